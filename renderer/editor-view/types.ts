@@ -1,0 +1,597 @@
+// The records and services that an editor shares with its blocks and its handlers.
+import type { ComponentClass, CSSProperties, ReactElement, ReactNode } from "react";
+import type {
+  Block,
+  BracketSettings,
+  CaptionKindSettings,
+  CompositeBlock,
+  CursorRoute,
+  EditorModel,
+  LineModel,
+  LineSizeInfo,
+  MathFontFamilyId,
+  PageSection,
+  PageSettings,
+  TextDirection,
+  TextFontKey,
+  TheoremInfo,
+} from "../model/types.ts";
+
+// Geometry. A Zoom record is in unzoomed document pixels from the editor's top left corner.
+
+export interface DocZoomContainer {
+  zoomRatio: number;
+  mtElement: HTMLElement | null;
+  getMtLefTop(): { left: number; top: number };
+}
+
+export interface ZoomPos {
+  readonly left: number;
+  readonly top: number;
+  readonly zc: DocZoomContainer;
+}
+
+export interface ZoomRect extends ZoomPos {
+  readonly right: number;
+  readonly bottom: number;
+}
+
+export interface AbsZoomPos {
+  readonly absLeft: number;
+  readonly absTop: number;
+  readonly zc: DocZoomContainer;
+}
+
+export type MoveDirection = "up" | "down" | "left" | "right";
+
+/** A caret position over the rendered elements. */
+export interface CursorPosition {
+  readonly type: "cursor-position";
+  readonly line: HTMLElement;
+  readonly lineIndex: number;
+  readonly charIndex: number;
+  readonly editor: HTMLElement;
+  readonly direction?: MoveDirection | undefined;
+  readonly maxRelativeXAxisPosition?: ZoomPos | undefined;
+  readonly requestGeoPos?: ZoomPos | undefined;
+  readonly prevPos?: PreviousCaret | undefined;
+}
+
+export interface PreviousCaret {
+  readonly pos: ZoomPos;
+  readonly positionType: string;
+}
+
+/** A search landed on a line that is not rendered yet. */
+export interface LazyPosition {
+  readonly type: "lazy";
+}
+
+/** Caret hints that a change passes to the next computation of the caret. */
+export interface CursorContext {
+  readonly direction?: MoveDirection | undefined;
+  readonly maxRelativeXAxisPosition?: ZoomPos | undefined;
+  readonly htmlEditor?: HTMLElement | undefined;
+  readonly htmLine?: HTMLElement | undefined;
+  readonly requestGeoPos?: ZoomPos | undefined;
+  readonly prevPos?: PreviousCaret | undefined;
+  readonly domElementRectCache?: ElementRectCache | undefined;
+}
+
+export type ElementRectCache = Map<Element | Range, DOMRect>;
+
+// The queue of work that needs the rendered elements
+
+export type BatchCommand = (() => unknown) | { readonly promise: Promise<unknown> };
+
+/** What the queue keeps on the components whose commands it holds. */
+export interface BatchInstance {
+  queueCount?: number;
+  queuedCommand?: [command: BatchCommand, cancelled: boolean] | null;
+  willComponentUnmount?: boolean;
+}
+
+export interface BatchUpdater {
+  /** Runs after the current render, in order; a promise it returns is awaited. With `dedupe` only
+   * the newest command of the instance runs. */
+  push(command: BatchCommand, instance?: BatchInstance, dedupe?: boolean): void;
+  /** Runs after all plain commands; always deduplicated per instance. */
+  pushToEnd(command: BatchCommand, instance?: BatchInstance): void;
+  pushOnCallback(run: (done: () => void) => void, instance?: BatchInstance, dedupe?: boolean): void;
+  processMount(): void;
+  isBusy(): boolean;
+  processOnly(tag?: string): Promise<void>;
+  requestExtraCycle(run: () => void): void;
+  withinDelayRenderNonBusy(
+    run: (process: () => Promise<void>) => Promise<void> | void,
+    options?: { cancel?: () => void },
+  ): void;
+  requestBusyOfDelayRender<T>(
+    run: (process: (tag?: string) => Promise<void>) => Promise<T>,
+  ): Promise<T>;
+  waitFree(): Promise<void>;
+  getPendingUpdate(): Promise<void> | undefined;
+}
+
+export interface RenderingContext {
+  nextCycleLastRendering: boolean;
+  isNextCycleLastRendering(): boolean;
+  /** At once, or after the delay while the next cycle is the last rendering. */
+  nextCycleIfRequired(run: () => void, delay?: number): void;
+}
+
+/** The per-editor service object that every block view finds in its context. */
+export interface FixedContextHandler {
+  getMtFuncs(): MathTypeFuncs;
+  getBatchUpdater(): BatchUpdater;
+  getRenderingContext(): RenderingContext;
+  getCodeSectionFontSize(): number;
+  isDarkMode(): boolean;
+  getOutlineSelected(): string;
+  getDefaultBorderColor(): string;
+  getMainThemeColor(): string;
+  getTextCursorColor(): string;
+  getMathCursorColor(): string;
+  getSelectedMathBg(): string;
+  createPersistentData<T>(scope: string, key: string, initial: T): PersistentData<T>;
+}
+
+export interface PersistentData<T> {
+  get(): T;
+  set(value: T): T;
+}
+
+/** The one context value of an editor's component tree. */
+export interface EditorContextValue {
+  readonly fixedContextHandler: FixedContextHandler;
+  /** The base math font size in pixels, which blocks multiply by their `fontSizeRatio`. */
+  readonly mathFontSizeBase: number;
+  readonly fontSizeBase: number;
+  readonly baseMathModeFontFamily: MathFontFamilyId;
+}
+
+export type MessageType = "info" | "warning" | "error";
+
+/** The editor's callbacks for its blocks. An entry that comes from the host may be absent. */
+export interface MathTypeFuncs {
+  // Toolbar, items bar, messages
+  requestRenderToolBarComponent(request: { type: "add"; key: string; component: ReactNode }): void;
+  requestRenderItemsBarComponent(element: ReactElement | null, options?: unknown): void;
+  showMessage(text: string, type: MessageType, option?: number | true): void;
+  requestExportDialog(output: Readonly<Record<string, unknown>>): void;
+  requestPrintExercise?: ((exercise: unknown) => void) | undefined;
+  requestWorksheetLabels(): void;
+  requestImageSelection(
+    current: string | undefined,
+    onSelected: (image: string, options?: unknown) => void,
+  ): void;
+  requestLocalFonts?: (() => Promise<readonly string[]>) | undefined;
+  requestTheoremConfig(): void;
+  genericRequest(name: string): void;
+  requestColorPickerSettings(): ColorPickerSettings;
+
+  // The editor
+  getEditorInfo(): EditorInfo;
+  getMathTypeClss(): ComponentClass<never>;
+  getMathTypeHtmlElement(): HTMLElement | null;
+  getMathTypeWidth(): number;
+  getOneMode(): string | undefined;
+  getDocZoomContainer(): DocZoomContainer;
+  getBatchUpdater(): BatchUpdater;
+  isReadOnly(): boolean;
+  isSelectOnly(): boolean;
+  isNotEditable(): boolean;
+  allowEdit(): boolean;
+  isMathTypeFocused(): boolean;
+  requestMathTypeFocus(): void;
+  inColMode(): boolean;
+  getMtSettings(): unknown;
+  onUserSettingsChange?: ((change: unknown) => Promise<void>) | undefined;
+  requestSave(): void;
+  raiseMtColEvent(event: { readonly type: string; readonly [key: string]: unknown }): void;
+
+  // Model and selection
+  getCurrentRootModel(): EditorModel;
+  setCurrentRootModel(model: EditorModel): void;
+  getJointSelected(): CursorRoute | undefined;
+  selectFromPos(element: HTMLElement, event: MouseEvent | TouchEvent): void;
+  requestDelete(): void;
+  notifyLayoutChange(): void;
+
+  // Settings of the document
+  getPageSettings(): PageSettings;
+  requestPageSettingsSet(change: { readonly type: string; readonly [key: string]: unknown }): void;
+  setPrintedPageSize(size: Readonly<Record<string, unknown>>): void;
+  getBracketSettings(): BracketSettings;
+  getBaseTextModeFont(): TextFontKey;
+  getBaseTextModeFontSize(): number;
+  getSubMathFont(): string;
+  getbaseMathModeFontFamily(): MathFontFamilyId;
+
+  // Numbering
+  getTheoremInfo(): TheoremInfo | undefined;
+  notifyTheorem(event: "theorem-change" | "ref-added"): void;
+  notifyLineTagRender(event: {
+    readonly type: "change" | "unmounted" | "willmount";
+    readonly tagId: string;
+    readonly resolvedText?: string | undefined;
+  }): string | undefined;
+  getCaptionInfo(kind: CaptionKind): CaptionKindSettings;
+  notifyCaptionNumbering(event: string, kind: CaptionKind): void;
+  notifyCaptionRef(kind: CaptionKind): void;
+  notifyFootnote(event: {
+    readonly type: "change" | "delete";
+    readonly id: string;
+    readonly lines?: readonly LineModel[] | undefined;
+  }): void;
+  notifySectionPrefixChange(): void;
+  handleSectionRefAction(action: { readonly type: string; readonly [key: string]: unknown }): void;
+  registerSymbol(registration: {
+    readonly type: string;
+    readonly blockId: string;
+    readonly lazyInfo?: { readonly editorId: string; readonly lineId: string } | undefined;
+  }): void;
+  unregisterSymbol(type: string, blockId: string): void;
+
+  // Diagrams and code sections
+  registerDiagram(diagram: unknown): void;
+  unregisterDiagram(diagram: unknown): void;
+  registerSelectDiagramInstance(selected: boolean, diagram: unknown): void;
+  getSelectedDiagramInstance(): unknown;
+  requestDgExternalConnector?: (() => unknown) | undefined;
+  requestRenderDiagramExtraControls?: ((element: ReactNode) => void) | undefined;
+  requestRenderDiagramShapePositions?: ((element: ReactNode) => void) | undefined;
+  getCodeSectionEventConnector(): unknown;
+  getCustomLanguageProvider(): { get(): { items: readonly unknown[] } } | undefined;
+  refreshCodeSectionLanguages(): void;
+  requestDocumentInfoCompClss?: (() => unknown) | undefined;
+  requestColInfoCompClss?: (() => unknown) | undefined;
+  requestDocumentActualHeight(): number;
+
+  // Lazy rendering
+  deplayRenderEnabled(): boolean;
+  deplayRenderInDiagramEnabled(): boolean;
+  shouldUseOpmEditArea(): boolean;
+  registerRecalculateSize(area: unknown): void;
+  registerDelayEditArea(area: unknown): void;
+  unregisterDelayEditArea(area: unknown, editAreaId: string): void;
+  registerRefreshVisible(area: unknown): void;
+  setLineCacheSize(editAreaId: string, lineId: string, size: LineSizeInfo): void;
+  unsetLineCacheSize(editAreaId: string, lineId: string): void;
+  fetchCacheSize(editAreaId: string, lineId: string): LineSizeInfo | "d" | undefined;
+  delayRegisterLineRemoved(editAreaId: string, lineId: string): void;
+  delayRegisterLazyLineAdded(editAreaId: string, lineId: string): void;
+  freeDelayCacheChange(suspended: boolean): void;
+  refreshDelayRenderView(): void;
+  getExcludeLazyStore(): LazyDisableMap;
+  disableLazy(editAreaId: string, lineId: string): void;
+  resumeLazy(editAreaId: string, lineId: string): void;
+}
+
+export type CaptionKind = "image" | "diagram" | "table";
+
+export interface EditorInfo {
+  readonly rootEditorElement: HTMLElement | null;
+  readonly scrollSelector: string;
+  readonly isReadOnly: boolean;
+  readonly selectOnly: boolean;
+}
+
+export interface ColorPickerSettings {
+  readonly presetColors: readonly unknown[];
+  readonly allowChangePresetColor: boolean;
+  readonly onChangePresetColor?: ((colors: readonly unknown[]) => void) | undefined;
+}
+
+export interface LazyDisableMap {
+  add(editorId: string, lineId: string, blockId: string): void;
+  remove(blockId: string, onFreed: (editorId: string, lineId: string) => void): void;
+}
+
+// What an editor tells and asks
+
+/** Travels unchanged from a block's change up to the editor. */
+export interface ChangeInfo {
+  readonly cacheMapToMerge?: unknown;
+  readonly focusAcquired?: boolean | undefined;
+  readonly [key: string]: unknown;
+}
+
+export interface SelectionInfo {
+  readonly cursorContext?: CursorContext | undefined;
+  readonly isExtendingSelection?: boolean | undefined;
+  /** Collects the full route and moves no selection. */
+  readonly gatheredSelectedArr?: CursorRoute[] | undefined;
+  readonly [key: string]: unknown;
+}
+
+/** What an operation of the input side wants done; the editor's `handleResult` applies it. */
+export interface KeyHandledResult {
+  action?: KeyAction | null | undefined;
+  data?: unknown;
+  editorChangeInfo?: EditorChangeInfo | undefined;
+  isOneLineChanged?: boolean | undefined;
+  isUndoRedo?: boolean | undefined;
+  keyInfo?: KeyInfo | undefined;
+  cursorPos?: CursorPosition | undefined;
+  surpressClearCursorHistory?: boolean | undefined;
+  surpressScrollToCursor?: boolean | undefined;
+  domElementRectCache?: ElementRectCache | undefined;
+  clearSelectedBullets?: boolean | undefined;
+}
+
+export type KeyAction =
+  | "DataOrCursorSelectedInfoChanged"
+  | "UndoRedo"
+  | "ModelCursorPosition"
+  | "CursorChagnedFromCharId"
+  | "Selection"
+  | "SetSelected"
+  | "StepOut"
+  | "SetStyle"
+  | "SetLineStyle"
+  | "SetTemporarySelectedBlockStyle"
+  | "ConfirmDelete"
+  | "InsertRowColumnIndication"
+  | "RequestImageLibrary"
+  | "RequestCasDialog"
+  | "ShowMessage"
+  | "StopComposition"
+  | "ExternalUndoRequest"
+  | "ExternalRedoRequest";
+
+export interface EditorChangeInfo {
+  readonly model: EditorModel;
+  readonly selected: CursorRoute | undefined;
+  readonly extendedSelected?: CursorRoute | undefined;
+}
+
+export interface KeyInfo {
+  readonly selection?: boolean | undefined;
+  readonly clearHiddenIputText?: boolean | undefined;
+  readonly ctrlKey?: boolean | undefined;
+  readonly noPreventDefault?: boolean | undefined;
+  readonly ingoreFocusAfterChanged?: boolean | undefined;
+  readonly event?: Event | undefined;
+}
+
+// The snapshot that every editing operation takes
+
+export interface ShortcutMatcher {
+  matchSequenceByInsertedOneChar(
+    sequence: GraphemeSequence,
+    typed: string,
+    offset: number,
+  ): ShortcutMatch | undefined;
+  matchSequence(
+    sequence: GraphemeSequence,
+    composed: GraphemeSequence,
+    lastOffset: number,
+  ): ShortcutMatch | undefined;
+}
+
+/** A text by grapheme cluster. */
+export interface GraphemeSequence {
+  readonly length: number;
+  charAt(index: number): string;
+  substring(from: number, to?: number): string;
+}
+
+export interface ShortcutMatch {
+  readonly data: InputShortcut;
+  readonly replacementInfo: {
+    readonly deletedCount: number;
+    readonly textModeInsertedCount: number;
+    readonly mathModeInsertedCount: number;
+    readonly singleTextModeTextOnly: boolean;
+    readonly singleMathModeTextOnly: boolean;
+  };
+}
+
+export interface InputShortcut {
+  readonly id: string;
+  readonly shortcut: {
+    readonly type: "char-sequence";
+    readonly sequence: string;
+    readonly startAtLineOrWhiteSpace?: boolean | undefined;
+  };
+  /** Without a line the shortcut does nothing in that mode. */
+  readonly textModeLine?: LineModel | undefined;
+  readonly mathModeLine?: LineModel | undefined;
+}
+
+export interface ListDefaultsProvider {
+  getUnOrderDefaults(): "unorder" | readonly string[];
+  getOrderDefaults(): "order" | readonly string[];
+}
+
+/** The editor's state for one change: model, routes, and what they mean. Read-only. */
+export interface ContainerModel {
+  readonly model: EditorModel;
+  readonly cursorSelected?: CursorRoute | undefined;
+  readonly extendedCursorSelected?: CursorRoute | undefined;
+  readonly leafCursorSelected?: CursorRoute | undefined;
+  readonly selectedBlockModel?: Block | undefined;
+  readonly isDiagramSelected?: boolean | undefined;
+  readonly shortcutMatcher?: ShortcutMatcher | undefined;
+  readonly liDefaultsProvider?: ListDefaultsProvider | undefined;
+  readonly fixedContextHandler?: FixedContextHandler | undefined;
+  readonly disableAutoAlignRTL?: boolean | undefined;
+  readonly docWidth?: number | undefined;
+
+  isInSelection(): boolean;
+  isTextModeSelected(): boolean;
+  isMathModeSelected(): boolean;
+  isRootLineSelected(): boolean;
+  insideCodeSection(): boolean;
+  isInsideTextSymbol(): boolean;
+  insideZSpec(): boolean;
+  isInsideTheorem(): boolean;
+  isAtSubSuperScript(): boolean;
+  isAtTabularCell(): boolean;
+  isTabularCellsSelected(): boolean;
+  isTableSelected(): boolean;
+  findBinomSelected(): CompositeBlock | undefined;
+  isPlotCasesSelected(): boolean;
+  findInlineMathScope(): CompositeBlock | undefined;
+  getTabularCellKeysSelected(): readonly string[];
+  getJointSelected(): CursorRoute | undefined;
+}
+
+/** What removal and line replacement need of a snapshot. */
+export type ReducedContainerModel = Pick<
+  ContainerModel,
+  "model" | "cursorSelected" | "extendedCursorSelected" | "isInSelection"
+>;
+
+// Props that travel down the rendered tree
+
+export interface StripInfo {
+  readonly stripUp?: boolean | undefined;
+  readonly stripUpEm?: number | undefined;
+  readonly stripDown?: boolean | undefined;
+}
+
+export interface DiagramTextInfo {
+  readonly [key: string]: unknown;
+}
+
+/** Props that an area hands to its lines and a line to its blocks, unchanged. */
+export interface InheritedProps {
+  readonly fontSizeRatio?: number | undefined;
+  readonly fracLevel?: number | undefined;
+  readonly stripInfo?: StripInfo | undefined;
+  readonly dgTextInfo?: DiagramTextInfo | undefined;
+  readonly renderContext?: string | undefined;
+  readonly displayMode?: boolean | undefined;
+  readonly isFirstMathModeLevel?: boolean | undefined;
+  readonly noSpacingRule?: boolean | undefined;
+  readonly textDecoration?: string | undefined;
+  readonly textDirection?: TextDirection | undefined;
+}
+
+export interface EditAreaProps extends InheritedProps {
+  readonly data: EditorModel;
+  readonly selected?: CursorRoute | undefined;
+  readonly extendedSelected?: CursorRoute | undefined;
+  readonly onDataChanged?: ((editor: EditorModel, info?: ChangeInfo) => void) | undefined;
+  readonly onSelectedChanged?: ((route: CursorRoute, info?: SelectionInfo) => void) | undefined;
+  readonly needShowCursor?: (() => void) | undefined;
+  readonly id?: string | undefined;
+  readonly keyName?: string | undefined;
+  readonly className?: string | undefined;
+  readonly style?: CSSProperties | undefined;
+  readonly mgTopEm?: number | undefined;
+  readonly mgBottomEm?: number | undefined;
+  readonly showBorder?: boolean | undefined;
+  readonly borderIfEmpty?: boolean | undefined;
+  readonly showBorderOnSelected?: boolean | undefined;
+  readonly highZOrderIndexOfEmpty?: boolean | undefined;
+  readonly readOnly?: boolean | undefined;
+  readonly isTextMode?: boolean | undefined;
+  readonly rootLevel?: boolean | undefined;
+  readonly noAreaContainer?: boolean | undefined;
+  readonly optimizeForOneLine?: boolean | undefined;
+  readonly ignoreFindingMovingBlocks?: boolean | undefined;
+  readonly isOneLineChanged?: boolean | undefined;
+  readonly allowTag?: boolean | undefined;
+  readonly allowEditorTag?: boolean | undefined;
+  readonly pageSection?: PageSection | undefined;
+  readonly renderAsPlainText?: boolean | undefined;
+  readonly inTableOfContent?: boolean | undefined;
+  readonly lineStyle?: CSSProperties | undefined;
+  readonly firstLinePrefix?: ReactNode;
+  readonly firstLinePrefixStyle?: CSSProperties | undefined;
+}
+
+/** What a composite view gives the edit area of one of its elements. */
+export interface ChildEditAreaProps extends InheritedProps {
+  readonly data: EditorModel;
+  readonly id: string;
+  readonly keyName: string;
+  readonly selected?: CursorRoute | undefined;
+  readonly onDataChanged: (editor: EditorModel, info?: ChangeInfo) => void;
+  readonly onSelectedChanged: (route: CursorRoute, info?: SelectionInfo) => void;
+  readonly ref: (area: unknown) => void;
+}
+
+/** The list or section place that an area resolved for a line. */
+export interface LineInfo {
+  readonly previousLine?: LineModel | undefined;
+  readonly indentIndex?: number | undefined;
+  /** Zero-based counters per level; levels that don't count have none. */
+  readonly indentCounters?: readonly (number | undefined)[] | undefined;
+}
+
+export interface EditLineProps extends InheritedProps {
+  readonly line: LineModel;
+  readonly lineIndex: number;
+  readonly lineInfo: LineInfo;
+  readonly spaceResolved?: ResolvedSpacing | undefined;
+  readonly selected?: CursorRoute | undefined;
+  readonly extendedSelected?: CursorRoute | undefined;
+  readonly isFirstLine?: boolean | undefined;
+  readonly isLastLine?: boolean | undefined;
+  readonly rootLevel?: boolean | undefined;
+  readonly isTextMode?: boolean | undefined;
+  readonly parentEditAreaId?: string | undefined;
+  readonly storeCacheSize?: boolean | undefined;
+  readonly pageSection?: PageSection | undefined;
+  readonly allowTag?: boolean | undefined;
+  readonly defaultRegTagStr?: string | undefined;
+  readonly renderAsPlainText?: boolean | undefined;
+  readonly inTableOfContent?: boolean | undefined;
+  readonly firstLinePrefix?: ReactNode;
+  readonly firstLinePrefixStyle?: CSSProperties | undefined;
+  readonly style?: CSSProperties | undefined;
+  readonly onChildDataChanged?: (
+    lineIndex: number,
+    blockIndex: number,
+    charIndex: number,
+    block: Block,
+    info?: ChangeInfo,
+  ) => void;
+  readonly onDataChanged?: (lineIndex: number, line: LineModel, info?: ChangeInfo) => void;
+  readonly onChildSelectedChanged?: (
+    lineIndex: number,
+    blockIndex: number,
+    charIndex: number,
+    route: CursorRoute,
+    info?: SelectionInfo,
+  ) => void;
+}
+
+export interface ResolvedSpacing {
+  readonly beforeSpacingSet: number;
+  readonly afterSpacingSet: number;
+}
+
+/** What a line gives the view of each composite and single block. */
+export interface CompositeViewProps<B extends Block = CompositeBlock> extends InheritedProps {
+  readonly data: B;
+  readonly selected?: CursorRoute | undefined;
+  readonly extendedSelected?: CursorRoute | undefined;
+  readonly onDataChanged: (block: B, info?: ChangeInfo) => void;
+  readonly onSelectedChanged: (route: Partial<CursorRoute>, info?: SelectionInfo) => void;
+  readonly isRootLine?: boolean | undefined;
+  readonly isLineParentTextMode?: boolean | undefined;
+  readonly singleBlockOnly?: boolean | undefined;
+  readonly isLastBlock?: boolean | undefined;
+  readonly lineSelected?: boolean | undefined;
+  readonly allowTag?: boolean | undefined;
+  /** Spacing classes that the line computed for the block. */
+  readonly customDataStr?: string | undefined;
+  readonly previousBlockInfo?: PreviousBlockInfo | undefined;
+  readonly id?: string | undefined;
+}
+
+export interface PreviousBlockInfo {
+  readonly block: Block;
+  readonly category?: string | undefined;
+  readonly isOperatorName?: boolean | undefined;
+}
+
+/** How outside code reaches the view behind a rendered element. */
+export interface ViewElement<View = unknown> extends HTMLElement {
+  componentInstance?: View;
+}

@@ -1,0 +1,353 @@
+// The records that documents consist of. Every floor reads them; only operations of this folder
+// make new ones. They stay plain data: views may attach run-time caches under keys that begin
+// with "___", nothing else is ever written in place.
+
+/** A record under construction, before anybody else has seen it. */
+export type Mutable<T> = { -readonly [K in keyof T]: T[K] };
+
+/** An editable area: the document, a table cell, an element of a composite, a diagram label. */
+export interface EditorModel {
+  readonly id: string;
+  /** Never empty; an empty editor has one line without blocks. */
+  readonly lines: readonly LineModel[];
+  readonly tagInfo?: TagInfo | undefined;
+
+  // Table cells
+  readonly style?: CellStyle | undefined;
+  readonly hidden?: boolean | undefined;
+  readonly colSpan?: number | undefined;
+  readonly rowSpan?: number | undefined;
+
+  // Diagram labels
+  readonly shape?: ShapeRect | undefined;
+  readonly isTextMode?: boolean | undefined;
+  readonly isMathDisplayMode?: boolean | undefined;
+  readonly isInGroup?: boolean | undefined;
+  readonly xyMatrixOwnerId?: string | undefined;
+  readonly xyMatrixRole?: "cell" | "label" | undefined;
+  readonly xyMatrixHidden?: boolean | undefined;
+
+  // The document root only
+  readonly version?: number | undefined;
+  readonly prevVersion?: number | undefined;
+  readonly ___version?: number | undefined;
+  readonly theoremInfo?: TheoremInfo | undefined;
+  readonly pageSettings?: PageSettings | undefined;
+  readonly automaticNumbering?: boolean | undefined;
+  readonly av?: number | undefined;
+  readonly delayRenderCache?: DelayRenderCache | undefined;
+}
+
+export interface LineModel {
+  readonly id: string;
+  readonly blocks: readonly Block[];
+  readonly style?: LineStyle | undefined;
+  readonly tagInfo?: TagInfo | undefined;
+  /** The line was switched to right-to-left automatically. */
+  readonly rtla?: boolean | undefined;
+  /** Classes and style of lines that are built for display only. */
+  readonly customCn?: string | undefined;
+  readonly customViewStyle?: object | undefined;
+  /** The list level that is shown when the stored one is deeper than the list allows. */
+  ___tempIndentIndex?: number | undefined;
+}
+
+export type Block = TextBlock | SingleBlock | CompositeBlock | UnknownCommandBlock;
+
+export interface TextBlock {
+  readonly type?: undefined;
+  readonly id: string;
+  readonly text: string;
+  readonly style?: BlockStyle | undefined;
+}
+
+/** One symbol such as a stretchy delimiter. */
+export interface SingleBlock {
+  readonly type: "single";
+  readonly id: string;
+  readonly text: string;
+  readonly style?: BlockStyle | undefined;
+  /** The delimiter stands at its natural size; it is written without "\left" or "\right". */
+  ___normal?: boolean | undefined;
+}
+
+export interface CompositeBlock {
+  readonly type: "composite";
+  readonly id: string;
+  /** The command, such as `\frac`. */
+  readonly text: string;
+  readonly elements: ElementMap;
+  readonly style?: BlockStyle | undefined;
+  readonly displayMode?: boolean | undefined;
+  readonly isInline?: boolean | undefined;
+  readonly row?: number | undefined;
+  readonly column?: number | undefined;
+  readonly tagInfo?: TagInfo | undefined;
+  readonly refTagId?: string | undefined;
+  readonly theoremKey?: string | undefined;
+  readonly fnLines?: readonly LineModel[] | undefined;
+}
+
+export interface UnknownCommandBlock {
+  readonly type: "unknown-command";
+  readonly id: string;
+  readonly text: string;
+  readonly style?: BlockStyle | undefined;
+}
+
+/** In the order of insertion, which is the order in the saved text. A switched-off optional
+ * element may keep its key without a value. */
+export type ElementMap = { readonly [key: string]: EditorModel | undefined };
+
+/** An equation tag; it shows when `type` is set and is not "none". */
+export interface TagInfo {
+  readonly type?: string | undefined;
+  readonly tagId?: string | undefined;
+  readonly [field: string]: unknown;
+}
+
+// Styles
+
+export type ColorValue =
+  | string
+  | readonly [red: number, green: number, blue: number]
+  | readonly [red: number, green: number, blue: number, alpha: number];
+
+/** A LaTeX size command, a factor of the base size, or pixels. */
+export type FontSizeValue =
+  | string
+  | { readonly fType?: "" | undefined; readonly value: number }
+  | { readonly fType: "absolute"; readonly value: number };
+
+export type AnnotationKey = `annotation:${string}`;
+
+export interface BlockStyle {
+  readonly isBold?: boolean | undefined;
+  readonly isItalic?: boolean | undefined;
+  /** false and null mean "explicitly none" and override an inherited decoration. */
+  readonly textDecoration?: "underline" | "line-through" | "none" | false | null | undefined;
+  readonly fontName?: TextFontKey | undefined;
+  readonly fontSize?: FontSizeValue | undefined;
+  readonly color?: ColorValue | undefined;
+  readonly bgColor?: ColorValue | undefined;
+  readonly hyperLink?: string | undefined;
+  readonly mathType?: string | undefined;
+  readonly mathModeType?: "\\displaystyle" | "\\textstyle" | undefined;
+  readonly [annotation: AnnotationKey]: boolean | undefined;
+}
+
+/** A key of the text font table, or a font installed on the machine. */
+export type TextFontKey = string | { readonly name: string };
+
+export type ListType = "order" | "unorder" | "section" | "none" | readonly string[];
+export type LineAlign = "left" | "center" | "right" | "justify";
+export type TextDirection = "ltr" | "rtl";
+
+export interface LineStyle {
+  readonly listType?: ListType | undefined;
+  readonly indentIndex?: number | undefined;
+  readonly listTypeSkip?: boolean | undefined;
+  readonly listItemResetIndex?: number | undefined;
+  readonly listBulletStyle?: BlockStyle | undefined;
+  readonly align?: LineAlign | undefined;
+  readonly textDirection?: TextDirection | undefined;
+  readonly lineHeightEm?: number | undefined;
+  readonly pSpacing?: ParagraphSpacing | undefined;
+  readonly [annotation: AnnotationKey]: boolean | undefined;
+}
+
+// Tables
+
+export interface CellStyle {
+  readonly [key: string]: unknown;
+}
+
+/** A table-like composite: one cell per grid position under the key "row_column". */
+export interface TabularBlock extends CompositeBlock {
+  readonly row: number;
+  readonly column: number;
+  /** Pixels in `\table`, centimetres in `\latex-table`; an entry without value is automatic. */
+  readonly columnWidths?: readonly (number | null | undefined)[] | undefined;
+  readonly rowHeights?: readonly (number | null | undefined)[] | undefined;
+  /** Rules of `\latex-table`; `\array` lists the indexes at which a rule stands. */
+  readonly hLines?: readonly (TableRuleLine | number | null | undefined)[] | undefined;
+  readonly vLines?: readonly (TableRuleLine | number | null | undefined)[] | undefined;
+  readonly tableWidth?: "full-width" | undefined;
+}
+
+export interface TableRuleLine {
+  readonly nOfLines?: number | undefined;
+  readonly borders?: readonly boolean[] | undefined;
+  readonly booktabRule?: boolean | undefined;
+}
+
+// Places in a document
+
+/** A path from the document root to a position; one level per editor on the way down. */
+export interface CursorRoute {
+  readonly lineIndex: number;
+  /** Counts grapheme clusters of text blocks, and one for every other block. */
+  readonly charIndex: number;
+  readonly key?: string | undefined;
+  readonly selected?: CursorRoute | undefined;
+  /** Several cells of the table at this position, in place of `key`. */
+  readonly keys?: readonly string[] | undefined;
+  /** The block itself is selected as an object. */
+  readonly controlled?: boolean | undefined;
+  readonly listTypeSelect?: "all" | "level" | "single" | undefined;
+  readonly controlSelectedInfo?: ControlSelectedInfo | undefined;
+  readonly columnDeleteSelected?: boolean | undefined;
+}
+
+export interface ControlSelectedInfo {
+  readonly selectedIds?: readonly string[] | undefined;
+  readonly subSelection?: unknown;
+}
+
+// Geometry, in unzoomed CSS pixels with y growing downwards; angles in degrees
+
+export interface Point {
+  readonly x: number;
+  readonly y: number;
+}
+
+export interface Box {
+  readonly p1: Point;
+  readonly p2: Point;
+}
+
+export interface ShapeRect extends Box {
+  readonly rotation?: number | undefined;
+  readonly skewX?: number | undefined;
+  readonly flipX?: boolean | undefined;
+}
+
+// Document-wide settings on the root
+
+/** The saved sizes of rendered lines: edit area id, then line id. */
+export interface DelayRenderCache {
+  av?: number | undefined;
+  map: { [editAreaId: string]: { [lineId: string]: LineSizeInfo | "d" } };
+}
+
+export interface LineSizeInfo {
+  readonly w: number;
+  readonly h: number;
+  readonly bl?: number | undefined;
+}
+
+export interface TheoremInfo {
+  readonly theorems?: readonly TheoremDefinition[] | undefined;
+  readonly theoremContentStyle?: { readonly isItalic?: boolean | undefined } | undefined;
+}
+
+export interface TheoremDefinition {
+  readonly key: string;
+  readonly name: string;
+  readonly env: string;
+  readonly ignoreNumbering?: boolean | undefined;
+  readonly numeringType?: "default" | "share" | "section" | "with" | undefined;
+  readonly shareWith?: string | undefined;
+  readonly nestedWith?: string | undefined;
+  readonly section?: "section" | "subsection" | "subsubsection" | undefined;
+  readonly style?: BlockStyle | undefined;
+  readonly countTemplate?: string | undefined;
+  readonly countPaddings?: { readonly left: number; readonly right: number } | undefined;
+  readonly italicContent?: "true" | "false" | undefined;
+}
+
+export type MathFontFamilyId =
+  "Asana" | "LatinModern" | "ThickerLm" | "Sans" | "Fira" | "StixTwo" | "Libertinus";
+
+/** As stored: only what was ever set. Readers take the merged record of `pageSettingsDefaults`. */
+export interface PageSettings {
+  readonly worksheetLabels?: Readonly<Record<string, unknown>> | undefined;
+  readonly fontName?: TextFontKey | undefined;
+  readonly fontSize?: number | undefined;
+  readonly mathFontSize?: number | undefined;
+  readonly spellCheck?: PageSpellCheck | undefined;
+  readonly imageCaptions?: readonly CaptionKindSettings[] | undefined;
+  readonly tableCaptions?: readonly CaptionKindSettings[] | undefined;
+  readonly diagramCaptions?: readonly CaptionKindSettings[] | undefined;
+  readonly mathFontName?: MathFontFamilyId | undefined;
+  readonly subMathFontName?: string | undefined;
+  readonly codeSectionFontSize?: number | undefined;
+  readonly isDarkMode?: boolean | undefined;
+  readonly bracketSettings?: BracketSettings | undefined;
+  readonly compatibility?: { readonly useOldAlignBehavior?: boolean | undefined } | undefined;
+  readonly pageSection?: PageSection | undefined;
+  readonly textLineHeight?: number | undefined;
+  readonly mathLineHeight?: number | undefined;
+  readonly disableDelayRendering?: boolean | undefined;
+  readonly disableDelayInDiagram?: boolean | undefined;
+  readonly pageSize?: PageSize | undefined;
+  readonly printedPageSize?: Readonly<Record<string, unknown>> | undefined;
+  readonly paragraph?: ParagraphSettings | undefined;
+  readonly cites?: Readonly<Record<string, unknown>> | undefined;
+  readonly mathTagRefs?: { readonly blockStyle?: BlockStyle | undefined } | undefined;
+  readonly mathTags?: MathTagsSettings | undefined;
+}
+
+export interface PageSpellCheck {
+  readonly language?: unknown;
+  readonly ignoreWords?: string | undefined;
+}
+
+export interface CaptionKindSettings {
+  readonly id: string;
+  readonly name: string;
+  readonly numeringType?: string | undefined;
+  readonly textStyle?: BlockStyle | undefined;
+}
+
+export interface BracketSettings {
+  readonly disabledBracketsExtending?: boolean | undefined;
+  readonly extendOnLevels?: boolean | undefined;
+  readonly extendBracketsForOversymbol?: boolean | undefined;
+}
+
+export interface PageSection {
+  readonly includingUpperSection?: boolean | undefined;
+  readonly level1?: SectionLevelStyle | undefined;
+  readonly level2?: SectionLevelStyle | undefined;
+  readonly level3?: SectionLevelStyle | undefined;
+}
+
+export interface SectionLevelStyle {
+  readonly [key: string]: unknown;
+}
+
+export type LengthUnit = "px" | "inch" | "mm" | "cm";
+
+export interface PageSize {
+  readonly width?: number | undefined;
+  readonly height?: number | undefined;
+  readonly presetSize?: string | undefined;
+  readonly sizeUnit?: LengthUnit | undefined;
+  readonly margin?: PageMargin | undefined;
+}
+
+export interface PageMargin {
+  readonly left: number;
+  readonly top: number;
+  readonly right: number;
+  readonly bottom: number;
+  readonly unit?: LengthUnit | undefined;
+}
+
+/** Space before and after a paragraph, in em of the line's font size. */
+export interface ParagraphSpacing {
+  readonly before: number;
+  readonly after: number;
+}
+
+export interface ParagraphSettings {
+  readonly rootLevel?: ParagraphSpacing | undefined;
+  readonly nestedLevel?: ParagraphSpacing | undefined;
+  readonly listItem?: ParagraphSpacing | undefined;
+}
+
+export interface MathTagsSettings {
+  readonly autoNumberingType?: "normal" | "section1" | "section2" | "section3" | undefined;
+  readonly blockStyle?: BlockStyle | undefined;
+}

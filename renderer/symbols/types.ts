@@ -1,0 +1,301 @@
+// What a symbol definition is, what the registry knows of it, and what LaTeX and MathML
+// writers hand to it and take from it.
+import type { ComponentType, ReactNode } from "react";
+import type { CompositeViewProps } from "../editor-view/types.ts";
+import type {
+  Block,
+  CompositeBlock,
+  EditorModel,
+  LineModel,
+  PageSettings,
+  SingleBlock,
+  TheoremInfo,
+} from "../model/types.ts";
+
+/** One shared instance describes a command: how its blocks look, are made, read and written. */
+export interface SymbolDefinition {
+  readonly isBracket?: boolean;
+  readonly isOperatorName?: boolean;
+  readonly isConstantText?: boolean;
+  readonly isFlatten?: boolean;
+  readonly isArrowLike?: boolean;
+  readonly isIntegralLike?: boolean;
+  readonly isOverSymbol?: boolean;
+  /** Spacing category of the command for the block behind it. */
+  readonly category?: string;
+
+  getViewComponent?(): ComponentType<CompositeViewProps>;
+  getLatextName?(): string;
+  /** Tables, cases, arrays and alignments declare their name here; each name is used as written. */
+  getLatexName?(): string;
+  getSymbol?(): string;
+  getModelMeta?(): ModelMeta;
+  getModel?(info?: SymbolInfo): Block;
+  getSymbolInfo(): SymbolInfo | readonly SymbolInfo[];
+  toModel?(
+    command: string,
+    optionalArgument?: readonly LineModel[] | null,
+    ...args: (readonly LineModel[])[]
+  ): Block | readonly Block[] | null;
+  toLatex?(
+    block: CompositeBlock | SingleBlock,
+    options: ConvertOptions,
+    converter: LatexWriter,
+    position: WrapInfo,
+  ): LatexOutput;
+  /** Absent when the command has no MathML form of its own. */
+  toMathml?:
+    | ((block: CompositeBlock | SingleBlock, generator: MathmlGenerator) => MathmlNode)
+    | undefined;
+  getLatexNameToConvert?(): string;
+  isDynamicPowerIndexPosition?(block: Block): boolean;
+}
+
+export interface ModelMeta {
+  readonly text: string;
+  /** The element that receives the selection when the composite is put around it. */
+  readonly keyInsertOnSelection?: string;
+  readonly keyInsertCursor?: string;
+  readonly elements: { readonly [key: string]: ElementRule };
+  readonly noInnerRemove?: boolean;
+  readonly noInnerInsert?: boolean;
+}
+
+export interface ElementRule {
+  /** What a deletion that reaches the element's start acts on. */
+  readonly onRemove: "all" | "only" | "not";
+  readonly defaultHide?: boolean;
+}
+
+/** The palette and look-up record of one command. */
+export interface SymbolInfo {
+  readonly type?:
+    | "composite"
+    | "single"
+    | "template"
+    | "action"
+    | "settings"
+    | "mathxx"
+    | undefined;
+  readonly names: readonly string[];
+  readonly symbol?: string | undefined;
+  readonly description?: string | undefined;
+  readonly displayName?: string | undefined;
+  readonly filterTag?: string | undefined;
+  searchText?: string | undefined;
+  readonly height?: number | undefined;
+  readonly renderSymbol?: ((isExpanded?: boolean) => ReactNode) | undefined;
+  readonly hasExpanded?: boolean | undefined;
+  readonly isExpanded?: boolean | undefined;
+  readonly insertInTextModeOnly?: boolean | undefined;
+  readonly singleBlockLine?: boolean | undefined;
+  readonly selectControlled?: boolean | undefined;
+  readonly isHidden?: boolean | undefined;
+  readonly forceCreateModel?: boolean | undefined;
+  readonly shortcut?: { readonly char: string } | undefined;
+  readonly noFocusOnCloseAutoComplete?: boolean | undefined;
+  readonly commandBlocks?: readonly string[] | undefined;
+  readonly selected?: { readonly charIndex: number } | undefined;
+  readonly category?: string | undefined;
+  id?: number | undefined;
+  /** How often the user chose it, which orders the suggestion lists. */
+  numberOfFrequency?: number | undefined;
+
+  // Set on a copy by the code that inserts the record, and read by the command's `getModel`
+  readonly customData?: unknown;
+  readonly tagId?: string | undefined;
+  readonly imageUrl?: string | undefined;
+  readonly row?: number | undefined;
+  readonly column?: number | undefined;
+  readonly isInsideMathDisplayMode?: boolean | undefined;
+}
+
+// LaTeX
+
+export interface ConvertOptions {
+  readonly textType?: "plain" | "latex-latex" | "bbcode" | undefined;
+  readonly mathType?: "mathjax" | undefined;
+  readonly convertedInfo?: ConvertedInfo | undefined;
+  /** Preamble definitions by command name, in the order in which they were asked for. */
+  readonly headers?: Map<string, string> | undefined;
+  readonly inMathExpression?: boolean | undefined;
+  readonly displayMode?: boolean | undefined;
+  readonly theoremInfo?: TheoremInfo | undefined;
+  readonly mathTypeHtml?: HTMLElement | undefined;
+  readonly pageSettings?: PageSettings | undefined;
+  readonly ignoreSpace?: boolean | undefined;
+  readonly usingStandardMathWrapper?: boolean | undefined;
+  readonly customMappingSymbols?: readonly SymbolInfo[] | undefined;
+  readonly noTagOnLineFirstLevel?: boolean | undefined;
+  /** Text lines are joined by "\\", so that they can stand inside `\makecell`. */
+  readonly newLineUsingBackSlash?: boolean | undefined;
+  readonly tikzNode?: boolean | undefined;
+}
+
+/** Collects, over one conversion, what the output needs besides itself. */
+export interface ConvertedInfo {
+  readonly unSupportedLatexes: readonly string[];
+  readonly preambles: readonly string[];
+  readonly theoremKeys: readonly string[];
+  readonly theoremInfo?: TheoremInfo | undefined;
+  addUnSupportedLatex(command: string): void;
+  addPreable(text: string): void;
+  addRequiredTheorem(key: string, theoremInfo: TheoremInfo | undefined): void;
+  getTheoremDefinition(): string;
+}
+
+export interface LatexWriter {
+  toLatexFromEditor(
+    editor: EditorModel | undefined,
+    options: ConvertOptions,
+    lineOptions?: { normalLinePrefix?: string; ignoreWrapMultiline?: boolean },
+  ): string;
+}
+
+export interface StylePair {
+  readonly key: string;
+  readonly value: unknown;
+}
+
+export interface BlockWrap {
+  readonly block: Block;
+  readonly styles: readonly StylePair[];
+  readonly closeBraceTotal: number;
+  readonly closeStyles: readonly StylePair[];
+}
+
+/** Where a block stands while its line is written, so that it can look at its neighbours. */
+export interface WrapInfo {
+  readonly latexArray: readonly string[];
+  readonly blockIndex: number;
+  readonly wrapBlocks: readonly BlockWrap[];
+}
+
+/** The next piece of the line, or (`arrStr`) all its pieces anew. */
+export type LatexOutput = string | { readonly arrStr?: readonly string[] } | null | undefined;
+
+export type LatexNode =
+  | { readonly type: "raw-element"; readonly rawText: string }
+  | { readonly type: "group"; readonly elements: readonly LatexNode[]; readonly delimiter?: string }
+  | { readonly type: "tabular"; readonly rows: readonly LatexNode[] }
+  | { readonly type: "tabular-row"; readonly cells: readonly LatexNode[] }
+  | { readonly type: "group-by-lines"; readonly lines: readonly LatexNode[] }
+  | {
+      readonly type: "environment";
+      readonly name: string;
+      readonly options?: readonly LatexNodeOption[];
+      readonly element: LatexNode;
+    }
+  | {
+      readonly type: "inline-environment";
+      readonly name: string;
+      readonly options?: readonly LatexNodeOption[];
+      readonly element: LatexNode;
+      readonly element2?: LatexNode;
+      readonly element3?: LatexNode;
+    }
+  | { readonly type: "empty" };
+
+export interface LatexNodeOption {
+  readonly type: "environment-option";
+  readonly bracketType: "brace" | "bracket";
+  readonly element: LatexNode;
+}
+
+// MathML
+
+export interface MathmlGenerator {
+  generateEditor(editor: EditorModel | undefined): MathmlNode;
+}
+
+type MathmlFlag = boolean | "true" | "false";
+
+/** `mathcolor` may stand on any node. */
+export type MathmlNode = { readonly mathcolor?: string | undefined } & (
+  | { readonly type: "math"; readonly display?: string; readonly elements: readonly MathmlNode[] }
+  | {
+      readonly type: "mi" | "mn";
+      readonly value: string | MathmlNode;
+      readonly mathvariant?: string;
+    }
+  | {
+      readonly type: "mo";
+      readonly value: string | MathmlNode;
+      readonly form?: string;
+      readonly fence?: MathmlFlag;
+      readonly separator?: MathmlFlag;
+      readonly accent?: MathmlFlag;
+      readonly largeop?: MathmlFlag;
+      readonly movablelimit?: MathmlFlag;
+      readonly maxsize?: string;
+      readonly minsize?: string;
+      readonly stretchy?: MathmlFlag;
+      readonly mathvariant?: string;
+      readonly symmetric?: MathmlFlag;
+    }
+  | { readonly type: "mtext"; readonly value: string | MathmlNode }
+  | { readonly type: "mspace"; readonly width?: string; readonly count?: number }
+  | { readonly type: "mrow"; readonly elements: readonly MathmlNode[] }
+  | { readonly type: "msqrt"; readonly base: MathmlNode }
+  | { readonly type: "mroot"; readonly base: MathmlNode; readonly index: MathmlNode }
+  | { readonly type: "mfrac"; readonly numerator: MathmlNode; readonly denominator: MathmlNode }
+  | { readonly type: "msub"; readonly base: MathmlNode; readonly subscript: MathmlNode }
+  | { readonly type: "msup"; readonly base: MathmlNode; readonly superscript: MathmlNode }
+  | {
+      readonly type: "msubsup";
+      readonly base: MathmlNode;
+      readonly subscript: MathmlNode;
+      readonly superscript: MathmlNode;
+    }
+  | {
+      readonly type: "mover";
+      readonly base: MathmlNode;
+      readonly overscript: MathmlNode;
+      readonly accent?: MathmlFlag;
+    }
+  | {
+      readonly type: "munder";
+      readonly base: MathmlNode;
+      readonly underscript: MathmlNode;
+      readonly accent?: MathmlFlag;
+    }
+  | {
+      readonly type: "munderover";
+      readonly base: MathmlNode;
+      readonly underscript: MathmlNode;
+      readonly overscript: MathmlNode;
+      readonly accent?: MathmlFlag;
+      readonly accentunder?: MathmlFlag;
+    }
+  | {
+      readonly type: "mstyle";
+      readonly element: MathmlNode;
+      readonly scriptlevel?: string | number;
+      readonly displaystyle?: MathmlFlag;
+    }
+  | { readonly type: "menclose"; readonly element: MathmlNode; readonly notation: string }
+  | MathmlTable
+  | { readonly type: "none" | "empty" }
+);
+
+export interface MathmlTable {
+  readonly type: "mtable";
+  readonly rows: readonly { readonly type?: "mtr"; readonly cells: readonly MathmlCell[] }[];
+  readonly columnwidth?: string;
+  readonly width?: string;
+  readonly columnspacing?: string;
+  readonly rowspacing?: string;
+  readonly rowlines?: string;
+  readonly columnlines?: string;
+  readonly rowalign?: string;
+  readonly framespacing?: string;
+  readonly columnalign?: string;
+  /** Marks a table that stands for the lines of one editor; never written. */
+  readonly mcEditorGroup?: boolean;
+}
+
+export interface MathmlCell {
+  readonly type?: "mtd";
+  readonly element: MathmlNode;
+  readonly columnalign?: string;
+}
