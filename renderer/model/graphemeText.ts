@@ -111,7 +111,7 @@ export class GraphemeString {
 // Latin, Greek, Cyrillic, Hebrew and Arabic letters, punctuation, arrows, operators, symbols,
 // kana, ideographs and Hangul syllables. None of them joins with another of them.
 const plainText =
-  /^[\t -\u02ff\u0370-\u0482\u048a-\u0590\u05d0-\u05ea\u0620-\u064a\u1e00-\u200b\u200e-\u20cf\u20f1-\u2cee\u2e00-\u3029\u3030-\u3098\u309b-\ua66e\uac00-\ud7a3]*$/;
+  /^[\t -\u02ff\u0370-\u0482\u048a-\u0590\u05d0-\u05ea\u0620-\u064a\u1e00-\u200b\u200e-\u20cf\u2100-\u2cee\u2e00-\u3029\u3030-\u3098\u309b-\ua66e\uac00-\ud7a3]*$/;
 
 function isPlain(text: string): boolean {
   return plainText.test(text);
