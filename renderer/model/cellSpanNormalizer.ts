@@ -1,4 +1,4 @@
-import { spanFields, tableCells, type TableAxis } from "./tableCells.ts";
+import { spanFields, type TableAxis, tableCells } from "./tableCells.ts";
 import { type CellIndex, tabularKeys } from "./tabularKeys.ts";
 import type { EditorModel, TabularBlock } from "./types.ts";
 

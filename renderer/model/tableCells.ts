@@ -1,5 +1,5 @@
-import { tabularKeys } from "./tabularKeys.ts";
 import type { CellIndex } from "./tabularKeys.ts";
+import { tabularKeys } from "./tabularKeys.ts";
 import type { EditorModel, Mutable, TabularBlock } from "./types.ts";
 
 /** Rows and columns follow the same rules, so most table edits are written once for both. */
