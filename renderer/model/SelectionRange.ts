@@ -8,6 +8,9 @@ import type { Block, CursorRoute, LineModel } from "./types.ts";
  * exclusive; a composite that the later route enters lies inside the span.
  */
 export class SelectionRange {
+  /** As they were given: the main route first, so that caret and anchor can be put back. */
+  readonly orginalFromSelected: CursorRoute;
+  readonly orginalToSelected: CursorRoute;
   readonly fromSelected: CursorRoute;
   readonly toSelected: CursorRoute;
   readonly fromLineIndex: number;
@@ -15,13 +18,10 @@ export class SelectionRange {
   readonly toLineIndex: number;
   readonly toCharIndex: number;
 
-  constructor(
-    readonly orginalFromSelected: CursorRoute,
-    readonly orginalToSelected: CursorRoute,
-  ) {
-    const [from, to] = isSameOrBefore(orginalFromSelected, orginalToSelected)
-      ? [orginalFromSelected, orginalToSelected]
-      : [orginalToSelected, orginalFromSelected];
+  constructor(main: CursorRoute, extended: CursorRoute) {
+    const [from, to] = isSameOrBefore(main, extended) ? [main, extended] : [extended, main];
+    this.orginalFromSelected = main;
+    this.orginalToSelected = extended;
     this.fromSelected = from;
     this.toSelected = to;
     this.fromLineIndex = from.lineIndex;

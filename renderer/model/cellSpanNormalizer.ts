@@ -1,5 +1,5 @@
 import { spanFields, type TableAxis, tableCells } from "./tableCells.ts";
-import { type CellIndex, tabularKeys } from "./tabularKeys.ts";
+import type { CellIndex } from "./tabularKeys.ts";
 import type { EditorModel, TabularBlock } from "./types.ts";
 
 /** Brings merged cells back into the grid. It expects a cell at every position. */
@@ -28,8 +28,10 @@ function clampSpan(table: TabularBlock, cell: EditorModel, index: CellIndex, axi
 function countPossibleSpan(table: TabularBlock, index: CellIndex, axis: TableAxis): number {
   let end = index[axis] + 1;
   for (; end < table[axis]; end += 1) {
-    const { row, column } = { ...index, [axis]: end };
-    const next = table.elements[tabularKeys.getKeyFromRowCol(row, column)];
+    const next =
+      axis === "row"
+        ? tableCells.getCellInfo(table, end, index.column).editor
+        : tableCells.getCellInfo(table, index.row, end).editor;
     if (next?.colSpan || next?.rowSpan) break;
   }
   return end - index[axis];

@@ -3,7 +3,7 @@ import { immutableUpdate } from "./immutableUpdate.ts";
 import { mergeableTableBehavior } from "./mergeableTableBehavior.ts";
 import { mergedCellLineInfo } from "./mergedCellLineInfo.ts";
 import type { TableBehavior } from "./tableBehaviors.ts";
-import type { TableAxis } from "./tableCells.ts";
+import { crossAxes, type TableAxis } from "./tableCells.ts";
 import { tabularLineToggles } from "./tabularLineToggles.ts";
 import type { TableRuleLine, TabularBlock } from "./types.ts";
 
@@ -11,7 +11,6 @@ type RuleLines = readonly (TableRuleLine | null | undefined)[];
 
 /** The rules that run between rows, and those between columns. */
 const ruleFields = { row: "hLines", column: "vLines" } as const;
-const crossAxes = { row: "column", column: "row" } as const;
 
 /** Keeps the rules of a `\latex-table` in step with its rows and columns. */
 export const latexTableBehavior: TableBehavior = {

@@ -5,6 +5,7 @@ import type { EditorModel, Mutable, TabularBlock } from "./types.ts";
 /** Rows and columns follow the same rules, so most table edits are written once for both. */
 export type TableAxis = "row" | "column";
 
+export const crossAxes = { row: "column", column: "row" } as const;
 export const spanFields = { row: "rowSpan", column: "colSpan" } as const;
 
 export interface TableCellInfo {

@@ -3,7 +3,7 @@ import { hiddenColumnWidths } from "./hiddenColumnWidths.ts";
 import { modelFactory } from "./modelFactory.ts";
 import { modelQueries } from "./modelQueries.ts";
 import { tableBehaviors } from "./tableBehaviors.ts";
-import { spanFields, type TableAxis, tableCells } from "./tableCells.ts";
+import { crossAxes, spanFields, type TableAxis, tableCells } from "./tableCells.ts";
 import { tableNavigation } from "./tableNavigation.ts";
 import { tabularKeys } from "./tabularKeys.ts";
 import type { CompositeBlock, CursorRoute, EditorModel, TabularBlock } from "./types.ts";
@@ -73,14 +73,11 @@ function fillMissingCells(table: TabularBlock): TabularBlock {
 
 /** Cells first, row by row: a table is recognised by its first element. */
 function arrangeElements(elements: Readonly<Cells>): Readonly<Cells> {
-  const cells = tabularKeys.getAllValidTabularKeys({ elements }).map((key) => ({
-    key,
-    ...tabularKeys.getTabularCellIndexFromKey(key),
-  }));
-  cells.sort((a, b) => a.row - b.row || a.column - b.column);
-  const arranged: Cells = {};
-  for (const { key } of cells) arranged[key] = elements[key];
-  return Object.assign(arranged, { ...elements, ...arranged });
+  const cells = tabularKeys
+    .getAllValidTabularKeys({ elements })
+    .map((key) => ({ key, ...tabularKeys.getTabularCellIndexFromKey(key) }))
+    .sort((a, b) => a.row - b.row || a.column - b.column);
+  return { ...Object.fromEntries(cells.map(({ key }) => [key, elements[key]])), ...elements };
 }
 
 function insertBefore(table: TabularBlock, key: string, axis: TableAxis): TabularBlock {
@@ -96,8 +93,7 @@ function insertAfter(table: TabularBlock, key: string, axis: TableAxis): Tabular
 /** Inserts an empty row or column whose cells take the styles of another one. */
 function insertAt(table: TabularBlock, axis: TableAxis, at: number, styleSource: number) {
   const elements = moveCells(table, axis, (index) => (index < at ? index : index + 1));
-  const crossAxis = axis === "row" ? "column" : "row";
-  for (let cross = 0; cross < table[crossAxis]; cross += 1) {
+  for (let cross = 0; cross < table[crossAxes[axis]]; cross += 1) {
     const style = table.elements[keyOn(axis, styleSource, cross)]?.style;
     const cell = modelFactory.createEmptyEditor();
     elements[keyOn(axis, at, cross)] = style ? { ...cell, style } : cell;
@@ -142,17 +138,15 @@ function moveCells(
   axis: TableAxis,
   move: (index: number) => number | undefined,
 ): Cells {
-  const elements: Cells = {};
-  for (const [key, cell] of Object.entries(table.elements)) {
-    if (!tabularKeys.isKeyInTabularFormat(key)) {
-      elements[key] = cell;
-      continue;
-    }
-    const { row, column } = tabularKeys.getTabularCellIndexFromKey(key);
-    const index = move(axis === "row" ? row : column);
-    if (index !== undefined) elements[keyOn(axis, index, axis === "row" ? column : row)] = cell;
-  }
-  return elements;
+  const moved = Object.entries(table.elements).flatMap(([key, cell]) => {
+    if (!tabularKeys.isKeyInTabularFormat(key)) return [[key, cell] as const];
+    const position = tabularKeys.getTabularCellIndexFromKey(key);
+    const index = move(position[axis]);
+    return index === undefined
+      ? []
+      : [[keyOn(axis, index, position[crossAxes[axis]]), cell] as const];
+  });
+  return Object.fromEntries(moved);
 }
 
 function keyOn(axis: TableAxis, index: number, cross: number): string {
@@ -164,7 +158,7 @@ function keyOn(axis: TableAxis, index: number, cross: number): string {
 /** True when the cells, each merged one taken whole, form a rectangle without holes. */
 function isMergable(keys: readonly string[], table: TabularBlock): boolean {
   const taken = new Set<string>();
-  for (const key of tableNavigationRange(keys)) {
+  for (const key of rectangleOf(keys)) {
     const { row, column } = tabularKeys.getTabularCellIndexFromKey(key);
     const { hidden, rowSpan, colSpan } = tableCells.getCellInfo(table, row, column);
     if (hidden) continue;
@@ -176,10 +170,10 @@ function isMergable(keys: readonly string[], table: TabularBlock): boolean {
     });
     for (const position of covered) taken.add(position);
   }
-  return tableNavigationRange([...taken]).every((key) => taken.has(key));
+  return rectangleOf([...taken]).every((key) => taken.has(key));
 }
 
-function tableNavigationRange(keys: readonly string[]): readonly string[] {
+function rectangleOf(keys: readonly string[]): readonly string[] {
   return tabularKeys.getKeysOfRange(tabularKeys.getMinMaxTabularKeyIndex(keys));
 }
 
@@ -228,18 +222,18 @@ function unmergeCells(table: TabularBlock, key: string): TabularBlock {
  * than `minimumWidth` by this; the wider ones then give more.
  */
 function recalculateColumnWidth(table: TabularBlock, totalWidth: number): TabularBlock {
-  const { columnWidths, column } = hiddenColumnWidths.makeSureNoWidthForHiddenColumn(table);
-  if (!columnWidths) return table;
-  const widths = columnWidths.slice(0, column);
+  const shown = hiddenColumnWidths.makeSureNoWidthForHiddenColumn(table);
+  if (!shown.columnWidths) return table;
+  const widths = shown.columnWidths.slice(0, table.column);
   const set = widths.filter((width) => width);
   // Each column of set width has one unit of border.
   const used = set.reduce<number>((sum, width) => sum + (width ?? 0) + 1, 0);
-  let deficit = minimumWidth * (column - set.length) - (totalWidth - used);
-  if (deficit < 0) return tableOps.makeSureNoWidthForHiddenColumn(table);
+  let deficit = minimumWidth * (table.column - set.length) - (totalWidth - used);
+  if (deficit <= 0) return shown;
 
-  for (;;) {
+  while (deficit > 0) {
     const wide = [...widths.keys()].filter((index) => (widths[index] ?? 0) > minimumWidth);
-    if (deficit <= 0 || wide.length === 0) break;
+    if (wide.length === 0) break;
     const step = Math.ceil(deficit / wide.length);
     for (const index of wide) {
       const width = widths[index] as number;
@@ -248,7 +242,7 @@ function recalculateColumnWidth(table: TabularBlock, totalWidth: number): Tabula
       deficit -= cut;
     }
   }
-  return { ...table, columnWidths: widths };
+  return { ...shown, columnWidths: widths };
 }
 
 /** Puts the cells of another table over those from the key on; the table grows as needed. */
