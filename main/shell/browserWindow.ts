@@ -137,6 +137,18 @@ export class BrowserWindow implements ShellWindow {
     return result.value;
   }
 
+  /** The path of the file that a script in the page gives, which the page itself never learns. */
+  async pathOfFile(script: string): Promise<string | undefined> {
+    const { result } = (await this.command("Runtime.evaluate", {
+      expression: script,
+      awaitPromise: true,
+      userGesture: true,
+    })) as { result: { objectId?: string } };
+    if (!result.objectId) return undefined;
+    const { path } = await this.command("DOM.getFileInfo", { objectId: result.objectId });
+    return path as string;
+  }
+
   command(method: string, parameters?: object) {
     return this.options.browser.pipe.call(method, parameters, this.sessionId);
   }
