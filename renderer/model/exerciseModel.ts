@@ -1,9 +1,8 @@
 import { blockKinds } from "./blockKinds.ts";
 import type { Block, CompositeBlock, EditorModel, ElementMap } from "./types.ts";
 
-/** Editors that a collapsed or switched composite keeps beside its elements. */
-interface WithSetAsideEditors extends CompositeBlock {
-  readonly hiddenData?: Partial<EditorModel> | undefined;
+/** Elements that were switched off but may come back. */
+interface WithSetAsideElements extends CompositeBlock {
   readonly ___tempElements?: ElementMap | undefined;
 }
 
@@ -16,7 +15,7 @@ export const exerciseModel = {
 
 function countInside(block: Block): number {
   if (block.type !== "composite") return 0;
-  const { elements, ___tempElements, hiddenData } = block as WithSetAsideEditors;
+  const { elements, ___tempElements, hiddenData } = block as WithSetAsideElements;
   return [...Object.values(elements ?? {}), ...Object.values(___tempElements ?? {}), hiddenData]
     .map((editor) =>
       countInBlocks(editor, (inner) => (blockKinds.isExercise(inner) ? 1 : 0) + countInside(inner)),
