@@ -2,6 +2,8 @@
 // make new ones. They stay plain data: views may attach run-time caches under keys that begin
 // with "___", nothing else is ever written in place.
 
+import type { SelectionRange } from "./SelectionRange.ts";
+
 /** A record under construction, before anybody else has seen it. */
 export type Mutable<T> = { -readonly [K in keyof T]: T[K] };
 
@@ -86,6 +88,8 @@ export interface CompositeBlock {
   readonly refTagId?: string | undefined;
   readonly theoremKey?: string | undefined;
   readonly fnLines?: readonly LineModel[] | undefined;
+  /** What a folded group keeps out of sight. */
+  readonly hiddenData?: EditorModel | undefined;
 }
 
 export interface UnknownCommandBlock {
@@ -350,4 +354,91 @@ export interface ParagraphSettings {
 export interface MathTagsSettings {
   readonly autoNumberingType?: "normal" | "section1" | "section2" | "section3" | undefined;
   readonly blockStyle?: BlockStyle | undefined;
+}
+
+// Edits
+
+/** Where a block stands in its line; both indexes count characters and belong to the block. */
+export interface BlockRange {
+  readonly block: Block;
+  readonly blockIndex: number;
+  readonly startIndex: number;
+  readonly endIndex: number;
+}
+
+export interface BlockInfo {
+  readonly block: Block;
+  readonly blockIndex: number;
+  readonly start: number;
+  readonly end: number;
+}
+
+/** What an operation gets to work on: the innermost editor around the caret. */
+export interface VisitContext {
+  /** Without the selection, when that was removed first. */
+  readonly editorModel: EditorModel;
+  /** The caret at this level, or where the selection begins. */
+  readonly editorSelected: CursorRoute;
+  /** The other end of a selection that stays. */
+  readonly editorExtendedSelected?: CursorRoute | undefined;
+  readonly selection?: SelectionRange | undefined;
+  /** The document had a selection when the edit began. */
+  readonly usedToHasSelection: boolean;
+  /** The composite that holds the editor, and the key of its element; none at the root. */
+  readonly compositeParent?: CompositeBlock | undefined;
+  readonly compositeKey?: string | undefined;
+  readonly removedLines?: readonly LineModel[] | undefined;
+  readonly removedSelectionWithOneLineChanged: boolean;
+  /** The composites from the root down to `compositeParent`. */
+  readonly ancestorBlocks: readonly CompositeBlock[];
+}
+
+/** An editor after an edit. The root's is what the operations return. */
+export interface EditResult {
+  readonly editorModel: EditorModel;
+  readonly editorSelected: CursorRoute;
+  readonly editorExtendedSelected?: CursorRoute | undefined;
+  readonly customData?: EditNotes | undefined;
+}
+
+/** What the editor view wants to know of an edit. */
+export interface EditNotes {
+  /** The change stays inside one line of the root. */
+  readonly isOneLineChanged?: boolean | undefined;
+  /** How many characters behind the new caret come out selected. */
+  readonly extendedCharCount?: number | undefined;
+  /** The input method must end its composition. */
+  readonly stopComposition?: boolean | undefined;
+}
+
+/** Asks to finish the edit in the editor that holds the composite around this one. */
+export interface UplevelRequest {
+  uplevelHandler(context: UplevelContext): VisitResult;
+}
+
+export interface UplevelContext {
+  /** Its `key` and `selected` lead into the editor that asked. */
+  readonly editorSelected: CursorRoute;
+  readonly editorModel: EditorModel;
+  readonly childSelectedBlock: CompositeBlock;
+  readonly childSelectedBlockIndex: number;
+}
+
+/** Nothing means that the edit changes nothing. */
+export type VisitResult = EditResult | UplevelRequest | undefined;
+
+/** Content on its way through the clipboard. */
+export interface ClipboardEnvelope {
+  readonly isRoot?: boolean | undefined;
+  readonly isTextMode: boolean;
+  readonly isTabularCellsSelected: boolean;
+  /** Made from plain text. */
+  readonly isPureText: boolean;
+  readonly insideInlineMath?: boolean | undefined;
+  readonly lines: readonly LineModel[];
+  readonly rootEditorId?: string | undefined;
+  readonly inlineMathDisplayStyle?: boolean | undefined;
+  readonly theoremInfo?: { readonly theorems: readonly TheoremDefinition[] } | undefined;
+  /** The selected diagram that the lines are pasted into. */
+  readonly dgInstance?: unknown;
 }

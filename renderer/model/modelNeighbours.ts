@@ -1,0 +1,51 @@
+import type { ShortcutMatcher } from "../editor-view/types.ts";
+import type { ModelMeta } from "../symbols/types.ts";
+import { modelFactory } from "./modelFactory.ts";
+import type { Block, CompositeBlock, CursorRoute, LineModel } from "./types.ts";
+
+/** What a paste tells the diagram it goes into. */
+export interface DiagramMergeOptions {
+  readonly retainShapesInHeight: boolean;
+  readonly docWidth?: number | undefined;
+  readonly dgInstance?: unknown;
+  readonly originalPastedLines?: readonly LineModel[] | undefined;
+}
+
+export interface ModelNeighbours {
+  // The symbol registry
+  /** A new block of the command, with fresh ids. */
+  getModelByName(name: string): Block;
+  getMetaDataByName(name: string): ModelMeta | undefined;
+
+  /** Turns "->" and the like into signs inside a Z notation box. */
+  createZSpecMatcher(): ShortcutMatcher | undefined;
+
+  // Diagrams
+  mergeLines(
+    lines: readonly LineModel[],
+    diagram: CompositeBlock,
+    route: CursorRoute,
+    options: DiagramMergeOptions,
+  ): { readonly block: CompositeBlock; readonly selected: CursorRoute };
+  /** The diagram with the given shapes only, and what belongs to them. */
+  extractSelectedEntities(diagram: CompositeBlock, ids: ReadonlySet<string>): CompositeBlock;
+}
+
+/**
+ * The services of higher floors that editing needs. The page entry hands them over once at start;
+ * until then, and in workers, the least that keeps a document whole stands in.
+ */
+export const modelNeighbours: ModelNeighbours = {
+  getModelByName: (name) =>
+    /^[()[\]{}]$/.test(name)
+      ? modelFactory.createSingleBlock(name)
+      : modelFactory.createComposite(name),
+  getMetaDataByName: () => undefined,
+  createZSpecMatcher: () => undefined,
+  mergeLines: (_lines, block, selected) => ({ block, selected }),
+  extractSelectedEntities: (diagram) => diagram,
+};
+
+export function setModelNeighbours(services: Partial<ModelNeighbours>): void {
+  Object.assign(modelNeighbours, services);
+}
