@@ -1,0 +1,328 @@
+import { setTimeout as delay } from "node:timers/promises";
+import { log } from "../log.ts";
+import type { BrowserProcess } from "./browserProcess.ts";
+import type { DevtoolsEvent } from "./devtoolsPipe.ts";
+import { type GuardMessage, guardBinding, guardWorld, pageGuardScript } from "./pageGuard.ts";
+import { pageAddress, pageOrigin } from "./privateScheme.ts";
+import { runProgram } from "./runProgram.ts";
+import type { HostMessages, ShellWindow } from "./types.ts";
+import { ZoomHelper } from "./zoomHelper.ts";
+
+interface WindowOptions {
+  readonly browser: BrowserProcess;
+  /** No desktop gives such a window the focus, so it always acts as if it had it. */
+  readonly headless: boolean;
+  readonly zoomHelperFolder: string;
+  /** An address that the page wanted to open. */
+  openExternal(address: string): void;
+}
+
+/** The one window: a page of the browser, steered over its protocol. */
+export class BrowserWindow implements ShellWindow {
+  readonly closed: Promise<void>;
+  zoomLevel = 0;
+  private readonly options: WindowOptions;
+  private readonly targetId: string;
+  private readonly sessionId: string;
+  private readonly zoomHelper: ZoomHelper;
+
+  /** The page is attached and guarded, but none of its own code has run. */
+  static async open(options: WindowOptions): Promise<BrowserWindow> {
+    const { pipe } = options.browser;
+    const targetId = await findPage(options.browser);
+    const attached = await pipe.call("Target.attachToTarget", { targetId, flatten: true });
+    const window = new BrowserWindow(options, targetId, attached.sessionId as string);
+    await window.guard();
+    return window;
+  }
+
+  private constructor(options: WindowOptions, targetId: string, sessionId: string) {
+    this.options = options;
+    this.targetId = targetId;
+    this.sessionId = sessionId;
+    this.zoomHelper = new ZoomHelper(options.browser.pipe, options.zoomHelperFolder);
+    const { pipe, exited } = options.browser;
+    // The browser itself lives on without a window when headless and on a Mac.
+    const destroyed = new Promise<void>((resolve) => {
+      pipe.listen((event) => {
+        if (event.method === "Target.targetDestroyed" && event.params.targetId === targetId) {
+          resolve();
+        }
+      });
+    });
+    this.closed = Promise.race([destroyed, exited]);
+    pipe.listen((event) => this.handleEvent(event));
+  }
+
+  minimize = () => this.setState("minimized");
+  maximize = () => this.setState("maximized");
+
+  async toggleMaximize() {
+    const { bounds } = await this.bounds();
+    await this.setState(bounds.windowState === "maximized" ? "normal" : "maximized");
+  }
+
+  async raise() {
+    const { bounds } = await this.bounds();
+    if (bounds.windowState === "minimized") await this.setState("normal");
+    await this.command("Page.bringToFront");
+  }
+
+  async close() {
+    await this.command("Page.close");
+  }
+
+  async destroy() {
+    const { pipe, exited } = this.options.browser;
+    await pipe.call("Browser.close").catch(() => {}); // It may be gone before it answers.
+    await exited;
+  }
+
+  async send<Name extends keyof HostMessages>(name: Name, data: HostMessages[Name]) {
+    const detail = JSON.stringify({ name, data });
+    await this.evaluate(
+      `void dispatchEvent(new CustomEvent("host-message", { detail: ${detail} }))`,
+    );
+  }
+
+  async setZoomLevel(level: number) {
+    const previous = this.zoomLevel;
+    // At once, since the next key press may come before the page is zoomed.
+    this.zoomLevel = level;
+    try {
+      await this.zoomHelper.setZoom(1.2 ** level);
+    } catch (error) {
+      this.zoomLevel = previous;
+      throw error;
+    }
+    await this.send("zoomLevel", level);
+  }
+
+  async openDevTools() {
+    await this.options.browser.pipe.call("Target.openDevTools", { targetId: this.targetId });
+  }
+
+  async printToPdf() {
+    const { stream } = await this.command("Page.printToPDF", {
+      printBackground: true,
+      preferCSSPageSize: true,
+      marginTop: 0,
+      marginBottom: 0,
+      marginLeft: 0,
+      marginRight: 0,
+      transferMode: "ReturnAsStream",
+    });
+    const chunks: Buffer[] = [];
+    for (;;) {
+      const part = await this.command("IO.read", { handle: stream, size: 4_000_000 });
+      chunks.push(Buffer.from(part.data as string, part.base64Encoded ? "base64" : "utf8"));
+      if (part.eof) break;
+    }
+    await this.command("IO.close", { handle: stream });
+    return Buffer.concat(chunks);
+  }
+
+  async copyImage(data: Uint8Array, contentType: string) {
+    const address = `data:${contentType};base64,${Buffer.from(data).toString("base64")}`;
+    // The clipboard is open to a focused page only, and the user may have gone on to another window.
+    await this.emulateFocus(true);
+    try {
+      await this.evaluate(`(${writeImageToClipboard})(${JSON.stringify(address)})`);
+    } finally {
+      await this.emulateFocus(this.options.headless);
+    }
+  }
+
+  async listFontFamilies() {
+    // The browser's first list takes up to five seconds on Linux, this one a few milliseconds.
+    const listed = await runProgram("fc-list", ["--format=%{family}\n"]);
+    if (listed?.exitCode === 0) return [...new Set(listed.output.split(/[,\n]/).filter(Boolean))];
+    const families = await this.evaluate(
+      "queryLocalFonts().then((faces) => [...new Set(faces.map((face) => face.family))])",
+    );
+    return families as string[];
+  }
+
+  async evaluate(script: string): Promise<unknown> {
+    const { result, exceptionDetails } = (await this.command("Runtime.evaluate", {
+      expression: script,
+      awaitPromise: true,
+      returnByValue: true,
+      userGesture: true,
+    })) as { result: RemoteValue; exceptionDetails?: { text: string; exception?: RemoteValue } };
+    if (exceptionDetails) {
+      throw new Error(exceptionDetails.exception?.description ?? exceptionDetails.text);
+    }
+    return result.value;
+  }
+
+  /** The path of the file that a script in the page gives, which the page itself never learns. */
+  async pathOfFile(script: string): Promise<string | undefined> {
+    const { result } = (await this.command("Runtime.evaluate", {
+      expression: script,
+      awaitPromise: true,
+      userGesture: true,
+    })) as { result: { objectId?: string } };
+    if (!result.objectId) return undefined;
+    const { path } = await this.command("DOM.getFileInfo", { objectId: result.objectId });
+    return path as string;
+  }
+
+  command(method: string, parameters?: object) {
+    return this.options.browser.pipe.call(method, parameters, this.sessionId);
+  }
+
+  private emulateFocus(enabled: boolean) {
+    return this.command("Emulation.setFocusEmulationEnabled", { enabled });
+  }
+
+  private async guard() {
+    const { pipe } = this.options.browser;
+    await Promise.all([
+      this.emulateFocus(this.options.headless),
+      this.command("Page.enable"),
+      this.command("Runtime.enable"),
+      this.command("Runtime.addBinding", {
+        name: guardBinding,
+        executionContextName: guardWorld,
+      }),
+      this.command("Page.addScriptToEvaluateOnNewDocument", {
+        source: pageGuardScript(),
+        worldName: guardWorld,
+      }),
+      this.command("Fetch.enable", { patterns: [{ urlPattern: "*", resourceType: "Document" }] }),
+      pipe.call("Browser.grantPermissions", {
+        origin: pageOrigin,
+        permissions: ["localFonts", "clipboardReadWrite", "clipboardSanitizedWrite"],
+      }),
+    ]);
+  }
+
+  private handleEvent({ method, params, sessionId }: DevtoolsEvent) {
+    if (method === "Target.targetCreated") {
+      this.closeForeignWindow(params.targetInfo as TargetInfo);
+      return;
+    }
+    if (sessionId !== this.sessionId) return;
+    switch (method) {
+      case "Fetch.requestPaused":
+        this.guardNavigation(params as unknown as PausedRequest);
+        break;
+      case "Runtime.bindingCalled":
+        this.handleGuardMessage(JSON.parse(params.payload as string));
+        break;
+      case "Page.windowOpen":
+        this.options.openExternal(params.url as string);
+        break;
+      case "Page.javascriptDialogOpening":
+        // The page has held the window open and asks in a box of its own.
+        if (params.type === "beforeunload") {
+          this.run(this.command("Page.handleJavaScriptDialog", { accept: false }));
+        }
+        break;
+      case "Inspector.targetCrashed":
+        log.error("The page crashed and is loaded again");
+        this.run(this.command("Page.navigate", { url: pageAddress }));
+        break;
+    }
+  }
+
+  private guardNavigation({ requestId, request, frameId }: PausedRequest) {
+    // A frame's id is its target's only for the page itself; the policy says what frames may show.
+    const isAllowed = frameId !== this.targetId || request.url.split(/[?#]/)[0] === pageAddress;
+    if (isAllowed) {
+      this.run(this.command("Fetch.continueRequest", { requestId }));
+      return;
+    }
+    this.run(this.command("Fetch.failRequest", { requestId, errorReason: "Aborted" }));
+    this.options.openExternal(request.url);
+  }
+
+  private handleGuardMessage(message: GuardMessage) {
+    if (message.type === "link") {
+      this.options.openExternal(message.address);
+      return;
+    }
+    const shortcuts = {
+      zoomIn: () => this.setZoomLevel(this.zoomLevel + 1),
+      zoomOut: () => this.setZoomLevel(this.zoomLevel - 1),
+      zoomReset: () => this.setZoomLevel(0),
+      openDevTools: () => this.openDevTools(),
+    };
+    this.run(shortcuts[message.name]());
+  }
+
+  // What a script opens with `window.open`; its address goes to the system instead.
+  private closeForeignWindow({ type, targetId, openerId, url }: TargetInfo) {
+    if (type !== "page" || openerId !== this.targetId || url.startsWith("devtools:")) return;
+    const closing = this.options.browser.pipe.call("Target.closeTarget", { targetId });
+    // It had taken the focus.
+    this.run(closing.then(() => this.command("Page.bringToFront")));
+  }
+
+  private bounds() {
+    return this.options.browser.pipe.call("Browser.getWindowForTarget", {
+      targetId: this.targetId,
+    }) as Promise<unknown> as Promise<{ windowId: number; bounds: { windowState: WindowState } }>;
+  }
+
+  private async setState(windowState: WindowState) {
+    const { windowId, bounds } = await this.bounds();
+    if (bounds.windowState === windowState) return;
+    const { pipe } = this.options.browser;
+    // The browser refuses to go from one of the other states straight to another.
+    if (bounds.windowState !== "normal" && windowState !== "normal") {
+      await pipe.call("Browser.setWindowBounds", { windowId, bounds: { windowState: "normal" } });
+    }
+    await pipe.call("Browser.setWindowBounds", { windowId, bounds: { windowState } });
+  }
+
+  private run(work: Promise<unknown>) {
+    work.catch((error) => log.warn("Window: ", error.message));
+  }
+}
+
+type WindowState = "normal" | "minimized" | "maximized" | "fullscreen";
+
+interface RemoteValue {
+  readonly value?: unknown;
+  readonly description?: string;
+}
+
+interface TargetInfo {
+  readonly targetId: string;
+  readonly type: string;
+  readonly url: string;
+  readonly openerId?: string;
+}
+
+interface PausedRequest {
+  readonly requestId: string;
+  readonly request: { readonly url: string };
+  readonly frameId: string;
+}
+
+async function findPage({ pipe }: BrowserProcess): Promise<string> {
+  await pipe.call("Target.setDiscoverTargets", { discover: true });
+  for (let attempt = 0; attempt < 500; attempt++) {
+    const { targetInfos } = await pipe.call("Target.getTargets");
+    const page = (targetInfos as TargetInfo[]).find(({ type }) => type === "page");
+    if (page) return page.targetId;
+    await delay(20);
+  }
+  throw new Error("The browser has opened no window.");
+}
+
+// Runs in the page. The clipboard takes PNG only.
+async function writeImageToClipboard(address: string) {
+  const image = new Image();
+  image.src = address;
+  await image.decode();
+  const canvas = document.createElement("canvas");
+  canvas.width = image.naturalWidth || 300;
+  canvas.height = image.naturalHeight || 150;
+  canvas.getContext("2d")?.drawImage(image, 0, 0, canvas.width, canvas.height);
+  const blob = await new Promise<Blob | null>((resolve) => canvas.toBlob(resolve));
+  if (!blob) throw new Error("The image is too large for the clipboard.");
+  await navigator.clipboard.write([new ClipboardItem({ "image/png": blob })]);
+}

@@ -1,0 +1,92 @@
+const controlSelector =
+  "button, input, textarea, select, a[href], [tabindex], [contenteditable='true']";
+
+/**
+ * Keeps the keyboard inside one element, as a rule a dialog's box. Several traps may be mounted;
+ * only the topmost acts, and removing it gives the focus back.
+ */
+export class FocusTrap {
+  static readonly stack: FocusTrap[] = [];
+
+  private root: HTMLElement | undefined;
+  private previousFocus: HTMLElement | null = null;
+
+  mount(root: HTMLElement, previousFocus = document.activeElement, initialFocus?: "cancel") {
+    this.root = root;
+    this.previousFocus = previousFocus as HTMLElement | null;
+    // React mounts children first: a trap inside this root is there already and stays above.
+    const inner = FocusTrap.stack.findIndex((trap) => trap.root && root.contains(trap.root));
+    FocusTrap.stack.splice(inner < 0 ? FocusTrap.stack.length : inner, 0, this);
+    document.addEventListener("keydown", this.handleKeyDown, true);
+    document.addEventListener("focusin", this.handleFocusIn, true);
+
+    if (!this.isTop() || root.contains(document.activeElement)) return;
+    const cancel = initialFocus === "cancel" && root.querySelector<HTMLElement>("button.cancel");
+    focus(cancel && isUsable(cancel) ? cancel : root);
+  }
+
+  unmount() {
+    const wasTop = this.isTop();
+    const index = FocusTrap.stack.indexOf(this);
+    if (index >= 0) FocusTrap.stack.splice(index, 1);
+    document.removeEventListener("keydown", this.handleKeyDown, true);
+    document.removeEventListener("focusin", this.handleFocusIn, true);
+    if (wasTop) focus(this.previousFocus?.isConnected ? this.previousFocus : topTrap()?.root);
+    this.root = undefined;
+    this.previousFocus = null;
+  }
+
+  isTop(): boolean {
+    return topTrap() === this;
+  }
+
+  /** The usable controls inside the root, in the order of the Tab key. */
+  controls(): HTMLElement[] {
+    const usable = [...(this.root?.querySelectorAll<HTMLElement>(controlSelector) ?? [])].filter(
+      isUsable,
+    );
+    const order = (element: HTMLElement) => element.tabIndex || Number.POSITIVE_INFINITY;
+    return usable.toSorted((a, b) => (order(a) === order(b) ? 0 : order(a) - order(b)));
+  }
+
+  private handleKeyDown = (event: KeyboardEvent) => {
+    if (event.key !== "Tab" || event.defaultPrevented || !this.isTop()) return;
+    const controls = this.controls();
+    const focused = document.activeElement;
+    const last = event.shiftKey ? controls[0] : controls.at(-1);
+    const movesWithin =
+      controls.length > 0 &&
+      focused !== this.root &&
+      this.root?.contains(focused) &&
+      focused !== last;
+    if (movesWithin) return;
+    event.preventDefault();
+    focus(event.shiftKey ? controls.at(-1) : controls[0]);
+  };
+
+  private handleFocusIn = (event: FocusEvent) => {
+    if (this.isTop() && !this.root?.contains(event.target as Node)) focus(this.root);
+  };
+}
+
+const topTrap = () => FocusTrap.stack.at(-1);
+
+function isUsable(element: HTMLElement): boolean {
+  return (
+    !element.hasAttribute("disabled") &&
+    element.getAttribute("aria-disabled") !== "true" &&
+    element.getAttribute("type") !== "hidden" &&
+    element.tabIndex >= 0 &&
+    !isHidden(element)
+  );
+}
+
+function isHidden(element: HTMLElement): boolean {
+  // Covers display and visibility of the element and everything around it.
+  if (!element.checkVisibility({ visibilityProperty: true })) return true;
+  return element.closest("[hidden], [aria-hidden='true'], [inert]") !== null;
+}
+
+function focus(element: HTMLElement | null | undefined) {
+  element?.focus({ preventScroll: true });
+}

@@ -1,0 +1,67 @@
+import type { CSSProperties } from "react";
+import { classNames } from "./classNames.ts";
+
+// Drawn on a grid of 16 with one stroke width, in the colour of the text around them.
+const shapes = {
+  check: <path d="M3.5 8.5l3 3 6-7" />,
+  close: <path d="M4 4l8 8M12 4l-8 8" />,
+  "caret-down": <path d="M4.5 6.5L8 10l3.5-3.5" />,
+  "caret-right": <path d="M6.5 4.5L10 8l-3.5 3.5" />,
+  info: (
+    <>
+      <circle cx="8" cy="8" r="6" />
+      <path d="M8 7.5V11M8 5v.01" />
+    </>
+  ),
+  warning: <path d="M8 2.5L14 13H2zM8 6.5v3M8 11.2v.01" />,
+  error: (
+    <>
+      <circle cx="8" cy="8" r="6" />
+      <path d="M8 5v3.5M8 11v.01" />
+    </>
+  ),
+  remove: (
+    <>
+      <circle cx="8" cy="8" r="6" />
+      <path d="M6 6l4 4M10 6l-4 4" />
+    </>
+  ),
+  settings: (
+    <>
+      <path d="M2.5 5H7M11 5h2.5M2.5 11H5M9 11h4.5" />
+      <circle cx="9" cy="5" r="2" />
+      <circle cx="7" cy="11" r="2" />
+    </>
+  ),
+};
+
+export type IconName = keyof typeof shapes;
+
+interface IconProps {
+  name: IconName;
+  /** In pixels or as a CSS length. */
+  size?: number | string;
+  className?: string;
+  style?: CSSProperties;
+}
+
+/** A picture only: the control around it carries the name. */
+export function Icon({ name, size = 16, className, style }: IconProps) {
+  return (
+    <svg
+      className={classNames("ui-icon", className)}
+      width={size}
+      height={size}
+      viewBox="0 0 16 16"
+      fill="none"
+      stroke="currentColor"
+      strokeWidth="1.4"
+      strokeLinecap="round"
+      strokeLinejoin="round"
+      aria-hidden="true"
+      style={style}
+    >
+      {shapes[name]}
+    </svg>
+  );
+}

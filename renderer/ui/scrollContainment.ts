@@ -1,0 +1,51 @@
+import { domQuery, type Elements } from "./domQuery.ts";
+import { findRectElementToElement } from "./elementGeometry.ts";
+import { pointerEvents } from "./pointerEvents.ts";
+
+const pixelsPerLine = 16;
+
+export interface ScrollToElementOptions {
+  /** Where the target ends up, in pixels below the container's top. */
+  offsetToTop?: number;
+  duration?: number;
+  callback?: () => void;
+}
+
+/** Keeps the page behind a list still when the wheel takes the list past its end. */
+export const scrollContainment = {
+  registerEventToFixScroll(area: HTMLElement) {
+    area.addEventListener("wheel", containWheel, pointerEvents.getFalsePassiveObject());
+  },
+
+  unregisterEventToFixScroll(area: HTMLElement) {
+    area.removeEventListener("wheel", containWheel);
+  },
+
+  getScrollSelector: (selector?: string) => selector ?? "html, body",
+
+  scrollToElement(
+    container: Elements,
+    target: Elements,
+    { offsetToTop = 200, duration = 500, callback }: ScrollToElementOptions = {},
+  ) {
+    const [scroller] = domQuery.toElements(container);
+    const [element] = domQuery.toElements(target);
+    if (!scroller || !element) return;
+    const { top } = findRectElementToElement(element, scroller);
+    const scrollTop = scroller.scrollTop + top - offsetToTop;
+    domQuery.animateTo(scroller, { scrollTop }, duration, callback);
+  },
+};
+
+function containWheel(event: Event) {
+  const { deltaMode, deltaY } = event as WheelEvent;
+  const area = event.currentTarget as HTMLElement;
+  const height = domQuery.visibleHeight(area);
+  const unit = [1, pixelsPerLine, height][deltaMode] ?? 1;
+  const delta = deltaY * unit;
+  const room = area.scrollHeight - height - area.scrollTop;
+  if (delta >= 0 ? delta <= room : -delta <= area.scrollTop) return;
+  area.scrollTop = delta >= 0 ? area.scrollHeight : 0;
+  event.preventDefault();
+  event.stopPropagation();
+}
