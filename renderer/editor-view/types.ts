@@ -242,7 +242,7 @@ export interface MathTypeFuncs {
   requestRenderDiagramExtraControls?: ((element: ReactNode) => void) | undefined;
   requestRenderDiagramShapePositions?: ((element: ReactNode) => void) | undefined;
   getCodeSectionEventConnector(): unknown;
-  getCustomLanguageProvider(): { get(): { items: readonly unknown[] } } | undefined;
+  getCustomLanguageProvider(): { get(): { items: readonly unknown[] } | undefined } | undefined;
   refreshCodeSectionLanguages(): void;
   requestDocumentInfoCompClss?: (() => unknown) | undefined;
   requestColInfoCompClss?: (() => unknown) | undefined;
@@ -294,10 +294,12 @@ export interface LazyDisableMap {
 export interface ChangeInfo {
   readonly cacheMapToMerge?: unknown;
   readonly focusAcquired?: boolean | undefined;
+  readonly preventScroll?: boolean | undefined;
   readonly [key: string]: unknown;
 }
 
 export interface SelectionInfo {
+  readonly focusAcquired?: boolean | undefined;
   readonly cursorContext?: CursorContext | undefined;
   readonly isExtendingSelection?: boolean | undefined;
   /** Collects the full route and moves no selection. */
