@@ -4,6 +4,7 @@ import type { BrowserProcess } from "./browserProcess.ts";
 import type { DevtoolsEvent } from "./devtoolsPipe.ts";
 import { type GuardMessage, guardBinding, guardWorld, pageGuardScript } from "./pageGuard.ts";
 import { pageAddress, pageOrigin } from "./privateScheme.ts";
+import { runProgram } from "./runProgram.ts";
 import type { HostMessages, ShellWindow } from "./types.ts";
 import { ZoomHelper } from "./zoomHelper.ts";
 
@@ -114,10 +115,19 @@ export class BrowserWindow implements ShellWindow {
 
   async copyImage(data: Uint8Array, contentType: string) {
     const address = `data:${contentType};base64,${Buffer.from(data).toString("base64")}`;
-    await this.evaluate(`(${writeImageToClipboard})(${JSON.stringify(address)})`);
+    // The clipboard is open to a focused page only, and the user may have gone on to another window.
+    await this.command("Emulation.setFocusEmulationEnabled", { enabled: true });
+    try {
+      await this.evaluate(`(${writeImageToClipboard})(${JSON.stringify(address)})`);
+    } finally {
+      await this.command("Emulation.setFocusEmulationEnabled", { enabled: false });
+    }
   }
 
   async listFontFamilies() {
+    // The browser's first list takes up to five seconds on Linux, this one a few milliseconds.
+    const listed = await runProgram("fc-list", ["--format=%{family}\n"]);
+    if (listed?.exitCode === 0) return [...new Set(listed.output.split(/[,\n]/).filter(Boolean))];
     const families = await this.evaluate(
       "queryLocalFonts().then((faces) => [...new Set(faces.map((face) => face.family))])",
     );
@@ -135,6 +145,18 @@ export class BrowserWindow implements ShellWindow {
       throw new Error(exceptionDetails.exception?.description ?? exceptionDetails.text);
     }
     return result.value;
+  }
+
+  /** The path of the file that a script in the page gives, which the page itself never learns. */
+  async pathOfFile(script: string): Promise<string | undefined> {
+    const { result } = (await this.command("Runtime.evaluate", {
+      expression: script,
+      awaitPromise: true,
+      userGesture: true,
+    })) as { result: { objectId?: string } };
+    if (!result.objectId) return undefined;
+    const { path } = await this.command("DOM.getFileInfo", { objectId: result.objectId });
+    return path as string;
   }
 
   command(method: string, parameters?: object) {

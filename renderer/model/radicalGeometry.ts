@@ -1,0 +1,34 @@
+import type { RadicalDegreeSettings } from "./mathFontRecord.ts";
+
+export interface RadicalDegreeBoxStyle {
+  readonly paddingLeft?: string;
+  readonly marginRight: string;
+  readonly minWidth: string;
+  readonly paddingBottom: string;
+}
+
+/** Where the degree of a root stands over the radical sign. */
+export const radicalGeometry = {
+  /** The taller the sign, the further its hook leans away, and the less the degree overlaps it. */
+  radicalDegreeBoxStyle(
+    heightEm: number,
+    settings: RadicalDegreeSettings,
+    degreeWidthEm?: number,
+  ): RadicalDegreeBoxStyle {
+    const growth = Math.min(settings.kernGrowthMaxEm, (heightEm - 1) * settings.kernGrowthPerEm);
+    let kern = settings.kernAfterEm + growth;
+    if (settings.limitOverlapToDegreeWidth && isWidth(degreeWidthEm)) {
+      kern = Math.max(kern, -degreeWidthEm);
+    }
+    return {
+      ...(settings.kernBeforeEm !== undefined && { paddingLeft: `${settings.kernBeforeEm}em` }),
+      marginRight: `${kern}em`,
+      minWidth: `${Math.max(0, -kern)}em`,
+      paddingBottom: `${settings.hookTopEm + settings.clearanceEm}em`,
+    };
+  },
+};
+
+function isWidth(width: number | undefined): width is number {
+  return width !== undefined && Number.isFinite(width) && width >= 0;
+}
