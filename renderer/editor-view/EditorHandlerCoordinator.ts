@@ -1,6 +1,7 @@
 import { appEnvironment } from "../model/appEnvironment.ts";
 import { scheduler } from "../model/scheduler.ts";
 import { batchedUpdates } from "../ui/batchedUpdates.ts";
+import type { BatchProcess, UpdateSteps } from "./BatchUpdater.ts";
 import type { ChangeSession } from "./ChangeSessionHandler.ts";
 import { ContainerModel } from "./ContainerModel.ts";
 import type { MathEditorProps, MathEditorState, ModelChangeReason } from "./editorProps.ts";
@@ -25,66 +26,48 @@ export interface RenderedChange {
  * 5. the caret, the undo entry, the search, the toolbar, scrolling and the focus,
  * 6. the host hears that only saved line sizes changed.
  *
- * Everything after step 2 may have to wait. A change that comes meanwhile renders at once and takes
- * its own place in the queue; only the newest one moves the caret, but each has its undo entry.
+ * `BatchUpdater` keeps that order and may have to wait after step 2. A change that comes meanwhile
+ * renders at once and takes its own place in the queue; only the newest one moves the caret, but
+ * each has its undo entry.
  */
-export class EditorHandlerCoordinator {
+export class EditorHandlerCoordinator implements UpdateSteps<RenderedChange> {
   private readonly editor: MathEditor;
-  private cycle: Promise<void> = Promise.resolve();
-  private newest: object | null = null;
+  private newest: RenderedChange | null = null;
+  private mountSession: ChangeSession = {};
 
   constructor(editor: MathEditor) {
     this.editor = editor;
   }
 
-  handleMounted(): void {
-    const { editor } = this;
-    const session = editor.changeSessionHandler.take();
-    editor.changeSessionHandler.within(session, () => this.batchUpdateAfterMount());
-    this.enqueue(session, (sizeCacheChanged) => this.delayRenderAfterMount(sizeCacheChanged));
+  /** The record of the update that React has just committed. */
+  takeChange(previousProps: MathEditorProps, previousState: MathEditorState): RenderedChange {
+    const session = this.editor.changeSessionHandler.take();
+    this.newest = { previousProps, previousState, state: this.editor.state, session };
+    return this.newest;
   }
 
-  handleChanged(previousProps: MathEditorProps, previousState: MathEditorState): void {
-    const { editor } = this;
-    const session = editor.changeSessionHandler.take();
-    const change = { previousProps, previousState, state: editor.state, session };
-    this.newest = change;
-    editor.changeSessionHandler.within(session, () => this.batchUpdateAfterChange(change));
-    this.enqueue(session, (sizeCacheChanged) => {
-      this.delayRenderAfterChange(change);
-      if (sizeCacheChanged) {
-        // The session of the change is over here: a loaded model is reported for its sizes too.
-        scheduler.next(() => this.raiseModelChangeIfRequire(editor.getModel(), true, "size-cache"));
-      }
-    });
-  }
-
-  /** After every change so far has its caret. */
-  whenSettled(): Promise<void> {
-    return this.cycle;
-  }
-
-  /** Runs the queued commands and the measuring, then the last step, one change after another. */
-  private enqueue(session: ChangeSession, finish: (sizeCacheChanged: boolean) => void): void {
-    const { editor } = this;
-    const previous = this.cycle;
-    this.cycle = editor.rootBatchUpdater.runCycle(previous, async () => {
-      const measured = await editor.handlers.delayRenderHandler?.processAfterUpdate();
-      if (editor.changeSessionHandler.isUnmounted()) return;
-      editor.changeSessionHandler.within(session, () => finish(Boolean(measured)));
-    });
+  async processAfterUpdate(process: BatchProcess): Promise<boolean> {
+    const measured = await this.editor.handlers.delayRenderHandler?.processAfterUpdate(process);
+    return Boolean(measured);
   }
 
   // After mount
 
-  private batchUpdateAfterMount(): void {
+  batchUpdateAfterMount(): void {
+    this.mountSession = this.editor.changeSessionHandler.take();
     this.processNotifiedHandlers();
     if (this.isDocOpenedInPrevVersion()) {
       this.editor.handlers.delayRenderHandler?.registerWholePageRecreated();
     }
   }
 
-  private delayRenderAfterMount(sizeCacheChanged: boolean): void {
+  delayRenderAfterMount(sizeCacheChanged: boolean): void {
+    const { changeSessionHandler } = this.editor;
+    if (changeSessionHandler.isUnmounted()) return;
+    changeSessionHandler.within(this.mountSession, () => this.finishMount(sizeCacheChanged));
+  }
+
+  private finishMount(sizeCacheChanged: boolean): void {
     const { editor } = this;
     const { handlers } = editor;
     if (sizeCacheChanged && !appEnvironment.preventNotifyModelChangedToSaveSizeCached) {
@@ -113,7 +96,11 @@ export class EditorHandlerCoordinator {
 
   // After a change
 
-  private batchUpdateAfterChange(change: RenderedChange): void {
+  batchUpdateAfterChange(change: RenderedChange): void {
+    this.editor.changeSessionHandler.within(change.session, () => this.beginChange(change));
+  }
+
+  private beginChange(change: RenderedChange): void {
     const { editor } = this;
     const { handlers, props } = editor;
     const { mainModel } = change.state;
@@ -157,7 +144,17 @@ export class EditorHandlerCoordinator {
     props.onModelChanged(model, session.getSessionValue("isOneLineChanged"), reason);
   }
 
-  private delayRenderAfterChange(change: RenderedChange): void {
+  delayRenderAfterChange(change: RenderedChange, sizeCacheChanged: boolean): void {
+    const { changeSessionHandler } = this.editor;
+    if (changeSessionHandler.isUnmounted()) return;
+    changeSessionHandler.within(change.session, () => this.finishChange(change));
+    // The session of the change is over here: a loaded model is reported for its sizes too.
+    if (sizeCacheChanged) {
+      this.raiseModelChangeIfRequire(this.editor.getModel(), true, "size-cache");
+    }
+  }
+
+  private finishChange(change: RenderedChange): void {
     const { editor } = this;
     const { handlers, changeSessionHandler: session } = editor;
     const { previousProps, previousState, state } = change;
@@ -180,8 +177,8 @@ export class EditorHandlerCoordinator {
         session.getSessionValue("focusAcquire") || session.getSessionValue("changeByCol");
       if (caretMoved && !zoomChanged && !focusIsElsewhere) {
         const loadedByHost = modelChanged && previousProps.model !== editor.props.model;
-        if (loadedByHost) editor.focusHandler.focusAfterModelChange(appEnvironment.isIos);
-        else editor.hidenInputFocus(appEnvironment.isIos);
+        if (loadedByHost) editor.focusHandler.focusAfterModelChange(appEnvironment.isIos());
+        else editor.hidenInputFocus(appEnvironment.isIos());
       }
     });
     handlers.mobileSupportHandler?.updateArrowsKeySupportStatus();

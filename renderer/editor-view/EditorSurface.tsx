@@ -23,7 +23,7 @@ export class EditorSurface extends Component<EditorSurfaceProps> {
       <math-type
         ref={editor.getRootElementRef()}
         aria-label="Editor Content"
-        class={this.getClassName("read-only")}
+        className={this.getClassName("read-only")}
         style={editor.getMathTypeStyle()}
       >
         {this.renderMathEditContainer()}
@@ -41,10 +41,10 @@ export class EditorSurface extends Component<EditorSurfaceProps> {
       <math-type
         ref={editor.getRootElementRef()}
         aria-label="Editor Content"
-        class={this.getClassName(
+        className={this.getClassName(
           props.selectOnly && "select-only",
           appEnvironment.isMobileOrTablet() && "mobile-tablet",
-          appEnvironment.isIos && "ios",
+          appEnvironment.isIos() && "ios",
           editor.isMathOnly() && "math-only",
           editor.isCodeSectionOnly() && "code-section-only",
         )}
@@ -180,7 +180,7 @@ export class EditorSurface extends Component<EditorSurfaceProps> {
     );
   }
 
-  private getClassName(...kinds: (string | false | undefined)[]): string {
+  private getClassName(...kinds: (string | false | undefined)[]) {
     const { props } = this.props;
     return classNames("math-type-no-print", ...kinds, props.className, props.primary && "primary");
   }

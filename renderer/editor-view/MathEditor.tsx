@@ -17,9 +17,8 @@ import type {
 } from "../model/types.ts";
 import { EditorContext } from "../symbols/EditorContext.ts";
 import type { SymbolInfo } from "../symbols/types.ts";
-import { batchedUpdates } from "../ui/batchedUpdates.ts";
 import { pointerEvents } from "../ui/pointerEvents.ts";
-import { EditorBatchUpdater } from "./BatchUpdater.ts";
+import { BatchUpdater } from "./BatchUpdater.ts";
 import { BusyLock } from "./BusyLock.ts";
 import { buildMathTypeFuncs } from "./buildMathTypeFuncs.ts";
 import { ChangeSessionHandler } from "./ChangeSessionHandler.ts";
@@ -27,7 +26,7 @@ import type { ContainerModel } from "./ContainerModel.ts";
 import { DocumentBusyError } from "./DocumentBusyError.ts";
 import { DocZoomContainer } from "./DocZoomContainer.ts";
 import { EditorContextHandler } from "./EditorContextHandler.ts";
-import { EditorHandlerCoordinator } from "./EditorHandlerCoordinator.ts";
+import { EditorHandlerCoordinator, type RenderedChange } from "./EditorHandlerCoordinator.ts";
 import { EditorSurface } from "./EditorSurface.tsx";
 import { editAreaDom } from "./editAreaDom.ts";
 import type { MathEditorProps, MathEditorState, OneMode } from "./editorProps.ts";
@@ -43,6 +42,7 @@ import { LazyDisableMap } from "./LazyDisableMap.ts";
 import { ModelTransaction } from "./modelTransaction.ts";
 import { MouseInputHandler } from "./mouseInputHandler.ts";
 import { routeCorrector } from "./routeCorrector.ts";
+import { zoomRectGeometry } from "./zoomRectGeometry.ts";
 import type {
   ChangeInfo,
   EditorContextValue,
@@ -77,11 +77,11 @@ export class MathEditor extends Component<MathEditorProps, MathEditorState> {
   private editState: MathEditorState;
 
   readonly changeSessionHandler = new ChangeSessionHandler();
-  readonly rootBatchUpdater = new EditorBatchUpdater();
   readonly busyLock = new BusyLock();
   readonly docZoomContainer = new DocZoomContainer();
   readonly lazyDisableMap = new LazyDisableMap();
   readonly coordinator = new EditorHandlerCoordinator(this);
+  readonly rootBatchUpdater = new BatchUpdater<RenderedChange>(this.coordinator);
   readonly focusHandler = new FocusHandler(this);
   readonly mouseInputHandler = new MouseInputHandler(this);
   readonly modelTransaction = new ModelTransaction(this);
@@ -128,7 +128,7 @@ export class MathEditor extends Component<MathEditorProps, MathEditorState> {
     this.docZoomContainer.zoomRatio = this.getZoomPercentage() / 100;
     this.docZoomContainer.mtElement = this.rootElement.current;
     if (corruptionRecovery.isCurrentDocumentInCorruption()) return;
-    this.coordinator.handleMounted();
+    this.rootBatchUpdater.processMount();
     if (this.props.casEnable) this.handlers.casHandler?.loadPersistedCasDialogState();
   }
 
@@ -144,7 +144,7 @@ export class MathEditor extends Component<MathEditorProps, MathEditorState> {
   ): void {
     this.docZoomContainer.mtElement = this.rootElement.current;
     this.receiveProps(previousProps);
-    this.coordinator.handleChanged(previousProps, previousState);
+    this.rootBatchUpdater.processChange(this.coordinator.takeChange(previousProps, previousState));
   }
 
   private receiveProps(previous: MathEditorProps): void {
@@ -382,8 +382,8 @@ export class MathEditor extends Component<MathEditorProps, MathEditorState> {
   ): void => {
     const area = editAreaDom.closestEditor(element) ?? this.getEditorHtmlElement();
     const view = (area as ViewElement<PointSelectable> | null)?.componentInstance;
-    const { left, top } = pointerEvents.getLeftTopFromEvent(event);
-    const point = zoomRectGeometry.toRelativePos({ left, top }, this.docZoomContainer);
+    const pointer = pointerEvents.getLeftTopFromEvent(event);
+    const point = zoomRectGeometry.getFromAbsLt(pointer, this.docZoomContainer);
     view?.selectCursorFromPosition(element, point, extend);
   };
 
@@ -392,7 +392,7 @@ export class MathEditor extends Component<MathEditorProps, MathEditorState> {
     const { editorContainerController: controller } = this.handlers;
     if (!controller) return;
     this.handleResult(controller.moveToPreviousBreak(this.getContainerModel(), false));
-    await this.coordinator.whenSettled();
+    await this.rootBatchUpdater.waitFree();
     this.handleResult(controller.moveToNextBreak(this.getContainerModel(), true));
   };
 
@@ -494,9 +494,9 @@ export class MathEditor extends Component<MathEditorProps, MathEditorState> {
     if (isComposing) {
       keyboard?.hideCompositionIndicator();
       controller?.cleanInputComposition();
-      if (appEnvironment.isIos) keyboard?.temporaryPreventInputUntilCompositionEnd();
+      if (appEnvironment.isIos()) keyboard?.temporaryPreventInputUntilCompositionEnd();
     }
-    const hasReserve = appEnvironment.isIos && keyboard?.hasAnyReserveInput();
+    const hasReserve = appEnvironment.isIos() && keyboard?.hasAnyReserveInput();
     if (hasReserve) keyboard?.cleanReserveAndInput();
     if (isComposing || hasReserve) this.focusHandler.forceRefreshFocus();
   };

@@ -12,6 +12,7 @@ import type {
   TheoremInfo,
 } from "../model/types.ts";
 import type { SymbolInfo } from "../symbols/types.ts";
+import type { BatchProcess } from "./BatchUpdater.ts";
 import type { ContainerModel } from "./ContainerModel.ts";
 import type { FullCursorInformation } from "./caretTypes.ts";
 import type { MathEditorState } from "./editorProps.ts";
@@ -170,7 +171,7 @@ export interface AllEditorHandlers {
   // Lazy rendering
   delayRenderHandler: Deactivatable & {
     /** Measures what has no size yet; true when the saved sizes changed. */
-    processAfterUpdate(): Promise<boolean> | boolean;
+    processAfterUpdate(process: BatchProcess): Promise<boolean>;
     registerWholePageRecreated(): void;
     renderProgress(): ReactNode;
   } & Pick<

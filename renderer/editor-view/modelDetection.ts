@@ -1,5 +1,4 @@
 import { blockKinds } from "../model/blockKinds.ts";
-import { blockUtils } from "../model/blockUtils.ts";
 import { idGenerator } from "../model/idGenerator.ts";
 import { modelQueries } from "../model/modelQueries.ts";
 import { tabularKeys } from "../model/tabularKeys.ts";
@@ -89,7 +88,7 @@ function traverseDown(
   const entered = block.type === "composite" ? block : undefined;
   const element = route.key === undefined ? undefined : entered?.elements[route.key];
 
-  if (entered && (inner || route.keys) && blockUtils.isZSpec(entered)) result.insideZSpec = true;
+  if (entered && (inner || route.keys) && blockKinds.isZSpec(entered)) result.insideZSpec = true;
   if (entered && route.keys) {
     detectTable(entered, route.keys, input, result);
     detectInnermost(entered, element, route, result);

@@ -525,10 +525,9 @@ export interface LineInfo {
   readonly indentCounters?: readonly (number | undefined)[] | undefined;
 }
 
-export interface EditLineProps extends InheritedProps {
-  readonly line: LineModel;
-  readonly lineIndex: number;
-  readonly lineInfo: LineInfo;
+/** What any line view reads, whoever gives it its line. */
+export interface LineViewProps extends InheritedProps {
+  readonly lineIndex?: number | undefined;
   readonly spaceResolved?: ResolvedSpacing | undefined;
   readonly selected?: CursorRoute | undefined;
   readonly extendedSelected?: CursorRoute | undefined;
@@ -546,6 +545,12 @@ export interface EditLineProps extends InheritedProps {
   readonly firstLinePrefix?: ReactNode;
   readonly firstLinePrefixStyle?: CSSProperties | undefined;
   readonly style?: CSSProperties | undefined;
+}
+
+export interface EditLineProps extends LineViewProps {
+  readonly line: LineModel;
+  readonly lineIndex: number;
+  readonly lineInfo: LineInfo;
   readonly onChildDataChanged?: (
     lineIndex: number,
     blockIndex: number,
@@ -558,7 +563,7 @@ export interface EditLineProps extends InheritedProps {
     lineIndex: number,
     blockIndex: number,
     charIndex: number,
-    route: CursorRoute,
+    route: Partial<CursorRoute>,
     info?: SelectionInfo,
   ) => void;
 }
