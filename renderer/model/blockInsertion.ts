@@ -49,7 +49,7 @@ export function insertModelAt(
   if (!target) return { line: { ...line, blocks: [...line.blocks, block] } };
   if (blockUtils.isTextBlock(target.block)) {
     return blockUtils.isTextBlock(block)
-      ? insertTextIntoText(line, index, block, { ...target, block: target.block }, options)
+      ? insertTextIntoText(line, block, { ...target, block: target.block }, options)
       : replaceTarget(
           line,
           target,
@@ -124,7 +124,6 @@ function insertBesideBlock(
 
 function insertTextIntoText(
   line: LineModel,
-  index: number,
   block: TextBlock,
   target: Target & { readonly block: TextBlock },
   options: InsertOptions,

@@ -24,7 +24,8 @@ export const mergedCellLineInfo = {
     const partialBesideColumns = new Set<number>();
     const hLineHiddenPositions: RuleSection[] = [];
     const vLineHiddenPositions: RuleSection[] = [];
-    tableCells.cellLoop(table, ({ rIndex, cIndex, rowSpan, colSpan }) => {
+    tableCells.cellLoop(table, ({ rIndex, cIndex, rowSpan, colSpan, hidden }) => {
+      if (hidden) return;
       if (rowSpan > 1) addPartialRules(partialBesideRows, table.vLines, cIndex, cIndex + colSpan);
       if (colSpan > 1) {
         addPartialRules(partialBesideColumns, table.hLines, rIndex, rIndex + rowSpan);

@@ -1,6 +1,5 @@
 // The glyph data of an OpenType family (`MathFontSource`): what its stretchy symbols, accents and
 // big operators are drawn from.
-import { glyphOf } from "./fontFile.mjs";
 import { commandPoints, shaftCut } from "./outlines.mjs";
 
 /** @import { Path } from "opentype.js" */
@@ -55,7 +54,15 @@ export function glyphData({ font, math }) {
     arrows: Object.fromEntries(
       present(horizontalArrows + verticalArrows).map((char) => [char, arrowOutline(char)]),
     ),
-    accentBaseHeights: accentBaseHeights(),
+    accentBaseHeights: Object.fromEntries(
+      slantedLetters().map(({ letter, glyph }) => [letter, glyph.path.getBoundingBox().y2]),
+    ),
+    accentShifts: Object.fromEntries(
+      slantedLetters().map(({ letter, index, glyph }) => {
+        const middle = glyph.advanceWidth / 2;
+        return [letter, (math.accentPositions.get(index) ?? middle) - middle];
+      }),
+    ),
     glyphs,
   };
 
@@ -114,16 +121,12 @@ export function glyphData({ font, math }) {
   }
 
   /** Accents stand over the slanted letters of ordinary math. */
-  function accentBaseHeights() {
-    /** @type {Record<string, number>} */
-    const heights = {};
-    const letters = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz";
-    [...letters].forEach((letter, index) => {
-      const slanted = letter === "h" ? 0x210e : 0x1d434 + index;
-      const glyph = glyphOf(font, slanted) ?? glyphOf(font, letter);
-      if (glyph) heights[letter] = glyph.path.getBoundingBox().y2;
+  function slantedLetters() {
+    return [..."ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz"].map((letter, place) => {
+      const slanted = String.fromCodePoint(letter === "h" ? 0x210e : 0x1d434 + place);
+      const index = font.charToGlyphIndex(slanted) || font.charToGlyphIndex(letter);
+      return { letter, index, glyph: font.glyphs.get(index) };
     });
-    return heights;
   }
 }
 

@@ -16,9 +16,6 @@ export function readMathTable(bytes) {
   // The first four constants are plain numbers, the others records of four bytes
   const constant = (/** @type {number} */ index) => signed(constants + 8 + 4 * index);
 
-  const italicsOffset = glyphInfo && unsigned(glyphInfo);
-  const italics = glyphInfo + italicsOffset;
-
   return {
     constants: {
       axisHeight: constant(1),
@@ -29,17 +26,25 @@ export function readMathTable(bytes) {
       minConnectorOverlap: unsigned(variants),
     },
     /** Italic corrections by glyph index. */
-    italics: new Map(
-      italicsOffset
-        ? coverage(italics + unsigned(italics)).map((glyph, index) => [
-            glyph,
-            signed(italics + 4 + 4 * index),
-          ])
-        : [],
-    ),
+    italics: glyphValues(0),
+    /** Where an accent's middle stands over a glyph. */
+    accentPositions: glyphValues(2),
     vertical: constructions(unsigned(variants + 2), 0),
     horizontal: constructions(unsigned(variants + 4), unsigned(variants + 6)),
   };
+
+  /** @param {number} field of the glyph information @returns {Map<number, number>} */
+  function glyphValues(field) {
+    const offset = glyphInfo && unsigned(glyphInfo + field);
+    if (!offset) return new Map();
+    const values = glyphInfo + offset;
+    return new Map(
+      coverage(values + unsigned(values)).map((glyph, index) => [
+        glyph,
+        signed(values + 4 + 4 * index),
+      ]),
+    );
+  }
 
   /** @param {number} coverageOffset @param {number} first
    * @returns {Map<number, Construction>} */
