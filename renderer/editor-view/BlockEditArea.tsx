@@ -118,7 +118,7 @@ export class BlockEditArea extends Component<BlockEditAreaProps> {
     const { fontScale = 1, stripInfo, takeHeightIntoAccount } = this.props;
     if (!stripInfo) return;
     const metrics = lineMetricInfo.create();
-    if (block) lineMetricInfo.fillMetricsForTextBlock(metrics, graphemeText.fromNode(block));
+    if (block) lineMetricInfo.fillMetricsForTextBlock(metrics, graphemeText.getGraphemeString(block));
     const { lowerSmallMarginBottomEm, upperSmallMarginTopEm } = layoutConstants;
     if (stripInfo.stripUp && !metrics.haveUpperChar) {
       const own = getMarginEm(style, "marginTop") / (takeHeightIntoAccount ? 1 : fontScale);

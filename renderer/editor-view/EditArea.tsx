@@ -2,7 +2,13 @@ import { Component, type ReactNode } from "react";
 import { corruptionRecovery } from "../model/corruptionRecovery.ts";
 import { immutableUpdate } from "../model/immutableUpdate.ts";
 import { paragraphSpacing } from "../model/paragraphSpacing.ts";
-import type { Block, CursorRoute, EditorModel, LineModel, ParagraphSpacing } from "../model/types.ts";
+import type {
+  Block,
+  CursorRoute,
+  EditorModel,
+  LineModel,
+  ParagraphSpacing,
+} from "../model/types.ts";
 import { EditorContext } from "../symbols/EditorContext.ts";
 import { classNames } from "../ui/classNames.ts";
 import { cursorPositionResolver } from "./cursorPositionResolver.ts";
@@ -52,7 +58,8 @@ export class EditArea extends Component<EditAreaProps> {
   override shouldComponentUpdate(next: EditAreaProps): boolean {
     const { props } = this;
     return (
-      redrawProps.some((name) => next[name] !== props[name]) || !isSameStyle(next.style, props.style)
+      redrawProps.some((name) => next[name] !== props[name]) ||
+      !isSameStyle(next.style, props.style)
     );
   }
 
@@ -124,7 +131,11 @@ export class EditArea extends Component<EditAreaProps> {
     const isPlain = props.isTextMode || props.rootLevel || props.noAreaContainer || isOneLine;
     const lines = this.renderLines();
     return (
-      <editarea ref={this.setEditor} className={this.getClassName(isOneLine)} style={this.getStyle()}>
+      <editarea
+        ref={this.setEditor}
+        className={this.getClassName(isOneLine)}
+        style={this.getStyle()}
+      >
         {!isPlain && props.data.lines.length > 1 && <area-baseline aria-hidden>a</area-baseline>}
         {isPlain ? lines : <area-container>{lines}</area-container>}
         {this.renderTag()}
@@ -148,7 +159,8 @@ export class EditArea extends Component<EditAreaProps> {
     const settings = this.context.fixedContextHandler.getMtFuncs().getPageSettings();
     const hasSpacing = isTextMode || rootLevel;
     let previous: ParagraphSpacing | undefined;
-    let current = data.lines[0] && paragraphSpacing.extractSpacing(data.lines[0], settings, rootLevel);
+    let current =
+      data.lines[0] && paragraphSpacing.extractSpacing(data.lines[0], settings, rootLevel);
     return data.lines.map((_, index) => {
       const line = corruptionRecovery.makeSureLine(data.lines, index, data.id);
       const lineInfo = numbering.next(line);

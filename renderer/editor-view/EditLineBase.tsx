@@ -163,11 +163,16 @@ export abstract class EditLineBase<P extends LineViewProps> extends Component<P>
     const { props } = this;
     const line = this.getLineData();
     const direction = this.getDirection();
-    const isSection = Boolean(props.rootLevel) && !props.inTableOfContent && line.style?.listType === "section";
+    const isSection =
+      Boolean(props.rootLevel) && !props.inTableOfContent && line.style?.listType === "section";
     const spacing = props.spaceResolved;
     const base = this.getBaseStyle();
     const style = isSection
-      ? lineClassBuilder.wrapStyleWithSection(base, this.getLineInfo().indentIndex ?? 0, props.pageSection)
+      ? lineClassBuilder.wrapStyleWithSection(
+          base,
+          this.getLineInfo().indentIndex ?? 0,
+          props.pageSection,
+        )
       : base;
     const isFirstOfDocument = props.rootLevel && props.lineIndex === 0 && props.firstLinePrefix;
     return (
@@ -179,7 +184,9 @@ export abstract class EditLineBase<P extends LineViewProps> extends Component<P>
         data-psc={spacing?.beforeSpacingSet || spacing?.afterSpacingSet ? 1 : undefined}
       >
         {isFirstOfDocument && (
-          <first-line-prefix style={props.firstLinePrefixStyle}>{props.firstLinePrefix}</first-line-prefix>
+          <first-line-prefix style={props.firstLinePrefixStyle}>
+            {props.firstLinePrefix}
+          </first-line-prefix>
         )}
         {this.renderPrefix(line, direction)}
         <blocks dir={direction}>
@@ -242,7 +249,14 @@ export abstract class EditLineBase<P extends LineViewProps> extends Component<P>
     const { indentCounters, indentIndex = 0 } = this.getLineInfo();
     if (listType === "section" && rootLevel) {
       const text = listBullets.getSection(indentIndex, indentCounters, pageSection);
-      return <SectionPrefix text={text} level={indentIndex} pageSection={pageSection} direction={direction} />;
+      return (
+        <SectionPrefix
+          text={text}
+          level={indentIndex}
+          pageSection={pageSection}
+          direction={direction}
+        />
+      );
     }
     const text = getBulletText(line, this.getLineInfo());
     if (!text || !listBullets.isBulletListType(listType)) return <prefix />;
@@ -284,7 +298,9 @@ export abstract class EditLineBase<P extends LineViewProps> extends Component<P>
     return {
       views,
       stripStyle: {
-        ...(top && { marginTop: `${this.getRoundEm(stripInfo.stripUpEm ?? upperSmallMarginTopEm)}em` }),
+        ...(top && {
+          marginTop: `${this.getRoundEm(stripInfo.stripUpEm ?? upperSmallMarginTopEm)}em`,
+        }),
         ...(bottom && { marginBottom: `${this.getRoundEm(lowerSmallMarginBottomEm)}em` }),
       },
     };
@@ -304,7 +320,7 @@ export abstract class EditLineBase<P extends LineViewProps> extends Component<P>
     for (const index of line.blocks.keys()) {
       const block = corruptionRecovery.makeSureBlock(line.blocks, index, line.id);
       if (blockUtils.isTextBlock(block)) {
-        const text = graphemeText.fromNode(block);
+        const text = graphemeText.getGraphemeString(block);
         if (metrics) lineMetricInfo.fillMetricsForTextBlock(metrics, text);
         views.push(...this.renderTextBlock(block, text, previous));
         charIndex += text.length;
@@ -345,9 +361,13 @@ export abstract class EditLineBase<P extends LineViewProps> extends Component<P>
         key={block.id}
         data={block as CompositeBlock}
         selected={props.selected?.charIndex === charIndex ? props.selected : undefined}
-        extendedSelected={props.extendedSelected?.charIndex === charIndex ? props.extendedSelected : undefined}
+        extendedSelected={
+          props.extendedSelected?.charIndex === charIndex ? props.extendedSelected : undefined
+        }
         onDataChanged={(changed, info) => this.onBlockDataChanged(index, charIndex, changed, info)}
-        onSelectedChanged={(route, info) => this.onBlockSelectedChanged(index, charIndex, route, info)}
+        onSelectedChanged={(route, info) =>
+          this.onBlockSelectedChanged(index, charIndex, route, info)
+        }
         customDataStr={getSpacingClass(block, definition, previous, next)}
         previousBlockInfo={previous.block ? (previous as PreviousBlockInfo) : undefined}
         singleBlockOnly={line.blocks.length === 1}
@@ -375,7 +395,14 @@ export abstract class EditLineBase<P extends LineViewProps> extends Component<P>
     text: GraphemeString,
     previous: Partial<PreviousBlockInfo>,
   ): ReactNode[] {
-    const { isTextMode, noSpacingRule, renderAsPlainText, renderContext, rootLevel, textDecoration } = this.props;
+    const {
+      isTextMode,
+      noSpacingRule,
+      renderAsPlainText,
+      renderContext,
+      rootLevel,
+      textDecoration,
+    } = this.props;
     const funcs = this.getMtFuncs();
     const style = blockStyles.getHtmlFromStyle(
       block,
@@ -386,16 +413,29 @@ export abstract class EditLineBase<P extends LineViewProps> extends Component<P>
     const annotationIds = annotationStyles.getAnnotationClassNames(block.style);
     const isPlain = isTextMode || rootLevel || renderAsPlainText || noSpacingRule;
     if (!isPlain) {
-      return mathSpacingCategories.getTextBlockInfo(block, text, previous, renderContext).map((run) => (
-        <block key={run.key} className={run.category} style={style} data-annotation-ids={annotationIds}>
-          {run.text}
-        </block>
-      ));
+      return mathSpacingCategories
+        .getTextBlockInfo(block, text, previous, renderContext)
+        .map((run) => (
+          <block
+            key={run.key}
+            className={run.category}
+            style={style}
+            data-annotation-ids={annotationIds}
+          >
+            {run.text}
+          </block>
+        ));
     }
     const link = block.style?.hyperLink;
     if (link && funcs.isReadOnly()) {
       return [
-        <HyperLinkBlock key={block.id} text={block.text} link={link} style={style} annotationIds={annotationIds} />,
+        <HyperLinkBlock
+          key={block.id}
+          text={block.text}
+          link={link}
+          style={style}
+          annotationIds={annotationIds}
+        />,
       ];
     }
     return [
@@ -423,7 +463,8 @@ function stop(event: MouseEvent): void {
 
 function getBulletText(line: LineModel, { indentCounters, indentIndex = 0 }: LineInfo): string {
   const listType = line.style?.listType;
-  if (listType === "order") return listBullets.getOrderNumber(indentIndex, indentCounters?.[indentIndex] ?? 0);
+  if (listType === "order")
+    return listBullets.getOrderNumber(indentIndex, indentCounters?.[indentIndex] ?? 0);
   if (listType === "unorder") return listBullets.getUnorderBullet(indentIndex);
   if (typeof listType === "string" || !listType) return "";
   return listBullets.getBuletText(listType, indentIndex, indentCounters);
@@ -435,7 +476,8 @@ function getSpacingClass(
   previous: Partial<PreviousBlockInfo>,
   next: { readonly block: Block | undefined },
 ): string | undefined {
-  if (definition?.isOperatorName) return mathSpacingCategories.buildClassForOperatorName(previous, next);
+  if (definition?.isOperatorName)
+    return mathSpacingCategories.buildClassForOperatorName(previous, next);
   if (blockUtils.isIntegral(block)) return mathSpacingCategories.buildClassForIntegral(previous);
   if (blockUtils.isOIntegral(block)) return mathSpacingCategories.buildClassForOIntegral(previous);
   return undefined;

@@ -42,7 +42,12 @@ export class HyperLinkBlock extends Component<HyperLinkBlockProps, { isOpen: boo
       >
         {text}
         {this.state.isOpen && (
-          <hyper-link-popup ref={this.popup} tabIndex={-1} onBlur={this.onBlur} onFocus={this.onFocus}>
+          <hyper-link-popup
+            ref={this.popup}
+            tabIndex={-1}
+            onBlur={this.onBlur}
+            onFocus={this.onFocus}
+          >
             <HyperlinkInfoPopup link={link} noEdit />
           </hyper-link-popup>
         )}

@@ -108,7 +108,8 @@ function getUpdateInfo(next: EditAreaProps, current: EditAreaProps): UpdateInfo 
   if (!isSameElsewhere) return "all";
   if (next.data === current.data) return "lines";
   const index = next.selected?.lineIndex;
-  if (!next.isOneLineChanged || index === undefined || index !== current.selected?.lineIndex) return "all";
+  if (!next.isOneLineChanged || index === undefined || index !== current.selected?.lineIndex)
+    return "all";
   const before = current.data.lines[index];
   const after = next.data.lines[index];
   const isThatLine =

@@ -42,7 +42,6 @@ import { LazyDisableMap } from "./LazyDisableMap.ts";
 import { ModelTransaction } from "./modelTransaction.ts";
 import { MouseInputHandler } from "./mouseInputHandler.ts";
 import { routeCorrector } from "./routeCorrector.ts";
-import { zoomRectGeometry } from "./zoomRectGeometry.ts";
 import type {
   ChangeInfo,
   EditorContextValue,
@@ -52,6 +51,7 @@ import type {
   ViewElement,
   ZoomPos,
 } from "./types.ts";
+import { zoomRectGeometry } from "./zoomRectGeometry.ts";
 
 export interface ExternalUpdate {
   readonly model?: EditorModel | undefined;
@@ -247,16 +247,14 @@ export class MathEditor extends Component<MathEditorProps, MathEditorState> {
     if (!this.editState.docEnabled) return;
     this.changeSessionHandler.setSessionValue("surpressRaiseModelChanged", true);
     this.changeSessionHandler.setSessionValue("ignoreFindingMovingBlocksForRootEditor", true);
-    batchedUpdates.in(() => {
-      this.setMainModel(model, { mainSelected: selected, extendedMainSelected: undefined });
-      if (this.props.readOnly) return;
-      this.handlers.editorContainerController?.clearHistory();
-      this.handlers.editorContainerController?.addToHistory({
+    this.changeSessionHandler.setSessionValue("ignoreAddingToHistory", true);
+    if (!this.props.readOnly) {
+      this.handlers.editorContainerController?.resetHistoryToCurrent({
         mainModel: model,
         mainSelected: selected,
       });
-      this.changeSessionHandler.setSessionValue("ignoreAddingToHistory", true);
-    });
+    }
+    this.setMainModel(model, { mainSelected: selected, extendedMainSelected: undefined });
   };
 
   /** Takes what another person changed, without moving caret, scroll position or focus. */

@@ -36,7 +36,10 @@ export class SectionPrefix extends Component<SectionPrefixProps> {
     const isRtl = direction === "rtl";
     return (
       <prefix
-        style={{ textAlign: isRtl ? "right" : "left", [isRtl ? "paddingLeft" : "paddingRight"]: gap }}
+        style={{
+          textAlign: isRtl ? "right" : "left",
+          [isRtl ? "paddingLeft" : "paddingRight"]: gap,
+        }}
         onMouseDown={pointerEvents.onMouseDownStopPropagation}
         onDoubleClick={pointerEvents.onDoubleClickStopPropagation}
       >

@@ -54,7 +54,8 @@ export class SingleLineEditArea extends EditLineBase<SingleLineEditAreaProps> {
   }
 
   selectCursorFromPosition(target: HTMLElement, point: ZoomPos, extend: boolean): void {
-    const position = this.line && cursorPositionResolver.buildCursorPosition(this.line, target, point);
+    const position =
+      this.line && cursorPositionResolver.buildCursorPosition(this.line, target, point);
     if (position) this.select(position, extend);
   }
 
@@ -82,7 +83,8 @@ export class SingleLineEditArea extends EditLineBase<SingleLineEditAreaProps> {
   }
 
   override render(): ReactNode {
-    const { className, mgBottomEm, mgTopEm, selected, showBorder, showBorderOnSelected } = this.props;
+    const { className, mgBottomEm, mgTopEm, selected, showBorder, showBorderOnSelected } =
+      this.props;
     const line = this.getLineData();
     const { stripStyle, views } = this.renderStrippedBlocks(line);
     const style = { ...baseLineStyleCache.mergeStyle(stripStyle, this.getBaseStyle()) };
@@ -94,7 +96,10 @@ export class SingleLineEditArea extends EditLineBase<SingleLineEditAreaProps> {
     return (
       <editarea-line
         ref={this.setLine}
-        className={classNames(lineClassBuilder.getClass(line, noPlace, this.props, "ltr"), className)}
+        className={classNames(
+          lineClassBuilder.getClass(line, noPlace, this.props, "ltr"),
+          className,
+        )}
         style={style}
       >
         <baselineblock />

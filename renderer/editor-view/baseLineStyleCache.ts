@@ -7,13 +7,19 @@ export const baseLineStyleCache = {
     let style = baseLineStyleMap.get(key);
     if (!style) {
       const hasMargin = topEm !== 0 || bottomEm !== 0;
-      style = { lineHeight, ...(hasMargin && { marginTop: `${topEm}em`, marginBottom: `${bottomEm}em` }) };
+      style = {
+        lineHeight,
+        ...(hasMargin && { marginTop: `${topEm}em`, marginBottom: `${bottomEm}em` }),
+      };
       baseLineStyleMap.set(key, style);
     }
     return style;
   },
 
-  mergeStyle(a: CSSProperties | undefined, b: CSSProperties | undefined): CSSProperties | undefined {
+  mergeStyle(
+    a: CSSProperties | undefined,
+    b: CSSProperties | undefined,
+  ): CSSProperties | undefined {
     return a && b ? { ...a, ...b } : (a ?? b);
   },
 };

@@ -13,7 +13,13 @@ export function selectInlineArea(
   onSelectedChanged?.(
     { lineIndex, charIndex },
     {
-      cursorContext: { direction, maxRelativeXAxisPosition, htmlEditor: area, htmLine: area, requestGeoPos },
+      cursorContext: {
+        direction,
+        maxRelativeXAxisPosition,
+        htmlEditor: area,
+        htmLine: area,
+        requestGeoPos,
+      },
       isExtendingSelection: extend,
     },
   );

@@ -20,7 +20,11 @@ export const lineSizeStore = {
     // A line of a tab that is not displayed has no size; a stored zero would shift the page.
     if (!baseline || !(height > 0) || !Number.isFinite(width)) return;
     const bl = (zoomRectGeometry.getBCRect(baseline, zc).bottom - rect.top) / height;
-    funcs.setLineCacheSize(areaId, line.id, { w: round4(width), h: round4(height), bl: round4(bl) });
+    funcs.setLineCacheSize(areaId, line.id, {
+      w: round4(width),
+      h: round4(height),
+      bl: round4(bl),
+    });
   },
 };
 
@@ -33,14 +37,19 @@ function fetchLineWithHeight(element: HTMLElement, zc: DocZoomContainer) {
   const { rHeight: height, rWidth } = zoomRectGeometry.getBCWidthHeight(element, zc);
   const grandparent = element.parentElement?.parentElement;
   const hasNeighbour =
-    editAreaDom.findPrevLine(element) !== undefined || editAreaDom.getNextLine(element) !== undefined;
+    editAreaDom.findPrevLine(element) !== undefined ||
+    editAreaDom.getNextLine(element) !== undefined;
   const isInline = editAreaDom.isInlineMathContainer(grandparent?.parentElement) && hasNeighbour;
   const isDisplay = editAreaDom.isDisplayMathContainer(grandparent);
   const width = isInline || isDisplay ? getBlocksWidth(element, zc, isDisplay) : undefined;
   return { height, width: width ?? rWidth };
 }
 
-function getBlocksWidth(line: HTMLElement, zc: DocZoomContainer, withSpace: boolean): number | undefined {
+function getBlocksWidth(
+  line: HTMLElement,
+  zc: DocZoomContainer,
+  withSpace: boolean,
+): number | undefined {
   const first = editAreaDom.findFirstMathLineBlock(line);
   const last = editAreaDom.findLastMathLineBlock(line);
   if (!first || !last) return undefined;
@@ -53,9 +62,13 @@ function getBlocksWidth(line: HTMLElement, zc: DocZoomContainer, withSpace: bool
   if (firstRect.left < lastRect.left || first === last) {
     const start = space(first, "left");
     const end = space(last, "right");
-    return lastRect.right + end.padding + end.margin - (firstRect.left - (start.padding - start.margin));
+    return (
+      lastRect.right + end.padding + end.margin - (firstRect.left - (start.padding - start.margin))
+    );
   }
   const start = space(first, "right");
   const end = space(last, "left");
-  return firstRect.right + start.padding + start.margin - (lastRect.left - (end.padding - end.margin));
+  return (
+    firstRect.right + start.padding + start.margin - (lastRect.left - (end.padding - end.margin))
+  );
 }
