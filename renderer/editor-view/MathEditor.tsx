@@ -504,7 +504,12 @@ export class MathEditor extends Component<MathEditorProps, MathEditorState> {
   getPageSettings = () => pageSettingsDefaults.getOrDefault(this.editState.mainModel.pageSettings);
   getMathTypeSettings = () => this.props.settings ?? {};
   getFixedContextHandler = () => this.fixedContextHandler;
-  getDocumentWidthPixel = () => pageSizePresets.getDocumentWidth(this.getPageSettings().pageSize);
+  /** A document without a page width is as wide as its host says, or 700 pixels. */
+  getDocumentWidthPixel = (): number => {
+    const { presetSize, sizeUnit, width } = this.getPageSettings().pageSize;
+    if (!width && !presetSize) return this.props.deprecatedPageWidth ?? 700;
+    return pageSizePresets.widthFromKey(presetSize, width, sizeUnit, "px");
+  };
   private getZoomPercentage = () => this.props.docZoomPercentage || 100;
 
   getTheoremInfo = () => this.editState.mainModel.theoremInfo;

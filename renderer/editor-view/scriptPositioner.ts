@@ -1,4 +1,3 @@
-import { mathFontFamilyFromCss } from "../model/mathFontFamilies.ts";
 import { type ScriptMargins, scriptLayoutHelpers } from "../model/scriptLayoutHelpers.ts";
 import { editAreaDom } from "./editAreaDom.ts";
 import type { VerticalInfo } from "./lineBracketPass.ts";
@@ -31,6 +30,8 @@ interface Extent {
   readonly marginLeftEm?: number | undefined;
 }
 
+const { bothScriptsMargins, singleScriptMargins } = scriptLayoutHelpers;
+
 // How far a script overlaps its neighbour, in em: [above, below] with both scripts, then with one.
 const charOverlaps = { both: [1.6, 0.58], one: [1.75, 0.63] } as const;
 const blockOverlaps = { both: [1.4, 0.57], one: [1.51, 0.53] } as const;
@@ -46,7 +47,7 @@ export const scriptPositioner = {
     if (!view) return undefined;
     const isBoth = view.isBothPowerIndex();
     const extent = findExtent(script, attached, surroundings);
-    if (!extent) return view.setManagedState(getFixedMargins(script, isBoth));
+    if (!extent) return view.setManagedState(isBoth ? bothScriptsMargins : singleScriptMargins);
 
     const [powerSize, indexSize] = getScriptSizes(script, isBoth);
     const fontSize = editAreaDom.getComputedFontSize(script);
@@ -113,11 +114,4 @@ function getScriptSizes(script: HTMLElement, isBoth: boolean): [power: number, i
   if (isBoth) return [power ?? 15, index ?? 15];
   const only = power ?? index ?? 15;
   return [only, only];
-}
-
-function getFixedMargins(script: HTMLElement, isBoth: boolean): ScriptMargins {
-  if (!isBoth) return scriptLayoutHelpers.singleScriptMargins;
-  const margins = scriptLayoutHelpers.bothScriptsMargins;
-  const { scripts } = mathFontFamilyFromCss(getComputedStyle(script).fontFamily);
-  return { ...margins, marginTopEm: margins.marginTopEm + (scripts?.combinedIndexTopEm ?? 0) };
 }
