@@ -1,7 +1,6 @@
 import { Component, type CSSProperties, type ReactNode } from "react";
 import { blockStyles } from "../model/blockStyles.ts";
 import { blockUtils } from "../model/blockUtils.ts";
-import { graphemeText } from "../model/graphemeText.ts";
 import type { CursorRoute, EditorModel, TextBlock } from "../model/types.ts";
 import { EditorContext } from "../symbols/EditorContext.ts";
 import { classNames } from "../ui/classNames.ts";
@@ -117,8 +116,8 @@ export class BlockEditArea extends Component<BlockEditAreaProps> {
   private strip(style: CSSProperties, block: TextBlock | undefined): void {
     const { fontScale = 1, stripInfo, takeHeightIntoAccount } = this.props;
     if (!stripInfo) return;
-    const metrics = lineMetricInfo.create();
-    if (block) lineMetricInfo.fillMetricsForTextBlock(metrics, graphemeText.getGraphemeString(block));
+    const metrics = lineMetricInfo.initMetricInfo();
+    if (block) lineMetricInfo.fillMetricsForTextBlock(block.text, metrics);
     const { lowerSmallMarginBottomEm, upperSmallMarginTopEm } = layoutConstants;
     if (stripInfo.stripUp && !metrics.haveUpperChar) {
       const own = getMarginEm(style, "marginTop") / (takeHeightIntoAccount ? 1 : fontScale);

@@ -312,7 +312,7 @@ export abstract class EditLineBase<P extends LineViewProps> extends Component<P>
   }
 
   protected renderBlocks(line: LineModel, collectsMetrics: boolean): RenderedBlocks {
-    const metrics = collectsMetrics ? lineMetricInfo.create() : undefined;
+    const metrics = collectsMetrics ? lineMetricInfo.initMetricInfo() : undefined;
     const views: ReactNode[] = [];
     let charIndex = 0;
     let previous: Partial<PreviousBlockInfo> = {};
@@ -321,13 +321,13 @@ export abstract class EditLineBase<P extends LineViewProps> extends Component<P>
       const block = corruptionRecovery.makeSureBlock(line.blocks, index, line.id);
       if (blockUtils.isTextBlock(block)) {
         const text = graphemeText.getGraphemeString(block);
-        if (metrics) lineMetricInfo.fillMetricsForTextBlock(metrics, text);
+        if (metrics) lineMetricInfo.fillMetricsForTextBlock(text, metrics);
         views.push(...this.renderTextBlock(block, text, previous));
         charIndex += text.length;
         previous = { block };
       } else {
         const definition = symbolRegistry.getCustomSymbolComponent(block.text);
-        if (metrics) lineMetricInfo.fillMetricsForNonTextBlock(metrics, block);
+        if (metrics) lineMetricInfo.fillMetricsForNonTextBlock(block, metrics);
         if (definition?.isBracket || definition?.isDynamicPowerIndexPosition?.(block)) {
           this.hasBracketOrScript = true;
         }
@@ -355,7 +355,6 @@ export abstract class EditLineBase<P extends LineViewProps> extends Component<P>
     const View = definition?.getViewComponent?.();
     // A command that this version does not know stays in the document and shows its name.
     if (!View) return <block key={block.id}>{block.text}</block>;
-    const next = { block: line.blocks[index + 1] };
     return (
       <View
         key={block.id}
@@ -368,7 +367,7 @@ export abstract class EditLineBase<P extends LineViewProps> extends Component<P>
         onSelectedChanged={(route, info) =>
           this.onBlockSelectedChanged(index, charIndex, route, info)
         }
-        customDataStr={getSpacingClass(block, definition, previous, next)}
+        customDataStr={getSpacingClass(block, definition, previous, line.blocks[index + 1])}
         previousBlockInfo={previous.block ? (previous as PreviousBlockInfo) : undefined}
         singleBlockOnly={line.blocks.length === 1}
         isLastBlock={index === line.blocks.length - 1}
@@ -474,7 +473,7 @@ function getSpacingClass(
   block: Block,
   definition: SymbolDefinition | undefined,
   previous: Partial<PreviousBlockInfo>,
-  next: { readonly block: Block | undefined },
+  next: Block | undefined,
 ): string | undefined {
   if (definition?.isOperatorName)
     return mathSpacingCategories.buildClassForOperatorName(previous, next);

@@ -508,7 +508,7 @@ export class MathEditor extends Component<MathEditorProps, MathEditorState> {
   getDocumentWidthPixel = (): number => {
     const { presetSize, sizeUnit, width } = this.getPageSettings().pageSize;
     if (!width && !presetSize) return this.props.deprecatedPageWidth ?? 700;
-    return pageSizePresets.widthFromKey(presetSize, width, sizeUnit, "px");
+    return pageSizePresets.widthFromKey(presetSize, width ?? 0, sizeUnit, "px");
   };
   private getZoomPercentage = () => this.props.docZoomPercentage || 100;
 

@@ -13,7 +13,12 @@ export interface VerticalInfo {
 /** A view answers a size request with a promise when it has to redraw itself. */
 interface DelimiterView {
   getVerticalInfo?(baselineY: number): VerticalInfo | null | undefined;
-  setHeightInfo(top: number, bottom: number, fontSize: number, symmetric: boolean): Promise<void> | undefined;
+  setHeightInfo(
+    top: number,
+    bottom: number,
+    fontSize: number,
+    symmetric: boolean,
+  ): Promise<void> | undefined;
   clearCustomHeight?(): Promise<void> | undefined;
 }
 
@@ -87,7 +92,8 @@ class LinePass {
 
   private async sizePair(opening: OpenDelimiter, closing: number): Promise<void> {
     const isTrivial =
-      opening.level === 0 && this.between(opening.index, closing).every((index) => this.neverStretches(index));
+      opening.level === 0 &&
+      this.between(opening.index, closing).every((index) => this.neverStretches(index));
     const extent = isTrivial ? undefined : this.measureBetween(opening.index, closing);
     const members = [opening.index, closing, ...this.takeMiddles(opening.index, closing)];
     if (!extent) {
@@ -97,7 +103,9 @@ class LinePass {
     const baseline = this.baseline as HTMLElement;
     const fontSize = editAreaDom.getComputedFontSize(baseline);
     const isSymmetric = [opening.index, closing].some(
-      (index) => editAreaDom.findOpenCloseSymbolInfo(this.blocks[index] as HTMLElement)?.bracketType === "brace",
+      (index) =>
+        editAreaDom.findOpenCloseSymbolInfo(this.blocks[index] as HTMLElement)?.bracketType ===
+        "brace",
     );
     const top = extent.heightTop + fontSize / 10;
     const bottom = extent.heightBottom + fontSize / 10;
@@ -128,11 +136,15 @@ class LinePass {
 
   private isScriptOfDelimiter(index: number): boolean {
     const block = this.blocks[index] as HTMLElement;
-    const isDelimiter = (other: HTMLElement | undefined, isRightKind: (element: Element) => boolean) =>
-      other !== undefined && (isRightKind(other) || editAreaDom.isMiddleVert(other));
+    const isDelimiter = (
+      other: HTMLElement | undefined,
+      isRightKind: (element: Element) => boolean,
+    ) => other !== undefined && (isRightKind(other) || editAreaDom.isMiddleVert(other));
     return (
-      (editAreaDom.isPowerIndexSymbol(block) && isDelimiter(this.blocks[index - 1], editAreaDom.isOpenSymbol)) ||
-      (editAreaDom.isPreScriptSymbol(block) && isDelimiter(this.blocks[index + 1], editAreaDom.isCloseSymbol))
+      (editAreaDom.isPowerIndexSymbol(block) &&
+        isDelimiter(this.blocks[index - 1], editAreaDom.isOpenSymbol)) ||
+      (editAreaDom.isPreScriptSymbol(block) &&
+        isDelimiter(this.blocks[index + 1], editAreaDom.isCloseSymbol))
     );
   }
 
@@ -185,8 +197,10 @@ class LinePass {
     const attached = this.blocks[index] as HTMLElement;
     const after = this.blocks[index + 1];
     const before = this.blocks[index - 1];
-    if (after && editAreaDom.isPowerIndexSymbol(after)) await this.placeScript(index + 1, attached, true);
-    if (before && editAreaDom.isPreScriptSymbol(before)) await this.placeScript(index - 1, attached, false);
+    if (after && editAreaDom.isPowerIndexSymbol(after))
+      await this.placeScript(index + 1, attached, true);
+    if (before && editAreaDom.isPreScriptSymbol(before))
+      await this.placeScript(index - 1, attached, false);
   }
 
   private placeScript(script: number, attached: HTMLElement | undefined, isAfter: boolean) {

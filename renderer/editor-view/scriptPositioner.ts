@@ -11,7 +11,10 @@ interface ScriptView {
 
 interface AttachedView {
   getVerticalInfo?(baselineY?: number): VerticalInfo | null | undefined;
-  getPowerIndexInfo?(): { readonly rect: Pick<ZoomRect, "top" | "bottom">; readonly shouldConsiderAsChar?: boolean };
+  getPowerIndexInfo?(): {
+    readonly rect: Pick<ZoomRect, "top" | "bottom">;
+    readonly shouldConsiderAsChar?: boolean;
+  };
 }
 
 interface Surroundings {
@@ -93,7 +96,8 @@ function findExtent(
   const info = editAreaDom.isComposite(attached) ? view?.getPowerIndexInfo?.() : undefined;
   if (info) return around(info.rect, isPlain || Boolean(info.shouldConsiderAsChar));
   if (editAreaDom.isChar(attached) && hasSimpleAreas(script)) return undefined;
-  const isScript = editAreaDom.isPowerIndexSymbol(attached) || editAreaDom.isPreScriptSymbol(attached);
+  const isScript =
+    editAreaDom.isPowerIndexSymbol(attached) || editAreaDom.isPreScriptSymbol(attached);
   if (isScript && !attached.querySelector(".power-value")?.textContent) return undefined;
   return around(zoomRectGeometry.getBCRect(attached, zc), isPlain);
 }
