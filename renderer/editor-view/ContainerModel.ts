@@ -1,6 +1,5 @@
 import { blockKinds } from "../model/blockKinds.ts";
 import { blockStyles } from "../model/blockStyles.ts";
-import { blockUtils } from "../model/blockUtils.ts";
 import { idGenerator } from "../model/idGenerator.ts";
 import { modelQueries } from "../model/modelQueries.ts";
 import { SelectionRange } from "../model/SelectionRange.ts";

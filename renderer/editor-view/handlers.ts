@@ -296,7 +296,7 @@ export type HandledResults = KeyHandledResult | readonly KeyHandledResult[] | nu
 
 export type EditorHandlers = Partial<AllEditorHandlers>;
 
-type HandlerFactories = {
+export type HandlerFactories = {
   [K in keyof AllEditorHandlers]?: (editor: MathEditor) => AllEditorHandlers[K];
 };
 
