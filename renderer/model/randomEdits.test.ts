@@ -18,6 +18,7 @@ import type {
   EditResult,
   LineModel,
   TabularBlock,
+  VisitContext,
 } from "./types.ts";
 
 // A long walk of arbitrary edits finds what nobody thinks of. The seed is fixed: a failure names
@@ -170,12 +171,7 @@ function onlyEdit(
 }
 
 function applyStyle(state: ContainerModel, action: StyleAction): EditResult | undefined {
-  const visit = ({
-    editorModel,
-    editorSelected,
-    editorExtendedSelected,
-    selection,
-  }: Parameters<Parameters<typeof editorVisitor.handleEditor>[1]>[0]) =>
+  const visit = ({ editorModel, editorSelected, selection }: VisitContext) =>
     selection && {
       editorModel: {
         ...editorModel,
