@@ -4,6 +4,8 @@
 export interface KeyInfo {
   /** Set by a handler that consumed the key. */
   stopOther: boolean;
+  /** Set by a modal layer: what lies below it doesn't see the key, the page does. */
+  skipOlder?: boolean;
   event: KeyboardEvent;
 }
 
@@ -36,5 +38,6 @@ function dispatch(event: KeyboardEvent): void {
       event.stopPropagation();
       return;
     }
+    if (info.skipOlder) return;
   }
 }

@@ -2,7 +2,7 @@ import { tableCells } from "./tableCells.ts";
 import type { TableRuleLine, TabularBlock } from "./types.ts";
 
 /** One section of a rule: of a horizontal rule the column, of a vertical one the row. */
-export interface RuleSection {
+interface RuleSection {
   readonly lineIndex: number;
   readonly sectionIndex: number;
 }
@@ -24,7 +24,8 @@ export const mergedCellLineInfo = {
     const partialBesideColumns = new Set<number>();
     const hLineHiddenPositions: RuleSection[] = [];
     const vLineHiddenPositions: RuleSection[] = [];
-    tableCells.cellLoop(table, ({ rIndex, cIndex, rowSpan, colSpan }) => {
+    tableCells.cellLoop(table, ({ rIndex, cIndex, rowSpan, colSpan, hidden }) => {
+      if (hidden) return;
       if (rowSpan > 1) addPartialRules(partialBesideRows, table.vLines, cIndex, cIndex + colSpan);
       if (colSpan > 1) {
         addPartialRules(partialBesideColumns, table.hLines, rIndex, rIndex + rowSpan);

@@ -128,7 +128,7 @@ function removeAt(table: TabularBlock, axis: TableAxis, at: number): TabularBloc
     const key = keyOn(axis, at, cross);
     elements[key] = tableCells.changeCell(elements[key] ?? editor, fields);
   });
-  const shrunk = { ...filled, [axis]: table[axis] - 1, elements };
+  const shrunk = { ...filled, [axis]: table[axis] - 1, elements: arrangeElements(elements) };
   return normalizeCells(tableBehaviors.handleRemove(shrunk, axis, at));
 }
 
@@ -170,7 +170,7 @@ function isMergable(keys: readonly string[], table: TabularBlock): boolean {
     });
     for (const position of covered) taken.add(position);
   }
-  return rectangleOf([...taken]).every((key) => taken.has(key));
+  return rectangleOf([...keys, ...taken]).every((key) => taken.has(key));
 }
 
 function rectangleOf(keys: readonly string[]): readonly string[] {
