@@ -61,6 +61,11 @@ export abstract class ExpandableComponent<
     return undefined;
   }
 
+  /** The popup's own style, over the place that the base suggests. */
+  getCssExpandStyle(): CSSProperties | undefined {
+    return undefined;
+  }
+
   renderExpandContainer(): ReactNode {
     return (
       <>
@@ -134,7 +139,11 @@ export abstract class ExpandableComponent<
 
   getSuggestExpandStyle(): CSSProperties {
     const position = this.props.useFixedPosition ? "fixed" : "absolute";
-    return { position, ...this.suggestExpandPositionLeftTop() };
+    return {
+      position,
+      ...this.suggestExpandPositionLeftTop(),
+      ...this.getCssExpandStyle(),
+    };
   }
 
   onMouseDown = (event: SyntheticEvent | Event) => {
@@ -185,6 +194,8 @@ export abstract class ExpandableComponent<
 
   private attach = (element: HTMLElement | null) => {
     this.component = element;
+    // Other code finds the control from its element and opens or closes it.
+    if (element) Object.assign(element, { componentInstance: this });
   };
 
   override render() {
@@ -192,9 +203,11 @@ export abstract class ExpandableComponent<
     return (
       <expandable-component
         ref={this.attach}
-        className={mobileTabletScale.addMobileTabletClssIfRequired(
-          classNames(this.getComponentClassName(), noZIndex && "no-z-index"),
-        )}
+        className={
+          mobileTabletScale.addMobileTabletClssIfRequired(
+            classNames(this.getComponentClassName(), noZIndex && "no-z-index"),
+          ) ?? ""
+        }
         tabIndex={this.getTabIndex()}
         title={title ?? ""}
         style={{ ...this.getStyle(), ...style }}
