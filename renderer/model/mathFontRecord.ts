@@ -252,6 +252,8 @@ export interface MathFontSource {
   readonly arrows: Readonly<Record<string, ArrowOutline>>;
   /** Base character to the height that an accent clears over it. */
   readonly accentBaseHeights: Readonly<Record<string, number>>;
+  /** Base character to the way from its middle to where an accent's middle stands. */
+  readonly accentShifts: Readonly<Record<string, number>>;
 }
 
 export interface SourceGlyph {

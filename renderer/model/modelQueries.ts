@@ -149,6 +149,7 @@ function toRawIndex(line: LineModel, position: number): number {
   return raw;
 }
 
+/** The inverse: the character that holds the raw position. */
 function toCharIndex(line: LineModel, rawPosition: number): number {
   let rest = rawPosition;
   let position = 0;

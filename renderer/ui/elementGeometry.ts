@@ -50,3 +50,13 @@ export function findRectElementToRect(
   const rect = getElementRect(target);
   return new DOMRect(rect.left - origin.left, rect.top - origin.top, rect.width, rect.height);
 }
+
+/** In pixels that know nothing of the zoom. */
+export function getComputedFontSize(element: Element): number {
+  return Number.parseFloat(getComputedStyle(element).fontSize);
+}
+
+/** The stroke, in pixels, of symbols that are drawn with lines: as thick as a font's own rules. */
+export function strokeWidthForFontSize(fontSize: number): number {
+  return Math.max(1, fontSize * 0.06);
+}

@@ -1,0 +1,24 @@
+// Element names of the composed symbols, which style sheets and the image export rely on.
+import type { DetailedHTMLProps, HTMLAttributes } from "react";
+
+type PlainElement = DetailedHTMLProps<HTMLAttributes<HTMLElement>, HTMLElement>;
+
+declare module "react" {
+  namespace JSX {
+    interface IntrinsicElements {
+      "hcomposed-symbol": PlainElement;
+      "vcomposed-symbol": PlainElement;
+      start: PlainElement;
+      middle: PlainElement;
+      "middle-center": PlainElement;
+      end: PlainElement;
+      fixed: PlainElement;
+      inside: PlainElement;
+      "brace-top-wrapper": PlainElement;
+      first: PlainElement;
+      last: PlainElement;
+      "middle-wrapper": PlainElement;
+      "middle-inside": PlainElement;
+    }
+  }
+}

@@ -1,0 +1,92 @@
+// Builds the folder `fonts/`: every font face that the page knows, the style sheets that declare
+// them, and the glyph data of the OpenType families. Nothing of it is committed, since the fonts
+// are other people's work; they come from npm packages, from the system or from Debian.
+import { createHash } from "node:crypto";
+import { existsSync, readdirSync, readFileSync } from "node:fs";
+import { join } from "node:path";
+import { fileURLToPath } from "node:url";
+import { fontFamilies } from "./families.mjs";
+import { cacheFolder, readBuilt, scriptFolder, writeBuilt } from "./fontFolder.mjs";
+import { fetchFontFiles } from "./fontSources.mjs";
+
+/** @import { Face } from "./families.mjs" */
+/** @import { FaceGlyphs } from "./fontFile.mjs" */
+
+/** What is built; the page reads it to leave missing families out of its font lists.
+ * @typedef {{ version: string, families: string[], missing: string[] }} Summary */
+
+/** Builds what isn't there yet. Without `all` only the small packages are fetched, so that the
+ * window can open; the large one serves Fira, Libertinus and the two thicker families.
+ * @param {{ all: boolean }} options
+ * @returns {{ missing: string[] }} the families that can't be had on this machine */
+export function buildFonts({ all }) {
+  /** @type {Summary | undefined} */
+  const built = JSON.parse(readBuilt("families.json") ?? "null") ?? undefined;
+  const version = buildVersion();
+  if (built?.version === version && (!all || !built.missing.length)) return built;
+
+  fetchFontFiles(cacheFolder, { all });
+  const isThere = (/** @type {string} */ file) => existsSync(file);
+  const families = fontFamilies.filter(({ sources }) => sources.every(isThere));
+  const missing = fontFamilies.filter((family) => !families.includes(family));
+
+  let imports = "";
+  let shared = "";
+  for (const { directory, build } of families) {
+    const faces = build();
+    if (directory) {
+      writeBuilt(`${directory}/fonts.css`, styleSheet(faces, `${directory}/`));
+      imports += `@import url("${directory}/fonts.css");\n`;
+    } else shared += styleSheet(faces, "");
+  }
+  writeBuilt("fonts.css", imports + shared);
+
+  /** @type {Summary} */
+  const summary = {
+    version,
+    families: families.map(({ name }) => name),
+    missing: missing.map(({ name }) => name),
+  };
+  writeBuilt("families.json", JSON.stringify(summary));
+  if (all && missing.length) {
+    const names = summary.missing.join(", ");
+    console.log(`These fonts can't be had on this machine and are left out: ${names}`);
+  }
+  return summary;
+}
+
+/** Bold faces are declared bold, or the browser would thicken them again.
+ * @param {Face[]} faces @param {string} folder of the sheet, to which its addresses relate */
+function styleSheet(faces, folder) {
+  return faces
+    .map(({ family, file, isBold, isItalic, range }) =>
+      [
+        "@font-face {",
+        `  font-family: "${family}";`,
+        `  src: url("${file.slice(folder.length)}");`,
+        ...(isBold ? ["  font-weight: bold;"] : []),
+        ...(isItalic ? ["  font-style: italic;"] : []),
+        ...(range ? [`  unicode-range: ${unicodeRange(range)};`] : []),
+        "}\n",
+      ].join("\n"),
+    )
+    .join("");
+}
+
+/** @param {FaceGlyphs} glyphs */
+function unicodeRange(glyphs) {
+  return [...glyphs.keys()].map((code) => `U+${code.toString(16)}`).join(", ");
+}
+
+/** Changes with every script here, so that a newer build replaces what an older one made. */
+function buildVersion() {
+  const hash = createHash("sha256");
+  for (const file of readdirSync(scriptFolder).sort()) {
+    hash.update(readFileSync(join(scriptFolder, file)));
+  }
+  return hash.digest("hex").slice(0, 16);
+}
+
+if (process.argv[1] === fileURLToPath(import.meta.url)) {
+  buildFonts({ all: process.argv.includes("--all") });
+}
