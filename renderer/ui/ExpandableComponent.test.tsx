@@ -40,6 +40,41 @@ async function openPicker() {
   return { onItemSelect, onClose };
 }
 
+class GridPicker extends ExpandableComponent<ExpandableProps<number>> {
+  override renderComponent() {
+    return <span>trigger</span>;
+  }
+
+  override renderExpandComponent() {
+    return (
+      <ItemOptions onHtmlRef={this.registerExpandContainer}>
+        {[0, 2].map((row) => (
+          <pair-option key={row}>
+            {[row, row + 1].map((value) => (
+              <item-option key={value} onMouseDown={(event) => this.onItemSelect(value, event)}>
+                {value}
+              </item-option>
+            ))}
+          </pair-option>
+        ))}
+      </ItemOptions>
+    );
+  }
+}
+
+test("the keyboard opens the popup, moves among the choices and takes one", async () => {
+  const onItemSelect = vi.fn();
+  renderForTest(<GridPicker onItemSelect={onItemSelect} />);
+  const focused = () => document.activeElement?.textContent;
+  await userEvent.keyboard("{Tab}{Enter}");
+  await vi.waitFor(() => expect(focused()).toBe("0"));
+  await userEvent.keyboard("{ArrowRight}{ArrowDown}");
+  expect(focused()).toBe("3");
+  await userEvent.keyboard("{Enter}");
+  expect(onItemSelect.mock.calls[0]?.[0]).toBe(3);
+  await expect.element(page.getByRole("combobox")).toHaveFocus();
+});
+
 test("a choice is reported and closes the popup", async () => {
   const { onItemSelect } = await openPicker();
   await popup.click();
