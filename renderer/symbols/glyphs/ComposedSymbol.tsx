@@ -6,6 +6,9 @@ import { getComputedFontSize } from "../../ui/elementGeometry.ts";
 import { MeasuredDrawing, type MeasuredDrawingProps } from "./MeasuredDrawing.ts";
 import "./composedSymbols.css";
 
+/** How long the repeated pieces are, as `scripts/fonts/glyphSlots.mjs` makes them. */
+export const repeatedPieceEm = 20;
+
 export interface ComposedSymbolProps extends MeasuredDrawingProps {
   readonly baseMathModeFontFamily: string;
   readonly startChar?: string | undefined;
@@ -32,9 +35,6 @@ export abstract class ComposedSymbol<Props extends ComposedSymbolProps> extends 
   protected abstract lengthOf(size: { width: number; height: number }): number;
   /** `size` is absent before the first measurement. */
   protected abstract drawWith(content: ReactNode, size: ComposedSize | undefined): ReactElement;
-  /** How far apart the repeated pieces start. */
-  protected abstract stepOf(size: ComposedSize): number;
-
   protected override measure(root: HTMLElement): boolean {
     const size = { length: this.lengthOf(this.sizeOf(root)), fontSize: getComputedFontSize(root) };
     const isSame =
@@ -50,8 +50,7 @@ export abstract class ComposedSymbol<Props extends ComposedSymbolProps> extends 
     const { heightChar, repeatChar, startChar, middleChar, endChar } = this.props;
     const size = this.#size;
     if (!size) return this.drawWith(heightChar ?? repeatChar, undefined);
-    const step = this.stepOf(size);
-    const count = step > 0 ? Math.floor(size.length / step) + 1 : 0;
+    const count = Math.floor(size.length / (repeatedPieceEm * size.fontSize)) + 1;
     const run = (
       <middle>
         <fixed>

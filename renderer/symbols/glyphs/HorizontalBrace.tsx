@@ -2,6 +2,7 @@ import { Component, type CSSProperties, createRef, type ReactElement } from "rea
 import { getMathFontFamily } from "../../model/mathFontFamilies.ts";
 import { mathFontTables } from "../../model/mathFontTables.ts";
 import { bracketSizes } from "./bracketSizes.ts";
+import { repeatedPieceEm } from "./ComposedSymbol.tsx";
 import { horizontalBraceConstruction } from "./horizontalBraceConstruction.tsx";
 import "./composedSymbols.css";
 
@@ -75,7 +76,7 @@ export class HorizontalBrace extends Component<HorizontalBraceProps> {
         ? 0.8
         : bracketSizes.fontSizeEmByHeight(width, fontSize, "open-brace");
     const step = factor * fontSize;
-    const count = Math.floor(width / 2 / step) + 1;
+    const count = Math.floor(width / 2 / (repeatedPieceEm * step)) + 1;
     const run = (
       <middle-wrapper>
         <fixed>

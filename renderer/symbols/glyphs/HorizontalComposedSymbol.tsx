@@ -14,10 +14,6 @@ export class HorizontalComposedSymbol extends ComposedSymbol<HorizontalComposedS
     return width;
   }
 
-  protected override stepOf({ fontSize }: ComposedSize): number {
-    return (this.props.fontSize ?? fontSize) * (this.props.middleChar ? 2 : 1);
-  }
-
   protected override drawWith(content: ReactNode, size: ComposedSize | undefined): ReactElement {
     const { fontSize, topEm, middleChar } = this.props;
     const top = topEm !== undefined && !middleChar ? `${topEm}em` : undefined;

@@ -17,10 +17,6 @@ export class VerticalComposedSymbol extends ComposedSymbol<VerticalComposedSymbo
     return height;
   }
 
-  protected override stepOf({ fontSize }: ComposedSize): number {
-    return this.props.middleChar ? 2 * this.props.fontSize : fontSize;
-  }
-
   protected override drawWith(content: ReactNode, size: ComposedSize | undefined): ReactElement {
     const { className, zIndex, fontSizeEm } = this.props;
     const factor = typeof fontSizeEm === "function" && size ? fontSizeEm(size.length) : fontSizeEm;
