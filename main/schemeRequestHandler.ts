@@ -119,7 +119,6 @@ export class SchemeRequestHandler {
     const requestId = `rq${randomBytes(8).toString("hex")}`;
     const reply = await this.store.send({ requestId, method, url, body });
     if (reply.status === "ok") return reply.data;
-    log.warn("The store refused: ", method, url ?? "", reply.data);
     throw new RequestError(String(reply.data));
   }
 }

@@ -1,5 +1,6 @@
 import { open, realpath } from "node:fs/promises";
 import { extname, join, sep } from "node:path";
+import { RequestError } from "./protocolResponse.ts";
 import type { ProtocolResponse } from "./shell/privateScheme.ts";
 
 const contentTypes: Readonly<Record<string, string>> = {
@@ -27,7 +28,7 @@ const contentTypes: Readonly<Record<string, string>> = {
 
 /** A file of the folder for an escaped path without its query; whatever lies outside is missing. */
 export async function serveFile(folder: string, path: string): Promise<ProtocolResponse> {
-  const missing = new Error(`There is no file ${path}`);
+  const missing = new RequestError(`There is no file ${path}`);
   const served = await realpath(folder).catch(() => undefined);
   const file =
     served && (await realpath(join(served, decodeURIComponent(path))).catch(() => undefined));

@@ -10,6 +10,8 @@ import { ZoomHelper } from "./zoomHelper.ts";
 
 interface WindowOptions {
   readonly browser: BrowserProcess;
+  /** No desktop gives such a window the focus, so it always acts as if it had it. */
+  readonly headless: boolean;
   readonly zoomHelperFolder: string;
   /** An address that the page wanted to open. */
   openExternal(address: string): void;
@@ -84,8 +86,15 @@ export class BrowserWindow implements ShellWindow {
   }
 
   async setZoomLevel(level: number) {
-    await this.zoomHelper.setZoom(1.2 ** level);
+    const previous = this.zoomLevel;
+    // At once, since the next key press may come before the page is zoomed.
     this.zoomLevel = level;
+    try {
+      await this.zoomHelper.setZoom(1.2 ** level);
+    } catch (error) {
+      this.zoomLevel = previous;
+      throw error;
+    }
     await this.send("zoomLevel", level);
   }
 
@@ -116,11 +125,11 @@ export class BrowserWindow implements ShellWindow {
   async copyImage(data: Uint8Array, contentType: string) {
     const address = `data:${contentType};base64,${Buffer.from(data).toString("base64")}`;
     // The clipboard is open to a focused page only, and the user may have gone on to another window.
-    await this.command("Emulation.setFocusEmulationEnabled", { enabled: true });
+    await this.emulateFocus(true);
     try {
       await this.evaluate(`(${writeImageToClipboard})(${JSON.stringify(address)})`);
     } finally {
-      await this.command("Emulation.setFocusEmulationEnabled", { enabled: false });
+      await this.emulateFocus(this.options.headless);
     }
   }
 
@@ -163,9 +172,14 @@ export class BrowserWindow implements ShellWindow {
     return this.options.browser.pipe.call(method, parameters, this.sessionId);
   }
 
+  private emulateFocus(enabled: boolean) {
+    return this.command("Emulation.setFocusEmulationEnabled", { enabled });
+  }
+
   private async guard() {
     const { pipe } = this.options.browser;
     await Promise.all([
+      this.emulateFocus(this.options.headless),
       this.command("Page.enable"),
       this.command("Runtime.enable"),
       this.command("Runtime.addBinding", {
@@ -196,6 +210,9 @@ export class BrowserWindow implements ShellWindow {
         break;
       case "Runtime.bindingCalled":
         this.handleGuardMessage(JSON.parse(params.payload as string));
+        break;
+      case "Page.windowOpen":
+        this.options.openExternal(params.url as string);
         break;
       case "Page.javascriptDialogOpening":
         // The page has held the window open and asks in a box of its own.
@@ -235,11 +252,12 @@ export class BrowserWindow implements ShellWindow {
     this.run(shortcuts[message.name]());
   }
 
-  // A script of the page can still ask for a window of its own.
+  // What a script opens with `window.open`; its address goes to the system instead.
   private closeForeignWindow({ type, targetId, openerId, url }: TargetInfo) {
     if (type !== "page" || openerId !== this.targetId || url.startsWith("devtools:")) return;
-    this.run(this.options.browser.pipe.call("Target.closeTarget", { targetId }));
-    if (url) this.options.openExternal(url);
+    const closing = this.options.browser.pipe.call("Target.closeTarget", { targetId });
+    // It had taken the focus.
+    this.run(closing.then(() => this.command("Page.bringToFront")));
   }
 
   private bounds() {

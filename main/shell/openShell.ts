@@ -31,6 +31,7 @@ export async function openShell(
     await browser.pipe.call("Storage.setCookies", { cookies: scheme.cookies });
     const window = await BrowserWindow.open({
       browser,
+      headless: options.headless,
       zoomHelperFolder: join(options.folder, "zoom"),
       openExternal: (address) =>
         openExternal(address).catch((error) => log.warn("Link not opened: ", error.message)),

@@ -277,6 +277,9 @@ export const editAreaDom = {
     return !!element?.classList.contains("ig-ex-br");
   },
 
+  /** A function name such as "sin". */
+  isConstantTextSymbol: (element: Element): boolean => element.classList.contains("constant-text"),
+
   isOpenSymbol: named("opensymbolblock"),
   isCloseSymbol: named("closesymbolblock"),
   isOpenCloseSymbol: named("opensymbolblock", "closesymbolblock"),

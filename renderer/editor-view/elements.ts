@@ -19,6 +19,7 @@ export type EditorElementName =
   // Lines and their parts
   | "lazy-line"
   | "first-line-prefix"
+  | "hyper-link-popup"
   | "prefix"
   | "blocks"
   | "baselineblock"

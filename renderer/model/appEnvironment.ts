@@ -157,6 +157,10 @@ export class AppEnvironment {
 }
 
 export const appEnvironment = new AppEnvironment();
+if (typeof document !== "undefined") {
+  const { browserName, browserMajorVersion } = appEnvironment;
+  console.log("env info: ", browserName, browserMajorVersion, appEnvironment.getOsName());
+}
 
 /** The page's window, or the global scope of a worker or of the host. */
 export function getWindow(): EnvironmentScope {

@@ -1,6 +1,5 @@
 // The characters that have a name in LaTeX. Most stand in the tables of `text-symbols/`; those that
 // follow a rule (math alphabets, letters with accents, small raised digits) are made here.
-import { fillSymbolInfo } from "./CustomSymbolComponent.ts";
 import { arrows } from "./text-symbols/arrowSymbols.ts";
 import { greek } from "./text-symbols/greekSymbols.ts";
 import {
@@ -24,31 +23,34 @@ export function createTextSymbols(): readonly SymbolInfo[] {
     ...[lookAlikes, createMathAlphabets(), createSmallDigits()],
   ];
   const names = new Set<string>();
-  return groups.flatMap((group) =>
-    group.symbols.flatMap((row) => {
+  const infos: SymbolInfo[] = [];
+  for (const group of groups) {
+    for (const row of group.symbols) {
       const info = createTextSymbol(group, row);
       // The tables name some characters that a rule makes again.
-      if (names.has(info.names[0] as string)) return [];
+      if (names.has(info.names[0] as string)) continue;
       for (const name of info.names) names.add(name);
-      return info;
-    }),
-  );
+      infos.push(info);
+    }
+  }
+  return infos;
 }
 
 function createTextSymbol(group: TextSymbolGroup, row: TextSymbolRow): SymbolInfo {
   const [symbol, nameText, description, category = group.category] = row;
-  const names = nameText.split(" ").map((name) => (/^[A-Za-z]+$/.test(name) ? `\\${name}` : name));
-  const [latex = "", ...commands] = names;
-  return fillSymbolInfo({
+  const names = nameText.split(" ");
+  // Lists show the command, not how LaTeX puts the character together.
+  const isExpression = names.length > 1 && nameText.includes("{");
+  return {
     symbol,
     names,
-    // Lists show the command, not how LaTeX puts the character together.
-    ...(latex.includes("{") && commands.length > 0 && { displayName: commands.join(" ") }),
+    displayName: isExpression ? names.slice(1).join(" ") : undefined,
     description,
+    searchText: `${nameText} ${description}`,
     category,
     filterTag: group.tag,
-    ...(group.isHidden && { isHidden: true }),
-  });
+    isHidden: group.isHidden,
+  };
 }
 
 /** Ranges of the styled letters, A to Z and a to z or digits; the missing ones are older
