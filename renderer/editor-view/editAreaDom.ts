@@ -265,7 +265,7 @@ export const editAreaDom = {
     (block) => blockKinds.isMathContainer(block) && !blockKinds.isInlineMath(block),
   ),
   isInlineDiagram: model((block) => blockKinds.isDiagramBlock(block) && !!block.isInline),
-  /** A function's name and the like, which stretches no delimiter. */
+  /** A function's name, such as "sin". */
   isConstantTextSymbol(element: Element | null | undefined): boolean {
     const name = editAreaDom.getCompositeLatexName(element);
     return !!symbolRegistry.getCustomSymbolComponent(name)?.isConstantText;
@@ -276,9 +276,6 @@ export const editAreaDom = {
   isIgnoreExpandBracketSymbol(element: Element | null | undefined): boolean {
     return !!element?.classList.contains("ig-ex-br");
   },
-
-  /** A function name such as "sin". */
-  isConstantTextSymbol: (element: Element): boolean => element.classList.contains("constant-text"),
 
   isOpenSymbol: named("opensymbolblock"),
   isCloseSymbol: named("closesymbolblock"),
