@@ -1,5 +1,5 @@
 import { expect, test, vi } from "vitest";
-import { DocZoomContainer } from "./DocZoomContainer.ts";
+import { DocZoomContainer, FixedDocZoomContainer } from "./DocZoomContainer.ts";
 import { geoPositionBuilder } from "./geoPositionBuilder.ts";
 import { nearestRectSearch } from "./nearestRectSearch.ts";
 import { renderFixture, textLine } from "./renderedFixture.ts";
@@ -38,6 +38,8 @@ test("rectangles and points go to document pixels and back", () => {
   expect(zoomRectGeometry.resolveFixLeftTop(pos, reference)).toEqual({ left: 50, top: 30 });
   const abs = geoPositionBuilder.fromPos(pos).toAbsolute();
   expect(zoomRectGeometry.resolveFixLeftTop(abs)).toEqual({ left: 400, top: 155 });
+  const screen = new FixedDocZoomContainer(zc.mtElement);
+  expect(zoomRectGeometry.getBCRect(place(400, 230, 550, 260), screen).left).toBe(400);
   expect(zoomRectGeometry.isRelativePos({ left: 0, top: 0, zc })).toBe(true);
   expect(geoPositionBuilder.fromRect(rect).pickBuild("middle", "bottom", { x: 1, y: -1 })).toEqual({
     left: 251,
