@@ -25,7 +25,7 @@ CREATE TABLE Directory (
   updatedDate INTEGER NOT NULL
 );
 
--- Texts that later saves replaced; updatedDate is when the text was saved.
+-- Texts that later saves replaced, with the updatedDate that the document had then.
 CREATE TABLE DocumentHistory (
   id TEXT PRIMARY KEY NOT NULL,
   documentId TEXT NOT NULL,

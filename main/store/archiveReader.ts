@@ -34,7 +34,7 @@ export async function importArchive(db: LocalDb, filePath: string) {
       archive.readJson("directories.json").then(checkRecords),
     ]);
     const texts = await readDocumentTexts(archive, tree, documents);
-    const newImageIds = await importImages(db, archive, texts);
+    const newImageIds = await importImages(db, archive);
     for (const [id, text] of texts) texts.set(id, replaceImageIds(text, newImageIds));
     storeTree(db, tree, { texts, documents, directories });
   } finally {
@@ -137,7 +137,7 @@ async function readVersion(archive: Archive, documents: Records): Promise<number
  * An image keeps its id unless the store has another image under it, or it could not be a file
  * name. Answers the changed ids.
  */
-async function importImages(db: LocalDb, archive: Archive, texts: ReadonlyMap<string, string>) {
+async function importImages(db: LocalDb, archive: Archive) {
   const newIds = new Map<string, string>();
   for (const { id, originalLink } of checkRecords(await archive.readJson("resources-info.json"))) {
     if (typeof id !== "string" || !archive.has(`resources/${id}`)) continue;

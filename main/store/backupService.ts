@@ -72,21 +72,25 @@ export class BackupService {
     if (this.isBackingUp) return;
     this.isBackingUp = true;
     try {
-      if (this.isLastBackupYoung()) {
-        log.info("No running backup in 24 hours");
-        return;
-      }
-      const path = this.constructBackupPath();
-      log.info("backup path: ", path);
-      await this.onRequestBackup(path);
-      this.options.setBackupTimeNow();
-      log.info("backup successfully");
+      await this.backUpIfDue();
     } catch (error) {
       log.error("Error on Backup data", error);
     } finally {
-      await this.analyzeBackupFolder();
       this.isBackingUp = false;
     }
+    await this.analyzeBackupFolder();
+  }
+
+  private async backUpIfDue() {
+    if (this.isLastBackupYoung()) {
+      log.info("No running backup in 24 hours");
+      return;
+    }
+    const path = this.constructBackupPath();
+    log.info("backup path: ", path);
+    await this.onRequestBackup(path);
+    this.options.setBackupTimeNow();
+    log.info("backup successfully");
   }
 
   private checkAfter(delay: number) {

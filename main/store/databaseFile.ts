@@ -42,6 +42,8 @@ export function createDatabaseFile(path: string, seed: (database: Database.Datab
   removeDatabaseFile(unfinished);
   const database = new Database(unfinished);
   try {
+    // Can't be chosen later: lets the file shrink after large deletions.
+    database.pragma("auto_vacuum = INCREMENTAL");
     createSchema(database, seed);
   } finally {
     database.close();

@@ -44,7 +44,9 @@ export interface ResourceOverview {
 
 export const unusedImagesFolderName = "unusedResourcesBackups";
 
+// Requests are answered between the steps.
 const backupPagesPerStep = 1000;
+const pagesFreedAtOnce = 2000;
 
 /**
  * The host's one connection to the store. SQLite answers at once, so statements that belong
@@ -53,6 +55,7 @@ const backupPagesPerStep = 1000;
 export class LocalDb {
   private readonly statements = new Map<string, Statement>();
   private backups: Promise<unknown> = Promise.resolve();
+  private isClosing = false;
   private readonly database: Database;
   /** Set from the copy to another data folder until the exit: later writes would be lost. */
   isFrozen = false;
@@ -226,6 +229,7 @@ export class LocalDb {
     this.run("DELETE FROM DocumentHistory WHERE id IN (SELECT value FROM json_each($ids))", {
       ids: JSON.stringify(findOldSnapshots(snapshots, Date.now())),
     });
+    this.database.pragma(`incremental_vacuum(${pagesFreedAtOnce})`);
   }
 
   // Settings
@@ -310,7 +314,12 @@ export class LocalDb {
       const unfinished = join(dirname(path), "unfinished-copy.sqlite");
       await mkdir(dirname(path), { recursive: true });
       removeDatabaseFile(unfinished);
-      await this.database.backup(unfinished, { progress: () => backupPagesPerStep });
+      await this.database.backup(unfinished, {
+        progress: () => {
+          if (this.isClosing) throw new Error("The application was closed during the copy");
+          return backupPagesPerStep;
+        },
+      });
       openDatabaseFile(unfinished).close();
       if (existsSync(path)) throw new Error(`There is a file already at ${path}`);
       renameSync(unfinished, path);
@@ -321,7 +330,9 @@ export class LocalDb {
     });
   }
 
+  /** Doesn't wait for a copy to end: the next start makes another one. */
   async close() {
+    this.isClosing = true;
     await this.backups;
     this.database.close();
   }

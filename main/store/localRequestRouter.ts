@@ -7,9 +7,9 @@ import { toStoreError } from "./storeError.ts";
 
 type Method = "get" | "put" | "post" | "delete";
 
-export type RouteHandler = (context: RouteContext) => unknown;
+type RouteHandler = (context: RouteContext) => unknown;
 
-export interface RouteContext {
+interface RouteContext {
   /** The values of the pattern's ":name" segments. */
   readonly params: Readonly<Record<string, string>>;
   /** Text, or a record that the host made itself. */

@@ -37,7 +37,7 @@ export interface StoreService extends LocalService {
 }
 
 /** Why no request can be answered: `send` rejects with it when the store could not start. */
-export class CriticalError extends Error {
+class CriticalError extends Error {
   override readonly name = "Local Service could not start";
   readonly isCritical = true;
 }

@@ -2,12 +2,12 @@ import { idGenerator } from "./idGenerator.ts";
 import type { CompositeBlock, EditorModel } from "./types.ts";
 
 /** An image composite, or the data of an image shape. */
-export interface ImageReference {
+interface ImageReference {
   /** "data-resources/" and an id for an image of the store. */
   url?: string | undefined;
 }
 
-export type ResourceVisitor = (resource: {
+type ResourceVisitor = (resource: {
   readonly block: ImageReference;
   readonly type: "image";
 }) => void;

@@ -2,6 +2,7 @@
 // of all other blocks. It is filled once at start and only read afterwards; look-ups are by map.
 import { modelFactory } from "../model/modelFactory.ts";
 import { setModelNeighbours } from "../model/modelNeighbours.ts";
+import { createZSpecMatcher } from "../model/shortcutMatcher.ts";
 import type { Block } from "../model/types.ts";
 import { sortDefinitions } from "./definitionOrder.ts";
 import {
@@ -41,6 +42,7 @@ export class SymbolRegistry {
     setModelNeighbours({
       getModelByName: (name) => this.getModelByName(name) ?? modelFactory.createComposite(name),
       getMetaDataByName: this.getMetaDataByName,
+      createZSpecMatcher,
     });
     console.log("basic info init: ", performance.now() - start);
   }
@@ -104,33 +106,19 @@ function mergeSymbols(
   definedSymbols: readonly SymbolInfo[],
 ): readonly SymbolInfo[] {
   const merged: SymbolInfo[] = [];
-  const placesByName = new Map<string, number[]>();
+  const placesByName = new Map<string, number>();
   const put = (info: SymbolInfo, place: number) => {
-    merged[place] = info;
-    for (const name of info.names) {
-      const places = placesByName.get(name) ?? [];
-      placesByName.set(
-        name,
-        [...new Set([...places, place])].sort((a, b) => a - b),
-      );
-    }
-  };
-  const clear = (place: number) => {
     for (const name of merged[place]?.names ?? []) {
-      const places = placesByName.get(name) ?? [];
-      placesByName.set(
-        name,
-        places.filter((other) => other !== place),
-      );
+      if (placesByName.get(name) === place) placesByName.delete(name);
     }
+    for (const name of info.names) if (!placesByName.has(name)) placesByName.set(name, place);
+    merged[place] = info;
   };
   for (const info of [...textSymbols, caretSign, underscoreSign, backSlashSign]) {
     put(info, merged.length);
   }
   for (const info of definedSymbols) {
-    const place = placesByName.get(info.names[0] as string)?.[0] ?? merged.length;
-    clear(place);
-    put(info, place);
+    put(info, placesByName.get(info.names[0] as string) ?? merged.length);
   }
   merged.forEach((info, index) => {
     info.id = index + 1;

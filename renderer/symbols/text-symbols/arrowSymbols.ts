@@ -6,8 +6,6 @@ export const arrows: TextSymbolGroup = {
   symbols: [
     ["←", "leftarrow", "leftwards arrow"],
     ["→", "rightarrow", "rightwards arrow"],
-    ["→", "to", "tends to, maps to"],
-    ["←", "gets", "leftwards arrow"],
     ["↔", "leftrightarrow", "left right arrow"],
     ["↑", "uparrow", "upwards arrow"],
     ["↓", "downarrow", "downwards arrow"],
