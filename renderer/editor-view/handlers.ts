@@ -47,6 +47,13 @@ export interface CaretFlags {
   readonly domElementRectCache?: ElementRectCache | undefined;
 }
 
+/** The caret's box in the editor's own pixels. */
+export interface DrawnCaret {
+  readonly left: number;
+  readonly top: number;
+  readonly cursorHeight: number;
+}
+
 interface Deactivatable {
   deactivateHandler(): void;
 }
@@ -92,6 +99,7 @@ export interface AllEditorHandlers {
     cleanReserveAndInput(event?: unknown): void;
     temporaryPreventInputUntilCompositionEnd(): void;
     hideCompositionIndicator(): void;
+    calculateCompositionLineDrawing(drawnCaret: DrawnCaret, caret: FullCursorInformation): void;
     renderCompositionIndicator(): ReactNode;
   };
   copyPasteHandler: {
@@ -107,6 +115,8 @@ export interface AllEditorHandlers {
   editorCursorHandler: Deactivatable & {
     renderCursor(): ReactNode;
     calculateCursorPosition(flags: CaretFlags, tolerant: boolean): void;
+    refreshCursorPosition(flags: CaretFlags): void;
+    requestShowCursor(): void;
     getCursorPosition(): FullCursorInformation | undefined;
     getCursorGeoPosition(): ZoomPos | undefined;
     getCursorHTMLElement(): HTMLElement | null;
@@ -119,7 +129,7 @@ export interface AllEditorHandlers {
   };
   editorScrollHandler: {
     setScrollElement(element: HTMLElement | null): void;
-    getScrollSelector(): string;
+    getScrollSelector(): HTMLElement | string;
     scrollToPositionIfNotInView(): void;
     scrollOnZoomChange(): void;
     cleanUp(): void;
@@ -133,6 +143,8 @@ export interface AllEditorHandlers {
     handleSelectionChanged(previous: MathEditorState, current: MathEditorState): void;
     isListItemSelected(leaf: CursorRoute | undefined): boolean;
     renderSelection(): ReactNode;
+    getSelection(): { setActive(active: boolean): void } | null;
+    endLineSelectedForMathModeOnly(): CursorRoute | undefined;
     refreshSelection(): void;
   };
   findReplaceHandler: {
@@ -158,6 +170,7 @@ export interface AllEditorHandlers {
     registerEvents(): void;
     unregisterEvents(): void;
     updateArrowsKeySupportStatus(): void;
+    calculateSelectionMarkPosition(isControlled: boolean, drawnCaret: DrawnCaret): void;
     render(): ReactNode;
   };
   remoteCursorHandler: {
