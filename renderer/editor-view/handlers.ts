@@ -124,6 +124,8 @@ export interface AllEditorHandlers {
   editorCursorHandler: Deactivatable & {
     renderCursor(): ReactNode;
     calculateCursorPosition(flags: CaretFlags, tolerant: boolean): void;
+    refreshCursorPosition(flags: CaretFlags): void;
+    requestShowCursor(): void;
     getCursorPosition(): FullCursorInformation | undefined;
     getCursorGeoPosition(): ZoomPos | undefined;
     getCursorHTMLElement(): HTMLElement | null;
@@ -136,7 +138,7 @@ export interface AllEditorHandlers {
   };
   editorScrollHandler: {
     setScrollElement(element: HTMLElement | null): void;
-    getScrollSelector(): string;
+    getScrollSelector(): HTMLElement | string;
     scrollToPositionIfNotInView(): void;
     scrollOnZoomChange(): void;
     cleanUp(): void;
@@ -150,6 +152,8 @@ export interface AllEditorHandlers {
     handleSelectionChanged(previous: MathEditorState, current: MathEditorState): void;
     isListItemSelected(leaf: CursorRoute | undefined): boolean;
     renderSelection(): ReactNode;
+    getSelection(): { setActive(active: boolean): void } | null;
+    endLineSelectedForMathModeOnly(): CursorRoute | undefined;
     refreshSelection(): void;
   };
   findReplaceHandler: {
@@ -180,6 +184,7 @@ export interface AllEditorHandlers {
     registerEvents(): void;
     unregisterEvents(): void;
     updateArrowsKeySupportStatus(): void;
+    calculateSelectionMarkPosition(isControlled: boolean, drawnCaret: DrawnCaret): void;
     render(): ReactNode;
   };
   remoteCursorHandler: {

@@ -163,12 +163,12 @@ if (typeof document !== "undefined") {
 }
 
 /** The page's window, or the global scope of a worker or of the host. */
-export function getWindow(): EnvironmentScope {
+function getWindow(): EnvironmentScope {
   return globalThis as EnvironmentScope;
 }
 
 /** Empty when any part of the query cannot be decoded. */
-export function parseQuery(search: string): ReadonlyMap<string, string> {
+function parseQuery(search: string): ReadonlyMap<string, string> {
   const query = new Map<string, string>();
   try {
     for (const part of search.replace(/^\?/, "").split("&")) {

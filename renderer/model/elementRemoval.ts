@@ -91,7 +91,10 @@ function removeChar(context: VisitContext, index: number): EditResult {
 function joinWithNext(context: VisitContext, upperIndex: number): EditResult {
   const { lines } = context.editorModel;
   const [upper, lower] = lines.slice(upperIndex, upperIndex + 2) as [LineModel, LineModel];
-  const joined = { ...upper, blocks: joinBlockLists(upper.blocks, lower.blocks) };
+  const joined =
+    lower.blocks.length > 0
+      ? { ...upper, blocks: joinBlockLists(upper.blocks, lower.blocks) }
+      : upper;
   return {
     editorModel: {
       ...context.editorModel,

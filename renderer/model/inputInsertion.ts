@@ -149,7 +149,8 @@ function assignRemovedLine(
       isPureText: false,
       isInsideInlineMath: false,
       inlineMathDisplayStyle: false,
-      lines: removedLines,
+      // The line that the selection came from stays in the document with its id.
+      lines: removedLines.map((line) => ({ ...line, id: idGenerator.nextId() })),
     },
     {
       isTextMode: blockKinds.isTable(block) || blockKinds.isTheorem(block),
@@ -158,9 +159,7 @@ function assignRemovedLine(
       isTable: state.isTableSelected(),
     },
   );
-  // The line that the selection came from stays in the document with its id.
-  const moved = lines.map((line) => ({ ...line, id: idGenerator.nextId() }));
-  const editor = modelFactory.createEditorWith(moved);
+  const editor = modelFactory.createEditorWith(lines);
   return { ...block, elements: { ...block.elements, [key]: editor } };
 }
 

@@ -20,7 +20,8 @@ export const listBullets = {
   isOrderListType: (listType: ListType | undefined, level: number): boolean =>
     listType === "order" || (isMarkerList(listType) && numberingMarker.test(listType[level] ?? "")),
   isUnOrderListType: (listType: ListType | undefined, level: number): boolean =>
-    listType === "unorder" || (isMarkerList(listType) && !numberingMarker.test(listType[level] ?? "")),
+    listType === "unorder" ||
+    (isMarkerList(listType) && !numberingMarker.test(listType[level] ?? "")),
 
   getOrderNumber: (level: number, counter: number): string =>
     getMarkerText(defaultOrder[level % defaultOrder.length] ?? "1.", counter),

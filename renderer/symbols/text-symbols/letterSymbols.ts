@@ -195,6 +195,5 @@ export const lookAlikes: TextSymbolGroup = {
     ["∙", "\\mathbin{\\bullet}", "bullet", "B"],
     ["∆", "\\mathrm{\\Delta}", "increment"],
     ["ɡ", "\\mathrm{g}", "small letter script g", "A"],
-    ["ℎ", "\\mathnormal{h}", "Planck constant", "A"],
   ],
 };
