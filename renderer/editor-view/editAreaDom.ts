@@ -19,6 +19,10 @@ export interface BlockView {
   readonly willComponentUnmount?: boolean;
   getModel?(): Block;
   getEditorDoms?(): HTMLElement[];
+  /** Of an area's view: which element of its composite it draws. */
+  getKeyName?(): string | undefined;
+  /** The view shows something else in place of its elements for now. */
+  isTemporaryContentHidden?(): boolean;
   /** The rectangles of a block that wraps, one for each visual line it touches. */
   getWraplineRects?(): ZoomRect[];
   /** Where the caret stands beside a block in a line without text. */
