@@ -48,7 +48,7 @@ export const popupSections: GallerySection[] = [
           {sharedIcons.svgAxisIcon()}
           {sharedIcons.getRemoveItem(() => {})}
         </div>
-        <HyperlinkInfoPopup link="https://example.org/a-rather-long-address/of-a-page" />
+        <HyperlinkInfoPopup link="https://example.org/lecture-notes" />
       </>
     ),
   },
