@@ -272,7 +272,7 @@ export type CaptionKind = "image" | "diagram" | "table";
 
 export interface EditorInfo {
   readonly rootEditorElement: HTMLElement | null;
-  readonly scrollSelector: string;
+  readonly scrollSelector: HTMLElement | string;
   readonly isReadOnly: boolean;
   readonly selectOnly: boolean;
 }
