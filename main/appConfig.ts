@@ -12,10 +12,12 @@ interface Settings {
   readonly "backups-dir"?: string;
   /** Milliseconds since 1970. */
   readonly "last-backup-time"?: number;
+  /** Set once a store was opened: from then on a missing one is a loss, not a first start. */
+  readonly "has-store"?: boolean;
   /** Where a newer version is announced; nothing is asked while it is absent. */
   readonly "update-feed"?: string;
-  /** The host of the preset dictionaries. */
-  readonly "dictionary-host"?: string;
+  /** Named in messages that ask the user to write. */
+  readonly "support-address"?: string;
   readonly [key: string]: unknown;
 }
 
@@ -33,6 +35,11 @@ class AppConfig {
     log.info("appRootPath: ", appRootPath);
     log.info("App Log Location: ", this.getAppLogFolder());
     log.info("Service Log Location: ", this.getServiceLogFolder());
+  }
+
+  getVersion(): string {
+    const text = readFileSync(join(this.appRootPath, "package.json"), "utf8");
+    return (JSON.parse(text) as { version: string }).version;
   }
 
   getUserDataPath(): string {
@@ -77,7 +84,15 @@ class AppConfig {
     this.change({ "last-backup-time": Date.now() });
   }
 
-  getSetting(key: "update-feed" | "dictionary-host"): string | undefined {
+  get hasStore(): boolean {
+    return this.settings["has-store"] === true;
+  }
+
+  rememberStore() {
+    if (!this.hasStore) this.change({ "has-store": true });
+  }
+
+  getSetting(key: "update-feed" | "support-address"): string | undefined {
     return this.settings[key] || undefined;
   }
 
@@ -120,7 +135,7 @@ function readSettings(path: string): Settings {
   }
   const settings = parseRecord(text);
   if (!settings) throw new Error(`The settings file ${path} is damaged. Please correct it.`);
-  for (const key of ["db-data-dir", "backups-dir", "update-feed", "dictionary-host"]) {
+  for (const key of ["db-data-dir", "backups-dir", "update-feed", "support-address"]) {
     if (!["string", "undefined"].includes(typeof settings[key])) {
       throw new Error(`"${key}" in the settings file ${path} must be a text.`);
     }

@@ -1,1 +1,44 @@
-console.log("Tolvane Notebook");
+// What the user starts. Tests take `startApplication` from here, too: from the built file.
+import { spawn } from "node:child_process";
+import { realpathSync } from "node:fs";
+import { fileURLToPath } from "node:url";
+import { appConfig } from "./appConfig.ts";
+import { startApplication } from "./application.ts";
+import { BrowserMissingError } from "./shell/browserProcess.ts";
+import { showErrorBox } from "./shell/dialogs.ts";
+
+export { startApplication };
+
+const startedFile = process.argv[1];
+if (startedFile && realpathSync(startedFile) === fileURLToPath(import.meta.url)) {
+  process.exit(await run());
+}
+
+async function run(): Promise<number> {
+  try {
+    const application = await startApplication();
+    if (!application) {
+      console.log("Tolvane Notebook is open already; its window comes to the front.");
+      return 0;
+    }
+    for (const signal of ["SIGINT", "SIGTERM", "SIGHUP"] as const) {
+      process.once(signal, () => application.stop());
+    }
+    if ((await application.finished) === "relaunch") {
+      spawn(process.execPath, process.argv.slice(1), { detached: true, stdio: "ignore" }).unref();
+    }
+    return 0;
+  } catch (error) {
+    await showErrorBox("Error on launching the Tolvane Notebook!", describe(error as Error));
+    return 1;
+  }
+}
+
+function describe(error: Error): string {
+  if (error instanceof BrowserMissingError) return error.message;
+  const address = appConfig.getSetting("support-address");
+  const request = address
+    ? `Please send email to ${address} with this error for more support. \n\n `
+    : "";
+  return `${request}${error.message}\n${error.stack}`;
+}

@@ -1,3 +1,5 @@
 import { createRoot } from "react-dom/client";
+import { StartPage } from "./StartPage.tsx";
 
-createRoot(document.getElementById("root") as HTMLElement).render(<p>Tolvane Notebook</p>);
+document.getElementById("appLoadingScreen")?.remove();
+createRoot(document.getElementById("root") as HTMLElement).render(<StartPage />);

@@ -4,11 +4,14 @@ import type { BrowserProcess } from "./browserProcess.ts";
 import type { DevtoolsEvent } from "./devtoolsPipe.ts";
 import { type GuardMessage, guardBinding, guardWorld, pageGuardScript } from "./pageGuard.ts";
 import { pageAddress, pageOrigin } from "./privateScheme.ts";
+import { runProgram } from "./runProgram.ts";
 import type { HostMessages, ShellWindow } from "./types.ts";
 import { ZoomHelper } from "./zoomHelper.ts";
 
 interface WindowOptions {
   readonly browser: BrowserProcess;
+  /** No desktop gives such a window the focus, so it always acts as if it had it. */
+  readonly headless: boolean;
   readonly zoomHelperFolder: string;
   /** An address that the page wanted to open. */
   openExternal(address: string): void;
@@ -83,8 +86,15 @@ export class BrowserWindow implements ShellWindow {
   }
 
   async setZoomLevel(level: number) {
-    await this.zoomHelper.setZoom(1.2 ** level);
+    const previous = this.zoomLevel;
+    // At once, since the next key press may come before the page is zoomed.
     this.zoomLevel = level;
+    try {
+      await this.zoomHelper.setZoom(1.2 ** level);
+    } catch (error) {
+      this.zoomLevel = previous;
+      throw error;
+    }
     await this.send("zoomLevel", level);
   }
 
@@ -112,12 +122,22 @@ export class BrowserWindow implements ShellWindow {
     return Buffer.concat(chunks);
   }
 
-  async copyImage(data: Uint8Array, contentType: string) {
-    const address = `data:${contentType};base64,${Buffer.from(data).toString("base64")}`;
-    await this.evaluate(`(${writeImageToClipboard})(${JSON.stringify(address)})`);
+  // The page fetches the image itself: the browser takes a second for each megabyte that comes
+  // over the pipe.
+  async copyImage(address: string) {
+    // The clipboard is open to a focused page only, and the user may have gone on to another window.
+    await this.emulateFocus(true);
+    try {
+      await this.evaluate(`(${writeImageToClipboard})(${JSON.stringify(address)})`);
+    } finally {
+      await this.emulateFocus(this.options.headless);
+    }
   }
 
   async listFontFamilies() {
+    // The browser's first list takes up to five seconds on Linux, this one a few milliseconds.
+    const listed = await runProgram("fc-list", ["--format=%{family}\n"]);
+    if (listed?.exitCode === 0) return [...new Set(listed.output.split(/[,\n]/).filter(Boolean))];
     const families = await this.evaluate(
       "queryLocalFonts().then((faces) => [...new Set(faces.map((face) => face.family))])",
     );
@@ -137,13 +157,30 @@ export class BrowserWindow implements ShellWindow {
     return result.value;
   }
 
+  /** The path of the file that a script in the page gives, which the page itself never learns. */
+  async pathOfFile(script: string): Promise<string | undefined> {
+    const { result } = (await this.command("Runtime.evaluate", {
+      expression: script,
+      awaitPromise: true,
+      userGesture: true,
+    })) as { result: { objectId?: string } };
+    if (!result.objectId) return undefined;
+    const { path } = await this.command("DOM.getFileInfo", { objectId: result.objectId });
+    return path as string;
+  }
+
   command(method: string, parameters?: object) {
     return this.options.browser.pipe.call(method, parameters, this.sessionId);
+  }
+
+  private emulateFocus(enabled: boolean) {
+    return this.command("Emulation.setFocusEmulationEnabled", { enabled });
   }
 
   private async guard() {
     const { pipe } = this.options.browser;
     await Promise.all([
+      this.emulateFocus(this.options.headless),
       this.command("Page.enable"),
       this.command("Runtime.enable"),
       this.command("Runtime.addBinding", {
@@ -174,6 +211,9 @@ export class BrowserWindow implements ShellWindow {
         break;
       case "Runtime.bindingCalled":
         this.handleGuardMessage(JSON.parse(params.payload as string));
+        break;
+      case "Page.windowOpen":
+        this.options.openExternal(params.url as string);
         break;
       case "Page.javascriptDialogOpening":
         // The page has held the window open and asks in a box of its own.
@@ -213,11 +253,12 @@ export class BrowserWindow implements ShellWindow {
     this.run(shortcuts[message.name]());
   }
 
-  // A script of the page can still ask for a window of its own.
+  // What a script opens with `window.open`; its address goes to the system instead.
   private closeForeignWindow({ type, targetId, openerId, url }: TargetInfo) {
     if (type !== "page" || openerId !== this.targetId || url.startsWith("devtools:")) return;
-    this.run(this.options.browser.pipe.call("Target.closeTarget", { targetId }));
-    if (url) this.options.openExternal(url);
+    const closing = this.options.browser.pipe.call("Target.closeTarget", { targetId });
+    // It had taken the focus.
+    this.run(closing.then(() => this.command("Page.bringToFront")));
   }
 
   private bounds() {

@@ -1,10 +1,18 @@
+import { log } from "../log.ts";
 import type { LocalService } from "../types.ts";
-import type { BackupAnalysis } from "./backupService.ts";
+import { addArchiveRoutes } from "./archiveRoutes.ts";
+import { type BackupAnalysis, type BackupOptions, BackupService } from "./backupService.ts";
+import { moveDataFolder } from "./dataFolderMove.ts";
+import { LocalDb } from "./localDb.ts";
+import { LocalRequestRouter } from "./localRequestRouter.ts";
+import { MaintainService } from "./maintainService.ts";
+import { toStoreError } from "./storeError.ts";
+import { addStoreRoutes } from "./storeRoutes.ts";
+import { addTreeRoutes } from "./treeRoutes.ts";
 
-export interface LocalServiceOptions {
+export interface LocalServiceOptions extends BackupOptions {
   /** Holds `database.sqlite`. */
   readonly dataFolder: string;
-  readonly backupFolder: string;
   /**
    * False once a store was there (a data folder was chosen, or a backup was written): then a
    * missing file is an error and no empty store takes its place.
@@ -13,15 +21,13 @@ export interface LocalServiceOptions {
   readonly supportAddress: string;
   readonly appLogFolder: string;
   readonly serviceLogFolder: string;
-  readonly getLastBackupTime: () => Date | undefined;
-  readonly setBackupTimeNow: () => void;
 }
 
 export interface StoreService extends LocalService {
   /** Settles with the start; rejects with the `CriticalError` that every request gets then. */
   readonly started: Promise<void>;
   /** What the backup folder holds; nothing before the first look, two seconds after the start. */
-  getBackupInfo(): BackupAnalysis | undefined;
+  getBackupInfo(): Promise<BackupAnalysis | undefined>;
   /**
    * Makes the folder hold the store: a store that is there already is taken as it is, else the
    * open one is copied. From then on nothing can be written here any more, so that no save is
@@ -31,12 +37,89 @@ export interface StoreService extends LocalService {
 }
 
 /** Why no request can be answered: `send` rejects with it when the store could not start. */
-export class CriticalError extends Error {
+class CriticalError extends Error {
   override readonly name = "Local Service could not start";
   readonly isCritical = true;
 }
 
+interface RunningStore {
+  readonly db: LocalDb;
+  readonly router: LocalRequestRouter;
+  readonly maintainService: MaintainService;
+  readonly backupService: BackupService;
+}
+
 /** Opens the store and answers requests; those that come earlier wait for it. */
-export function startLocalService(_options: LocalServiceOptions): StoreService {
-  throw new Error("not yet");
+export function startLocalService(options: LocalServiceOptions): StoreService {
+  const running = openStore(options);
+  const started = running.then(() => {});
+  // Whoever sends a request hears of a failed start; nobody has to wait for it.
+  started.catch(() => {});
+
+  return {
+    started,
+    send: async (request) => (await running).router.messageRequest(request),
+
+    getBackupInfo: () =>
+      running.then(
+        (store) => store.backupService.lastAnalyzeInfo,
+        () => undefined,
+      ),
+
+    async moveDataFolder(folder) {
+      await moveDataFolder((await running).db, options.dataFolder, folder);
+      options.setBackupTimeNow();
+    },
+
+    async close() {
+      const store = await running.catch(() => undefined);
+      if (!store) return;
+      store.backupService.kill();
+      store.maintainService.stop();
+      await store.db.close().catch((error) => log.error("Error on closing DB: ", error));
+    },
+  };
+}
+
+async function openStore(options: LocalServiceOptions): Promise<RunningStore> {
+  log.info("platform: ", process.platform);
+  log.info("db location:", options.dataFolder);
+  try {
+    const db = LocalDb.open(options.dataFolder, options.mayCreateStore);
+    const router = new LocalRequestRouter(db);
+    addStoreRoutes(router, db);
+    addTreeRoutes(router, db);
+    addArchiveRoutes(router, db);
+    const maintainService = new MaintainService(db);
+    maintainService.start();
+    const backupService = new BackupService(options, (path) => db.backup(path));
+    backupService.start();
+    log.info("db initialized");
+    return { db, router, maintainService, backupService };
+  } catch (thrown) {
+    const cause = toStoreError(thrown);
+    log.error("error message: ", cause);
+    throw new CriticalError(describeFailedStart(cause, options), { cause });
+  }
+}
+
+function describeFailedStart({ message }: Error, options: LocalServiceOptions): string {
+  if (message.includes("SQLITE") || message.includes("image is malformed")) {
+    return [
+      "SQLite Database (App Data) has been corrupted.",
+      "It may due to SQLite Database has been placed in shared folder.",
+      `Please contact ${options.supportAddress} for support to restore data from backup file.`,
+      `Data Location: ${options.dataFolder}`,
+      // The same text also tells of a locked or missing file.
+      `Details: ${message}`,
+    ].join(`\n${" ".repeat(16)}`);
+  }
+  return [
+    "Tolvane App Internal Service was not started, please try to close and open app.",
+    "There may be the case with Auto Update process is corrupted, please try to download Tolvane latest versions, and install again, it may fix this issue. ",
+    `If problem still persists, please contact ${options.supportAddress} for help.`,
+    "Please attach log files in 2 folders in email: ",
+    `App Log: ${options.appLogFolder}`,
+    `Service Log: ${options.serviceLogFolder}`,
+  ].join(`\n${" ".repeat(12)}`);
 }

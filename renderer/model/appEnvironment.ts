@@ -1,17 +1,191 @@
-/** What the page runs on and how it was opened, read once when the program loads. */
-export const appEnvironment = {
-  /** The touch layout, chosen by the user. */
-  isMobileOrTablet: () => mobileViewEnabled,
-  isCollaboratingTesting: () => address.includes("-collaborating-"),
-};
+// The environment that the program finds when it loads: browser and system, the switches in the
+// page address, the view mode. Nothing changes afterwards. Workers and the host build their own
+// from what they have: without a page every switch keeps its default.
+import { parseUserAgent } from "./browserSniffer.ts";
 
-const address = globalThis.location?.href ?? "";
-const mobileViewEnabled = readViewMode() === "mobile";
+/** What the environment reads; every part may be missing outside a page. */
+export interface EnvironmentScope {
+  readonly navigator?:
+    | Partial<Pick<Navigator, "userAgent" | "platform" | "maxTouchPoints">>
+    | undefined;
+  readonly location?: Pick<Location, "href" | "search"> | undefined;
+  readonly localStorage?: Pick<Storage, "getItem" | "setItem"> | undefined;
+  readonly screen?: Pick<Screen, "width"> | undefined;
+  readonly mathGlobal?: { readonly environment?: string } | undefined;
+}
 
-function readViewMode(): string | null {
+const viewModeKey = "tolvane-view-mode";
+
+/** The page's feature flags extend it. */
+export class AppEnvironment {
+  readonly queryMap: ReadonlyMap<string, string>;
+  readonly browserName: string;
+  readonly browserMajorVersion: number;
+  readonly enableDocHistory = true;
+
+  private readonly scope: EnvironmentScope;
+  private readonly address: string;
+  private readonly userAgent: string;
+  private readonly platform: string;
+  private readonly osName: string;
+  private readonly mobileViewEnabled: boolean;
+
+  constructor(scope: EnvironmentScope = getWindow()) {
+    this.scope = scope;
+    this.mobileViewEnabled = readViewMode(scope) === "mobile";
+    this.userAgent = scope.navigator?.userAgent ?? "";
+    this.platform = scope.navigator?.platform ?? "";
+    const { browser, os } = parseUserAgent(this.userAgent);
+    this.browserName = browser.name;
+    this.browserMajorVersion = Number.parseInt(browser.version[0] ?? "", 10);
+    this.osName = os.name;
+    this.address = scope.location?.href ?? "";
+    this.queryMap = parseQuery(scope.location?.search ?? "");
+  }
+
+  // Browser and system
+
+  getOsName = () => this.osName;
+  isMac = () => this.osName === "macos";
+  isFirefoxOs = () => this.osName === "firefoxos";
+  isPossibleLinux = () => this.platform.includes("Linux");
+  isFirefox = () => this.browserName === "firefox";
+  isSafari = () => this.browserName === "safari";
+  isChrome = () => this.browserName === "chrome";
+  isEdge = () => this.browserName === "edge";
+  getBrowserMajorVersion = () => this.browserMajorVersion;
+  isNoBoundingClientRectSupportForRange = () => this.isSafari() || this.isIos();
+  shouldRangeDetach = () => !this.isEdge();
+  shouldMoveHiddenInputOnFocus = () => true;
+  supportTextJustify = () => this.isChrome();
+
+  // Touch layout and screen
+
+  isMobileOrTablet = () => this.mobileViewEnabled;
+  /** Holds from the next load of the page on. */
+  saveViewMode(mobile: boolean): void {
+    this.scope.localStorage?.setItem(viewModeKey, mobile ? "mobile" : "desktop");
+  }
+  hasTouchInput = () => false;
+  getScreenWidth = () => this.scope.screen?.width ?? 0;
+  shouldUseSmallLayout = () => this.isMobileOrTablet() && this.getScreenWidth() < 900;
+  isIos = () => this.isMobileOrTablet() && (this.osName === "ios" || this.isIpadOs());
+  /** A tablet may call itself a Mac; a Mac has no touch points. */
+  isIpadOs = () =>
+    this.userAgent.includes("iPad") ||
+    this.platform === "iPad" ||
+    (this.platform === "MacIntel" && (this.scope.navigator?.maxTouchPoints ?? 0) > 1);
+  isAndroid = () => this.isMobileOrTablet() && this.osName === "android";
+
+  // The desktop build
+
+  isDesktopEnv = () => true;
+  inProd = () => true;
+  isDevEnv = () => this.scope.mathGlobal?.environment === "dev";
+  isColEnabled = () => true;
+  isOfflineMode = () => this.isDesktopEnv();
+  isUploadHandleByService = () => this.isDesktopEnv();
+  allowToChangeImage = () => !this.isUploadHandleByService();
+  isMenuHandledByService = () => this.isDesktopEnv();
+  headerDoubleClickToToggleMaximize = () => this.isDesktopEnv();
+  supportSaveAsPDF = () => this.isDesktopEnv();
+  supportShowProminentShareButton = () => this.getScreenWidth() > 600 && !this.isDesktopEnv();
+  allowImportFromTolvaneFile = () => true;
+  supportCopyMathImageToClipboard = () =>
+    this.isDesktopEnv() ||
+    (this.isChrome() && this.browserMajorVersion >= 76) ||
+    this.hasMarker("-image-to-clipboard-");
+
+  // Markers anywhere in the page address
+
+  isTestEnv = () => this.hasMarker("---test---");
+  isTestWithBigBorderAsPadding = () => this.hasMarker("-big-border-");
+  shouldUseBigBorder = () => this.isTestWithBigBorderAsPadding() || !this.isTestEnv();
+  isDataOffline = () => this.hasMarker("---data-offline---") || this.isOfflineMode();
+  isCollaboratingTesting = () => this.hasMarker("-collaborating-");
+  isDarkMode = () => this.hasMarker("-dark-mode-");
+  suppressPreloadFont = () => this.hasMarker("-suppress-font-preload-");
+  supportLocalCustomFonts = () => this.hasMarker("-local-fonts-") || this.isDesktopEnv();
+  supportComplexShape = () => this.hasMarker("-complex-shape-");
+
+  // Switches of the page query
+
+  /** The address of the expression evaluation service, which gets document content. */
+  getEvaluationApiUrl(): string | undefined {
+    const address = this.queryMap.get("evaluation-api-url");
+    return address && /^https?:\/\//i.test(address) ? address : undefined;
+  }
+  disableLazyRendering = () => this.queryFlag("lazy-render-disabled");
+  getDelayToShowProgress = () => this.queryNumber("lazy-render-delay-time", 40);
+  retrieveOptimizerDelta = () => this.queryNumber("lazy-render-view-delta", 1200);
+  numberOfLinesToUseLazySeparateLines = () =>
+    this.queryNumber("numberOfLinesToUseLazySeparateLines", 150);
+  preventNotifyModelChangedToSaveSizeCached = () =>
+    this.queryFlag("lazy-render-prevent-save-cache");
+  casSupport = () => this.queryFlag("cas-support");
+  graphingDisabled = () => this.queryFlag("graphing-disabled");
+  downloadAndUsingLocalDic = () =>
+    this.queryFlag("download-and-using-local-dic") || this.isDesktopEnv();
+  forceRunImportForDesktopEnv = () => this.queryFlag("force-run-import-for-desktop");
+  renderImgFromProdServer = () => this.queryFlag("render-image-prod");
+  testPrintErrorShouldLog = () => this.queryFlag("test-print-error-should-log");
+  testDocErrorShouldLog = () => this.queryFlag("test-doc-error-should-log");
+  isEmbedded = () => this.queryFlag("embedded");
+  noCheckUnsaved = () => this.queryFlag("no-check-unsaved");
+  inCourseTest = () => this.queryFlag("in-course");
+  plotSettingDialogFixHeight = () => this.queryNumber("plotSettingDialogFixHeight", 0);
+  mathWhiteBg = () => this.queryFlag("math-white-bg");
+  enablePageView = () => this.queryFlag("enable-page-view");
+  /** Edits within this time make one undo step. */
+  getHistoryGroupingIntervalMs(): number {
+    const value = this.queryMap.get("test-undo-group-ms") ?? "";
+    return /^\d+$/.test(value) ? Number(value) : 1000;
+  }
+
+  private hasMarker(marker: string): boolean {
+    return this.address.includes(marker);
+  }
+
+  /** On with any value, also "0" and "false". */
+  private queryFlag(key: string): boolean {
+    return !!this.queryMap.get(key);
+  }
+
+  private queryNumber(key: string, fallback: number): number {
+    return Number.parseInt(this.queryMap.get(key) ?? "", 10) || fallback;
+  }
+}
+
+export const appEnvironment = new AppEnvironment();
+if (typeof document !== "undefined") {
+  const { browserName, browserMajorVersion } = appEnvironment;
+  console.log("env info: ", browserName, browserMajorVersion, appEnvironment.getOsName());
+}
+
+/** The page's window, or the global scope of a worker or of the host. */
+function getWindow(): EnvironmentScope {
+  return globalThis as EnvironmentScope;
+}
+
+/** Empty when any part of the query cannot be decoded. */
+function parseQuery(search: string): ReadonlyMap<string, string> {
+  const query = new Map<string, string>();
   try {
-    return globalThis.localStorage?.getItem("tolvane-view-mode") ?? null;
+    for (const part of search.replace(/^\?/, "").split("&")) {
+      const [key = "", value = ""] = part.split("=");
+      query.set(decodeURIComponent(key), decodeURIComponent(value));
+    }
+    return query;
   } catch {
-    return null;
+    return new Map();
+  }
+}
+
+/** A page without storage (a blocked one throws at the first touch) shows the desktop view. */
+function readViewMode(scope: EnvironmentScope): string | null | undefined {
+  try {
+    return scope.localStorage?.getItem(viewModeKey);
+  } catch {
+    return undefined;
   }
 }

@@ -34,15 +34,10 @@ export const blockUtils = {
       : undefined,
 
   splitBlock,
-  splitBlockAndInsertModel: (
-    block: TextBlock,
-    inserted: Block,
-    localIndex: number,
-    isTextMode: boolean,
-  ): Block[] => splitBlockAndInsertMultipleModels(block, [inserted], localIndex, isTextMode),
   splitBlockAndInsertMultipleModels,
 
   copyFormatByMode,
+  formatAtEdge,
   are2TextBlockSameFormat: (a: AnyBlock, b: AnyBlock): boolean =>
     blockKinds.isTextBlockModel(a) &&
     blockKinds.isTextBlockModel(b) &&
@@ -126,15 +121,11 @@ function splitBlockAndInsertMultipleModels(
   block: TextBlock,
   inserted: readonly Block[],
   localIndex: number,
-  isTextMode: boolean,
 ): Block[] {
   const [before, after] = splitBlock(block, localIndex);
-  return [
-    ...(before.text ? [before] : []),
-    ...inserted.map((item) => copyFormatByMode(item, block, isTextMode)),
-    // Without a first half the id is free for the second.
-    ...(after.text ? [before.text ? after : { ...after, id: block.id }] : []),
-  ];
+  // Without a first half the id is free for the second.
+  const tail = before.text ? after : { ...after, id: block.id };
+  return [...(before.text ? [before] : []), ...inserted, ...(after.text ? [tail] : [])];
 }
 
 /**
@@ -153,6 +144,20 @@ function copyFormatByMode<B extends Block>(block: B, neighbour: Block, isTextMod
   }
   if (haveSameStyle(style, block.style)) return block;
   return { ...block, style };
+}
+
+/**
+ * The block as the model for what is put between it and its neighbour. Links, math fonts and
+ * annotations mark a stretch of text: they go on only when both sides share them.
+ */
+function formatAtEdge(block: Block, neighbour: Block | undefined): Block {
+  const entries = Object.entries(block.style ?? {});
+  const kept = entries.filter(
+    ([name, value]) =>
+      !(name === "hyperLink" || name === "mathType" || name.startsWith("annotation:")) ||
+      isSame(value, neighbour?.style?.[name as keyof BlockStyle]),
+  );
+  return kept.length === entries.length ? block : { ...block, style: Object.fromEntries(kept) };
 }
 
 /** Letters take every style; other blocks of math take what shows on a formula as a whole. */

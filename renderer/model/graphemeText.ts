@@ -103,6 +103,12 @@ export class GraphemeString {
     return low;
   }
 
+  /** The first boundary between clusters at or behind the UTF-16 index. */
+  boundaryFrom(rawIndex: number): number {
+    const index = this.getClusterIndexFromUTF16Index(rawIndex);
+    return this.rawIndexAt(index) < rawIndex ? index + 1 : index;
+  }
+
   toString(): string {
     return this.#text;
   }

@@ -23,6 +23,12 @@ export const idGenerator = {
   nextDiagramGuideId: (index?: number) =>
     index === undefined ? nextWithPrefix("guide") : `guide000000${index}`,
 
+  /** For an arrow inside a commutative diagram. */
+  nextXyMatrixArrowId: () => `xya${randomDigits()}`,
+
+  /** For an equation tag. */
+  nextTagId: () => `tid${randomFraction()}`,
+
   /** A fresh id of the same kind. */
   nextIdByPreviousId(id: string): string {
     const prefix = diagramPrefixes.find((candidate) => strStartsWith(id, candidate));

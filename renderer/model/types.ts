@@ -2,6 +2,8 @@
 // make new ones. They stay plain data: views may attach run-time caches under keys that begin
 // with "___", nothing else is ever written in place.
 
+import type { SelectionRange } from "./SelectionRange.ts";
+
 /** A record under construction, before anybody else has seen it. */
 export type Mutable<T> = { -readonly [K in keyof T]: T[K] };
 
@@ -86,6 +88,8 @@ export interface CompositeBlock {
   readonly refTagId?: string | undefined;
   readonly theoremKey?: string | undefined;
   readonly fnLines?: readonly LineModel[] | undefined;
+  /** What a folded group keeps out of sight. */
+  readonly hiddenData?: EditorModel | undefined;
 }
 
 export interface UnknownCommandBlock {
@@ -314,7 +318,14 @@ export interface PageSection {
 }
 
 export interface SectionLevelStyle {
-  readonly [key: string]: unknown;
+  readonly numbering?: "1" | "I" | "i" | "A" | "a" | "None" | undefined;
+  readonly prefix?: string | undefined;
+  readonly suffix?: string | undefined;
+  readonly fontSizeEm?: number | undefined;
+  readonly paddingTopBottom?: number | undefined;
+  readonly paddingLeft?: number | undefined;
+  readonly isBold?: boolean | undefined;
+  readonly color?: ColorValue | undefined;
 }
 
 export type LengthUnit = "px" | "inch" | "mm" | "cm";
@@ -377,6 +388,7 @@ export interface VisitContext {
   readonly editorSelected: CursorRoute;
   /** The other end of a selection that stays. */
   readonly editorExtendedSelected?: CursorRoute | undefined;
+  readonly selection?: SelectionRange | undefined;
   /** The document had a selection when the edit began. */
   readonly usedToHasSelection: boolean;
   /** The composite that holds the editor, and the key of its element; none at the root. */

@@ -1,5 +1,17 @@
-import { Component, type CSSProperties, type ReactNode } from "react";
+import { Component, type CSSProperties, type MouseEvent, type ReactNode } from "react";
+import { type KeyInfo, keydownStack } from "../model/keydownStack.ts";
+import { Button } from "./Button.tsx";
+import { classNames } from "./classNames.ts";
+import "./DialogFrame.css";
+import { DialogMoveResizeHandler, resizeAreaRenderer } from "./DialogMoveResizeHandler.tsx";
+import { DialogStatus } from "./DialogStatus.tsx";
 import type { ScreenPoint } from "./ElementMovingHandler.ts";
+import "./elements.ts";
+import { FocusTrap } from "./FocusTrap.ts";
+import { Icon } from "./icons.tsx";
+import { ProgressBar } from "./ProgressBar.tsx";
+import { pointerEvents } from "./pointerEvents.ts";
+import { TouchOrMouseDownListener } from "./TouchOrMouseDownListener.tsx";
 
 export interface DialogFrameProps {
   show: boolean;
@@ -73,4 +85,256 @@ export interface DialogFrameProps {
   children?: ReactNode;
 }
 
-export class DialogFrame extends Component<DialogFrameProps> {}
+const controls = "button, input, textarea, select, a, [tabindex='0']";
+let lastId = 0;
+
+/**
+ * The frame of nearly every dialog: header, body and footer with message, progress and buttons. It
+ * never hides itself: it reports, and its owner removes it.
+ */
+export class DialogFrame extends Component<DialogFrameProps> {
+  private readonly titleId = `dialog-title-${++lastId}`;
+  private readonly trap = new FocusTrap();
+  private readonly mover = new DialogMoveResizeHandler(this.getMoveProps());
+  private box: HTMLElement | null = null;
+  // Read while drawing: a field inside the dialog may take the focus before the frame is mounted.
+  private focusBefore = document.activeElement;
+  private focusBeforeDisabled: Element | null = null;
+
+  override componentDidMount() {
+    if (this.props.show) this.handleShown();
+  }
+
+  override getSnapshotBeforeUpdate(previous: DialogFrameProps) {
+    if (this.props.show && !previous.show) this.focusBefore = document.activeElement;
+    return null;
+  }
+
+  override componentDidUpdate(previous: DialogFrameProps) {
+    this.mover.updateProps(this.getMoveProps());
+    if (this.props.show !== previous.show) {
+      if (this.props.show) this.handleShown();
+      else this.handleHidden();
+    }
+    if (this.props.contentDisabled !== previous.contentDisabled) this.keepFocusWhileDisabled();
+  }
+
+  override componentWillUnmount() {
+    if (this.props.show) this.handleHidden();
+    this.mover.dispose();
+  }
+
+  private getMoveProps() {
+    const { resizeAndMoveable, onPosSizeChange } = this.props;
+    const none = { x: 0, y: 0 };
+    return {
+      dialogPos: resizeAndMoveable?.pos ?? none,
+      dialogSize: resizeAndMoveable?.size ?? none,
+      onPosSizeChange,
+    };
+  }
+
+  private handleShown() {
+    // A floating window leaves the keyboard to the page and is no dialog on top of it.
+    if (this.props.noOverlay || !this.box) return;
+    this.trap.mount(this.box, this.focusBefore, this.props.initialFocus);
+    keydownStack.stack(this.shieldEscape);
+    document.addEventListener("keydown", this.handleKeyDown);
+  }
+
+  private handleHidden() {
+    keydownStack.remove(this.shieldEscape);
+    document.removeEventListener("keydown", this.handleKeyDown);
+    this.trap.unmount();
+  }
+
+  private shieldEscape = (info: KeyInfo) => {
+    if (info.event.key === "Escape" && this.trap.isTop()) info.skipOlder = true;
+  };
+
+  // On the document and not captured, so that everything inside the dialog has its turn first.
+  private handleKeyDown = (event: KeyboardEvent) => {
+    if (event.key !== "Escape" || event.defaultPrevented || event.isComposing) return;
+    if (!this.trap.isTop()) return;
+    // Closing may bring the dialog below to the top while its own listener still waits.
+    event.stopImmediatePropagation();
+    if (!this.props.disableEscapeToClose && !this.props.preventCloseEscape) this.close();
+  };
+
+  private keepFocusWhileDisabled() {
+    if (this.props.contentDisabled) {
+      const focused = document.activeElement;
+      if (!focused?.closest("modal-content") || !this.box?.contains(focused)) return;
+      this.focusBeforeDisabled = focused;
+      this.box.focus({ preventScroll: true });
+    } else {
+      if (document.activeElement === this.box) (this.focusBeforeDisabled as HTMLElement)?.focus();
+      this.focusBeforeDisabled = null;
+    }
+  }
+
+  private close = () => (this.props.onClose ?? this.props.onCancel)?.();
+
+  private cancel = () => (this.props.onCancel ?? this.props.onClose)?.();
+
+  private handlePressBeside = (event: MouseEvent<HTMLElement>) => {
+    const root = event.currentTarget;
+    // A long dialog scrolls in the root, whose scroll bar is no backdrop.
+    const isScrollBar = event.clientX >= root.getBoundingClientRect().left + root.clientWidth;
+    if (!isScrollBar && !this.box?.contains(event.target as Node)) this.close();
+  };
+
+  private handleHeaderPress = (event: Event) => {
+    if (!this.props.resizeAndMoveable || (event.target as Element).closest(controls)) return;
+    if (!pointerEvents.isLeftButtonOrTouch(event)) return;
+    this.mover.containerMoveMouseDown(event);
+  };
+
+  override render() {
+    const { show, size, scroll, className, noOverlay, backDrop, resizeAndMoveable } = this.props;
+    if (!show) return null;
+    return (
+      <modal-dialog
+        className={classNames(
+          "swift",
+          `ui-dialog-size-${size ?? "default"}`,
+          scroll === "body" && "ui-dialog-scroll-body",
+          noOverlay && "ui-dialog-no-overlay",
+          className,
+        )}
+        onMouseDown={backDrop ? this.handlePressBeside : undefined}
+      >
+        {!noOverlay && <div className="modal-dialog-transparent" style={this.props.overlayStyle} />}
+        <modal-container
+          ref={(box: HTMLElement | null) => {
+            this.box = box;
+          }}
+          role="dialog"
+          aria-modal={noOverlay ? undefined : "true"}
+          aria-labelledby={this.props.headerHidden ? undefined : this.titleId}
+          aria-label={
+            this.props.headerHidden && typeof this.props.title === "string"
+              ? this.props.title
+              : undefined
+          }
+          aria-busy={this.props.busy ? "true" : undefined}
+          tabIndex={-1}
+          className={classNames("mt-common-dialog", this.props.grayBackground && "gray")}
+          style={this.props.style ?? {}}
+        >
+          {!this.props.headerHidden && this.renderHeader()}
+          <modal-content
+            style={this.props.contentStyle ?? {}}
+            inert={this.props.contentDisabled ?? false}
+          >
+            {this.props.children}
+          </modal-content>
+          {this.renderFooter()}
+          {resizeAndMoveable &&
+            resizeAreaRenderer.renderResizeArea((event, edge) =>
+              this.mover.containerResizeMouseDown(event, edge),
+            )}
+        </modal-container>
+      </modal-dialog>
+    );
+  }
+
+  private renderHeader() {
+    const { title, renderHeader, renderHeaderActions, headerStyle, hideCloseButton } = this.props;
+    return (
+      <TouchOrMouseDownListener onTouchOrMouseDown={this.handleHeaderPress}>
+        <modal-header
+          className={classNames(this.props.resizeAndMoveable && "moveable") ?? ""}
+          style={headerStyle ?? {}}
+        >
+          <div id={this.titleId} className="ui-dialog-title">
+            {renderHeader ? renderHeader() : title}
+          </div>
+          {renderHeaderActions?.()}
+          {!hideCloseButton && (
+            <button
+              type="button"
+              className="ui-dialog-close"
+              aria-label="Close"
+              onClick={this.close}
+            >
+              <Icon name="close" size={14} />
+            </button>
+          )}
+        </modal-header>
+      </TouchOrMouseDownListener>
+    );
+  }
+
+  private renderFooter() {
+    const { renderFooterContent, isProgressing, footerProgressing } = this.props;
+    const isBusy = Boolean(isProgressing || footerProgressing);
+    const content = renderFooterContent ? renderFooterContent() : this.renderMessageAndButtons();
+    if (!content && !isBusy) return null;
+    const progress = typeof isProgressing === "object" ? isProgressing.progress : undefined;
+    return (
+      <modal-footer style={this.props.footerStyle ?? {}}>
+        {isBusy && <ProgressBar progress={progress} style={this.props.thinLoaderStyle} />}
+        {content}
+      </modal-footer>
+    );
+  }
+
+  private renderMessageAndButtons() {
+    const { message, isMessageWarning, isMessageOk, messageStyle } = this.props;
+    const tone = isMessageWarning ? "warning" : isMessageOk ? "success" : "error";
+    const buttons = this.renderButtons();
+    if (!message && !buttons) return null;
+    return (
+      <>
+        <DialogStatus message={message} tone={tone} style={messageStyle} />
+        {buttons}
+      </>
+    );
+  }
+
+  private renderButtons() {
+    const { props } = this;
+    const { showOk = true, showCancel = true, showApply = Boolean(props.onApply) } = props;
+    if (!showOk && !showCancel && !showApply) return null;
+    const isWaiting = Boolean(props.isProgressing) && !props.preventDisableButtonOnProgressing;
+    const large = props.btnLarge && "btn-large";
+    return (
+      <div className={classNames("ui-dialog-buttons", props.centerButtons && "centered")}>
+        {showCancel && (
+          <Button
+            dialogAction
+            className={classNames("cancel", large)}
+            disabled={props.isCancelDisabled || isWaiting}
+            style={props.cancelStyle}
+            onClick={this.cancel}
+          >
+            {props.cancelLabel ?? props.noLabel ?? "Cancel"}
+          </Button>
+        )}
+        {showApply && (
+          <Button
+            dialogAction
+            className={classNames("apply", large)}
+            disabled={isWaiting}
+            onClick={() => props.onApply?.()}
+          >
+            {props.applyLabel ?? "Apply"}
+          </Button>
+        )}
+        {showOk && (
+          <Button
+            dialogAction
+            variant={props.okVariant ?? "primary"}
+            className={classNames("ok", large)}
+            disabled={props.isOkDisabled || isWaiting}
+            style={props.okStyle}
+            onClick={() => props.onOk?.()}
+          >
+            {props.okLabel ?? "OK"}
+          </Button>
+        )}
+      </div>
+    );
+  }
+}

@@ -1,0 +1,24 @@
+import type { ProtocolResponse } from "./shell/privateScheme.ts";
+
+const json = { "content-type": "application/json" };
+
+export function createOkCbResult(value: unknown): ProtocolResponse {
+  return { statusCode: 200, headers: json, data: JSON.stringify(value) ?? "null" };
+}
+
+export function createUnprocessEntityCbResult(
+  message: string,
+  errorCode?: number,
+): ProtocolResponse {
+  return { statusCode: 422, headers: json, data: JSON.stringify({ message, errorCode }) };
+}
+
+/** A failure with a text for the user; the page gets it with status 422. */
+export class RequestError extends Error {
+  readonly errorCode: number | undefined;
+
+  constructor(message: string, errorCode?: number) {
+    super(message);
+    this.errorCode = errorCode;
+  }
+}

@@ -1,0 +1,46 @@
+import { join } from "node:path";
+import { log } from "../log.ts";
+import { type BrowserProcess, startBrowser } from "./browserProcess.ts";
+import { BrowserWindow } from "./browserWindow.ts";
+import { createDialogs } from "./dialogs.ts";
+import { type AnswerRequest, PrivateScheme } from "./privateScheme.ts";
+import { openExternal, openFolder } from "./systemOpen.ts";
+import type { Shell } from "./types.ts";
+
+export interface ShellOptions {
+  readonly headless: boolean;
+  /** For what the browser keeps: the page's storage, caches. */
+  readonly folder: string;
+  readonly answer: AnswerRequest;
+}
+
+/** Opens the window. Its page is asked for as soon as `loadPage` is called. */
+export async function openShell(
+  options: ShellOptions,
+): Promise<{ shell: Shell; loadPage: () => void }> {
+  const scheme = new PrivateScheme(options.answer);
+  const proxyPort = await scheme.listen();
+  let browser: BrowserProcess | undefined;
+  try {
+    browser = await startBrowser({
+      headless: options.headless,
+      profileFolder: join(options.folder, "profile"),
+      proxyPort,
+    });
+    browser.exited.then(() => scheme.close());
+    await browser.pipe.call("Storage.setCookies", { cookies: scheme.cookies });
+    const window = await BrowserWindow.open({
+      browser,
+      headless: options.headless,
+      zoomHelperFolder: join(options.folder, "zoom"),
+      openExternal: (address) =>
+        openExternal(address).catch((error) => log.warn("Link not opened: ", error.message)),
+    });
+    const shell = { window, dialogs: createDialogs(window), openExternal, openFolder };
+    return { shell, loadPage: () => scheme.letIn() };
+  } catch (error) {
+    browser?.pipe.call("Browser.close").catch(() => {});
+    scheme.close();
+    throw error;
+  }
+}

@@ -1,0 +1,70 @@
+import http from "node:http";
+import { connect } from "node:net";
+import { afterAll, beforeAll, expect, test } from "vitest";
+import { PrivateScheme } from "./privateScheme.ts";
+
+const page = "http://fserver.tolvane.localhost";
+const chart = "http://plotlyserver.tolvane.localhost";
+
+let port: number;
+const scheme = new PrivateScheme(async ({ path }) => ({ statusCode: 200, data: `got ${path}` }));
+const cookie = `other=1; key=${scheme.cookies[0]?.value}`;
+
+beforeAll(async () => {
+  port = await scheme.listen();
+  scheme.letIn();
+});
+afterAll(() => scheme.close());
+
+const fromPage = { cookie, "sec-fetch-site": "same-origin" };
+
+test.each([
+  ["the page's own request", `${page}/api/init2`, fromPage, 200],
+  ["the chart page in its frame", `${chart}/index.html`, frameOf("same-site"), 200],
+  ["no secret", `${page}/api/init2`, { "sec-fetch-site": "same-origin" }, 403],
+  ["a wrong secret", `${page}/api/init2`, { ...fromPage, cookie: "key=abc" }, 403],
+  ["the page asked for by another program", `${page}/index.html`, frameOf("none", ""), 403],
+  ["another host", "http://example.com/", fromPage, 403],
+  ["another host's name in the header", `${page}/x`, { ...fromPage, host: "example.com" }, 403],
+  ["sent straight to the port", "/api/init2", fromPage, 403],
+  ["another origin", `${page}/api/init2`, { ...fromPage, origin: "http://evil.example" }, 403],
+  ["the chart page, asking for the store", `${page}/api/init2`, siteOf("same-site"), 403],
+  ["another site's frame", `${page}/index.html`, frameOf("cross-site"), 403],
+  ["a program without fetch metadata", `${page}/api/init2`, { cookie }, 403],
+])("%s", async (_name, path, headers, status) => {
+  expect(await statusOf(path, headers)).toBe(status);
+});
+
+test("tunnels are refused", async () => {
+  const answer = await new Promise<string>((resolve) => {
+    const socket = connect(port, "127.0.0.1", () =>
+      socket.write(`CONNECT example.com:443 HTTP/1.1\r\nHost: example.com\r\n\r\n`),
+    );
+    socket.on("data", (data) => resolve(data.toString()));
+  });
+  expect(answer).toMatch(/^HTTP\/1.1 403/);
+});
+
+function siteOf(site: string) {
+  return { cookie, "sec-fetch-site": site };
+}
+
+function frameOf(site: string, cookies = cookie) {
+  return {
+    cookie: cookies,
+    "sec-fetch-site": site,
+    "sec-fetch-dest": site === "none" ? "document" : "iframe",
+  };
+}
+
+function statusOf(path: string, headers: Record<string, string>): Promise<number | undefined> {
+  const host = path.startsWith("/") ? new URL(page).host : new URL(path).host;
+  return new Promise((resolve, reject) => {
+    http
+      .get({ port, path, headers: { host, ...headers } }, (response) => {
+        response.resume();
+        resolve(response.statusCode);
+      })
+      .on("error", reject);
+  });
+}

@@ -1,0 +1,52 @@
+import { cp } from "node:fs/promises";
+import { join, resolve } from "node:path";
+import { log } from "../log.ts";
+import { databaseFileExists, databaseFileName, openDatabaseFile } from "./databaseFile.ts";
+import { type LocalDb, unusedImagesFolderName } from "./localDb.ts";
+import { toStoreError } from "./storeError.ts";
+
+/**
+ * Makes another folder hold the store: one that is there already is taken if it is sound, else the
+ * open one is copied. The old files stay. Writes are refused from the start on, because what came
+ * after the copy would be missing in it; after a failure they are taken again.
+ */
+export async function moveDataFolder(db: LocalDb, currentFolder: string, newFolder: string) {
+  if (resolve(currentFolder) === resolve(newFolder)) return;
+  const path = join(newFolder, databaseFileName);
+  db.isFrozen = true;
+  try {
+    if (databaseFileExists(path)) {
+      checkDatabase(path);
+    } else {
+      log.info("request moving file using backup");
+      await copyUnusedImages(db.unusedImagesFolder, join(newFolder, unusedImagesFolderName));
+      await db.backup(path);
+    }
+    log.info("Moving successfully");
+  } catch (error) {
+    db.isFrozen = false;
+    log.error("Error on Moving data", error);
+    throw error;
+  }
+}
+
+function checkDatabase(path: string) {
+  try {
+    const database = openDatabaseFile(path);
+    const problem = database.pragma("quick_check(1)", { simple: true });
+    database.close();
+    if (problem !== "ok") throw new Error(String(problem));
+  } catch (cause) {
+    throw new Error(
+      `The file ${path} can not be used as the store (${toStoreError(cause).message}). ` +
+        "Please choose another folder, or move that file away",
+      { cause },
+    );
+  }
+}
+
+async function copyUnusedImages(from: string, to: string) {
+  await cp(from, to, { recursive: true }).catch((error: NodeJS.ErrnoException) => {
+    if (error.code !== "ENOENT") throw error;
+  });
+}

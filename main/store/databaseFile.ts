@@ -1,0 +1,86 @@
+// Opens and creates the store's database file. A new one is made under another name and renamed
+// when its schema and first documents are in it, so that a file of the right name is always a
+// whole store: one that is not is damaged, and is never filled anew.
+import { lstatSync, mkdirSync, renameSync, rmSync } from "node:fs";
+import { dirname } from "node:path";
+import Database from "better-sqlite3";
+
+export const databaseFileName = "database.sqlite";
+
+const busyTimeout = 2000;
+
+const migrations = Object.entries(
+  import.meta.glob<string>("../../migrations/*.sql", {
+    query: "?raw",
+    import: "default",
+    eager: true,
+  }),
+)
+  .map(([path, sql]) => ({ name: path.slice(path.lastIndexOf("/") + 1, -".sql".length), sql }))
+  .sort((a, b) => (a.name < b.name ? -1 : 1));
+
+export function openDatabaseFile(path: string): Database.Database {
+  const database = new Database(path, { fileMustExist: true, timeout: busyTimeout });
+  try {
+    applyMigrations(database);
+    probe(database);
+  } catch (error) {
+    database.close();
+    throw error;
+  }
+  return database;
+}
+
+/** Also true for a link whose target is gone, and fails where the folder can't be read. */
+export function databaseFileExists(path: string): boolean {
+  return lstatSync(path, { throwIfNoEntry: false }) !== undefined;
+}
+
+export function createDatabaseFile(path: string, seed: (database: Database.Database) => void) {
+  mkdirSync(dirname(path), { recursive: true });
+  const unfinished = `${path}.new`;
+  removeDatabaseFile(unfinished);
+  const database = new Database(unfinished);
+  try {
+    // Can't be chosen later: lets the file shrink after large deletions.
+    database.pragma("auto_vacuum = INCREMENTAL");
+    createSchema(database, seed);
+  } finally {
+    database.close();
+  }
+  renameSync(unfinished, path);
+}
+
+/** With what SQLite keeps beside it: an old journal would be played into a new file. */
+export function removeDatabaseFile(path: string) {
+  for (const suffix of ["", "-journal", "-wal", "-shm"]) rmSync(path + suffix, { force: true });
+}
+
+function createSchema(database: Database.Database, seed: (database: Database.Database) => void) {
+  database.transaction(() => {
+    database.exec("CREATE TABLE Migration (name TEXT PRIMARY KEY NOT NULL, date INTEGER NOT NULL)");
+    applyMigrations(database);
+    seed(database);
+  })();
+}
+
+// Writes nothing when all are applied: the file may be read-only.
+function applyMigrations(database: Database.Database) {
+  const applied = database.prepare("SELECT name FROM Migration").pluck().all();
+  const missing = migrations.filter((migration) => !applied.includes(migration.name));
+  if (missing.length === 0) return;
+  const record = database.prepare("INSERT INTO Migration (name, date) VALUES ($name, $date)");
+  database.transaction(() => {
+    for (const { name, sql } of missing) {
+      database.exec(sql);
+      record.run({ name, date: Date.now() });
+    }
+  })();
+}
+
+function probe(database: Database.Database) {
+  database.prepare("SELECT id FROM Document LIMIT 1").get();
+  if (!database.prepare("SELECT id FROM DocumentTree").get()) {
+    throw new Error("SQLITE_CORRUPT: the database holds no document tree");
+  }
+}

@@ -1,0 +1,393 @@
+import { randomUUID } from "node:crypto";
+import { existsSync, renameSync } from "node:fs";
+import { mkdir, readFile } from "node:fs/promises";
+import { dirname, join } from "node:path";
+import type { Database, Statement } from "better-sqlite3";
+import type { CollapsedToggle } from "../../renderer/model/storeTypes.ts";
+import {
+  createDatabaseFile,
+  databaseFileExists,
+  databaseFileName,
+  openDatabaseFile,
+  removeDatabaseFile,
+} from "./databaseFile.ts";
+import { findOldSnapshots, type SnapshotDate } from "./documentHistory.ts";
+import { toStoreError } from "./storeError.ts";
+import type { EditableTree } from "./treeStructureUtils.ts";
+import { createWelcomeDocument, welcomeDocumentName } from "./welcomeDocument.ts";
+
+export interface DocumentOverview {
+  readonly id: string;
+  readonly name: string;
+  readonly settings: string | null;
+  readonly createdDate: number;
+  readonly updatedDate: number;
+}
+
+export interface DocumentRow extends DocumentOverview {
+  readonly data: string;
+}
+
+export interface DirectoryRow {
+  readonly id: string;
+  readonly name: string;
+  readonly collapsed: boolean;
+}
+
+export interface ResourceOverview {
+  readonly id: string;
+  /** The address or path that the image came from. */
+  readonly originalLink: string | null;
+  readonly createdDate: number | null;
+  readonly updatedDate: number | null;
+}
+
+export const unusedImagesFolderName = "unusedResourcesBackups";
+
+// Requests are answered between the steps.
+const backupPagesPerStep = 1000;
+const pagesFreedAtOnce = 2000;
+
+/**
+ * The host's one connection to the store. SQLite answers at once, so statements that belong
+ * together run in one `transaction` without anything in between.
+ */
+export class LocalDb {
+  private readonly statements = new Map<string, Statement>();
+  private backups: Promise<unknown> = Promise.resolve();
+  private isClosing = false;
+  private readonly database: Database;
+  /** Set from the copy to another data folder until the exit: later writes would be lost. */
+  isFrozen = false;
+  /** Images that no document used any more lie here, under their ids. */
+  readonly unusedImagesFolder: string;
+
+  /** Opens the store of a folder; where there is none yet, a new one is made if that is allowed. */
+  static open(folder: string, mayCreate: boolean): LocalDb {
+    const path = join(folder, databaseFileName);
+    if (!databaseFileExists(path)) {
+      if (!mayCreate) throw new Error(`SQLITE_CANTOPEN: the file ${path} is missing`);
+      createDatabaseFile(path, (database) =>
+        insertInitData(database, new LocalDb(database, folder)),
+      );
+    }
+    return new LocalDb(openDatabaseFile(path), folder);
+  }
+
+  private constructor(database: Database, folder: string) {
+    this.database = database;
+    this.unusedImagesFolder = join(folder, unusedImagesFolderName);
+  }
+
+  /** All of it is stored, or nothing. */
+  transaction<T>(work: () => T): T {
+    return this.database.transaction(work).immediate();
+  }
+
+  // Documents
+
+  addDocument(document: {
+    id?: string;
+    name: string;
+    data: string;
+    settings?: string | null;
+  }): string {
+    const id = document.id ?? randomUUID();
+    this.run(
+      `INSERT INTO Document (id, name, data, settings, createdDate, updatedDate)
+       VALUES ($id, $name, $data, $settings, $now, $now)`,
+      { settings: null, ...document, id, now: Date.now() },
+    );
+    return id;
+  }
+
+  getDocument(id: string): DocumentRow | undefined {
+    return this.get("SELECT * FROM Document WHERE id = $id", { id });
+  }
+
+  getAllDocumentIds(): { id: string }[] {
+    return this.all("SELECT id FROM Document");
+  }
+
+  getDocumentIdsChangedSince(date: number): { id: string }[] {
+    return this.all("SELECT id FROM Document WHERE updatedDate >= $date", { date });
+  }
+
+  getAllDocumentOverviews(): DocumentOverview[] {
+    return this.all("SELECT id, name, settings, createdDate, updatedDate FROM Document");
+  }
+
+  /** Puts the text that it replaces into the document's history. */
+  updateDocumentContent(id: string, data: string) {
+    this.transaction(() => {
+      const now = Date.now();
+      this.run(
+        `INSERT INTO DocumentHistory (id, documentId, data, createdDate, updatedDate)
+         SELECT $snapshotId, id, data, $now, updatedDate FROM Document
+         WHERE id = $id AND data <> $data`,
+        { snapshotId: randomUUID(), id, data, now },
+      );
+      this.changeOne(
+        "UPDATE Document SET data = $data, updatedDate = $now WHERE id = $id",
+        { id, data, now },
+        "The document is no longer in the store",
+      );
+    });
+  }
+
+  renameDocument(id: string, name: string) {
+    this.changeOne(
+      "UPDATE Document SET name = $name, updatedDate = $now WHERE id = $id",
+      { id, name, now: Date.now() },
+      "The document is no longer in the store",
+    );
+  }
+
+  deleteDocuments(ids: readonly string[]) {
+    this.run("DELETE FROM Document WHERE id IN (SELECT value FROM json_each($ids))", {
+      ids: JSON.stringify(ids),
+    });
+  }
+
+  // The tree and its directories
+
+  getTree(): EditableTree {
+    // Its one row was seen when the store was opened.
+    const row = this.get("SELECT data FROM DocumentTree") as { data: string };
+    return JSON.parse(row.data);
+  }
+
+  saveTree(tree: EditableTree) {
+    this.run("UPDATE DocumentTree SET data = $data, updatedDate = $now", {
+      data: JSON.stringify(tree),
+      now: Date.now(),
+    });
+  }
+
+  addDirectory(name: string): string {
+    const id = randomUUID();
+    this.run(
+      `INSERT INTO Directory (id, name, createdDate, updatedDate)
+       VALUES ($id, $name, $now, $now)`,
+      { id, name, now: Date.now() },
+    );
+    return id;
+  }
+
+  getAllDirectories(): DirectoryRow[] {
+    return this.all<{ id: string; name: string; collapsed: number }>(
+      "SELECT id, name, collapsed FROM Directory",
+    ).map((row) => ({ ...row, collapsed: row.collapsed === 1 }));
+  }
+
+  renameDirectory(id: string, name: string) {
+    this.changeOne(
+      "UPDATE Directory SET name = $name, updatedDate = $now WHERE id = $id",
+      { id, name, now: Date.now() },
+      "The directory is no longer in the store",
+    );
+  }
+
+  setCollapsed(toggles: readonly CollapsedToggle[]) {
+    this.transaction(() => {
+      for (const { id, collapsed } of toggles) {
+        this.run("UPDATE Directory SET collapsed = $collapsed WHERE id = $id", {
+          id,
+          collapsed: collapsed ? 1 : 0,
+        });
+      }
+    });
+  }
+
+  deleteDirectories(ids: readonly string[]) {
+    this.run("DELETE FROM Directory WHERE id IN (SELECT value FROM json_each($ids))", {
+      ids: JSON.stringify(ids),
+    });
+  }
+
+  // Document histories
+
+  getDocumentHistories(documentId: string): SnapshotDate[] {
+    return this.all(
+      `SELECT id, documentId, updatedDate FROM DocumentHistory
+       WHERE documentId = $documentId ORDER BY updatedDate DESC`,
+      { documentId },
+    );
+  }
+
+  getSnapshotText(documentId: string, id: string): string | undefined {
+    return this.get<{ data: string }>(
+      "SELECT data FROM DocumentHistory WHERE id = $id AND documentId = $documentId",
+      { id, documentId },
+    )?.data;
+  }
+
+  removeOldDocumentHistories() {
+    const snapshots = this.all<SnapshotDate>(
+      "SELECT id, documentId, updatedDate FROM DocumentHistory ORDER BY updatedDate DESC",
+    );
+    this.run("DELETE FROM DocumentHistory WHERE id IN (SELECT value FROM json_each($ids))", {
+      ids: JSON.stringify(findOldSnapshots(snapshots, Date.now())),
+    });
+    this.database.pragma(`incremental_vacuum(${pagesFreedAtOnce})`);
+  }
+
+  // Settings
+
+  getSettings(): Map<string, string> {
+    const rows = this.all<{ key: string; value: string }>("SELECT key, value FROM UserSetting");
+    return new Map(rows.map(({ key, value }) => [key, value]));
+  }
+
+  updateSetting(key: string, value: string) {
+    this.run(
+      `INSERT INTO UserSetting (id, key, value, createdDate, updatedDate)
+       VALUES ($id, $key, $value, $now, $now)
+       ON CONFLICT (key) DO UPDATE SET value = $value, updatedDate = $now`,
+      { id: randomUUID(), key, value, now: Date.now() },
+    );
+  }
+
+  // Stored images
+
+  insertResourceFromInfo(id: string, originalLink: string | null, type: string, data: Uint8Array) {
+    this.run(
+      `INSERT INTO UserResource (id, originalLink, "type", data, createdDate, updatedDate)
+       VALUES ($id, $originalLink, $type, $data, $now, $now)`,
+      { id, originalLink, type, data, now: Date.now() },
+    );
+  }
+
+  async insertResource(filePath: string, type: string): Promise<string> {
+    const data = await readFile(filePath);
+    const id = randomUUID();
+    this.insertResourceFromInfo(id, filePath, type, data);
+    return id;
+  }
+
+  insertResourceFromBase64(dataUrl: string, type: string): string {
+    const comma = dataUrl.indexOf(",");
+    if (!/^data:[^,]*;base64$/.test(dataUrl.slice(0, comma))) {
+      throw new Error("The image has no data that can be stored");
+    }
+    const id = randomUUID();
+    this.insertResourceFromInfo(id, null, type, Buffer.from(dataUrl.slice(comma + 1), "base64"));
+    return id;
+  }
+
+  /**
+   * Also finds an image that left the store while nothing used it: an older version of a document
+   * or an undone deletion may show it again.
+   */
+  async getResourceData(id: string): Promise<Uint8Array | undefined> {
+    const data = this.getStoredResource(id);
+    if (data) return data;
+    if (!isSafeResourceId(id)) return undefined;
+    return readFile(join(this.unusedImagesFolder, id)).catch((error: NodeJS.ErrnoException) => {
+      if (error.code === "ENOENT") return undefined;
+      throw error;
+    });
+  }
+
+  getStoredResource(id: string): Uint8Array | undefined {
+    return this.get<{ data: Buffer }>("SELECT data FROM UserResource WHERE id = $id", { id })?.data;
+  }
+
+  getAllResourceOverviews(): ResourceOverview[] {
+    return this.all("SELECT id, originalLink, createdDate, updatedDate FROM UserResource");
+  }
+
+  batchResourceDelete(ids: readonly string[]) {
+    this.run("DELETE FROM UserResource WHERE id IN (SELECT value FROM json_each($ids))", {
+      ids: JSON.stringify(ids),
+    });
+  }
+
+  // The whole store
+
+  /**
+   * Writes a complete copy while the store stays in use. The path holds nothing until the copy is
+   * complete; what a killed run left is cleared away by the next one.
+   */
+  backup(path: string): Promise<void> {
+    const run = this.backups.then(async () => {
+      const unfinished = join(dirname(path), "unfinished-copy.sqlite");
+      await mkdir(dirname(path), { recursive: true });
+      removeDatabaseFile(unfinished);
+      await this.database.backup(unfinished, {
+        progress: () => {
+          if (this.isClosing) throw new Error("The application was closed during the copy");
+          return backupPagesPerStep;
+        },
+      });
+      openDatabaseFile(unfinished).close();
+      if (existsSync(path)) throw new Error(`There is a file already at ${path}`);
+      renameSync(unfinished, path);
+    });
+    this.backups = run.catch(() => {});
+    return run.catch((error) => {
+      throw toStoreError(error);
+    });
+  }
+
+  /** Doesn't wait for a copy to end: the next start makes another one. */
+  async close() {
+    this.isClosing = true;
+    await this.backups;
+    this.database.close();
+  }
+
+  // Statements
+
+  private run(sql: string, parameters: object) {
+    if (this.isFrozen) {
+      throw new Error("The data folder is being changed. Please save again after the restart");
+    }
+    return this.statement(sql).run(parameters);
+  }
+
+  private changeOne(sql: string, parameters: object, missing: string) {
+    if (this.run(sql, parameters).changes === 0) throw new Error(missing);
+  }
+
+  private get<Row>(sql: string, parameters: object = {}): Row | undefined {
+    return this.statement(sql).get(parameters) as Row | undefined;
+  }
+
+  private all<Row>(sql: string, parameters: object = {}): Row[] {
+    return this.statement(sql).all(parameters) as Row[];
+  }
+
+  private statement(sql: string): Statement {
+    let statement = this.statements.get(sql);
+    if (!statement) {
+      statement = this.database.prepare(sql);
+      this.statements.set(sql, statement);
+    }
+    return statement;
+  }
+}
+
+/** Ids become file names. */
+export function isSafeResourceId(id: string): boolean {
+  return /^\w[\w.-]{0,199}$/.test(id);
+}
+
+function insertInitData(database: Database, db: LocalDb) {
+  const id = db.addDocument({
+    name: welcomeDocumentName,
+    data: JSON.stringify(createWelcomeDocument()),
+  });
+  const now = Date.now();
+  database
+    .prepare(
+      `INSERT INTO DocumentTree (id, data, createdDate, updatedDate)
+       VALUES ($id, $data, $now, $now)`,
+    )
+    .run({
+      id: randomUUID(),
+      data: JSON.stringify({ id: null, documentIds: [id], directories: [] }),
+      now,
+    });
+  db.updateSetting("lastEditingDocumentId", id);
+}

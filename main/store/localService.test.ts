@@ -1,0 +1,278 @@
+import { existsSync, mkdirSync, readdirSync, readFileSync, writeFileSync } from "node:fs";
+import { join } from "node:path";
+import Database from "better-sqlite3";
+import { describe, expect, it } from "vitest";
+import type {
+  ActiveDocumentAnswer,
+  DirectoryNode,
+  DocumentHistoryAnswer,
+  DocumentNode,
+  DocumentRecord,
+  InitAnswer,
+} from "../../renderer/model/storeTypes.ts";
+import { documentText, makeFolder, openTestStore } from "./testStore.ts";
+
+describe("start", () => {
+  it("makes a store with a welcome document once, and opens it again", async () => {
+    const first = openTestStore();
+    const tree = await first.readTree();
+    expect(tree.documents).toEqual([{ id: expect.any(String), name: "Welcome Document" }]);
+    const active = await first.ask<ActiveDocumentAnswer>("get", "/api/documents/active2?x=&");
+    expect(active.documentResponse?.id).toBe(tree.documents[0]?.id);
+    await first.service.close();
+
+    const second = openTestStore(first.folder);
+    expect(await second.readTree()).toEqual(tree);
+  });
+
+  it("begins anew after a first start that was cut off", async () => {
+    const folder = makeFolder();
+    writeFileSync(join(folder, "database.sqlite.new"), "SQLite format 3");
+    writeFileSync(join(folder, "database.sqlite.new-journal"), "half a journal");
+    expect((await openTestStore(folder).readTree()).documents).toHaveLength(1);
+  });
+
+  const foreignDatabase = (path: string) => new Database(path).exec("CREATE TABLE a (b)").close();
+  it.each<[string, (path: string) => void, string]>([
+    ["text", (path) => writeFileSync(path, "no database at all".repeat(99)), "SQLITE_NOTADB"],
+    ["an empty file", (path) => writeFileSync(path, ""), "no such table"],
+    ["another program's database", foreignDatabase, "no such table"],
+    ["a missing file of a known store", () => {}, "SQLITE_CANTOPEN"],
+  ])("never puts an empty store in the place of %s", async (_name, write, details) => {
+    const folder = makeFolder();
+    const path = join(folder, "database.sqlite");
+    write(path);
+    const before = existsSync(path) && readFileSync(path);
+    const { service, ask } = openTestStore(folder, {
+      mayCreateStore: details !== "SQLITE_CANTOPEN",
+    });
+    const failure = expect.objectContaining({
+      isCritical: true,
+      message: expect.stringMatching(`has been corrupted[^]*${details}`),
+    });
+    await expect(service.started).rejects.toEqual(failure);
+    await expect(ask("get", "/api/init2")).rejects.toEqual(failure);
+    expect(existsSync(path) && readFileSync(path)).toEqual(before);
+  });
+
+  it("reads from a read-only file and says why it can't save", async () => {
+    const first = openTestStore();
+    await first.service.close();
+    const path = join(first.folder, "database.sqlite");
+    const file = readFileSync(path);
+    // A file with a newer write version is read-only for SQLite, whoever runs this test.
+    file[18] = 3;
+    writeFileSync(path, file);
+    const { ask, readTree } = openTestStore(first.folder);
+    const id = (await readTree()).documents[0]?.id;
+    await expect(ask("put", `/api/documents/${id}/content`, documentText("x"))).rejects.toThrow(
+      "is in readonly mode",
+    );
+  });
+});
+
+describe("documents", () => {
+  it("keeps a saved text and the one that it replaced", async () => {
+    const { ask, readTree } = openTestStore();
+    const { id } = await ask<DocumentNode>("post", "/api/document", { name: "Waves" });
+    expect((await readTree()).documents.at(-1)).toEqual({ id, name: "Waves" });
+    const empty = await ask<DocumentRecord>("get", `/api/documents/${id}?`);
+    expect(await ask("get", `/api/doc-history/${id}`)).toEqual({ docs: [] });
+
+    await ask("put", `/api/documents/${id}/content`, documentText("a"));
+    await ask("put", `/api/documents/${id}/content`, documentText("a"));
+    const saved = await ask<DocumentRecord>("get", `/api/documents/${id}`);
+    expect(saved.data).toBe(documentText("a"));
+
+    const { docs } = await ask<DocumentHistoryAnswer>("get", `/api/doc-history/${id}`);
+    expect(docs).toHaveLength(1);
+    const docKey = docs[0]?.docKey;
+    const body = { docName: "Waves", createDate: 5 };
+    expect(await ask("post", `/api/doc-history/${id}/${docKey}/content`, body)).toEqual({
+      id: docKey,
+      name: "Waves",
+      data: empty.data,
+      historyInfo: { createDate: 5 },
+    });
+  });
+
+  it("copies a document with its text and opens the last edited one next time", async () => {
+    const { ask, readTree } = openTestStore();
+    const source = (await readTree()).documents[0]?.id;
+    await ask("put", `/api/documents/${source}/content`, documentText("copied"));
+    const body = { name: "Copy", directoryId: null };
+    const copy = await ask<DocumentNode>("post", `/api/documents/${source}/duplicate`, body);
+    await ask("put", `/api/documents/${copy.id}/editing`);
+    const active = await ask<ActiveDocumentAnswer>("get", "/api/documents/active2");
+    expect(active.documentResponse).toMatchObject({ name: "Copy", data: documentText("copied") });
+  });
+
+  it.each<[string, "get" | "put" | "post", string, unknown]>([
+    ["a text that was cut off", "put", "/api/documents/ID/content", documentText("x").slice(0, -9)],
+    ["a text that is no document", "put", "/api/documents/ID/content", "{}"],
+    ["an empty text", "put", "/api/documents/ID/content", ""],
+    ["a save of an unknown document", "put", "/api/documents/none/content", documentText("x")],
+    ["an unknown document", "get", "/api/documents/none", undefined],
+    ["an unknown directory", "post", "/api/document", { name: "x", directoryId: "none" }],
+    ["a document without a name", "post", "/api/document", {}],
+    ["broken JSON", "post", "/api/document", "{"],
+    ["settings that the page can't read", "put", "/api/user-settings/math-templates", "{"],
+    ["an unknown address", "get", "/api/none", undefined],
+  ])("refuses %s and goes on", async (_name, method, url, body) => {
+    const { ask, readTree } = openTestStore();
+    const before = await readTree();
+    const id = before.documents[0]?.id ?? "";
+    const document = await ask("get", `/api/documents/${id}`);
+    await expect(ask(method, url.replace("ID", id), body)).rejects.toThrow();
+    expect(await ask("get", `/api/documents/${id}`)).toEqual(document);
+    expect(await readTree()).toEqual(before);
+  });
+});
+
+describe("the tree", () => {
+  async function openWithDirectories() {
+    const store = openTestStore();
+    const { ask } = store;
+    const add = async <Node extends { id: string }>(
+      url: string,
+      name: string,
+      directoryId?: string,
+    ) => (await ask<Node>("post", url, { name, directoryId })).id;
+    const outer = await add<DirectoryNode>("/api/directories", "outer");
+    const inner = await add<DirectoryNode>("/api/directories", "inner", outer);
+    const text = await add<DocumentNode>("/api/document", "text", inner);
+    const welcome = (await store.readTree()).documents[0]?.id as string;
+    return { ...store, outer, inner, text, welcome };
+  }
+
+  it("moves a directory with what is in it, but not into itself", async () => {
+    const { ask, readTree, outer, inner, text, welcome } = await openWithDirectories();
+    const before = await readTree();
+    for (const directoryId of [outer, inner, "none"]) {
+      const nodes = [
+        { id: welcome, type: "document" },
+        { id: outer, type: "directory" },
+      ];
+      await expect(ask("put", "/api/tree/move", { nodes, directoryId })).rejects.toThrow();
+    }
+    expect(await readTree()).toEqual(before);
+
+    const nodes = [
+      { id: text, type: "document" },
+      { id: inner, type: "directory" },
+    ];
+    expect(await ask("put", "/api/tree/move", { nodes, directoryId: null })).toEqual({
+      id: null,
+      documentIds: [welcome],
+      directories: [
+        { id: outer, documentIds: [], directories: [] },
+        { id: inner, documentIds: [text], directories: [] },
+      ],
+    });
+  });
+
+  it("deletes a directory with every document below it", async () => {
+    const { ask, readTree, outer, text, welcome } = await openWithDirectories();
+    await ask("put", `/api/documents/${text}/content`, documentText("x"));
+    const deleteNode = (id: string, type: string) =>
+      ask("put", "/api/tree/delete", { idInfo: [{ id, type }] });
+    expect(await deleteNode(outer, "directory")).toMatchObject({ documentIds: [welcome] });
+    await expect(ask("get", `/api/documents/${text}`)).rejects.toThrow("no longer in the store");
+    expect(await ask("get", `/api/doc-history/${text}`)).toEqual({ docs: [] });
+    expect(await deleteNode(welcome, "document")).toEqual({ info: "none" });
+    expect(await readTree()).toEqual({ id: null, documents: [], directories: [] });
+    expect(await ask("get", "/api/documents/active2")).toEqual({ status: "not-found" });
+  });
+
+  it("shows new names and the last collapsed state", async () => {
+    const { ask, outer, inner, text } = await openWithDirectories();
+    await ask("put", `/api/directories/${outer}/rename`, { name: "A" });
+    await ask("put", `/api/documents/${text}/rename`, { name: "B" });
+    const collapsedToggles = [true, false, true].map((collapsed) => ({ id: inner, collapsed }));
+    await ask("put", "/api/tree/info", { collapsedToggles });
+    expect(await ask("get", `/api/tree/dir/${outer}`)).toEqual({
+      id: outer,
+      name: "A",
+      collapsed: false,
+      documents: [],
+      directories: [
+        {
+          id: inner,
+          name: "inner",
+          collapsed: true,
+          documents: [{ id: text, name: "B" }],
+          directories: [],
+        },
+      ],
+    });
+  });
+});
+
+it("answers the user's settings as they were stored", async () => {
+  const { ask } = openTestStore();
+  const generalSettings = { displayStyleForInlineMath: true, complexObject: '{"uiTheme":"dark"}' };
+  const mathTemplates = '{"items":[]}';
+  await ask("put", "/api/user-settings/general-settings", { complexObject: "{}" });
+  await ask("put", "/api/user-settings/general-settings", generalSettings);
+  await ask("put", "/api/user-settings/math-templates", mathTemplates);
+  await ask("put", "/api/user-settings/side-bar-width/312.5");
+  await ask("put", "/api/user-settings/hide-quick-tool-bar", { hideQuickToolBar: true });
+  expect((await ask<InitAnswer>("get", "/api/init2")).user.settings).toEqual({
+    generalSettings,
+    mathTemplates,
+    sidebarWidth: 312.5,
+    hideQuickToolBar: true,
+  });
+});
+
+it("stores images from files and data addresses", async () => {
+  const { service, folder } = openTestStore();
+  const send = (method: "save-resource" | "save-resource-raw" | "get-resource", body: string) =>
+    service.send({ requestId: "rq1", method, body });
+  const bytes = Buffer.from([137, 80, 78, 71, 0, 255]);
+  writeFileSync(join(folder, "a.png"), bytes);
+  const dataUrl = `data:image/png;base64,${bytes.toString("base64")}`;
+  for (const reply of [
+    await send("save-resource", join(folder, "a.png")),
+    await send("save-resource-raw", dataUrl),
+  ]) {
+    const { link } = reply.data as { link: string };
+    expect((await send("get-resource", link)).data).toEqual(bytes);
+  }
+  expect(await send("save-resource", folder)).toMatchObject({
+    status: "error",
+    data: "File Location is not valid",
+  });
+  for (const id of ["none", "../database.sqlite"]) {
+    expect(await send("get-resource", id)).toMatchObject({ status: "ok", data: undefined });
+  }
+});
+
+describe("moving the data folder", () => {
+  it("copies the store and takes no change that the copy would lack", async () => {
+    const { ask, readTree, service, folder } = openTestStore();
+    const id = (await readTree()).documents[0]?.id;
+    const target = join(folder, "new");
+    await service.moveDataFolder(target);
+    await expect(ask("put", `/api/documents/${id}/content`, documentText("x"))).rejects.toThrow(
+      "save again after the restart",
+    );
+    expect(readdirSync(target)).toEqual(["database.sqlite"]);
+    expect(await openTestStore(target).readTree()).toEqual(await readTree());
+  });
+
+  it("takes a store that is there, and refuses what a cut-off copy left", async () => {
+    const { ask, readTree, service, folder } = openTestStore();
+    const id = (await readTree()).documents[0]?.id;
+    const damaged = join(folder, "damaged");
+    mkdirSync(damaged);
+    new Database(join(damaged, "database.sqlite")).exec("VACUUM").close();
+    await expect(service.moveDataFolder(damaged)).rejects.toThrow("can not be used as the store");
+    await ask("put", `/api/documents/${id}/content`, documentText("still saved"));
+
+    const other = openTestStore();
+    const tree = await other.readTree();
+    await service.moveDataFolder(other.folder);
+    expect(await other.readTree()).toEqual(tree);
+  });
+});

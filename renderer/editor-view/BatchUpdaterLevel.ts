@@ -1,0 +1,174 @@
+// One level of the queue of work that needs the rendered elements. Its commands run in order, the
+// tail commands behind all of them. What they queue meanwhile waits in a level of its own, which
+// runs in the same `process`.
+import type { BatchCommand, BatchInstance } from "./types.ts";
+
+type QueuedCommand = readonly [command: BatchCommand, cancelled: boolean];
+
+interface Entry {
+  readonly queued: QueuedCommand;
+  readonly instance: BatchInstance | undefined;
+}
+
+/** A drawing that redraws itself in a circle runs at least once in so many requests. */
+const replacementsUntilRun = 10;
+
+export class BatchUpdaterLevel {
+  readonly batchIds: readonly string[];
+  readonly level: number;
+  tag: string;
+  commands: Entry[] = [];
+  tailCommands: Entry[] = [];
+  isProcessing = false;
+  subUpdaterProcess: BatchUpdaterLevel | undefined;
+  readonly #runStretch: (run: () => void) => void;
+
+  /** `runStretch` runs each stretch of commands between two waits, and draws what they changed. */
+  constructor(
+    tag = "",
+    runStretch: (run: () => void) => void = (run) => run(),
+    batchIds: readonly string[] = ["root"],
+  ) {
+    this.tag = tag;
+    this.#runStretch = runStretch;
+    this.batchIds = batchIds;
+    this.level = batchIds.length - 1;
+    if (this.level >= 100) throw new Error("Why do we need to create sub level >100 !!!");
+  }
+
+  push(command: BatchCommand, instance?: BatchInstance, dedupe = false): void {
+    if (this.isProcessing) this.getSubUpdater().push(command, instance, dedupe);
+    else pushTo(this.commands, command, instance, dedupe);
+  }
+
+  pushToEnd(command: BatchCommand, instance?: BatchInstance): void {
+    if (this.isProcessing) this.getSubUpdater().pushToEnd(command, instance);
+    else pushTo(this.tailCommands, command, instance, true);
+  }
+
+  /** Starts a re-render now; the commands behind it wait until it is done. */
+  pushOnCallback(run: (done: () => void) => void, instance?: BatchInstance, dedupe = false): void {
+    if (this.isProcessing) {
+      this.getSubUpdater().pushOnCallback(run, instance, dedupe);
+      return;
+    }
+    let isDone = false;
+    const promise = new Promise<void>((resolve) => {
+      run(() => {
+        isDone = true;
+        resolve();
+      });
+    });
+    if (!isDone) this.push({ promise }, instance, dedupe);
+  }
+
+  hasCommands(): boolean {
+    return this.commands.length > 0 || this.tailCommands.length > 0;
+  }
+
+  clear(): void {
+    this.commands = [];
+    this.tailCommands = [];
+    this.isProcessing = false;
+  }
+
+  process(): Promise<void> | undefined {
+    if (this.isProcessing) {
+      console.warn("is processing, other process will be ignore");
+      console.warn("cur batch id: ", this.batchIds, " level:", this.level);
+      return undefined;
+    }
+    this.isProcessing = true;
+    const { commands, tailCommands } = this;
+    this.commands = [];
+    this.tailCommands = [];
+    return this.#run(commands, tailCommands);
+  }
+
+  async #run(commands: readonly Entry[], tailCommands: readonly Entry[]): Promise<void> {
+    try {
+      await this.#runInOrder(commands);
+      await this.#runInOrder(tailCommands);
+      while (this.subUpdaterProcess?.hasCommands()) await this.subUpdaterProcess.process();
+    } catch (error) {
+      console.error("Something happen inside batch", this.tag, error);
+      // What won't run must not keep its component from queueing again.
+      for (const { queued, instance } of [...commands, ...tailCommands]) settle(queued, instance);
+    } finally {
+      this.clear();
+    }
+  }
+
+  async #runInOrder(entries: readonly Entry[]): Promise<void> {
+    let next = 0;
+    while (next < entries.length) {
+      let pending: Promise<unknown> | undefined;
+      this.#runStretch(() => {
+        while (next < entries.length && !pending) {
+          pending = callCommand(entries[next] as Entry);
+          next++;
+        }
+      });
+      if (pending) await withinTime(pending, this.tag);
+    }
+  }
+
+  getSubUpdater(): BatchUpdaterLevel {
+    this.subUpdaterProcess ??= new BatchUpdaterLevel(this.tag, this.#runStretch, [
+      ...this.batchIds,
+      `sub-${Math.random()}`,
+    ]);
+    return this.subUpdaterProcess;
+  }
+}
+
+function pushTo(
+  list: Entry[],
+  command: BatchCommand,
+  instance: BatchInstance | undefined,
+  dedupe: boolean,
+): void {
+  if (!command) throw new Error("command should not be null");
+  const queued: [BatchCommand, boolean] = [command, false];
+  if (dedupe && instance) {
+    const count = instance.queueCount ?? 0;
+    if (instance.queuedCommand) {
+      if (count > replacementsUntilRun) return;
+      instance.queuedCommand[1] = true;
+    }
+    instance.queueCount = count + 1;
+    instance.queuedCommand = queued;
+  }
+  list.push({ queued, instance });
+}
+
+function callCommand({ queued, instance }: Entry): Promise<unknown> | undefined {
+  const [command, isCancelled] = queued;
+  if (isCancelled || instance?.willComponentUnmount) return undefined;
+  settle(queued, instance);
+  if (typeof command !== "function") return command.promise;
+  try {
+    const result = command();
+    return result instanceof Promise ? result : undefined;
+  } catch (error) {
+    console.error(error);
+    return undefined;
+  }
+}
+
+function settle(queued: QueuedCommand, instance: BatchInstance | undefined): void {
+  if (instance?.queuedCommand !== queued) return;
+  instance.queuedCommand = null;
+  instance.queueCount = 0;
+}
+
+/** A view that leaves the page while its re-render is awaited never answers. */
+function withinTime(promise: Promise<unknown>, tag: string): Promise<unknown> {
+  return new Promise((resolve, reject) => {
+    const timer = setTimeout(() => {
+      console.warn("Timeout on processing", tag);
+      resolve(undefined);
+    }, 2000);
+    promise.then(resolve, reject).finally(() => clearTimeout(timer));
+  });
+}

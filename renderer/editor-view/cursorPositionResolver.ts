@@ -1,0 +1,92 @@
+// From what is on the screen to a caret position: the element under a click, a point, an inline
+// area's ends.
+import type { CursorRoute } from "../model/types.ts";
+import { pointerEvents } from "../ui/pointerEvents.ts";
+import { CursorPositionBuilder } from "./CursorPositionBuilder.ts";
+import { domCharIndex } from "./domCharIndex.ts";
+import { editAreaDom } from "./editAreaDom.ts";
+import { linePointResolver } from "./linePointResolver.ts";
+import { nearestRectSearch } from "./nearestRectSearch.ts";
+import type { CursorContext, CursorPosition, DocZoomContainer, ZoomPos } from "./types.ts";
+import { zoomRectGeometry } from "./zoomRectGeometry.ts";
+
+type Place = Pick<CursorPosition, "line" | "lineIndex" | "charIndex" | "editor" | "direction">;
+
+export const cursorPositionResolver = {
+  /** Null when the point lies on a block that refuses the caret. The position may lie in an area
+   * inside the caller's: its `editor` tells. */
+  buildCursorPosition(editor: HTMLElement, target: Element, pos: ZoomPos): CursorPosition | null {
+    if (editAreaDom.isEditAreaLine(editor)) return linePointResolver.build(editor, editor, pos);
+    const hit = findHit(target);
+    if (hit && editAreaDom.isBlock(hit)) {
+      if (hit.classList.contains("role-prevent-selection")) return null;
+      const line = editAreaDom.closetEditLine(hit);
+      return line ? linePointResolver.build(line, editor, pos) : null;
+    }
+    const isBesideLines = !hit || hit.localName === "editarea" || hit.localName === "line-group";
+    const line = isBesideLines ? cursorPositionResolver.findNearestLine(hit ?? editor, pos) : hit;
+    return line ? linePointResolver.build(line, editor, pos) : null;
+  },
+
+  buildCursorPositionFromEvent(
+    editor: HTMLElement,
+    event: MouseEvent | TouchEvent,
+    zc: DocZoomContainer,
+  ): CursorPosition | null {
+    const pos = zoomRectGeometry.getFromAbsLt(pointerEvents.getLeftTopFromEvent(event), zc);
+    return cursorPositionResolver.buildCursorPosition(editor, event.target as Element, pos);
+  },
+
+  buildCursorPositionForEditAreaBlock(block: HTMLElement, pos: ZoomPos): CursorPosition | null {
+    return cursorPositionResolver.buildCursorPosition(block, block, pos);
+  },
+
+  /** Of an area, or of one group of its lines. */
+  findNearestLine(area: HTMLElement, pos: ZoomPos): HTMLElement | undefined {
+    const lines = zoomRectGeometry.getWrappedRects(editAreaDom.findEditLines(area), pos.zc);
+    return nearestRectSearch.findNearestVerticalStackOfRect(lines, pos)?.element;
+  },
+
+  getFirstCursorPositionFormEditAreaBlock(block: HTMLElement): CursorPosition {
+    return CursorPositionBuilder.fromCharIndex(0, block, block);
+  },
+  getLastCursorPositionFormEditAreaBlock(block: HTMLElement): CursorPosition {
+    return CursorPositionBuilder.fromCharIndex(
+      domCharIndex.getNumberOfCharsFromLine(block),
+      block,
+      block,
+    );
+  },
+
+  /** The caret's own record as a position, without its goal column. */
+  fullPosToDomPos({ line, lineIndex, charIndex, editor, direction }: Place): CursorPosition {
+    return { type: "cursor-position", line, lineIndex, charIndex, editor, direction };
+  },
+
+  /** Whether two routes lead to the same place. */
+  isSelectedDeepEqual(a: CursorRoute | undefined, b: CursorRoute | undefined): boolean {
+    if (a === b || !a || !b) return a === b || (!a && !b);
+    return (
+      a.lineIndex === b.lineIndex &&
+      a.charIndex === b.charIndex &&
+      a.key === b.key &&
+      cursorPositionResolver.isSelectedDeepEqual(a.selected, b.selected)
+    );
+  },
+
+  emptyCursorContext: (): CursorContext => ({}),
+};
+
+const hitNames = ["line-group", "line", "editarea", "editarea-line", "editarea-block"];
+
+/** The nearest of a block, a line and what holds lines around the element that was hit, be it the
+ * line's bullet, the room beside its text or a part of a drawing. */
+function findHit(target: Element): HTMLElement | undefined {
+  let hit: Element | null = target;
+  while (hit && !(hit instanceof HTMLElement && isHit(hit))) hit = hit.parentElement;
+  return hit ?? undefined;
+}
+
+function isHit(element: HTMLElement): boolean {
+  return editAreaDom.isBlock(element) || hitNames.includes(element.localName);
+}

@@ -1,0 +1,425 @@
+// The shape of the rendered editor, known in this one place: which element is an area, a line or a
+// block, how to get from one to the next, and what a block says of itself. Root lines may stand in
+// `line-group` wrappers, which no answer here shows.
+import { blockKinds } from "../model/blockKinds.ts";
+import { blockUtils } from "../model/blockUtils.ts";
+import type { Block, TextDirection } from "../model/types.ts";
+import { symbolRegistry } from "../symbols/symbolRegistry.ts";
+import {
+  cacheGetElementRectWithin,
+  findRectElementToElement,
+  findRectElementToRect,
+  getElementClientSize,
+  getElementRect,
+} from "../ui/elementGeometry.ts";
+import type { ViewElement, ZoomRect } from "./types.ts";
+
+/** What the view of a composite or single block may answer about itself. */
+export interface BlockView {
+  readonly willComponentUnmount?: boolean;
+  getModel?(): Block;
+  getEditorDoms?(): HTMLElement[];
+  /** Of an area's view: which element of its composite it draws. */
+  getKeyName?(): string | undefined;
+  /** The view shows something else in place of its elements for now. */
+  isTemporaryContentHidden?(): boolean;
+  /** The rectangles of a block that wraps, one for each visual line it touches. */
+  getWraplineRects?(): ZoomRect[];
+  /** Where the caret stands beside a block in a line without text. */
+  getDefaultBaseLine?(): { top: number; positionType: string };
+  /** The arrow keys neither enter nor leave the block. */
+  shouldNotMoveOutsideEditor?(): boolean;
+  /** The block is drawn over its left neighbour, so that the caret has no room between them. */
+  isLeftOverlapped?(): boolean;
+}
+
+export type LineBlocksLayout =
+  "editarea-block" | "editarea-line" | "blocks-second" | "blocks-third" | "non-blocks";
+
+const areaNames = ["editarea", "editarea-block", "editarea-line"];
+const blockNames = ["block", "compositeblock", "opensymbolblock", "closesymbolblock"];
+const besideBlocks = ["baselineblock", "prefix", "ref-tag", "first-line-prefix"];
+
+export const editAreaDom = {
+  // Rectangles
+
+  getElementRect,
+  cacheGetElementRectWithin,
+  getElementClientSize,
+  findRectElementToElement,
+  findRectElementToRect,
+
+  // Kinds of element
+
+  isMathTypeElement: named("math-type"),
+  isEditArea: named(...areaNames),
+  isEditAreaBlock: named("editarea-block"),
+  isEditAreaLine: named("editarea-line"),
+  isEditLine: named("line"),
+  isLazyLine: named("lazy-line"),
+  isPrefix: named("prefix"),
+  isBlock: named(...blockNames),
+  isComposite: named("compositeblock"),
+  /** A run of text; an inline area is one to the line around it. */
+  isChar: named("block", "editarea-block"),
+  /** A block that takes one caret position whatever it holds. */
+  isNonChar: named("compositeblock", "opensymbolblock", "closesymbolblock"),
+
+  isTextEditLine(line: Element): boolean {
+    return line.classList.contains("text-mode");
+  },
+  isSectionLine(line: Element): boolean {
+    return editAreaDom.isEditLine(line) && line.classList.contains("section");
+  },
+  isEmptyLine(line: Element): boolean {
+    return editAreaDom.isEditAreaBlock(line)
+      ? editAreaDom.isInnerTextEmpty(line)
+      : editAreaDom.getEmptyBlock(line) !== undefined;
+  },
+  isInnerTextEmpty(areaBlock: Element): boolean {
+    return !areaBlock.textContent;
+  },
+  isLineOfSubSuperScript(line: Element): boolean {
+    return editAreaDom.isSubSuperScript(editAreaDom.closestSymbolContainerOrRoot(line));
+  },
+
+  // Walking up. An element that is itself what is asked for is the answer.
+
+  closestEditor(element: Element): HTMLElement | undefined {
+    return closest(element, areaNames);
+  },
+  closetEditLine(element: Element): HTMLElement | undefined {
+    return closest(element, ["line", "lazy-line", "editarea-block", "editarea-line"]);
+  },
+  closetAnyBlock(element: Element): HTMLElement | undefined {
+    return closest(element, blockNames);
+  },
+  /** The composite around an area or a line, or the editor's root. */
+  closestSymbolContainerOrRoot(element: Element): HTMLElement | undefined {
+    const parent = element.parentElement;
+    return parent ? closest(parent, ["compositeblock", "math-type"]) : undefined;
+  },
+  /** From a line inside a text-mode script, the line that the script's text flows in. */
+  findOuterLineNotInline(line: HTMLElement): HTMLElement {
+    const container = editAreaDom.closestSymbolContainerOrRoot(line);
+    const isInline =
+      editAreaDom.isSubSuperScript(container) ||
+      (editAreaDom.isComposite(container) && container?.classList.contains("inline"));
+    const outer = isInline && container && editAreaDom.closetEditLine(container);
+    return outer ? editAreaDom.findOuterLineNotInline(outer) : line;
+  },
+
+  // Areas and their lines
+
+  /** The areas of a composite's own elements, not those of composites inside them. */
+  findEditors(composite: Element): HTMLElement[] {
+    return Array.from(composite.children).flatMap((child) => {
+      if (editAreaDom.isEditArea(child)) return [child as HTMLElement];
+      return editAreaDom.isComposite(child) ? [] : editAreaDom.findEditors(child);
+    });
+  },
+
+  findEditLines(area: HTMLElement, withPlaceholders = false): HTMLElement[] {
+    if (isSingleLineArea(area)) return [area];
+    return lineHolders(area).flatMap((holder) =>
+      Array.from(holder.children as HTMLCollectionOf<HTMLElement>).filter(
+        (child) =>
+          editAreaDom.isEditLine(child) || (withPlaceholders && editAreaDom.isLazyLine(child)),
+      ),
+    );
+  },
+
+  findEditLineIndex(area: HTMLElement, line: Element): number {
+    if (isSingleLineArea(area)) return area === line ? 0 : -1;
+    let before = 0;
+    for (const holder of lineHolders(area)) {
+      if (line.parentElement === holder) {
+        const index = linesIn(holder).indexOf(line);
+        return index < 0 ? -1 : before + index;
+      }
+      before += holder.childElementCount;
+    }
+    return -1;
+  },
+
+  findLineByIndex(area: HTMLElement, index: number): HTMLElement | undefined {
+    if (isSingleLineArea(area)) return index === 0 ? area : undefined;
+    let rest = index;
+    for (const holder of lineHolders(area)) {
+      if (isLineGroup(holder) && rest >= holder.childElementCount) {
+        rest -= holder.childElementCount;
+      } else {
+        return linesIn(holder)[rest] as HTMLElement | undefined;
+      }
+    }
+    return undefined;
+  },
+
+  getFirstEditLine(area: HTMLElement): HTMLElement | undefined {
+    return editAreaDom.findLineByIndex(area, 0);
+  },
+  getLastEditLine(area: HTMLElement): HTMLElement | undefined {
+    if (isSingleLineArea(area)) return area;
+    const holder = lineHolders(area).at(-1);
+    return holder && (linesIn(holder).at(-1) as HTMLElement | undefined);
+  },
+  findPrevLine(line: Element): HTMLElement | undefined {
+    return neighbourLine(line, "previousElementSibling", "lastElementChild");
+  },
+  getNextLine(line: Element): HTMLElement | undefined {
+    return neighbourLine(line, "nextElementSibling", "firstElementChild");
+  },
+
+  /** The area holds one line with nothing but text. */
+  isSingleLineAllCharBlocks(area: Element | null | undefined): boolean {
+    if (!area || !editAreaDom.isEditArea(area)) return false;
+    if (editAreaDom.isEditAreaBlock(area)) return true;
+    if (editAreaDom.isEditAreaLine(area)) return holdsOnlyText(area);
+    if (area.childElementCount > 1) return false;
+    const first = area.firstElementChild;
+    if (first?.localName !== "area-container") return holdsOnlyText(first);
+    return first.childElementCount <= 1 && holdsOnlyText(first.firstElementChild);
+  },
+
+  // Parts of a line
+
+  hasBlocksContainer(line: Element): boolean {
+    return editAreaDom.getBlocksContainerElement(line) !== undefined;
+  },
+  getBlocksContainerElement(line: Element): HTMLElement | undefined {
+    const [first, second, third] = line.children;
+    if (first?.localName === "blocks") return first as HTMLElement;
+    const container = first?.localName === "prefix" ? second : third;
+    const isContainer =
+      container?.localName === "blocks" &&
+      (first?.localName === "prefix" || first?.localName === "first-line-prefix");
+    return isContainer ? (container as HTMLElement) : undefined;
+  },
+  getLineBlocksLayout(line: Element): LineBlocksLayout {
+    if (editAreaDom.isEditAreaBlock(line)) return "editarea-block";
+    if (editAreaDom.isEditAreaLine(line)) return "editarea-line";
+    const container = editAreaDom.getBlocksContainerElement(line);
+    if (!container || container === line.firstElementChild) return "non-blocks";
+    return container === line.children[1] ? "blocks-second" : "blocks-third";
+  },
+  findBlocks(line: HTMLElement): HTMLElement[] {
+    if (editAreaDom.isEmptyLine(line)) return [];
+    if (editAreaDom.isEditAreaBlock(line)) return [line];
+    const container = editAreaDom.getBlocksContainerElement(line) ?? line;
+    return Array.from(container.children as HTMLCollectionOf<HTMLElement>).filter(
+      (child) => !besideBlocks.includes(child.localName),
+    );
+  },
+  findBaseLineBlock(line: Element): HTMLElement | undefined {
+    return findPart(line, "baselineblock");
+  },
+  getEmptyBlock(line: Element): HTMLElement | undefined {
+    return findPart(line, "emptyblock");
+  },
+  findRefTag(line: Element): HTMLElement | undefined {
+    return findPart(line, "ref-tag");
+  },
+  findFirstMathLineBlock(line: HTMLElement): HTMLElement | undefined {
+    return editAreaDom.findBlocks(line)[0];
+  },
+  findLastMathLineBlock(line: HTMLElement): HTMLElement | undefined {
+    return editAreaDom.findBlocks(line).at(-1);
+  },
+
+  // What a block is and how it behaves
+
+  viewOf,
+  getCompositeLatexName(element: Element | null | undefined): string {
+    return viewOf(element)?.getModel?.().text ?? "";
+  },
+
+  hasChildEditorAndAllowMoveInside(block: Element): boolean {
+    return (
+      editAreaDom.isComposite(block) &&
+      !block.classList.contains("no-editor") &&
+      !editAreaDom.shouldNotMoveOutsideEditor(block) &&
+      editAreaDom.findEditors(block).length > 0
+    );
+  },
+  shouldNotMoveOutsideEditor(block: Element): boolean {
+    return viewOf(block)?.shouldNotMoveOutsideEditor?.() ?? false;
+  },
+  isLeftOverlapped(block: Element): boolean {
+    return viewOf(block)?.isLeftOverlapped?.() ?? false;
+  },
+
+  isFrac: command("\\frac", "\\dfrac", "\\cfrac", "\\tfrac"),
+  isSubSuperScript: command("\\sub-script", "\\super-script"),
+  isTable: command("\\table"),
+  isAlignBlock: command("\\align"),
+  isBibCiteBlock: command("\\cite"),
+  isSectionRef: command("\\section-ref"),
+  isMathContainer: command("\\math-container"),
+  isDiagram: command("\\diagram"),
+  isAnchorTag: command("\\anchor-tag"),
+  isAnchorTagRef: command("\\anchor-tag-ref"),
+  isMiddleVert: command("\\middle|"),
+  isPowerIndexSymbol: model(blockUtils.isPowerIndex),
+  /** A script that has only a subscript. */
+  isIndexSymbol: model(blockUtils.isIndex),
+  isPreScriptSymbol: command("\\prescript"),
+
+  isInlineMathContainer: model(blockKinds.isInlineMath),
+  isDisplayMathContainer: model(
+    (block) => blockKinds.isMathContainer(block) && !blockKinds.isInlineMath(block),
+  ),
+  isInlineDiagram: model((block) => blockKinds.isDiagramBlock(block) && !!block.isInline),
+  /** A function's name, such as "sin". */
+  isConstantTextSymbol(element: Element | null | undefined): boolean {
+    const name = editAreaDom.getCompositeLatexName(element);
+    return !!symbolRegistry.getCustomSymbolComponent(name)?.isConstantText;
+  },
+  isTabularComposite(element: Element | null | undefined): boolean {
+    return !!element?.classList.contains("role-tabular");
+  },
+  isIgnoreExpandBracketSymbol(element: Element | null | undefined): boolean {
+    return !!element?.classList.contains("ig-ex-br");
+  },
+
+  isOpenSymbol: named("opensymbolblock"),
+  isCloseSymbol: named("closesymbolblock"),
+  isOpenCloseSymbol: named("opensymbolblock", "closesymbolblock"),
+  findOpenCloseSymbolInfo(element: HTMLElement): BracketInfo | undefined {
+    if (!editAreaDom.isOpenCloseSymbol(element)) return undefined;
+    return {
+      bracketPosition: editAreaDom.isOpenSymbol(element) ? "open" : "close",
+      bracketType: element.getAttribute("type") ?? "",
+      element,
+    };
+  },
+
+  /** The view of the table-like composite that holds the caret. */
+  findTabularComponentInstance(caret: { readonly line: Element }): BlockView | undefined {
+    return viewOf(caret.line.closest(".role-tabular"));
+  },
+  findTableComponentInstance(caret: { readonly line: Element }): BlockView | undefined {
+    const table = caret.line.closest(".role-tabular");
+    if (!table || editAreaDom.isTable(table)) return viewOf(table);
+    return table.parentElement
+      ? editAreaDom.findTableComponentInstance({ line: table.parentElement })
+      : undefined;
+  },
+
+  // Text ranges, by UTF-16 index
+
+  rangeFromIndex(block: Element, index: number): Range {
+    return editAreaDom.rangeFrom2DifBlocksIndexes(block, index, block, index);
+  },
+  rangeFrom2Indexes(block: Element, from: number, to: number): Range {
+    return editAreaDom.rangeFrom2DifBlocksIndexes(block, from, block, to);
+  },
+  rangeFrom2DifBlocksIndexes(blockA: Element, indexA: number, blockB: Element, indexB: number) {
+    const range = document.createRange();
+    range.setStart(blockA.firstChild ?? blockA, indexA);
+    range.setEnd(blockB.firstChild ?? blockB, indexB);
+    return range;
+  },
+
+  // Computed styles, in pixels that know nothing of the zoom
+
+  getComputedStyleAsNumber(element: Element, property: string): number {
+    return Number.parseFloat(getComputedStyle(element).getPropertyValue(property));
+  },
+  getComputedFontSize(element: Element): number {
+    return editAreaDom.getComputedStyleAsNumber(element, "font-size");
+  },
+  /** The height that a line gives one character. */
+  getComputedCharHeight(element: Element): number {
+    const lineHeight = editAreaDom.getComputedStyleAsNumber(element, "line-height");
+    return lineHeight || editAreaDom.getComputedFontSize(element) * 1.2;
+  },
+  /** The em length nearest to the given one that is whole pixels at the font size. */
+  getEmRound(em: number, fontSizePx: number): number {
+    return fontSizePx > 0 ? Math.round(em * fontSizePx) / fontSizePx : em;
+  },
+  getTextDirection(element: Element): TextDirection {
+    return getComputedStyle(element).direction === "rtl" ? "rtl" : "ltr";
+  },
+  getTextDirectionFromLine(line: Element): TextDirection {
+    return editAreaDom.getTextDirection(editAreaDom.getBlocksContainerElement(line) ?? line);
+  },
+};
+
+export interface BracketInfo {
+  readonly bracketPosition: "open" | "close";
+  readonly bracketType: string;
+  readonly element: HTMLElement;
+}
+
+type ElementTest = (element: Element | null | undefined) => boolean;
+
+// A drawing inside a document has `line` elements too, so the name alone doesn't tell.
+function isNamed(element: Element, names: readonly string[]): boolean {
+  return names.includes(element.localName) && element instanceof HTMLElement;
+}
+
+function named(...names: string[]): ElementTest {
+  return (element) => !!element && isNamed(element, names);
+}
+
+function command(...commands: string[]): ElementTest {
+  return (element) => commands.includes(editAreaDom.getCompositeLatexName(element));
+}
+
+function model(test: (block: Block) => boolean): ElementTest {
+  return (element) => {
+    const block = viewOf(element)?.getModel?.();
+    return !!block && test(block);
+  };
+}
+
+function viewOf(element: Element | null | undefined): BlockView | undefined {
+  return (element as ViewElement<BlockView> | null | undefined)?.componentInstance;
+}
+
+function closest(element: Element, names: readonly string[]): HTMLElement | undefined {
+  let current: Element | null = element;
+  while (current && !isNamed(current, names)) current = current.parentElement;
+  return (current as HTMLElement | null) ?? undefined;
+}
+
+function isSingleLineArea(area: Element): boolean {
+  return editAreaDom.isEditAreaBlock(area) || editAreaDom.isEditAreaLine(area);
+}
+
+const isLineGroup = named("line-group");
+const isAnyLine = named("line", "lazy-line");
+
+/** The elements whose children are the area's lines: its groups, or the one element around all. */
+function lineHolders(area: HTMLElement): HTMLElement[] {
+  const container =
+    Array.from(area.children).find((child) => child.localName === "area-container") ?? area;
+  const groups = Array.from(container.children).filter(isLineGroup);
+  return (groups.length > 0 ? groups : [container]) as HTMLElement[];
+}
+
+function linesIn(holder: Element): Element[] {
+  return Array.from(holder.children).filter(isAnyLine);
+}
+
+function neighbourLine(
+  line: Element,
+  sibling: "previousElementSibling" | "nextElementSibling",
+  entry: "lastElementChild" | "firstElementChild",
+): HTMLElement | undefined {
+  const next = line[sibling] ?? (isLineGroup(line.parentElement) && line.parentElement?.[sibling]);
+  const found = next && isLineGroup(next) ? next[entry] : next;
+  return found && isAnyLine(found) ? (found as HTMLElement) : undefined;
+}
+
+function holdsOnlyText(line: Element | null): boolean {
+  return Array.from(line?.children ?? []).every((child) =>
+    ["block", "baselineblock"].includes(child.localName),
+  );
+}
+
+function findPart(line: Element, name: string): HTMLElement | undefined {
+  const container = editAreaDom.getBlocksContainerElement(line) ?? line;
+  const part = Array.from(container.children).find((child) => child.localName === name);
+  return part as HTMLElement | undefined;
+}

@@ -1,0 +1,56 @@
+// The element names of the rendered editor. Geometry, caret, print and export code find their way
+// by these names, so a view renders exactly them; a view with elements of its own adds them here.
+import type { ComponentType, DetailedHTMLProps, HTMLAttributes } from "react";
+
+export type EditorElementName =
+  // The editor and what stands in it beside the document
+  | "math-type"
+  | "math-edit-container"
+  | "hidden-input-wrapper"
+  | "math-type-error"
+  // Areas
+  | "editarea"
+  | "area-baseline"
+  | "area-container"
+  | "editarea-block"
+  | "editarea-line"
+  // About 50 root lines, laid out on their own. No query over lines sees it.
+  | "line-group"
+  // Lines and their parts
+  | "lazy-line"
+  | "first-line-prefix"
+  | "hyper-link-popup"
+  | "prefix"
+  | "blocks"
+  | "baselineblock"
+  | "emptyblock"
+  | "ref-tag"
+  // Over the page
+  | "composition-indicator"
+  // Blocks
+  | "block"
+  | "compositeblock"
+  | "opensymbolblock"
+  | "closesymbolblock"
+  // Parts of blocks
+  | "hidden-span"
+  | "bracket-span"
+  | "vcomposed-symbol"
+  | "hcomposed-symbol"
+  | "base-line-indicator";
+
+type EditorElementProps = DetailedHTMLProps<
+  HTMLAttributes<HTMLElement> & { type?: string | undefined },
+  HTMLElement
+>;
+
+/** The `line` element: React's types keep the lower-case name for the SVG line. */
+export const LineElement = "line" as unknown as ComponentType<EditorElementProps>;
+
+type EditorElements = { [Name in EditorElementName]: EditorElementProps };
+
+declare module "react" {
+  namespace JSX {
+    interface IntrinsicElements extends EditorElements {}
+  }
+}

@@ -1,0 +1,109 @@
+// From a point to the caret position of a line. Every click and every move of the caret to
+// another line ends here. The browser's own query is no help: it knows nothing outside the window,
+// nor of blocks that count as one character.
+import { isRTL } from "../model/rtlDetector.ts";
+import { CursorPositionBuilder } from "./CursorPositionBuilder.ts";
+import { LineChars } from "./charPositionSearch.ts";
+import { closestVLineResolver } from "./closestVLineResolver.ts";
+import { editAreaDom } from "./editAreaDom.ts";
+import { horizontalCursorInference } from "./horizontalCursorInference.ts";
+import { lineDirectionSides } from "./lineDirectionSides.ts";
+import type { CursorPosition, PreviousCaret, ZoomPos, ZoomRect } from "./types.ts";
+import { visualCursorBuilder } from "./visualCursorBuilder.ts";
+import { type VisualLine, visualLineExtractor } from "./visualLineExtractor.ts";
+
+export const linePointResolver = {
+  /** The position whose caret is drawn nearest to the point in the visual line at its height. The
+   * position's `editor` is the area that owns the line, whichever area asks. */
+  build(
+    line: HTMLElement,
+    _editor: HTMLElement,
+    pos: ZoomPos,
+    prevPos?: PreviousCaret,
+  ): CursorPosition {
+    return new CursorPositionBuilder()
+      .withLine(line)
+      .withCharIndex(findNearestIndex(line, pos))
+      .withRequestGeoPos(pos)
+      .withPrevCursorPos(prevPos)
+      .build();
+  },
+};
+
+function findNearestIndex(line: HTMLElement, pos: ZoomPos): number {
+  const blocks = editAreaDom.findBlocks(line);
+  const visualLines = visualLineExtractor.extract(line, blocks, pos.zc);
+  const row = horizontalCursorInference.findWLineFromGeo(visualLines, pos);
+  if (!row) return 0;
+  const chars = new LineChars(line, blocks, pos.zc);
+  const mayRunBothWays = chars.lineDir === "rtl" || isRTL(line.textContent ?? "");
+  return mayRunBothWays
+    ? findNearestDrawn(chars, visualLines, row, pos)
+    : findFirst(chars, (index) => isBehind(chars.rectsAt(index), visualLines, row, pos));
+}
+
+/** Whether the caret before the character is the one nearer to the point, not the one after it. */
+function isBehind(
+  rects: readonly [ZoomRect, ...ZoomRect[]],
+  visualLines: readonly VisualLine[],
+  row: VisualLine,
+  pos: ZoomPos,
+): boolean {
+  const { findWLine } = horizontalCursorInference;
+  const last = rects.at(-1) as ZoomRect;
+  if (visualLines.indexOf(findWLine(visualLines, last) as VisualLine) < visualLines.indexOf(row)) {
+    return false;
+  }
+  const before = lineDirectionSides.vlineFromRect(rects[0], "left");
+  if (isBelow(rects[0], visualLines, row)) return true;
+  const after = lineDirectionSides.vlineFromRect(last, "right");
+  const { resolveClosestVLineFrom2VLines } = closestVLineResolver;
+  return resolveClosestVLineFrom2VLines(before, after, pos, visualLines) === before;
+}
+
+function isBelow(rect: ZoomRect, visualLines: readonly VisualLine[], row: VisualLine): boolean {
+  const found = horizontalCursorInference.findWLine(visualLines, rect) as VisualLine;
+  return visualLines.indexOf(found) > visualLines.indexOf(row);
+}
+
+/** In mixed text neighbours in the text needn't be neighbours on the screen, so that every caret
+ * of the visual line is compared. */
+function findNearestDrawn(
+  chars: LineChars,
+  visualLines: readonly VisualLine[],
+  row: VisualLine,
+  pos: ZoomPos,
+): number {
+  const above = visualLines[visualLines.indexOf(row) - 1];
+  const first = above
+    ? findFirst(chars, (i) => isBelow(chars.rectsAt(i)[0], visualLines, above))
+    : 0;
+  const end = findFirst(chars, (i) => isBelow(chars.rectsAt(i)[0], visualLines, row));
+  let nearest = first;
+  let nearestPlace: { left: number; top: number; bottom: number } | undefined;
+  for (let index = first; index <= end; index++) {
+    const ivline = visualCursorBuilder.extractVLine(chars.tupleAt(index), visualLines, pos.zc);
+    const { vline } = closestVLineResolver.resolveMainPlace(ivline, pos, visualLines);
+    const { resolveClosestVLineFrom2VLines } = closestVLineResolver;
+    if (
+      !nearestPlace ||
+      resolveClosestVLineFrom2VLines(nearestPlace, vline, pos, visualLines) === vline
+    ) {
+      nearest = index;
+      nearestPlace = vline;
+    }
+  }
+  return nearest;
+}
+
+/** The first character that passes a test which all behind it pass too; the line's end if none. */
+function findFirst(chars: LineChars, test: (index: number) => boolean): number {
+  let low = 0;
+  let high = chars.total;
+  while (low < high) {
+    const middle = (low + high) >> 1;
+    if (test(middle)) high = middle;
+    else low = middle + 1;
+  }
+  return low;
+}

@@ -1,0 +1,74 @@
+import type { AnnotationKey, Block } from "./types.ts";
+
+const prefix = "annotation:";
+const noNames: readonly string[] = [];
+
+// A style is never changed once it is shared, so its names can be kept beside it.
+const namesOf = new WeakMap<object, readonly string[]>();
+const classNamesOf = new WeakMap<object, string | undefined>();
+
+type Style = object | null | undefined;
+
+/** Flags that mark blocks and lines as parts of an annotation; they ride along in the styles. */
+export const annotationStyles = {
+  annotationStyleKey: (name: string): AnnotationKey => `${prefix}${name}`,
+  isAnnotationKey,
+  getAnnotationNames,
+
+  /** For the element of the block; nothing without annotations. */
+  getAnnotationClassNames(style: Style): string | undefined {
+    if (!style) return undefined;
+    if (!classNamesOf.has(style)) {
+      classNamesOf.set(style, getAnnotationNames(style).join(" ") || undefined);
+    }
+    return classNamesOf.get(style);
+  },
+
+  pickAnnotationStyles(style: Style): Record<AnnotationKey, true> | undefined {
+    const flags = Object.entries(style ?? {}).filter(
+      ([key, value]) => value && isAnnotationKey(key),
+    );
+    return flags.length > 0 ? Object.fromEntries(flags.map(([key]) => [key, true])) : undefined;
+  },
+
+  /** The same style when it has no flags, nothing when nothing else is left. */
+  stripAnnotationStyles<S extends object>(style: S | undefined): S | undefined {
+    const entries = Object.entries(style ?? {});
+    const others = entries.filter(([key]) => !isAnnotationKey(key));
+    if (others.length === entries.length) return style;
+    return others.length > 0 ? (Object.fromEntries(others) as S) : undefined;
+  },
+
+  /** Content that is put between two blocks belongs to an annotation only when both do. */
+  keepSharedAnnotations<B extends Block>(
+    block: B,
+    before: Block | undefined,
+    after: Block | undefined,
+  ): B {
+    const [left, right] = [getAnnotationNames(before?.style), getAnnotationNames(after?.style)];
+    const unshared = [...left, ...right].filter(
+      (name) => !left.includes(name) || !right.includes(name),
+    );
+    if (unshared.length === 0) return block;
+    // The key stays, without value: it keeps the flag from being taken over from a neighbour.
+    const cleared = unshared.map((name) => [annotationStyles.annotationStyleKey(name), undefined]);
+    return { ...block, style: { ...block.style, ...Object.fromEntries(cleared) } };
+  },
+};
+
+function isAnnotationKey(key: string): key is AnnotationKey {
+  return key.startsWith(prefix);
+}
+
+function getAnnotationNames(style: Style): readonly string[] {
+  if (!style) return noNames;
+  let names = namesOf.get(style);
+  if (!names) {
+    names = Object.entries(style)
+      .filter(([key, value]) => value === true && isAnnotationKey(key))
+      .map(([key]) => key.slice(prefix.length))
+      .sort();
+    namesOf.set(style, names);
+  }
+  return names;
+}

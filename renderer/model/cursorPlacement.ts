@@ -1,0 +1,102 @@
+import { joinBlocks } from "./blockJoining.ts";
+import { blockKinds } from "./blockKinds.ts";
+import { blockUtils } from "./blockUtils.ts";
+import { modelFactory } from "./modelFactory.ts";
+import { modelQueries } from "./modelQueries.ts";
+import { textModeBlocks } from "./textModeBlocks.ts";
+import type { Block, CursorRoute, LineModel } from "./types.ts";
+
+// Templates, hotkeys and typed shortcuts mark the place where the caret goes with a
+// `\cursor-placement` block. A marker with a style stands for a selected character of that style.
+
+/** Where the first marker was, from the start of the content. */
+export interface CursorMarker {
+  readonly delta?: CursorRoute | undefined;
+  /** How many characters behind the caret come out selected. */
+  readonly extendedCharCount?: 1 | undefined;
+}
+
+export interface MarkedLines extends CursorMarker {
+  readonly lines: readonly LineModel[];
+}
+
+/** Takes the markers out of content that is about to be inserted. */
+export const cursorPlacement = {
+  processCursorReplacement,
+  processCursorReplacementBlocks(
+    blocks: readonly Block[],
+  ): CursorMarker & { readonly blocks: readonly Block[] } {
+    const { lines, ...marker } = processCursorReplacement([{ id: "", blocks }]);
+    return { ...marker, blocks: lines[0]?.blocks ?? [] };
+  },
+
+  /** Moves the innermost position; with a key, into that element. */
+  mergeLeafCursorSelectedDelta(route: CursorRoute, delta: CursorRoute | undefined): CursorRoute {
+    if (!delta) return route;
+    const leaf = modelQueries.findLeafSelected(route);
+    return modelQueries.changeLeafSelected(route, {
+      lineIndex: leaf.lineIndex + delta.lineIndex,
+      charIndex: leaf.charIndex + delta.charIndex,
+      ...(delta.key === undefined ? {} : { key: delta.key, selected: delta.selected }),
+    });
+  },
+};
+
+function processCursorReplacement(lines: readonly LineModel[]): MarkedLines {
+  const marker = findFirstMarker(lines);
+  return marker
+    ? { ...marker, lines: replaceMarkers(lines, marker.extendedCharCount !== undefined) }
+    : { lines };
+}
+
+type FoundMarker = CursorMarker & { readonly delta: CursorRoute };
+
+function findFirstMarker(lines: readonly LineModel[]): FoundMarker | undefined {
+  for (const [lineIndex, line] of lines.entries()) {
+    const found = modelQueries.blockEach(
+      line,
+      (block, _index, charIndex): FoundMarker | undefined => {
+        if (blockKinds.isCursorPlacement(block)) {
+          const hasStyle = Object.keys(block.style ?? {}).length > 0;
+          return { delta: { lineIndex, charIndex }, extendedCharCount: hasStyle ? 1 : undefined };
+        }
+        return findMarkerInside(block, lineIndex, charIndex);
+      },
+    );
+    if (found) return found;
+  }
+  return undefined;
+}
+
+function findMarkerInside(
+  block: Block,
+  lineIndex: number,
+  charIndex: number,
+): FoundMarker | undefined {
+  if (block.type !== "composite") return undefined;
+  for (const key of textModeBlocks.getElementKeys(block)) {
+    const inner = findFirstMarker(block.elements[key]?.lines ?? []);
+    if (inner) return { ...inner, delta: { lineIndex, charIndex, key, selected: inner.delta } };
+  }
+  return undefined;
+}
+
+function replaceMarkers(lines: readonly LineModel[], bySpace: boolean): readonly LineModel[] {
+  return lines.map((line) => {
+    const blocks = line.blocks.flatMap((block): readonly Block[] => {
+      if (blockKinds.isCursorPlacement(block)) {
+        return bySpace ? [modelFactory.createTextBlock(" ", { style: block.style })] : [];
+      }
+      return [blockUtils.isCompositeBlockWithNestedEditor(block) ? replaceInside(block) : block];
+    });
+    return joinBlocks({ ...line, blocks });
+  });
+
+  function replaceInside(block: Block & { readonly type: "composite" }): Block {
+    const elements = Object.entries(block.elements).map(([key, editor]) => [
+      key,
+      editor && { ...editor, lines: replaceMarkers(editor.lines, bySpace) },
+    ]);
+    return { ...block, elements: Object.fromEntries(elements) };
+  }
+}

@@ -1,0 +1,235 @@
+// Model content as text for the clipboard, and copies of it. Ids that the content had are dropped
+// on the way out and made anew on the way in.
+import type { ContainerModel } from "../editor-view/types.ts";
+import { blockKinds } from "./blockKinds.ts";
+import { graphemeText } from "./graphemeText.ts";
+import { isGeneratedId, isRecord, renewIds } from "./idRenewal.ts";
+import { modelFactory } from "./modelFactory.ts";
+import { modelNeighbours } from "./modelNeighbours.ts";
+import { isRTL } from "./rtlDetector.ts";
+import { isRuntimeKey, parseForeignJson } from "./savedDocument.ts";
+import { theoremRules } from "./theoremRules.ts";
+import type {
+  Block,
+  ClipboardEnvelope,
+  EditorModel,
+  LineModel,
+  TheoremDefinition,
+} from "./types.ts";
+
+/** Tells our clipboard text from any other. */
+const marker = "/*!)-*&~n/";
+
+interface StripOptions {
+  /** Copies carry no notes of the document. */
+  readonly stripAnnotations?: boolean;
+  /** Collects the kinds of the theorems met. */
+  readonly theoremKeys?: Set<string>;
+}
+
+/** What a copy asks of the editor's state. */
+type CopyContext = Pick<
+  ContainerModel,
+  | "model"
+  | "insideCodeSection"
+  | "findInlineMathScope"
+  | "isRootLineSelected"
+  | "isTextModeSelected"
+  | "isTabularCellsSelected"
+>;
+
+export const modelSerializer = {
+  stringifyStripId,
+  parse,
+
+  cloneBlocks: (blocks: readonly Block[], keepDiagramAndTagIds?: boolean): readonly Block[] =>
+    cloneLine({ id: "", blocks }, keepDiagramAndTagIds).blocks,
+  cloneLine,
+  cloneEditor: (editor: EditorModel, keepDiagramAndTagIds?: boolean): EditorModel =>
+    clone(editor, keepDiagramAndTagIds),
+
+  toCopyText,
+  fromPasteText(text: string, isTextModeSelected: boolean, autoRtl: boolean): ClipboardEnvelope {
+    if (!text.startsWith(marker)) return handlePureText(text, isTextModeSelected, autoRtl);
+    const envelope = checkEnvelope(parseForeignJson(text.slice(marker.length)));
+    renewIds(envelope);
+    return envelope;
+  },
+  handlePureText,
+};
+
+function stringifyStripId(value: unknown, options: StripOptions = {}): string {
+  return JSON.stringify(value, (key, item) => {
+    if (key === "theoremKey" && typeof item === "string") options.theoremKeys?.add(item);
+    const isAnnotation = key.startsWith("annotation:") || key === "annotations";
+    if (options.stripAnnotations && isAnnotation) return undefined;
+    return isRuntimeKey(key) || (key === "id" && isGeneratedId(item)) ? undefined : item;
+  });
+}
+
+/** The value of such a text, with fresh ids. */
+function parse(text: string, keepDiagramAndTagIds?: boolean): unknown {
+  const value = parseForeignJson(text);
+  renewIds(value, keepDiagramAndTagIds);
+  return value;
+}
+
+function clone<T>(value: T, keepDiagramAndTagIds?: boolean): T {
+  return parse(stringifyStripId(value, { stripAnnotations: true }), keepDiagramAndTagIds) as T;
+}
+
+function cloneLine(line: LineModel, keepDiagramAndTagIds?: boolean): LineModel {
+  return clone(line, keepDiagramAndTagIds);
+}
+
+function toCopyText(lines: readonly LineModel[], context: CopyContext): string {
+  if (context.insideCodeSection()) return lines.map(toCode).join("\n");
+
+  const theoremKeys = new Set<string>();
+  const linesText = stringifyStripId(lines, { stripAnnotations: true, theoremKeys });
+  const inlineMath = context.findInlineMathScope();
+  const { id, theoremInfo } = context.model;
+  // The lines are long and written already, so the envelope is put together around them.
+  const front = stringifyStripId({
+    isRoot: context.isRootLineSelected(),
+    isTextMode: context.isTextModeSelected(),
+    isTabularCellsSelected: context.isTabularCellsSelected(),
+    isPureText: false,
+    insideInlineMath: !!inlineMath,
+  });
+  const back = stringifyStripId({
+    rootEditorId: id,
+    inlineMathDisplayStyle: inlineMath?.style && inlineMath.style.mathModeType === "\\displaystyle",
+    theoremInfo:
+      theoremKeys.size > 0
+        ? { theorems: theoremRules.getTheoremsByKeys([...theoremKeys], theoremInfo) }
+        : undefined,
+  });
+  return `${marker}${front.slice(0, -1)},"lines":${linesText},${back.slice(1)}`;
+}
+
+function toCode(line: LineModel): string {
+  return line.blocks
+    .map((block) => (blockKinds.isTextBlockModel(block) ? block.text : " "))
+    .join("");
+}
+
+/** Any program can write our marker, so nothing of the content is taken on trust. */
+function checkEnvelope(value: unknown): ClipboardEnvelope {
+  if (!isRecord(value) || !isLineList(value.lines)) {
+    throw new Error("The clipboard holds no lines");
+  }
+  const theorems = isRecord(value.theoremInfo) ? value.theoremInfo.theorems : undefined;
+  return {
+    isRoot: value.isRoot === true,
+    isTextMode: value.isTextMode === true,
+    isTabularCellsSelected: value.isTabularCellsSelected === true,
+    isPureText: value.isPureText === true,
+    insideInlineMath: value.insideInlineMath === true,
+    lines: value.lines,
+    rootEditorId: typeof value.rootEditorId === "string" ? value.rootEditorId : undefined,
+    inlineMathDisplayStyle: value.inlineMathDisplayStyle === true,
+    theoremInfo: isTheoremList(theorems) ? { theorems } : undefined,
+  };
+}
+
+function isLineList(value: unknown): value is LineModel[] {
+  return Array.isArray(value) && value.length > 0 && value.every(isLine);
+}
+
+function isLine(value: unknown): boolean {
+  return isRecord(value) && Array.isArray(value.blocks) && value.blocks.every(isBlock);
+}
+
+function isBlock(value: unknown): boolean {
+  if (!isRecord(value) || typeof value.text !== "string") return false;
+  switch (value.type) {
+    case undefined:
+      graphemeText.throwInvalidInsertedStr(value.text);
+      return true;
+    case "single":
+    case "unknown-command":
+      return true;
+    case "composite":
+      return (
+        isRecord(value.elements) &&
+        Object.values(value.elements).every(
+          (editor) => editor == null || (isRecord(editor) && isLineList(editor.lines)),
+        )
+      );
+    default:
+      return false;
+  }
+}
+
+function isTheoremList(value: unknown): value is TheoremDefinition[] {
+  const isText = (item: unknown) => typeof item === "string";
+  return (
+    Array.isArray(value) &&
+    value.every((item) => isRecord(item) && [item.key, item.name, item.env].every(isText))
+  );
+}
+
+/** Plain text from elsewhere: as it is in text, with its signs turned into blocks in math. */
+function handlePureText(
+  text: string,
+  isTextModeSelected: boolean,
+  autoRtl: boolean,
+): ClipboardEnvelope {
+  // What no text block may hold.
+  const clean = text.replace(/[\b\p{Surrogate}]/gu, "").replaceAll("\t", "  ");
+  return {
+    isRoot: false,
+    isTextMode: false,
+    isTabularCellsSelected: false,
+    isPureText: true,
+    lines: isTextModeSelected ? toTextLines(clean, autoRtl) : toMathLines(clean),
+  };
+}
+
+function toTextLines(text: string, autoRtl: boolean): readonly LineModel[] {
+  return text
+    .split(/\r\n|\n|\r/)
+    .map((piece) =>
+      autoRtl && isRTL(piece)
+        ? modelFactory.createPureTextLine(piece, { textDirection: "rtl", align: "right" })
+        : modelFactory.createPureTextLine(piece),
+    );
+}
+
+/** Characters that are blocks of their own in math, with their command. */
+const mathCommands: Readonly<Record<string, string>> = {
+  "∫": "\\int",
+  "∬": "\\iint",
+  "∭": "\\iiint",
+  "∮": "\\oint",
+  "∯": "\\oiint",
+  "∰": "\\oiiint",
+  "→": "\\rightarrow",
+  "←": "\\leftarrow",
+  "∑": "\\sum",
+  "∏": "\\prod",
+  "∐": "\\coprod",
+  "(": "(",
+  ")": ")",
+  "[": "[",
+  "]": "]",
+  "{": "{",
+  "}": "}",
+};
+const mathPieces = new RegExp(`([\\${Object.keys(mathCommands).join("\\")}])`);
+
+function toMathLines(text: string): readonly LineModel[] {
+  const lines = text.replaceAll("\r", "").split("\n");
+  // A final line feed ends the last line and begins no other.
+  if (!lines.at(-1)) lines.pop();
+  return lines.map((line) => {
+    const pieces = line.split(mathPieces).filter((piece) => piece);
+    return modelFactory.createLineFromBlocks(pieces.map(toMathBlock));
+  });
+}
+
+function toMathBlock(piece: string): Block {
+  const command = mathCommands[piece];
+  return command ? modelNeighbours.getModelByName(command) : modelFactory.createTextBlock(piece);
+}

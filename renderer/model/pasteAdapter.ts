@@ -1,0 +1,194 @@
+import type { ContainerModel } from "../editor-view/types.ts";
+import { joinBlocksAndNormalizeStyleForLine } from "./blockJoining.ts";
+import { blockKinds } from "./blockKinds.ts";
+import { blockUtils } from "./blockUtils.ts";
+import { mathCharacters } from "./mathCharacters.ts";
+import { modelFactory } from "./modelFactory.ts";
+import { modelNeighbours } from "./modelNeighbours.ts";
+import type { Block, ClipboardEnvelope, CompositeBlock, LineModel } from "./types.ts";
+
+type Lines = readonly LineModel[];
+
+export interface PasteSource {
+  readonly isTextMode: boolean;
+  readonly isPureText: boolean;
+  readonly isInsideInlineMath: boolean;
+  readonly inlineMathDisplayStyle: boolean;
+  readonly lines: Lines;
+}
+
+export interface PasteTarget {
+  readonly isTextMode: boolean;
+  /** Inside a `\text` in math. */
+  readonly isTextSymbol: boolean;
+  readonly isTheorem: boolean;
+  readonly isTable: boolean;
+  /** The only commands that a restricted editor takes. */
+  readonly rootSymbolSupports?: readonly string[] | undefined;
+}
+
+export interface PasteResult {
+  readonly status: "ok" | "info";
+  readonly lines: Lines;
+  readonly originalLines?: Lines | undefined;
+  /** Tells the user that something did not fit. */
+  readonly message?: string | undefined;
+}
+
+/** Fits lines to the place that they are about to be put into. */
+export const pasteAdapter = {
+  process: (
+    envelope: ClipboardEnvelope,
+    target: ContainerModel,
+    { rootSymbolSupports }: Pick<PasteTarget, "rootSymbolSupports"> = {},
+  ): PasteResult =>
+    processLinesTo(
+      {
+        isTextMode: envelope.isTextMode,
+        isPureText: envelope.isPureText,
+        isInsideInlineMath: !!envelope.insideInlineMath,
+        inlineMathDisplayStyle: !!envelope.inlineMathDisplayStyle,
+        lines: envelope.lines,
+      },
+      {
+        isTextMode: target.isTextModeSelected(),
+        isTextSymbol: target.isInsideTextSymbol(),
+        isTheorem: target.isInsideTheorem(),
+        isTable: target.isTableSelected(),
+        rootSymbolSupports,
+      },
+    ),
+  processLinesTo,
+};
+
+function processLinesTo(source: PasteSource, target: PasteTarget): PasteResult {
+  const { lines } = source;
+  if (source.isPureText) return unchanged(lines);
+  if (target.isTextSymbol) return stripLines(lines, stripForText);
+  if (target.isTextMode) {
+    return source.isTextMode ? putTextIntoText(lines, target) : putMathIntoText(source);
+  }
+  const only = onlyBlockOf(lines);
+  const isEnvironment = blockKinds.isGather(only) || blockKinds.isAlign(only);
+  return source.isTextMode || isEnvironment ? stripLines(lines, stripForMath) : unchanged(lines);
+}
+
+function unchanged(lines: Lines): PasteResult {
+  return { status: "ok", lines, originalLines: lines };
+}
+
+function stripped(lines: Lines, isLost: boolean): PasteResult {
+  if (!isLost) return { status: "ok", lines };
+  return {
+    status: "info",
+    lines,
+    message: "Some contents have been strip while pasting to this area",
+  };
+}
+
+function onlyBlockOf(lines: Lines): Block | undefined {
+  return lines.length === 1 && lines[0]?.blocks.length === 1 ? lines[0].blocks[0] : undefined;
+}
+
+function putTextIntoText(lines: Lines, target: PasteTarget): PasteResult {
+  if (target.isTheorem || target.isTable) {
+    let hasTheorem = false;
+    const flattened = lines.map((line) => {
+      if (!line.blocks.some(blockKinds.isTheorem)) return line;
+      hasTheorem = true;
+      return { ...line, blocks: line.blocks.flatMap(contentOfTheorem) };
+    });
+    return hasTheorem ? stripped(flattened, true) : unchanged(lines);
+  }
+  const { rootSymbolSupports: commands } = target;
+  if (!commands) return unchanged(lines);
+  const isSupported = (block: Block) =>
+    blockUtils.isTextBlock(block) ||
+    commands.includes(block.text) ||
+    (blockKinds.isInlineMathArea(block) && commands.includes("\\inline-math"));
+  return {
+    status: "ok",
+    lines: lines.map((line) => ({ ...line, blocks: line.blocks.filter(isSupported) })),
+    originalLines: lines,
+  };
+}
+
+function contentOfTheorem(block: Block): readonly Block[] {
+  return blockKinds.isTheorem(block) ? (block.elements.theorem?.lines[0]?.blocks ?? []) : [block];
+}
+
+function putMathIntoText(source: PasteSource): PasteResult {
+  const { lines, isInsideInlineMath, inlineMathDisplayStyle } = source;
+  const only = onlyBlockOf(lines);
+  const standsInText =
+    blockKinds.isGather(only) ||
+    blockKinds.isAlign(only) ||
+    blockKinds.isMathContainer(only) ||
+    blockKinds.isMultiline(only);
+  if (standsInText) return unchanged(lines);
+
+  const container = modelNeighbours.getModelByName("\\math-container") as CompositeBlock;
+  const isDisplayStyle = isInsideInlineMath && inlineMathDisplayStyle;
+  const wrapped: CompositeBlock = {
+    ...container,
+    elements: { ...container.elements, mathValue: modelFactory.createEditorWith(lines) },
+    displayMode: isInsideInlineMath ? undefined : true,
+    ...(isDisplayStyle && { style: { ...container.style, mathModeType: "\\displaystyle" } }),
+  };
+  return {
+    status: "ok",
+    lines: [modelFactory.createLineFromBlock(wrapped)],
+    originalLines: lines,
+  };
+}
+
+interface Stripped {
+  readonly blocks: readonly Block[];
+  readonly isLost: boolean;
+}
+
+function stripLines(lines: Lines, strip: (block: Block) => Stripped): PasteResult {
+  let isLost = false;
+  const kept = lines.map((line) => {
+    const blocks = line.blocks.flatMap((block) => {
+      const rest = strip(block);
+      isLost ||= rest.isLost;
+      return rest.blocks;
+    });
+    return joinBlocksAndNormalizeStyleForLine(modelFactory.createLineFromBlocks(blocks));
+  });
+  return stripped(kept, isLost);
+}
+
+function stripForText(block: Block): Stripped {
+  return blockUtils.isTextBlock(block)
+    ? { blocks: [modelFactory.createTextBlock(block.text)], isLost: false }
+    : { blocks: [], isLost: true };
+}
+
+function stripForMath(block: Block): Stripped {
+  if (blockUtils.isTextBlock(block)) {
+    const blocks = mathCharacters
+      .split(block.text)
+      .map((text) => mathCharacters.handleComposite(text) ?? modelFactory.createTextBlock(text));
+    return { blocks, isLost: false };
+  }
+  if (blockKinds.isMathContainer(block) || blockKinds.isInlineMathArea(block)) {
+    const lines = block.elements.mathValue?.lines ?? [];
+    return { blocks: lines[0]?.blocks ?? [], isLost: lines.length > 1 };
+  }
+  if (blockKinds.isGather(block) || blockKinds.isAlign(block)) {
+    const { style: _style, ...rest } = block;
+    const text = blockKinds.isGather(block) ? "\\gathered" : "\\aligned";
+    return { blocks: [{ ...rest, text }], isLost: false };
+  }
+  return { blocks: [], isLost: !spacing.has(block.text) };
+}
+
+/** What only shapes the text; nobody misses it in a formula. */
+const spacing = new Set([
+  "\\line-break",
+  "\\page-break",
+  "\\horizontal-line",
+  "\\cursor-placement",
+]);

@@ -1,0 +1,40 @@
+import type { EditorModel } from "./types.ts";
+
+/**
+ * The text that the store keeps: JSON with every id as it is, without the run-time notes that
+ * views leave on records. A text is saved text already.
+ */
+export function stringifyForSave(
+  model: EditorModel | string | null | undefined,
+): string | undefined {
+  if (!model || typeof model === "string") return model ?? undefined;
+  return JSON.stringify(model, (key, value) => (isKeyToIgnoreOnSave(key) ? undefined : value));
+}
+
+/** Damage inside the document is repaired when it is shown; a text that holds none is refused. */
+export function parseFromSavedModel(text: string | null | undefined): EditorModel | undefined {
+  if (!text) return undefined;
+  const model = parseForeignJson(text);
+  if (typeof model !== "object" || model === null || Array.isArray(model)) {
+    throw new Error("The text holds no document");
+  }
+  return model as EditorModel;
+}
+
+/** Views keep caches under keys of this form, which belong in no text that leaves the page. */
+export function isRuntimeKey(key: string): boolean {
+  return key.length > 3 && key.startsWith("___");
+}
+
+function isKeyToIgnoreOnSave(key: string): boolean {
+  return isRuntimeKey(key) && key[3] !== "$" && key !== "___version";
+}
+
+/** JSON from outside. A "__proto__" in it would change what a copied record inherits. */
+export function parseForeignJson(text: string): unknown {
+  // The check costs much on a long text, so it runs only where the key can be, also escaped.
+  const mayHoldPrototype = text.includes("__proto__") || /\\u005f/i.test(text);
+  return mayHoldPrototype
+    ? JSON.parse(text, (key, value) => (key === "__proto__" ? undefined : value))
+    : JSON.parse(text);
+}
