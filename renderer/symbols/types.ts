@@ -44,9 +44,7 @@ export interface SymbolDefinition {
     position: WrapInfo,
   ): LatexOutput;
   /** Absent when the command has no MathML form of its own. */
-  toMathml?:
-    | ((block: CompositeBlock | SingleBlock, generator: MathmlGenerator) => MathmlNode)
-    | undefined;
+  toMathml?(block: CompositeBlock | SingleBlock, generator: MathmlGenerator): MathmlNode;
   getLatexNameToConvert?(): string;
   isDynamicPowerIndexPosition?(block: Block): boolean;
 }
