@@ -1,3 +1,4 @@
+import "./editor.css";
 import { Component, type ReactNode } from "react";
 import { appEnvironment } from "../model/appEnvironment.ts";
 import { classNames } from "../ui/classNames.ts";

@@ -1,20 +1,23 @@
-// A whole editor on the page for tests, with the least of composites: elements side by side.
+// A whole editor on the page, as the application starts it, for tests.
 import { Component } from "react";
 import { createRoot } from "react-dom/client";
+import { docCompositeDefinitions } from "../doc-composites/docCompositeDefinitions.ts";
+import { EditorContainerController } from "../editor-input/editorContainerController.ts";
+import { editorInputHandlers } from "../editor-input/editorInputHandlers.ts";
 import { EditArea } from "../editor-view/EditArea.tsx";
 import type { MathEditorProps } from "../editor-view/editorProps.ts";
 import { registerEditorHandlers } from "../editor-view/handlers.ts";
 import { MathEditor } from "../editor-view/MathEditor.tsx";
 import type { CompositeViewProps, ViewElement } from "../editor-view/types.ts";
+import { mathCompositeDefinitions } from "../math-composites/mathCompositeDefinitions.ts";
 import { modelFactory } from "../model/modelFactory.ts";
 import type { Block, CompositeBlock, CursorRoute } from "../model/types.ts";
 import { CustomSymbolComponent } from "../symbols/CustomSymbolComponent.ts";
 import { symbolRegistry } from "../symbols/symbolRegistry.ts";
 import { batchedUpdates } from "../ui/batchedUpdates.ts";
-import { EditorContainerController } from "./editorContainerController.ts";
-import { editorInputHandlers } from "./editorInputHandlers.ts";
 
-class ElementsView extends Component<CompositeViewProps> {
+/** The least of a table: its cells side by side. */
+class CellsView extends Component<CompositeViewProps> {
   private readonly setElement = (element: ViewElement | null): void => {
     if (element) element.componentInstance = this;
   };
@@ -23,19 +26,15 @@ class ElementsView extends Component<CompositeViewProps> {
 
   override render() {
     const { data, selected, extendedSelected, onDataChanged, onSelectedChanged } = this.props;
-    const isTable = data.text === "\\table";
     return (
-      <compositeblock
-        ref={this.setElement}
-        className={isTable ? "role-tabular" : ""}
-        style={{ display: isTable ? "flex" : "inline-flex", border: "1px solid silver" }}
-      >
+      <compositeblock ref={this.setElement} className="role-tabular" style={{ display: "flex" }}>
         {Object.entries(data.elements).map(([key, editor]) => (
           <EditArea
             key={key}
             keyName={key}
             data={editor ?? modelFactory.createEmptyEditor()}
-            isTextMode={isTable}
+            isTextMode
+            style={{ flex: 1, border: "1px solid silver" }}
             selected={selected?.key === key ? selected.selected : undefined}
             extendedSelected={extendedSelected?.key === key ? extendedSelected.selected : undefined}
             onDataChanged={(changed, info) =>
@@ -49,32 +48,17 @@ class ElementsView extends Component<CompositeViewProps> {
   }
 }
 
-class ElementsSc extends CustomSymbolComponent {
-  private readonly command: string;
-  private readonly keys: readonly string[];
-
-  constructor(command: string, keys: readonly string[]) {
-    super();
-    this.command = command;
-    this.keys = keys;
-  }
-
-  getViewComponent = () => ElementsView;
+class CellsSc extends CustomSymbolComponent {
+  getViewComponent = () => CellsView;
   getSymbolInfo = () =>
-    this.fillSymbolInfo({ type: "composite" as const, names: [this.command], description: "" });
+    this.fillSymbolInfo({ type: "composite" as const, names: ["\\table"], description: "" });
   override getModelMeta = () => ({
-    text: this.command,
-    elements: Object.fromEntries(this.keys.map((key) => [key, { onRemove: "all" as const }])),
+    text: "\\table",
+    elements: { "0_0": { onRemove: "not" as const }, "0_1": { onRemove: "not" as const } },
   });
 }
 
-symbolRegistry.initAll([
-  new ElementsSc("\\frac", ["numerator", "denominator"]),
-  new ElementsSc("\\power", ["powerValue"]),
-  new ElementsSc("\\index", ["indexValue"]),
-  new ElementsSc("\\inline-math", ["mathValue"]),
-  new ElementsSc("\\table", ["0_0", "0_1"]),
-]);
+symbolRegistry.initAll([...mathCompositeDefinitions, ...docCompositeDefinitions, new CellsSc()]);
 
 // Every change is an undo step of its own.
 registerEditorHandlers({
@@ -84,9 +68,12 @@ registerEditorHandlers({
 
 let unmount = () => {};
 
-/** Takes the place of the editor mounted before, and has the focus. */
-export async function mountEditor(props: MathEditorProps): Promise<MathEditor> {
+export function unmountEditor(): void {
   unmount();
+}
+
+/** The editor has the focus and its caret when this returns. */
+export async function mountEditor(props: MathEditorProps): Promise<MathEditor> {
   const host = document.body.appendChild(document.createElement("div"));
   const root = createRoot(host);
   let editor: MathEditor | null = null;
