@@ -122,8 +122,9 @@ export class BrowserWindow implements ShellWindow {
     return Buffer.concat(chunks);
   }
 
-  async copyImage(data: Uint8Array, contentType: string) {
-    const address = `data:${contentType};base64,${Buffer.from(data).toString("base64")}`;
+  // The page fetches the image itself: the browser takes a second for each megabyte that comes
+  // over the pipe.
+  async copyImage(address: string) {
     // The clipboard is open to a focused page only, and the user may have gone on to another window.
     await this.emulateFocus(true);
     try {

@@ -205,10 +205,19 @@ export class MathEditor extends Component<MathEditorProps, MathEditorState> {
 
   getEditState = (): Readonly<MathEditorState> => this.editState;
 
-  applyState = (state: Partial<MathEditorState>): void => {
+  applyState = (change: Partial<MathEditorState>): void => {
+    const state = this.dropsConfirmation(change) ? { ...change, confirmDeleted: null } : change;
     this.editState = { ...this.editState, ...state };
     if (!this.unMounted) this.setState(state as MathEditorState);
   };
+
+  /** A removal that waits for its second key belongs to the place where it was asked for. */
+  private dropsConfirmation(change: Partial<MathEditorState>): boolean {
+    const { confirmDeleted, mainModel, mainSelected } = this.editState;
+    if (!confirmDeleted || "confirmDeleted" in change) return false;
+    const next = { mainModel, mainSelected, ...change };
+    return next.mainModel !== mainModel || next.mainSelected !== mainSelected;
+  }
 
   getModel = (): EditorModel => this.editState.mainModel;
 
@@ -332,7 +341,10 @@ export class MathEditor extends Component<MathEditorProps, MathEditorState> {
 
   // Results and selection
 
-  handleResult = (result: HandledResults, event?: Event): Promise<void> | undefined =>
+  handleResult = (
+    result: HandledResults,
+    event?: Pick<Event, "preventDefault" | "stopPropagation">,
+  ): Promise<void> | undefined =>
     this.handlers.keyHandledResultDispatcher?.handleResult(result, event);
 
   insertBySymbolInfo = (info: SymbolInfo): void => {
@@ -345,7 +357,7 @@ export class MathEditor extends Component<MathEditorProps, MathEditorState> {
     this.handleResult(controller?.insertText(text, this.getContainerModel()));
   };
 
-  setStyle = (name: keyof BlockStyle, value: unknown): void => {
+  setStyle = <K extends keyof BlockStyle>(name: K, value: BlockStyle[K]): void => {
     const { editorContainerController: controller } = this.handlers;
     this.handleResult(controller?.setStyle(this.getContainerModel(), name, value));
   };
@@ -635,6 +647,9 @@ interface PointSelectable {
 /** A selected diagram as the editor's keys and menus know it. */
 export interface SelectedDiagram {
   refreshSelectedOnZoomChange?(): void;
+  showHotkey?(): void;
+  hideHotkey?(event: unknown): void;
+  selectHotKey?(keyCode: number): "handled" | undefined;
 }
 
 const redrawProps = [

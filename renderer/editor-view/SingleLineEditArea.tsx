@@ -31,6 +31,9 @@ export interface SingleLineEditAreaProps extends LineViewProps {
 
 const noPlace: LineInfo = {};
 
+/** What the area draws beside the line. */
+const areaProps = ["className", "mgTopEm", "mgBottomEm", "showBorder"] as const;
+
 /** An area of one math line: a single element is both the area and its line. */
 export class SingleLineEditArea extends EditLineBase<SingleLineEditAreaProps> {
   get editor(): HTMLElement | null {
@@ -57,6 +60,12 @@ export class SingleLineEditArea extends EditLineBase<SingleLineEditAreaProps> {
     const position =
       this.line && cursorPositionResolver.buildCursorPosition(this.line, target, point);
     if (position) this.select(position, extend);
+  }
+
+  override shouldComponentUpdate(next: SingleLineEditAreaProps): boolean {
+    return (
+      super.shouldComponentUpdate(next) || areaProps.some((name) => next[name] !== this.props[name])
+    );
   }
 
   protected override onBlockSelectedChanged(

@@ -7,6 +7,7 @@ import type {
   CaptionKindSettings,
   CursorRoute,
   EditorModel,
+  EditResult,
   LineModel,
   PageSettings,
   TheoremInfo,
@@ -62,11 +63,13 @@ type TransactionPart<T> = T | "unchanged";
 
 export interface AllEditorHandlers {
   // Input
+  /** Callers on its own floor and above use `getController`, which knows all its operations. */
   editorContainerController: {
     changeSettings(settings: unknown): void;
     addToHistory(entry: HistoryEntry, previous?: HistoryEntry, forceNew?: boolean): void;
     clearHistory(): void;
     resetHistoryToCurrent(entry: HistoryEntry): void;
+    clearCursorHistory(): void;
     clearTemporarySelectedBlockStyle(): void;
     isInInputComposition(): boolean;
     cleanInputComposition(): void;
@@ -77,15 +80,18 @@ export interface AllEditorHandlers {
     handleDelete(containerModel: ContainerModel): HandledResults;
     moveToPreviousBreak(containerModel: ContainerModel, extend: boolean): HandledResults;
     moveToNextBreak(containerModel: ContainerModel, extend: boolean): HandledResults;
-    toKeyHandledResult(visitResult: unknown, keyInfo?: KeyInfo): KeyHandledResult;
-    setStyle(
+    toKeyHandledResult(edit: EditResult | undefined, keyInfo?: KeyInfo): KeyHandledResult;
+    setStyle<K extends keyof BlockStyle>(
       containerModel: ContainerModel,
-      name: keyof BlockStyle,
-      value: unknown,
+      name: K,
+      value: BlockStyle[K],
     ): HandledResults;
   };
   keyHandledResultDispatcher: {
-    handleResult(result: HandledResults, event?: Event): Promise<void> | undefined;
+    handleResult(
+      result: HandledResults,
+      event?: Pick<Event, "preventDefault" | "stopPropagation">,
+    ): Promise<void> | undefined;
   };
   keyboardInputHandler: Deactivatable & {
     changeSettings(settings: unknown): void;
@@ -106,6 +112,9 @@ export interface AllEditorHandlers {
     onCopy(event: ClipboardEvent): void;
     onCut(event: ClipboardEvent): void;
     onPaste(event: ClipboardEvent): void;
+    copyToSystemClipboard(): void;
+    cutToSystemClipboard(): void;
+    pasteFromSystemClipboard(): void;
   };
   messageBoxHandler: Deactivatable & {
     showMessage(text: string, type: MessageType, option?: number | true): void;
@@ -152,7 +161,12 @@ export interface AllEditorHandlers {
     refreshRectsOnFind(): void;
   };
   regionHighlightHandler: Deactivatable & { render(model: EditorModel): ReactNode };
-  confirmDeleteHandler: Deactivatable & { render(): ReactNode };
+  confirmDeleteHandler: Deactivatable & {
+    showTabularRowColumnIndication(): void;
+    isConfirmDeleteWithTabular(): boolean;
+    requestConfirmDeleteTabularToggleRowColumn(): void;
+    render(): ReactNode;
+  };
   imageLibraryHandler: {
     onDragEnter(event: DragEvent): void;
     onDragOver(event: DragEvent): void;
@@ -259,7 +273,12 @@ export interface AllEditorHandlers {
     showWorksheetLabels(): void;
     setPageSettings(settings: PageSettings): void;
   };
-  selectionSettingsHandler: { triggerRenderSelectionSetting(): void };
+  selectionSettingsHandler: {
+    triggerRenderSelectionSetting(): void;
+    showHotkeys(): void;
+    hideHotkeys(event: unknown): void;
+    selectHotKey(keyCode: number): "handled" | undefined;
+  };
 
   // Symbols
   autoCompleteHandler: Deactivatable & {

@@ -2,6 +2,7 @@ import type { ContainerModel } from "../editor-view/types.ts";
 import { joinBlocks } from "./blockJoining.ts";
 import { blockUtils } from "./blockUtils.ts";
 import { editorVisitor } from "./editorVisitor.ts";
+import { immutableUpdate } from "./immutableUpdate.ts";
 import { insertInput } from "./inputInsertion.ts";
 import { lineOps } from "./lineOps.ts";
 import type { CursorRoute, EditResult, LineModel, VisitContext } from "./types.ts";
@@ -32,11 +33,7 @@ function shiftLines(context: VisitContext, isShift: boolean): EditResult {
   return {
     editorModel: {
       ...editorModel,
-      lines: [
-        ...editorModel.lines.slice(0, first),
-        ...shifted,
-        ...editorModel.lines.slice(last + 1),
-      ],
+      lines: immutableUpdate.spliceInsArr(editorModel.lines, first, lines.length, shifted),
     },
     // The ends stay as the user made them, so that the caret keeps its side.
     editorSelected: move(selection?.orginalFromSelected ?? editorSelected),

@@ -14,6 +14,7 @@ import { pasteAdapter } from "./pasteAdapter.ts";
 import { isRTL } from "./rtlDetector.ts";
 import type {
   Block,
+  BlockStyle,
   CompositeBlock,
   CursorRoute,
   EditResult,
@@ -120,12 +121,24 @@ function insertInputToLine(
   );
 }
 
+/** Names every key, so that none is taken from the text around. */
+const plain: BlockStyle = {
+  isBold: undefined,
+  isItalic: undefined,
+  textDecoration: undefined,
+  fontName: undefined,
+  fontSize: undefined,
+  color: undefined,
+  bgColor: undefined,
+  hyperLink: undefined,
+};
+
 /** A template leaves styled spaces to fill in: what is typed over one takes its style. */
 function findPlaceholderStyle({ removedLines }: VisitContext) {
   if (removedLines?.length !== 1) return undefined;
   const [block, ...others] = removedLines[0]?.blocks ?? [];
   const isPlaceholder = others.length === 0 && blockUtils.isTextBlock(block) && block.text === " ";
-  return isPlaceholder && block.style ? { style: block.style } : undefined;
+  return isPlaceholder && block.style ? { style: { ...plain, ...block.style } } : undefined;
 }
 
 /** The removed selection goes into the part of the composite that is meant for it. */

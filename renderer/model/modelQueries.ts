@@ -4,6 +4,7 @@ import { graphemeText } from "./graphemeText.ts";
 import { idGenerator } from "./idGenerator.ts";
 import { immutableUpdate } from "./immutableUpdate.ts";
 import { modelNeighbours } from "./modelNeighbours.ts";
+import { tagInfoVisibility } from "./tagInfoVisibility.ts";
 import type {
   Block,
   BlockInfo,
@@ -12,7 +13,6 @@ import type {
   CursorRoute,
   EditorModel,
   LineModel,
-  TagInfo,
 } from "./types.ts";
 
 /** Answers where things stand in lines, editors and routes. */
@@ -47,7 +47,9 @@ export const modelQueries = {
   isEditorEmpty,
   /** An equation tag counts as content. */
   isEditorEmptyCheckTag: (editor: EditorModel): boolean =>
-    isEditorEmpty(editor) && !isTagShown(editor.tagInfo) && !isTagShown(editor.lines[0]?.tagInfo),
+    isEditorEmpty(editor) &&
+    !tagInfoVisibility.shouldShowTagInfo(editor) &&
+    !tagInfoVisibility.shouldShowTagInfo(editor.lines[0]),
   isSingleLineEditor: (editor: EditorModel): boolean => editor.lines.length === 1,
   isEmptyOrOneTextEditor(editor: EditorModel): boolean {
     const blocks = editor.lines.length === 1 ? editor.lines[0]?.blocks : undefined;
@@ -165,10 +167,6 @@ function toCharIndex(line: LineModel, rawPosition: number): number {
 
 function isEditorEmpty(editor: EditorModel): boolean {
   return editor.lines.length === 1 && editor.lines[0]?.blocks.length === 0;
-}
-
-function isTagShown(tag: TagInfo | undefined): boolean {
-  return !!tag?.type && tag.type !== "none";
 }
 
 function isSingeLineBlockInLine(line: LineModel | undefined): boolean {
