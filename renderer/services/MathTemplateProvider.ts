@@ -37,6 +37,7 @@ export class MathTemplateProvider {
     this.cachedTemplate = text;
     try {
       const parsed = parseForeignJson(text);
+      if (typeof parsed !== "object" || !parsed) throw new Error("The text holds no templates");
       // The older form is the bare list.
       this.data = Array.isArray(parsed) ? { items: parsed } : (parsed as MathTemplates);
     } catch (error) {

@@ -1,9 +1,7 @@
 import { logService } from "../model/logService.ts";
 import { newDocumentVersion } from "../model/savedDocument.ts";
 import type { TextModeVisits } from "../model/textModeVisitor.ts";
-import type { EditorModel, LineModel, LineStyle } from "../model/types.ts";
-
-type WriteableStyle = { -readonly [key in keyof LineStyle]: LineStyle[key] };
+import type { EditorModel, LineModel, LineStyle, Mutable } from "../model/types.ts";
 
 const listKeys = [
   "listType",
@@ -14,12 +12,12 @@ const listKeys = [
 ] as const;
 
 /**
- * Documents from before version 2 carry list styles that were never drawn: alignment of root list
- * lines, and lists inside theorems and cells. It writes into the records, so the document must be
- * freshly read and nobody else's yet. Later documents get no visits.
+ * Documents from before version 2 may hold list styles where lists no longer take them: alignment
+ * in root lines, and any in lines inside theorems and cells. It writes into the records, so the document must be
+ * freshly read and nobody else's yet. Later documents need nothing.
  */
-export function createLegacyListStyleRemover(root: EditorModel): TextModeVisits {
-  if ((root.version ?? 0) >= newDocumentVersion) return {};
+export function createLegacyListStyleRemover(root: EditorModel): TextModeVisits | undefined {
+  if ((root.version ?? 0) >= newDocumentVersion) return undefined;
   return {
     visitRootLine: (line) =>
       change(line, (style) => {
@@ -37,7 +35,7 @@ export function createLegacyListStyleRemover(root: EditorModel): TextModeVisits 
   };
 }
 
-function change({ style }: LineModel, update: (style: WriteableStyle) => void) {
+function change({ style }: LineModel, update: (style: Mutable<LineStyle>) => void) {
   if (!style) return;
   try {
     update(style);
