@@ -14,6 +14,7 @@ import { AppStore, createAppState } from "./appStore.ts";
 vi.mock("../../services/fonts/documentFontsLoader.ts", () => ({
   documentFontsLoader: { fetch: async () => ["Asana"] },
 }));
+vi.mock("../../services/backupDocStore.ts", () => ({ backupDocStore: { save: vi.fn() } }));
 
 let store: AppStore;
 let transport: ReturnType<typeof installFakeTransport>;
