@@ -7,36 +7,13 @@ import { documentSaveAction, findTab } from "./documentSaveAction.ts";
 import { httpClient } from "./httpClient.ts";
 import { clearDocumentError, requestSelectTab } from "./stateChanges.ts";
 
-/** Opens a document in the selected tab or in a new one; resolves when it is there or failed. */
-export const requestEditingDocument =
-  (params: OpenParams): DeferredOperation<Promise<void>> =>
-  (dispatch, getState) =>
-    documentOpener.open(dispatch, getState, params);
-
-/** Fetches the document of a tab anew, with the request that opened it. */
-export const reloadDocument =
-  (id: string): DeferredOperation<Promise<void>> =>
-  (dispatch, getState) =>
-    documentOpener.reload(dispatch, getState, id);
-
-/**
- * Closes a tab after everything written in it is stored. False when that failed: the tab stays and
- * shows why. The change "documents_closetab" closes one without saving.
- */
-export const requestCloseTab =
-  (id: string): DeferredOperation<Promise<boolean>> =>
-  async (dispatch, getState) => {
-    if (!(await documentSaveAction.saveBeforeLeaving(dispatch, getState, id))) return false;
-    runningFetches.get(id)?.cancel();
-    dispatch({ type: "documents_closetab", id });
-    return true;
-  };
-
 /** What each tab is waiting for. A newer request for the same tab takes the older one's place. */
 const runningFetches = new Map<string, CancellationToken>();
 
-export const documentOpener = {
-  async open(dispatch: Dispatch, getState: GetState, params: OpenParams): Promise<void> {
+/** Opens a document in the selected tab or in a new one; resolves when it is there or failed. */
+export const requestEditingDocument =
+  (params: OpenParams): DeferredOperation<Promise<void>> =>
+  async (dispatch, getState) => {
     const { docId, newTab } = params;
     const { selectedId } = getState().documents.docTabs;
     const holder = findTab(getState(), docId);
@@ -67,11 +44,23 @@ export const documentOpener = {
         httpClient.httpPut(storePaths.documentEditing(docId)).catch(() => {});
       }
     });
-  },
+  };
 
-  async reload(dispatch: Dispatch, getState: GetState, id: string): Promise<void> {
-    const loaded = findTab(getState(), id)?.loadedDoc;
+/**
+ * Fetches the document of a tab anew, with the request that opened it. Unsaved work is stored
+ * first; after a conflict it can't be, and the user gives it up by asking for the newer text.
+ */
+export const reloadDocument =
+  (id: string): DeferredOperation<Promise<void>> =>
+  async (dispatch, getState) => {
+    const tab = findTab(getState(), id);
+    const loaded = tab?.loadedDoc;
     if (!loaded) return;
+    const hasConflict =
+      getState().documents.activeDocumentError?.saveConflict || tab.docError?.saveConflict;
+    if (!hasConflict && !(await documentSaveAction.saveBeforeLeaving(dispatch, getState, id))) {
+      return;
+    }
     const params = loaded.lastOpenParams ?? { docId: id, byShared: loaded.notOwner };
     dispatch({ type: "documents_loading", id });
     dispatch(clearDocumentError(id));
@@ -79,8 +68,20 @@ export const documentOpener = {
       const document = await documentFetcher.fetch(params, chooseTree(getState, params), operation);
       dispatch({ type: "reloadDocument", document });
     });
-  },
-};
+  };
+
+/**
+ * Closes a tab after everything written in it is stored. False when that failed: the tab stays and
+ * shows why. The change "documents_closetab" closes one without saving.
+ */
+export const requestCloseTab =
+  (id: string): DeferredOperation<Promise<boolean>> =>
+  async (dispatch, getState) => {
+    if (!(await documentSaveAction.saveBeforeLeaving(dispatch, getState, id))) return false;
+    runningFetches.get(id)?.cancel();
+    dispatch({ type: "documents_closetab", id });
+    return true;
+  };
 
 async function runFetch(
   dispatch: Dispatch,

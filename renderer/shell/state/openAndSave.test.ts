@@ -175,6 +175,17 @@ test("a save without an answer ends after its time, and a late answer changes no
   expect(tab("a")?.saveStatus).toBe("unsave");
 });
 
+test("a document is loaded again only after what was written in it is stored", async () => {
+  await openAll("a");
+  write("a", "mine");
+  const count = transport.requests.length;
+  store.dispatch(reloadDocument("a"));
+  await settle();
+  expect(transport.requests).toHaveLength(count + 1);
+  await saveRequest("a").answer({});
+  expect(transport.requests.at(-1)?.url).toBe("/api/documents/a?");
+});
+
 test("a conflict stops saving until the document is loaded again", async () => {
   await openAll("a");
   write("a", "mine");
@@ -186,6 +197,7 @@ test("a conflict stops saving until the document is loaded again", async () => {
   expect(transport.requests).toHaveLength(count);
 
   store.dispatch(reloadDocument("a"));
+  await settle();
   await answerDocument("a");
   expect(tab("a")).toMatchObject({ saveStatus: "saved", loadedDoc: { id: "a" } });
   expect(store.getState().documents.activeDocumentError).toBeUndefined();

@@ -180,16 +180,16 @@ export type DocumentsChange =
       readonly func: (state: DocumentsState) => DocumentsState;
     };
 
-export type SidebarChange =
+type SidebarChange =
   | { readonly type: "sidebar_show"; readonly show: boolean }
   | { readonly type: "sidebar_setWidth"; readonly width: number };
 
-export interface UserChange {
+interface UserChange {
   readonly type: "user_custom";
   readonly func: (user: UserState) => UserState;
 }
 
-export type CommonChange =
+type CommonChange =
   | { readonly type: "setInitialized" }
   | { readonly type: "common_setNetworkStatus"; readonly status: CommonState["networkStatus"] };
 
