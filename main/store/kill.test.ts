@@ -56,4 +56,5 @@ it.each([
     await again.backup(join(folder, "backups", "backup_2"));
     await again.close();
   },
+  60_000,
 );

@@ -19,11 +19,14 @@ export type EditorElementName =
   // Lines and their parts
   | "lazy-line"
   | "first-line-prefix"
+  | "hyper-link-popup"
   | "prefix"
   | "blocks"
   | "baselineblock"
   | "emptyblock"
   | "ref-tag"
+  // Over the page
+  | "composition-indicator"
   // Blocks
   | "block"
   | "compositeblock"

@@ -242,7 +242,7 @@ export interface MathTypeFuncs {
   requestRenderDiagramExtraControls?: ((element: ReactNode) => void) | undefined;
   requestRenderDiagramShapePositions?: ((element: ReactNode) => void) | undefined;
   getCodeSectionEventConnector(): unknown;
-  getCustomLanguageProvider(): { get(): { items: readonly unknown[] } } | undefined;
+  getCustomLanguageProvider(): { get(): { items: readonly unknown[] } | undefined } | undefined;
   refreshCodeSectionLanguages(): void;
   requestDocumentInfoCompClss?: (() => unknown) | undefined;
   requestColInfoCompClss?: (() => unknown) | undefined;
@@ -272,7 +272,7 @@ export type CaptionKind = "image" | "diagram" | "table";
 
 export interface EditorInfo {
   readonly rootEditorElement: HTMLElement | null;
-  readonly scrollSelector: string;
+  readonly scrollSelector: HTMLElement | string;
   readonly isReadOnly: boolean;
   readonly selectOnly: boolean;
 }
@@ -294,10 +294,12 @@ export interface LazyDisableMap {
 export interface ChangeInfo {
   readonly cacheMapToMerge?: unknown;
   readonly focusAcquired?: boolean | undefined;
+  readonly preventScroll?: boolean | undefined;
   readonly [key: string]: unknown;
 }
 
 export interface SelectionInfo {
+  readonly focusAcquired?: boolean | undefined;
   readonly cursorContext?: CursorContext | undefined;
   readonly isExtendingSelection?: boolean | undefined;
   /** Collects the full route and moves no selection. */
@@ -523,10 +525,9 @@ export interface LineInfo {
   readonly indentCounters?: readonly (number | undefined)[] | undefined;
 }
 
-export interface EditLineProps extends InheritedProps {
-  readonly line: LineModel;
-  readonly lineIndex: number;
-  readonly lineInfo: LineInfo;
+/** What any line view reads, whoever gives it its line. */
+export interface LineViewProps extends InheritedProps {
+  readonly lineIndex?: number | undefined;
   readonly spaceResolved?: ResolvedSpacing | undefined;
   readonly selected?: CursorRoute | undefined;
   readonly extendedSelected?: CursorRoute | undefined;
@@ -544,6 +545,12 @@ export interface EditLineProps extends InheritedProps {
   readonly firstLinePrefix?: ReactNode;
   readonly firstLinePrefixStyle?: CSSProperties | undefined;
   readonly style?: CSSProperties | undefined;
+}
+
+export interface EditLineProps extends LineViewProps {
+  readonly line: LineModel;
+  readonly lineIndex: number;
+  readonly lineInfo: LineInfo;
   readonly onChildDataChanged?: (
     lineIndex: number,
     blockIndex: number,
@@ -556,7 +563,7 @@ export interface EditLineProps extends InheritedProps {
     lineIndex: number,
     blockIndex: number,
     charIndex: number,
-    route: CursorRoute,
+    route: Partial<CursorRoute>,
     info?: SelectionInfo,
   ) => void;
 }

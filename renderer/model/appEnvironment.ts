@@ -157,14 +157,18 @@ export class AppEnvironment {
 }
 
 export const appEnvironment = new AppEnvironment();
+if (typeof document !== "undefined") {
+  const { browserName, browserMajorVersion } = appEnvironment;
+  console.log("env info: ", browserName, browserMajorVersion, appEnvironment.getOsName());
+}
 
 /** The page's window, or the global scope of a worker or of the host. */
-export function getWindow(): EnvironmentScope {
+function getWindow(): EnvironmentScope {
   return globalThis as EnvironmentScope;
 }
 
 /** Empty when any part of the query cannot be decoded. */
-export function parseQuery(search: string): ReadonlyMap<string, string> {
+function parseQuery(search: string): ReadonlyMap<string, string> {
   const query = new Map<string, string>();
   try {
     for (const part of search.replace(/^\?/, "").split("&")) {

@@ -57,7 +57,7 @@ export const blockStyles = {
   setListType,
   /** The level that the list shows, which may be less deep than the stored one. */
   getLineTempOrStoreIndent: (line: LineModel, defaultValue: number): number =>
-    line.___tempIndentIndex || (line.style?.indentIndex ?? defaultValue),
+    line.___tempIndentIndex ?? line.style?.indentIndex ?? defaultValue,
   getLineAlign: (
     settings: { readonly align?: LineAlign | undefined } | undefined,
     defaultValue: LineAlign,

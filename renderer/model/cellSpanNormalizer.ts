@@ -6,6 +6,10 @@ import type { EditorModel, TabularBlock } from "./types.ts";
 export const cellSpanNormalizer = {
   /** Spans end at the grid's edge and before the next merged cell; what they cover is hidden. */
   normalizeCells<T extends TabularBlock>(table: T): T {
+    const isPlain = (cell: EditorModel | undefined) =>
+      !cell?.colSpan && !cell?.rowSpan && !cell?.hidden;
+    if (Object.values(table.elements).every(isPlain)) return table;
+
     const clamped = tableCells.mapCells(table, (cell, index) =>
       clampSpan(table, clampSpan(table, cell, index, "column"), index, "row"),
     );

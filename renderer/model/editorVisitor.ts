@@ -195,12 +195,17 @@ function travelForTabular(
     const { block, blockIndex } = found;
     return visitTable({ keys, editor, selected, block: block as TabularBlock, blockIndex });
   };
+  // The caret may stand deeper, in a fraction inside the cell.
+  const climbToTable = (): UplevelRequest => ({
+    uplevelHandler: ({ editorModel, editorSelected }) =>
+      tabularKeys.isKeyInTabularFormat(editorSelected.key ?? "")
+        ? visitAt(editorModel, editorSelected)
+        : climbToTable(),
+  });
   const visit: Visit =
     keys.length > 1
       ? ({ editorModel, editorSelected }) => visitAt(editorModel, editorSelected)
-      : () => ({
-          uplevelHandler: ({ editorModel, editorSelected }) => visitAt(editorModel, editorSelected),
-        });
+      : climbToTable;
   return handleEditor(context, visit, false);
 }
 

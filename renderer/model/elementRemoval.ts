@@ -2,6 +2,7 @@ import type { ReducedContainerModel } from "../editor-view/types.ts";
 import { joinBlockLists } from "./blockJoining.ts";
 import { blockKinds } from "./blockKinds.ts";
 import { editorVisitor } from "./editorVisitor.ts";
+import { immutableUpdate } from "./immutableUpdate.ts";
 import { lineOps } from "./lineOps.ts";
 import { modelNeighbours } from "./modelNeighbours.ts";
 import { modelQueries } from "./modelQueries.ts";
@@ -91,11 +92,14 @@ function removeChar(context: VisitContext, index: number): EditResult {
 function joinWithNext(context: VisitContext, upperIndex: number): EditResult {
   const { lines } = context.editorModel;
   const [upper, lower] = lines.slice(upperIndex, upperIndex + 2) as [LineModel, LineModel];
-  const joined = { ...upper, blocks: joinBlockLists(upper.blocks, lower.blocks) };
+  const joined =
+    lower.blocks.length > 0
+      ? { ...upper, blocks: joinBlockLists(upper.blocks, lower.blocks) }
+      : upper;
   return {
     editorModel: {
       ...context.editorModel,
-      lines: [...lines.slice(0, upperIndex), joined, ...lines.slice(upperIndex + 2)],
+      lines: immutableUpdate.spliceInsArr(lines, upperIndex, 2, [joined]),
     },
     editorSelected: {
       lineIndex: upperIndex,

@@ -2,7 +2,7 @@ import { tableCells } from "./tableCells.ts";
 import type { TableRuleLine, TabularBlock } from "./types.ts";
 
 /** One section of a rule: of a horizontal rule the column, of a vertical one the row. */
-export interface RuleSection {
+interface RuleSection {
   readonly lineIndex: number;
   readonly sectionIndex: number;
 }

@@ -43,7 +43,6 @@ export function mergeScript(
 
   function complete(at: number, neighbour: CompositeBlock, charIndex: number): MergedScript {
     const elements: ElementMap = {
-      ...neighbour.elements,
       powerValue: isPower ? content : neighbour.elements.powerValue,
       indexValue: isPower ? neighbour.elements.indexValue : content,
     };

@@ -42,20 +42,6 @@ export const promiseUtils = {
     };
   },
 
-  /** Tests at most `times` + 1 times. */
-  async retryOnTrueOrThrow(
-    test: (attempt: number) => boolean,
-    times: number,
-    interval: number,
-    error: unknown,
-  ): Promise<void> {
-    for (let attempt = 0; !test(attempt); attempt++) {
-      if (attempt >= times) throw error;
-      console.log("retry, times: ", attempt);
-      await new Promise((resolve) => setTimeout(resolve, interval));
-    }
-  },
-
   /** Repeats an attempt while it gives a result; after `times` retries that result stands. */
   async retryUntilUndefined<T>(attempt: () => Promise<T>, times: number): Promise<T | undefined> {
     for (let retries = 0; ; retries++) {

@@ -1,4 +1,5 @@
 import type { RadicalDegreeSettings } from "./mathFontRecord.ts";
+import { rounding } from "./rounding.ts";
 
 export interface RadicalDegreeBoxStyle {
   readonly paddingLeft?: string;
@@ -21,13 +22,17 @@ export const radicalGeometry = {
       kern = Math.max(kern, -degreeWidthEm);
     }
     return {
-      ...(settings.kernBeforeEm !== undefined && { paddingLeft: `${settings.kernBeforeEm}em` }),
-      marginRight: `${kern}em`,
-      minWidth: `${Math.max(0, -kern)}em`,
-      paddingBottom: `${settings.hookTopEm + settings.clearanceEm}em`,
+      ...(settings.kernBeforeEm !== undefined && { paddingLeft: em(settings.kernBeforeEm) }),
+      marginRight: em(kern),
+      minWidth: em(Math.max(0, -kern)),
+      paddingBottom: em(settings.hookTopEm + settings.clearanceEm),
     };
   },
 };
+
+function em(length: number): string {
+  return `${rounding.round4(length)}em`;
+}
 
 function isWidth(width: number | undefined): width is number {
   return width !== undefined && Number.isFinite(width) && width >= 0;

@@ -318,7 +318,14 @@ export interface PageSection {
 }
 
 export interface SectionLevelStyle {
-  readonly [key: string]: unknown;
+  readonly numbering?: "1" | "I" | "i" | "A" | "a" | "None" | undefined;
+  readonly prefix?: string | undefined;
+  readonly suffix?: string | undefined;
+  readonly fontSizeEm?: number | undefined;
+  readonly paddingTopBottom?: number | undefined;
+  readonly paddingLeft?: number | undefined;
+  readonly isBold?: boolean | undefined;
+  readonly color?: ColorValue | undefined;
 }
 
 export type LengthUnit = "px" | "inch" | "mm" | "cm";

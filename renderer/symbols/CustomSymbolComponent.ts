@@ -1,5 +1,6 @@
 import { graphemeText } from "../model/graphemeText.ts";
 import { modelFactory } from "../model/modelFactory.ts";
+import { modelQueries } from "../model/modelQueries.ts";
 import type { Block, CompositeBlock, EditorModel } from "../model/types.ts";
 import type { ModelMeta, SymbolDefinition, SymbolInfo } from "./types.ts";
 
@@ -23,14 +24,16 @@ export abstract class CustomSymbolComponent implements SymbolDefinition {
     return createComposite(text, Object.keys(structure));
   }
 
-  /** Completes the record in place. */
+  /** Completes the record in place. A search text that is there is kept, also an empty one. */
   fillSymbolInfo<Info extends SymbolInfo>(info: Info): Info {
-    return fillSymbolInfo(info);
+    const { names, description } = info;
+    info.searchText ??= [...names, ...(description ? [description] : [])].join(" ");
+    return info;
   }
 
   /** A missing editor counts as empty. */
   isEmptyEditor(editor: EditorModel | null | undefined): boolean {
-    return !editor || (editor.lines.length === 1 && editor.lines[0]?.blocks.length === 0);
+    return !editor || modelQueries.isEditorEmpty(editor);
   }
 
   isOneCharacterEditor(editor: EditorModel): boolean {
@@ -47,12 +50,6 @@ export abstract class CustomSymbolComponent implements SymbolDefinition {
   isEmptyOrOneCharEditor(editor: EditorModel | null | undefined): boolean {
     return !editor || this.isEmptyEditor(editor) || this.isOneCharacterEditor(editor);
   }
-}
-
-/** A search text that is there is kept, also an empty one. */
-export function fillSymbolInfo<Info extends SymbolInfo>(info: Info): Info {
-  info.searchText ??= [...info.names, ...(info.description ? [info.description] : [])].join(" ");
-  return info;
 }
 
 function createComposite(text: string, elementKeys: readonly string[]): CompositeBlock {

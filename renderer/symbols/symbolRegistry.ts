@@ -16,35 +16,50 @@ import type { ModelMeta, SymbolDefinition, SymbolInfo } from "./types.ts";
 export class SymbolRegistry {
   private symbols: readonly SymbolInfo[] | undefined;
   private textSymbols: readonly SymbolInfo[] = [];
-  private symbolMap: ReadonlyMap<string, SymbolInfo> = new Map();
-  private symbolMapByUnicodeChar: ReadonlyMap<string, SymbolInfo> = new Map();
-  private customSymbolMap: ReadonlyMap<string, SymbolDefinition> = new Map();
+  private readonly symbolMap = new Map<string, SymbolInfo>();
+  private readonly symbolMapByUnicodeChar = new Map<string, SymbolInfo>();
+  private readonly customSymbolMap = new Map<string, SymbolDefinition>();
 
   /** The page entry hands over the definitions, which stand on higher floors. Only the first call
    * counts. */
   initAll(definitions: readonly SymbolDefinition[]): void {
     if (this.symbols) return;
     const start = performance.now();
-    const registered = sortDefinitions(definitions);
-    const definedSymbols = registered.flatMap(({ infos }) => infos);
-    this.customSymbolMap = new Map(
-      registered.flatMap(({ definition, infos }) =>
-        infos.flatMap(({ names }) => names.map((name) => [name, definition] as const)),
-      ),
-    );
     this.textSymbols = createTextSymbols();
-    // A bar is also an opening and a closing one: the first record is the plain character.
-    this.symbolMapByUnicodeChar = new Map(
-      this.textSymbols.map((info) => [info.symbol as string, info] as const).reverse(),
-    );
-    this.symbols = mergeSymbols(this.textSymbols, definedSymbols);
-    this.symbolMap = mapByName(this.symbols, new Set(definedSymbols));
+    for (const info of this.textSymbols) {
+      // A bar is also an opening and a closing one: the first record is the plain character.
+      const symbol = info.symbol as string;
+      if (!this.symbolMapByUnicodeChar.has(symbol)) this.symbolMapByUnicodeChar.set(symbol, info);
+    }
+    const symbols: SymbolInfo[] = [];
+    for (const info of [...this.textSymbols, caretSign, underscoreSign, backSlashSign]) {
+      this.add(info, symbols);
+    }
+    for (const { definition, infos } of sortDefinitions(definitions)) {
+      for (const info of infos) {
+        this.add(info, symbols);
+        for (const name of info.names) this.customSymbolMap.set(name, definition);
+      }
+    }
+    this.symbols = symbols;
     setModelNeighbours({
       getModelByName: (name) => this.getModelByName(name) ?? modelFactory.createComposite(name),
       getMetaDataByName: this.getMetaDataByName,
       createZSpecMatcher,
     });
     console.log("basic info init: ", performance.now() - start);
+  }
+
+  /** A definition takes the place of the character that bears its first name, so that \int stands
+   * among the operators; the others follow behind the characters. */
+  private add(info: SymbolInfo, symbols: SymbolInfo[]): void {
+    const replaced = this.symbolMap.get(info.names[0] as string);
+    for (const name of replaced?.names ?? []) {
+      if (this.symbolMap.get(name) === replaced) this.symbolMap.delete(name);
+    }
+    info.id = replaced?.id ?? symbols.length;
+    symbols[info.id] = info;
+    for (const name of info.names) this.symbolMap.set(name, info);
   }
 
   /** In the order of palette and suggestion lists. The records are shared: who adds fields copies
@@ -97,45 +112,4 @@ const underscoreSign = createSign("_", ["\\underscore", "\\_"], "_ underscore");
 
 function createSign(symbol: string, names: readonly string[], searchText: string): SymbolInfo {
   return { symbol, names, searchText, forceCreateModel: true };
-}
-
-/** A definition takes the place of the character that bears its first name, so that \int stands
- * among the operators; the others follow behind the characters. */
-function mergeSymbols(
-  textSymbols: readonly SymbolInfo[],
-  definedSymbols: readonly SymbolInfo[],
-): readonly SymbolInfo[] {
-  const merged: SymbolInfo[] = [];
-  const placesByName = new Map<string, number>();
-  const put = (info: SymbolInfo, place: number) => {
-    for (const name of merged[place]?.names ?? []) {
-      if (placesByName.get(name) === place) placesByName.delete(name);
-    }
-    for (const name of info.names) if (!placesByName.has(name)) placesByName.set(name, place);
-    merged[place] = info;
-  };
-  for (const info of [...textSymbols, caretSign, underscoreSign, backSlashSign]) {
-    put(info, merged.length);
-  }
-  for (const info of definedSymbols) {
-    put(info, placesByName.get(info.names[0] as string) ?? merged.length);
-  }
-  merged.forEach((info, index) => {
-    info.id = index + 1;
-  });
-  return merged;
-}
-
-/** Where a character and a definition share a name, such as "(", the definition has it. */
-function mapByName(
-  symbols: readonly SymbolInfo[],
-  defined: ReadonlySet<SymbolInfo>,
-): ReadonlyMap<string, SymbolInfo> {
-  const map = new Map<string, SymbolInfo>();
-  for (const info of symbols) {
-    for (const name of info.names) {
-      if (defined.has(info) || !map.has(name)) map.set(name, info);
-    }
-  }
-  return map;
 }

@@ -1,6 +1,5 @@
 // The characters that have a name in LaTeX. Most stand in the tables of `text-symbols/`; those that
 // follow a rule (math alphabets, letters with accents, small raised digits) are made here.
-import { fillSymbolInfo } from "./CustomSymbolComponent.ts";
 import { arrows } from "./text-symbols/arrowSymbols.ts";
 import { greek } from "./text-symbols/greekSymbols.ts";
 import {
@@ -24,92 +23,139 @@ export function createTextSymbols(): readonly SymbolInfo[] {
     ...[lookAlikes, createMathAlphabets(), createSmallDigits()],
   ];
   const names = new Set<string>();
-  return groups.flatMap((group) =>
-    group.symbols.flatMap((row) => {
+  const infos: SymbolInfo[] = [];
+  for (const group of groups) {
+    for (const row of group.symbols) {
       const info = createTextSymbol(group, row);
       // The tables name some characters that a rule makes again.
-      if (names.has(info.names[0] as string)) return [];
+      if (names.has(info.names[0] as string)) continue;
       for (const name of info.names) names.add(name);
-      return info;
-    }),
-  );
+      infos.push(info);
+    }
+  }
+  return infos;
 }
 
 function createTextSymbol(group: TextSymbolGroup, row: TextSymbolRow): SymbolInfo {
   const [symbol, nameText, description, category = group.category] = row;
-  const names = nameText.split(" ").map((name) => (/^[A-Za-z]+$/.test(name) ? `\\${name}` : name));
-  const [latex = "", ...commands] = names;
-  return fillSymbolInfo({
+  const names = nameText.split(" ");
+  // Lists show the command, not how LaTeX puts the character together.
+  const isExpression = names.length > 1 && nameText.includes("{");
+  return {
     symbol,
     names,
-    // Lists show the command, not how LaTeX puts the character together.
-    ...(latex.includes("{") && commands.length > 0 && { displayName: commands.join(" ") }),
+    displayName: isExpression ? names.slice(1).join(" ") : undefined,
     description,
+    searchText: `${nameText} ${description}`,
     category,
     filterTag: group.tag,
-    ...(group.isHidden && { isHidden: true }),
-  });
+    isHidden: group.isHidden,
+  };
 }
 
-/** Ranges of the styled letters, A to Z and a to z or digits; the missing ones are older
- * characters of their own. */
-const mathAlphabets: readonly [command: string, first: number, count: number, older?: string][] = [
-  ["mathbf", 0x1d400, 52],
-  ["mathbf", 0x1d7ce, 10],
-  ["mathnormal", 0x1d434, 52, "ℎ"],
-  ["boldsymbol", 0x1d468, 52],
-  ["mathcal", 0x1d49c, 26, "ℬℰℱℋℐℒℳℛ"],
-  ["mathscr", 0x1d4b6, 26, "ℯℊℴ"],
-  ["mathfrak", 0x1d504, 52, "ℭℌℨ"],
-  ["mathbb", 0x1d538, 52],
-  ["mathbb", 0x1d7d8, 10],
-  ["mathsf", 0x1d5a0, 52],
-  ["mathsf", 0x1d7e2, 10],
-  ["mathtt", 0x1d670, 52],
-  ["mathtt", 0x1d7f6, 10],
+const capitals = "ABCDEFGHIJKLMNOPQRSTUVWXYZ";
+const smallLetters = capitals.toLowerCase();
+const letters = capitals + smallLetters;
+const digits = "0123456789";
+
+/** Where the styled letters begin. Some are older characters of their own, listed after the plain
+ * letters that they stand for. */
+const mathAlphabets: readonly [
+  command: string,
+  characters: string,
+  first: number,
+  plain?: string,
+  older?: string,
+][] = [
+  ["mathbf", letters, 0x1d400],
+  ["mathbf", digits, 0x1d7ce],
+  ["mathnormal", letters, 0x1d434, "h", "ℎ"],
+  ["boldsymbol", letters, 0x1d468],
+  ["mathcal", capitals, 0x1d49c, "BEFHILMR", "ℬℰℱℋℐℒℳℛ"],
+  ["mathscr", smallLetters, 0x1d4b6, "ego", "ℯℊℴ"],
+  ["mathfrak", letters, 0x1d504, "CHIRZ", "ℭℌℑℜℨ"],
+  ["mathbb", letters, 0x1d538, "CHNPQRZ", "ℂℍℕℙℚℝℤ"],
+  ["mathbb", digits, 0x1d7d8],
+  ["mathsf", letters, 0x1d5a0],
+  ["mathsf", digits, 0x1d7e2],
+  ["mathtt", letters, 0x1d670],
+  ["mathtt", digits, 0x1d7f6],
 ];
 
 function createMathAlphabets(): TextSymbolGroup {
-  const symbols = mathAlphabets.flatMap(([command, first, count, older = ""]) => {
-    const range = Array.from({ length: count }, (_, index) => String.fromCodePoint(first + index));
-    return [...range, ...older].flatMap((symbol): TextSymbolRow[] => {
-      const letter = symbol.normalize("NFKC");
-      return letter === symbol ? [] : [[symbol, `\\${command}{${letter}}`, `${command} ${letter}`]];
-    });
-  });
+  const symbols: TextSymbolRow[] = [];
+  for (const [command, characters, first, plain = "", older = ""] of mathAlphabets) {
+    for (const [index, character] of [...characters].entries()) {
+      const symbol = older[plain.indexOf(character)] ?? String.fromCodePoint(first + index);
+      symbols.push([symbol, `\\${command}{${character}}`, `${command} ${character}`]);
+    }
+  }
   return { tag: "letter", category: "A", isHidden: true, symbols };
 }
 
-/** The accent commands of mathematics and of text; some exist in text only. */
-const accents: readonly [mark: string, math: string, text: string, description: string][] = [
-  ["\u0300", "\\grave", "\\`", "grave accent"],
-  ["\u0301", "\\acute", "\\'", "acute accent"],
-  ["\u0302", "\\hat", "\\^", "circumflex"],
-  ["\u0303", "\\tilde", "\\~", "tilde"],
-  ["\u0308", "\\ddot", '\\"', "two dots"],
-  ["\u030a", "\\mathring", "\\r", "ring"],
-  ["\u030c", "\\check", "\\v", "caron"],
-  ["\u0304", "\\bar", "\\=", "macron"],
-  ["\u0306", "\\breve", "\\u", "breve"],
-  ["\u0307", "\\dot", "\\.", "dot above"],
-  ["\u030b", "", "\\H", "double acute accent"],
-  ["\u0327", "", "\\c", "cedilla"],
-  ["\u0328", "", "\\k", "ogonek"],
-  ["\u0323", "", "\\d", "dot below"],
+/** The accent's command in mathematics and in text (some exist in text only), the letters that take
+ * it, and how they look then. Composing them at start would take a third of the table's time. */
+const accents: readonly [
+  math: string,
+  text: string,
+  description: string,
+  plain: string,
+  accented: string,
+][] = [
+  ["\\grave", "\\`", "grave accent", "AEINOUWYaeinouwy", "ÀÈÌǸÒÙẀỲàèìǹòùẁỳ"],
+  [
+    "\\acute",
+    "\\'",
+    "acute accent",
+    "ACEGIKLMNOPRSUWYZacegiklmnoprsuwyz",
+    "ÁĆÉǴÍḰĹḾŃÓṔŔŚÚẂÝŹáćéǵíḱĺḿńóṕŕśúẃýź",
+  ],
+  ["\\hat", "\\^", "circumflex", "ACEGHIJOSUWYZaceghijosuwyz", "ÂĈÊĜĤÎĴÔŜÛŴŶẐâĉêĝĥîĵôŝûŵŷẑ"],
+  ["\\tilde", "\\~", "tilde", "AEINOUVYaeinouvy", "ÃẼĨÑÕŨṼỸãẽĩñõũṽỹ"],
+  ["\\ddot", '\\"', "two dots", "AEHIOUWXYaehiotuwxy", "ÄËḦÏÖÜẄẌŸäëḧïöẗüẅẍÿ"],
+  ["\\mathring", "\\r", "ring", "AUauwy", "ÅŮåůẘẙ"],
+  [
+    "\\check",
+    "\\v",
+    "caron",
+    "ACDEGHIKLNORSTUZacdeghijklnorstuz",
+    "ǍČĎĚǦȞǏǨĽŇǑŘŠŤǓŽǎčďěǧȟǐǰǩľňǒřšťǔž",
+  ],
+  ["\\bar", "\\=", "macron", "AEGIOUYaegiouy", "ĀĒḠĪŌŪȲāēḡīōūȳ"],
+  ["\\breve", "\\u", "breve", "AEGIOUaegiou", "ĂĔĞĬŎŬăĕğĭŏŭ"],
+  [
+    "\\dot",
+    "\\.",
+    "dot above",
+    "ABCDEFGHIMNOPRSTWXYZabcdefghmnoprstwxyz",
+    "ȦḂĊḊĖḞĠḢİṀṄȮṖṘṠṪẆẊẎŻȧḃċḋėḟġḣṁṅȯṗṙṡṫẇẋẏż",
+  ],
+  ["", "\\H", "double acute accent", "OUou", "ŐŰőű"],
+  ["", "\\c", "cedilla", "CDEGHKLNRSTcdeghklnrst", "ÇḐȨĢḨĶĻŅŖŞŢçḑȩģḩķļņŗşţ"],
+  ["", "\\k", "ogonek", "AEIOUaeiou", "ĄĘĮǪŲąęįǫų"],
+  [
+    "",
+    "\\d",
+    "dot below",
+    "ABDEHIKLMNORSTUVWYZabdehiklmnorstuvwyz",
+    "ẠḄḌẸḤỊḲḶṂṆỌṚṢṬỤṾẈỴẒạḅḍẹḥịḳḷṃṇọṛṣṭụṿẉỵẓ",
+  ],
 ];
 
 function createAccentedLetters(): TextSymbolGroup {
-  const letters = [..."ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz"];
-  const symbols = letters.flatMap((letter) =>
-    accents.flatMap(([mark, math, text, description]): TextSymbolRow[] => {
-      const symbol = (letter + mark).normalize("NFC");
-      if (symbol.length > 1) return [];
+  const symbols: TextSymbolRow[] = [];
+  for (const [math, text, description, plain, accented] of accents) {
+    for (const [index, letter] of [...plain].entries()) {
       const inText = `${text}{${letter}}`;
-      const base = /[ij]/.test(letter) ? `\\${letter}math` : letter;
+      const base = letter === "i" || letter === "j" ? `\\${letter}math` : letter;
       const inMath = math ? `${math}{${base}}` : `\\text{${inText}}`;
-      return [[symbol, `${inMath} ${inText}`, `${letter} with ${description}`]];
-    }),
-  );
+      symbols.push([
+        accented[index] as string,
+        `${inMath} ${inText}`,
+        `${letter} with ${description}`,
+      ]);
+    }
+  }
   return { tag: "accent", category: "A", symbols };
 }
 

@@ -10,8 +10,8 @@ export interface TextSymbolGroup {
   readonly symbols: readonly TextSymbolRow[];
 }
 
-/** The names are separated by blanks. The first one is what LaTeX needs to write the character in
- * mathematics. A name of letters only is a command, whose backslash is left out. */
+/** The names are separated by blanks. The first one is how LaTeX writes the character in
+ * mathematics. */
 export type TextSymbolRow = readonly [
   symbol: string,
   names: string,

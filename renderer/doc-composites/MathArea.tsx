@@ -1,0 +1,48 @@
+import type { CSSProperties, ReactNode } from "react";
+import { CompositeBlockView } from "../editor-view/CompositeBlockView.tsx";
+import { EditArea } from "../editor-view/EditArea.tsx";
+import { blockStyles } from "../model/blockStyles.ts";
+import { classNames } from "../ui/classNames.ts";
+import "./mathAreas.css";
+
+/** Sets the math font and its size for everything inside. */
+export class MathArea extends CompositeBlockView {
+  protected override readonly showSelectedAnyLevel = true;
+
+  override isInlineMode(): boolean {
+    return !this.props.data.displayMode;
+  }
+
+  protected override getClassName(): string | undefined {
+    return classNames("math-container-symbol", !this.isInlineMode() && "display");
+  }
+
+  protected override getCompositeBlockStyle(): CSSProperties {
+    return {
+      ...super.getCompositeBlockStyle(),
+      ...(blockStyles.basicMathStyle(
+        this.getMtFuncs().getSubMathFont(),
+        this.context.baseMathModeFontFamily,
+      ) as CSSProperties),
+      fontSize: this.context.mathFontSizeBase * this.getComputedFontSizeRatio(),
+    };
+  }
+
+  protected override renderComponent(): ReactNode {
+    const { displayMode, style } = this.props.data;
+    const isDisplayStyle = Boolean(displayMode) || style?.mathModeType === "\\displaystyle";
+    return (
+      <EditArea
+        // Blocks don't redraw for a new style of setting alone.
+        key={isDisplayStyle ? "display" : "text"}
+        {...this.buildMetaDataFromName("mathValue")}
+        className="math-mode-font"
+        displayMode={isDisplayStyle}
+        isFirstMathModeLevel
+        noAreaContainer
+        showBorderOnSelected={false}
+        allowTag={displayMode}
+      />
+    );
+  }
+}

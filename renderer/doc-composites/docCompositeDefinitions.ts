@@ -1,0 +1,5 @@
+import type { SymbolDefinition } from "../symbols/types.ts";
+import { mathAreaDefinitions } from "./mathAreas.ts";
+
+/** The composites of text and documents, for the symbol registry. */
+export const docCompositeDefinitions: readonly SymbolDefinition[] = [...mathAreaDefinitions];

@@ -1,0 +1,32 @@
+import type { MathEditorState } from "./editorProps.ts";
+import type { MathEditor } from "./MathEditor.tsx";
+
+/**
+ * The base of the editor's handlers. Each holds one feature of its editor and keeps what it shows
+ * in the editor's state. A read-only editor deactivates most of them; a deactivated handler ignores
+ * requests and renders nothing.
+ */
+export abstract class EditorHandler {
+  protected readonly target: MathEditor;
+  deactivated = false;
+
+  constructor(target: MathEditor) {
+    this.target = target;
+  }
+
+  getTarget(): MathEditor {
+    return this.target;
+  }
+
+  getState(): Readonly<MathEditorState> {
+    return this.target.getEditState();
+  }
+
+  setState(state: Partial<MathEditorState>): void {
+    this.target.applyState(state);
+  }
+
+  deactivateHandler(): void {
+    this.deactivated = true;
+  }
+}

@@ -1,0 +1,71 @@
+import { createRoot } from "react-dom/client";
+import { afterEach, expect, test, vi } from "vitest";
+import { immutableUpdate } from "../model/immutableUpdate.ts";
+import { modelFactory } from "../model/modelFactory.ts";
+import type { EditorModel } from "../model/types.ts";
+import { batchedUpdates } from "../ui/batchedUpdates.ts";
+import { EditLine } from "./EditLine.tsx";
+import { EditLineBase } from "./EditLineBase.tsx";
+import type { MathEditorProps } from "./editorProps.ts";
+import { MathEditor } from "./MathEditor.tsx";
+
+let unmount = () => {};
+afterEach(() => unmount());
+
+function mount(props: MathEditorProps): MathEditor {
+  const host = document.body.appendChild(document.createElement("div"));
+  const root = createRoot(host);
+  let editor: MathEditor | null = null;
+  batchedUpdates.in(() =>
+    root.render(
+      <MathEditor
+        ref={(instance) => {
+          editor = instance ?? editor;
+        }}
+        {...props}
+      />,
+    ),
+  );
+  unmount = () => {
+    root.unmount();
+    host.remove();
+  };
+  return editor as unknown as MathEditor;
+}
+
+function documentOf(...texts: string[]): EditorModel {
+  return modelFactory.createEditorWith(texts.map((text) => modelFactory.createPureTextLine(text)));
+}
+
+/** The indexes of the lines that are drawn from now on. */
+function countRedraws(): () => number[] {
+  const drawn = new Set<number>();
+  const render = vi.spyOn(EditLine.prototype, "render").mockImplementation(function (
+    this: EditLine,
+  ) {
+    drawn.add(this.props.lineIndex);
+    return EditLineBase.prototype.render.call(this);
+  });
+  return () => {
+    render.mockRestore();
+    return [...drawn];
+  };
+}
+
+test("a document shows its lines, and a new letter redraws no other line", async () => {
+  const editor = mount({
+    model: documentOf("First line", "", "Third line"),
+    selected: { lineIndex: 2, charIndex: 10 },
+  });
+  await editor.rootBatchUpdater.waitFree();
+  const lines = [...document.querySelectorAll("line")];
+  expect(lines.map((line) => line.textContent)).toEqual(["First line", " ", "Third line"]);
+
+  const changed = immutableUpdate.set(editor.getModel(), "lines.2.blocks.0.text", "Third line!");
+  const redrawn = countRedraws();
+  editor.setIsOneLineChanged(true);
+  const selected = { lineIndex: 2, charIndex: 11 };
+  batchedUpdates.in(() => editor.changeModel(changed, false, { mainSelected: selected }));
+  expect(document.querySelectorAll("line")[2]?.textContent).toBe("Third line!");
+  expect(redrawn()).toEqual([2]);
+});

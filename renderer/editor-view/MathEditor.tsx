@@ -1,0 +1,705 @@
+import { Component, type CSSProperties, createRef, type ReactNode } from "react";
+import { appEnvironment } from "../model/appEnvironment.ts";
+import { corruptionRecovery } from "../model/corruptionRecovery.ts";
+import { editorVisitor } from "../model/editorVisitor.ts";
+import { idGenerator } from "../model/idGenerator.ts";
+import { mathFontTables } from "../model/mathFontTables.ts";
+import { modelFactory } from "../model/modelFactory.ts";
+import { modelQueries } from "../model/modelQueries.ts";
+import { pageSettingsDefaults } from "../model/pageSettingsDefaults.ts";
+import { pageSizePresets } from "../model/pageSizePresets.ts";
+import type {
+  Block,
+  BlockStyle,
+  CursorRoute,
+  EditorModel,
+  PageSettings,
+  TheoremInfo,
+} from "../model/types.ts";
+import { EditorContext } from "../symbols/EditorContext.ts";
+import type { SymbolInfo } from "../symbols/types.ts";
+import { pointerEvents } from "../ui/pointerEvents.ts";
+import { BatchUpdater } from "./BatchUpdater.ts";
+import { BusyLock } from "./BusyLock.ts";
+import { buildMathTypeFuncs } from "./buildMathTypeFuncs.ts";
+import { ChangeSessionHandler } from "./ChangeSessionHandler.ts";
+import type { ContainerModel } from "./ContainerModel.ts";
+import { DocumentBusyError } from "./DocumentBusyError.ts";
+import { DocZoomContainer } from "./DocZoomContainer.ts";
+import { EditorContextHandler } from "./EditorContextHandler.ts";
+import { EditorHandlerCoordinator, type RenderedChange } from "./EditorHandlerCoordinator.ts";
+import { EditorSurface } from "./EditorSurface.tsx";
+import { editAreaDom } from "./editAreaDom.ts";
+import type { MathEditorProps, MathEditorState, OneMode } from "./editorProps.ts";
+import { FocusHandler } from "./focusHandler.ts";
+import { type DialogHandler, HandlerRenderSelect } from "./handlerRenderSelect.ts";
+import {
+  createEditorHandlers,
+  type EditorHandlers,
+  type HandledResults,
+  type HistoryEntry,
+} from "./handlers.ts";
+import { LazyDisableMap } from "./LazyDisableMap.ts";
+import { ModelTransaction } from "./modelTransaction.ts";
+import { MouseInputHandler } from "./mouseInputHandler.ts";
+import { routeCorrector } from "./routeCorrector.ts";
+import type {
+  ChangeInfo,
+  EditorContextValue,
+  ElementRectCache,
+  MessageType,
+  SelectionInfo,
+  ViewElement,
+  ZoomPos,
+} from "./types.ts";
+import { zoomRectGeometry } from "./zoomRectGeometry.ts";
+
+export interface ExternalUpdate {
+  readonly model?: EditorModel | undefined;
+  readonly selection?:
+    | { readonly selected: CursorRoute; readonly extendedSelected?: CursorRoute | undefined }
+    | undefined;
+  readonly pageSettings?: PageSettings | undefined;
+  readonly theoremInfo?: TheoremInfo | undefined;
+  readonly remoteCursors?:
+    | { readonly otherParties: readonly unknown[]; readonly cursors: readonly unknown[] }
+    | undefined;
+}
+
+/**
+ * One editor on one document model: the page of a tab, a field of a dialog, the label of a diagram.
+ * It holds the current model and routes, hands its services to the blocks through one context
+ * record, and has a handler for each feature. What happens after a render is told in
+ * `EditorHandlerCoordinator`.
+ */
+export class MathEditor extends Component<MathEditorProps, MathEditorState> {
+  override state: MathEditorState;
+  /** The newest state asked for; React may still be on its way there. */
+  private editState: MathEditorState;
+
+  readonly changeSessionHandler = new ChangeSessionHandler();
+  readonly busyLock = new BusyLock();
+  readonly docZoomContainer = new DocZoomContainer();
+  readonly lazyDisableMap = new LazyDisableMap();
+  readonly coordinator = new EditorHandlerCoordinator(this);
+  readonly rootBatchUpdater = new BatchUpdater<RenderedChange>(this.coordinator);
+  readonly focusHandler = new FocusHandler(this);
+  readonly mouseInputHandler = new MouseInputHandler(this);
+  readonly modelTransaction = new ModelTransaction(this);
+  readonly handlerRenderSelect = new HandlerRenderSelect(this);
+  readonly handlers: EditorHandlers;
+  private readonly fixedContextHandler: EditorContextHandler;
+  private contextValue: EditorContextValue | undefined;
+  private rootEditStyle: CSSProperties | undefined;
+
+  /** The host hands a reported model back as its new prop; that is no new document. */
+  lastReportedModel: EditorModel | undefined;
+  readonly diagrams = new Set<unknown>();
+  /** A new key makes React build the whole page anew. */
+  mathTypeKey = 0;
+  unMounted = false;
+  private selectedDiagram: SelectedDiagram | undefined;
+  private readonly rootElement = createRef<HTMLElement>();
+
+  constructor(props: MathEditorProps) {
+    super(props);
+    this.state = {
+      mainModel: props.model ?? this.getEmptyModel(),
+      mainSelected: props.selected,
+      docEnabled: !props.disabledOnInit,
+    };
+    this.editState = this.state;
+    this.fixedContextHandler = new EditorContextHandler(
+      this.rootBatchUpdater,
+      props.docPersistableDataProvider,
+    );
+    this.handlers = createEditorHandlers(this);
+    this.fixedContextHandler.setMtFuncs(buildMathTypeFuncs(this));
+    if (!props.readOnly && !this.state.mainSelected) {
+      this.state = { ...this.state, mainSelected: this.getInitSelect() };
+      this.editState = this.state;
+    }
+    if (props.readOnly) this.deactivateOnReadonly();
+    this.applySettings(props);
+  }
+
+  // Mounting and props
+
+  override componentDidMount(): void {
+    this.unMounted = false;
+    this.docZoomContainer.zoomRatio = this.getZoomPercentage() / 100;
+    this.docZoomContainer.mtElement = this.rootElement.current;
+    if (corruptionRecovery.isCurrentDocumentInCorruption()) return;
+    this.rootBatchUpdater.processMount();
+    if (this.props.casEnable) this.handlers.casHandler?.loadPersistedCasDialogState();
+  }
+
+  override shouldComponentUpdate(next: MathEditorProps, nextState: MathEditorState): boolean {
+    if (nextState !== this.state && !areEqualShallow(nextState, this.state)) return true;
+    if (redrawProps.some((name) => next[name] !== this.props[name])) return true;
+    return next.settings !== this.props.settings && !this.rootBatchUpdater.isBusy();
+  }
+
+  override componentDidUpdate(
+    previousProps: MathEditorProps,
+    previousState: MathEditorState,
+  ): void {
+    this.docZoomContainer.mtElement = this.rootElement.current;
+    this.receiveProps(previousProps);
+    this.rootBatchUpdater.processChange(this.coordinator.takeChange(previousProps, previousState));
+  }
+
+  private receiveProps(previous: MathEditorProps): void {
+    const { props } = this;
+    if (props.docZoomPercentage !== previous.docZoomPercentage) {
+      this.docZoomContainer.zoomRatio = this.getZoomPercentage() / 100;
+    }
+    if (props.model && props.model !== previous.model && props.model !== this.lastReportedModel) {
+      this.setModel(props.model, props.selected);
+    }
+    if (props.settings !== previous.settings) this.applySettings(props);
+  }
+
+  private applySettings({ settings = {} }: MathEditorProps): void {
+    const { handlers } = this;
+    handlers.editorContainerController?.changeSettings(settings);
+    handlers.keyboardInputHandler?.changeSettings(settings);
+    handlers.shortcutManagerHandler?.updateSingleShortcutService(settings);
+    handlers.lineTableSettingsHandler?.updateSettings(settings);
+    handlers.spellCheckHandler?.updateWithUserSettings(settings);
+  }
+
+  override componentWillUnmount(): void {
+    const { handlers } = this;
+    this.unMounted = true;
+    this.changeSessionHandler.notifyUnmount();
+    handlers.delayRenderHandler?.deactivateHandler();
+    handlers.mathVisibleViewHandler?.cleanUp();
+    handlers.mobileSupportHandler?.unregisterEvents();
+    handlers.editorCursorHandler?.cleanUp();
+    handlers.editorScrollHandler?.cleanUp();
+    handlers.regionHighlightHandler?.deactivateHandler();
+  }
+
+  private deactivateOnReadonly(): void {
+    const { handlers } = this;
+    this.handlerRenderSelect.deactivateHandler();
+    for (const handler of [
+      handlers.editorCursorHandler,
+      handlers.spellCheckHandler,
+      handlers.selectionHandler,
+      handlers.autoCompleteHandler,
+      handlers.latexIoHandler,
+      handlers.messageBoxHandler,
+      handlers.confirmDeleteHandler,
+      handlers.keyboardInputHandler,
+      handlers.itemsBarHandler,
+      handlers.mathTagHandler,
+      handlers.contextMenuHandler,
+      handlers.mobileSupportHandler,
+      handlers.regionHighlightHandler,
+    ]) {
+      handler?.deactivateHandler();
+    }
+  }
+
+  // State
+
+  getEditState = (): Readonly<MathEditorState> => this.editState;
+
+  applyState = (change: Partial<MathEditorState>): void => {
+    const state = this.dropsConfirmation(change) ? { ...change, confirmDeleted: null } : change;
+    this.editState = { ...this.editState, ...state };
+    if (!this.unMounted) this.setState(state as MathEditorState);
+  };
+
+  /** A removal that waits for its second key belongs to the place where it was asked for. */
+  private dropsConfirmation(change: Partial<MathEditorState>): boolean {
+    const { confirmDeleted, mainModel, mainSelected } = this.editState;
+    if (!confirmDeleted || "confirmDeleted" in change) return false;
+    const next = { mainModel, mainSelected, ...change };
+    return next.mainModel !== mainModel || next.mainSelected !== mainSelected;
+  }
+
+  getModel = (): EditorModel => this.editState.mainModel;
+
+  /** Sets the model and further parts of the state in one update. */
+  setMainModel(model: EditorModel, extra?: Partial<MathEditorState>): void {
+    const { delayRenderHandler } = this.handlers;
+    const previous = this.editState.mainModel;
+    const mainModel = delayRenderHandler?.adoptCache(model, previous) ?? model;
+    this.applyState({ ...extra, mainModel });
+  }
+
+  /** The way into the document for every edit; false when this editor does not take the model. */
+  changeModel = (
+    model: EditorModel,
+    ignoreHistory: boolean,
+    selection?: Pick<HistoryEntry, "mainSelected" | "extendedMainSelected">,
+    force = false,
+  ): boolean => {
+    if (this.isSelectOnly() && !force) return false;
+    if (this.isOneLineOnly() && model.lines.length > 1) return false;
+    if (this.props.oneMode === "diagram" && !holdsOneBlock(model)) return false;
+    this.changeSessionHandler.setSessionValue("ignoreAddingToHistory", ignoreHistory);
+    this.setMainModel(model, {
+      contextMenuShowInfo: null,
+      confirmDeleted: null,
+      ...(selection && {
+        mainSelected: selection.mainSelected,
+        extendedMainSelected: selection.extendedMainSelected,
+      }),
+    });
+    return true;
+  };
+
+  /** Loads a document: it is not reported back, and undo cannot go behind it. */
+  setModel = (model: EditorModel, selected: CursorRoute = this.getInitSelect(model)): void => {
+    if (!this.editState.docEnabled) return;
+    this.changeSessionHandler.setSessionValue("surpressRaiseModelChanged", true);
+    this.changeSessionHandler.setSessionValue("ignoreFindingMovingBlocksForRootEditor", true);
+    this.changeSessionHandler.setSessionValue("ignoreAddingToHistory", true);
+    if (!this.props.readOnly) {
+      this.handlers.editorContainerController?.resetHistoryToCurrent({
+        mainModel: model,
+        mainSelected: selected,
+      });
+    }
+    this.setMainModel(model, { mainSelected: selected, extendedMainSelected: undefined });
+  };
+
+  /** Takes what another person changed, without moving caret, scroll position or focus. */
+  colIncrementUpdate(update: ExternalUpdate): void {
+    if (this.unMounted) return;
+    if (this.isBusy() || this.rootBatchUpdater.isBusy()) throw new DocumentBusyError();
+    const { mainModel, mainSelected, extendedMainSelected } = this.editState;
+    const model = update.model ?? mainModel;
+    let selection: Pick<HistoryEntry, "mainSelected" | "extendedMainSelected"> | undefined;
+    if (update.selection) {
+      const main = routeCorrector.correctIfChange(model, update.selection.selected, mainSelected);
+      let extended = routeCorrector.correctIfChange(
+        model,
+        update.selection.extendedSelected,
+        extendedMainSelected,
+      );
+      if (routeCorrector.isTheSameLineAndChar(main, extended)) extended = undefined;
+      const isUnchanged =
+        routeCorrector.isTheSameLineAndChar(main, mainSelected) &&
+        routeCorrector.isTheSameLineAndChar(extended, extendedMainSelected);
+      if (!isUnchanged) selection = { mainSelected: main, extendedMainSelected: extended };
+    }
+    const pageSettings = update.pageSettings ?? "unchanged";
+    const theoremInfo = update.theoremInfo ?? "unchanged";
+    if (update.model) {
+      this.changeSessionHandler.setSessionValue("surpressRaiseModelChanged", true);
+      this.changeSessionHandler.setSessionValue("ignoreFindingMovingBlocksForRootEditor", true);
+      this.changeSessionHandler.setSessionValue("preventScroll", true);
+      this.changeSessionHandler.setSessionValue("changeByCol", true);
+      this.modelTransaction.set(update.model, pageSettings, theoremInfo, selection);
+    } else {
+      this.modelTransaction.set("unchanged", pageSettings, theoremInfo);
+    }
+    if (update.remoteCursors) {
+      const { otherParties, cursors } = update.remoteCursors;
+      this.handlers.remoteCursorHandler?.setRemoteCursors(otherParties, cursors);
+    }
+  }
+
+  enableDoc = (docEnabled: boolean): void => this.applyState({ docEnabled });
+  isDocEnabled = (): boolean => this.editState.docEnabled;
+
+  getEmptyModel(oneMode: OneMode = this.props.oneMode): EditorModel {
+    const { defaultPageSettingsOnNoModel: pageSettings } = this.props;
+    const content = emptyContent(oneMode);
+    const model = content
+      ? modelFactory.createEditorWithSingleLineBlocks([content])
+      : modelFactory.createEmptyEditor();
+    return pageSettings ? { ...model, pageSettings } : model;
+  }
+
+  /** Where the caret stands in a document that was just loaded. */
+  getInitSelect = (model: EditorModel = this.editState.mainModel): CursorRoute => {
+    const start = { lineIndex: 0, charIndex: 0 };
+    const first = model.lines[0]?.blocks[0];
+    const key = { "math-mode": "mathValue", "code-section": "rawCode", diagram: "" }[
+      this.props.oneMode ?? "diagram"
+    ];
+    const isEntered = key && first?.type === "composite" && first.elements[key];
+    return isEntered ? { ...start, key, selected: start } : start;
+  };
+
+  // The snapshot of the current state
+
+  /** Describes the state as it is now, also while an earlier change still waits for its caret. */
+  getContainerModel = (): ContainerModel => {
+    const known = this.changeSessionHandler.getContainerModel() as ContainerModel | undefined;
+    const { mainModel, mainSelected, extendedMainSelected } = this.editState;
+    const isCurrent =
+      known?.model === mainModel &&
+      known.cursorSelected === mainSelected &&
+      known.extendedCursorSelected === extendedMainSelected;
+    return isCurrent ? known : this.coordinator.newContainerModel();
+  };
+
+  // Results and selection
+
+  handleResult = (
+    result: HandledResults,
+    event?: Pick<Event, "preventDefault" | "stopPropagation">,
+  ): Promise<void> | undefined =>
+    this.handlers.keyHandledResultDispatcher?.handleResult(result, event);
+
+  insertBySymbolInfo = (info: SymbolInfo): void => {
+    const { editorContainerController: controller } = this.handlers;
+    this.handleResult(controller?.handleBySymbolInfo(info, this.getContainerModel()));
+  };
+
+  insertText = (text: string): void => {
+    const { editorContainerController: controller } = this.handlers;
+    this.handleResult(controller?.insertText(text, this.getContainerModel()));
+  };
+
+  setStyle = <K extends keyof BlockStyle>(name: K, value: BlockStyle[K]): void => {
+    const { editorContainerController: controller } = this.handlers;
+    this.handleResult(controller?.setStyle(this.getContainerModel(), name, value));
+  };
+
+  /** A block changed its own data, outside the keyboard's road. */
+  onDataChanged = (model: EditorModel, info?: ChangeInfo): void => {
+    if (info?.cacheMapToMerge)
+      this.handlers.delayRenderHandler?.mergeCacheSize(info.cacheMapToMerge);
+    if (info?.focusAcquired) this.needFocusAcquire();
+    if (info?.preventScroll) this.setPreventScroll(true);
+    this.changeModel(model, false);
+  };
+
+  /** A block or a click asks for the caret. */
+  onSelectedChanged = (route: CursorRoute, info?: SelectionInfo): void => {
+    if (info?.gatheredSelectedArr) {
+      info.gatheredSelectedArr.push(route);
+      return;
+    }
+    if (info?.cursorContext)
+      this.changeSessionHandler.setSessionValue("cursorContext", info.cursorContext);
+    if (info?.focusAcquired) this.needFocusAcquire();
+    if (info?.isExtendingSelection) this.extendSelection(route);
+    else this.setSelected(this.handleListItemSelected(route));
+  };
+
+  /** Puts the caret, or the moving end of the selection, where the pointer is. */
+  handleSelectFromPosition = (
+    element: HTMLElement,
+    event: MouseEvent | TouchEvent,
+    extend: boolean,
+  ): void => {
+    const area = editAreaDom.closestEditor(element) ?? this.getEditorHtmlElement();
+    const view = (area as ViewElement<PointSelectable> | null)?.componentInstance;
+    const pointer = pointerEvents.getLeftTopFromEvent(event);
+    const point = zoomRectGeometry.getFromAbsLt(pointer, this.docZoomContainer);
+    view?.selectCursorFromPosition(element, point, extend);
+  };
+
+  /** The second press of a double click: from the word's start to its end. */
+  selectWordAtCaret = async (): Promise<void> => {
+    const { editorContainerController: controller } = this.handlers;
+    if (!controller) return;
+    this.handleResult(controller.moveToPreviousBreak(this.getContainerModel(), false));
+    await this.rootBatchUpdater.waitFree();
+    this.handleResult(controller.moveToNextBreak(this.getContainerModel(), true));
+  };
+
+  handleDelete = (): void => {
+    const { editorContainerController: controller } = this.handlers;
+    this.handleResult(controller?.handleDelete(this.getContainerModel()));
+  };
+
+  setSelected = (route: CursorRoute): void => this.handlers.selectionHandler?.setSelected(route);
+  setSelection = (extended: CursorRoute | undefined, main: CursorRoute): void =>
+    this.handlers.selectionHandler?.setSelection(extended, main);
+  extendSelection = (route: CursorRoute): void =>
+    this.handlers.selectionHandler?.extendSelection(route);
+  clearSelection = (): void => this.handlers.selectionHandler?.clearExtendedSelected();
+  clearSelect = (): void => this.handlers.selectionHandler?.clearSelected();
+  getSafeSelected = (): CursorRoute | undefined => this.editState.mainSelected;
+  getSafeExtendedSelected = (): CursorRoute | undefined => this.editState.extendedMainSelected;
+
+  /** Repeated presses on a list bullet go from the whole list to one level to one item. */
+  handleListItemSelected(route: CursorRoute): CursorRoute {
+    const { selectionHandler } = this.handlers;
+    const { mainSelected } = this.editState;
+    const leaf = modelQueries.findLeafSelected(route);
+    const current = mainSelected && modelQueries.findLeafSelected(mainSelected);
+    if (
+      !selectionHandler?.isListItemSelected(leaf) ||
+      !selectionHandler.isListItemSelected(current)
+    ) {
+      return route;
+    }
+    const listTypeSelect = current?.listTypeSelect === "all" ? "level" : "single";
+    return modelQueries.changeLeafSelected(route, { listTypeSelect });
+  }
+
+  // Change session
+
+  setIsOneLineChanged = (flag: boolean) =>
+    this.changeSessionHandler.setSessionValue("isOneLineChanged", flag);
+  needFocusAcquire = () => this.changeSessionHandler.setSessionValue("focusAcquire", true);
+  setPreventScroll = (flag: boolean) =>
+    this.changeSessionHandler.setSessionValue("preventScroll", flag);
+  isPreventScroll = () => Boolean(this.changeSessionHandler.getSessionValue("preventScroll"));
+  notifyDomElementRectCache = (cache: ElementRectCache) =>
+    this.changeSessionHandler.setSessionValue("domElementRectCache", cache);
+
+  // What kind of editor this is
+
+  isReadOnly = () => Boolean(this.props.readOnly);
+  isSelectOnly = () => Boolean(this.props.selectOnly);
+  isNotEditable = () => this.isReadOnly() || this.isSelectOnly();
+  isRestrictedView = () => Boolean(this.props.restrictedView);
+  isPlainTextOnly = () => Boolean(this.props.plainTextOnly);
+  isOneLineOnly = () => this.props.oneMode !== undefined && !this.props.multiline;
+  isMathOnly = (oneMode: OneMode = this.props.oneMode) => oneMode === "math-mode";
+  isCodeSectionOnly = (oneMode: OneMode = this.props.oneMode) => oneMode === "code-section";
+  getOneMode = () => this.props.oneMode;
+  inColMode = () => Boolean(this.props.inColMode);
+  isBusy = () => this.busyLock.isBusy();
+  deplayRenderEnabled = () =>
+    Boolean(this.props.deplayRenderEnabled) && !this.getPageSettings().disableDelayRendering;
+
+  // Elements and geometry
+
+  getRootElementRef = () => this.rootElement;
+  getMathTypeHtmlElement = () => this.rootElement.current;
+  getEditorHtmlElement = (): HTMLElement | null =>
+    this.rootElement.current?.querySelector<HTMLElement>(
+      ":scope > math-edit-container > editarea",
+    ) ?? null;
+  getHiddenInput = () => this.focusHandler.getHiddenInput();
+  getDocZoomContainer = () => this.docZoomContainer;
+  getScrollSelector = () => this.handlers.editorScrollHandler?.getScrollSelector() ?? "html, body";
+  setScrollElement = (element: HTMLElement | null) =>
+    this.handlers.editorScrollHandler?.setScrollElement(element);
+  getSelectedDiagramInstance = () => this.selectedDiagram;
+  registerSelectDiagramInstance = (selected: boolean, diagram: SelectedDiagram): void => {
+    if (selected) this.selectedDiagram = diagram;
+    else if (this.selectedDiagram === diagram) this.selectedDiagram = undefined;
+  };
+
+  /** False for events of another editor that stands inside this one, in a dialog for example. */
+  ownsEventTarget(target: EventTarget | null): boolean {
+    return target instanceof Element && target.closest("math-type") === this.rootElement.current;
+  }
+
+  hidenInputFocus = (isIos: boolean): void => {
+    if (this.isReadOnly()) return;
+    if (isIos) this.focusHandler.focusAfterModelChange(true);
+    else this.focusHandler.focusInputElement();
+  };
+
+  requestFocusWithoutScroll = () => this.focusHandler.focusInputElement();
+  temporaryHideCursor = () => this.handlers.editorCursorHandler?.temporaryHideCursor();
+
+  /** Drops what an input method has composed so far. */
+  forceStopCompositionOrReserve = (): void => {
+    const { editorContainerController: controller, keyboardInputHandler: keyboard } = this.handlers;
+    const isComposing = controller?.isInInputComposition();
+    if (isComposing) {
+      keyboard?.hideCompositionIndicator();
+      controller?.cleanInputComposition();
+      if (appEnvironment.isIos()) keyboard?.temporaryPreventInputUntilCompositionEnd();
+    }
+    const hasReserve = appEnvironment.isIos() && keyboard?.hasAnyReserveInput();
+    if (hasReserve) keyboard?.cleanReserveAndInput();
+    if (isComposing || hasReserve) this.focusHandler.forceRefreshFocus();
+  };
+
+  // Settings
+
+  getPageSettings = () => pageSettingsDefaults.getOrDefault(this.editState.mainModel.pageSettings);
+  getMathTypeSettings = () => this.props.settings ?? {};
+  getFixedContextHandler = () => this.fixedContextHandler;
+  /** A document without a page width is as wide as its host says, or 700 pixels. */
+  getDocumentWidthPixel = (): number => {
+    const { presetSize, sizeUnit, width } = this.getPageSettings().pageSize;
+    if (!width && !presetSize) return this.props.deprecatedPageWidth ?? 700;
+    return pageSizePresets.widthFromKey(presetSize, width ?? 0, sizeUnit, "px");
+  };
+  private getZoomPercentage = () => this.props.docZoomPercentage || 100;
+
+  getTheoremInfo = () => this.editState.mainModel.theoremInfo;
+
+  setPageSettings = (pageSettings: PageSettings): void => {
+    this.modelTransaction.set("unchanged", pageSettings, "unchanged");
+    this.props.onPageSettingChange?.(pageSettings);
+  };
+
+  // Dialogs and messages
+
+  requestRender = (handler: DialogHandler) => this.handlerRenderSelect.requestRender(handler);
+  closeRender = (handler: DialogHandler) => this.handlerRenderSelect.closeRender(handler);
+  requestMsgBox = (show: boolean, text?: string, type?: MessageType, option?: number | true) =>
+    this.props.onRequestMsgBox?.(show, text, type, option);
+  showMessage = (text: string, type: MessageType, option?: number | true) =>
+    this.handlers.messageBoxHandler?.showMessage(text, type, option);
+
+  // Computer algebra
+
+  getCasInputBlocks(): readonly Block[] | undefined {
+    const containerModel = this.getContainerModel();
+    if (!containerModel.isMathModeSelected()) return undefined;
+    if (containerModel.isInSelection()) {
+      const lines =
+        this.handlers.editorContainerController?.getSelectionData(containerModel, false) ?? [];
+      const [line] = lines;
+      if (lines.length === 1 && line && line.blocks.length > 0) return structuredClone(line.blocks);
+    }
+    const { mainModel, mainSelected } = this.editState;
+    const line = mainSelected && modelQueries.getSelectedLineFromRoot(mainModel, mainSelected);
+    return line && line.blocks.length > 0 ? structuredClone(line.blocks) : undefined;
+  }
+
+  /** Puts the blocks on a line of their own below the caret; true when the editor took them. */
+  insertCasResultBlocks(blocks: readonly Block[]): boolean {
+    const containerModel = this.getContainerModel();
+    if (!containerModel.isMathModeSelected() || blocks.length === 0) return false;
+    const line = modelFactory.createLineFromBlocks(structuredClone(blocks));
+    const result = editorVisitor.handleEditor(
+      containerModel,
+      ({ editorModel, editorSelected }) => {
+        const lineIndex = Math.min(editorSelected.lineIndex + 1, editorModel.lines.length);
+        const lines = [...editorModel.lines];
+        lines.splice(lineIndex, 0, { ...line, id: idGenerator.nextId() });
+        return {
+          editorModel: { ...editorModel, lines },
+          editorSelected: { lineIndex, charIndex: 0 },
+        };
+      },
+      false,
+    );
+    if (!result || !("editorModel" in result) || !result.editorModel) return false;
+    return this.changeModel(result.editorModel, false, { mainSelected: result.editorSelected });
+  }
+
+  // Rendering
+
+  /** Builds the whole page anew, after settings that every line depends on. */
+  requestRecreateWholePage = (): void => {
+    this.mathTypeKey += 1;
+    this.handlers.delayRenderHandler?.registerWholePageRecreated();
+    this.forceUpdate();
+  };
+
+  /** The document's own type, from which every block takes its size. */
+  getRootEditStyle(): CSSProperties {
+    const { fontName, fontSize } = this.getPageSettings();
+    const style = {
+      fontFamily: mathFontTables.textFontFamilyFromKey(fontName),
+      fontSize,
+      ...this.props.rootEditorStyle,
+    };
+    // The same record as long as nothing in it changed, or the whole page would redraw.
+    if (!this.rootEditStyle || !areEqualShallow(this.rootEditStyle, style))
+      this.rootEditStyle = style;
+    return this.rootEditStyle;
+  }
+
+  getMathTypeStyle(): CSSProperties {
+    const { deprecatedPageWidth, style } = this.props;
+    const { casDockLayout } = this.state;
+    const { margin } = this.getPageSettings().pageSize;
+    const padding = pageSizePresets.getMaringOrDefaultInPixel(margin, "clamp");
+    const page: CSSProperties =
+      deprecatedPageWidth === undefined
+        ? { ...style }
+        : {
+            paddingLeft: padding.left,
+            paddingTop: padding.top,
+            paddingRight: padding.right,
+            paddingBottom: padding.bottom,
+            width: pageSizePresets.calculatePageWidthCoutingPadding(
+              this.getDocumentWidthPixel(),
+              margin,
+              "clamp",
+            ),
+            ...style,
+          };
+    if (casDockLayout?.dockMode === "right") {
+      const marginRight = Number.parseFloat(String(page.marginRight)) || 0;
+      page.marginRight = marginRight + casDockLayout.dockSize;
+    }
+    const zoomRatio = this.getZoomPercentage() / 100;
+    return zoomRatio === 1 ? page : { ...page, zoom: zoomRatio };
+  }
+
+  private getContextValue(): EditorContextValue {
+    const settings = this.getPageSettings();
+    this.fixedContextHandler.darkMode = this.props.darkMode ?? settings.isDarkMode;
+    this.fixedContextHandler.codeSectionFontSize = settings.codeSectionFontSize;
+    const value = {
+      fixedContextHandler: this.fixedContextHandler,
+      mathFontSizeBase: this.props.mathFontSizeBase ?? settings.mathFontSize,
+      fontSizeBase: settings.fontSize,
+      baseMathModeFontFamily: settings.mathFontName,
+    };
+    // The same record as long as nothing in it changed, or every block would redraw.
+    if (!this.contextValue || !areEqualShallow(this.contextValue, value)) this.contextValue = value;
+    return this.contextValue;
+  }
+
+  override render(): ReactNode {
+    return (
+      <EditorContext value={this.getContextValue()}>
+        <EditorSurface key={this.mathTypeKey} editor={this} props={this.props} state={this.state} />
+      </EditorContext>
+    );
+  }
+}
+
+/** An edit area, of whatever kind, under the pointer. */
+interface PointSelectable {
+  selectCursorFromPosition(target: HTMLElement, point: ZoomPos, extend: boolean): void;
+}
+
+/** A selected diagram as the editor's keys and menus know it. */
+export interface SelectedDiagram {
+  refreshSelectedOnZoomChange?(): void;
+  showHotkey?(): void;
+  hideHotkey?(event: unknown): void;
+  selectHotKey?(keyCode: number): "handled" | undefined;
+}
+
+const redrawProps = [
+  "model",
+  "oneMode",
+  "selectOnly",
+  "itemsBarHide",
+  "firstLinePrefix",
+  "inColMode",
+  "docZoomPercentage",
+  "deprecatedPageWidth",
+  "darkMode",
+  "style",
+  "className",
+] as const;
+
+function areEqualShallow<T extends object>(a: T, b: T): boolean {
+  const keys = new Set([...Object.keys(a), ...Object.keys(b)]) as Set<keyof T>;
+  return [...keys].every((key) => a[key] === b[key]);
+}
+
+function holdsOneBlock(model: EditorModel): boolean {
+  return model.lines.length === 1 && (model.lines[0]?.blocks.length ?? 0) <= 1;
+}
+
+function emptyContent(oneMode: OneMode): Block | undefined {
+  if (oneMode === "math-mode") return emptyComposite("\\inline-math", "mathValue");
+  if (oneMode === "code-section") return emptyComposite("\\code-section", "rawCode");
+  return undefined;
+}
+
+function emptyComposite(command: string, key: string): Block {
+  return {
+    ...modelFactory.createComposite(command),
+    elements: { [key]: modelFactory.createEmptyEditor() },
+  };
+}

@@ -1,0 +1,151 @@
+import type { CSSProperties, ReactElement, ReactNode } from "react";
+import type { GeneralSettings } from "../model/storeTypes.ts";
+import type { CursorRoute, EditorModel, PageSettings } from "../model/types.ts";
+import type { DocPersistableDataProvider } from "./EditorContextHandler.ts";
+import type { DialogHandler } from "./handlerRenderSelect.ts";
+import type { MathTypeFuncs, MessageType } from "./types.ts";
+
+/** Why the host is told of a model: an edit (none), or saved line sizes alone. */
+export type ModelChangeReason = "size-cache" | undefined;
+
+/** Restricts an editor to one kind of content. */
+export type OneMode = "math-mode" | "diagram" | "code-section" | undefined;
+
+export interface MathEditorProps {
+  // The document
+  /** A record of another identity is loaded as a new document, unless the editor reported it. */
+  readonly model?: EditorModel | undefined;
+  readonly selected?: CursorRoute | undefined;
+  readonly onModelChanged?:
+    | ((
+        model: EditorModel,
+        isOneLineChanged: boolean | undefined,
+        reason: ModelChangeReason,
+      ) => void)
+    | undefined;
+  readonly defaultPageSettingsOnNoModel?: PageSettings | undefined;
+  readonly settings?: Partial<GeneralSettings> | undefined;
+
+  // What may be done
+  readonly oneMode?: OneMode;
+  readonly readOnly?: boolean | undefined;
+  readonly selectOnly?: boolean | undefined;
+  readonly restrictedView?: boolean | undefined;
+  readonly multiline?: boolean | undefined;
+  readonly plainTextOnly?: boolean | undefined;
+  readonly disabledOnInit?: boolean | undefined;
+  readonly inColMode?: boolean | undefined;
+  readonly spellCheck?: boolean | undefined;
+  readonly casEnable?: boolean | undefined;
+  readonly footnoteEnabled?: boolean | undefined;
+  readonly enableContextMenu?: boolean | undefined;
+  readonly rootSymbolSupports?: readonly string[] | undefined;
+  readonly mathModeAdditionalSymbolSupports?: readonly string[] | undefined;
+  readonly textModeAdditionalSymbolSupports?: readonly string[] | undefined;
+  readonly mathTemplatesDisable?: boolean | undefined;
+
+  // Looks
+  readonly primary?: boolean | undefined;
+  readonly className?: string | undefined;
+  readonly style?: CSSProperties | undefined;
+  readonly rootEditorStyle?: CSSProperties | undefined;
+  readonly mathEditContainerStyle?: CSSProperties | undefined;
+  readonly firstLinePrefix?: ReactNode;
+  readonly firstLinePrefixStyle?: CSSProperties | undefined;
+  /** Gives the root the page's margins and width. */
+  readonly deprecatedPageWidth?: number | undefined;
+  readonly docZoomPercentage?: number | undefined;
+  readonly mathFontSizeBase?: number | undefined;
+  readonly spaceAround?: boolean | undefined;
+  readonly hidden?: boolean | undefined;
+  readonly deplayRenderEnabled?: boolean | undefined;
+  readonly darkMode?: boolean | undefined;
+
+  // Focus and caret
+  readonly preventFocusOnCreated?: boolean | undefined;
+  readonly shouldFocusOnCreated?: boolean | undefined;
+  readonly preserveFocusOnModelChange?: boolean | undefined;
+  readonly cursorHiddenOnLostFocus?: boolean | undefined;
+  readonly mobileSelectionMark?: boolean | undefined;
+  readonly onFocusStateChanged?: ((state: string) => void) | undefined;
+  readonly onSelectionChange?:
+    | ((main: CursorRoute | undefined, extended: CursorRoute | undefined) => void)
+    | undefined;
+
+  // Toolbar, items bar, suggestion box, messages
+  readonly toolbarEnabled?: boolean | undefined;
+  readonly toolbarBasic?: boolean | undefined;
+  readonly toolbarMathOptionOnly?: boolean | undefined;
+  readonly toolbarExportOptionsHide?: boolean | undefined;
+  readonly toolbarStyle?: CSSProperties | undefined;
+  readonly hideUndoRedo?: boolean | undefined;
+  readonly requestRenderToolbar?: ((toolbar: ReactElement) => void) | undefined;
+  readonly itemsBarEnabled?: boolean | "component-specific" | undefined;
+  readonly itemsBarHide?: boolean | undefined;
+  readonly itemsBarContainerStyle?: CSSProperties | undefined;
+  readonly onItemsBarHide?: ((hidden: boolean) => void) | undefined;
+  readonly requestRenderItemsBar?: ((itemsBar: ReactElement | null) => void) | undefined;
+  readonly autoCompleteAsModal?: boolean | undefined;
+  readonly autoCompleteUsingPositionFixed?: boolean | undefined;
+  readonly insidePlotFunction?: boolean | undefined;
+  readonly onRequestMsgBox?:
+    | ((show: boolean, text?: string, type?: MessageType, option?: number | true) => void)
+    | undefined;
+  readonly onIncrementalFindInfoChanged?:
+    | ((info: { index: number; result: unknown }) => void)
+    | undefined;
+
+  // Services of the host
+  readonly onUserSettingsChange?: ((change: unknown) => Promise<void>) | undefined;
+  readonly requestSave?: (() => void) | undefined;
+  readonly requestLocalFonts?: MathTypeFuncs["requestLocalFonts"];
+  readonly onRequestPrintExercise?: MathTypeFuncs["requestPrintExercise"];
+  readonly requestRenderDiagramExtraControls?: MathTypeFuncs["requestRenderDiagramExtraControls"];
+  readonly requestRenderDiagramShapePositionDetails?: MathTypeFuncs["requestRenderDiagramShapePositions"];
+  readonly requestDgExternalConnector?: MathTypeFuncs["requestDgExternalConnector"];
+  readonly requestDocumentInfoCompClss?: MathTypeFuncs["requestDocumentInfoCompClss"];
+  readonly requestColInfoCompClss?: MathTypeFuncs["requestColInfoCompClss"];
+  readonly customLanguageProvider?:
+    | { get(): { items: readonly unknown[] } | undefined }
+    | undefined;
+  readonly docPersistableDataProvider?: DocPersistableDataProvider | undefined;
+  readonly mathTemplateProvider?: unknown;
+  readonly fontsLoader?: unknown;
+  readonly onPageSettingChange?: ((settings: PageSettings) => void) | undefined;
+  readonly onSpellCheckLoadingEvent?: ((language: unknown, event: string) => void) | undefined;
+  readonly onRequestDicManager?: (() => void) | undefined;
+  readonly onColEvent?:
+    | ((event: { readonly type: string; readonly [key: string]: unknown }) => void)
+    | undefined;
+  readonly onUndoRequest?: (() => void) | undefined;
+  readonly onRedoRequest?: (() => void) | undefined;
+  readonly onMountedProcessed?: (() => void) | undefined;
+  readonly onError?: ((error: unknown) => void) | undefined;
+}
+
+export interface MathEditorState {
+  readonly mainModel: EditorModel;
+  readonly mainSelected?: CursorRoute | undefined;
+  readonly extendedMainSelected?: CursorRoute | undefined;
+  readonly docEnabled: boolean;
+  readonly contextMenuShowInfo?: unknown;
+  /** The composite or element that the next Backspace or Delete removes. */
+  readonly confirmDeleted?: CursorRoute | null | undefined;
+  /** The style that the next typed text takes. */
+  readonly temporarySelectedBlockStyle?: unknown;
+  readonly casDockLayout?: { readonly dockMode: string; readonly dockSize: number } | undefined;
+  readonly requestRenderer?: DialogHandler | null | undefined;
+  /** Redraws the root after a handler changed what it shows. */
+  readonly handlerRevision?: number | undefined;
+
+  // What the handlers show
+  readonly showCasDialog?: boolean | undefined;
+  readonly autoCompleteInfo?: unknown;
+  readonly linkInputState?: unknown;
+  readonly importLatexBoxShow?: boolean | undefined;
+  readonly forMathMode?: boolean | undefined;
+  readonly exportInfo?: unknown;
+  readonly isExportAll?: boolean | undefined;
+  readonly hideExportOutputOptions?: boolean | undefined;
+  readonly equationImage?: unknown;
+}

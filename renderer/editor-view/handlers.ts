@@ -1,0 +1,346 @@
+// The handlers of an editor: one object per feature, made with the editor. Their classes stand on
+// higher floors, which register them at start (`registerEditorHandlers`); this file holds what the
+// editor itself calls. A feature that is not there yet simply has no handler.
+import type { ClipboardEvent, DragEvent, KeyboardEvent, ReactNode } from "react";
+import type {
+  BlockStyle,
+  CaptionKindSettings,
+  CursorRoute,
+  EditorModel,
+  EditResult,
+  LineModel,
+  PageSettings,
+  TheoremInfo,
+} from "../model/types.ts";
+import type { SymbolInfo } from "../symbols/types.ts";
+import type { BatchProcess } from "./BatchUpdater.ts";
+import type { ContainerModel } from "./ContainerModel.ts";
+import type { FullCursorInformation } from "./caretTypes.ts";
+import type { MathEditorState } from "./editorProps.ts";
+import type { MathEditor } from "./MathEditor.tsx";
+import type {
+  CaptionKind,
+  CursorContext,
+  ElementRectCache,
+  KeyHandledResult,
+  KeyInfo,
+  ListDefaultsProvider,
+  MathTypeFuncs,
+  MessageType,
+  ShortcutMatcher,
+  ZoomPos,
+} from "./types.ts";
+
+/** One state of a document, as the undo history keeps it. */
+export interface HistoryEntry {
+  readonly mainModel: EditorModel;
+  readonly mainSelected?: CursorRoute | undefined;
+  readonly extendedMainSelected?: CursorRoute | undefined;
+}
+
+export interface CaretFlags {
+  readonly insideDiagram: boolean;
+  readonly isTextModeSelected: boolean;
+  readonly isCursorControlled: boolean;
+  readonly insideCodeSection: boolean;
+  readonly insideCodeSectionDarkTheme: boolean;
+  readonly cursorContext: CursorContext;
+  readonly domElementRectCache?: ElementRectCache | undefined;
+}
+
+/** The caret's box in the editor's own pixels. */
+export interface DrawnCaret {
+  readonly left: number;
+  readonly top: number;
+  readonly cursorHeight: number;
+}
+
+interface Deactivatable {
+  deactivateHandler(): void;
+}
+
+type TransactionPart<T> = T | "unchanged";
+
+export interface AllEditorHandlers {
+  // Input
+  /** Callers on its own floor and above use `getController`, which knows all its operations. */
+  editorContainerController: {
+    changeSettings(settings: unknown): void;
+    addToHistory(entry: HistoryEntry, previous?: HistoryEntry, forceNew?: boolean): void;
+    clearHistory(): void;
+    resetHistoryToCurrent(entry: HistoryEntry): void;
+    clearCursorHistory(): void;
+    clearTemporarySelectedBlockStyle(): void;
+    isInInputComposition(): boolean;
+    cleanInputComposition(): void;
+    getSelectionData(containerModel: ContainerModel, flag?: boolean): readonly LineModel[];
+    handleBySymbolInfo(info: SymbolInfo, containerModel: ContainerModel): HandledResults;
+    insertText(text: string, containerModel: ContainerModel): HandledResults;
+    handleTextInput(text: string, containerModel: ContainerModel): HandledResults;
+    handleDelete(containerModel: ContainerModel): HandledResults;
+    moveToPreviousBreak(containerModel: ContainerModel, extend: boolean): HandledResults;
+    moveToNextBreak(containerModel: ContainerModel, extend: boolean): HandledResults;
+    toKeyHandledResult(edit: EditResult | undefined, keyInfo?: KeyInfo): KeyHandledResult;
+    setStyle<K extends keyof BlockStyle>(
+      containerModel: ContainerModel,
+      name: K,
+      value: BlockStyle[K],
+    ): HandledResults;
+  };
+  keyHandledResultDispatcher: {
+    handleResult(
+      result: HandledResults,
+      event?: Pick<Event, "preventDefault" | "stopPropagation">,
+    ): Promise<void> | undefined;
+  };
+  keyboardInputHandler: Deactivatable & {
+    changeSettings(settings: unknown): void;
+    onEditorInput(event: unknown): void;
+    onEditorKeyDown(event: KeyboardEvent): void;
+    onEditorKeyUp(event: KeyboardEvent): void;
+    onEditorCompositionStart(event: unknown): void;
+    onEditorCompositionEnd(event: unknown): void;
+    hideAllHotkeysByBlur(): void;
+    hasAnyReserveInput(): boolean;
+    cleanReserveAndInput(event?: unknown): void;
+    temporaryPreventInputUntilCompositionEnd(): void;
+    hideCompositionIndicator(): void;
+    calculateCompositionLineDrawing(drawnCaret: DrawnCaret, caret: FullCursorInformation): void;
+    renderCompositionIndicator(): ReactNode;
+  };
+  copyPasteHandler: {
+    onCopy(event: ClipboardEvent): void;
+    onCut(event: ClipboardEvent): void;
+    onPaste(event: ClipboardEvent): void;
+    copyToSystemClipboard(): void;
+    cutToSystemClipboard(): void;
+    pasteFromSystemClipboard(): void;
+  };
+  messageBoxHandler: Deactivatable & {
+    showMessage(text: string, type: MessageType, option?: number | true): void;
+  };
+
+  // Caret and selection
+  editorCursorHandler: Deactivatable & {
+    renderCursor(): ReactNode;
+    calculateCursorPosition(flags: CaretFlags, tolerant: boolean): void;
+    refreshCursorPosition(flags: CaretFlags): void;
+    requestShowCursor(): void;
+    getCursorPosition(): FullCursorInformation | undefined;
+    getCursorGeoPosition(): ZoomPos | undefined;
+    getCursorHTMLElement(): HTMLElement | null;
+    startBlink(): void;
+    cleanUp(): void;
+    setCursorInputFocus(focused: boolean): void;
+    setCursorMathTypeFocus(focused: boolean): void;
+    temporaryHideCursor(): void;
+    isDocFocus(): boolean;
+  };
+  editorScrollHandler: {
+    setScrollElement(element: HTMLElement | null): void;
+    getScrollSelector(): HTMLElement | string;
+    scrollToPositionIfNotInView(): void;
+    scrollOnZoomChange(): void;
+    cleanUp(): void;
+  };
+  selectionHandler: Deactivatable & {
+    setSelected(route: CursorRoute): void;
+    setSelection(extended: CursorRoute | undefined, main: CursorRoute): void;
+    extendSelection(route: CursorRoute): void;
+    clearExtendedSelected(): void;
+    clearSelected(): void;
+    handleSelectionChanged(previous: MathEditorState, current: MathEditorState): void;
+    isListItemSelected(leaf: CursorRoute | undefined): boolean;
+    renderSelection(): ReactNode;
+    getSelection(): { setActive(active: boolean): void } | null;
+    endLineSelectedForMathModeOnly(): CursorRoute | undefined;
+    refreshSelection(): void;
+  };
+  findReplaceHandler: {
+    delayIncrementalFind(): void;
+    refreshRectsOnFind(): void;
+  };
+  regionHighlightHandler: Deactivatable & { render(model: EditorModel): ReactNode };
+  confirmDeleteHandler: Deactivatable & {
+    showTabularRowColumnIndication(): void;
+    isConfirmDeleteWithTabular(): boolean;
+    requestConfirmDeleteTabularToggleRowColumn(): void;
+    render(): ReactNode;
+  };
+  imageLibraryHandler: {
+    onDragEnter(event: DragEvent): void;
+    onDragOver(event: DragEvent): void;
+    onDragLeave(event: DragEvent): void;
+    onDrop(event: DragEvent): void;
+    requestImageSelection: MathTypeFuncs["requestImageSelection"];
+  };
+  contextMenuHandler: Deactivatable & {
+    onContextMenu(event: unknown): void;
+    render(): ReactNode;
+  };
+  mobileSupportHandler: Deactivatable & {
+    onTouchStart(event: unknown): void;
+    onTouchEnd(event: unknown): void;
+    registerEvents(): void;
+    unregisterEvents(): void;
+    updateArrowsKeySupportStatus(): void;
+    calculateSelectionMarkPosition(isControlled: boolean, drawnCaret: DrawnCaret): void;
+    render(): ReactNode;
+  };
+  remoteCursorHandler: {
+    clear(): void;
+    setRemoteCursors(parties: readonly unknown[], cursors: readonly unknown[]): void;
+    processUpdateRemoteCursorPositions(): void;
+    notifyMainSelectedPosition(position: ZoomPos | undefined, isControlled: boolean): void;
+    render(): ReactNode;
+  };
+
+  // Lazy rendering
+  delayRenderHandler: Deactivatable & {
+    /** Measures what has no size yet; true when the saved sizes changed. */
+    processAfterUpdate(process: BatchProcess): Promise<boolean>;
+    registerWholePageRecreated(): void;
+    renderProgress(): ReactNode;
+  } & Pick<
+      MathTypeFuncs,
+      | "registerRecalculateSize"
+      | "registerDelayEditArea"
+      | "unregisterDelayEditArea"
+      | "registerRefreshVisible"
+      | "setLineCacheSize"
+      | "unsetLineCacheSize"
+      | "fetchCacheSize"
+      | "delayRegisterLineRemoved"
+      | "delayRegisterLazyLineAdded"
+      | "freeDelayCacheChange"
+      | "refreshDelayRenderView"
+      | "disableLazy"
+      | "resumeLazy"
+    > & {
+      /** Carries the saved sizes over to a new root and takes those a change brought along. */
+      adoptCache(model: EditorModel, previous: EditorModel): EditorModel;
+      mergeCacheSize(changes: unknown): void;
+    };
+
+  // Numbering passes, each only doing work that one of its blocks has marked
+  theoremManagementHandler: {
+    processTheoremNumbering(force: boolean, flag: boolean): void;
+    notifyTheorem: MathTypeFuncs["notifyTheorem"];
+    getTheoremInfo(): TheoremInfo | undefined;
+    showTheoremManagement(): void;
+  };
+  captionNumberingHandler: {
+    processAllCaptions(force: boolean): void;
+    getCaptionInfo(kind: CaptionKind): CaptionKindSettings;
+    notifyCaptionNumbering: MathTypeFuncs["notifyCaptionNumbering"];
+    notifyCaptionRef: MathTypeFuncs["notifyCaptionRef"];
+  };
+  footnoteHandler: {
+    processFootnote(): void;
+    notifyFootnote: MathTypeFuncs["notifyFootnote"];
+    render(editorClass: unknown): ReactNode;
+  };
+  anchorTagHandler: {
+    processRefAnchor(): void;
+    registerSymbol: MathTypeFuncs["registerSymbol"];
+    unregisterSymbol: MathTypeFuncs["unregisterSymbol"];
+  };
+  mathTagHandler: Deactivatable & {
+    processLineTagNumbering(): void;
+    notifyLineTagRender: MathTypeFuncs["notifyLineTagRender"];
+  };
+  sectionRefHandler: {
+    process(): void;
+    notifySectionPrefixChange(): void;
+    handleSectionRefAction: MathTypeFuncs["handleSectionRefAction"];
+  };
+
+  // Toolbar and settings
+  toolbarHandler: {
+    renderToolBar(): ReactNode;
+    requestRenderToolBarComponent: MathTypeFuncs["requestRenderToolBarComponent"];
+    updateUndoRedoState(): void;
+  };
+  lineTableSettingsHandler: {
+    updateSettings(settings: unknown): void;
+    handleLineSetting(): void;
+    getLiDefaultsProvider(): ListDefaultsProvider;
+  };
+  hyperlinkInputBoxHandler: { handleShowingInputOnMatched(containerModel: ContainerModel): void };
+  pageSettingsHandler: {
+    handleGenericRequest(name: string): void;
+    showPageSetting(): void;
+    showWorksheetLabels(): void;
+    setPageSettings(settings: PageSettings): void;
+  };
+  selectionSettingsHandler: {
+    triggerRenderSelectionSetting(): void;
+    showHotkeys(): void;
+    hideHotkeys(event: unknown): void;
+    selectHotKey(keyCode: number): "handled" | undefined;
+  };
+
+  // Symbols
+  autoCompleteHandler: Deactivatable & {
+    requestAutoComplete(options?: unknown): void;
+    closeAutoComplete(): void;
+    renderAutoComplete(): ReactNode;
+  };
+  itemsBarHandler: Deactivatable & {
+    updateItemsBar(): void;
+    requestRenderItemsBarComponent: MathTypeFuncs["requestRenderItemsBarComponent"];
+    renderItemsBar(): ReactNode;
+  };
+  shortcutManagerHandler: {
+    updateSingleShortcutService(settings: unknown): void;
+    getShortcutMatcher(): ShortcutMatcher;
+  };
+
+  // Conversion, computer algebra, spelling
+  latexIoHandler: Deactivatable & {
+    requestExportDialog: MathTypeFuncs["requestExportDialog"];
+    renderExportSettings(): ReactNode;
+    renderImportLatexBox(): ReactNode;
+  };
+  casHandler: {
+    renderCasDialog(): ReactNode;
+    requestCasDialog(): void;
+    loadPersistedCasDialogState(): void;
+  };
+  spellCheckHandler: Deactivatable & {
+    updateWithUserSettings(settings: unknown): void;
+    render(): ReactNode;
+  };
+  mathVisibleViewHandler: { cleanUp(): void };
+
+  /** Applies several parts of an editor's document in one state update. */
+  modelTransaction: {
+    set(
+      model: TransactionPart<EditorModel>,
+      pageSettings: TransactionPart<PageSettings>,
+      theoremInfo: TransactionPart<TheoremInfo>,
+      selection?: Pick<HistoryEntry, "mainSelected" | "extendedMainSelected">,
+    ): void;
+  };
+}
+
+export type HandledResults = KeyHandledResult | readonly KeyHandledResult[] | null | undefined;
+
+export type EditorHandlers = Partial<AllEditorHandlers>;
+
+export type HandlerFactories = {
+  [K in keyof AllEditorHandlers]?: (editor: MathEditor) => AllEditorHandlers[K];
+};
+
+const factories: HandlerFactories = {};
+
+/** Called once by each higher floor when the page starts, before the first editor mounts. */
+export function registerEditorHandlers(added: HandlerFactories): void {
+  Object.assign(factories, added);
+}
+
+export function createEditorHandlers(editor: MathEditor): EditorHandlers {
+  return Object.fromEntries(
+    Object.entries(factories).map(([name, create]) => [name, create(editor)]),
+  );
+}

@@ -1,0 +1,187 @@
+import { blockKinds } from "../model/blockKinds.ts";
+import { idGenerator } from "../model/idGenerator.ts";
+import { modelQueries } from "../model/modelQueries.ts";
+import { tabularKeys } from "../model/tabularKeys.ts";
+import type {
+  Block,
+  CompositeBlock,
+  CursorRoute,
+  EditorModel,
+  LineModel,
+  TabularBlock,
+} from "../model/types.ts";
+
+/** What the place of the caret means for keys, menus and pastes. */
+export interface DetectionResult {
+  // Anywhere on the way to the caret
+  insideDiagram?: boolean;
+  insideRawLatex?: boolean;
+  insideTextSymbol?: boolean;
+  insideTheorem?: boolean;
+  insideZSpec?: boolean;
+  insideSubSuperScript?: boolean;
+  // Of the innermost composite
+  isTextMode?: boolean;
+  isRestrictedTextMode?: boolean;
+  isRestrictedTextModeInMath?: boolean;
+  isAtCaption?: boolean;
+  isAtTextModeGroup?: boolean;
+  isAtTextModeGroupInline?: boolean;
+  isAtUnderlineSection?: boolean;
+  isAtBoxedContainer?: boolean;
+  isAtSubSuperScript?: boolean;
+  isAtLongDivision?: boolean;
+  insideCodeSection?: boolean;
+  insideCodeSectionDarkTheme?: boolean;
+  // Tables
+  isAtTabularCell?: boolean;
+  isLastTabularCell?: boolean;
+  isAtTabularCellPreferSingleLine?: boolean;
+  isAtPlotCases?: boolean;
+  quickRowColumnInsertSupport?: boolean;
+  selectedTableBlock?: CompositeBlock;
+  selectedMergeableTabularBlock?: CompositeBlock;
+  selectedBinomBlock?: CompositeBlock;
+  selectedLatexTableBlock?: CompositeBlock;
+  selectedTabularCellKeys?: readonly string[];
+  // The leaf
+  isRootLineSelected?: boolean;
+  selectedLine?: LineModel;
+  isAtBibliography?: boolean;
+}
+
+export interface DetectionInput {
+  readonly model: EditorModel;
+  readonly joinSelected: CursorRoute | undefined;
+  readonly isCursorControlled: boolean;
+}
+
+export const modelDetection = {
+  scan(input: DetectionInput): DetectionResult {
+    const result: DetectionResult = {};
+    if (input.joinSelected) traverseDown(input.model, input.joinSelected, input, result);
+    return result;
+  },
+};
+
+function traverseDown(
+  editor: EditorModel,
+  route: CursorRoute,
+  input: DetectionInput,
+  result: DetectionResult,
+): void {
+  const line = editor.lines[route.lineIndex];
+  if (!route.selected) {
+    if (editor === input.model && !route.keys) {
+      result.isTextMode = true;
+      result.isRootLineSelected = true;
+    }
+    if (line) result.selectedLine = line;
+  }
+  if (route.key !== undefined) detectByKey(route.key, result);
+  if (route.keys) result.selectedTabularCellKeys = route.keys;
+
+  const block = line && modelQueries.blockFromIndex(line, route.charIndex)?.block;
+  if (!block) return;
+  const inner = route.selected;
+  const isAtLeaf = inner !== undefined && !inner.selected;
+  const entered = block.type === "composite" ? block : undefined;
+  const element = route.key === undefined ? undefined : entered?.elements[route.key];
+
+  if (entered && (inner || route.keys) && blockKinds.isZSpec(entered)) result.insideZSpec = true;
+  if (entered && route.keys) {
+    detectTable(entered, route.keys, input, result);
+    detectInnermost(entered, element, route, result);
+  } else if (entered && isAtLeaf) {
+    if (route.key !== undefined && tabularKeys.isKeyInTabularFormat(route.key)) {
+      detectTable(entered, [route.key], input, result);
+    }
+    detectInnermost(entered, element, route, result);
+  }
+  if (inner && element) traverseDown(element, inner, input, result);
+  else if (!inner && isCommand(block, "\\bibliography")) result.isAtBibliography = true;
+}
+
+function detectByKey(key: string, result: DetectionResult): void {
+  if (key === "theorem") result.insideTheorem = true;
+  else if (key === "textValue") result.insideTextSymbol = true;
+  else if (key === "rawLatexValue") result.insideRawLatex = true;
+  else if (key === "tsuperValue" || key === "tsubValue") result.insideSubSuperScript = true;
+  else if (idGenerator.isStrictDiagramEditorId(key)) result.insideDiagram = true;
+}
+
+function detectTable(
+  block: CompositeBlock,
+  keys: readonly string[],
+  input: DetectionInput,
+  result: DetectionResult,
+): void {
+  const [onlyKey] = keys;
+  if (keys.length === 1 && onlyKey !== undefined) {
+    const { row, column } = tabularKeys.getTabularCellIndexFromKey(onlyKey);
+    const table = block as TabularBlock;
+    result.isAtTabularCell = true;
+    result.isAtTabularCellPreferSingleLine = blockKinds.isTabularPreferCellAsSingleLine(block);
+    result.isLastTabularCell = row + 1 === table.row && column + 1 === table.column;
+  }
+  const isTable = blockKinds.isTable(block);
+  const isLatexTable = blockKinds.isLatexTable(block);
+  const isBinom = blockKinds.isBinom(block);
+  if (isTable) result.selectedTableBlock = block;
+  if (isLatexTable) result.selectedLatexTableBlock = block;
+  if (isTable || isLatexTable) result.selectedMergeableTabularBlock = block;
+  if (isBinom) result.selectedBinomBlock = block;
+  if (blockKinds.isPlotCases(block)) result.isAtPlotCases = true;
+  if (!isTable && !isLatexTable && !isBinom && !input.isCursorControlled) {
+    result.quickRowColumnInsertSupport = true;
+  }
+}
+
+/** What the innermost composite makes of its content, by command. */
+const innermostRules: Readonly<Record<string, DetectionResult>> = {
+  "\\latex-table": { isTextMode: true },
+  "\\exercise": { isTextMode: true },
+  "\\table-of-content-item": { isTextMode: true },
+  "\\theorem": { isTextMode: true },
+  "\\text-mode-group": { isTextMode: true, isAtTextModeGroup: true },
+  "\\text-mode-group-inline": {
+    isTextMode: true,
+    isRestrictedTextMode: true,
+    isAtTextModeGroupInline: true,
+  },
+  "\\underline-section": { isTextMode: true, isAtUnderlineSection: true },
+  "\\boxed-container": { isTextMode: true, isAtBoxedContainer: true },
+  "\\code-section": { isTextMode: true, insideCodeSection: true },
+  "\\raw-latex": { isTextMode: true, isRestrictedTextMode: true, isRestrictedTextModeInMath: true },
+  "\\inline-boxed": { isTextMode: true, isRestrictedTextMode: true },
+  "\\super-script": { isTextMode: true, isRestrictedTextMode: true, isAtSubSuperScript: true },
+  "\\sub-script": { isTextMode: true, isRestrictedTextMode: true, isAtSubSuperScript: true },
+  "\\image-container": { isTextMode: true, isRestrictedTextMode: true, isAtCaption: true },
+  "\\inline-image": { isTextMode: true, isRestrictedTextMode: true, isAtCaption: true },
+  "\\longdivision": { isAtLongDivision: true },
+};
+
+function detectInnermost(
+  block: CompositeBlock,
+  element: EditorModel | undefined,
+  route: CursorRoute,
+  result: DetectionResult,
+): void {
+  Object.assign(result, innermostRules[block.text]);
+  if (blockKinds.isTable(block)) {
+    result.isTextMode = true;
+    if (route.key === "caption")
+      Object.assign(result, { isAtCaption: true, isRestrictedTextMode: true });
+  } else if (blockKinds.isDiagramBlock(block)) {
+    if (route.key === "caption") Object.assign(result, { isTextMode: true, isAtCaption: true });
+    if (element?.isTextMode)
+      Object.assign(result, { isTextMode: true, isRestrictedTextMode: true });
+  } else if (blockKinds.isCodeSection(block)) {
+    result.insideCodeSectionDarkTheme =
+      (block as CompositeBlock & { theme?: string }).theme === "tomorrow-night";
+  }
+}
+
+function isCommand(block: Block, command: string): boolean {
+  return block.type === "composite" && block.text === command;
+}

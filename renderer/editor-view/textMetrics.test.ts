@@ -1,0 +1,40 @@
+import { expect, test } from "vitest";
+import { lineMetricInfo } from "./lineMetricInfo.ts";
+import { TextEllipsisScope, textMetrics } from "./textMetrics.ts";
+
+test.each([
+  ["", false, false],
+  ["axe", false, false],
+  ["age", false, true],
+  ["ado", true, false],
+  ["Q", true, true],
+  ["é", true, false],
+  ["∈", false, false],
+  ["𝑥", false, false],
+  ["∫", true, true],
+])("%j rises: %s, descends: %s", (text, rises, descends) => {
+  expect([textMetrics.isAnyUpperBig(text), textMetrics.isAnyLowerBig(text)]).toEqual([
+    rises,
+    descends,
+  ]);
+});
+
+test("the metrics of a line gather its blocks", () => {
+  const metrics = lineMetricInfo.fillMetricsForTextBlock("x");
+  lineMetricInfo.fillMetricsForNonTextBlock(
+    { id: "n1", type: "single", text: "\\right)" },
+    metrics,
+  );
+  expect(metrics).toMatchObject({ haveComposite: false, hasTextBlock: true, haveUpperChar: false });
+  lineMetricInfo.fillMetricsForNonTextBlock(
+    { id: "n2", type: "composite", text: "\\frac", elements: {} },
+    metrics,
+  );
+  expect(metrics.haveComposite).toBe(true);
+});
+
+test("a long text is cut behind what fits into two lines", () => {
+  const scope = new TextEllipsisScope((text) => (text === "..." ? 15 : 40), 100);
+  expect(scope.getText("a b c ")).toBe("a b ...");
+  expect(scope.getText("a b ")).toBe("a b ");
+});

@@ -1,0 +1,24 @@
+import type { ReactElement } from "react";
+import { EditArea } from "../editor-view/EditArea.tsx";
+import { SingleLineEditArea } from "../editor-view/SingleLineEditArea.tsx";
+import type { ChildEditAreaProps } from "../editor-view/types.ts";
+import { modelQueries } from "../model/modelQueries.ts";
+
+/** In em of the area, besides what is stripped from its lines. */
+export interface AreaMargins {
+  readonly mgTopEm?: number | undefined;
+  readonly mgBottomEm?: number | undefined;
+}
+
+interface ElementAreaProps extends ChildEditAreaProps, AreaMargins {
+  readonly className?: string | undefined;
+}
+
+/** The area of an element: one of a single line costs much less than one of several. */
+export function ElementArea(props: ElementAreaProps): ReactElement {
+  return modelQueries.isSingleLineEditor(props.data) ? (
+    <SingleLineEditArea {...props} />
+  ) : (
+    <EditArea {...props} noAreaContainer />
+  );
+}

@@ -1,0 +1,112 @@
+import { expect, test } from "vitest";
+import { composite, editorOf, lineOf, show, text } from "./editorFixture.ts";
+import { type PasteSource, type PasteTarget, pasteAdapter } from "./pasteAdapter.ts";
+import type { LineModel } from "./types.ts";
+
+const inText = { isTextMode: true, isTextSymbol: false, isTheorem: false, isTable: false };
+const inMath = { ...inText, isTextMode: false };
+const display = composite(
+  "\\math-container",
+  { mathValue: editorOf("x", "y") },
+  { displayMode: true },
+);
+const formula = composite("\\inline-math", { mathValue: "z" });
+const theorem = composite("\\theorem", { theorem: editorOf("t", "u") });
+const table = composite("\\table", { "0_0": "c" });
+const align = composite("\\align", { "0_0": "a" }, { style: { color: "red" } });
+
+type Case = readonly [
+  name: string,
+  lines: readonly LineModel[],
+  source: Partial<PasteSource>,
+  target: PasteTarget,
+  result: string,
+  status: "ok" | "info",
+];
+
+test.each<Case>([
+  [
+    "math into text is wrapped",
+    [lineOf("x"), lineOf("y")],
+    {},
+    inText,
+    "[\\math-container mathValue:x⏎y]",
+    "ok",
+  ],
+  ["an alignment stands in text as it is", [lineOf(align)], {}, inText, "[\\align 0_0:a]", "ok"],
+  ["and becomes part of a formula", [lineOf(align)], {}, inMath, "[\\aligned 0_0:a]", "ok"],
+  [
+    "text into math keeps what math can hold",
+    [lineOf("a", formula, display), lineOf(table)],
+    { isTextMode: true },
+    inMath,
+    "azx⏎",
+    "info",
+  ],
+  [
+    "signs become blocks",
+    [lineOf("a→b")],
+    { isTextMode: true },
+    inMath,
+    "a·[\\rightarrow]·b",
+    "ok",
+  ],
+  [
+    "a theorem in a theorem gives its text",
+    [lineOf(theorem), lineOf(table)],
+    { isTextMode: true },
+    { ...inText, isTheorem: true },
+    "t⏎[\\table 0_0:c]",
+    "info",
+  ],
+  [
+    "only text goes into a text symbol",
+    [lineOf("a", formula)],
+    {},
+    { ...inMath, isTextSymbol: true },
+    "a",
+    "info",
+  ],
+  [
+    "a restricted editor takes what it shows",
+    [lineOf("a", formula, table)],
+    { isTextMode: true },
+    { ...inText, rootSymbolSupports: ["\\inline-math"] },
+    "a·[\\inline-math mathValue:z]",
+    "ok",
+  ],
+  ["plain text is left alone", [lineOf("a→b")], { isPureText: true }, inMath, "a→b", "ok"],
+])("%s", (_name, lines, source, target, result, status) => {
+  const adapted = pasteAdapter.processLinesTo(
+    {
+      isTextMode: false,
+      isPureText: false,
+      isInsideInlineMath: false,
+      inlineMathDisplayStyle: false,
+      ...source,
+      lines,
+    },
+    target,
+  );
+  expect(show({ id: "", lines: adapted.lines })).toBe(result);
+  expect(adapted.status).toBe(status);
+  expect(!!adapted.message).toBe(status === "info");
+});
+
+test("math that was inline stays inline and keeps its display style; text loses its style", () => {
+  const source = { isTextMode: false, isPureText: false, isInsideInlineMath: true };
+  const lines = [lineOf(text("x", { color: "red" }))];
+  const wrapped = pasteAdapter.processLinesTo(
+    { ...source, inlineMathDisplayStyle: true, lines },
+    inText,
+  );
+  const [container] = wrapped.lines[0]?.blocks ?? [];
+  expect(container).toMatchObject({ style: { mathModeType: "\\displaystyle" } });
+  expect(container).not.toHaveProperty("displayMode", true);
+
+  const stripped = pasteAdapter.processLinesTo(
+    { ...source, isTextMode: true, inlineMathDisplayStyle: false, lines },
+    inMath,
+  );
+  expect(stripped.lines[0]?.blocks[0]?.style).toBeUndefined();
+});

@@ -1,0 +1,137 @@
+import { afterEach, beforeEach, describe, expect, test, vi } from "vitest";
+import { AbortError, asyncUtils, CancellationToken } from "./asyncUtils.ts";
+import { type KeydownHandler, keydownStack } from "./keydownStack.ts";
+import { promiseUtils } from "./promiseUtils.ts";
+import { scheduler } from "./scheduler.ts";
+
+describe("deferred runners", () => {
+  beforeEach(() => {
+    vi.useFakeTimers();
+  });
+  afterEach(() => {
+    vi.useRealTimers();
+  });
+
+  test.each([
+    ["latest", ["3"]],
+    ["first-request", ["1"]],
+  ] as const)("%s", (policy, expected) => {
+    const runner = scheduler.createLaterRunObject(policy, "a-little-while");
+    const ran: string[] = [];
+    for (const name of ["1", "2", "3"]) runner.later(() => ran.push(name));
+    vi.advanceTimersByTime(99);
+    expect([ran, runner.delayExists()]).toEqual([[], true]);
+    vi.advanceTimersByTime(1);
+    expect([ran, runner.delayExists()]).toEqual([expected, false]);
+    runner.later(() => ran.push("cancelled"));
+    runner.cancel();
+    vi.runAllTimers();
+    expect(ran).toEqual(expected);
+  });
+
+  test("a callback that throws does not block the next", () => {
+    const runner = scheduler.createLaterRunObject("first-request", 1);
+    runner.later(() => {
+      throw new Error("failed");
+    });
+    expect(() => vi.runAllTimers()).toThrow("failed");
+    const next = vi.fn();
+    runner.later(next);
+    vi.runAllTimers();
+    expect(next).toHaveBeenCalledOnce();
+  });
+
+  test("in a microtask the newest request of a stretch runs", async () => {
+    const runner = scheduler.createPromiseLaterRubObject();
+    const ran: number[] = [];
+    runner.later(() => ran.push(1));
+    runner.later(() => ran.push(2));
+    await scheduler.nextMicroPromise();
+    runner.later(() => ran.push(3));
+    runner.cancel();
+    await scheduler.nextMicroPromise();
+    expect(ran).toEqual([2]);
+  });
+});
+
+describe("walks over lists", () => {
+  test("keep to the number of steps at a time and to the order of the items", async () => {
+    let running = 0;
+    let most = 0;
+    const step = async (item: number) => {
+      most = Math.max(most, ++running);
+      await asyncUtils.delay(5 - item);
+      running--;
+      return item * 2;
+    };
+    const items = Promise.resolve([1, Promise.resolve(2), 3, 4]);
+    expect(await asyncUtils.mapWithConcurrency(items, step, { concurrency: 2.5 })).toEqual([
+      2, 4, 6, 8,
+    ]);
+    expect(most).toBe(2);
+    expect(await asyncUtils.eachSeries(items, step)).toEqual([1, 2, 3, 4]);
+    await expect(asyncUtils.mapWithConcurrency([], step, { concurrency: 0 })).rejects.toThrow(
+      "Concurrency must be at least one",
+    );
+  });
+
+  test("end at the first failure", async () => {
+    const started: number[] = [];
+    const walk = asyncUtils.mapSeries([1, 2, 3], (item) => {
+      started.push(item);
+      if (item === 2) throw new Error("failed");
+    });
+    await expect(walk).rejects.toThrow("failed");
+    expect(started).toEqual([1, 2]);
+  });
+});
+
+test("a cancelled token ends waits at once and calls late listeners", async () => {
+  const token = new CancellationToken();
+  const wait = token.wait(new Promise(() => {}));
+  token.cancel();
+  await expect(wait).rejects.toThrow(AbortError);
+  const late = vi.fn();
+  token.onCancel(late);
+  expect(late).toHaveBeenCalledOnce();
+  expect(token.signal.aborted).toBe(true);
+  expect(() => token.check()).toThrow("Operation cancelled");
+});
+
+test("work that was done at once needs no waiting", async () => {
+  expect(promiseUtils.voidAllOf(undefined, null)).toBeUndefined();
+  expect(promiseUtils.toPromiseOnRequire((done) => done())).toBeUndefined();
+  const done = promiseUtils.toPromiseOnRequire((finish) => scheduler.next(finish));
+  expect(await promiseUtils.executeAfter(done, () => 1)).toBe(1);
+});
+
+test("the newest key handler comes first and can keep the key", () => {
+  const page = new EventTarget();
+  vi.stubGlobal("window", page);
+  const calls: string[] = [];
+  const press = () => {
+    calls.length = 0;
+    const event = new Event("keydown", { cancelable: true });
+    page.dispatchEvent(event);
+    return [...calls, event.defaultPrevented];
+  };
+  const dialog: KeydownHandler = () => calls.push("dialog");
+  const drag: KeydownHandler = (info) => {
+    calls.push("drag");
+    info.stopOther = true;
+  };
+  const closing: KeydownHandler = () => {
+    calls.push("closing");
+    keydownStack.remove(closing);
+    keydownStack.remove(dialog);
+  };
+  keydownStack.stack(dialog);
+  expect(press()).toEqual(["dialog", false]);
+  keydownStack.stack(drag);
+  expect(press()).toEqual(["drag", true]);
+  keydownStack.remove(drag);
+  keydownStack.stack(closing);
+  expect(press()).toEqual(["closing", false]);
+  expect(press()).toEqual([false]);
+  vi.unstubAllGlobals();
+});
