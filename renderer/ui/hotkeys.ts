@@ -11,7 +11,10 @@ export interface HotkeyInfo {
   readonly modifierOnly?: boolean | undefined;
 }
 
-type HotkeyEvent = Pick<KeyboardEvent, "shiftKey" | "altKey" | "ctrlKey" | "metaKey" | "keyCode">;
+export type HotkeyEvent = Pick<
+  KeyboardEvent,
+  "shiftKey" | "altKey" | "ctrlKey" | "metaKey" | "keyCode"
+>;
 
 /** Backslash opens the suggestion box unless the user has chosen another key. */
 const defaultHotkey: HotkeyInfo = { keyCode: 220 };
