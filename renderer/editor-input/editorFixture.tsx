@@ -59,7 +59,7 @@ class PlainCompositeView extends Component<CompositeViewProps> {
   }
 }
 
-const define = (text: string): SymbolDefinition => ({
+export const define = (text: string): SymbolDefinition => ({
   getSymbolInfo: () => ({ names: [text] }),
   getModelMeta: () => ({ text, elements: {} }),
   getViewComponent: () => PlainCompositeView,

@@ -1,22 +1,67 @@
-import { afterEach, describe, expect, test } from "vitest";
+// The editor with its real composites, driven as a user does.
+import { describe, expect, test } from "vitest";
 import { cdp, userEvent } from "vitest/browser";
+import { docCompositeDefinitions } from "../doc-composites/docCompositeDefinitions.ts";
+import { getController } from "../editor-input/editorContainerController.ts";
+import { define, mountEditor } from "../editor-input/editorFixture.tsx";
 import type { MathEditor } from "../editor-view/MathEditor.tsx";
+import { mathCompositeDefinitions } from "../math-composites/mathCompositeDefinitions.ts";
 import { modelFactory } from "../model/modelFactory.ts";
-import type { Block, CursorRoute, EditorModel } from "../model/types.ts";
-import { composite, enter, mountEditor, readText, unmountEditor } from "./mountedEditor.tsx";
+import type { Block, CompositeBlock, CursorRoute, EditorModel } from "../model/types.ts";
+import { symbolRegistry } from "../symbols/symbolRegistry.ts";
 
-afterEach(() => unmountEditor());
+symbolRegistry.initAll([
+  ...mathCompositeDefinitions,
+  ...docCompositeDefinitions,
+  define("\\table"),
+]);
 
-const textOf = (editor: MathEditor) => readText(editor.getModel());
 const edit = (content?: string | Block, selected?: CursorRoute) =>
-  mountEditor({ model: modelFactory.createEditorWith(content), selected });
+  mountEditor(modelFactory.createEditorWith(content).lines, { selected });
 const formula = (content?: string | Block) =>
   edit(composite("\\inline-math", content ? { mathValue: content } : {}), enter(["mathValue"]));
 
-const fractionInCell = () =>
-  composite("\\table", {
-    "0_1": composite("\\inline-math", { mathValue: composite("\\frac") }),
-  });
+function composite(command: string, content: Record<string, string | Block> = {}): CompositeBlock {
+  const block = symbolRegistry.getModelByName(command) as CompositeBlock;
+  const filled = Object.entries(content).map(([key, value]) => [
+    key,
+    modelFactory.createEditorWith(value),
+  ]);
+  return { ...block, elements: { ...block.elements, ...Object.fromEntries(filled) } };
+}
+
+/** The route that enters the named elements, each at the start of its editor. */
+function enter(keys: readonly string[], charIndex = 0): CursorRoute {
+  const [key, ...inner] = keys;
+  if (key === undefined) return { lineIndex: 0, charIndex };
+  return { lineIndex: 0, charIndex: 0, key, selected: enter(inner, charIndex) };
+}
+
+/** The document in short: "text", and "\\command{element}{element}". */
+function textOf(editor: MathEditor): string {
+  const readEditor = (model: EditorModel | undefined): string =>
+    (model?.lines ?? []).map(({ blocks }) => blocks.map(read).join("")).join("\n");
+  const read = (block: Block): string =>
+    block.type === "composite"
+      ? block.text +
+        Object.values(block.elements)
+          .map((each) => `{${readEditor(each)}}`)
+          .join("")
+      : block.text;
+  return readEditor(editor.getModel());
+}
+
+const fractionInCell = (): CompositeBlock => ({
+  ...modelFactory.createComposite("\\table"),
+  row: 1,
+  column: 2,
+  elements: {
+    "0_0": modelFactory.createEmptyEditor(),
+    "0_1": modelFactory.createEditorWith(
+      composite("\\inline-math", { mathValue: composite("\\frac") }),
+    ),
+  },
+});
 const numerator = enter(["0_1", "mathValue", "value"]);
 
 describe("typing", () => {
@@ -101,6 +146,7 @@ test("undo and redo give each state back exactly, with its caret", async () => {
   };
   const states = [read()];
   for (const key of ["a", "b", "{Shift>}{ArrowLeft}{/Shift}", "c", "{Backspace}", "d"]) {
+    getController(editor).historyHandler.clearLastPushDate();
     await userEvent.keyboard(key);
     // A moved caret takes the place of the state that it moved in.
     const isSameModel = read().mainModel === states.at(-1)?.mainModel;
