@@ -12,7 +12,7 @@ import { appEnvironment } from "../model/appEnvironment.ts";
 import type { GeneralSettings } from "../model/storeTypes.ts";
 import { type HotkeyInfo, hotkeys } from "../ui/hotkeys.ts";
 import { type EditorContainerController, getController } from "./editorContainerController.ts";
-import { iosTextInference } from "./iosTextInference.ts";
+import { inferInputActionFromInput } from "./inferInputActionFromInput.ts";
 import { type KeyCommand, keyCommandMapper } from "./keyCommandMapper.ts";
 import { keyHandledResults } from "./keyHandledResults.ts";
 import { UserHotkeyMatcher } from "./userHotkeyMatcher.ts";
@@ -363,7 +363,7 @@ export class KeyboardInputHandler extends EditorHandler {
   // iOS
 
   private handleIosInput(input: HTMLTextAreaElement): void {
-    const { action, text, reserve } = iosTextInference(this.reserveTextInput, input.value);
+    const { action, text, reserve } = inferInputActionFromInput(this.reserveTextInput, input.value);
     this.reserveTextInput = reserve;
     if (action === "insert") this.typeText(text);
     if (action === "clear") this.cleanReserveAndInput();

@@ -66,7 +66,7 @@ function getKeyName(keyCode: number | undefined): string {
 }
 
 /** What users call the keys, by the key code of their events. */
-export const keyCodeNames: Readonly<Record<number, string>> = {
+const keyCodeNames: Readonly<Record<number, string>> = {
   ...nameRun(48, "0123456789"),
   ...nameRun(65, "abcdefghijklmnopqrstuvwxyz"),
   ...nameRun(96, "0123456789"),
