@@ -1,4 +1,5 @@
-// A whole editor on the page for tests, with the least of composites: elements side by side.
+// A whole editor on the page for tests, with the least of composites: elements one below the other,
+// or in the rows of a table.
 import { Component } from "react";
 import { createRoot } from "react-dom/client";
 import { EditArea } from "../editor-view/EditArea.tsx";
@@ -7,7 +8,13 @@ import { registerEditorHandlers } from "../editor-view/handlers.ts";
 import { MathEditor } from "../editor-view/MathEditor.tsx";
 import type { CompositeViewProps, ViewElement } from "../editor-view/types.ts";
 import { modelFactory } from "../model/modelFactory.ts";
-import type { Block, CompositeBlock, CursorRoute } from "../model/types.ts";
+import type {
+  Block,
+  CompositeBlock,
+  CursorRoute,
+  LineModel,
+  TabularBlock,
+} from "../model/types.ts";
 import { CustomSymbolComponent } from "../symbols/CustomSymbolComponent.ts";
 import { symbolRegistry } from "../symbols/symbolRegistry.ts";
 import { batchedUpdates } from "../ui/batchedUpdates.ts";
@@ -24,11 +31,19 @@ class ElementsView extends Component<CompositeViewProps> {
   override render() {
     const { data, selected, extendedSelected, onDataChanged, onSelectedChanged } = this.props;
     const isTable = data.text === "\\table";
+    const columns = isTable ? (data as TabularBlock).column : 1;
     return (
       <compositeblock
         ref={this.setElement}
         className={isTable ? "role-tabular" : ""}
-        style={{ display: isTable ? "flex" : "inline-flex", border: "1px solid silver" }}
+        style={{
+          display: "inline-grid",
+          gridTemplateColumns: `repeat(${columns}, auto)`,
+          justifyItems: "center",
+          padding: "0 2px",
+          border: "1px solid silver",
+          verticalAlign: "middle",
+        }}
       >
         {Object.entries(data.elements).map(([key, editor]) => (
           <EditArea
@@ -103,18 +118,47 @@ export async function mountEditor(props: MathEditorProps): Promise<MathEditor> {
   return mounted;
 }
 
+/** Text in letters of one width, about twenty to a line. */
+export const mountLines = (
+  lines: readonly LineModel[],
+  props: MathEditorProps = {},
+): Promise<MathEditor> =>
+  mountEditor({
+    model: modelFactory.createEditorWith(lines),
+    ...props,
+    style: { width: 200, font: '16px/1.4 "DejaVu Sans Mono"', ...props.style },
+  });
+
+export function line(...parts: readonly (string | Block)[]): LineModel {
+  return modelFactory.createLineFromBlocks(
+    parts.map((part) => (typeof part === "string" ? modelFactory.createTextBlock(part) : part)),
+  );
+}
+
+/** As the browser sends it, without the way through the test's driver. */
+export async function pressKey(
+  editor: MathEditor,
+  keyCode: number,
+  modifiers: KeyboardEventInit = {},
+): Promise<void> {
+  const event = { keyCode, bubbles: true, cancelable: true, ...modifiers };
+  editor.getHiddenInput()?.dispatchEvent(new KeyboardEvent("keydown", event));
+  await editor.rootBatchUpdater.waitFree();
+}
+
 /** A composite of the command, with content for some of its elements. */
 export function composite(
   command: string,
   content: Readonly<Record<string, string | Block>> = {},
+  size: { row: number; column: number } = { row: 1, column: 2 },
 ): CompositeBlock {
   const block = symbolRegistry.getModelByName(command) as CompositeBlock;
   const filled = Object.entries(content).map(([key, value]) => [
     key,
     modelFactory.createEditorWith(value),
   ]);
-  const size = command === "\\table" ? { row: 1, column: 2 } : {};
-  return { ...block, ...size, elements: { ...block.elements, ...Object.fromEntries(filled) } };
+  const fields = command === "\\table" ? size : {};
+  return { ...block, ...fields, elements: { ...block.elements, ...Object.fromEntries(filled) } };
 }
 
 /** The route that enters the named elements, each at the start of its editor. */
