@@ -1,68 +1,21 @@
-// The editor with its real composites, driven as a user does.
 import { describe, expect, test } from "vitest";
 import { cdp, userEvent } from "vitest/browser";
-import { docCompositeDefinitions } from "../doc-composites/docCompositeDefinitions.ts";
-import { getController } from "../editor-input/editorContainerController.ts";
-import { define, mountEditor } from "../editor-input/editorFixture.tsx";
 import type { MathEditor } from "../editor-view/MathEditor.tsx";
-import { mathCompositeDefinitions } from "../math-composites/mathCompositeDefinitions.ts";
 import { modelFactory } from "../model/modelFactory.ts";
-import type { Block, CompositeBlock, CursorRoute, EditorModel } from "../model/types.ts";
-import { symbolRegistry } from "../symbols/symbolRegistry.ts";
+import type { Block, CursorRoute } from "../model/types.ts";
+import { composite, enter, mountEditor, readText } from "./mountedEditor.tsx";
 
-symbolRegistry.initAll([
-  ...mathCompositeDefinitions,
-  ...docCompositeDefinitions,
-  define("\\table"),
-]);
-
+const textOf = (editor: MathEditor) => readText(editor.getModel());
 const edit = (content?: string | Block, selected?: CursorRoute) =>
-  mountEditor(modelFactory.createEditorWith(content).lines, { selected });
+  mountEditor({ model: modelFactory.createEditorWith(content), selected });
 const formula = (content?: string | Block) =>
   edit(composite("\\inline-math", content ? { mathValue: content } : {}), enter(["mathValue"]));
 
-function composite(command: string, content: Record<string, string | Block> = {}): CompositeBlock {
-  const block = symbolRegistry.getModelByName(command) as CompositeBlock;
-  const filled = Object.entries(content).map(([key, value]) => [
-    key,
-    modelFactory.createEditorWith(value),
-  ]);
-  return { ...block, elements: { ...block.elements, ...Object.fromEntries(filled) } };
-}
-
-/** The route that enters the named elements, each at the start of its editor. */
-function enter(keys: readonly string[], charIndex = 0): CursorRoute {
-  const [key, ...inner] = keys;
-  if (key === undefined) return { lineIndex: 0, charIndex };
-  return { lineIndex: 0, charIndex: 0, key, selected: enter(inner, charIndex) };
-}
-
-/** The document in short: "text", and "\\command{element}{element}". */
-function textOf(editor: MathEditor): string {
-  const readEditor = (model: EditorModel | undefined): string =>
-    (model?.lines ?? []).map(({ blocks }) => blocks.map(read).join("")).join("\n");
-  const read = (block: Block): string =>
-    block.type === "composite"
-      ? block.text +
-        Object.values(block.elements)
-          .map((each) => `{${readEditor(each)}}`)
-          .join("")
-      : block.text;
-  return readEditor(editor.getModel());
-}
-
-const fractionInCell = (): CompositeBlock => ({
-  ...modelFactory.createComposite("\\table"),
-  row: 1,
-  column: 2,
-  elements: {
-    "0_0": modelFactory.createEmptyEditor(),
-    "0_1": modelFactory.createEditorWith(
-      composite("\\inline-math", { mathValue: composite("\\frac") }),
-    ),
-  },
-});
-const numerator = enter(["0_1", "mathValue", "value"]);
+const fractionInCell = () =>
+  composite("\\table", {
+    "0_1": composite("\\inline-math", { mathValue: composite("\\frac") }),
+  });
+const numerator = enter(["0_1", "mathValue", "numerator"]);
 
 describe("typing", () => {
   const letters = Array.from({ length: 200 }, (_, index) => "abcdefghijk"[index % 11]).join("");
@@ -118,7 +71,7 @@ describe("in mathematics", () => {
   });
 
   test("a script that the caret has left takes nothing more and throws nobody out", async () => {
-    const editor = await formula(composite("\\frac", { value: "nn", sub1: "m" }));
+    const editor = await formula(composite("\\frac", { numerator: "nn", denominator: "m" }));
     await userEvent.keyboard("^");
     const letters = document.querySelectorAll(".fraction block, compositeblock block");
     const target = [...letters].find((block) => block.textContent === "nn") as HTMLElement;
@@ -128,7 +81,7 @@ describe("in mathematics", () => {
   });
 
   test("Backspace marks a fraction first, and any other key lets it off", async () => {
-    const editor = await formula(composite("\\frac", { value: "n", sub1: "m" }));
+    const editor = await formula(composite("\\frac", { numerator: "n", denominator: "m" }));
     await userEvent.keyboard("{ArrowRight}{Backspace}");
     expect(editor.getEditState().confirmDeleted).toBeTruthy();
     await userEvent.keyboard("{ArrowRight}{ArrowLeft}");
@@ -146,7 +99,6 @@ test("undo and redo give each state back exactly, with its caret", async () => {
   };
   const states = [read()];
   for (const key of ["a", "b", "{Shift>}{ArrowLeft}{/Shift}", "c", "{Backspace}", "d"]) {
-    getController(editor).historyHandler.clearLastPushDate();
     await userEvent.keyboard(key);
     // A moved caret takes the place of the state that it moved in.
     const isSameModel = read().mainModel === states.at(-1)?.mainModel;
@@ -213,7 +165,7 @@ describe("in text", () => {
   test("a list grows with Enter and ends at its empty item", async () => {
     const editor = await edit();
     await userEvent.keyboard(`${shift("7")}a{Enter}{Tab}b{Enter}{Enter}{Enter}c`);
-    const { lines } = editor.getModel() as EditorModel;
+    const { lines } = editor.getModel();
     expect(lines.map(({ style }) => style)).toEqual([
       { listType: "order" },
       { listType: "order", indentIndex: 1 },
