@@ -24,15 +24,14 @@ test("selected mathematics is evaluated, and a failure can be tried again", asyn
   const formula = composite("\\inline-math", { mathValue: "6*7" });
   const editor = await mountEditor({
     model: modelFactory.createEditorWith(formula),
-    style: { margin: 60 },
+    style: { padding: 60 },
   });
   batchedUpdates.in(() => editor.setSelection(enter(["mathValue"]), enter(["mathValue"], 3)));
+  await expect.element(page.getByRole("button", { name: "fx" })).toBeVisible();
   await userEvent.click(page.getByRole("button", { name: "fx" }));
   await expect.element(page.getByText("Error on loading Result")).toBeVisible();
-  await page.screenshot({ path: "../../dist/eval1.png" });
   await userEvent.click(page.getByRole("button", { name: "Retry" }));
   await expect.element(page.getByText("42")).toBeVisible();
-  await page.screenshot({ path: "../../dist/eval2.png" });
   const [address, request] = ask.mock.calls[0] as [string, RequestInit];
   expect(address).toBe("http://127.0.0.1:1/evaluate");
   expect(JSON.parse(request.body as string)).toMatchObject({
