@@ -1,0 +1,40 @@
+import { appEnvironment } from "../model/appEnvironment.ts";
+import { httpClient } from "../services/httpClient.ts";
+import type { AppRoot } from "./AppRoot.tsx";
+import { mountAfterFonts } from "./mountAfterFonts.tsx";
+
+type HostMessage = CustomEvent<
+  | { readonly name: "menu"; readonly data: string }
+  | { readonly name: "zoomLevel"; readonly data: number }
+>;
+
+let isQuitConfirmed = false;
+
+/** Connects the page with its window: messages of the host, and the guard of unsaved work. */
+export const rendererBootstrap = {
+  start(element: HTMLElement) {
+    // What comes before the workspace is there has nobody to go to.
+    addEventListener("host-message", (event) => {
+      const { detail } = event as HostMessage;
+      if (detail.name === "menu") getRoot()?.menuAction(detail.data);
+      if (detail.name === "zoomLevel") getRoot()?.onZoomLevelChanged(detail.data);
+    });
+    mountAfterFonts(element);
+    addEventListener("beforeunload", guardUnsavedWork);
+  },
+};
+
+/** The host holds the window open when the page refuses; the question is the page's own. */
+function guardUnsavedWork(event: BeforeUnloadEvent) {
+  const root = getRoot();
+  if (isQuitConfirmed || appEnvironment.noCheckUnsaved() || !root?.anyUnsavedDoc()) return;
+  event.preventDefault();
+  root.confirmQuit(() => {
+    isQuitConfirmed = true;
+    httpClient.httpGet("/api/commands/window-close").catch(() => {});
+  });
+}
+
+function getRoot(): AppRoot | null | undefined {
+  return (globalThis as { mathapp?: AppRoot | null }).mathapp;
+}
