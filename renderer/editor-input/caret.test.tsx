@@ -1,9 +1,9 @@
 import { describe, expect, test, vi } from "vitest";
-import { page, userEvent } from "vitest/browser";
+import { userEvent } from "vitest/browser";
 import type { MathEditor } from "../editor-view/MathEditor.tsx";
 import type { CursorRoute } from "../model/types.ts";
 import { batchedUpdates } from "../ui/batchedUpdates.ts";
-import { fraction, line, mountEditor, table } from "./editorFixture.tsx";
+import { composite, line, mountLines } from "./mountedEditor.tsx";
 
 const find = (selector: string) => document.querySelector(selector) as HTMLElement;
 const findAll = (selector: string) => [...document.querySelectorAll<HTMLElement>(selector)];
@@ -56,23 +56,32 @@ function highlightedText(): string {
   return found;
 }
 
-const document1 = () => [
-  line("A wrapped text that is longer than the line, with ", fraction("a+b", "2"), " inside"),
+const table = composite(
+  "\\table",
+  { "0_0": "aa", "0_1": "bb", "1_0": "cc", "1_1": "dd" },
+  { row: 2, column: 2 },
+);
+const page = () => [
+  line(
+    "A wrapped text that is longer than the line, with ",
+    composite("\\frac", { numerator: "a+b", denominator: "2" }),
+    " inside",
+  ),
   line(),
   line("abc שלום def"),
-  line("x ", table({ "0_0": "aa", "0_1": "bb", "1_0": "cc", "1_1": "dd" }, 2, 2)),
+  line("x ", table),
 ];
 
 describe.each([100, 200])("at %d percent", (docZoomPercentage) => {
   test.each<[string, string, number]>([
-    ["in text", "that is", 2],
-    ["at the end of a wrapped visual line", "longer", 5],
-    ["at the start of the next visual line", "than the", 0],
+    ["in text", "wrapped", 2],
+    ["at the end of a wrapped visual line", "that is", 3],
+    ["at the start of the next visual line", "is longer", 0],
     ["inside a fraction", "2", 0],
     ["in a right-to-left word", "שלום", 1],
     ["in a table cell", "dd", 1],
   ])("a click %s draws the caret there", async (_, text, offset) => {
-    const editor = await mountEditor(document1(), { docZoomPercentage });
+    const editor = await mountLines(page(), { docZoomPercentage });
     const { height, left, top } = rectOf(text, offset);
     await clickAt(editor, left + 1, top + height / 2);
     const letter = rectOf(text, offset);
@@ -85,9 +94,9 @@ describe.each([100, 200])("at %d percent", (docZoomPercentage) => {
 });
 
 test("a position at a wrap is drawn at the end that was clicked", async () => {
-  const editor = await mountEditor(document1());
-  const upper = rectOf("longer", 5);
-  const lower = rectOf("than the");
+  const editor = await mountLines(page());
+  const upper = rectOf("that is", 3);
+  const lower = rectOf("is longer");
   await clickAt(editor, upper.right + 8, upper.top + 5);
   const { mainSelected } = editor.getEditState();
   expect(caretRect().top).toBeLessThan(upper.bottom);
@@ -98,7 +107,7 @@ test("a position at a wrap is drawn at the end that was clicked", async () => {
 
 test("a change of direction shows a second, paler caret", async () => {
   const selected = { lineIndex: 0, charIndex: 4 };
-  const editor = await mountEditor([line("abc שלום def")], { selected });
+  const editor = await mountLines([line("abc שלום def")], { selected });
   const second = find(".sub-text-cursor");
   expect(second.style.visibility).toBe("visible");
   expect(second.getBoundingClientRect().left).not.toBeCloseTo(caretRect().left, 0);
@@ -108,7 +117,7 @@ test("a change of direction shows a second, paler caret", async () => {
 
 test("the caret shows with the focus, is dimmed without, and keeps its place when lost", async () => {
   const onFocusStateChanged = vi.fn();
-  const editor = await mountEditor([line("text")], { onFocusStateChanged });
+  const editor = await mountLines([line("text")], { onFocusStateChanged });
   const caret = find(".text-cursor");
   await vi.waitFor(() =>
     expect(caret.style).toMatchObject({ visibility: "visible", opacity: "1" }),
@@ -128,7 +137,7 @@ test("the caret shows with the focus, is dimmed without, and keeps its place whe
 
 test("the page scrolls to a caret out of view", async () => {
   const lines = Array.from({ length: 100 }, (_, index) => line(`line ${index}`));
-  const editor = await mountEditor(lines);
+  const editor = await mountLines(lines);
   const scroller = find("math-type").parentElement as HTMLElement;
   Object.assign(scroller.style, { height: "400px", overflow: "auto" });
   editor.setScrollElement(scroller);
@@ -149,12 +158,17 @@ describe("the highlight", () => {
     ["over a wrap", at(0, 23), at(0, 34), "longer than"],
     ["a block among text", at(0, 45), at(0, 53), "with a+b2 i"],
     ["a right-to-left word", at(2, 2), at(2, 9), "c שלום "],
-    ["from inside a fraction to behind it", at(0, 50, "value", at(0, 1)), at(0, 53), "a+b2 i"],
-    ["inside a numerator", at(0, 50, "value", at(0, 1)), at(0, 50, "value", at(0, 3)), "+b"],
+    ["from inside a fraction to behind it", at(0, 50, "numerator", at(0, 1)), at(0, 53), "a+b2 i"],
+    [
+      "inside a numerator",
+      at(0, 50, "numerator", at(0, 1)),
+      at(0, 50, "numerator", at(0, 3)),
+      "+b",
+    ],
     ["cells", at(3, 2, "0_1", at(0, 1)), at(3, 2, "1_1", at(0, 0)), "bbdd"],
     ["nothing", at(0, 4), at(0, 4), ""],
   ])("covers %s", async (_, from, to, expected) => {
-    const editor = await mountEditor(document1());
+    const editor = await mountLines(page());
     for (const [anchor, main] of [
       [from, to],
       [to, from],
@@ -165,14 +179,14 @@ describe("the highlight", () => {
   });
 
   test("of many lines is made of two lines and one box between", async () => {
-    const editor = await mountEditor(Array.from({ length: 50 }, (_, i) => line(`line ${i}`)));
+    const editor = await mountLines(Array.from({ length: 50 }, (_, i) => line(`line ${i}`)));
     await select(editor, at(40, 4), at(1, 6));
     expect(findAll("selection")).toHaveLength(3);
     expect(highlightedText()).toMatch(/^line 2line 3.*line 39line$/);
   });
 
   test("follows a drag over lines", async () => {
-    const editor = await mountEditor(document1());
+    const editor = await mountLines(page());
     const root = find("math-edit-container");
     const { left, top } = root.getBoundingClientRect();
     const positionOf = ({ x, y, height }: DOMRect) => ({
@@ -189,18 +203,4 @@ describe("the highlight", () => {
     expect(mainSelected).toEqual(at(3, 2, "1_1", at(0, 1)));
     expect(highlightedText()).toContain("abc");
   });
-});
-
-test("look", async () => {
-  const editor = await mountEditor(document1());
-  await select(editor, { lineIndex: 3, charIndex: 1 }, { lineIndex: 0, charIndex: 5 });
-  await new Promise((resolve) => setTimeout(resolve, 50));
-  await page.screenshot({ path: "../../dist/light.png" });
-  await mountEditor(document1(), {
-    darkMode: true,
-    style: { background: "#222", color: "#ddd" },
-    selected: { lineIndex: 2, charIndex: 4 },
-  });
-  await new Promise((resolve) => setTimeout(resolve, 50));
-  await page.screenshot({ path: "../../dist/dark.png" });
 });

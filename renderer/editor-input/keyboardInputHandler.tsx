@@ -12,14 +12,15 @@ import { appEnvironment } from "../model/appEnvironment.ts";
 import type { GeneralSettings } from "../model/storeTypes.ts";
 import { type HotkeyInfo, hotkeys } from "../ui/hotkeys.ts";
 import { type EditorContainerController, getController } from "./editorContainerController.ts";
-import { iosTextInference } from "./iosTextInference.ts";
+import { inferInputActionFromInput } from "./inferInputActionFromInput.ts";
 import { type KeyCommand, keyCommandMapper } from "./keyCommandMapper.ts";
 import { keyHandledResults } from "./keyHandledResults.ts";
-import { type HotkeyMatcher, UserHotkeyMatcher } from "./userHotkeyMatcher.ts";
+import { UserHotkeyMatcher } from "./userHotkeyMatcher.ts";
 
 type TextAreaEvent = FormEvent<HTMLTextAreaElement>;
 
-/** They start from the drawn caret, or need the undo entry of the change before them. */
+/** They start from the drawn caret, or need the change before them to be settled: its undo entry is
+ * written then, and a style that waits for text is dropped. */
 const waitsForCaret = new Set<KeyCommand>([
   "left",
   "right",
@@ -33,6 +34,13 @@ const waitsForCaret = new Set<KeyCommand>([
   "word-delete",
   "undo",
   "redo",
+  "toggle-bold",
+  "toggle-italic",
+  "toggle-underline",
+  "toggle-mathbf",
+  "toggle-mathbb",
+  "toggle-mathcal",
+  "toggle-mathrm",
 ]);
 /** The browser answers to these with an event of its own. */
 const clipboardCommands = new Set<KeyCommand>(["copy", "cut", "paste"]);
@@ -79,13 +87,10 @@ export class KeyboardInputHandler extends EditorHandler {
   // Keys
 
   onEditorKeyDown(event: KeyboardEvent): void {
-    if (this.deactivated || !this.target.ownsEventTarget(event.target)) return;
+    if (!this.target.ownsEventTarget(event.target)) return;
     // Keys that steer an input method are its own; the text arrives as input.
     if (event.nativeEvent.isComposing || event.keyCode === 229) return;
-    if (this.isDisabled()) {
-      if (!event.ctrlKey && !event.metaKey) take(event);
-      return;
-    }
+    if (this.isDisabled()) return;
     const isTaken =
       this.handleIpadHardwareClipboardShortcut(event) ||
       this.handleAltKeyDown(event) === "handled" ||
@@ -96,10 +101,11 @@ export class KeyboardInputHandler extends EditorHandler {
   }
 
   private handleKey(event: KeyboardEvent): void {
-    const { action } = keyCommandMapper.getCommandFrom(event, this.target.getContainerModel());
+    const cm = this.target.getContainerModel();
+    const { action } = keyCommandMapper.getCommandFrom(event, cm);
     const needsCaret = action !== null && waitsForCaret.has(action);
     if (this.isFree(needsCaret)) {
-      this.handleResult(this.controller.handleKey(event, this.target.getContainerModel()), event);
+      this.handleResult(this.controller.handleKey(event, cm), event);
       return;
     }
     if (action === null || clipboardCommands.has(action)) return;
@@ -126,7 +132,7 @@ export class KeyboardInputHandler extends EditorHandler {
     const drawn = changeSessionHandler.getContainerModel();
     const { mainModel, mainSelected } = this.getState();
     const isCurrent = drawn?.model === mainModel && drawn.cursorSelected === mainSelected;
-    return !isCurrent && rootBatchUpdater.isBusy();
+    return !isCurrent && rootBatchUpdater.getPendingUpdate() !== undefined;
   }
 
   private runInTurn(needsCaret: boolean, step: () => void): void {
@@ -184,7 +190,7 @@ export class KeyboardInputHandler extends EditorHandler {
 
   handleShortcut(event: KeyboardEvent): boolean {
     const containerModel = this.target.getContainerModel();
-    const matcher = containerModel.shortcutMatcher as HotkeyMatcher | undefined;
+    const { shortcutMatcher: matcher } = containerModel;
     const match = this.shortcutShl.handle({ e: event, containerModel, matcher });
     if (!match) return false;
     take(event);
@@ -357,7 +363,7 @@ export class KeyboardInputHandler extends EditorHandler {
   // iOS
 
   private handleIosInput(input: HTMLTextAreaElement): void {
-    const { action, text, reserve } = iosTextInference(this.reserveTextInput, input.value);
+    const { action, text, reserve } = inferInputActionFromInput(this.reserveTextInput, input.value);
     this.reserveTextInput = reserve;
     if (action === "insert") this.typeText(text);
     if (action === "clear") this.cleanReserveAndInput();

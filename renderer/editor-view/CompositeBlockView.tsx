@@ -74,10 +74,9 @@ export abstract class CompositeBlockView<
   /** How far delimiters around the block have to reach. */
   getVerticalInfo?(baselineY: number): { heightTop: number; heightBottom: number } | undefined;
   /** The box that scripts attach to. */
-  getPowerIndexInfo?(): {
-    readonly rect: Pick<ZoomRect, "top" | "bottom">;
-    readonly shouldConsiderAsChar?: boolean;
-  };
+  getPowerIndexInfo?():
+    | { readonly rect: Pick<ZoomRect, "top" | "bottom">; readonly shouldConsiderAsChar?: boolean }
+    | undefined;
   getEditContentTopBottom?(): ZoomRect | undefined;
 
   getModel = (): B => this.props.data;

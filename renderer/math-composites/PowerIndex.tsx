@@ -7,6 +7,7 @@ import { type ScriptMargins, scriptLayoutHelpers } from "../model/scriptLayoutHe
 import type { CompositeBlock } from "../model/types.ts";
 import { batchedUpdates } from "../ui/batchedUpdates.ts";
 import { ElementArea } from "./ElementArea.tsx";
+import "./elements.ts";
 import { getPrimeOverlap } from "./primeOverlap.ts";
 import "./scripts.css";
 
@@ -80,9 +81,9 @@ export class PowerIndex extends CompositeBlockView<CompositeBlock, ScriptMargins
     return (
       <>
         {powerValue && this.renderScript("powerValue")}
-        <span className="middle-base">
-          <span className="inline" />
-        </span>
+        <middle-base>
+          <inline />
+        </middle-base>
         {indexValue && this.renderScript("indexValue")}
       </>
     );

@@ -1,9 +1,20 @@
 import type { SymbolDefinition } from "../symbols/types.ts";
 import { FracSc } from "./FracSc.tsx";
+import { FracSlashedSc } from "./FracSlashedSc.tsx";
+import { GroupSc, MathRelSc } from "./GroupSc.tsx";
+import { HorizontalLineSc } from "./HorizontalLineSc.tsx";
 import { scriptDefinitions } from "./PowerIndexSc.tsx";
+import { SqrtSc } from "./SqrtSc.tsx";
+import { stackedDefinitions } from "./StackrelSc.tsx";
 
 /** The composites of mathematics, for the symbol registry. */
 export const mathCompositeDefinitions: readonly SymbolDefinition[] = [
   new FracSc(),
+  new FracSlashedSc(),
   ...scriptDefinitions,
+  ...stackedDefinitions,
+  new SqrtSc(),
+  new GroupSc(),
+  new MathRelSc(),
+  new HorizontalLineSc(),
 ];

@@ -1,11 +1,9 @@
-import { afterEach, describe, expect, test } from "vitest";
+import { describe, expect, test } from "vitest";
 import { cdp, userEvent } from "vitest/browser";
 import type { MathEditor } from "../editor-view/MathEditor.tsx";
 import { modelFactory } from "../model/modelFactory.ts";
-import type { Block, CursorRoute, EditorModel } from "../model/types.ts";
-import { composite, enter, mountEditor, readText, unmountEditor } from "./mountedEditor.tsx";
-
-afterEach(() => unmountEditor());
+import type { Block, CursorRoute } from "../model/types.ts";
+import { composite, enter, mountEditor, readText } from "./mountedEditor.tsx";
 
 const textOf = (editor: MathEditor) => readText(editor.getModel());
 const edit = (content?: string | Block, selected?: CursorRoute) =>
@@ -17,7 +15,7 @@ const fractionInCell = () =>
   composite("\\table", {
     "0_1": composite("\\inline-math", { mathValue: composite("\\frac") }),
   });
-const numerator = enter(["0_1", "mathValue", "value"]);
+const numerator = enter(["0_1", "mathValue", "numerator"]);
 
 describe("typing", () => {
   const letters = Array.from({ length: 200 }, (_, index) => "abcdefghijk"[index % 11]).join("");
@@ -73,7 +71,7 @@ describe("in mathematics", () => {
   });
 
   test("a script that the caret has left takes nothing more and throws nobody out", async () => {
-    const editor = await formula(composite("\\frac", { value: "nn", sub1: "m" }));
+    const editor = await formula(composite("\\frac", { numerator: "nn", denominator: "m" }));
     await userEvent.keyboard("^");
     const letters = document.querySelectorAll(".fraction block, compositeblock block");
     const target = [...letters].find((block) => block.textContent === "nn") as HTMLElement;
@@ -83,7 +81,7 @@ describe("in mathematics", () => {
   });
 
   test("Backspace marks a fraction first, and any other key lets it off", async () => {
-    const editor = await formula(composite("\\frac", { value: "n", sub1: "m" }));
+    const editor = await formula(composite("\\frac", { numerator: "n", denominator: "m" }));
     await userEvent.keyboard("{ArrowRight}{Backspace}");
     expect(editor.getEditState().confirmDeleted).toBeTruthy();
     await userEvent.keyboard("{ArrowRight}{ArrowLeft}");
@@ -167,7 +165,7 @@ describe("in text", () => {
   test("a list grows with Enter and ends at its empty item", async () => {
     const editor = await edit();
     await userEvent.keyboard(`${shift("7")}a{Enter}{Tab}b{Enter}{Enter}{Enter}c`);
-    const { lines } = editor.getModel() as EditorModel;
+    const { lines } = editor.getModel();
     expect(lines.map(({ style }) => style)).toEqual([
       { listType: "order" },
       { listType: "order", indentIndex: 1 },
