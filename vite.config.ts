@@ -10,6 +10,8 @@ export default defineConfig({
   build: {
     outDir: "dist/page",
     target: "chrome140",
+    // The minifier drops the comments that tell Save as HTML which rules to leave out.
+    cssMinify: false,
     sourcemap: true,
     rolldownOptions: { input: { main: "index.html" } },
   },

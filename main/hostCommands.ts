@@ -194,15 +194,14 @@ export function createHostCommands(options: HostCommandsOptions): ReadonlyMap<st
   }
 
   async function copyImage(request: SchemeRequest) {
-    const data = await readImage(request);
-    const type = data && detectTypeForImage(data);
-    if (!type) return { handled: false };
-    await window.copyImage(data, type.type);
+    const { url, data } = await readImage(request);
+    if (!data || !detectTypeForImage(data)) return { handled: false };
+    await window.copyImage(url);
     return { handled: true };
   }
 
   async function downloadImage(request: SchemeRequest) {
-    const data = await readImage(request);
+    const { data } = await readImage(request);
     if (!data) return { handled: false };
     const extension = detectTypeForImage(data)?.extension ?? "svg";
     const path = await chooseTarget("Save as Image file", `save-image.${extension}`, [
@@ -212,13 +211,13 @@ export function createHostCommands(options: HostCommandsOptions): ReadonlyMap<st
     else log.verbose("Dialog Save as Image file Canceled");
   }
 
-  async function readImage(request: SchemeRequest): Promise<Uint8Array | undefined> {
+  async function readImage(request: SchemeRequest) {
     const { url } = await readRecord(request);
     if (typeof url !== "string" || !url.startsWith(resourceLinkStart)) {
       throw new RequestError("This is no stored image.");
     }
     const data = await ask("get-resource", url.slice(resourceLinkStart.length));
-    return data instanceof Uint8Array && data.length > 0 ? data : undefined;
+    return { url, data: data instanceof Uint8Array && data.length > 0 ? data : undefined };
   }
 
   async function changeDictionary(request: SchemeRequest) {

@@ -1,6 +1,43 @@
-// Sets up what is missing, builds, and opens the window.
-import { run, setUp } from "./setup.mjs";
+// Sets up what the window needs, builds when something changed, opens the window, and fetches the
+// rest behind it.
+import { spawn } from "node:child_process";
+import { existsSync, readdirSync, statSync } from "node:fs";
+import { join } from "node:path";
+import { projectFolder, run, setUp } from "./setup.mjs";
 
-setUp();
-run("npm", ["run", "build"]);
-run("node", ["dist/main/index.js"]);
+const sources = [
+  ...["renderer", "main", "workers", "chart-editor", "migrations", "public"],
+  ...["index.html", "package-lock.json", "vite.config.ts", "vite.main.config.ts"],
+];
+
+await setUp({ all: false });
+if (!isBuilt()) run("npm", ["run", "--silent", "build"]);
+
+const application = spawn(process.execPath, ["dist/main/index.js"], {
+  cwd: projectFolder,
+  stdio: "inherit",
+});
+const rest = spawn(process.execPath, ["scripts/setup.mjs"], {
+  cwd: projectFolder,
+  stdio: "inherit",
+});
+// What isn't fetched by then comes with the next start.
+application.on("exit", (exitCode) => {
+  rest.kill();
+  process.exitCode = exitCode ?? 1;
+});
+
+function isBuilt() {
+  const result = join(projectFolder, "dist/main/index.js");
+  if (!existsSync(result)) return false;
+  const time = statSync(result).mtimeMs;
+  return sources.every((source) => newestTime(join(projectFolder, source)) < time);
+}
+
+/** Of a file or of everything in a folder; a folder's own time tells of removed files.
+ * @param {string} path @returns {number} */
+function newestTime(path) {
+  const stats = statSync(path, { throwIfNoEntry: false });
+  if (!stats?.isDirectory()) return stats?.mtimeMs ?? 0;
+  return Math.max(stats.mtimeMs, ...readdirSync(path).map((name) => newestTime(join(path, name))));
+}

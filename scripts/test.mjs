@@ -1,7 +1,24 @@
-// Everything that has to hold before a change lands: set-up, checks, tests, build.
-import { run, setUp } from "./setup.mjs";
+// Everything that has to hold before a change lands. All steps run, so that one look shows every
+// fault; the exit code is that of the first failure. The tests come last and start the built
+// application, too.
+import { run, StepError, setUp } from "./setup.mjs";
 
-setUp();
-run("npm", ["run", "check"]);
-run("npm", ["run", "build"]);
-run("npx", ["vitest", "run"]);
+await setUp({ all: true });
+
+/** @type {StepError[]} */
+const failures = [];
+attempt("npm", ["run", "--silent", "check"]);
+attempt("npm", ["run", "--silent", "build"]);
+attempt("npx", ["vitest", "run"]);
+for (const failure of failures) console.error(failure.message);
+process.exit(failures[0]?.exitCode ?? 0);
+
+/** @param {string} command @param {string[]} args */
+function attempt(command, args) {
+  try {
+    run(command, args);
+  } catch (error) {
+    if (!(error instanceof StepError)) throw error;
+    failures.push(error);
+  }
+}

@@ -137,6 +137,7 @@ export class PrivateScheme {
       refuse(request, response);
       return;
     }
+    await this.opened;
     const answer = await this.answer({
       host: address.host,
       method: request.method ?? "GET",

@@ -16,10 +16,18 @@ const script = `
   loads = sessionStorage.loads = Number(sessionStorage.loads ?? 0) + 1;
   addEventListener("host-message", (event) => messages.push(event.detail));`;
 
+const files: Readonly<Record<string, readonly [type: string, data: string]>> = {
+  "index.html": ["text/html", page],
+  "page.js": ["text/javascript", script],
+  "image.svg": [
+    "image/svg+xml",
+    `<svg xmlns="http://www.w3.org/2000/svg" width="30" height="10"></svg>`,
+  ],
+};
+
 const answer: AnswerRequest = async ({ path }) => {
-  const isScript = path === "page.js";
-  const type = isScript ? "text/javascript" : "text/html";
-  return { statusCode: 200, headers: { "content-type": type }, data: isScript ? script : page };
+  const [type, data] = files[path] ?? ["text/plain", ""];
+  return { statusCode: 200, headers: { "content-type": type }, data };
 };
 
 const originalPath = process.env.PATH;
@@ -83,8 +91,7 @@ test("the browser's own keys do nothing", async () => {
 });
 
 test("an image reaches the clipboard as PNG", async () => {
-  const svg = `<svg xmlns="http://www.w3.org/2000/svg" width="30" height="10"></svg>`;
-  await shell.window.copyImage(Buffer.from(svg), "image/svg+xml");
+  await shell.window.copyImage("image.svg");
   const size = await shell.window.evaluate(`navigator.clipboard.read()
     .then(([item]) => item.getType("image/png"))
     .then(createImageBitmap)

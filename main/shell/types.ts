@@ -33,7 +33,8 @@ export interface ShellWindow {
 
   /** The page as it is now, on the sizes that its styles give. */
   printToPdf(): Promise<Buffer>;
-  copyImage(data: Uint8Array, contentType: string): Promise<void>;
+  /** The image at an address of the page's own host. */
+  copyImage(address: string): Promise<void>;
   listFontFamilies(): Promise<readonly string[]>;
 
   /** Runs a script in the page and gives its JSON value. Input is built by the host alone. */

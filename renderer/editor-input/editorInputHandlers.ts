@@ -1,4 +1,21 @@
 import type { HandlerFactories } from "../editor-view/handlers.ts";
+import { appEnvironment } from "../model/appEnvironment.ts";
+import { EditorContainerController } from "./editorContainerController.ts";
+import { EditorCursorHandler } from "./editorCursorHandler.tsx";
+import { EditorScrollHandler } from "./editorScrollHandler.ts";
+import { KeyboardInputHandler } from "./keyboardInputHandler.tsx";
+import { KeyHandledResultDispatcher } from "./keyHandledResultDispatcher.ts";
+import { MessageBoxHandler } from "./messageBoxHandler.ts";
+import { SelectionHandler } from "./selectionHandler.tsx";
 
 /** The handlers of this floor, which the page registers with `registerEditorHandlers` at start. */
-export const editorInputHandlers: HandlerFactories = {};
+export const editorInputHandlers: HandlerFactories = {
+  editorContainerController: () =>
+    new EditorContainerController(appEnvironment.getHistoryGroupingIntervalMs()),
+  keyHandledResultDispatcher: (editor) => new KeyHandledResultDispatcher(editor),
+  keyboardInputHandler: (editor) => new KeyboardInputHandler(editor),
+  messageBoxHandler: (editor) => new MessageBoxHandler(editor),
+  editorCursorHandler: (editor) => new EditorCursorHandler(editor),
+  editorScrollHandler: (editor) => new EditorScrollHandler(editor),
+  selectionHandler: (editor) => new SelectionHandler(editor),
+};

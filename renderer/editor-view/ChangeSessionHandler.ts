@@ -9,6 +9,7 @@ export interface ChangeSessionValues {
   focusAcquire: boolean;
   changeByCol: boolean;
   preventScroll: boolean;
+  surpressClearCursorHistory: boolean;
   cursorContext: CursorContext;
   domElementRectCache: ElementRectCache | undefined;
   regionalActions: unknown;

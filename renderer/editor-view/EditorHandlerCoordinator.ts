@@ -197,6 +197,9 @@ export class EditorHandlerCoordinator implements UpdateSteps<RenderedChange> {
     const routeChanged = previousState.mainSelected !== state.mainSelected;
     if (routeChanged) {
       handlers.editorContainerController?.clearTemporarySelectedBlockStyle();
+      if (!this.editor.changeSessionHandler.getSessionValue("surpressClearCursorHistory")) {
+        handlers.editorContainerController?.clearCursorHistory();
+      }
       if (state.temporarySelectedBlockStyle) {
         this.editor.applyState({ temporarySelectedBlockStyle: undefined });
       }

@@ -3,6 +3,7 @@ import { appEnvironment } from "../model/appEnvironment.ts";
 import { corruptionRecovery } from "../model/corruptionRecovery.ts";
 import { editorVisitor } from "../model/editorVisitor.ts";
 import { idGenerator } from "../model/idGenerator.ts";
+import { mathFontTables } from "../model/mathFontTables.ts";
 import { modelFactory } from "../model/modelFactory.ts";
 import { modelQueries } from "../model/modelQueries.ts";
 import { pageSettingsDefaults } from "../model/pageSettingsDefaults.ts";
@@ -89,6 +90,7 @@ export class MathEditor extends Component<MathEditorProps, MathEditorState> {
   readonly handlers: EditorHandlers;
   private readonly fixedContextHandler: EditorContextHandler;
   private contextValue: EditorContextValue | undefined;
+  private rootEditStyle: CSSProperties | undefined;
 
   /** The host hands a reported model back as its new prop; that is no new document. */
   lastReportedModel: EditorModel | undefined;
@@ -205,10 +207,19 @@ export class MathEditor extends Component<MathEditorProps, MathEditorState> {
 
   getEditState = (): Readonly<MathEditorState> => this.editState;
 
-  applyState = (state: Partial<MathEditorState>): void => {
+  applyState = (change: Partial<MathEditorState>): void => {
+    const state = this.dropsConfirmation(change) ? { ...change, confirmDeleted: null } : change;
     this.editState = { ...this.editState, ...state };
     if (!this.unMounted) this.setState(state as MathEditorState);
   };
+
+  /** A removal that waits for its second key belongs to the place where it was asked for. */
+  private dropsConfirmation(change: Partial<MathEditorState>): boolean {
+    const { confirmDeleted, mainModel, mainSelected } = this.editState;
+    if (!confirmDeleted || "confirmDeleted" in change) return false;
+    const next = { mainModel, mainSelected, ...change };
+    return next.mainModel !== mainModel || next.mainSelected !== mainSelected;
+  }
 
   getModel = (): EditorModel => this.editState.mainModel;
 
@@ -332,7 +343,10 @@ export class MathEditor extends Component<MathEditorProps, MathEditorState> {
 
   // Results and selection
 
-  handleResult = (result: HandledResults, event?: Event): Promise<void> | undefined =>
+  handleResult = (
+    result: HandledResults,
+    event?: Pick<Event, "preventDefault" | "stopPropagation">,
+  ): Promise<void> | undefined =>
     this.handlers.keyHandledResultDispatcher?.handleResult(result, event);
 
   insertBySymbolInfo = (info: SymbolInfo): void => {
@@ -345,7 +359,7 @@ export class MathEditor extends Component<MathEditorProps, MathEditorState> {
     this.handleResult(controller?.insertText(text, this.getContainerModel()));
   };
 
-  setStyle = (name: keyof BlockStyle, value: unknown): void => {
+  setStyle = <K extends keyof BlockStyle>(name: K, value: BlockStyle[K]): void => {
     const { editorContainerController: controller } = this.handlers;
     this.handleResult(controller?.setStyle(this.getContainerModel(), name, value));
   };
@@ -575,6 +589,20 @@ export class MathEditor extends Component<MathEditorProps, MathEditorState> {
     this.forceUpdate();
   };
 
+  /** The document's own type, from which every block takes its size. */
+  getRootEditStyle(): CSSProperties {
+    const { fontName, fontSize } = this.getPageSettings();
+    const style = {
+      fontFamily: mathFontTables.textFontFamilyFromKey(fontName),
+      fontSize,
+      ...this.props.rootEditorStyle,
+    };
+    // The same record as long as nothing in it changed, or the whole page would redraw.
+    if (!this.rootEditStyle || !areEqualShallow(this.rootEditStyle, style))
+      this.rootEditStyle = style;
+    return this.rootEditStyle;
+  }
+
   getMathTypeStyle(): CSSProperties {
     const { deprecatedPageWidth, style } = this.props;
     const { casDockLayout } = this.state;
@@ -635,6 +663,9 @@ interface PointSelectable {
 /** A selected diagram as the editor's keys and menus know it. */
 export interface SelectedDiagram {
   refreshSelectedOnZoomChange?(): void;
+  showHotkey?(): void;
+  hideHotkey?(event: unknown): void;
+  selectHotKey?(keyCode: number): "handled" | undefined;
 }
 
 const redrawProps = [

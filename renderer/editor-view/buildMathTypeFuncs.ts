@@ -1,4 +1,5 @@
 import type { PageSettings } from "../model/types.ts";
+import { refreshCodeSectionLanguages } from "./codeSectionLanguages.ts";
 import type { MathEditor } from "./MathEditor.tsx";
 import type { MathTypeFuncs } from "./types.ts";
 
@@ -89,7 +90,7 @@ export function buildMathTypeFuncs(editor: MathEditor): MathTypeFuncs {
     getSelectedDiagramInstance: editor.getSelectedDiagramInstance,
     getCodeSectionEventConnector: () => undefined,
     getCustomLanguageProvider: () => editor.props.customLanguageProvider,
-    refreshCodeSectionLanguages: () => undefined,
+    refreshCodeSectionLanguages: () => refreshCodeSectionLanguages(editor.getMathTypeHtmlElement()),
     requestDocumentActualHeight: () => editor.getEditorHtmlElement()?.offsetHeight ?? 0,
 
     // Lazy rendering

@@ -23,8 +23,8 @@ export const cursorPositionResolver = {
       const line = editAreaDom.closetEditLine(hit);
       return line ? linePointResolver.build(line, editor, pos) : null;
     }
-    const isArea = !hit || hit.localName === "editarea";
-    const line = isArea ? cursorPositionResolver.findNearestLine(hit ?? editor, pos) : hit;
+    const isBesideLines = !hit || hit.localName === "editarea" || hit.localName === "line-group";
+    const line = isBesideLines ? cursorPositionResolver.findNearestLine(hit ?? editor, pos) : hit;
     return line ? linePointResolver.build(line, editor, pos) : null;
   },
 
@@ -41,6 +41,7 @@ export const cursorPositionResolver = {
     return cursorPositionResolver.buildCursorPosition(block, block, pos);
   },
 
+  /** Of an area, or of one group of its lines. */
   findNearestLine(area: HTMLElement, pos: ZoomPos): HTMLElement | undefined {
     const lines = zoomRectGeometry.getWrappedRects(editAreaDom.findEditLines(area), pos.zc);
     return nearestRectSearch.findNearestVerticalStackOfRect(lines, pos)?.element;
@@ -76,17 +77,16 @@ export const cursorPositionResolver = {
   emptyCursorContext: (): CursorContext => ({}),
 };
 
-/** The nearest of a block, a line and an area that holds what was hit, be it the line's bullet,
- * the room beside its text or a part of a drawing. */
+const hitNames = ["line-group", "line", "editarea", "editarea-line", "editarea-block"];
+
+/** The nearest of a block, a line and what holds lines around the element that was hit, be it the
+ * line's bullet, the room beside its text or a part of a drawing. */
 function findHit(target: Element): HTMLElement | undefined {
   let hit: Element | null = target;
-  while (
-    hit &&
-    !editAreaDom.isBlock(hit) &&
-    !editAreaDom.isEditLine(hit) &&
-    !editAreaDom.isEditArea(hit)
-  ) {
-    hit = hit.parentElement;
-  }
-  return (hit as HTMLElement | null) ?? undefined;
+  while (hit && !(hit instanceof HTMLElement && isHit(hit))) hit = hit.parentElement;
+  return hit ?? undefined;
+}
+
+function isHit(element: HTMLElement): boolean {
+  return editAreaDom.isBlock(element) || hitNames.includes(element.localName);
 }

@@ -1,7 +1,10 @@
 // The shape of the rendered editor, known in this one place: which element is an area, a line or a
 // block, how to get from one to the next, and what a block says of itself. Root lines may stand in
 // `line-group` wrappers, which no answer here shows.
+import { blockKinds } from "../model/blockKinds.ts";
+import { blockUtils } from "../model/blockUtils.ts";
 import type { Block, TextDirection } from "../model/types.ts";
+import { symbolRegistry } from "../symbols/symbolRegistry.ts";
 import {
   cacheGetElementRectWithin,
   findRectElementToElement,
@@ -16,6 +19,10 @@ export interface BlockView {
   readonly willComponentUnmount?: boolean;
   getModel?(): Block;
   getEditorDoms?(): HTMLElement[];
+  /** Of an area's view: which element of its composite it draws. */
+  getKeyName?(): string | undefined;
+  /** The view shows something else in place of its elements for now. */
+  isTemporaryContentHidden?(): boolean;
   /** The rectangles of a block that wraps, one for each visual line it touches. */
   getWraplineRects?(): ZoomRect[];
   /** Where the caret stands beside a block in a line without text. */
@@ -252,24 +259,20 @@ export const editAreaDom = {
   isAnchorTag: command("\\anchor-tag"),
   isAnchorTagRef: command("\\anchor-tag-ref"),
   isMiddleVert: command("\\middle|"),
-  isPowerIndexSymbol: command("\\power-index", "\\power", "\\index"),
+  isPowerIndexSymbol: model(blockUtils.isPowerIndex),
+  /** A script that has only a subscript. */
+  isIndexSymbol: model(blockUtils.isIndex),
   isPreScriptSymbol: command("\\prescript"),
 
-  isInlineMathContainer(element: Element | null | undefined): boolean {
-    return editAreaDom.isMathContainer(element) && !element?.classList.contains("display");
-  },
-  isDisplayMathContainer(element: Element | null | undefined): boolean {
-    return editAreaDom.isMathContainer(element) && !!element?.classList.contains("display");
-  },
-  isInlineDiagram(element: Element | null | undefined): boolean {
-    const model = viewOf(element)?.getModel?.();
-    return model?.text === "\\diagram" && "isInline" in model && !!model.isInline;
-  },
-  /** A script that has only a subscript. */
-  isIndexSymbol(element: Element | null | undefined): boolean {
-    const model = viewOf(element)?.getModel?.();
-    if (!editAreaDom.isPowerIndexSymbol(element) || model?.type !== "composite") return false;
-    return !!model.elements?.indexValue && !model.elements.powerValue;
+  isInlineMathContainer: model(blockKinds.isInlineMath),
+  isDisplayMathContainer: model(
+    (block) => blockKinds.isMathContainer(block) && !blockKinds.isInlineMath(block),
+  ),
+  isInlineDiagram: model((block) => blockKinds.isDiagramBlock(block) && !!block.isInline),
+  /** A function's name, such as "sin". */
+  isConstantTextSymbol(element: Element | null | undefined): boolean {
+    const name = editAreaDom.getCompositeLatexName(element);
+    return !!symbolRegistry.getCustomSymbolComponent(name)?.isConstantText;
   },
   isTabularComposite(element: Element | null | undefined): boolean {
     return !!element?.classList.contains("role-tabular");
@@ -277,9 +280,6 @@ export const editAreaDom = {
   isIgnoreExpandBracketSymbol(element: Element | null | undefined): boolean {
     return !!element?.classList.contains("ig-ex-br");
   },
-
-  /** A function name such as "sin". */
-  isConstantTextSymbol: (element: Element): boolean => element.classList.contains("constant-text"),
 
   isOpenSymbol: named("opensymbolblock"),
   isCloseSymbol: named("closesymbolblock"),
@@ -364,6 +364,13 @@ function named(...names: string[]): ElementTest {
 
 function command(...commands: string[]): ElementTest {
   return (element) => commands.includes(editAreaDom.getCompositeLatexName(element));
+}
+
+function model(test: (block: Block) => boolean): ElementTest {
+  return (element) => {
+    const block = viewOf(element)?.getModel?.();
+    return !!block && test(block);
+  };
 }
 
 function viewOf(element: Element | null | undefined): BlockView | undefined {

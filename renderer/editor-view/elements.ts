@@ -25,6 +25,8 @@ export type EditorElementName =
   | "baselineblock"
   | "emptyblock"
   | "ref-tag"
+  // Over the page
+  | "composition-indicator"
   // Blocks
   | "block"
   | "compositeblock"

@@ -21,6 +21,17 @@ export class FocusHandler extends EditorHandler {
     return this.hiddenInput;
   }
 
+  /** The inputs follow the caret: there the window of an input method opens, and the browser
+   * scrolls to an input that receives text. */
+  calculateHiddenInputPosition(caret: { left: number; top: number; cursorHeight: number }): void {
+    for (const input of [this.hiddenInput, this.focusInput]) {
+      const wrapper = input?.parentElement;
+      if (!wrapper) continue;
+      wrapper.style.transform = `translate(${caret.left}px, ${caret.top}px)`;
+      wrapper.style.height = `${caret.cursorHeight}px`;
+    }
+  }
+
   handleOnTargetMounted(): void {
     const { props } = this.target;
     if (props.preventFocusOnCreated || props.hidden || props.disabledOnInit) return;

@@ -7,6 +7,7 @@ import type {
   CaptionKindSettings,
   CursorRoute,
   EditorModel,
+  EditResult,
   LineModel,
   PageSettings,
   TheoremInfo,
@@ -47,6 +48,13 @@ export interface CaretFlags {
   readonly domElementRectCache?: ElementRectCache | undefined;
 }
 
+/** The caret's box in the editor's own pixels. */
+export interface DrawnCaret {
+  readonly left: number;
+  readonly top: number;
+  readonly cursorHeight: number;
+}
+
 interface Deactivatable {
   deactivateHandler(): void;
 }
@@ -55,11 +63,13 @@ type TransactionPart<T> = T | "unchanged";
 
 export interface AllEditorHandlers {
   // Input
+  /** Callers on its own floor and above use `getController`, which knows all its operations. */
   editorContainerController: {
     changeSettings(settings: unknown): void;
     addToHistory(entry: HistoryEntry, previous?: HistoryEntry, forceNew?: boolean): void;
     clearHistory(): void;
     resetHistoryToCurrent(entry: HistoryEntry): void;
+    clearCursorHistory(): void;
     clearTemporarySelectedBlockStyle(): void;
     isInInputComposition(): boolean;
     cleanInputComposition(): void;
@@ -70,15 +80,18 @@ export interface AllEditorHandlers {
     handleDelete(containerModel: ContainerModel): HandledResults;
     moveToPreviousBreak(containerModel: ContainerModel, extend: boolean): HandledResults;
     moveToNextBreak(containerModel: ContainerModel, extend: boolean): HandledResults;
-    toKeyHandledResult(visitResult: unknown, keyInfo?: KeyInfo): KeyHandledResult;
-    setStyle(
+    toKeyHandledResult(edit: EditResult | undefined, keyInfo?: KeyInfo): KeyHandledResult;
+    setStyle<K extends keyof BlockStyle>(
       containerModel: ContainerModel,
-      name: keyof BlockStyle,
-      value: unknown,
+      name: K,
+      value: BlockStyle[K],
     ): HandledResults;
   };
   keyHandledResultDispatcher: {
-    handleResult(result: HandledResults, event?: Event): Promise<void> | undefined;
+    handleResult(
+      result: HandledResults,
+      event?: Pick<Event, "preventDefault" | "stopPropagation">,
+    ): Promise<void> | undefined;
   };
   keyboardInputHandler: Deactivatable & {
     changeSettings(settings: unknown): void;
@@ -92,12 +105,16 @@ export interface AllEditorHandlers {
     cleanReserveAndInput(event?: unknown): void;
     temporaryPreventInputUntilCompositionEnd(): void;
     hideCompositionIndicator(): void;
+    calculateCompositionLineDrawing(drawnCaret: DrawnCaret, caret: FullCursorInformation): void;
     renderCompositionIndicator(): ReactNode;
   };
   copyPasteHandler: {
     onCopy(event: ClipboardEvent): void;
     onCut(event: ClipboardEvent): void;
     onPaste(event: ClipboardEvent): void;
+    copyToSystemClipboard(): void;
+    cutToSystemClipboard(): void;
+    pasteFromSystemClipboard(): void;
   };
   messageBoxHandler: Deactivatable & {
     showMessage(text: string, type: MessageType, option?: number | true): void;
@@ -107,6 +124,8 @@ export interface AllEditorHandlers {
   editorCursorHandler: Deactivatable & {
     renderCursor(): ReactNode;
     calculateCursorPosition(flags: CaretFlags, tolerant: boolean): void;
+    refreshCursorPosition(flags: CaretFlags): void;
+    requestShowCursor(): void;
     getCursorPosition(): FullCursorInformation | undefined;
     getCursorGeoPosition(): ZoomPos | undefined;
     getCursorHTMLElement(): HTMLElement | null;
@@ -119,7 +138,7 @@ export interface AllEditorHandlers {
   };
   editorScrollHandler: {
     setScrollElement(element: HTMLElement | null): void;
-    getScrollSelector(): string;
+    getScrollSelector(): HTMLElement | string;
     scrollToPositionIfNotInView(): void;
     scrollOnZoomChange(): void;
     cleanUp(): void;
@@ -133,6 +152,8 @@ export interface AllEditorHandlers {
     handleSelectionChanged(previous: MathEditorState, current: MathEditorState): void;
     isListItemSelected(leaf: CursorRoute | undefined): boolean;
     renderSelection(): ReactNode;
+    getSelection(): { setActive(active: boolean): void } | null;
+    endLineSelectedForMathModeOnly(): CursorRoute | undefined;
     refreshSelection(): void;
   };
   findReplaceHandler: {
@@ -140,7 +161,12 @@ export interface AllEditorHandlers {
     refreshRectsOnFind(): void;
   };
   regionHighlightHandler: Deactivatable & { render(model: EditorModel): ReactNode };
-  confirmDeleteHandler: Deactivatable & { render(): ReactNode };
+  confirmDeleteHandler: Deactivatable & {
+    showTabularRowColumnIndication(): void;
+    isConfirmDeleteWithTabular(): boolean;
+    requestConfirmDeleteTabularToggleRowColumn(): void;
+    render(): ReactNode;
+  };
   imageLibraryHandler: {
     onDragEnter(event: DragEvent): void;
     onDragOver(event: DragEvent): void;
@@ -158,6 +184,7 @@ export interface AllEditorHandlers {
     registerEvents(): void;
     unregisterEvents(): void;
     updateArrowsKeySupportStatus(): void;
+    calculateSelectionMarkPosition(isControlled: boolean, drawnCaret: DrawnCaret): void;
     render(): ReactNode;
   };
   remoteCursorHandler: {
@@ -246,7 +273,12 @@ export interface AllEditorHandlers {
     showWorksheetLabels(): void;
     setPageSettings(settings: PageSettings): void;
   };
-  selectionSettingsHandler: { triggerRenderSelectionSetting(): void };
+  selectionSettingsHandler: {
+    triggerRenderSelectionSetting(): void;
+    showHotkeys(): void;
+    hideHotkeys(event: unknown): void;
+    selectHotKey(keyCode: number): "handled" | undefined;
+  };
 
   // Symbols
   autoCompleteHandler: Deactivatable & {

@@ -48,7 +48,7 @@ export function composite(
 }
 
 /** "0/3" is character 3 of line 0; "1/0/value/0/2" goes on in the element "value" there. */
-export function route(path: string): CursorRoute {
+function route(path: string): CursorRoute {
   const [lineIndex, charIndex, key, ...rest] = path.split("/");
   const level = { lineIndex: Number(lineIndex), charIndex: Number(charIndex) };
   return key === undefined ? level : { ...level, key, selected: route(rest.join("/")) };

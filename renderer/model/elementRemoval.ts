@@ -2,6 +2,7 @@ import type { ReducedContainerModel } from "../editor-view/types.ts";
 import { joinBlockLists } from "./blockJoining.ts";
 import { blockKinds } from "./blockKinds.ts";
 import { editorVisitor } from "./editorVisitor.ts";
+import { immutableUpdate } from "./immutableUpdate.ts";
 import { lineOps } from "./lineOps.ts";
 import { modelNeighbours } from "./modelNeighbours.ts";
 import { modelQueries } from "./modelQueries.ts";
@@ -98,7 +99,7 @@ function joinWithNext(context: VisitContext, upperIndex: number): EditResult {
   return {
     editorModel: {
       ...context.editorModel,
-      lines: [...lines.slice(0, upperIndex), joined, ...lines.slice(upperIndex + 2)],
+      lines: immutableUpdate.spliceInsArr(lines, upperIndex, 2, [joined]),
     },
     editorSelected: {
       lineIndex: upperIndex,

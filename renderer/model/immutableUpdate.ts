@@ -61,5 +61,6 @@ function spliceInsArr<T>(
   count: number,
   inserted: readonly T[],
 ): readonly T[] {
-  return [...items.slice(0, start), ...inserted, ...items.slice(start + count)];
+  // Spreading costs fifteen times as much, and every typed letter copies the list of lines.
+  return items.slice(0, start).concat(inserted, items.slice(start + count));
 }

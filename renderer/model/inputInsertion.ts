@@ -14,6 +14,7 @@ import { pasteAdapter } from "./pasteAdapter.ts";
 import { isRTL } from "./rtlDetector.ts";
 import type {
   Block,
+  BlockStyle,
   CompositeBlock,
   CursorRoute,
   EditResult,
@@ -108,7 +109,7 @@ function insertInputToLine(
     ? { lineIndex, charIndex, controlled: true }
     : inserted.selected
       ? { lineIndex, ...inserted.selected }
-      : modelQueries.buildSelectedForInsertedNewModel(block, { lineIndex, charIndex });
+      : findCaretBehind(block, context, inserted.line);
   const { extendedCharCount } = inserted;
   return editorVisitor.updateLineToVisitResult(
     context,
@@ -120,12 +121,34 @@ function insertInputToLine(
   );
 }
 
+function findCaretBehind(block: Block, context: VisitContext, line: LineModel): CursorRoute {
+  const { lineIndex, charIndex } = context.editorSelected;
+  if (!blockUtils.isTextBlock(block)) {
+    return modelQueries.buildSelectedForInsertedNewModel(block, { lineIndex, charIndex });
+  }
+  const before = context.editorModel.lines[lineIndex] as LineModel;
+  const end = modelQueries.toRawIndex(before, charIndex) + block.text.length;
+  return { lineIndex, charIndex: modelQueries.caretBehindRaw(line, end) };
+}
+
+/** Names every key, so that none is taken from the text around. */
+const plain: BlockStyle = {
+  isBold: undefined,
+  isItalic: undefined,
+  textDecoration: undefined,
+  fontName: undefined,
+  fontSize: undefined,
+  color: undefined,
+  bgColor: undefined,
+  hyperLink: undefined,
+};
+
 /** A template leaves styled spaces to fill in: what is typed over one takes its style. */
 function findPlaceholderStyle({ removedLines }: VisitContext) {
   if (removedLines?.length !== 1) return undefined;
   const [block, ...others] = removedLines[0]?.blocks ?? [];
   const isPlaceholder = others.length === 0 && blockUtils.isTextBlock(block) && block.text === " ";
-  return isPlaceholder && block.style ? { style: block.style } : undefined;
+  return isPlaceholder && block.style ? { style: { ...plain, ...block.style } } : undefined;
 }
 
 /** The removed selection goes into the part of the composite that is meant for it. */

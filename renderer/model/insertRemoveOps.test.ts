@@ -211,6 +211,13 @@ describe("typing", () => {
     expect(result?.editorModel.lines[0]?.blocks.map((block) => block.text)).toEqual(texts);
   });
 
+  test("over a styled placeholder takes its style and nothing else", () => {
+    const model = editorOf(lineOf(text("To:", { isBold: true }), text(" ", { isItalic: true })));
+    const result = insertRemoveOps.insertInput("x", stateOf(model, "0/4", "0/3"));
+    expect(result?.editorModel.lines[0]?.blocks[1]).toMatchObject({ text: "x" });
+    expect(result?.editorModel.lines[0]?.blocks[1]?.style).toStrictEqual({ isItalic: true });
+  });
+
   test("turns a line to the right once", () => {
     const turned = insertRemoveOps.insertInput("ש", stateOf(editorOf("a"), "0/1"))?.editorModel;
     expect(turned?.lines[0]).toMatchObject({

@@ -123,7 +123,7 @@ function insertLinesAt(
     return [takeStyleOfFirst({ ...line, blocks }, first, tail)];
   }
   const before = startsAlone
-    ? { ...line, blocks: head }
+    ? immutableUpdate.setProp(line, "blocks", head)
     : takeStyleOfFirst({ ...line, blocks: joinBlockLists(head, first.blocks) }, first, tail);
   const after = endsAlone
     ? { ...line, id: idGenerator.nextId(), blocks: tail }

@@ -4,6 +4,7 @@ import { graphemeText } from "./graphemeText.ts";
 import { idGenerator } from "./idGenerator.ts";
 import { immutableUpdate } from "./immutableUpdate.ts";
 import { modelNeighbours } from "./modelNeighbours.ts";
+import { tagInfoVisibility } from "./tagInfoVisibility.ts";
 import type {
   Block,
   BlockInfo,
@@ -12,7 +13,6 @@ import type {
   CursorRoute,
   EditorModel,
   LineModel,
-  TagInfo,
 } from "./types.ts";
 
 /** Answers where things stand in lines, editors and routes. */
@@ -41,13 +41,23 @@ export const modelQueries = {
   blockEach,
   toRawIndex,
   toCharIndex,
+  /**
+   * The caret behind the given text units. Where two texts meet, characters may join: what is put
+   * into a line is therefore measured in units, and the caret found by them.
+   */
+  caretBehindRaw(line: LineModel, rawPosition: number): number {
+    const position = toCharIndex(line, rawPosition);
+    return toRawIndex(line, position) < rawPosition ? position + 1 : position;
+  },
 
   // Lines and editors
   isEmptyLine: (line: LineModel): boolean => line.blocks.length === 0,
   isEditorEmpty,
   /** An equation tag counts as content. */
   isEditorEmptyCheckTag: (editor: EditorModel): boolean =>
-    isEditorEmpty(editor) && !isTagShown(editor.tagInfo) && !isTagShown(editor.lines[0]?.tagInfo),
+    isEditorEmpty(editor) &&
+    !tagInfoVisibility.shouldShowTagInfo(editor) &&
+    !tagInfoVisibility.shouldShowTagInfo(editor.lines[0]),
   isSingleLineEditor: (editor: EditorModel): boolean => editor.lines.length === 1,
   isEmptyOrOneTextEditor(editor: EditorModel): boolean {
     const blocks = editor.lines.length === 1 ? editor.lines[0]?.blocks : undefined;
@@ -165,10 +175,6 @@ function toCharIndex(line: LineModel, rawPosition: number): number {
 
 function isEditorEmpty(editor: EditorModel): boolean {
   return editor.lines.length === 1 && editor.lines[0]?.blocks.length === 0;
-}
-
-function isTagShown(tag: TagInfo | undefined): boolean {
-  return !!tag?.type && tag.type !== "none";
 }
 
 function isSingeLineBlockInLine(line: LineModel | undefined): boolean {

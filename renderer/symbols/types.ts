@@ -94,6 +94,11 @@ export interface SymbolInfo {
   readonly noFocusOnCloseAutoComplete?: boolean | undefined;
   readonly commandBlocks?: readonly string[] | undefined;
   readonly selected?: { readonly charIndex: number } | undefined;
+  /** A template of the user's own, with the lines that it inserts. */
+  readonly templateDynamic?: boolean | undefined;
+  readonly insertedLines?: readonly LineModel[] | undefined;
+  /** For "mathxx" entries: the math alphabet that the character is set in. */
+  readonly mathxxType?: string | undefined;
   readonly category?: string | undefined;
   id?: number | undefined;
   /** How often the user chose it, which orders the suggestion lists. */

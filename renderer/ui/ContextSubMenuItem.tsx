@@ -109,7 +109,7 @@ export class ContextSubMenuItem<Value = string> extends Component<
         <ct-more>
           <Icon name="caret-right" />
         </ct-more>
-        {!ignoreTransparentExpandDiv && <div className="ct-pointer-bridge" />}
+        {showSub && !ignoreTransparentExpandDiv && <div className="ct-pointer-bridge" />}
         {showSub && (
           <context-menu-container
             role="menu"

@@ -1,4 +1,10 @@
-import { Component, type CSSProperties, type ReactNode, type SyntheticEvent } from "react";
+import {
+  Component,
+  type CSSProperties,
+  type KeyboardEvent,
+  type ReactNode,
+  type SyntheticEvent,
+} from "react";
 import { type KeyInfo, keydownStack } from "../model/keydownStack.ts";
 import { scheduler } from "../model/scheduler.ts";
 import { classNames } from "./classNames.ts";
@@ -8,6 +14,7 @@ import { getElementClientSize } from "./elementGeometry.ts";
 import "./ExpandableComponent.css";
 import { mobileTabletScale } from "./mobileTabletScale.ts";
 import { onPressOutside } from "./onPressOutside.ts";
+import { focusOptionByKey } from "./optionKeys.ts";
 import { pointerEvents } from "./pointerEvents.ts";
 import { type PlacementRequest, popupPlacement, type Size } from "./popupPlacement.ts";
 
@@ -58,6 +65,11 @@ export abstract class ExpandableComponent<
   }
 
   getStyle(): CSSProperties | undefined {
+    return undefined;
+  }
+
+  /** The popup's own style, over the place that the base suggests. */
+  getCssExpandStyle(): CSSProperties | undefined {
     return undefined;
   }
 
@@ -134,7 +146,11 @@ export abstract class ExpandableComponent<
 
   getSuggestExpandStyle(): CSSProperties {
     const position = this.props.useFixedPosition ? "fixed" : "absolute";
-    return { position, ...this.suggestExpandPositionLeftTop() };
+    return {
+      position,
+      ...this.suggestExpandPositionLeftTop(),
+      ...this.getCssExpandStyle(),
+    };
   }
 
   onMouseDown = (event: SyntheticEvent | Event) => {
@@ -157,6 +173,25 @@ export abstract class ExpandableComponent<
     scheduler.next(() => {
       if (!this.component?.contains(document.activeElement)) this.closeExpand();
     });
+  };
+
+  /** Opens the popup, moves among its choices and takes one; a subclass may have keys of its own. */
+  onKeyDown = (event: KeyboardEvent) => {
+    const target = event.target as HTMLElement;
+    const isOption = target.localName === "item-option";
+    if (!isOption && target !== this.component) return;
+    const isPress = event.key === "Enter" || event.key === " ";
+    if (!isPress && !event.key.startsWith("Arrow")) return;
+
+    if (!this.state.expand) {
+      if (!isPress && event.key !== "ArrowDown") return;
+      this.openExpand(false);
+      scheduler.next(() => focusOptionByKey(this.expandContainer, event.key));
+    } else if (isPress && isOption) pointerEvents.triggerMouseEvent(target, "mousedown");
+    else if (isPress) this.closeExpand();
+    else focusOptionByKey(this.expandContainer, event.key);
+    event.preventDefault();
+    event.stopPropagation();
   };
 
   private listenWhileOpen() {
@@ -185,20 +220,33 @@ export abstract class ExpandableComponent<
 
   private attach = (element: HTMLElement | null) => {
     this.component = element;
+    // Other code finds the control from its element and opens or closes it.
+    if (element) Object.assign(element, { componentInstance: this });
   };
+
+  private getSemantics() {
+    // A root that Tab passes has a trigger with a role of its own.
+    if (this.getTabIndex() < 0) return undefined;
+    const isOpen = this.state.expand ? "true" : "false";
+    return { role: "combobox", "aria-haspopup": "dialog", "aria-expanded": isOpen } as const;
+  }
 
   override render() {
     const { style, noZIndex, title = this.title } = this.props;
     return (
       <expandable-component
         ref={this.attach}
-        className={mobileTabletScale.addMobileTabletClssIfRequired(
-          classNames(this.getComponentClassName(), noZIndex && "no-z-index"),
-        )}
+        className={
+          mobileTabletScale.addMobileTabletClssIfRequired(
+            classNames(this.getComponentClassName(), noZIndex && "no-z-index"),
+          ) ?? ""
+        }
+        {...this.getSemantics()}
         tabIndex={this.getTabIndex()}
         title={title ?? ""}
         style={{ ...this.getStyle(), ...style }}
         onMouseDown={this.onMouseDown}
+        onKeyDown={this.onKeyDown}
         onFocus={this.onFocus}
         onBlur={this.onLostFocus}
       >

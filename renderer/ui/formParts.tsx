@@ -71,7 +71,7 @@ export class FormField extends Component<FormFieldProps> {
             </div>
           )}
         </div>
-        {action}
+        {action && <div className="ui-form-action">{action}</div>}
       </div>
     );
   }

@@ -36,7 +36,7 @@ const shapes = {
   ),
 };
 
-export type IconName = keyof typeof shapes;
+type IconName = keyof typeof shapes;
 
 interface IconProps {
   name: IconName;

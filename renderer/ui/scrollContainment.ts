@@ -21,7 +21,8 @@ export const scrollContainment = {
     area.removeEventListener("wheel", containWheel);
   },
 
-  getScrollSelector: (selector?: string) => selector ?? "html, body",
+  /** The whole document scrolls where no element does. */
+  getScrollSelector: (element?: HTMLElement | null) => element ?? "html, body",
 
   scrollToElement(
     container: Elements,

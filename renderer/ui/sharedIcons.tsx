@@ -32,7 +32,7 @@ export const sharedIcons = {
   svgNumberIcon: () =>
     sharedIcons.cachable("number", () => (
       <svg width="20" height="16" viewBox="0 0 20 16" stroke="currentColor" aria-hidden="true">
-        <g fill="currentColor" stroke="none" fontFamily="Asana-Math, Asana" fontSize="9">
+        <g fill="currentColor" stroke="none" fontFamily="Asana-Math, Asana" fontSize="10">
           <text x="3" y="8">
             1
           </text>
@@ -55,8 +55,7 @@ export const sharedIcons = {
         stroke="currentColor"
         aria-hidden="true"
       >
-        <path d="M1 12.5h14M6.5 11v3M10.5 11v3" />
-        <path d="M3.5 1v14M2 5.5h3M2 9.5h3" />
+        <path d="M4.5 1.5v10h10M2.5 4.5h2M2.5 8h2M8 11.5v2M11.5 11.5v2" />
       </svg>
     )),
 

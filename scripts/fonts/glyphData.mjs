@@ -5,7 +5,7 @@ import { commandPoints, shaftCut } from "./outlines.mjs";
 /** @import { Path } from "opentype.js" */
 /** @import { ArrowOutline, GlyphBounds, MathFontSource, SourceGlyph, StretchEntry } from "../../renderer/model/mathFontRecord.ts" */
 /** @import { BaseFont } from "./fontFile.mjs" */
-/** @import { Construction } from "./mathTable.mjs" */
+/** @import { Construction, Part } from "./mathTable.mjs" */
 
 const verticalArrows = "↑↓↕⇑⇓⇕";
 const horizontalArrows = "←→↔⇐⇒⇔↼↽⇀⇁⇋⇌⇄⇆↦↩↪↞↠";
@@ -94,6 +94,7 @@ export function glyphData({ font, math }) {
         ...(parts && {
           parts: parts.map((part) => ({
             ...part,
+            ...extentOf(part, table === math?.horizontal),
             glyph: use(part.glyph),
             start: Math.max(part.start, least),
             end: Math.max(part.end, least),
@@ -102,6 +103,18 @@ export function glyphData({ font, math }) {
       };
     }
     return entries;
+  }
+
+  /** Where the part begins on its glyph, and how long it is. The ink says so, as some fonts' tables
+   * are wrong; only a horizontal part may count its side bearings.
+   * @param {Part} part @param {boolean} isHorizontal */
+  function extentOf({ glyph, advance }, isHorizontal) {
+    const { path, advanceWidth } = font.glyphs.get(glyph);
+    if (isHorizontal && Math.abs(advanceWidth - advance) < 3) return { advance, origin: 0 };
+    const { x1, y1, x2, y2 } = path.getBoundingBox();
+    return isHorizontal
+      ? { advance: rounded(x2 - x1), origin: rounded(x1) }
+      : { advance: rounded(y2 - y1), origin: rounded(y1) };
   }
 
   /** @param {string} char @returns {ArrowOutline} */

@@ -3,9 +3,24 @@
 // character codes (U+23DC to U+243F) of every math-mode face. An arrow is cut at its shaft.
 import opentype from "opentype.js";
 import { glyphOf } from "./fontFile.mjs";
-import { addRectangle, endPiece, shaftCut, shaftPiece, transformed } from "./outlines.mjs";
+import {
+  addRectangle,
+  commandPoints,
+  endPiece,
+  shaftCut,
+  shaftOf,
+  shaftPiece,
+  transformed,
+} from "./outlines.mjs";
 
+/** @import { Path } from "opentype.js" */
 /** @import { BaseFont, FaceGlyph, FaceGlyphs } from "./fontFile.mjs" */
+
+/** The repeated piece is long, so that most symbols need one and have no joint that could show.
+ * `ComposedSymbol` counts on it. */
+const repeatedLength = 20_000;
+// The page clips every piece at a whole pixel: ink must reach that far beyond its box
+const overlap = 100;
 
 /** Left end, repeated piece, right end; 0 where a symbol shares or needs none.
  * @type {[string, number, number, number][]} */
@@ -51,9 +66,9 @@ const braceSlots = [
   ["⏟", 0x23e0, 0x23e3, 0x23e1, 0x23e2, 0x23e6],
 ];
 // Widths of the boxes that show a brace's parts, in thousandths of an em
-const bracePartWidths = [700, 1000, 600, 1000, 700];
+const bracePartWidths = [700, repeatedLength, 600, repeatedLength, 700];
 
-const overlap = 20;
+const leastCurl = 190;
 const [topMargin, bottomMargin, sideMargin] = [100, 60, 30];
 
 /** @param {BaseFont} base a font of 1000 units with a MATH table
@@ -73,16 +88,22 @@ export function slotGlyphs({ font, math }, { ascender, descender }) {
     const path = glyphOf(font, char)?.path;
     if (!path) continue;
     const { x1, x2 } = path.getBoundingBox();
-    const cut = shaftCut(path, 0);
-    const leftWidth = Math.ceil(cut - x1);
+    // End pieces keep little of the shaft, so that a short arrow has room for two of them
+    const [shaftStart, shaftEnd] = shaftOf(path, 0);
+    const stub = Math.min(40, (shaftEnd - shaftStart) / 2);
+    const [leftCut, rightCut] = [shaftStart + stub, shaftEnd - stub];
+    const leftWidth = Math.ceil(leftCut - x1);
     put(left, {
-      path: endPiece(transformed(path, { dx: -x1 }), 0, cut - x1, -1, leftWidth + overlap),
+      path: endPiece(transformed(path, { dx: -x1 }), 0, leftCut - x1, -1, leftWidth + overlap),
       advanceWidth: leftWidth,
     });
-    put(middle, { path: shaftPiece(path, 0, cut, -overlap, 1000 + overlap), advanceWidth: 1000 });
+    put(middle, {
+      path: shaftPiece(path, 0, leftCut, -overlap, repeatedLength + overlap),
+      advanceWidth: repeatedLength,
+    });
     put(right, {
-      path: endPiece(transformed(path, { dx: -cut }), 0, 0, 1, -overlap),
-      advanceWidth: Math.ceil(x2 - cut),
+      path: endPiece(transformed(path, { dx: -rightCut }), 0, 0, 1, -overlap),
+      advanceWidth: Math.ceil(x2 - rightCut),
     });
   }
 
@@ -97,7 +118,7 @@ export function slotGlyphs({ font, math }, { ascender, descender }) {
     const bottomShift = lineTop - bottomHeight + bottomMargin - y1;
     put(top, { path: endPiece(at(topShift), 1, cut + topShift, 1, lineBottom), advanceWidth });
     put(middle, {
-      path: shaftPiece(at(0), 1, cut, lineBottom - overlap, lineTop + overlap),
+      path: shaftPiece(at(0), 1, cut, lineTop - repeatedLength - overlap, lineTop + overlap),
       advanceWidth,
     });
     put(bottom, {
@@ -115,16 +136,14 @@ export function slotGlyphs({ font, math }, { ascender, descender }) {
       path: transformed(glyph.path, { dx: -box.x1, dy: lineTop - bottomMargin - box.y2 }),
       advanceWidth: box.x2 - box.x1,
     });
-    const paths = parts.map((part) => font.glyphs.get(part.glyph).path);
+    const partPaths = parts.map((part) => font.glyphs.get(part.glyph).path);
+    const bar = partPaths[1]?.getBoundingBox() ?? { y1: 0, y2: 0 };
+    const paths = partPaths.map((path) => withTallCurls(path, bar.y1, bar.y2));
     const dy = lineTop - bottomMargin - Math.max(...paths.map((path) => path.getBoundingBox().y2));
     paths.forEach((path, index) => {
       const advanceWidth = bracePartWidths[index] ?? 0;
-      const { x1, x2 } = path.getBoundingBox();
-      const start = index === 0 ? 0 : -overlap;
-      const end = index === 4 ? advanceWidth : advanceWidth + overlap;
-      const scaleX = (end - start) / (x2 - x1);
       put([left, repeated, point, 0, right][index] ?? 0, {
-        path: transformed(path, { scaleX, dx: start - x1 * scaleX, dy }),
+        path: transformed(fittedBracePart(path, advanceWidth, index > 0, index < 4), { dy }),
         advanceWidth,
       });
     });
@@ -132,8 +151,8 @@ export function slotGlyphs({ font, math }, { ascender, descender }) {
 
   const rule = new opentype.Path();
   const thickness = math?.constants.radicalRuleThickness ?? 50;
-  addRectangle(rule, -overlap, 400, 1000 + overlap, 400 + thickness);
-  put(0x23e8, { path: rule, advanceWidth: 1000 });
+  addRectangle(rule, -overlap, 400, repeatedLength + overlap, 400 + thickness);
+  put(0x23e8, { path: rule, advanceWidth: repeatedLength });
 
   const dot = glyphOf(font, "\u0307")?.path;
   if (dot) {
@@ -144,4 +163,54 @@ export function slotGlyphs({ font, math }, { ascender, descender }) {
     });
   }
   return slots;
+}
+
+/** A part of a brace in a box of its own: the straight bar at a joined end gives way first, and only
+ * then is the curl squeezed. Joined ends reach beyond the box.
+ * @param {Path} path @param {number} width @param {boolean} joinsLeft @param {boolean} joinsRight */
+function fittedBracePart(path, width, joinsLeft, joinsRight) {
+  const { x1, x2 } = path.getBoundingBox();
+  const isLeftEnd = (/** @type {number} */ x) => joinsLeft && x - x1 < 1;
+  const isRightEnd = (/** @type {number} */ x) => joinsRight && x2 - x < 1;
+  const curl = path.commands
+    .flatMap(commandPoints)
+    .map(([x]) => x)
+    .filter((x) => !isLeftEnd(x) && !isRightEnd(x));
+  const start = Math.min(...curl);
+  const curlWidth = Math.max(...curl) - start;
+  const scale = Math.min(1, width / curlWidth);
+  const space = width - curlWidth * scale;
+  const offset = joinsLeft && joinsRight ? space / 2 : joinsLeft ? space : 0;
+
+  const result = transformed(path, {});
+  for (const command of result.commands) {
+    for (const key of /** @type {const} */ (["x", "x1", "x2"])) {
+      const x = command[key];
+      if (x === undefined) continue;
+      if (isLeftEnd(x)) command[key] = -overlap;
+      else if (isRightEnd(x)) command[key] = width + overlap;
+      else command[key] = offset + (x - start) * scale;
+    }
+  }
+  return result;
+}
+
+/** The parts are made narrower than the font has them; without more height their curls would look
+ * flat.
+ * @param {Path} path @param {number} barBottom @param {number} barTop */
+function withTallCurls(path, barBottom, barTop) {
+  const { y1, y2 } = path.getBoundingBox();
+  const above = Math.max(1, leastCurl / (y2 - barTop));
+  const below = Math.max(1, leastCurl / (barBottom - y1));
+  const stretched = (/** @type {number} */ y) => {
+    if (y > barTop) return barTop + (y - barTop) * above;
+    return y < barBottom ? barBottom - (barBottom - y) * below : y;
+  };
+  const result = transformed(path, {});
+  for (const command of result.commands) {
+    for (const key of /** @type {const} */ (["y", "y1", "y2"])) {
+      if (command[key] !== undefined) command[key] = stretched(command[key]);
+    }
+  }
+  return result;
 }

@@ -36,19 +36,28 @@ export function commandPoints(command) {
   return /** @type {Point[]} */ (pairs.filter(([x]) => x !== undefined));
 }
 
-/** The middle of the widest stretch of the axis without a point of the outline: an arrow's shaft.
+/** The widest stretch of the axis without a point of the outline: an arrow's shaft.
  * @param {Path} path
- * @param {0 | 1} axis */
-export function shaftCut(path, axis) {
+ * @param {0 | 1} axis
+ * @returns {[start: number, end: number]} */
+export function shaftOf(path, axis) {
   const stops = [...new Set(path.commands.flatMap(commandPoints).map((point) => point[axis]))].sort(
     (a, b) => a - b,
   );
-  let [from, to] = [0, 0];
+  let [start, end] = [0, 0];
   for (const [index, stop] of stops.entries()) {
     const previous = stops[index - 1] ?? stop;
-    if (stop - previous > to - from) [from, to] = [previous, stop];
+    if (stop - previous > end - start) [start, end] = [previous, stop];
   }
-  return (from + to) / 2;
+  return [start, end];
+}
+
+/** The middle of the shaft.
+ * @param {Path} path
+ * @param {0 | 1} axis */
+export function shaftCut(path, axis) {
+  const [start, end] = shaftOf(path, axis);
+  return (start + end) / 2;
 }
 
 /** What lies below (side -1) or above (side 1) the cut, its cut edge drawn out to `edge`.

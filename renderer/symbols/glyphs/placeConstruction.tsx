@@ -62,6 +62,10 @@ export function placeConstruction(
   mayOverhang = false,
 ): ReactElement {
   const glyphs = family.source?.()?.glyphs ?? {};
+  // One path: where parts of their own overlap, their smoothed edges would add up to dark spots
+  const joinedPath = construction.placements
+    .map(({ glyph, x: dx, y: dy }) => movedPath(glyphs[glyph]?.path ?? "", dx, dy))
+    .join("");
   return (
     <DrawnGlyph
       family={family}
@@ -77,17 +81,19 @@ export function placeConstruction(
         "data-part-count": construction.placements.length,
       }}
     >
-      {construction.placements.map((placement, index) => (
-        <g
-          // biome-ignore lint/suspicious/noArrayIndexKey: parts have no identity but their place
-          key={index}
-          transform={`translate(${placement.x},${placement.y})`}
-        >
-          <GlyphPath path={glyphs[placement.glyph]?.path ?? ""} />
-        </g>
-      ))}
+      <GlyphPath path={joinedPath} />
     </DrawnGlyph>
   );
+}
+
+/** Glyph paths hold nothing but absolute points. */
+function movedPath(path: string, dx: number, dy: number): string {
+  if (!dx && !dy) return path;
+  let isX = false;
+  return path.replace(/-?[\d.]+/g, (number) => {
+    isX = !isX;
+    return String(Math.round((Number(number) + (isX ? dx : dy)) * 100) / 100);
+  });
 }
 
 export function inkWidth(bounds: GlyphBounds): number {

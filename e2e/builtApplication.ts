@@ -1,0 +1,64 @@
+import { mkdtempSync, rmSync } from "node:fs";
+import { tmpdir } from "node:os";
+import { join } from "node:path";
+import { vi } from "vitest";
+import type { Application, ApplicationOptions } from "../main/application.ts";
+
+type Start = (options: ApplicationOptions) => Promise<Application | undefined>;
+
+export const builtFile = new URL("../dist/main/index.js", import.meta.url);
+
+/** A user's folder of its own, which this process and its children take for everything. */
+export function createUserFolder() {
+  const folder = mkdtempSync(join(tmpdir(), "tolvane-"));
+  process.env.XDG_CONFIG_HOME = folder;
+  return {
+    path: join(folder, "Tolvane Notebook"),
+    // The browser's last processes may still write.
+    remove: () => rmSync(folder, { recursive: true, force: true, maxRetries: 10 }),
+  };
+}
+
+/** Starts what `npm run build` made, without a visible window, and waits for its page. */
+export async function startBuilt(): Promise<Application> {
+  const { startApplication }: { startApplication: Start } = await import(builtFile.href);
+  const application = await startApplication({ headless: true });
+  if (!application) throw new Error("The application runs already.");
+  await vi.waitUntil(
+    () =>
+      application.shell.window.evaluate(
+        "location.pathname === '/index.html' && document.readyState === 'complete'",
+      ),
+    20_000,
+  );
+  return application;
+}
+
+export interface Answer {
+  readonly status: number;
+  readonly headers: Readonly<Record<string, string>>;
+  readonly body: unknown;
+}
+
+/** A request as the page's own code would send it. */
+export async function request(
+  { shell }: Application,
+  path: string,
+  options: { method?: string; body?: unknown } = {},
+): Promise<Answer> {
+  const { method = options.body === undefined ? "GET" : "POST", body } = options;
+  const text = typeof body === "string" || body === undefined ? body : JSON.stringify(body);
+  const answer = await shell.window.evaluate(`fetch(${JSON.stringify(path)}, ${JSON.stringify({
+    method,
+    body: text,
+  })}).then(async (response) => ({
+    status: response.status,
+    headers: Object.fromEntries(response.headers),
+    body: await response.text(),
+  }))`);
+  const { body: answered, ...rest } = answer as Answer & { body: string };
+  return {
+    ...rest,
+    body: rest.headers["content-type"]?.includes("json") ? JSON.parse(answered) : answered,
+  };
+}

@@ -1,0 +1,82 @@
+// The built application from outside: what somebody sees who starts it.
+import { execFile } from "node:child_process";
+import { mkdirSync, rmSync, writeFileSync } from "node:fs";
+import { join } from "node:path";
+import { fileURLToPath } from "node:url";
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { builtFile, createUserFolder, request, startBuilt } from "./builtApplication.ts";
+
+vi.setConfig({ testTimeout: 60_000 });
+
+let user: ReturnType<typeof createUserFolder>;
+beforeEach(() => {
+  user = createUserFolder();
+});
+afterEach(() => user.remove());
+
+test("a new store holds the welcome document, and everything is there after a restart", async () => {
+  const first = await startBuilt();
+  const { window } = first.shell;
+  await vi.waitUntil(
+    async () => String(await window.evaluate("document.body.innerText")).includes("Welcome Doc"),
+    10_000,
+  );
+  const { body } = await request(first, "/api/documents/active2");
+  expect(body).toMatchObject({
+    status: "found-document",
+    documentResponse: { name: "Welcome Document" },
+  });
+  const { id } = (body as { documentResponse: { id: string } }).documentResponse;
+  await request(first, `/api/documents/${id}/rename`, { method: "PUT", body: { name: "Mine" } });
+  await window.evaluate("localStorage.setItem('tolvane.ui-theme', 'dark')");
+
+  // A second start finds the first.
+  const second = await runHost();
+  expect(second).toMatchObject({ exitCode: 0, output: expect.stringContaining("open already") });
+
+  await window.close();
+  expect(await first.finished).toBe("quit");
+
+  const again = await startBuilt();
+  expect((await request(again, "/api/init2")).body).toMatchObject({
+    tree: { documents: [{ id, name: "Mine" }] },
+  });
+  const theme = await again.shell.window.evaluate("document.documentElement.dataset.uiTheme");
+  expect(theme).toBe("dark");
+  await again.stop();
+});
+
+test("a lost store is told, and no empty one takes its place", async () => {
+  await (await startBuilt()).stop();
+  rmSync(join(user.path, "db-data"), { recursive: true });
+  const application = await startBuilt();
+  const { status, body } = await request(application, "/api/init2");
+  expect(status).toBe(422);
+  expect(body).toMatchObject({ isCritical: true, message: expect.stringContaining("db-data") });
+  expect((await request(application, "/api/commands/about-info")).status).toBe(200);
+  await application.stop();
+});
+
+test("without a browser it says what to install", async () => {
+  const { exitCode, output } = await runHost({ TOLVANE_BROWSER: "/nowhere/browser" });
+  expect(exitCode).toBe(1);
+  expect(output).toContain("Please install Chromium");
+  expect(output).not.toContain("    at ");
+});
+
+test("damaged settings stop the start, since they say where the documents lie", async () => {
+  mkdirSync(user.path);
+  writeFileSync(join(user.path, "config.json"), '{"db-data-dir": "/else');
+  const { exitCode, output } = await runHost();
+  expect(exitCode).toBe(1);
+  expect(output).toContain("config.json is damaged");
+});
+
+function runHost(environment = {}): Promise<{ exitCode: unknown; output: string }> {
+  const env = { ...process.env, DISPLAY: "", WAYLAND_DISPLAY: "", ...environment };
+  return new Promise((resolve) => {
+    execFile(process.execPath, [fileURLToPath(builtFile)], { env }, (error, output, errors) =>
+      resolve({ exitCode: error?.code ?? 0, output: output + errors }),
+    );
+  });
+}

@@ -1,0 +1,147 @@
+import type { ContainerModel } from "../editor-view/ContainerModel.ts";
+import type { KeyHandledResult } from "../editor-view/types.ts";
+import { blockKinds } from "../model/blockKinds.ts";
+import { insertRemoveOps } from "../model/insertRemoveOps.ts";
+import { modelFactory } from "../model/modelFactory.ts";
+import { modelSerializer } from "../model/modelSerializer.ts";
+import { pasteAdapter } from "../model/pasteAdapter.ts";
+import { textModeBlocks } from "../model/textModeBlocks.ts";
+import { theoremRules } from "../model/theoremRules.ts";
+import type {
+  Block,
+  ClipboardEnvelope,
+  CursorRoute,
+  EditorModel,
+  LineModel,
+  TheoremInfo,
+} from "../model/types.ts";
+import { handleKeyForControlledSelected } from "./controlledBlockKeys.ts";
+import { keyHandledResults } from "./keyHandledResults.ts";
+
+type Lines = readonly LineModel[];
+
+export type PasteOutcome =
+  | { readonly status: "error"; readonly message: string }
+  | {
+      readonly status: "ok" | "info";
+      readonly message?: string | undefined;
+      readonly model: EditorModel;
+      readonly selected: CursorRoute;
+      /** The document's definitions, when the pasted theorems brought new ones. */
+      readonly theoremInfo?: TheoremInfo | undefined;
+    };
+
+export interface CutOutcome {
+  readonly cutLines: Lines;
+  readonly model: EditorModel;
+  readonly selected: CursorRoute;
+}
+
+interface PasteOptions {
+  readonly rootSymbolSupports?: readonly string[] | undefined;
+  /** The rendered diagram, when one is selected. */
+  readonly selectedDg?: unknown;
+}
+
+/** What pasting, cutting and replacing make of the document; nothing here applies it. */
+export const clipboardEdits = { pasteAction, cutAction, copyAction, replaceSearch };
+
+/** Nothing when nothing may be pasted here. */
+function pasteAction(
+  text: string,
+  cm: ContainerModel,
+  { rootSymbolSupports, selectedDg }: PasteOptions = {},
+): PasteOutcome | undefined {
+  const envelope = parse(text, cm);
+  if (!envelope) return { status: "error", message: "Could not parse pasted data" };
+  if (cm.isInsideDiagram() && holdsDiagram(envelope.lines)) {
+    return { status: "error", message: "Could not insert Diagram inside Diagram" };
+  }
+  const { lines, status, message } = pasteAdapter.process(envelope, cm, { rootSymbolSupports });
+  if (lines.length === 0 || (cm.isOneLine() && lines.length > 1)) return undefined;
+  if (cm.isPlainTextOnly() && lines.some(({ blocks }) => blocks.some(blockKinds.isComposite))) {
+    return undefined;
+  }
+
+  const theorems = envelope.theoremInfo
+    ? theoremRules.merge(cm.model.theoremInfo, envelope.theoremInfo)
+    : undefined;
+  const adapted = theorems ? theoremRules.modifyLinesWithMergeMod(lines, theorems) : lines;
+  const dgInstance = cm.isDiagramSelected ? selectedDg : undefined;
+  const edit = insertRemoveOps.insertLines(adapted, cm, false, { ...envelope, dgInstance });
+  if (!edit) return undefined;
+  const theoremInfo = theorems?.info;
+  const { editorModel, editorSelected: selected } = edit;
+  const model = theoremInfo ? { ...editorModel, theoremInfo } : editorModel;
+  return { status, message, model, selected, theoremInfo };
+}
+
+function parse(text: string, cm: ContainerModel): ClipboardEnvelope | undefined {
+  try {
+    return modelSerializer.fromPasteText(text, cm.isTextModeSelected(), !cm.disableAutoAlignRTL);
+  } catch (error) {
+    console.warn("Pasted data: ", error);
+    return undefined;
+  }
+}
+
+function holdsDiagram(lines: Lines): boolean {
+  return lines.some(({ blocks }) =>
+    blocks.some(
+      (block) =>
+        blockKinds.isDiagramBlock(block) ||
+        (block.type === "composite" &&
+          textModeBlocks
+            .getElementKeys(block)
+            .some((key) => holdsDiagram(block.elements[key]?.lines ?? []))),
+    ),
+  );
+}
+
+/** The shapes selected in a diagram, the block that is selected as a whole, or the selection. */
+function copyAction(cm: ContainerModel): Lines {
+  if (cm.isDiagramSelected) return insertRemoveOps.extractDiagramSelected(cm);
+  const { selectedBlockModel: block } = cm;
+  return cm.isCursorControlled && block && !cm.isListBulletSelected()
+    ? [modelFactory.createLineFromBlock(block)]
+    : insertRemoveOps.getSelectionData(cm);
+}
+
+/** @param deleteInDiagram what the Delete key does to the selected diagram */
+function cutAction(
+  cm: ContainerModel,
+  deleteInDiagram: () => KeyHandledResult | undefined,
+): CutOutcome | undefined {
+  const cutLines = copyAction(cm);
+  if (cutLines.length === 0) return undefined;
+  if (cm.isCursorControlled) {
+    const inDiagram = cm.isDiagramSelected ? deleteInDiagram() : undefined;
+    const removal = inDiagram ?? handleKeyForControlledSelected(cm, "delete");
+    const { model, selected } = removal?.editorChangeInfo ?? {};
+    return model && selected ? { cutLines, model, selected } : undefined;
+  }
+  const edit = insertRemoveOps.removeSelection(cm);
+  return edit && { cutLines, model: edit.editorModel, selected: edit.editorSelected };
+}
+
+/** The search box keeps the focus, so that the next press of its button goes on replacing. */
+function replaceSearch(
+  model: EditorModel,
+  isPlainText: boolean,
+  fromRoute: CursorRoute,
+  toRoute: CursorRoute,
+  replacement: string | readonly Block[],
+): KeyHandledResult {
+  const line =
+    typeof replacement === "string"
+      ? modelFactory.createPureTextLine(replacement)
+      : modelFactory.createLineFromBlocks(modelSerializer.cloneBlocks(replacement));
+  const range = {
+    model,
+    cursorSelected: fromRoute,
+    extendedCursorSelected: toRoute,
+    isInSelection: () => true,
+  };
+  const edit = insertRemoveOps.replaceLines(range, isPlainText, [line]);
+  return keyHandledResults.toKeyHandledResult(edit, { ingoreFocusAfterChanged: true });
+}

@@ -1,0 +1,133 @@
+import type { ContainerModel } from "../editor-view/ContainerModel.ts";
+import type { HandledResults } from "../editor-view/handlers.ts";
+import type { KeyHandledResult } from "../editor-view/types.ts";
+import { emptyZoomInfo } from "../editor-view/zoomRectGeometry.ts";
+import { editorVisitor } from "../model/editorVisitor.ts";
+import { lineOps } from "../model/lineOps.ts";
+import { modelQueries } from "../model/modelQueries.ts";
+import type { CompositeBlock, ControlSelectedInfo, Point } from "../model/types.ts";
+import type { KeyCommand } from "./keyCommandMapper.ts";
+import { keyHandledResults } from "./keyHandledResults.ts";
+
+/** The operations on a diagram's shapes, which the diagram editor hands over at start. */
+export interface DiagramOperations {
+  getAllSelectableEntityIds(diagram: CompositeBlock): readonly string[];
+  moveEntitiesByIds(
+    diagram: CompositeBlock,
+    ids: ReadonlySet<string>,
+    delta: Point,
+    zoom: { readonly zoomRatio: number },
+  ): { readonly diagram: CompositeBlock };
+  removeEntitiesAndRelating(diagram: CompositeBlock, ids: ReadonlySet<string>): CompositeBlock;
+  getEntityById(diagram: CompositeBlock, id: string): unknown;
+  changeEntityInData(diagram: CompositeBlock, entity: unknown): CompositeBlock;
+  moveMainControlPoint(entity: unknown, index: number, point: undefined, delta: Point): unknown;
+  /** The entity itself when the point has to stay. */
+  removeControlPoint(entity: unknown, point: LinePoint): unknown;
+}
+
+interface LinePoint {
+  readonly type: "line-point";
+  readonly index: number;
+}
+
+let operations: DiagramOperations | undefined;
+
+export function setDiagramOperations(services: DiagramOperations): void {
+  operations = services;
+}
+
+const leftToTheEditor = new Set<KeyCommand>(["paste", "copy", "cut", "undo", "redo"]);
+const arrows: Partial<Record<KeyCommand, Point>> = {
+  left: { x: -1, y: 0 },
+  right: { x: 1, y: 0 },
+  up: { x: 0, y: -1 },
+  down: { x: 0, y: 1 },
+};
+
+/** Keys while a diagram is selected: they move and remove its shapes. Nothing leaves a key to the
+ * text around the diagram. */
+export const diagramController = {
+  handleKeyForDiagram(
+    cm: ContainerModel,
+    command: KeyCommand | null,
+    shift: boolean,
+    deleteDiagram: () => HandledResults,
+  ): HandledResults {
+    if (!operations || (command && leftToTheEditor.has(command))) return undefined;
+    const diagram = cm.selectedBlockModel as CompositeBlock;
+    if (command === "select-all") {
+      const selectedIds = operations.getAllSelectableEntityIds(diagram);
+      return changeDiagram(cm, diagram, { selectedIds });
+    }
+    const info = cm.leafCursorSelected?.controlSelectedInfo;
+    const [first] = info?.selectedIds ?? [];
+    const isRemoving = command === "backspace" || command === "delete";
+    if (!info || first === undefined) return isRemoving ? deleteDiagram() : undefined;
+
+    const direction = command ? arrows[command] : undefined;
+    const step = shift ? 10 : 1;
+    const delta = direction && { x: direction.x * step, y: direction.y * step };
+    if (!delta && !isRemoving) return keyHandledResults.emptyResult();
+    return isLinePoint(info.subSelection)
+      ? changePoint(operations, cm, diagram, first, info.subSelection, delta)
+      : changeEntities(operations, cm, diagram, info, delta);
+  },
+};
+
+function changePoint(
+  { getEntityById, moveMainControlPoint, removeControlPoint, ...rest }: DiagramOperations,
+  cm: ContainerModel,
+  diagram: CompositeBlock,
+  id: string,
+  point: LinePoint,
+  delta: Point | undefined,
+): KeyHandledResult {
+  const entity = getEntityById(diagram, id);
+  const changed = delta
+    ? moveMainControlPoint(entity, point.index, undefined, delta)
+    : removeControlPoint(entity, point);
+  if (changed === entity) return keyHandledResults.emptyResult();
+  const info = cm.leafCursorSelected?.controlSelectedInfo;
+  // A removed point is no longer selected; its line is.
+  const kept = delta ? info : { ...info, subSelection: undefined };
+  return changeDiagram(cm, rest.changeEntityInData(diagram, changed), kept);
+}
+
+function changeEntities(
+  { moveEntitiesByIds, removeEntitiesAndRelating }: DiagramOperations,
+  cm: ContainerModel,
+  diagram: CompositeBlock,
+  info: ControlSelectedInfo,
+  delta: Point | undefined,
+): KeyHandledResult {
+  const ids = new Set(info.selectedIds);
+  return delta
+    ? changeDiagram(cm, moveEntitiesByIds(diagram, ids, delta, emptyZoomInfo).diagram, info)
+    : changeDiagram(cm, removeEntitiesAndRelating(diagram, ids), { selectedIds: [] });
+}
+
+function changeDiagram(
+  cm: ContainerModel,
+  diagram: CompositeBlock,
+  controlSelectedInfo: ControlSelectedInfo | undefined,
+): KeyHandledResult {
+  const edit = editorVisitor.handleEditor(cm, ({ editorModel, editorSelected }) => {
+    const { lineIndex, charIndex } = editorSelected;
+    const line = editorModel.lines[lineIndex];
+    const blockIndex = line && modelQueries.blockIndexFromCharIndex(line, charIndex);
+    if (blockIndex === undefined) return undefined;
+    return {
+      editorModel: lineOps.replaceBlockInEditor(editorModel, diagram, lineIndex, blockIndex),
+      editorSelected: { ...editorSelected, controlSelectedInfo },
+    };
+  });
+  return {
+    ...keyHandledResults.toKeyHandledResult(edit, { clearHiddenIputText: true }),
+    isOneLineChanged: true,
+  };
+}
+
+function isLinePoint(value: unknown): value is LinePoint {
+  return (value as LinePoint | undefined)?.type === "line-point";
+}

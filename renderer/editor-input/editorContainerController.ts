@@ -1,0 +1,507 @@
+import type { ContainerModel } from "../editor-view/ContainerModel.ts";
+import type { FullCursorInformation } from "../editor-view/caretTypes.ts";
+import { cursorPositionResolver } from "../editor-view/cursorPositionResolver.ts";
+import { editAreaDom } from "../editor-view/editAreaDom.ts";
+import type { HandledResults, HistoryEntry } from "../editor-view/handlers.ts";
+import type { MathEditor } from "../editor-view/MathEditor.tsx";
+import type {
+  CursorPosition,
+  KeyHandledResult,
+  KeyInfo,
+  ReducedContainerModel,
+} from "../editor-view/types.ts";
+import { insertRemoveOps } from "../model/insertRemoveOps.ts";
+import type { Block, BlockStyle, CursorRoute, EditResult, LineModel } from "../model/types.ts";
+import { symbolRegistry } from "../symbols/symbolRegistry.ts";
+import type { SymbolInfo } from "../symbols/types.ts";
+import { BackspaceDeleteController } from "./backspaceDeleteController.ts";
+import { BlockStyleCapture } from "./blockStyleCapture.ts";
+import { clipboardEdits } from "./clipboardEdits.ts";
+import { handleKeyForControlledSelected } from "./controlledBlockKeys.ts";
+import { CursorHistory } from "./cursorHistory.ts";
+import { diagramController } from "./diagramController.ts";
+import { elementSwitchController } from "./elementSwitchController.ts";
+import { HistoryHandler } from "./historyHandler.ts";
+import { leftMover, rightMover } from "./horizontalMovers.ts";
+import { type KeyCommand, type KeyPress, keyCommandMapper } from "./keyCommandMapper.ts";
+import { keyHandledResults } from "./keyHandledResults.ts";
+import { lineDuplicator } from "./lineDuplicator.ts";
+import { lineEdgeMover } from "./lineEdgeMover.ts";
+import { lineStyleHandler } from "./lineStyleHandler.ts";
+import { longDivisionEnter } from "./longDivisionEnter.ts";
+import type { MoveTarget } from "./renderedTreeVisitor.ts";
+import { sameStyleSelectionExpander } from "./sameStyleSelectionExpander.ts";
+import { getIntersectStyleForBullets, SetStyleHandler } from "./setStyleHandler.ts";
+import { stepOutMover } from "./stepOutMover.ts";
+import { tabularController } from "./tabularController.ts";
+import { TextInputHandler, type TextInputSettings } from "./textInputHandler.ts";
+import { downMover, upMover } from "./verticalMovers.ts";
+import { wordBreakMover } from "./wordBreakMover.ts";
+
+const { emptyResult, toKeyHandledResult } = keyHandledResults;
+
+/** What an editor that may only be selected in still answers to. */
+const selectOnlyCommands = new Set<KeyCommand>([
+  "copy",
+  "left",
+  "right",
+  "up",
+  "down",
+  "select-all",
+  "first-line",
+  "previous-break",
+  "home",
+  "end-line",
+  "next-break",
+  "end",
+]);
+
+/**
+ * Turns what the user does into results: keys, typed text, symbols, pasted content, styles. It
+ * computes from the given snapshot and applies nothing; the editor's `handleResult` does. Nothing
+ * as an answer to a key leaves that key to the browser, which types it or fires a clipboard event.
+ */
+export class EditorContainerController {
+  readonly historyHandler: HistoryHandler;
+  readonly cursorHistory = new CursorHistory();
+  readonly blockStyleCapture = new BlockStyleCapture();
+  private readonly textInput = new TextInputHandler(this.blockStyleCapture);
+  private readonly styles = new SetStyleHandler(this.blockStyleCapture);
+  private readonly backspaceDeleteController = new BackspaceDeleteController(this);
+
+  constructor(groupingIntervalMs?: number) {
+    this.historyHandler = new HistoryHandler(groupingIntervalMs);
+  }
+
+  changeSettings(settings: TextInputSettings): void {
+    this.textInput.settings = settings;
+  }
+
+  // Keys
+
+  handleKey(event: KeyPress, cm: ContainerModel): HandledResults {
+    // Each element is measured at most once per key.
+    return editAreaDom.cacheGetElementRectWithin(() => this.handleMeasuredKey(event, cm));
+  }
+
+  private handleMeasuredKey(event: KeyPress, cm: ContainerModel): HandledResults {
+    if (!cm.cursorSelected) return emptyResult();
+    const { action: command } = keyCommandMapper.getCommandFrom(event, cm);
+    if (cm.selectOnly() && !(command && selectOnlyCommands.has(command))) return emptyResult();
+
+    const result =
+      this.handleKeyForSelectedBlock(event, cm, command) ??
+      this.handleLeftRight(event, cm, command) ??
+      this.innerHandleKey(event, cm, command);
+    // Whatever a key does, the next letter no longer belongs to a script typed before it.
+    if (Array.isArray(result) || (result as KeyHandledResult | undefined)?.action) {
+      this.textInput.stayInScript();
+    }
+    return result;
+  }
+
+  private handleKeyForSelectedBlock(
+    event: KeyPress,
+    cm: ContainerModel,
+    command: KeyCommand | null,
+  ): HandledResults {
+    if (cm.isDiagramSelected) {
+      const result = this.handleKeyForDiagram(cm, command, event.shiftKey);
+      if (result) return result;
+    }
+    return cm.isCursorControlled ? handleKeyForControlledSelected(cm, command) : undefined;
+  }
+
+  private handleKeyForDiagram(cm: ContainerModel, command: KeyCommand | null, shift = false) {
+    return diagramController.handleKeyForDiagram(cm, command, shift, () => this.handleDelete(cm));
+  }
+
+  /** Left and Right first go back on the way that the other of the two has come. The editor clears
+   * that history whenever anything else moves the caret. */
+  private handleLeftRight(
+    event: KeyPress,
+    cm: ContainerModel,
+    command: KeyCommand | null,
+  ): KeyHandledResult | undefined {
+    if (command !== "left" && command !== "right") return undefined;
+    const remembered = this.cursorHistory.handle(command);
+    if (remembered) {
+      const keyInfo = { selection: event.shiftKey, clearHiddenIputText: true };
+      const result = this.handledResultFromCursorPos(remembered, command, keyInfo);
+      return { ...result, surpressClearCursorHistory: true };
+    }
+    const result = this.innerHandleKey(event, cm, command) as KeyHandledResult;
+    if (result.action && cm.cursorPos) {
+      const start = cursorPositionResolver.fullPosToDomPos(cm.cursorPos);
+      this.cursorHistory.push(start, command === "left" ? "right" : "left");
+    }
+    return { ...result, surpressClearCursorHistory: true };
+  }
+
+  innerHandleKey(
+    event: KeyPress,
+    cm: ContainerModel,
+    command = keyCommandMapper.getCommandFrom(event, cm).action,
+  ): HandledResults {
+    const { shiftKey: shift, ctrlKey } = event;
+    const keyInfo = { selection: shift, clearHiddenIputText: true, ctrlKey };
+    switch (command) {
+      case null:
+      case "copy":
+      case "cut":
+      case "paste":
+        return undefined;
+      case "none":
+        return emptyResult();
+
+      case "left":
+        return this.moveLeft(cm, keyInfo);
+      case "right":
+        return this.moveRight(cm, keyInfo);
+      case "up":
+        return this.moveUp(cm, keyInfo);
+      case "down":
+        return this.moveDown(cm, keyInfo);
+      case "previous-break":
+        return this.moveToPreviousBreak(cm, shift, keyInfo);
+      case "next-break":
+        return this.moveToNextBreak(cm, shift, keyInfo);
+      case "home":
+        return lineEdgeMover.moveHome(cm, shift);
+      case "first-line":
+        return lineEdgeMover.moveFirstLine(cm, shift);
+      case "end-line":
+        return lineEdgeMover.moveEndLine(cm, shift);
+      case "end":
+        return lineEdgeMover.moveEndEditor(cm, shift);
+      case "select-all":
+        return this.selectAll(cm);
+      case "step-out":
+        return handleStepOut(cm);
+      case "next-element":
+        return elementSwitchController.next(cm);
+      case "previous-element":
+        return elementSwitchController.previous(cm);
+      case "next-cell":
+        return tabularController.handleNextCell(cm);
+      case "previous-cell":
+        return tabularController.handlePreviousCell(cm);
+
+      case "enter":
+        return handleEnter(cm, keyInfo);
+      case "enter-clear":
+        return toKeyHandledResult(insertRemoveOps.insertNewLine(cm, true), keyInfo);
+      case "tab":
+        return this.handleTab(cm, keyInfo);
+      case "duplicate-line":
+        return toKeyHandledResult(lineDuplicator.handle(cm), {});
+      case "backspace":
+        return this.backspaceDeleteController.handleBackspace(cm, keyInfo);
+      case "word-backspace":
+        return this.backspaceDeleteController.handleWordBackspace(cm, keyInfo);
+      case "delete":
+        return this.handleDelete(cm, keyInfo);
+      case "word-delete":
+        return this.backspaceDeleteController.handleWordDelete(cm, keyInfo);
+      case "undo":
+        return cm.isExternalUndoRedo()
+          ? keyHandledResults.externalUndoRedo("ExternalUndoRequest")
+          : this.requestUndo();
+      case "redo":
+        return cm.isExternalUndoRedo()
+          ? keyHandledResults.externalUndoRedo("ExternalRedoRequest")
+          : this.requestRedo();
+
+      default:
+        return this.handleStyleCommand(cm, command);
+    }
+  }
+
+  private handleStyleCommand(cm: ContainerModel, command: StyleCommand): KeyHandledResult {
+    switch (command) {
+      case "order-list":
+        return handleListAction(cm, cm.liDefaultsProvider?.getOrderDefaults() ?? "order");
+      case "unorder-list":
+        return handleListAction(cm, cm.liDefaultsProvider?.getUnOrderDefaults() ?? "unorder");
+      case "section-level-1":
+      case "section-level-2":
+      case "section-level-3":
+        return lineStyleHandler.handleSectionAction(cm, Number(command.at(-1)));
+      case "indent":
+        return lineStyleHandler.indentLine(cm);
+      case "outdent":
+        return lineStyleHandler.outdentLine(cm);
+      case "align-left":
+        return lineStyleHandler.changeLineAlignment(cm, "left");
+      case "align-middle":
+        return lineStyleHandler.changeLineAlignment(cm, "center");
+      case "align-right":
+        return lineStyleHandler.changeLineAlignment(cm, "right");
+      case "align-justify":
+        return lineStyleHandler.changeLineAlignment(cm, "justify");
+      case "toggle-bold":
+        return this.styles.toggleSetStyle(cm, "isBold", true);
+      case "toggle-italic":
+        return this.styles.toggleSetStyle(cm, "isItalic", true);
+      case "toggle-underline":
+        return this.styles.toggleSetStyle(cm, "textDecoration", "underline");
+      case "toggle-mathbf":
+        return this.styles.toggleSetStyle(cm, "mathType", "\\mathbf");
+      case "toggle-mathbb":
+        return this.styles.toggleSetStyle(cm, "mathType", "\\mathbb");
+      case "toggle-mathcal":
+        return this.styles.toggleSetStyle(cm, "mathType", "\\mathcal");
+      case "toggle-mathrm":
+        return this.styles.toggleSetStyle(cm, "mathType", "\\mathrm");
+    }
+  }
+
+  private handleTab(cm: ContainerModel, keyInfo: KeyInfo): KeyHandledResult {
+    return toKeyHandledResult(
+      cm.insideCodeSection()
+        ? insertRemoveOps.insertTabForCodeSection(cm, Boolean(keyInfo.selection))
+        : this.insertInput("\t", cm),
+      keyInfo,
+    );
+  }
+
+  handleBackspace(cm: ContainerModel, keyInfo?: KeyInfo): HandledResults {
+    return this.backspaceDeleteController.handleBackspace(cm, keyInfo);
+  }
+
+  handleDelete(cm: ContainerModel, keyInfo?: KeyInfo): HandledResults {
+    return this.backspaceDeleteController.handleDelete(cm, keyInfo);
+  }
+
+  // Moves
+
+  moveLeft = (cm: ContainerModel, keyInfo: KeyInfo = {}): KeyHandledResult =>
+    this.move(cm, "left", keyInfo, (caret) => leftMover.move(caret, cm.getDocZoomContainer()));
+  moveRight = (cm: ContainerModel, keyInfo: KeyInfo = {}): KeyHandledResult =>
+    this.move(cm, "right", keyInfo, (caret) => rightMover.move(caret, cm.getDocZoomContainer()));
+  moveUp = (cm: ContainerModel, keyInfo: KeyInfo = {}): KeyHandledResult =>
+    this.move(cm, "up", keyInfo, upMover.move);
+  moveDown = (cm: ContainerModel, keyInfo: KeyInfo = {}): KeyHandledResult =>
+    this.move(cm, "down", keyInfo, downMover.move);
+
+  private move(
+    cm: ContainerModel,
+    direction: Direction,
+    keyInfo: KeyInfo,
+    find: (caret: FullCursorInformation) => MoveTarget,
+  ): KeyHandledResult {
+    const target = cm.cursorPos && find(cm.cursorPos);
+    return this.handledResultFromDomCursorInfoFound(target, direction, keyInfo);
+  }
+
+  /** Without key info, as for the deletion of a word, no word's edge means no result. */
+  moveToPreviousBreak = (cm: ContainerModel, extend: boolean, keyInfo?: KeyInfo) =>
+    this.moveToBreak(cm, "left", extend, keyInfo);
+  moveToNextBreak = (cm: ContainerModel, extend: boolean, keyInfo?: KeyInfo) =>
+    this.moveToBreak(cm, "right", extend, keyInfo);
+
+  private moveToBreak(
+    cm: ContainerModel,
+    direction: "left" | "right",
+    extend: boolean,
+    keyInfo: KeyInfo | undefined,
+  ): KeyHandledResult | undefined {
+    const found = cm.cursorPos && wordBreakMover.next(cm, direction);
+    if (found?.type === "selected") {
+      return keyHandledResults.cursorPosition(found.cloneSelected, found.leafSelected, extend);
+    }
+    if (found) {
+      return this.handledResultFromDomCursorInfoFound(found.info, direction, keyInfo ?? {});
+    }
+    if (!keyInfo) return undefined;
+    return direction === "left" ? this.moveLeft(cm, keyInfo) : this.moveRight(cm, keyInfo);
+  }
+
+  /** Where a move leads nowhere, or to a line that is not drawn yet, the key is only taken. */
+  handledResultFromDomCursorInfoFound(
+    target: MoveTarget,
+    direction: Direction,
+    keyInfo: KeyInfo,
+  ): KeyHandledResult {
+    return target?.type === "cursor-position"
+      ? this.handledResultFromCursorPos(target, direction, keyInfo)
+      : { keyInfo };
+  }
+
+  handledResultFromCursorPos(
+    cursorPos: CursorPosition,
+    direction: Direction,
+    keyInfo: KeyInfo,
+  ): KeyHandledResult {
+    return {
+      action: "CursorChagnedFromCharId",
+      cursorPos: { ...cursorPos, direction: cursorPos.direction ?? direction },
+      keyInfo,
+    };
+  }
+
+  clearCursorHistory = (): void => this.cursorHistory.clear();
+
+  selectAll = keyHandledResults.selectAll;
+  expandSelectionWithSameStyle = sameStyleSelectionExpander.expandSelectionWithSameStyle;
+
+  // Text and content
+
+  handleTextInput = (text: string, cm: ContainerModel): HandledResults =>
+    this.textInput.handleTextInput(text, cm);
+
+  startInputComposition = (): void => this.textInput.startComposition();
+  isInInputComposition = (): boolean => this.textInput.inputComposition !== null;
+  cleanInputComposition(): void {
+    this.textInput.inputComposition = null;
+  }
+  composeEnd = (text: string, cm: ContainerModel): HandledResults =>
+    this.textInput.composeEnd(text, cm);
+
+  handleBySymbolInfo = (info: SymbolInfo, cm: ContainerModel): HandledResults =>
+    this.textInput.handleBySymbolInfo(info, cm);
+
+  insertInput = (
+    input: string | Block,
+    cm: ContainerModel,
+    info?: SymbolInfo,
+  ): EditResult | undefined => this.textInput.insertInput(input, cm, info);
+
+  insertText = (text: string, cm: ContainerModel): HandledResults => this.handleTextInput(text, cm);
+  insertBlock = (block: Block, cm: ContainerModel): KeyHandledResult =>
+    toKeyHandledResult(this.insertInput(block, cm), {});
+  /** No result when the lines have no place at the caret. */
+  insertLines(lines: readonly LineModel[], cm: ContainerModel): KeyHandledResult | undefined {
+    const edit = insertRemoveOps.insertLines(lines, cm);
+    return edit && toKeyHandledResult(edit, {});
+  }
+  /** For an image that waits in the upload slot, or has its address already. */
+  insertImageContainer(
+    cm: ContainerModel,
+    { imageUrl, isInlineImage }: { imageUrl?: string; isInlineImage?: boolean } = {},
+  ): HandledResults {
+    const info = symbolRegistry.getByName(isInlineImage ? "\\inline-image" : "\\image-container");
+    return info && this.handleBySymbolInfo({ ...info, imageUrl }, cm);
+  }
+  replaceLines = (
+    range: ReducedContainerModel,
+    isTextMode: boolean,
+    lines: readonly LineModel[],
+  ): KeyHandledResult =>
+    toKeyHandledResult(insertRemoveOps.replaceLines(range, isTextMode, lines), {});
+
+  // Clipboard and find
+
+  pasteAction = clipboardEdits.pasteAction;
+  copyAction = clipboardEdits.copyAction;
+  cutAction = (cm: ContainerModel) =>
+    clipboardEdits.cutAction(
+      cm,
+      () => this.handleKeyForDiagram(cm, "delete") as KeyHandledResult | undefined,
+    );
+  replaceSearch = clipboardEdits.replaceSearch;
+  getSelectionData = (cm: ContainerModel): readonly LineModel[] =>
+    insertRemoveOps.getSelectionData(cm);
+
+  // Styles, lists and tables
+
+  setStyle = <K extends keyof BlockStyle>(cm: ContainerModel, name: K, value: BlockStyle[K]) =>
+    this.styles.setStyle(cm, name, value);
+  getIntersectStyleInner = (cm: ContainerModel, atCursorOnly: boolean): BlockStyle =>
+    this.styles.getIntersectStyleInner(cm, atCursorOnly);
+  getIntersectStyleForBullets = getIntersectStyleForBullets;
+  clearTemporarySelectedBlockStyle = (): void => this.blockStyleCapture.clear();
+
+  setLineStyle = lineStyleHandler.setLineStyle;
+  handleSetLineListType = lineStyleHandler.handleSetLineListType;
+  callSetStyleForSelectedBullets = lineStyleHandler.callSetStyleForSelectedBullets;
+  setBulletLine = lineStyleHandler.setBulletLine;
+  setListItemResetIndex = lineStyleHandler.setListItemResetIndex;
+  changeLineAlignment = lineStyleHandler.changeLineAlignment;
+  indentLine = lineStyleHandler.indentLine;
+  outdentLine = lineStyleHandler.outdentLine;
+
+  setTabularEditorsStyle = tabularController.setTabularEditorsStyle;
+  getIntersectTabularEditorStyle = tabularController.getIntersectTabularEditorStyle;
+  mergeTableCells = tabularController.mergeTableCells;
+  unmergeTableCells = tabularController.unmergeTableCells;
+  removeMostNestedTabular = tabularController.removeMostNestedTabular;
+
+  // History
+
+  addToHistory(entry: HistoryEntry, previous?: HistoryEntry, forceNew = false): void {
+    this.historyHandler.push(entry, previous, forceNew);
+  }
+  requestUndo = (): KeyHandledResult => toUndoRedo(this.historyHandler.undo());
+  requestRedo = (): KeyHandledResult => toUndoRedo(this.historyHandler.redo());
+  canUndo = (): boolean => this.historyHandler.canUndo();
+  canRedo = (): boolean => this.historyHandler.canRedo();
+  clearHistory = (): void => this.historyHandler.clear();
+  resetHistoryToCurrent = (entry: HistoryEntry): void =>
+    this.historyHandler.setContentArray([entry]);
+
+  toKeyHandledResult = toKeyHandledResult;
+}
+
+/** The controller of an editor, with all that this floor and those above call of it. */
+export function getController(editor: MathEditor): EditorContainerController {
+  return editor.handlers.editorContainerController as EditorContainerController;
+}
+
+type Direction = NonNullable<CursorPosition["direction"]>;
+
+type StyleCommand = Extract<
+  KeyCommand,
+  | `toggle-${string}`
+  | `align-${string}`
+  | `section-${string}`
+  | `${string}-list`
+  | `${"in" | "out"}dent`
+>;
+
+function handleListAction(
+  cm: ContainerModel,
+  listType: Parameters<typeof lineStyleHandler.toggleListType>[1],
+): KeyHandledResult {
+  return cm.isTextModeSelected() ? lineStyleHandler.toggleListType(cm, listType) : emptyResult();
+}
+
+function handleStepOut(cm: ContainerModel): KeyHandledResult {
+  if (!cm.cursorSelected?.selected) return emptyResult();
+  const route = stepOutMover.changeSelected(cm.cursorSelected) as CursorRoute;
+  return keyHandledResults.stepOut(cm.model, route);
+}
+
+function handleEnter(cm: ContainerModel, keyInfo: KeyInfo): KeyHandledResult {
+  const isEmptyItem = cm.isCursorBeginInTextLine() && cm.getSelectedLine()?.blocks.length === 0;
+  if (isEmptyItem && cm.isSelectedLineListType()) {
+    return lineStyleHandler.outdentOrRemoveListType(cm);
+  }
+  if (cm.quickRowColumnInsertionSupport()) return keyHandledResults.insertRowColumnIndication();
+  if (cm.isAtLongDivision()) {
+    return toKeyHandledResult(longDivisionEnter.handleEnter(cm), keyInfo);
+  }
+  if (cm.isOneLine()) return emptyResult();
+  if (keyInfo.ctrlKey && (cm.isInsideLatexTable() || cm.isTableSelected()) && cm.cursorPos) {
+    const table = editAreaDom.findTabularComponentInstance(cm.cursorPos) as RowInserter | undefined;
+    table?.insertRowBelow?.(true);
+    return emptyResult();
+  }
+  if (cm.isAtSubSuperScript()) return emptyResult();
+  return toKeyHandledResult(insertRemoveOps.insertNewLine(cm, false), keyInfo);
+}
+
+/** A rendered table. */
+interface RowInserter {
+  insertRowBelow?(movesCaret: boolean): void;
+}
+
+function toUndoRedo(entry: HistoryEntry | null): KeyHandledResult {
+  if (!entry) return emptyResult();
+  const { mainModel: model, mainSelected: selected, extendedMainSelected } = entry;
+  return {
+    action: "UndoRedo",
+    editorChangeInfo: { model, selected, extendedSelected: extendedMainSelected },
+    isUndoRedo: true,
+  };
+}

@@ -1,0 +1,75 @@
+import { EditorHandler } from "../editor-view/EditorHandler.ts";
+import { appEnvironment } from "../model/appEnvironment.ts";
+import { domQuery } from "../ui/domQuery.ts";
+import { scrollContainment } from "../ui/scrollContainment.ts";
+
+interface ScrollOffsets {
+  readonly scrollTop?: number | undefined;
+  readonly scrollLeft?: number | undefined;
+}
+
+/** What stays free between the caret and the window's edges, in screen pixels. */
+const margins = { top: 100, topOnTouch: 130, bottom: 40, left: 40, right: 30 };
+
+/** Keeps the caret inside the visible part of the page that the editor stands in. */
+export class EditorScrollHandler extends EditorHandler {
+  private scrollElement: HTMLElement | null = null;
+
+  setScrollElement(element: HTMLElement | null): void {
+    if (this.scrollElement && this.scrollElement !== element) {
+      domQuery.stopAnimation(this.scrollElement);
+    }
+    this.scrollElement = element;
+  }
+
+  getScrollSelector(): HTMLElement | string {
+    return scrollContainment.getScrollSelector(this.scrollElement);
+  }
+
+  scrollToPositionIfNotInView(): void {
+    const { target } = this;
+    if (target.isReadOnly() || target.isRestrictedView() || target.isPreventScroll()) return;
+    if (!target.getSafeSelected()) return;
+    const expected = this.findExpectedOffsets();
+    if (!expected) return;
+    domQuery.stopAnimation(this.scrollElement);
+    domQuery.animateTo(this.scrollElement, { ...expected });
+  }
+
+  scrollOnZoomChange(): void {
+    const expected = this.findExpectedOffsets();
+    if (!expected) return;
+    domQuery.stopAnimation(this.scrollElement);
+    domQuery.setValues(this.scrollElement, expected);
+  }
+
+  cleanUp(): void {
+    domQuery.stopAnimation(this.scrollElement);
+  }
+
+  /** Only the axes on which the caret is out of view. */
+  private findExpectedOffsets(): ScrollOffsets | undefined {
+    const caret = this.target.handlers.editorCursorHandler?.getCursorHTMLElement();
+    if (!this.scrollElement || !caret) return undefined;
+    const { scrollLeft, scrollTop } = this.scrollElement;
+    const { height, left, top } = caret.getBoundingClientRect();
+    const { clientHeight, clientWidth } = document.documentElement;
+    const marginTop = appEnvironment.isMobileOrTablet() ? margins.topOnTouch : margins.top;
+    const down = findShift(top + height / 2, marginTop, clientHeight - margins.bottom);
+    const right = findShift(left, margins.left, clientWidth - margins.right);
+    // At its start the page can't follow a caret near the window's edge.
+    const expectedTop = Math.max(0, scrollTop + down);
+    const expectedLeft = Math.max(0, scrollLeft + right);
+    if (expectedTop === scrollTop && expectedLeft === scrollLeft) return undefined;
+    return {
+      ...(expectedTop !== scrollTop && { scrollTop: expectedTop }),
+      ...(expectedLeft !== scrollLeft && { scrollLeft: expectedLeft }),
+    };
+  }
+}
+
+/** How far the content has to move for the place to lie between the two. */
+function findShift(place: number, from: number, to: number): number {
+  if (place < from) return place - from;
+  return Math.max(0, place - to);
+}

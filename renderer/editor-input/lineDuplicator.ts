@@ -1,0 +1,55 @@
+import type { ContainerModel } from "../editor-view/ContainerModel.ts";
+import { editorVisitor } from "../model/editorVisitor.ts";
+import { immutableUpdate } from "../model/immutableUpdate.ts";
+import { lineOps } from "../model/lineOps.ts";
+import { modelSerializer } from "../model/modelSerializer.ts";
+import { tableOps } from "../model/tableOps.ts";
+import { tabularKeys } from "../model/tabularKeys.ts";
+import type { EditResult, LineModel, TabularBlock } from "../model/types.ts";
+
+/** Puts a copy of the caret's line below it; in mathematics that is laid out in rows, of its row. */
+export const lineDuplicator = {
+  handle: (cm: ContainerModel): EditResult | undefined =>
+    cm.isAtTabularCellPreferSingleLine() ? duplicateRow(cm) : duplicateLine(cm),
+};
+
+function duplicateLine(cm: ContainerModel): EditResult | undefined {
+  return editorVisitor.handleEditor(
+    cm,
+    ({ editorModel, editorSelected }) => {
+      const { lineIndex, charIndex } = editorSelected;
+      const copy = modelSerializer.cloneLine(editorModel.lines[lineIndex] as LineModel);
+      const lines = immutableUpdate.insert(editorModel.lines, lineIndex + 1, copy);
+      return {
+        editorModel: { ...editorModel, lines },
+        editorSelected: { lineIndex: lineIndex + 1, charIndex },
+      };
+    },
+    false,
+  );
+}
+
+function duplicateRow(cm: ContainerModel): EditResult | undefined {
+  const charIndex = cm.leafCursorSelected?.charIndex ?? 0;
+  return editorVisitor.travelForTabular(cm, ({ editor, selected, block, blockIndex }) => {
+    const { key } = selected;
+    if (key === undefined || !tabularKeys.isKeyInTabularFormat(key)) return undefined;
+    const table = copyRowBelow(block, key);
+    const below = tableOps.getBelowAvailableCellKey(key, table);
+    return {
+      editorModel: lineOps.replaceBlockInEditor(editor, table, selected.lineIndex, blockIndex),
+      editorSelected: { ...selected, key: below ?? key, selected: { lineIndex: 0, charIndex } },
+      customData: { isOneLineChanged: true },
+    };
+  });
+}
+
+function copyRowBelow(table: TabularBlock, key: string): TabularBlock {
+  const { row } = tabularKeys.getTabularCellIndexFromKey(key);
+  const grown = tableOps.insertNewRowBelow(table, key);
+  const copies = tabularKeys.getAllKeysFromRow(table, row).flatMap((cellKey) => {
+    const cell = table.elements[cellKey];
+    return cell ? [[tabularKeys.nextRowFormKey(cellKey), modelSerializer.cloneEditor(cell)]] : [];
+  });
+  return { ...grown, elements: { ...grown.elements, ...Object.fromEntries(copies) } };
+}

@@ -1,0 +1,19 @@
+import { EditorHandler } from "../editor-view/EditorHandler.ts";
+import type { MessageType } from "../editor-view/types.ts";
+
+/** True closes the message after five seconds, a number after so many milliseconds. */
+type MessageOption = number | true;
+
+/** Shows messages of the editor in the message box of the page around it. */
+export class MessageBoxHandler extends EditorHandler {
+  showError = (text: string, option?: MessageOption) => this.showMessage(text, "error", option);
+  showInfo = (text: string, option?: MessageOption) => this.showMessage(text, "info", option);
+
+  showMessage(text: string, type: MessageType, option?: MessageOption): void {
+    if (!this.deactivated) this.target.requestMsgBox(true, text, type, option);
+  }
+
+  clearMessage(): void {
+    if (!this.deactivated) this.target.requestMsgBox(false);
+  }
+}

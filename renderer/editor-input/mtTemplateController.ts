@@ -1,0 +1,36 @@
+import type { ContainerModel } from "../editor-view/ContainerModel.ts";
+import { cursorPlacement } from "../model/cursorPlacement.ts";
+import { insertRemoveOps } from "../model/insertRemoveOps.ts";
+import { modelFactory } from "../model/modelFactory.ts";
+import { modelSerializer } from "../model/modelSerializer.ts";
+import type { EditResult, LineModel } from "../model/types.ts";
+import { symbolRegistry } from "../symbols/symbolRegistry.ts";
+import type { SymbolInfo } from "../symbols/types.ts";
+
+/** Inserts ready pieces of mathematics: the user's own templates and those of the registry. */
+export const mtTemplateController = {
+  handle(info: SymbolInfo, cm: ContainerModel): EditResult | undefined {
+    if (info.templateDynamic) return insertLinesWithMarker(info.insertedLines ?? [], cm);
+
+    const { commandBlocks, selected } = symbolRegistry.getByName(info.names[0] ?? "") ?? info;
+    if (!commandBlocks) throw new Error("Not implmented");
+    const blocks = commandBlocks.flatMap((name) => symbolRegistry.getModelByName(name) ?? []);
+    const line = modelFactory.createLineFromBlocks(blocks);
+    const edit = insertRemoveOps.insertLines([line], cm, selected !== undefined);
+    if (!edit || !selected) return edit;
+    const delta = { lineIndex: 0, charIndex: selected.charIndex };
+    return {
+      ...edit,
+      editorSelected: cursorPlacement.mergeLeafCursorSelectedDelta(edit.editorSelected, delta),
+    };
+  },
+};
+
+/** Content that is kept outside the document goes in with fresh ids, the caret at its marker. */
+export function insertLinesWithMarker(
+  lines: readonly LineModel[],
+  cm: ContainerModel,
+): EditResult | undefined {
+  const fresh = lines.map((line) => modelSerializer.cloneLine(line));
+  return insertRemoveOps.insertLine(cm, cursorPlacement.processCursorReplacement(fresh));
+}

@@ -1,0 +1,121 @@
+import type { ReactNode } from "react";
+import { EditorHandler } from "../editor-view/EditorHandler.ts";
+import type { MathEditorState } from "../editor-view/editorProps.ts";
+import { modelQueries } from "../model/modelQueries.ts";
+import type { CursorRoute } from "../model/types.ts";
+import { SelectionOverlay } from "./SelectionOverlay.tsx";
+
+/**
+ * Changes the caret and the selection of an editor: the main route carries the caret, the extended
+ * one is the selection's other end. The highlight follows after each change.
+ */
+export class SelectionHandler extends EditorHandler {
+  private overlay: SelectionOverlay | null = null;
+
+  // Changing the selection
+
+  setSelected(route: CursorRoute): void {
+    if (this.isChangeRefused() || this.shouldPreventSelect(route)) return;
+    this.change(route, undefined);
+  }
+
+  setSelection(extended: CursorRoute | null | undefined, main: CursorRoute): void {
+    if (this.isChangeRefused() || this.shouldPreventSelect(main)) return;
+    if (extended && this.shouldPreventSelect(extended)) return;
+    this.change(main, extended ?? undefined);
+  }
+
+  /** Moves the main end; without a selection the caret's old place becomes the other one. */
+  extendSelection(route: CursorRoute): void {
+    if (this.isChangeRefused() || this.shouldPreventSelect(route)) return;
+    const { extendedMainSelected, mainSelected } = this.getState();
+    this.setState({
+      mainSelected: route,
+      extendedMainSelected: extendedMainSelected ?? mainSelected,
+    });
+  }
+
+  clearExtendedSelected(): void {
+    const { extendedMainSelected, mainSelected } = this.getState();
+    if (this.isChangeRefused() || !extendedMainSelected) return;
+    this.change(mainSelected, undefined);
+  }
+
+  clearSelected(): void {
+    if (!this.isChangeRefused()) this.change(this.target.getInitSelect(), undefined);
+  }
+
+  private change(main: CursorRoute | undefined, extended: CursorRoute | undefined): void {
+    this.setState({ mainSelected: main, extendedMainSelected: extended });
+    this.target.props.onSelectionChange?.(main, extended);
+  }
+
+  private isChangeRefused(): boolean {
+    const { target } = this;
+    const isRefused = this.deactivated || target.isBusy() || !target.isDocEnabled();
+    if (isRefused) console.warn("The selection can't be changed now");
+    return isRefused;
+  }
+
+  /** An editor for one formula keeps its caret inside of it. */
+  private shouldPreventSelect(route: CursorRoute): boolean {
+    const isInsideOnly = this.target.getInitSelect().selected !== undefined;
+    return isInsideOnly && !route.selected && !route.controlled;
+  }
+
+  // Queries
+
+  isListItemSelected(leaf: CursorRoute | undefined): boolean {
+    return Boolean(leaf?.controlled && leaf.listTypeSelect);
+  }
+
+  /** The end of the formula that a document begins with. */
+  endLineSelectedForMathModeOnly(): CursorRoute | undefined {
+    const block = this.getState().mainModel.lines[0]?.blocks[0];
+    if (block?.type !== "composite" || block.text !== "\\math-container") return undefined;
+    const blocks = block.elements.mathValue?.lines[0]?.blocks ?? [];
+    const selected = { lineIndex: 0, charIndex: modelQueries.getTotalChar(blocks) };
+    return { lineIndex: 0, charIndex: 0, key: "mathValue", selected };
+  }
+
+  // The highlight
+
+  handleSelectionChanged(_previous: MathEditorState, current: MathEditorState): void {
+    const { mainSelected: selected, extendedMainSelected: extendSelected } = current;
+    const { overlay, target } = this;
+    const rootEditor = target.getEditorHtmlElement();
+    const elementToCalculate = target.getMathTypeHtmlElement();
+    if (!overlay) return;
+    if (!selected || !rootEditor || !elementToCalculate) {
+      overlay.clearInfo();
+      return;
+    }
+    const place = {
+      rootEditor,
+      selected,
+      elementToCalculate,
+      dzContainer: target.getDocZoomContainer(),
+    };
+    const leafSelected = modelQueries.findLeafSelected(selected);
+    if (extendSelected) {
+      overlay.setTextSelectionInfo({ ...place, type: "text-selection", extendSelected });
+    } else if (this.isListItemSelected(leafSelected)) {
+      overlay.setListTypeSelectionInfo({ ...place, type: "list-type-selection", leafSelected });
+    } else {
+      overlay.clearInfo();
+    }
+  }
+
+  getSelection = (): SelectionOverlay | null => this.overlay;
+  refreshSelection = (): void => this.overlay?.refresh();
+
+  renderSelection(): ReactNode {
+    return this.deactivated ? null : (
+      <SelectionOverlay ref={this.setOverlay} editor={this.target} />
+    );
+  }
+
+  private readonly setOverlay = (overlay: SelectionOverlay | null): void => {
+    this.overlay = overlay;
+  };
+}

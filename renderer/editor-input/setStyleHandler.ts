@@ -1,0 +1,155 @@
+import type { ContainerModel } from "../editor-view/ContainerModel.ts";
+import type { KeyHandledResult } from "../editor-view/types.ts";
+import { blockStyles } from "../model/blockStyles.ts";
+import { editorVisitor } from "../model/editorVisitor.ts";
+import { listBulletService } from "../model/listBulletService.ts";
+import { modelQueries } from "../model/modelQueries.ts";
+import { StyleAccumulator } from "../model/StyleAccumulator.ts";
+import { selectionOps } from "../model/selectionOps.ts";
+import { addStyleAction } from "../model/styleActions.ts";
+import type { BlockStyle } from "../model/types.ts";
+import type { BlockStyleCapture } from "./blockStyleCapture.ts";
+import { keyHandledResults } from "./keyHandledResults.ts";
+import { lineStyleHandler } from "./lineStyleHandler.ts";
+import { relatedListLines } from "./relatedListLines.ts";
+
+type StyleName = keyof BlockStyle;
+
+/** Formats what is selected: text, bullets, or without either what is typed next. */
+export class SetStyleHandler {
+  private readonly capture: BlockStyleCapture;
+
+  constructor(capture: BlockStyleCapture) {
+    this.capture = capture;
+  }
+
+  setStyle<K extends StyleName>(cm: ContainerModel, name: K, value: BlockStyle[K]) {
+    if (cm.isListBulletSelected()) return setStyleForBullets(cm, name, value);
+    if (!cm.isInSelection()) {
+      const style = this.capture.setStyle(name, value);
+      return keyHandledResults.setTemporarySelectedBlockStyle(style);
+    }
+    return setStyleForSelection(cm, name, value);
+  }
+
+  /** Off when all that is selected has the value, otherwise on. */
+  toggleSetStyle<K extends StyleName>(
+    cm: ContainerModel,
+    name: K,
+    value: BlockStyle[K],
+  ): KeyHandledResult {
+    const isOn = this.getIntersectStyleInner(cm, false)[name] === value;
+    return this.setStyle(cm, name, isOn ? this.getOffValue(cm, name) : value);
+  }
+
+  /** Where a surrounding block sets the style, only an explicit "no" switches it off. */
+  private getOffValue<K extends StyleName>(cm: ContainerModel, name: K): BlockStyle[K] {
+    const inherited = withAncestors(cm, {})[name];
+    return blockStyles.getUnsetValue(inherited ? "inherit" : undefined) as BlockStyle[K];
+  }
+
+  getIntersectStyleInner(cm: ContainerModel, atCursorOnly: boolean): BlockStyle {
+    const { cursorSelected: main, extendedCursorSelected: extended } = cm;
+    if (!main) return {};
+    return withAncestors(
+      cm,
+      extended && !atCursorOnly
+        ? getStyleOfSelection(cm)
+        : { ...getStyleAtCaret(cm), ...this.capture.getStyleObj() },
+    );
+  }
+}
+
+/** Folds the styles of the selected bullets. */
+export function getIntersectStyleForBullets(cm: ContainerModel): BlockStyle {
+  const { cursorSelected: route, leafCursorSelected: leaf } = cm;
+  const editor = route && modelQueries.getSelectedEditor(cm.model, route);
+  if (!editor || !leaf) return {};
+  const accumulator = new StyleAccumulator(["fontSize"]);
+  const { selectedLines } = relatedListLines.findRelatedListItemLinesByAction(
+    editor.lines,
+    leaf.lineIndex,
+    leaf.listTypeSelect,
+  );
+  for (const line of selectedLines) {
+    if (accumulator.next(line.style?.listBulletStyle) === "stop") break;
+  }
+  return accumulator.end() as BlockStyle;
+}
+
+function setStyleForBullets<K extends StyleName>(
+  cm: ContainerModel,
+  name: K,
+  value: BlockStyle[K],
+): KeyHandledResult {
+  if (!listBulletService.getSupportedStyleNames().includes(name)) {
+    return keyHandledResults.emptyResult();
+  }
+  return lineStyleHandler.callSetStyleForSelectedBullets(cm, (line) =>
+    blockStyles.addStyleForBulletLine(line, name, value),
+  );
+}
+
+function setStyleForSelection<K extends StyleName>(
+  cm: ContainerModel,
+  name: K,
+  value: BlockStyle[K],
+): KeyHandledResult {
+  const isTextMode = cm.isTextModeSelected();
+  const edit = editorVisitor.handleEditor(
+    cm,
+    ({ editorModel, editorSelected, selection }) => {
+      if (!selection) return undefined;
+      const action = addStyleAction(name, value);
+      const lines = selectionOps.actionOnStyleForSelection(
+        editorModel.lines,
+        selection,
+        action,
+        isTextMode,
+      );
+      return {
+        editorModel: { ...editorModel, lines },
+        editorSelected,
+        customData: { isOneLineChanged: selection.isCurrentLevelSameLine() },
+      };
+    },
+    false,
+  );
+  return edit
+    ? keyHandledResults.setStyle(edit.editorModel, Boolean(edit.customData?.isOneLineChanged))
+    : keyHandledResults.emptyResult();
+}
+
+function getStyleOfSelection(cm: ContainerModel): BlockStyle {
+  let style: BlockStyle = {};
+  editorVisitor.handleEditor(
+    cm,
+    ({ editorModel, selection }) => {
+      if (selection) {
+        const isTextMode = cm.isTextModeSelected();
+        style = blockStyles.getIntersectStyle(
+          editorModel.lines,
+          selection,
+          isTextMode,
+        ) as BlockStyle;
+      }
+      return undefined;
+    },
+    false,
+  );
+  return style;
+}
+
+/** Typed text takes the style of what stands before it, and at a line's start of what follows. */
+function getStyleAtCaret({ model, cursorSelected, extendedCursorSelected }: ContainerModel) {
+  const route = extendedCursorSelected ?? cursorSelected;
+  const line = route && modelQueries.getSelectedLineFromRoot(model, route);
+  if (!line) return {};
+  const { charIndex } = modelQueries.findLeafSelected(route);
+  return modelQueries.blockFromIndex(line, Math.max(0, charIndex - 1))?.block.style ?? {};
+}
+
+function withAncestors(cm: ContainerModel, style: BlockStyle): BlockStyle {
+  const ancestors = cm.getStyleCascadeContext();
+  return blockStyles.mergeWithAncestorBlockStyles(style, ancestors, cm.fixedContextHandler);
+}

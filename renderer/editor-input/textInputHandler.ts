@@ -1,0 +1,211 @@
+import type { ContainerModel } from "../editor-view/ContainerModel.ts";
+import type { HandledResults } from "../editor-view/handlers.ts";
+import type { KeyHandledResult } from "../editor-view/types.ts";
+import { blockUtils } from "../model/blockUtils.ts";
+import { graphemeText } from "../model/graphemeText.ts";
+import { insertRemoveOps } from "../model/insertRemoveOps.ts";
+import { modelFactory } from "../model/modelFactory.ts";
+import { modelQueries } from "../model/modelQueries.ts";
+import type { Block, BlockStyle, CursorRoute, EditResult } from "../model/types.ts";
+import { symbolRegistry } from "../symbols/symbolRegistry.ts";
+import type { SymbolInfo } from "../symbols/types.ts";
+import type { BlockStyleCapture } from "./blockStyleCapture.ts";
+import { imageUploadSlot } from "./imageUploadSlot.ts";
+import { keyHandledResults } from "./keyHandledResults.ts";
+import { mtTemplateController } from "./mtTemplateController.ts";
+import { stepOutMover } from "./stepOutMover.ts";
+import { typedTextShortcuts, withDisplayStyle } from "./typedTextShortcuts.ts";
+
+const { toKeyHandledResult } = keyHandledResults;
+
+export interface TextInputSettings {
+  /** The caret stays in a typed script until it is moved out. */
+  readonly isDisablePowerIndexOneChar?: boolean | undefined;
+  /** Formulas inside text are written in display style. */
+  readonly displayStyleForInlineMath?: boolean | undefined;
+}
+
+/**
+ * Puts typed text, composed text and chosen symbols into the document.
+ *
+ * A script that was typed with "^" or "_" takes one character, and a sign before it; then the caret
+ * goes on behind it. It is recognised by the caret's route, which any other move replaces.
+ */
+export class TextInputHandler {
+  /** The text that an input method has composed so far, which its next text replaces. */
+  inputComposition: { readonly text: string } | null = null;
+  settings: TextInputSettings = {};
+  private readonly blockStyleCapture: BlockStyleCapture;
+  private newScriptSelected: CursorRoute | undefined;
+
+  constructor(blockStyleCapture: BlockStyleCapture) {
+    this.blockStyleCapture = blockStyleCapture;
+  }
+
+  /** What is typed next stays in the script that the caret is in. */
+  stayInScript(): void {
+    this.newScriptSelected = undefined;
+  }
+
+  handleTextInput(typed: string, cm: ContainerModel): HandledResults {
+    const text = sanitizeTextInput(typed);
+    if (!text && !this.inputComposition) return keyHandledResults.emptyResult();
+    // Text has no place in a picture or a diagram that is selected as a whole.
+    if (cm.isCursorControlled && !cm.isListBulletSelected()) return keyHandledResults.emptyResult();
+
+    const shortcut = this.insertShortcut(text, cm);
+    if (shortcut) {
+      return this.inputComposition ? [keyHandledResults.stopComposition(), shortcut] : shortcut;
+    }
+    if (this.inputComposition) return this.handleCompositionTextInput(text, cm);
+    return {
+      ...toKeyHandledResult(this.insertInput(text, cm), { clearHiddenIputText: true }),
+      isOneLineChanged: true,
+    };
+  }
+
+  private insertShortcut(text: string, cm: ContainerModel): KeyHandledResult | undefined {
+    if (cm.isPlainTextOnly()) return undefined;
+    const typed = this.inputComposition ? text.slice(-1) : text;
+    const displayStyle = Boolean(this.settings.displayStyleForInlineMath);
+    const block = typedTextShortcuts.handleText(typed, cm, displayStyle);
+    if (!block) return undefined;
+    const edit = this.insertInput(block, cm);
+    if (blockUtils.isPowerIndex(block) && !this.settings.isDisablePowerIndexOneChar) {
+      this.newScriptSelected = edit?.editorSelected;
+    }
+    return toKeyHandledResult(edit, { clearHiddenIputText: true });
+  }
+
+  /** The one way in for texts and blocks. */
+  insertInput(
+    input: string | Block,
+    cm: ContainerModel,
+    info?: SymbolInfo,
+  ): EditResult | undefined {
+    const edit = insertRemoveOps.insertInput(this.withPendingStyle(input, cm), cm, info);
+    const isInNewScript = this.newScriptSelected && this.newScriptSelected === cm.cursorSelected;
+    if (!edit || !isInNewScript) return edit;
+    this.newScriptSelected = input === "-" ? edit.editorSelected : undefined;
+    const isStillThere = depthOf(edit.editorSelected) === depthOf(cm.cursorSelected);
+    return input === "-" || !isStillThere
+      ? edit
+      : { ...edit, editorSelected: stepOutMover.changeSelected(edit.editorSelected) };
+  }
+
+  private withPendingStyle(input: string | Block, cm: ContainerModel): string | Block {
+    const style = this.blockStyleCapture.getStyleObj();
+    if (!style) return input;
+    if (typeof input === "string") return modelFactory.createTextBlock(input, { style });
+    return input.style || cm.isTextModeSelected() ? input : { ...input, style };
+  }
+
+  // Composition
+
+  startComposition(): void {
+    this.inputComposition = { text: "" };
+  }
+
+  private handleCompositionTextInput(text: string, cm: ContainerModel): HandledResults {
+    const previous = this.inputComposition?.text ?? "";
+    if (text === previous) return keyHandledResults.emptyResult();
+    const wasInNewScript = this.newScriptSelected !== undefined;
+    const edit = previous ? replaceComposedText(text, previous, cm) : this.insertInput(text, cm);
+    this.inputComposition = { text };
+    const result = {
+      ...toKeyHandledResult(edit, { clearHiddenIputText: false }),
+      isOneLineChanged: true,
+    };
+    const hasLeftScript = wasInNewScript && !this.newScriptSelected;
+    return edit?.customData?.stopComposition || hasLeftScript
+      ? [keyHandledResults.stopComposition(), result]
+      : result;
+  }
+
+  /** The last update normally was the final text; what differs from it is typed anew. */
+  composeEnd(finalText: string, cm: ContainerModel): HandledResults {
+    const composition = this.inputComposition;
+    this.inputComposition = null;
+    if (!composition || composition.text === sanitizeTextInput(finalText)) return undefined;
+    if (!composition.text) return this.handleTextInput(finalText, cm);
+    return {
+      ...toKeyHandledResult(
+        replaceComposedText(sanitizeTextInput(finalText), composition.text, cm),
+        { clearHiddenIputText: true },
+      ),
+      isOneLineChanged: true,
+    };
+  }
+
+  // Symbols
+
+  handleBySymbolInfo(info: SymbolInfo, cm: ContainerModel): HandledResults {
+    const isTyped = !info.forceCreateModel && !insertedTypes.has(info.type);
+    if (isTyped) return this.handleTextInput(info.symbol ?? "", cm);
+    this.stayInScript();
+    switch (info.type) {
+      case "composite":
+      case "single":
+        return this.insertSymbol(info, cm);
+      case "template":
+        return toKeyHandledResult(mtTemplateController.handle(info, cm), {
+          clearHiddenIputText: true,
+        });
+      case "mathxx":
+        return this.insertCharacter(info, cm, { mathType: info.mathxxType });
+      default:
+        return this.insertCharacter(info, cm);
+    }
+  }
+
+  private insertSymbol(info: SymbolInfo, cm: ContainerModel): KeyHandledResult {
+    const [command] = info.names;
+    const isImage = command === "\\image-container" || command === "\\inline-image";
+    if (isImage && !info.imageUrl && !imageUploadSlot.requestFileUpload) {
+      return keyHandledResults.requestImageLibrary(command === "\\inline-image");
+    }
+    const isInsideMathDisplayMode = cm.isSelectedInDisplayMathContainer();
+    const model = symbolRegistry.getModelByInfo({ ...info, isInsideMathDisplayMode });
+    if (!model) return keyHandledResults.emptyResult();
+    const isDisplayed = command === "\\inline-math" && this.settings.displayStyleForInlineMath;
+    const edit = this.insertInput(isDisplayed ? withDisplayStyle(model) : model, cm, info);
+    return {
+      ...toKeyHandledResult(edit, { clearHiddenIputText: false }),
+      isOneLineChanged: !modelQueries.isTheoremLatexName(command ?? ""),
+    };
+  }
+
+  private insertCharacter(
+    { symbol = "" }: SymbolInfo,
+    cm: ContainerModel,
+    style?: BlockStyle,
+  ): KeyHandledResult {
+    const block = modelFactory.createTextBlock(symbol, style && { style });
+    return toKeyHandledResult(this.insertInput(block, cm), { clearHiddenIputText: false });
+  }
+}
+
+/** Other entries only stand for the text that they show. */
+const insertedTypes = new Set<SymbolInfo["type"]>(["composite", "single", "template", "mathxx"]);
+
+function replaceComposedText(
+  text: string,
+  previous: string,
+  cm: ContainerModel,
+): EditResult | undefined {
+  const length = graphemeText.length(previous);
+  const end = cm.leafCursorSelected?.charIndex ?? 0;
+  return insertRemoveOps.replaceTextForComposition(text, Math.max(0, end - length), length, cm);
+}
+
+function depthOf(route: CursorRoute | undefined): number {
+  return route ? 1 + depthOf(route.selected) : 0;
+}
+
+/** Line breaks inside become blanks; what no text block may hold goes. */
+function sanitizeTextInput(text: string): string {
+  return text
+    .replace(/^[\r\n]+|[\r\n]+$/g, "")
+    .replace(/[\r\n]+/g, " ")
+    .replace(/[\b\p{Surrogate}]/gu, "");
+}

@@ -1,0 +1,31 @@
+import type { ContainerModel } from "../editor-view/ContainerModel.ts";
+import type { Block } from "../model/types.ts";
+import { symbolRegistry } from "../symbols/symbolRegistry.ts";
+
+/** The block that a typed character stands for, by its command. */
+const mathCommands: Readonly<Record<string, string>> = {
+  "(": "(",
+  ")": ")",
+  "[": "[",
+  "]": "]",
+  "{": "{",
+  "}": "}",
+  "^": "\\power",
+  _: "\\index",
+};
+
+/** Characters that open mathematics in text, and brackets and scripts in mathematics. */
+export const typedTextShortcuts = {
+  handleText(text: string, cm: ContainerModel, displayStyle: boolean): Block | undefined {
+    if (cm.isTextModeSelected()) {
+      const area = text === "$" ? symbolRegistry.getModelByName("\\inline-math") : undefined;
+      return area && displayStyle ? withDisplayStyle(area) : area;
+    }
+    const command = cm.isInsideTextSymbol() ? undefined : mathCommands[text];
+    return command ? symbolRegistry.getModelByName(command) : undefined;
+  },
+};
+
+export function withDisplayStyle(block: Block): Block {
+  return { ...block, style: { ...block.style, mathModeType: "\\displaystyle" } };
+}

@@ -1,0 +1,47 @@
+// Records that the parts of the input side share.
+import type { DocZoomContainer, ZoomRect } from "../editor-view/types.ts";
+import type { CursorRoute } from "../model/types.ts";
+
+/** What to highlight, and where. */
+export type SelectionHighlightInfo = {
+  /** The root area of the editor. */
+  readonly rootEditor: HTMLElement;
+  readonly selected: CursorRoute;
+  /** The `math-type` element, at whose corner the highlight is drawn. */
+  readonly elementToCalculate: HTMLElement;
+  readonly dzContainer: DocZoomContainer;
+} & (
+  | { readonly type: "text-selection"; readonly extendSelected: CursorRoute }
+  | { readonly type: "list-type-selection"; readonly leafSelected: CursorRoute }
+);
+
+/** A placeholder of a line that is not drawn yet tells how many matches it stands for. */
+export interface HighlightRect extends ZoomRect {
+  readonly accumulatedCount?: number | undefined;
+}
+
+interface Place {
+  readonly lineIndex: number;
+  readonly charIndex: number;
+}
+
+/** A match, up to and including the character at `to`; `key` is the element that holds it. */
+export interface FindMatch {
+  readonly key?: string | undefined;
+  readonly from: Place;
+  readonly to: Place;
+}
+
+/** A composite that holds matches. */
+export interface FindComposite extends Place {
+  readonly key?: string | undefined;
+  readonly children: readonly FindEntry[];
+}
+
+export type FindEntry = FindMatch | FindComposite;
+
+/** Names one match of a search. */
+export interface FindPosition {
+  readonly resultIndex: number;
+  readonly nestedPosition?: FindPosition | undefined;
+}

@@ -1,0 +1,58 @@
+// Every control in every state, for development: start Vite and open /gallery.html, with
+// "?theme=dark" for the dark theme.
+import { createRoot } from "react-dom/client";
+import "../theme.css";
+import { modalService } from "../modalService.tsx";
+import { ToggleButtonGroup } from "../ToggleButtonGroup.tsx";
+import { dialogSection } from "./dialogSection.tsx";
+import "./gallery.css";
+import { inputSections } from "./inputSections.tsx";
+import { messageSections } from "./messageSections.tsx";
+import { popupSections } from "./popupSections.tsx";
+import { Try } from "./Try.tsx";
+
+const ModalDialogRoot = modalService.getModalDialogContainer();
+const sections = [...inputSections, ...messageSections, ...popupSections, dialogSection];
+
+const themes = [
+  { key: "light", element: "Light" },
+  { key: "dark", element: "Dark" },
+];
+
+function setTheme(theme: string) {
+  document.documentElement.dataset.theme = theme;
+}
+
+const firstTheme = new URLSearchParams(location.search).get("theme") ?? "light";
+setTheme(firstTheme);
+
+createRoot(document.getElementById("root") as HTMLElement).render(
+  <>
+    <header className="gallery-header">
+      <h1>Controls</h1>
+      <Try initial={firstTheme}>
+        {(theme, change) => (
+          <ToggleButtonGroup
+            ariaLabel="Theme"
+            variant="segmented"
+            items={themes}
+            selectedKeys={[theme]}
+            onSelect={({ key }) => {
+              setTheme(key);
+              change(key);
+            }}
+          />
+        )}
+      </Try>
+    </header>
+    <main className="gallery">
+      {sections.map(({ title, content }) => (
+        <section key={title}>
+          <h2>{title}</h2>
+          {content}
+        </section>
+      ))}
+    </main>
+    <ModalDialogRoot />
+  </>,
+);
