@@ -3,9 +3,11 @@ import { FracSc } from "./FracSc.tsx";
 import { FracSlashedSc } from "./FracSlashedSc.tsx";
 import { GroupSc, MathRelSc } from "./GroupSc.tsx";
 import { HorizontalLineSc } from "./HorizontalLineSc.tsx";
+import { integralDefinitions } from "./IntegralLikeSc.tsx";
 import { scriptDefinitions } from "./PowerIndexSc.tsx";
 import { SqrtSc } from "./SqrtSc.tsx";
 import { stackedDefinitions } from "./StackrelSc.tsx";
+import { bigOperatorDefinitions } from "./SummationLikeSc.tsx";
 
 /** The composites of mathematics, for the symbol registry. */
 export const mathCompositeDefinitions: readonly SymbolDefinition[] = [
@@ -14,6 +16,8 @@ export const mathCompositeDefinitions: readonly SymbolDefinition[] = [
   ...scriptDefinitions,
   ...stackedDefinitions,
   new SqrtSc(),
+  ...integralDefinitions,
+  ...bigOperatorDefinitions,
   new GroupSc(),
   new MathRelSc(),
   new HorizontalLineSc(),
