@@ -7,7 +7,7 @@ import { modelFactory } from "../model/modelFactory.ts";
 import { drawingRefFactory } from "../symbols/glyphs/drawingRefFactory.ts";
 import { radicalRenderer } from "../symbols/glyphs/radicalRenderer.tsx";
 import { AddButton } from "./AddButton.tsx";
-import { ElementArea } from "./ElementArea.tsx";
+import { ElementArea, smallRatio } from "./ElementArea.tsx";
 import { radicalLayout } from "./radicalLayout.ts";
 import "./elements.ts";
 import "./sqrt.css";
@@ -102,7 +102,7 @@ export class Sqrt extends CompositeBlockView {
           <sqrt-top ref={this.top} style={this.getDegreeStyle()}>
             <ElementArea
               {...this.buildMetaDataFromName("sub1")}
-              fontSizeRatio={this.getComputedFontSizeRatio() * 0.7}
+              fontSizeRatio={this.getComputedFontSizeRatio() * smallRatio}
               stripInfo={this.getMergedStripInfoWithProps({ stripUp: true, stripDown: true })}
               noSpacingRule
             />

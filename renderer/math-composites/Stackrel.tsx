@@ -2,9 +2,8 @@ import type { ReactNode } from "react";
 import { CompositeBlockView } from "../editor-view/CompositeBlockView.tsx";
 import { EditArea } from "../editor-view/EditArea.tsx";
 import type { StripInfo } from "../editor-view/types.ts";
+import { smallRatio } from "./ElementArea.tsx";
 import "./stacked.css";
-
-const smallRatio = 0.7;
 
 /** The base of the stacked symbols: a base, and smaller parts over and under it. */
 abstract class StackedView extends CompositeBlockView {
