@@ -15,11 +15,7 @@ interface AppMessageRegionProps {
 /** Warnings and errors above the document, which stays as it is below them. */
 export function AppMessageRegion({ top, documentId, appInfoMessages }: AppMessageRegionProps) {
   if (!appInfoMessagesUtil.anyInfoNeedToDisplayed(appInfoMessages)) return null;
-  const {
-    activeDocumentError: error,
-    maintainInfo,
-    tolvaneImportErrorMessage,
-  } = appInfoMessages;
+  const { activeDocumentError: error, maintainInfo, tolvaneImportErrorMessage } = appInfoMessages;
   // These two stay until the user has reacted to them.
   const isErrorClosable = !error?.notLoggedIn && !error?.saveConflict;
   return (
@@ -34,9 +30,7 @@ export function AppMessageRegion({ top, documentId, appInfoMessages }: AppMessag
           type="error"
           smallerFont
           onClose={
-            isErrorClosable
-              ? () => appInfoMessages.onClearDocumentError(documentId)
-              : undefined
+            isErrorClosable ? () => appInfoMessages.onClearDocumentError(documentId) : undefined
           }
         >
           {error.message}

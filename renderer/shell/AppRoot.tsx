@@ -5,7 +5,6 @@ import { modalService } from "../ui/modalService.tsx";
 import "./AppRoot.css";
 import { AppearanceDialog } from "./dialogs/AppearanceDialog.tsx";
 import { QuitDialog } from "./dialogs/QuitDialog.tsx";
-import type { MathTypeDoc } from "./document-view/MathTypeDoc.tsx";
 import { EditorContainer } from "./EditorContainer.tsx";
 import { WindowHeader } from "./header/WindowHeader.tsx";
 
@@ -31,25 +30,15 @@ export class AppRoot extends Component<object, AppRootState> {
     "save-as-tolvane": () => this.container.current?.saveAsTolvaneFile(),
     "show-tool-bar": () => this.container.current?.showToolbar(),
     "about-dialog": () => this.container.current?.showAboutDialog(),
-    "page-setting": () => this.withDocTab((view) => view.showPageSetting()),
   };
 
   menuAction = (key: string) => {
-    if (Object.hasOwn(this.menuActions, key)) this.menuActions[key]?.();
+    if (this.hasMenuAction(key)) this.menuActions[key]?.();
   };
 
-  private readonly hasMenuAction = (key: string) =>
-    Object.hasOwn(this.menuActions, key) &&
-    (key !== "page-setting" || !!this.withDocTab((view) => view.hasPageSettings()));
-
-  onZoomLevelChanged = (level: number) => this.container.current?.onZoomLevelChanged(level);
+  private readonly hasMenuAction = (key: string) => Object.hasOwn(this.menuActions, key);
 
   anyUnsavedDoc = (): boolean => this.container.current?.anyUnsavedDoc() ?? false;
-
-  withDocTab<Result>(operation: (view: MathTypeDoc) => Result): Result | undefined {
-    const view = this.container.current?.getActiveDocTab();
-    return view ? operation(view) : undefined;
-  }
 
   /** Asks whether to leave without the unsaved work. */
   confirmQuit = (quit: () => void) => this.setState({ quit });
@@ -85,10 +74,7 @@ export class AppRoot extends Component<object, AppRootState> {
           <AppearanceDialog onClose={() => this.setState({ showAppearance: false })} />
         )}
         {this.state.quit && (
-          <QuitDialog
-            onQuit={this.state.quit}
-            onClose={() => this.setState({ quit: undefined })}
-          />
+          <QuitDialog onQuit={this.state.quit} onClose={() => this.setState({ quit: undefined })} />
         )}
       </page>
     );

@@ -1,9 +1,4 @@
 import { Component } from "react";
-import { documentInfoProvider, requestSaveDocument } from "../services/documentSaveAction.ts";
-import { httpClient, sessionExpiredMessage } from "../services/httpClient.ts";
-import { reloadDocument } from "../services/documentOpener.ts";
-import { clearDocumentError, customUser, requestSelectTab, setTree } from "../services/stateChanges.ts";
-import { userSettingsService } from "../services/userSettingsService.ts";
 import { appEnvironment } from "../model/appEnvironment.ts";
 import { logService } from "../model/logService.ts";
 import {
@@ -13,6 +8,16 @@ import {
   storePaths,
   type TreeNodeRef,
 } from "../model/storeTypes.ts";
+import { reloadDocument } from "../services/documentOpener.ts";
+import { documentInfoProvider, requestSaveDocument } from "../services/documentSaveAction.ts";
+import { httpClient, sessionExpiredMessage } from "../services/httpClient.ts";
+import {
+  clearDocumentError,
+  customUser,
+  requestSelectTab,
+  setTree,
+} from "../services/stateChanges.ts";
+import { userSettingsService } from "../services/userSettingsService.ts";
 import { classNames } from "../ui/classNames.ts";
 import { AppMessageRegion } from "./AppMessageRegion.tsx";
 import type { AppInfoMessages } from "./appInfoMessages.ts";
@@ -22,6 +27,7 @@ import { SaveUnavailableDialog } from "./dialogs/SaveUnavailableDialog.tsx";
 import type { MathTypeDoc } from "./document-view/MathTypeDoc.tsx";
 import "./elements.ts";
 import { GlobalKeyHandler } from "./GlobalKeyHandler.ts";
+import { loadStartData } from "./loadStartData.ts";
 import { appStore } from "./state/appStore.ts";
 import { noTab } from "./state/docTabsState.ts";
 import { documentStateSelectors } from "./state/documentStateSelectors.ts";
@@ -59,6 +65,7 @@ export class EditorContainer extends Component<EditorContainerProps, EditorConta
 
   override componentDidMount() {
     documentInfoProvider.setDocumentProvider({ getDocumentInfo: this.getDocumentInfo });
+    loadStartData().catch(logService.error);
   }
 
   override componentWillUnmount() {
@@ -117,8 +124,7 @@ export class EditorContainer extends Component<EditorContainerProps, EditorConta
   }
 
   private readonly closeMaintainInfo = () => this.setState({ maintainInfo: undefined });
-  private readonly closeImportError = () =>
-    this.setState({ tolvaneImportErrorMessage: undefined });
+  private readonly closeImportError = () => this.setState({ tolvaneImportErrorMessage: undefined });
 
   private readonly reloadConflicting = async (id: string) => {
     this.setState({ ignoresConflict: true });

@@ -27,7 +27,10 @@ export const appInfoMessagesUtil = {
     shownFields.some((field) => messages[field]),
 
   /** The workspace's messages as one tab shows them: with its own error in place of another's. */
-  mergeWithLoadingError(messages: AppInfoMessages, tabError?: DocumentError): AppInfoMessages {
+  mergeWithLoadingError(
+    messages: AppInfoMessages,
+    tabError?: Partial<DocumentError>,
+  ): AppInfoMessages {
     const { activeDocumentError: common } = messages;
     return {
       ...messages,

@@ -3,10 +3,7 @@ import { httpClient } from "../services/httpClient.ts";
 import type { AppRoot } from "./AppRoot.tsx";
 import { mountAfterFonts } from "./mountAfterFonts.tsx";
 
-type HostMessage = CustomEvent<
-  | { readonly name: "menu"; readonly data: string }
-  | { readonly name: "zoomLevel"; readonly data: number }
->;
+type HostMessage = CustomEvent<{ readonly name: string; readonly data: unknown }>;
 
 let isQuitConfirmed = false;
 
@@ -16,8 +13,7 @@ export const rendererBootstrap = {
     // What comes before the workspace is there has nobody to go to.
     addEventListener("host-message", (event) => {
       const { detail } = event as HostMessage;
-      if (detail.name === "menu") getRoot()?.menuAction(detail.data);
-      if (detail.name === "zoomLevel") getRoot()?.onZoomLevelChanged(detail.data);
+      if (detail.name === "menu") getRoot()?.menuAction(String(detail.data));
     });
     mountAfterFonts(element);
     addEventListener("beforeunload", guardUnsavedWork);

@@ -45,9 +45,7 @@ export class AboutDialog extends Component<{ readonly onClose: () => void }, Abo
             <div className="about-name">Tolvane Notebook</div>
             <div>Version: {version}</div>
             {appEnvironment.graphingDisabled() && (
-              <div className="about-warning">
-                All Graphing features are disabled for this build
-              </div>
+              <div className="about-warning">All Graphing features are disabled for this build</div>
             )}
           </div>
         </DialogFrame>

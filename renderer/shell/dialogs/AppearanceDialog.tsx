@@ -47,8 +47,7 @@ export class AppearanceDialog extends Component<
         );
       } catch (error) {
         if (!httpClient.isManagedError(error)) throw error;
-        const message =
-          "Applied on this device. Could not save to your account. Please try again.";
+        const message = "Applied on this device. Could not save to your account. Please try again.";
         this.setState({ isSaving: false, message });
         return;
       }

@@ -176,7 +176,6 @@ export class FindReplaceBar extends Component<FindReplaceBarProps, FindReplaceBa
         inputRef={(field) => {
           if (isSearch) this.searchField = field;
         }}
-        // biome-ignore lint/a11y/noAutofocus: the user has just asked for it
         autoFocus={isSearch}
         placeholder={label}
         aria-label={label}

@@ -17,11 +17,11 @@ import "../elements.ts";
 import { DocumentInfoBar } from "./DocumentInfoBar.tsx";
 import { DocItemsBarContainer, DocToolbarContainer } from "./editorBarSlots.tsx";
 import { FindReplaceBar } from "./FindReplaceBar.tsx";
-import { type FoundInfo, findOperations } from "./findOperations.ts";
 import { findMissingFontFamilies } from "./findMissingFontFamilies.ts";
-import { MessageBox, type MsgBoxInfo } from "./MessageBox.tsx";
+import { type FoundInfo, findOperations } from "./findOperations.ts";
+import { MessageBox } from "./MessageBox.tsx";
 import "./MathTypeDoc.css";
-import { MsgBoxHandler } from "./MsgBoxHandler.ts";
+import { MsgBoxHandler, type MsgBoxInfo } from "./MsgBoxHandler.ts";
 import { PageWidthResizeBar } from "./PageWidthResizeBar.tsx";
 
 interface MathTypeDocProps {
@@ -94,9 +94,7 @@ export class MathTypeDoc extends Component<MathTypeDocProps, MathTypeDocState> {
   }
 
   override shouldComponentUpdate(next: MathTypeDocProps, nextState: MathTypeDocState) {
-    return (
-      nextState !== this.state || redrawProps.some((name) => next[name] !== this.props[name])
-    );
+    return nextState !== this.state || redrawProps.some((name) => next[name] !== this.props[name]);
   }
 
   override componentDidUpdate(previous: MathTypeDocProps) {
@@ -132,9 +130,6 @@ export class MathTypeDoc extends Component<MathTypeDocProps, MathTypeDocState> {
     this.setState({ findBar: undefined });
     this.editor.current?.requestFocusWithoutScroll();
   };
-
-  showPageSetting = () =>
-    this.editor.current?.handlers.pageSettingsHandler?.showPageSetting();
 
   setZoomPercentage = (docZoomPercentage: number): Promise<void> =>
     new Promise((resolve) => this.setState({ docZoomPercentage }, resolve));

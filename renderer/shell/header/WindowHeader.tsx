@@ -1,20 +1,18 @@
 import { Component } from "react";
 import { appEnvironment } from "../../model/appEnvironment.ts";
-import { requestSaveDocument } from "../../services/documentSaveAction.ts";
+import { logService } from "../../model/logService.ts";
 import { documentAccess } from "../../services/documentAccess.ts";
 import { requestCloseTab } from "../../services/documentOpener.ts";
-import { envSettings } from "../../services/envSettings.ts";
+import { requestSaveDocument } from "../../services/documentSaveAction.ts";
 import { httpClient } from "../../services/httpClient.ts";
 import { localAppSettings } from "../../services/localAppSettings.ts";
 import { requestSelectTab } from "../../services/stateChanges.ts";
-import { logService } from "../../model/logService.ts";
 import { documentStateSelectors } from "../state/documentStateSelectors.ts";
 import { StateView } from "../state/StateView.tsx";
 import type { AppState, Dispatch } from "../state/types.ts";
 import { DocumentTabs } from "./DocumentTabs.tsx";
 import { HeaderMenu } from "./HeaderMenu.tsx";
 import { SaveButton } from "./SaveButton.tsx";
-import { WindowControls } from "./WindowControls.tsx";
 import "./WindowHeader.css";
 
 interface WindowHeaderProps {
@@ -50,7 +48,6 @@ export class WindowHeader extends Component<WindowHeaderProps> {
             />
           )}
         </StateView>
-        {envSettings.windowControls() && <WindowControls />}
       </header>
     );
   }
