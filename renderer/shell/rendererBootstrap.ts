@@ -2,6 +2,8 @@ import { appEnvironment } from "../model/appEnvironment.ts";
 import { httpClient } from "../services/httpClient.ts";
 import type { AppRoot } from "./AppRoot.tsx";
 import { mountAfterFonts } from "./mountAfterFonts.tsx";
+import { appStore } from "./state/appStore.ts";
+import { documentStateSelectors } from "./state/documentStateSelectors.ts";
 
 type HostMessage = CustomEvent<{ readonly name: string; readonly data: unknown }>;
 
@@ -16,6 +18,11 @@ export const rendererBootstrap = {
       if (detail.name === "menu") getRoot()?.menuAction(String(detail.data));
     });
     mountAfterFonts(element);
+    appStore.subscribe(() => {
+      const { loadedDoc } = documentStateSelectors.activeTab(appStore.getState()) ?? {};
+      // Printed and exported files are named after it.
+      document.title = loadedDoc?.name ?? "Tolvane Notebook";
+    });
     addEventListener("beforeunload", guardUnsavedWork);
   },
 };

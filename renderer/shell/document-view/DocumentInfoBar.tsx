@@ -53,7 +53,7 @@ export class DocumentInfoBar extends Component<
     const { docZoom, onDocZoomChange, fullScreen, onFullScreenToggle } = this.props;
     return (
       <document-info-container>
-        <document-info-bar style={{ bottom: this.state.scrollBarVisible ? 19 : 5 }}>
+        <document-info-bar style={{ bottom: this.state.scrollBarVisible ? 15 : 5 }}>
           <button
             type="button"
             className={fullScreen ? undefined : "full-view-button"}
@@ -66,7 +66,7 @@ export class DocumentInfoBar extends Component<
             data={zooms}
             value={docZoom || 100}
             onChange={onDocZoomChange}
-            width={62}
+            width={68}
             variant="compact"
             standoutOnHover
             expandDirection="up"

@@ -77,6 +77,13 @@ export class MathTypeDoc extends Component<MathTypeDocProps, MathTypeDocState> {
   private readonly findBar = createRef<FindReplaceBar>();
   private readonly mathTemplateProvider = new MathTemplateProvider(this.props.onTemplatesChanged);
   private disposed = false;
+  private shownWidth = 0;
+  /** Tells of the first layout, of a tab that shows again, and of a resized window or sidebar. */
+  private readonly widthObserver = new ResizeObserver(() => {
+    const { clientWidth = 0 } = this.scrollContainer.current ?? {};
+    if (clientWidth !== this.shownWidth) this.centerPage();
+    this.shownWidth = clientWidth;
+  });
   private readonly msgBoxHandler = new MsgBoxHandler((msgBoxInfo) => this.setState({ msgBoxInfo }));
 
   constructor(props: MathTypeDocProps) {
@@ -88,8 +95,9 @@ export class MathTypeDoc extends Component<MathTypeDocProps, MathTypeDocState> {
   }
 
   override componentDidMount() {
-    this.editor.current?.setScrollElement(this.scrollContainer.current);
-    this.centerPage();
+    const scroll = this.scrollContainer.current as HTMLElement;
+    this.editor.current?.setScrollElement(scroll);
+    this.widthObserver.observe(scroll);
     scheduler.waitALitteWhile(() => this.verifyFontFamilies());
   }
 
@@ -99,14 +107,12 @@ export class MathTypeDoc extends Component<MathTypeDocProps, MathTypeDocState> {
 
   override componentDidUpdate(previous: MathTypeDocProps) {
     this.mathTemplateProvider.setTemplatesFromString(this.props.mathTemplates);
-    if (previous.hidden && !this.props.hidden) {
-      this.centerPage();
-      this.editor.current?.requestFocusWithoutScroll();
-    }
+    if (previous.hidden && !this.props.hidden) this.editor.current?.requestFocusWithoutScroll();
   }
 
   override componentWillUnmount() {
     this.disposed = true;
+    this.widthObserver.disconnect();
     this.msgBoxHandler.dispose();
     const { id } = this.props.activeLoadedDocumentData;
     logService.logWithColor(`Document unmounted: ${id}`, "violet");
@@ -155,7 +161,7 @@ export class MathTypeDoc extends Component<MathTypeDocProps, MathTypeDocState> {
   private centerPage() {
     const scroll = this.scrollContainer.current;
     const page = scroll?.querySelector("editor-container")?.getBoundingClientRect();
-    if (!scroll || !page || this.props.hidden) return;
+    if (!scroll?.clientWidth || !page) return;
     const free = (scroll.clientWidth - page.width) / 2;
     const left = page.left - scroll.getBoundingClientRect().left;
     scroll.scrollLeft += left - Math.max(free, narrowestMargin);
