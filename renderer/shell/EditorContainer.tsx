@@ -28,6 +28,7 @@ import type { MathTypeDoc } from "./document-view/MathTypeDoc.tsx";
 import "./elements.ts";
 import { GlobalKeyHandler } from "./GlobalKeyHandler.ts";
 import { loadStartData } from "./loadStartData.ts";
+import { DocumentSidebar } from "./sidebar/DocumentSidebar.tsx";
 import { appStore } from "./state/appStore.ts";
 import { noTab } from "./state/docTabsState.ts";
 import { documentStateSelectors } from "./state/documentStateSelectors.ts";
@@ -148,11 +149,11 @@ export class EditorContainer extends Component<EditorContainerProps, EditorConta
           appEnvironment.isDarkMode() && "dark-mode",
         )}
       >
-        {!fullScreen && !appEnvironment.isEmbedded() && (
-          <StateView select={selectSidebar}>
-            {({ show, width }) => show && <div className="sidebar-place" style={{ width }} />}
-          </StateView>
-        )}
+        <DocumentSidebar
+          hidden={fullScreen}
+          onMaintainInfo={(maintainInfo) => this.setState({ maintainInfo })}
+          onRequestSaveAsTolvane={(node) => this.saveAsTolvaneFile(node)}
+        />
         <div className="document-views">
           <StateView select={selectWorkspace}>{this.renderDocuments}</StateView>
         </div>
@@ -240,8 +241,6 @@ const clearError = (id: string) => dispatch(clearDocumentError(id));
 
 const keepTemplates = (mathTemplates: string) =>
   dispatch(customUser((user) => ({ ...user, settings: { ...user.settings, mathTemplates } })));
-
-const selectSidebar = ({ sidebar }: AppState) => ({ show: sidebar.show, width: sidebar.width });
 
 const selectWorkspace = (state: AppState) => ({
   docTabs: state.documents.docTabs,

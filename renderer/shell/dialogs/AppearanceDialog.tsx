@@ -3,7 +3,7 @@ import { httpClient } from "../../services/httpClient.ts";
 import { type UiTheme, uiThemeController } from "../../services/uiThemeController.ts";
 import { userSettingsService } from "../../services/userSettingsService.ts";
 import { DialogFrame } from "../../ui/DialogFrame.tsx";
-import { FormField } from "../../ui/formParts.tsx";
+import { FormField, FormLayout } from "../../ui/formParts.tsx";
 import { modalService } from "../../ui/modalService.tsx";
 import { SelectBox, type SelectBoxItem } from "../../ui/SelectBox.tsx";
 import { UiNote } from "../../ui/UiNote.tsx";
@@ -73,18 +73,20 @@ export class AppearanceDialog extends Component<
           onOk={this.apply}
           onCancel={this.props.onClose}
         >
-          <FormField label="Theme" labelWidth={80}>
-            <SelectBox
-              data={themes}
-              value={theme}
-              onChange={(chosen) => this.setState({ theme: chosen })}
-              usePositionFixedOnExpand
-            />
-          </FormField>
-          <UiNote style={{ marginTop: 12 }}>
-            System follows your device appearance. Document colors are controlled separately in
-            Document Settings.
-          </UiNote>
+          <FormLayout>
+            <FormField label="Theme" labelWidth={80}>
+              <SelectBox
+                data={themes}
+                value={theme}
+                onChange={(chosen) => this.setState({ theme: chosen })}
+                usePositionFixedOnExpand
+              />
+            </FormField>
+            <UiNote>
+              System follows your device appearance. Document colors are controlled separately in
+              Document Settings.
+            </UiNote>
+          </FormLayout>
         </DialogFrame>
       </ModalDialog>
     );

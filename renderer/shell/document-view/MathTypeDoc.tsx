@@ -105,9 +105,12 @@ export class MathTypeDoc extends Component<MathTypeDocProps, MathTypeDocState> {
     return nextState !== this.state || redrawProps.some((name) => next[name] !== this.props[name]);
   }
 
-  override componentDidUpdate(previous: MathTypeDocProps) {
+  override componentDidUpdate(previous: MathTypeDocProps, previousState: MathTypeDocState) {
     this.mathTemplateProvider.setTemplatesFromString(this.props.mathTemplates);
-    if (previous.hidden && !this.props.hidden) this.editor.current?.requestFocusWithoutScroll();
+    const isZoomed = previousState.docZoomPercentage !== this.state.docZoomPercentage;
+    if (isZoomed) this.centerPage();
+    // Neither another tab nor a zoom keeps the user from writing on.
+    if (isZoomed || (previous.hidden && !this.props.hidden)) this.focusEditor();
   }
 
   override componentWillUnmount() {
@@ -119,8 +122,6 @@ export class MathTypeDoc extends Component<MathTypeDocProps, MathTypeDocState> {
   }
 
   // What menus, keys and saving ask for
-
-  getEditor = (): MathEditor | null => this.editor.current;
 
   /** The document with the newest edit. */
   getModel = (): EditorModel => this.editor.current?.getModel() ?? this.currentModel;
@@ -134,11 +135,13 @@ export class MathTypeDoc extends Component<MathTypeDocProps, MathTypeDocState> {
   closeFindAndReplace = () => {
     if (!this.state.findBar) return;
     this.setState({ findBar: undefined });
-    this.editor.current?.requestFocusWithoutScroll();
+    this.focusEditor();
   };
 
-  setZoomPercentage = (docZoomPercentage: number): Promise<void> =>
-    new Promise((resolve) => this.setState({ docZoomPercentage }, resolve));
+  focusEditor = () => this.editor.current?.requestFocusWithoutScroll();
+
+  private readonly setZoomPercentage = (docZoomPercentage: number) =>
+    this.setState({ docZoomPercentage });
 
   private isWriteable(): boolean {
     return documentAccess.isDocumentWriteable(this.props.activeLoadedDocumentData);
