@@ -54,10 +54,9 @@ export class AppRoot extends Component<object, AppRootState> {
           appEnvironment.isIos() && "ios",
           appEnvironment.isEmbedded() && "embedded-mode",
         )}
-        // A file dropped beside an editor must not open in place of the page.
-        onDragEnter={cancelDefault}
-        onDragOver={cancelDefault}
-        onDrop={cancelDefault}
+        onDragEnter={refuseDrop}
+        onDragOver={refuseDrop}
+        onDrop={refuseDrop}
       >
         <WindowHeader
           hidden={fullScreen}
@@ -81,6 +80,9 @@ export class AppRoot extends Component<object, AppRootState> {
   }
 }
 
-function cancelDefault(event: DragEvent) {
+/** A file or link that no editor takes must not open in place of the page. */
+function refuseDrop(event: DragEvent) {
+  if (event.isDefaultPrevented()) return;
   event.preventDefault();
+  event.dataTransfer.dropEffect = "none";
 }

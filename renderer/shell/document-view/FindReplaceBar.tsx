@@ -30,7 +30,7 @@ const options: readonly ToggleItem<BarKey>[] = [
   { key: "plain-text", element: "A", label: "Find Text" },
   {
     key: "math-mode",
-    element: <span style={{ font: "12px Asana-Math, Asana" }}>fx</span>,
+    element: <span style={{ font: "12px/1 Asana-Math, Asana" }}>fx</span>,
     label: "Find Math",
   },
 ];
@@ -105,8 +105,10 @@ export class FindReplaceBar extends Component<FindReplaceBarProps, FindReplaceBa
   };
 
   private readonly handleSearchKey = (event: KeyboardEvent) => {
-    if (event.key !== "Enter" || event.nativeEvent.isComposing) return;
+    const isField = (event.target as Element).matches("input, textarea");
+    if (!isField || event.key !== "Enter" || event.nativeEvent.isComposing) return;
     event.preventDefault();
+    event.stopPropagation();
     this.step(!event.shiftKey);
   };
 
@@ -117,7 +119,7 @@ export class FindReplaceBar extends Component<FindReplaceBarProps, FindReplaceBa
     const isNothingFound = !found?.result.total;
     return (
       <search className="find-replace-bar">
-        <div className="find-replace-row" onKeyDown={this.handleSearchKey}>
+        <div className="find-replace-row" onKeyDownCapture={this.handleSearchKey}>
           <ToggleButtonGroup
             items={options}
             selectedKeys={showReplace ? ["show-replace", mode] : [mode]}

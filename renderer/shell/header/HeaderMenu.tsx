@@ -4,6 +4,8 @@ import { ConfirmDialog } from "../../ui/ConfirmDialog.tsx";
 import { MenuButton } from "../../ui/MenuButton.tsx";
 import type { MenuItem } from "../../ui/MenuList.tsx";
 import { modalService } from "../../ui/modalService.tsx";
+import { appStore } from "../state/appStore.ts";
+import { documentStateSelectors } from "../state/documentStateSelectors.ts";
 
 interface HeaderMenuProps {
   readonly disabled: boolean;
@@ -90,6 +92,10 @@ export class HeaderMenu extends Component<HeaderMenuProps, { readonly isAskingFo
   };
 
   private readonly storeView = (onStored: () => void, onError: (message: string) => void) => {
+    if (documentStateSelectors.anyUnsavedDoc(appStore.getState())) {
+      onError("There is an Unsaved Document. Please save it first.");
+      return;
+    }
     try {
       appEnvironment.saveViewMode(!appEnvironment.isMobileOrTablet());
     } catch {
