@@ -17,9 +17,16 @@ interface DocumentTabsProps {
 
 /** The name of the one open document, or a tab for each. */
 export class DocumentTabs extends Component<DocumentTabsProps> {
+  private selected: HTMLElement | null = null;
+
   override shouldComponentUpdate(next: DocumentTabsProps) {
     const { docTabs, isAnonymous } = this.props;
     return next.docTabs !== docTabs || next.isAnonymous !== isAnonymous;
+  }
+
+  override componentDidUpdate(previous: DocumentTabsProps) {
+    if (previous.docTabs.selectedId === this.props.docTabs.selectedId) return;
+    this.selected?.scrollIntoView({ inline: "nearest", block: "nearest" });
   }
 
   override render() {
@@ -84,6 +91,9 @@ export class DocumentTabs extends Component<DocumentTabsProps> {
     return (
       <div
         key={tab.id}
+        ref={(element) => {
+          if (isSelected) this.selected = element;
+        }}
         role="tab"
         tabIndex={-1}
         aria-selected={isSelected}
