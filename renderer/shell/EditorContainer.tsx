@@ -9,7 +9,11 @@ import {
   type TreeNodeRef,
 } from "../model/storeTypes.ts";
 import { reloadDocument } from "../services/documentOpener.ts";
-import { documentInfoProvider, requestSaveDocument } from "../services/documentSaveAction.ts";
+import {
+  documentInfoProvider,
+  documentSaveAction,
+  requestSaveDocument,
+} from "../services/documentSaveAction.ts";
 import { httpClient, sessionExpiredMessage } from "../services/httpClient.ts";
 import {
   clearDocumentError,
@@ -108,8 +112,7 @@ export class EditorContainer extends Component<EditorContainerProps, EditorConta
       const answer = await httpClient.httpPost(storePaths.importArchive);
       dispatch(setTree(((await answer.json()) as ImportArchiveAnswer).tree));
     } catch (error) {
-      const isCancelled = httpClient.isManagedError(error) && error.errorCode === 1;
-      if (isCancelled) return;
+      if (isCancelled(error)) return;
       this.setState({
         tolvaneImportErrorMessage: "File is invalid, could not import to Application",
       });
@@ -118,10 +121,20 @@ export class EditorContainer extends Component<EditorContainerProps, EditorConta
 
   /** The host asks where to; without a node it is the open document. */
   async saveAsTolvaneFile(node?: TreeNodeRef): Promise<void> {
-    const id = documentStateSelectors.selectedId(getState());
-    if (!node && id === noTab) return;
-    const nodes = [node ?? { id, type: "document" }];
-    await httpClient.httpPost(storePaths.saveArchive, { nodes });
+    const { selectedId, tabs } = documentStateSelectors.docTabs(getState());
+    if (!node && selectedId === noTab) return;
+    // The archive is made of what the store has. A tab that can't be saved says why.
+    for (const { id } of tabs) {
+      if (!(await documentSaveAction.saveBeforeLeaving(dispatch, getState, id))) return;
+    }
+    const nodes = [node ?? { id: selectedId, type: "document" }];
+    try {
+      await httpClient.httpPost(storePaths.saveArchive, { nodes });
+    } catch (error) {
+      if (isCancelled(error)) return;
+      const { message } = error as Error;
+      dispatch({ type: "documents_setActiveDocumentError", id: noTab, message });
+    }
   }
 
   private readonly closeMaintainInfo = () => this.setState({ maintainInfo: undefined });
@@ -236,6 +249,9 @@ export class EditorContainer extends Component<EditorContainerProps, EditorConta
     );
   };
 }
+
+/** The user closed the dialog of the host. */
+const isCancelled = (error: unknown) => httpClient.isManagedError(error) && error.errorCode === 1;
 
 const clearError = (id: string) => dispatch(clearDocumentError(id));
 
