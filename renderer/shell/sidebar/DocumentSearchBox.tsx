@@ -33,9 +33,11 @@ export class DocumentSearchBox extends Component<DocumentSearchBoxProps> {
           value={searchText}
           onChange={(event) => onSearchChange(event.target.value)}
           onKeyDown={(event) => {
-            if (event.key !== "Escape" || !searchText) return;
+            if (event.key !== "Escape") return;
             event.stopPropagation();
-            onSearchChange("");
+            if (searchText) onSearchChange("");
+            // Gives the header back what lies below the box.
+            else event.currentTarget.blur();
           }}
         />
         {searchText && (

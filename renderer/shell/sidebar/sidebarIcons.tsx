@@ -54,8 +54,12 @@ const shapes = {
   share: <path d="M9.5 3.5L14 7.2l-4.5 3.7V8.7C6 8.7 3.6 9.8 2 12.5 2.4 8.6 5 5.8 9.5 5.6z" />,
   copies: <path d="M5.5 5.5h8v8.7h-8zM10.5 5.2V1.8h-8v8.7h2.8" />,
   trash: <path d="M2.8 4.3h10.4M6 4V2h4v2M4.2 4.5l.6 9.7h6.4l.6-9.7M6.7 7v4.5M9.3 7v4.5" />,
-  refresh: <path d="M13.5 2.5v3.7H9.8M2.5 13.5V9.8h3.7M13 6A5.5 5.5 0 0 0 3 5.5M3 10a5.5 5.5 0 0 0 10 .5" />,
-  person: <path d="M3 14c0-3 2-4.7 5-4.7s5 1.7 5 4.7M8 7.3a2.7 2.7 0 1 0 0-5.4 2.7 2.7 0 0 0 0 5.4z" />,
+  refresh: (
+    <path d="M13.5 2.5v3.7H9.8M2.5 13.5V9.8h3.7M13 6A5.5 5.5 0 0 0 3 5.5M3 10a5.5 5.5 0 0 0 10 .5" />
+  ),
+  person: (
+    <path d="M3 14c0-3 2-4.7 5-4.7s5 1.7 5 4.7M8 7.3a2.7 2.7 0 1 0 0-5.4 2.7 2.7 0 0 0 0 5.4z" />
+  ),
 } satisfies Record<string, ReactNode>;
 
 interface SidebarIconProps {

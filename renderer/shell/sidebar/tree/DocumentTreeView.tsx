@@ -7,9 +7,9 @@ import { classNames } from "../../../ui/classNames.ts";
 import "./DocumentTreeView.css";
 import { NodeActionMenu } from "./NodeActionMenu.tsx";
 import { commandsForSeveral, sidebarActionItems, type TreeCommand } from "./sidebarActionItems.tsx";
-import { type DragDisplay, TreeDrag } from "./TreeDrag.ts";
 import { TreeDirectoryNode } from "./TreeDirectoryNode.tsx";
 import { TreeDocumentNode } from "./TreeDocumentNode.tsx";
+import { type DragDisplay, TreeDrag } from "./TreeDrag.ts";
 import type { TreeNodeDisplay } from "./TreeNodeFrame.tsx";
 import { readTreeKey } from "./treeKeys.ts";
 import { buildTreeRows, findRowIndex, holdsNode, refOf, type TreeRow } from "./treeRows.ts";
@@ -94,9 +94,9 @@ export class DocumentTreeView extends Component<DocumentTreeViewProps, DocumentT
     this.drag.end();
   }
 
-  /** Does nothing for a document that isn't shown. */
-  scrollToDocument(id: string) {
-    const index = findRowIndex(this.getRows(), { id, type: "document" });
+  /** Does nothing for a node that isn't shown. */
+  scrollToNode(node: TreeNodeRef) {
+    const index = findRowIndex(this.getRows(), node);
     if (index >= 0) {
       this.list.current?.scrollToRow({ index, align: "center", behavior: "smooth" });
     }
@@ -187,7 +187,8 @@ export class DocumentTreeView extends Component<DocumentTreeViewProps, DocumentT
     event.preventDefault();
     event.stopPropagation();
     const { id } = row.node;
-    const isSecond = this.lastPress.id === id && event.timeStamp - this.lastPress.time < doublePressMs;
+    const isSecond =
+      this.lastPress.id === id && event.timeStamp - this.lastPress.time < doublePressMs;
     this.lastPress = { id: isSecond ? "" : id, time: event.timeStamp };
     if (isSecond) this.open(row);
   };

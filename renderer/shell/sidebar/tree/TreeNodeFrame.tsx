@@ -39,6 +39,7 @@ export function TreeNodeFrame(props: TreeNodeFrameProps) {
       aria-selected={isSelected}
       aria-disabled={isDisabled || undefined}
       aria-expanded={props.isExpanded}
+      aria-label={props.title}
       title={props.title}
       draggable={props.draggable}
       className={classNames(

@@ -33,11 +33,15 @@ export function readTreeKey(
     case "ArrowRight":
       if (row?.type !== "directory") return {};
       if (!isUnfolded) return { toggle: row };
-      return rows[index + 1]?.path.at(-1) === row.node.id ? { move: { to: index + 1, step: 1 } } : {};
+      return rows[index + 1]?.path.at(-1) === row.node.id
+        ? { move: { to: index + 1, step: 1 } }
+        : {};
     case "ArrowLeft": {
       if (isUnfolded) return { toggle: row };
       const parentId = row?.path.at(-1);
-      const parent = rows.findIndex(({ type, node }) => type === "directory" && node.id === parentId);
+      const parent = rows.findIndex(
+        ({ type, node }) => type === "directory" && node.id === parentId,
+      );
       return parent < 0 ? {} : { move: { to: parent, step: -1 } };
     }
     default:
