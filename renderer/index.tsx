@@ -3,7 +3,10 @@ import { docCompositeDefinitions } from "./doc-composites/docCompositeDefinition
 import { editorInputHandlers } from "./editor-input/editorInputHandlers.ts";
 import { registerEditorHandlers } from "./editor-view/handlers.ts";
 import { mathCompositeDefinitions } from "./math-composites/mathCompositeDefinitions.ts";
+import { mathFontsDataHolder } from "./model/mathFontsDataHolder.ts";
 import { fontCssLoader } from "./services/fonts/fontCssLoader.ts";
+import { fontsDataLoader } from "./services/fonts/fontsDataLoader.ts";
+import { fontsInfo } from "./services/fonts/fontsInfo.ts";
 import { uiThemeController } from "./services/uiThemeController.ts";
 import { rendererBootstrap } from "./shell/rendererBootstrap.ts";
 import { symbolRegistry } from "./symbols/symbolRegistry.ts";
@@ -13,5 +16,7 @@ import { symbolRegistry } from "./symbols/symbolRegistry.ts";
 uiThemeController.start();
 symbolRegistry.initAll([...mathCompositeDefinitions, ...docCompositeDefinitions]);
 registerEditorHandlers(editorInputHandlers);
+mathFontsDataHolder.setFontsInfo(fontsInfo);
+mathFontsDataHolder.setFontsDataLoader(fontsDataLoader);
 rendererBootstrap.start(document.getElementById("root") as HTMLElement);
 fontCssLoader.scheduleEarlyLoading();

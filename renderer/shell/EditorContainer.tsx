@@ -31,7 +31,6 @@ import { SaveUnavailableDialog } from "./dialogs/SaveUnavailableDialog.tsx";
 import type { MathTypeDoc } from "./document-view/MathTypeDoc.tsx";
 import "./elements.ts";
 import { GlobalKeyHandler } from "./GlobalKeyHandler.ts";
-import { loadStartData } from "./loadStartData.ts";
 import { DocumentSidebar } from "./sidebar/DocumentSidebar.tsx";
 import { appStore } from "./state/appStore.ts";
 import { noTab } from "./state/docTabsState.ts";
@@ -70,7 +69,6 @@ export class EditorContainer extends Component<EditorContainerProps, EditorConta
 
   override componentDidMount() {
     documentInfoProvider.setDocumentProvider({ getDocumentInfo: this.getDocumentInfo });
-    loadStartData().catch(logService.error);
   }
 
   override componentWillUnmount() {

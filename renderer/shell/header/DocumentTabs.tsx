@@ -46,10 +46,6 @@ export class DocumentTabs extends Component<DocumentTabsProps> {
     const name = nameOf(tab);
     return (
       <>
-        <DocumentInfoIcon tab={tab} />
-        <span className="document-name-text" title={name}>
-          {name}
-        </span>
         {this.isRenameable(tab) && (
           <button
             type="button"
@@ -65,6 +61,10 @@ export class DocumentTabs extends Component<DocumentTabsProps> {
             <Icon name="edit" size={14} />
           </button>
         )}
+        <DocumentInfoIcon tab={tab} />
+        <span className="document-name-text" title={name}>
+          {name}
+        </span>
       </>
     );
   }
