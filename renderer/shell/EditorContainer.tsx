@@ -203,7 +203,15 @@ export class EditorContainer extends Component<EditorContainerProps, EditorConta
       return (
         <>
           <AppMessageRegion top={10} documentId={noTab} appInfoMessages={messages} />
-          {isLoaded && <div className="no-document">No document is open</div>}
+          {isLoaded && (
+            <div className="no-document">
+              <p>
+                <b>No document is open</b>
+                <br />
+                Choose one in the sidebar, or make a new one there.
+              </p>
+            </div>
+          )}
         </>
       );
     }
