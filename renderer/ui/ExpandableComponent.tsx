@@ -109,7 +109,7 @@ export abstract class ExpandableComponent<
   /** By a pointer press the root takes the focus; by a key the focus stays where it is. */
   openExpand(byPointer?: boolean) {
     this.setState({ expand: true, expandSize: undefined });
-    if (byPointer) this.component?.focus({ preventScroll: true });
+    if (byPointer) this.component?.focus({ preventScroll: true, focusVisible: false });
   }
 
   closeExpand() {
@@ -238,7 +238,11 @@ export abstract class ExpandableComponent<
         ref={this.attach}
         className={
           mobileTabletScale.addMobileTabletClssIfRequired(
-            classNames(this.getComponentClassName(), noZIndex && "no-z-index"),
+            classNames(
+              this.getComponentClassName(),
+              this.state.expand && "expanded",
+              noZIndex && "no-z-index",
+            ),
           ) ?? ""
         }
         {...this.getSemantics()}
