@@ -19,6 +19,7 @@ export const geometry = {
   ...controlPoints,
   ...pathIntersections,
   ...lineJoints,
+  distanceFromBezier: bezierGeometry.nearestPointOnBezier,
   round2: rounding.round2,
   round4: rounding.round4,
 

@@ -18,8 +18,8 @@ import { focusOptionByKey } from "./optionKeys.ts";
 import { pointerEvents } from "./pointerEvents.ts";
 import { type PlacementRequest, popupPlacement, type Size } from "./popupPlacement.ts";
 
-export interface ExpandableProps<Value = unknown> {
-  onItemSelect?: (value: Value, event?: SyntheticEvent | Event) => void;
+export interface ExpandableProps<Value = unknown, Detail = SyntheticEvent | Event> {
+  onItemSelect?: (value: Value, detail?: Detail) => void;
   preventCloseOnSelect?: boolean;
   /** Places the popup on the window, so that it escapes clipping containers. */
   useFixedPosition?: boolean;
@@ -39,7 +39,7 @@ export interface ExpandableState {
  * says what a choice means. One that overrides a lifecycle method calls the base's first.
  */
 export abstract class ExpandableComponent<
-  Props extends ExpandableProps<never> = ExpandableProps,
+  Props extends ExpandableProps<never, never> = ExpandableProps,
   State extends ExpandableState = ExpandableState,
 > extends Component<Props, State> {
   override state = {} as State;
