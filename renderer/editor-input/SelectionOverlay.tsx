@@ -1,9 +1,13 @@
 import { Component, type ReactNode } from "react";
 import type { MathEditor } from "../editor-view/MathEditor.tsx";
 import type { ZoomRect } from "../editor-view/types.ts";
+import { appEnvironment } from "../model/appEnvironment.ts";
 import { scheduler } from "../model/scheduler.ts";
 import { classNames } from "../ui/classNames.ts";
+import { modalService } from "../ui/modalService.tsx";
+import { EvaluationDialog } from "./EvaluationDialog.tsx";
 import "./elements.ts";
+import { SelectionActionButtons } from "./SelectionActionButtons.tsx";
 import "./SelectionOverlay.css";
 import { selectionRectsBuilder } from "./selectionRectsBuilder.ts";
 import type { SelectionHighlightInfo } from "./types.ts";
@@ -17,13 +21,15 @@ interface SelectionOverlayProps {
 interface SelectionOverlayState {
   readonly rects: readonly ZoomRect[];
   readonly active: boolean;
+  readonly isEvaluating: boolean;
 }
 
 const noRects: readonly ZoomRect[] = [];
+const EvaluationLayer = modalService.getModalDialog();
 
 /** Draws the highlight of the selection over the page. */
 export class SelectionOverlay extends Component<SelectionOverlayProps, SelectionOverlayState> {
-  override state: SelectionOverlayState = { rects: noRects, active: true };
+  override state: SelectionOverlayState = { rects: noRects, active: true, isEvaluating: false };
   private info: SelectionHighlightInfo | undefined;
   private readonly activeTimer = scheduler.createLaterRunObject("latest", "a-little-while");
 
@@ -53,19 +59,56 @@ export class SelectionOverlay extends Component<SelectionOverlayProps, Selection
 
   override shouldComponentUpdate(
     _next: SelectionOverlayProps,
-    { active, rects }: SelectionOverlayState,
+    next: SelectionOverlayState,
   ): boolean {
-    return rects !== this.state.rects || active !== this.state.active;
+    const { active, isEvaluating, rects } = this.state;
+    return next.rects !== rects || next.active !== active || next.isEvaluating !== isEvaluating;
   }
 
   override componentWillUnmount(): void {
     this.activeTimer.cancel();
   }
 
+  private canEvaluate(): boolean {
+    const { editor } = this.props;
+    const isOffered =
+      appEnvironment.getEvaluationApiUrl() !== undefined ||
+      (appEnvironment.casSupport() && editor.props.casEnable);
+    return Boolean(isOffered) && !editor.isNotEditable();
+  }
+
+  private readonly evaluate = (): void => {
+    if (appEnvironment.casSupport()) this.props.editor.handlers.casHandler?.requestCasDialog();
+    else this.setState({ isEvaluating: true });
+  };
+
+  private readonly closeEvaluation = (): void => this.setState({ isEvaluating: false });
+
+  private readonly getSelectionData = () => {
+    const { editor } = this.props;
+    const { editorContainerController: controller } = editor.handlers;
+    return controller?.getSelectionData(editor.getContainerModel()) ?? [];
+  };
+
   override render(): ReactNode {
-    const { active, rects } = this.state;
+    const { active, isEvaluating, rects } = this.state;
     return (
       <selection-wrapper className={classNames(!active && "inactive")}>
+        {this.canEvaluate() && (
+          <SelectionActionButtons
+            editor={this.props.editor}
+            rects={rects}
+            onEvaluate={this.evaluate}
+          />
+        )}
+        {isEvaluating && (
+          <EvaluationLayer show>
+            <EvaluationDialog
+              getSelectionData={this.getSelectionData}
+              onClose={this.closeEvaluation}
+            />
+          </EvaluationLayer>
+        )}
         {rects.map((rect, index) => (
           // biome-ignore lint/suspicious/noArrayIndexKey: a box has no identity but its place.
           <selection key={index} style={{ transform: getTransform(rect) }} />
@@ -75,8 +118,12 @@ export class SelectionOverlay extends Component<SelectionOverlayProps, Selection
   }
 }
 
-/** From a box of 100 by 100 pixels: moving and scaling one costs no layout. */
-function getTransform({ bottom, left, right, top }: ZoomRect): string {
-  const place = `translate(${Math.round(left)}px, ${Math.round(top)}px)`;
-  return `${place} scale(${(right - left) / 100}, ${(bottom - top + 1) / 100})`;
+/** From a box of 100 by 100 pixels: moving and scaling one costs no layout. Edges are whole pixels,
+ * so that neighbours neither overlap nor leave a gap. */
+function getTransform(rect: ZoomRect): string {
+  const left = Math.round(rect.left);
+  const top = Math.round(rect.top);
+  const width = Math.round(rect.right) - left;
+  const height = Math.round(rect.bottom) - top;
+  return `translate(${left}px, ${top}px) scale(${width / 100}, ${height / 100})`;
 }

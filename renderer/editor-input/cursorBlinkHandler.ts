@@ -21,15 +21,13 @@ export class CursorBlinkHandler {
   private mathTypeFocus = false;
   private cursorControlled = false;
   private tempHide = false;
-  private batchFuncs: (() => void)[] = [];
-  private readonly batchTimer: LaterRunObject = scheduler.createLaterRunObject("first-request", 10);
+  private readonly batch: LaterRunObject = scheduler.createLaterRunObject("first-request", 10);
   private timeoutId: ReturnType<typeof setTimeout> | undefined;
 
   constructor(cursorHiddenOnLostFocus: boolean) {
     this.cursorHiddenOnLostFocus = cursorHiddenOnLostFocus;
   }
 
-  isInputFocus = (): boolean => this.inputFocus;
   isDocFocus = (): boolean => this.inputFocus || this.mathTypeFocus;
 
   setInputFocus(focused: boolean): void {
@@ -55,47 +53,59 @@ export class CursorBlinkHandler {
     this.refresh();
   }
 
-  /** While the user types or moves, the caret stays visible. */
   requestShow(): void {
     this.tempHide = false;
+    this.restartPeriod();
+  }
+
+  /** A caret that moves stays visible. */
+  restartPeriod(): void {
     this.isShow = true;
+    if (this.timeoutId !== undefined) this.startBlink();
     this.refresh();
-    this.queue(() => {
-      this.stopBlink();
-      this.startBlink();
-    });
   }
 
   startBlink(): void {
+    this.stopBlink();
     this.timeoutId = setTimeout(() => {
       this.isShow = !this.isShow;
-      this.refresh();
       this.startBlink();
+      this.refresh();
     }, halfPeriod);
   }
 
-  stopBlink(): void {
-    clearTimeout(this.timeoutId);
-  }
-
-  /** No notification follows either. */
+  /** Nobody is told of anything any more. */
   clear(): void {
     this.stopBlink();
-    this.batchTimer.cancel();
-    this.batchFuncs = [];
+    this.batch.cancel();
+  }
+
+  private stopBlink(): void {
+    clearTimeout(this.timeoutId);
+    this.timeoutId = undefined;
   }
 
   private refresh(): void {
+    if (
+      this.findDisplayType() === this.cursorDisplayType &&
+      this.findFocusState() === this.focusState
+    )
+      return;
+    this.batch.later(() => this.publish());
+  }
+
+  private publish(): void {
     const displayType = this.findDisplayType();
     if (displayType !== this.cursorDisplayType) {
       this.cursorDisplayType = displayType;
-      this.queue(() => this.cursorDisplayChanged?.(this.cursorDisplayType));
+      this.cursorDisplayChanged?.(displayType);
     }
     const focusState = this.findFocusState();
-    if (focusState !== this.focusState) {
-      this.focusState = focusState;
-      this.queue(() => this.focusStateChanged?.(this.focusState, this.cursorDisplayType));
-    }
+    if (focusState === this.focusState) return;
+    this.focusState = focusState;
+    this.focusStateChanged?.(focusState, displayType);
+    // Who was told may have moved the focus on.
+    this.publish();
   }
 
   private findDisplayType(): CursorDisplayType {
@@ -108,14 +118,5 @@ export class CursorBlinkHandler {
   private findFocusState(): FocusState {
     if (this.inputFocus) return "focus";
     return this.mathTypeFocus ? "lostInputFocus" : "completelyLostFocus";
-  }
-
-  private queue(notify: () => void): void {
-    this.batchFuncs.push(notify);
-    this.batchTimer.later(() => {
-      const notifications = this.batchFuncs;
-      this.batchFuncs = [];
-      for (const run of notifications) run();
-    });
   }
 }

@@ -115,6 +115,7 @@ export class EditorCursorHandler extends EditorHandler {
     }
     this.cursorPosition = info;
     this.blink.setCursorControlled(flags.isCursorControlled);
+    if (!previous || !isSamePlace(previous, info)) this.blink.restartPeriod();
     this.draw(info, flags);
   }
 
@@ -158,6 +159,11 @@ export class EditorCursorHandler extends EditorHandler {
     <span key="caret" ref={this.setMainCaret} className="text-cursor" aria-hidden />,
     <span key="sub-caret" ref={this.setSubCaret} className="sub-text-cursor" aria-hidden />,
   ];
+}
+
+function isSamePlace(a: FullCursorInformation, b: FullCursorInformation): boolean {
+  const { left, top } = a.relativeGeoPosition;
+  return left === b.relativeGeoPosition.left && top === b.relativeGeoPosition.top;
 }
 
 function applyStyle({ style }: HTMLElement, { borderColor, height, transform }: CaretStyle): void {

@@ -1,6 +1,8 @@
+import "./editor.css";
 import { Component, type ReactNode } from "react";
 import { appEnvironment } from "../model/appEnvironment.ts";
 import { classNames } from "../ui/classNames.ts";
+import "./editor.css";
 import type { MathEditorProps, MathEditorState } from "./editorProps.ts";
 import { IncrementalEditArea } from "./IncrementalEditArea.tsx";
 import type { MathEditor } from "./MathEditor.tsx";
@@ -156,7 +158,7 @@ export class EditorSurface extends Component<EditorSurfaceProps> {
         <IncrementalEditArea
           keyName="root-edit-area"
           className={classNames("root-editor", props.restrictedView && "restricted-view")}
-          style={props.rootEditorStyle}
+          style={editor.getRootEditStyle()}
           data={state.mainModel}
           selected={isReadOnly ? undefined : state.mainSelected}
           extendedSelected={isReadOnly ? undefined : state.extendedMainSelected}

@@ -3,6 +3,7 @@
 import type { ContainerModel } from "../editor-view/types.ts";
 import { blockKinds } from "./blockKinds.ts";
 import { graphemeText } from "./graphemeText.ts";
+import { idGenerator } from "./idGenerator.ts";
 import { isGeneratedId, isRecord, renewIds } from "./idRenewal.ts";
 import { modelFactory } from "./modelFactory.ts";
 import { modelNeighbours } from "./modelNeighbours.ts";
@@ -56,6 +57,15 @@ export const modelSerializer = {
     return envelope;
   },
   handlePureText,
+
+  /** An editor that a service answered with; it is checked as pasted content is. */
+  parseForeignEditor(text: string): EditorModel {
+    const value = parseForeignJson(text);
+    if (!isRecord(value) || !isLineList(value.lines)) throw new Error("The answer holds no lines");
+    const editor = { id: "", lines: value.lines };
+    renewIds(editor);
+    return { ...editor, id: idGenerator.nextId() };
+  },
 };
 
 function stringifyStripId(value: unknown, options: StripOptions = {}): string {

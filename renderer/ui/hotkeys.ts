@@ -11,7 +11,10 @@ export interface HotkeyInfo {
   readonly modifierOnly?: boolean | undefined;
 }
 
-type HotkeyEvent = Pick<KeyboardEvent, "shiftKey" | "altKey" | "ctrlKey" | "metaKey" | "keyCode">;
+export type HotkeyEvent = Pick<
+  KeyboardEvent,
+  "shiftKey" | "altKey" | "ctrlKey" | "metaKey" | "keyCode"
+>;
 
 /** Backslash opens the suggestion box unless the user has chosen another key. */
 const defaultHotkey: HotkeyInfo = { keyCode: 220 };
@@ -65,7 +68,7 @@ function getKeyName(keyCode: number | undefined): string {
 }
 
 /** What users call the keys, by the key code of their events. */
-export const keyCodeNames: Readonly<Record<number, string>> = {
+const keyCodeNames: Readonly<Record<number, string>> = {
   ...nameRun(48, "0123456789"),
   ...nameRun(65, "abcdefghijklmnopqrstuvwxyz"),
   ...nameRun(96, "0123456789"),

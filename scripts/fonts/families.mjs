@@ -1,4 +1,5 @@
 // Every font family that the page knows: what it is made from, and its faces.
+import { existsSync } from "node:fs";
 import { join } from "node:path";
 import { addedGlyphs } from "./addedGlyphs.mjs";
 import { readFont } from "./fontFile.mjs";
@@ -8,14 +9,16 @@ import { slotGlyphs } from "./glyphSlots.mjs";
 import { mathStyles, ordinaryMathGlyphs, styleGlyphs } from "./mathAlphabets.mjs";
 import { sansFaces } from "./sansFaces.mjs";
 
-/** @import { BaseFont, FaceGlyphs } from "./fontFile.mjs" */
+/** @import { BaseFont, FaceGlyphs, FaceMetrics } from "./fontFile.mjs" */
 /** @import { MathStyle } from "./mathAlphabets.mjs" */
 
-/** A face as the style sheet declares it; `range` limits it to its own characters.
- * @typedef {{ family: string, file: string, isBold?: boolean, isItalic?: boolean, range?: FaceGlyphs }} Face */
+/** A face as the style sheet declares it; `range` limits it to its own characters, `metrics` stand in
+ * place of the file's own.
+ * @typedef {{ family: string, file: string, isBold?: boolean, isItalic?: boolean, range?: FaceGlyphs, metrics?: FaceMetrics }} Face */
 
-/** `build` writes the files. A family with a `directory` has a style sheet of its own there.
- * @typedef {{ name: string, sources: string[], directory?: string, build: () => Face[] }} Family */
+/** `build` writes the files. A family with a `directory` has a style sheet of its own there. One with
+ * a stand-in is built even when its sources are missing.
+ * @typedef {{ name: string, sources: string[], directory?: string, hasStandIn?: boolean, build: () => Face[] }} Family */
 
 /** The font's own alternate letters for a style, by OpenType feature, where two styles share one
  * alphabet of Unicode.
@@ -31,7 +34,7 @@ export const fontFamilies = [
   legacyFamily("Asana", "Asana-Math.otf", "Asana", { Mathcal: "salt" }),
   legacyFamily("LatinModern", "latinmodern-math.otf", "latinmodern", {}),
   legacyFamily("ThickerLm", "NewCMMath-Book.otf", "thickerlm", { Mathscr: "ss01" }),
-  { name: "Sans", sources: [join(cacheFolder, "Asana-Math.otf")], build: buildSans },
+  { name: "Sans", sources: [], build: buildSans },
   openTypeFamily("Fira", "fira", join(cacheFolder, "FiraMath-Regular.otf"), {}, [
     "Mathcal",
     "Mathscr",
@@ -69,21 +72,26 @@ export const fontFamilies = [
 /** @param {string} name @param {string} sourceFile @param {string} prefix of its file names
  * @param {StyleFeatures} features @returns {Family} */
 function legacyFamily(name, sourceFile, prefix, features) {
-  const source = join(cacheFolder, sourceFile);
+  const ownSource = join(cacheFolder, sourceFile);
+  const isDefault = name === "Asana";
   return {
     name,
-    sources: [source],
-    build: () =>
-      buildMathFaces({
+    sources: [ownSource],
+    // Every formula relies on the default font, so another one takes its name where it can't be had
+    hasStandIn: isDefault,
+    build() {
+      const source = existsSync(ownSource) ? ownSource : stixTwoFile;
+      return buildMathFaces({
         name,
         source,
         base: readFont(source),
-        baseFile: name === "Asana" ? "Asana-Math.otf" : `${prefix}-math.otf`,
+        baseFile: isDefault ? "Asana-Math.otf" : `${prefix}-math.otf`,
         modeFile: `${prefix}-math-mode.otf`,
         styleFile: (style) => `types-generated/${prefix}-${style.toLowerCase()}.otf`,
         styles: mathStyles,
         features,
-      }),
+      });
+    },
   };
 }
 
@@ -124,24 +132,27 @@ function openTypeFamily(name, directory, source, features, lacking = []) {
 function buildMathFaces(options) {
   const { name, source, base, baseFile, modeFile, styleFile, styles, features } = options;
   const { font } = base;
+  // Asana's own line reaches as far down as up, so its letters would stand above the middle of
+  // every line and its scripts too low.
+  const metrics = name === "Asana" ? { ...font, ascender: 900, descender: -250 } : font;
   // Asana stands behind every other family, and nothing behind Asana
   const added = addedGlyphs(font, name === "Asana" ? readFont(stixTwoFile).font : undefined);
   const addedFile = baseFile.replace(".otf", "-added.otf");
 
   copyFont(source, baseFile);
-  writeFont(addedFile, `${name} Added`, font, added);
-  const mathGlyphs = [...added, ...ordinaryMathGlyphs(font), ...slotGlyphs(base, font)];
-  writeFont(modeFile, `${name} Math`, font, new Map(mathGlyphs));
+  writeFont(addedFile, `${name} Added`, metrics, added);
+  const mathGlyphs = [...added, ...ordinaryMathGlyphs(font), ...slotGlyphs(base, metrics)];
+  writeFont(modeFile, `${name} Math`, metrics, new Map(mathGlyphs));
   for (const style of styles) {
     writeFont(
       styleFile(style),
       `${name} ${style}`,
-      font,
+      metrics,
       styleGlyphs(font, style, features[style]),
     );
   }
   return [
-    { family: name, file: baseFile },
+    { family: name, file: baseFile, ...(metrics !== font && { metrics }) },
     { family: name, file: addedFile, range: added },
     { family: `${name}-Math`, file: modeFile },
     ...styles.map((style) => ({

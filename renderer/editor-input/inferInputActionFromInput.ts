@@ -9,7 +9,7 @@ export interface InferredInput {
  * The on-screen keyboard of iOS sends no usable keys, so typing is read from how the text area's
  * value differs from the one seen before.
  */
-export function iosTextInference(reserve: string, value: string): InferredInput {
+export function inferInputActionFromInput(reserve: string, value: string): InferredInput {
   if (value.length === reserve.length) return { action: "nothing", text: "", reserve };
   const isLonger = value.length > reserve.length;
   const [longer, shorter] = isLonger ? [value, reserve] : [reserve, value];
