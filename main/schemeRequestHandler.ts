@@ -32,7 +32,7 @@ const imageHeaders = {
 };
 
 /** Folders beside the page's own, made by the set-up. */
-const assetFolders = ["fonts/", "resources/", "dynamic-resources/"];
+const assetFolders = ["fonts", "resources", "dynamic-resources"];
 
 /**
  * Answers every request of the page: a file of the application, a command of the host, or what
@@ -86,8 +86,10 @@ export class SchemeRequestHandler {
       return this.handleImage(decodeURIComponent(path.slice("data-resources/".length)));
     }
     if (path.startsWith("api")) return this.forward(request);
-    const folder = assetFolders.some((start) => path.startsWith(start)) ? "" : "dist/page";
-    return this.handleStaticAssets(request, folder, path);
+    const assets = assetFolders.find((folder) => path.startsWith(`${folder}/`));
+    return assets
+      ? this.handleStaticAssets(request, assets, path.slice(assets.length + 1))
+      : this.handleStaticAssets(request, "dist/page", path);
   }
 
   private handleStaticAssets(request: SchemeRequest, folder: string, path: string) {

@@ -1,3 +1,4 @@
+import "./editor.css";
 import { Component, type ReactNode } from "react";
 import { appEnvironment } from "../model/appEnvironment.ts";
 import { classNames } from "../ui/classNames.ts";
@@ -157,7 +158,7 @@ export class EditorSurface extends Component<EditorSurfaceProps> {
         <IncrementalEditArea
           keyName="root-edit-area"
           className={classNames("root-editor", props.restrictedView && "restricted-view")}
-          style={props.rootEditorStyle}
+          style={editor.getRootEditStyle()}
           data={state.mainModel}
           selected={isReadOnly ? undefined : state.mainSelected}
           extendedSelected={isReadOnly ? undefined : state.extendedMainSelected}

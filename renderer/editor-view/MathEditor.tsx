@@ -3,6 +3,7 @@ import { appEnvironment } from "../model/appEnvironment.ts";
 import { corruptionRecovery } from "../model/corruptionRecovery.ts";
 import { editorVisitor } from "../model/editorVisitor.ts";
 import { idGenerator } from "../model/idGenerator.ts";
+import { mathFontTables } from "../model/mathFontTables.ts";
 import { modelFactory } from "../model/modelFactory.ts";
 import { modelQueries } from "../model/modelQueries.ts";
 import { pageSettingsDefaults } from "../model/pageSettingsDefaults.ts";
@@ -89,6 +90,7 @@ export class MathEditor extends Component<MathEditorProps, MathEditorState> {
   readonly handlers: EditorHandlers;
   private readonly fixedContextHandler: EditorContextHandler;
   private contextValue: EditorContextValue | undefined;
+  private rootEditStyle: CSSProperties | undefined;
 
   /** The host hands a reported model back as its new prop; that is no new document. */
   lastReportedModel: EditorModel | undefined;
@@ -586,6 +588,20 @@ export class MathEditor extends Component<MathEditorProps, MathEditorState> {
     this.handlers.delayRenderHandler?.registerWholePageRecreated();
     this.forceUpdate();
   };
+
+  /** The document's own type, from which every block takes its size. */
+  getRootEditStyle(): CSSProperties {
+    const { fontName, fontSize } = this.getPageSettings();
+    const style = {
+      fontFamily: mathFontTables.textFontFamilyFromKey(fontName),
+      fontSize,
+      ...this.props.rootEditorStyle,
+    };
+    // The same record as long as nothing in it changed, or the whole page would redraw.
+    if (!this.rootEditStyle || !areEqualShallow(this.rootEditStyle, style))
+      this.rootEditStyle = style;
+    return this.rootEditStyle;
+  }
 
   getMathTypeStyle(): CSSProperties {
     const { deprecatedPageWidth, style } = this.props;

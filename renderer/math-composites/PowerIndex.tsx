@@ -7,6 +7,7 @@ import { type ScriptMargins, scriptLayoutHelpers } from "../model/scriptLayoutHe
 import type { CompositeBlock } from "../model/types.ts";
 import { batchedUpdates } from "../ui/batchedUpdates.ts";
 import { ElementArea } from "./ElementArea.tsx";
+import { getPrimeOverlap } from "./primeOverlap.ts";
 import "./scripts.css";
 
 const scriptRatio = 0.7;
@@ -51,10 +52,27 @@ export class PowerIndex extends CompositeBlockView<CompositeBlock, ScriptMargins
     this.finishManagedState?.();
   }
 
+  override shouldComponentUpdate(next: CompositeViewProps, nextState: ScriptMargins): boolean {
+    return (
+      super.shouldComponentUpdate(next, nextState) ||
+      this.getPrimeOverlap(next) !== this.getPrimeOverlap()
+    );
+  }
+
+  protected getPrimeOverlap({ data, previousBlockInfo } = this.props): number {
+    return data.elements.indexValue
+      ? getPrimeOverlap(previousBlockInfo?.block, this.context.baseMathModeFontFamily)
+      : 0;
+  }
+
   protected override getCompositeBlockStyle(): CSSProperties | undefined {
-    const style = super.getCompositeBlockStyle();
     const { marginLeftEm } = this.state;
-    return marginLeftEm ? { ...style, marginLeft: `${marginLeftEm}em` } : style;
+    const overlap = this.getPrimeOverlap();
+    return {
+      ...super.getCompositeBlockStyle(),
+      ...(marginLeftEm && { marginLeft: `${marginLeftEm}em` }),
+      ...(overlap && { "--prime-overlap": `${-overlap / scriptRatio}em` }),
+    };
   }
 
   protected override renderComponent(): ReactNode {
@@ -95,4 +113,8 @@ export class PowerIndex extends CompositeBlockView<CompositeBlock, ScriptMargins
 
 export class PreScript extends PowerIndex {
   protected override readonly containerClassName = "pre-script-symbol-container";
+
+  protected override getPrimeOverlap(): number {
+    return 0;
+  }
 }

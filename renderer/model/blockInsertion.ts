@@ -142,15 +142,9 @@ function insertTextIntoText(
     block.text,
   );
   const changed = { ...edited, text: result };
-  const text = graphemeText.getGraphemeString(changed);
-  if (text.length < original.length + graphemeText.length(block.text)) {
-    // A combining mark has joined its neighbour.
-    const caret = text.boundaryFrom(original.rawIndexAt(offset) + block.text.length);
-    return {
-      ...replaceTarget(line, target, [changed]),
-      selected: { charIndex: startIndex + caret },
-    };
-  }
+  // A combining mark joins its neighbour and adds no character of its own.
+  const added = graphemeText.lengthByCache(changed) - original.length;
+  if (added < graphemeText.length(block.text)) return replaceTarget(line, target, [changed]);
 
   const replacement = handleReplaceTextEnd(
     block.text,

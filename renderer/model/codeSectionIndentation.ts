@@ -5,7 +5,8 @@ import { editorVisitor } from "./editorVisitor.ts";
 import { immutableUpdate } from "./immutableUpdate.ts";
 import { insertInput } from "./inputInsertion.ts";
 import { lineOps } from "./lineOps.ts";
-import type { CursorRoute, EditResult, LineModel, VisitContext } from "./types.ts";
+import { modelQueries } from "./modelQueries.ts";
+import type { CursorRoute, EditResult, LineModel, TextBlock, VisitContext } from "./types.ts";
 
 const indent = "  ";
 
@@ -23,8 +24,11 @@ function shiftLines(context: VisitContext, isShift: boolean): EditResult {
   const first = selection?.fromLineIndex ?? editorSelected.lineIndex;
   const last = selection?.toLineIndex ?? editorSelected.lineIndex;
   const lines = editorModel.lines.slice(first, last + 1);
-  const moves = lines.map((line) => (isShift ? -countLeadingSpaces(line) : indentOf(line)));
-  const shifted = lines.map((line, index) => shiftLine(line, moves[index] ?? 0));
+  const shifted = lines.map(isShift ? removeIndent : addIndent);
+  const moves = shifted.map(
+    ({ blocks }, index) =>
+      modelQueries.getTotalChar(blocks) - modelQueries.getTotalChar(lines[index]?.blocks ?? []),
+  );
 
   const move = (route: CursorRoute): CursorRoute => ({
     ...route,
@@ -42,18 +46,18 @@ function shiftLines(context: VisitContext, isShift: boolean): EditResult {
 }
 
 /** Lines without text stay empty. */
-function indentOf(line: LineModel): number {
-  return blockUtils.isTextBlock(line.blocks[0]) ? indent.length : 0;
-}
-
-function countLeadingSpaces(line: LineModel): number {
-  const text = blockUtils.isTextBlock(line.blocks[0]) ? line.blocks[0].text : "";
-  return /^ {0,2}/.exec(text)?.[0].length ?? 0;
-}
-
-function shiftLine(line: LineModel, move: number): LineModel {
+function addIndent(line: LineModel): LineModel {
   const [first] = line.blocks;
-  if (!first || move === 0) return line;
-  const text = move > 0 ? indent + first.text : first.text.slice(-move);
+  return blockUtils.isTextBlock(first) ? replaceFirst(line, first, indent + first.text) : line;
+}
+
+function removeIndent(line: LineModel): LineModel {
+  const [first] = line.blocks;
+  return blockUtils.isTextBlock(first) && first.text.startsWith(" ")
+    ? replaceFirst(line, first, first.text.replace(/^ {1,2}/, ""))
+    : line;
+}
+
+function replaceFirst(line: LineModel, first: TextBlock, text: string): LineModel {
   return joinBlocks(lineOps.replaceBlock(line, { ...first, text }, 0));
 }

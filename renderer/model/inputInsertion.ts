@@ -109,7 +109,7 @@ function insertInputToLine(
     ? { lineIndex, charIndex, controlled: true }
     : inserted.selected
       ? { lineIndex, ...inserted.selected }
-      : modelQueries.buildSelectedForInsertedNewModel(block, { lineIndex, charIndex });
+      : findCaretBehind(block, context, inserted.line);
   const { extendedCharCount } = inserted;
   return editorVisitor.updateLineToVisitResult(
     context,
@@ -119,6 +119,16 @@ function insertInputToLine(
     selected,
     extendedCharCount ? { extendedCharCount } : undefined,
   );
+}
+
+function findCaretBehind(block: Block, context: VisitContext, line: LineModel): CursorRoute {
+  const { lineIndex, charIndex } = context.editorSelected;
+  if (!blockUtils.isTextBlock(block)) {
+    return modelQueries.buildSelectedForInsertedNewModel(block, { lineIndex, charIndex });
+  }
+  const before = context.editorModel.lines[lineIndex] as LineModel;
+  const end = modelQueries.toRawIndex(before, charIndex) + block.text.length;
+  return { lineIndex, charIndex: modelQueries.caretBehindRaw(line, end) };
 }
 
 /** Names every key, so that none is taken from the text around. */

@@ -158,7 +158,7 @@ function insertLinesToLine(
   return editorVisitor.updateLinesToVisitResult(context, inserted, selected);
 }
 
-/** Behind the inserted content. Its seams may join characters, so UTF-16 units are counted. */
+/** Behind the inserted content. */
 function findEnd({ editorModel, editorSelected }: VisitContext, lines: Lines, inserted: Lines) {
   const { lineIndex, charIndex } = editorSelected;
   const last = lines.at(-1) as LineModel;
@@ -173,9 +173,7 @@ function findEnd({ editorModel, editorSelected }: VisitContext, lines: Lines, in
       ? modelQueries.toRawIndex(editorModel.lines[lineIndex] as LineModel, charIndex)
       : 0;
   const end = before + modelQueries.toRawIndex(last, Number.POSITIVE_INFINITY);
-  const index = modelQueries.toCharIndex(result, end);
-  const isInsideCharacter = modelQueries.toRawIndex(result, index) < end;
-  return { lineIndex: endLine, charIndex: isInsideCharacter ? index + 1 : index };
+  return { lineIndex: endLine, charIndex: modelQueries.caretBehindRaw(result, end) };
 }
 
 /** Content that stands alone on its line begins below the caret's line, unless that has no head. */

@@ -41,6 +41,14 @@ export const modelQueries = {
   blockEach,
   toRawIndex,
   toCharIndex,
+  /**
+   * The caret behind the given text units. Where two texts meet, characters may join: what is put
+   * into a line is therefore measured in units, and the caret found by them.
+   */
+  caretBehindRaw(line: LineModel, rawPosition: number): number {
+    const position = toCharIndex(line, rawPosition);
+    return toRawIndex(line, position) < rawPosition ? position + 1 : position;
+  },
 
   // Lines and editors
   isEmptyLine: (line: LineModel): boolean => line.blocks.length === 0,

@@ -87,6 +87,8 @@ const edits: readonly (readonly [name: string, edit: Edit])[] = [
   ["type", (state, random) => insertRemoveOps.insertInput(random.pick(typed), state)],
   ["type", (state, random) => insertRemoveOps.insertInput(random.pick(typed), state)],
   ["insert", (state, random) => insertRemoveOps.insertInput(random.pick(blocks)(), state)],
+  ["compose", (state, random) => composeLastCharacter(state, random.pick(typed))],
+  ["tab", (state, random) => insertRemoveOps.insertTabForCodeSection(state, random.next() < 0.5)],
   ["enter", (state) => insertRemoveOps.insertNewLine(state)],
   ["split", (state) => insertRemoveOps.insertNewLine(state, true)],
   ["backspace", (state) => onlyEdit(insertRemoveOps.removeCurrent(state))],
@@ -168,6 +170,16 @@ function onlyEdit(
   result: ReturnType<typeof insertRemoveOps.removeCurrent>,
 ): EditResult | undefined {
   return result && "editorModel" in result ? result : undefined;
+}
+
+function composeLastCharacter(state: ContainerModel, text: string): EditResult | undefined {
+  const { model, cursorSelected, leafCursorSelected } = state;
+  const line = cursorSelected && modelQueries.getSelectedLineFromRoot(model, cursorSelected);
+  const start = (leafCursorSelected?.charIndex ?? 0) - 1;
+  const block = line && modelQueries.blockFromIndex(line, start)?.block;
+  return !block || block.type || state.isInSelection()
+    ? undefined
+    : insertRemoveOps.replaceTextForComposition(text, start, 1, state);
 }
 
 function applyStyle(state: ContainerModel, action: StyleAction): EditResult | undefined {

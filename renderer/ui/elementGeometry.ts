@@ -58,5 +58,5 @@ export function getComputedFontSize(element: Element): number {
 
 /** The stroke, in pixels, of symbols that are drawn with lines: as thick as a font's own rules. */
 export function strokeWidthForFontSize(fontSize: number): number {
-  return Math.max(1, fontSize * 0.06);
+  return Math.max(1, fontSize * 0.05);
 }

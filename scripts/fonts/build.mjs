@@ -10,7 +10,7 @@ import { cacheFolder, readBuilt, scriptFolder, writeBuilt } from "./fontFolder.m
 import { fetchFontFiles } from "./fontSources.mjs";
 
 /** @import { Face } from "./families.mjs" */
-/** @import { FaceGlyphs } from "./fontFile.mjs" */
+/** @import { FaceGlyphs, FaceMetrics } from "./fontFile.mjs" */
 
 /** What is built; the page reads it to leave missing families out of its font lists.
  * @typedef {{ version: string, families: string[], missing: string[] }} Summary */
@@ -59,18 +59,28 @@ export function buildFonts({ all }) {
  * @param {Face[]} faces @param {string} folder of the sheet, to which its addresses relate */
 function styleSheet(faces, folder) {
   return faces
-    .map(({ family, file, isBold, isItalic, range }) =>
+    .map(({ family, file, isBold, isItalic, metrics, range }) =>
       [
         "@font-face {",
         `  font-family: "${family}";`,
         `  src: url("${file.slice(folder.length)}");`,
         ...(isBold ? ["  font-weight: bold;"] : []),
         ...(isItalic ? ["  font-style: italic;"] : []),
+        ...(metrics ? lineBoxRules(metrics) : []),
         ...(range ? [`  unicode-range: ${unicodeRange(range)};`] : []),
         "}\n",
       ].join("\n"),
     )
     .join("");
+}
+
+/** @param {FaceMetrics} metrics */
+function lineBoxRules({ ascender, descender, unitsPerEm }) {
+  const percent = (/** @type {number} */ length) => `${(100 * length) / unitsPerEm}%`;
+  return [
+    `  ascent-override: ${percent(ascender)};`,
+    `  descent-override: ${percent(-descender)};`,
+  ];
 }
 
 /** @param {FaceGlyphs} glyphs */

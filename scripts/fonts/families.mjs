@@ -8,11 +8,12 @@ import { slotGlyphs } from "./glyphSlots.mjs";
 import { mathStyles, ordinaryMathGlyphs, styleGlyphs } from "./mathAlphabets.mjs";
 import { sansFaces } from "./sansFaces.mjs";
 
-/** @import { BaseFont, FaceGlyphs } from "./fontFile.mjs" */
+/** @import { BaseFont, FaceGlyphs, FaceMetrics } from "./fontFile.mjs" */
 /** @import { MathStyle } from "./mathAlphabets.mjs" */
 
-/** A face as the style sheet declares it; `range` limits it to its own characters.
- * @typedef {{ family: string, file: string, isBold?: boolean, isItalic?: boolean, range?: FaceGlyphs }} Face */
+/** A face as the style sheet declares it; `range` limits it to its own characters, `metrics` stand in
+ * place of the file's own.
+ * @typedef {{ family: string, file: string, isBold?: boolean, isItalic?: boolean, range?: FaceGlyphs, metrics?: FaceMetrics }} Face */
 
 /** `build` writes the files. A family with a `directory` has a style sheet of its own there.
  * @typedef {{ name: string, sources: string[], directory?: string, build: () => Face[] }} Family */
@@ -124,24 +125,27 @@ function openTypeFamily(name, directory, source, features, lacking = []) {
 function buildMathFaces(options) {
   const { name, source, base, baseFile, modeFile, styleFile, styles, features } = options;
   const { font } = base;
+  // Asana's own line reaches as far down as up, so its letters would stand above the middle of
+  // every line and its scripts too low.
+  const metrics = name === "Asana" ? { ...font, ascender: 900, descender: -250 } : font;
   // Asana stands behind every other family, and nothing behind Asana
   const added = addedGlyphs(font, name === "Asana" ? readFont(stixTwoFile).font : undefined);
   const addedFile = baseFile.replace(".otf", "-added.otf");
 
   copyFont(source, baseFile);
-  writeFont(addedFile, `${name} Added`, font, added);
-  const mathGlyphs = [...added, ...ordinaryMathGlyphs(font), ...slotGlyphs(base, font)];
-  writeFont(modeFile, `${name} Math`, font, new Map(mathGlyphs));
+  writeFont(addedFile, `${name} Added`, metrics, added);
+  const mathGlyphs = [...added, ...ordinaryMathGlyphs(font), ...slotGlyphs(base, metrics)];
+  writeFont(modeFile, `${name} Math`, metrics, new Map(mathGlyphs));
   for (const style of styles) {
     writeFont(
       styleFile(style),
       `${name} ${style}`,
-      font,
+      metrics,
       styleGlyphs(font, style, features[style]),
     );
   }
   return [
-    { family: name, file: baseFile },
+    { family: name, file: baseFile, ...(metrics !== font && { metrics }) },
     { family: name, file: addedFile, range: added },
     { family: `${name}-Math`, file: modeFile },
     ...styles.map((style) => ({

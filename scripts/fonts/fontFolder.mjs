@@ -1,12 +1,5 @@
 // The built folder `fonts/`, and where its sources lie.
-import {
-  copyFileSync,
-  existsSync,
-  mkdirSync,
-  readFileSync,
-  renameSync,
-  writeFileSync,
-} from "node:fs";
+import { existsSync, mkdirSync, readFileSync, renameSync, writeFileSync } from "node:fs";
 import { dirname, join } from "node:path";
 import { fileURLToPath } from "node:url";
 import { fontFileOf } from "./fontFile.mjs";
@@ -45,7 +38,7 @@ export function writeFont(file, name, metrics, glyphs) {
 
 /** @param {string} source @param {string} file */
 export function copyFont(source, file) {
-  copyFileSync(source, pathOf(file));
+  writeBuilt(file, readFileSync(source));
 }
 
 /** @param {string} file */

@@ -1,8 +1,15 @@
 // Finds the font files that no npm package has: in the cache, among the fonts and the TeX
 // installation of the system, or in Debian's packages, which need no root to download.
 import { spawnSync } from "node:child_process";
-import { copyFileSync, existsSync, mkdirSync, mkdtempSync, readdirSync, rmSync } from "node:fs";
-import { tmpdir } from "node:os";
+import {
+  copyFileSync,
+  existsSync,
+  mkdirSync,
+  mkdtempSync,
+  readdirSync,
+  rmSync,
+  statSync,
+} from "node:fs";
 import { basename, join } from "node:path";
 
 /** @typedef {{ name: string, size: string, files: string[] }} DebianPackage */
@@ -32,11 +39,22 @@ const largePackage = {
  * @param {{ all: boolean }} options */
 export function fetchFontFiles(cache, { all }) {
   mkdirSync(cache, { recursive: true });
+  removeOldDownloads(cache);
   for (const debianPackage of [...smallPackages, ...(all ? [largePackage] : [])]) {
     const lacking = debianPackage.files.filter((file) => !existsSync(join(cache, file)));
     if (!lacking.length) continue;
     const found = copyInstalledFonts(lacking, cache);
     if (found < lacking.length) unpackDebianPackage(debianPackage, cache);
+  }
+}
+
+/** A set-up that was stopped leaves its download behind. A young one may belong to another set-up.
+ * @param {string} cache */
+function removeOldDownloads(cache) {
+  for (const name of readdirSync(cache)) {
+    const path = join(cache, name);
+    const isOld = Date.now() - statSync(path).mtimeMs > 3_600_000;
+    if (name.startsWith("download-") && isOld) rmSync(path, { recursive: true, force: true });
   }
 }
 
@@ -57,7 +75,7 @@ function copyInstalledFonts(files, cache) {
 function unpackDebianPackage({ name, size, files }, cache) {
   if (!existsSync("/etc/debian_version")) return;
   console.log(`Fetching fonts (${name}, ${size}) …`);
-  const folder = mkdtempSync(join(tmpdir(), "tolvane-fonts-"));
+  const folder = mkdtempSync(join(cache, "download-"));
   try {
     const download = () =>
       spawnSync("apt-get", ["download", "-q", name], { cwd: folder, stdio: "ignore" }).status === 0;

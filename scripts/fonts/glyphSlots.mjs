@@ -3,7 +3,15 @@
 // character codes (U+23DC to U+243F) of every math-mode face. An arrow is cut at its shaft.
 import opentype from "opentype.js";
 import { glyphOf } from "./fontFile.mjs";
-import { addRectangle, endPiece, shaftCut, shaftOf, shaftPiece, transformed } from "./outlines.mjs";
+import {
+  addRectangle,
+  commandPoints,
+  endPiece,
+  shaftCut,
+  shaftOf,
+  shaftPiece,
+  transformed,
+} from "./outlines.mjs";
 
 /** @import { Path } from "opentype.js" */
 /** @import { BaseFont, FaceGlyph, FaceGlyphs } from "./fontFile.mjs" */
@@ -60,6 +68,7 @@ const braceSlots = [
 // Widths of the boxes that show a brace's parts, in thousandths of an em
 const bracePartWidths = [700, repeatedLength, 600, repeatedLength, 700];
 
+const leastCurl = 190;
 const [topMargin, bottomMargin, sideMargin] = [100, 60, 30];
 
 /** @param {BaseFont} base a font of 1000 units with a MATH table
@@ -127,19 +136,14 @@ export function slotGlyphs({ font, math }, { ascender, descender }) {
       path: transformed(glyph.path, { dx: -box.x1, dy: lineTop - bottomMargin - box.y2 }),
       advanceWidth: box.x2 - box.x1,
     });
-    const paths = parts.map((part) => font.glyphs.get(part.glyph).path);
+    const partPaths = parts.map((part) => font.glyphs.get(part.glyph).path);
+    const bar = partPaths[1]?.getBoundingBox() ?? { y1: 0, y2: 0 };
+    const paths = partPaths.map((path) => withTallCurls(path, bar.y1, bar.y2));
     const dy = lineTop - bottomMargin - Math.max(...paths.map((path) => path.getBoundingBox().y2));
     paths.forEach((path, index) => {
       const advanceWidth = bracePartWidths[index] ?? 0;
-      const { x1, x2 } = path.getBoundingBox();
-      const scaleX = advanceWidth / (x2 - x1);
-      const fitted = transformed(path, { scaleX, dx: -x1 * scaleX, dy });
       put([left, repeated, point, 0, right][index] ?? 0, {
-        path: withWiderEnds(
-          fitted,
-          index > 0 ? 0 : undefined,
-          index < 4 ? advanceWidth : undefined,
-        ),
+        path: transformed(fittedBracePart(path, advanceWidth, index > 0, index < 4), { dy }),
         advanceWidth,
       });
     });
@@ -161,13 +165,52 @@ export function slotGlyphs({ font, math }, { ascender, descender }) {
   return slots;
 }
 
-/** Moves the flat ends at `left` and `right` outward by the overlap.
- * @param {Path} path @param {number | undefined} left @param {number | undefined} right */
-function withWiderEnds(path, left, right) {
-  for (const command of path.commands) {
-    if (command.x === undefined) continue;
-    if (left !== undefined && Math.abs(command.x - left) < 1) command.x -= overlap;
-    else if (right !== undefined && Math.abs(command.x - right) < 1) command.x += overlap;
+/** A part of a brace in a box of its own: the straight bar at a joined end gives way first, and only
+ * then is the curl squeezed. Joined ends reach beyond the box.
+ * @param {Path} path @param {number} width @param {boolean} joinsLeft @param {boolean} joinsRight */
+function fittedBracePart(path, width, joinsLeft, joinsRight) {
+  const { x1, x2 } = path.getBoundingBox();
+  const isLeftEnd = (/** @type {number} */ x) => joinsLeft && x - x1 < 1;
+  const isRightEnd = (/** @type {number} */ x) => joinsRight && x2 - x < 1;
+  const curl = path.commands
+    .flatMap(commandPoints)
+    .map(([x]) => x)
+    .filter((x) => !isLeftEnd(x) && !isRightEnd(x));
+  const start = Math.min(...curl);
+  const curlWidth = Math.max(...curl) - start;
+  const scale = Math.min(1, width / curlWidth);
+  const space = width - curlWidth * scale;
+  const offset = joinsLeft && joinsRight ? space / 2 : joinsLeft ? space : 0;
+
+  const result = transformed(path, {});
+  for (const command of result.commands) {
+    for (const key of /** @type {const} */ (["x", "x1", "x2"])) {
+      const x = command[key];
+      if (x === undefined) continue;
+      if (isLeftEnd(x)) command[key] = -overlap;
+      else if (isRightEnd(x)) command[key] = width + overlap;
+      else command[key] = offset + (x - start) * scale;
+    }
   }
-  return path;
+  return result;
+}
+
+/** The parts are made narrower than the font has them; without more height their curls would look
+ * flat.
+ * @param {Path} path @param {number} barBottom @param {number} barTop */
+function withTallCurls(path, barBottom, barTop) {
+  const { y1, y2 } = path.getBoundingBox();
+  const above = Math.max(1, leastCurl / (y2 - barTop));
+  const below = Math.max(1, leastCurl / (barBottom - y1));
+  const stretched = (/** @type {number} */ y) => {
+    if (y > barTop) return barTop + (y - barTop) * above;
+    return y < barBottom ? barBottom - (barBottom - y) * below : y;
+  };
+  const result = transformed(path, {});
+  for (const command of result.commands) {
+    for (const key of /** @type {const} */ (["y", "y1", "y2"])) {
+      if (command[key] !== undefined) command[key] = stretched(command[key]);
+    }
+  }
+  return result;
 }

@@ -1,9 +1,10 @@
 // The style faces: fonts whose plain letters show one of Unicode's mathematical alphabets, so that
 // a document keeps plain letters and a font-family value does the rest.
 import { glyphOf } from "./fontFile.mjs";
+import { transformed } from "./outlines.mjs";
 
 /** @import { Font } from "opentype.js" */
-/** @import { FaceGlyphs } from "./fontFile.mjs" */
+/** @import { FaceGlyph, FaceGlyphs } from "./fontFile.mjs" */
 /** @typedef {{ letters: number, digits?: number, greek?: number }} Alphabet */
 /** @typedef {keyof typeof alphabets} MathStyle */
 
@@ -82,6 +83,7 @@ export function styleGlyphs(font, style, feature) {
 export function ordinaryMathGlyphs(font) {
   const glyphs = styleGlyphs(font, "Mathit");
   for (const capital of greekCapitals) glyphs.delete(codeOf(capital));
+  for (const [code, glyph] of mathSigns(font)) glyphs.set(code, glyph);
   const dotless = /** @type {const} */ ([
     ["ı", 0x1d6a4],
     ["ȷ", 0x1d6a5],
@@ -93,6 +95,31 @@ export function ordinaryMathGlyphs(font) {
   return glyphs;
 }
 
+/** A typed hyphen is a minus in mathematics, and an apostrophe a prime. Primes that the font means
+ * to be set as superscripts are raised here.
+ * @param {Font} font @returns {FaceGlyphs} */
+export function mathSigns(font) {
+  const signs = ["-−", "'′", "′′", "″″", "‴‴", "⁗⁗"];
+  /** @type {FaceGlyphs} */
+  const glyphs = new Map();
+  for (const [typed = "", shown = ""] of signs) {
+    const glyph = glyphOf(font, shown);
+    if (!glyph) continue;
+    const isLow = typed !== "-" && glyph.path.getBoundingBox().y1 < 0.2 * font.unitsPerEm;
+    glyphs.set(codeOf(typed), isLow ? superscript(glyph, font.unitsPerEm) : glyph);
+  }
+  return glyphs;
+}
+
+/** @param {FaceGlyph} glyph @param {number} em @returns {FaceGlyph} */
+function superscript({ advanceWidth, path }, em) {
+  const scale = 0.7;
+  return {
+    path: transformed(path, { scaleX: scale, scaleY: scale, dy: 0.4 * em }),
+    advanceWidth: advanceWidth * scale,
+  };
+}
+
 /** Pairs of a plain character and the one whose glyph it gets.
  * @param {MathStyle} style */
 function characters(style) {
@@ -100,7 +127,7 @@ function characters(style) {
   const pairs = [[0x20, 0x20]];
   const alphabet = /** @type {Alphabet | undefined} */ (alphabets[style]);
   if (!alphabet) {
-    for (let code = 0x21; code < 0x7f; code++) pairs.push([code, code]);
+    for (let code = 0x21; code < 0x7f; code++) pairs.push([code, code === 0x2d ? 0x2212 : code]);
     return pairs;
   }
   const { letters, digits, greek } = alphabet;

@@ -4,6 +4,7 @@ import { addedGlyphs } from "./addedGlyphs.mjs";
 import { glyphOf, readFont } from "./fontFile.mjs";
 import { packageFile } from "./fontFolder.mjs";
 import { slotGlyphs } from "./glyphSlots.mjs";
+import { mathSigns } from "./mathAlphabets.mjs";
 import { transformed } from "./outlines.mjs";
 
 /** @import { Font } from "opentype.js" */
@@ -45,7 +46,11 @@ export function sansFaces() {
       {
         name: "Sans-Math",
         file: "Sans-Math-mode.otf",
-        glyphs: new Map([...lettersOf(italic, slantedInMath), ...slotGlyphs(symbols, metrics)]),
+        glyphs: new Map([
+          ...lettersOf(italic, slantedInMath),
+          ...mathSigns(symbols.font),
+          ...slotGlyphs(symbols, metrics),
+        ]),
       },
       {
         name: "Sans-Mathit",

@@ -40,33 +40,35 @@ const shapes = [
   "Updownarrow",
 ] as const;
 const operators = [
-  "\\int",
-  "\\iint",
-  "\\iiint",
-  "\\oint",
-  "\\oiint",
-  "\\oiiint",
-  "\\sum",
-  "\\prod",
-  "\\coprod",
-  "\\bigcup",
-  "\\bigcap",
-  "\\bigvee",
-  "\\bigwedge",
-];
+  ["\\int", "∫"],
+  ["\\iint", "∬"],
+  ["\\iiint", "∭"],
+  ["\\oint", "∮"],
+  ["\\oiint", "∯"],
+  ["\\oiiint", "∰"],
+  ["\\sum", "∑"],
+  ["\\prod", "∏"],
+  ["\\coprod", "∐"],
+  ["\\bigcup", "⋃"],
+  ["\\bigcap", "⋂"],
+  ["\\bigvee", "⋁"],
+  ["\\bigwedge", "⋀"],
+] as const;
+
+/** Families without glyph data show the combining character as text. */
 const accents = [
-  "\\dot",
-  "\\ddot",
-  "\\dddot",
-  "\\ddddot",
-  "\\ring",
-  "\\check",
-  "\\small-hat",
-  "\\small-tilde",
-  "\\acute",
-  "\\grave",
-  "\\breve",
-];
+  ["\\dot", "\u0307"],
+  ["\\ddot", "\u0308"],
+  ["\\dddot", "\u20db"],
+  ["\\ddddot", "\u20dc"],
+  ["\\ring", "\u030a"],
+  ["\\check", "\u030c"],
+  ["\\small-hat", "\u0302"],
+  ["\\small-tilde", "\u0303"],
+  ["\\acute", "\u0301"],
+  ["\\grave", "\u0300"],
+  ["\\breve", "\u0306"],
+] as const;
 
 /** Arrow, and the pieces that make it where the family has no glyph data. */
 const arrows: readonly (readonly [char: string, start: number, repeat: number, end: number])[] = [
@@ -156,7 +158,7 @@ export function GlyphSheet({ family }: { readonly family: MathFontFamilyRecord }
           </div>
         ))}
         <div className="glyph-row">
-          {accents.map((command) => (
+          {accents.map(([command, char]) => (
             <span key={command} className="glyph-accent">
               {accentDrawing(family, {
                 command,
@@ -164,7 +166,7 @@ export function GlyphSheet({ family }: { readonly family: MathFontFamilyRecord }
                 base: undefined,
                 fixedContextHandler: services,
               })}
-              a
+              {family.accents ? "a" : `a${char}`}
             </span>
           ))}
         </div>
@@ -172,8 +174,13 @@ export function GlyphSheet({ family }: { readonly family: MathFontFamilyRecord }
       <Group title="Operators">
         <div className="glyph-line">
           x
-          {operators.map((command) => (
-            <span key={command}>{displayOperatorElement(family, command, fontSize, false)} x</span>
+          {operators.map(([command, char]) => (
+            <span key={command}>
+              {displayOperatorElement(family, command, fontSize, false) ?? (
+                <span style={{ fontSize: "1.5em" }}>{char}</span>
+              )}
+              x
+            </span>
           ))}
         </div>
       </Group>
