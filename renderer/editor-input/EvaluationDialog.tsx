@@ -91,7 +91,15 @@ export class EvaluationDialog extends Component<EvaluationDialogProps, Evaluatio
 }
 
 function renderMathematics(model: EditorModel): ReactNode {
-  return <MathEditor key={model.id} model={model} selectOnly preventFocusOnCreated />;
+  return (
+    <MathEditor
+      key={model.id}
+      model={model}
+      selectOnly
+      preventFocusOnCreated
+      cursorHiddenOnLostFocus
+    />
+  );
 }
 
 /** Alignments stand for themselves; other mathematics needs an area around it. */

@@ -45,7 +45,12 @@ export class IncrementalEditArea extends EditArea {
   }
 
   private redrawTouchedLines(drawnProps: EditAreaProps): void {
-    const touched = new Set([drawnProps.selected?.lineIndex, this.props.selected?.lineIndex]);
+    const touched = new Set(
+      [drawnProps, this.props].flatMap(({ extendedSelected, selected }) => [
+        selected?.lineIndex,
+        extendedSelected?.lineIndex,
+      ]),
+    );
     for (const index of touched) {
       const line = index === undefined ? undefined : this.drawn[index];
       if (!line || index === undefined) continue;
@@ -96,11 +101,10 @@ export class IncrementalEditArea extends EditArea {
   }
 }
 
-/** Whether only the lines of the old and the new caret can look different. */
+/** Whether only the lines at the ends of the old and the new selection can look different. */
 function getUpdateInfo(next: EditAreaProps, current: EditAreaProps): UpdateInfo {
   const isSameElsewhere =
     next.fontSizeRatio === current.fontSizeRatio &&
-    next.extendedSelected === current.extendedSelected &&
     next.pageSection === current.pageSection &&
     next.firstLinePrefix === current.firstLinePrefix &&
     next.dgTextInfo === current.dgTextInfo &&

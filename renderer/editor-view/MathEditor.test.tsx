@@ -68,4 +68,12 @@ test("a document shows its lines, and a new letter redraws no other line", async
   batchedUpdates.in(() => editor.changeModel(changed, false, { mainSelected: selected }));
   expect(document.querySelectorAll("line")[2]?.textContent).toBe("Third line!");
   expect(redrawn()).toEqual([2]);
+
+  const selectionRedrawn = countRedraws();
+  const selection = {
+    mainSelected: { lineIndex: 0, charIndex: 1 },
+    extendedMainSelected: selected,
+  };
+  batchedUpdates.in(() => editor.applyState(selection));
+  expect(selectionRedrawn()).toEqual([0, 2]);
 });
