@@ -1,6 +1,6 @@
-import { modelFactory } from "../../renderer/model/modelFactory.ts";
-import type { EditorModel } from "../../renderer/model/types.ts";
-import { newDocumentVersion } from "./documentText.ts";
+import { modelFactory } from "./modelFactory.ts";
+import { newDocumentVersion } from "./savedDocument.ts";
+import type { EditorModel } from "./types.ts";
 
 export const welcomeDocumentName = "Welcome Document";
 
