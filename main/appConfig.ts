@@ -109,7 +109,7 @@ class AppConfig {
 
 export const appConfig = new AppConfig();
 
-export function replaceLast(text: string, search: string, replacement: string): string {
+function replaceLast(text: string, search: string, replacement: string): string {
   const index = text.lastIndexOf(search);
   if (index < 0) return text;
   return text.slice(0, index) + replacement + text.slice(index + search.length);

@@ -145,32 +145,32 @@ export class BrowserWindow implements ShellWindow {
   }
 
   async evaluate(script: string): Promise<unknown> {
-    const { result, exceptionDetails } = (await this.command("Runtime.evaluate", {
-      expression: script,
-      awaitPromise: true,
-      returnByValue: true,
-      userGesture: true,
-    })) as { result: RemoteValue; exceptionDetails?: { text: string; exception?: RemoteValue } };
-    if (exceptionDetails) {
-      throw new Error(exceptionDetails.exception?.description ?? exceptionDetails.text);
-    }
-    return result.value;
+    return (await this.run(script, true)).value;
   }
 
   /** The path of the file that a script in the page gives, which the page itself never learns. */
   async pathOfFile(script: string): Promise<string | undefined> {
-    const { result } = (await this.command("Runtime.evaluate", {
-      expression: script,
-      awaitPromise: true,
-      userGesture: true,
-    })) as { result: { objectId?: string } };
-    if (!result.objectId) return undefined;
-    const { path } = await this.command("DOM.getFileInfo", { objectId: result.objectId });
+    const { objectId } = await this.run(script, false);
+    if (!objectId) return undefined;
+    const { path } = await this.command("DOM.getFileInfo", { objectId });
     return path as string;
   }
 
   command(method: string, parameters?: object) {
     return this.options.browser.pipe.call(method, parameters, this.sessionId);
+  }
+
+  private async run(script: string, returnByValue: boolean): Promise<RemoteValue> {
+    const { result, exceptionDetails } = (await this.command("Runtime.evaluate", {
+      expression: script,
+      awaitPromise: true,
+      returnByValue,
+      userGesture: true,
+    })) as { result: RemoteValue; exceptionDetails?: { text: string; exception?: RemoteValue } };
+    if (exceptionDetails) {
+      throw new Error(exceptionDetails.exception?.description ?? exceptionDetails.text);
+    }
+    return result;
   }
 
   private emulateFocus(enabled: boolean) {
@@ -218,12 +218,12 @@ export class BrowserWindow implements ShellWindow {
       case "Page.javascriptDialogOpening":
         // The page has held the window open and asks in a box of its own.
         if (params.type === "beforeunload") {
-          this.run(this.command("Page.handleJavaScriptDialog", { accept: false }));
+          this.attempt(this.command("Page.handleJavaScriptDialog", { accept: false }));
         }
         break;
       case "Inspector.targetCrashed":
         log.error("The page crashed and is loaded again");
-        this.run(this.command("Page.navigate", { url: pageAddress }));
+        this.attempt(this.command("Page.navigate", { url: pageAddress }));
         break;
     }
   }
@@ -232,10 +232,10 @@ export class BrowserWindow implements ShellWindow {
     // A frame's id is its target's only for the page itself; the policy says what frames may show.
     const isAllowed = frameId !== this.targetId || request.url.split(/[?#]/)[0] === pageAddress;
     if (isAllowed) {
-      this.run(this.command("Fetch.continueRequest", { requestId }));
+      this.attempt(this.command("Fetch.continueRequest", { requestId }));
       return;
     }
-    this.run(this.command("Fetch.failRequest", { requestId, errorReason: "Aborted" }));
+    this.attempt(this.command("Fetch.failRequest", { requestId, errorReason: "Aborted" }));
     this.options.openExternal(request.url);
   }
 
@@ -250,7 +250,7 @@ export class BrowserWindow implements ShellWindow {
       zoomReset: () => this.setZoomLevel(0),
       openDevTools: () => this.openDevTools(),
     };
-    this.run(shortcuts[message.name]());
+    this.attempt(shortcuts[message.name]());
   }
 
   // What a script opens with `window.open`; its address goes to the system instead.
@@ -258,7 +258,7 @@ export class BrowserWindow implements ShellWindow {
     if (type !== "page" || openerId !== this.targetId || url.startsWith("devtools:")) return;
     const closing = this.options.browser.pipe.call("Target.closeTarget", { targetId });
     // It had taken the focus.
-    this.run(closing.then(() => this.command("Page.bringToFront")));
+    this.attempt(closing.then(() => this.command("Page.bringToFront")));
   }
 
   private bounds() {
@@ -278,7 +278,7 @@ export class BrowserWindow implements ShellWindow {
     await pipe.call("Browser.setWindowBounds", { windowId, bounds: { windowState } });
   }
 
-  private run(work: Promise<unknown>) {
+  private attempt(work: Promise<unknown>) {
     work.catch((error) => log.warn("Window: ", error.message));
   }
 }
@@ -288,6 +288,8 @@ type WindowState = "normal" | "minimized" | "maximized" | "fullscreen";
 interface RemoteValue {
   readonly value?: unknown;
   readonly description?: string;
+  /** For what is no plain value. */
+  readonly objectId?: string;
 }
 
 interface TargetInfo {

@@ -1,6 +1,7 @@
 // The dialogs of the operating system. A browser page has none that tells a path, so the desktop's
 // own small tools show them; where none is installed, the page helps out.
 
+import { existsSync } from "node:fs";
 import { homedir } from "node:os";
 import { isAbsolute, resolve } from "node:path";
 import type { BrowserWindow } from "./browserWindow.ts";
@@ -150,22 +151,24 @@ function runPowerShell(script: string, environment: Readonly<Record<string, stri
 }
 
 // The browser's file picker gives the page a file without its path, but the host may ask for it.
+// For a folder and a new file there is no such way, so their path is typed.
 async function askInPage(question: Question, window: BrowserWindow): Promise<Answer> {
-  if (question.kind === "openFolder") {
-    const typed = await window.evaluate(
-      `prompt(${JSON.stringify(`${question.title}\nFull path of the folder:`)})`,
-    );
-    return typeof typed === "string" && isAbsolute(typed.trim()) ? typed.trim() : null;
+  const { kind, title, defaultName, filters } = question;
+  if (kind === "openFile") {
+    const accept = JSON.stringify(extensionList(filters));
+    return (await window.pathOfFile(`(${pickFile})(${accept})`)) ?? null;
   }
-  const script =
-    question.kind === "openFile"
-      ? `(${pickFile})(${JSON.stringify(extensionList(question.filters))})`
-      : `(${pickFileToSave})(${JSON.stringify(question.defaultName)})`;
-  return (await window.pathOfFile(script)) ?? null;
+  const proposal = resolve(homedir(), defaultName);
+  const texts = [`${title}\nFull path:`, proposal].map((text) => JSON.stringify(text));
+  const typed = await window.evaluate(`prompt(${texts})`);
+  if (typeof typed !== "string" || !isAbsolute(typed.trim())) return null;
+  const path = typed.trim();
+  if (kind === "openFolder" || !existsSync(path)) return path;
+  const warning = JSON.stringify(`${path} exists. Do you want to replace it?`);
+  return (await window.evaluate(`confirm(${warning})`)) ? path : null;
 }
 
-// Both run in the page.
-
+// Runs in the page.
 function pickFile(accept: string): Promise<File | null> {
   const input = document.createElement("input");
   input.type = "file";
@@ -175,19 +178,6 @@ function pickFile(accept: string): Promise<File | null> {
     input.oncancel = () => resolve(null);
     input.click();
   });
-}
-
-async function pickFileToSave(suggestedName: string): Promise<File | null> {
-  interface Picker {
-    showSaveFilePicker(options: object): Promise<{ getFile(): Promise<File> }>;
-  }
-  try {
-    const handle = await (window as unknown as Picker).showSaveFilePicker({ suggestedName });
-    return await handle.getFile();
-  } catch (error) {
-    if (error instanceof DOMException && error.name === "AbortError") return null;
-    throw error;
-  }
 }
 
 function extensionList(filters: readonly FileFilter[]): string {

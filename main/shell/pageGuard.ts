@@ -3,7 +3,7 @@ export type GuardMessage =
   | { readonly type: "shortcut"; readonly name: ShortcutName }
   | { readonly type: "link"; readonly address: string };
 
-export type ShortcutName = "zoomIn" | "zoomOut" | "zoomReset" | "openDevTools";
+type ShortcutName = "zoomIn" | "zoomOut" | "zoomReset" | "openDevTools";
 
 export const guardWorld = "tolvane-shell";
 export const guardBinding = "tellShell";

@@ -1,8 +1,6 @@
 // What the store knows of the saved text of a document. It never rewrites one that the page sent.
 import { modelFactory } from "../../renderer/model/modelFactory.ts";
-
-/** Below 2 the page strips the list styles of older documents whenever it opens one. */
-export const newDocumentVersion = 2;
+import { newDocumentVersion } from "../../renderer/model/savedDocument.ts";
 
 const imageLinkStart = "data-resources/";
 

@@ -5,6 +5,10 @@ import { dirname, join } from "node:path";
 import type { Database, Statement } from "better-sqlite3";
 import type { CollapsedToggle } from "../../renderer/model/storeTypes.ts";
 import {
+  createWelcomeDocument,
+  welcomeDocumentName,
+} from "../../renderer/model/welcomeDocument.ts";
+import {
   createDatabaseFile,
   databaseFileExists,
   databaseFileName,
@@ -14,7 +18,6 @@ import {
 import { findOldSnapshots, type SnapshotDate } from "./documentHistory.ts";
 import { toStoreError } from "./storeError.ts";
 import type { EditableTree } from "./treeStructureUtils.ts";
-import { createWelcomeDocument, welcomeDocumentName } from "./welcomeDocument.ts";
 
 export interface DocumentOverview {
   readonly id: string;

@@ -1,5 +1,9 @@
 import type { SymbolDefinition } from "../symbols/types.ts";
 import { mathAreaDefinitions } from "./mathAreas.ts";
+import { TableSc } from "./TableSc.tsx";
 
 /** The composites of text and documents, for the symbol registry. */
-export const docCompositeDefinitions: readonly SymbolDefinition[] = [...mathAreaDefinitions];
+export const docCompositeDefinitions: readonly SymbolDefinition[] = [
+  ...mathAreaDefinitions,
+  new TableSc(),
+];

@@ -37,7 +37,7 @@ export interface CutOutcome {
   readonly selected: CursorRoute;
 }
 
-export interface PasteOptions {
+interface PasteOptions {
   readonly rootSymbolSupports?: readonly string[] | undefined;
   /** The rendered diagram, when one is selected. */
   readonly selectedDg?: unknown;

@@ -12,14 +12,15 @@ import { appEnvironment } from "../model/appEnvironment.ts";
 import type { GeneralSettings } from "../model/storeTypes.ts";
 import { type HotkeyInfo, hotkeys } from "../ui/hotkeys.ts";
 import { type EditorContainerController, getController } from "./editorContainerController.ts";
-import { iosTextInference } from "./iosTextInference.ts";
+import { inferInputActionFromInput } from "./inferInputActionFromInput.ts";
 import { type KeyCommand, keyCommandMapper } from "./keyCommandMapper.ts";
 import { keyHandledResults } from "./keyHandledResults.ts";
-import { type HotkeyMatcher, UserHotkeyMatcher } from "./userHotkeyMatcher.ts";
+import { UserHotkeyMatcher } from "./userHotkeyMatcher.ts";
 
 type TextAreaEvent = FormEvent<HTMLTextAreaElement>;
 
-/** They start from the drawn caret, or need the undo entry of the change before them. */
+/** They start from the drawn caret, or need the change before them to be settled: its undo entry is
+ * written then, and a style that waits for text is dropped. */
 const waitsForCaret = new Set<KeyCommand>([
   "left",
   "right",
@@ -33,6 +34,13 @@ const waitsForCaret = new Set<KeyCommand>([
   "word-delete",
   "undo",
   "redo",
+  "toggle-bold",
+  "toggle-italic",
+  "toggle-underline",
+  "toggle-mathbf",
+  "toggle-mathbb",
+  "toggle-mathcal",
+  "toggle-mathrm",
 ]);
 /** The browser answers to these with an event of its own. */
 const clipboardCommands = new Set<KeyCommand>(["copy", "cut", "paste"]);
@@ -79,13 +87,10 @@ export class KeyboardInputHandler extends EditorHandler {
   // Keys
 
   onEditorKeyDown(event: KeyboardEvent): void {
-    if (this.deactivated || !this.target.ownsEventTarget(event.target)) return;
+    if (!this.target.ownsEventTarget(event.target)) return;
     // Keys that steer an input method are its own; the text arrives as input.
     if (event.nativeEvent.isComposing || event.keyCode === 229) return;
-    if (this.isDisabled()) {
-      if (!event.ctrlKey && !event.metaKey) take(event);
-      return;
-    }
+    if (this.isDisabled()) return;
     const isTaken =
       this.handleIpadHardwareClipboardShortcut(event) ||
       this.handleAltKeyDown(event) === "handled" ||
@@ -96,10 +101,11 @@ export class KeyboardInputHandler extends EditorHandler {
   }
 
   private handleKey(event: KeyboardEvent): void {
-    const { action } = keyCommandMapper.getCommandFrom(event, this.target.getContainerModel());
+    const cm = this.target.getContainerModel();
+    const { action } = keyCommandMapper.getCommandFrom(event, cm);
     const needsCaret = action !== null && waitsForCaret.has(action);
     if (this.isFree(needsCaret)) {
-      this.handleResult(this.controller.handleKey(event, this.target.getContainerModel()), event);
+      this.handleResult(this.controller.handleKey(event, cm), event);
       return;
     }
     if (action === null || clipboardCommands.has(action)) return;
@@ -126,7 +132,7 @@ export class KeyboardInputHandler extends EditorHandler {
     const drawn = changeSessionHandler.getContainerModel();
     const { mainModel, mainSelected } = this.getState();
     const isCurrent = drawn?.model === mainModel && drawn.cursorSelected === mainSelected;
-    return !isCurrent && rootBatchUpdater.isBusy();
+    return !isCurrent && rootBatchUpdater.getPendingUpdate() !== undefined;
   }
 
   private runInTurn(needsCaret: boolean, step: () => void): void {
@@ -184,7 +190,7 @@ export class KeyboardInputHandler extends EditorHandler {
 
   handleShortcut(event: KeyboardEvent): boolean {
     const containerModel = this.target.getContainerModel();
-    const matcher = containerModel.shortcutMatcher as HotkeyMatcher | undefined;
+    const { shortcutMatcher: matcher } = containerModel;
     const match = this.shortcutShl.handle({ e: event, containerModel, matcher });
     if (!match) return false;
     take(event);
@@ -263,29 +269,26 @@ export class KeyboardInputHandler extends EditorHandler {
 
   onEditorInput(event: TextAreaEvent): void {
     const input = event.currentTarget;
-    const isComposing = this.controller.isInInputComposition();
-    if (this.isDisabled() || this.isInputSuppressed()) {
-      if (!isComposing) input.value = "";
-      return;
-    }
-    if (appEnvironment.isIos() && !isComposing) {
-      this.handleIosInput(input);
-      return;
-    }
+    const { isComposing } = event.nativeEvent as InputEvent;
     const text = input.value;
-    // What follows the forced end of a composition is text that the document has already.
-    const isLeftover = !isComposing && (event.nativeEvent as InputEvent).isComposing;
-    if (!isComposing) input.value = "";
-    if (text && !isLeftover) this.typeText(text);
-    else if (isComposing) this.typeText(text);
+    // An input method goes on with the text that it finds; all other text is taken out at once.
+    if (!isComposing && !appEnvironment.isIos()) input.value = "";
+    if (this.isDisabled() || this.isInputSuppressed()) {
+      if (!isComposing) this.cleanReserveAndInput();
+      return;
+    }
+    if (isComposing) this.typeText(text, true);
+    else if (appEnvironment.isIos()) this.handleIosInput(text);
+    else if (text) this.typeText(text);
   }
 
-  private typeText(text: string): void {
-    this.runInTurn(false, () =>
-      this.target.handleResult(
-        this.controller.handleTextInput(text, this.target.getContainerModel()),
-      ),
-    );
+  private typeText(text: string, isComposed = false): void {
+    this.runInTurn(false, () => {
+      // After a forced end the document has the text already.
+      if (isComposed && !this.controller.isInInputComposition()) return;
+      const cm = this.target.getContainerModel();
+      this.target.handleResult(this.controller.handleTextInput(text, cm));
+    });
   }
 
   private isInputSuppressed(): boolean {
@@ -298,7 +301,8 @@ export class KeyboardInputHandler extends EditorHandler {
   // Composition
 
   onEditorCompositionStart(_event: CompositionEvent): void {
-    if (!this.isDisabled()) this.controller.startInputComposition();
+    if (this.isDisabled()) return;
+    this.runInTurn(false, () => this.controller.startInputComposition());
   }
 
   onEditorCompositionEnd(event: CompositionEvent<HTMLTextAreaElement>): void {
@@ -356,8 +360,8 @@ export class KeyboardInputHandler extends EditorHandler {
 
   // iOS
 
-  private handleIosInput(input: HTMLTextAreaElement): void {
-    const { action, text, reserve } = iosTextInference(this.reserveTextInput, input.value);
+  private handleIosInput(value: string): void {
+    const { action, text, reserve } = inferInputActionFromInput(this.reserveTextInput, value);
     this.reserveTextInput = reserve;
     if (action === "insert") this.typeText(text);
     if (action === "clear") this.cleanReserveAndInput();

@@ -1,21 +1,13 @@
 import type { ContainerModel } from "../editor-view/ContainerModel.ts";
-import type { InputShortcut } from "../editor-view/types.ts";
+import type { HotkeyMatch, ShortcutMatcher } from "../editor-view/types.ts";
 import type { EditResult } from "../model/types.ts";
-import type { KeyPress } from "./keyCommandMapper.ts";
+import { type HotkeyEvent, hotkeys } from "../ui/hotkeys.ts";
 import { insertLinesWithMarker } from "./mtTemplateController.ts";
 
-/** The part of the shortcut matcher that knows keys; a matcher of typed text only has none. */
-export interface HotkeyMatcher {
-  matchHotkey?(event: KeyPress, first: HotkeyMatch | undefined): HotkeyMatch | undefined;
-}
-
-export type HotkeyMatch =
-  { readonly type: "first-matched" } | { readonly type: "matched"; readonly data: InputShortcut };
-
 interface HotkeyRequest {
-  readonly e: KeyPress;
+  readonly e: HotkeyEvent;
   readonly containerModel: ContainerModel;
-  readonly matcher: HotkeyMatcher | undefined;
+  readonly matcher: ShortcutMatcher | undefined;
 }
 
 /** Inserts what the user has put on keys of their own, each of one or two steps. */
@@ -31,6 +23,8 @@ export class UserHotkeyMatcher {
     | { readonly type: "first-matched" }
     | { readonly type: "matched"; readonly visitResult: EditResult | undefined }
     | undefined {
+    // Between its two steps the modifiers may be let go and pressed again.
+    if (hotkeys.detect(e).modifierOnly) return undefined;
     const match = matcher?.matchHotkey?.(e, this.storedFirstHotkeyMatch);
     this.storedFirstHotkeyMatch = match?.type === "first-matched" ? match : undefined;
     if (match?.type !== "matched") return match;

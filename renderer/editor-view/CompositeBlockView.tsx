@@ -28,12 +28,6 @@ export interface ChildArea {
   readonly editor: HTMLElement | null;
 }
 
-/** What an area that holds at most one run of text needs. */
-export type LightAreaProps = Pick<
-  ChildEditAreaProps,
-  "keyName" | "selected" | "fontSizeRatio" | "onSelectedChanged" | "ref"
-> & { readonly model: EditorModel };
-
 type AreaCallbacks = Pick<ChildEditAreaProps, "onDataChanged" | "onSelectedChanged" | "ref">;
 
 /**
@@ -74,10 +68,9 @@ export abstract class CompositeBlockView<
   /** How far delimiters around the block have to reach. */
   getVerticalInfo?(baselineY: number): { heightTop: number; heightBottom: number } | undefined;
   /** The box that scripts attach to. */
-  getPowerIndexInfo?(): {
-    readonly rect: Pick<ZoomRect, "top" | "bottom">;
-    readonly shouldConsiderAsChar?: boolean;
-  };
+  getPowerIndexInfo?():
+    | { readonly rect: Pick<ZoomRect, "top" | "bottom">; readonly shouldConsiderAsChar?: boolean }
+    | undefined;
   getEditContentTopBottom?(): ZoomRect | undefined;
 
   getModel = (): B => this.props.data;
@@ -187,18 +180,6 @@ export abstract class CompositeBlockView<
 
   protected buildMetaDataDirectChildOrEmpty(key: string): ChildEditAreaProps {
     return this.buildAreaProps(key, this.getElementOrEmpty(key));
-  }
-
-  protected buildLightMetadata(key: string): LightAreaProps {
-    const { onSelectedChanged, ref } = this.getAreaCallbacks(key);
-    return {
-      model: this.getElementOrEmpty(key),
-      keyName: key,
-      selected: this.getElementRoute(key),
-      fontSizeRatio: this.getComputedFontSizeRatio(),
-      onSelectedChanged,
-      ref,
-    };
   }
 
   private buildAreaProps(key: string, data: EditorModel): ChildEditAreaProps {

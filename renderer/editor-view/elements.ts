@@ -37,7 +37,10 @@ export type EditorElementName =
   | "bracket-span"
   | "vcomposed-symbol"
   | "hcomposed-symbol"
-  | "base-line-indicator";
+  | "base-line-indicator"
+  // The button that opens a composite's settings, and what holds them
+  | "bulb"
+  | "bulb-panel";
 
 type EditorElementProps = DetailedHTMLProps<
   HTMLAttributes<HTMLElement> & { type?: string | undefined },

@@ -75,7 +75,7 @@ export class TextEllipsisScope {
 function isTall(character: string): boolean {
   const extent = glyphExtentClasses.get(character.charCodeAt(0));
   if (extent) return extent !== "l";
-  return !/[a-z\u2200-\u22ff\u27c0-\u27ef\u2980-\u2aff\u{1d400}-\u{1d7ff}]/u.test(character);
+  return !/[a-z+\-=<>~\u2190-\u22ff\u27c0-\u27ff\u2900-\u2aff\u{1d400}-\u{1d7ff}]/u.test(character);
 }
 
 function isDeep(character: string): boolean {

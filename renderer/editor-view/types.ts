@@ -16,6 +16,7 @@ import type {
   TextFontKey,
   TheoremInfo,
 } from "../model/types.ts";
+import type { HotkeyEvent, HotkeyInfo } from "../ui/hotkeys.ts";
 
 // Geometry. A Zoom record is in unzoomed document pixels from the editor's top left corner.
 
@@ -370,7 +371,13 @@ export interface ShortcutMatcher {
     composed: GraphemeSequence,
     lastOffset: number,
   ): ShortcutMatch | undefined;
+  /** @param first what the key before it answered, when that was the first of two steps */
+  matchHotkey?(event: HotkeyEvent, first: HotkeyMatch | undefined): HotkeyMatch | undefined;
 }
+
+export type HotkeyMatch =
+  | { readonly type: "first-matched"; readonly keyCode: number }
+  | { readonly type: "matched"; readonly data: HotkeyShortcut };
 
 /** A text by grapheme cluster. */
 export interface GraphemeSequence {
@@ -390,16 +397,26 @@ export interface ShortcutMatch {
   };
 }
 
-export interface InputShortcut {
+export interface InputShortcut<Trigger = CharSequenceTrigger> {
   readonly id: string;
-  readonly shortcut: {
-    readonly type: "char-sequence";
-    readonly sequence: string;
-    readonly startAtLineOrWhiteSpace?: boolean | undefined;
-  };
+  readonly shortcut: Trigger;
   /** Without a line the shortcut does nothing in that mode. */
   readonly textModeLine?: LineModel | undefined;
   readonly mathModeLine?: LineModel | undefined;
+}
+
+export interface CharSequenceTrigger {
+  readonly type: "char-sequence";
+  readonly sequence: string;
+  readonly startAtLineOrWhiteSpace?: boolean | undefined;
+}
+
+export type HotkeyShortcut = InputShortcut<HotkeyTrigger>;
+
+export interface HotkeyTrigger extends HotkeyInfo {
+  readonly type: "hot-key";
+  /** A second key, pressed after the first with the same modifiers. */
+  readonly secondKeyCode?: number | undefined;
 }
 
 export interface ListDefaultsProvider {

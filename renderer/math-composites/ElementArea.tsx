@@ -1,4 +1,5 @@
 import type { ReactElement } from "react";
+import { BlockEditArea } from "../editor-view/BlockEditArea.tsx";
 import { EditArea } from "../editor-view/EditArea.tsx";
 import { SingleLineEditArea } from "../editor-view/SingleLineEditArea.tsx";
 import type { ChildEditAreaProps } from "../editor-view/types.ts";
@@ -20,5 +21,17 @@ export function ElementArea(props: ElementAreaProps): ReactElement {
     <SingleLineEditArea {...props} />
   ) : (
     <EditArea {...props} noAreaContainer />
+  );
+}
+
+/** Scripts and limits, against the symbols that they belong to. */
+export const smallRatio = 0.7;
+
+/** The area of a script or a limit, which is mostly empty or one run of letters. */
+export function SmallArea(props: ElementAreaProps): ReactElement {
+  return modelQueries.isEmptyOrOneTextEditor(props.data) ? (
+    <BlockEditArea {...props} model={props.data} />
+  ) : (
+    <ElementArea {...props} noSpacingRule />
   );
 }

@@ -4,6 +4,7 @@ import { getMathFontFamily } from "../model/mathFontFamilies.ts";
 import type { EditorModel } from "../model/types.ts";
 import { classNames } from "../ui/classNames.ts";
 import { type AreaMargins, ElementArea } from "./ElementArea.tsx";
+import "./elements.ts";
 import "./fractions.css";
 
 export class Frac extends CompositeBlockView {
@@ -26,7 +27,7 @@ export class Frac extends CompositeBlockView {
       <>
         {this.renderArea("value", isSmaller)}
         <span className="frac-line">
-          <span
+          <inline
             style={{
               borderBottom: `solid ${this.getLineThickness()}px`,
               verticalAlign: isSmaller ? "0.35em" : undefined,

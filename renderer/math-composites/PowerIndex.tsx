@@ -1,16 +1,13 @@
 import type { CSSProperties, ReactNode } from "react";
-import { BlockEditArea } from "../editor-view/BlockEditArea.tsx";
 import { CompositeBlockView } from "../editor-view/CompositeBlockView.tsx";
 import type { CompositeViewProps } from "../editor-view/types.ts";
-import { modelQueries } from "../model/modelQueries.ts";
 import { type ScriptMargins, scriptLayoutHelpers } from "../model/scriptLayoutHelpers.ts";
 import type { CompositeBlock } from "../model/types.ts";
 import { batchedUpdates } from "../ui/batchedUpdates.ts";
-import { ElementArea } from "./ElementArea.tsx";
+import { SmallArea, smallRatio } from "./ElementArea.tsx";
+import "./elements.ts";
 import { getPrimeOverlap } from "./primeOverlap.ts";
 import "./scripts.css";
-
-const scriptRatio = 0.7;
 
 /**
  * A superscript, a subscript or both. After each render the line measures the block beside it and
@@ -71,7 +68,7 @@ export class PowerIndex extends CompositeBlockView<CompositeBlock, ScriptMargins
     return {
       ...super.getCompositeBlockStyle(),
       ...(marginLeftEm && { marginLeft: `${marginLeftEm}em` }),
-      ...(overlap && { "--prime-overlap": `${-overlap / scriptRatio}em` }),
+      ...(overlap && { "--prime-overlap": `${-overlap / smallRatio}em` }),
     };
   }
 
@@ -80,9 +77,9 @@ export class PowerIndex extends CompositeBlockView<CompositeBlock, ScriptMargins
     return (
       <>
         {powerValue && this.renderScript("powerValue")}
-        <span className="middle-base">
-          <span className="inline" />
-        </span>
+        <middle-base>
+          <inline />
+        </middle-base>
         {indexValue && this.renderScript("indexValue")}
       </>
     );
@@ -91,22 +88,21 @@ export class PowerIndex extends CompositeBlockView<CompositeBlock, ScriptMargins
   private renderScript(key: "powerValue" | "indexValue"): ReactNode {
     const isPower = key === "powerValue";
     const { marginBottomEm, marginTopEm } = this.state;
-    const shared = {
-      className: isPower ? "power-value" : "index-value",
-      fontSizeRatio: this.getComputedFontSizeRatio() * scriptRatio,
-      // The scripts face each other there, so the letters count and not their line.
-      stripInfo: this.isBothPowerIndex()
-        ? this.getMergedStripInfoWithProps(
-            isPower ? { stripDown: true } : { stripUp: true, stripUpEm: -0.12 },
-          )
-        : undefined,
-      ...(isPower ? { mgBottomEm: marginBottomEm } : { mgTopEm: marginTopEm }),
-    };
-    const editor = this.props.data.elements[key];
-    return editor && modelQueries.isEmptyOrOneTextEditor(editor) ? (
-      <BlockEditArea {...this.buildLightMetadata(key)} {...shared} />
-    ) : (
-      <ElementArea {...this.buildMetaDataFromName(key)} {...shared} noSpacingRule />
+    return (
+      <SmallArea
+        {...this.buildMetaDataFromName(key)}
+        className={isPower ? "power-value" : "index-value"}
+        fontSizeRatio={this.getComputedFontSizeRatio() * smallRatio}
+        // The scripts face each other there, so the letters count and not their line.
+        stripInfo={
+          this.isBothPowerIndex()
+            ? this.getMergedStripInfoWithProps(
+                isPower ? { stripDown: true } : { stripUp: true, stripUpEm: -0.12 },
+              )
+            : undefined
+        }
+        {...(isPower ? { mgBottomEm: marginBottomEm } : { mgTopEm: marginTopEm })}
+      />
     );
   }
 }

@@ -1,5 +1,8 @@
 import type { EditorModel } from "./types.ts";
 
+/** Below 2 the page strips the list styles of older documents whenever it opens one. */
+export const newDocumentVersion = 2;
+
 /**
  * The text that the store keeps: JSON with every id as it is, without the run-time notes that
  * views leave on records. A text is saved text already.

@@ -1,18 +1,27 @@
-import type { InputShortcut, ShortcutMatch, ShortcutMatcher } from "../editor-view/types.ts";
+import type {
+  HotkeyMatch,
+  HotkeyShortcut,
+  InputShortcut,
+  ShortcutMatch,
+  ShortcutMatcher,
+} from "../editor-view/types.ts";
 import { blockKinds } from "./blockKinds.ts";
 import { charSequenceShortcuts } from "./charSequenceShortcuts.ts";
 import { graphemeText } from "./graphemeText.ts";
 import { modelQueries } from "./modelQueries.ts";
 import type { LineModel } from "./types.ts";
 
+type AnyShortcut = InputShortcut | HotkeyShortcut;
+type HotkeyEvent = Parameters<NonNullable<ShortcutMatcher["matchHotkey"]>>[0];
+
 export interface EditableShortcutMatcher extends ShortcutMatcher {
   /** The user's shortcuts. Where a built-in one has the same sequence, the user's holds. */
-  setShortcutModels(shortcuts: readonly InputShortcut[]): void;
+  setShortcutModels(shortcuts: readonly AnyShortcut[]): void;
 }
 
 /** Finds the shortcut that typed text completes. */
 export function createShortcutMatcher(includesBuiltIn = true): EditableShortcutMatcher {
-  let shortcuts: readonly InputShortcut[] = [];
+  let shortcuts: readonly AnyShortcut[] = [];
   // Built on first use, since most editors of a page never see a key.
   let index: ShortcutIndex | undefined;
 
@@ -37,7 +46,39 @@ export function createShortcutMatcher(includesBuiltIn = true): EditableShortcutM
     matchSequenceByInsertedOneChar: (before, typed, offset) => findMatch(before, offset, typed),
     matchSequence: (before, composed) =>
       findMatch(before, before.length, composed.substring(0, composed.length)),
+    matchHotkey: (event, first) =>
+      (first && findHotkey(shortcuts, event, first)) ?? findHotkey(shortcuts, event, undefined),
   };
+}
+
+/** The shortcut that the key completes, or its first step; `first` is the step before it. */
+function findHotkey(
+  shortcuts: readonly AnyShortcut[],
+  event: HotkeyEvent,
+  first: HotkeyMatch | undefined,
+): HotkeyMatch | undefined {
+  const firstKeyCode = first?.type === "first-matched" ? first.keyCode : undefined;
+  for (const data of shortcuts) {
+    if (!isHotkey(data) || !holdsModifiers(event, data)) continue;
+    const { keyCode, secondKeyCode } = data.shortcut;
+    const [before, last] = secondKeyCode ? [keyCode, secondKeyCode] : [undefined, keyCode];
+    if (before === firstKeyCode && last === event.keyCode) return { type: "matched", data };
+    if (!first && before === event.keyCode) return { type: "first-matched", keyCode: before };
+  }
+  return undefined;
+}
+
+function isHotkey(data: AnyShortcut): data is HotkeyShortcut {
+  return data.shortcut.type === "hot-key";
+}
+
+function holdsModifiers(event: HotkeyEvent, { shortcut }: HotkeyShortcut): boolean {
+  return (
+    event.metaKey === Boolean(shortcut.meta) &&
+    event.ctrlKey === Boolean(shortcut.control) &&
+    event.altKey === Boolean(shortcut.optionOrAlt) &&
+    event.shiftKey === Boolean(shortcut.shift)
+  );
 }
 
 /** Inside Z notation neither the user's shortcuts nor the general ones hold. */
@@ -54,9 +95,9 @@ interface ShortcutIndex {
   readonly longest: number;
 }
 
-function createIndex(shortcuts: readonly InputShortcut[]): ShortcutIndex {
+function createIndex(shortcuts: readonly AnyShortcut[]): ShortcutIndex {
   const sequences = shortcuts
-    .filter(({ shortcut }) => shortcut.type === "char-sequence" && shortcut.sequence)
+    .flatMap((data) => (isHotkey(data) || !data.shortcut.sequence ? [] : [data]))
     .sort((one, other) => other.shortcut.sequence.length - one.shortcut.sequence.length);
   const byLastCharacter = new Map<string, ShortcutMatch[]>();
   for (const data of sequences) {

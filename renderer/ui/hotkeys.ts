@@ -11,7 +11,10 @@ export interface HotkeyInfo {
   readonly modifierOnly?: boolean | undefined;
 }
 
-type HotkeyEvent = Pick<KeyboardEvent, "shiftKey" | "altKey" | "ctrlKey" | "metaKey" | "keyCode">;
+export type HotkeyEvent = Pick<
+  KeyboardEvent,
+  "shiftKey" | "altKey" | "ctrlKey" | "metaKey" | "keyCode"
+>;
 
 /** Backslash opens the suggestion box unless the user has chosen another key. */
 const defaultHotkey: HotkeyInfo = { keyCode: 220 };
@@ -41,7 +44,9 @@ export const hotkeys = {
   safeParseHotkey(text: string | null | undefined): HotkeyInfo {
     if (!text) return defaultHotkey;
     try {
-      return (JSON.parse(text) as HotkeyInfo | null) ?? defaultHotkey;
+      const stored: unknown = JSON.parse(text);
+      const isRecord = typeof stored === "object" && stored !== null && !Array.isArray(stored);
+      return isRecord ? stored : defaultHotkey;
     } catch {
       return defaultHotkey;
     }
@@ -63,7 +68,7 @@ function getKeyName(keyCode: number | undefined): string {
 }
 
 /** What users call the keys, by the key code of their events. */
-export const keyCodeNames: Readonly<Record<number, string>> = {
+const keyCodeNames: Readonly<Record<number, string>> = {
   ...nameRun(48, "0123456789"),
   ...nameRun(65, "abcdefghijklmnopqrstuvwxyz"),
   ...nameRun(96, "0123456789"),

@@ -8,7 +8,7 @@ import { bracketSizes } from "./bracketSizes.ts";
 import type { DelimiterName } from "./delimiterName.ts";
 import { stretchedDelimiterPath } from "./delimiterOutlines.ts";
 import { MeasuredSvg } from "./MeasuredSvg.tsx";
-import { delimiterDrawing } from "./openTypeDelimiter.tsx";
+import { delimiterDrawing, stretchedToParent } from "./openTypeDelimiter.tsx";
 import { VerticalComposedSymbol } from "./VerticalComposedSymbol.tsx";
 import "./delimiters.css";
 
@@ -76,7 +76,7 @@ export class StretchyDelimiter extends Component<StretchyDelimiterProps> {
   }
 
   #renderPieces(family: string): ReactElement {
-    const { delimiter, fixedContextHandler, zIndex, fontSize } = this.props;
+    const { delimiter, fixedContextHandler, zIndex, fontSize, stretchToParent } = this.props;
     const fontSizeEm =
       this.props.fontSizeEm ??
       ((height: number) => bracketSizes.fontSizeEmByHeight(height, fontSize, delimiter));
@@ -88,14 +88,12 @@ export class StretchyDelimiter extends Component<StretchyDelimiterProps> {
         fontSizeEm={fontSizeEm}
         fontSize={fontSize}
         className={delimiter}
+        stretchToParent={stretchToParent}
         {...slotPieces[delimiter]}
       />
     );
   }
 }
-
-/** Without size containment the browser gives an SVG of automatic height 150 pixels. */
-const stretchedToParent: CSSProperties = { height: "auto", alignSelf: "stretch", contain: "size" };
 
 interface OutlineOptions extends StretchyDelimiterProps {
   readonly isOpening: boolean;

@@ -9,6 +9,7 @@ export interface VerticalComposedSymbolProps extends ComposedSymbolProps {
   readonly fontSize: number;
   /** The delimiter's name, by which the style sheet sizes the pieces. */
   readonly className: string;
+  readonly stretchToParent?: boolean | undefined;
 }
 
 /** A column of pieces for the delimiters that have no outline: double bars, floors, arrows. */
@@ -18,8 +19,9 @@ export class VerticalComposedSymbol extends ComposedSymbol<VerticalComposedSymbo
   }
 
   protected override drawWith(content: ReactNode, size: ComposedSize | undefined): ReactElement {
-    const { className, zIndex, fontSizeEm } = this.props;
+    const { className, zIndex, fontSizeEm, stretchToParent } = this.props;
     const factor = typeof fontSizeEm === "function" && size ? fontSizeEm(size.length) : fontSizeEm;
+    const stretched = stretchToParent && ({ height: "auto", alignSelf: "stretch" } as const);
     const built = size && {
       lineHeight: "1.2",
       ...(typeof factor === "number" && { fontSize: `${factor}em` }),
@@ -28,7 +30,7 @@ export class VerticalComposedSymbol extends ComposedSymbol<VerticalComposedSymbo
       <vcomposed-symbol
         ref={this.setRoot}
         className={`${className} non-safari`}
-        style={{ ...this.pieceStyle(), zIndex, ...built }}
+        style={{ ...this.pieceStyle(), zIndex, ...stretched, ...built }}
       >
         {content}
       </vcomposed-symbol>

@@ -67,7 +67,7 @@ export function delimiterWidthEm(
   );
 }
 
-export function OpenTypeDelimiter(
+function OpenTypeDelimiter(
   props: DelimiterDrawingOptions & { readonly font: MathFontFamilyRecord },
 ): ReactElement {
   const { font, delimiter, fixedContextHandler, notifyData } = props;
@@ -132,7 +132,7 @@ function stretchedDelimiter(
 }
 
 /** Wide enough for every glyph that can appear, so the box keeps its width while it grows. */
-export function delimiterConstructionWidthEm(
+function delimiterConstructionWidthEm(
   family: MathFontFamilyRecord,
   delimiter: DelimiterName,
 ): number | undefined {
@@ -197,12 +197,19 @@ function isClosingDelimiter(delimiter: DelimiterName): boolean {
   return delimiter.startsWith("close-");
 }
 
+/** Without size containment the browser gives an SVG of automatic height 150 pixels. */
+export const stretchedToParent: CSSProperties = {
+  height: "auto",
+  alignSelf: "stretch",
+  contain: "size",
+};
+
 function delimiterStyle(widthEm: number, options: DelimiterDrawingOptions): CSSProperties {
   const { fontSize, zIndex, stretchToParent } = options;
   return {
     width: widthEm * fontSize,
     fontSize,
-    ...(stretchToParent ? { height: "auto", alignSelf: "stretch" } : { height: "100%" }),
+    ...(stretchToParent ? stretchedToParent : { height: "100%" }),
     zIndex,
     overflow: "visible",
   };

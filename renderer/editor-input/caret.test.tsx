@@ -1,0 +1,206 @@
+import { describe, expect, test, vi } from "vitest";
+import { userEvent } from "vitest/browser";
+import type { MathEditor } from "../editor-view/MathEditor.tsx";
+import type { CursorRoute } from "../model/types.ts";
+import { batchedUpdates } from "../ui/batchedUpdates.ts";
+import { composite, line, mountLines } from "./mountedEditor.tsx";
+
+const find = (selector: string) => document.querySelector(selector) as HTMLElement;
+const findAll = (selector: string) => [...document.querySelectorAll<HTMLElement>(selector)];
+const caretRect = () => find(".text-cursor").getBoundingClientRect();
+
+/** The rectangle of one character of the page's text. */
+function rectOf(text: string, offset = 0): DOMRect {
+  const walker = document.createTreeWalker(find("math-edit-container"), NodeFilter.SHOW_TEXT);
+  while (walker.nextNode()) {
+    const at = (walker.currentNode as Text).data.indexOf(text);
+    if (at < 0) continue;
+    const range = document.createRange();
+    range.setStart(walker.currentNode, at + offset);
+    range.setEnd(walker.currentNode, at + offset + 1);
+    return [...range.getClientRects()].find(({ width }) => width > 0) as DOMRect;
+  }
+  throw new Error(`The page doesn't show "${text}"`);
+}
+
+async function clickAt(editor: MathEditor, x: number, y: number): Promise<void> {
+  const root = find("math-edit-container");
+  const { left, top } = root.getBoundingClientRect();
+  await userEvent.click(root, { position: { x: x - left, y: y - top }, force: true });
+  await editor.rootBatchUpdater.waitFree();
+}
+
+async function select(editor: MathEditor, main: CursorRoute, anchor?: CursorRoute): Promise<void> {
+  batchedUpdates.in(() => editor.setSelection(anchor, main));
+  await editor.rootBatchUpdater.waitFree();
+}
+
+/** The characters that the highlight covers. */
+function highlightedText(): string {
+  const boxes = findAll("selection").map((box) => box.getBoundingClientRect());
+  const walker = document.createTreeWalker(find("math-edit-container"), NodeFilter.SHOW_TEXT);
+  let found = "";
+  while (walker.nextNode()) {
+    const { data } = walker.currentNode as Text;
+    for (let index = 0; index < data.length; index++) {
+      const range = document.createRange();
+      range.setStart(walker.currentNode, index);
+      range.setEnd(walker.currentNode, index + 1);
+      const rect = range.getBoundingClientRect();
+      const [x, y] = [rect.x + rect.width / 2, rect.y + rect.height / 2];
+      if (boxes.some((b) => b.left < x && x < b.right && b.top < y && y < b.bottom)) {
+        found += data[index];
+      }
+    }
+  }
+  return found;
+}
+
+const table = composite(
+  "\\table",
+  { "0_0": "aa", "0_1": "bb", "1_0": "cc", "1_1": "dd" },
+  { row: 2, column: 2 },
+);
+const page = () => [
+  line(
+    "A wrapped text that is longer than the line, with ",
+    composite("\\frac", { numerator: "a+b", denominator: "2" }),
+    " inside",
+  ),
+  line(),
+  line("abc שלום def"),
+  line("x ", table),
+];
+
+describe.each([100, 200])("at %d percent", (docZoomPercentage) => {
+  test.each<[string, string, number]>([
+    ["in text", "wrapped", 2],
+    ["at the end of a wrapped visual line", "that is", 3],
+    ["at the start of the next visual line", "is longer", 0],
+    ["inside a fraction", "2", 0],
+    ["in a right-to-left word", "שלום", 1],
+    ["in a table cell", "dd", 1],
+  ])("a click %s draws the caret there", async (_, text, offset) => {
+    const editor = await mountLines(page(), { docZoomPercentage });
+    const { height, left, top } = rectOf(text, offset);
+    await clickAt(editor, left + 1, top + height / 2);
+    const letter = rectOf(text, offset);
+    const caret = caretRect();
+    expect(caret.left + caret.width / 2).toBeCloseTo(letter.left, -1);
+    expect(Math.abs(caret.top + caret.height / 2 - (letter.top + letter.height / 2))).toBeLessThan(
+      4 * (docZoomPercentage / 100),
+    );
+  });
+});
+
+test("a position at a wrap is drawn at the end that was clicked", async () => {
+  const editor = await mountLines(page());
+  const upper = rectOf("that is", 3);
+  const lower = rectOf("is longer");
+  await clickAt(editor, upper.right + 8, upper.top + 5);
+  const { mainSelected } = editor.getEditState();
+  expect(caretRect().top).toBeLessThan(upper.bottom);
+  await clickAt(editor, lower.left, lower.top + 5);
+  expect(editor.getEditState().mainSelected).toEqual(mainSelected);
+  expect(caretRect().top).toBeGreaterThan(upper.bottom);
+});
+
+test("a change of direction shows a second, paler caret", async () => {
+  const selected = { lineIndex: 0, charIndex: 4 };
+  const editor = await mountLines([line("abc שלום def")], { selected });
+  const second = find(".sub-text-cursor");
+  expect(second.style.visibility).toBe("visible");
+  expect(second.getBoundingClientRect().left).not.toBeCloseTo(caretRect().left, 0);
+  await select(editor, { lineIndex: 0, charIndex: 1 });
+  expect(second.style.visibility).toBe("hidden");
+});
+
+test("the caret shows with the focus, is dimmed without, and keeps its place when lost", async () => {
+  const onFocusStateChanged = vi.fn();
+  const editor = await mountLines([line("text")], { onFocusStateChanged });
+  const caret = find(".text-cursor");
+  await vi.waitFor(() =>
+    expect(caret.style).toMatchObject({ visibility: "visible", opacity: "1" }),
+  );
+  editor.getHiddenInput()?.blur();
+  await vi.waitFor(() => expect(caret.style).toMatchObject({ opacity: "0.5" }));
+  await vi.waitFor(() => expect(find("selection-wrapper").className).toBe("inactive"));
+  expect(onFocusStateChanged.mock.calls).toEqual([["focus"], ["completelyLostFocus"]]);
+
+  const warn = vi.spyOn(console, "warn").mockImplementation(() => {});
+  const before = caret.style.transform;
+  await select(editor, { lineIndex: 7, charIndex: 0 });
+  expect(caret.style.transform).toBe(before);
+  expect(warn).toHaveBeenCalledWith("selected is not matched with its content");
+  warn.mockRestore();
+});
+
+test("the page scrolls to a caret out of view", async () => {
+  const lines = Array.from({ length: 100 }, (_, index) => line(`line ${index}`));
+  const editor = await mountLines(lines);
+  const scroller = find("math-type").parentElement as HTMLElement;
+  Object.assign(scroller.style, { height: "400px", overflow: "auto" });
+  editor.setScrollElement(scroller);
+  await select(editor, { lineIndex: 90, charIndex: 0 });
+  expect(caretRect().top).toBeGreaterThan(window.innerHeight);
+  await vi.waitFor(() => expect(caretRect().bottom).toBeLessThan(window.innerHeight - 20));
+});
+
+describe("the highlight", () => {
+  const at = (lineIndex: number, charIndex: number, key?: string, selected?: CursorRoute) => ({
+    lineIndex,
+    charIndex,
+    ...(key && { key, selected }),
+  });
+
+  test.each<[string, CursorRoute, CursorRoute, string]>([
+    ["part of a line", at(0, 2), at(0, 9), "wrapped"],
+    ["over a wrap", at(0, 23), at(0, 34), "longer than"],
+    ["a block among text", at(0, 45), at(0, 53), "with a+b2 i"],
+    ["a right-to-left word", at(2, 2), at(2, 9), "c שלום "],
+    ["from inside a fraction to behind it", at(0, 50, "numerator", at(0, 1)), at(0, 53), "a+b2 i"],
+    [
+      "inside a numerator",
+      at(0, 50, "numerator", at(0, 1)),
+      at(0, 50, "numerator", at(0, 3)),
+      "+b",
+    ],
+    ["cells", at(3, 2, "0_1", at(0, 1)), at(3, 2, "1_1", at(0, 0)), "bbdd"],
+    ["nothing", at(0, 4), at(0, 4), ""],
+  ])("covers %s", async (_, from, to, expected) => {
+    const editor = await mountLines(page());
+    for (const [anchor, main] of [
+      [from, to],
+      [to, from],
+    ] as const) {
+      await select(editor, main, anchor);
+      expect(highlightedText()).toBe(expected);
+    }
+  });
+
+  test("of many lines is made of two lines and one box between", async () => {
+    const editor = await mountLines(Array.from({ length: 50 }, (_, i) => line(`line ${i}`)));
+    await select(editor, at(40, 4), at(1, 6));
+    expect(findAll("selection")).toHaveLength(3);
+    expect(highlightedText()).toMatch(/^line 2line 3.*line 39line$/);
+  });
+
+  test("follows a drag over lines", async () => {
+    const editor = await mountLines(page());
+    const root = find("math-edit-container");
+    const { left, top } = root.getBoundingClientRect();
+    const positionOf = ({ x, y, height }: DOMRect) => ({
+      x: x - left + 1,
+      y: y - top + height / 2,
+    });
+    await userEvent.dragAndDrop(root, root, {
+      sourcePosition: positionOf(rectOf("inside")),
+      targetPosition: positionOf(rectOf("dd", 1)),
+    });
+    await editor.rootBatchUpdater.waitFree();
+    const { extendedMainSelected, mainSelected } = editor.getEditState();
+    expect(extendedMainSelected).toEqual(at(0, 52));
+    expect(mainSelected).toEqual(at(3, 2, "1_1", at(0, 1)));
+    expect(highlightedText()).toContain("abc");
+  });
+});

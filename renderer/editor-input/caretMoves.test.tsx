@@ -1,0 +1,137 @@
+import { describe, expect, test } from "vitest";
+import type { FullCursorInformation } from "../editor-view/caretTypes.ts";
+import type { MathEditor } from "../editor-view/MathEditor.tsx";
+import type { MoveDirection } from "../editor-view/types.ts";
+import type { CursorRoute, LineModel } from "../model/types.ts";
+import { composite, enter, line, mountLines, pressKey } from "./mountedEditor.tsx";
+
+interface Stop {
+  readonly route: CursorRoute;
+  readonly left: number;
+  readonly top: number;
+}
+
+function stop(editor: MathEditor): Stop {
+  const caret = editor.getContainerModel().cursorPos as FullCursorInformation;
+  const { left, top } = caret.relativeGeoPosition;
+  return { route: editor.getEditState().mainSelected as CursorRoute, left, top };
+}
+
+const keyCodes = { left: 37, up: 38, right: 39, down: 40 };
+const press = (editor: MathEditor, direction: MoveDirection) =>
+  pressKey(editor, keyCodes[direction]);
+
+/** Every place where the caret stands until the key moves it no more. */
+async function walk(editor: MathEditor, direction: MoveDirection): Promise<Stop[]> {
+  const stops: Stop[] = [];
+  for (let next = stop(editor); next.route !== stops.at(-1)?.route; next = stop(editor)) {
+    stops.push(next);
+    await press(editor, direction);
+  }
+  return stops;
+}
+
+const fraction = (numerator: string, denominator: string) =>
+  composite("\\frac", { numerator, denominator });
+const table = (...[a, b, c, d]: [string, string, string, string]) =>
+  composite("\\table", { "0_0": a, "0_1": b, "1_0": c, "1_1": d }, { row: 2, column: 2 });
+
+const routesOf = (stops: readonly Stop[]) => stops.map(({ route }) => route);
+
+describe.each([100, 200])("at %d percent", (docZoomPercentage) => {
+  test.each<[string, LineModel[], number]>([
+    ["a wrapped line", [line("hello world this is a wrapped text")], 35],
+    ["an empty line between others", [line("ab"), line(), line("cd")], 7],
+    ["a right-to-left word", [line("abc שלום def")], 13],
+    ["a line that ends right to left", [line("abc שלום עולם")], 14],
+    ["letters of several characters", [line("e\u0301👨‍👩‍👧🇩🇪")], 4],
+    ["a fraction", [line("x", fraction("ab", "c"), "y")], 7],
+    ["a table", [line("x", table("a", "b", "c", "d"), "z")], 8],
+  ])(
+    "Right passes every place of %s from left to right, and Left comes back",
+    async (_, lines, count) => {
+      const editor = await mountLines(lines, { docZoomPercentage });
+      const there = await walk(editor, "right");
+      expect(there).toHaveLength(count);
+      for (const [index, { left, top }] of there.entries()) {
+        const previous = there[index - 1];
+        if (previous && left < previous.left) expect(top).toBeGreaterThan(previous.top + 15);
+      }
+      const back = await walk(editor, "left");
+      expect(routesOf(back)).toEqual(routesOf(there).reverse());
+    },
+  );
+
+  test("Down and Up keep their column through wraps, short lines and blocks", async () => {
+    const lines = [
+      line("hello world this is a wrapped text"),
+      line("ab"),
+      line(),
+      line("before ", fraction("numer", "de"), " after that comes a word"),
+      line("x ", table("a", "b", "c", "d"), "z"),
+      line("last line of all"),
+    ];
+    const selected = { lineIndex: 0, charIndex: 9 };
+    const editor = await mountLines(lines, { docZoomPercentage, selected });
+    const there = await walk(editor, "down");
+    const at = (lineIndex: number, charIndex: number) => ({ lineIndex, charIndex });
+    expect(routesOf(there)).toEqual([
+      at(0, 9),
+      at(0, 29),
+      at(1, 2),
+      at(2, 0),
+      { ...at(3, 7), key: "numerator", selected: at(0, 2) },
+      { ...at(3, 7), key: "denominator", selected: at(0, 0) },
+      at(3, 24),
+      at(4, 4),
+      at(5, 9),
+    ]);
+    expect(routesOf(await walk(editor, "up"))).toEqual(routesOf(there).reverse());
+
+    await press(editor, "down");
+    await press(editor, "down");
+    await press(editor, "left");
+    await press(editor, "up");
+    expect(stop(editor).route).toEqual(at(0, 21));
+  });
+});
+
+test("Down goes from a superscript to the subscript and out, and Up back", async () => {
+  const scripts = composite("\\power-index", { powerValue: "11", indexValue: "22" });
+  const selected = enter(["powerValue"], 1);
+  const editor = await mountLines([line(scripts), line("last")], { selected });
+  const there = await walk(editor, "down");
+  expect(routesOf(there)).toEqual([
+    selected,
+    enter(["indexValue"], 1),
+    { lineIndex: 1, charIndex: 1 },
+  ]);
+  expect(routesOf(await walk(editor, "up")).slice(0, 2)).toEqual(
+    routesOf(there).reverse().slice(0, 2),
+  );
+});
+
+test("a right-to-left line starts on the right", async () => {
+  const lines = [{ ...line("שלום abc עולם"), style: { textDirection: "rtl" as const } }];
+  const editor = await mountLines(lines);
+  await press(editor, "right");
+  const there = await walk(editor, "left");
+  expect(there).toHaveLength(14);
+  expect(there.map(({ left }) => left)).toEqual(
+    there.map(({ left }) => left).sort((a, b) => b - a),
+  );
+  expect(routesOf(await walk(editor, "right"))).toEqual(routesOf(there).reverse());
+});
+
+test.each([
+  ["to the end of the word", 0, "right", 3],
+  ["over blanks to the next word's end", 3, "right", 8],
+  ["back to the word's start", 8, "left", 5],
+  ["to a block, not into it", 9, "right", 12],
+  ["50 characters at most", 15, "right", 65],
+] as const)("Ctrl moves %s", async (_, charIndex, direction, expected) => {
+  const text = line("abc  def ghi", fraction("1", "2"), `  ${"m".repeat(60)}`);
+  const editor = await mountLines([text], { selected: { lineIndex: 0, charIndex } });
+  await pressKey(editor, keyCodes[direction], { ctrlKey: true });
+  expect(stop(editor).route).toEqual({ lineIndex: 0, charIndex: expected });
+});

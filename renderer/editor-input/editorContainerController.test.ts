@@ -1,0 +1,240 @@
+import { describe, expect, test } from "vitest";
+import { ContainerModel, type ContainerModelInput } from "../editor-view/ContainerModel.ts";
+import type { KeyHandledResult } from "../editor-view/types.ts";
+import { modelFactory } from "../model/modelFactory.ts";
+import { modelSerializer } from "../model/modelSerializer.ts";
+import type { Block, CompositeBlock, CursorRoute, EditorModel, LineStyle } from "../model/types.ts";
+import { EditorContainerController } from "./editorContainerController.ts";
+import type { KeyCommand, KeyPress } from "./keyCommandMapper.ts";
+
+const controller = new EditorContainerController();
+const noKey: KeyPress = {
+  keyCode: 0,
+  key: "",
+  metaKey: false,
+  ctrlKey: false,
+  altKey: false,
+  shiftKey: false,
+};
+const start = { lineIndex: 0, charIndex: 0 };
+
+function snapshot(
+  content: string | Block | EditorModel["lines"],
+  mainSelected: CursorRoute = start,
+  options: Partial<ContainerModelInput> = {},
+): ContainerModel {
+  return new ContainerModel({
+    mainModel: modelFactory.createEditorWith(content),
+    mainSelected,
+    selectOnly: false,
+    isOneLineOnly: false,
+    isPlainTextOnly: false,
+    ...options,
+  } as ContainerModelInput);
+}
+
+function composite(
+  text: string,
+  elements: Readonly<Record<string, string>>,
+  fields: object = {},
+): CompositeBlock {
+  const editors = Object.entries(elements).map(([key, content]) => [
+    key,
+    modelFactory.createEditorWith(content),
+  ]);
+  return {
+    ...modelFactory.createComposite(text),
+    ...fields,
+    elements: Object.fromEntries(editors),
+  };
+}
+
+const press = (cm: ContainerModel, command: KeyCommand) =>
+  controller.innerHandleKey(noKey, cm, command) as KeyHandledResult;
+const into = (key: string, charIndex = 0): CursorRoute => ({
+  ...start,
+  key,
+  selected: { lineIndex: 0, charIndex },
+});
+
+/** The elements of the document's first block, by key. */
+function elementsOf({ editorChangeInfo }: KeyHandledResult): Record<string, string> {
+  const block = editorChangeInfo?.model.lines[0]?.blocks[0] as CompositeBlock;
+  const textOf = (editor: EditorModel | undefined) =>
+    editor?.lines.map(({ blocks }) => blocks.map(({ text }) => text).join("")).join("\n") ?? "";
+  return Object.fromEntries(
+    Object.entries(block.elements).map(([key, editor]) => [key, textOf(editor)]),
+  );
+}
+
+describe("a confirmed deletion", () => {
+  const matrix = (row: number, column: number) => {
+    const keys = Array.from({ length: row * column }, (_, index) => {
+      const key = `${Math.floor(index / column)}_${index % column}`;
+      return [key, key.replace("_", "")];
+    });
+    return composite("\\matrix", Object.fromEntries(keys), { row, column });
+  };
+
+  test.each([
+    [
+      "a row",
+      matrix(3, 2),
+      { key: "2_1" },
+      { "0_0": "00", "0_1": "01", "1_0": "10", "1_1": "11" },
+      "1_1",
+    ],
+    [
+      "a column",
+      matrix(2, 2),
+      { key: "0_0", columnDeleteSelected: true },
+      { "0_0": "01", "1_0": "11" },
+      "0_0",
+    ],
+    [
+      "the only column",
+      matrix(2, 1),
+      { key: "1_0", columnDeleteSelected: true },
+      { "0_0": "", "1_0": "" },
+      "1_0",
+    ],
+    [
+      "one element",
+      composite("\\sqrt", { value: "x", index: "3" }),
+      { key: "index" },
+      { value: "x" },
+      "value",
+    ],
+    [
+      "a pair of remainders",
+      composite("\\longdivision", { value: "7", r_0: "a", r_1: "b", r_2: "  c", r_3: "   d" }),
+      { keys: ["r_0", "r_1"] },
+      { value: "7", r_0: "c", r_1: " d" },
+      "r_0",
+    ],
+  ])("removes %s", (_name, block, target, elements, caretKey) => {
+    const cm = snapshot(block, into("x"), { confirmDeleted: { ...start, ...target } });
+    const result = press(cm, "backspace");
+    expect(elementsOf(result)).toEqual(elements);
+    expect(result.editorChangeInfo?.selected).toMatchObject({ key: caretKey, selected: start });
+  });
+
+  test("of the only element of a script takes the script", () => {
+    const block = composite("\\power", { powerValue: "2" });
+    const confirmDeleted = { ...start, key: "powerValue" };
+    const result = press(snapshot(block, into("powerValue"), { confirmDeleted }), "delete");
+    expect(result.editorChangeInfo?.model.lines[0]?.blocks).toEqual([]);
+  });
+});
+
+test("Enter in a long division opens the next step below the caret's", () => {
+  const division = composite("\\longdivision", {
+    value: "7",
+    r_0: " a",
+    r_1: "b",
+    r_2: "c",
+    r_3: "d",
+  });
+  const result = press(snapshot(division, into("r_0")), "enter");
+  expect(elementsOf(result)).toEqual({
+    value: "7",
+    r_0: " a",
+    r_1: "b",
+    r_2: "  ",
+    r_3: "  ",
+    r_4: "  c",
+    r_5: "  d",
+  });
+  expect(result.editorChangeInfo?.selected).toEqual(into("r_2", 2));
+});
+
+describe("list lines", () => {
+  const line = (text: string, style?: LineStyle) => modelFactory.createPureTextLine(text, style);
+  const stylesOf = ({ data }: KeyHandledResult) =>
+    (data as EditorModel | undefined)?.lines.map(({ style }) => style);
+
+  test.each<[string, LineStyle, KeyCommand, LineStyle | undefined]>([
+    [
+      "lose their marker first",
+      { listType: "order" },
+      "backspace",
+      { listType: "order", listTypeSkip: true },
+    ],
+    ["then leave the list", { listType: "order", listTypeSkip: true }, "backspace", undefined],
+    ["a heading becomes text", { listType: "section" }, "backspace", undefined],
+    ["go deeper with Tab", { listType: "order" }, "indent", { listType: "order", indentIndex: 1 }],
+    ["toggle off", { listType: "order" }, "order-list", undefined],
+    ["change their kind", { listType: "order" }, "unorder-list", { listType: "unorder" }],
+  ])("%s", (_name, style, command, expected) => {
+    expect(stylesOf(press(snapshot([line("a", style)]), command))).toEqual([expected]);
+  });
+
+  test("take markers for each level as a whole list, the user's default one by one", () => {
+    const list = ["a", "b"].map((text) => line(text, { listType: "order" }));
+    const cm = snapshot([...list, line("c")], { lineIndex: 1, charIndex: 0 });
+    const markers = ["I.", "a.", "1.", "i."];
+    const whole = controller.setLineStyle(cm, "listType", markers);
+    expect(stylesOf(whole)).toEqual([{ listType: markers }, { listType: markers }, undefined]);
+    const single = controller.handleSetLineListType(cm, "unorder", true);
+    expect(stylesOf(single)).toEqual([{ listType: "order" }, { listType: "unorder" }, undefined]);
+  });
+});
+
+describe("pasting", () => {
+  const copy = (content: string | Block) =>
+    modelSerializer.toCopyText(modelFactory.createEditorWith(content).lines, snapshot(content));
+
+  test.each([
+    ["lines into a one-line editor", "a\nb", { isOneLineOnly: true }, undefined],
+    [
+      "a formula into a plain text editor",
+      copy(composite("\\inline-math", { mathValue: "x" })),
+      { isPlainTextOnly: true },
+      undefined,
+    ],
+    [
+      "a broken copy",
+      `${copy("a").slice(0, -3)}`,
+      {},
+      { status: "error", message: "Could not parse pasted data" },
+    ],
+  ])("%s is refused", (_name, text, options, expected) => {
+    expect(controller.pasteAction(text, snapshot("x", start, options))).toEqual(expected);
+  });
+
+  test("a diagram does not go into another one's label", () => {
+    const label = { ...start, key: "de1", selected: start };
+    const cm = snapshot(composite("\\diagram", { de1: "label" }), label);
+    expect(controller.pasteAction(copy(composite("\\diagram", {})), cm)).toEqual({
+      status: "error",
+      message: "Could not insert Diagram inside Diagram",
+    });
+  });
+
+  test("what was cut comes back where it was", () => {
+    const cut = controller.cutAction(
+      snapshot("one two", { lineIndex: 0, charIndex: 3 }, { extendedMainSelected: start }),
+    );
+    expect(cut?.model.lines[0]?.blocks[0]?.text).toBe(" two");
+    const cm = snapshot(cut?.model.lines ?? "", cut?.selected);
+    const text = modelSerializer.toCopyText(cut?.cutLines ?? [], cm);
+    const pasted = controller.pasteAction(text, cm);
+    expect(pasted).toMatchObject({ status: "ok", selected: { lineIndex: 0, charIndex: 3 } });
+    expect(pasted && "model" in pasted && pasted.model.lines[0]?.blocks[0]?.text).toBe("one two");
+  });
+});
+
+test("replacements follow each other, each in what the last one left", () => {
+  const { model } = snapshot("ab ab");
+  const at = (charIndex: number) => ({ lineIndex: 0, charIndex });
+  const last = controller.replaceSearch(model, true, at(3), at(5), "x");
+  const first = controller.replaceSearch(
+    last.editorChangeInfo?.model ?? model,
+    true,
+    at(0),
+    at(2),
+    "y",
+  );
+  expect(first.editorChangeInfo?.model.lines[0]?.blocks[0]?.text).toBe("y x");
+  expect(first.keyInfo).toEqual({ ingoreFocusAfterChanged: true });
+});

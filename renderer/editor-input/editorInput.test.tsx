@@ -1,0 +1,191 @@
+import { describe, expect, test } from "vitest";
+import { cdp, userEvent } from "vitest/browser";
+import type { MathEditor } from "../editor-view/MathEditor.tsx";
+import { modelFactory } from "../model/modelFactory.ts";
+import type { Block, CursorRoute } from "../model/types.ts";
+import { composite, enter, mountEditor, readText } from "./mountedEditor.tsx";
+
+const textOf = (editor: MathEditor) => readText(editor.getModel());
+const edit = (content?: string | Block, selected?: CursorRoute) =>
+  mountEditor({ model: modelFactory.createEditorWith(content), selected });
+const formula = (content?: string | Block) =>
+  edit(composite("\\inline-math", content ? { mathValue: content } : {}), enter(["mathValue"]));
+
+const fractionInCell = () =>
+  composite("\\table", {
+    "0_1": composite("\\inline-math", { mathValue: composite("\\frac") }),
+  });
+const numerator = enter(["0_1", "mathValue", "numerator"]);
+
+describe("typing", () => {
+  const letters = Array.from({ length: 200 }, (_, index) => "abcdefghijk"[index % 11]).join("");
+
+  test.each([
+    ["on a line", undefined, undefined, letters],
+    [
+      "in a fraction in a table cell",
+      fractionInCell(),
+      numerator,
+      `\\table{}{\\inline-math{\\frac{${letters}}{}}}`,
+    ],
+  ])("200 keys without a pause arrive in order %s", async (_place, block, route, expected) => {
+    const editor = await edit(block, route);
+    await userEvent.keyboard(letters);
+    expect(textOf(editor)).toBe(expected);
+    expect(document.querySelector("math-type")?.textContent).toContain(letters);
+  });
+
+  test("keys that need the caret wait for it, and all others behind them", async () => {
+    const editor = await edit();
+    const input = editor.getHiddenInput() as HTMLTextAreaElement;
+    const type = (text: string) => {
+      input.value = text;
+      input.dispatchEvent(new InputEvent("input", { bubbles: true }));
+    };
+    const left = { key: "ArrowLeft", keyCode: 37, bubbles: true, cancelable: true };
+    for (const letter of "ad") type(letter);
+    input.dispatchEvent(new KeyboardEvent("keydown", left));
+    for (const letter of "bc") type(letter);
+    await expect.poll(() => textOf(editor)).toBe("abcd");
+  });
+
+  test("a letter typed with AltGr is a letter, also where it comes as Ctrl and Alt", async () => {
+    const editor = await edit("mail", enter([], 4));
+    const input = editor.getHiddenInput() as HTMLTextAreaElement;
+    const key = { key: "@", keyCode: 81, ctrlKey: true, altKey: true, modifierAltGraph: true };
+    const selectAll = { ...key, key: "ą", keyCode: 65, bubbles: true, cancelable: true };
+    expect(input.dispatchEvent(new KeyboardEvent("keydown", selectAll))).toBe(true);
+    expect(editor.getEditState().extendedMainSelected).toBeUndefined();
+  });
+});
+
+describe("in mathematics", () => {
+  test.each([
+    ["a script takes one character", "x^2y", "x\\power{2}y"],
+    ["and a sign before it", "x^-1y", "x\\power{-1}y"],
+    ["brackets become delimiters", "(a)", "(a)"],
+  ])("%s", async (_name, keys, expected) => {
+    const editor = await formula();
+    await userEvent.keyboard(keys);
+    expect(textOf(editor)).toBe(`\\inline-math{${expected}}`);
+  });
+
+  test("a script that the caret has left takes nothing more and throws nobody out", async () => {
+    const editor = await formula(composite("\\frac", { numerator: "nn", denominator: "m" }));
+    await userEvent.keyboard("^");
+    const letters = document.querySelectorAll(".fraction block, compositeblock block");
+    const target = [...letters].find((block) => block.textContent === "nn") as HTMLElement;
+    await userEvent.click(target, { position: { x: 1, y: 3 } });
+    await userEvent.keyboard("ab");
+    expect(textOf(editor)).toBe("\\inline-math{\\power{}\\frac{abnn}{m}}");
+  });
+
+  test("Backspace marks a fraction first, and any other key lets it off", async () => {
+    const editor = await formula(composite("\\frac", { numerator: "n", denominator: "m" }));
+    await userEvent.keyboard("{ArrowRight}{Backspace}");
+    expect(editor.getEditState().confirmDeleted).toBeTruthy();
+    await userEvent.keyboard("{ArrowRight}{ArrowLeft}");
+    expect(editor.getEditState().confirmDeleted).toBeFalsy();
+    await userEvent.keyboard("{Backspace}{Backspace}");
+    expect(textOf(editor)).toBe("\\inline-math{}");
+  });
+});
+
+test("undo and redo give each state back exactly, with its caret", async () => {
+  const editor = await edit(fractionInCell(), numerator);
+  const read = () => {
+    const { mainModel, mainSelected, extendedMainSelected } = editor.getEditState();
+    return { mainModel, mainSelected, extendedMainSelected };
+  };
+  const states = [read()];
+  for (const key of ["a", "b", "{Shift>}{ArrowLeft}{/Shift}", "c", "{Backspace}", "d"]) {
+    await userEvent.keyboard(key);
+    // A moved caret takes the place of the state that it moved in.
+    const isSameModel = read().mainModel === states.at(-1)?.mainModel;
+    states.splice(isSameModel ? -1 : states.length, 1, read());
+  }
+  expect(textOf(editor)).toBe("\\table{}{\\inline-math{\\frac{ad}{}}}");
+  for (const state of states.slice(0, -1).reverse()) {
+    await userEvent.keyboard("{Control>}z{/Control}");
+    expect(read()).toEqual(state);
+  }
+  for (const state of states.slice(1)) {
+    await userEvent.keyboard("{Control>}y{/Control}");
+    expect(read().mainModel).toEqual(state.mainModel);
+  }
+});
+
+describe("an input method", () => {
+  const compose = (text: string) =>
+    cdp().send("Input.imeSetComposition", {
+      text,
+      selectionStart: text.length,
+      selectionEnd: text.length,
+    });
+
+  test("replaces what it has composed with each update", async () => {
+    const editor = await edit("ab", enter([], 1));
+    for (const text of ["n", "ni", "你", "你ha", "你好"]) {
+      await compose(text);
+      expect(textOf(editor)).toBe(`a${text}b`);
+    }
+    await cdp().send("Input.insertText", { text: "你们" });
+    await userEvent.keyboard("c");
+    expect(textOf(editor)).toBe("a你们cb");
+  });
+
+  test("ends when its text leaves a script", async () => {
+    const editor = await formula();
+    await userEvent.keyboard("x^");
+    await compose("é");
+    await userEvent.keyboard("y");
+    expect(textOf(editor)).toBe("\\inline-math{x\\power{é}y}");
+  });
+});
+
+describe("in text", () => {
+  const shift = (key: string) => `{Control>}{Shift>}${key}{/Shift}{/Control}`;
+
+  test.each([
+    ["a dollar opens a formula", "a$x^2{ArrowRight}b", "a\\inline-math{x\\power{2}}b"],
+    [
+      "Enter splits a line and Backspace joins it",
+      "ab{ArrowLeft}{Enter}c{Enter}{Backspace}",
+      "a\ncb",
+    ],
+    ["words are removed as a whole", "one two three{Control>}{Backspace}{/Control}", "one two "],
+    ["Home and End reach the ends of the line", "b{Home}a{End}c", "abc"],
+    ["a duplicated line takes the caret", "ab{Shift>}{Alt>}{ArrowDown}{/Alt}{/Shift}c", "ab\nabc"],
+  ])("%s", async (_name, keys, expected) => {
+    const editor = await edit();
+    await userEvent.keyboard(keys);
+    expect(textOf(editor)).toBe(expected);
+  });
+
+  test("a list grows with Enter and ends at its empty item", async () => {
+    const editor = await edit();
+    await userEvent.keyboard(`${shift("7")}a{Enter}{Tab}b{Enter}{Enter}{Enter}c`);
+    const { lines } = editor.getModel();
+    expect(lines.map(({ style }) => style)).toEqual([
+      { listType: "order" },
+      { listType: "order", indentIndex: 1 },
+      undefined,
+    ]);
+  });
+
+  test("bold waits for the next text, and switches off where all is bold", async () => {
+    const bold = "{Control>}b{/Control}";
+    const editor = await edit();
+    const styles = () => editor.getModel().lines[0]?.blocks.map(({ text, style }) => [text, style]);
+    await userEvent.keyboard(`a${bold}bc${bold}d`);
+    expect(styles()).toEqual([
+      ["a", undefined],
+      ["bc", { isBold: true }],
+      ["d", undefined],
+    ]);
+    await userEvent.keyboard(`{Control>}a{/Control}${bold}`);
+    expect(styles()).toEqual([["abcd", { isBold: true }]]);
+    await userEvent.keyboard(bold);
+    expect(styles()).toEqual([["abcd", undefined]]);
+  });
+});

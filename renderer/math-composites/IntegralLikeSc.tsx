@@ -1,0 +1,127 @@
+import type { ReactNode } from "react";
+import { blockUtils } from "../model/blockUtils.ts";
+import { modelFactory } from "../model/modelFactory.ts";
+import type { CompositeBlock, EditorModel } from "../model/types.ts";
+import { CustomSymbolComponent } from "../symbols/CustomSymbolComponent.ts";
+import type {
+  ConvertOptions,
+  LatexWriter,
+  MathmlGenerator,
+  MathmlNode,
+  ModelMeta,
+  SymbolInfo,
+  WrapInfo,
+} from "../symbols/types.ts";
+import { IntegralLike } from "./IntegralLike.tsx";
+import { integralOperators, type LimitOperatorBlock } from "./limitOperators.ts";
+import { SmallSquare } from "./paletteSquares.tsx";
+import { type ScriptElements, scriptsToLatex } from "./scriptLatex.ts";
+
+/** The base of the operators with limits, and the definition of the integrals. */
+export class IntegralLikeSc extends CustomSymbolComponent {
+  readonly isIntegralLike = true;
+  protected readonly command: string;
+
+  constructor(command: string) {
+    super();
+    this.command = command;
+  }
+
+  getLatextName = (): string => this.command;
+  getSymbol(): string {
+    return integralOperators[this.command]?.symbol ?? "";
+  }
+  getViewComponent(): typeof IntegralLike {
+    return IntegralLike;
+  }
+
+  override getModelMeta(): ModelMeta {
+    return {
+      text: this.command,
+      keyInsertOnSelection: "from",
+      elements: {
+        from: { defaultHide: true, onRemove: "only" },
+        to: { defaultHide: true, onRemove: "only" },
+      },
+    };
+  }
+
+  getSymbolInfo(): SymbolInfo {
+    const symbol = this.getSymbol();
+    const { description, filterTag } = integralOperators[this.command] ?? {};
+    return {
+      type: "composite",
+      names: [this.command, symbol],
+      symbol,
+      description,
+      filterTag,
+      searchText: `${this.command} ${symbol}${description}`,
+      height: 40,
+      hasExpanded: true,
+      renderSymbol: (isExpanded) => this.renderIcon(isExpanded),
+    };
+  }
+
+  protected renderIcon(isExpanded: boolean | undefined): ReactNode {
+    return (
+      <span className="icon-integral-symbol">
+        <SmallSquare className="square-down" isExpanded={isExpanded} />
+        <SmallSquare className="square-up" isExpanded={isExpanded} />
+        <span className="align-end">{this.getSymbol()}</span>
+      </span>
+    );
+  }
+
+  /** @param limitsWord `\limits`, `\nolimits` or nothing
+   * @param scripts the scripts that stood behind the operator */
+  fromLatex(limitsWord: string | undefined, scripts: CompositeBlock | undefined) {
+    const elements: { [key: string]: EditorModel } = {};
+    if (scripts) {
+      const { indexValue, powerValue } = scripts.elements;
+      elements.from = powerValue ?? modelFactory.createEmptyEditor();
+      elements.to = indexValue ?? modelFactory.createEmptyEditor();
+    }
+    const block: LimitOperatorBlock = { ...modelFactory.createComposite(this.command), elements };
+    return limitsWord ? { ...block, isLimitKind: limitsWord === "\\limits" } : block;
+  }
+
+  toModel = (): CompositeBlock => this.fromLatex(undefined, undefined);
+
+  toLatex(
+    { elements, isLimitKind, text }: LimitOperatorBlock,
+    options: ConvertOptions,
+    converter: LatexWriter,
+    { blockIndex, wrapBlocks }: WrapInfo,
+  ): string {
+    if (options.mathType === "mathjax" && (text === "\\oiint" || text === "\\oiiint")) {
+      options.convertedInfo?.addUnSupportedLatex(text);
+      return `${text} `;
+    }
+    const limits: ScriptElements = {
+      powerValue: this.isEmptyEditor(elements.from) ? undefined : elements.from,
+      indexValue: this.isEmptyEditor(elements.to) ? undefined : elements.to,
+    };
+    // Braces around them would part the limits from their operator.
+    const alone = { latexArray: [], blockIndex: 0, wrapBlocks: [] };
+    const scripts = scriptsToLatex(limits, options, converter, alone) as string;
+    if (!scripts) return `${text} `;
+    const words = { true: "\\limits ", false: "\\nolimits ", undefined: " " };
+    const isBeforeScript = blockUtils.isPowerIndex(wrapBlocks[blockIndex + 1]?.block);
+    return text + words[`${isLimitKind}`] + scripts + (isBeforeScript ? "{}" : "");
+  }
+
+  toMathml({ elements: { from, to } }: CompositeBlock, generator: MathmlGenerator): MathmlNode {
+    const sign: MathmlNode = { type: "mo", value: this.getSymbol(), largeop: true };
+    if (!from && !to) return sign;
+    return {
+      type: "munderover",
+      base: { ...sign, movablelimit: true },
+      overscript: generator.generateEditor(from),
+      underscript: generator.generateEditor(to),
+    };
+  }
+}
+
+export const integralDefinitions = Object.keys(integralOperators).map(
+  (command) => new IntegralLikeSc(command),
+);

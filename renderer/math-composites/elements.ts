@@ -1,0 +1,18 @@
+// The element names that style sheets, the caret and the image export find these views by.
+import type { DetailedHTMLProps, HTMLAttributes } from "react";
+
+type PlainElement = DetailedHTMLProps<HTMLAttributes<HTMLElement>, HTMLElement>;
+
+declare module "react" {
+  namespace JSX {
+    interface IntrinsicElements {
+      inline: PlainElement;
+      "middle-base": PlainElement;
+      "sqrt-top": PlainElement;
+      "sqrt-edit": PlainElement;
+      "sqrt-symbol-line": PlainElement;
+      add: PlainElement;
+      setting: PlainElement;
+    }
+  }
+}

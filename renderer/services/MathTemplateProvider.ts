@@ -1,0 +1,54 @@
+import { logService } from "../model/logService.ts";
+import { parseForeignJson } from "../model/savedDocument.ts";
+import { storePaths } from "../model/storeTypes.ts";
+import type { LineModel } from "../model/types.ts";
+import { httpClient } from "./httpClient.ts";
+
+export interface MathTemplates {
+  readonly tree?: unknown;
+  readonly items: readonly MathTemplate[];
+}
+
+export interface MathTemplate {
+  readonly id: string;
+  readonly name: string;
+  readonly lines: readonly LineModel[];
+  readonly description?: string | undefined;
+}
+
+/** The user's own pieces of mathematics, as the editor of one document reads and stores them. */
+export class MathTemplateProvider {
+  private data: MathTemplates = { items: [] };
+  private cachedTemplate: string | undefined;
+  private readonly templateChanged: (text: string) => void;
+
+  /** The callback gets the text of the templates after every successful save. */
+  constructor(templateChanged: (text: string) => void) {
+    this.templateChanged = templateChanged;
+  }
+
+  getTemplates(): MathTemplates {
+    return this.data;
+  }
+
+  /** Takes over the text of the user settings; one that can't be read changes nothing. */
+  setTemplatesFromString(text: string | null | undefined) {
+    if (!text || text === this.cachedTemplate) return;
+    this.cachedTemplate = text;
+    try {
+      const parsed = parseForeignJson(text);
+      if (typeof parsed !== "object" || !parsed) throw new Error("The text holds no templates");
+      // The older form is the bare list.
+      this.data = Array.isArray(parsed) ? { items: parsed } : (parsed as MathTemplates);
+    } catch (error) {
+      logService.error(error);
+    }
+  }
+
+  async saveTemplates(templates: MathTemplates): Promise<void> {
+    const text = JSON.stringify(templates);
+    await httpClient.httpPut(storePaths.mathTemplates, text);
+    this.data = templates;
+    this.templateChanged(text);
+  }
+}

@@ -1,0 +1,116 @@
+import { asyncUtils, CancellationToken } from "../model/asyncUtils.ts";
+import { type OpenParams, storePaths } from "../model/storeTypes.ts";
+import type { DeferredOperation, Dispatch, GetState } from "../shell/state/types.ts";
+import { documentAccess } from "./documentAccess.ts";
+import { documentFetcher, StatusError } from "./documentFetcher.ts";
+import { documentSaveAction, findTab } from "./documentSaveAction.ts";
+import { httpClient } from "./httpClient.ts";
+import { clearDocumentError, requestSelectTab } from "./stateChanges.ts";
+
+/** What each tab is waiting for. A newer request for the same tab takes the older one's place. */
+const runningFetches = new Map<string, CancellationToken>();
+
+/** Opens a document in the selected tab or in a new one; resolves when it is there or failed. */
+export const requestEditingDocument =
+  (params: OpenParams): DeferredOperation<Promise<void>> =>
+  async (dispatch, getState) => {
+    const { docId, newTab } = params;
+    const { selectedId } = getState().documents.docTabs;
+    const holder = findTab(getState(), docId);
+    if (holder) {
+      if (selectedId !== docId) dispatch(requestSelectTab(docId));
+      // A tab whose document never came asks for it again.
+      if (holder.loadedDoc || holder.isDocumentLoading) return;
+    }
+    const isReplacing = !newTab && !holder;
+    const tabId = isReplacing ? (findTab(getState(), selectedId)?.id ?? docId) : docId;
+    // The tab keeps what it holds until that is saved and the new document is there.
+    const saveTab = () => documentSaveAction.saveBeforeLeaving(dispatch, getState, tabId);
+    const firstSave = isReplacing ? saveTab() : true;
+    dispatch({ type: newTab && !holder ? "documents_newtab" : "documents_loading", id: tabId });
+
+    await runFetch(dispatch, tabId, params, async (operation) => {
+      const document = await documentFetcher.fetch(params, chooseTree(getState, params), operation);
+      const isSaved = await operation.wait(firstSave);
+      // Something may have been written while the document was on its way.
+      if (!isSaved || (isReplacing && !(await operation.wait(saveTab())))) {
+        dispatch({ type: "documents_stopLoading", id: tabId });
+        return;
+      }
+      dispatch({ type: "setActiveDocument", document, newTab, loadingTabId: tabId });
+      const isOwn = !getState().user.isAnonymous && !document.ltiContext;
+      if (isOwn && documentAccess.isDocumentWriteable(document)) {
+        // Only the next start depends on it.
+        httpClient.httpPut(storePaths.documentEditing(docId)).catch(() => {});
+      }
+    });
+  };
+
+/**
+ * Fetches the document of a tab anew, with the request that opened it. Unsaved work is stored
+ * first; after a conflict it can't be, and the user gives it up by asking for the newer text.
+ */
+export const reloadDocument =
+  (id: string): DeferredOperation<Promise<void>> =>
+  async (dispatch, getState) => {
+    const tab = findTab(getState(), id);
+    const loaded = tab?.loadedDoc;
+    if (!loaded) return;
+    const hasConflict =
+      getState().documents.activeDocumentError?.saveConflict || tab.docError?.saveConflict;
+    if (!hasConflict && !(await documentSaveAction.saveBeforeLeaving(dispatch, getState, id))) {
+      return;
+    }
+    const params = loaded.lastOpenParams ?? { docId: id, byShared: loaded.notOwner };
+    dispatch({ type: "documents_loading", id });
+    dispatch(clearDocumentError(id));
+    await runFetch(dispatch, id, params, async (operation) => {
+      const document = await documentFetcher.fetch(params, chooseTree(getState, params), operation);
+      dispatch({ type: "reloadDocument", document });
+    });
+  };
+
+/**
+ * Closes a tab after everything written in it is stored. False when that failed: the tab stays and
+ * shows why. The change "documents_closetab" closes one without saving.
+ */
+export const requestCloseTab =
+  (id: string): DeferredOperation<Promise<boolean>> =>
+  async (dispatch, getState) => {
+    if (!(await documentSaveAction.saveBeforeLeaving(dispatch, getState, id))) return false;
+    runningFetches.get(id)?.cancel();
+    dispatch({ type: "documents_closetab", id });
+    return true;
+  };
+
+async function runFetch(
+  dispatch: Dispatch,
+  tabId: string,
+  params: OpenParams,
+  fetchAndShow: (operation: CancellationToken) => Promise<void>,
+): Promise<void> {
+  runningFetches.get(tabId)?.cancel();
+  const operation = new CancellationToken();
+  runningFetches.set(tabId, operation);
+  try {
+    await fetchAndShow(operation);
+  } catch (error) {
+    if (asyncUtils.isAbortError(error)) return;
+    const message = describeFailure(error, params);
+    dispatch({ type: "documents_setActiveDocumentError", id: tabId, message });
+  } finally {
+    if (runningFetches.get(tabId) === operation) runningFetches.delete(tabId);
+  }
+}
+
+function chooseTree(getState: GetState, { byShared }: OpenParams) {
+  const { tree, sharedTree } = getState().documents;
+  return byShared ? sharedTree : tree;
+}
+
+function describeFailure(error: unknown, { byShared }: OpenParams): string {
+  const isRefused = error instanceof StatusError && [401, 403].includes(error.statusCode);
+  return byShared && isRefused
+    ? "Document is unavailable or disabled by owner"
+    : (error as { readonly message: string }).message;
+}

@@ -1,0 +1,72 @@
+import { AppEnvironment } from "../model/appEnvironment.ts";
+
+/** Set by the page's first script. */
+interface MathGlobal {
+  readonly appMode?: string | undefined;
+  readonly shareDisabled?: boolean | undefined;
+  readonly accountDisabled?: boolean | undefined;
+  readonly headerAsTitle?: boolean | undefined;
+  readonly hideMenu?: boolean | undefined;
+  readonly windowControls?: boolean | undefined;
+}
+
+/** What this page may do and show, beside what its environment is. */
+class EnvSettings extends AppEnvironment {
+  /** Milliseconds between two exchanges of a shared document. */
+  readonly colTickInterval = readInterval(this.queryMap.get("col-tick-interval"));
+
+  isSaveDisabled = () => readGlobal().appMode !== "main";
+  isAppSettingStoreDisabled = () => readGlobal().appMode !== "main";
+  shareFeatureDisabled = () => !!readGlobal().shareDisabled;
+  accountFeatureDisabled = () => this.isDesktopEnv() || !!readGlobal().accountDisabled;
+  headerAsTitle = () => !!readGlobal().headerAsTitle;
+  hideMenu = () => !!readGlobal().hideMenu;
+  windowControls = () => !!readGlobal().windowControls;
+
+  isForceQuickStart = () => addressHolds("---quickstart---");
+  isDisableSideBar = () => addressHolds("-side-bar-off-");
+  getDelayFetchMilisecond = () => (addressHolds("-delay-fetch-") ? 3000 : 0);
+  getColTickInterval = () => this.colTickInterval;
+
+  constructor() {
+    super();
+    if (this.isTestEnv()) this.applyTestOverrides();
+  }
+
+  /** A test sets any flag by a query key of "env_" and its name. */
+  private applyTestOverrides() {
+    const flags = this as unknown as Record<string, unknown>;
+    for (const [key, text] of this.queryMap) {
+      if (!key.startsWith("env_")) continue;
+      console.log("env_:", key);
+      const name = key.slice("env_".length);
+      const value = readTestValue(text);
+      if (name in this) flags[name] = () => value;
+    }
+    Object.assign(globalThis, { envSettings: this });
+  }
+}
+
+export const envSettings = new EnvSettings();
+
+function readGlobal(): MathGlobal {
+  return (globalThis as { mathGlobal?: MathGlobal }).mathGlobal ?? {};
+}
+
+function addressHolds(marker: string): boolean {
+  try {
+    return globalThis.location.href.includes(marker);
+  } catch {
+    return false;
+  }
+}
+
+function readInterval(text = ""): number {
+  const value = Number.parseInt(text, 10);
+  return Number.isNaN(value) ? 500 : value;
+}
+
+function readTestValue(text: string): boolean | number | string {
+  if (/^(true|false)$/i.test(text)) return text.toLowerCase() === "true";
+  return text.trim() === "" || Number.isNaN(Number(text)) ? text : Number.parseFloat(text);
+}

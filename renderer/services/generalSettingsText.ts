@@ -1,0 +1,35 @@
+import { logService } from "../model/logService.ts";
+import { parseForeignJson } from "../model/savedDocument.ts";
+import type {
+  ComplexUserSettings,
+  GeneralSettings,
+  StoredGeneralSettings,
+} from "../model/storeTypes.ts";
+
+/** `complexObject` is a record in the page and JSON text everywhere else; only this knows both. */
+export const generalSettingsText = {
+  unpack: (settings: StoredGeneralSettings | null | undefined): GeneralSettings => ({
+    ...settings,
+    complexObject: readComplexObject(settings?.complexObject),
+  }),
+
+  pack: (settings: GeneralSettings): StoredGeneralSettings => ({
+    ...settings,
+    complexObject: JSON.stringify(settings.complexObject),
+  }),
+};
+
+/** Damaged text costs the user these settings, never the start. */
+function readComplexObject(text: string | null | undefined): ComplexUserSettings {
+  try {
+    const value = text ? parseForeignJson(text) : undefined;
+    if (typeof value === "object" && value && !Array.isArray(value)) return value;
+  } catch (error) {
+    logService.error(error);
+  }
+  return {
+    inputShortcuts: undefined,
+    defaultPageInformation: undefined,
+    customLanguageSettings: undefined,
+  };
+}

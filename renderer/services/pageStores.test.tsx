@@ -1,0 +1,70 @@
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { modelFactory } from "../model/modelFactory.ts";
+import { anonymousPageStorage } from "./anonymousPageStorage.ts";
+import { backupDocStore } from "./backupDocStore.ts";
+import { localAppSettings } from "./localAppSettings.ts";
+import { uiThemeController } from "./uiThemeController.ts";
+
+beforeEach(() => localStorage.clear());
+afterEach(() => vi.unstubAllGlobals());
+
+test("the copy of a document is its last saved text", async () => {
+  const log = vi.spyOn(console, "log");
+  await backupDocStore.clearAll();
+  await backupDocStore.save("a", "one");
+  await backupDocStore.save("a", "two");
+  log.mockClear();
+  await backupDocStore.listDocOverviews();
+  await backupDocStore.dataOf("a");
+  const lines = log.mock.calls.map(([line]) => String(line)).filter((line) => /^id:|^{/.test(line));
+  expect(lines).toEqual([
+    expect.stringMatching(/^id: a, last updated: /),
+    expect.stringContaining('"data":"two"'),
+  ]);
+});
+
+test("a visitor finds the welcome document first, then their own", () => {
+  const { raw } = anonymousPageStorage.loadPageContent();
+  expect(anonymousPageStorage.loadPageContent().raw).toBe(raw);
+  const model = modelFactory.createEditorWith([modelFactory.createPureTextLine("Größe ∑ 😀")]);
+  anonymousPageStorage.savePageContent(model);
+  expect(anonymousPageStorage.loadPageContent().model).toEqual(model);
+});
+
+test("settings of the device are kept by the whole application only", () => {
+  localAppSettings.setPageWidth(900);
+  expect(localAppSettings.getPageWidth()).toBe(700);
+  expect(localStorage).toHaveLength(0);
+  vi.stubGlobal("mathGlobal", { appMode: "main" });
+  localStorage.setItem("settings", "{damaged");
+  localAppSettings.setPageWidth(900);
+  localAppSettings.setIsReadQuickStart(true);
+  expect([localAppSettings.getPageWidth(), localAppSettings.isReadQuickStart()]).toEqual([
+    900,
+    true,
+  ]);
+});
+
+test("the theme follows the choice, the system and other pages", () => {
+  let isDark = true;
+  const media = Object.defineProperty(new EventTarget(), "matches", { get: () => isDark });
+  vi.stubGlobal("matchMedia", () => media);
+  const theme = () => document.documentElement.dataset.uiTheme;
+  const fromOtherPage = (key: string | null, newValue: string | null) =>
+    dispatchEvent(new StorageEvent("storage", { key, newValue }));
+
+  localStorage.setItem("tolvane.ui-theme", "purple");
+  uiThemeController.start();
+  expect(theme()).toBe("light");
+  uiThemeController.setPreference("system");
+  expect([theme(), localStorage.getItem("tolvane.ui-theme")]).toEqual(["dark", "system"]);
+  isDark = false;
+  media.dispatchEvent(new Event("change"));
+  expect(theme()).toBe("light");
+  fromOtherPage("tolvane.ui-theme", "dark");
+  media.dispatchEvent(new Event("change"));
+  expect(theme()).toBe("dark");
+  fromOtherPage(null, null);
+  expect([theme(), uiThemeController.getPreference()]).toEqual(["light", "light"]);
+  uiThemeController.stop();
+});

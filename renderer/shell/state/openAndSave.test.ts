@@ -1,0 +1,231 @@
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { modelFactory } from "../../model/modelFactory.ts";
+import type { DocumentInfo, DocumentNode, OpenParams } from "../../model/storeTypes.ts";
+import { DocumentSaver, saveTimeoutMs } from "../../services/DocumentSaver.ts";
+import {
+  reloadDocument,
+  requestCloseTab,
+  requestEditingDocument,
+} from "../../services/documentOpener.ts";
+import { documentInfoProvider, requestSaveDocument } from "../../services/documentSaveAction.ts";
+import { installFakeTransport, settle } from "../../services/fakeTransport.ts";
+import { AppStore, createAppState } from "./appStore.ts";
+
+vi.mock("../../services/fonts/documentFontsLoader.ts", () => ({
+  documentFontsLoader: { fetch: async () => ["Asana"] },
+}));
+vi.mock("../../services/backupDocStore.ts", () => ({ backupDocStore: { save: vi.fn() } }));
+
+let store: AppStore;
+let transport: ReturnType<typeof installFakeTransport>;
+/** What stands in the editor of each tab. */
+let written: Record<string, string>;
+
+beforeEach(() => {
+  transport = installFakeTransport();
+  store = new AppStore({
+    ...createAppState(),
+    user: { isAnonymous: false, settings: {}, loading: false },
+  });
+  const documents: DocumentNode[] = ["a", "b", "c"].map((id) => ({ id, name: id }));
+  store.dispatch({ type: "documents_settree", tree: { id: null, documents, directories: [] } });
+  written = {};
+  const savers: Record<string, DocumentSaver> = {};
+  documentInfoProvider.setDocumentProvider({
+    getDocumentInfo(id = store.getState().documents.docTabs.selectedId): DocumentInfo {
+      savers[id] ??= new DocumentSaver();
+      const model = createDocument(written[id] ?? id);
+      return { id, model, saveHandler: savers[id] };
+    },
+  });
+});
+afterEach(() => {
+  vi.useRealTimers();
+  vi.unstubAllGlobals();
+});
+
+const tab = (id: string) => store.getState().documents.docTabs.tabs.find((one) => one.id === id);
+const tabIds = () => store.getState().documents.docTabs.tabs.map(({ id }) => id);
+const createDocument = (text: string) =>
+  modelFactory.createEditorWith([modelFactory.createPureTextLine(text)]);
+
+function open(docId: string, params?: Partial<OpenParams>) {
+  return store.dispatch(requestEditingDocument({ docId, ...params }));
+}
+
+async function answerDocument(id: string) {
+  const data = JSON.stringify(createDocument(id));
+  await transport.find(`/api/documents/${id}?`).answer({ id, name: id, data });
+}
+
+async function openAll(...ids: string[]) {
+  for (const id of ids) {
+    open(id, { newTab: true });
+    await answerDocument(id);
+  }
+}
+
+function write(id: string, text: string) {
+  written[id] = text;
+  store.dispatch({ type: "requestSaveStatus", id, status: "unsave" });
+}
+
+const save = () => store.dispatch(requestSaveDocument()).catch((error: Error) => error.message);
+const saveRequest = (id: string) => transport.find(`/api/documents/${id}/content`);
+
+test("a document takes the place of the tab that asked for it, wherever the user went", async () => {
+  await openAll("a", "b");
+  open("c");
+  store.dispatch({ type: "documents_selecttab", id: "a" });
+  write("a", "not to be lost");
+  await answerDocument("c");
+  expect(tabIds()).toEqual(["a", "c"]);
+  expect(tab("a")).toMatchObject({ saveStatus: "unsave", isDocumentLoading: false });
+  expect(transport.find("/api/documents/c/editing").method).toBe("PUT");
+});
+
+test("of two requests for one tab only the second is shown; other tabs load on", async () => {
+  await openAll("a");
+  open("b");
+  const first = transport.find("/api/documents/b?");
+  open("c");
+  expect(first.isAborted()).toBe(true);
+  await answerDocument("c");
+  expect(tabIds()).toEqual(["c"]);
+
+  open("a", { newTab: true });
+  store.dispatch({ type: "documents_selecttab", id: "c" });
+  open("b");
+  await answerDocument("b");
+  await answerDocument("a");
+  expect(tabIds()).toEqual(["b", "a"]);
+});
+
+test("an unsaved document leaves its tab only when the store has all of it", async () => {
+  await openAll("a");
+  write("a", "first words");
+  open("b");
+  expect(saveRequest("a").body).toContain("first words");
+  await answerDocument("b");
+  expect(tabIds()).toEqual(["a"]);
+
+  write("a", "first words and more");
+  await saveRequest("a").answer({});
+  expect(saveRequest("a").body).toContain("and more");
+  expect(tabIds()).toEqual(["a"]);
+  await saveRequest("a").answer({});
+  expect(tabIds()).toEqual(["b"]);
+});
+
+test("a refused save keeps the document in its tab, and the tab open", async () => {
+  await openAll("a");
+  write("a", "my work");
+  open("b");
+  await answerDocument("b");
+  await saveRequest("a").answer({ message: "The store is read-only" }, 422);
+  const kept = {
+    saveStatus: "unsave",
+    isDocumentLoading: false,
+    isSaving: false,
+    docError: { message: "The store is read-only", errorType: "saveError" },
+  };
+  expect(tab("a")).toMatchObject(kept);
+
+  const closing = store.dispatch(requestCloseTab("a"));
+  await saveRequest("a").answer({ message: "The store is read-only" }, 422);
+  expect(await closing).toBe(false);
+  expect(tab("a")).toMatchObject(kept);
+
+  const closingAgain = store.dispatch(requestCloseTab("a"));
+  await saveRequest("a").answer({});
+  expect(await closingAgain).toBe(true);
+  expect(tabIds()).toEqual([]);
+});
+
+test("what is written during a save stays unsaved, and saving again replaces the first", async () => {
+  await openAll("a");
+  write("a", "one");
+  const firstSave = save();
+  const first = saveRequest("a");
+  expect(tab("a")).toMatchObject({ saveStatus: "saving", isSaving: true });
+  write("a", "one two");
+  expect(tab("a")).toMatchObject({ saveStatus: "unsave", isSaving: true });
+
+  const secondSave = save();
+  expect(first.isAborted()).toBe(true);
+  await firstSave;
+  expect(tab("a")).toMatchObject({ saveStatus: "saving", isSaving: true });
+  expect(tab("a")?.docError).toBeUndefined();
+  write("a", "one two three");
+  await saveRequest("a").answer({});
+  await secondSave;
+  expect(tab("a")).toMatchObject({ saveStatus: "unsave", isSaving: false });
+});
+
+test("a save without an answer ends after its time, and a late answer changes nothing", async () => {
+  await openAll("a");
+  vi.useFakeTimers();
+  write("a", "one");
+  const result = save();
+  const request = saveRequest("a");
+  await vi.advanceTimersByTimeAsync(saveTimeoutMs);
+  expect(await result).toBe("Could not save document within 30s, please try again");
+  await request.answer({});
+  expect(request.isAborted()).toBe(true);
+  expect(tab("a")?.saveStatus).toBe("unsave");
+});
+
+test("a document is loaded again only after what was written in it is stored", async () => {
+  await openAll("a");
+  write("a", "mine");
+  const count = transport.requests.length;
+  store.dispatch(reloadDocument("a"));
+  await settle();
+  expect(transport.requests).toHaveLength(count + 1);
+  await saveRequest("a").answer({});
+  expect(transport.requests.at(-1)?.url).toBe("/api/documents/a?");
+});
+
+test("a conflict stops saving until the document is loaded again", async () => {
+  await openAll("a");
+  write("a", "mine");
+  const result = save();
+  await saveRequest("a").answer("", 409);
+  expect(await result).toContain("Another Session");
+  const count = transport.requests.length;
+  await save();
+  expect(transport.requests).toHaveLength(count);
+
+  store.dispatch(reloadDocument("a"));
+  await settle();
+  await answerDocument("a");
+  expect(tab("a")).toMatchObject({ saveStatus: "saved", loadedDoc: { id: "a" } });
+  expect(store.getState().documents.activeDocumentError).toBeUndefined();
+});
+
+test("a failed open shows in its tab, which can ask again", async () => {
+  open("a", { newTab: true });
+  await transport.find("/api/documents/a?").drop();
+  expect(tab("a")).toMatchObject({
+    isDocumentLoading: false,
+    docError: { message: "Connection error, could not load next document" },
+  });
+  open("a");
+  await answerDocument("a");
+  expect(tab("a")).toMatchObject({ loadedDoc: { id: "a" }, isDocumentLoading: false });
+  expect(tab("a")?.docError).toBeUndefined();
+});
+
+test("a version of the past is never written to", async () => {
+  const byHistory = { originalDocId: "a", docName: "a", createdDate: 5 };
+  open("old", { newTab: true, byHistory });
+  const request = transport.find("/api/doc-history/a/old/content");
+  expect(request.body).toBe(JSON.stringify({ docName: "a", createDate: 5 }));
+  const data = JSON.stringify(createDocument("old"));
+  await request.answer({ id: "old", name: "a", data, historyInfo: { createDate: 5 } });
+  await settle();
+  expect(transport.requests).toHaveLength(1);
+  // Folding a directory sets the tree, which knows no versions.
+  store.dispatch({ type: "documents_settree", tree: { ...store.getState().documents.tree } });
+  expect(tabIds()).toEqual(["old"]);
+});
