@@ -46,6 +46,11 @@ describe.each([100, 200])("at %d percent", (docZoomPercentage) => {
     ["a line that ends right to left", [line("abc שלום עולם")], 14],
     ["letters of several characters", [line("e\u0301👨‍👩‍👧🇩🇪")], 4],
     ["a fraction", [line("x", fraction("ab", "c"), "y")], 7],
+    [
+      "a fraction that starts a visual line",
+      [line("abcdefghijklmnop ", fraction("wwwwwwww", "c"), "z")],
+      29,
+    ],
     ["a table", [line("x", table("a", "b", "c", "d"), "z")], 8],
   ])(
     "Right passes every place of %s from left to right, and Left comes back",

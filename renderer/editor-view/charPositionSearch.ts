@@ -62,6 +62,19 @@ export const charPositionSearch = {
   },
 };
 
+export type WalkDirection = "increase" | "decrease";
+
+/** All indexes below the count once, from the start on and around the ends. */
+export function* walkAround(
+  count: number,
+  start: number,
+  direction: WalkDirection,
+): Generator<number> {
+  for (let step = 0; step < count; step++) {
+    yield (direction === "increase" ? start + step : start - step + count) % count;
+  }
+}
+
 /** The characters of a rendered line, each measured when it is asked for. */
 export class LineChars {
   readonly lineDir: TextDirection;
