@@ -1,6 +1,10 @@
 // The caret position that is drawn next to the current one on the left or on the right. In mixed
 // text that may be any position of the line, so that all are tried, the likeliest first.
-import type { CharTuple } from "../editor-view/charPositionSearch.ts";
+import {
+  type CharTuple,
+  type WalkDirection,
+  walkAround,
+} from "../editor-view/charPositionSearch.ts";
 import { closestVLineResolver } from "../editor-view/closestVLineResolver.ts";
 import {
   horizontalCursorInference,
@@ -17,7 +21,6 @@ import type { VisualLine } from "../editor-view/visualLineExtractor.ts";
 import type { LineLayout } from "./lineLayout.ts";
 
 type Rows = readonly VisualLine[];
-export type WalkDirection = "increase" | "decrease";
 
 const { inferVLineExtended, matchWithExtendedVLine, matchWithExtendedVLinesWithRect } =
   horizontalCursorInference;
@@ -50,23 +53,12 @@ export const visualLinePositionFinder = {
       if (ivline.type !== "line-wrap" || vcursor.edgeWrapVLine) return isPredicted(vcursor.vline);
       return isPredicted(closerOf(vcursor, ivline.altVCursor, pos, rows).vline);
     };
-    for (const index of walkFrom(layout.chars.total + 1, start, direction)) {
+    for (const index of walkAround(layout.chars.total + 1, start, direction)) {
       if (index !== start && isNext(index)) return index;
     }
     return undefined;
   },
 };
-
-/** All indexes below the count, from the start on and around the ends. */
-export function* walkFrom(
-  count: number,
-  start: number,
-  direction: WalkDirection,
-): Generator<number> {
-  for (let step = 0; step < count; step++) {
-    yield (direction === "increase" ? start + step : start - step + count) % count;
-  }
-}
 
 interface Match {
   readonly rect: ZoomRect;
