@@ -25,6 +25,7 @@ export class MathArea extends CompositeBlockView {
         this.context.baseMathModeFontFamily,
       ) as CSSProperties),
       fontSize: this.context.mathFontSizeBase * this.getComputedFontSizeRatio(),
+      outlineColor: this.context.fixedContextHandler.isDarkMode() ? "#2a352a" : undefined,
     };
   }
 
@@ -40,6 +41,7 @@ export class MathArea extends CompositeBlockView {
         displayMode={isDisplayStyle}
         isFirstMathModeLevel
         noAreaContainer
+        showBorder={false}
         showBorderOnSelected={false}
         allowTag={displayMode}
       />

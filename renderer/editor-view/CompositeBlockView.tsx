@@ -5,6 +5,7 @@ import { corruptionRecovery } from "../model/corruptionRecovery.ts";
 import { fontSizeResolver } from "../model/fontSizeResolver.ts";
 import { immutableUpdate } from "../model/immutableUpdate.ts";
 import { modelFactory } from "../model/modelFactory.ts";
+import { modelQueries } from "../model/modelQueries.ts";
 import { stripInfoCache } from "../model/stripInfoCache.ts";
 import type { CompositeBlock, CursorRoute, EditorModel } from "../model/types.ts";
 import { EditorContext } from "../symbols/EditorContext.ts";
@@ -193,6 +194,8 @@ export abstract class CompositeBlockView<
       stripInfo,
       dgTextInfo,
       noSpacingRule,
+      // What is still to be filled in shows while the caret is near.
+      showBorder: this.isSelected() && modelQueries.isEditorEmpty(data),
       ...this.getAreaCallbacks(key),
     };
   }

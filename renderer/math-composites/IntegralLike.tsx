@@ -7,7 +7,7 @@ import { modelFactory } from "../model/modelFactory.ts";
 import { displayOperatorElement } from "../symbols/glyphs/displayOperator.tsx";
 import { classNames } from "../ui/classNames.ts";
 import { AddButton, SettingButton } from "./AddButton.tsx";
-import { type AreaMargins, SmallArea, smallRatio } from "./ElementArea.tsx";
+import { type AreaMargins, ElementArea, SmallArea, smallRatio } from "./ElementArea.tsx";
 import { getIntegralLimits, type LimitPlace } from "./fontLimits.ts";
 import type { LimitMargins } from "./limitOffsetTables.ts";
 import { integralOperators, type LimitOperatorBlock } from "./limitOperators.ts";
@@ -64,17 +64,19 @@ export class IntegralLike extends CompositeBlockView<LimitOperatorBlock> {
     );
   }
   private renderLimit(key: "from" | "to", margins: AreaMargins): ReactNode {
+    const props = {
+      ...this.buildMetaDataFromName(key),
+      ...margins,
+      className: key,
+      fontSizeRatio: this.getComputedFontSizeRatio() * smallRatio,
+    };
+    if (!this.isLimitKind()) return <SmallArea {...props} />;
+    // As wide as the operator, so that an empty limit is centred too
     return (
-      <SmallArea
-        {...this.buildMetaDataFromName(key)}
-        className={key}
-        fontSizeRatio={this.getComputedFontSizeRatio() * smallRatio}
-        stripInfo={
-          this.isLimitKind()
-            ? this.getMergedStripInfoWithProps(key === "from" ? { stripDown: true } : {})
-            : undefined
-        }
-        {...margins}
+      <ElementArea
+        {...props}
+        stripInfo={this.getMergedStripInfoWithProps(key === "from" ? { stripDown: true } : {})}
+        noSpacingRule
       />
     );
   }
