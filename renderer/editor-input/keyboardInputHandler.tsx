@@ -269,29 +269,26 @@ export class KeyboardInputHandler extends EditorHandler {
 
   onEditorInput(event: TextAreaEvent): void {
     const input = event.currentTarget;
-    const isComposing = this.controller.isInInputComposition();
-    if (this.isDisabled() || this.isInputSuppressed()) {
-      if (!isComposing) input.value = "";
-      return;
-    }
-    if (appEnvironment.isIos() && !isComposing) {
-      this.handleIosInput(input);
-      return;
-    }
+    const { isComposing } = event.nativeEvent as InputEvent;
     const text = input.value;
-    // What follows the forced end of a composition is text that the document has already.
-    const isLeftover = !isComposing && (event.nativeEvent as InputEvent).isComposing;
-    if (!isComposing) input.value = "";
-    if (text && !isLeftover) this.typeText(text);
-    else if (isComposing) this.typeText(text);
+    // An input method goes on with the text that it finds; all other text is taken out at once.
+    if (!isComposing && !appEnvironment.isIos()) input.value = "";
+    if (this.isDisabled() || this.isInputSuppressed()) {
+      if (!isComposing) this.cleanReserveAndInput();
+      return;
+    }
+    if (isComposing) this.typeText(text, true);
+    else if (appEnvironment.isIos()) this.handleIosInput(text);
+    else if (text) this.typeText(text);
   }
 
-  private typeText(text: string): void {
-    this.runInTurn(false, () =>
-      this.target.handleResult(
-        this.controller.handleTextInput(text, this.target.getContainerModel()),
-      ),
-    );
+  private typeText(text: string, isComposed = false): void {
+    this.runInTurn(false, () => {
+      // After a forced end the document has the text already.
+      if (isComposed && !this.controller.isInInputComposition()) return;
+      const cm = this.target.getContainerModel();
+      this.target.handleResult(this.controller.handleTextInput(text, cm));
+    });
   }
 
   private isInputSuppressed(): boolean {
@@ -304,7 +301,8 @@ export class KeyboardInputHandler extends EditorHandler {
   // Composition
 
   onEditorCompositionStart(_event: CompositionEvent): void {
-    if (!this.isDisabled()) this.controller.startInputComposition();
+    if (this.isDisabled()) return;
+    this.runInTurn(false, () => this.controller.startInputComposition());
   }
 
   onEditorCompositionEnd(event: CompositionEvent<HTMLTextAreaElement>): void {
@@ -362,8 +360,8 @@ export class KeyboardInputHandler extends EditorHandler {
 
   // iOS
 
-  private handleIosInput(input: HTMLTextAreaElement): void {
-    const { action, text, reserve } = inferInputActionFromInput(this.reserveTextInput, input.value);
+  private handleIosInput(value: string): void {
+    const { action, text, reserve } = inferInputActionFromInput(this.reserveTextInput, value);
     this.reserveTextInput = reserve;
     if (action === "insert") this.typeText(text);
     if (action === "clear") this.cleanReserveAndInput();

@@ -1,3 +1,4 @@
+import { delimiterDefinitions } from "../symbols/delimiters/delimiterDefinitions.ts";
 import type { SymbolDefinition } from "../symbols/types.ts";
 import { FracSc } from "./FracSc.tsx";
 import { FracSlashedSc } from "./FracSlashedSc.tsx";
@@ -11,6 +12,7 @@ import { bigOperatorDefinitions } from "./SummationLikeSc.tsx";
 
 /** The composites of mathematics, for the symbol registry. */
 export const mathCompositeDefinitions: readonly SymbolDefinition[] = [
+  ...delimiterDefinitions,
   new FracSc(),
   new FracSlashedSc(),
   ...scriptDefinitions,

@@ -1,5 +1,10 @@
 import { describe, expect, test } from "vitest";
-import type { InputShortcut, ShortcutMatcher } from "../editor-view/types.ts";
+import type {
+  HotkeyMatch,
+  HotkeyShortcut,
+  InputShortcut,
+  ShortcutMatcher,
+} from "../editor-view/types.ts";
 import { GraphemeString } from "./graphemeText.ts";
 import { modelFactory } from "./modelFactory.ts";
 import { createShortcutMatcher, createZSpecMatcher } from "./shortcutMatcher.ts";
@@ -83,4 +88,23 @@ test("the user's shortcuts hold over the built-in ones, and longer ones over sho
   const matcher = createShortcutMatcher();
   matcher.setShortcutModels([own("=>", "1"), own("sc->", "2")]);
   expect(typeText(matcher, "a=> sc-> ->")).toBe("a1 2 →");
+});
+
+test("a hotkey of two steps takes its second key with the same modifiers", () => {
+  const matcher = createShortcutMatcher();
+  const hotkey = (id: string, keyCode: number, secondKeyCode?: number): HotkeyShortcut => ({
+    id,
+    shortcut: { type: "hot-key", control: true, keyCode, secondKeyCode },
+  });
+  matcher.setShortcutModels([hotkey("km", 75, 77), hotkey("kl", 75, 76), hotkey("m", 77)]);
+  const press = (keyCode: number, first?: HotkeyMatch, ctrlKey = true) => {
+    const modifiers = { ctrlKey, shiftKey: false, altKey: false, metaKey: false };
+    return matcher.matchHotkey?.({ ...modifiers, keyCode }, first);
+  };
+  const first = press(75);
+  expect(first).toEqual({ type: "first-matched", keyCode: 75 });
+  expect(press(76, first)).toMatchObject({ type: "matched", data: { id: "kl" } });
+  expect(press(77, first)).toMatchObject({ type: "matched", data: { id: "km" } });
+  expect(press(77)).toMatchObject({ type: "matched", data: { id: "m" } });
+  expect(press(76, first, false)).toBeUndefined();
 });

@@ -27,6 +27,14 @@ declare module "react" {
       "ct-more": PlainElement;
       "ct-separator": PlainElement;
       "relative-separator": PlainElement;
+      "numeric-slider": PlainElement;
+      "numeric-icon": PlainElement;
+      "numeric-unit": PlainElement;
+      "color-select": PlainElement;
+      "no-color-select": PlainElement;
+      "movable-bar": PlainElement;
+      thickness: PlainElement;
+      "label-item-container": PlainElement;
       bar: PlainElement;
       item: PlainElement;
     }

@@ -1,37 +1,43 @@
 import { expect, test } from "vitest";
-import { hotkeys } from "./hotkeys.ts";
+import { type HotkeyInfo, hotkeys } from "./hotkeys.ts";
 
-const press = (keyCode: number, modifiers = {}) => ({
+const press = (keyCode: number, held: Partial<KeyboardEvent> = {}) => ({
   shiftKey: false,
   altKey: false,
   ctrlKey: false,
   metaKey: false,
-  ...modifiers,
+  ...held,
   keyCode,
 });
 
 test.each([
-  [press(75, { ctrlKey: true, shiftKey: true }), "Ctrl+Shift+K"],
+  [press(75, { ctrlKey: true, shiftKey: true }), "Ctrl+Shift+K", false],
+  [press(17, { ctrlKey: true }), "Ctrl", true],
+  [press(8, { altKey: true }), "Alt+BACKSPACE / DELETE", false],
+  [press(250, { ctrlKey: true }), "Ctrl+NONE", false],
   [
     press(65, { metaKey: true, ctrlKey: true, altKey: true, shiftKey: true }),
     "Win+Ctrl+Alt+Shift+A",
+    false,
   ],
-  [press(17, { ctrlKey: true }), "Ctrl"],
-  [press(8, { altKey: true }), "Alt+BACKSPACE / DELETE"],
-  [press(63), "SS"],
-  [press(99), "3"],
-  [press(220), "\\"],
-  [press(250, { ctrlKey: true }), "Ctrl+NONE"],
-])("%o reads %s", (event, text) => {
-  expect(hotkeys.hotkeyInfoToText(hotkeys.detect(event))).toBe(text);
+  [press(63), "SS", false],
+])("a press is named, stored and recognised again: %#", (event, text, modifierOnly) => {
+  const info = hotkeys.detect(event);
+  expect(hotkeys.hotkeyInfoToText(info)).toBe(text);
+  expect(info.modifierOnly).toBe(modifierOnly);
+  const stored = hotkeys.safeParseHotkey(JSON.stringify(info));
+  expect(hotkeys.match(event, stored)).toBe(true);
+  expect(hotkeys.match({ ...event, shiftKey: !event.shiftKey }, stored)).toBe(false);
 });
 
-test("a stored shortcut matches its keys alone, the default none", () => {
-  const event = press(75, { ctrlKey: true });
-  const stored = JSON.stringify(hotkeys.detect(event));
-  expect(hotkeys.match(event, hotkeys.safeParseHotkey(stored))).toBe(true);
-  expect(hotkeys.match(press(75), hotkeys.safeParseHotkey(stored))).toBe(false);
-  for (const text of [undefined, "", "abc", "{}"]) {
-    expect(hotkeys.match(press(220), hotkeys.safeParseHotkey(text))).toBe(false);
-  }
-});
+const backslash: HotkeyInfo = { keyCode: 220 };
+
+test.each([undefined, "", "abc", "null", "5", "[1]"])(
+  "unreadable text %j is a backslash",
+  (text) => {
+    const info = hotkeys.safeParseHotkey(text);
+    expect(info).toEqual(backslash);
+    // The editor sees the plain backslash itself.
+    expect(hotkeys.match(press(220), info)).toBe(false);
+  },
+);

@@ -44,7 +44,9 @@ export const hotkeys = {
   safeParseHotkey(text: string | null | undefined): HotkeyInfo {
     if (!text) return defaultHotkey;
     try {
-      return (JSON.parse(text) as HotkeyInfo | null) ?? defaultHotkey;
+      const stored: unknown = JSON.parse(text);
+      const isRecord = typeof stored === "object" && stored !== null && !Array.isArray(stored);
+      return isRecord ? stored : defaultHotkey;
     } catch {
       return defaultHotkey;
     }

@@ -13,7 +13,7 @@ import { fetchFontFiles } from "./fontSources.mjs";
 /** @import { FaceGlyphs, FaceMetrics } from "./fontFile.mjs" */
 
 /** What is built; the page reads it to leave missing families out of its font lists.
- * @typedef {{ version: string, families: string[], missing: string[] }} Summary */
+ * @typedef {{ version: string, missing: string[] }} Summary */
 
 /** Builds what isn't there yet. Without `all` only the small packages are fetched, so that the
  * window can open; the large one serves Fira, Libertinus and the two thicker families.
@@ -26,13 +26,13 @@ export function buildFonts({ all }) {
   if (built?.version === version && (!all || !built.missing.length)) return built;
 
   fetchFontFiles(cacheFolder, { all });
-  const isThere = (/** @type {string} */ file) => existsSync(file);
-  const families = fontFamilies.filter(({ sources }) => sources.every(isThere));
-  const missing = fontFamilies.filter((family) => !families.includes(family));
+  const missing = fontFamilies.filter(({ sources }) => !sources.every((file) => existsSync(file)));
 
   let imports = "";
   let shared = "";
-  for (const { directory, build } of families) {
+  for (const family of fontFamilies) {
+    if (missing.includes(family) && !family.hasStandIn) continue;
+    const { directory, build } = family;
     const faces = build();
     if (directory) {
       writeBuilt(`${directory}/fonts.css`, styleSheet(faces, `${directory}/`));
@@ -44,7 +44,6 @@ export function buildFonts({ all }) {
   /** @type {Summary} */
   const summary = {
     version,
-    families: families.map(({ name }) => name),
     missing: missing.map(({ name }) => name),
   };
   writeBuilt("families.json", JSON.stringify(summary));

@@ -1,4 +1,5 @@
 // Every font family that the page knows: what it is made from, and its faces.
+import { existsSync } from "node:fs";
 import { join } from "node:path";
 import { addedGlyphs } from "./addedGlyphs.mjs";
 import { readFont } from "./fontFile.mjs";
@@ -15,8 +16,9 @@ import { sansFaces } from "./sansFaces.mjs";
  * place of the file's own.
  * @typedef {{ family: string, file: string, isBold?: boolean, isItalic?: boolean, range?: FaceGlyphs, metrics?: FaceMetrics }} Face */
 
-/** `build` writes the files. A family with a `directory` has a style sheet of its own there.
- * @typedef {{ name: string, sources: string[], directory?: string, build: () => Face[] }} Family */
+/** `build` writes the files. A family with a `directory` has a style sheet of its own there. One with
+ * a stand-in is built even when its sources are missing.
+ * @typedef {{ name: string, sources: string[], directory?: string, hasStandIn?: boolean, build: () => Face[] }} Family */
 
 /** The font's own alternate letters for a style, by OpenType feature, where two styles share one
  * alphabet of Unicode.
@@ -32,7 +34,7 @@ export const fontFamilies = [
   legacyFamily("Asana", "Asana-Math.otf", "Asana", { Mathcal: "salt" }),
   legacyFamily("LatinModern", "latinmodern-math.otf", "latinmodern", {}),
   legacyFamily("ThickerLm", "NewCMMath-Book.otf", "thickerlm", { Mathscr: "ss01" }),
-  { name: "Sans", sources: [join(cacheFolder, "Asana-Math.otf")], build: buildSans },
+  { name: "Sans", sources: [], build: buildSans },
   openTypeFamily("Fira", "fira", join(cacheFolder, "FiraMath-Regular.otf"), {}, [
     "Mathcal",
     "Mathscr",
@@ -70,21 +72,26 @@ export const fontFamilies = [
 /** @param {string} name @param {string} sourceFile @param {string} prefix of its file names
  * @param {StyleFeatures} features @returns {Family} */
 function legacyFamily(name, sourceFile, prefix, features) {
-  const source = join(cacheFolder, sourceFile);
+  const ownSource = join(cacheFolder, sourceFile);
+  const isDefault = name === "Asana";
   return {
     name,
-    sources: [source],
-    build: () =>
-      buildMathFaces({
+    sources: [ownSource],
+    // Every formula relies on the default font, so another one takes its name where it can't be had
+    hasStandIn: isDefault,
+    build() {
+      const source = existsSync(ownSource) ? ownSource : stixTwoFile;
+      return buildMathFaces({
         name,
         source,
         base: readFont(source),
-        baseFile: name === "Asana" ? "Asana-Math.otf" : `${prefix}-math.otf`,
+        baseFile: isDefault ? "Asana-Math.otf" : `${prefix}-math.otf`,
         modeFile: `${prefix}-math-mode.otf`,
         styleFile: (style) => `types-generated/${prefix}-${style.toLowerCase()}.otf`,
         styles: mathStyles,
         features,
-      }),
+      });
+    },
   };
 }
 

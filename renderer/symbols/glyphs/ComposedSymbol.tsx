@@ -5,6 +5,7 @@ import { mathFontTables } from "../../model/mathFontTables.ts";
 import { getComputedFontSize } from "../../ui/elementGeometry.ts";
 import { MeasuredDrawing, type MeasuredDrawingProps } from "./MeasuredDrawing.ts";
 import "./composedSymbols.css";
+import "./elements.ts";
 
 /** How long the repeated pieces are, as `scripts/fonts/glyphSlots.mjs` makes them. */
 export const repeatedPieceEm = 20;

@@ -18,6 +18,7 @@ export abstract class MeasuredDrawing<Props extends MeasuredDrawingProps, Root e
   /** The batch updater skips what a removed component had queued. */
   willComponentUnmount = false;
   #shown: ReactElement | undefined;
+  #drawnProps: Readonly<Props> | undefined;
 
   /** Takes the element's size; true when the drawing no longer fits it. */
   protected abstract measure(root: Root): boolean;
@@ -44,8 +45,6 @@ export abstract class MeasuredDrawing<Props extends MeasuredDrawingProps, Root e
   override componentWillUnmount(): void {
     this.willComponentUnmount = true;
   }
-
-  #drawnProps: Readonly<Props> | undefined;
 
   override render(): ReactElement {
     if (!this.#shown || (this.#drawnProps && this.changesAtOnce(this.#drawnProps))) {

@@ -32,7 +32,7 @@ export function horizontalConstruction(
   return placeConstruction(family, char, construction, scale, x, y, isRaised);
 }
 
-export interface HorizontalGlyphProps {
+interface HorizontalGlyphProps {
   readonly font: MathFontFamilyRecord;
   readonly char: string;
   readonly fontSize: number;
@@ -43,7 +43,7 @@ export interface HorizontalGlyphProps {
   readonly ref?: Ref<MeasuredSvg> | undefined;
 }
 
-export function OpenTypeHorizontalGlyph(props: HorizontalGlyphProps): ReactElement {
+function OpenTypeHorizontalGlyph(props: HorizontalGlyphProps): ReactElement {
   const { font, char, accent, fixedContextHandler, notifyData, style, ref } = props;
   const minimumScale = accent ? font.arrows.accentMinimumScale : undefined;
   return (
@@ -61,7 +61,7 @@ export function OpenTypeHorizontalGlyph(props: HorizontalGlyphProps): ReactEleme
   );
 }
 
-export interface ArrowDrawingOptions extends Omit<HorizontalGlyphProps, "font" | "ref"> {
+interface ArrowDrawingOptions extends Omit<HorizontalGlyphProps, "font" | "ref"> {
   readonly drawingRef?: DrawingRef | undefined;
 }
 

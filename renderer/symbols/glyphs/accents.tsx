@@ -149,7 +149,7 @@ function tildePath(left: number, right: number, top: number, bottom: number): st
   return `M${left},${middle + 0.2 * rise}${curves.map((curve) => `C${curve.join(" ")}`).join("")}`;
 }
 
-export interface AccentProps {
+interface AccentProps {
   readonly font: MathFontFamilyRecord;
   readonly command: string;
   readonly fontSize: number;
@@ -160,7 +160,7 @@ export interface AccentProps {
   readonly ref?: Ref<MeasuredSvg> | undefined;
 }
 
-export function OpenTypeAccent(props: AccentProps): ReactElement {
+function OpenTypeAccent(props: AccentProps): ReactElement {
   const { font, command, fontSize, attachmentOffsetEm, fixedContextHandler, notifyData, ref } =
     props;
   return (
@@ -193,7 +193,7 @@ export function OpenTypeAccent(props: AccentProps): ReactElement {
   );
 }
 
-export interface AccentDrawingOptions extends Omit<AccentProps, "font" | "ref"> {
+interface AccentDrawingOptions extends Omit<AccentProps, "font" | "ref"> {
   readonly base: EditorModel | undefined;
   readonly drawingRef?: DrawingRef | undefined;
 }

@@ -26,7 +26,7 @@ export function arcDrawing(
   return entry ? arcConstruction(family, width, height, fontSize, under) : undefined;
 }
 
-export function arcConstruction(
+function arcConstruction(
   family: MathFontFamilyRecord,
   width: number,
   height: number,
@@ -55,7 +55,7 @@ export function arcConstruction(
   return placeConstruction(family, char, construction, scale, x, y, isRaised);
 }
 
-export function geometricArc(
+function geometricArc(
   familyId: string,
   width: number,
   height: number,

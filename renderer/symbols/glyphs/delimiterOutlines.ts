@@ -3,7 +3,7 @@
 import { SvgPathCache } from "./SvgPathCache.ts";
 import { SvgPathFragments } from "./SvgPathFragments.ts";
 
-export interface DelimiterOutline {
+interface DelimiterOutline {
   /** Drawn from the top downward; the bottom piece is its mirror image. */
   readonly topPt: SvgPathFragments;
   /** The point of a brace. */

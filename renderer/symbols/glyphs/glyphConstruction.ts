@@ -21,7 +21,7 @@ export interface GlyphConstruction {
   readonly repeats: number;
 }
 
-export interface GlyphPlacement {
+interface GlyphPlacement {
   readonly glyph: string;
   readonly x: number;
   readonly y: number;

@@ -67,7 +67,7 @@ export function delimiterWidthEm(
   );
 }
 
-export function OpenTypeDelimiter(
+function OpenTypeDelimiter(
   props: DelimiterDrawingOptions & { readonly font: MathFontFamilyRecord },
 ): ReactElement {
   const { font, delimiter, fixedContextHandler, notifyData } = props;
@@ -132,7 +132,7 @@ function stretchedDelimiter(
 }
 
 /** Wide enough for every glyph that can appear, so the box keeps its width while it grows. */
-export function delimiterConstructionWidthEm(
+function delimiterConstructionWidthEm(
   family: MathFontFamilyRecord,
   delimiter: DelimiterName,
 ): number | undefined {

@@ -8,7 +8,7 @@ import { LegacyRadicalShape } from "./LegacyRadicalShape.ts";
 import { MeasuredSvg } from "./MeasuredSvg.tsx";
 import { areSizes, inkWidth, placeConstruction } from "./placeConstruction.tsx";
 
-export interface RadicalRenderOptions {
+interface RadicalRenderOptions {
   readonly fontSize: number;
   readonly notifyData?: unknown;
   readonly fixedContextHandler: FixedContextHandler;
@@ -16,7 +16,7 @@ export interface RadicalRenderOptions {
   readonly polygonRef?: Ref<SVGPolygonElement> | undefined;
 }
 
-export interface RadicalUpdateOptions {
+interface RadicalUpdateOptions {
   readonly fontSize: number;
   /** Of the radicand's box, in pixels. */
   readonly height: number;
@@ -84,7 +84,7 @@ interface OpenTypeRadicalProps {
   readonly ref?: Ref<MeasuredSvg> | undefined;
 }
 
-export function OpenTypeRadical(props: OpenTypeRadicalProps): ReactElement {
+function OpenTypeRadical(props: OpenTypeRadicalProps): ReactElement {
   const { font, fontSize, fixedContextHandler, notifyData, ref } = props;
   return (
     <MeasuredSvg

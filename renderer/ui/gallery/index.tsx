@@ -5,6 +5,7 @@ import "../theme.css";
 import { modalService } from "../modalService.tsx";
 import { ToggleButtonGroup } from "../ToggleButtonGroup.tsx";
 import { dialogSection } from "./dialogSection.tsx";
+import { fieldSections } from "./fieldSections.tsx";
 import "./gallery.css";
 import { inputSections } from "./inputSections.tsx";
 import { messageSections } from "./messageSections.tsx";
@@ -12,7 +13,13 @@ import { popupSections } from "./popupSections.tsx";
 import { Try } from "./Try.tsx";
 
 const ModalDialogRoot = modalService.getModalDialogContainer();
-const sections = [...inputSections, ...messageSections, ...popupSections, dialogSection];
+const sections = [
+  ...inputSections,
+  ...fieldSections,
+  ...messageSections,
+  ...popupSections,
+  dialogSection,
+];
 
 const themes = [
   { key: "light", element: "Light" },

@@ -1,0 +1,161 @@
+import type {
+  CSSProperties,
+  KeyboardEvent,
+  MouseEvent,
+  ReactNode,
+  SyntheticEvent,
+  TouchEvent,
+} from "react";
+import type { ColorValue } from "../model/types.ts";
+import { Button } from "./Button.tsx";
+import "./ColorPicker.css";
+import { ElementMovingHandler, type ScreenPoint } from "./ElementMovingHandler.ts";
+import "./elements.ts";
+import {
+  ExpandableComponent,
+  type ExpandableProps,
+  type ExpandableState,
+} from "./ExpandableComponent.tsx";
+import { type ColorPickerSettings, PresetColorPicker } from "./PresetColorPicker.tsx";
+import { pointerEvents } from "./pointerEvents.ts";
+
+export interface ColorPickerProps extends Omit<ExpandableProps, "onItemSelect"> {
+  value?: ColorValue | null | undefined;
+  /** With true, the user may go on choosing and the picker keeps the focus. */
+  onItemSelect?: (color: ColorValue | null, keepFocus?: boolean) => void;
+  requestPickerSettings?: (() => ColorPickerSettings) | undefined;
+  disableNoColor?: boolean;
+  /** What "No Color" reports in place of "none". */
+  noColorValue?: ColorValue | null;
+  showChangingPresetColorBtn?: boolean;
+  /** Shows a bar by which the popup can be moved aside. */
+  enableMoving?: boolean;
+  /** Keeps presses in the popup from everything around it. */
+  stopPropagation?: boolean;
+  /** A selection of several colours: none is drawn. */
+  showEmpty?: boolean;
+}
+
+interface ColorPickerState extends ExpandableState {
+  /** Where the user has moved the popup to. */
+  containerLeft?: number;
+  containerTop?: number;
+}
+
+/** The base of the colour swatches: a popup that stays open while the user tries colours. */
+export abstract class ColorPicker<
+  Props extends ColorPickerProps = ColorPickerProps,
+> extends ExpandableComponent<Props & ExpandableProps<never>, ColorPickerState> {
+  override closedOnEscape = true;
+  disableNoColor = false;
+
+  private lastPos: ScreenPoint = { x: 0, y: 0 };
+  private readonly movingHandler = this.createMovingHandler();
+
+  private createMovingHandler() {
+    const handler = new ElementMovingHandler({ cacheBaseRect: true });
+    handler.onMoving = ({ x, y }) =>
+      this.setState({ containerLeft: this.lastPos.x + x, containerTop: this.lastPos.y + y });
+    return handler;
+  }
+
+  override getComponentClassName(): string {
+    return "color-picker";
+  }
+
+  override shouldComponentUpdate(
+    props: Readonly<Props & ExpandableProps<never>>,
+    state: Readonly<ColorPickerState>,
+  ): boolean {
+    return (
+      super.shouldComponentUpdate(props, state) ||
+      props.showEmpty !== this.props.showEmpty ||
+      props.value !== this.props.value ||
+      state.containerLeft !== this.state.containerLeft ||
+      state.containerTop !== this.state.containerTop
+    );
+  }
+
+  override componentWillUnmount() {
+    super.componentWillUnmount();
+    this.movingHandler.cancel();
+  }
+
+  override renderExpandComponent(): ReactNode {
+    return this.innerRenderExpandComponent(this.getSuggestExpandStyle());
+  }
+
+  innerRenderExpandComponent(style: CSSProperties): ReactNode {
+    const { value, enableMoving, requestPickerSettings } = this.props;
+    const { containerLeft: left, containerTop: top } = this.state;
+    const isMoved = enableMoving && left !== undefined;
+    return (
+      <color-select
+        ref={this.registerExpandContainer}
+        style={isMoved ? { ...style, left, top } : style}
+        onMouseDown={this.onColorSelectMouseDown}
+        onTouchStart={markTouch}
+      >
+        {enableMoving && <movable-bar onMouseDown={this.handleMovableBarMouseDown} />}
+        {!this.disableNoColor && !this.props.disableNoColor && this.renderNoColorSelect()}
+        <PresetColorPicker
+          requestPickerSettings={requestPickerSettings}
+          color={value ?? undefined}
+          onChange={this.handleColorChange}
+        />
+        {this.renderManageColorPresetBtn()}
+      </color-select>
+    );
+  }
+
+  private renderNoColorSelect(): ReactNode {
+    const choose = () => {
+      const { noColorValue = "none" } = this.props;
+      this.props.onItemSelect?.(noColorValue);
+    };
+    const handleKey = (event: KeyboardEvent) => {
+      if (event.key === "Enter" || event.key === " ") choose();
+    };
+    return (
+      <no-color-select role="button" tabIndex={0} onMouseDown={choose} onKeyDown={handleKey}>
+        No Color
+      </no-color-select>
+    );
+  }
+
+  private renderManageColorPresetBtn(): ReactNode {
+    const { showChangingPresetColorBtn, requestPickerSettings } = this.props;
+    const settings = showChangingPresetColorBtn && requestPickerSettings?.();
+    if (!settings?.allowChangePresetColor()) return null;
+    const change = () => {
+      this.closeExpand();
+      settings.onChangePresetColor();
+    };
+    return (
+      <Button className="btn-large" onClick={change}>
+        Change Preset Colors
+      </Button>
+    );
+  }
+
+  handleColorChange = (color: ColorValue) => {
+    this.props.onItemSelect?.(color, true);
+  };
+
+  onColorSelectMouseDown = (event: SyntheticEvent) => {
+    if (this.props.stopPropagation) event.stopPropagation();
+    else pointerEvents.focusAndCursorSelectAcquired(event.nativeEvent);
+  };
+
+  private handleMovableBarMouseDown = (event: MouseEvent) => {
+    const { left = 0, top = 0 } = this.getSuggestExpandStyle();
+    const { containerLeft, containerTop } = this.state;
+    this.lastPos = { x: containerLeft ?? Number(left), y: containerTop ?? Number(top) };
+    if (this.component) this.movingHandler.setBaseElement(this.component);
+    this.movingHandler.mouseDown(event, undefined);
+  };
+}
+
+function markTouch(event: TouchEvent) {
+  (event.nativeEvent as { handledTouchStart?: boolean }).handledTouchStart = true;
+}
