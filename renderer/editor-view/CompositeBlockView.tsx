@@ -261,15 +261,14 @@ export abstract class CompositeBlockView<
 
   // Sizes
 
-  getMathFontSizePixel = (scale = 1): number =>
-    this.context.mathFontSizeBase * (this.props.fontSizeRatio ?? 1) * scale;
-  getTextFontSizePixel = (): number => this.context.fontSizeBase * (this.props.fontSizeRatio ?? 1);
-  /** For the areas inside: with the block's own font size. */
+  /** Of the letters around the block, with the block's own size on top. */
   getComputedFontSizeRatio(): number {
     const { data, fontSizeRatio = 1 } = this.props;
-    const size = data.style?.fontSize;
-    return fontSizeRatio * fontSizeResolver.getFontSizeRatio(size, this.getMathFontSizePixel());
+    const around = this.context.mathFontSizeBase * fontSizeRatio;
+    return fontSizeRatio * fontSizeResolver.getFontSizeRatio(data.style?.fontSize, around);
   }
+  getMathFontSizePixel = (scale = 1): number =>
+    this.context.mathFontSizeBase * this.getComputedFontSizeRatio() * scale;
   /** An em length that is whole pixels, so that strokes and letters stay sharp. */
   getRoundEm = (em: number, scale = 1): number =>
     editAreaDom.getEmRound(em, this.getMathFontSizePixel(scale));
