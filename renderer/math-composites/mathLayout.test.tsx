@@ -12,7 +12,6 @@ import type { Block, CompositeBlock, CursorRoute } from "../model/types.ts";
 import { symbolRegistry } from "../symbols/symbolRegistry.ts";
 import { batchedUpdates } from "../ui/batchedUpdates.ts";
 import { mathCompositeDefinitions } from "./mathCompositeDefinitions.ts";
-import "../editor-view/editor.css";
 
 beforeAll(() => {
   symbolRegistry.initAll([...mathCompositeDefinitions, ...docCompositeDefinitions]);
