@@ -7,6 +7,7 @@ import { KeyboardInputHandler } from "./keyboardInputHandler.tsx";
 import { KeyHandledResultDispatcher } from "./keyHandledResultDispatcher.ts";
 import { MessageBoxHandler } from "./messageBoxHandler.ts";
 import { SelectionHandler } from "./selectionHandler.tsx";
+import { ShortcutManagerHandler } from "./shortcutManagerHandler.ts";
 
 /** The handlers of this floor, which the page registers with `registerEditorHandlers` at start. */
 export const editorInputHandlers: HandlerFactories = {
@@ -14,6 +15,7 @@ export const editorInputHandlers: HandlerFactories = {
     new EditorContainerController(appEnvironment.getHistoryGroupingIntervalMs()),
   keyHandledResultDispatcher: (editor) => new KeyHandledResultDispatcher(editor),
   keyboardInputHandler: (editor) => new KeyboardInputHandler(editor),
+  shortcutManagerHandler: () => new ShortcutManagerHandler(),
   messageBoxHandler: (editor) => new MessageBoxHandler(editor),
   editorCursorHandler: (editor) => new EditorCursorHandler(editor),
   editorScrollHandler: (editor) => new EditorScrollHandler(editor),

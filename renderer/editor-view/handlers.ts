@@ -124,8 +124,6 @@ export interface AllEditorHandlers {
   editorCursorHandler: Deactivatable & {
     renderCursor(): ReactNode;
     calculateCursorPosition(flags: CaretFlags, tolerant: boolean): void;
-    refreshCursorPosition(flags: CaretFlags): void;
-    requestShowCursor(): void;
     getCursorPosition(): FullCursorInformation | undefined;
     getCursorGeoPosition(): ZoomPos | undefined;
     getCursorHTMLElement(): HTMLElement | null;
@@ -153,7 +151,6 @@ export interface AllEditorHandlers {
     isListItemSelected(leaf: CursorRoute | undefined): boolean;
     renderSelection(): ReactNode;
     getSelection(): { setActive(active: boolean): void } | null;
-    endLineSelectedForMathModeOnly(): CursorRoute | undefined;
     refreshSelection(): void;
   };
   findReplaceHandler: {

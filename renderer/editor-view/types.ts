@@ -17,6 +17,7 @@ import type {
   TheoremInfo,
 } from "../model/types.ts";
 import type { HotkeyEvent, HotkeyInfo } from "../ui/hotkeys.ts";
+import type { ColorPickerSettings } from "../ui/PresetColorPicker.tsx";
 
 // Geometry. A Zoom record is in unzoomed document pixels from the editor's top left corner.
 
@@ -276,12 +277,6 @@ export interface EditorInfo {
   readonly scrollSelector: HTMLElement | string;
   readonly isReadOnly: boolean;
   readonly selectOnly: boolean;
-}
-
-export interface ColorPickerSettings {
-  readonly presetColors: readonly unknown[];
-  readonly allowChangePresetColor: boolean;
-  readonly onChangePresetColor?: ((colors: readonly unknown[]) => void) | undefined;
 }
 
 export interface LazyDisableMap {
