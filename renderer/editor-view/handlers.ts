@@ -78,8 +78,6 @@ export interface AllEditorHandlers {
     insertText(text: string, containerModel: ContainerModel): HandledResults;
     handleTextInput(text: string, containerModel: ContainerModel): HandledResults;
     handleDelete(containerModel: ContainerModel): HandledResults;
-    moveToPreviousBreak(containerModel: ContainerModel, extend: boolean): HandledResults;
-    moveToNextBreak(containerModel: ContainerModel, extend: boolean): HandledResults;
     toKeyHandledResult(edit: EditResult | undefined, keyInfo?: KeyInfo): KeyHandledResult;
     setStyle<K extends keyof BlockStyle>(
       containerModel: ContainerModel,
