@@ -44,11 +44,7 @@ export function resolveHorizontalStep(
 
   const direction = findWalkDirection(ivline, side);
   const next = visualLinePositionFinder.findByDirection(layout, charIndex, direction, side, pos);
-  if (next !== undefined) return { type: "next-char", nextCharIndex: next };
-  const fallback = side === "left" ? charIndex - 1 : charIndex + 1;
-  return fallback < 0 || fallback > total
-    ? leaveLine
-    : { type: "next-char", nextCharIndex: fallback };
+  return next === undefined ? leaveLine : { type: "next-char", nextCharIndex: next };
 }
 
 /** The composite that stands beside the caret on the side of the move. */

@@ -27,7 +27,7 @@ const { inferVLineExtended, matchWithExtendedVLine, matchWithExtendedVLinesWithR
 const { positionOposite, vlineFromRect } = lineDirectionSides;
 
 export const visualLinePositionFinder = {
-  /** Nothing when no position is drawn there. */
+  /** Nothing when the line has no further place on that side. */
   findByDirection(
     layout: LineLayout,
     start: number,
@@ -53,12 +53,59 @@ export const visualLinePositionFinder = {
       if (ivline.type !== "line-wrap" || vcursor.edgeWrapVLine) return isPredicted(vcursor.vline);
       return isPredicted(closerOf(vcursor, ivline.altVCursor, pos, rows).vline);
     };
+    const isAhead = createAheadTest(layout, start, side, pos);
     for (const index of walkAround(layout.chars.total + 1, start, direction)) {
-      if (index !== start && isNext(index)) return index;
+      if (index !== start && isNext(index) && isAhead(index)) return index;
     }
-    return undefined;
+    return findNearestAhead(layout, start, side, pos);
   },
 };
+
+interface DrawnPlace {
+  readonly row: number;
+  readonly left: number;
+}
+
+function findPlace({ rows, positionAt }: LineLayout, index: number, pos: ZoomPos): DrawnPlace {
+  const { vline } = closestVLineResolver.resolveMainPlace(positionAt(index).ivline, pos, rows);
+  const row = horizontalCursorInference.findWLine(rows, vline);
+  return { row: rows.indexOf(row as VisualLine), left: vline.left };
+}
+
+/** Whether the caret really gets on: without that, mixed text that wraps could hold it in a circle
+ * of positions. */
+function createAheadTest(layout: LineLayout, start: number, side: Side, pos: ZoomPos) {
+  const current = findPlace(layout, start, pos);
+  const rowStep = side === lineDirectionSides.lineDirToSide(layout.chars.lineDir) ? -1 : 1;
+  const sign = side === "right" ? 1 : -1;
+  return (index: number): boolean => {
+    const { left, row } = findPlace(layout, index, pos);
+    return row === current.row
+      ? (left - current.left) * sign > 0.5
+      : (row - current.row) * rowStep > 0;
+  };
+}
+
+/** The first place ahead, found by comparing all of them. */
+function findNearestAhead(
+  layout: LineLayout,
+  start: number,
+  side: Side,
+  pos: ZoomPos,
+): number | undefined {
+  const isAhead = createAheadTest(layout, start, side, pos);
+  const currentRow = findPlace(layout, start, pos).row;
+  let nearest: (DrawnPlace & { readonly index: number }) | undefined;
+  for (let index = 0; index <= layout.chars.total; index++) {
+    if (!isAhead(index)) continue;
+    const place = findPlace(layout, index, pos);
+    const rows = Math.abs(place.row - currentRow);
+    const nearestRows = nearest ? Math.abs(nearest.row - currentRow) : Number.POSITIVE_INFINITY;
+    const isBefore = nearest && (side === "right") === place.left < nearest.left;
+    if (rows < nearestRows || (rows === nearestRows && isBefore)) nearest = { ...place, index };
+  }
+  return nearest?.index;
+}
 
 interface Match {
   readonly rect: ZoomRect;
