@@ -1,0 +1,68 @@
+import type { Ref } from "react";
+import type { DocumentTreeNodes, TreeNodeRef } from "../../model/storeTypes.ts";
+import { LoadableArea } from "./LoadableArea.tsx";
+import { SidebarHeader } from "./SidebarHeader.tsx";
+import { DocumentTreeView, type TreeRequests } from "./tree/DocumentTreeView.tsx";
+
+interface DocumentSidebarBodyProps {
+  treeRef: Ref<DocumentTreeView>;
+  /** As it is shown: only what matches the search. */
+  tree: DocumentTreeNodes;
+  selectedNodes: readonly TreeNodeRef[];
+  openedDocumentId: string;
+  isTreeLoading: boolean;
+  treeLoadError: string | undefined;
+  isHeaderDisable: boolean;
+  searchText: string;
+  requests: TreeRequests;
+  onNodeSelect: (nodes: readonly TreeNodeRef[]) => void;
+  onCollapseToggle: (id: string, collapsed: boolean) => void;
+  onOpenDocument: (id: string, newTab: boolean) => void;
+  onLocateCurDoc: () => void;
+  onCollapseAll: () => void;
+  onSearchChange: (text: string) => void;
+  onHide: () => void;
+}
+
+/** The header and the user's documents. */
+export function DocumentSidebarBody(props: DocumentSidebarBodyProps) {
+  const { tree, searchText, selectedNodes, isHeaderDisable, isTreeLoading, requests } = props;
+  const emptyText = searchText ? "No document has this name" : "No documents yet";
+  return (
+    <>
+      <SidebarHeader
+        tree={tree}
+        searchText={searchText}
+        selectedNodes={selectedNodes}
+        isDisable={isHeaderDisable}
+        onCreate={requests.onRequestAddDocument}
+        onDirectoryCreate={requests.onRequestAddDirectory}
+        onMove={requests.onRequestOpenMove}
+        onLocateCurDoc={props.onLocateCurDoc}
+        onCollapseAll={props.onCollapseAll}
+        onSearchChange={props.onSearchChange}
+        onHide={props.onHide}
+      />
+      <LoadableArea
+        className="documents-area"
+        isLoading={isTreeLoading}
+        error={props.treeLoadError}
+      >
+        <DocumentTreeView
+          ref={props.treeRef}
+          ariaLabel="Documents"
+          tree={tree}
+          filter={searchText}
+          selectedNodes={selectedNodes}
+          openedDocumentId={props.openedDocumentId}
+          emptyText={isTreeLoading || props.treeLoadError ? undefined : emptyText}
+          disableAction={isHeaderDisable}
+          requests={requests}
+          onNodeSelect={props.onNodeSelect}
+          onCollapseToggle={props.onCollapseToggle}
+          onOpenDocument={props.onOpenDocument}
+        />
+      </LoadableArea>
+    </>
+  );
+}
