@@ -123,6 +123,7 @@ export interface AllEditorHandlers {
     onEditorCompositionStart(event: unknown): void;
     onEditorCompositionEnd(event: unknown): void;
     hideAllHotkeysByBlur(): void;
+    runInTurn(needsCaret: boolean, step: () => void): void;
     hasAnyReserveInput(): boolean;
     cleanReserveAndInput(event?: unknown): void;
     temporaryPreventInputUntilCompositionEnd(): void;
