@@ -1,5 +1,6 @@
 import type { HandlerFactories } from "../editor-view/handlers.ts";
 import { appEnvironment } from "../model/appEnvironment.ts";
+import { CopyPasteHandler } from "./copyPasteHandler.ts";
 import { EditorContainerController } from "./editorContainerController.ts";
 import { EditorCursorHandler } from "./editorCursorHandler.tsx";
 import { EditorScrollHandler } from "./editorScrollHandler.ts";
@@ -15,6 +16,7 @@ export const editorInputHandlers: HandlerFactories = {
     new EditorContainerController(appEnvironment.getHistoryGroupingIntervalMs()),
   keyHandledResultDispatcher: (editor) => new KeyHandledResultDispatcher(editor),
   keyboardInputHandler: (editor) => new KeyboardInputHandler(editor),
+  copyPasteHandler: (editor) => new CopyPasteHandler(editor),
   shortcutManagerHandler: () => new ShortcutManagerHandler(),
   messageBoxHandler: (editor) => new MessageBoxHandler(editor),
   editorCursorHandler: (editor) => new EditorCursorHandler(editor),

@@ -665,7 +665,14 @@ export interface SelectedDiagram {
   showHotkey?(): void;
   hideHotkey?(event: unknown): void;
   selectHotKey?(keyCode: number): "handled" | undefined;
+  allowRequestAction?(kind: "rotate-flip" | "arrange"): boolean;
+  rotateAroundPointReady?(): boolean;
+  /** Carries out an entry of the context menu, such as ("align", "top"). */
+  handleMenuRequest?(group: DiagramMenuGroup, value: string): void;
+  uploadImages?(files: readonly File[], at?: { readonly left: number; readonly top: number }): void;
 }
+
+export type DiagramMenuGroup = "group" | "align" | "combine" | "rotate" | "arrange";
 
 const redrawProps = [
   "model",
