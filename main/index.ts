@@ -4,6 +4,7 @@ import { realpathSync } from "node:fs";
 import { fileURLToPath } from "node:url";
 import { appConfig } from "./appConfig.ts";
 import { startApplication } from "./application.ts";
+import { log } from "./log.ts";
 import { BrowserMissingError } from "./shell/browserProcess.ts";
 import { showErrorBox } from "./shell/dialogs.ts";
 
@@ -21,6 +22,8 @@ async function run(): Promise<number> {
       console.log("Tolvane Notebook is open already; its window comes to the front.");
       return 0;
     }
+    // Without the host the window closes, and unsaved work with it: no fault is worth that.
+    process.on("uncaughtException", (error) => log.error("Unexpected: ", error));
     for (const signal of ["SIGINT", "SIGTERM", "SIGHUP"] as const) {
       process.once(signal, () => application.stop());
     }

@@ -40,8 +40,10 @@ const flags = [
   "--disable-quic",
   // Else timers stop and file pickers break off while another window covers this one.
   "--disable-backgrounding-occluded-windows",
-  // The page has its own spell checker.
-  "--disable-features=SpellcheckServiceMultilingual,Translate",
+  // Offers of the browser that have no place in an application: translating the page, and opening
+  // it again after a crash.
+  "--disable-features=Translate",
+  "--hide-crash-restore-bubble",
   "--window-size=1024,768",
   // Loopback names would pass the proxy by.
   "--proxy-bypass-list=<-loopback>",

@@ -1,5 +1,6 @@
 import type { HandlerFactories } from "../editor-view/handlers.ts";
 import { appEnvironment } from "../model/appEnvironment.ts";
+import { CopyPasteHandler } from "./copyPasteHandler.ts";
 import { EditorContainerController } from "./editorContainerController.ts";
 import { EditorCursorHandler } from "./editorCursorHandler.tsx";
 import { EditorScrollHandler } from "./editorScrollHandler.ts";
@@ -7,6 +8,7 @@ import { KeyboardInputHandler } from "./keyboardInputHandler.tsx";
 import { KeyHandledResultDispatcher } from "./keyHandledResultDispatcher.ts";
 import { MessageBoxHandler } from "./messageBoxHandler.ts";
 import { SelectionHandler } from "./selectionHandler.tsx";
+import { ShortcutManagerHandler } from "./shortcutManagerHandler.ts";
 
 /** The handlers of this floor, which the page registers with `registerEditorHandlers` at start. */
 export const editorInputHandlers: HandlerFactories = {
@@ -14,6 +16,8 @@ export const editorInputHandlers: HandlerFactories = {
     new EditorContainerController(appEnvironment.getHistoryGroupingIntervalMs()),
   keyHandledResultDispatcher: (editor) => new KeyHandledResultDispatcher(editor),
   keyboardInputHandler: (editor) => new KeyboardInputHandler(editor),
+  copyPasteHandler: (editor) => new CopyPasteHandler(editor),
+  shortcutManagerHandler: () => new ShortcutManagerHandler(),
   messageBoxHandler: (editor) => new MessageBoxHandler(editor),
   editorCursorHandler: (editor) => new EditorCursorHandler(editor),
   editorScrollHandler: (editor) => new EditorScrollHandler(editor),

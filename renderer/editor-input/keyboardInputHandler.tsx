@@ -135,7 +135,8 @@ export class KeyboardInputHandler extends EditorHandler {
     return !isCurrent && rootBatchUpdater.getPendingUpdate() !== undefined;
   }
 
-  private runInTurn(needsCaret: boolean, step: () => void): void {
+  /** Runs the step at once, or behind the keys that still wait. */
+  runInTurn(needsCaret: boolean, step: () => void): void {
     if (this.isFree(needsCaret)) {
       step();
       return;

@@ -22,7 +22,9 @@ export const typedTextShortcuts = {
       return area && displayStyle ? withDisplayStyle(area) : area;
     }
     const command = cm.isInsideTextSymbol() ? undefined : mathCommands[text];
-    return command ? symbolRegistry.getModelByName(command) : undefined;
+    const block = command ? symbolRegistry.getModelByName(command) : undefined;
+    // A sign without a block of its own is typed as it is.
+    return block?.type ? block : undefined;
   },
 };
 

@@ -2,7 +2,6 @@ import "./editor.css";
 import { Component, type ReactNode } from "react";
 import { appEnvironment } from "../model/appEnvironment.ts";
 import { classNames } from "../ui/classNames.ts";
-import "./editor.css";
 import type { MathEditorProps, MathEditorState } from "./editorProps.ts";
 import { IncrementalEditArea } from "./IncrementalEditArea.tsx";
 import type { MathEditor } from "./MathEditor.tsx";
@@ -52,16 +51,16 @@ export class EditorSurface extends Component<EditorSurfaceProps> {
         )}
         style={editor.getMathTypeStyle()}
         tabIndex={-1}
-        onContextMenu={(event) => handlers.contextMenuHandler?.onContextMenu(event)}
-        onDragEnter={(event) => handlers.imageLibraryHandler?.onDragEnter(event)}
-        onDragOver={(event) => handlers.imageLibraryHandler?.onDragOver(event)}
-        onDragLeave={(event) => handlers.imageLibraryHandler?.onDragLeave(event)}
-        onDrop={(event) => handlers.imageLibraryHandler?.onDrop(event)}
+        onContextMenu={(event) => handlers.contextMenuHandler?.onMathTypeContextMenu(event)}
+        onDragEnter={(event) => handlers.imageLibraryHandler?.handleDragEnter(event)}
+        onDragOver={(event) => handlers.imageLibraryHandler?.handleDragOver(event)}
+        onDragLeave={(event) => handlers.imageLibraryHandler?.handleDragLeave(event)}
+        onDrop={(event) => handlers.imageLibraryHandler?.handleDrop(event)}
         onMouseDown={mouseInputHandler.onMathTypeMouseDown}
         onMouseUp={mouseInputHandler.onMathTypeMouseUp}
-        onTouchStart={(event) => handlers.mobileSupportHandler?.onTouchStart(event)}
-        onTouchEnd={(event) => handlers.mobileSupportHandler?.onTouchEnd(event)}
-        onTouchCancel={(event) => handlers.mobileSupportHandler?.onTouchEnd(event)}
+        onTouchStart={(event) => handlers.mobileSupportHandler?.onMathTypeTouchStart(event)}
+        onTouchEnd={(event) => handlers.mobileSupportHandler?.onMathTypeTouchEnd(event)}
+        onTouchCancel={(event) => handlers.mobileSupportHandler?.onMathTypeTouchEnd(event)}
         onFocus={focusHandler.onMathTypeFocus}
         onBlur={focusHandler.onMathTypeBlur}
       >
@@ -76,7 +75,7 @@ export class EditorSurface extends Component<EditorSurfaceProps> {
         {handlers.latexIoHandler?.renderImportLatexBox()}
         {handlers.keyboardInputHandler?.renderCompositionIndicator()}
         {handlers.itemsBarHandler?.renderItemsBar()}
-        {handlers.contextMenuHandler?.render()}
+        {handlers.contextMenuHandler?.renderContextMenu()}
         {handlers.mobileSupportHandler?.render()}
         {handlers.regionHighlightHandler?.render(state.mainModel)}
         {editor.handlerRenderSelect.render()}

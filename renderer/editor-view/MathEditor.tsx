@@ -16,6 +16,7 @@ import type {
   PageSettings,
   TheoremInfo,
 } from "../model/types.ts";
+import { findWordAtCaret } from "../model/wordAtCaret.ts";
 import { EditorContext } from "../symbols/EditorContext.ts";
 import type { SymbolInfo } from "../symbols/types.ts";
 import { pointerEvents } from "../ui/pointerEvents.ts";
@@ -399,13 +400,11 @@ export class MathEditor extends Component<MathEditorProps, MathEditorState> {
     view?.selectCursorFromPosition(element, point, extend);
   };
 
-  /** The second press of a double click: from the word's start to its end. */
-  selectWordAtCaret = async (): Promise<void> => {
-    const { editorContainerController: controller } = this.handlers;
-    if (!controller) return;
-    this.handleResult(controller.moveToPreviousBreak(this.getContainerModel(), false));
-    await this.rootBatchUpdater.waitFree();
-    this.handleResult(controller.moveToNextBreak(this.getContainerModel(), true));
+  /** The second press of a double click. */
+  selectWordAtCaret = (): void => {
+    const { mainModel, mainSelected } = this.editState;
+    const word = mainSelected && findWordAtCaret(mainModel, mainSelected);
+    if (word) this.setSelection(...word);
   };
 
   handleDelete = (): void => {
@@ -666,7 +665,14 @@ export interface SelectedDiagram {
   showHotkey?(): void;
   hideHotkey?(event: unknown): void;
   selectHotKey?(keyCode: number): "handled" | undefined;
+  allowRequestAction?(kind: "rotate-flip" | "arrange"): boolean;
+  rotateAroundPointReady?(): boolean;
+  /** Carries out an entry of the context menu, such as ("align", "top"). */
+  handleMenuRequest?(group: DiagramMenuGroup, value: string): void;
+  uploadImages?(files: readonly File[], at?: { readonly left: number; readonly top: number }): void;
 }
+
+export type DiagramMenuGroup = "group" | "align" | "combine" | "rotate" | "arrange";
 
 const redrawProps = [
   "model",

@@ -23,7 +23,10 @@ export function buildMathTypeFuncs(editor: MathEditor): MathTypeFuncs {
       handlers.imageLibraryHandler?.requestImageSelection(current, onSelected),
     requestTheoremConfig: () => handlers.theoremManagementHandler?.showTheoremManagement(),
     genericRequest: (name) => handlers.pageSettingsHandler?.handleGenericRequest(name),
-    requestColorPickerSettings: () => ({ presetColors: [], allowChangePresetColor: false }),
+    requestColorPickerSettings: () => ({
+      allowChangePresetColor: () => false,
+      onChangePresetColor: () => {},
+    }),
 
     // The editor
     getEditorInfo: () => ({

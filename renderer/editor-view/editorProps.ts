@@ -3,7 +3,7 @@ import type { GeneralSettings } from "../model/storeTypes.ts";
 import type { CursorRoute, EditorModel, PageSettings } from "../model/types.ts";
 import type { DocPersistableDataProvider } from "./EditorContextHandler.ts";
 import type { DialogHandler } from "./handlerRenderSelect.ts";
-import type { MathTypeFuncs, MessageType } from "./types.ts";
+import type { AbsZoomPos, MathTypeFuncs, MessageType } from "./types.ts";
 
 /** Why the host is told of a model: an edit (none), or saved line sizes alone. */
 export type ModelChangeReason = "size-cache" | undefined;
@@ -123,12 +123,18 @@ export interface MathEditorProps {
   readonly onError?: ((error: unknown) => void) | undefined;
 }
 
+export interface ContextMenuShowInfo {
+  readonly pos: AbsZoomPos;
+  /** Of a menu opened by touch: false until the finger is lifted. */
+  readonly touchRelease?: boolean | undefined;
+}
+
 export interface MathEditorState {
   readonly mainModel: EditorModel;
   readonly mainSelected?: CursorRoute | undefined;
   readonly extendedMainSelected?: CursorRoute | undefined;
   readonly docEnabled: boolean;
-  readonly contextMenuShowInfo?: unknown;
+  readonly contextMenuShowInfo?: ContextMenuShowInfo | null | undefined;
   /** The composite or element that the next Backspace or Delete removes. */
   readonly confirmDeleted?: CursorRoute | null | undefined;
   /** The style that the next typed text takes. */

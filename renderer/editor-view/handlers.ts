@@ -1,7 +1,14 @@
 // The handlers of an editor: one object per feature, made with the editor. Their classes stand on
 // higher floors, which register them at start (`registerEditorHandlers`); this file holds what the
 // editor itself calls. A feature that is not there yet simply has no handler.
-import type { ClipboardEvent, DragEvent, KeyboardEvent, ReactNode } from "react";
+import type {
+  ClipboardEvent,
+  DragEvent,
+  KeyboardEvent,
+  MouseEvent,
+  ReactNode,
+  TouchEvent,
+} from "react";
 import type {
   BlockStyle,
   CaptionKindSettings,
@@ -16,9 +23,10 @@ import type { SymbolInfo } from "../symbols/types.ts";
 import type { BatchProcess } from "./BatchUpdater.ts";
 import type { ContainerModel } from "./ContainerModel.ts";
 import type { FullCursorInformation } from "./caretTypes.ts";
-import type { MathEditorState } from "./editorProps.ts";
+import type { ContextMenuShowInfo, MathEditorState } from "./editorProps.ts";
 import type { MathEditor } from "./MathEditor.tsx";
 import type {
+  AbsZoomPos,
   CaptionKind,
   CursorContext,
   ElementRectCache,
@@ -55,6 +63,20 @@ export interface DrawnCaret {
   readonly cursorHeight: number;
 }
 
+/** Copied content: for other programs, and as the editor pastes it back. */
+export interface ClipboardPayload {
+  readonly text: string;
+  readonly json: string;
+}
+
+/** A misspelt word with its place in the document. */
+export interface SpellingSuggestions {
+  readonly word: string;
+  readonly suggestions?: readonly string[] | undefined;
+  readonly selected: CursorRoute;
+  readonly extendedSelected: CursorRoute;
+}
+
 interface Deactivatable {
   deactivateHandler(): void;
 }
@@ -78,8 +100,6 @@ export interface AllEditorHandlers {
     insertText(text: string, containerModel: ContainerModel): HandledResults;
     handleTextInput(text: string, containerModel: ContainerModel): HandledResults;
     handleDelete(containerModel: ContainerModel): HandledResults;
-    moveToPreviousBreak(containerModel: ContainerModel, extend: boolean): HandledResults;
-    moveToNextBreak(containerModel: ContainerModel, extend: boolean): HandledResults;
     toKeyHandledResult(edit: EditResult | undefined, keyInfo?: KeyInfo): KeyHandledResult;
     setStyle<K extends keyof BlockStyle>(
       containerModel: ContainerModel,
@@ -101,6 +121,7 @@ export interface AllEditorHandlers {
     onEditorCompositionStart(event: unknown): void;
     onEditorCompositionEnd(event: unknown): void;
     hideAllHotkeysByBlur(): void;
+    runInTurn(needsCaret: boolean, step: () => void): void;
     hasAnyReserveInput(): boolean;
     cleanReserveAndInput(event?: unknown): void;
     temporaryPreventInputUntilCompositionEnd(): void;
@@ -112,6 +133,8 @@ export interface AllEditorHandlers {
     onCopy(event: ClipboardEvent): void;
     onCut(event: ClipboardEvent): void;
     onPaste(event: ClipboardEvent): void;
+    executeCopy(): ClipboardPayload | undefined;
+    executeCut(): ClipboardPayload | undefined;
     copyToSystemClipboard(): void;
     cutToSystemClipboard(): void;
     pasteFromSystemClipboard(): void;
@@ -124,8 +147,6 @@ export interface AllEditorHandlers {
   editorCursorHandler: Deactivatable & {
     renderCursor(): ReactNode;
     calculateCursorPosition(flags: CaretFlags, tolerant: boolean): void;
-    refreshCursorPosition(flags: CaretFlags): void;
-    requestShowCursor(): void;
     getCursorPosition(): FullCursorInformation | undefined;
     getCursorGeoPosition(): ZoomPos | undefined;
     getCursorHTMLElement(): HTMLElement | null;
@@ -153,7 +174,6 @@ export interface AllEditorHandlers {
     isListItemSelected(leaf: CursorRoute | undefined): boolean;
     renderSelection(): ReactNode;
     getSelection(): { setActive(active: boolean): void } | null;
-    endLineSelectedForMathModeOnly(): CursorRoute | undefined;
     refreshSelection(): void;
   };
   findReplaceHandler: {
@@ -168,19 +188,25 @@ export interface AllEditorHandlers {
     render(): ReactNode;
   };
   imageLibraryHandler: {
-    onDragEnter(event: DragEvent): void;
-    onDragOver(event: DragEvent): void;
-    onDragLeave(event: DragEvent): void;
-    onDrop(event: DragEvent): void;
+    handleDragEnter(event: DragEvent): void;
+    handleDragOver(event: DragEvent): void;
+    handleDragLeave(event: DragEvent): void;
+    handleDrop(event: DragEvent): void;
     requestImageSelection: MathTypeFuncs["requestImageSelection"];
   };
   contextMenuHandler: Deactivatable & {
-    onContextMenu(event: unknown): void;
-    render(): ReactNode;
+    onMathTypeContextMenu(event: MouseEvent): void;
+    showContextMenu(
+      position: AbsZoomPos,
+      target: EventTarget | null,
+      more?: Omit<ContextMenuShowInfo, "pos">,
+    ): void;
+    renderContextMenu(): ReactNode;
   };
   mobileSupportHandler: Deactivatable & {
-    onTouchStart(event: unknown): void;
-    onTouchEnd(event: unknown): void;
+    onMathTypeTouchStart(event: TouchEvent): void;
+    onMathTypeTouchEnd(event: TouchEvent): void;
+    isArrowKeyPressOrHold(): boolean;
     registerEvents(): void;
     unregisterEvents(): void;
     updateArrowsKeySupportStatus(): void;
@@ -261,6 +287,8 @@ export interface AllEditorHandlers {
     requestRenderToolBarComponent: MathTypeFuncs["requestRenderToolBarComponent"];
     updateUndoRedoState(): void;
   };
+  /** There where a document takes notes in its margin. */
+  documentNotesHandler: { addDocumentNote(): void };
   lineTableSettingsHandler: {
     updateSettings(settings: unknown): void;
     handleLineSetting(): void;
@@ -301,6 +329,12 @@ export interface AllEditorHandlers {
     requestExportDialog: MathTypeFuncs["requestExportDialog"];
     renderExportSettings(): ReactNode;
     renderImportLatexBox(): ReactNode;
+    requestExportSelection(): void;
+    showImportFromLatex(): void;
+    /** The selection as "latex" (text stays plain) or "latex-latex"; nothing without one. */
+    getSelectedLatex(type: "latex" | "latex-latex", ignoreSpace: boolean): string | undefined;
+    /** True when it takes the image, which may show an equation. */
+    offerEquationImage(file: File, insertAsImage: () => void): boolean;
   };
   casHandler: {
     renderCasDialog(): ReactNode;
@@ -309,6 +343,9 @@ export interface AllEditorHandlers {
   };
   spellCheckHandler: Deactivatable & {
     updateWithUserSettings(settings: unknown): void;
+    /** Nothing when no misspelt word is at the caret. */
+    handleRequestSpellCheckSuggestions(): Promise<SpellingSuggestions | null | undefined>;
+    addIgnoreWord(word: string, inAllDocuments: boolean): void;
     render(): ReactNode;
   };
   mathVisibleViewHandler: { cleanUp(): void };

@@ -17,6 +17,7 @@ import type {
   TheoremInfo,
 } from "../model/types.ts";
 import type { HotkeyEvent, HotkeyInfo } from "../ui/hotkeys.ts";
+import type { ColorPickerSettings } from "../ui/PresetColorPicker.tsx";
 
 // Geometry. A Zoom record is in unzoomed document pixels from the editor's top left corner.
 
@@ -278,12 +279,6 @@ export interface EditorInfo {
   readonly selectOnly: boolean;
 }
 
-export interface ColorPickerSettings {
-  readonly presetColors: readonly unknown[];
-  readonly allowChangePresetColor: boolean;
-  readonly onChangePresetColor?: ((colors: readonly unknown[]) => void) | undefined;
-}
-
 export interface LazyDisableMap {
   add(editorId: string, lineId: string, blockId: string): void;
   remove(blockId: string, onFreed: (editorId: string, lineId: string) => void): void;
@@ -529,6 +524,7 @@ export interface ChildEditAreaProps extends InheritedProps {
   readonly id: string;
   readonly keyName: string;
   readonly selected?: CursorRoute | undefined;
+  readonly showBorder?: boolean | undefined;
   readonly onDataChanged: (editor: EditorModel, info?: ChangeInfo) => void;
   readonly onSelectedChanged: (route: CursorRoute, info?: SelectionInfo) => void;
   readonly ref: (area: unknown) => void;

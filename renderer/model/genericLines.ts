@@ -1,3 +1,4 @@
+import { rotatorAround, roundPoint } from "./pointGeometry.ts";
 import type { Box, Point } from "./types.ts";
 
 // The pieces that outlines and arrows consist of, in absolute coordinates. Fields tell their kind.
@@ -60,3 +61,12 @@ export function mapLinePoints(line: GenericLine, move: (point: Point) => Point):
   if (isCubicBezierData(line)) return { ...ends, cp: move(line.cp), cp2: move(line.cp2) };
   return isQuadraticBezierData(line) ? { ...ends, cp: move(line.cp) } : ends;
 }
+
+export const roundPath = <Line extends GenericLine>(line: Line): Line =>
+  mapLinePoints(line, roundPoint);
+
+export const bezierRotate = <Line extends GenericLine>(
+  line: Line,
+  center: Point,
+  degrees: number,
+): Line => mapLinePoints(line, rotatorAround(center, degrees));

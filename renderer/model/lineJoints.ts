@@ -104,7 +104,7 @@ function replaceLast(lines: LineData[], { line, middle, next }: Joint) {
 }
 
 /** How two consecutive segments meet; nothing when they are parallel and stay as they are. */
-export function jointNextLine(line: LineData, next: LineData): Joint | undefined {
+function jointNextLine(line: LineData, next: LineData): Joint | undefined {
   const [crossing] = intersectLineToLine(line, next);
   if (crossing) return meetAt(crossing, line, next, "reduce");
   const corner = intersectRayRay(line.p1, line.p2, next.p1, next.p2);

@@ -8,7 +8,7 @@ import {
   substractPoint,
 } from "./pointGeometry.ts";
 import { evaluate, findRoots, type Polynomial, product, scale, sum } from "./polynomials.ts";
-import type { Point } from "./types.ts";
+import type { Box, Point } from "./types.ts";
 
 // A crossing at the very end of a segment counts although rounding may put it just outside.
 const endTolerance = 1e-9;
@@ -151,13 +151,15 @@ function getBend({ p1, cp, cp2, p2 }: CubicBezierData): number {
 }
 
 function boxesMeet(first: CubicBezierData, second: CubicBezierData): boolean {
-  const [a, b] = [first, second].map(({ p1, cp, cp2, p2 }) =>
-    getBoundingRectFromPoints([p1, cp, cp2, p2]),
-  ) as [ReturnType<typeof getBoundingRectFromPoints>, ReturnType<typeof getBoundingRectFromPoints>];
+  const [a, b] = [getControlBox(first), getControlBox(second)];
   return (["x", "y"] as const).every(
     (axis) => a.p1[axis] <= b.p2[axis] && b.p1[axis] <= a.p2[axis],
   );
 }
+
+/** Larger than the curve's own box, but found without solving anything. */
+const getControlBox = ({ p1, cp, cp2, p2 }: CubicBezierData): Box =>
+  getBoundingRectFromPoints([p1, cp, cp2, p2]);
 
 const withoutRepetitions = (points: readonly Point[]): readonly Point[] =>
   points.filter(

@@ -1,6 +1,7 @@
 import { rounding } from "./rounding.ts";
 import type { Box, Point, ShapeRect } from "./types.ts";
 
+export const { round2, round4 } = rounding;
 export const round1 = (value: number): number => Math.round(value * 10) / 10;
 export const toRadians = (degrees: number): number => (degrees * Math.PI) / 180;
 export const toDegree = (radians: number): number => (radians * 180) / Math.PI;
@@ -21,8 +22,8 @@ export const pointEquals = (a: Point, b: Point): boolean => a.x === b.x && a.y =
 export const distanceFromVector = ({ x, y }: Point): number => Math.hypot(x, y);
 export const distance2Points = (a: Point, b: Point): number => Math.hypot(b.x - a.x, b.y - a.y);
 export const roundPoint = ({ x, y }: Point): Point => ({
-  x: rounding.round2(x),
-  y: rounding.round2(y),
+  x: round2(x),
+  y: round2(y),
 });
 
 /** The middle of a box or of two points. */
@@ -99,12 +100,11 @@ export function rotatorAround(center: Point, degrees: number): (point: Point) =>
 }
 
 /** Turned with the box of the shape; its skew and mirroring are left out. */
-export function rotatePointsByShapeRect(
+export const rotatePointsByShapeRect = (
   { data }: { readonly data: ShapeRect },
   points: readonly Point[],
-): readonly Point[] {
-  return data.rotation ? pointsRotate(points, getCenterPoint(data), data.rotation) : points;
-}
+): readonly Point[] =>
+  data.rotation ? pointsRotate(points, getCenterPoint(data), data.rotation) : points;
 
 export const reflectPoint = (point: Point, center: Point): Point => ({
   x: 2 * center.x - point.x,

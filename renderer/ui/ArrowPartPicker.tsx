@@ -23,7 +23,7 @@ export type Picture = ReactElement<{ style?: CSSProperties }>;
 export abstract class ArrowPartPicker<
   Part = string,
   Props extends ArrowPartPickerProps<Part> = ArrowPartPickerProps<Part>,
-> extends ExpandableComponent<Props & ExpandableProps<never>> {
+> extends ExpandableComponent<Props> {
   override closedOnEscape = true;
   private readonly partMap = new Map<string | null, Picture>();
 
@@ -57,7 +57,7 @@ export abstract class ArrowPartPicker<
   }
 
   override shouldComponentUpdate(
-    props: Readonly<Props & ExpandableProps<never>>,
+    props: Readonly<Props>,
     state: Readonly<ExpandableState>,
   ): boolean {
     return super.shouldComponentUpdate(props, state) || props.part !== this.props.part;

@@ -1,11 +1,4 @@
-import type {
-  CSSProperties,
-  KeyboardEvent,
-  MouseEvent,
-  ReactNode,
-  SyntheticEvent,
-  TouchEvent,
-} from "react";
+import type { CSSProperties, KeyboardEvent, MouseEvent, ReactNode, TouchEvent } from "react";
 import type { ColorValue } from "../model/types.ts";
 import { Button } from "./Button.tsx";
 import "./ColorPicker.css";
@@ -19,10 +12,11 @@ import {
 import { type ColorPickerSettings, PresetColorPicker } from "./PresetColorPicker.tsx";
 import { pointerEvents } from "./pointerEvents.ts";
 
-export interface ColorPickerProps extends Omit<ExpandableProps, "onItemSelect"> {
+/** The user may go on choosing, so the picker keeps the focus. */
+type KeepFocus = boolean;
+
+export interface ColorPickerProps extends ExpandableProps<ColorValue | null, KeepFocus> {
   value?: ColorValue | null | undefined;
-  /** With true, the user may go on choosing and the picker keeps the focus. */
-  onItemSelect?: (color: ColorValue | null, keepFocus?: boolean) => void;
   requestPickerSettings?: (() => ColorPickerSettings) | undefined;
   disableNoColor?: boolean;
   /** What "No Color" reports in place of "none". */
@@ -45,7 +39,7 @@ interface ColorPickerState extends ExpandableState {
 /** The base of the colour swatches: a popup that stays open while the user tries colours. */
 export abstract class ColorPicker<
   Props extends ColorPickerProps = ColorPickerProps,
-> extends ExpandableComponent<Props & ExpandableProps<never>, ColorPickerState> {
+> extends ExpandableComponent<Props, ColorPickerState> {
   override closedOnEscape = true;
   disableNoColor = false;
 
@@ -64,7 +58,7 @@ export abstract class ColorPicker<
   }
 
   override shouldComponentUpdate(
-    props: Readonly<Props & ExpandableProps<never>>,
+    props: Readonly<Props>,
     state: Readonly<ColorPickerState>,
   ): boolean {
     return (
@@ -86,14 +80,14 @@ export abstract class ColorPicker<
   }
 
   innerRenderExpandComponent(style: CSSProperties): ReactNode {
-    const { value, enableMoving, requestPickerSettings } = this.props;
+    const { value, enableMoving, requestPickerSettings, stopPropagation } = this.props;
     const { containerLeft: left, containerTop: top } = this.state;
     const isMoved = enableMoving && left !== undefined;
     return (
       <color-select
         ref={this.registerExpandContainer}
         style={isMoved ? { ...style, left, top } : style}
-        onMouseDown={this.onColorSelectMouseDown}
+        onMouseDown={stopPropagation ? pointerEvents.onMouseDownStopPropagation : undefined}
         onTouchStart={markTouch}
       >
         {enableMoving && <movable-bar onMouseDown={this.handleMovableBarMouseDown} />}
@@ -140,11 +134,6 @@ export abstract class ColorPicker<
 
   handleColorChange = (color: ColorValue) => {
     this.props.onItemSelect?.(color, true);
-  };
-
-  onColorSelectMouseDown = (event: SyntheticEvent) => {
-    if (this.props.stopPropagation) event.stopPropagation();
-    else pointerEvents.focusAndCursorSelectAcquired(event.nativeEvent);
   };
 
   private handleMovableBarMouseDown = (event: MouseEvent) => {

@@ -18,8 +18,8 @@ import { focusOptionByKey } from "./optionKeys.ts";
 import { pointerEvents } from "./pointerEvents.ts";
 import { type PlacementRequest, popupPlacement, type Size } from "./popupPlacement.ts";
 
-export interface ExpandableProps<Value = unknown> {
-  onItemSelect?: (value: Value, event?: SyntheticEvent | Event) => void;
+export interface ExpandableProps<Value = unknown, Detail = SyntheticEvent | Event> {
+  onItemSelect?: (value: Value, detail?: Detail) => void;
   preventCloseOnSelect?: boolean;
   /** Places the popup on the window, so that it escapes clipping containers. */
   useFixedPosition?: boolean;
@@ -39,7 +39,7 @@ export interface ExpandableState {
  * says what a choice means. One that overrides a lifecycle method calls the base's first.
  */
 export abstract class ExpandableComponent<
-  Props extends ExpandableProps<never> = ExpandableProps,
+  Props extends ExpandableProps<never, never> = ExpandableProps,
   State extends ExpandableState = ExpandableState,
 > extends Component<Props, State> {
   override state = {} as State;
@@ -109,7 +109,7 @@ export abstract class ExpandableComponent<
   /** By a pointer press the root takes the focus; by a key the focus stays where it is. */
   openExpand(byPointer?: boolean) {
     this.setState({ expand: true, expandSize: undefined });
-    if (byPointer) this.component?.focus({ preventScroll: true });
+    if (byPointer) this.component?.focus({ preventScroll: true, focusVisible: false });
   }
 
   closeExpand() {
@@ -238,7 +238,11 @@ export abstract class ExpandableComponent<
         ref={this.attach}
         className={
           mobileTabletScale.addMobileTabletClssIfRequired(
-            classNames(this.getComponentClassName(), noZIndex && "no-z-index"),
+            classNames(
+              this.getComponentClassName(),
+              this.state.expand && "expanded",
+              noZIndex && "no-z-index",
+            ),
           ) ?? ""
         }
         {...this.getSemantics()}

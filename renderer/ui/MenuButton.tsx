@@ -31,9 +31,7 @@ interface MenuButtonProps<Value> extends ExpandableProps<Value> {
 
 let nextId = 0;
 
-export class MenuButton<Value = unknown> extends ExpandableComponent<
-  MenuButtonProps<Value> & ExpandableProps<never>
-> {
+export class MenuButton<Value = unknown> extends ExpandableComponent<MenuButtonProps<Value>> {
   private readonly menuId = `ui-menu-${++nextId}`;
   /** The list was opened by a key, so its first entry takes the focus. */
   private keyboardOpen = false;

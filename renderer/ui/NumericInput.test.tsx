@@ -134,6 +134,16 @@ test("typing reports what lies within the bounds; Enter brings the rest inside",
   expect(element().readOnly).toBe(true);
 });
 
+test("a drag across a number being typed selects it", async () => {
+  const { reports } = show({ value: 1234 });
+  await field.dblClick();
+  await dragForTest(element(), [
+    [-20, 0],
+    [-45, 0],
+  ]);
+  expect(reports).toEqual([]);
+});
+
 test("what is typed stays as it is while the owner takes the rounded number", async () => {
   const { reports } = show({ value: 3 });
   await userEvent.tab();

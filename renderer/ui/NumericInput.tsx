@@ -44,6 +44,7 @@ export interface NumericInputProps {
   className?: string;
   ariaLabel?: string;
   id?: string;
+  "aria-describedby"?: string;
   /** A final value. `typed` is true while the user is typing, so that the field keeps the focus. */
   onValueChanged?: (value: number | undefined, typed?: boolean) => void;
   /** A value on the way to the final one; goes to `onValueChanged` when left out. */
@@ -249,10 +250,6 @@ export class NumericInput extends Component<NumericInputProps, NumericInputState
     }));
   };
 
-  isInEditingMode(): boolean {
-    return this.state.focused;
-  }
-
   noSliderMode(): boolean {
     return this.state.startManualInput || Boolean(this.props.disableSlider);
   }
@@ -308,6 +305,7 @@ export class NumericInput extends Component<NumericInputProps, NumericInputState
       type: "text",
       role: "spinbutton",
       "aria-label": ariaLabel,
+      "aria-describedby": this.props["aria-describedby"],
       "aria-valuenow": showEmpty ? undefined : this.safeNumber(value, true),
       "aria-valuemin": low === -Number.MAX_VALUE ? undefined : low,
       "aria-valuemax": high === Number.MAX_VALUE ? undefined : high,

@@ -5,6 +5,8 @@ interface TipOutline {
   readonly path: string;
   readonly width: number;
   readonly filled?: boolean;
+  /** How far before its end the line stops: at a tip that points outwards, and at one that points back. */
+  readonly gaps?: readonly [number, number];
 }
 
 const chevron = (x: number, half: number) =>
@@ -23,14 +25,19 @@ const outlines: Readonly<Record<string, TipOutline>> = {
   "2>|": { path: chevron(0, wide) + bar(0), width: 6 },
   ">>|": { path: chevron(0, narrow) + chevron(-4.5, narrow) + bar(0), width: 10.5 },
   "2>>|": { path: chevron(0, wide) + chevron(-4.5, wide) + bar(0), width: 10.5 },
-  "f>": { path: "M-8 -3.5L0 0L-8 3.5Z", width: 8, filled: true },
-  "fh>": { path: "M-8 -4L0 0L-8 4L-5.5 0Z", width: 8, filled: true },
-  "elg>": { path: "M-9 -4Q-5 -0.8 0 0Q-5 0.8 -9 4Q-6.5 0 -9 -4Z", width: 9, filled: true },
-  ")": { path: "M-2.5 -5Q2.5 0 -2.5 5", width: 2.5 },
+  "f>": { path: "M-8 -3.5L0 0L-8 3.5Z", width: 8, filled: true, gaps: [4, 8] },
+  "fh>": { path: "M-8 -4L0 0L-8 4L-5.5 0Z", width: 8, filled: true, gaps: [4, 8] },
+  "elg>": {
+    path: "M-9 -4Q-5 -0.8 0 0Q-5 0.8 -9 4Q-6.5 0 -9 -4Z",
+    width: 9,
+    filled: true,
+    gaps: [4, 9],
+  },
+  ")": { path: "M-2.5 -5Q2.5 0 -2.5 5", width: 2.5, gaps: [0, 2.5] },
   "|": { path: bar(0), width: 0 },
   "||": { path: bar(0) + bar(-3), width: 3 },
-  "hook-up-)": { path: "M-3 0A3 3 0 0 0 -3 -6", width: 3 },
-  "hook-down-)": { path: "M-3 0A3 3 0 0 1 -3 6", width: 3 },
+  "hook-up-)": { path: "M-3 0A3 3 0 0 0 -3 -6", width: 3, gaps: [3, 0] },
+  "hook-down-)": { path: "M-3 0A3 3 0 0 1 -3 6", width: 3, gaps: [3, 0] },
 };
 
 /** The codes of the tips that point back, with the tip that each mirrors. */
@@ -72,18 +79,16 @@ export function getArrowTipPicture(code: string, end: "head" | "tail"): Picture 
   );
 }
 
-function drawTip({ path, width, filled }: TipOutline, isMirrored: boolean, end: "head" | "tail") {
+function drawTip(outline: TipOutline, isMirrored: boolean, end: "head" | "tail") {
+  const { path, width, filled, gaps = [0, 0] } = outline;
   // The tip's body lies within the line's length, whichever way it points.
   const isPointOutside = isMirrored === (end === "tail");
   const outer = end === "head" ? lineEnd : lineStart;
   const inward = end === "head" ? -width : width;
   const x = isPointOutside ? outer : outer + inward;
-  // A curved end takes the line up where its hook or bow begins.
-  const isRound = /A|Q2/.test(path);
-  const shortened = filled || (isRound && isPointOutside) ? width : 0;
   return (
     <>
-      <path d={getLine(shortened, end)} />
+      <path d={getLine(gaps[isPointOutside ? 0 : 1], end)} />
       <path
         d={path}
         transform={`translate(${x} 10)${isMirrored ? " scale(-1 1)" : ""}`}
@@ -94,7 +99,5 @@ function drawTip({ path, width, filled }: TipOutline, isMirrored: boolean, end: 
   );
 }
 
-const getLine = (shortened: number, end: "head" | "tail") =>
-  end === "head"
-    ? `M${lineStart} 10H${lineEnd - shortened}`
-    : `M${lineStart + shortened} 10H${lineEnd}`;
+const getLine = (gap: number, end: "head" | "tail") =>
+  end === "head" ? `M${lineStart} 10H${lineEnd - gap}` : `M${lineStart + gap} 10H${lineEnd}`;

@@ -32,6 +32,22 @@ const shapes = {
       <path d="M6 6l4 4M10 6l-4 4" />
     </>
   ),
+  copy: <path d="M5.5 5.5h8v8h-8zM10.5 5.5v-3h-8v8h3" />,
+  cut: (
+    <>
+      <circle cx="4.5" cy="12" r="1.8" />
+      <circle cx="11.5" cy="12" r="1.8" />
+      <path d="M5.5 10.5L11 2.5M10.5 10.5L5 2.5" />
+    </>
+  ),
+  delete: <path d="M3 4.5h10M6 4.5v-2h4v2M4.5 4.5l.5 9h6l.5-9M7 7v4M9 7v4" />,
+  arrange: (
+    <>
+      <path d="M2.5 2.5h7.5v7.5H2.5z" fill="currentColor" fillOpacity="0.3" />
+      <path d="M10 6h3.5v7.5H6V10" />
+    </>
+  ),
+  "suggestion-box": <path d="M2.5 3h11v4h-11zM4.5 5h3M4.5 9.5h7M4.5 11.5h7M4.5 13.5h7" />,
   settings: (
     <>
       <path d="M2.5 5H7M11 5h2.5M2.5 11H5M9 11h4.5" />

@@ -5,10 +5,13 @@ import { appEnvironment } from "../model/appEnvironment.ts";
 import { modelFactory } from "../model/modelFactory.ts";
 import { batchedUpdates } from "../ui/batchedUpdates.ts";
 import { modalService } from "../ui/modalService.tsx";
-import { composite, enter, mountEditor } from "./mountedEditor.tsx";
+import { composite, enter, mountEditor, unmountEditor } from "./mountedEditor.tsx";
 import "../ui/theme.css";
 
-afterEach(() => vi.restoreAllMocks());
+afterEach(() => {
+  unmountEditor();
+  vi.restoreAllMocks();
+});
 
 test("selected mathematics is evaluated, and a failure can be tried again", async () => {
   vi.spyOn(appEnvironment, "getEvaluationApiUrl").mockReturnValue("http://127.0.0.1:1/evaluate");
@@ -21,7 +24,7 @@ test("selected mathematics is evaluated, and a failure can be tried again", asyn
   const host = document.body.appendChild(document.createElement("div"));
   batchedUpdates.in(() => createRoot(host).render(<DialogRoot />));
 
-  const formula = composite("\\inline-math", { mathValue: "6*7" });
+  const formula = composite("\\math-container", { mathValue: "6*7" });
   const editor = await mountEditor({
     model: modelFactory.createEditorWith(formula),
     style: { padding: 60 },

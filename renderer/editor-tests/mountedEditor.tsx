@@ -1,12 +1,15 @@
-// A whole editor on the page for tests, with the least of composites: elements one below the other,
-// or in the rows of a table.
+// A whole editor on the page, as the application starts it, for tests.
 import { Component } from "react";
 import { createRoot } from "react-dom/client";
+import { docCompositeDefinitions } from "../doc-composites/docCompositeDefinitions.ts";
+import { EditorContainerController } from "../editor-input/editorContainerController.ts";
+import { editorInputHandlers } from "../editor-input/editorInputHandlers.ts";
 import { EditArea } from "../editor-view/EditArea.tsx";
 import type { MathEditorProps } from "../editor-view/editorProps.ts";
 import { registerEditorHandlers } from "../editor-view/handlers.ts";
 import { MathEditor } from "../editor-view/MathEditor.tsx";
 import type { CompositeViewProps, ViewElement } from "../editor-view/types.ts";
+import { mathCompositeDefinitions } from "../math-composites/mathCompositeDefinitions.ts";
 import { modelFactory } from "../model/modelFactory.ts";
 import type {
   Block,
@@ -18,10 +21,9 @@ import type {
 import { CustomSymbolComponent } from "../symbols/CustomSymbolComponent.ts";
 import { symbolRegistry } from "../symbols/symbolRegistry.ts";
 import { batchedUpdates } from "../ui/batchedUpdates.ts";
-import { EditorContainerController } from "./editorContainerController.ts";
-import { editorInputHandlers } from "./editorInputHandlers.ts";
 
-class ElementsView extends Component<CompositeViewProps> {
+/** The least of a table: its cells in rows. */
+class CellsView extends Component<CompositeViewProps> {
   private readonly setElement = (element: ViewElement | null): void => {
     if (element) element.componentInstance = this;
   };
@@ -30,27 +32,20 @@ class ElementsView extends Component<CompositeViewProps> {
 
   override render() {
     const { data, selected, extendedSelected, onDataChanged, onSelectedChanged } = this.props;
-    const isTable = data.text === "\\table";
-    const columns = isTable ? (data as TabularBlock).column : 1;
+    const gridTemplateColumns = `repeat(${(data as TabularBlock).column}, auto)`;
     return (
       <compositeblock
         ref={this.setElement}
-        className={isTable ? "role-tabular" : ""}
-        style={{
-          display: "inline-grid",
-          gridTemplateColumns: `repeat(${columns}, auto)`,
-          justifyItems: "center",
-          padding: "0 2px",
-          border: "1px solid silver",
-          verticalAlign: "middle",
-        }}
+        className="role-tabular"
+        style={{ display: "inline-grid", gridTemplateColumns }}
       >
         {Object.entries(data.elements).map(([key, editor]) => (
           <EditArea
             key={key}
             keyName={key}
             data={editor ?? modelFactory.createEmptyEditor()}
-            isTextMode={isTable}
+            isTextMode
+            style={{ border: "1px solid silver" }}
             selected={selected?.key === key ? selected.selected : undefined}
             extendedSelected={extendedSelected?.key === key ? extendedSelected.selected : undefined}
             onDataChanged={(changed, info) =>
@@ -64,32 +59,17 @@ class ElementsView extends Component<CompositeViewProps> {
   }
 }
 
-class ElementsSc extends CustomSymbolComponent {
-  private readonly command: string;
-  private readonly keys: readonly string[];
-
-  constructor(command: string, keys: readonly string[]) {
-    super();
-    this.command = command;
-    this.keys = keys;
-  }
-
-  getViewComponent = () => ElementsView;
+class CellsSc extends CustomSymbolComponent {
+  getViewComponent = () => CellsView;
   getSymbolInfo = () =>
-    this.fillSymbolInfo({ type: "composite" as const, names: [this.command], description: "" });
+    this.fillSymbolInfo({ type: "composite" as const, names: ["\\table"], description: "" });
   override getModelMeta = () => ({
-    text: this.command,
-    elements: Object.fromEntries(this.keys.map((key) => [key, { onRemove: "all" as const }])),
+    text: "\\table",
+    elements: { "0_0": { onRemove: "not" as const }, "0_1": { onRemove: "not" as const } },
   });
 }
 
-symbolRegistry.initAll([
-  new ElementsSc("\\frac", ["numerator", "denominator"]),
-  new ElementsSc("\\power", ["powerValue"]),
-  new ElementsSc("\\index", ["indexValue"]),
-  new ElementsSc("\\inline-math", ["mathValue"]),
-  new ElementsSc("\\table", ["0_0", "0_1"]),
-]);
+symbolRegistry.initAll([...mathCompositeDefinitions, ...docCompositeDefinitions, new CellsSc()]);
 
 // Every change is an undo step of its own.
 registerEditorHandlers({
@@ -99,9 +79,12 @@ registerEditorHandlers({
 
 let unmount = () => {};
 
-/** Takes the place of the editor mounted before, and has the focus. */
-export async function mountEditor(props: MathEditorProps): Promise<MathEditor> {
+export function unmountEditor(): void {
   unmount();
+}
+
+/** The editor has the focus and its caret when this returns. */
+export async function mountEditor(props: MathEditorProps): Promise<MathEditor> {
   const host = document.body.appendChild(document.createElement("div"));
   const root = createRoot(host);
   let editor: MathEditor | null = null;
@@ -125,8 +108,9 @@ export const mountLines = (
 ): Promise<MathEditor> =>
   mountEditor({
     model: modelFactory.createEditorWith(lines),
+    style: { width: 200 },
+    rootEditorStyle: { fontFamily: "DejaVu Sans Mono", fontSize: 16 },
     ...props,
-    style: { width: 200, font: '16px/1.4 "DejaVu Sans Mono"', ...props.style },
   });
 
 export function line(...parts: readonly (string | Block)[]): LineModel {
@@ -150,7 +134,7 @@ export async function pressKey(
 export function composite(
   command: string,
   content: Readonly<Record<string, string | Block>> = {},
-  size: { row: number; column: number } = { row: 1, column: 2 },
+  size = { row: 1, column: 2 },
 ): CompositeBlock {
   const block = symbolRegistry.getModelByName(command) as CompositeBlock;
   const filled = Object.entries(content).map(([key, value]) => [

@@ -1,9 +1,11 @@
-import { describe, expect, test } from "vitest";
+import { afterEach, describe, expect, test } from "vitest";
 import type { FullCursorInformation } from "../editor-view/caretTypes.ts";
 import type { MathEditor } from "../editor-view/MathEditor.tsx";
 import type { MoveDirection } from "../editor-view/types.ts";
-import type { CursorRoute, LineModel } from "../model/types.ts";
-import { composite, line, mountLines, pressKey } from "./mountedEditor.tsx";
+import type { Block, CursorRoute, LineModel } from "../model/types.ts";
+import { composite, enter, line, mountLines, pressKey, unmountEditor } from "./mountedEditor.tsx";
+
+afterEach(unmountEditor);
 
 interface Stop {
   readonly route: CursorRoute;
@@ -31,10 +33,20 @@ async function walk(editor: MathEditor, direction: MoveDirection): Promise<Stop[
   return stops;
 }
 
-const fraction = (numerator: string, denominator: string) =>
-  composite("\\frac", { numerator, denominator });
+const formula = (content: Block) => composite("\\inline-math", { mathValue: content });
+const fraction = (value: string, sub1: string) => formula(composite("\\frac", { value, sub1 }));
 const table = (...[a, b, c, d]: [string, string, string, string]) =>
   composite("\\table", { "0_0": a, "0_1": b, "1_0": c, "1_1": d }, { row: 2, column: 2 });
+
+/** Each place lies on that side of the one before it, or on a lower line. */
+function expectSideways(stops: readonly Stop[], sign: 1 | -1): void {
+  for (const [index, { left, top }] of stops.entries()) {
+    const previous = stops[index - 1];
+    if (previous && (left - previous.left) * sign < 0) {
+      expect(top).toBeGreaterThan(previous.top + 15);
+    }
+  }
+}
 
 const routesOf = (stops: readonly Stop[]) => stops.map(({ route }) => route);
 
@@ -44,8 +56,14 @@ describe.each([100, 200])("at %d percent", (docZoomPercentage) => {
     ["an empty line between others", [line("ab"), line(), line("cd")], 7],
     ["a right-to-left word", [line("abc שלום def")], 13],
     ["a line that ends right to left", [line("abc שלום עולם")], 14],
+    ["a right-to-left text that wraps", [line("abc שלום עולם טוב מאוד לכולם def ghi jkl")], 41],
     ["letters of several characters", [line("e\u0301👨‍👩‍👧🇩🇪")], 4],
-    ["a fraction", [line("x", fraction("ab", "c"), "y")], 7],
+    ["a fraction in text", [line("x", fraction("ab", "c"), "y")], 9],
+    [
+      "a fraction that starts a visual line",
+      [line("abcdefghijklmnop ", fraction("wwwwwwww", "c"), "z")],
+      31,
+    ],
     ["a table", [line("x", table("a", "b", "c", "d"), "z")], 8],
   ])(
     "Right passes every place of %s from left to right, and Left comes back",
@@ -53,10 +71,7 @@ describe.each([100, 200])("at %d percent", (docZoomPercentage) => {
       const editor = await mountLines(lines, { docZoomPercentage });
       const there = await walk(editor, "right");
       expect(there).toHaveLength(count);
-      for (const [index, { left, top }] of there.entries()) {
-        const previous = there[index - 1];
-        if (previous && left < previous.left) expect(top).toBeGreaterThan(previous.top + 15);
-      }
+      expectSideways(there, 1);
       const back = await walk(editor, "left");
       expect(routesOf(back)).toEqual(routesOf(there).reverse());
     },
@@ -75,13 +90,17 @@ describe.each([100, 200])("at %d percent", (docZoomPercentage) => {
     const editor = await mountLines(lines, { docZoomPercentage, selected });
     const there = await walk(editor, "down");
     const at = (lineIndex: number, charIndex: number) => ({ lineIndex, charIndex });
+    const inFraction = (key: string, charIndex: number) => {
+      const selected = { ...at(0, 0), key, selected: at(0, charIndex) };
+      return { ...at(3, 7), key: "mathValue", selected };
+    };
     expect(routesOf(there)).toEqual([
       at(0, 9),
       at(0, 29),
       at(1, 2),
       at(2, 0),
-      { ...at(3, 7), key: "numerator", selected: at(0, 2) },
-      { ...at(3, 7), key: "denominator", selected: at(0, 0) },
+      inFraction("value", 3),
+      inFraction("sub1", 1),
       at(3, 24),
       at(4, 4),
       at(5, 9),
@@ -96,15 +115,26 @@ describe.each([100, 200])("at %d percent", (docZoomPercentage) => {
   });
 });
 
+test("Down goes from a superscript to the subscript and out, and Up back", async () => {
+  const scripts = composite("\\power-index", { powerValue: "11", indexValue: "22" });
+  const selected = enter(["mathValue", "powerValue"], 1);
+  const editor = await mountLines([line(formula(scripts)), line("last")], { selected });
+  const subscript = enter(["mathValue", "indexValue"], 1);
+  const there = await walk(editor, "down");
+  expect(routesOf(there)).toEqual([selected, subscript, { lineIndex: 1, charIndex: 1 }]);
+  await press(editor, "up");
+  expect(stop(editor).route).toEqual(subscript);
+  await press(editor, "up");
+  expect(stop(editor).route).toEqual(selected);
+});
+
 test("a right-to-left line starts on the right", async () => {
-  const lines = [{ ...line("שלום abc עולם"), style: { textDirection: "rtl" as const } }];
-  const editor = await mountLines(lines);
+  const text = line("שלום עולם abc def ghi jkl mno שלום עולם שלום");
+  const editor = await mountLines([{ ...text, style: { textDirection: "rtl" } }]);
   await press(editor, "right");
   const there = await walk(editor, "left");
-  expect(there).toHaveLength(14);
-  expect(there.map(({ left }) => left)).toEqual(
-    there.map(({ left }) => left).sort((a, b) => b - a),
-  );
+  expect(there).toHaveLength(45);
+  expectSideways(there, -1);
   expect(routesOf(await walk(editor, "right"))).toEqual(routesOf(there).reverse());
 });
 

@@ -1,9 +1,11 @@
-import { describe, expect, test, vi } from "vitest";
+import { afterEach, describe, expect, test, vi } from "vitest";
 import { userEvent } from "vitest/browser";
 import type { MathEditor } from "../editor-view/MathEditor.tsx";
 import type { CursorRoute } from "../model/types.ts";
 import { batchedUpdates } from "../ui/batchedUpdates.ts";
-import { composite, line, mountLines } from "./mountedEditor.tsx";
+import { composite, line, mountLines, unmountEditor } from "./mountedEditor.tsx";
+
+afterEach(unmountEditor);
 
 const find = (selector: string) => document.querySelector(selector) as HTMLElement;
 const findAll = (selector: string) => [...document.querySelectorAll<HTMLElement>(selector)];
@@ -64,7 +66,7 @@ const table = composite(
 const page = () => [
   line(
     "A wrapped text that is longer than the line, with ",
-    composite("\\frac", { numerator: "a+b", denominator: "2" }),
+    composite("\\inline-math", { mathValue: composite("\\frac", { value: "a+b", sub1: "2" }) }),
     " inside",
   ),
   line(),
@@ -153,18 +155,16 @@ describe("the highlight", () => {
     ...(key && { key, selected }),
   });
 
+  const inNumerator = (charIndex: number) =>
+    at(0, 50, "mathValue", at(0, 0, "value", at(0, charIndex)));
+
   test.each<[string, CursorRoute, CursorRoute, string]>([
     ["part of a line", at(0, 2), at(0, 9), "wrapped"],
     ["over a wrap", at(0, 23), at(0, 34), "longer than"],
     ["a block among text", at(0, 45), at(0, 53), "with a+b2 i"],
     ["a right-to-left word", at(2, 2), at(2, 9), "c שלום "],
-    ["from inside a fraction to behind it", at(0, 50, "numerator", at(0, 1)), at(0, 53), "a+b2 i"],
-    [
-      "inside a numerator",
-      at(0, 50, "numerator", at(0, 1)),
-      at(0, 50, "numerator", at(0, 3)),
-      "+b",
-    ],
+    ["from inside a fraction to behind it", inNumerator(1), at(0, 53), "a+b2 i"],
+    ["inside a numerator", inNumerator(1), inNumerator(3), "+b"],
     ["cells", at(3, 2, "0_1", at(0, 1)), at(3, 2, "1_1", at(0, 0)), "bbdd"],
     ["nothing", at(0, 4), at(0, 4), ""],
   ])("covers %s", async (_, from, to, expected) => {
@@ -183,6 +183,21 @@ describe("the highlight", () => {
     await select(editor, at(40, 4), at(1, 6));
     expect(findAll("selection")).toHaveLength(3);
     expect(highlightedText()).toMatch(/^line 2line 3.*line 39line$/);
+  });
+
+  test.each([
+    ["the first letter", "wrapped", 0, "wrapped"],
+    ["the last letter's end", "wrapped", 6.9, "wrapped"],
+    ["a sign behind a word", "line, with", 4.1, "line"],
+    ["a number in a formula", "2", 0.2, "2"],
+  ])("covers the word after a double click on %s", async (_, text, offset, expected) => {
+    const editor = await mountLines(page());
+    const root = find("math-edit-container");
+    const { height, left, top, width } = rectOf(text, Math.floor(offset));
+    const position = { x: left + (offset % 1) * width + 0.5, y: top + height / 2 };
+    await userEvent.dblClick(root, { position, force: true });
+    await editor.rootBatchUpdater.waitFree();
+    expect(highlightedText()).toBe(expected);
   });
 
   test("follows a drag over lines", async () => {

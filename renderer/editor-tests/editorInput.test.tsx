@@ -1,9 +1,11 @@
-import { describe, expect, test } from "vitest";
+import { afterEach, describe, expect, test } from "vitest";
 import { cdp, userEvent } from "vitest/browser";
 import type { MathEditor } from "../editor-view/MathEditor.tsx";
 import { modelFactory } from "../model/modelFactory.ts";
-import type { Block, CursorRoute } from "../model/types.ts";
-import { composite, enter, mountEditor, readText } from "./mountedEditor.tsx";
+import type { Block, CursorRoute, EditorModel } from "../model/types.ts";
+import { composite, enter, mountEditor, readText, unmountEditor } from "./mountedEditor.tsx";
+
+afterEach(() => unmountEditor());
 
 const textOf = (editor: MathEditor) => readText(editor.getModel());
 const edit = (content?: string | Block, selected?: CursorRoute) =>
@@ -15,7 +17,7 @@ const fractionInCell = () =>
   composite("\\table", {
     "0_1": composite("\\inline-math", { mathValue: composite("\\frac") }),
   });
-const numerator = enter(["0_1", "mathValue", "numerator"]);
+const numerator = enter(["0_1", "mathValue", "value"]);
 
 describe("typing", () => {
   const letters = Array.from({ length: 200 }, (_, index) => "abcdefghijk"[index % 11]).join("");
@@ -64,6 +66,7 @@ describe("in mathematics", () => {
     ["a script takes one character", "x^2y", "x\\power{2}y"],
     ["and a sign before it", "x^-1y", "x\\power{-1}y"],
     ["brackets become delimiters", "(a)", "(a)"],
+    ["a bracket goes around what is selected", "ab{Shift>}{ArrowLeft}{/Shift}(c", "a(b)c"],
   ])("%s", async (_name, keys, expected) => {
     const editor = await formula();
     await userEvent.keyboard(keys);
@@ -71,7 +74,7 @@ describe("in mathematics", () => {
   });
 
   test("a script that the caret has left takes nothing more and throws nobody out", async () => {
-    const editor = await formula(composite("\\frac", { numerator: "nn", denominator: "m" }));
+    const editor = await formula(composite("\\frac", { value: "nn", sub1: "m" }));
     await userEvent.keyboard("^");
     const letters = document.querySelectorAll(".fraction block, compositeblock block");
     const target = [...letters].find((block) => block.textContent === "nn") as HTMLElement;
@@ -81,7 +84,7 @@ describe("in mathematics", () => {
   });
 
   test("Backspace marks a fraction first, and any other key lets it off", async () => {
-    const editor = await formula(composite("\\frac", { numerator: "n", denominator: "m" }));
+    const editor = await formula(composite("\\frac", { value: "n", sub1: "m" }));
     await userEvent.keyboard("{ArrowRight}{Backspace}");
     expect(editor.getEditState().confirmDeleted).toBeTruthy();
     await userEvent.keyboard("{ArrowRight}{ArrowLeft}");
@@ -154,6 +157,7 @@ describe("in text", () => {
       "a\ncb",
     ],
     ["words are removed as a whole", "one two three{Control>}{Backspace}{/Control}", "one two "],
+    ["a typed arrow is one", "a->b", "a→b"],
     ["Home and End reach the ends of the line", "b{Home}a{End}c", "abc"],
     ["a duplicated line takes the caret", "ab{Shift>}{Alt>}{ArrowDown}{/Alt}{/Shift}c", "ab\nabc"],
   ])("%s", async (_name, keys, expected) => {
@@ -165,7 +169,7 @@ describe("in text", () => {
   test("a list grows with Enter and ends at its empty item", async () => {
     const editor = await edit();
     await userEvent.keyboard(`${shift("7")}a{Enter}{Tab}b{Enter}{Enter}{Enter}c`);
-    const { lines } = editor.getModel();
+    const { lines } = editor.getModel() as EditorModel;
     expect(lines.map(({ style }) => style)).toEqual([
       { listType: "order" },
       { listType: "order", indentIndex: 1 },

@@ -1,0 +1,169 @@
+import type { ClipboardEvent } from "react";
+import { EditorHandler } from "../editor-view/EditorHandler.ts";
+import type { ClipboardPayload } from "../editor-view/handlers.ts";
+import { appEnvironment } from "../model/appEnvironment.ts";
+import { exerciseModel } from "../model/exerciseModel.ts";
+import { modelSerializer } from "../model/modelSerializer.ts";
+import { textOnlyConverter } from "../model/textOnlyConverter.ts";
+import type { LineModel } from "../model/types.ts";
+import { uploadService } from "../services/uploadService.ts";
+import { batchedUpdates } from "../ui/batchedUpdates.ts";
+import { getController } from "./editorContainerController.ts";
+import { htmlTablePaste } from "./htmlTablePaste.ts";
+import { pastedImageFiles } from "./pastedImageFiles.ts";
+import { systemClipboard } from "./systemClipboard.ts";
+
+const ownFormat = "tolvane/json";
+
+/** Copy, cut and paste of one editor, by clipboard events and by the buttons of menus. */
+export class CopyPasteHandler extends EditorHandler {
+  // Events of the hidden inputs
+
+  onCopy(event: ClipboardEvent): void {
+    event.preventDefault();
+    this.copySelectedImage();
+    this.handleSetClipboardData(event.clipboardData, this.executeCopy());
+  }
+
+  onCut(event: ClipboardEvent): void {
+    event.preventDefault();
+    this.handleSetClipboardData(event.clipboardData, this.executeCut());
+  }
+
+  onPaste(event: ClipboardEvent): void {
+    event.preventDefault();
+    if (this.target.isBusy()) console.warn("Could not handle paste in busy");
+    if (!this.isEditable()) return;
+    // The event's data is gone when a paste has to wait for the keys before it.
+    const { clipboardData: data } = event;
+    const html = data.getData("text/html");
+    const images = pastedImageFiles.getImageFiles(data);
+    const text = data.getData(ownFormat) || data.getData("text/plain");
+    const paste = () => {
+      if (htmlTablePaste.tryHandle(this.target, html)) return;
+      if (!this.pasteImages(images)) this.pasteFrom(text);
+    };
+    const { keyboardInputHandler } = this.target.handlers;
+    if (keyboardInputHandler) keyboardInputHandler.runInTurn(images.length > 0, paste);
+    else paste();
+  }
+
+  private pasteImages(files: readonly File[]): boolean {
+    const { target } = this;
+    const [file] = files;
+    const insert = () => pastedImageFiles.handleFiles(target, files);
+    const isOffered =
+      file &&
+      files.length === 1 &&
+      target.handlers.latexIoHandler?.offerEquationImage(file, () => void insert());
+    return isOffered || insert();
+  }
+
+  /** The host puts the image itself on the clipboard, in place of what the event writes. */
+  private copySelectedImage(): void {
+    const cm = this.target.getContainerModel();
+    if (!cm.isImageContainerSelected && !cm.isInlineImageSelected) return;
+    const { url } = cm.selectedBlockModel as { readonly url?: string };
+    if (url && appEnvironment.isDesktopEnv()) {
+      uploadService
+        .copyImageToClipboardRequest(url)
+        .catch((error) => console.warn("The image could not be copied", error));
+    }
+  }
+
+  private handleSetClipboardData(data: DataTransfer, payload: ClipboardPayload | undefined): void {
+    if (!payload) return;
+    if (losesOwnFormats()) {
+      data.setData("text/plain", payload.json);
+      return;
+    }
+    data.setData("text/plain", payload.text);
+    try {
+      data.setData(ownFormat, payload.json);
+    } catch (error) {
+      console.warn("Could not write Tolvane clipboard format", error);
+    }
+  }
+
+  // The operations
+
+  executeCopy(): ClipboardPayload | undefined {
+    return this.toPayload(getController(this.target).copyAction(this.target.getContainerModel()));
+  }
+
+  executeCut(): ClipboardPayload | undefined {
+    const { target } = this;
+    if (target.isBusy()) console.warn("Could not handle cut in busy");
+    if (!this.isEditable()) return undefined;
+    const outcome = getController(target).cutAction(target.getContainerModel());
+    // The content leaves the document only when its text is there.
+    const payload = outcome && this.toPayload(outcome.cutLines);
+    const selection = { mainSelected: outcome?.selected, extendedMainSelected: undefined };
+    const isCut = payload && target.changeModel(outcome.model, false, selection);
+    return isCut ? payload : undefined;
+  }
+
+  private toPayload(lines: readonly LineModel[]): ClipboardPayload | undefined {
+    if (lines.length === 0) return undefined;
+    return {
+      json: modelSerializer.toCopyText(lines, this.target.getContainerModel()),
+      text: textOnlyConverter.toLatex(lines),
+    };
+  }
+
+  /** Pastes a text of our own format, or any other as plain text. */
+  pasteFrom(text: string): void {
+    if (text && this.isEditable()) batchedUpdates.in(() => this.applyPaste(text));
+  }
+
+  private applyPaste(text: string): void {
+    const { target } = this;
+    const outcome = getController(target).pasteAction(text, target.getContainerModel(), {
+      rootSymbolSupports: target.props.rootSymbolSupports,
+      selectedDg: target.getSelectedDiagramInstance(),
+    });
+    if (!outcome) return;
+    if (outcome.status === "error") {
+      target.showMessage(outcome.message, "error");
+      return;
+    }
+    const { countNestedExercises } = exerciseModel;
+    if (countNestedExercises(outcome.model) > countNestedExercises(target.getModel())) {
+      const message =
+        "Paste exercises at document level, outside questions, tables and other containers.";
+      target.showMessage(message, "error");
+      return;
+    }
+    const selection = { mainSelected: outcome.selected, extendedMainSelected: undefined };
+    const isTaken = target.changeModel(outcome.model, false, selection);
+    if (isTaken && outcome.status !== "ok") {
+      target.showMessage(outcome.message ?? "", outcome.status);
+    }
+  }
+
+  private isEditable(): boolean {
+    const { target } = this;
+    return !target.isBusy() && !target.isNotEditable() && target.isDocEnabled();
+  }
+
+  // Buttons and keys without a clipboard event
+
+  copyToSystemClipboard = (): void => writeToSystem(this.executeCopy());
+  cutToSystemClipboard = (): void => writeToSystem(this.executeCut());
+  pasteFromSystemClipboard = async (): Promise<void> => {
+    if (this.isEditable()) this.pasteFrom(await systemClipboard.read());
+  };
+}
+
+function writeToSystem(payload: ClipboardPayload | undefined): void {
+  if (payload) systemClipboard.write(payload);
+}
+
+/** There a format of our own doesn't reach the next window, so the plain text carries everything. */
+function losesOwnFormats(): boolean {
+  return (
+    appEnvironment.isPossibleLinux() &&
+    appEnvironment.isChrome() &&
+    appEnvironment.getBrowserMajorVersion() >= 90
+  );
+}

@@ -1,0 +1,62 @@
+import type { ClipboardPayload } from "../editor-view/handlers.ts";
+
+/**
+ * What any editor of the page copied last by a button, and the plain text that other programs got
+ * of it. As long as they still have that text, pasting brings back the content with its structure.
+ */
+const internalClipboard = { copyText: "", systemText: "" };
+
+/** The system's clipboard where no clipboard event is at hand. */
+export const systemClipboard = {
+  async write({ json, text }: ClipboardPayload): Promise<void> {
+    keep(json, text);
+    try {
+      await navigator.clipboard?.writeText(text);
+    } catch (error) {
+      console.warn("Could not write to system clipboard; using internal clipboard", error);
+    }
+  },
+
+  async read(): Promise<string> {
+    const { copyText, systemText } = internalClipboard;
+    if (!navigator.clipboard) return copyText;
+    try {
+      const text = await navigator.clipboard.readText();
+      return copyText && withPlainBreaks(text) === systemText ? copyText : text;
+    } catch (error) {
+      console.warn("Could not read from system clipboard; using internal clipboard", error);
+      return copyText;
+    }
+  },
+
+  /** Only inside a click or a key press, but then at once; false when the browser refuses. */
+  writeNow(text: string): boolean {
+    let isWritten = false;
+    const write = (event: ClipboardEvent) => {
+      event.preventDefault();
+      // The editor would write its selection.
+      event.stopImmediatePropagation();
+      event.clipboardData?.setData("text/plain", text);
+      isWritten = true;
+    };
+    document.addEventListener("copy", write, true);
+    try {
+      document.execCommand("copy");
+    } finally {
+      document.removeEventListener("copy", write, true);
+    }
+    return isWritten;
+  },
+
+  keep: (copyText: string): void => keep(copyText, copyText),
+};
+
+function keep(copyText: string, systemText: string): void {
+  internalClipboard.copyText = copyText;
+  internalClipboard.systemText = withPlainBreaks(systemText);
+}
+
+/** Windows hands texts back with line breaks of its own. */
+function withPlainBreaks(text: string): string {
+  return text.replaceAll("\r\n", "\n");
+}

@@ -1,0 +1,26 @@
+import { type CslNode, cslNodeTextRenderer } from "./cslNodeTextRenderer.ts";
+import { textModeBlocks } from "./textModeBlocks.ts";
+import type { Block, EditorModel, LineModel } from "./types.ts";
+
+/**
+ * The bare text of content, as other programs get it from the clipboard: composites as their
+ * command with their elements, nothing escaped, no styles.
+ */
+export const textOnlyConverter = {
+  toLatex: (lines: readonly LineModel[]): string =>
+    lines.map(({ blocks }) => blocks.map(toText).join("")).join("\n"),
+  toLatexFromEditor: (editor: EditorModel | undefined): string =>
+    textOnlyConverter.toLatex(editor?.lines ?? []),
+};
+
+function toText(block: Block): string {
+  if (block.type !== "composite") return block.text;
+  if (block.text === "\\cite" || block.text === "\\bibliography") {
+    const { cslInfo } = block as { readonly cslInfo?: { readonly nodes?: readonly CslNode[] } };
+    return cslNodeTextRenderer.render(cslInfo?.nodes ?? []);
+  }
+  const elements = textModeBlocks
+    .getElementKeys(block)
+    .map((key) => textOnlyConverter.toLatexFromEditor(block.elements[key]));
+  return `${block.text}{${elements.join("|")}}`;
+}
