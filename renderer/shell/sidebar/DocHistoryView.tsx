@@ -58,7 +58,13 @@ export class DocHistoryView extends Component<DocHistoryViewProps, DocHistoryVie
   override render() {
     return (
       <div className="doc-history">
-        <button type="button" title="Refresh" aria-label="Refresh" onClick={this.refresh}>
+        <button
+          type="button"
+          className="sidebar-button"
+          title="Refresh"
+          aria-label="Refresh"
+          onClick={this.refresh}
+        >
           <SidebarIcon name="refresh" />
         </button>
         {this.renderContent()}
@@ -85,7 +91,11 @@ export class DocHistoryView extends Component<DocHistoryViewProps, DocHistoryVie
                 name={selectedDocId === entry.docKey ? "documentOutlined" : "document"}
               />
               <span>{new Date(entry.lastUpdated).toLocaleString()}</span>
-              <button type="button" onClick={() => onRequestHistoryDoc(entry)}>
+              <button
+                type="button"
+                className="doc-history-open"
+                onClick={() => onRequestHistoryDoc(entry)}
+              >
                 Open
               </button>
             </li>

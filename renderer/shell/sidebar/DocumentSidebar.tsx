@@ -65,6 +65,7 @@ const maxWidth = 600;
 
 const selectInputs = ({ documents, sidebar, user }: AppState) => ({
   tree: documents.tree,
+  sharedTree: documents.sharedTree,
   selectedId: documents.docTabs.selectedId,
   renameRequestInfo: documents.renameRequestInfo,
   show: sidebar.show,
@@ -160,11 +161,11 @@ export class DocumentSidebar extends Component<DocumentSidebarProps, SidebarStat
   private readonly selectNodes = (selectedNodes: readonly TreeNodeRef[]) =>
     this.setState({ selectedNodes, moveError: undefined });
 
-  private readonly openDocument = (id: string, newTab: boolean) => {
+  private readonly openDocument = (id: string, newTab: boolean, byShared = false) => {
     const request = { id, tabId: readDocuments().docTabs.selectedId };
     this.setState({ requestingOpenDocument: request });
     void appStore
-      .dispatch(requestEditingDocument({ docId: id, newTab, byShared: false }))
+      .dispatch(requestEditingDocument({ docId: id, newTab, byShared }))
       .finally(() =>
         this.setState(({ requestingOpenDocument }) =>
           requestingOpenDocument === request ? { requestingOpenDocument: undefined } : null,
@@ -335,7 +336,7 @@ export class DocumentSidebar extends Component<DocumentSidebarProps, SidebarStat
     );
   };
 
-  private renderPanel({ tree, selectedId, show, width, isAnonymous }: SidebarInputs) {
+  private renderPanel({ tree, sharedTree, selectedId, show, width, isAnonymous }: SidebarInputs) {
     const { requestingOpenDocument: requested, ...state } = this.state;
     return (
       <ResizableContainer
@@ -356,6 +357,7 @@ export class DocumentSidebar extends Component<DocumentSidebarProps, SidebarStat
         <DocumentSidebarBody
           treeRef={this.treeView}
           tree={this.getShownTree(tree)}
+          sharedTree={sharedTree}
           selectedNodes={state.selectedNodes}
           openedDocumentId={requested?.tabId === selectedId ? requested.id : selectedId}
           isTreeLoading={state.isTreeLoading}
@@ -366,6 +368,7 @@ export class DocumentSidebar extends Component<DocumentSidebarProps, SidebarStat
           onNodeSelect={this.selectNodes}
           onCollapseToggle={this.toggleDirectory}
           onOpenDocument={this.openDocument}
+          onOpenSharedDocument={(id, newTab) => this.openDocument(id, newTab, true)}
           onLocateCurDoc={this.locateOpendedDoc}
           onCollapseAll={() => this.setCollapsed(true)}
           onSearchChange={(searchText) => this.setState({ searchText })}

@@ -1,6 +1,8 @@
 import type { Ref } from "react";
 import type { DocumentTreeNodes, TreeNodeRef } from "../../model/storeTypes.ts";
+import { envSettings } from "../../services/envSettings.ts";
 import { LoadableArea } from "./LoadableArea.tsx";
+import { SharedSection } from "./SharedSection.tsx";
 import { SidebarHeader } from "./SidebarHeader.tsx";
 import { DocumentTreeView, type TreeRequests } from "./tree/DocumentTreeView.tsx";
 
@@ -8,6 +10,7 @@ interface DocumentSidebarBodyProps {
   treeRef: Ref<DocumentTreeView>;
   /** As it is shown: only what matches the search. */
   tree: DocumentTreeNodes;
+  sharedTree: DocumentTreeNodes;
   selectedNodes: readonly TreeNodeRef[];
   openedDocumentId: string;
   isTreeLoading: boolean;
@@ -18,15 +21,17 @@ interface DocumentSidebarBodyProps {
   onNodeSelect: (nodes: readonly TreeNodeRef[]) => void;
   onCollapseToggle: (id: string, collapsed: boolean) => void;
   onOpenDocument: (id: string, newTab: boolean) => void;
+  onOpenSharedDocument: (id: string, newTab: boolean) => void;
   onLocateCurDoc: () => void;
   onCollapseAll: () => void;
   onSearchChange: (text: string) => void;
   onHide: () => void;
 }
 
-/** The header and the user's documents. */
+/** The header, the user's documents, and below them what others share. */
 export function DocumentSidebarBody(props: DocumentSidebarBodyProps) {
-  const { tree, searchText, selectedNodes, isHeaderDisable, isTreeLoading, requests } = props;
+  const { tree, sharedTree, searchText, selectedNodes, isHeaderDisable, isTreeLoading } = props;
+  const { requests } = props;
   const emptyText = searchText ? "No document has this name" : "No documents yet";
   return (
     <>
@@ -63,6 +68,14 @@ export function DocumentSidebarBody(props: DocumentSidebarBodyProps) {
           onOpenDocument={props.onOpenDocument}
         />
       </LoadableArea>
+      {!envSettings.shareFeatureDisabled() &&
+        sharedTree.directories.length + sharedTree.documents.length > 0 && (
+          <SharedSection
+            tree={sharedTree}
+            openedDocumentId={props.openedDocumentId}
+            onOpenDocument={props.onOpenSharedDocument}
+          />
+        )}
     </>
   );
 }

@@ -35,6 +35,7 @@ export function SidebarHeader(props: SidebarHeaderProps) {
     <div className="sidebar-header">
       <button
         type="button"
+        className="sidebar-button"
         title="Create New Document"
         aria-label="Create New Document"
         disabled={isDisable || isSeveral}
@@ -44,6 +45,7 @@ export function SidebarHeader(props: SidebarHeaderProps) {
       </button>
       <button
         type="button"
+        className="sidebar-button"
         title="Create New Directory"
         aria-label="Create New Directory"
         disabled={isDisable || isSeveral}
@@ -73,7 +75,7 @@ export function SidebarHeader(props: SidebarHeaderProps) {
       )}
       <button
         type="button"
-        className="sidebar-hide"
+        className="sidebar-button sidebar-hide"
         title="Hide Sidebar"
         aria-label="Hide Sidebar"
         onClick={props.onHide}

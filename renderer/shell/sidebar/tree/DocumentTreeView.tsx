@@ -39,6 +39,8 @@ interface DocumentTreeViewProps {
   filter?: string;
   /** Shown, and not to be selected. */
   disableNodes?: readonly TreeNodeRef[];
+  /** Documents at the top tell who shares them. */
+  showUserInfo?: boolean;
   /** Shown in place of an empty tree. */
   emptyText?: string;
   onNodeSelect: (nodes: readonly TreeNodeRef[]) => void;
@@ -378,6 +380,7 @@ export class DocumentTreeView extends Component<DocumentTreeViewProps, DocumentT
         document={row.node}
         isOpened={row.node.id === openedDocumentId}
         filter={this.props.filter}
+        showUserInfo={this.props.showUserInfo && row.path.length === 0}
       />
     ) : (
       <TreeDirectoryNode {...display} directory={row.node} />

@@ -9,11 +9,20 @@ interface TreeDocumentNodeProps extends TreeNodeDisplay {
   document: DocumentNode;
   isOpened: boolean;
   filter?: string;
+  /** Shows who shares the document, and what others may do with it. */
+  showUserInfo?: boolean;
 }
+
+/** By the share type of the service. */
+const shareLabels: Readonly<Record<string, string>> = {
+  0: "[Snapshot]",
+  1: "[Read]",
+  2: "[Read/Write]",
+};
 
 export class TreeDocumentNode extends PureComponent<TreeDocumentNodeProps> {
   override render() {
-    const { document, isOpened, filter, ...display } = this.props;
+    const { document, isOpened, filter, showUserInfo, ...display } = this.props;
     const isShared =
       document.isShared ||
       document.isReadonlyRealtimeShared ||
@@ -30,6 +39,14 @@ export class TreeDocumentNode extends PureComponent<TreeDocumentNodeProps> {
         <span className="tree-node-name">
           <QueryHighlight text={document.name} query={filter} />
         </span>
+        {showUserInfo && document.user && (
+          <span className="tree-node-owner">
+            by <SidebarIcon name="person" width={11} /> {document.user.displayName}
+          </span>
+        )}
+        {showUserInfo && document.shareType !== undefined && (
+          <small className="tree-node-share">{shareLabels[document.shareType]}</small>
+        )}
       </TreeNodeFrame>
     );
   }
