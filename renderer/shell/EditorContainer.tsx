@@ -163,6 +163,8 @@ export class EditorContainer extends Component<EditorContainerProps, EditorConta
         <DocumentSidebar
           hidden={fullScreen}
           onMaintainInfo={(maintainInfo) => this.setState({ maintainInfo })}
+          // Also one that was open already is opened to be written in.
+          onDocumentOpened={() => this.getActiveDocTab()?.focusEditor()}
           onRequestSaveAsTolvane={(node) => this.saveAsTolvaneFile(node)}
         />
         <div className="document-views">

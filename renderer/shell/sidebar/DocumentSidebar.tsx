@@ -40,6 +40,8 @@ export interface DocumentSidebarProps {
   onMaintainInfo?: (info: MaintainInfo) => void;
   /** The start-up data is in the state. */
   onInitCompleted?: () => void;
+  /** The document that was asked for is there, or why it isn't. */
+  onDocumentOpened?: () => void;
   /** Saves a node of the tree, with all below it, as a .tolvane archive. */
   onRequestSaveAsTolvane: (node: TreeNodeRef) => void;
 }
@@ -164,13 +166,12 @@ export class DocumentSidebar extends Component<DocumentSidebarProps, SidebarStat
   private readonly openDocument = (id: string, newTab: boolean, byShared = false) => {
     const request = { id, tabId: readDocuments().docTabs.selectedId };
     this.setState({ requestingOpenDocument: request });
-    void appStore
-      .dispatch(requestEditingDocument({ docId: id, newTab, byShared }))
-      .finally(() =>
-        this.setState(({ requestingOpenDocument }) =>
-          requestingOpenDocument === request ? { requestingOpenDocument: undefined } : null,
-        ),
+    void appStore.dispatch(requestEditingDocument({ docId: id, newTab, byShared })).finally(() => {
+      this.setState(({ requestingOpenDocument }) =>
+        requestingOpenDocument === request ? { requestingOpenDocument: undefined } : null,
       );
+      this.props.onDocumentOpened?.();
+    });
   };
 
   /** Where new documents and directories go; null for the top level. */
