@@ -13,12 +13,12 @@ interface RowPlace {
   readonly siblings: number;
 }
 
-export interface DocumentRow extends RowPlace {
+interface DocumentRow extends RowPlace {
   readonly type: "document";
   readonly node: DocumentNode;
 }
 
-export interface DirectoryRow extends RowPlace {
+interface DirectoryRow extends RowPlace {
   readonly type: "directory";
   readonly node: DirectoryNode;
 }
