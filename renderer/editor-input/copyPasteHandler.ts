@@ -71,10 +71,7 @@ export class CopyPasteHandler extends EditorHandler {
     }
   }
 
-  private handleSetClipboardData(
-    data: DataTransfer,
-    payload: ClipboardPayload | undefined,
-  ): void {
+  private handleSetClipboardData(data: DataTransfer, payload: ClipboardPayload | undefined): void {
     if (!payload) return;
     if (losesOwnFormats()) {
       data.setData("text/plain", payload.json);
