@@ -56,8 +56,9 @@ export interface EditorContextMenuProps extends SpellCheckProps {
 }
 
 interface EditorContextMenuState {
-  /** How far the drawn menu had to go up to stay in the window. */
+  /** How far the menu drawn at the place had to go up to stay in the window. */
   readonly lift: number;
+  readonly liftedAt?: ContextMenuShowInfo["pos"];
 }
 
 const entryHeight = 28;
@@ -69,7 +70,7 @@ const fixedEntries = 7;
 
 /** The menu of a right click or a touch hold, with the entries for the place of the caret. */
 export class EditorContextMenu extends Component<EditorContextMenuProps, EditorContextMenuState> {
-  override state = { lift: 0 };
+  override state: EditorContextMenuState = { lift: 0 };
   private readonly menu = createRef<HTMLElement>();
   private lastContext: ContextMenuContext | undefined;
   private stopListening = () => {};
@@ -111,20 +112,24 @@ export class EditorContextMenu extends Component<EditorContextMenuProps, EditorC
   private keepInWindow(): void {
     const { bottom, top } = (this.menu.current as HTMLElement).getBoundingClientRect();
     const excess = Math.min(bottom - (window.innerHeight - windowMargin), top);
-    if (excess > 0) this.setState(({ lift }) => ({ lift: lift + excess }));
+    if (excess > 0) this.setState({ lift: excess, liftedAt: this.props.info.pos });
   }
 
   private calculateLeftTop(entryCount: number): CSSProperties | undefined {
-    const { absLeft, absTop, zc } = this.props.info.pos;
+    const { pos } = this.props.info;
+    const { absLeft, absTop, zc } = pos;
+    const lift = pos === this.state.liftedAt ? this.state.lift : 0;
     const highest = window.innerHeight - entryHeight * entryCount - bottomMargin;
     const position = {
       absLeft: Math.max(0, Math.min(absLeft, window.innerWidth - menuWidth)),
-      absTop: Math.max(0, Math.min(absTop, highest)) - this.state.lift,
+      absTop: Math.max(0, Math.min(absTop, highest)) - lift,
       zc,
     };
     const context = zc.mtElement && popupPlacement.findFixedContextElement(zc.mtElement);
-    const place = zoomRectGeometry.resolveFixLeftTop(position, context);
-    return reverseZoomStyles.applyReverseZoomStyle(place, zc);
+    const { left, top } = zoomRectGeometry.resolveFixLeftTop(position, context);
+    // In the window's own pixels where nothing around the editor holds the menu; these are zoomed.
+    const ratio = context ? 1 : zc.zoomRatio;
+    return reverseZoomStyles.applyReverseZoomStyle({ left: left / ratio, top: top / ratio }, zc);
   }
 
   // What its entries do

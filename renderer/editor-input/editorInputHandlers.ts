@@ -9,6 +9,7 @@ import { ImageLibraryHandler } from "./imageLibraryHandler.ts";
 import { KeyboardInputHandler } from "./keyboardInputHandler.tsx";
 import { KeyHandledResultDispatcher } from "./keyHandledResultDispatcher.ts";
 import { MessageBoxHandler } from "./messageBoxHandler.ts";
+import { MobileSupportHandler } from "./mobileSupportHandler.tsx";
 import { SelectionHandler } from "./selectionHandler.tsx";
 import { ShortcutManagerHandler } from "./shortcutManagerHandler.ts";
 
@@ -21,6 +22,7 @@ export const editorInputHandlers: HandlerFactories = {
   copyPasteHandler: (editor) => new CopyPasteHandler(editor),
   imageLibraryHandler: (editor) => new ImageLibraryHandler(editor),
   contextMenuHandler: (editor) => new ContextMenuHandler(editor),
+  mobileSupportHandler: (editor) => new MobileSupportHandler(editor),
   shortcutManagerHandler: () => new ShortcutManagerHandler(),
   messageBoxHandler: (editor) => new MessageBoxHandler(editor),
   editorCursorHandler: (editor) => new EditorCursorHandler(editor),
