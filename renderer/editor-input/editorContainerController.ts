@@ -20,6 +20,7 @@ import { clipboardEdits } from "./clipboardEdits.ts";
 import { handleKeyForControlledSelected } from "./controlledBlockKeys.ts";
 import { CursorHistory } from "./cursorHistory.ts";
 import { diagramController } from "./diagramController.ts";
+import { diagramEscapeHandler } from "./diagramEscapeHandler.ts";
 import { elementSwitchController } from "./elementSwitchController.ts";
 import { HistoryHandler } from "./historyHandler.ts";
 import { leftMover, rightMover } from "./horizontalMovers.ts";
@@ -106,7 +107,10 @@ export class EditorContainerController {
     command: KeyCommand | null,
   ): HandledResults {
     if (cm.isDiagramSelected) {
-      const result = this.handleKeyForDiagram(cm, command, event.shiftKey);
+      const escaped = event.key === "Escape" ? cm.cursorSelected : undefined;
+      const result =
+        (escaped && diagramEscapeHandler.handleEscapeForDiagram(escaped)) ??
+        this.handleKeyForDiagram(cm, command, event.shiftKey);
       if (result) return result;
     }
     return cm.isCursorControlled ? handleKeyForControlledSelected(cm, command) : undefined;

@@ -1,12 +1,15 @@
 import type { HandlerFactories } from "../editor-view/handlers.ts";
 import { appEnvironment } from "../model/appEnvironment.ts";
+import { ContextMenuHandler } from "./contextMenuHandler.tsx";
 import { CopyPasteHandler } from "./copyPasteHandler.ts";
 import { EditorContainerController } from "./editorContainerController.ts";
 import { EditorCursorHandler } from "./editorCursorHandler.tsx";
 import { EditorScrollHandler } from "./editorScrollHandler.ts";
+import { ImageLibraryHandler } from "./imageLibraryHandler.ts";
 import { KeyboardInputHandler } from "./keyboardInputHandler.tsx";
 import { KeyHandledResultDispatcher } from "./keyHandledResultDispatcher.ts";
 import { MessageBoxHandler } from "./messageBoxHandler.ts";
+import { MobileSupportHandler } from "./mobileSupportHandler.tsx";
 import { SelectionHandler } from "./selectionHandler.tsx";
 import { ShortcutManagerHandler } from "./shortcutManagerHandler.ts";
 
@@ -17,6 +20,9 @@ export const editorInputHandlers: HandlerFactories = {
   keyHandledResultDispatcher: (editor) => new KeyHandledResultDispatcher(editor),
   keyboardInputHandler: (editor) => new KeyboardInputHandler(editor),
   copyPasteHandler: (editor) => new CopyPasteHandler(editor),
+  imageLibraryHandler: (editor) => new ImageLibraryHandler(editor),
+  contextMenuHandler: (editor) => new ContextMenuHandler(editor),
+  mobileSupportHandler: (editor) => new MobileSupportHandler(editor),
   shortcutManagerHandler: () => new ShortcutManagerHandler(),
   messageBoxHandler: (editor) => new MessageBoxHandler(editor),
   editorCursorHandler: (editor) => new EditorCursorHandler(editor),

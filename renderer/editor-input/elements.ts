@@ -1,7 +1,17 @@
 // The element names of what the input side draws over the page.
 import type { DetailedHTMLProps, HTMLAttributes } from "react";
 
-type InputElementName = "selection-wrapper" | "selection";
+type InputElementName =
+  | "selection-wrapper"
+  | "selection"
+  // The context menu
+  | "ct-menus"
+  | "ct-hint"
+  // Touch support
+  | "selection-mark"
+  | "exact-mark"
+  | "arrows-key-support"
+  | "copy-paste-key-support";
 
 type InputElements = {
   [Name in InputElementName]: DetailedHTMLProps<HTMLAttributes<HTMLElement>, HTMLElement>;

@@ -1,0 +1,277 @@
+import { afterEach, beforeEach, describe, expect, test, vi } from "vitest";
+import { userEvent } from "vitest/browser";
+import { imageUploadSlot } from "../editor-input/imageUploadSlot.ts";
+import type { MathEditorProps } from "../editor-view/editorProps.ts";
+import type { MathEditor } from "../editor-view/MathEditor.tsx";
+import { appEnvironment } from "../model/appEnvironment.ts";
+import { textOnlyConverter } from "../model/textOnlyConverter.ts";
+import type { CursorRoute, LineModel, TabularBlock } from "../model/types.ts";
+import { composite, line, mountLines, readText, unmountEditor } from "./mountedEditor.tsx";
+
+const onRequestMsgBox = vi.fn();
+beforeEach(() => onRequestMsgBox.mockClear());
+afterEach(() => {
+  unmountEditor();
+  vi.restoreAllMocks();
+});
+
+const mount = (lines: readonly LineModel[], props?: MathEditorProps) =>
+  mountLines(lines, { onRequestMsgBox, ...props });
+const textOf = (editor: MathEditor) => readText(editor.getModel());
+const messages = () => onRequestMsgBox.mock.calls.map(([, text, type]) => [type, text]);
+
+async function press(editor: MathEditor, keys: string): Promise<void> {
+  await userEvent.keyboard(keys);
+  await editor.rootBatchUpdater.waitFree();
+}
+
+async function select(editor: MathEditor, from: CursorRoute, to: CursorRoute): Promise<void> {
+  editor.setSelection(from, to);
+  await editor.rootBatchUpdater.waitFree();
+}
+
+/** An event of the browser with the content that another program has copied. */
+async function paste(
+  editor: MathEditor,
+  content: Readonly<Record<string, string>>,
+  files: readonly File[] = [],
+): Promise<void> {
+  const clipboardData = new DataTransfer();
+  for (const [type, text] of Object.entries(content)) clipboardData.setData(type, text);
+  for (const file of files) clipboardData.items.add(file);
+  const event = new ClipboardEvent("paste", { clipboardData, bubbles: true, cancelable: true });
+  editor.getHiddenInput()?.dispatchEvent(event);
+  expect(event.defaultPrevented).toBe(true);
+  await editor.rootBatchUpdater.waitFree();
+}
+
+const formula = (...[value, sub1]: [string, string]) =>
+  composite("\\inline-math", { mathValue: composite("\\frac", { value, sub1 }) });
+const table = () =>
+  composite(
+    "\\table",
+    { "0_0": "aa", "0_1": "bb", "1_0": "cc", "1_1": "dd" },
+    { row: 2, column: 2 },
+  );
+const at = (charIndex: number, lineIndex = 0) => ({ lineIndex, charIndex });
+const inFormula = (charIndex: number, lineIndex = 0) => ({
+  ...at(0, lineIndex),
+  key: "mathValue",
+  selected: at(charIndex),
+});
+
+describe.each([
+  ["with a format of our own", false],
+  ["where only plain text gets through", true],
+])("what was copied %s", (_name, isLinux) => {
+  beforeEach(() => {
+    vi.spyOn(appEnvironment, "isPossibleLinux").mockReturnValue(isLinux);
+  });
+
+  const fraction = "\\frac{1}{2}";
+  test.each<[string, CursorRoute, CursorRoute, CursorRoute, string]>([
+    ["text with a formula", at(0), at(14), at(0), `a $$ b $& c \\inline-math{${fraction}}!x`],
+    ["two lines", at(13), at(1, 1), at(1), "x!\nf"],
+    ["cells into text", cell("0_0"), cell("0_1", 2), at(1), "x\n\\table{aa}{bb}"],
+    ["mathematics into text", inSource(0), inSource(1), at(0), `\\math-container{${fraction}}x`],
+  ])("%s goes into another document", async (_what, from, to, selected, expected) => {
+    const source = await mount([
+      line("a $$ b $& c ", formula("1", "2"), "!"),
+      line("first"),
+      line(table()),
+    ]);
+    await select(source, from, to);
+    await press(source, "{Control>}c{/Control}");
+    unmountEditor();
+    const editor = await mount([line("x")], { selected });
+    await press(editor, "{Control>}v{/Control}");
+    expect(textOf(editor)).toBe(expected);
+    await press(editor, "{Control>}z{/Control}");
+    expect(textOf(editor)).toBe("x");
+  });
+
+  test.each<[string, CursorRoute, CursorRoute, CursorRoute, string]>([
+    ["cells", cell("0_0"), cell("0_1", 2), cell("1_0"), "\\table{aa}{bb}{aa}{bb}"],
+    ["text", at(0, 1), at(5, 1), cell("1_1", 1), "\\table{aa}{bb}{cc}{dfirstd}"],
+    ["text", at(0, 1), at(5, 1), inFormula(1, 1), "\\inline-math{yfirst}"],
+  ])("%s goes into a cell or a formula", async (_what, from, to, selected, expected) => {
+    const editor = await mount([
+      line(composite("\\inline-math", { mathValue: "x" })),
+      line("first"),
+      line(table()),
+      line(composite("\\inline-math", { mathValue: "y" })),
+    ]);
+    const target = selected.key === "mathValue" ? { ...selected, lineIndex: 3 } : selected;
+    await select(editor, from, to);
+    await press(editor, "{Control>}c{/Control}");
+    editor.setSelected(target);
+    await editor.rootBatchUpdater.waitFree();
+    await press(editor, "{Control>}v{/Control}");
+    expect(textOf(editor).split("\n")[target.lineIndex]).toBe(expected);
+  });
+});
+
+function cell(key: string, charIndex = 0): CursorRoute {
+  return { ...at(0, 2), key, selected: at(charIndex) };
+}
+
+function inSource(charIndex: number): CursorRoute {
+  return { ...at(12), key: "mathValue", selected: at(charIndex) };
+}
+
+test("other programs get plain text, pasted copies ids of their own", async () => {
+  vi.spyOn(appEnvironment, "isPossibleLinux").mockReturnValue(false);
+  const editor = await mount([line("a ", formula("1", "2"), " b")]);
+  await press(editor, "{Control>}a{/Control}");
+  const clipboardData = new DataTransfer();
+  const copy = new ClipboardEvent("copy", { clipboardData, bubbles: true, cancelable: true });
+  editor.getHiddenInput()?.dispatchEvent(copy);
+  expect(clipboardData.getData("text/plain")).toBe("a \\inline-math{\\frac{1|2}} b");
+  const own = clipboardData.getData("tolvane/json");
+  expect(own.slice(0, 19)).toBe('/*!)-*&~n/{"isRoot"');
+  await press(editor, "{ArrowRight}");
+  await paste(editor, { "tolvane/json": own, "text/plain": "not this" });
+  const formulas = editor.getModel().lines[0]?.blocks.filter(({ type }) => type === "composite");
+  expect(formulas).toHaveLength(2);
+  expect(formulas?.[0]?.id).not.toBe(formulas?.[1]?.id);
+});
+
+describe("a pasted text", () => {
+  test.each<[string, CursorRoute, string, string]>([
+    ["of several lines", at(1), "1\r\n2\t$&\n", "x1\n2  $&\n\n\\inline-math{y}"],
+    [
+      "goes into mathematics with its signs as blocks",
+      inFormula(1, 1),
+      "(∑$$)",
+      "x\n\\inline-math{y(\\sum$$)}",
+    ],
+  ])("%s", async (_name, selected, text, expected) => {
+    const editor = await mount([line("x"), line(composite("\\inline-math", { mathValue: "y" }))], {
+      selected,
+    });
+    await paste(editor, { "text/plain": text });
+    expect(textOf(editor)).toBe(expected);
+  });
+
+  test.each([
+    ["no JSON", "{"],
+    ["no lines", '{"lines":"x"}'],
+    ["a block without elements", '{"lines":[{"blocks":[{"type":"composite","text":"\\\\frac"}]}]}'],
+    ["a depth without end", `{"lines":${"[".repeat(100_000)}`],
+  ])("with our mark and %s is refused", async (_name, json) => {
+    vi.spyOn(console, "warn").mockImplementation(() => {});
+    const editor = await mount([line("x")]);
+    await paste(editor, { "text/plain": `/*!)-*&~n/${json}` });
+    expect(messages()).toEqual([["error", "Could not parse pasted data"]]);
+    expect(textOf(editor)).toBe("x");
+  });
+
+  test("comes behind the keys that were pressed before", async () => {
+    const editor = await mount([line("ab")], { selected: at(2) });
+    const input = editor.getHiddenInput() as HTMLTextAreaElement;
+    const clipboardData = new DataTransfer();
+    clipboardData.setData("text/plain", "X");
+    const options = { bubbles: true, cancelable: true };
+    input.value = "c";
+    input.dispatchEvent(new InputEvent("input", options));
+    input.dispatchEvent(new KeyboardEvent("keydown", { ...options, keyCode: 37 }));
+    input.dispatchEvent(new ClipboardEvent("paste", { ...options, clipboardData }));
+    await expect.poll(() => textOf(editor)).toBe("abXc");
+  });
+});
+
+describe("cut", () => {
+  test("takes the text out in one step", async () => {
+    const editor = await mount([line("one two")]);
+    await select(editor, at(0), at(4));
+    await press(editor, "{Control>}x{/Control}");
+    expect(textOf(editor)).toBe("two");
+    await press(editor, "{End}{Control>}v{/Control}");
+    expect(textOf(editor)).toBe("twoone ");
+  });
+
+  test("leaves the text when it can't be copied", async () => {
+    const editor = await mount([line("one")]);
+    await select(editor, at(0), at(3));
+    vi.spyOn(textOnlyConverter, "toLatex").mockImplementation(() => {
+      throw new Error("no text");
+    });
+    expect(() => editor.handlers.copyPasteHandler?.executeCut()).toThrow("no text");
+    expect(textOf(editor)).toBe("one");
+  });
+
+  test("and paste do nothing where the text may only be selected", async () => {
+    const editor = await mount([line("one")], { selectOnly: true });
+    await select(editor, at(0), at(3));
+    await press(editor, "{Control>}c{/Control}{Control>}x{/Control}{Control>}v{/Control}");
+    expect(textOf(editor)).toBe("one");
+    unmountEditor();
+    const other = await mount([line()]);
+    await press(other, "{Control>}v{/Control}");
+    expect(textOf(other)).toBe("one");
+  });
+});
+
+describe("an HTML table", () => {
+  const html = `<meta charset="utf-8"><div><table>
+    <colgroup><col width="100"><col width="200px"><col width="300"></colgroup>
+    <tbody><tr><td>a<br>b</td><td><br></td><td><p>1</p><p>2</p></td></tr><tr><td>$&amp;</td></tr></tbody>
+    </table></div><img src="x" onerror="window.isHurt = true">`;
+
+  test("becomes a table of plain text", async () => {
+    const editor = await mount([line("x")], { selected: at(1) });
+    await paste(editor, { "text/html": html, "text/plain": "plain" });
+    expect(textOf(editor)).toBe("x\\table{a\nb}{}{1\n2}{$&}{}{}");
+    const block = editor.getModel().lines[0]?.blocks[1] as TabularBlock;
+    expect(block).toMatchObject({ row: 2, column: 3, columnWidths: [100, 200, undefined] });
+    expect(window).not.toHaveProperty("isHurt");
+  });
+
+  test.each([
+    [400, 1, { row: 301, column: 1 }],
+    [1, 60, { row: 1, column: 50 }],
+  ])("of %d rows and %d columns is cut", async (rows, columns, expected) => {
+    const row = `<tr>${"<td>".repeat(columns)}</tr>`;
+    const editor = await mount([line()]);
+    await paste(editor, { "text/html": `<table>${row.repeat(rows)}</table>` });
+    expect(editor.getModel().lines[0]?.blocks[0]).toMatchObject(expected);
+  });
+
+  test.each([
+    ["in mathematics", inFormula(0), html, "\\inline-math{plain}"],
+    ["without rows", at(0), "<table></table>", "plain\\inline-math{}"],
+  ])("%s leaves the place to the plain text", async (_name, selected, content, expected) => {
+    vi.spyOn(console, "warn").mockImplementation(() => {});
+    const editor = await mount([line(composite("\\inline-math"))], { selected });
+    await paste(editor, { "text/html": content, "text/plain": "plain" });
+    expect(textOf(editor)).toBe(expected);
+  });
+});
+
+test("an image that finds no place is reported, and no other image gets it", async () => {
+  const editor = await mount([line("x")]);
+  await paste(editor, { "text/plain": "name" }, [new File(["x"], "photo.PNG")]);
+  await expect.poll(messages).toEqual([["error", "The image could not be inserted here."]]);
+  expect(imageUploadSlot.requestFileUpload).toBeUndefined();
+  expect(textOf(editor)).toBe("x");
+});
+
+test("buttons paste what they copied with its structure, and what other programs copied since", async () => {
+  let system = "";
+  vi.spyOn(navigator.clipboard, "writeText").mockImplementation(async (text) => {
+    system = text.replaceAll("\n", "\r\n");
+  });
+  vi.spyOn(navigator.clipboard, "readText").mockImplementation(async () => system);
+  const editor = await mount([line(formula("1", "2")), line("x")]);
+  const clipboard = editor.handlers.copyPasteHandler;
+  await select(editor, at(0), at(1, 1));
+  clipboard?.cutToSystemClipboard();
+  await editor.rootBatchUpdater.waitFree();
+  expect(textOf(editor)).toBe("");
+  expect(system).toBe("\\inline-math{\\frac{1|2}}\r\nx");
+  await clipboard?.pasteFromSystemClipboard();
+  expect(textOf(editor)).toBe("\\inline-math{\\frac{1}{2}}\nx");
+  system = " y";
+  await clipboard?.pasteFromSystemClipboard();
+  expect(textOf(editor)).toBe("\\inline-math{\\frac{1}{2}}\nx y");
+});
