@@ -1,5 +1,6 @@
 import type { HandlerFactories } from "../editor-view/handlers.ts";
 import { appEnvironment } from "../model/appEnvironment.ts";
+import { ConfirmDeleteHandler } from "./confirmDeleteHandler.tsx";
 import { ContextMenuHandler } from "./contextMenuHandler.tsx";
 import { CopyPasteHandler } from "./copyPasteHandler.ts";
 import { EditorContainerController } from "./editorContainerController.ts";
@@ -12,6 +13,8 @@ import { KeyHandledResultDispatcher } from "./keyHandledResultDispatcher.ts";
 import { MessageBoxHandler } from "./messageBoxHandler.ts";
 import { MobileSupportHandler } from "./mobileSupportHandler.tsx";
 import { RegionHighlightHandler } from "./regionHighlightHandler.tsx";
+import { RemoteCursorHandler } from "./remoteCursorHandler.tsx";
+import { RowColumnInsertionHandler } from "./rowColumnInsertionHandler.tsx";
 import { SelectionHandler } from "./selectionHandler.tsx";
 import { ShortcutManagerHandler } from "./shortcutManagerHandler.ts";
 
@@ -32,4 +35,7 @@ export const editorInputHandlers: HandlerFactories = {
   selectionHandler: (editor) => new SelectionHandler(editor),
   findReplaceHandler: (editor) => new FindReplaceHandler(editor),
   regionHighlightHandler: (editor) => new RegionHighlightHandler(editor),
+  confirmDeleteHandler: (editor) => new ConfirmDeleteHandler(editor),
+  rowColumnInsertionHandler: (editor) => new RowColumnInsertionHandler(editor),
+  remoteCursorHandler: (editor) => new RemoteCursorHandler(editor),
 };

@@ -12,6 +12,7 @@ type InputElementName =
   // What the next Backspace or Delete removes
   | "remove-confirm-container"
   | "confirm"
+  | "row-column-indicator"
   // The context menu
   | "ct-menus"
   | "ct-hint"

@@ -40,3 +40,13 @@ export interface FindPosition {
   readonly resultIndex: number;
   readonly nestedPosition?: FindPosition | undefined;
 }
+
+/** A rendered table. A removal that would leave nothing asks to remove the whole table. */
+export interface RowColumnView {
+  insertRowAbove?(): void;
+  insertRowBelow?(movesCaret: boolean): void;
+  insertColumnOnLeft?(): void;
+  insertColumnOnRight?(movesCaret: boolean): void;
+  removeCurrentRow?(keys?: readonly string[]): { readonly removeSelf?: boolean } | undefined;
+  removeCurrentColumn?(keys?: readonly string[]): { readonly removeSelf?: boolean } | undefined;
+}

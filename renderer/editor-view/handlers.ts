@@ -228,7 +228,6 @@ export interface AllEditorHandlers {
   remoteCursorHandler: {
     clear(): void;
     setRemoteCursors(parties: readonly Party[], cursors: readonly RemoteCursor[]): void;
-    removeSites(siteIds: readonly number[]): void;
     processUpdateRemoteCursorPositions(): void;
     notifyMainSelectedPosition(position: ZoomPos | undefined, isControlled: boolean): void;
     render(): ReactNode;
