@@ -67,5 +67,6 @@ function findView(selector: HTMLElement | string | undefined): View | undefined 
 const getTopInView = (pos: ZoomPos, view: View): number =>
   geoPositionBuilder.fromPos(pos).toTopAbsolute() - view.top;
 
+/** At its start the page can't bring a match any lower. */
 const isInView = (top: number, { scroller }: View, marginTop: number): boolean =>
-  top > marginTop && top < scroller.clientHeight - margins.bottom;
+  top >= Math.min(marginTop, scroller.scrollTop) && top < scroller.clientHeight - margins.bottom;
