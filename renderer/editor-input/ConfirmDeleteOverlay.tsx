@@ -69,9 +69,10 @@ export class ConfirmDeleteOverlay extends Component<
     if (marks.length === 0) return null;
     return (
       <remove-confirm-container>
-        {marks.map(({ isPrimary, rect }) => (
+        {marks.map(({ isPrimary, rect }, index) => (
           <confirm
-            key={`${rect.left} ${rect.top}`}
+            // biome-ignore lint/suspicious/noArrayIndexKey: a box has no identity but its place.
+            key={index}
             className={classNames(isPrimary && "primary")}
             style={{
               left: rect.left,

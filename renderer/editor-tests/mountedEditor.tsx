@@ -11,6 +11,8 @@ import { MathEditor } from "../editor-view/MathEditor.tsx";
 import type { CompositeViewProps, ViewElement } from "../editor-view/types.ts";
 import { mathCompositeDefinitions } from "../math-composites/mathCompositeDefinitions.ts";
 import { modelFactory } from "../model/modelFactory.ts";
+import { tableOps } from "../model/tableOps.ts";
+import { tabularKeys } from "../model/tabularKeys.ts";
 import type {
   Block,
   CompositeBlock,
@@ -22,13 +24,29 @@ import { CustomSymbolComponent } from "../symbols/CustomSymbolComponent.ts";
 import { symbolRegistry } from "../symbols/symbolRegistry.ts";
 import { batchedUpdates } from "../ui/batchedUpdates.ts";
 
-/** The least of a table: its cells in rows. */
+/** The least of a table: its cells in rows, and the insertion of more of them. */
 class CellsView extends Component<CompositeViewProps> {
   private readonly setElement = (element: ViewElement | null): void => {
     if (element) element.componentInstance = this;
   };
 
   getModel = (): CompositeBlock => this.props.data;
+
+  insertColumnOnLeft = () => this.insert(tableOps.insertColumnOnLeft, (key) => key);
+  insertColumnOnRight = () =>
+    this.insert(tableOps.insertColumnOnRight, tabularKeys.nextColumnFormKey);
+  insertRowAbove = () => this.insert(tableOps.insertNewRowAbove, (key) => key);
+  insertRowBelow = () => this.insert(tableOps.insertNewRowBelow, tabularKeys.nextRowFormKey);
+
+  private insert(
+    operation: (table: TabularBlock, key: string) => TabularBlock,
+    findCaretCell: (key: string) => string,
+  ): void {
+    const { data, onDataChanged, onSelectedChanged, selected } = this.props;
+    const key = selected?.key ?? "0_0";
+    onDataChanged(operation(data as TabularBlock, key));
+    onSelectedChanged({ key: findCaretCell(key), selected: { lineIndex: 0, charIndex: 0 } });
+  }
 
   override render() {
     const { data, selected, extendedSelected, onDataChanged, onSelectedChanged } = this.props;
@@ -40,19 +58,21 @@ class CellsView extends Component<CompositeViewProps> {
         style={{ display: "inline-grid", gridTemplateColumns }}
       >
         {Object.entries(data.elements).map(([key, editor]) => (
-          <EditArea
-            key={key}
-            keyName={key}
-            data={editor ?? modelFactory.createEmptyEditor()}
-            isTextMode
-            style={{ border: "1px solid silver" }}
-            selected={selected?.key === key ? selected.selected : undefined}
-            extendedSelected={extendedSelected?.key === key ? extendedSelected.selected : undefined}
-            onDataChanged={(changed, info) =>
-              onDataChanged({ ...data, elements: { ...data.elements, [key]: changed } }, info)
-            }
-            onSelectedChanged={(route, info) => onSelectedChanged({ key, selected: route }, info)}
-          />
+          <div key={key} style={{ border: "1px solid silver" }}>
+            <EditArea
+              keyName={key}
+              data={editor ?? modelFactory.createEmptyEditor()}
+              isTextMode
+              selected={selected?.key === key ? selected.selected : undefined}
+              extendedSelected={
+                extendedSelected?.key === key ? extendedSelected.selected : undefined
+              }
+              onDataChanged={(changed, info) =>
+                onDataChanged({ ...data, elements: { ...data.elements, [key]: changed } }, info)
+              }
+              onSelectedChanged={(route, info) => onSelectedChanged({ key, selected: route }, info)}
+            />
+          </div>
         ))}
       </compositeblock>
     );
@@ -60,16 +80,28 @@ class CellsView extends Component<CompositeViewProps> {
 }
 
 class CellsSc extends CustomSymbolComponent {
+  private readonly command: string;
+
+  constructor(command: string) {
+    super();
+    this.command = command;
+  }
+
   getViewComponent = () => CellsView;
   getSymbolInfo = () =>
-    this.fillSymbolInfo({ type: "composite" as const, names: ["\\table"], description: "" });
+    this.fillSymbolInfo({ type: "composite" as const, names: [this.command], description: "" });
   override getModelMeta = () => ({
-    text: "\\table",
+    text: this.command,
     elements: { "0_0": { onRemove: "not" as const }, "0_1": { onRemove: "not" as const } },
   });
 }
 
-symbolRegistry.initAll([...mathCompositeDefinitions, ...docCompositeDefinitions, new CellsSc()]);
+const tables = ["\\table", "\\matrix", "\\plot-cases"];
+symbolRegistry.initAll([
+  ...mathCompositeDefinitions,
+  ...docCompositeDefinitions,
+  ...tables.map((command) => new CellsSc(command)),
+]);
 
 // Every change is an undo step of its own.
 registerEditorHandlers({
@@ -141,7 +173,7 @@ export function composite(
     key,
     modelFactory.createEditorWith(value),
   ]);
-  const fields = command === "\\table" ? size : {};
+  const fields = tables.includes(command) ? size : {};
   return { ...block, ...fields, elements: { ...block.elements, ...Object.fromEntries(filled) } };
 }
 
