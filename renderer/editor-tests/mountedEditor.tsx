@@ -96,7 +96,7 @@ class CellsSc extends CustomSymbolComponent {
   });
 }
 
-const tables = ["\\table", "\\matrix", "\\plot-cases"];
+const tables = ["\\table", "\\matrix", "\\plot-cases", "\\diagram"];
 symbolRegistry.initAll([
   ...mathCompositeDefinitions,
   ...docCompositeDefinitions,
