@@ -3,6 +3,7 @@ import {
   type CSSProperties,
   createRef,
   type KeyboardEvent,
+  type MouseEvent,
   type ReactNode,
 } from "react";
 import type { ContainerModel } from "../editor-view/ContainerModel.ts";
@@ -218,7 +219,7 @@ export class EditorContextMenu extends Component<EditorContextMenuProps, EditorC
         tabIndex={-1}
         style={this.calculateLeftTop(entryCount)}
         onKeyDown={this.handleKey}
-        onContextMenu={(event: React.MouseEvent) => event.preventDefault()}
+        onContextMenu={ignore}
       >
         <ct-menus>
           {this.renderClipboardEntries(context)}
@@ -329,6 +330,12 @@ export class EditorContextMenu extends Component<EditorContextMenuProps, EditorC
       />
     ));
   }
+}
+
+/** A right click on the menu opens no other. */
+function ignore(event: MouseEvent): void {
+  event.preventDefault();
+  event.stopPropagation();
 }
 
 /** Entries that change nothing in the document. */

@@ -160,7 +160,7 @@ export class ContextMenuHandler extends EditorHandler {
   };
 
   private writeClipboard = (text: string): boolean => {
-    const isWritten = systemClipboard.writeNow(text);
+    const isWritten = systemClipboard.writeTextNow(text);
     if (!isWritten) this.target.showMessage("The clipboard can't be written to.", "error");
     return isWritten;
   };
