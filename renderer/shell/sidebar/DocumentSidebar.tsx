@@ -111,8 +111,11 @@ export class DocumentSidebar extends Component<DocumentSidebarProps, SidebarStat
       this.initComplete(answer);
     } catch (error) {
       logService.error(error);
-      reportWorkspaceError("Connection error, could not load document");
-      this.setState({ treeLoadError: "Connection error, could not load documents" });
+      // The host knows better when it is there and has no store.
+      const isTold = httpClient.isManagedError(error) && !error.isConnectionError;
+      const told = isTold ? error.message : undefined;
+      reportWorkspaceError(told ?? "Connection error, could not load document");
+      this.setState({ treeLoadError: told ?? "Connection error, could not load documents" });
     } finally {
       this.setState({ isTreeLoading: false });
     }
