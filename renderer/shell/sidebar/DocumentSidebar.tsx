@@ -31,7 +31,8 @@ import { RenameDialog } from "./dialogs/RenameDialog.tsx";
 import { TreeActionDialogs, type TreeActionInfo } from "./dialogs/TreeActionDialogs.tsx";
 import { ResizableContainer } from "./ResizableContainer.tsx";
 import { SidebarIcon } from "./sidebarIcons.tsx";
-import type { DocumentTreeView, TreeRequests } from "./tree/DocumentTreeView.tsx";
+import type { DocumentTreeView } from "./tree/DocumentTreeView.tsx";
+import type { TreeRequests } from "./tree/TreeRowMenu.tsx";
 import { treeNameFilter } from "./tree/treeNameFilter.ts";
 
 export interface DocumentSidebarProps {
