@@ -74,36 +74,34 @@ export class EditorContextMenu extends Component<EditorContextMenuProps, EditorC
   private readonly menu = createRef<HTMLElement>();
   private lastContext: ContextMenuContext | undefined;
   private stopListening = () => {};
-  private isUnmounted = false;
 
   override componentDidMount(): void {
-    this.isUnmounted = false;
     this.stopListening = onPressOutside(this.menu.current, () => this.props.onClose());
     this.keepInWindow();
-    this.focusLater();
+    this.takeFocus();
   }
 
   override componentDidUpdate({ info }: EditorContextMenuProps): void {
     if (info === this.props.info) return;
     this.keepInWindow();
-    this.focusLater();
+    this.takeFocus();
   }
 
   override componentWillUnmount(): void {
-    this.isUnmounted = true;
     this.stopListening();
   }
 
   private isInert = (): boolean => this.props.info.touchRelease === false;
 
-  private focusLater(): void {
+  /** Now for quick fingers, and once more after the caret's own change has asked for the focus. */
+  private takeFocus(): void {
     if (this.isInert()) return;
-    scheduler.waitALitteWhile(() => {
+    const focus = () => {
       const menu = this.menu.current;
-      if (!this.isUnmounted && !menu?.contains(document.activeElement)) {
-        menu?.focus({ preventScroll: true });
-      }
-    });
+      if (!menu?.contains(document.activeElement)) menu?.focus({ preventScroll: true });
+    };
+    focus();
+    scheduler.waitALitteWhile(focus);
   }
 
   // Where it stands

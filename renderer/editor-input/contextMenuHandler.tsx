@@ -73,9 +73,10 @@ export class ContextMenuHandler extends EditorHandler {
     const isOnSelection = cm.isCursorControlled
       ? cm.cursorPos?.attachGeoPosElement.contains(element)
       : this.isOnHighlight(event);
-    if (isOnText && !isOnSelection) {
-      target.handleSelectFromPosition(element, event.nativeEvent, false);
-    }
+    if (!isOnText || isOnSelection) return;
+    // The menu has the focus, which a moved caret would ask for.
+    target.needFocusAcquire();
+    target.handleSelectFromPosition(element, event.nativeEvent, false);
   }
 
   private isOnHighlight({ clientX, clientY }: MouseEvent): boolean {

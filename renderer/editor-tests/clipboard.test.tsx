@@ -6,6 +6,7 @@ import type { MathEditor } from "../editor-view/MathEditor.tsx";
 import { appEnvironment } from "../model/appEnvironment.ts";
 import { textOnlyConverter } from "../model/textOnlyConverter.ts";
 import type { CursorRoute, LineModel, TabularBlock } from "../model/types.ts";
+import { batchedUpdates } from "../ui/batchedUpdates.ts";
 import { composite, line, mountLines, readText, unmountEditor } from "./mountedEditor.tsx";
 
 const onRequestMsgBox = vi.fn();
@@ -25,8 +26,8 @@ async function press(editor: MathEditor, keys: string): Promise<void> {
   await editor.rootBatchUpdater.waitFree();
 }
 
-async function select(editor: MathEditor, from: CursorRoute, to: CursorRoute): Promise<void> {
-  editor.setSelection(from, to);
+async function select(editor: MathEditor, from: CursorRoute, to?: CursorRoute): Promise<void> {
+  batchedUpdates.in(() => editor.setSelection(to && from, to ?? from));
   await editor.rootBatchUpdater.waitFree();
 }
 
@@ -104,8 +105,7 @@ describe.each([
     const target = selected.key === "mathValue" ? { ...selected, lineIndex: 3 } : selected;
     await select(editor, from, to);
     await press(editor, "{Control>}c{/Control}");
-    editor.setSelected(target);
-    await editor.rootBatchUpdater.waitFree();
+    await select(editor, target);
     await press(editor, "{Control>}v{/Control}");
     expect(textOf(editor).split("\n")[target.lineIndex]).toBe(expected);
   });
