@@ -131,6 +131,8 @@ export class MathEditor extends Component<MathEditorProps, MathEditorState> {
     this.docZoomContainer.zoomRatio = this.getZoomPercentage() / 100;
     this.docZoomContainer.mtElement = this.rootElement.current;
     if (corruptionRecovery.isCurrentDocumentInCorruption()) return;
+    // At once: what is typed from now on belongs to this editor.
+    if (!this.isReadOnly()) this.focusHandler.handleOnTargetMounted();
     this.rootBatchUpdater.processMount();
     if (this.props.casEnable) this.handlers.casHandler?.loadPersistedCasDialogState();
   }
