@@ -1,5 +1,22 @@
-import { createRoot } from "react-dom/client";
-import { StartPage } from "./StartPage.tsx";
+import "./ui/theme.css";
+import { docCompositeDefinitions } from "./doc-composites/docCompositeDefinitions.ts";
+import { editorInputHandlers } from "./editor-input/editorInputHandlers.ts";
+import { registerEditorHandlers } from "./editor-view/handlers.ts";
+import { mathCompositeDefinitions } from "./math-composites/mathCompositeDefinitions.ts";
+import { mathFontsDataHolder } from "./model/mathFontsDataHolder.ts";
+import { fontCssLoader } from "./services/fonts/fontCssLoader.ts";
+import { fontsDataLoader } from "./services/fonts/fontsDataLoader.ts";
+import { fontsInfo } from "./services/fonts/fontsInfo.ts";
+import { uiThemeController } from "./services/uiThemeController.ts";
+import { rendererBootstrap } from "./shell/rendererBootstrap.ts";
+import { symbolRegistry } from "./symbols/symbolRegistry.ts";
 
-document.getElementById("appLoadingScreen")?.remove();
-createRoot(document.getElementById("root") as HTMLElement).render(<StartPage />);
+// Where the floors of the page meet: each gets what it needs of a higher one, then the workspace
+// mounts.
+uiThemeController.start();
+symbolRegistry.initAll([...mathCompositeDefinitions, ...docCompositeDefinitions]);
+registerEditorHandlers(editorInputHandlers);
+mathFontsDataHolder.setFontsInfo(fontsInfo);
+mathFontsDataHolder.setFontsDataLoader(fontsDataLoader);
+rendererBootstrap.start(document.getElementById("root") as HTMLElement);
+fontCssLoader.scheduleEarlyLoading();

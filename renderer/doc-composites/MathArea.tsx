@@ -24,7 +24,8 @@ export class MathArea extends CompositeBlockView {
         this.getMtFuncs().getSubMathFont(),
         this.context.baseMathModeFontFamily,
       ) as CSSProperties),
-      fontSize: this.context.mathFontSizeBase * this.getComputedFontSizeRatio(),
+      fontSize: this.getMathFontSizePixel(),
+      outlineColor: this.context.fixedContextHandler.isDarkMode() ? "#2a352a" : undefined,
     };
   }
 
@@ -40,6 +41,7 @@ export class MathArea extends CompositeBlockView {
         displayMode={isDisplayStyle}
         isFirstMathModeLevel
         noAreaContainer
+        showBorder={false}
         showBorderOnSelected={false}
         allowTag={displayMode}
       />

@@ -62,6 +62,7 @@ export class Table extends CompositeBlockView {
             <EditArea
               {...this.buildMetaDataFromName(cell.key)}
               isTextMode
+              showBorder={false}
               showBorderOnSelected={false}
             />
           </td>

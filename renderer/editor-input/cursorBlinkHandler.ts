@@ -53,13 +53,9 @@ export class CursorBlinkHandler {
     this.refresh();
   }
 
+  /** A caret that moves stays visible. */
   requestShow(): void {
     this.tempHide = false;
-    this.restartPeriod();
-  }
-
-  /** A caret that moves stays visible. */
-  restartPeriod(): void {
     this.isShow = true;
     if (this.timeoutId !== undefined) this.startBlink();
     this.refresh();

@@ -61,10 +61,6 @@ export class EditorCursorHandler extends EditorHandler {
     if (!this.deactivated) this.blink.temporaryHideCursor();
   }
 
-  requestShowCursor(): void {
-    if (!this.deactivated) this.blink.requestShow();
-  }
-
   private showMainCaret(type: CursorDisplayType): void {
     if (!this.mainCaret) return;
     const isVisible = type === "show" || type === "deactivated";
@@ -81,10 +77,6 @@ export class EditorCursorHandler extends EditorHandler {
   }
 
   // The caret's place
-
-  refreshCursorPosition(flags: CaretFlags): void {
-    this.calculateCursorPosition(flags, true);
-  }
 
   /** When the page doesn't show the route, the caret stays where it was; without tolerance that is
    * an error. */
@@ -115,7 +107,7 @@ export class EditorCursorHandler extends EditorHandler {
     }
     this.cursorPosition = info;
     this.blink.setCursorControlled(flags.isCursorControlled);
-    if (!previous || !isSamePlace(previous, info)) this.blink.restartPeriod();
+    if (!previous || !isSamePlace(previous, info)) this.blink.requestShow();
     this.draw(info, flags);
   }
 

@@ -1,15 +1,12 @@
 // What one press of Left or Right does inside a line.
+import { type WalkDirection, walkAround } from "../editor-view/charPositionSearch.ts";
 import { editAreaDom } from "../editor-view/editAreaDom.ts";
 import { horizontalCursorInference } from "../editor-view/horizontalCursorInference.ts";
 import { lineDirectionSides, type Side } from "../editor-view/lineDirectionSides.ts";
 import type { ZoomPos } from "../editor-view/types.ts";
 import type { IVLine } from "../editor-view/visualCursorBuilder.ts";
 import type { LineLayout } from "./lineLayout.ts";
-import {
-  visualLinePositionFinder,
-  type WalkDirection,
-  walkFrom,
-} from "./visualLinePositionFinder.ts";
+import { visualLinePositionFinder } from "./visualLinePositionFinder.ts";
 
 export type HorizontalStep =
   /** Over the line's start or end, to the line before or behind it. */
@@ -47,11 +44,7 @@ export function resolveHorizontalStep(
 
   const direction = findWalkDirection(ivline, side);
   const next = visualLinePositionFinder.findByDirection(layout, charIndex, direction, side, pos);
-  if (next !== undefined) return { type: "next-char", nextCharIndex: next };
-  const fallback = side === "left" ? charIndex - 1 : charIndex + 1;
-  return fallback < 0 || fallback > total
-    ? leaveLine
-    : { type: "next-char", nextCharIndex: fallback };
+  return next === undefined ? leaveLine : { type: "next-char", nextCharIndex: next };
 }
 
 /** The composite that stands beside the caret on the side of the move. */
@@ -98,7 +91,7 @@ function findFirstWithFlow(
   flow: Side,
 ): HTMLElement | undefined {
   const first = start >= 0 && start < chars.total ? start : 0;
-  for (const index of walkFrom(chars.total, first, direction)) {
+  for (const index of walkAround(chars.total, first, direction)) {
     const range = chars.rangeAt(index);
     if (range.flow === flow) return enterable(range.block);
   }

@@ -24,12 +24,12 @@ export class LineLayout {
     this.chars = new LineChars(line, blocks, zc);
   }
 
-  positionAt(index: number): LinePosition {
+  readonly positionAt = (index: number): LinePosition => {
     const known = this.positions.get(index);
     if (known) return known;
     const tuple = this.chars.tupleAt(index);
     const position = { tuple, ivline: visualCursorBuilder.extractVLine(tuple, this.rows, this.zc) };
     this.positions.set(index, position);
     return position;
-  }
+  };
 }

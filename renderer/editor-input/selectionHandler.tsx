@@ -69,15 +69,6 @@ export class SelectionHandler extends EditorHandler {
     return Boolean(leaf?.controlled && leaf.listTypeSelect);
   }
 
-  /** The end of the formula that a document begins with. */
-  endLineSelectedForMathModeOnly(): CursorRoute | undefined {
-    const block = this.getState().mainModel.lines[0]?.blocks[0];
-    if (block?.type !== "composite" || block.text !== "\\math-container") return undefined;
-    const blocks = block.elements.mathValue?.lines[0]?.blocks ?? [];
-    const selected = { lineIndex: 0, charIndex: modelQueries.getTotalChar(blocks) };
-    return { lineIndex: 0, charIndex: 0, key: "mathValue", selected };
-  }
-
   // The highlight
 
   handleSelectionChanged(_previous: MathEditorState, current: MathEditorState): void {

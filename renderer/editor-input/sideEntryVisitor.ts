@@ -19,22 +19,27 @@ export class SideEntryVisitor extends RenderedTreeVisitor {
 
   override visitComposite(composite: HTMLElement): MoveTarget {
     const editors = zoomRectGeometry.getWrappedRects(editAreaDom.findEditors(composite), this.dzc);
-    const [first] = editors;
-    if (!first) return undefined;
-    if (this.from === "left" && editors.length === 1) return this.visitEditArea(first.element);
-    const pos = this.raiseForFraction(composite);
-    const nearest =
+    const pos = this.moveBeside(composite);
+    const chosen =
       this.from === "left"
         ? nearestRectSearch.findNearestRightRects(editors, pos, "loose-as-outside-in")
         : nearestRectSearch.findNearestLeftRects(editors, pos, "loose-as-outside-in");
-    return this.visitEditArea((nearest ?? first).element);
+    const editor = (chosen ?? editors[0])?.element;
+    return editor && new SideEntryVisitor(pos, this.from).visitEditArea(editor);
   }
 
-  /** The caret beside a fraction is nearer to the denominator; the way in leads to the numerator. */
-  private raiseForFraction(composite: HTMLElement): ZoomPos {
-    if (!editAreaDom.isFrac(composite)) return this.pos;
-    const half = editAreaDom.getComputedFontSize(composite) / 2;
-    return { ...this.pos, top: this.pos.top - half };
+  /** At a wrap the caret may stand on another visual line than the composite that it enters. */
+  private moveBeside(composite: HTMLElement): ZoomPos {
+    const { bottom, left, right, top } = zoomRectGeometry.getBCRect(composite, this.dzc);
+    // The caret beside a fraction stands at its foot; the way in leads to the numerator.
+    const raised = editAreaDom.isFrac(composite)
+      ? editAreaDom.getComputedFontSize(composite) / 2
+      : 0;
+    return {
+      ...this.pos,
+      left: this.from === "left" ? Math.min(this.pos.left, left) : Math.max(this.pos.left, right),
+      top: Math.min(Math.max(this.pos.top, top + 1), bottom - 1) - raised,
+    };
   }
 
   override visitEditArea(area: HTMLElement): MoveTarget {

@@ -26,14 +26,14 @@ interface Place {
 }
 
 /** A match, up to and including the character at `to`; `key` is the element that holds it. */
-export interface FindMatch {
+interface FindMatch {
   readonly key?: string | undefined;
   readonly from: Place;
   readonly to: Place;
 }
 
 /** A composite that holds matches. */
-export interface FindComposite extends Place {
+interface FindComposite extends Place {
   readonly key?: string | undefined;
   readonly children: readonly FindEntry[];
 }

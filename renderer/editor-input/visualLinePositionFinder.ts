@@ -1,6 +1,10 @@
 // The caret position that is drawn next to the current one on the left or on the right. In mixed
 // text that may be any position of the line, so that all are tried, the likeliest first.
-import type { CharTuple } from "../editor-view/charPositionSearch.ts";
+import {
+  type CharTuple,
+  type WalkDirection,
+  walkAround,
+} from "../editor-view/charPositionSearch.ts";
 import { closestVLineResolver } from "../editor-view/closestVLineResolver.ts";
 import {
   horizontalCursorInference,
@@ -17,14 +21,13 @@ import type { VisualLine } from "../editor-view/visualLineExtractor.ts";
 import type { LineLayout } from "./lineLayout.ts";
 
 type Rows = readonly VisualLine[];
-export type WalkDirection = "increase" | "decrease";
 
 const { inferVLineExtended, matchWithExtendedVLine, matchWithExtendedVLinesWithRect } =
   horizontalCursorInference;
 const { positionOposite, vlineFromRect } = lineDirectionSides;
 
 export const visualLinePositionFinder = {
-  /** Nothing when no position is drawn there. */
+  /** Nothing when the line has no further place on that side. */
   findByDirection(
     layout: LineLayout,
     start: number,
@@ -50,22 +53,58 @@ export const visualLinePositionFinder = {
       if (ivline.type !== "line-wrap" || vcursor.edgeWrapVLine) return isPredicted(vcursor.vline);
       return isPredicted(closerOf(vcursor, ivline.altVCursor, pos, rows).vline);
     };
-    for (const index of walkFrom(layout.chars.total + 1, start, direction)) {
-      if (index !== start && isNext(index)) return index;
+    const isAhead = createAheadTest(layout, start, side, pos);
+    for (const index of walkAround(layout.chars.total + 1, start, direction)) {
+      if (index !== start && isNext(index) && isAhead(index)) return index;
     }
-    return undefined;
+    return findNearestAhead(layout, start, side, pos);
   },
 };
 
-/** All indexes below the count, from the start on and around the ends. */
-export function* walkFrom(
-  count: number,
+interface DrawnPlace {
+  readonly row: number;
+  readonly left: number;
+}
+
+function findPlace({ rows, positionAt }: LineLayout, index: number, pos: ZoomPos): DrawnPlace {
+  const { vline } = closestVLineResolver.resolveMainPlace(positionAt(index).ivline, pos, rows);
+  const row = horizontalCursorInference.findWLine(rows, vline);
+  return { row: rows.indexOf(row as VisualLine), left: vline.left };
+}
+
+/** Whether the caret really gets on: without that, mixed text that wraps could hold it in a circle
+ * of positions. */
+function createAheadTest(layout: LineLayout, start: number, side: Side, pos: ZoomPos) {
+  const current = findPlace(layout, start, pos);
+  const rowStep = side === lineDirectionSides.lineDirToSide(layout.chars.lineDir) ? -1 : 1;
+  const sign = side === "right" ? 1 : -1;
+  return (index: number): boolean => {
+    const { left, row } = findPlace(layout, index, pos);
+    return row === current.row
+      ? (left - current.left) * sign > 0.5
+      : (row - current.row) * rowStep > 0;
+  };
+}
+
+/** The first place ahead, found by comparing all of them. */
+function findNearestAhead(
+  layout: LineLayout,
   start: number,
-  direction: WalkDirection,
-): Generator<number> {
-  for (let step = 0; step < count; step++) {
-    yield (direction === "increase" ? start + step : start - step + count) % count;
+  side: Side,
+  pos: ZoomPos,
+): number | undefined {
+  const isAhead = createAheadTest(layout, start, side, pos);
+  const currentRow = findPlace(layout, start, pos).row;
+  let nearest: (DrawnPlace & { readonly index: number }) | undefined;
+  for (let index = 0; index <= layout.chars.total; index++) {
+    if (!isAhead(index)) continue;
+    const place = findPlace(layout, index, pos);
+    const rows = Math.abs(place.row - currentRow);
+    const nearestRows = nearest ? Math.abs(nearest.row - currentRow) : Number.POSITIVE_INFINITY;
+    const isBefore = nearest && (side === "right") === place.left < nearest.left;
+    if (rows < nearestRows || (rows === nearestRows && isBefore)) nearest = { ...place, index };
   }
+  return nearest?.index;
 }
 
 interface Match {

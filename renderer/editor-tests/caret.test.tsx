@@ -185,6 +185,21 @@ describe("the highlight", () => {
     expect(highlightedText()).toMatch(/^line 2line 3.*line 39line$/);
   });
 
+  test.each([
+    ["the first letter", "wrapped", 0, "wrapped"],
+    ["the last letter's end", "wrapped", 6.9, "wrapped"],
+    ["a sign behind a word", "line, with", 4.1, "line"],
+    ["a number in a formula", "2", 0.2, "2"],
+  ])("covers the word after a double click on %s", async (_, text, offset, expected) => {
+    const editor = await mountLines(page());
+    const root = find("math-edit-container");
+    const { height, left, top, width } = rectOf(text, Math.floor(offset));
+    const position = { x: left + (offset % 1) * width + 0.5, y: top + height / 2 };
+    await userEvent.dblClick(root, { position, force: true });
+    await editor.rootBatchUpdater.waitFree();
+    expect(highlightedText()).toBe(expected);
+  });
+
   test("follows a drag over lines", async () => {
     const editor = await mountLines(page());
     const root = find("math-edit-container");

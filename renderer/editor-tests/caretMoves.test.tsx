@@ -38,6 +38,16 @@ const fraction = (value: string, sub1: string) => formula(composite("\\frac", { 
 const table = (...[a, b, c, d]: [string, string, string, string]) =>
   composite("\\table", { "0_0": a, "0_1": b, "1_0": c, "1_1": d }, { row: 2, column: 2 });
 
+/** Each place lies on that side of the one before it, or on a lower line. */
+function expectSideways(stops: readonly Stop[], sign: 1 | -1): void {
+  for (const [index, { left, top }] of stops.entries()) {
+    const previous = stops[index - 1];
+    if (previous && (left - previous.left) * sign < 0) {
+      expect(top).toBeGreaterThan(previous.top + 15);
+    }
+  }
+}
+
 const routesOf = (stops: readonly Stop[]) => stops.map(({ route }) => route);
 
 describe.each([100, 200])("at %d percent", (docZoomPercentage) => {
@@ -46,8 +56,14 @@ describe.each([100, 200])("at %d percent", (docZoomPercentage) => {
     ["an empty line between others", [line("ab"), line(), line("cd")], 7],
     ["a right-to-left word", [line("abc שלום def")], 13],
     ["a line that ends right to left", [line("abc שלום עולם")], 14],
+    ["a right-to-left text that wraps", [line("abc שלום עולם טוב מאוד לכולם def ghi jkl")], 41],
     ["letters of several characters", [line("e\u0301👨‍👩‍👧🇩🇪")], 4],
     ["a fraction in text", [line("x", fraction("ab", "c"), "y")], 9],
+    [
+      "a fraction that starts a visual line",
+      [line("abcdefghijklmnop ", fraction("wwwwwwww", "c"), "z")],
+      31,
+    ],
     ["a table", [line("x", table("a", "b", "c", "d"), "z")], 8],
   ])(
     "Right passes every place of %s from left to right, and Left comes back",
@@ -55,10 +71,7 @@ describe.each([100, 200])("at %d percent", (docZoomPercentage) => {
       const editor = await mountLines(lines, { docZoomPercentage });
       const there = await walk(editor, "right");
       expect(there).toHaveLength(count);
-      for (const [index, { left, top }] of there.entries()) {
-        const previous = there[index - 1];
-        if (previous && left < previous.left) expect(top).toBeGreaterThan(previous.top + 15);
-      }
+      expectSideways(there, 1);
       const back = await walk(editor, "left");
       expect(routesOf(back)).toEqual(routesOf(there).reverse());
     },
@@ -116,14 +129,12 @@ test("Down goes from a superscript to the subscript and out, and Up back", async
 });
 
 test("a right-to-left line starts on the right", async () => {
-  const lines = [{ ...line("שלום abc עולם"), style: { textDirection: "rtl" as const } }];
-  const editor = await mountLines(lines);
+  const text = line("שלום עולם abc def ghi jkl mno שלום עולם שלום");
+  const editor = await mountLines([{ ...text, style: { textDirection: "rtl" } }]);
   await press(editor, "right");
   const there = await walk(editor, "left");
-  expect(there).toHaveLength(14);
-  expect(there.map(({ left }) => left)).toEqual(
-    there.map(({ left }) => left).sort((a, b) => b - a),
-  );
+  expect(there).toHaveLength(45);
+  expectSideways(there, -1);
   expect(routesOf(await walk(editor, "right"))).toEqual(routesOf(there).reverse());
 });
 

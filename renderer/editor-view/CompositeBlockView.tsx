@@ -5,6 +5,7 @@ import { corruptionRecovery } from "../model/corruptionRecovery.ts";
 import { fontSizeResolver } from "../model/fontSizeResolver.ts";
 import { immutableUpdate } from "../model/immutableUpdate.ts";
 import { modelFactory } from "../model/modelFactory.ts";
+import { modelQueries } from "../model/modelQueries.ts";
 import { stripInfoCache } from "../model/stripInfoCache.ts";
 import type { CompositeBlock, CursorRoute, EditorModel } from "../model/types.ts";
 import { EditorContext } from "../symbols/EditorContext.ts";
@@ -193,6 +194,8 @@ export abstract class CompositeBlockView<
       stripInfo,
       dgTextInfo,
       noSpacingRule,
+      // What is still to be filled in shows while the caret is near.
+      showBorder: this.isSelected() && modelQueries.isEditorEmpty(data),
       ...this.getAreaCallbacks(key),
     };
   }
@@ -258,15 +261,14 @@ export abstract class CompositeBlockView<
 
   // Sizes
 
-  getMathFontSizePixel = (scale = 1): number =>
-    this.context.mathFontSizeBase * (this.props.fontSizeRatio ?? 1) * scale;
-  getTextFontSizePixel = (): number => this.context.fontSizeBase * (this.props.fontSizeRatio ?? 1);
-  /** For the areas inside: with the block's own font size. */
+  /** Of the letters around the block, with the block's own size on top. */
   getComputedFontSizeRatio(): number {
     const { data, fontSizeRatio = 1 } = this.props;
-    const size = data.style?.fontSize;
-    return fontSizeRatio * fontSizeResolver.getFontSizeRatio(size, this.getMathFontSizePixel());
+    const around = this.context.mathFontSizeBase * fontSizeRatio;
+    return fontSizeRatio * fontSizeResolver.getFontSizeRatio(data.style?.fontSize, around);
   }
+  getMathFontSizePixel = (scale = 1): number =>
+    this.context.mathFontSizeBase * this.getComputedFontSizeRatio() * scale;
   /** An em length that is whole pixels, so that strokes and letters stay sharp. */
   getRoundEm = (em: number, scale = 1): number =>
     editAreaDom.getEmRound(em, this.getMathFontSizePixel(scale));

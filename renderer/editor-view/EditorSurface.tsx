@@ -2,7 +2,6 @@ import "./editor.css";
 import { Component, type ReactNode } from "react";
 import { appEnvironment } from "../model/appEnvironment.ts";
 import { classNames } from "../ui/classNames.ts";
-import "./editor.css";
 import type { MathEditorProps, MathEditorState } from "./editorProps.ts";
 import { IncrementalEditArea } from "./IncrementalEditArea.tsx";
 import type { MathEditor } from "./MathEditor.tsx";

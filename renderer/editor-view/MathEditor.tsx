@@ -16,6 +16,7 @@ import type {
   PageSettings,
   TheoremInfo,
 } from "../model/types.ts";
+import { findWordAtCaret } from "../model/wordAtCaret.ts";
 import { EditorContext } from "../symbols/EditorContext.ts";
 import type { SymbolInfo } from "../symbols/types.ts";
 import { pointerEvents } from "../ui/pointerEvents.ts";
@@ -130,6 +131,8 @@ export class MathEditor extends Component<MathEditorProps, MathEditorState> {
     this.docZoomContainer.zoomRatio = this.getZoomPercentage() / 100;
     this.docZoomContainer.mtElement = this.rootElement.current;
     if (corruptionRecovery.isCurrentDocumentInCorruption()) return;
+    // At once: what is typed from now on belongs to this editor.
+    if (!this.isReadOnly()) this.focusHandler.handleOnTargetMounted();
     this.rootBatchUpdater.processMount();
     if (this.props.casEnable) this.handlers.casHandler?.loadPersistedCasDialogState();
   }
@@ -399,13 +402,11 @@ export class MathEditor extends Component<MathEditorProps, MathEditorState> {
     view?.selectCursorFromPosition(element, point, extend);
   };
 
-  /** The second press of a double click: from the word's start to its end. */
-  selectWordAtCaret = async (): Promise<void> => {
-    const { editorContainerController: controller } = this.handlers;
-    if (!controller) return;
-    this.handleResult(controller.moveToPreviousBreak(this.getContainerModel(), false));
-    await this.rootBatchUpdater.waitFree();
-    this.handleResult(controller.moveToNextBreak(this.getContainerModel(), true));
+  /** The second press of a double click. */
+  selectWordAtCaret = (): void => {
+    const { mainModel, mainSelected } = this.editState;
+    const word = mainSelected && findWordAtCaret(mainModel, mainSelected);
+    if (word) this.setSelection(...word);
   };
 
   handleDelete = (): void => {

@@ -1,5 +1,4 @@
-// A caret position of a rendered line, told by the characters around it, and walks over all of a
-// line's positions.
+// A caret position of a rendered line, told by the characters around it.
 import { type GraphemeString, graphemeText } from "../model/graphemeText.ts";
 import type { TextDirection } from "../model/types.ts";
 import { editAreaDom } from "./editAreaDom.ts";
@@ -61,28 +60,20 @@ export const charPositionSearch = {
       posibleTupleInfo: chars.tupleAt(nearest),
     };
   },
-
-  /** Offers every position once, from the start index on and around the line's ends. */
-  findWithDir(
-    line: HTMLElement,
-    blocks: readonly HTMLElement[],
-    startIndex: number,
-    dir: "increase" | "decrease",
-    predicate: (tuple: CharTuple, charIndex: number) => boolean,
-    zc: DocZoomContainer,
-  ): CharTuple | undefined {
-    const chars = new LineChars(line, blocks, zc);
-    const count = chars.total + 1;
-    if (count === 1) return undefined;
-    const start = Math.min(Math.max(startIndex, 0), chars.total);
-    for (let step = 0; step < count; step++) {
-      const charIndex = (dir === "increase" ? start + step : start - step + count) % count;
-      const tuple = chars.tupleAt(charIndex);
-      if (predicate(tuple, charIndex)) return tuple;
-    }
-    return undefined;
-  },
 };
+
+export type WalkDirection = "increase" | "decrease";
+
+/** All indexes below the count once, from the start on and around the ends. */
+export function* walkAround(
+  count: number,
+  start: number,
+  direction: WalkDirection,
+): Generator<number> {
+  for (let step = 0; step < count; step++) {
+    yield (direction === "increase" ? start + step : start - step + count) % count;
+  }
+}
 
 /** The characters of a rendered line, each measured when it is asked for. */
 export class LineChars {

@@ -100,8 +100,6 @@ export interface AllEditorHandlers {
     insertText(text: string, containerModel: ContainerModel): HandledResults;
     handleTextInput(text: string, containerModel: ContainerModel): HandledResults;
     handleDelete(containerModel: ContainerModel): HandledResults;
-    moveToPreviousBreak(containerModel: ContainerModel, extend: boolean): HandledResults;
-    moveToNextBreak(containerModel: ContainerModel, extend: boolean): HandledResults;
     toKeyHandledResult(edit: EditResult | undefined, keyInfo?: KeyInfo): KeyHandledResult;
     setStyle<K extends keyof BlockStyle>(
       containerModel: ContainerModel,
@@ -149,8 +147,6 @@ export interface AllEditorHandlers {
   editorCursorHandler: Deactivatable & {
     renderCursor(): ReactNode;
     calculateCursorPosition(flags: CaretFlags, tolerant: boolean): void;
-    refreshCursorPosition(flags: CaretFlags): void;
-    requestShowCursor(): void;
     getCursorPosition(): FullCursorInformation | undefined;
     getCursorGeoPosition(): ZoomPos | undefined;
     getCursorHTMLElement(): HTMLElement | null;
@@ -178,7 +174,6 @@ export interface AllEditorHandlers {
     isListItemSelected(leaf: CursorRoute | undefined): boolean;
     renderSelection(): ReactNode;
     getSelection(): { setActive(active: boolean): void } | null;
-    endLineSelectedForMathModeOnly(): CursorRoute | undefined;
     refreshSelection(): void;
   };
   findReplaceHandler: {

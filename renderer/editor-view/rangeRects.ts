@@ -104,12 +104,17 @@ function rangeOfTextChar(
   // The browser draws an empty range at a change of direction or a wrap twice. When that leaves
   // open which of the two belongs to this character, the range before it decides.
   const after = caretsAt(index + 1);
+  // A blank at which the line wraps hangs at the visual line's end, whatever text it belongs to.
+  const isHanging =
+    after.some(({ top }) => top > box.bottom - 1) && !graphemes.charAt(index).trim();
   const onEdge = after.filter((vline) => anyHorizontalVLineSideCompare([vline], box, null));
   const isAmbiguous = onEdge.length === 0 || (after.length > 1 && onEdge.length === after.length);
   const startSide = lineDirToSide(lineDir);
-  const flow = isAmbiguous
-    ? positionOposite(anyHorizontalVLineSideCompare(caretsAt(index), box, startSide))
-    : anyHorizontalVLineSideCompare(after, box, positionOposite(startSide));
+  const flow = isHanging
+    ? positionOposite(startSide)
+    : isAmbiguous
+      ? positionOposite(anyHorizontalVLineSideCompare(caretsAt(index), box, startSide))
+      : anyHorizontalVLineSideCompare(after, box, positionOposite(startSide));
   return {
     rects: [box],
     block,

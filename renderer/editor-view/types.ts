@@ -524,6 +524,7 @@ export interface ChildEditAreaProps extends InheritedProps {
   readonly id: string;
   readonly keyName: string;
   readonly selected?: CursorRoute | undefined;
+  readonly showBorder?: boolean | undefined;
   readonly onDataChanged: (editor: EditorModel, info?: ChangeInfo) => void;
   readonly onSelectedChanged: (route: CursorRoute, info?: SelectionInfo) => void;
   readonly ref: (area: unknown) => void;

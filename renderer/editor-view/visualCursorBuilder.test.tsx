@@ -1,5 +1,5 @@
 import { describe, expect, test } from "vitest";
-import { charPositionSearch } from "./charPositionSearch.ts";
+import { charPositionSearch, walkAround } from "./charPositionSearch.ts";
 import { editAreaDom } from "./editAreaDom.ts";
 import { emptyText, fraction, renderFixture, textLine } from "./renderedFixture.ts";
 import { visualCursorBuilder } from "./visualCursorBuilder.ts";
@@ -64,11 +64,7 @@ describe("a caret position", () => {
   });
 
   test("is offered once by a walk around the line", () => {
-    const { line, blocks, zc } = read(textLine("<block>abc</block>"));
-    const offered: number[] = [];
-    const note = (_tuple: unknown, index: number) => !offered.push(index);
-    charPositionSearch.findWithDir(line, blocks, 3, "increase", note, zc);
-    charPositionSearch.findWithDir(line, blocks, 1, "decrease", note, zc);
+    const offered = [...walkAround(4, 3, "increase"), ...walkAround(4, 1, "decrease")];
     expect(offered).toEqual([3, 0, 1, 2, 1, 0, 3, 2]);
   });
 });

@@ -4,10 +4,11 @@ import { getMathFontFamily } from "../model/mathFontFamilies.ts";
 import type { MathFontFamilyRecord } from "../model/mathFontRecord.ts";
 import { mathFontTables } from "../model/mathFontTables.ts";
 import { modelFactory } from "../model/modelFactory.ts";
+import { modelQueries } from "../model/modelQueries.ts";
 import { displayOperatorElement } from "../symbols/glyphs/displayOperator.tsx";
 import { classNames } from "../ui/classNames.ts";
 import { AddButton, SettingButton } from "./AddButton.tsx";
-import { type AreaMargins, SmallArea, smallRatio } from "./ElementArea.tsx";
+import { type AreaMargins, ElementArea, SmallArea, smallRatio } from "./ElementArea.tsx";
 import { getIntegralLimits, type LimitPlace } from "./fontLimits.ts";
 import type { LimitMargins } from "./limitOffsetTables.ts";
 import { integralOperators, type LimitOperatorBlock } from "./limitOperators.ts";
@@ -64,17 +65,22 @@ export class IntegralLike extends CompositeBlockView<LimitOperatorBlock> {
     );
   }
   private renderLimit(key: "from" | "to", margins: AreaMargins): ReactNode {
+    const area = this.buildMetaDataFromName(key);
+    const fontSizeRatio = this.getComputedFontSizeRatio() * smallRatio;
+    if (!this.isLimitKind()) {
+      return <SmallArea {...area} {...margins} className={key} fontSizeRatio={fontSizeRatio} />;
+    }
+    // An empty limit takes no room until the caret comes back.
+    const isLeftEmpty = !this.isDirectChildSelected() && modelQueries.isEditorEmpty(area.data);
+    // As wide as the operator, so that an empty limit is centred too
     return (
-      <SmallArea
-        {...this.buildMetaDataFromName(key)}
-        className={key}
-        fontSizeRatio={this.getComputedFontSizeRatio() * smallRatio}
-        stripInfo={
-          this.isLimitKind()
-            ? this.getMergedStripInfoWithProps(key === "from" ? { stripDown: true } : {})
-            : undefined
-        }
-        {...margins}
+      <ElementArea
+        {...area}
+        {...(!isLeftEmpty && margins)}
+        className={classNames(key, isLeftEmpty && "left-empty")}
+        fontSizeRatio={fontSizeRatio}
+        stripInfo={this.getMergedStripInfoWithProps(key === "from" ? { stripDown: true } : {})}
+        noSpacingRule
       />
     );
   }

@@ -65,8 +65,8 @@ export class IntegralLikeSc extends CustomSymbolComponent {
   protected renderIcon(isExpanded: boolean | undefined): ReactNode {
     return (
       <span className="icon-integral-symbol">
-        <SmallSquare className="square-down" isExpanded={isExpanded} />
-        <SmallSquare className="square-up" isExpanded={isExpanded} />
+        <SmallSquare className="square-down" isHidden={!isExpanded} />
+        <SmallSquare className="square-up" isHidden={!isExpanded} />
         <span className="align-end">{this.getSymbol()}</span>
       </span>
     );

@@ -30,7 +30,7 @@ interface ScriptKind {
  * Scripts are blocks of their own behind the block that they belong to. The line places them, since
  * only it knows that block. They are read from LaTeX by `scriptsFromLatex`.
  */
-export class PowerIndexSc extends CustomSymbolComponent {
+class PowerIndexSc extends CustomSymbolComponent {
   protected readonly kind: ScriptKind;
 
   constructor(kind: ScriptKind) {

@@ -31,7 +31,7 @@ export class SqrtSc extends CustomSymbolComponent {
       hasExpanded: true,
       renderSymbol: (isExpanded) => (
         <span className="icon-sqrt">
-          <SmallSquare className="square" isExpanded={isExpanded} />
+          <SmallSquare className="square" isHidden={!isExpanded} />
           <span className="sign">√</span>
           <BigSquare />
         </span>

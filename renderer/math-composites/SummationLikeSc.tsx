@@ -29,9 +29,9 @@ class SummationLikeSc extends IntegralLikeSc {
   protected override renderIcon(isExpanded: boolean | undefined): ReactNode {
     return (
       <span className="icon-sum-symbol">
-        <SmallSquare isExpanded={isExpanded} />
+        <SmallSquare isHidden={!isExpanded} />
         <span>{this.getSymbol()}</span>
-        <SmallSquare isExpanded={isExpanded} />
+        <SmallSquare isHidden={!isExpanded} />
       </span>
     );
   }

@@ -125,7 +125,7 @@ function getLegacyInk(family: MathFontFamilyRecord, command: string, scale: numb
 }
 
 /** The size of a sign that is set as text, in em. */
-export function getTextSignScale(mode: "inline" | "display"): number {
+function getTextSignScale(mode: "inline" | "display"): number {
   return mode === "display" ? 1.5 : 1;
 }
 

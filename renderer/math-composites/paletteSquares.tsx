@@ -12,17 +12,17 @@ export function BigSquare({ className, style }: SquareProps): ReactElement {
   return <span className={classNames("common-big-square-icon", className)} style={style} />;
 }
 
-/** White when the element comes with the insertion, grey when it is only possible. */
+/** Grey for an element that can be had but does not come with the insertion. */
 export function SmallSquare({
   className,
-  isExpanded = true,
+  isHidden,
   style,
-}: SquareProps & { readonly isExpanded?: boolean | undefined }): ReactElement {
+}: SquareProps & { readonly isHidden?: boolean | undefined }): ReactElement {
   return (
     <span
       className={classNames(
         "common-square-icon",
-        isExpanded && "common-square-icon-expand",
+        !isHidden && "common-square-icon-expand",
         className,
       )}
       style={style}

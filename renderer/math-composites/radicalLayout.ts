@@ -10,6 +10,7 @@ const deepestKern = -0.55;
 /** In em, from the sign's left and lower edge. */
 interface Sign {
   readonly width: number;
+  readonly barThickness: number;
   /** The top of the short stroke at the left, over which the degree stands. */
   readonly hookTop: number;
   /** The foot of the sign: the degree reaches into the opening over it. */
@@ -20,8 +21,9 @@ export const radicalLayout = {
   contentOffsetEm(family: MathFontFamilyRecord, heightEm: number): number {
     const sign = measureSign(family, heightEm);
     // The polygon's long stroke leans further out the taller it is.
-    if (!sign) return 0.92 + heightEm / 15;
-    return sign.width + (family.radical.contentGapEm ?? 0);
+    if (!sign) return 0.88 + heightEm / 15;
+    // The bar begins inside the sign.
+    return sign.width - sign.barThickness + (family.radical.contentGapEm ?? 0);
   },
 
   degreeBoxStyle(
@@ -53,6 +55,7 @@ function measureSign(family: MathFontFamilyRecord, heightEm: number): Sign | und
   const hook = findHook(source, lowest);
   return {
     width: inkWidth(construction.bounds) * scale,
+    barThickness: source.radicalRuleThickness * scale,
     hookTop: (hook.top - construction.bounds[1]) * scale,
     foot: (hook.foot - construction.bounds[0]) * scale,
   };

@@ -87,6 +87,8 @@ export interface DocumentNode extends DocumentSharing {
   readonly generatedLink?: string | undefined;
   readonly fullAccessRealtimeLink?: string | undefined;
   readonly readonlyRealtimeLink?: string | undefined;
+  /** Who shares it; only in the tree of what others share. */
+  readonly user?: { readonly displayName: string } | undefined;
 }
 
 export interface DirectoryNode {

@@ -8,6 +8,11 @@ const shapes = {
   close: <path d="M4 4l8 8M12 4l-8 8" />,
   "caret-down": <path d="M4.5 6.5L8 10l3.5-3.5" />,
   "caret-right": <path d="M6.5 4.5L10 8l-3.5 3.5" />,
+  "caret-left": <path d="M9.5 4.5L6 8l3.5 3.5" />,
+  "double-down": <path d="M4.5 4L8 7.5 11.5 4M4.5 8.5L8 12l3.5-3.5" />,
+  edit: <path d="M3 13l.7-3L10.5 3.2l2.3 2.3L6 12.3zM9 4.7L11.3 7" />,
+  "full-view": <path d="M3 6V3h3M10 3h3v3M13 10v3h-3M6 13H3v-3" />,
+  "exit-full-view": <path d="M6 3v3H3M13 6h-3V3M10 13v-3h3M3 10h3v3" />,
   info: (
     <>
       <circle cx="8" cy="8" r="6" />

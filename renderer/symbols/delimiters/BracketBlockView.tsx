@@ -6,29 +6,25 @@ import { blockStyles } from "../../model/blockStyles.ts";
 import { getMathFontFamily } from "../../model/mathFontFamilies.ts";
 import type { Block, SingleBlock } from "../../model/types.ts";
 import { classNames } from "../../ui/classNames.ts";
-import { getComputedFontSize, getElementRect } from "../../ui/elementGeometry.ts";
+import { getComputedFontSize } from "../../ui/elementGeometry.ts";
 import { EditorContext } from "../EditorContext.ts";
-import { bracketStretchState } from "../glyphs/bracketStretchState.ts";
 import { StretchyDelimiter } from "../glyphs/StretchyDelimiter.tsx";
-import { DelimiterStretch } from "./DelimiterStretch.ts";
+import { DelimiterStretch } from "./DelimiterStretch.tsx";
 import { type Delimiter, delimiters, findDelimiter } from "./delimiterCatalogue.ts";
 import "./delimiterBlocks.css";
 
 /**
  * One delimiter of a math line. It stands there like a character until the line, which alone knows
  * what lies between two partners, tells it how far to reach.
- *
- * The baseline of its box is that of an invisible character, its first child, which hangs from the
- * top of the box or is centred in it.
  */
 export class BracketBlockView extends Component<CompositeViewProps> {
   static override contextType = EditorContext;
   declare context: React.ContextType<typeof EditorContext>;
 
-  private readonly stretch = new DelimiterStretch(this);
+  private readonly stretch = new DelimiterStretch(this, () =>
+    this.context.fixedContextHandler.getMtFuncs().getDocZoomContainer(),
+  );
   private element: HTMLElement | null = null;
-  private hiddenSpan: HTMLElement | null = null;
-  private hiddenBaseline: HTMLElement | null = null;
 
   getModel = (): Block => this.props.data;
 
@@ -70,29 +66,20 @@ export class BracketBlockView extends Component<CompositeViewProps> {
     symmetric: boolean,
   ): Promise<void> | undefined {
     this.markNormal(false);
-    const { contentSizedBraces, delimiterBaselineAscentEm } = this.getFamily().svg ?? {};
-    const request = () =>
-      this.stretch.change(
-        bracketStretchState.constructManageState(
-          heightTop,
-          heightBottom,
-          fontSize,
-          symmetric && !contentSizedBraces,
-          this.delimiter.shape,
-          this.stretch.state,
-          this.measureAscentEm(fontSize) ?? delimiterBaselineAscentEm,
-        ),
-      );
-    const hadHiddenSpan = this.hiddenSpan !== null;
-    const change = request();
-    // Only now the character stands there whose ascent places the box exactly
-    return hadHiddenSpan || !delimiterBaselineAscentEm ? change : change?.then(request);
+    const { contentSizedBraces } = getMathFontFamily(this.context.baseMathModeFontFamily).svg ?? {};
+    return this.stretch.set({
+      heightTop,
+      heightBottom,
+      fontSize,
+      symmetric: symmetric && !contentSizedBraces,
+      shape: this.delimiter.shape,
+    });
   }
 
   clearCustomHeight(): Promise<void> | undefined {
     if (!this.isAlwaysDrawn()) {
       this.markNormal(true);
-      return this.stretch.change(bracketStretchState.clearCustomHeight(this.stretch.state));
+      return this.stretch.clear();
     }
     if (!this.element) return undefined;
     const fontSize = getComputedFontSize(this.element);
@@ -118,30 +105,12 @@ export class BracketBlockView extends Component<CompositeViewProps> {
     (this.getModel() as SingleBlock).___normal = isNormal;
   }
 
-  private measureAscentEm(fontSize: number): number | undefined {
-    if (!this.hiddenSpan || !this.hiddenBaseline) return undefined;
-    const { zoomRatio } = this.context.fixedContextHandler.getMtFuncs().getDocZoomContainer();
-    const ascent = getElementRect(this.hiddenBaseline).top - getElementRect(this.hiddenSpan).top;
-    return ascent / zoomRatio / fontSize;
-  }
-
-  private getFamily() {
-    return getMathFontFamily(this.context.baseMathModeFontFamily);
-  }
-
   // Rendering
 
   private readonly setElement = (element: ViewElement | null): void => {
     this.element = element;
     if (element) element.componentInstance = this;
   };
-  private readonly setHiddenSpan = (element: HTMLElement | null): void => {
-    this.hiddenSpan = element;
-  };
-  private readonly setHiddenBaseline = (element: HTMLElement | null): void => {
-    this.hiddenBaseline = element;
-  };
-
   override render(): ReactNode {
     const { data, id } = this.props;
     const { isOpening, kind } = this.delimiter;
@@ -182,20 +151,10 @@ export class BracketBlockView extends Component<CompositeViewProps> {
     return this.delimiter.kind === "angle" && height > 0 && height < 1.8;
   }
 
+  /** Characters that are typed stand there like any other while they aren't stretched. */
   private renderHiddenSpan(isNormal: boolean): ReactNode {
     const { blockText, command, normalText } = this.delimiter;
-    if (isNormal && blockText !== command) return null;
-    const { hiddenSpanAlignSelf, hiddenSpanMarginTop } = this.stretch.state;
-    const isMeasured = this.getFamily().svg?.delimiterBaselineAscentEm !== undefined;
-    return (
-      <hidden-span
-        ref={isMeasured ? this.setHiddenSpan : undefined}
-        style={{ marginTop: hiddenSpanMarginTop, alignSelf: hiddenSpanAlignSelf }}
-      >
-        {normalText}
-        {isMeasured && <span ref={this.setHiddenBaseline} className="baseline-marker" />}
-      </hidden-span>
-    );
+    return isNormal && blockText !== command ? null : this.stretch.renderHiddenSpan(normalText);
   }
 
   private renderDelimiter(isNormal: boolean): ReactNode {

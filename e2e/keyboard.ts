@@ -1,0 +1,27 @@
+import { setTimeout as delay } from "node:timers/promises";
+import type { Application } from "../main/application.ts";
+
+/** What a key is called on the keyboard, where its character doesn't say so. */
+const keyCodes: Readonly<Record<string, number>> = { $: 52, "^": 54, "\\": 220, Enter: 13 };
+const controlModifier = 2;
+
+/** Types into the window as a keyboard does, key by key. */
+export async function typeText(application: Application, text: string) {
+  for (const character of text) await pressKey(application, character, 0, character);
+}
+
+export const pressControl = (application: Application, key: string) =>
+  pressKey(application, key, controlModifier);
+
+async function pressKey({ shell }: Application, key: string, modifiers: number, text?: string) {
+  const windowsVirtualKeyCode = keyCodes[key] ?? key.toUpperCase().charCodeAt(0);
+  const event = { key, windowsVirtualKeyCode, modifiers };
+  await shell.window.command("Input.dispatchKeyEvent", {
+    ...event,
+    type: text ? "keyDown" : "rawKeyDown",
+    text,
+  });
+  await shell.window.command("Input.dispatchKeyEvent", { ...event, type: "keyUp" });
+  // Faster than anybody types.
+  await delay(10);
+}

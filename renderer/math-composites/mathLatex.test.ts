@@ -1,0 +1,184 @@
+import { beforeAll, expect, test } from "vitest";
+import { docCompositeDefinitions } from "../doc-composites/docCompositeDefinitions.ts";
+import { modelFactory } from "../model/modelFactory.ts";
+import type { Block, CompositeBlock, EditorModel, LineModel } from "../model/types.ts";
+import { symbolRegistry } from "../symbols/symbolRegistry.ts";
+import type { ConvertOptions, LatexWriter, MathmlGenerator } from "../symbols/types.ts";
+import type { IntegralLikeSc } from "./IntegralLikeSc.tsx";
+import { mathCompositeDefinitions } from "./mathCompositeDefinitions.ts";
+import { scriptsFromLatex } from "./scriptLatex.ts";
+
+beforeAll(() => symbolRegistry.initAll([...mathCompositeDefinitions, ...docCompositeDefinitions]));
+
+type Part = string | CompositeBlock;
+
+function editorOf(parts: readonly Part[]): EditorModel {
+  return modelFactory.createEditorWithSingleLineBlocks(
+    parts.map((part) => (typeof part === "string" ? modelFactory.createTextBlock(part) : part)),
+  );
+}
+
+function composite(text: string, elements: Record<string, string | Part[]>, fields: object = {}) {
+  const editors = Object.entries(elements).map(([key, content]) => [
+    key,
+    editorOf([content].flat().filter((part) => part !== "")),
+  ]);
+  const block = modelFactory.createComposite(text);
+  return { ...block, elements: Object.fromEntries(editors), ...fields } as CompositeBlock;
+}
+
+/** Writes lines as the document's converter does, as far as blocks can tell. */
+const writer: LatexWriter = {
+  toLatexFromEditor: (editor, options) =>
+    (editor?.lines ?? []).map((line) => writeLine(line.blocks, options)).join("\\\\"),
+};
+
+function writeLine(blocks: readonly Block[], options: ConvertOptions): string {
+  let latexArray: readonly string[] = [];
+  const wrapBlocks = blocks.map((block) => ({
+    block,
+    styles: [],
+    closeStyles: [],
+    closeBraceTotal: 0,
+  }));
+  for (const [blockIndex, block] of blocks.entries()) {
+    const position = { latexArray, blockIndex, wrapBlocks };
+    const output =
+      block.type === "composite"
+        ? symbolRegistry
+            .getCustomSymbolComponent(block.text)
+            ?.toLatex?.(block, options, writer, position)
+        : block.text;
+    if (typeof output === "string") latexArray = [...latexArray, output];
+    else if (output?.arrStr) latexArray = output.arrStr;
+  }
+  return latexArray.join("");
+}
+
+const write = (parts: Part[], options: ConvertOptions = {}) =>
+  writeLine(editorOf(parts).lines[0]?.blocks ?? [], options);
+
+const power = (content: string) => composite("\\power", { powerValue: content });
+const index = (content: string) => composite("\\index", { indexValue: content });
+const both = (upper: string, lower: string) =>
+  composite("\\power-index", { powerValue: upper, indexValue: lower });
+
+test.each<[latex: string, parts: Part[]]>([
+  ["\\tfrac{1}{2}", [composite("\\tfrac", { value: "1", sub1: "2" })]],
+  ["\\frac{a}{}", [composite("\\fracslashed", { value: "a" })]],
+  ["x_{i}^{2}", ["x", both("2", "i")]],
+  ["f^{\\prime 2}_{i}", ["f'", both("2", "i")]],
+  ["f'^{\\prime 2}", ["f''", power("2")]],
+  ["x{_{i}^{p}}^{q}", ["x", both("p", "i"), power("q")]],
+  ["x_{i}{}_{j}", ["x", index("i"), index("j")]],
+  ["x{}_{j}", ["x", power(""), index("j")]],
+  ["\\prescript{14}{6}{}C", [composite("\\prescript", { powerValue: "14", indexValue: "6" }), "C"]],
+  ["\\sqrt[3]{x}", [composite("\\sqrt", { sub1: "3", value: "x" })]],
+  ["\\sqrt{x}", [composite("\\sqrt", { sub1: "", value: "x" })]],
+  ["\\stackrel{def}{=}", [composite("\\stackrel", { value: "=", sub1: "def" })]],
+  [
+    "\\underset{c}{\\overset{a}{b}}",
+    [composite("\\overunderset", { value: "b", sub1: "a", sub2: "c" })],
+  ],
+  ["\\int x", [composite("\\int", { from: "", to: "" }), "x"]],
+  ["\\int ^{b}", [composite("\\int", { from: "b", to: "" })]],
+  [
+    "\\sum\\limits _{i=1}^{n}",
+    [composite("\\sum", { from: "n", to: "i=1" }, { isLimitKind: true })],
+  ],
+  ["\\sum _{i}^{n}{}^{2}", [composite("\\sum", { from: "n", to: "i" }), power("2")]],
+  [
+    "{a}\\mathrel{R}b",
+    [composite("\\group", { value: "a" }), composite("\\mathrel", { value: "R" }), "b"],
+  ],
+])("writes %s", (latex, parts) => {
+  expect(write(parts)).toBe(latex);
+});
+
+test("math in text is written between the signs that the user chose", () => {
+  const math = { mathValue: [composite("\\frac", { value: "a", sub1: "b" })] };
+  const displayStyle = { style: { mathModeType: "\\displaystyle" } };
+  const areas = [
+    composite("\\inline-math", math),
+    composite("\\inline-math", math, displayStyle),
+    composite("\\math-container", math, { displayMode: true }),
+  ];
+  expect(areas.map((area) => write([area]))).toEqual([
+    "$\\frac{a}{b}$",
+    "$\\displaystyle \\frac{a}{b}$",
+    "$$\\frac{a}{b}$$",
+  ]);
+  const options = { usingStandardMathWrapper: true };
+  expect(areas.map((area) => write([area], options))).toEqual([
+    "\\(\\frac{a}{b}\\)",
+    "\\(\\displaystyle \\frac{a}{b}\\)",
+    "\\[\\frac{a}{b}\\]",
+  ]);
+});
+
+const linesOf = (text: string): readonly LineModel[] => editorOf([text]).lines;
+
+test.each<[latex: string, command: string, args: string[], option?: string]>([
+  ["\\dfrac{a}{b}", "\\dfrac", ["a", "b"]],
+  ["\\underset{x}{y}", "\\underset", ["x", "y"]],
+  ["\\underset{u}{\\overset{o}{b}}", "\\overunderset", ["o", "u", "b"]],
+  ["\\sqrt[3]{x}", "\\sqrt", ["x"], "3"],
+  ["\\prescript{a}{b}{}C", "\\prescript", ["a", "b", "C"]],
+  ["a", "\\group", ["a"]],
+  ["\\mathrel{a}", "\\mathrel", ["a"]],
+  ["$x$", "\\inline-math", ["x"]],
+  ["$$x$$", "\\math-container", ["x"]],
+])("reads what it writes: %s", (latex, command, args, option) => {
+  const definition = symbolRegistry.getCustomSymbolComponent(command);
+  const read = definition?.toModel?.(
+    command,
+    option ? linesOf(option) : null,
+    ...args.map(linesOf),
+  );
+  expect(writeLine([read ?? []].flat() as Block[], {})).toBe(latex);
+});
+
+test("scripts and limits are read from their operators", () => {
+  const scripts = scriptsFromLatex(
+    { operator: "^", argument: "m" },
+    { operator: "_", argument: "k" },
+  );
+  expect(write(["x", scripts])).toBe("x_{k}^{m}");
+  expect(write([scriptsFromLatex({ operator: "_", argument: "i" })])).toBe("_{i}");
+  const sum = symbolRegistry.getCustomSymbolComponent("\\sum") as IntegralLikeSc;
+  expect(write([sum.fromLatex("\\nolimits", scripts)])).toBe("\\sum\\nolimits _{k}^{m}");
+});
+
+test("an integral that the target doesn't know is named and leaves the formula readable", () => {
+  const unsupported: string[] = [];
+  const convertedInfo = { addUnSupportedLatex: (command: string) => unsupported.push(command) };
+  const options = { mathType: "mathjax", convertedInfo } as unknown as ConvertOptions;
+  const integral = composite("\\oiint", { from: "b", to: "a" });
+  expect(write([integral, "x"], options)).toBe("\\oiint x");
+  expect(unsupported).toEqual(["\\oiint"]);
+});
+
+test("MathML keeps size and limits", () => {
+  const generator: MathmlGenerator = {
+    generateEditor: (editor) => ({
+      type: "mi",
+      value: editor?.lines[0]?.blocks.map(({ text }) => text).join("") ?? "",
+    }),
+  };
+  const toMathml = (block: CompositeBlock) =>
+    symbolRegistry.getCustomSymbolComponent(block.text)?.toMathml?.(block, generator);
+  const mi = (value: string) => ({ type: "mi", value });
+  expect(toMathml(composite("\\tfrac", { value: "1", sub1: "2" }))).toEqual({
+    type: "mstyle",
+    displaystyle: false,
+    scriptlevel: "0",
+    element: { type: "mfrac", numerator: mi("1"), denominator: mi("2") },
+  });
+  expect(toMathml(composite("\\prod", {}))).toEqual({ type: "mo", value: "∏", largeop: true });
+  expect(toMathml(composite("\\int", { from: "b", to: "" }))).toMatchObject({
+    type: "munderover",
+    base: { value: "∫", movablelimit: true },
+    overscript: mi("b"),
+    underscript: mi(""),
+  });
+});

@@ -1,0 +1,27 @@
+import { blockKinds } from "./blockKinds.ts";
+import { modelQueries } from "./modelQueries.ts";
+import type { CursorRoute, EditorModel } from "./types.ts";
+
+const words = new Intl.Segmenter(undefined, { granularity: "word" });
+
+/** The routes before and behind the word that the caret stands in or at; without a word, those
+ * around the blanks or signs there. */
+export function findWordAtCaret(
+  model: EditorModel,
+  route: CursorRoute,
+): readonly [start: CursorRoute, end: CursorRoute] | undefined {
+  const line = modelQueries.getSelectedLineFromRoot(model, route);
+  if (!line) return undefined;
+  // A formula among the text is one character and belongs to no word.
+  const text = line.blocks
+    .map((block) => (blockKinds.isTextBlockModel(block) ? block.text : "\ufffc"))
+    .join("");
+  const segments = words.segment(text);
+  const caret = modelQueries.toRawIndex(line, modelQueries.findLeafSelected(route).charIndex);
+  const [behind, before] = [segments.containing(caret), segments.containing(caret - 1)];
+  const found = before?.isWordLike && !behind?.isWordLike ? before : (behind ?? before);
+  if (!found) return undefined;
+  const routeTo = (rawIndex: number) =>
+    modelQueries.changeLeafSelected(route, { charIndex: modelQueries.toCharIndex(line, rawIndex) });
+  return [routeTo(found.index), routeTo(found.index + found.segment.length)];
+}

@@ -1,0 +1,84 @@
+import type { ReactNode } from "react";
+import { Icon } from "../ui/icons.tsx";
+import "./AppMessageRegion.css";
+import { type AppInfoMessages, appInfoMessagesUtil } from "./appInfoMessages.ts";
+import "./elements.ts";
+
+interface AppMessageRegionProps {
+  /** Pixels from the top of the workspace. */
+  readonly top: number;
+  /** The document whose error its close mark clears; "none" for the workspace. */
+  readonly documentId: string;
+  readonly appInfoMessages: AppInfoMessages;
+}
+
+/** Warnings and errors above the document, which stays as it is below them. */
+export function AppMessageRegion({ top, documentId, appInfoMessages }: AppMessageRegionProps) {
+  if (!appInfoMessagesUtil.anyInfoNeedToDisplayed(appInfoMessages)) return null;
+  const { activeDocumentError: error, maintainInfo, tolvaneImportErrorMessage } = appInfoMessages;
+  // These two stay until the user has reacted to them.
+  const isErrorClosable = !error?.notLoggedIn && !error?.saveConflict;
+  return (
+    <warning-error-region style={{ top }}>
+      {appInfoMessages.networkOffline && (
+        <AppMessageItem type="warning" smallerFont>
+          Your network appears to be offline
+        </AppMessageItem>
+      )}
+      {error && (
+        <AppMessageItem
+          type="error"
+          smallerFont
+          onClose={
+            isErrorClosable ? () => appInfoMessages.onClearDocumentError(documentId) : undefined
+          }
+        >
+          {error.message}
+        </AppMessageItem>
+      )}
+      {maintainInfo && (
+        <AppMessageItem type="info" onClose={appInfoMessages.onMaintainClose}>
+          {"Tolvane maintenance plan:\nWebsite will be unavailable on "}
+          <b>{new Date(maintainInfo.startTime).toLocaleString()}</b>
+          {", for "}
+          <b>{maintainInfo.durationInHours}</b>
+          {" hours. "}
+          {maintainInfo.reason && `\n Reason: ${maintainInfo.reason}`}
+        </AppMessageItem>
+      )}
+      {tolvaneImportErrorMessage && (
+        <AppMessageItem
+          type="error"
+          smallerFont
+          onClose={appInfoMessages.onTolvaneImportErrorMessageClose}
+        >
+          {tolvaneImportErrorMessage}
+        </AppMessageItem>
+      )}
+      {appInfoMessages.colInfo && (
+        <AppMessageItem type="warning">{appInfoMessages.colInfo}</AppMessageItem>
+      )}
+    </warning-error-region>
+  );
+}
+
+interface AppMessageItemProps {
+  readonly type: "error" | "warning" | "info";
+  readonly smallerFont?: boolean;
+  readonly onClose?: (() => void) | undefined;
+  readonly children: ReactNode;
+}
+
+function AppMessageItem({ type: Item, smallerFont, onClose, children }: AppMessageItemProps) {
+  return (
+    <Item role={Item === "error" ? "alert" : "status"} style={{ fontSize: smallerFont ? 12 : 13 }}>
+      <Icon name="warning" />
+      <span>{children}</span>
+      {onClose && (
+        <button type="button" aria-label="Close" onClick={onClose}>
+          <Icon name="close" size={14} />
+        </button>
+      )}
+    </Item>
+  );
+}

@@ -1,0 +1,88 @@
+import { Component, createRef, type DragEvent } from "react";
+import { appEnvironment } from "../model/appEnvironment.ts";
+import { classNames } from "../ui/classNames.ts";
+import { modalService } from "../ui/modalService.tsx";
+import "./AppRoot.css";
+import { AppearanceDialog } from "./dialogs/AppearanceDialog.tsx";
+import { QuitDialog } from "./dialogs/QuitDialog.tsx";
+import { EditorContainer } from "./EditorContainer.tsx";
+import { WindowHeader } from "./header/WindowHeader.tsx";
+
+interface AppRootState {
+  /** Only the document shows. */
+  readonly fullScreen: boolean;
+  readonly showAppearance: boolean;
+  /** Set while the user is asked whether to leave unsaved work. */
+  readonly quit?: (() => void) | undefined;
+}
+
+const ModalRoot = modalService.getModalDialogContainer();
+
+/** The whole page. Menus of the host and of the page itself reach the workspace through it. */
+export class AppRoot extends Component<object, AppRootState> {
+  override state: AppRootState = { fullScreen: false, showAppearance: false };
+  private readonly container = createRef<EditorContainer>();
+
+  /** By menu key. An entry of the menu whose action isn't here doesn't show. */
+  private readonly menuActions: Readonly<Record<string, () => unknown>> = {
+    appearance: () => this.setState({ showAppearance: true }),
+    "import-from-zip": () => this.container.current?.importFromZipFile(),
+    "save-as-tolvane": () => this.container.current?.saveAsTolvaneFile(),
+    "show-tool-bar": () => this.container.current?.showToolbar(),
+    "about-dialog": () => this.container.current?.showAboutDialog(),
+  };
+
+  menuAction = (key: string) => {
+    if (this.hasMenuAction(key)) this.menuActions[key]?.();
+  };
+
+  private readonly hasMenuAction = (key: string) => Object.hasOwn(this.menuActions, key);
+
+  anyUnsavedDoc = (): boolean => this.container.current?.anyUnsavedDoc() ?? false;
+
+  /** Asks whether to leave without the unsaved work. */
+  confirmQuit = (quit: () => void) => this.setState({ quit });
+
+  private readonly toggleFullScreen = () =>
+    this.setState(({ fullScreen }) => ({ fullScreen: !fullScreen }));
+
+  override render() {
+    const fullScreen = this.state.fullScreen || appEnvironment.isEmbedded();
+    return (
+      <page
+        className={classNames(
+          appEnvironment.isIos() && "ios",
+          appEnvironment.isEmbedded() && "embedded-mode",
+        )}
+        onDragEnter={refuseDrop}
+        onDragOver={refuseDrop}
+        onDrop={refuseDrop}
+      >
+        <WindowHeader
+          hidden={fullScreen}
+          hasMenuAction={this.hasMenuAction}
+          onMenuAction={this.menuAction}
+        />
+        <EditorContainer
+          ref={this.container}
+          fullScreen={fullScreen}
+          onFullScreenToggle={this.toggleFullScreen}
+        />
+        <ModalRoot />
+        {this.state.showAppearance && (
+          <AppearanceDialog onClose={() => this.setState({ showAppearance: false })} />
+        )}
+        {this.state.quit && (
+          <QuitDialog onQuit={this.state.quit} onClose={() => this.setState({ quit: undefined })} />
+        )}
+      </page>
+    );
+  }
+}
+
+/** A file or link that no editor takes must not open in place of the page. */
+function refuseDrop(event: DragEvent) {
+  if (event.isDefaultPrevented()) return;
+  event.preventDefault();
+  event.dataTransfer.dropEffect = "none";
+}

@@ -1,0 +1,120 @@
+import { Component } from "react";
+import { scheduler } from "../model/scheduler.ts";
+import type { DocumentInfo, GeneralSettings } from "../model/storeTypes.ts";
+import type { EditorModel } from "../model/types.ts";
+import { DocumentSaver } from "../services/DocumentSaver.ts";
+import { requestSaveStatus } from "../services/stateChanges.ts";
+import { ProgressBar } from "../ui/ProgressBar.tsx";
+import { AppMessageRegion } from "./AppMessageRegion.tsx";
+import { type AppInfoMessages, appInfoMessagesUtil } from "./appInfoMessages.ts";
+import "./DocTabView.css";
+import { MathTypeDoc } from "./document-view/MathTypeDoc.tsx";
+import { appStore } from "./state/appStore.ts";
+import type { DocTab } from "./state/types.ts";
+
+interface DocTabViewProps {
+  readonly tab: DocTab;
+  /** Another tab is selected; this one stays mounted with its editor. */
+  readonly hidden: boolean;
+  readonly fullScreen: boolean;
+  readonly onFullScreenToggle: () => void;
+  readonly requestSave: () => void;
+  readonly appInfoMessages: AppInfoMessages;
+  readonly itemsBarHide: boolean;
+  readonly userGeneralSettings?: GeneralSettings | undefined;
+  readonly mathTemplates?: string | undefined;
+  readonly onTemplatesChanged: (text: string) => void;
+}
+
+/** One open tab: its document, what is wrong with it, and how it is saved. */
+export class DocTabView extends Component<DocTabViewProps> {
+  private documentView: MathTypeDoc | null = null;
+  private readonly saveHandler = new DocumentSaver();
+  /** Nothing but measured sizes, which the next opening makes anew, waits for a save. */
+  private onlySizesChanged = false;
+  /** What the first drawing of a document changes in it is no edit. */
+  private isSettling = false;
+
+  getDocumentView = (): MathTypeDoc | undefined => this.documentView ?? undefined;
+
+  hasEdits = (): boolean => !this.onlySizesChanged;
+
+  getDocumentInfo(): DocumentInfo | undefined {
+    const { loadedDoc } = this.props.tab;
+    if (!loadedDoc) return undefined;
+    return {
+      ...loadedDoc,
+      model: this.documentView?.getModel(),
+      ltiRequest: loadedDoc.lastOpenParams?.ltiRequest,
+      saveHandler: this.saveHandler,
+    };
+  }
+
+  override shouldComponentUpdate(next: DocTabViewProps) {
+    const { tab, appInfoMessages, ...rest } = this.props;
+    return (
+      tab.loadedDoc !== next.tab.loadedDoc ||
+      tab.docError !== next.tab.docError ||
+      tab.isDocumentLoading !== next.tab.isDocumentLoading ||
+      appInfoMessagesUtil.anyChange(appInfoMessages, next.appInfoMessages) ||
+      Object.entries(rest).some(([name, value]) => next[name as keyof typeof rest] !== value)
+    );
+  }
+
+  override componentWillUnmount() {
+    this.saveHandler.cleanUpResources();
+  }
+
+  private readonly setDocumentView = (view: MathTypeDoc | null) => {
+    this.documentView = view;
+    this.isSettling = true;
+    scheduler.next(() => {
+      this.isSettling = false;
+    });
+  };
+
+  private readonly handleModelChanged = (
+    _model: EditorModel,
+    _isOneLineChanged: boolean | undefined,
+    reason: "size-cache" | undefined,
+  ) => {
+    if (!this.documentView || this.isSettling) return;
+    const { id, saveStatus } = this.props.tab;
+    if (reason !== "size-cache") this.onlySizesChanged = false;
+    else if (saveStatus === "saved") this.onlySizesChanged = true;
+    appStore.dispatch(requestSaveStatus("unsave", false, id));
+  };
+
+  override render() {
+    const { tab, hidden, appInfoMessages, ...rest } = this.props;
+    const { id, loadedDoc, docError, isDocumentLoading } = tab;
+    return (
+      <div className="document-tab" style={{ display: hidden ? "none" : undefined }}>
+        {loadedDoc && (
+          <MathTypeDoc
+            // A reload brings another text: it is a new document to its view.
+            key={loadedDoc.requestRandomKey}
+            ref={this.setDocumentView}
+            activeLoadedDocumentData={loadedDoc}
+            hidden={hidden}
+            onModelChanged={this.handleModelChanged}
+            {...rest}
+          />
+        )}
+        {isDocumentLoading && (
+          <div className="document-tab-loading">
+            <ProgressBar />
+          </div>
+        )}
+        <AppMessageRegion
+          top={loadedDoc ? 46 : 10}
+          documentId={id}
+          appInfoMessages={appInfoMessagesUtil.mergeWithLoadingError(
+            appInfoMessages,
+            docError ?? appInfoMessages.activeDocumentError,
+          )}
+        />
+      </div>
+    );
+  }
+}

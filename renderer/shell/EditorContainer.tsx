@@ -1,0 +1,274 @@
+import { Component } from "react";
+import { appEnvironment } from "../model/appEnvironment.ts";
+import { logService } from "../model/logService.ts";
+import {
+  type DocumentInfo,
+  type ImportArchiveAnswer,
+  type MaintainInfo,
+  storePaths,
+  type TreeNodeRef,
+} from "../model/storeTypes.ts";
+import { reloadDocument } from "../services/documentOpener.ts";
+import {
+  documentInfoProvider,
+  documentSaveAction,
+  requestSaveDocument,
+} from "../services/documentSaveAction.ts";
+import { httpClient, sessionExpiredMessage } from "../services/httpClient.ts";
+import {
+  clearDocumentError,
+  customUser,
+  requestSelectTab,
+  setTree,
+} from "../services/stateChanges.ts";
+import { userSettingsService } from "../services/userSettingsService.ts";
+import { classNames } from "../ui/classNames.ts";
+import { AppMessageRegion } from "./AppMessageRegion.tsx";
+import type { AppInfoMessages } from "./appInfoMessages.ts";
+import { DocTabView } from "./DocTabView.tsx";
+import { AboutDialog } from "./dialogs/AboutDialog.tsx";
+import { SaveUnavailableDialog } from "./dialogs/SaveUnavailableDialog.tsx";
+import type { MathTypeDoc } from "./document-view/MathTypeDoc.tsx";
+import "./elements.ts";
+import { GlobalKeyHandler } from "./GlobalKeyHandler.ts";
+import { DocumentSidebar } from "./sidebar/DocumentSidebar.tsx";
+import { appStore } from "./state/appStore.ts";
+import { noTab } from "./state/docTabsState.ts";
+import { documentStateSelectors } from "./state/documentStateSelectors.ts";
+import { StateView } from "./state/StateView.tsx";
+import type { AppState, DocumentError } from "./state/types.ts";
+
+interface EditorContainerProps {
+  /** Only the document shows. */
+  readonly fullScreen: boolean;
+  readonly onFullScreenToggle: () => void;
+}
+
+interface EditorContainerState {
+  readonly showAbout: boolean;
+  readonly tolvaneImportErrorMessage?: string | undefined;
+  readonly maintainInfo?: MaintainInfo | undefined;
+  /** The user goes on in spite of these, and isn't asked again. */
+  readonly ignoresExpiredSession: boolean;
+  readonly ignoresConflict: boolean;
+}
+
+const { dispatch, getState } = appStore;
+
+/**
+ * The workspace below the header: a view for each open document, of which one shows, the sidebar,
+ * the keys of the page and its dialogs.
+ */
+export class EditorContainer extends Component<EditorContainerProps, EditorContainerState> {
+  override state: EditorContainerState = {
+    showAbout: false,
+    ignoresExpiredSession: false,
+    ignoresConflict: false,
+  };
+  private readonly tabViews = new Map<string, DocTabView>();
+
+  override componentDidMount() {
+    documentInfoProvider.setDocumentProvider({ getDocumentInfo: this.getDocumentInfo });
+  }
+
+  override componentWillUnmount() {
+    documentInfoProvider.setDocumentProvider(undefined);
+  }
+
+  private readonly getDocumentInfo = (
+    id = documentStateSelectors.selectedId(getState()),
+  ): DocumentInfo | undefined => this.tabViews.get(id)?.getDocumentInfo();
+
+  // What the root, the menu and the keys ask for
+
+  getActiveDocTab = (): MathTypeDoc | undefined =>
+    this.tabViews.get(documentStateSelectors.selectedId(getState()))?.getDocumentView();
+
+  /** A document of which only the measured sizes changed loses nothing. */
+  anyUnsavedDoc = (): boolean =>
+    documentStateSelectors
+      .docTabs(getState())
+      .tabs.some(
+        ({ id, isSaving, saveStatus }) =>
+          (isSaving || saveStatus !== "saved") && this.tabViews.get(id)?.hasEdits(),
+      );
+
+  /** A failure shows in the tab. */
+  save = () => {
+    dispatch(requestSaveDocument()).catch(logService.info);
+  };
+
+  showAboutDialog = () => this.setState({ showAbout: true });
+
+  showToolbar = () => {
+    dispatch(userSettingsService.setHideQuickToolBar(false)).catch(logService.warn);
+  };
+
+  /** The host asks for the file. */
+  async importFromZipFile(): Promise<void> {
+    try {
+      const answer = await httpClient.httpPost(storePaths.importArchive);
+      dispatch(setTree(((await answer.json()) as ImportArchiveAnswer).tree));
+    } catch (error) {
+      if (isCancelled(error)) return;
+      this.setState({
+        tolvaneImportErrorMessage: "File is invalid, could not import to Application",
+      });
+    }
+  }
+
+  /** The host asks where to; without a node it is the open document. */
+  async saveAsTolvaneFile(node?: TreeNodeRef): Promise<void> {
+    const { selectedId, tabs } = documentStateSelectors.docTabs(getState());
+    if (!node && selectedId === noTab) return;
+    // The archive is made of what the store has. A tab that can't be saved says why.
+    for (const { id } of tabs) {
+      if (!(await documentSaveAction.saveBeforeLeaving(dispatch, getState, id))) return;
+    }
+    const nodes = [node ?? { id: selectedId, type: "document" }];
+    try {
+      await httpClient.httpPost(storePaths.saveArchive, { nodes });
+    } catch (error) {
+      if (isCancelled(error)) return;
+      const { message } = error as Error;
+      dispatch({ type: "documents_setActiveDocumentError", id: noTab, message });
+    }
+  }
+
+  private readonly closeMaintainInfo = () => this.setState({ maintainInfo: undefined });
+  private readonly closeImportError = () => this.setState({ tolvaneImportErrorMessage: undefined });
+
+  private readonly reloadConflicting = async (id: string) => {
+    this.setState({ ignoresConflict: true });
+    await dispatch(reloadDocument(id));
+    this.setState({ ignoresConflict: false });
+  };
+
+  private readonly setTabView = (id: string, view: DocTabView | null) => {
+    if (view) this.tabViews.set(id, view);
+    else this.tabViews.delete(id);
+  };
+
+  override render() {
+    const { fullScreen, onFullScreenToggle } = this.props;
+    return (
+      <container-layer
+        aria-label="Editor Container"
+        className={classNames(
+          appEnvironment.isMobileOrTablet() && "mobile-tablet",
+          appEnvironment.isIos() && "mobile-tablet-ios",
+          appEnvironment.isDarkMode() && "dark-mode",
+        )}
+      >
+        <DocumentSidebar
+          hidden={fullScreen}
+          onMaintainInfo={(maintainInfo) => this.setState({ maintainInfo })}
+          // Also one that was open already is opened to be written in.
+          onDocumentOpened={() => this.getActiveDocTab()?.focusEditor()}
+          onRequestSaveAsTolvane={(node) => this.saveAsTolvaneFile(node)}
+        />
+        <div className="document-views">
+          <StateView select={selectWorkspace}>{this.renderDocuments}</StateView>
+        </div>
+        <GlobalKeyHandler
+          getDocTabs={() => documentStateSelectors.docTabs(getState())}
+          onSelectTab={(id) => dispatch(requestSelectTab(id))}
+          onSave={this.save}
+          onShowFindAndReplace={(replace) => this.getActiveDocTab()?.showFindAndReplace(replace)}
+          onCloseFindAndReplace={() => this.getActiveDocTab()?.closeFindAndReplace()}
+          onFullScreenToggle={onFullScreenToggle}
+        />
+        <StateView select={documentStateSelectors.activeDocumentError}>
+          {this.renderSaveUnavailable}
+        </StateView>
+        {this.state.showAbout && (
+          <AboutDialog onClose={() => this.setState({ showAbout: false })} />
+        )}
+      </container-layer>
+    );
+  }
+
+  private readonly renderDocuments = (workspace: ReturnType<typeof selectWorkspace>) => {
+    const { docTabs, activeDocumentError: error, networkStatus, settings } = workspace;
+    const { tabs, selectedId, isLoaded } = docTabs;
+    const messages: AppInfoMessages = {
+      // The error of a tab shows there.
+      activeDocumentError: tabs.some(({ docError }) => docError === error) ? undefined : error,
+      networkOffline: networkStatus === "down",
+      maintainInfo: this.state.maintainInfo,
+      tolvaneImportErrorMessage: this.state.tolvaneImportErrorMessage,
+      onClearDocumentError: clearError,
+      onMaintainClose: this.closeMaintainInfo,
+      onTolvaneImportErrorMessageClose: this.closeImportError,
+    };
+    if (tabs.length === 0) {
+      return (
+        <>
+          <AppMessageRegion top={10} documentId={noTab} appInfoMessages={messages} />
+          {isLoaded && (
+            <div className="no-document">
+              <p>
+                <b>No document is open</b>
+                <br />
+                Choose one in the sidebar, or make a new one there.
+              </p>
+            </div>
+          )}
+        </>
+      );
+    }
+    return tabs.map((tab) => (
+      <DocTabView
+        key={tab.id}
+        ref={(view) => this.setTabView(tab.id, view)}
+        tab={tab}
+        hidden={tab.id !== selectedId}
+        fullScreen={this.props.fullScreen}
+        onFullScreenToggle={this.props.onFullScreenToggle}
+        requestSave={this.save}
+        appInfoMessages={messages}
+        itemsBarHide={!!settings.hideQuickToolBar}
+        userGeneralSettings={settings.generalSettings}
+        mathTemplates={settings.mathTemplates}
+        onTemplatesChanged={keepTemplates}
+      />
+    ));
+  };
+
+  /** An ended session comes first: without it no conflict can be solved. */
+  private readonly renderSaveUnavailable = (error: DocumentError | undefined) => {
+    const { ignoresExpiredSession, ignoresConflict } = this.state;
+    if (error?.notLoggedIn && !ignoresExpiredSession) {
+      return (
+        <SaveUnavailableDialog
+          message={sessionExpiredMessage}
+          onReload={() => location.reload()}
+          onIgnore={() => this.setState({ ignoresExpiredSession: true })}
+        />
+      );
+    }
+    if (!error?.saveConflict || ignoresConflict) return null;
+    return (
+      <SaveUnavailableDialog
+        message={error.message}
+        onReload={() => this.reloadConflicting(documentStateSelectors.selectedId(getState()))}
+        onIgnore={() => this.setState({ ignoresConflict: true })}
+      />
+    );
+  };
+}
+
+/** The user closed the dialog of the host. */
+const isCancelled = (error: unknown) => httpClient.isManagedError(error) && error.errorCode === 1;
+
+const clearError = (id: string) => dispatch(clearDocumentError(id));
+
+const keepTemplates = (mathTemplates: string) =>
+  dispatch(customUser((user) => ({ ...user, settings: { ...user.settings, mathTemplates } })));
+
+const selectWorkspace = (state: AppState) => ({
+  docTabs: state.documents.docTabs,
+  activeDocumentError: state.documents.activeDocumentError,
+  networkStatus: state.common.networkStatus,
+  settings: state.user.settings,
+});

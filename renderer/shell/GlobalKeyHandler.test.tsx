@@ -1,0 +1,81 @@
+import { createRoot } from "react-dom/client";
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { batchedUpdates } from "../ui/batchedUpdates.ts";
+import { GlobalKeyHandler } from "./GlobalKeyHandler.ts";
+
+const calls: unknown[] = [];
+let shownTabs = 0;
+let selectedTab = 0;
+let unmount: () => void;
+
+beforeEach(() => {
+  calls.length = 0;
+  const root = createRoot(document.createElement("div"));
+  const tabs = ["a", "b", "c", "d"].map((id) => ({
+    id,
+    saveStatus: "saved" as const,
+    isDocumentLoading: false,
+    isSaving: false,
+  }));
+  batchedUpdates.in(() =>
+    root.render(
+      <GlobalKeyHandler
+        getDocTabs={() => ({
+          tabs: tabs.slice(0, shownTabs),
+          selectedId: tabs[selectedTab]?.id ?? "none",
+          isLoaded: true,
+        })}
+        onSelectTab={(id) => calls.push(id)}
+        onSave={() => calls.push("save")}
+        onShowFindAndReplace={(replace) => calls.push(replace ? "replace" : "find")}
+        onCloseFindAndReplace={() => calls.push("close find")}
+        onFullScreenToggle={() => calls.push("full")}
+      />,
+    ),
+  );
+  unmount = () => root.unmount();
+});
+
+afterEach(() => unmount());
+
+const control = { ctrlKey: true };
+const back = { ctrlKey: true, shiftKey: true };
+
+// [what, open tabs, the selected one, key code, modifiers, what it does, the page gets the key]
+test.each([
+  ["the next tab after the last", 3, 2, 9, control, ["a"], false],
+  ["the tab before the first", 3, 0, 9, back, ["c"], false],
+  ["a tab by its number", 4, 0, 50, control, ["b"], false],
+  ["the number of no tab", 4, 0, 53, control, [], false],
+  ["numbers with one tab", 1, 0, 49, control, [], true],
+  ["Ctrl+Tab with one tab", 1, 0, 9, control, [], true],
+  ["save", 1, 0, 83, control, ["save"], false],
+  ["find", 1, 0, 70, control, ["find"], true],
+  ["replace", 1, 0, 72, control, ["replace"], true],
+  ["Escape", 1, 0, 27, {}, ["close find"], true],
+  ["the document alone", 1, 0, 69, { altKey: true, shiftKey: true }, ["full"], false],
+  [
+    "with Ctrl it is another key",
+    1,
+    0,
+    69,
+    { altKey: true, shiftKey: true, ctrlKey: true },
+    [],
+    true,
+  ],
+] as const)("%s", (_name, tabs, selected, keyCode, modifiers, expected, goesOn) => {
+  shownTabs = tabs;
+  selectedTab = selected;
+  const onPage = vi.fn();
+  document.body.addEventListener("keydown", onPage, { once: true });
+  const event = new KeyboardEvent("keydown", {
+    keyCode,
+    bubbles: true,
+    cancelable: true,
+    ...modifiers,
+  });
+  document.body.dispatchEvent(event);
+  document.body.removeEventListener("keydown", onPage);
+  expect(calls).toEqual(expected);
+  expect(onPage).toHaveBeenCalledTimes(goesOn ? 1 : 0);
+});

@@ -1,0 +1,76 @@
+import { Component } from "react";
+import { appEnvironment } from "../model/appEnvironment.ts";
+import { type KeyInfo, keydownStack } from "../model/keydownStack.ts";
+import type { DocTabs } from "./state/types.ts";
+
+interface GlobalKeyHandlerProps {
+  readonly getDocTabs: () => DocTabs;
+  readonly onSelectTab: (id: string) => void;
+  readonly onSave: () => void;
+  readonly onShowFindAndReplace: (showReplace: boolean) => void;
+  readonly onCloseFindAndReplace: () => void;
+  readonly onFullScreenToggle: () => void;
+}
+
+// Key codes name keys, whatever the keyboard's language puts on them.
+const keys = { tab: 9, escape: 27, one: 49, five: 53, e: 69, f: 70, h: 72, s: 83 };
+
+/** The keys of the whole page, wherever the focus is. Draws nothing. */
+export class GlobalKeyHandler extends Component<GlobalKeyHandlerProps> {
+  override componentDidMount() {
+    keydownStack.stack(this.handleKey);
+  }
+
+  override componentWillUnmount() {
+    keydownStack.remove(this.handleKey);
+  }
+
+  private readonly handleKey = (info: KeyInfo) => {
+    const { event } = info;
+    const { keyCode, ctrlKey, altKey, shiftKey, metaKey } = event;
+    const isMac = appEnvironment.isMac();
+    const isCommand = isMac ? metaKey : ctrlKey;
+    const consume = (action: () => void) => {
+      event.preventDefault();
+      event.stopPropagation();
+      action();
+    };
+
+    const selectTab = ctrlKey && this.findTabAction(event);
+    if (selectTab) {
+      consume(selectTab);
+    } else if (isCommand && keyCode === keys.s) {
+      consume(this.props.onSave);
+    } else if (isCommand && keyCode === keys.f) {
+      event.preventDefault();
+      this.props.onShowFindAndReplace(isMac && altKey);
+    } else if (keyCode === keys.escape) {
+      this.props.onCloseFindAndReplace();
+    } else if (!isMac && ctrlKey && keyCode === keys.h) {
+      this.props.onShowFindAndReplace(true);
+    } else if (altKey && shiftKey && !ctrlKey && !metaKey && keyCode === keys.e) {
+      consume(this.props.onFullScreenToggle);
+    }
+  };
+
+  /** The digits are taken also where there is no such tab, or they would type into the document. */
+  private findTabAction({ keyCode, shiftKey, altKey }: KeyboardEvent): (() => void) | undefined {
+    const { tabs, selectedId } = this.props.getDocTabs();
+    if (tabs.length < 2) return undefined;
+    const select = (index: number) => {
+      const tab = tabs.at(index);
+      if (tab) this.props.onSelectTab(tab.id);
+    };
+    const selected = tabs.findIndex(({ id }) => id === selectedId);
+    if (keyCode === keys.tab) {
+      if (selected < 0) return () => {};
+      return () => select(shiftKey ? selected - 1 : (selected + 1) % tabs.length);
+    }
+    const isDigit = keyCode >= keys.one && keyCode <= keys.five && !shiftKey && !altKey;
+    return isDigit ? () => select(keyCode - keys.one) : undefined;
+  }
+
+  override render() {
+    return null;
+  }
+}

@@ -1,0 +1,46 @@
+import type { MaintainInfo } from "../model/storeTypes.ts";
+import type { DocumentError } from "./state/types.ts";
+
+/** What the workspace has to say above the documents, with what closes it. */
+export interface AppInfoMessages {
+  readonly activeDocumentError?: Partial<DocumentError> | undefined;
+  readonly networkOffline?: boolean | undefined;
+  readonly maintainInfo?: MaintainInfo | undefined;
+  readonly tolvaneImportErrorMessage?: string | undefined;
+  /** Why a shared document can't be written in. */
+  readonly colInfo?: string | undefined;
+  readonly onClearDocumentError: (documentId: string) => void;
+  readonly onMaintainClose: () => void;
+  readonly onTolvaneImportErrorMessageClose: () => void;
+}
+
+const shownFields = [
+  "activeDocumentError",
+  "maintainInfo",
+  "tolvaneImportErrorMessage",
+  "colInfo",
+  "networkOffline",
+] as const;
+
+export const appInfoMessagesUtil = {
+  anyInfoNeedToDisplayed: (messages: AppInfoMessages): boolean =>
+    shownFields.some((field) => messages[field]),
+
+  /** The workspace's messages as one tab shows them: with its own error in place of another's. */
+  mergeWithLoadingError(
+    messages: AppInfoMessages,
+    tabError?: Partial<DocumentError>,
+  ): AppInfoMessages {
+    const { activeDocumentError: common } = messages;
+    return {
+      ...messages,
+      activeDocumentError: common?.notLoggedIn
+        ? { ...tabError, notLoggedIn: true, message: common.message }
+        : tabError,
+    };
+  },
+
+  /** Whether two records show different things; their callbacks don't count. */
+  anyChange: (a: AppInfoMessages, b: AppInfoMessages): boolean =>
+    a !== b && shownFields.some((field) => a[field] !== b[field]),
+};

@@ -1,0 +1,55 @@
+import { Component } from "react";
+import { appEnvironment } from "../../model/appEnvironment.ts";
+import { httpClient } from "../../services/httpClient.ts";
+import { DialogFrame } from "../../ui/DialogFrame.tsx";
+import { modalService } from "../../ui/modalService.tsx";
+import "./AboutDialog.css";
+
+interface AboutDialogState {
+  readonly isLoading: boolean;
+  readonly version?: string | undefined;
+}
+
+const ModalDialog = modalService.getModalDialog();
+
+export class AboutDialog extends Component<{ readonly onClose: () => void }, AboutDialogState> {
+  override state: AboutDialogState = { isLoading: true };
+
+  override async componentDidMount() {
+    const version = await httpClient
+      .httpGet("/api/commands/about-info")
+      .then((answer) => answer.json())
+      .then((info) => info.version as string)
+      .catch(() => undefined);
+    this.setState({ isLoading: false, version });
+  }
+
+  override render() {
+    const { isLoading, version } = this.state;
+    const { onClose } = this.props;
+    return (
+      <ModalDialog show>
+        <DialogFrame
+          show
+          title="About Tolvane"
+          size="large"
+          style={modalService.getCenterStyle()}
+          showOk={false}
+          cancelLabel="Close"
+          isProgressing={isLoading}
+          preventDisableButtonOnProgressing
+          onCancel={onClose}
+        >
+          <div className="about-dialog">
+            <img src="/notebook.svg" alt="" height={50} />
+            <div className="about-name">Tolvane Notebook</div>
+            <div>Version: {version}</div>
+            {appEnvironment.graphingDisabled() && (
+              <div className="about-warning">All Graphing features are disabled for this build</div>
+            )}
+          </div>
+        </DialogFrame>
+      </ModalDialog>
+    );
+  }
+}

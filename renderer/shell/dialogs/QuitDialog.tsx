@@ -1,0 +1,29 @@
+import { ConfirmDialog } from "../../ui/ConfirmDialog.tsx";
+import { modalService } from "../../ui/modalService.tsx";
+
+interface QuitDialogProps {
+  readonly onQuit: () => void;
+  readonly onClose: () => void;
+}
+
+const ModalDialog = modalService.getModalDialog();
+
+/** Asked when the window is to close over unsaved work. */
+export function QuitDialog({ onQuit, onClose }: QuitDialogProps) {
+  return (
+    <ModalDialog show>
+      <ConfirmDialog
+        show
+        title="Unsaved changes"
+        label="There is an Unsaved Document, do you want to quit ?"
+        okLabel="Yes"
+        okVariant="danger"
+        cancelLabel="No"
+        onClose={(confirmed) => {
+          onClose();
+          if (confirmed) onQuit();
+        }}
+      />
+    </ModalDialog>
+  );
+}

@@ -1,0 +1,81 @@
+import { Component } from "react";
+import { Icon } from "../../ui/icons.tsx";
+import { SelectBox, type SelectBoxItem } from "../../ui/SelectBox.tsx";
+import "../elements.ts";
+import "./DocumentInfoBar.css";
+
+interface DocumentInfoBarProps {
+  /** Percent. */
+  readonly docZoom: number;
+  readonly onDocZoomChange: (percent: number) => void;
+  readonly fullScreen: boolean;
+  readonly onFullScreenToggle: () => void;
+  /** The document doesn't show, so nothing of it can be measured. */
+  readonly hidden: boolean;
+  readonly requestScrollContainer: () => HTMLElement | null;
+}
+
+const zooms: readonly SelectBoxItem<number>[] = [50, 75, 100, 125, 150, 200, 250, 300, 400].map(
+  (percent) => ({ key: percent, value: `${percent}%` }),
+);
+const scrollBarCheckInterval = 2000;
+
+/** The small bar in the corner of a document: how it is looked at. */
+export class DocumentInfoBar extends Component<
+  DocumentInfoBarProps,
+  { readonly scrollBarVisible: boolean }
+> {
+  override state = { scrollBarVisible: false };
+  private interval: ReturnType<typeof setInterval> | undefined;
+
+  override componentDidMount() {
+    this.checkScrollBar();
+    this.interval = setInterval(this.checkScrollBar, scrollBarCheckInterval);
+  }
+
+  override componentDidUpdate() {
+    this.checkScrollBar();
+  }
+
+  override componentWillUnmount() {
+    clearInterval(this.interval);
+  }
+
+  /** The bar gives way to a horizontal scroll bar. */
+  private readonly checkScrollBar = () => {
+    const scroll = this.props.requestScrollContainer();
+    if (this.props.hidden || !scroll) return;
+    const scrollBarVisible = scroll.scrollWidth > scroll.clientWidth;
+    if (scrollBarVisible !== this.state.scrollBarVisible) this.setState({ scrollBarVisible });
+  };
+
+  override render() {
+    const { docZoom, onDocZoomChange, fullScreen, onFullScreenToggle } = this.props;
+    return (
+      <document-info-container>
+        <document-info-bar style={{ bottom: this.state.scrollBarVisible ? 15 : 5 }}>
+          <button
+            type="button"
+            className={fullScreen ? undefined : "full-view-button"}
+            title={`${fullScreen ? "Exit " : ""}Content View Only (Alt+Shift+E)`}
+            // The focus stays in the document.
+            onMouseDown={(event) => event.preventDefault()}
+            onClick={onFullScreenToggle}
+          >
+            <Icon name={fullScreen ? "exit-full-view" : "full-view"} />
+          </button>
+          <SelectBox
+            data={zooms}
+            value={docZoom || 100}
+            onChange={onDocZoomChange}
+            width={68}
+            variant="compact"
+            standoutOnHover
+            expandDirection="up"
+            ariaLabel="Zoom"
+          />
+        </document-info-bar>
+      </document-info-container>
+    );
+  }
+}

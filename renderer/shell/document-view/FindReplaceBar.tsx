@@ -1,0 +1,191 @@
+import { Component, type KeyboardEvent, type ReactNode } from "react";
+import { Button } from "../../ui/Button.tsx";
+import { classNames } from "../../ui/classNames.ts";
+import { TextInput } from "../../ui/formParts.tsx";
+import { Icon } from "../../ui/icons.tsx";
+import { ToggleButtonGroup, type ToggleItem } from "../../ui/ToggleButtonGroup.tsx";
+import "./FindReplaceBar.css";
+import type { FindInput, FindMode, FindOperations, FoundInfo } from "./findOperations.ts";
+import { MathSearchField } from "./MathSearchField.tsx";
+
+interface FindReplaceBarProps {
+  /** The replace row is open from the start. */
+  readonly showReplace: boolean;
+  /** Nothing may be replaced. */
+  readonly selectOnly: boolean;
+  readonly finder: FindOperations;
+  readonly onClose: () => void;
+}
+
+interface FindReplaceBarState {
+  readonly mode: FindMode;
+  readonly showReplace: boolean;
+  readonly found?: FoundInfo | undefined;
+}
+
+type BarKey = "show-replace" | FindMode | "previous" | "next" | "close";
+
+const options: readonly ToggleItem<BarKey>[] = [
+  { key: "show-replace", element: <Icon name="double-down" />, label: "Show Replace" },
+  { key: "plain-text", element: "A", label: "Find Text" },
+  {
+    key: "math-mode",
+    element: <span style={{ font: "12px/1 Asana-Math, Asana" }}>fx</span>,
+    label: "Find Math",
+  },
+];
+const navigation: readonly ToggleItem<BarKey>[] = [
+  { key: "previous", element: <Icon name="caret-left" />, label: "Previous Match" },
+  { key: "next", element: <Icon name="caret-right" />, label: "Next Match" },
+  { key: "close", element: <Icon name="close" />, label: "Close", style: { marginLeft: 5 } },
+];
+
+/** Finds while the user types. Each mode keeps what was typed in it. */
+export class FindReplaceBar extends Component<FindReplaceBarProps, FindReplaceBarState> {
+  override state: FindReplaceBarState = {
+    mode: "plain-text",
+    showReplace: this.props.showReplace,
+  };
+  private readonly searches: Record<FindMode, FindInput> = { "plain-text": "", "math-mode": [] };
+  private readonly replacements: Record<FindMode, FindInput> = {
+    "plain-text": "",
+    "math-mode": [],
+  };
+  private searchField: HTMLInputElement | null = null;
+
+  override componentDidUpdate(previous: FindReplaceBarProps) {
+    const { showReplace } = this.props;
+    if (showReplace && !previous.showReplace) this.setState({ showReplace });
+  }
+
+  override componentWillUnmount() {
+    this.props.finder.closeFindSession();
+  }
+
+  /** The editor has searched anew after an edit. */
+  showFound = (found: FoundInfo) => this.setState({ found });
+
+  focus = () => {
+    this.searchField?.focus();
+    this.searchField?.select();
+  };
+
+  private find(search: FindInput, mode = this.state.mode) {
+    this.searches[mode] = search;
+    if (search.length > 0) {
+      this.setState({ found: this.props.finder.find(search, mode) });
+    } else {
+      this.props.finder.closeFindSession();
+      this.setState({ found: undefined });
+    }
+  }
+
+  private step(forward: boolean) {
+    const { finder } = this.props;
+    const index = forward ? finder.findNext() : finder.findPrevious();
+    this.setState(({ found }) => ({ found: found && { ...found, index } }));
+  }
+
+  private readonly select = ({ key }: ToggleItem<BarKey>) => {
+    switch (key) {
+      case "show-replace":
+        this.setState(({ showReplace }) => ({ showReplace: !showReplace }));
+        break;
+      case "previous":
+      case "next":
+        this.step(key === "next");
+        break;
+      case "close":
+        this.props.onClose();
+        break;
+      default:
+        this.setState({ mode: key });
+        this.find(this.searches[key], key);
+    }
+  };
+
+  private readonly handleSearchKey = (event: KeyboardEvent) => {
+    const isField = (event.target as Element).matches("input, textarea");
+    if (!isField || event.key !== "Enter" || event.nativeEvent.isComposing) return;
+    event.preventDefault();
+    event.stopPropagation();
+    this.step(!event.shiftKey);
+  };
+
+  override render() {
+    const { finder, selectOnly } = this.props;
+    const { mode, found } = this.state;
+    const showReplace = this.state.showReplace && !selectOnly;
+    const isNothingFound = !found?.result.total;
+    return (
+      <search className="find-replace-bar">
+        <div className="find-replace-row" onKeyDownCapture={this.handleSearchKey}>
+          <ToggleButtonGroup
+            items={options}
+            selectedKeys={showReplace ? ["show-replace", mode] : [mode]}
+            hiddenKeys={selectOnly ? ["show-replace"] : undefined}
+            preventDefault
+            onSelect={this.select}
+            ariaLabel="Find Options"
+          />
+          {this.renderField("Find", this.searches, (search) => this.find(search))}
+          <output className={classNames("find-count", found && isNothingFound && "nothing-found")}>
+            {found && (isNothingFound ? "No match" : describePlace(found))}
+          </output>
+          <ToggleButtonGroup
+            items={navigation}
+            disabledKeys={isNothingFound ? ["previous", "next"] : undefined}
+            preventDefault
+            onSelect={this.select}
+            ariaLabel="Matches"
+          />
+        </div>
+        {showReplace && (
+          <div className="find-replace-row">
+            {this.renderField("Replace with", this.replacements, (replacement) => {
+              this.replacements[mode] = replacement;
+            })}
+            <Button
+              disabled={isNothingFound}
+              onClick={() => finder.requestReplace(this.replacements[mode], mode)}
+            >
+              Replace
+            </Button>
+            <Button
+              disabled={isNothingFound}
+              onClick={() => finder.requestReplaceAll(this.replacements[mode], mode)}
+            >
+              Replace All
+            </Button>
+          </div>
+        )}
+      </search>
+    );
+  }
+
+  private renderField(
+    label: string,
+    values: Readonly<Record<FindMode, FindInput>>,
+    onChange: (value: FindInput) => void,
+  ): ReactNode {
+    const isSearch = values === this.searches;
+    if (this.state.mode === "math-mode") {
+      return <MathSearchField key={label} label={label} focus={isSearch} onChange={onChange} />;
+    }
+    return (
+      <TextInput
+        key={`${label} text`}
+        inputRef={(field) => {
+          if (isSearch) this.searchField = field;
+        }}
+        autoFocus={isSearch}
+        placeholder={label}
+        aria-label={label}
+        defaultValue={values["plain-text"] as string}
+        onChange={(event) => onChange(event.target.value)}
+      />
+    );
+  }
+}
+
+const describePlace = ({ result, index = 0 }: FoundInfo) => `${index + 1} of ${result.total}`;

@@ -1,0 +1,110 @@
+import { createRoot } from "react-dom/client";
+import { afterEach, expect, test, vi } from "vitest";
+import { registerEditorHandlers } from "../../editor-view/handlers.ts";
+import { modelFactory } from "../../model/modelFactory.ts";
+import type { LoadedDocument } from "../../model/storeTypes.ts";
+import { batchedUpdates } from "../../ui/batchedUpdates.ts";
+import type { FindOperations } from "./findOperations.ts";
+import { MathTypeDoc } from "./MathTypeDoc.tsx";
+
+const finder = {
+  delayIncrementalFind() {},
+  refreshRectsOnFind() {},
+  find: vi.fn<FindOperations["find"]>(() => ({ result: { total: 3 }, index: 2 })),
+  findNext: vi.fn(() => 0),
+  findPrevious: vi.fn(() => 1),
+  requestReplace: vi.fn(),
+  requestReplaceAll: vi.fn(),
+  closeFindSession: vi.fn(),
+};
+registerEditorHandlers({ findReplaceHandler: () => finder });
+
+let unmount = () => {};
+afterEach(() => unmount());
+
+function mountDocument(fields: Partial<LoadedDocument> = {}): MathTypeDoc {
+  const host = document.body.appendChild(document.createElement("div"));
+  const root = createRoot(host);
+  unmount = () => {
+    root.unmount();
+    host.remove();
+  };
+  let view: MathTypeDoc | null = null;
+  batchedUpdates.in(() =>
+    root.render(
+      <MathTypeDoc
+        ref={(instance) => {
+          view = instance;
+        }}
+        activeLoadedDocumentData={{
+          id: "a",
+          name: "A",
+          data: modelFactory.createEmptyEditor(),
+          originalFetchedDataJson: "",
+          settings: {},
+          requestRandomKey: "a",
+          ...fields,
+        }}
+        hidden={false}
+        fullScreen={false}
+        itemsBarHide={false}
+        onFullScreenToggle={() => {}}
+        onTemplatesChanged={() => {}}
+        requestSave={() => {}}
+        onModelChanged={() => {}}
+      />,
+    ),
+  );
+  return view as unknown as MathTypeDoc;
+}
+
+const find = <T extends HTMLElement>(selector: string) => document.querySelector<T>(selector);
+
+function drag(element: HTMLElement, from: number, to: number) {
+  const at = (type: string, clientX: number, buttons: number) =>
+    new MouseEvent(type, { clientX, clientY: 10, buttons, bubbles: true, cancelable: true });
+  element.dispatchEvent(at("mousedown", from, 1));
+  document.dispatchEvent(at("mousemove", to, 1));
+  document.dispatchEvent(at("mouseup", to, 0));
+}
+
+test.each([
+  [120, 820],
+  [-600, 200],
+  [5000, 2400],
+])("the page's edge dragged by %d pixels makes it %d wide", (distance, width) => {
+  const view = mountDocument();
+  drag(find("resize-bar") as HTMLElement, 900, 900 + distance);
+  expect(view.getModel().pageSettings?.pageSize).toMatchObject({ width, sizeUnit: "px" });
+  expect(find("math-type")?.getBoundingClientRect().width).toBe(width);
+});
+
+test("a document that may not be changed keeps its width", () => {
+  mountDocument({ historyInfo: { createDate: 0 } });
+  expect(find("resize-bar")?.hidden).toBe(true);
+});
+
+test("the find bar searches while typing, steps by Enter and ends its search when it closes", () => {
+  const view = mountDocument();
+  batchedUpdates.in(() => view.showFindAndReplace(true));
+  const field = find<HTMLInputElement>("search input") as HTMLInputElement;
+  expect(document.activeElement).toBe(field);
+  const setValue = Object.getOwnPropertyDescriptor(HTMLInputElement.prototype, "value")?.set;
+  const enter = (value: string) =>
+    batchedUpdates.in(() => {
+      setValue?.call(field, value);
+      field.dispatchEvent(new Event("input", { bubbles: true }));
+    });
+  enter("x");
+  expect(finder.find.mock.lastCall?.slice(0, 2)).toEqual(["x", "plain-text"]);
+  expect(find("search output")?.textContent).toBe("3 of 3");
+  batchedUpdates.in(() =>
+    field.dispatchEvent(new KeyboardEvent("keydown", { key: "Enter", bubbles: true })),
+  );
+  expect(find("search output")?.textContent).toBe("1 of 3");
+
+  finder.closeFindSession.mockClear();
+  batchedUpdates.in(() => view.closeFindAndReplace());
+  expect(find("search")).toBeNull();
+  expect(finder.closeFindSession).toHaveBeenCalledOnce();
+});

@@ -1,0 +1,304 @@
+import { Component, createRef, type ReactNode } from "react";
+import type { ModelChangeReason } from "../../editor-view/editorProps.ts";
+import { MathEditor } from "../../editor-view/MathEditor.tsx";
+import type { MessageType } from "../../editor-view/types.ts";
+import { appEnvironment } from "../../model/appEnvironment.ts";
+import { corruptionRecovery } from "../../model/corruptionRecovery.ts";
+import { logService } from "../../model/logService.ts";
+import { pageSizePresets } from "../../model/pageSizePresets.ts";
+import { scheduler } from "../../model/scheduler.ts";
+import type { GeneralSettings, LoadedDocument } from "../../model/storeTypes.ts";
+import type { EditorModel } from "../../model/types.ts";
+import { documentAccess } from "../../services/documentAccess.ts";
+import { fontCssLoader } from "../../services/fonts/fontCssLoader.ts";
+import { httpClient } from "../../services/httpClient.ts";
+import { MathTemplateProvider } from "../../services/MathTemplateProvider.ts";
+import "../elements.ts";
+import { DocumentInfoBar } from "./DocumentInfoBar.tsx";
+import { DocItemsBarContainer, DocToolbarContainer } from "./editorBarSlots.tsx";
+import { FindReplaceBar } from "./FindReplaceBar.tsx";
+import { findMissingFontFamilies } from "./findMissingFontFamilies.ts";
+import { type FoundInfo, findOperations } from "./findOperations.ts";
+import { MessageBox } from "./MessageBox.tsx";
+import "./MathTypeDoc.css";
+import { MsgBoxHandler, type MsgBoxInfo } from "./MsgBoxHandler.ts";
+import { PageWidthResizeBar } from "./PageWidthResizeBar.tsx";
+
+interface MathTypeDocProps {
+  readonly activeLoadedDocumentData: LoadedDocument;
+  readonly hidden: boolean;
+  /** Only the document shows. */
+  readonly fullScreen: boolean;
+  readonly onFullScreenToggle: () => void;
+  readonly userGeneralSettings?: GeneralSettings | undefined;
+  readonly mathTemplates?: string | undefined;
+  /** Gets the text of the user's templates after each change. */
+  readonly onTemplatesChanged: (text: string) => void;
+  readonly itemsBarHide: boolean;
+  readonly requestSave: () => void;
+  readonly onModelChanged: (
+    model: EditorModel,
+    isOneLineChanged: boolean | undefined,
+    reason: ModelChangeReason,
+  ) => void;
+}
+
+interface MathTypeDocState {
+  /** Percent. */
+  readonly docZoomPercentage: number;
+  readonly findBar?: { readonly showReplace: boolean } | undefined;
+  readonly msgBoxInfo?: MsgBoxInfo | undefined;
+}
+
+const defaultWidth = 700;
+/** What the ground under the page has at least beside it. */
+const freeWidth = 250;
+const narrowestMargin = 24;
+const redrawProps = [
+  "activeLoadedDocumentData",
+  "fullScreen",
+  "userGeneralSettings",
+  "mathTemplates",
+  "itemsBarHide",
+  "hidden",
+] as const;
+
+/**
+ * The page of one open document, with the bars around it. It hands its model to the editor once:
+ * from then on the editor's is the newest.
+ */
+export class MathTypeDoc extends Component<MathTypeDocProps, MathTypeDocState> {
+  override state: MathTypeDocState = { docZoomPercentage: 100 };
+  private readonly currentModel = this.props.activeLoadedDocumentData.data;
+  private readonly editor = createRef<MathEditor>();
+  private readonly scrollContainer = createRef<HTMLDivElement>();
+  private readonly toolbar = createRef<DocToolbarContainer>();
+  private readonly itemsBar = createRef<DocItemsBarContainer>();
+  private readonly findBar = createRef<FindReplaceBar>();
+  private readonly mathTemplateProvider = new MathTemplateProvider(this.props.onTemplatesChanged);
+  private disposed = false;
+  private shownWidth = 0;
+  /** Tells of the first layout, of a tab that shows again, and of a resized window or sidebar. */
+  private readonly widthObserver = new ResizeObserver(() => {
+    const { clientWidth = 0 } = this.scrollContainer.current ?? {};
+    if (clientWidth !== this.shownWidth) this.centerPage();
+    this.shownWidth = clientWidth;
+  });
+  private readonly msgBoxHandler = new MsgBoxHandler((msgBoxInfo) => this.setState({ msgBoxInfo }));
+
+  constructor(props: MathTypeDocProps) {
+    super(props);
+    logService.logWithColor(`Document mounted: ${props.activeLoadedDocumentData.id}`, "violet");
+    // The damage was that of the document before this one.
+    corruptionRecovery.clearDocumentCorruptionState();
+    this.mathTemplateProvider.setTemplatesFromString(props.mathTemplates);
+  }
+
+  override componentDidMount() {
+    const scroll = this.scrollContainer.current as HTMLElement;
+    this.editor.current?.setScrollElement(scroll);
+    this.widthObserver.observe(scroll);
+    scheduler.waitALitteWhile(() => this.verifyFontFamilies());
+  }
+
+  override shouldComponentUpdate(next: MathTypeDocProps, nextState: MathTypeDocState) {
+    return nextState !== this.state || redrawProps.some((name) => next[name] !== this.props[name]);
+  }
+
+  override componentDidUpdate(previous: MathTypeDocProps, previousState: MathTypeDocState) {
+    this.mathTemplateProvider.setTemplatesFromString(this.props.mathTemplates);
+    const isZoomed = previousState.docZoomPercentage !== this.state.docZoomPercentage;
+    if (isZoomed) this.centerPage();
+    // Neither another tab nor a zoom keeps the user from writing on.
+    if (isZoomed || (previous.hidden && !this.props.hidden)) this.focusEditor();
+  }
+
+  override componentWillUnmount() {
+    this.disposed = true;
+    this.widthObserver.disconnect();
+    this.msgBoxHandler.dispose();
+    const { id } = this.props.activeLoadedDocumentData;
+    logService.logWithColor(`Document unmounted: ${id}`, "violet");
+  }
+
+  // What menus, keys and saving ask for
+
+  /** The document with the newest edit. */
+  getModel = (): EditorModel => this.editor.current?.getModel() ?? this.currentModel;
+
+  /** Nothing while the editor can't search. */
+  showFindAndReplace = (showReplace: boolean) => {
+    if (!findOperations(this.editor.current)) return;
+    this.setState({ findBar: { showReplace } }, () => this.findBar.current?.focus());
+  };
+
+  closeFindAndReplace = () => {
+    if (!this.state.findBar) return;
+    this.setState({ findBar: undefined });
+    this.focusEditor();
+  };
+
+  focusEditor = () => this.editor.current?.requestFocusWithoutScroll();
+
+  private readonly setZoomPercentage = (docZoomPercentage: number) =>
+    this.setState({ docZoomPercentage });
+
+  private isWriteable(): boolean {
+    return documentAccess.isDocumentWriteable(this.props.activeLoadedDocumentData);
+  }
+
+  // Layout
+
+  /** Pixels. */
+  private getCurrentDocWidth(): number {
+    if (this.editor.current) return this.editor.current.getDocumentWidthPixel();
+    const { width: oldWidth } = this.props.activeLoadedDocumentData.settings;
+    const { presetSize, sizeUnit, width } = this.currentModel.pageSettings?.pageSize ?? {};
+    if (presetSize || width) {
+      return pageSizePresets.widthFromKey(presetSize, width ?? 0, sizeUnit, "px");
+    }
+    return typeof oldWidth === "number" && oldWidth > 0 ? oldWidth : defaultWidth;
+  }
+
+  /** The page in the middle of the window, or from its left edge on when it is wider. */
+  private centerPage() {
+    const scroll = this.scrollContainer.current;
+    const page = scroll?.querySelector("editor-container")?.getBoundingClientRect();
+    if (!scroll?.clientWidth || !page) return;
+    const free = (scroll.clientWidth - page.width) / 2;
+    const left = page.left - scroll.getBoundingClientRect().left;
+    scroll.scrollLeft += left - Math.max(free, narrowestMargin);
+  }
+
+  private readonly setPageWidth = (width: number) => {
+    const editor = this.editor.current;
+    if (!editor) return;
+    const { pageSize } = editor.getPageSettings();
+    editor.setPageSettings({
+      ...editor.getModel().pageSettings,
+      pageSize: { ...pageSize, presetSize: undefined, width, sizeUnit: "px" },
+    });
+  };
+
+  // Messages
+
+  /** Fonts that neither come with the program nor are installed: others stand in for them. */
+  private async verifyFontFamilies() {
+    const { activeLoadedDocumentData, userGeneralSettings } = this.props;
+    if (userGeneralSettings?.complexObject.ignoreShowingUnknownFontsWarning) return;
+    const missing = await findMissingFontFamilies(activeLoadedDocumentData.fontFamilies);
+    if (missing.length === 0 || this.disposed) return;
+    this.msgBoxHandler.show(
+      <>
+        These Font Families: <b>[{missing.join(", ")}]</b> may not exist on your machine, and
+        document will fall back to use Arial font.
+        <br />
+        <br />
+        <small>*This message can be disabled in User Settings</small>
+      </>,
+      "warning",
+    );
+  }
+
+  private readonly requestMsgBox = (
+    show: boolean,
+    text?: string,
+    type: MessageType = "info",
+    option?: number | true,
+  ) => {
+    if (show) this.msgBoxHandler.show(text, type, option);
+    else this.msgBoxHandler.close();
+  };
+
+  override render() {
+    const { hidden, fullScreen, onFullScreenToggle } = this.props;
+    const { docZoomPercentage, findBar, msgBoxInfo } = this.state;
+    const isEmbedded = appEnvironment.isEmbedded();
+    const isMobile = appEnvironment.isMobileOrTablet();
+    const width = this.getCurrentDocWidth();
+    const page = (
+      <div ref={this.scrollContainer} className="doc-scroll-container">
+        <content-area style={{ minWidth: `max(100%, ${width + freeWidth}px)` }}>
+          <editor-container>
+            {this.renderEditor(width)}
+            <PageWidthResizeBar
+              show={this.isWriteable() && docZoomPercentage === 100}
+              pageWidthPixel={width}
+              onPageWidthChanged={this.setPageWidth}
+            />
+          </editor-container>
+          {isMobile && <padding-element />}
+        </content-area>
+      </div>
+    );
+    if (isEmbedded) return page;
+    const finder = findOperations(this.editor.current);
+    return (
+      <div className="math-type-doc">
+        <DocToolbarContainer ref={this.toolbar} hidden={fullScreen} />
+        {page}
+        <DocItemsBarContainer ref={this.itemsBar} fullScreen={fullScreen} />
+        {msgBoxInfo && <MessageBox {...msgBoxInfo} onClose={this.msgBoxHandler.close} />}
+        {findBar && finder && (
+          <FindReplaceBar
+            ref={this.findBar}
+            showReplace={findBar.showReplace}
+            selectOnly={!this.isWriteable()}
+            finder={finder}
+            onClose={this.closeFindAndReplace}
+          />
+        )}
+        {!isMobile && (
+          <DocumentInfoBar
+            docZoom={docZoomPercentage}
+            onDocZoomChange={this.setZoomPercentage}
+            fullScreen={fullScreen}
+            onFullScreenToggle={onFullScreenToggle}
+            hidden={hidden}
+            requestScrollContainer={() => this.scrollContainer.current}
+          />
+        )}
+      </div>
+    );
+  }
+
+  private renderEditor(width: number): ReactNode {
+    const { props } = this;
+    return (
+      <MathEditor
+        ref={this.editor}
+        primary
+        casEnable
+        spellCheck
+        footnoteEnabled
+        deplayRenderEnabled
+        deprecatedPageWidth={width}
+        docZoomPercentage={this.state.docZoomPercentage}
+        readOnly={appEnvironment.isEmbedded()}
+        selectOnly={!this.isWriteable()}
+        hidden={props.hidden}
+        itemsBarHide={props.itemsBarHide}
+        settings={props.userGeneralSettings}
+        model={this.currentModel}
+        autoCompleteAsModal={appEnvironment.isMobileOrTablet()}
+        fontsLoader={fontCssLoader}
+        mathTemplateProvider={this.mathTemplateProvider}
+        requestSave={props.requestSave}
+        requestLocalFonts={requestLocalFonts}
+        requestRenderToolbar={(toolbar) => this.toolbar.current?.requestRender(toolbar)}
+        requestRenderItemsBar={(itemsBar) => this.itemsBar.current?.requestRender(itemsBar)}
+        onRequestMsgBox={this.requestMsgBox}
+        onModelChanged={props.onModelChanged}
+        onPageSettingChange={() => this.forceUpdate()}
+        onIncrementalFindInfoChanged={(found) =>
+          this.findBar.current?.showFound(found as FoundInfo)
+        }
+      />
+    );
+  }
+}
+
+async function requestLocalFonts(): Promise<readonly string[]> {
+  const answer = await httpClient.httpGet("/api/local-fonts");
+  return (await answer.json()).fonts;
+}

@@ -1,0 +1,144 @@
+import { Component } from "react";
+import { appEnvironment } from "../../model/appEnvironment.ts";
+import { ConfirmDialog } from "../../ui/ConfirmDialog.tsx";
+import { MenuButton } from "../../ui/MenuButton.tsx";
+import type { MenuItem } from "../../ui/MenuList.tsx";
+import { modalService } from "../../ui/modalService.tsx";
+import { appStore } from "../state/appStore.ts";
+import { documentStateSelectors } from "../state/documentStateSelectors.ts";
+
+interface HeaderMenuProps {
+  readonly disabled: boolean;
+  readonly isReadonly: boolean;
+  readonly isAnonymous: boolean;
+  readonly isItemsBarHidden: boolean;
+  readonly hasAction: (key: string) => boolean;
+  readonly onSelect: (key: string) => void;
+}
+
+const ModalDialog = modalService.getModalDialog();
+const storageMessage =
+  "Could not save your view preference. Please allow local storage for Tolvane and try again.";
+const separator: MenuItem<string> = { isSeperator: true };
+
+/** Has the focus while it is open only: then the user writes on, or answers the dialog it opened. */
+class DropDown extends MenuButton<string> {
+  override closedOnEscape = true;
+  private focusBefore: Element | null = null;
+
+  override openExpand(byPointer?: boolean) {
+    if (!this.component?.contains(document.activeElement)) {
+      this.focusBefore = document.activeElement;
+    }
+    super.openExpand(byPointer);
+  }
+
+  override closeExpand() {
+    const hadFocus = this.component?.contains(document.activeElement);
+    super.closeExpand();
+    if (hadFocus) (this.focusBefore as HTMLElement | null)?.focus({ preventScroll: true });
+  }
+}
+
+/** What concerns the whole document or the program. */
+export class HeaderMenu extends Component<HeaderMenuProps, { readonly isAskingForView: boolean }> {
+  override state = { isAskingForView: false };
+
+  override shouldComponentUpdate(next: HeaderMenuProps, nextState: { isAskingForView: boolean }) {
+    return (
+      nextState !== this.state ||
+      next.disabled !== this.props.disabled ||
+      next.isReadonly !== this.props.isReadonly ||
+      next.isAnonymous !== this.props.isAnonymous ||
+      next.isItemsBarHidden !== this.props.isItemsBarHidden
+    );
+  }
+
+  private getItems(): readonly MenuItem<string>[] {
+    const { isReadonly, isAnonymous, isItemsBarHidden, hasAction } = this.props;
+    const isDesktopView = !appEnvironment.isMobileOrTablet();
+    const items: readonly (MenuItem<string> | false)[] = [
+      { value: "save-as-html", display: "Save as Html (.zip)" },
+      { value: "save-as-tolvane", display: "Save as Tolvane file (.tolvane)" },
+      { value: "export-selection", display: "Export Selection to Latex" },
+      { value: "import", display: "Import from Latex", disabled: isReadonly },
+      { value: "import-from-zip", display: "Import from .tolvane file", disabled: isAnonymous },
+      separator,
+      { value: "page-setting", display: "Document Settings", disabled: isReadonly },
+      { value: "user-settings", display: "User Settings", disabled: isAnonymous },
+      { value: "appearance", display: "Appearance" },
+      separator,
+      { value: switchView, display: `Switch to ${isDesktopView ? "mobile" : "desktop"} view` },
+      separator,
+      isDesktopView && isItemsBarHidden && { value: "show-tool-bar", display: "Show Left Toolbar" },
+      isDesktopView && { value: "about-dialog", display: "About" },
+      separator,
+      isDesktopView && { value: "print", display: printLabel },
+    ];
+    const offered = items.filter(
+      (item) =>
+        item && (item.isSeperator || item.value === switchView || hasAction(item.value as string)),
+    ) as MenuItem<string>[];
+    // Lines that met because nothing between them is offered are one.
+    return offered.filter(
+      (item, index) =>
+        !item.isSeperator || (offered[index + 1] && !offered[index + 1]?.isSeperator),
+    );
+  }
+
+  private readonly select = (key: string) => {
+    if (key === switchView) this.setState({ isAskingForView: true });
+    else this.props.onSelect(key);
+  };
+
+  private readonly storeView = (onStored: () => void, onError: (message: string) => void) => {
+    if (documentStateSelectors.anyUnsavedDoc(appStore.getState())) {
+      onError("There is an Unsaved Document. Please save it first.");
+      return;
+    }
+    try {
+      appEnvironment.saveViewMode(!appEnvironment.isMobileOrTablet());
+    } catch {
+      onError(storageMessage);
+      return;
+    }
+    onStored();
+  };
+
+  override render() {
+    const { isAskingForView } = this.state;
+    const target = appEnvironment.isMobileOrTablet() ? "desktop" : "mobile";
+    return (
+      <>
+        <DropDown
+          className="header-menu"
+          variant="header"
+          label="Menu"
+          items={this.getItems()}
+          disabled={this.props.disabled}
+          onItemSelect={this.select}
+        />
+        <ModalDialog show={isAskingForView}>
+          <ConfirmDialog
+            show={isAskingForView}
+            label={`Switch to ${target} view? The page will reload. Please save your work first.`}
+            okLabel="Switch"
+            onOk={this.storeView}
+            onClose={(confirmed) => {
+              this.setState({ isAskingForView: false });
+              if (confirmed) location.reload();
+            }}
+          />
+        </ModalDialog>
+      </>
+    );
+  }
+}
+
+const switchView = "switch-view-mode";
+const printLabel = (
+  <>
+    Print | Save as PDF
+    <kbd>{appEnvironment.isMac() ? "⌘+P" : "Ctrl+P"}</kbd>
+  </>
+);

@@ -1,0 +1,40 @@
+import { appEnvironment } from "../../model/appEnvironment.ts";
+import { Button } from "../../ui/Button.tsx";
+import type { SaveStatus } from "../state/types.ts";
+
+interface SaveButtonProps {
+  readonly isReadonly: boolean;
+  readonly isCollaborating: boolean;
+  /** A request to save is on its way, whatever was edited since. */
+  readonly isSaving: boolean;
+  readonly saveStatus: SaveStatus;
+  readonly onClick: () => void;
+}
+
+/** Saves, and says at the same time whether there is something to save. */
+export function SaveButton(props: SaveButtonProps) {
+  const { isReadonly, isCollaborating, isSaving, saveStatus, onClick } = props;
+  const isBusy = !isReadonly && !isCollaborating && (isSaving || saveStatus === "saving");
+  const isDisabled = isReadonly || isCollaborating || isBusy || saveStatus !== "unsave";
+  return (
+    <Button
+      variant="header"
+      className="save-button"
+      aria-live="polite"
+      title={appEnvironment.isMac() ? "⌘+S" : "Ctrl+S"}
+      disabled={isDisabled}
+      aria-busy={isBusy || undefined}
+      onClick={onClick}
+    >
+      {isBusy && <span className="save-progress" />}
+      {getLabel(props, isBusy)}
+    </Button>
+  );
+}
+
+function getLabel({ isReadonly, isCollaborating, saveStatus }: SaveButtonProps, isBusy: boolean) {
+  if (isReadonly) return isCollaborating ? "InSync|Read" : "Readonly";
+  if (isCollaborating) return "InSync";
+  if (isBusy) return "Saving";
+  return saveStatus === "saved" ? "Saved" : "Save";
+}

@@ -1,0 +1,105 @@
+import { Component } from "react";
+import { appEnvironment } from "../../model/appEnvironment.ts";
+import { logService } from "../../model/logService.ts";
+import { documentAccess } from "../../services/documentAccess.ts";
+import { requestCloseTab } from "../../services/documentOpener.ts";
+import { requestSaveDocument } from "../../services/documentSaveAction.ts";
+import { httpClient } from "../../services/httpClient.ts";
+import { localAppSettings } from "../../services/localAppSettings.ts";
+import { requestSelectTab } from "../../services/stateChanges.ts";
+import { documentStateSelectors } from "../state/documentStateSelectors.ts";
+import { StateView } from "../state/StateView.tsx";
+import type { AppState, Dispatch } from "../state/types.ts";
+import { DocumentTabs } from "./DocumentTabs.tsx";
+import { HeaderMenu } from "./HeaderMenu.tsx";
+import { SaveButton } from "./SaveButton.tsx";
+import "./WindowHeader.css";
+
+interface WindowHeaderProps {
+  readonly hidden: boolean;
+  /** Entries of the menu whose action the page doesn't have don't show. */
+  readonly hasMenuAction: (key: string) => boolean;
+  readonly onMenuAction: (key: string) => void;
+}
+
+/** The bar above everything: the menu, saving, and which documents are open. */
+export class WindowHeader extends Component<WindowHeaderProps> {
+  override shouldComponentUpdate(next: WindowHeaderProps) {
+    return next.hidden !== this.props.hidden;
+  }
+
+  override render() {
+    return (
+      <header
+        id="page-header"
+        className={appEnvironment.shouldUseSmallLayout() ? "mobile-small-layout" : undefined}
+        hidden={this.props.hidden}
+        // The focus stays in the document.
+        onMouseDown={(event) => event.preventDefault()}
+        onDoubleClick={maximizeWindow}
+      >
+        <StateView select={selectDocument}>{this.renderBar}</StateView>
+        <StateView select={selectTabs}>
+          {({ docTabs, isAnonymous }, dispatch) => (
+            <DocumentTabs
+              docTabs={docTabs}
+              isAnonymous={isAnonymous}
+              onSelectTab={(id) => dispatch(requestSelectTab(id))}
+              onCloseTab={(id) => dispatch(requestCloseTab(id))}
+              onRename={(nodeId) => dispatch({ type: "showDocumentRename", nodeId })}
+            />
+          )}
+        </StateView>
+      </header>
+    );
+  }
+
+  private readonly renderBar = (shown: ReturnType<typeof selectDocument>, dispatch: Dispatch) => {
+    const { isUsable, isReadonly, isAnonymous, isCollaborating, isItemsBarHidden } = shown;
+    return (
+      <div className="export-bar-container">
+        <HeaderMenu
+          disabled={!isUsable}
+          isReadonly={isReadonly}
+          isAnonymous={isAnonymous}
+          isItemsBarHidden={isItemsBarHidden}
+          hasAction={this.props.hasMenuAction}
+          onSelect={this.props.onMenuAction}
+        />
+        {isUsable && !localAppSettings.isDisabled() && (
+          <SaveButton
+            isReadonly={isReadonly}
+            isCollaborating={isCollaborating}
+            isSaving={shown.isSaving}
+            saveStatus={shown.saveStatus}
+            onClick={() => dispatch(requestSaveDocument()).catch(logService.info)}
+          />
+        )}
+      </div>
+    );
+  };
+}
+
+function selectDocument(state: AppState) {
+  const tab = documentStateSelectors.activeTab(state);
+  const { loadedDoc } = tab ?? {};
+  return {
+    isUsable: !!loadedDoc && !tab?.isDocumentLoading && documentStateSelectors.isInitialized(state),
+    isReadonly: documentAccess.isDocumentReadonly(loadedDoc),
+    isAnonymous: documentStateSelectors.isAnonymous(state) || !!loadedDoc?.isAnonymous,
+    isCollaborating: !!loadedDoc?.colInfo && !loadedDoc.colInfo.snapshot,
+    isItemsBarHidden: documentStateSelectors.itemsBarHidden(state),
+    isSaving: !!tab?.isSaving,
+    saveStatus: tab?.saveStatus ?? "saved",
+  };
+}
+
+const selectTabs = (state: AppState) => ({
+  docTabs: documentStateSelectors.docTabs(state),
+  isAnonymous: documentStateSelectors.isAnonymous(state),
+});
+
+function maximizeWindow({ target }: React.MouseEvent) {
+  if ((target as Element).closest("button, [role=tab], [role=menu]")) return;
+  httpClient.httpGet("/api/commands/header-toggle-maximize").catch(logService.info);
+}

@@ -1,0 +1,43 @@
+import { appEnvironment } from "../model/appEnvironment.ts";
+import { httpClient } from "../services/httpClient.ts";
+import type { AppRoot } from "./AppRoot.tsx";
+import { mountAfterFonts } from "./mountAfterFonts.tsx";
+import { appStore } from "./state/appStore.ts";
+import { documentStateSelectors } from "./state/documentStateSelectors.ts";
+
+type HostMessage = CustomEvent<{ readonly name: string; readonly data: unknown }>;
+
+let isQuitConfirmed = false;
+
+/** Connects the page with its window: messages of the host, and the guard of unsaved work. */
+export const rendererBootstrap = {
+  start(element: HTMLElement) {
+    // What comes before the workspace is there has nobody to go to.
+    addEventListener("host-message", (event) => {
+      const { detail } = event as HostMessage;
+      if (detail.name === "menu") getRoot()?.menuAction(String(detail.data));
+    });
+    mountAfterFonts(element);
+    appStore.subscribe(() => {
+      const { loadedDoc } = documentStateSelectors.activeTab(appStore.getState()) ?? {};
+      // Printed and exported files are named after it.
+      document.title = loadedDoc?.name ?? "Tolvane Notebook";
+    });
+    addEventListener("beforeunload", guardUnsavedWork);
+  },
+};
+
+/** The host holds the window open when the page refuses; the question is the page's own. */
+function guardUnsavedWork(event: BeforeUnloadEvent) {
+  const root = getRoot();
+  if (isQuitConfirmed || appEnvironment.noCheckUnsaved() || !root?.anyUnsavedDoc()) return;
+  event.preventDefault();
+  root.confirmQuit(() => {
+    isQuitConfirmed = true;
+    httpClient.httpGet("/api/commands/window-close").catch(() => {});
+  });
+}
+
+function getRoot(): AppRoot | null | undefined {
+  return (globalThis as { mathapp?: AppRoot | null }).mathapp;
+}

@@ -1,0 +1,400 @@
+import { Component, createRef } from "react";
+import { appEnvironment } from "../../model/appEnvironment.ts";
+import { logService } from "../../model/logService.ts";
+import type {
+  DocumentTreeNodes,
+  InitResponse,
+  MaintainInfo,
+  TreeNodeRef,
+} from "../../model/storeTypes.ts";
+import { requestEditingDocument } from "../../services/documentOpener.ts";
+import { documentTreeService } from "../../services/documentTreeService.ts";
+import { httpClient } from "../../services/httpClient.ts";
+import {
+  customDocuments,
+  customUser,
+  setActiveDocument,
+  setTree,
+} from "../../services/stateChanges.ts";
+import { treeNodeOps } from "../../services/treeNodeOps.ts";
+import { treeSettingsSubmitter } from "../../services/treeSettingsSubmitter.ts";
+import { appStore } from "../state/appStore.ts";
+import { noTab } from "../state/docTabsState.ts";
+import { StateView } from "../state/StateView.tsx";
+import type { AppState } from "../state/types.ts";
+import { activeDocumentFetcher } from "./activeDocumentFetcher.ts";
+import { DocumentHistoryWindow } from "./DocumentHistoryWindow.tsx";
+import "./DocumentSidebar.css";
+import { DocumentSidebarBody } from "./DocumentSidebarBody.tsx";
+import { MoveDocumentsDialog } from "./dialogs/MoveDocumentsDialog.tsx";
+import { RenameDialog } from "./dialogs/RenameDialog.tsx";
+import { TreeActionDialogs, type TreeActionInfo } from "./dialogs/TreeActionDialogs.tsx";
+import { ResizableContainer } from "./ResizableContainer.tsx";
+import { SidebarIcon } from "./sidebarIcons.tsx";
+import type { DocumentTreeView } from "./tree/DocumentTreeView.tsx";
+import type { TreeRequests } from "./tree/TreeRowMenu.tsx";
+import { treeNameFilter } from "./tree/treeNameFilter.ts";
+
+export interface DocumentSidebarProps {
+  /** The workspace is in its full-screen view. The sidebar keeps its state. */
+  hidden?: boolean;
+  onMaintainInfo?: (info: MaintainInfo) => void;
+  /** The start-up data is in the state. */
+  onInitCompleted?: () => void;
+  /** The document that was asked for is there, or why it isn't. */
+  onDocumentOpened?: () => void;
+  /** Saves a node of the tree, with all below it, as a .tolvane archive. */
+  onRequestSaveAsTolvane: (node: TreeNodeRef) => void;
+}
+
+interface SidebarState {
+  readonly selectedNodes: readonly TreeNodeRef[];
+  /** Until the start-up data is there, and during a move. */
+  readonly isTreeLoading: boolean;
+  /** The tree could not be loaded. */
+  readonly treeLoadError?: string | undefined;
+  /** Shown until the user goes on. */
+  readonly moveError?: string | undefined;
+  readonly searchText: string;
+  readonly dialogActionInfo?: TreeActionInfo | undefined;
+  readonly directorySelectShow: boolean;
+  readonly historyDocumentId?: string | undefined;
+  /** A document on its way into the tab that was selected when it was asked for. */
+  readonly requestingOpenDocument?: { readonly id: string; readonly tabId: string } | undefined;
+}
+
+const minWidth = 180;
+const maxWidth = 600;
+
+const selectInputs = ({ documents, sidebar, user }: AppState) => ({
+  tree: documents.tree,
+  sharedTree: documents.sharedTree,
+  selectedId: documents.docTabs.selectedId,
+  renameRequestInfo: documents.renameRequestInfo,
+  show: sidebar.show,
+  width: sidebar.width,
+  isAnonymous: user.isAnonymous,
+});
+
+type SidebarInputs = ReturnType<typeof selectInputs>;
+
+const readDocuments = () => appStore.getState().documents;
+
+/** Loads the start-up data and the first document, and arranges the user's documents. */
+export class DocumentSidebar extends Component<DocumentSidebarProps, SidebarState> {
+  override state: SidebarState = {
+    selectedNodes: [],
+    isTreeLoading: true,
+    searchText: "",
+    directorySelectShow: false,
+  };
+  private readonly treeView = createRef<DocumentTreeView>();
+  private filtered: { from: DocumentTreeNodes; text: string; tree: DocumentTreeNodes } | undefined;
+
+  override componentDidMount() {
+    if (!appEnvironment.isEmbedded()) void this.fetchInit();
+    void this.fetchActiveDocument();
+  }
+
+  // Start-up
+
+  private async fetchInit() {
+    try {
+      const answer = await documentTreeService.fetchInit();
+      const { tree, sharedTree, user, maintainInfo } = answer;
+      if (answer.isFirstLoginAndNoDocument) void this.openFirstDocument(tree);
+      appStore.dispatch(setTree(tree, sharedTree));
+      const [first] = tree.documents;
+      if (first) this.setState({ selectedNodes: [{ id: first.id, type: "document" }] });
+      const width = user.settings.sidebarWidth;
+      if (width) appStore.dispatch({ type: "sidebar_setWidth", width });
+      if (maintainInfo) this.props.onMaintainInfo?.({ ...maintainInfo });
+      this.initComplete(answer);
+    } catch (error) {
+      logService.error(error);
+      // The host knows better when it is there and has no store.
+      const isTold = httpClient.isManagedError(error) && !error.isConnectionError;
+      const told = isTold ? error.message : undefined;
+      reportWorkspaceError(told ?? "Connection error, could not load document");
+      this.setState({ treeLoadError: told ?? "Connection error, could not load documents" });
+    } finally {
+      this.setState({ isTreeLoading: false });
+    }
+  }
+
+  private initComplete({ user }: InitResponse) {
+    appStore.dispatch(customUser((old) => ({ ...old, ...user, loading: false })));
+    appStore.dispatch({ type: "setInitialized" });
+    this.props.onInitCompleted?.();
+  }
+
+  /** What was written before signing in is the user's first document. */
+  private async openFirstDocument(tree: DocumentTreeNodes) {
+    try {
+      const id = await documentTreeService.handleFirstUserLogin(tree);
+      if (id) this.openDocument(id, false);
+    } catch (error) {
+      reportWorkspaceError((error as Error).message);
+    }
+  }
+
+  private async fetchActiveDocument() {
+    try {
+      const { status, documentResponse } = await activeDocumentFetcher.fetch();
+      appStore.dispatch({ type: "documents_stopLoading", id: noTab });
+      if (documentResponse) appStore.dispatch(setActiveDocument(documentResponse));
+      else if (status !== "not-found") {
+        reportWorkspaceError(failuresToOpen[status] ?? "Could not load document");
+      }
+    } catch (error) {
+      logService.info(error);
+      appStore.dispatch({ type: "documents_stopLoading", id: noTab });
+      const isManaged = httpClient.isManagedError(error);
+      reportWorkspaceError(isManaged ? error.message : "Error while loading First Document");
+    }
+  }
+
+  // The tree
+
+  private getShownTree(tree: DocumentTreeNodes): DocumentTreeNodes {
+    const { searchText: text } = this.state;
+    if (this.filtered?.from !== tree || this.filtered.text !== text) {
+      this.filtered = { from: tree, text, tree: treeNameFilter.filter(tree, text) };
+    }
+    return this.filtered.tree;
+  }
+
+  private readonly selectNodes = (selectedNodes: readonly TreeNodeRef[]) =>
+    this.setState({ selectedNodes, moveError: undefined });
+
+  private readonly openDocument = (id: string, newTab: boolean, byShared = false) => {
+    const request = { id, tabId: readDocuments().docTabs.selectedId };
+    this.setState({ requestingOpenDocument: request });
+    void appStore.dispatch(requestEditingDocument({ docId: id, newTab, byShared })).finally(() => {
+      this.setState(({ requestingOpenDocument }) =>
+        requestingOpenDocument === request ? { requestingOpenDocument: undefined } : null,
+      );
+      this.props.onDocumentOpened?.();
+    });
+  };
+
+  /** Where new documents and directories go; null for the top level. */
+  private getSelectedDirectoryId(): string | null {
+    const [node] = this.state.selectedNodes;
+    if (!node) return null;
+    if (node.type === "directory") return node.id;
+    return treeNodeOps.parentOf(readDocuments().tree, node)?.id ?? null;
+  }
+
+  private async moveNodesTo(
+    nodes: readonly TreeNodeRef[],
+    directoryId: string | null,
+    selectTarget: boolean,
+  ) {
+    this.setState({ isTreeLoading: true, moveError: undefined });
+    try {
+      const structure = await documentTreeService.move(nodes, directoryId);
+      appStore.dispatch(setTree(treeNodeOps.constructTree(readDocuments().tree, structure)));
+      if (selectTarget && directoryId) this.reveal({ id: directoryId, type: "directory" });
+    } catch (error) {
+      this.setState({ moveError: (error as Error).message });
+    } finally {
+      this.setState({ isTreeLoading: false });
+    }
+  }
+
+  private readonly locateOpendedDoc = () => {
+    const { selectedId } = readDocuments().docTabs;
+    if (selectedId !== noTab) this.reveal({ id: selectedId, type: "document" });
+  };
+
+  /** Unfolds what is around the node, selects it and brings it into view. */
+  private reveal(node: TreeNodeRef) {
+    const { tree } = readDocuments();
+    if (node.type === "document" && !treeNodeOps.findDocument(tree, node.id)) return;
+    this.setCollapsed(false, new Set(findPath(tree, node)));
+    this.selectNodes([node]);
+    // By then the unfolded rows are there.
+    setTimeout(() => this.treeView.current?.scrollToNode(node), 100);
+  }
+
+  /** Folds or unfolds these directories, and has the store remember those that changed. */
+  private setCollapsed(collapsed: boolean, ids?: ReadonlySet<string>) {
+    const { tree } = readDocuments();
+    const next = treeNodeOps.updateMultipleDirectories(tree, (node) => {
+      if (node.collapsed === collapsed || (ids && !ids.has(node.id))) return node;
+      treeSettingsSubmitter.addCollapsedToggleAction({ id: node.id, collapsed });
+      return { ...node, collapsed };
+    });
+    if (next === tree) return;
+    appStore.dispatch(setTree(next));
+    if (collapsed) this.selectVisible(next);
+  }
+
+  /** A directory that closes over selected nodes is selected in their place. */
+  private selectVisible(tree: DocumentTreeNodes) {
+    const visible = new Map<string, TreeNodeRef>();
+    for (const node of this.state.selectedNodes) {
+      const folded = findPath(tree, node).find(
+        (id) => treeNodeOps.findDirectory(tree, id)?.collapsed,
+      );
+      const shown: TreeNodeRef = folded ? { id: folded, type: "directory" } : node;
+      visible.set(`${shown.type} ${shown.id}`, shown);
+    }
+    this.setState({ selectedNodes: [...visible.values()] });
+  }
+
+  private readonly toggleDirectory = (id: string, collapsed: boolean) => {
+    // A search unfolds all that it finds.
+    if (!this.state.searchText) this.setCollapsed(collapsed, new Set([id]));
+  };
+
+  private readonly requests: TreeRequests = {
+    onRequestMove: (directoryId) => {
+      const { tree } = readDocuments();
+      const isFolded = directoryId && treeNodeOps.findDirectory(tree, directoryId)?.collapsed;
+      void this.moveNodesTo(this.state.selectedNodes, directoryId, !!isFolded);
+    },
+    onRequestOpenMove: () => this.setState({ directorySelectShow: true }),
+    onRequestRename: ({ id, type }) =>
+      appStore.dispatch({ type: "showDocumentRename", nodeId: id, nodeType: type }),
+    onRequestDelete: () =>
+      this.setState(({ selectedNodes }) => ({
+        dialogActionInfo: { type: "delete", selectedNodes },
+      })),
+    onRequestDuplicateDocument: (id) => {
+      const { tree } = readDocuments();
+      const name = treeNodeOps.findDocument(tree, id)?.name ?? "";
+      const directoryId = treeNodeOps.parentOf(tree, { id, type: "document" })?.id ?? null;
+      this.setState({ dialogActionInfo: { type: "duplicate", id, name, directoryId } });
+    },
+    onRequestShare: (node) =>
+      appStore.dispatch(customDocuments((state) => ({ ...state, shareRequestInfo: node }))),
+    onRequestAddDocument: () => this.showCreation("newDocument"),
+    onRequestAddDirectory: () => this.showCreation("newDirectory"),
+    onRequestSaveAsZip: (node) => this.props.onRequestSaveAsTolvane(node),
+    onRequestDocHistory: (historyDocumentId) => this.setState({ historyDocumentId }),
+  };
+
+  private showCreation(type: "newDocument" | "newDirectory") {
+    this.setState({ dialogActionInfo: { type, directoryId: this.getSelectedDirectoryId() } });
+  }
+
+  private readonly handleCreated = (node: TreeNodeRef) => {
+    this.setState({ searchText: "" });
+    this.reveal(node);
+  };
+
+  // Drawing
+
+  override render() {
+    if (appEnvironment.isEmbedded()) return null;
+    return <StateView select={selectInputs}>{this.renderSidebar}</StateView>;
+  }
+
+  private readonly renderSidebar = (inputs: SidebarInputs) => {
+    const { state } = this;
+    const { tree, show, selectedId } = inputs;
+    const node = state.historyDocumentId;
+    return (
+      <>
+        <div className="document-sidebar no-print" hidden={this.props.hidden}>
+          {this.renderPanel(inputs)}
+          {!show && (
+            <button
+              type="button"
+              className="sidebar-tab"
+              title="Show Sidebar"
+              aria-label="Show Sidebar"
+              onClick={() => appStore.dispatch({ type: "sidebar_show", show: true })}
+            >
+              <SidebarIcon name="doubleRight" />
+            </button>
+          )}
+        </div>
+        <TreeActionDialogs
+          actionInfo={state.dialogActionInfo}
+          onCreated={this.handleCreated}
+          onDeleted={() => this.selectNodes([])}
+          onClose={() => this.setState({ dialogActionInfo: undefined })}
+        />
+        <RenameDialog request={inputs.renameRequestInfo} />
+        <MoveDocumentsDialog
+          show={state.directorySelectShow}
+          tree={tree}
+          sourceNodes={state.selectedNodes}
+          onOk={(directoryId) => {
+            this.setState({ directorySelectShow: false });
+            void this.moveNodesTo(state.selectedNodes, directoryId, true);
+          }}
+          onClose={() => this.setState({ directorySelectShow: false })}
+        />
+        {node && (
+          <DocumentHistoryWindow
+            docId={node}
+            docName={treeNodeOps.findDocument(tree, node)?.name ?? ""}
+            selectedDocId={selectedId}
+            onClose={() => this.setState({ historyDocumentId: undefined })}
+          />
+        )}
+      </>
+    );
+  };
+
+  private renderPanel({ tree, sharedTree, selectedId, show, width, isAnonymous }: SidebarInputs) {
+    const { requestingOpenDocument: requested, ...state } = this.state;
+    return (
+      <ResizableContainer
+        className="sidebar-panel"
+        // Not displayed, it keeps its place in the tree and its search.
+        style={{
+          width: appEnvironment.isMobileOrTablet() ? Math.max(300, width) : width,
+          display: show ? undefined : "none",
+        }}
+        position="right"
+        min={minWidth}
+        max={maxWidth}
+        onResized={(newWidth) => {
+          appStore.dispatch({ type: "sidebar_setWidth", width: newWidth });
+          treeSettingsSubmitter.setSidebarWidth(newWidth);
+        }}
+      >
+        <DocumentSidebarBody
+          treeRef={this.treeView}
+          tree={this.getShownTree(tree)}
+          sharedTree={sharedTree}
+          selectedNodes={state.selectedNodes}
+          openedDocumentId={requested?.tabId === selectedId ? requested.id : selectedId}
+          isTreeLoading={state.isTreeLoading}
+          treeLoadError={state.treeLoadError ?? state.moveError}
+          isHeaderDisable={state.isTreeLoading || !!state.treeLoadError || isAnonymous}
+          searchText={state.searchText}
+          requests={this.requests}
+          onNodeSelect={this.selectNodes}
+          onCollapseToggle={this.toggleDirectory}
+          onOpenDocument={this.openDocument}
+          onOpenSharedDocument={(id, newTab) => this.openDocument(id, newTab, true)}
+          onLocateCurDoc={this.locateOpendedDoc}
+          onCollapseAll={() => this.setCollapsed(true)}
+          onSearchChange={(searchText) => this.setState({ searchText })}
+          onHide={() => appStore.dispatch({ type: "sidebar_show", show: false })}
+        />
+      </ResizableContainer>
+    );
+  }
+}
+
+const failuresToOpen: Readonly<Record<string, string>> = {
+  "shared-not-available": "Shared link is not available",
+  "not-found-in-shared-dir": "There is no document in this shared Directory",
+};
+
+function reportWorkspaceError(message: string) {
+  appStore.dispatch({ type: "documents_setActiveDocumentError", id: noTab, message });
+}
+
+/** The ids of the directories around a node, the outermost first. */
+function findPath(tree: DocumentTreeNodes, node: TreeNodeRef): string[] {
+  const parent = treeNodeOps.parentOf(tree, node);
+  return parent ? [...findPath(tree, { id: parent.id, type: "directory" }), parent.id] : [];
+}

@@ -1,0 +1,36 @@
+import { storePaths, type TreeNodeRef } from "../../../model/storeTypes.ts";
+import { httpClient } from "../../../services/httpClient.ts";
+import { treeNodeOps } from "../../../services/treeNodeOps.ts";
+import { modalService } from "../../../ui/modalService.tsx";
+import { appStore } from "../../state/appStore.ts";
+import { DocumentNameDialog } from "./DocumentNameDialog.tsx";
+
+const Modal = modalService.getModalDialog();
+
+/** Renames the node that the state's rename request names, whoever asked for it. */
+export function RenameDialog({ request }: { request: TreeNodeRef | null }) {
+  const { tree } = appStore.getState().documents;
+  const isDirectory = request?.type === "directory";
+  const find = isDirectory ? treeNodeOps.findDirectory : treeNodeOps.findDocument;
+  const node = request && find(tree, request.id);
+  return (
+    <Modal show={!!node}>
+      {node && (
+        <DocumentNameDialog
+          title={isDirectory ? "Rename directory" : "Rename document"}
+          label={isDirectory ? "Directory name" : "Document name"}
+          hideLabel
+          documentName={node.name}
+          onOk={(name) => rename(request, name)}
+          onClose={() => appStore.dispatch({ type: "hideDocumentRename" })}
+        />
+      )}
+    </Modal>
+  );
+}
+
+async function rename({ id, type }: TreeNodeRef, name: string) {
+  const path = type === "directory" ? storePaths.directoryRename : storePaths.documentRename;
+  await httpClient.httpPut(path(id), { name });
+  appStore.dispatch({ type: "documents_setDocumentName", id, nodeType: type, name });
+}

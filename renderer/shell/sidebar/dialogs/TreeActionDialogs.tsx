@@ -1,0 +1,150 @@
+import { Component } from "react";
+import type { LoadedDocument, TreeNodeRef } from "../../../model/storeTypes.ts";
+import { requestEditingDocument } from "../../../services/documentOpener.ts";
+import { documentTreeService } from "../../../services/documentTreeService.ts";
+import { setTree } from "../../../services/stateChanges.ts";
+import { treeNodeOps } from "../../../services/treeNodeOps.ts";
+import { ConfirmDialog } from "../../../ui/ConfirmDialog.tsx";
+import { modalService } from "../../../ui/modalService.tsx";
+import { appStore } from "../../state/appStore.ts";
+import { DocumentNameDialog } from "./DocumentNameDialog.tsx";
+import { treeNodeSummary } from "./treeNodeSummary.ts";
+
+/** The top level is the directory without an id. */
+export type TreeActionInfo =
+  | { readonly type: "delete"; readonly selectedNodes: readonly TreeNodeRef[] }
+  | { readonly type: "newDocument" | "newDirectory"; readonly directoryId: string | null }
+  | {
+      readonly type: "duplicate";
+      readonly id: string;
+      readonly name: string;
+      readonly directoryId: string | null;
+    };
+
+interface TreeActionDialogsProps {
+  actionInfo: TreeActionInfo | undefined;
+  /** The node is in the tree now. */
+  onCreated: (node: TreeNodeRef) => void;
+  onDeleted: () => void;
+  onClose: () => void;
+}
+
+const Modal = modalService.getModalDialog();
+const readTree = () => appStore.getState().documents.tree;
+
+/** Creates, duplicates and deletes: asks first, and stays open with the message when it fails. */
+export class TreeActionDialogs extends Component<TreeActionDialogsProps> {
+  override render() {
+    const { actionInfo } = this.props;
+    return <Modal show={!!actionInfo}>{actionInfo && this.renderDialog(actionInfo)}</Modal>;
+  }
+
+  private renderDialog(info: TreeActionInfo) {
+    const { onClose } = this.props;
+    switch (info.type) {
+      case "delete":
+        return this.renderDelete(info.selectedNodes);
+      case "newDocument":
+        return (
+          <DocumentNameDialog
+            title="New document"
+            okLabel="Create"
+            label="Please enter name for new Document"
+            onOk={(name) => this.createDocument(name, info.directoryId)}
+            onClose={onClose}
+          />
+        );
+      case "newDirectory":
+        return (
+          <DocumentNameDialog
+            title="New directory"
+            okLabel="Create"
+            label="Please enter name for new Directory"
+            onOk={(name) => this.createDirectory(name, info.directoryId)}
+            onClose={onClose}
+          />
+        );
+      case "duplicate":
+        return (
+          <DocumentNameDialog
+            title="Duplicate document"
+            okLabel="Duplicate"
+            label={`Copy from "${info.name}" ,please enter name for new Document`}
+            onOk={async (name) => {
+              const { id, directoryId } = info;
+              const node = await documentTreeService.duplicateDocument(name, id, directoryId);
+              appStore.dispatch(setTree(treeNodeOps.addDocument(readTree(), node, directoryId)));
+              this.props.onCreated({ id: node.id, type: "document" });
+            }}
+            onClose={onClose}
+          />
+        );
+    }
+  }
+
+  private renderDelete(nodes: readonly TreeNodeRef[]) {
+    const names = treeNodeSummary.buildNamedNodeInfo(readTree(), nodes);
+    return (
+      <ConfirmDialog
+        show
+        title="Delete documents and directories"
+        okLabel="Delete"
+        okVariant="danger"
+        label={
+          <>
+            Do you confirm to delete: "<b>{treeNodeSummary.fromTreeNodes(names)}</b>"
+            {nodes.some(({ type }) => type === "directory") &&
+              " Warning: Delete Directory will delete all Documents/Directories inside "}
+          </>
+        }
+        onOk={(onSuccess, onError) => {
+          this.deleteNodes(nodes).then(onSuccess, (error: Error) => onError(error.message));
+        }}
+        onClose={this.props.onClose}
+      />
+    );
+  }
+
+  private async deleteNodes(nodes: readonly TreeNodeRef[]) {
+    const answer = await documentTreeService.deleteItems(nodes);
+    const tree = readTree();
+    const next =
+      "info" in answer
+        ? treeNodeOps.deleteDocuments(
+            tree,
+            nodes.map(({ id }) => id),
+          )
+        : treeNodeOps.constructTree(tree, answer);
+    appStore.dispatch(setTree(next));
+    this.props.onDeleted();
+  }
+
+  private async createDirectory(name: string, directoryId: string | null) {
+    const node = await documentTreeService.addNewDirectory(name, directoryId);
+    appStore.dispatch(setTree(treeNodeOps.addDirectory(readTree(), node, directoryId)));
+    this.props.onCreated({ id: node.id, type: "directory" });
+  }
+
+  private async createDocument(name: string, directoryId: string | null) {
+    const node = await documentTreeService.addNewDocument(name, directoryId);
+    const { id } = node;
+    appStore.dispatch(setTree(treeNodeOps.addDocument(readTree(), node, directoryId)));
+    this.props.onCreated({ id, type: "document" });
+    await applyDefaultPage(id);
+    // On the next tick the dialog is gone and has given the focus back.
+    setTimeout(() => {
+      void appStore.dispatch(requestEditingDocument({ docId: id, newTab: false, byShared: false }));
+    });
+  }
+}
+
+/** New documents begin with the page that the user has chosen for them. */
+async function applyDefaultPage(id: string) {
+  const { complexObject } = appStore.getState().user.settings.generalSettings ?? {};
+  const page = complexObject?.defaultPageInformation;
+  if (!page) return;
+  const document: LoadedDocument = await documentTreeService.fetchFullDocument(id);
+  const { pageSettings, theoremInfo } = page;
+  const data = { ...document.data, pageSettings, theoremInfo };
+  await documentTreeService.saveAndIgnore(id, { ...document, data });
+}

@@ -1,0 +1,43 @@
+import type { DocumentTreeNodes, TreeNodeRef } from "../../../model/storeTypes.ts";
+import { treeNodeOps } from "../../../services/treeNodeOps.ts";
+
+interface NamedNode extends TreeNodeRef {
+  readonly name: string;
+}
+
+const maxNameLength = 40;
+
+/** Says in one line which nodes are meant: the first by its name, the others by their number. */
+export const treeNodeSummary = {
+  /** A node that is gone meanwhile is left out. */
+  buildNamedNodeInfo(tree: DocumentTreeNodes, nodes: readonly TreeNodeRef[]): NamedNode[] {
+    return nodes.flatMap(({ id, type }) => {
+      const find = type === "directory" ? treeNodeOps.findDirectory : treeNodeOps.findDocument;
+      const node = find(tree, id);
+      return node ? { id, type, name: node.name } : [];
+    });
+  },
+
+  fromTreeNodes([first, ...others]: readonly NamedNode[]): string {
+    if (!first) return "(Nothing)";
+    const directories = others.filter(({ type }) => type === "directory").length;
+    const documents = others.length - directories;
+    return [
+      `${first.type === "directory" ? "Directory" : "Document"}: ${ellipseIfToLong(first.name)}`,
+      buildCountStr(directories, "directories", "a directory"),
+      buildCountStr(documents, "documents", "a document"),
+    ]
+      .filter(Boolean)
+      .join(", ");
+  },
+};
+
+function buildCountStr(count: number, plural: string, singular: string): string {
+  if (count === 0) return "";
+  return `and ${count === 1 ? singular : `${count} ${plural}`}`;
+}
+
+function ellipseIfToLong(name: string): string {
+  if (!name) return "(Nothing)";
+  return name.length > maxNameLength ? `${name.slice(0, maxNameLength)}...` : name;
+}

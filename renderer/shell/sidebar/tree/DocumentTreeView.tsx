@@ -1,0 +1,412 @@
+import { Component, createRef, type DragEvent, type KeyboardEvent, type MouseEvent } from "react";
+import { List, type ListImperativeAPI, type RowComponentProps } from "react-window";
+import { appEnvironment } from "../../../model/appEnvironment.ts";
+import type { DocumentTreeNodes, TreeNodeRef } from "../../../model/storeTypes.ts";
+import { treeNodeOps } from "../../../services/treeNodeOps.ts";
+import { classNames } from "../../../ui/classNames.ts";
+import "./DocumentTreeView.css";
+import type { NodeActionMenu } from "./NodeActionMenu.tsx";
+import { TreeDirectoryNode } from "./TreeDirectoryNode.tsx";
+import { TreeDocumentNode } from "./TreeDocumentNode.tsx";
+import { type DragDisplay, TreeDrag } from "./TreeDrag.ts";
+import type { TreeNodeDisplay } from "./TreeNodeFrame.tsx";
+import { type TreeRequests, TreeRowMenu } from "./TreeRowMenu.tsx";
+import { readTreeKey } from "./treeKeys.ts";
+import { buildTreeRows, findRowIndex, holdsNode, refOf, type TreeRow } from "./treeRows.ts";
+import { getSelectMode, type SelectMode, selectNode } from "./treeSelection.ts";
+
+interface DocumentTreeViewProps {
+  ariaLabel: string;
+  tree: DocumentTreeNodes;
+  selectedNodes: readonly TreeNodeRef[];
+  openedDocumentId?: string | undefined;
+  /** Marked in the names of documents. */
+  filter?: string;
+  /** Shown, and not to be selected. */
+  disableNodes?: readonly TreeNodeRef[];
+  /** Documents at the top tell who shares them. */
+  showUserInfo?: boolean;
+  /** Shown in place of an empty tree. */
+  emptyText?: string;
+  onNodeSelect: (nodes: readonly TreeNodeRef[]) => void;
+  onCollapseToggle: (id: string, collapsed: boolean) => void;
+  onOpenDocument?: (id: string, newTab: boolean) => void;
+  /** Without them the rows have no menus and stay in their places. */
+  requests?: TreeRequests;
+  /** The menus show what there is, and nothing can be chosen. */
+  disableAction?: boolean;
+}
+
+/** Where the keyboard is. The owner may replace the selection, and then it is there. */
+interface Cursor {
+  readonly selected: readonly TreeNodeRef[];
+  readonly node: TreeNodeRef;
+  /** Where a selection of several rows began. */
+  readonly anchor: TreeNodeRef;
+}
+
+interface DocumentTreeViewState {
+  cursor?: Cursor;
+  drag?: DragDisplay;
+}
+
+const rowHeight = 26;
+const doublePressMs = 300;
+let lastId = 0;
+
+/**
+ * Documents and directories as nested rows. It keeps no tree of its own: it reports what the user
+ * does, and the owner passes the new tree and selection. Only the rows in view exist in the page, so
+ * the tree itself has the focus and handles the events of all of them.
+ */
+export class DocumentTreeView extends Component<DocumentTreeViewProps, DocumentTreeViewState> {
+  override state: DocumentTreeViewState = {};
+  private readonly treeId = `tree-${++lastId}`;
+  private readonly list = createRef<ListImperativeAPI>();
+  private readonly menu = createRef<NodeActionMenu>();
+  private rows: readonly TreeRow[] = [];
+  private rowsOf: DocumentTreeNodes | undefined;
+  private typed = { text: "", time: 0 };
+  private lastPress = { id: "", time: 0 };
+  private readonly drag = new TreeDrag({
+    onDisplay: (drag) => this.setState({ drag }),
+    onRest: (id) => {
+      const isFolded = treeNodeOps.findDirectory(this.props.tree, id)?.collapsed;
+      if (isFolded) this.props.onCollapseToggle(id, false);
+    },
+    onDrop: (id) => this.props.requests?.onRequestMove(id),
+  });
+
+  override componentWillUnmount() {
+    this.drag.end();
+  }
+
+  /** Does nothing for a node that isn't shown. */
+  scrollToNode(node: TreeNodeRef) {
+    const index = findRowIndex(this.getRows(), node);
+    if (index >= 0) {
+      this.list.current?.scrollToRow({ index, align: "center", behavior: "smooth" });
+    }
+  }
+
+  private getRows(): readonly TreeRow[] {
+    const { tree } = this.props;
+    if (this.rowsOf !== tree) {
+      this.rows = buildTreeRows(tree);
+      this.rowsOf = tree;
+    }
+    return this.rows;
+  }
+
+  private getCursor(): Cursor | undefined {
+    const { selectedNodes } = this.props;
+    const { cursor } = this.state;
+    if (cursor?.selected === selectedNodes) return cursor;
+    const node = selectedNodes.findLast((other) => findRowIndex(this.getRows(), other) >= 0);
+    return node && { selected: selectedNodes, node, anchor: node };
+  }
+
+  private readonly isDisabled = (node: TreeNodeRef): boolean =>
+    !!this.props.disableNodes && holdsNode(this.props.disableNodes, node);
+
+  private select(node: TreeNodeRef, mode: SelectMode) {
+    if (this.isDisabled(node)) return;
+    const anchor = this.getCursor()?.anchor;
+    const selected = selectNode(node, mode, {
+      rows: this.getRows(),
+      selected: this.props.selectedNodes,
+      anchor,
+      isDisabled: this.isDisabled,
+    });
+    this.report(selected, node, mode === "list" ? anchor : node);
+  }
+
+  private report(selected: readonly TreeNodeRef[], node: TreeNodeRef, anchor = node) {
+    this.setState({ cursor: { selected, node, anchor } });
+    this.props.onNodeSelect(selected);
+  }
+
+  /** The row that an event happened on; nothing beside the rows. */
+  private findRow({ target }: { readonly target: EventTarget }): TreeRow | undefined {
+    const slot = (target as Element).closest<HTMLElement>(".tree-slot");
+    return slot ? this.getRows()[Number(slot.dataset.row)] : undefined;
+  }
+
+  private findDirectoryId(event: DragEvent): string | null {
+    const row = this.findRow(event);
+    return (row?.type === "directory" ? row.node.id : row?.path.at(-1)) ?? null;
+  }
+
+  private open(row: TreeRow, newTab = false) {
+    const { id } = row.node;
+    if (row.type === "document") this.props.onOpenDocument?.(id, newTab);
+    else this.props.onCollapseToggle(id, !row.node.collapsed);
+  }
+
+  // Mouse
+
+  private readonly handleClick = (event: MouseEvent) => {
+    const row = this.findRow(event);
+    if (!row) {
+      // New documents then go to the top level.
+      if (this.props.requests) this.props.onNodeSelect([]);
+      return;
+    }
+    if ((event.target as Element).closest(".tree-caret")) this.open(row);
+    else this.select(refOf(row), getSelectMode(event));
+  };
+
+  private readonly handleDoubleClick = (event: MouseEvent) => {
+    const row = this.findRow(event);
+    if (row && !(event.target as Element).closest(".tree-caret")) this.open(row);
+  };
+
+  private readonly handleContextMenu = (event: MouseEvent) => {
+    event.preventDefault();
+    const row = this.findRow(event);
+    if (row) this.openMenu(refOf(row));
+  };
+
+  /** On touch screens two quick presses take the place of a double click. */
+  private readonly handlePress = (event: MouseEvent) => {
+    const row = this.findRow(event);
+    if (row?.type !== "document") return;
+    event.preventDefault();
+    event.stopPropagation();
+    const { id } = row.node;
+    const isSecond =
+      this.lastPress.id === id && event.timeStamp - this.lastPress.time < doublePressMs;
+    this.lastPress = { id: isSecond ? "" : id, time: event.timeStamp };
+    if (isSecond) this.open(row);
+  };
+
+  private openMenu(node: TreeNodeRef) {
+    if (!this.props.requests || this.isDisabled(node)) return;
+    const { selectedNodes } = this.props;
+    this.report(holdsNode(selectedNodes, node) ? selectedNodes : [node], node);
+    // The menu belongs to the row that is drawn with it now.
+    setTimeout(() => this.menu.current?.trigger());
+  }
+
+  private readonly handleDragStart = (event: DragEvent) => {
+    const row = this.findRow(event);
+    if (!row) return;
+    const node = refOf(row);
+    const { tree, selectedNodes } = this.props;
+    const nodes = holdsNode(selectedNodes, node) ? selectedNodes : [node];
+    if (nodes !== selectedNodes) this.report(nodes, node);
+    this.drag.start(event, nodes, treeNodeOps.getBlackListForMovingTo(tree, nodes));
+  };
+
+  // Keyboard
+
+  private readonly handleKeyDown = (event: KeyboardEvent) => {
+    // Keys pressed in an open menu come by as well.
+    if (event.target !== event.currentTarget) return;
+    const rows = this.getRows();
+    const cursor = this.getCursor();
+    const index = findRowIndex(rows, cursor?.node);
+    const isHandled =
+      this.handleMove(event, rows, index) ||
+      this.handleCommand(event, rows[index]) ||
+      this.handleLetter(event, rows, index);
+    if (!isHandled) return;
+    event.preventDefault();
+    event.stopPropagation();
+  };
+
+  private handleMove(event: KeyboardEvent, rows: readonly TreeRow[], index: number): boolean {
+    const height = this.list.current?.element?.clientHeight ?? 0;
+    const action = readTreeKey(event.key, rows, index, Math.floor(height / rowHeight));
+    if (!action || event.altKey) return false;
+    if (action.toggle) this.open(action.toggle);
+    else if (action.move) this.moveTo(action.move.to, action.move.step, getSelectMode(event));
+    return true;
+  }
+
+  private moveTo(index: number, step: 1 | -1, mode: SelectMode) {
+    const rows = this.getRows();
+    let to = index;
+    let row = rows[to];
+    while (row && this.isDisabled(refOf(row))) {
+      to += step;
+      row = rows[to];
+    }
+    if (!row) return;
+    const node = refOf(row);
+    const { selectedNodes: selected } = this.props;
+    // With Ctrl the keyboard walks past the selection; the space bar then adds to it.
+    if (mode === "multiple") this.setState({ cursor: { selected, node, anchor: node } });
+    else this.select(node, mode);
+    this.list.current?.scrollToRow({ index: to, align: "auto" });
+  }
+
+  private handleCommand(event: KeyboardEvent, row: TreeRow | undefined): boolean {
+    const { requests, disableAction, selectedNodes } = this.props;
+    const hasCtrl = event.ctrlKey || event.metaKey;
+    if (event.key === "Escape" && requests && selectedNodes.length > 0) {
+      this.props.onNodeSelect([]);
+      return true;
+    }
+    if (hasCtrl && event.key.toLowerCase() === "a" && requests && row) {
+      this.report(this.getRows().map(refOf), refOf(row));
+      return true;
+    }
+    if (!row) return false;
+    if (event.key === "Enter") {
+      this.open(row, hasCtrl);
+    } else if (event.key === " ") {
+      this.select(refOf(row), hasCtrl ? "multiple" : "single");
+    } else if (event.key === "ContextMenu" || (event.key === "F10" && event.shiftKey)) {
+      this.openMenu(refOf(row));
+    } else if (event.key === "F2" && requests && !disableAction) {
+      requests.onRequestRename(refOf(row));
+    } else if (event.key === "Delete" && requests && !disableAction && selectedNodes.length > 0) {
+      requests.onRequestDelete();
+    } else {
+      return false;
+    }
+    return true;
+  }
+
+  /** Typing the beginning of a name goes there. */
+  private handleLetter(event: KeyboardEvent, rows: readonly TreeRow[], index: number): boolean {
+    if (event.key.length !== 1 || event.ctrlKey || event.metaKey || event.altKey) return false;
+    const isContinued = event.timeStamp - this.typed.time < 700;
+    const text = (isContinued ? this.typed.text : "") + event.key.toLowerCase();
+    this.typed = { text, time: event.timeStamp };
+    // A first letter looks further on, so that pressing it again walks through the names.
+    const from = Math.max(0, index + (text.length === 1 ? 1 : 0));
+    const found = [...rows.keys()]
+      .map((offset) => (from + offset) % rows.length)
+      .find((at) => rows[at]?.node.name.toLowerCase().startsWith(text));
+    if (found !== undefined) this.moveTo(found, 1, "single");
+    return true;
+  }
+
+  // Drawing
+
+  override render() {
+    const { ariaLabel, requests, emptyText } = this.props;
+    const { drag } = this.state;
+    const rows = this.getRows();
+    const cursor = this.getCursor();
+    const current = rows[findRowIndex(rows, cursor?.node)];
+    return (
+      <List
+        listRef={this.list}
+        className={classNames("document-tree", drag?.target === null && "tree-drop-target")}
+        role="tree"
+        aria-label={ariaLabel}
+        aria-multiselectable={Boolean(requests)}
+        aria-activedescendant={current && this.getElementId(current)}
+        tabIndex={0}
+        rowComponent={TreeSlot}
+        rowCount={rows.length}
+        rowHeight={rowHeight}
+        rowKey={getRowKey}
+        // A new function each time: every slot asks for its row again, and rows that show the same
+        // as before are not drawn.
+        rowProps={{ rows, drag, drawRow: (row: TreeRow) => this.renderRow(row, cursor) }}
+        onClick={this.handleClick}
+        onDoubleClick={appEnvironment.isMobileOrTablet() ? undefined : this.handleDoubleClick}
+        onMouseDown={appEnvironment.isMobileOrTablet() ? this.handlePress : undefined}
+        onContextMenu={this.handleContextMenu}
+        onKeyDown={this.handleKeyDown}
+        {...(requests && this.dropHandlers)}
+      >
+        {rows.length === 0 && emptyText && <p className="tree-empty">{emptyText}</p>}
+      </List>
+    );
+  }
+
+  private readonly dropHandlers = {
+    onDragStart: this.handleDragStart,
+    onDragEnd: this.drag.end,
+    onDragOver: (event: DragEvent) => this.drag.handleOver(event, this.findDirectoryId(event)),
+    onDragLeave: (event: DragEvent) => this.drag.handleLeave(event),
+    onDrop: (event: DragEvent) => this.drag.handleDrop(event, this.findDirectoryId(event)),
+  };
+
+  /** The selected and the opened document are found in the page by their own ids. */
+  private getElementId(row: TreeRow): string {
+    const { id } = row.node;
+    const isMarked =
+      this.props.onOpenDocument &&
+      row.type === "document" &&
+      (id === this.props.openedDocumentId || holdsNode(this.props.selectedNodes, refOf(row)));
+    return isMarked ? `tn-${id}` : `${this.treeId}-${id}`;
+  }
+
+  private renderRow(row: TreeRow, cursor: Cursor | undefined) {
+    const node = refOf(row);
+    const { selectedNodes, openedDocumentId, requests } = this.props;
+    const isSelected = holdsNode(selectedNodes, node);
+    const isDisabled = this.isDisabled(node);
+    const isCurrent = cursor?.node.id === node.id && cursor.node.type === node.type;
+    const isDragged =
+      isSelected ||
+      selectedNodes.some(({ id, type }) => type === "directory" && row.path.includes(id));
+    const display: TreeNodeDisplay = {
+      elementId: this.getElementId(row),
+      level: row.path.length,
+      position: row.position,
+      siblings: row.siblings,
+      isSelected,
+      isDisabled,
+      isFaded: isDisabled || (!!this.state.drag && isDragged),
+      isCurrent,
+      draggable: Boolean(requests),
+      menu: requests && isSelected && isCurrent && (
+        <TreeRowMenu
+          ref={this.menu}
+          row={row}
+          isSeveral={selectedNodes.length > 1}
+          disabled={this.props.disableAction}
+          requests={requests}
+          onOpen={(newTab) => this.open(row, newTab)}
+        />
+      ),
+    };
+    return row.type === "document" ? (
+      <TreeDocumentNode
+        {...display}
+        document={row.node}
+        isOpened={row.node.id === openedDocumentId}
+        filter={this.props.filter}
+        showUserInfo={this.props.showUserInfo && row.path.length === 0}
+      />
+    ) : (
+      <TreeDirectoryNode {...display} directory={row.node} />
+    );
+  }
+}
+
+interface SlotProps {
+  rows: readonly TreeRow[];
+  drag: DragDisplay | undefined;
+  drawRow: (row: TreeRow) => React.ReactNode;
+}
+
+/** The place of a row in the list, and its part of the directory that would take a drop. */
+function TreeSlot({ index, style, rows, drag, drawRow }: RowComponentProps<SlotProps>) {
+  const row = rows[index];
+  if (!row) return null;
+  const target = drag?.target;
+  const isTarget = target && (row.node.id === target || row.path.includes(target));
+  return (
+    <div
+      className={classNames("tree-slot", isTarget && "tree-drop-target")}
+      data-row={index}
+      role="none"
+      style={style}
+    >
+      {drawRow(row)}
+    </div>
+  );
+}
+
+const getRowKey = (index: number, { rows }: SlotProps) => {
+  const row = rows[index];
+  return row ? `${row.type}-${row.node.id}` : index;
+};

@@ -1,0 +1,114 @@
+import type { Component, ReactElement } from "react";
+import type { DocZoomContainer } from "../../editor-view/types.ts";
+import { batchedUpdates } from "../../ui/batchedUpdates.ts";
+import { getElementRect } from "../../ui/elementGeometry.ts";
+import { type BracketStretchState, bracketStretchState } from "../glyphs/bracketStretchState.ts";
+import type { DelimiterName } from "../glyphs/delimiterName.ts";
+
+export interface StretchRequest {
+  /** Pixels above and below the baseline. */
+  readonly heightTop: number;
+  readonly heightBottom: number;
+  /** Of the line, in pixels. */
+  readonly fontSize: number;
+  readonly symmetric: boolean;
+  readonly shape: DelimiterName | undefined;
+}
+
+/**
+ * How far a mounted delimiter is stretched; a change draws its view anew. The view's box gets its
+ * baseline from an invisible character, its first child, which hangs from the top of the box. How
+ * far below the top of its own line the character's baseline lies differs with the font, so it is
+ * measured.
+ */
+export class DelimiterStretch {
+  state: BracketStretchState = {};
+  private readonly view: Component;
+  private readonly getZoom: () => DocZoomContainer;
+  private isMounted = false;
+  private finishChange: (() => void) | undefined;
+  private hiddenSpan: HTMLElement | null = null;
+  private baselineMarker: HTMLElement | null = null;
+
+  constructor(view: Component, getZoom: () => DocZoomContainer) {
+    this.view = view;
+    this.getZoom = getZoom;
+  }
+
+  mount(): void {
+    this.isMounted = true;
+  }
+
+  /** The line waits for the promise of a change, also when the delimiter goes meanwhile. */
+  unmount(): void {
+    this.isMounted = false;
+    this.finishChange?.();
+  }
+
+  isNormal(): boolean {
+    return !this.state.heightTop;
+  }
+
+  /** Resolves when the new stretch is on the page; nothing when there is none. */
+  set(request: StretchRequest): Promise<void> | undefined {
+    const isMeasured = this.hiddenSpan !== null;
+    const change = this.fit(request);
+    // Without the character the ascent was guessed
+    return isMeasured ? change : change?.then(() => this.fit(request));
+  }
+
+  clear(): Promise<void> | undefined {
+    return this.change(bracketStretchState.clearCustomHeight(this.state));
+  }
+
+  renderHiddenSpan(character: string): ReactElement {
+    const { hiddenSpanAlignSelf, hiddenSpanMarginTop } = this.state;
+    return (
+      <hidden-span
+        ref={this.setHiddenSpan}
+        style={{ marginTop: hiddenSpanMarginTop, alignSelf: hiddenSpanAlignSelf }}
+      >
+        {character}
+        <span ref={this.setBaselineMarker} className="baseline-marker" />
+      </hidden-span>
+    );
+  }
+
+  private readonly setHiddenSpan = (element: HTMLElement | null): void => {
+    this.hiddenSpan = element;
+  };
+  private readonly setBaselineMarker = (element: HTMLElement | null): void => {
+    this.baselineMarker = element;
+  };
+
+  private fit(request: StretchRequest): Promise<void> | undefined {
+    const { fontSize, heightBottom, heightTop, shape, symmetric } = request;
+    return this.change(
+      bracketStretchState.constructManageState(
+        heightTop,
+        heightBottom,
+        fontSize,
+        symmetric,
+        shape,
+        this.state,
+        this.measureAscentEm(fontSize),
+      ),
+    );
+  }
+
+  private measureAscentEm(fontSize: number): number | undefined {
+    if (!this.hiddenSpan || !this.baselineMarker) return undefined;
+    const ascent = getElementRect(this.baselineMarker).top - getElementRect(this.hiddenSpan).top;
+    // Where the block stands on the page must not make it another number
+    return Math.round((1000 * ascent) / this.getZoom().zoomRatio / fontSize) / 1000;
+  }
+
+  private change(next: BracketStretchState | "unchanged"): Promise<void> | undefined {
+    if (next === "unchanged" || !this.isMounted) return undefined;
+    this.state = next;
+    return new Promise((resolve) => {
+      this.finishChange = resolve;
+      batchedUpdates.in(() => this.view.forceUpdate(resolve));
+    });
+  }
+}
