@@ -78,6 +78,7 @@ export class EditorContextMenu extends Component<EditorContextMenuProps, EditorC
 
   override componentDidMount(): void {
     this.stopListening = onPressOutside(this.menu.current, () => this.props.onClose());
+    document.addEventListener("wheel", this.closeOnScroll, { passive: true });
     this.keepInWindow();
     this.takeFocus();
   }
@@ -90,7 +91,13 @@ export class EditorContextMenu extends Component<EditorContextMenuProps, EditorC
 
   override componentWillUnmount(): void {
     this.stopListening();
+    document.removeEventListener("wheel", this.closeOnScroll);
   }
+
+  /** The page would move away beneath it. */
+  private closeOnScroll = ({ target }: WheelEvent): void => {
+    if (!this.menu.current?.contains(target as Node)) this.props.onClose();
+  };
 
   private isInert = (): boolean => this.props.info.touchRelease === false;
 
