@@ -1,6 +1,8 @@
 import { delimiterDefinitions } from "../symbols/delimiters/delimiterDefinitions.ts";
 import type { SymbolDefinition } from "../symbols/types.ts";
+import { boxDefinitions } from "./BoxedSc.tsx";
 import { cancelDefinitions } from "./CancelSc.tsx";
+import { DiracBracketSc } from "./DiracBracketSc.tsx";
 import { FracSc } from "./FracSc.tsx";
 import { FracSlashedSc } from "./FracSlashedSc.tsx";
 import { functionNameDefinitions } from "./FunctionNameSc.ts";
@@ -29,6 +31,8 @@ export const mathCompositeDefinitions: readonly SymbolDefinition[] = [
   ...functionNameDefinitions,
   ...textAreaDefinitions,
   ...cancelDefinitions,
+  new DiracBracketSc(),
+  ...boxDefinitions,
   new MiddleVertSc(),
   new GroupSc(),
   new MathRelSc(),

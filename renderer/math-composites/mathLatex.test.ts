@@ -164,6 +164,7 @@ test("MathML keeps size and limits", () => {
       type: "mi",
       value: editor?.lines[0]?.blocks.map(({ text }) => text).join("") ?? "",
     }),
+    withContextMathvariant: () => generator,
   };
   const toMathml = (block: CompositeBlock) =>
     symbolRegistry.getCustomSymbolComponent(block.text)?.toMathml?.(block, generator);

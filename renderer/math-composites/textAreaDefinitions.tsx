@@ -76,14 +76,8 @@ class OperatorNameSc extends SingleEditorSc {
     }),
   ];
 
-  toMathml({ elements }: CompositeBlock, generator: MathmlGenerator): MathmlNode {
-    const node = generator.generateEditor(elements.value);
-    return isLetters(node) ? { ...node, mathvariant: "normal" } : node;
-  }
-}
-
-function isLetters(node: MathmlNode): node is MathmlNode & { readonly type: "mi" } {
-  return node.type === "mi";
+  toMathml = ({ elements }: CompositeBlock, generator: MathmlGenerator): MathmlNode =>
+    generator.withContextMathvariant("normal").generateEditor(elements.value);
 }
 
 class MathbbSc extends SingleEditorSc {

@@ -23,7 +23,7 @@ abstract class TextAreaView<B extends CompositeBlock> extends CompositeBlockView
     const font = this.getMtFuncs().getBaseTextModeFont();
     return {
       fontFamily: mathFontTables.textFontFamilyFromKey(font),
-      fontSize: this.getTextFontSizePixel(),
+      fontSize: this.context.fontSizeBase * (this.props.fontSizeRatio ?? 1),
       fontStyle: "normal",
     };
   }
@@ -63,7 +63,7 @@ export class OperatorName extends CompositeBlockView {
       <span
         className={classNames("name", this.props.customDataStr)}
         style={{
-          ...(blockStyles.basicMathStyle("\\mathrm", family) as CSSProperties),
+          fontFamily: mathFontTables.mathFontFamilyFromKey("raw", family),
           fontStyle: "normal",
           fontWeight: "normal",
         }}
