@@ -1,4 +1,5 @@
 import type { MathFontFamilyRecord } from "../model/mathFontRecord.ts";
+import { mathFontTables } from "../model/mathFontTables.ts";
 import { smallRatio } from "./ElementArea.tsx";
 import { IntegralLike } from "./IntegralLike.tsx";
 import { limitNames } from "./limitNames.ts";
@@ -29,7 +30,10 @@ export class LimLike extends IntegralLike {
       const upper = command === "\\varlimsup" ? 0 : -0.35;
       return { upper: upper * smallRatio, lower: -0.18 * smallRatio, upperLeft: 0, lowerLeft: 0 };
     }
-    const left = this.getName()?.width ?? 0;
+    const left = measureWidthEm(
+      this.getSymbol(),
+      mathFontTables.mathFontFamilyFromKey("raw", this.context.baseMathModeFontFamily),
+    );
     return {
       upper: (namedLimit?.sideUpperEm ?? -0.6) * smallRatio,
       lower: (namedLimit?.sideLowerEm ?? -0.63) * smallRatio,
@@ -37,4 +41,14 @@ export class LimLike extends IntegralLike {
       lowerLeft: left,
     };
   }
+}
+
+let canvas: CanvasRenderingContext2D | null | undefined;
+
+/** Measured anew each time: the font may have come meanwhile. */
+function measureWidthEm(text: string, fontFamily: string): number {
+  canvas ??= document.createElement("canvas").getContext("2d");
+  if (!canvas) return 0;
+  canvas.font = `100px ${fontFamily}`;
+  return canvas.measureText(text).width / 100;
 }
