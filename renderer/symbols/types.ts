@@ -209,6 +209,8 @@ export interface LatexNodeOption {
 
 export interface MathmlGenerator {
   generateEditor(editor: EditorModel | undefined): MathmlNode;
+  /** The same for identifiers of another kind of letter, such as "normal" for upright ones. */
+  withContextMathvariant(variant: string): MathmlGenerator;
 }
 
 type MathmlFlag = boolean | "true" | "false";
