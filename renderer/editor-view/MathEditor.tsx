@@ -49,6 +49,8 @@ import type {
   EditorContextValue,
   ElementRectCache,
   MessageType,
+  Party,
+  RemoteCursor,
   SelectionInfo,
   ViewElement,
   ZoomPos,
@@ -63,7 +65,7 @@ export interface ExternalUpdate {
   readonly pageSettings?: PageSettings | undefined;
   readonly theoremInfo?: TheoremInfo | undefined;
   readonly remoteCursors?:
-    | { readonly otherParties: readonly unknown[]; readonly cursors: readonly unknown[] }
+    | { readonly otherParties: readonly Party[]; readonly cursors: readonly RemoteCursor[] }
     | undefined;
 }
 

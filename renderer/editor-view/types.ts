@@ -615,3 +615,32 @@ export interface PreviousBlockInfo {
 export interface ViewElement<View = unknown> extends HTMLElement {
   componentInstance?: View;
 }
+
+// Find and replace
+
+/** What a search looks through: the prose of a document, or its mathematics. */
+export type FindMode = "plain-text" | "math-mode";
+
+/** A search or a replacement; blocks are of mathematics. */
+export type FindInput = string | readonly Block[];
+
+export interface FoundInfo {
+  readonly result: { readonly total: number };
+  /** Of the match that the user is at, from 0. */
+  readonly index?: number | undefined;
+}
+
+// Writing together
+
+/** Another person who has the document open. */
+export interface Party {
+  readonly siteId: number;
+  readonly displayName: string;
+}
+
+/** Where that person's caret and the other end of their selection are. */
+export interface RemoteCursor {
+  readonly siteId: number;
+  readonly selected: CursorRoute;
+  readonly extendedSelected?: CursorRoute | undefined;
+}
