@@ -19,6 +19,7 @@ import type {
   CursorPosition,
   EditAreaProps,
   LineInfo,
+  MathTypeFuncs,
   ResolvedSpacing,
   SelectionInfo,
   ViewElement,
@@ -36,7 +37,10 @@ export interface LinePlace {
  * place among the others (list and section numbers, spacing) and reports changes of its lines as
  * changes of its own model.
  */
-export class EditArea extends Component<EditAreaProps> {
+export class EditArea<
+  P extends EditAreaProps = EditAreaProps,
+  S extends object = object,
+> extends Component<P, S> {
   static override contextType = EditorContext;
   declare context: React.ContextType<typeof EditorContext>;
 
@@ -55,7 +59,7 @@ export class EditArea extends Component<EditAreaProps> {
   isEditorEmpty = (): boolean =>
     this.isOneLineEditor() && this.props.data.lines[0]?.blocks.length === 0;
 
-  override shouldComponentUpdate(next: EditAreaProps): boolean {
+  override shouldComponentUpdate(next: P, _nextState: S): boolean {
     const { props } = this;
     return (
       redrawProps.some((name) => next[name] !== props[name]) ||
@@ -143,6 +147,17 @@ export class EditArea extends Component<EditAreaProps> {
     );
   }
 
+  protected getMtFuncs = (): MathTypeFuncs => this.context.fixedContextHandler.getMtFuncs();
+
+  protected getBaseClassname(): string | undefined {
+    return undefined;
+  }
+
+  /** Its lines keep their sizes for placeholders. */
+  protected shouldStoreCacheSize(): boolean {
+    return false;
+  }
+
   /** The equation tag of the whole area, once equations are numbered. */
   protected renderTag(): ReactNode {
     return null;
@@ -156,7 +171,7 @@ export class EditArea extends Component<EditAreaProps> {
   protected resolvePlaces(): LinePlace[] {
     const { data, isTextMode, rootLevel = false } = this.props;
     const numbering = new LineNumberingTracker();
-    const settings = this.context.fixedContextHandler.getMtFuncs().getPageSettings();
+    const settings = this.getMtFuncs().getPageSettings();
     const hasSpacing = isTextMode || rootLevel;
     let previous: ParagraphSpacing | undefined;
     let current =
@@ -195,6 +210,7 @@ export class EditArea extends Component<EditAreaProps> {
         isFirstLine={props.rootLevel ? undefined : index === 0}
         isLastLine={props.rootLevel ? undefined : index === props.data.lines.length - 1}
         parentEditAreaId={props.data.id}
+        storeCacheSize={this.shouldStoreCacheSize()}
         style={props.lineStyle}
         onChildDataChanged={this.onChildDataChanged}
         onDataChanged={this.onDataChanged}
@@ -230,6 +246,7 @@ export class EditArea extends Component<EditAreaProps> {
       (props.selected && props.showBorderOnSelected !== false);
     return classNames(
       props.className,
+      this.getBaseClassname(),
       showsBorder && "selected",
       (props.noAreaContainer || isOneLine) && "no-area-container",
       props.highZOrderIndexOfEmpty && isEmpty && "high-order",
