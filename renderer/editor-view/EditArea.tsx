@@ -14,6 +14,7 @@ import { classNames } from "../ui/classNames.ts";
 import { cursorPositionResolver } from "./cursorPositionResolver.ts";
 import { EditLine } from "./EditLine.tsx";
 import { LineNumberingTracker } from "./lineNumberingTracker.ts";
+import { MovableBlocks } from "./movableBlocks.tsx";
 import type {
   ChangeInfo,
   CursorPosition,
@@ -46,6 +47,10 @@ export class EditArea<
 
   /** The rendered `editarea`; code outside finds this view through its `componentInstance`. */
   editor: HTMLElement | null = null;
+
+  /** Only lines of text hold blocks that are worth it. */
+  private readonly movableBlocks =
+    this.props.rootLevel || this.props.isTextMode ? new MovableBlocks() : undefined;
 
   readonly setEditor = (element: ViewElement | null): void => {
     this.editor = element;
@@ -142,6 +147,7 @@ export class EditArea<
       >
         {!isPlain && props.data.lines.length > 1 && <area-baseline aria-hidden>a</area-baseline>}
         {isPlain ? lines : <area-container>{lines}</area-container>}
+        {this.movableBlocks && <this.movableBlocks.Layer />}
         {this.renderTag()}
       </editarea>
     );
@@ -170,6 +176,7 @@ export class EditArea<
   /** One walk over the lines: what each gets from those before and behind it. */
   protected resolvePlaces(): LinePlace[] {
     const { data, isTextMode, rootLevel = false } = this.props;
+    this.movableBlocks?.keepLines(data.lines);
     const numbering = new LineNumberingTracker();
     const settings = this.getMtFuncs().getPageSettings();
     const hasSpacing = isTextMode || rootLevel;
@@ -210,6 +217,7 @@ export class EditArea<
         isFirstLine={props.rootLevel ? undefined : index === 0}
         isLastLine={props.rootLevel ? undefined : index === props.data.lines.length - 1}
         parentEditAreaId={props.data.id}
+        movableBlocks={this.movableBlocks}
         storeCacheSize={this.shouldStoreCacheSize()}
         style={props.lineStyle}
         onChildDataChanged={this.onChildDataChanged}

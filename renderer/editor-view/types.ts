@@ -20,6 +20,7 @@ import type { HotkeyEvent, HotkeyInfo } from "../ui/hotkeys.ts";
 import type { ColorPickerSettings } from "../ui/PresetColorPicker.tsx";
 import type { DelayRenderChanges } from "./DelayRenderChangeCapture.ts";
 import type { LazyEditArea } from "./LazyEditArea.tsx";
+import type { MovableBlocks } from "./movableBlocks.tsx";
 
 // Geometry. A Zoom record is in unzoomed document pixels from the editor's top left corner.
 
@@ -552,6 +553,8 @@ export interface LineViewProps extends InheritedProps {
   readonly isTextMode?: boolean | undefined;
   readonly parentEditAreaId?: string | undefined;
   readonly storeCacheSize?: boolean | undefined;
+  /** Draws the blocks that keep their view when they move to another line. */
+  readonly movableBlocks?: MovableBlocks | undefined;
   readonly pageSection?: PageSection | undefined;
   readonly allowTag?: boolean | undefined;
   readonly defaultRegTagStr?: string | undefined;
