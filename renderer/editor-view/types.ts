@@ -18,6 +18,9 @@ import type {
 } from "../model/types.ts";
 import type { HotkeyEvent, HotkeyInfo } from "../ui/hotkeys.ts";
 import type { ColorPickerSettings } from "../ui/PresetColorPicker.tsx";
+import type { DelayRenderChanges } from "./DelayRenderChangeCapture.ts";
+import type { LazyEditArea } from "./LazyEditArea.tsx";
+import type { MovableBlocks } from "./movableBlocks.tsx";
 
 // Geometry. A Zoom record is in unzoomed document pixels from the editor's top left corner.
 
@@ -254,10 +257,10 @@ export interface MathTypeFuncs {
   deplayRenderEnabled(): boolean;
   deplayRenderInDiagramEnabled(): boolean;
   shouldUseOpmEditArea(): boolean;
-  registerRecalculateSize(area: unknown): void;
-  registerDelayEditArea(area: unknown): void;
-  unregisterDelayEditArea(area: unknown, editAreaId: string): void;
-  registerRefreshVisible(area: unknown): void;
+  registerRecalculateSize(area: LazyEditArea): void;
+  registerDelayEditArea(area: LazyEditArea): void;
+  unregisterDelayEditArea(area: LazyEditArea, editAreaId: string): void;
+  registerRefreshVisible(area: LazyEditArea): void;
   setLineCacheSize(editAreaId: string, lineId: string, size: LineSizeInfo): void;
   unsetLineCacheSize(editAreaId: string, lineId: string): void;
   fetchCacheSize(editAreaId: string, lineId: string): LineSizeInfo | "d" | undefined;
@@ -288,7 +291,7 @@ export interface LazyDisableMap {
 
 /** Travels unchanged from a block's change up to the editor. */
 export interface ChangeInfo {
-  readonly cacheMapToMerge?: unknown;
+  readonly cacheMapToMerge?: DelayRenderChanges | undefined;
   readonly focusAcquired?: boolean | undefined;
   readonly preventScroll?: boolean | undefined;
   readonly [key: string]: unknown;
@@ -550,6 +553,8 @@ export interface LineViewProps extends InheritedProps {
   readonly isTextMode?: boolean | undefined;
   readonly parentEditAreaId?: string | undefined;
   readonly storeCacheSize?: boolean | undefined;
+  /** Draws the blocks that keep their view when they move to another line. */
+  readonly movableBlocks?: MovableBlocks | undefined;
   readonly pageSection?: PageSection | undefined;
   readonly allowTag?: boolean | undefined;
   readonly defaultRegTagStr?: string | undefined;

@@ -21,6 +21,8 @@ export interface SymbolDefinition {
   readonly isArrowLike?: boolean;
   readonly isIntegralLike?: boolean;
   readonly isOverSymbol?: boolean;
+  /** The view is costly to build: in text it is kept when its block moves to another line. */
+  readonly isHeavy?: boolean;
   /** Spacing category of the command for the block behind it. */
   readonly category?: string;
 
