@@ -154,10 +154,18 @@ export interface EditorContextValue {
 
 export type MessageType = "info" | "warning" | "error";
 
+/** The places of the editor's toolbar. What is selected decides which of them show. */
+export type ToolbarSlot =
+  "LineSettings" | "TableSettings" | "SelectionSettings" | "DiagramSettings";
+
+export type ToolbarRenderRequest =
+  | { readonly type: "add"; readonly key: ToolbarSlot; readonly component: ReactElement }
+  | { readonly type: "remove"; readonly key: ToolbarSlot };
+
 /** The editor's callbacks for its blocks. An entry that comes from the host may be absent. */
 export interface MathTypeFuncs {
   // Toolbar, items bar, messages
-  requestRenderToolBarComponent(request: { type: "add"; key: string; component: ReactNode }): void;
+  requestRenderToolBarComponent(request: ToolbarRenderRequest): void;
   requestRenderItemsBarComponent(element: ReactElement | null, options?: unknown): void;
   showMessage(text: string, type: MessageType, option?: number | true): void;
   requestExportDialog(output: Readonly<Record<string, unknown>>): void;
