@@ -20,7 +20,9 @@ export abstract class TabularComposite<S extends object = object> extends Compos
   /** Cell editor to the key of the row that it stood in last. */
   private readonly cacheRowIds = new Map<string, string>();
 
-  getTable = (): TabularBlock => this.props.data as TabularBlock;
+  getTable(): TabularBlock {
+    return this.props.data as TabularBlock;
+  }
 
   insertRowAbove(): void {
     this.edit(tabularRowColumnOps.insertRowAbove);

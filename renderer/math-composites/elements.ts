@@ -13,6 +13,10 @@ declare module "react" {
       "sqrt-symbol-line": PlainElement;
       add: PlainElement;
       setting: PlainElement;
+      matrix: PlainElement;
+      "main-setting": PlainElement;
+      "border-design": PlainElement;
+      "border-line": PlainElement;
     }
   }
 }

@@ -3,6 +3,7 @@ import type { SymbolDefinition } from "../symbols/types.ts";
 import { FracSc } from "./FracSc.tsx";
 import { FracSlashedSc } from "./FracSlashedSc.tsx";
 import { GroupSc, MathRelSc } from "./GroupSc.tsx";
+import { gridDefinitions } from "./gridDefinitions.ts";
 import { HorizontalLineSc } from "./HorizontalLineSc.tsx";
 import { integralDefinitions } from "./IntegralLikeSc.tsx";
 import { scriptDefinitions } from "./PowerIndexSc.tsx";
@@ -20,6 +21,7 @@ export const mathCompositeDefinitions: readonly SymbolDefinition[] = [
   new SqrtSc(),
   ...integralDefinitions,
   ...bigOperatorDefinitions,
+  ...gridDefinitions,
   new GroupSc(),
   new MathRelSc(),
   new HorizontalLineSc(),
