@@ -16,6 +16,10 @@ declare module "react" {
       "constant-text": PlainElement;
       "ct-index": PlainElement;
       "cancel-symbol": PlainElement;
+      matrix: PlainElement;
+      "main-setting": PlainElement;
+      "border-design": PlainElement;
+      "border-line": PlainElement;
     }
   }
 }

@@ -7,6 +7,7 @@ import { FracSc } from "./FracSc.tsx";
 import { FracSlashedSc } from "./FracSlashedSc.tsx";
 import { functionNameDefinitions } from "./FunctionNameSc.ts";
 import { GroupSc, MathRelSc } from "./GroupSc.tsx";
+import { gridDefinitions } from "./gridDefinitions.ts";
 import { HorizontalLineSc } from "./HorizontalLineSc.tsx";
 import { integralDefinitions } from "./IntegralLikeSc.tsx";
 import { limitDefinitions } from "./LimLikeSc.tsx";
@@ -34,6 +35,7 @@ export const mathCompositeDefinitions: readonly SymbolDefinition[] = [
   new DiracBracketSc(),
   ...boxDefinitions,
   new MiddleVertSc(),
+  ...gridDefinitions,
   new GroupSc(),
   new MathRelSc(),
   new HorizontalLineSc(),
