@@ -64,9 +64,10 @@ export class ContextMenuHandler extends EditorHandler {
     const isOnSelection = cm.isCursorControlled
       ? cm.cursorPos?.attachGeoPosElement.contains(element)
       : this.isOnHighlight(event);
-    if (isOnText && !isOnSelection) {
-      target.handleSelectFromPosition(element, event.nativeEvent, false);
-    }
+    if (!isOnText || isOnSelection) return;
+    // The menu has the focus, which a moved caret would ask for.
+    target.needFocusAcquire();
+    target.handleSelectFromPosition(element, event.nativeEvent, false);
   }
 
   private isOnHighlight({ clientX, clientY }: MouseEvent): boolean {
@@ -150,7 +151,7 @@ export class ContextMenuHandler extends EditorHandler {
   };
 
   private writeClipboard = (text: string): boolean => {
-    const isWritten = systemClipboard.writeNow(text);
+    const isWritten = systemClipboard.writeTextNow(text);
     if (!isWritten) this.target.showMessage("The clipboard can't be written to.", "error");
     return isWritten;
   };

@@ -37,11 +37,13 @@ test("Backspace marks the row of a cell, Tab its column, and the next key remove
 });
 
 test("only rows are offered where the columns have to stay", async () => {
-  const editor = await mountTable("\\plot-cases");
+  await mountTable("\\plot-cases");
   await userEvent.keyboard("{Backspace}{Tab}");
   expect([readMarks(), findSwitchKey()]).toEqual(["cd", null]);
-  await userEvent.keyboard("{Escape}{Enter}{ArrowLeft}{Enter}{Escape}");
-  expect(readCells(editor)).toBe("{a}{b}{c}{d}{}{}");
+  await userEvent.keyboard("{Escape}{Enter}{ArrowLeft}");
+  const sides = document.querySelectorAll("row-column-indicator > span");
+  expect(Array.from(sides, ({ textContent }) => textContent)).toEqual(["Row Above", "Row Below"]);
+  expect(sides[1]?.className).toBe("chosen");
 });
 
 test.each<[string, (editor: MathEditor) => unknown, string]>([

@@ -11,8 +11,6 @@ import { MathEditor } from "../editor-view/MathEditor.tsx";
 import type { CompositeViewProps, ViewElement } from "../editor-view/types.ts";
 import { mathCompositeDefinitions } from "../math-composites/mathCompositeDefinitions.ts";
 import { modelFactory } from "../model/modelFactory.ts";
-import { tableOps } from "../model/tableOps.ts";
-import { tabularKeys } from "../model/tabularKeys.ts";
 import type {
   Block,
   CompositeBlock,
@@ -24,29 +22,13 @@ import { CustomSymbolComponent } from "../symbols/CustomSymbolComponent.ts";
 import { symbolRegistry } from "../symbols/symbolRegistry.ts";
 import { batchedUpdates } from "../ui/batchedUpdates.ts";
 
-/** The least of a table: its cells in rows, and the insertion of more of them. */
+/** The least of a table, and of a diagram: their elements in rows. */
 class CellsView extends Component<CompositeViewProps> {
   private readonly setElement = (element: ViewElement | null): void => {
     if (element) element.componentInstance = this;
   };
 
   getModel = (): CompositeBlock => this.props.data;
-
-  insertColumnOnLeft = () => this.insert(tableOps.insertColumnOnLeft, (key) => key);
-  insertColumnOnRight = () =>
-    this.insert(tableOps.insertColumnOnRight, tabularKeys.nextColumnFormKey);
-  insertRowAbove = () => this.insert(tableOps.insertNewRowAbove, (key) => key);
-  insertRowBelow = () => this.insert(tableOps.insertNewRowBelow, tabularKeys.nextRowFormKey);
-
-  private insert(
-    operation: (table: TabularBlock, key: string) => TabularBlock,
-    findCaretCell: (key: string) => string,
-  ): void {
-    const { data, onDataChanged, onSelectedChanged, selected } = this.props;
-    const key = selected?.key ?? "0_0";
-    onDataChanged(operation(data as TabularBlock, key));
-    onSelectedChanged({ key: findCaretCell(key), selected: { lineIndex: 0, charIndex: 0 } });
-  }
 
   override render() {
     const { data, selected, extendedSelected, onDataChanged, onSelectedChanged } = this.props;
@@ -58,21 +40,19 @@ class CellsView extends Component<CompositeViewProps> {
         style={{ display: "inline-grid", gridTemplateColumns }}
       >
         {Object.entries(data.elements).map(([key, editor]) => (
-          <div key={key} style={{ border: "1px solid silver" }}>
-            <EditArea
-              keyName={key}
-              data={editor ?? modelFactory.createEmptyEditor()}
-              isTextMode
-              selected={selected?.key === key ? selected.selected : undefined}
-              extendedSelected={
-                extendedSelected?.key === key ? extendedSelected.selected : undefined
-              }
-              onDataChanged={(changed, info) =>
-                onDataChanged({ ...data, elements: { ...data.elements, [key]: changed } }, info)
-              }
-              onSelectedChanged={(route, info) => onSelectedChanged({ key, selected: route }, info)}
-            />
-          </div>
+          <EditArea
+            key={key}
+            keyName={key}
+            data={editor ?? modelFactory.createEmptyEditor()}
+            isTextMode
+            style={{ border: "1px solid silver" }}
+            selected={selected?.key === key ? selected.selected : undefined}
+            extendedSelected={extendedSelected?.key === key ? extendedSelected.selected : undefined}
+            onDataChanged={(changed, info) =>
+              onDataChanged({ ...data, elements: { ...data.elements, [key]: changed } }, info)
+            }
+            onSelectedChanged={(route, info) => onSelectedChanged({ key, selected: route }, info)}
+          />
         ))}
       </compositeblock>
     );
@@ -87,6 +67,7 @@ class CellsSc extends CustomSymbolComponent {
     this.command = command;
   }
 
+  readonly isHeavy = true;
   getViewComponent = () => CellsView;
   getSymbolInfo = () =>
     this.fillSymbolInfo({ type: "composite" as const, names: [this.command], description: "" });
@@ -96,11 +77,11 @@ class CellsSc extends CustomSymbolComponent {
   });
 }
 
-const tables = ["\\table", "\\matrix", "\\plot-cases", "\\diagram"];
 symbolRegistry.initAll([
   ...mathCompositeDefinitions,
   ...docCompositeDefinitions,
-  ...tables.map((command) => new CellsSc(command)),
+  new CellsSc("\\table"),
+  new CellsSc("\\diagram"),
 ]);
 
 // Every change is an undo step of its own.
@@ -166,15 +147,14 @@ export async function pressKey(
 export function composite(
   command: string,
   content: Readonly<Record<string, string | Block>> = {},
-  size = { row: 1, column: 2 },
+  size = command === "\\table" ? { row: 1, column: 2 } : undefined,
 ): CompositeBlock {
   const block = symbolRegistry.getModelByName(command) as CompositeBlock;
   const filled = Object.entries(content).map(([key, value]) => [
     key,
     modelFactory.createEditorWith(value),
   ]);
-  const fields = tables.includes(command) ? size : {};
-  return { ...block, ...fields, elements: { ...block.elements, ...Object.fromEntries(filled) } };
+  return { ...block, ...size, elements: { ...block.elements, ...Object.fromEntries(filled) } };
 }
 
 /** The route that enters the named elements, each at the start of its editor. */

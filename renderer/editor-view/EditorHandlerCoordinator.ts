@@ -34,6 +34,8 @@ export class EditorHandlerCoordinator implements UpdateSteps<RenderedChange> {
   private readonly editor: MathEditor;
   private newest: RenderedChange | null = null;
   private mountSession: ChangeSession = {};
+  /** The first undo entry: an edit may come before the mount is finished. */
+  private mountEntry: HistoryEntry | undefined;
 
   constructor(editor: MathEditor) {
     this.editor = editor;
@@ -55,6 +57,7 @@ export class EditorHandlerCoordinator implements UpdateSteps<RenderedChange> {
 
   batchUpdateAfterMount(): void {
     this.mountSession = this.editor.changeSessionHandler.take();
+    this.mountEntry = historyEntryOf(this.editor.state);
     this.processNotifiedHandlers();
     if (this.isDocOpenedInPrevVersion()) {
       this.editor.handlers.delayRenderHandler?.registerWholePageRecreated();
@@ -70,7 +73,7 @@ export class EditorHandlerCoordinator implements UpdateSteps<RenderedChange> {
   private finishMount(sizeCacheChanged: boolean): void {
     const { editor } = this;
     const { handlers } = editor;
-    if (sizeCacheChanged && !appEnvironment.preventNotifyModelChangedToSaveSizeCached) {
+    if (sizeCacheChanged && !appEnvironment.preventNotifyModelChangedToSaveSizeCached()) {
       scheduler.next(() => {
         if (this.isReadOnly() || this.isSelectOnly()) return;
         editor.props.onModelChanged?.(editor.getModel(), false, "size-cache");
@@ -78,12 +81,11 @@ export class EditorHandlerCoordinator implements UpdateSteps<RenderedChange> {
     }
     this.initContainerModelAndCursorPosition();
     if (!this.isReadOnly()) {
-      editor.focusHandler.handleOnTargetMounted();
       handlers.editorCursorHandler?.startBlink();
       handlers.mobileSupportHandler?.registerEvents();
       handlers.mobileSupportHandler?.updateArrowsKeySupportStatus();
-      if (!editor.props.inColMode) {
-        handlers.editorContainerController?.addToHistory(historyEntryOf(editor.state));
+      if (!editor.props.inColMode && this.mountEntry) {
+        handlers.editorContainerController?.addToHistory(this.mountEntry);
       }
       handlers.editorScrollHandler?.scrollToPositionIfNotInView();
       this.refreshToolbarItemBar();
@@ -149,9 +151,11 @@ export class EditorHandlerCoordinator implements UpdateSteps<RenderedChange> {
     if (changeSessionHandler.isUnmounted()) return;
     changeSessionHandler.within(change.session, () => this.finishChange(change));
     // The session of the change is over here: a loaded model is reported for its sizes too.
-    if (sizeCacheChanged) {
-      this.raiseModelChangeIfRequire(this.editor.getModel(), true, "size-cache");
-    }
+    if (sizeCacheChanged) this.reportSizes();
+  }
+
+  reportSizes(): void {
+    this.raiseModelChangeIfRequire(this.editor.getModel(), true, "size-cache");
   }
 
   private finishChange(change: RenderedChange): void {

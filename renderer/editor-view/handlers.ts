@@ -23,6 +23,7 @@ import type { SymbolInfo } from "../symbols/types.ts";
 import type { BatchProcess } from "./BatchUpdater.ts";
 import type { ContainerModel } from "./ContainerModel.ts";
 import type { FullCursorInformation } from "./caretTypes.ts";
+import type { DelayRenderChanges } from "./DelayRenderChangeCapture.ts";
 import type { ContextMenuShowInfo, MathEditorState } from "./editorProps.ts";
 import type { MathEditor } from "./MathEditor.tsx";
 import type {
@@ -238,7 +239,9 @@ export interface AllEditorHandlers {
     /** Measures what has no size yet; true when the saved sizes changed. */
     processAfterUpdate(process: BatchProcess): Promise<boolean>;
     registerWholePageRecreated(): void;
-    renderProgress(): ReactNode;
+    renderProcessingDialog(): ReactNode;
+    /** False once lazy rendering had to be given up for the editor. */
+    isUsable(): boolean;
   } & Pick<
       MathTypeFuncs,
       | "registerRecalculateSize"
@@ -255,9 +258,11 @@ export interface AllEditorHandlers {
       | "disableLazy"
       | "resumeLazy"
     > & {
-      /** Carries the saved sizes over to a new root and takes those a change brought along. */
-      adoptCache(model: EditorModel, previous: EditorModel): EditorModel;
-      mergeCacheSize(changes: unknown): void;
+      /** Carries the saved sizes over to a new root. */
+      setCacheIfChanged(model: EditorModel): void;
+      /** Takes the sizes that another editor on a part of this document has collected. */
+      mergeCacheSize(changes: DelayRenderChanges): void;
+      consumeDelayRenderChanges(): DelayRenderChanges | undefined;
     };
 
   // Numbering passes, each only doing work that one of its blocks has marked
