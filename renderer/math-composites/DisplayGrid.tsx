@@ -20,7 +20,7 @@ abstract class DisplayGrid extends MatrixView {
     return false;
   }
 
-  protected override useCustomBaseLine(): boolean {
+  protected override hasBaseLine(): boolean {
     return false;
   }
 
@@ -97,12 +97,12 @@ abstract class DisplayGrid extends MatrixView {
  */
 export class Align extends DisplayGrid {
   protected override getClassName(): string {
-    const layout = this.useOldBehavior() ? "align-symbol" : "align-symbol-v2";
+    const layout = this.hasOldLayout() ? "align-symbol" : "align-symbol-v2";
     return `matrix-symbol role-mathmode-area role-tabular ${layout}`;
   }
 
   /** Documents of earlier versions keep their layout. */
-  private useOldBehavior(): boolean {
+  private hasOldLayout(): boolean {
     return Boolean(this.getMtFuncs().getPageSettings().compatibility?.useOldAlignBehavior);
   }
 
@@ -111,7 +111,7 @@ export class Align extends DisplayGrid {
   }
 
   protected override renderTable(): ReactNode {
-    if (this.useOldBehavior()) return super.renderTable();
+    if (this.hasOldLayout()) return super.renderTable();
     const { column, row } = this.getTable();
     return (
       <div className="align-grid" style={{ gridTemplateColumns: getTracks(column) }}>
@@ -144,7 +144,9 @@ export class Align extends DisplayGrid {
     const { column } = this.getTable();
     const width = `${Math.round(100 / (1 + Math.ceil(column / 2)))}%`;
     const cells = Array.from({ length: column }, (_, index) => [
-      index % 2 === 0 && <td className="non-select" key={`${index}_middle`} style={{ width }} />,
+      index % 2 === 0 && (
+        <td className="non-select" key={`${this.getCellId(row, index)}_room`} style={{ width }} />
+      ),
       <td key={this.getCellId(row, index)} {...this.getCellProps(row, index, sideInPair(index))}>
         {this.renderCell(row, index)}
       </td>,
@@ -179,7 +181,7 @@ export class Gather extends DisplayGrid {
     const { column } = this.getTable();
     const width = `${Math.round(100 / (1 + column))}%`;
     const cells = Array.from({ length: column }, (_, index) => [
-      <td className="non-select" key={`${index}_middle`} style={{ width }} />,
+      <td className="non-select" key={`${this.getCellId(row, index)}_room`} style={{ width }} />,
       <td key={this.getCellId(row, index)} {...this.getCellProps(row, index)}>
         {this.renderCell(row, index)}
       </td>,

@@ -1,6 +1,7 @@
 import { Component, type KeyboardEvent, type ReactElement, type ReactNode } from "react";
 import { SettingsBulb } from "../editor-view/SettingsBulb.tsx";
 import type { DocZoomContainer } from "../editor-view/types.ts";
+import { getElementRect } from "../ui/elementGeometry.ts";
 import { pointerEvents } from "../ui/pointerEvents.ts";
 import "./elements.ts";
 import "./gridSettings.css";
@@ -43,6 +44,9 @@ function GridPanel({
 }: GridBulbProps): ReactElement {
   return (
     <setting
+      ref={(panel) => {
+        if (panel) keepInside(panel, zoom);
+      }}
       className="grid-settings no-print"
       style={{ scale: 1 / zoom.zoomRatio }}
       onMouseDown={pointerEvents.focusAndCursorSelectAcquired}
@@ -56,6 +60,21 @@ function GridPanel({
       </main-setting>
     </setting>
   );
+}
+
+/** Under the grid when there is no room above it, and no further right than the window of the text
+ * reaches. */
+function keepInside(panel: HTMLElement, { zoomRatio }: DocZoomContainer): void {
+  let around = panel.parentElement;
+  while (around?.parentElement && getComputedStyle(around).overflowY === "visible") {
+    around = around.parentElement;
+  }
+  const rect = getElementRect(panel);
+  if (rect.top < Math.max(0, around ? getElementRect(around).top : 0)) {
+    panel.classList.add("below");
+  }
+  const overhang = rect.right - window.innerWidth;
+  if (overhang > 0) panel.style.left = `${-overhang / zoomRatio}px`;
 }
 
 /** What is typed in the panel is none of the editor's keys. */

@@ -6,6 +6,7 @@ import { GroupSc, MathRelSc } from "./GroupSc.tsx";
 import { gridDefinitions } from "./gridDefinitions.ts";
 import { HorizontalLineSc } from "./HorizontalLineSc.tsx";
 import { integralDefinitions } from "./IntegralLikeSc.tsx";
+import { MultilineSc } from "./MultilineSc.tsx";
 import { scriptDefinitions } from "./PowerIndexSc.tsx";
 import { SqrtSc } from "./SqrtSc.tsx";
 import { stackedDefinitions } from "./StackrelSc.tsx";
@@ -22,6 +23,7 @@ export const mathCompositeDefinitions: readonly SymbolDefinition[] = [
   ...integralDefinitions,
   ...bigOperatorDefinitions,
   ...gridDefinitions,
+  new MultilineSc(),
   new GroupSc(),
   new MathRelSc(),
   new HorizontalLineSc(),
