@@ -21,6 +21,8 @@ export interface SymbolDefinition {
   readonly isArrowLike?: boolean;
   readonly isIntegralLike?: boolean;
   readonly isOverSymbol?: boolean;
+  /** The view is costly to build: in text it is kept when its block moves to another line. */
+  readonly isHeavy?: boolean;
   /** Spacing category of the command for the block behind it. */
   readonly category?: string;
 
@@ -220,6 +222,8 @@ export interface LatexNodeOption {
 // MathML
 
 export interface MathmlGenerator {
+  /** The same for identifiers of another kind of letter, such as "normal" for upright ones. */
+  withContextMathvariant(variant: string): MathmlGenerator;
   /** With `forceTable` each line is a row of a table, also a single one. */
   generateEditor(
     editor: EditorModel | undefined,
