@@ -4,6 +4,8 @@ import type { MathEditor } from "../editor-view/MathEditor.tsx";
 import type { ViewElement } from "../editor-view/types.ts";
 import type { TabularComposite } from "../math-composites/TabularComposite.ts";
 import type { CompositeBlock, CursorRoute } from "../model/types.ts";
+import { symbolRegistry } from "../symbols/symbolRegistry.ts";
+import type { SymbolInfo } from "../symbols/types.ts";
 import { batchedUpdates } from "../ui/batchedUpdates.ts";
 import { composite, enter, line, mountLines, readText, unmountEditor } from "./mountedEditor.tsx";
 
@@ -35,6 +37,28 @@ test("a matrix is filled with Tab, which leaves it behind the last cell", async 
   const editor = await mountGrid(composite("\\matrix"), inCell("0_0"));
   await press(editor, "1{Tab}2{Tab}3{Tab}4{Tab}5");
   expect(contentOf(editor)).toBe("\\matrix{1}{2}{3}{4}5");
+});
+
+test("Enter offers a new row or column beside the cell", async () => {
+  const editor = await mountGrid(composite("\\matrix", letters), inCell("0_0"));
+  await press(editor, "{Enter}{Enter}{Escape}x");
+  expect(contentOf(editor)).toBe("\\matrix{a}{b}{x}{}{c}{d}");
+  await press(editor, "{Enter}{ArrowLeft}{Enter}{Escape}y");
+  expect(contentOf(editor)).toBe("\\matrix{}{a}{b}{y}{x}{}{}{c}{d}");
+});
+
+test.each([
+  ["\\matrix", "\\math-container{\\matrix{x}{}{}{}}"],
+  ["\\align", "a\n\\align{x}{=}\n"],
+])("%s is inserted with the caret in its first cell", async (command, expected) => {
+  const isText = command === "\\align";
+  const editor = await mountLines([line(isText ? "a" : composite("\\math-container"))], {
+    selected: isText ? enter([], 1) : enter(["mathValue"]),
+  });
+  const info = symbolRegistry.getByName(command) as SymbolInfo;
+  batchedUpdates.in(() => editor.insertBySymbolInfo(info));
+  await press(editor, "x");
+  expect(readText(editor.getModel())).toBe(expected);
 });
 
 test.each(["\\matrix", "\\cases", "\\array", "\\aligned"])(

@@ -1,6 +1,7 @@
 import type { CSSProperties, ReactNode } from "react";
-import { EditArea } from "../editor-view/EditArea.tsx";
+import { LazyEditArea } from "../editor-view/LazyEditArea.tsx";
 import { blockStyles } from "../model/blockStyles.ts";
+import { modelQueries } from "../model/modelQueries.ts";
 import { tabularKeys } from "../model/tabularKeys.ts";
 import { classNames } from "../ui/classNames.ts";
 import type { TagDirection } from "./gridBlocks.ts";
@@ -53,11 +54,14 @@ abstract class DisplayGrid extends MatrixView {
   }
 
   protected override renderCell(row: number, column: number): ReactNode {
-    const key = tabularKeys.getKeyFromRowCol(row, column);
+    const cell = this.buildMetaDataDirectChildOrEmpty(tabularKeys.getKeyFromRowCol(row, column));
     return (
       <>
-        <EditArea
-          {...this.buildMetaDataDirectChildOrEmpty(key)}
+        <LazyEditArea
+          {...cell}
+          delayEnabled={this.getMtFuncs().shouldUseOpmEditArea()}
+          inlineMath
+          insideSingleLine={modelQueries.isSingleLineEditor(cell.data)}
           className="editor-cell"
           isFirstMathModeLevel
           displayMode
@@ -160,7 +164,7 @@ function sideInPair(column: number): string {
 }
 
 /** Room stands before the first column, behind each pair and behind a last column without one. */
-export function getTracks(count: number): string {
+function getTracks(count: number): string {
   const columns = Array.from({ length: count }, (_, column) =>
     column % 2 === 1 ? "auto 1fr" : "auto",
   );

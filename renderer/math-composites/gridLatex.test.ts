@@ -96,10 +96,11 @@ test("a multi-line equation leaves no empty line in LaTeX and aligns its lines i
   expect(write(empty)).toBe("\\begin{multline*}\n\\end{multline*}");
 
   const row = { cells: [{ element: { type: "none" as const } }] };
-  const generator: MathmlGenerator = {
+  const lineGenerator: MathmlGenerator = {
+    ...generator,
     generateEditor: () => ({ type: "mtable", mcEditorGroup: true, rows: [row, row, row] }),
   };
-  const math = definition?.toMathml?.(block, generator) as unknown as {
+  const math = definition?.toMathml?.(block, lineGenerator) as unknown as {
     elements: [{ rows: { cells: [{ columnalign: string }] }[] }];
   };
   const aligns = math.elements[0].rows.map(({ cells }) => cells[0].columnalign);
@@ -108,6 +109,7 @@ test("a multi-line equation leaves no empty line in LaTeX and aligns its lines i
 
 const generator: MathmlGenerator = {
   generateEditor: (editor) => ({ type: "mi", value: textOf(editor) }),
+  withContextMathvariant: () => generator,
 };
 const toMathml = (block: CompositeBlock) =>
   symbolRegistry.getCustomSymbolComponent(block.text)?.toMathml?.(block, generator);
