@@ -122,6 +122,10 @@ test("the settings change size and brackets; the caret leaves a row that goes", 
   await userEvent.click(find('.grid-settings [aria-label="[]"]'));
   const container = editor.getModel().lines[0]?.blocks[0] as CompositeBlock;
   expect(container.elements.mathValue?.lines[0]?.blocks[0]).toMatchObject({ bracket: "[" });
+
+  (rows as HTMLInputElement).focus();
+  await press(editor, "{Escape}x");
+  expect(contentOf(editor)).toBe("\\matrix{a}{xb}{c}{d}{}{}");
 });
 
 test("rules of an array are switched on the grid", async () => {

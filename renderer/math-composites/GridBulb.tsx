@@ -1,4 +1,10 @@
-import { Component, type KeyboardEvent, type ReactElement, type ReactNode } from "react";
+import {
+  Component,
+  type CSSProperties,
+  type KeyboardEvent,
+  type ReactElement,
+  type ReactNode,
+} from "react";
 import { SettingsBulb } from "../editor-view/SettingsBulb.tsx";
 import type { DocZoomContainer } from "../editor-view/types.ts";
 import { getElementRect } from "../ui/elementGeometry.ts";
@@ -14,6 +20,8 @@ interface GridBulbProps {
   readonly column: number;
   readonly onRowChange: (row: number) => void;
   readonly onColumnChange: (column: number) => void;
+  /** The keyboard goes back to the text. */
+  readonly onLeave: () => void;
   /** What this kind of grid has besides. */
   readonly children: ReactNode;
 }
@@ -24,6 +32,7 @@ export function GridBulb(props: GridBulbProps): ReactElement {
     <SettingsBulb
       smaller
       closeOnClickOutside
+      childHasOnClose
       appliedDzContainer={props.zoom}
       reversedScaleDZOrigin="right bottom"
       keepOpenKey={props.id}
@@ -34,14 +43,20 @@ export function GridBulb(props: GridBulbProps): ReactElement {
   );
 }
 
-function GridPanel({
-  children,
-  column,
-  onColumnChange,
-  onRowChange,
-  row,
-  zoom,
-}: GridBulbProps): ReactElement {
+interface GridPanelProps extends GridBulbProps {
+  readonly style?: CSSProperties | undefined;
+  readonly onClose?: (() => void) | undefined;
+}
+
+function GridPanel(props: GridPanelProps): ReactElement {
+  const { children, column, onClose, onColumnChange, onRowChange, row, zoom } = props;
+  // What is typed in the panel is none of the editor's keys.
+  const handleKey = (event: KeyboardEvent) => {
+    event.stopPropagation();
+    if (event.key !== "Escape" && event.key !== "Enter") return;
+    onClose?.();
+    props.onLeave();
+  };
   return (
     <setting
       ref={(panel) => {
@@ -51,7 +66,7 @@ function GridPanel({
       style={{ scale: 1 / zoom.zoomRatio }}
       onMouseDown={pointerEvents.focusAndCursorSelectAcquired}
       onDoubleClick={pointerEvents.onDoubleClickStopPropagation}
-      onKeyDown={stopKey}
+      onKeyDown={handleKey}
     >
       <main-setting>
         <CountInput label="Row" value={row} onChange={onRowChange} />
@@ -75,11 +90,6 @@ function keepInside(panel: HTMLElement, { zoomRatio }: DocZoomContainer): void {
   }
   const overhang = rect.right - window.innerWidth;
   if (overhang > 0) panel.style.left = `${-overhang / zoomRatio}px`;
-}
-
-/** What is typed in the panel is none of the editor's keys. */
-function stopKey(event: KeyboardEvent): void {
-  event.stopPropagation();
 }
 
 interface CountInputProps {
