@@ -96,7 +96,7 @@ export interface MathEditorProps {
     | undefined;
 
   // Services of the host
-  readonly onUserSettingsChange?: ((change: unknown) => Promise<void>) | undefined;
+  readonly onUserSettingsChange?: MathTypeFuncs["onUserSettingsChange"];
   readonly requestSave?: (() => void) | undefined;
   readonly requestLocalFonts?: MathTypeFuncs["requestLocalFonts"];
   readonly onRequestPrintExercise?: MathTypeFuncs["requestPrintExercise"];
