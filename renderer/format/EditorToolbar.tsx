@@ -1,10 +1,4 @@
-import {
-  Component,
-  type CSSProperties,
-  type MouseEvent,
-  type ReactNode,
-  type SyntheticEvent,
-} from "react";
+import { Component, type CSSProperties, type ReactNode, type SyntheticEvent } from "react";
 import type { ToolbarRenderRequest } from "../editor-view/types.ts";
 import { appEnvironment } from "../model/appEnvironment.ts";
 import { scheduler } from "../model/scheduler.ts";
@@ -13,6 +7,7 @@ import { Icon } from "../ui/icons.tsx";
 import { toolbarTooltips } from "../ui/toolbarTooltips.ts";
 import "./EditorToolbar.css";
 import "./elements.ts";
+import { ToolbarButton } from "./ToolbarButton.tsx";
 import { ToolbarSlots } from "./toolbarSlots.ts";
 
 export interface EditorToolbarProps {
@@ -102,24 +97,15 @@ interface HistoryButtonProps {
 
 function HistoryButton({ name, enabled, onPress }: HistoryButtonProps) {
   const title = name === "undo" ? "Undo" : "Redo";
-  // The press is taken from the browser, so that the editor keeps its focus and its caret.
-  const press = (event: MouseEvent) => {
-    event.preventDefault();
-    event.stopPropagation();
-    if (enabled && event.button === 0) onPress();
-  };
   return (
-    <button
-      type="button"
-      className="undo-redo-span toolbar_svg-icon-wrapper"
+    <ToolbarButton
+      className="undo-redo-span"
       title={`${title} (${toolbarTooltips.getToolTipByKey(name)})`}
-      aria-label={title}
-      aria-disabled={!enabled}
-      tabIndex={-1}
-      onMouseDown={press}
+      disabled={!enabled}
+      onPress={onPress}
     >
       <Icon name={name} />
-    </button>
+    </ToolbarButton>
   );
 }
 

@@ -36,6 +36,7 @@ interface MathTypeDocProps {
   readonly onTemplatesChanged: (text: string) => void;
   readonly itemsBarHide: boolean;
   readonly requestSave: () => void;
+  readonly onUserSettingsChange?: (change: unknown) => Promise<void>;
   readonly onModelChanged: (
     model: EditorModel,
     isOneLineChanged: boolean | undefined,
@@ -284,6 +285,7 @@ export class MathTypeDoc extends Component<MathTypeDocProps, MathTypeDocState> {
         fontsLoader={fontCssLoader}
         mathTemplateProvider={this.mathTemplateProvider}
         requestSave={props.requestSave}
+        onUserSettingsChange={props.onUserSettingsChange}
         requestLocalFonts={requestLocalFonts}
         requestRenderToolbar={(toolbar) => this.toolbar.current?.requestRender(toolbar)}
         requestRenderItemsBar={(itemsBar) => this.itemsBar.current?.requestRender(itemsBar)}
