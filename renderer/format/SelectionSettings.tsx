@@ -53,7 +53,7 @@ interface SelectionSettingsProps {
 export function SelectionSettings({ ref, info, actions }: SelectionSettingsProps) {
   const { requestAddNote } = actions;
   return (
-    <selection-settings ref={ref} className="math mt-common-dialog" data-kind={info.kind}>
+    <selection-settings ref={ref} data-kind={info.kind}>
       {info.kind === "math" ? (
         <MathSettings info={info} actions={actions} />
       ) : (
