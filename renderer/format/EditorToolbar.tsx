@@ -8,6 +8,7 @@ import { toolbarTooltips } from "../ui/toolbarTooltips.ts";
 import "./EditorToolbar.css";
 import "./elements.ts";
 import { ToolbarButton } from "./ToolbarButton.tsx";
+import { ToolbarRow } from "./ToolbarRow.tsx";
 import { ToolbarSlots } from "./toolbarSlots.ts";
 
 export interface EditorToolbarProps {
@@ -66,13 +67,13 @@ export class EditorToolbar extends Component<EditorToolbarProps> {
         style={style}
         onDoubleClick={stopEvent}
       >
-        <too-bar-container>
+        <ToolbarRow>
           {this.slots.getShown(mathOptionOnly).map(({ key, component }) => (
             <tool-bar-item key={key} data-slot={key}>
               {component}
             </tool-bar-item>
           ))}
-        </too-bar-container>
+        </ToolbarRow>
         {hasUndoRedo && this.renderUndoRedo()}
       </tool-bar>
     );

@@ -47,6 +47,7 @@ export function FontSizeSelect(props: FontSizeSelectProps) {
       width={width}
       expansionWidth={165}
       usePositionFixedOnExpand
+      itemsStyle={{ maxHeight: 320 }}
       data={items}
       value={isCustom ? "\\custom" : shown}
       onChange={(key) => onChange(key === "\\custom" ? shown : key)}

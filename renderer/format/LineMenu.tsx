@@ -1,9 +1,9 @@
 import type { MergedPageSettings } from "../model/pageSettingsDefaults.ts";
 import type { TextDirection } from "../model/types.ts";
+import { Icon } from "../ui/icons.tsx";
 import { MenuButton } from "../ui/MenuButton.tsx";
 import { LineHeightSelect } from "./LineHeightSelect.tsx";
 import type { LineSettingTriggers } from "./LineSettings.tsx";
-import { LineIcon } from "./lineIcons.tsx";
 import type { LineContextKind, LineInfo } from "./lineContext.ts";
 import { ParagraphSpacingSelect } from "./ParagraphSpacingSelect.tsx";
 
@@ -30,8 +30,8 @@ export function LineMenu({ kind, lineInfo, triggers, inheritsStyle, pageSettings
       containerStyle={{ width: 220 }}
       onItemSelect={changeDirection}
       items={[
-        { value: "ltr", display: "Text Left to Right", icon: <LineIcon name="ltr" /> },
-        { value: "rtl", display: "Text Right to Left", icon: <LineIcon name="rtl" /> },
+        { value: "ltr", display: "Text Left to Right", icon: <Icon name="left-to-right" /> },
+        { value: "rtl", display: "Text Right to Left", icon: <Icon name="right-to-left" /> },
         { isSeperator: true },
         {
           noSelect: true,

@@ -11,12 +11,12 @@ import type {
   ParagraphSpacing,
   TextDirection,
 } from "../model/types.ts";
+import { Icon } from "../ui/icons.tsx";
 import { modalService } from "../ui/modalService.tsx";
 import { toolbarTooltips } from "../ui/toolbarTooltips.ts";
 import { AlignOptions } from "./AlignOptions.tsx";
-import { ListButton } from "./ListButton.tsx";
-import { LineIcon } from "./lineIcons.tsx";
 import { LineMenu } from "./LineMenu.tsx";
+import { ListButton } from "./ListButton.tsx";
 import type { LineContextKind, LineInfo } from "./lineContext.ts";
 import "./elements.ts";
 import "./lineElements.ts";
@@ -151,6 +151,7 @@ export class LineSettings extends Component<LineSettingsProps, LineSettingsState
       <list-items-options>
         {renderRequestType === "root" && (
           <SectionButton
+            useFixedPosition
             selected={isSection}
             pageSection={requestPageSettings().pageSection}
             textFont={textFont}
@@ -160,31 +161,31 @@ export class LineSettings extends Component<LineSettingsProps, LineSettingsState
             onSaveSectionAsDefault={triggers.onSaveSectionAsDefault}
           />
         )}
-        <ListButton kind="order" {...shared} />
-        <ListButton kind="unorder" {...shared} />
+        <ListButton useFixedPosition kind="order" {...shared} />
+        <ListButton useFixedPosition kind="unorder" {...shared} />
       </list-items-options>
     );
   }
 
   private renderIndentOptions(): ReactNode {
-    const { renderRequestType, triggers, lineInfo } = this.props;
+    const { triggers, lineInfo } = this.props;
+    // Only a look: further selected lines may have other levels.
     const { indentIndex, maxIndentIndex } = lineInfo;
-    const isMarker = renderRequestType === "list-bullet";
     return (
       <indent-outdent-options>
         <ToolbarButton
           title={toolbarTooltips.getToolTipByKey("increase-indent")}
-          dimmed={isMarker || indentIndex >= maxIndentIndex}
+          className={indentIndex >= maxIndentIndex ? "disabled" : undefined}
           onPress={triggers.indent}
         >
-          <LineIcon name="indent" />
+          <Icon name="indent" />
         </ToolbarButton>
         <ToolbarButton
           title={toolbarTooltips.getToolTipByKey("decrease-indent")}
-          dimmed={isMarker || indentIndex <= 0}
+          className={indentIndex <= 0 ? "disabled" : undefined}
           onPress={triggers.outdent}
         >
-          <LineIcon name="outdent" />
+          <Icon name="outdent" />
         </ToolbarButton>
       </indent-outdent-options>
     );

@@ -1,19 +1,22 @@
 import type { ReactNode } from "react";
 import type { ListItemDefaults } from "../model/liDefaultsService.ts";
 import type { TextFontKey } from "../model/types.ts";
-import { ExpandableComponent, type ExpandableState } from "../ui/ExpandableComponent.tsx";
+import {
+  ExpandableComponent,
+  type ExpandableProps,
+  type ExpandableState,
+} from "../ui/ExpandableComponent.tsx";
 import { Icon } from "../ui/icons.tsx";
 import { modalService } from "../ui/modalService.tsx";
 import { toolbarTooltips } from "../ui/toolbarTooltips.ts";
 import { DefaultListMarkersDialog } from "./DefaultListMarkersDialog.tsx";
 import type { LineSettingTriggers } from "./LineSettings.tsx";
 import { ListPresets } from "./ListPresets.tsx";
-import { LineIcon } from "./lineIcons.tsx";
 import type { LineInfo } from "./lineContext.ts";
 import { type ListKind, listKinds } from "./listKinds.ts";
 import { ToolbarButton } from "./ToolbarButton.tsx";
 
-interface ListButtonProps {
+interface ListButtonProps extends ExpandableProps {
   readonly kind: ListKind;
   readonly lineInfo: LineInfo;
   readonly textFont: TextFontKey;
@@ -67,11 +70,11 @@ export class ListButton extends ExpandableComponent<ListButtonProps, ListButtonS
     return (
       <>
         <ToolbarButton
-          title={toolbarTooltips.getToolTipByKey(listKinds[kind].tooltip)}
+          title={toolbarTooltips.getToolTipByKey(listKinds[kind].name)}
           selected={this.isSelected()}
           onPress={this.toggle}
         >
-          <LineIcon name={kind} />
+          <Icon name={listKinds[kind].name} />
         </ToolbarButton>
         <span className="toolbar__item-with-option__caret">
           <Icon name="caret-down" size={10} />

@@ -77,7 +77,7 @@ export function TextStyleSettingsBar(props: TextStyleSettingsBarProps) {
         <styled-select className="font-size-select" data-hotkey="S">
           <FontSizeSelect
             value={props.fontSize}
-            width={86}
+            width={98}
             fontBaseSize={props.fontBaseSize}
             requestFontSizeRatio={props.requestFontSizeRatio}
             onChange={(value) =>

@@ -7,6 +7,7 @@ import type { ContainerModel } from "../editor-view/ContainerModel.ts";
 import { EditorHandler } from "../editor-view/EditorHandler.ts";
 import type { AllEditorHandlers, HandledResults } from "../editor-view/handlers.ts";
 import type { MathEditor } from "../editor-view/MathEditor.tsx";
+import type { UserSettingsChange } from "../editor-view/types.ts";
 import { LiDefaultsService, type ListItemDefaults } from "../model/liDefaultsService.ts";
 import { scheduler } from "../model/scheduler.ts";
 import type { PageSection } from "../model/types.ts";
@@ -95,7 +96,8 @@ export class LineTableSettingsHandler extends EditorHandler implements Handler {
 
 function createTriggers(editor: MathEditor, apply: (edit: Edit) => void): LineSettingTriggers {
   return {
-    changeLineAlign: (align) => apply((controller, cm) => controller.changeLineAlignment(cm, align)),
+    changeLineAlign: (align) =>
+      apply((controller, cm) => controller.changeLineAlignment(cm, align)),
     changeCellAlign: (align) =>
       apply((controller, cm) => controller.setTabularEditorsStyle(cm, "align", align)),
     setLineList: (listType) =>
@@ -124,14 +126,21 @@ function createTriggers(editor: MathEditor, apply: (edit: Edit) => void): LineSe
     onResetNumbering: (index) =>
       apply((controller, cm) => controller.setListItemResetIndex(cm, index)),
     onPageSectionChange: (pageSection) => setPageSection(editor, pageSection),
-    onListItemDefaultChange: (orders, unorders) =>
-      saveUserSettings(editor, { type: "list-defaults", liDefaults: { orders, unorders } }),
+    onListItemDefaultChange: (liDefaults) =>
+      saveUserSettings(editor, { type: "list-defaults", liDefaults }),
     onSaveSectionAsDefault: () =>
       saveUserSettings(editor, {
         type: "default-page-section",
         pageSection: editor.getPageSettings().pageSection,
       }),
   };
+}
+
+/** Fails where the host keeps no settings: nothing would be saved. */
+async function saveUserSettings(editor: MathEditor, change: UserSettingsChange): Promise<void> {
+  const { onUserSettingsChange } = editor.props;
+  if (!onUserSettingsChange) throw new Error("The user's settings can't be changed here.");
+  await onUserSettingsChange(change);
 }
 
 function setPageSection(editor: MathEditor, pageSection: PageSection): void {

@@ -9,7 +9,6 @@ import { AppMessageRegion } from "./AppMessageRegion.tsx";
 import { type AppInfoMessages, appInfoMessagesUtil } from "./appInfoMessages.ts";
 import "./DocTabView.css";
 import { MathTypeDoc } from "./document-view/MathTypeDoc.tsx";
-import { saveEditorSettings } from "./saveEditorSettings.ts";
 import { appStore } from "./state/appStore.ts";
 import type { DocTab } from "./state/types.ts";
 
@@ -99,7 +98,6 @@ export class DocTabView extends Component<DocTabViewProps> {
             activeLoadedDocumentData={loadedDoc}
             hidden={hidden}
             onModelChanged={this.handleModelChanged}
-            onUserSettingsChange={saveEditorSettings}
             {...rest}
           />
         )}
