@@ -19,6 +19,9 @@ import type {
 } from "../model/types.ts";
 import type { HotkeyEvent, HotkeyInfo } from "../ui/hotkeys.ts";
 import type { ColorPickerSettings } from "../ui/PresetColorPicker.tsx";
+import type { DelayRenderChanges } from "./DelayRenderChangeCapture.ts";
+import type { LazyEditArea } from "./LazyEditArea.tsx";
+import type { MovableBlocks } from "./movableBlocks.tsx";
 
 // Geometry. A Zoom record is in unzoomed document pixels from the editor's top left corner.
 
@@ -165,6 +168,7 @@ export type ToolbarRenderRequest =
 
 /** What the user chose in an editor for all documents, or for new ones. */
 export type UserSettingsChange =
+  | { readonly type: "preset-colors"; readonly colors: readonly string[] }
   | { readonly type: "list-defaults"; readonly liDefaults: ListItemDefaults }
   | { readonly type: "default-page-section"; readonly pageSection: PageSection };
 
@@ -268,10 +272,10 @@ export interface MathTypeFuncs {
   deplayRenderEnabled(): boolean;
   deplayRenderInDiagramEnabled(): boolean;
   shouldUseOpmEditArea(): boolean;
-  registerRecalculateSize(area: unknown): void;
-  registerDelayEditArea(area: unknown): void;
-  unregisterDelayEditArea(area: unknown, editAreaId: string): void;
-  registerRefreshVisible(area: unknown): void;
+  registerRecalculateSize(area: LazyEditArea): void;
+  registerDelayEditArea(area: LazyEditArea): void;
+  unregisterDelayEditArea(area: LazyEditArea, editAreaId: string): void;
+  registerRefreshVisible(area: LazyEditArea): void;
   setLineCacheSize(editAreaId: string, lineId: string, size: LineSizeInfo): void;
   unsetLineCacheSize(editAreaId: string, lineId: string): void;
   fetchCacheSize(editAreaId: string, lineId: string): LineSizeInfo | "d" | undefined;
@@ -302,7 +306,7 @@ export interface LazyDisableMap {
 
 /** Travels unchanged from a block's change up to the editor. */
 export interface ChangeInfo {
-  readonly cacheMapToMerge?: unknown;
+  readonly cacheMapToMerge?: DelayRenderChanges | undefined;
   readonly focusAcquired?: boolean | undefined;
   readonly preventScroll?: boolean | undefined;
   readonly [key: string]: unknown;
@@ -564,6 +568,8 @@ export interface LineViewProps extends InheritedProps {
   readonly isTextMode?: boolean | undefined;
   readonly parentEditAreaId?: string | undefined;
   readonly storeCacheSize?: boolean | undefined;
+  /** Draws the blocks that keep their view when they move to another line. */
+  readonly movableBlocks?: MovableBlocks | undefined;
   readonly pageSection?: PageSection | undefined;
   readonly allowTag?: boolean | undefined;
   readonly defaultRegTagStr?: string | undefined;
@@ -628,4 +634,33 @@ export interface PreviousBlockInfo {
 /** How outside code reaches the view behind a rendered element. */
 export interface ViewElement<View = unknown> extends HTMLElement {
   componentInstance?: View;
+}
+
+// Find and replace
+
+/** What a search looks through: the prose of a document, or its mathematics. */
+export type FindMode = "plain-text" | "math-mode";
+
+/** A search or a replacement; blocks are of mathematics. */
+export type FindInput = string | readonly Block[];
+
+export interface FoundInfo {
+  readonly result: { readonly total: number };
+  /** Of the match that the user is at, from 0. */
+  readonly index?: number | undefined;
+}
+
+// Writing together
+
+/** Another person who has the document open. */
+export interface Party {
+  readonly siteId: number;
+  readonly displayName: string;
+}
+
+/** Where that person's caret and the other end of their selection are. */
+export interface RemoteCursor {
+  readonly siteId: number;
+  readonly selected: CursorRoute;
+  readonly extendedSelected?: CursorRoute | undefined;
 }

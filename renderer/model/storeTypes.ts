@@ -192,6 +192,7 @@ export interface ComplexUserSettings {
   readonly disableAutoAlignRTL?: boolean | undefined;
   readonly usingStandardMathWrapper?: boolean | undefined;
   readonly disableDefaultSuggesstionHotkey?: boolean | undefined;
+  readonly presetColors?: readonly string[] | undefined;
   readonly spellCheckInfo?: { readonly ignoreWords?: string | undefined } | undefined;
 }
 

@@ -5,6 +5,8 @@ import type { ComplexUserSettings } from "../model/storeTypes.ts";
 export const userSettingsChanges = {
   apply(settings: ComplexUserSettings, change: UserSettingsChange): ComplexUserSettings {
     switch (change.type) {
+      case "preset-colors":
+        return { ...settings, presetColors: change.colors };
       case "list-defaults":
         return { ...settings, liDefaults: change.liDefaults };
       case "default-page-section": {

@@ -43,6 +43,25 @@ const shapes = {
   delete: <path d="M3 4.5h10M6 4.5v-2h4v2M4.5 4.5l.5 9h6l.5-9M7 7v4M9 7v4" />,
   undo: <path d="M5.5 3L2.5 6l3 3M2.5 6h7a3.5 3.5 0 0 1 0 7H6" />,
   redo: <path d="M10.5 3l3 3-3 3M13.5 6h-7a3.5 3.5 0 0 0 0 7H10" />,
+  bold: (
+    <path
+      d="M4.7 3h3.8a2.4 2.4 0 0 1 0 4.8H4.7zM4.7 7.8h4.4a2.6 2.6 0 0 1 0 5.2H4.7z"
+      strokeWidth="1.9"
+    />
+  ),
+  italic: <path d="M7 3h5M4 13h5M9.6 3L6.4 13" />,
+  underline: <path d="M4.5 2.5v4.3a3.5 3.5 0 0 0 7 0V2.5M4 13.5h8" />,
+  "strike-through": (
+    <path d="M11.4 4.9C11 3.6 9.7 3 8 3 6 3 4.7 3.9 4.7 5.3c0 .6.2 1.1.6 1.5M2.5 8h11M4.5 11c.3 1.3 1.7 2 3.5 2 2 0 3.4-.9 3.4-2.4 0-.4-.1-.7-.3-1" />
+  ),
+  "text-color": <path d="M4.3 10L8 2l3.7 8M5.7 7.2h4.6" />,
+  "text-background": <path d="M9.7 2.2l3.6 3.6-4.6 4.1H6.2L5 8.7V7.1zM6 9.4l-1.7 1.2H3" />,
+  link: (
+    <path d="M6.6 9.4l2.8-2.8M7.3 4.8l1.5-1.5a2.75 2.75 0 0 1 3.9 3.9l-1.5 1.5M8.7 11.2l-1.5 1.5a2.75 2.75 0 0 1-3.9-3.9l1.5-1.5" />
+  ),
+  "copy-style": <path d="M3 2.5h8v3.3H3zM11 4.2h2.3v3.3H7v2M5.8 9.5h2.4v4H5.8z" />,
+  "remove-style": <path d="M3 3h8M7 3l-1.7 9M9.5 9.5l3.8 3.8M13.3 9.5l-3.8 3.8" />,
+  note: <path d="M2.7 2.5h10.6v7.7L9.6 13.9H2.7zM9.6 13.6v-3.4h3.5M5.3 5.6h5.4M5.3 8.1H8" />,
   arrange: (
     <>
       <path d="M2.5 2.5h7.5v7.5H2.5z" fill="currentColor" fillOpacity="0.3" />

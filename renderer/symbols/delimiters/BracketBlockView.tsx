@@ -3,7 +3,6 @@ import type { CompositeViewProps, ViewElement } from "../../editor-view/types.ts
 import { annotationStyles } from "../../model/annotationStyles.ts";
 import { appEnvironment } from "../../model/appEnvironment.ts";
 import { blockStyles } from "../../model/blockStyles.ts";
-import { getMathFontFamily } from "../../model/mathFontFamilies.ts";
 import type { Block, SingleBlock } from "../../model/types.ts";
 import { classNames } from "../../ui/classNames.ts";
 import { getComputedFontSize } from "../../ui/elementGeometry.ts";
@@ -21,9 +20,7 @@ export class BracketBlockView extends Component<CompositeViewProps> {
   static override contextType = EditorContext;
   declare context: React.ContextType<typeof EditorContext>;
 
-  private readonly stretch = new DelimiterStretch(this, () =>
-    this.context.fixedContextHandler.getMtFuncs().getDocZoomContainer(),
-  );
+  private readonly stretch = new DelimiterStretch(this, () => this.context);
   private element: HTMLElement | null = null;
 
   getModel = (): Block => this.props.data;
@@ -66,12 +63,11 @@ export class BracketBlockView extends Component<CompositeViewProps> {
     symmetric: boolean,
   ): Promise<void> | undefined {
     this.markNormal(false);
-    const { contentSizedBraces } = getMathFontFamily(this.context.baseMathModeFontFamily).svg ?? {};
     return this.stretch.set({
       heightTop,
       heightBottom,
       fontSize,
-      symmetric: symmetric && !contentSizedBraces,
+      symmetric,
       shape: this.delimiter.shape,
     });
   }
