@@ -60,9 +60,11 @@ const [sections, ordered, unordered] = [0, 1, 2];
 
 /** The lines as they are drawn, each with what stands before it. */
 const readLines = () =>
-  [...document.querySelectorAll("math-type line")].map((line) =>
-    ["prefix", "blocks"].map((part) => line.querySelector<HTMLElement>(part)?.innerText).join("|"),
-  );
+  [...document.querySelectorAll("math-type line")].map((line) => {
+    const prefix = line.querySelector("prefix");
+    const isVisible = prefix?.checkVisibility({ visibilityProperty: true });
+    return `${isVisible ? prefix?.textContent : ""}|${line.querySelector("blocks")?.textContent}`;
+  });
 const drawn = () => expect.poll(readLines);
 const stylesOf = (editor: MathEditor) => editor.getModel().lines.map(({ style }) => style ?? {});
 const selectAll = () => userEvent.keyboard("{Control>}a{/Control}");
