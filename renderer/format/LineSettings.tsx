@@ -1,4 +1,4 @@
-import { Component, type ReactNode } from "react";
+import { Component, type MouseEvent, type ReactNode } from "react";
 import type { FixedContextHandler } from "../editor-view/types.ts";
 import type { ListItemDefaults } from "../model/liDefaultsService.ts";
 import type { MergedPageSettings } from "../model/pageSettingsDefaults.ts";
@@ -102,7 +102,7 @@ export class LineSettings extends Component<LineSettingsProps, LineSettingsState
     return (
       <line-setting role="group" aria-label="Line settings">
         {this.lastRenderSettings}
-        {isDisabled && <disabled-layer />}
+        {isDisabled && <disabled-layer onMouseDown={keepFocus} />}
         <this.SectionDialog show={showSectionAdvancedSettings}>
           {showSectionAdvancedSettings && (
             <SectionSettingsDialog
@@ -191,4 +191,9 @@ export class LineSettings extends Component<LineSettingsProps, LineSettingsState
       </indent-outdent-options>
     );
   }
+}
+
+/** A press that does nothing takes nothing from the editor. */
+function keepFocus(event: MouseEvent): void {
+  event.preventDefault();
 }

@@ -1,4 +1,5 @@
 import type { ReactElement } from "react";
+import type { CellVerticalAlign } from "../doc-composites/CellSettingsMenu.tsx";
 import {
   type EditorContainerController,
   getController,
@@ -10,6 +11,7 @@ import type { MathEditor } from "../editor-view/MathEditor.tsx";
 import type { UserSettingsChange } from "../editor-view/types.ts";
 import { LiDefaultsService, type ListItemDefaults } from "../model/liDefaultsService.ts";
 import { scheduler } from "../model/scheduler.ts";
+import type { BorderPreset } from "../model/tableBorders.ts";
 import type { PageSection } from "../model/types.ts";
 import { batchedUpdates } from "../ui/batchedUpdates.ts";
 import { LineSettings, type LineSettingTriggers } from "./LineSettings.tsx";
@@ -54,7 +56,11 @@ export class LineTableSettingsHandler extends EditorHandler implements Handler {
     if (cm.isTableSelected()) {
       this.render(
         "TableSettings",
-        <TableSettings onRequestEditorContainer={this.target.getContainerModel} />,
+        <TableSettings
+          cellCount={cm.getTabularCellKeysSelected().length || 1}
+          onVAlignChange={this.changeVAlign}
+          onBorderSelect={this.changeBorders}
+        />,
       );
     }
     this.renderLineSettings(cm, lineContext.describe(cm));
@@ -77,6 +83,15 @@ export class LineTableSettingsHandler extends EditorHandler implements Handler {
       />,
     );
   }
+
+  private readonly changeVAlign = (align: CellVerticalAlign) =>
+    this.apply((controller, cm) => controller.setTabularEditorsStyle(cm, "v-align", align));
+
+  private readonly changeBorders = (preset: BorderPreset) => {
+    // The menu keeps the focus and stays open.
+    this.target.needFocusAcquire();
+    this.apply((controller, cm) => controller.setTabularEditorsStyle(cm, "border", preset));
+  };
 
   private readonly getListItemDefaults = (): ListItemDefaults => ({
     orders: this.liDefaultsService.getOrderDefaults(),

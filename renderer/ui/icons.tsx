@@ -96,6 +96,9 @@ const shapes = {
   "right-to-left": (
     <path d="M8.5 9V2.5M11 9V2.5M12.5 2.5H7a2 2 0 0 0 0 4h1.5M13 12.5H3M5 10.7l-2 1.8 2 1.8" />
   ),
+  "align-top": <path d="M3 3h10M8 13V6M5.5 8.3L8 5.8l2.5 2.5" />,
+  "align-middle": <path d="M3 8h10M8 1.5v4M6.4 4L8 5.6 9.6 4M8 14.5v-4M6.4 12L8 10.4 9.6 12" />,
+  "align-bottom": <path d="M3 13h10M8 3v7M5.5 7.7L8 10.2l2.5-2.5" />,
   table: <path d="M2.5 3h11v10h-11zM2.5 6.3h11M2.5 9.6h11M6.2 6.3V13M9.8 6.3V13" />,
   settings: (
     <>
