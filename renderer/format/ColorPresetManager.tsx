@@ -74,7 +74,9 @@ export class ColorPresetManager extends Component<
               />
             ))}
           </div>
-          <HexColorPicker color={color} onChange={this.changeColor} />
+          <div className="preset-color-picker">
+            <HexColorPicker color={color} onChange={this.changeColor} />
+          </div>
           <Button compact onClick={() => this.setState({ colors: defaultPresetColors })}>
             Reset
           </Button>

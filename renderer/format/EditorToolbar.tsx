@@ -1,4 +1,10 @@
-import { Component, type CSSProperties, type ReactNode, type SyntheticEvent } from "react";
+import {
+  Component,
+  type CSSProperties,
+  type MouseEvent,
+  type ReactNode,
+  type SyntheticEvent,
+} from "react";
 import type { ToolbarRenderRequest } from "../editor-view/types.ts";
 import { appEnvironment } from "../model/appEnvironment.ts";
 import { scheduler } from "../model/scheduler.ts";
@@ -65,6 +71,7 @@ export class EditorToolbar extends Component<EditorToolbarProps> {
           style && "own-layout",
         )}
         style={style}
+        onMouseDown={keepFocus}
         onDoubleClick={stopEvent}
       >
         <ToolbarRow>
@@ -108,6 +115,12 @@ function HistoryButton({ name, enabled, onPress }: HistoryButtonProps) {
       <Icon name={name} />
     </ToolbarButton>
   );
+}
+
+/** A press between the controls, or on one that has no effect here, takes nothing from the editor. */
+function keepFocus(event: MouseEvent) {
+  const control = (event.target as HTMLElement).closest("input, textarea, [role='combobox']");
+  if (!control) event.preventDefault();
 }
 
 function stopEvent(event: SyntheticEvent) {

@@ -96,12 +96,13 @@ export class LineSettings extends Component<LineSettingsProps, LineSettingsState
   override render(): ReactNode {
     const { selected, renderRequestType, requestPageSettings, fixedContextHandler } = this.props;
     const { showSectionAdvancedSettings } = this.state;
-    // Without a caret the settings of its last place stay, so that the row doesn't jump.
-    if (selected || !this.lastRenderSettings) this.lastRenderSettings = this.renderSettings();
+    const isDisabled = !selected || renderRequestType === "none";
+    // Where nothing can be set those of the last place stay, so that the row doesn't jump.
+    if (!isDisabled || !this.lastRenderSettings) this.lastRenderSettings = this.renderSettings();
     return (
       <line-setting role="group" aria-label="Line settings">
         {this.lastRenderSettings}
-        {(!selected || renderRequestType === "none") && <disabled-layer />}
+        {isDisabled && <disabled-layer />}
         <this.SectionDialog show={showSectionAdvancedSettings}>
           {showSectionAdvancedSettings && (
             <SectionSettingsDialog

@@ -36,7 +36,7 @@ export function MathFontSelect(props: MathFontSelectProps) {
       title={toolbarTooltips.getToolTipByKey("math-font")}
       variant="compact"
       width={width}
-      expansionWidth={190}
+      expansionWidth={200}
       usePositionFixedOnExpand
       inputStyle={{ color: "var(--ui-text-muted)" }}
       data={noDefault ? styleItems : [defaultItem, ...styleItems]}

@@ -196,24 +196,34 @@ function CopyStyle({ info, actions }: SelectionSettingsProps) {
 }
 
 interface SizeChangeProps {
-  readonly from: "small" | "big";
-  readonly to: "small" | "big";
+  readonly from: keyof typeof sums;
+  readonly to: keyof typeof sums;
 }
 
-/** One sum sign beside an arrow to the other. */
+/** One sum sign with an arrow to the other. */
 function SizeChange({ from, to }: SizeChangeProps) {
+  const [first, second] = [sums[from], sums[to]];
+  const arrow = first.width + 3;
   return (
-    <svg width="34" height="16" viewBox="0 0 34 16" aria-hidden="true">
-      <g fill="none" stroke="currentColor" strokeLinecap="round" strokeLinejoin="round">
-        <path d={sums[from]} strokeWidth="1.3" transform="translate(0 0)" />
-        <path d="M13.5 8h6M17.3 5.8L19.5 8l-2.2 2.2" strokeWidth="1.2" />
-        <path d={sums[to]} strokeWidth="1.3" transform="translate(22 0)" />
-      </g>
+    <svg
+      width="30"
+      height="16"
+      viewBox="0 0 30 16"
+      fill="none"
+      stroke="currentColor"
+      strokeWidth="1.2"
+      strokeLinecap="round"
+      strokeLinejoin="round"
+      aria-hidden="true"
+    >
+      <path d={first.path} transform="translate(1)" />
+      <path d="M0 8h5.5M3.5 6l2 2-2 2" transform={`translate(${arrow + 1})`} />
+      <path d={second.path} transform={`translate(${arrow + 10})`} />
     </svg>
   );
 }
 
 const sums = {
-  small: "M8.5 6.2V5h-5l3 3-3 3h5V9.8",
-  big: "M10.5 4.2V2H1.5l5 6-5 6h9v-2.2",
+  small: { path: "M5.5 5.6V4.7H0L3 8l-3 3.3h5.5v-.9", width: 5.5 },
+  big: { path: "M9 4.2V2H0l5 6-5 6h9v-2.2", width: 9 },
 };

@@ -8,7 +8,9 @@ import { appEnvironment } from "../model/appEnvironment.ts";
 import { fontSizeResolver } from "../model/fontSizeResolver.ts";
 import { scheduler } from "../model/scheduler.ts";
 import type { ColorValue } from "../model/types.ts";
+import { modalService } from "../ui/modalService.tsx";
 import { pointerEvents } from "../ui/pointerEvents.ts";
+import { LocalFontsDialog } from "./LocalFontsDialog.tsx";
 import {
   type SelectionSettingActions,
   type SelectionSettingInfo,
@@ -18,6 +20,7 @@ import { StyleBrush } from "./StyleBrush.ts";
 
 /** Merges the changes of one moment; the toolbar follows within two frames. */
 const refreshDelay = 30;
+const FontsLayer = modalService.getModalDialog();
 
 /**
  * Shows the style at the caret in the toolbar, and carries out what is chosen there. A change after
@@ -80,6 +83,7 @@ export class SelectionSettingsHandler extends EditorHandler {
 
   private createActions(): SelectionSettingActions {
     const { target } = this;
+    const { requestLocalFonts } = target.props;
     const { documentNotesHandler } = target.handlers;
     return {
       setStyle: (name, value) =>
@@ -94,8 +98,26 @@ export class SelectionSettingsHandler extends EditorHandler {
       requestColorPickerSettings: () =>
         target.getFixedContextHandler().getMtFuncs().requestColorPickerSettings(),
       onLeave: target.requestFocusWithoutScroll,
+      requestLocalFont: requestLocalFonts && (() => this.selectLocalFont(requestLocalFonts)),
       requestAddNote: documentNotesHandler && (() => documentNotesHandler.addDocumentNote()),
     };
+  }
+
+  private selectLocalFont(requestLocalFonts: () => Promise<readonly string[]>): void {
+    const { target } = this;
+    const close = (name?: string) => {
+      target.closeRender(dialog);
+      if (name) this.apply((controller, cm) => controller.setStyle(cm, "fontName", { name }));
+      else target.requestFocusWithoutScroll();
+    };
+    const dialog = {
+      render: () => (
+        <FontsLayer show>
+          <LocalFontsDialog requestLocalFonts={requestLocalFonts} onClose={close} />
+        </FontsLayer>
+      ),
+    };
+    target.requestRender(dialog);
   }
 
   private apply(
