@@ -7,8 +7,16 @@ import { registerEditorHandlers } from "../editor-view/handlers.ts";
 import type { MathEditor } from "../editor-view/MathEditor.tsx";
 import type { UserSettingsChange } from "../editor-view/types.ts";
 import { formatHandlers } from "../format/formatHandlers.ts";
+import { ParagraphSpacingDialog } from "../format/ParagraphSpacingDialog.tsx";
 import { modelFactory } from "../model/modelFactory.ts";
-import type { CompositeBlock, EditorModel, LineModel, LineStyle } from "../model/types.ts";
+import { paragraphSpacing } from "../model/paragraphSpacing.ts";
+import type {
+  CompositeBlock,
+  EditorModel,
+  LineModel,
+  LineStyle,
+  ParagraphSettings,
+} from "../model/types.ts";
 import { modalService } from "../ui/modalService.tsx";
 import "../ui/theme.css";
 import { composite, enter, mountEditor, unmountEditor } from "./mountedEditor.tsx";
@@ -225,6 +233,29 @@ test("alignment, writing direction, height and spacing of a line", async () => {
   await userEvent.fill(page.getByRole("textbox", { name: "After" }), "80");
   await button("Apply").click();
   await style().toEqual({ align: "center", pSpacing: { before: 0, after: 50 } });
+});
+
+test("paragraph spacing is edited for each kind of line and never dropped", async () => {
+  const closed: ParagraphSettings[] = [];
+  renderToolbar(
+    <ParagraphSpacingDialog
+      paragraph={paragraphSpacing.defaultParagraph}
+      onOk={(paragraph) => closed.push(paragraph)}
+    />,
+  );
+  const field = page.getByRole("spinbutton", { name: "List Item Before" });
+  await userEvent.fill(field, "1.5");
+  const marginOf = (line: string) => {
+    const lines = [...document.querySelectorAll("line")];
+    const found = lines.find(({ textContent }) => textContent?.includes(line)) as Element;
+    return Number.parseFloat(getComputedStyle(found).marginTop);
+  };
+  // In em of the preview's text.
+  await expect.poll(() => marginOf("Another list item")).toBe(22.5);
+  await userEvent.keyboard("{Escape}");
+  const none = { before: 0, after: 0 };
+  const listItem = { before: 1.5, after: 0 };
+  expect(closed).toEqual([{ rootLevel: none, nestedLevel: none, listItem }]);
 });
 
 test("where no line can be set, the settings stay in place and take no press", async () => {

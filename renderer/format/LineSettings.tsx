@@ -6,7 +6,6 @@ import type {
   CursorRoute,
   EditorModel,
   LineAlign,
-  ListType,
   PageSection,
   ParagraphSpacing,
   TextDirection,
@@ -21,6 +20,7 @@ import type { LineContextKind, LineInfo } from "./lineContext.ts";
 import "./elements.ts";
 import "./lineElements.ts";
 import "./LineSettings.css";
+import type { ListKind } from "./listKinds.ts";
 import { SectionButton } from "./SectionButton.tsx";
 import { SectionSettingsDialog } from "./SectionSettingsDialog.tsx";
 import { ToolbarButton } from "./ToolbarButton.tsx";
@@ -30,7 +30,10 @@ export interface LineSettingTriggers {
   readonly changeLineAlign: (align: LineAlign) => void;
   /** Of the selected cells. */
   readonly changeCellAlign: (align: LineAlign) => void;
-  readonly setLineList: (listType: ListType) => void;
+  /** Ends the list or section that the caret's line is in, or makes one of the selected lines. */
+  readonly toggleLineList: (kind: ListKind | "section") => void;
+  /** Of the whole lists that the selected lines are in. */
+  readonly setListMarkers: (markers: readonly string[]) => void;
   /** A marker for the selected items alone; "Skip" leaves them without one. */
   readonly onSingleBulletSelect: (marker: string) => void;
   readonly indent: () => void;
@@ -145,7 +148,6 @@ export class LineSettings extends Component<LineSettingsProps, LineSettingsState
   private renderListOptions(): ReactNode {
     const { renderRequestType, lineInfo, triggers } = this.props;
     const { requestPageSettings, requestListItemDefaults } = this.props;
-    const isSection = lineInfo.listType === "section";
     const textFont = requestPageSettings().fontName;
     const shared = { lineInfo, textFont, triggers, requestListItemDefaults };
     return (
@@ -153,10 +155,10 @@ export class LineSettings extends Component<LineSettingsProps, LineSettingsState
         {renderRequestType === "root" && (
           <SectionButton
             useFixedPosition
-            selected={isSection}
+            selected={lineInfo.listType === "section"}
             pageSection={requestPageSettings().pageSection}
             textFont={textFont}
-            onSectionSelect={() => triggers.setLineList(isSection ? "none" : "section")}
+            onSectionSelect={() => triggers.toggleLineList("section")}
             onPageSectionChange={triggers.onPageSectionChange}
             onOpenAdvancedSettings={this.openSectionSettings}
             onSaveSectionAsDefault={triggers.onSaveSectionAsDefault}
