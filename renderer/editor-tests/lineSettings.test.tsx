@@ -162,6 +162,22 @@ describe("lists", () => {
   });
 });
 
+test.each([
+  ["a list of markers", () => openList(ordered)],
+  ["the line menu", () => button("More line settings").click()],
+])("Escape closes %s, and a second press too; the editor takes keys again", async (_name, open) => {
+  await mountLines([text("a")]);
+  const popup = () => document.querySelector(".toolbar-popup, .ui-menu-list");
+  for (const close of [() => userEvent.keyboard("{Escape}"), open]) {
+    await open();
+    expect(popup()).not.toBeNull();
+    await close();
+    expect(popup()).toBeNull();
+    await userEvent.keyboard("x");
+  }
+  await drawn().toEqual(["|xxa"]);
+});
+
 describe("sections", () => {
   test("a line becomes a heading, its levels are numbered, and templates change them all", async () => {
     const editor = await mountLines([text("a"), text("b"), text("c")]);

@@ -122,6 +122,7 @@ export class LineSettings extends Component<LineSettingsProps, LineSettingsState
   private renderSettings(): ReactNode {
     const { renderRequestType, lineInfo, triggers, inheritsStyle, requestPageSettings } =
       this.props;
+    const { requestMathTypeFocus } = this.props.fixedContextHandler.getMtFuncs();
     return (
       <detail>
         <AlignOptions kind={renderRequestType} lineInfo={lineInfo} triggers={triggers} />
@@ -138,6 +139,7 @@ export class LineSettings extends Component<LineSettingsProps, LineSettingsState
           kind={renderRequestType}
           lineInfo={lineInfo}
           triggers={triggers}
+          returnFocus={requestMathTypeFocus}
           inheritsStyle={inheritsStyle}
           pageSettings={requestPageSettings()}
         />
@@ -147,25 +149,26 @@ export class LineSettings extends Component<LineSettingsProps, LineSettingsState
 
   private renderListOptions(): ReactNode {
     const { renderRequestType, lineInfo, triggers } = this.props;
-    const { requestPageSettings, requestListItemDefaults } = this.props;
+    const { requestPageSettings, requestListItemDefaults, fixedContextHandler } = this.props;
     const textFont = requestPageSettings().fontName;
-    const shared = { lineInfo, textFont, triggers, requestListItemDefaults };
+    const returnFocus = fixedContextHandler.getMtFuncs().requestMathTypeFocus;
+    const popup = { textFont, returnFocus, useFixedPosition: true };
+    const shared = { ...popup, lineInfo, triggers, requestListItemDefaults };
     return (
       <list-items-options>
         {renderRequestType === "root" && (
           <SectionButton
-            useFixedPosition
+            {...popup}
             selected={lineInfo.listType === "section"}
             pageSection={requestPageSettings().pageSection}
-            textFont={textFont}
             onSectionSelect={() => triggers.toggleLineList("section")}
             onPageSectionChange={triggers.onPageSectionChange}
             onOpenAdvancedSettings={this.openSectionSettings}
             onSaveSectionAsDefault={triggers.onSaveSectionAsDefault}
           />
         )}
-        <ListButton useFixedPosition kind="order" {...shared} />
-        <ListButton useFixedPosition kind="unorder" {...shared} />
+        <ListButton kind="order" {...shared} />
+        <ListButton kind="unorder" {...shared} />
       </list-items-options>
     );
   }

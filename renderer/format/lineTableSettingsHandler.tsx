@@ -58,6 +58,7 @@ export class LineTableSettingsHandler extends EditorHandler implements Handler {
       this.render(
         "TableSettings",
         <TableSettings
+          returnFocus={this.target.requestFocusWithoutScroll}
           cellCount={cm.getTabularCellKeysSelected().length || 1}
           onVAlignChange={this.changeVAlign}
           onBorderSelect={this.changeBorders}
