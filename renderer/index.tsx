@@ -9,6 +9,7 @@ import { fontsDataLoader } from "./services/fonts/fontsDataLoader.ts";
 import { fontsInfo } from "./services/fonts/fontsInfo.ts";
 import { uiThemeController } from "./services/uiThemeController.ts";
 import { rendererBootstrap } from "./shell/rendererBootstrap.ts";
+import { symbolInputHandlers } from "./symbol-input/symbolInputHandlers.ts";
 import { symbolRegistry } from "./symbols/symbolRegistry.ts";
 
 // Where the floors of the page meet: each gets what it needs of a higher one, then the workspace
@@ -16,6 +17,7 @@ import { symbolRegistry } from "./symbols/symbolRegistry.ts";
 uiThemeController.start();
 symbolRegistry.initAll([...mathCompositeDefinitions, ...docCompositeDefinitions]);
 registerEditorHandlers(editorInputHandlers);
+registerEditorHandlers(symbolInputHandlers);
 mathFontsDataHolder.setFontsInfo(fontsInfo);
 mathFontsDataHolder.setFontsDataLoader(fontsDataLoader);
 rendererBootstrap.start(document.getElementById("root") as HTMLElement);
