@@ -170,7 +170,7 @@ export class SymbolList extends Component<SymbolListProps, SymbolListState> {
                 onPress: this.handlePress,
               }}
             />
-            {data.length === 0 && <div className="symbol-list-empty">No symbol has this name</div>}
+            {data.length === 0 && <div className="symbol-list-empty">No symbol found</div>}
           </div>
           {tabItems && onTabSelect && (
             <SymbolTabStrip items={tabItems} selectedKey={tabSelectedKey} onSelect={onTabSelect} />

@@ -58,10 +58,20 @@ function renderType(type: SymbolInfo["type"]): ReactNode {
   }
 }
 
+/** Longer ones are words about the entry. */
+const longestSign = 4;
+
 function renderIcon(info: SymbolInfo, isExpanded: boolean, fontFamily: string): ReactNode {
   if (info.type === "mathxx") {
     const family = mathFontTables.mathFontFamilyFromKey(info.mathxxType ?? "", fontFamily);
-    return <span style={{ fontFamily: family }}>{info.symbol}</span>;
+    return (
+      <span className="symbol-glyph" style={{ fontFamily: family }}>
+        {info.symbol}
+      </span>
+    );
   }
-  return info.renderSymbol ? info.renderSymbol(isExpanded) : info.symbol;
+  if (info.renderSymbol) return info.renderSymbol(isExpanded);
+  const { symbol = "" } = info;
+  const kind = symbol.length > longestSign ? "symbol-label" : "symbol-glyph";
+  return <span className={kind}>{symbol}</span>;
 }

@@ -90,6 +90,7 @@ export const mathFontEntries: readonly SymbolInfo[] = [
   numberOfFrequency: 0,
   renderSymbol: () => (
     <span
+      className="symbol-glyph"
       style={{
         fontFamily: mathFontTables.mathFontFamilyFromKey(name, "Asana"),
         fontWeight: name === "\\boldsymbol" ? "bold" : undefined,

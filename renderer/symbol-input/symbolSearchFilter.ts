@@ -9,9 +9,13 @@ export const symbolSearchFilter = {
   filter(infos: readonly SymbolInfo[], query: string | undefined): readonly SymbolInfo[] {
     if (!query) return infos;
     const text = query.length > 1 ? withoutBackslash(query) : query;
-    return getIndex(infos)
+    const matches = getIndex(infos)
       .search(text)
       .map(({ item }) => item);
+    // The score alone puts \bigcap, whose family word is "cap", before \cap.
+    const hasName = ({ names }: SymbolInfo) =>
+      names.some((name) => withoutBackslash(name) === text);
+    return [...matches.filter(hasName), ...matches.filter((info) => !hasName(info))];
   },
 };
 
