@@ -7,6 +7,7 @@ import { Table } from "./Table.tsx";
 
 /** A table of text. */
 export class TableSc extends CustomSymbolComponent {
+  readonly isHeavy = true;
   getViewComponent = () => Table;
   getLatexName = (): string => "\\table";
 

@@ -3,6 +3,7 @@ import {
   type CSSProperties,
   createRef,
   type KeyboardEvent,
+  type MouseEvent,
   type ReactNode,
 } from "react";
 import type { ContainerModel } from "../editor-view/ContainerModel.ts";
@@ -77,6 +78,7 @@ export class EditorContextMenu extends Component<EditorContextMenuProps, EditorC
 
   override componentDidMount(): void {
     this.stopListening = onPressOutside(this.menu.current, () => this.props.onClose());
+    document.addEventListener("wheel", this.closeOnScroll, { passive: true });
     this.keepInWindow();
     this.takeFocus();
   }
@@ -89,7 +91,13 @@ export class EditorContextMenu extends Component<EditorContextMenuProps, EditorC
 
   override componentWillUnmount(): void {
     this.stopListening();
+    document.removeEventListener("wheel", this.closeOnScroll);
   }
+
+  /** The page would move away beneath it. */
+  private closeOnScroll = ({ target }: WheelEvent): void => {
+    if (!this.menu.current?.contains(target as Node)) this.props.onClose();
+  };
 
   private isInert = (): boolean => this.props.info.touchRelease === false;
 
@@ -218,7 +226,7 @@ export class EditorContextMenu extends Component<EditorContextMenuProps, EditorC
         tabIndex={-1}
         style={this.calculateLeftTop(entryCount)}
         onKeyDown={this.handleKey}
-        onContextMenu={(event: React.MouseEvent) => event.preventDefault()}
+        onContextMenu={ignore}
       >
         <ct-menus>
           {this.renderClipboardEntries(context)}
@@ -329,6 +337,12 @@ export class EditorContextMenu extends Component<EditorContextMenuProps, EditorC
       />
     ));
   }
+}
+
+/** A right click on the menu opens no other. */
+function ignore(event: MouseEvent): void {
+  event.preventDefault();
+  event.stopPropagation();
 }
 
 /** Entries that change nothing in the document. */

@@ -13,16 +13,7 @@ import { EditorContextMenu } from "./EditorContextMenu.tsx";
 import { getController } from "./editorContainerController.ts";
 import type { WordReplacement } from "./SpellCheckMenuItem.tsx";
 import { systemClipboard } from "./systemClipboard.ts";
-
-/** A rendered table. A removal that would leave nothing asks to remove the whole table. */
-interface RowColumnView {
-  insertRowAbove?(): void;
-  insertRowBelow?(movesCaret: boolean): void;
-  insertColumnOnLeft?(): void;
-  insertColumnOnRight?(movesCaret: boolean): void;
-  removeCurrentRow?(keys?: readonly string[]): { readonly removeSelf?: boolean } | undefined;
-  removeCurrentColumn?(keys?: readonly string[]): { readonly removeSelf?: boolean } | undefined;
-}
+import type { RowColumnView } from "./types.ts";
 
 /** Opens the menu of an editor and does what its entries ask for. */
 export class ContextMenuHandler extends EditorHandler {
@@ -160,7 +151,7 @@ export class ContextMenuHandler extends EditorHandler {
   };
 
   private writeClipboard = (text: string): boolean => {
-    const isWritten = systemClipboard.writeNow(text);
+    const isWritten = systemClipboard.writeTextNow(text);
     if (!isWritten) this.target.showMessage("The clipboard can't be written to.", "error");
     return isWritten;
   };

@@ -10,7 +10,7 @@ import type { CursorRoute } from "../model/types.ts";
 import { buildRectsFromLine, getTextRects, joinRects } from "./lineSelectionRects.ts";
 import { renderedEditorFinder } from "./renderedEditorFinder.ts";
 import { selectionLevelVisitor } from "./selectionLevelVisitor.ts";
-import type { FindEntry, FindPosition, HighlightRect, SelectionHighlightInfo } from "./types.ts";
+import type { FindEntry, FindPosition, SelectionHighlightInfo } from "./types.ts";
 
 type Span = Pick<SelectionRange, "fromLineIndex" | "fromCharIndex" | "toLineIndex" | "toCharIndex">;
 
@@ -37,7 +37,7 @@ export const selectionRectsBuilder = {
     root: HTMLElement,
     entries: readonly FindEntry[],
     origin: ZoomRect,
-  ): { rects: HighlightRect[] }[] =>
+  ): { rects: ZoomRect[] }[] =>
     editAreaDom.cacheGetElementRectWithin(() =>
       entries.map((entry) => ({ rects: buildEntryRects(root, entry, origin) })),
     ),
@@ -198,7 +198,7 @@ function levelOf(item: Element): string | undefined {
 
 // Matches of a search
 
-function buildEntryRects(editor: HTMLElement, entry: FindEntry, origin: ZoomRect): HighlightRect[] {
+function buildEntryRects(editor: HTMLElement, entry: FindEntry, origin: ZoomRect): ZoomRect[] {
   if (!("children" in entry)) {
     const { from, to } = entry;
     const span = {
@@ -210,19 +210,10 @@ function buildEntryRects(editor: HTMLElement, entry: FindEntry, origin: ZoomRect
     return buildNonTabularRects(editor, span, origin);
   }
   const line = editAreaDom.findLineByIndex(editor, entry.lineIndex);
-  if (line && editAreaDom.isLazyLine(line)) {
-    const count = countMatches(entry);
-    const rect = zoomRectGeometry.getBCRectToRect(line, origin);
-    return [count === 1 ? rect : { ...rect, accumulatedCount: count }];
-  }
+  if (line && editAreaDom.isLazyLine(line)) return [zoomRectGeometry.getBCRectToRect(line, origin)];
   const composite = findComposite(editor, entry.lineIndex, entry.charIndex);
   return entry.children.flatMap((child) => {
     const inner = composite && renderedEditorFinder.findElementEditor(composite, child.key);
     return inner ? buildEntryRects(inner, child, origin) : [];
   });
-}
-
-function countMatches(entry: FindEntry): number {
-  if (!("children" in entry)) return 1;
-  return entry.children.reduce((sum, child) => sum + countMatches(child), 0);
 }

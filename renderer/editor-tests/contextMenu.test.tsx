@@ -151,6 +151,34 @@ test.each([50, 100, 200])("at %d percent it stays in the window", async (docZoom
   expect(placeAt(10, 290)).toMatchObject({ left: 10, top: 0 });
 });
 
+test("a misspelt word is replaced by a suggestion, or ignored", async () => {
+  const editor = await mount({ spellCheck: true });
+  const addIgnoreWord = vi.fn();
+  const place = { selected: at(3), extendedSelected: at(0) };
+  editor.handlers.spellCheckHandler = {
+    handleRequestSpellCheckSuggestions: async () => ({
+      word: "one-two-three-four",
+      suggestions: ["One"],
+      ...place,
+    }),
+    addIgnoreWord,
+    updateWithUserSettings() {},
+    deactivateHandler() {},
+    render: () => null,
+  };
+  await rightClick("one two");
+  await userEvent.hover(entry("Spell Check"));
+  await expect.poll(() => entry("Ignore")?.textContent).toMatch('"one-two-three..." (current doc)');
+  await userEvent.click(entry("Ignore"));
+  expect(addIgnoreWord).toHaveBeenCalledWith("one-two-three-four", false);
+
+  await rightClick("one two");
+  await userEvent.hover(entry("Spell Check"));
+  await expect.poll(() => entry("One")).toBeDefined();
+  await userEvent.click(entry("One"));
+  expect(textOf(editor)).toMatch(/^One two\n/);
+});
+
 test("a selected diagram gets its own entries and their values", async () => {
   const editor = await mount();
   const selectedIds = ["ds1", "ds2", "ds3"];

@@ -61,6 +61,7 @@ class CellsView extends Component<CompositeViewProps> {
 }
 
 class CellsSc extends CustomSymbolComponent {
+  readonly isHeavy = true;
   getViewComponent = () => CellsView;
   getSymbolInfo = () =>
     this.fillSymbolInfo({ type: "composite" as const, names: ["\\table"], description: "" });

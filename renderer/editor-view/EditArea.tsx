@@ -14,11 +14,13 @@ import { classNames } from "../ui/classNames.ts";
 import { cursorPositionResolver } from "./cursorPositionResolver.ts";
 import { EditLine } from "./EditLine.tsx";
 import { LineNumberingTracker } from "./lineNumberingTracker.ts";
+import { MovableBlocks } from "./movableBlocks.tsx";
 import type {
   ChangeInfo,
   CursorPosition,
   EditAreaProps,
   LineInfo,
+  MathTypeFuncs,
   ResolvedSpacing,
   SelectionInfo,
   ViewElement,
@@ -36,12 +38,19 @@ export interface LinePlace {
  * place among the others (list and section numbers, spacing) and reports changes of its lines as
  * changes of its own model.
  */
-export class EditArea extends Component<EditAreaProps> {
+export class EditArea<
+  P extends EditAreaProps = EditAreaProps,
+  S extends object = object,
+> extends Component<P, S> {
   static override contextType = EditorContext;
   declare context: React.ContextType<typeof EditorContext>;
 
   /** The rendered `editarea`; code outside finds this view through its `componentInstance`. */
   editor: HTMLElement | null = null;
+
+  /** Only lines of text hold blocks that are worth it. */
+  private readonly movableBlocks =
+    this.props.rootLevel || this.props.isTextMode ? new MovableBlocks() : undefined;
 
   readonly setEditor = (element: ViewElement | null): void => {
     this.editor = element;
@@ -55,7 +64,7 @@ export class EditArea extends Component<EditAreaProps> {
   isEditorEmpty = (): boolean =>
     this.isOneLineEditor() && this.props.data.lines[0]?.blocks.length === 0;
 
-  override shouldComponentUpdate(next: EditAreaProps): boolean {
+  override shouldComponentUpdate(next: P, _nextState: S): boolean {
     const { props } = this;
     return (
       redrawProps.some((name) => next[name] !== props[name]) ||
@@ -138,9 +147,21 @@ export class EditArea extends Component<EditAreaProps> {
       >
         {!isPlain && props.data.lines.length > 1 && <area-baseline aria-hidden>a</area-baseline>}
         {isPlain ? lines : <area-container>{lines}</area-container>}
+        {this.movableBlocks && <this.movableBlocks.Layer />}
         {this.renderTag()}
       </editarea>
     );
+  }
+
+  protected getMtFuncs = (): MathTypeFuncs => this.context.fixedContextHandler.getMtFuncs();
+
+  protected getBaseClassname(): string | undefined {
+    return undefined;
+  }
+
+  /** Its lines keep their sizes for placeholders. */
+  protected shouldStoreCacheSize(): boolean {
+    return false;
   }
 
   /** The equation tag of the whole area, once equations are numbered. */
@@ -155,8 +176,9 @@ export class EditArea extends Component<EditAreaProps> {
   /** One walk over the lines: what each gets from those before and behind it. */
   protected resolvePlaces(): LinePlace[] {
     const { data, isTextMode, rootLevel = false } = this.props;
+    this.movableBlocks?.keepLines(data.lines);
     const numbering = new LineNumberingTracker();
-    const settings = this.context.fixedContextHandler.getMtFuncs().getPageSettings();
+    const settings = this.getMtFuncs().getPageSettings();
     const hasSpacing = isTextMode || rootLevel;
     let previous: ParagraphSpacing | undefined;
     let current =
@@ -195,6 +217,8 @@ export class EditArea extends Component<EditAreaProps> {
         isFirstLine={props.rootLevel ? undefined : index === 0}
         isLastLine={props.rootLevel ? undefined : index === props.data.lines.length - 1}
         parentEditAreaId={props.data.id}
+        movableBlocks={this.movableBlocks}
+        storeCacheSize={this.shouldStoreCacheSize()}
         style={props.lineStyle}
         onChildDataChanged={this.onChildDataChanged}
         onDataChanged={this.onDataChanged}
@@ -230,6 +254,7 @@ export class EditArea extends Component<EditAreaProps> {
       (props.selected && props.showBorderOnSelected !== false);
     return classNames(
       props.className,
+      this.getBaseClassname(),
       showsBorder && "selected",
       (props.noAreaContainer || isOneLine) && "no-area-container",
       props.highZOrderIndexOfEmpty && isEmpty && "high-order",

@@ -1,4 +1,10 @@
-import { Component, type CSSProperties, type MouseEvent, type ReactNode } from "react";
+import {
+  Component,
+  type CSSProperties,
+  type MouseEvent,
+  type ReactElement,
+  type ReactNode,
+} from "react";
 import { annotationStyles } from "../model/annotationStyles.ts";
 import { blockStyles } from "../model/blockStyles.ts";
 import { blockUtils } from "../model/blockUtils.ts";
@@ -27,6 +33,7 @@ import { lineClassBuilder } from "./lineClassBuilder.ts";
 import { type LineMetrics, lineMetricInfo } from "./lineMetricInfo.ts";
 import { lineSizeStore } from "./lineSizeStore.ts";
 import { mathSpacingCategories } from "./mathSpacingCategories.ts";
+import type { MovableView } from "./movableBlocks.tsx";
 import { SectionPrefix } from "./SectionPrefix.tsx";
 import type {
   ChangeInfo,
@@ -82,6 +89,7 @@ export abstract class EditLineBase<P extends LineViewProps> extends Component<P>
   }
 
   override componentDidMount(): void {
+    this.placeMovableBlocks();
     this.queuePostRender(undefined);
     const { parentEditAreaId, storeCacheSize } = this.props;
     if (storeCacheSize && parentEditAreaId) {
@@ -90,6 +98,7 @@ export abstract class EditLineBase<P extends LineViewProps> extends Component<P>
   }
 
   override componentDidUpdate(previous: P): void {
+    this.placeMovableBlocks();
     this.queuePostRender(previous);
   }
 
@@ -99,6 +108,10 @@ export abstract class EditLineBase<P extends LineViewProps> extends Component<P>
     if (storeCacheSize && parentEditAreaId) {
       this.getMtFuncs().delayRegisterLineRemoved(parentEditAreaId, this.getLineData().id);
     }
+  }
+
+  private placeMovableBlocks(): void {
+    if (this.line) this.props.movableBlocks?.place(this.line, this.getLineData());
   }
 
   /** Delimiters and scripts are fitted again only when the line or its size changed. */
@@ -314,6 +327,8 @@ export abstract class EditLineBase<P extends LineViewProps> extends Component<P>
   protected renderBlocks(line: LineModel, collectsMetrics: boolean): RenderedBlocks {
     const metrics = collectsMetrics ? lineMetricInfo.initMetricInfo() : undefined;
     const views: ReactNode[] = [];
+    const movableViews: MovableView[] = [];
+    const { movableBlocks } = this.props;
     let charIndex = 0;
     let previous: Partial<PreviousBlockInfo> = {};
     this.hasBracketOrScript = false;
@@ -331,7 +346,9 @@ export abstract class EditLineBase<P extends LineViewProps> extends Component<P>
         if (definition?.isBracket || definition?.isDynamicPowerIndexPosition?.(block)) {
           this.hasBracketOrScript = true;
         }
-        views.push(this.renderSymbol(line, index, charIndex, definition, previous));
+        const view = this.renderSymbol(line, index, charIndex, definition, previous);
+        if (movableBlocks && definition?.isHeavy) movableViews.push({ blockId: block.id, view });
+        else views.push(view);
         charIndex += 1;
         previous = {
           block,
@@ -340,6 +357,7 @@ export abstract class EditLineBase<P extends LineViewProps> extends Component<P>
         };
       }
     }
+    movableBlocks?.setViews(line.id, movableViews);
     return { views, metrics };
   }
 
@@ -349,7 +367,7 @@ export abstract class EditLineBase<P extends LineViewProps> extends Component<P>
     charIndex: number,
     definition: SymbolDefinition | undefined,
     previous: Partial<PreviousBlockInfo>,
-  ): ReactNode {
+  ): ReactElement {
     const { props } = this;
     const block = line.blocks[index] as CompositeBlock | SingleBlock;
     const View = definition?.getViewComponent?.();

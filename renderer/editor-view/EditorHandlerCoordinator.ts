@@ -73,7 +73,7 @@ export class EditorHandlerCoordinator implements UpdateSteps<RenderedChange> {
   private finishMount(sizeCacheChanged: boolean): void {
     const { editor } = this;
     const { handlers } = editor;
-    if (sizeCacheChanged && !appEnvironment.preventNotifyModelChangedToSaveSizeCached) {
+    if (sizeCacheChanged && !appEnvironment.preventNotifyModelChangedToSaveSizeCached()) {
       scheduler.next(() => {
         if (this.isReadOnly() || this.isSelectOnly()) return;
         editor.props.onModelChanged?.(editor.getModel(), false, "size-cache");
@@ -151,9 +151,11 @@ export class EditorHandlerCoordinator implements UpdateSteps<RenderedChange> {
     if (changeSessionHandler.isUnmounted()) return;
     changeSessionHandler.within(change.session, () => this.finishChange(change));
     // The session of the change is over here: a loaded model is reported for its sizes too.
-    if (sizeCacheChanged) {
-      this.raiseModelChangeIfRequire(this.editor.getModel(), true, "size-cache");
-    }
+    if (sizeCacheChanged) this.reportSizes();
+  }
+
+  reportSizes(): void {
+    this.raiseModelChangeIfRequire(this.editor.getModel(), true, "size-cache");
   }
 
   private finishChange(change: RenderedChange): void {

@@ -29,7 +29,7 @@ export class EditorSurface extends Component<EditorSurfaceProps> {
       >
         {this.renderMathEditContainer()}
         {editor.handlers.remoteCursorHandler?.render()}
-        {editor.handlers.delayRenderHandler?.renderProgress()}
+        {editor.handlers.delayRenderHandler?.renderProcessingDialog()}
       </math-type>
     );
   }
@@ -81,7 +81,7 @@ export class EditorSurface extends Component<EditorSurfaceProps> {
         {editor.handlerRenderSelect.render()}
         {handlers.spellCheckHandler?.render()}
         {handlers.remoteCursorHandler?.render()}
-        {handlers.delayRenderHandler?.renderProgress()}
+        {handlers.delayRenderHandler?.renderProcessingDialog()}
         {handlers.casHandler?.renderCasDialog()}
       </math-type>
     );

@@ -27,6 +27,7 @@ import { ChangeSessionHandler } from "./ChangeSessionHandler.ts";
 import type { ContainerModel } from "./ContainerModel.ts";
 import { DocumentBusyError } from "./DocumentBusyError.ts";
 import { DocZoomContainer } from "./DocZoomContainer.ts";
+import { DelayRenderHandler } from "./delayRenderHandler.tsx";
 import { EditorContextHandler } from "./EditorContextHandler.ts";
 import { EditorHandlerCoordinator, type RenderedChange } from "./EditorHandlerCoordinator.ts";
 import { EditorSurface } from "./EditorSurface.tsx";
@@ -49,6 +50,8 @@ import type {
   EditorContextValue,
   ElementRectCache,
   MessageType,
+  Party,
+  RemoteCursor,
   SelectionInfo,
   ViewElement,
   ZoomPos,
@@ -63,7 +66,7 @@ export interface ExternalUpdate {
   readonly pageSettings?: PageSettings | undefined;
   readonly theoremInfo?: TheoremInfo | undefined;
   readonly remoteCursors?:
-    | { readonly otherParties: readonly unknown[]; readonly cursors: readonly unknown[] }
+    | { readonly otherParties: readonly Party[]; readonly cursors: readonly RemoteCursor[] }
     | undefined;
 }
 
@@ -114,7 +117,10 @@ export class MathEditor extends Component<MathEditorProps, MathEditorState> {
       this.rootBatchUpdater,
       props.docPersistableDataProvider,
     );
-    this.handlers = createEditorHandlers(this);
+    this.handlers = {
+      ...createEditorHandlers(this),
+      delayRenderHandler: new DelayRenderHandler(this),
+    };
     this.fixedContextHandler.setMtFuncs(buildMathTypeFuncs(this));
     if (!props.readOnly && !this.state.mainSelected) {
       this.state = { ...this.state, mainSelected: this.getInitSelect() };
@@ -228,10 +234,8 @@ export class MathEditor extends Component<MathEditorProps, MathEditorState> {
 
   /** Sets the model and further parts of the state in one update. */
   setMainModel(model: EditorModel, extra?: Partial<MathEditorState>): void {
-    const { delayRenderHandler } = this.handlers;
-    const previous = this.editState.mainModel;
-    const mainModel = delayRenderHandler?.adoptCache(model, previous) ?? model;
-    this.applyState({ ...extra, mainModel });
+    this.handlers.delayRenderHandler?.setCacheIfChanged(model);
+    this.applyState({ ...extra, mainModel: model });
   }
 
   /** The way into the document for every edit; false when this editor does not take the model. */
@@ -463,7 +467,11 @@ export class MathEditor extends Component<MathEditorProps, MathEditorState> {
   inColMode = () => Boolean(this.props.inColMode);
   isBusy = () => this.busyLock.isBusy();
   deplayRenderEnabled = () =>
-    Boolean(this.props.deplayRenderEnabled) && !this.getPageSettings().disableDelayRendering;
+    Boolean(this.props.deplayRenderEnabled) &&
+    !this.getPageSettings().disableDelayRendering &&
+    !appEnvironment.disableLazyRendering() &&
+    Boolean(this.handlers.delayRenderHandler?.isUsable());
+  isLazyDisable = (areaId: string, lineId: string) => this.lazyDisableMap.has(areaId, lineId);
 
   // Elements and geometry
 

@@ -18,6 +18,7 @@ export type EditorElementName =
   | "line-group"
   // Lines and their parts
   | "lazy-line"
+  | "min-width"
   | "first-line-prefix"
   | "hyper-link-popup"
   | "prefix"
@@ -27,6 +28,8 @@ export type EditorElementName =
   | "ref-tag"
   // Over the page
   | "composition-indicator"
+  | "processing-overlay"
+  | "processing-message"
   // Blocks
   | "block"
   | "compositeblock"

@@ -23,6 +23,7 @@ import type { SymbolInfo } from "../symbols/types.ts";
 import type { BatchProcess } from "./BatchUpdater.ts";
 import type { ContainerModel } from "./ContainerModel.ts";
 import type { FullCursorInformation } from "./caretTypes.ts";
+import type { DelayRenderChanges } from "./DelayRenderChangeCapture.ts";
 import type { ContextMenuShowInfo, MathEditorState } from "./editorProps.ts";
 import type { MathEditor } from "./MathEditor.tsx";
 import type {
@@ -30,11 +31,16 @@ import type {
   CaptionKind,
   CursorContext,
   ElementRectCache,
+  FindInput,
+  FindMode,
+  FoundInfo,
   KeyHandledResult,
   KeyInfo,
   ListDefaultsProvider,
   MathTypeFuncs,
   MessageType,
+  Party,
+  RemoteCursor,
   ShortcutMatcher,
   ZoomPos,
 } from "./types.ts";
@@ -180,12 +186,19 @@ export interface AllEditorHandlers {
     refreshSelection(): void;
   };
   findReplaceHandler: {
+    find(search: FindInput, mode: FindMode): FoundInfo;
+    findNext(): number | undefined;
+    findPrevious(): number | undefined;
+    /** The mode has to be that of the last search. */
+    requestReplace(replacement: FindInput, mode: FindMode): void;
+    requestReplaceAll(replacement: FindInput, mode: FindMode): void;
+    closeFindSession(): void;
     delayIncrementalFind(): void;
     refreshRectsOnFind(): void;
   };
   regionHighlightHandler: Deactivatable & { render(model: EditorModel): ReactNode };
+  rowColumnInsertionHandler: { show(): void };
   confirmDeleteHandler: Deactivatable & {
-    showTabularRowColumnIndication(): void;
     isConfirmDeleteWithTabular(): boolean;
     requestConfirmDeleteTabularToggleRowColumn(): void;
     render(): ReactNode;
@@ -218,7 +231,7 @@ export interface AllEditorHandlers {
   };
   remoteCursorHandler: {
     clear(): void;
-    setRemoteCursors(parties: readonly unknown[], cursors: readonly unknown[]): void;
+    setRemoteCursors(parties: readonly Party[], cursors: readonly RemoteCursor[]): void;
     processUpdateRemoteCursorPositions(): void;
     notifyMainSelectedPosition(position: ZoomPos | undefined, isControlled: boolean): void;
     render(): ReactNode;
@@ -229,7 +242,9 @@ export interface AllEditorHandlers {
     /** Measures what has no size yet; true when the saved sizes changed. */
     processAfterUpdate(process: BatchProcess): Promise<boolean>;
     registerWholePageRecreated(): void;
-    renderProgress(): ReactNode;
+    renderProcessingDialog(): ReactNode;
+    /** False once lazy rendering had to be given up for the editor. */
+    isUsable(): boolean;
   } & Pick<
       MathTypeFuncs,
       | "registerRecalculateSize"
@@ -246,9 +261,11 @@ export interface AllEditorHandlers {
       | "disableLazy"
       | "resumeLazy"
     > & {
-      /** Carries the saved sizes over to a new root and takes those a change brought along. */
-      adoptCache(model: EditorModel, previous: EditorModel): EditorModel;
-      mergeCacheSize(changes: unknown): void;
+      /** Carries the saved sizes over to a new root. */
+      setCacheIfChanged(model: EditorModel): void;
+      /** Takes the sizes that another editor on a part of this document has collected. */
+      mergeCacheSize(changes: DelayRenderChanges): void;
+      consumeDelayRenderChanges(): DelayRenderChanges | undefined;
     };
 
   // Numbering passes, each only doing work that one of its blocks has marked

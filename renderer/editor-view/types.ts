@@ -18,6 +18,9 @@ import type {
 } from "../model/types.ts";
 import type { HotkeyEvent, HotkeyInfo } from "../ui/hotkeys.ts";
 import type { ColorPickerSettings } from "../ui/PresetColorPicker.tsx";
+import type { DelayRenderChanges } from "./DelayRenderChangeCapture.ts";
+import type { LazyEditArea } from "./LazyEditArea.tsx";
+import type { MovableBlocks } from "./movableBlocks.tsx";
 
 // Geometry. A Zoom record is in unzoomed document pixels from the editor's top left corner.
 
@@ -154,10 +157,18 @@ export interface EditorContextValue {
 
 export type MessageType = "info" | "warning" | "error";
 
+/** The places of the editor's toolbar. What is selected decides which of them show. */
+export type ToolbarSlot =
+  "LineSettings" | "TableSettings" | "SelectionSettings" | "DiagramSettings";
+
+export type ToolbarRenderRequest =
+  | { readonly type: "add"; readonly key: ToolbarSlot; readonly component: ReactElement }
+  | { readonly type: "remove"; readonly key: ToolbarSlot };
+
 /** The editor's callbacks for its blocks. An entry that comes from the host may be absent. */
 export interface MathTypeFuncs {
   // Toolbar, items bar, messages
-  requestRenderToolBarComponent(request: { type: "add"; key: string; component: ReactNode }): void;
+  requestRenderToolBarComponent(request: ToolbarRenderRequest): void;
   requestRenderItemsBarComponent(element: ReactElement | null, options?: unknown): void;
   showMessage(text: string, type: MessageType, option?: number | true): void;
   requestExportDialog(output: Readonly<Record<string, unknown>>): void;
@@ -254,10 +265,10 @@ export interface MathTypeFuncs {
   deplayRenderEnabled(): boolean;
   deplayRenderInDiagramEnabled(): boolean;
   shouldUseOpmEditArea(): boolean;
-  registerRecalculateSize(area: unknown): void;
-  registerDelayEditArea(area: unknown): void;
-  unregisterDelayEditArea(area: unknown, editAreaId: string): void;
-  registerRefreshVisible(area: unknown): void;
+  registerRecalculateSize(area: LazyEditArea): void;
+  registerDelayEditArea(area: LazyEditArea): void;
+  unregisterDelayEditArea(area: LazyEditArea, editAreaId: string): void;
+  registerRefreshVisible(area: LazyEditArea): void;
   setLineCacheSize(editAreaId: string, lineId: string, size: LineSizeInfo): void;
   unsetLineCacheSize(editAreaId: string, lineId: string): void;
   fetchCacheSize(editAreaId: string, lineId: string): LineSizeInfo | "d" | undefined;
@@ -288,7 +299,7 @@ export interface LazyDisableMap {
 
 /** Travels unchanged from a block's change up to the editor. */
 export interface ChangeInfo {
-  readonly cacheMapToMerge?: unknown;
+  readonly cacheMapToMerge?: DelayRenderChanges | undefined;
   readonly focusAcquired?: boolean | undefined;
   readonly preventScroll?: boolean | undefined;
   readonly [key: string]: unknown;
@@ -550,6 +561,8 @@ export interface LineViewProps extends InheritedProps {
   readonly isTextMode?: boolean | undefined;
   readonly parentEditAreaId?: string | undefined;
   readonly storeCacheSize?: boolean | undefined;
+  /** Draws the blocks that keep their view when they move to another line. */
+  readonly movableBlocks?: MovableBlocks | undefined;
   readonly pageSection?: PageSection | undefined;
   readonly allowTag?: boolean | undefined;
   readonly defaultRegTagStr?: string | undefined;
@@ -614,4 +627,33 @@ export interface PreviousBlockInfo {
 /** How outside code reaches the view behind a rendered element. */
 export interface ViewElement<View = unknown> extends HTMLElement {
   componentInstance?: View;
+}
+
+// Find and replace
+
+/** What a search looks through: the prose of a document, or its mathematics. */
+export type FindMode = "plain-text" | "math-mode";
+
+/** A search or a replacement; blocks are of mathematics. */
+export type FindInput = string | readonly Block[];
+
+export interface FoundInfo {
+  readonly result: { readonly total: number };
+  /** Of the match that the user is at, from 0. */
+  readonly index?: number | undefined;
+}
+
+// Writing together
+
+/** Another person who has the document open. */
+export interface Party {
+  readonly siteId: number;
+  readonly displayName: string;
+}
+
+/** Where that person's caret and the other end of their selection are. */
+export interface RemoteCursor {
+  readonly siteId: number;
+  readonly selected: CursorRoute;
+  readonly extendedSelected?: CursorRoute | undefined;
 }

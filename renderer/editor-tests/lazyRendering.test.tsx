@@ -1,0 +1,165 @@
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { CompositeBlockView } from "../editor-view/CompositeBlockView.tsx";
+import type { MathEditorProps } from "../editor-view/editorProps.ts";
+import { LazyEditArea } from "../editor-view/LazyEditArea.tsx";
+import { LazyLinePlaceholder } from "../editor-view/LazyLinePlaceholder.tsx";
+import type { MathEditor } from "../editor-view/MathEditor.tsx";
+import { modelFactory } from "../model/modelFactory.ts";
+import type { CompositeBlock, EditorModel, LineModel } from "../model/types.ts";
+import { CustomSymbolComponent } from "../symbols/CustomSymbolComponent.ts";
+import { symbolRegistry } from "../symbols/symbolRegistry.ts";
+import { line, mountEditor, unmountEditor } from "./mountedEditor.tsx";
+
+/** Many lines of mathematics in one cell. */
+class LongCell extends CompositeBlockView {
+  protected override renderComponent() {
+    return (
+      <LazyEditArea
+        {...this.buildMetaDataFromName("cell")}
+        delayEnabled={this.getMtFuncs().shouldUseOpmEditArea()}
+      />
+    );
+  }
+}
+
+class LongCellSc extends CustomSymbolComponent {
+  getViewComponent = () => LongCell;
+  getSymbolInfo = () =>
+    this.fillSymbolInfo({ type: "composite" as const, names: ["\\long-cell"], description: "" });
+}
+
+beforeEach(() => symbolRegistry.initAll([new LongCellSc()]));
+afterEach(() => {
+  unmountEditor();
+  window.scrollTo(0, 0);
+});
+
+const cellId = "cell-area";
+
+function documentOf(count: number, cache?: EditorModel["delayRenderCache"]): EditorModel {
+  // Every fifth line is higher.
+  const lines = Array.from({ length: count }, (_, index): LineModel => {
+    const style = index % 5 === 0 ? { fontSize: 2 } : undefined;
+    return { id: `l${index}`, blocks: [{ id: `b${index}`, text: `line ${index}`, style }] };
+  });
+  const block = {
+    id: "cell",
+    type: "composite",
+    text: "\\long-cell",
+    elements: { cell: { id: cellId, lines } },
+  } as unknown as CompositeBlock;
+  return { ...modelFactory.createEditorWith([line(block)]), delayRenderCache: cache };
+}
+
+async function mount(model: EditorModel, props: MathEditorProps = {}): Promise<MathEditor> {
+  const editor = await mountEditor({ model, deplayRenderEnabled: true, ...props });
+  await settle(editor);
+  return editor;
+}
+
+/** A refresh begins 10 ms after the view moved and pauses for the page to paint. */
+async function settle(editor: MathEditor): Promise<void> {
+  await new Promise((resolve) => setTimeout(resolve, 50));
+  const handler = editor.handlers.delayRenderHandler as unknown as { isRefreshing: boolean };
+  await vi.waitUntil(() => !handler.isRefreshing && !editor.rootBatchUpdater.isBusy(), 5000);
+}
+
+const findArea = () => document.querySelector("editarea.lazyable") as HTMLElement;
+const drawnLines = () =>
+  [...(findArea().firstElementChild?.parentElement?.querySelectorAll("line") ?? [])].map(
+    (element) => Number(element.textContent?.match(/\d+/)?.[0]),
+  );
+const heightOf = () => findArea().getBoundingClientRect().height;
+
+test("placeholders keep the height of the page while lines come and go", async () => {
+  const onModelChanged = vi.fn();
+  const full = await mountEditor({ model: documentOf(400) });
+  const height = heightOf();
+  expect(drawnLines()).toHaveLength(400);
+  expect(full.getModel().delayRenderCache).toBeUndefined();
+  unmountEditor();
+
+  const editor = await mount(documentOf(400), { onModelChanged });
+  expect(heightOf()).toBeCloseTo(height, 0);
+  const atTop = drawnLines();
+  expect(atTop[0]).toBe(0);
+  expect(atTop.length).toBeLessThan(200);
+  expect(onModelChanged.mock.calls.map((call) => call[2])).toEqual(["size-cache"]);
+  const cache = structuredClone(editor.getModel().delayRenderCache);
+  expect(Object.keys(cache?.map[cellId] ?? {})).toHaveLength(400);
+
+  window.scrollTo(0, document.documentElement.scrollHeight);
+  await settle(editor);
+  expect(drawnLines()).toContain(399);
+  expect(drawnLines()).not.toContain(0);
+  expect(heightOf()).toBeCloseTo(height, 0);
+  unmountEditor();
+  expect(editor.getModel().delayRenderCache).toEqual(cache);
+
+  // Opened again, nothing is measured and nothing has changed.
+  window.scrollTo(0, 0);
+  onModelChanged.mockClear();
+  const placeholder = vi.spyOn(LazyLinePlaceholder.prototype, "render");
+  await mount(documentOf(400, cache), { onModelChanged });
+  expect(placeholder).toHaveBeenCalled();
+  expect(heightOf()).toBeCloseTo(height, 0);
+  expect(onModelChanged).not.toHaveBeenCalled();
+  placeholder.mockRestore();
+});
+
+test("the caret's line and marked lines are drawn wherever they are", async () => {
+  const editor = await mount(documentOf(300), {
+    selected: {
+      lineIndex: 0,
+      charIndex: 0,
+      key: "cell",
+      selected: { lineIndex: 250, charIndex: 1 },
+    },
+  });
+  editor.handlers.delayRenderHandler?.disableLazy(cellId, "l280");
+  window.scrollTo(0, 0);
+  await settle(editor);
+  const drawn = drawnLines();
+  expect(drawn).toContain(250);
+  expect(drawn).not.toContain(249);
+  editor.setSelected({ lineIndex: 0, charIndex: 0 });
+  await settle(editor);
+  expect(drawnLines()).toContain(280);
+  expect(editor.getModel().delayRenderCache?.map[cellId]?.l280).toBe("d");
+});
+
+test("the lines nearest to the middle of the window are drawn first", async () => {
+  const editor = await mount(documentOf(400));
+  const middle = document.documentElement.scrollHeight / 2;
+  const order: number[] = [];
+  const observer = new MutationObserver((records) => {
+    for (const { addedNodes } of records) {
+      for (const node of addedNodes) {
+        if (node.nodeName.toLowerCase() !== "line") continue;
+        const { bottom, top } = (node as HTMLElement).getBoundingClientRect();
+        order.push(Math.abs((top + bottom) / 2 - innerHeight / 2));
+      }
+    }
+  });
+  observer.observe(findArea(), { childList: true, subtree: true });
+  window.scrollTo(0, middle);
+  await settle(editor);
+  observer.disconnect();
+  expect(order.length).toBeGreaterThan(10);
+  expect(order[0]).toBeLessThan(40);
+  expect(order[0]).toBeLessThan(order.at(-1) ?? 0);
+});
+
+test("in a hidden tab nothing is measured until it is shown", async () => {
+  const onModelChanged = vi.fn();
+  document.body.style.display = "none";
+  const editor = await mount(documentOf(50), { onModelChanged });
+  expect(editor.getModel().delayRenderCache?.map ?? {}).toEqual({});
+  expect(onModelChanged).not.toHaveBeenCalled();
+
+  document.body.style.display = "";
+  await vi.waitUntil(() => onModelChanged.mock.calls.length > 0, 5000);
+  const sizes = Object.values(editor.getModel().delayRenderCache?.map[cellId] ?? {});
+  expect(sizes).toHaveLength(50);
+  expect(sizes.every((size) => size !== "d" && size.h > 10 && size.w > 10)).toBe(true);
+});
