@@ -191,11 +191,11 @@ export class KeyboardInputHandler extends EditorHandler {
 
   isSuggestionKey(event: KeyboardEvent): boolean {
     if (hotkeys.match(event, this.suggestionBoxHotkeyInfo)) return true;
-    const isPlain = !event.shiftKey && !event.metaKey && !event.altKey && !event.ctrlKey;
-    if (event.keyCode !== 220 || !isPlain || this.isDefaultSuggestionKeyDisabled) return false;
-    // The key beside the left Shift of ISO keyboards reports the same code.
-    const { char } = event.nativeEvent as { readonly char?: string };
-    return event.key !== "Dead" && (event.code !== "IntlBackslash" || char === "\\");
+    // The character counts: the code of the backslash key is that of "*", "|" or "§" on the
+    // keyboards of other languages, and many of them write the backslash with AltGr.
+    if (event.key !== "\\" || this.isDefaultSuggestionKeyDisabled) return false;
+    const isCommand = event.metaKey || event.altKey || event.ctrlKey;
+    return !isCommand || event.getModifierState("AltGraph");
   }
 
   handleShortcut(event: KeyboardEvent): boolean {

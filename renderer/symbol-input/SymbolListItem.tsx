@@ -58,20 +58,13 @@ function renderType(type: SymbolInfo["type"]): ReactNode {
   }
 }
 
-/** Longer ones are words about the entry. */
-const longestSign = 4;
-
 function renderIcon(info: SymbolInfo, isExpanded: boolean, fontFamily: string): ReactNode {
   if (info.type === "mathxx") {
     const family = mathFontTables.mathFontFamilyFromKey(info.mathxxType ?? "", fontFamily);
-    return (
-      <span className="symbol-glyph" style={{ fontFamily: family }}>
-        {info.symbol}
-      </span>
-    );
+    return <span style={{ fontFamily: family }}>{info.symbol}</span>;
   }
   if (info.renderSymbol) return info.renderSymbol(isExpanded);
   const { symbol = "" } = info;
-  const kind = symbol.length > longestSign ? "symbol-label" : "symbol-glyph";
-  return <span className={kind}>{symbol}</span>;
+  // Several words tell what the entry does.
+  return <span className={symbol.includes(" ") ? "symbol-label" : undefined}>{symbol}</span>;
 }

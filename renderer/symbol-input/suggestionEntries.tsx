@@ -90,7 +90,6 @@ export const mathFontEntries: readonly SymbolInfo[] = [
   numberOfFrequency: 0,
   renderSymbol: () => (
     <span
-      className="symbol-glyph"
       style={{
         fontFamily: mathFontTables.mathFontFamilyFromKey(name, "Asana"),
         fontWeight: name === "\\boldsymbol" ? "bold" : undefined,
