@@ -1,10 +1,11 @@
-import { Component, type CSSProperties, type MouseEvent, type ReactNode } from "react";
+import { Component, type CSSProperties, createRef, type MouseEvent, type ReactNode } from "react";
 import { reverseZoomStyles } from "../editor-view/reverseZoomStyles.ts";
 import type { DocZoomContainer, ZoomPos } from "../editor-view/types.ts";
 import { appEnvironment } from "../model/appEnvironment.ts";
 import { type KeyInfo, keydownStack } from "../model/keydownStack.ts";
 import type { SymbolInfo } from "../symbols/types.ts";
 import { classNames } from "../ui/classNames.ts";
+import { onPressOutside } from "../ui/onPressOutside.ts";
 import { autoCompleteSymbolProvider } from "./autoCompleteSymbolProvider.ts";
 import { SearchableSymbolList } from "./SearchableSymbolList.tsx";
 import { SymbolCategories } from "./SymbolCategories.tsx";
@@ -19,7 +20,6 @@ interface AutoCompleteContentProps extends SuggestionContext {
   readonly preferPosition: PreferPosition;
   readonly usingPositionFixed: boolean;
   readonly baseMathModeFontFamily: string;
-  readonly containerRef: (element: HTMLElement | null) => void;
   /** False for commands whose feature this editor doesn't have. */
   readonly isOffered: (info: SymbolInfo) => boolean;
   readonly onSelect: (info: SymbolInfo) => void;
@@ -74,8 +74,12 @@ export class AutoCompleteContent extends Component<
     };
   }
 
+  private readonly container = createRef<HTMLDivElement>();
+  private stopListening = () => {};
+
   override componentDidMount(): void {
     keydownStack.stack(this.handleStackedKey);
+    this.stopListening = onPressOutside(this.container.current, () => this.props.onClose());
   }
 
   /** The editor around the box renders often. */
@@ -90,10 +94,16 @@ export class AutoCompleteContent extends Component<
 
   override componentWillUnmount(): void {
     keydownStack.remove(this.handleStackedKey);
+    this.stopListening();
   }
+
+  getSearchField = (): HTMLInputElement | null | undefined =>
+    this.container.current?.querySelector("input");
 
   private handleStackedKey = (info: KeyInfo): void => {
     if (info.event.key !== "Escape" || info.event.isComposing) return;
+    // The tab of its document may have been left with the keyboard.
+    if (!this.container.current?.checkVisibility()) return;
     info.stopOther = true;
     this.props.onClose();
   };
@@ -141,7 +151,7 @@ export class AutoCompleteContent extends Component<
   }
 
   override render(): ReactNode {
-    const { baseMathModeFontFamily, containerRef, isOffered } = this.props;
+    const { baseMathModeFontFamily, isOffered } = this.props;
     const { data, requestCount, selectedTab } = this.state;
     const hasTabs = mathTabs.some(({ key }) => key === selectedTab);
     const listProps = {
@@ -156,7 +166,7 @@ export class AutoCompleteContent extends Component<
     const key = `${selectedTab}-${requestCount}`;
     return (
       <div
-        ref={containerRef}
+        ref={this.container}
         className={classNames(
           "auto-complete-container",
           appEnvironment.isAndroid() && "is-android",

@@ -1,4 +1,4 @@
-import type { ReactNode } from "react";
+import { createRef, type ReactNode } from "react";
 import { EditorHandler } from "../editor-view/EditorHandler.ts";
 import type { KeyPress } from "../editor-view/handlers.ts";
 import { appEnvironment } from "../model/appEnvironment.ts";
@@ -22,10 +22,7 @@ const FakeModalDialog = modalService.getModalDialog();
  * what is chosen as long as the caret is still in the same kind of place.
  */
 export class AutoCompleteHandler extends EditorHandler {
-  private container: HTMLElement | null = null;
-  private readonly setContainer = (element: HTMLElement | null) => {
-    this.container = element;
-  };
+  private readonly content = createRef<AutoCompleteContent>();
 
   /** False when nothing can be inserted where the caret is. When it returns true, the box has the
    * focus: the next key is its own. */
@@ -74,7 +71,7 @@ export class AutoCompleteHandler extends EditorHandler {
    * meant for the box. Types them there; false when no box is open.
    */
   takeHeldInput(input: string | KeyPress): boolean {
-    const field = this.getInfo() && this.container?.querySelector("input");
+    const field = this.getInfo() && this.content.current?.getSearchField();
     if (!field) return false;
     const end = field.selectionEnd ?? field.value.length;
     if (typeof input === "string") {
@@ -152,6 +149,7 @@ export class AutoCompleteHandler extends EditorHandler {
     const { suggestionBoxPreferPosition } = target.getMathTypeSettings().complexObject ?? {};
     return (
       <AutoCompleteContent
+        ref={this.content}
         cursorInsertionState={info.cursorInsertionState}
         requestedLefTop={info.autoCompleteLeftTop}
         dzContainer={target.getDocZoomContainer()}
@@ -166,7 +164,6 @@ export class AutoCompleteHandler extends EditorHandler {
         disableMathTemplateManagement={Boolean(props.mathTemplatesDisable)}
         theoremInfo={mainModel.theoremInfo}
         isInsideComposite={mainSelected?.selected !== undefined}
-        containerRef={this.setContainer}
         isOffered={(entry) => handlers.symbolInsertionHandler?.canInsert(entry) ?? true}
         onSelect={this.onSelect}
         onClose={this.close}
