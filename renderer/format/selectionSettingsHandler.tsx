@@ -108,7 +108,8 @@ export class SelectionSettingsHandler extends EditorHandler {
     const close = (name?: string) => {
       target.closeRender(dialog);
       if (name) this.apply((controller, cm) => controller.setStyle(cm, "fontName", { name }));
-      else target.requestFocusWithoutScroll();
+      // The closed dialog first gives the focus back to the field that opened it.
+      scheduler.next(target.requestFocusWithoutScroll);
     };
     const dialog = {
       render: () => (
