@@ -7,8 +7,16 @@ import { registerEditorHandlers } from "../editor-view/handlers.ts";
 import type { MathEditor } from "../editor-view/MathEditor.tsx";
 import type { UserSettingsChange } from "../editor-view/types.ts";
 import { formatHandlers } from "../format/formatHandlers.ts";
+import { ParagraphSpacingDialog } from "../format/ParagraphSpacingDialog.tsx";
 import { modelFactory } from "../model/modelFactory.ts";
-import type { CompositeBlock, EditorModel, LineModel, LineStyle } from "../model/types.ts";
+import { paragraphSpacing } from "../model/paragraphSpacing.ts";
+import type {
+  CompositeBlock,
+  EditorModel,
+  LineModel,
+  LineStyle,
+  ParagraphSettings,
+} from "../model/types.ts";
 import { modalService } from "../ui/modalService.tsx";
 import "../ui/theme.css";
 import { composite, enter, mountEditor, unmountEditor } from "./mountedEditor.tsx";
@@ -60,9 +68,11 @@ const [sections, ordered, unordered] = [0, 1, 2];
 
 /** The lines as they are drawn, each with what stands before it. */
 const readLines = () =>
-  [...document.querySelectorAll("math-type line")].map((line) =>
-    ["prefix", "blocks"].map((part) => line.querySelector<HTMLElement>(part)?.innerText).join("|"),
-  );
+  [...document.querySelectorAll("math-type line")].map((line) => {
+    const prefix = line.querySelector("prefix");
+    const isVisible = prefix?.checkVisibility({ visibilityProperty: true });
+    return `${isVisible ? prefix?.textContent : ""}|${line.querySelector("blocks")?.textContent}`;
+  });
 const drawn = () => expect.poll(readLines);
 const stylesOf = (editor: MathEditor) => editor.getModel().lines.map(({ style }) => style ?? {});
 const selectAll = () => userEvent.keyboard("{Control>}a{/Control}");
@@ -152,6 +162,22 @@ describe("lists", () => {
   });
 });
 
+test.each([
+  ["a list of markers", () => openList(ordered)],
+  ["the line menu", () => button("More line settings").click()],
+])("Escape closes %s, and a second press too; the editor takes keys again", async (_name, open) => {
+  await mountLines([text("a")]);
+  const popup = () => document.querySelector(".toolbar-popup, .ui-menu-list");
+  for (const close of [() => userEvent.keyboard("{Escape}"), open]) {
+    await open();
+    expect(popup()).not.toBeNull();
+    await close();
+    expect(popup()).toBeNull();
+    await userEvent.keyboard("x");
+  }
+  await drawn().toEqual(["|xxa"]);
+});
+
 describe("sections", () => {
   test("a line becomes a heading, its levels are numbered, and templates change them all", async () => {
     const editor = await mountLines([text("a"), text("b"), text("c")]);
@@ -223,6 +249,29 @@ test("alignment, writing direction, height and spacing of a line", async () => {
   await userEvent.fill(page.getByRole("textbox", { name: "After" }), "80");
   await button("Apply").click();
   await style().toEqual({ align: "center", pSpacing: { before: 0, after: 50 } });
+});
+
+test("paragraph spacing is edited for each kind of line and never dropped", async () => {
+  const closed: ParagraphSettings[] = [];
+  renderToolbar(
+    <ParagraphSpacingDialog
+      paragraph={paragraphSpacing.defaultParagraph}
+      onOk={(paragraph) => closed.push(paragraph)}
+    />,
+  );
+  const field = page.getByRole("spinbutton", { name: "List Item Before" });
+  await userEvent.fill(field, "1.5");
+  const marginOf = (line: string) => {
+    const lines = [...document.querySelectorAll("line")];
+    const found = lines.find(({ textContent }) => textContent?.includes(line)) as Element;
+    return Number.parseFloat(getComputedStyle(found).marginTop);
+  };
+  // In em of the preview's text.
+  await expect.poll(() => marginOf("Another list item")).toBe(22.5);
+  await userEvent.keyboard("{Escape}");
+  const none = { before: 0, after: 0 };
+  const listItem = { before: 1.5, after: 0 };
+  expect(closed).toEqual([{ rootLevel: none, nestedLevel: none, listItem }]);
 });
 
 test("where no line can be set, the settings stay in place and take no press", async () => {

@@ -1,4 +1,4 @@
-import { Component, type MouseEvent, type ReactNode } from "react";
+import { Component, type ReactNode } from "react";
 import type { FixedContextHandler } from "../editor-view/types.ts";
 import type { ListItemDefaults } from "../model/liDefaultsService.ts";
 import type { MergedPageSettings } from "../model/pageSettingsDefaults.ts";
@@ -6,7 +6,6 @@ import type {
   CursorRoute,
   EditorModel,
   LineAlign,
-  ListType,
   PageSection,
   ParagraphSpacing,
   TextDirection,
@@ -21,6 +20,7 @@ import type { LineContextKind, LineInfo } from "./lineContext.ts";
 import "./elements.ts";
 import "./lineElements.ts";
 import "./LineSettings.css";
+import type { ListKind } from "./listKinds.ts";
 import { SectionButton } from "./SectionButton.tsx";
 import { SectionSettingsDialog } from "./SectionSettingsDialog.tsx";
 import { ToolbarButton } from "./ToolbarButton.tsx";
@@ -30,7 +30,10 @@ export interface LineSettingTriggers {
   readonly changeLineAlign: (align: LineAlign) => void;
   /** Of the selected cells. */
   readonly changeCellAlign: (align: LineAlign) => void;
-  readonly setLineList: (listType: ListType) => void;
+  /** Ends the list or section that the caret's line is in, or makes one of the selected lines. */
+  readonly toggleLineList: (kind: ListKind | "section") => void;
+  /** Of the whole lists that the selected lines are in. */
+  readonly setListMarkers: (markers: readonly string[]) => void;
   /** A marker for the selected items alone; "Skip" leaves them without one. */
   readonly onSingleBulletSelect: (marker: string) => void;
   readonly indent: () => void;
@@ -102,7 +105,7 @@ export class LineSettings extends Component<LineSettingsProps, LineSettingsState
     return (
       <line-setting role="group" aria-label="Line settings">
         {this.lastRenderSettings}
-        {isDisabled && <disabled-layer onMouseDown={keepFocus} />}
+        {isDisabled && <disabled-layer />}
         <this.SectionDialog show={showSectionAdvancedSettings}>
           {showSectionAdvancedSettings && (
             <SectionSettingsDialog
@@ -119,6 +122,7 @@ export class LineSettings extends Component<LineSettingsProps, LineSettingsState
   private renderSettings(): ReactNode {
     const { renderRequestType, lineInfo, triggers, inheritsStyle, requestPageSettings } =
       this.props;
+    const { requestMathTypeFocus } = this.props.fixedContextHandler.getMtFuncs();
     return (
       <detail>
         <AlignOptions kind={renderRequestType} lineInfo={lineInfo} triggers={triggers} />
@@ -135,6 +139,7 @@ export class LineSettings extends Component<LineSettingsProps, LineSettingsState
           kind={renderRequestType}
           lineInfo={lineInfo}
           triggers={triggers}
+          returnFocus={requestMathTypeFocus}
           inheritsStyle={inheritsStyle}
           pageSettings={requestPageSettings()}
         />
@@ -144,26 +149,26 @@ export class LineSettings extends Component<LineSettingsProps, LineSettingsState
 
   private renderListOptions(): ReactNode {
     const { renderRequestType, lineInfo, triggers } = this.props;
-    const { requestPageSettings, requestListItemDefaults } = this.props;
-    const isSection = lineInfo.listType === "section";
+    const { requestPageSettings, requestListItemDefaults, fixedContextHandler } = this.props;
     const textFont = requestPageSettings().fontName;
-    const shared = { lineInfo, textFont, triggers, requestListItemDefaults };
+    const returnFocus = fixedContextHandler.getMtFuncs().requestMathTypeFocus;
+    const popup = { textFont, returnFocus, useFixedPosition: true };
+    const shared = { ...popup, lineInfo, triggers, requestListItemDefaults };
     return (
       <list-items-options>
         {renderRequestType === "root" && (
           <SectionButton
-            useFixedPosition
-            selected={isSection}
+            {...popup}
+            selected={lineInfo.listType === "section"}
             pageSection={requestPageSettings().pageSection}
-            textFont={textFont}
-            onSectionSelect={() => triggers.setLineList(isSection ? "none" : "section")}
+            onSectionSelect={() => triggers.toggleLineList("section")}
             onPageSectionChange={triggers.onPageSectionChange}
             onOpenAdvancedSettings={this.openSectionSettings}
             onSaveSectionAsDefault={triggers.onSaveSectionAsDefault}
           />
         )}
-        <ListButton useFixedPosition kind="order" {...shared} />
-        <ListButton useFixedPosition kind="unorder" {...shared} />
+        <ListButton kind="order" {...shared} />
+        <ListButton kind="unorder" {...shared} />
       </list-items-options>
     );
   }
@@ -191,9 +196,4 @@ export class LineSettings extends Component<LineSettingsProps, LineSettingsState
       </indent-outdent-options>
     );
   }
-}
-
-/** A press that does nothing takes nothing from the editor. */
-function keepFocus(event: MouseEvent): void {
-  event.preventDefault();
 }

@@ -46,16 +46,6 @@ export class ListButton extends ExpandableComponent<ListButtonProps, ListButtonS
     );
   }
 
-  private readonly toggle = () => {
-    const { kind, triggers } = this.props;
-    triggers.setLineList(this.isSelected() ? "none" : kind);
-  };
-
-  private isSelected(): boolean {
-    const { kind, lineInfo } = this.props;
-    return listKinds[kind].isSelected(lineInfo.listType, lineInfo.indentIndex);
-  }
-
   /** Runs a choice of the popup and closes that. */
   private readonly choose = (act: () => void) => {
     this.closeExpand();
@@ -65,14 +55,14 @@ export class ListButton extends ExpandableComponent<ListButtonProps, ListButtonS
   private readonly closeDefaults = () => this.setState({ showDefaultSettings: false });
 
   override renderComponent(): ReactNode {
-    const { kind, requestListItemDefaults, textFont, triggers } = this.props;
+    const { kind, lineInfo, requestListItemDefaults, textFont, triggers } = this.props;
     const { showDefaultSettings = false } = this.state;
     return (
       <>
         <ToolbarButton
           title={toolbarTooltips.getToolTipByKey(listKinds[kind].name)}
-          selected={this.isSelected()}
-          onPress={this.toggle}
+          selected={listKinds[kind].isSelected(lineInfo.listType, lineInfo.indentIndex)}
+          onPress={() => triggers.toggleLineList(kind)}
         >
           <Icon name={listKinds[kind].name} />
         </ToolbarButton>
@@ -106,7 +96,7 @@ export class ListButton extends ExpandableComponent<ListButtonProps, ListButtonS
           kind={kind}
           textFont={textFont}
           listType={lineInfo.listType}
-          onSelectBullets={(markers) => this.choose(() => triggers.setLineList(markers))}
+          onSelectBullets={(markers) => this.choose(() => triggers.setListMarkers(markers))}
           onSelectSingleBullet={(marker) =>
             this.choose(() => triggers.onSingleBulletSelect(marker))
           }

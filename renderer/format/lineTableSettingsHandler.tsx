@@ -17,6 +17,7 @@ import { batchedUpdates } from "../ui/batchedUpdates.ts";
 import { LineSettings, type LineSettingTriggers } from "./LineSettings.tsx";
 import { type LineContext, lineContext } from "./lineContext.ts";
 
+import { type ListKind, listKinds } from "./listKinds.ts";
 import { TableSettings } from "./TableSettings.tsx";
 
 type Edit = (controller: EditorContainerController, cm: ContainerModel) => HandledResults;
@@ -57,6 +58,7 @@ export class LineTableSettingsHandler extends EditorHandler implements Handler {
       this.render(
         "TableSettings",
         <TableSettings
+          returnFocus={this.target.requestFocusWithoutScroll}
           cellCount={cm.getTabularCellKeysSelected().length || 1}
           onVAlignChange={this.changeVAlign}
           onBorderSelect={this.changeBorders}
@@ -115,19 +117,18 @@ function createTriggers(editor: MathEditor, apply: (edit: Edit) => void): LineSe
       apply((controller, cm) => controller.changeLineAlignment(cm, align)),
     changeCellAlign: (align) =>
       apply((controller, cm) => controller.setTabularEditorsStyle(cm, "align", align)),
-    setLineList: (listType) =>
+    toggleLineList: (kind) =>
       apply((controller, cm) => {
+        // What the toolbar shows may be older than the caret.
+        if (isInList(cm, kind)) return controller.setLineStyle(cm, "listType", "none");
+        if (kind === "section") return controller.setLineStyle(cm, "listType", kind);
         const { liDefaultsProvider: defaults } = cm;
-        if (listType === "order") {
-          const markers = defaults?.getOrderDefaults() ?? listType;
-          return controller.handleSetLineListType(cm, markers, true);
-        }
-        if (listType === "unorder") {
-          const markers = defaults?.getUnOrderDefaults() ?? listType;
-          return controller.handleSetLineListType(cm, markers, true);
-        }
-        return controller.setLineStyle(cm, "listType", listType);
+        const markers =
+          kind === "order" ? defaults?.getOrderDefaults() : defaults?.getUnOrderDefaults();
+        return controller.handleSetLineListType(cm, markers ?? kind, true);
       }),
+    setListMarkers: (markers) =>
+      apply((controller, cm) => controller.setLineStyle(cm, "listType", markers)),
     onSingleBulletSelect: (marker) =>
       apply((controller, cm) => controller.setBulletLine(cm, marker)),
     indent: () => apply((controller, cm) => controller.indentLine(cm)),
@@ -149,6 +150,11 @@ function createTriggers(editor: MathEditor, apply: (edit: Edit) => void): LineSe
         pageSection: editor.getPageSettings().pageSection,
       }),
   };
+}
+
+function isInList(cm: ContainerModel, kind: ListKind | "section"): boolean {
+  const { listType, indentIndex } = lineContext.describe(cm).lineInfo;
+  return kind === "section" ? listType === kind : listKinds[kind].isSelected(listType, indentIndex);
 }
 
 /** Fails where the host keeps no settings: nothing would be saved. */
