@@ -1,4 +1,4 @@
-import { createRef, type ReactNode } from "react";
+import { createRef, type MouseEvent, type ReactNode } from "react";
 import { EditArea } from "../editor-view/EditArea.tsx";
 import { reverseZoomStyles } from "../editor-view/reverseZoomStyles.ts";
 import { SettingsBulb } from "../editor-view/SettingsBulb.tsx";
@@ -10,6 +10,7 @@ import { tableCells } from "../model/tableCells.ts";
 import { tabularKeys } from "../model/tabularKeys.ts";
 import { batchedUpdates } from "../ui/batchedUpdates.ts";
 import { Icon } from "../ui/icons.tsx";
+import { CaptionFrame } from "./CaptionFrame.tsx";
 import { CellSettingsMenu, type CellVerticalAlign } from "./CellSettingsMenu.tsx";
 import "./elements.ts";
 import "./Table.css";
@@ -17,6 +18,8 @@ import { TableCell } from "./TableCell.tsx";
 import { TableSettingsDialog } from "./TableSettingsDialog.tsx";
 import type { TableBlock } from "./tableBlock.ts";
 import { tableHelpers } from "./tableHelpers.ts";
+
+const captionStyle = { display: "inline", minWidth: 50 } as const;
 
 interface TableState {
   /** The cells whose settings are open. */
@@ -184,18 +187,58 @@ export abstract class TableBase extends TabularComposite<TableState> {
   );
 
   private renderCaption(): ReactNode {
-    if (!this.getTable().elements.caption) return null;
+    const table = this.getTable();
+    const { caption } = table.elements;
+    if (!caption) return null;
+    const { getCaptionInfo, notifyCaptionNumbering, requestColorPickerSettings } =
+      this.getMtFuncs();
+    const { name, textStyle } = getCaptionInfo("table");
     return (
-      <div className="role-table-caption-container">
+      <CaptionFrame
+        cType="table"
+        blockId={table.id}
+        captionPrefix={name}
+        psTextStyle={textStyle}
+        captionInfo={table.cpi}
+        capPos={table.capPos}
+        selected={this.props.selected}
+        textAlignFirstLine={caption.lines[0]?.style?.align ?? "left"}
+        requestPickerSettings={requestColorPickerSettings}
+        notifyCaptionNumbering={notifyCaptionNumbering}
+        onCaptionPrefixMouseDown={this.enterCaption}
+        onDeleteCaption={this.deleteCaption}
+        onEditCaptionPrefix={() => notifyCaptionNumbering("request-prefix-edit", "table")}
+        onCaptionPosChange={(capPos) => this.setFields({ capPos })}
+        onCaptionInfoChange={(cpi) => this.setFields({ cpi })}
+      >
         <EditArea
           {...this.buildMetaDataFromName("caption")}
           className="table-caption"
+          style={captionStyle}
           isTextMode
           showBorder={false}
           showBorderOnSelected={false}
         />
-      </div>
+      </CaptionFrame>
     );
+  }
+
+  private readonly enterCaption = (event: MouseEvent): void => {
+    event.preventDefault();
+    event.stopPropagation();
+    this.selectElement("caption");
+  };
+
+  private readonly deleteCaption = (): void => {
+    const { caption: _caption, ...elements } = this.getTable().elements;
+    batchedUpdates.in(() => {
+      this.setFields({ elements });
+      this.selectElement("0_0");
+    });
+  };
+
+  private setFields(fields: Partial<TableBlock>): void {
+    this.props.onDataChanged({ ...this.getTable(), ...fields });
   }
 
   private renderBulb(): ReactNode {

@@ -1,13 +1,11 @@
 import type { BlockStyle, ColorValue, TabularBlock } from "../model/types.ts";
+import type { CaptionedBlock } from "./captionRecords.ts";
 
 /** A `\table` as documents store it. Widths and heights are pixels of the unzoomed document. */
-export interface TableBlock extends TabularBlock {
+export interface TableBlock extends TabularBlock, Pick<CaptionedBlock, "capPos" | "cpi"> {
   /** Set by dragging the outer edges; without it the table is as wide as its line. */
   readonly style?: (BlockStyle & { readonly left?: number; readonly width?: number }) | undefined;
-  readonly capPos?: CaptionPosition | undefined;
 }
-
-export type CaptionPosition = "above" | "below";
 
 /** The `style` of a cell. `border` says which sides are drawn, `borders` only how. */
 export interface TableCellStyle {
