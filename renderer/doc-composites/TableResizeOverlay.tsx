@@ -118,7 +118,7 @@ export class TableResizeOverlay extends Component<
 function renderGuide(axis: TableAxis, position: number, lines: ResizeLines): ReactNode {
   const across = lines[axis === "row" ? "column" : "row"];
   const [from, to] = [across[0]?.position ?? 0, across.at(-1)?.position ?? 0];
-  return <div className={`resize-guide ${axis}`} style={getLineStyle(axis, position, from, to)} />;
+  return <div className={`table-guide ${axis}`} style={getLineStyle(axis, position, from, to)} />;
 }
 
 function getLineStyle(axis: TableAxis, position: number, from: number, to: number): CSSProperties {
