@@ -31,6 +31,8 @@ export class Table extends TableBase {
 
   private readonly hideHandles = (): void => this.overlay.current?.hide();
 
+  private readonly refreshHandles = (): void => this.overlay.current?.refresh();
+
   protected override afterViewRender(): void {
     // A finger doesn't hover.
     if (!appEnvironment.isMobileOrTablet()) return;
@@ -39,7 +41,7 @@ export class Table extends TableBase {
   }
 
   protected override afterViewRenderWhenDataChanged(): void {
-    this.redrawing.later(() => this.overlay.current?.refresh());
+    this.redrawing.later(this.refreshHandles);
   }
 
   protected override renderResize(): ReactNode {
@@ -69,6 +71,8 @@ export class Table extends TableBase {
         : tableResizer.handleColumnResize(table, end, this.getElementWidth(area));
     this.measureRows(table);
     this.props.onDataChanged(resized, { preventScroll: true });
+    // The next drag may follow at once.
+    this.getMtFuncs().getBatchUpdater().push(this.refreshHandles);
   };
 
   /** Tries heights on the page itself; React knows nothing of it and finds what it has drawn. */

@@ -23,7 +23,7 @@ interface HeldLine {
 
 interface TableResizeOverlayState {
   readonly lines?: ResizeLines | undefined;
-  readonly drag?: (HeldLine & { readonly position: number }) | undefined;
+  readonly drag?: (HeldLine & { readonly distance: number }) | undefined;
 }
 
 /** The edges of a table that can be dragged, while the pointer is over it. */
@@ -40,9 +40,9 @@ export class TableResizeOverlay extends Component<
     const tracker = new ZoomAwareDragTracker<HeldLine>({ stopPropagation: true }, () =>
       this.props.getDZContainer(),
     );
-    tracker.onMoving = (_delta, { left, top }, { customData: held }) =>
-      this.setState({ drag: { ...held, position: held.axis === "row" ? top : left } });
-    tracker.onMoved = ({ didMove }) => this.finishDrag(didMove);
+    tracker.onMoving = ({ left, top }, _point, { customData: held }) =>
+      this.setState({ drag: { ...held, distance: held.axis === "row" ? top : left } });
+    tracker.onMoved = () => this.finishDrag();
     return tracker;
   }
 
@@ -73,11 +73,14 @@ export class TableResizeOverlay extends Component<
     this.tracker.mouseDown(event, held);
   }
 
-  private finishDrag(didMove: boolean): void {
+  private finishDrag(): void {
     const { drag, lines } = this.state;
     this.setState({ drag: undefined, lines: this.hidesAfterDrag ? undefined : lines });
     this.hidesAfterDrag = false;
-    if (didMove && drag && lines) this.props.onResizeEnd({ ...drag, lines: lines[drag.axis] });
+    if (!drag?.distance || !lines) return;
+    const { axis, lineIndex } = drag;
+    const position = getPosition(lines, drag);
+    this.props.onResizeEnd({ axis, lineIndex, position, lines: lines[axis] });
   }
 
   override render(): ReactNode {
@@ -93,7 +96,7 @@ export class TableResizeOverlay extends Component<
           <>
             {this.renderHandles("row", lines.row)}
             {this.renderHandles("column", lines.column)}
-            {drag && renderGuide(drag.axis, drag.position, lines)}
+            {drag && renderGuide(drag.axis, getPosition(lines, drag), lines)}
           </>
         )}
       </table-resize>
@@ -113,6 +116,12 @@ export class TableResizeOverlay extends Component<
       )),
     );
   }
+}
+
+type Drag = NonNullable<TableResizeOverlayState["drag"]>;
+
+function getPosition(lines: ResizeLines, { axis, distance, lineIndex }: Drag): number {
+  return (lines[axis][lineIndex]?.position ?? 0) + distance;
 }
 
 function renderGuide(axis: TableAxis, position: number, lines: ResizeLines): ReactNode {

@@ -16,9 +16,11 @@ type CellLook = Pick<TableCellStyle, "borders" | "padding" | "backgroundColor">;
 export type CommonLook = Exclude<Mixable<CellLook>, symbol>;
 
 const plainBorder = { thickness: 1, borderType: "solid" } as const;
-const unstyledLook: CellLook = {
-  borders: { left: plainBorder, top: plainBorder, right: plainBorder, bottom: plainBorder },
-  padding: defaultCellPadding,
+const plainBorders = {
+  left: plainBorder,
+  top: plainBorder,
+  right: plainBorder,
+  bottom: plainBorder,
 };
 
 /** The cells on each side of a cell, and their side on the edge that they share with it. */
@@ -57,9 +59,10 @@ export const cellStyles = {
 };
 
 function getLook({ style }: EditorModel): CellLook {
-  if (!style) return unstyledLook;
+  if (!style) return { borders: plainBorders, padding: defaultCellPadding };
   const { borders, padding, backgroundColor } = style as TableCellStyle;
-  return { borders, padding, backgroundColor };
+  // A side that one cell lacks would otherwise count as equal to that of the others.
+  return { borders: { ...plainBorders, ...borders }, padding, backgroundColor };
 }
 
 function mergeStyle(

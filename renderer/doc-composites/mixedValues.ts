@@ -71,6 +71,8 @@ function merge(base: unknown, change: unknown): unknown {
   if (change === undefined || change === mixedValue) return base;
   if (!isRecord(change)) return change;
   const known = isRecord(base) ? base : {};
-  const merged = Object.entries(change).map(([key, value]) => [key, merge(known[key], value)]);
+  const merged = Object.entries(change)
+    .map(([key, value]) => [key, merge(known[key], value)])
+    .filter(([, value]) => value !== undefined);
   return { ...known, ...Object.fromEntries(merged) };
 }

@@ -32,15 +32,15 @@ export const tableResizer = {
    */
   handleRowResize(table: TableBlock, end: ResizeEnd, measureRows: MeasureRows): TableBlock {
     const before = measureRows(table);
-    const { row, height } = findRowHeight(table, end);
-    const resized = withRowHeights(table, [[row, height]]);
-    const corrected = recalculateRowResize(resized, row, before, measureRows(resized));
+    const dragged = findDraggedRows(table, end);
+    const resized = withRowHeights(table, [[dragged.row, dragged.height - dragged.rest]]);
+    const corrected = recalculateRowResize(resized, dragged, before, measureRows(resized));
     if (corrected === resized) return resized;
     const after = measureRows(corrected);
     return withRowHeights(
       corrected,
       findChangedRows(before, after)
-        .filter((index) => index < row - 1)
+        .filter((index) => index < dragged.row - 1)
         .map((index) => [index, heightOf(before[index])]),
     );
   },
@@ -81,38 +81,53 @@ function findAvailableLine(lines: readonly ResizeLine[], index: number, step: 1 
   return found;
 }
 
+interface DraggedRows {
+  /** The one that gets the new height, and the last of those that merged cells join with it. */
+  readonly row: number;
+  readonly last: number;
+  /** Of them all. */
+  readonly height: number;
+  /** What the joined ones keep of it. */
+  readonly rest: number;
+}
+
 /** The top edge changes the first row, every other line the row above it. */
-function findRowHeight(table: TableBlock, { lineIndex, lines, position }: ResizeEnd) {
+function findDraggedRows(
+  table: TableBlock,
+  { lineIndex, lines, position }: ResizeEnd,
+): DraggedRows {
   const isTop = lineIndex === 0;
   const other = findAvailableLine(lines, lineIndex, isTop ? 1 : -1);
   const distance = position - (lines[other]?.position ?? 0);
   const row = isTop ? 0 : other;
-  // Rows that merged cells join with this one as a whole keep the heights they had.
-  const joined = table.rowHeights?.slice(row + 1, isTop ? other : lineIndex) ?? [];
+  const last = (isTop ? other : lineIndex) - 1;
+  const joined = table.rowHeights?.slice(row + 1, last + 1) ?? [];
   const rest = joined.reduce<number>((sum, height) => sum + (height ?? 0), 0);
-  return { row, height: Math.max(minimumSize, (isTop ? -distance : distance) - rest) };
+  return { row, last, rest, height: Math.max(minimumSize + rest, isTop ? -distance : distance) };
 }
 
 function recalculateRowResize(
   table: TableBlock,
-  row: number,
+  { height, last, rest, row }: DraggedRows,
   before: readonly RowPlace[],
   after: readonly RowPlace[],
 ): TableBlock {
-  const others = findChangedRows(before, after).filter((index) => index !== row);
-  let height = table.rowHeights?.[row] ?? 0;
-  const isLower = height < heightOf(before[row]);
+  const others = findChangedRows(before, after).filter((index) => index < row || index > last);
+  const top = before[row]?.top ?? 0;
+  const heightBefore = (before[last]?.bottom ?? 0) - top;
+  const isLower = height < heightBefore;
   const isAutomatic = (index: number) => !table.rowHeights?.[index];
   if (others.length === 0 || (isLower && others.every(isAutomatic))) return table;
 
   const heights = new Map(others.map((index) => [index, heightOf(before[index])]));
   if (isLower) {
-    if (tableHelpers.isLastRowInMergedRow(table, row)) {
-      height = (after[row]?.bottom ?? 0) - (before[row]?.top ?? 0);
-      heights.set(row, height);
+    let drawn = height;
+    if (tableHelpers.isLastRowInMergedRow(table, last)) {
+      drawn = (after[last]?.bottom ?? 0) - top;
+      heights.set(row, drawn - rest);
     }
-    const next = heights.get(row + 1);
-    if (next !== undefined) heights.set(row + 1, next + heightOf(before[row]) - height);
+    const next = heights.get(last + 1);
+    if (next !== undefined) heights.set(last + 1, next + heightBefore - drawn);
   }
   return withRowHeights(table, [...heights]);
 }
