@@ -1,5 +1,6 @@
 import { delimiterDefinitions } from "../symbols/delimiters/delimiterDefinitions.ts";
 import type { SymbolDefinition } from "../symbols/types.ts";
+import { accentDefinitions } from "./AccentSc.tsx";
 import { boxDefinitions } from "./BoxedSc.tsx";
 import { cancelDefinitions } from "./CancelSc.tsx";
 import { DiracBracketSc } from "./DiracBracketSc.tsx";
@@ -32,6 +33,7 @@ export const mathCompositeDefinitions: readonly SymbolDefinition[] = [
   ...functionNameDefinitions,
   ...textAreaDefinitions,
   ...cancelDefinitions,
+  ...accentDefinitions,
   new DiracBracketSc(),
   ...boxDefinitions,
   new MiddleVertSc(),
