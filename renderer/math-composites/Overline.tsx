@@ -1,31 +1,31 @@
 import type { ReactNode } from "react";
-import { HorizontalComposedSymbol } from "../symbols/glyphs/HorizontalComposedSymbol.tsx";
+import { MeasuredSvg } from "../symbols/glyphs/MeasuredSvg.tsx";
+import { strokeWidthForFontSize } from "../ui/elementGeometry.ts";
 import { OverSymbol } from "./OverSymbol.tsx";
 import "./elements.ts";
-
-/** A piece of a rule in the fonts' glyph slots. */
-const rule = "\u23e8";
 
 export class Overline extends OverSymbol {
   protected override readonly containerClassName = "over-line-symbol";
 
   protected override renderComponent(): ReactNode {
-    const { baseMathModeFontFamily, fixedContextHandler } = this.context;
+    const style = {
+      height: this.getRoundEmStr(0.33),
+      marginTop: this.getRoundEmStr(0.1),
+      marginBottom: this.getRoundEmStr(this.isLow() ? -0.41 : -0.23),
+    };
     return (
       <>
-        <line-border
-          key="line"
-          style={{
-            height: this.getRoundEmStr(0.33),
-            marginTop: this.getRoundEmStr(0.1),
-            marginBottom: this.getRoundEmStr(this.isLow() ? -0.48 : -0.23),
-          }}
-        >
-          <HorizontalComposedSymbol
+        <line-border key="line" style={style}>
+          <MeasuredSvg
             ref={this.drawing.ref}
-            fixedContextHandler={fixedContextHandler}
-            baseMathModeFontFamily={baseMathModeFontFamily}
-            repeatChar={rule}
+            fixedContextHandler={this.context.fixedContextHandler}
+            renderSvg={(width, height, fontSize) => (
+              <path
+                d={`M0,${0.4 * height}H${width}`}
+                stroke="currentColor"
+                strokeWidth={strokeWidthForFontSize(fontSize)}
+              />
+            )}
           />
         </line-border>
         {this.renderValue()}

@@ -15,12 +15,12 @@ const dot = "\u2412";
 export const accentGlyphs: Readonly<Record<string, AccentGlyph>> = {
   "\\acute": { glyph: "´", className: "acute", margins: [-0.35, -0.15], followsLetter: true },
   "\\breve": { glyph: "˘", className: "breve", margins: [-0.4, -0.2], followsLetter: true },
-  "\\check": { glyph: "ˇ", className: "check", margins: [-0.2, -0.05], followsLetter: true },
+  "\\check": { glyph: "ˇ", className: "check", margins: [-0.35, -0.15], followsLetter: true },
   "\\dot": { glyph: dot, className: "dot", margins: [-0.4, -0.2], followsLetter: true },
   "\\ddot": { glyph: dot.repeat(2), margins: [-0.4, -0.2] },
   "\\dddot": { glyph: dot.repeat(3), className: "dddot", margins: [-0.4, -0.2] },
   "\\ddddot": { glyph: dot.repeat(4), className: "ddddot", margins: [-0.4, -0.2] },
-  "\\grave": { glyph: "`", className: "grave", margins: [-0.35, -0.1], followsLetter: true },
+  "\\grave": { glyph: "ˋ", className: "grave", margins: [-0.35, -0.1], followsLetter: true },
   "\\ring": { glyph: "˚", className: "ring", margins: [-0.4, -0.2], followsLetter: true },
   "\\small-hat": {
     glyph: "ˆ",

@@ -10,11 +10,11 @@ export interface ArrowAccent {
 }
 
 export const arrowAccents: Readonly<Record<string, ArrowAccent>> = {
-  "\\overleftarrow": { char: "←", head: "arrow", ends: "left", margins: [-0.48, -0.26] },
-  "\\overrightarrow": { char: "→", head: "arrow", ends: "right", margins: [-0.48, -0.26] },
-  "\\over-left-right-arrow": { char: "↔", head: "arrow", ends: "both", margins: [-0.48, -0.26] },
-  "\\overrightharpoondown": { char: "⇁", head: "lower", ends: "right", margins: [-0.48, -0.26] },
-  "\\overrightharpoonup": { char: "⇀", head: "upper", ends: "right", margins: [-0.58, -0.36] },
+  "\\overleftarrow": { char: "←", head: "arrow", ends: "left", margins: [-0.48, -0.2] },
+  "\\overrightarrow": { char: "→", head: "arrow", ends: "right", margins: [-0.48, -0.2] },
+  "\\over-left-right-arrow": { char: "↔", head: "arrow", ends: "both", margins: [-0.48, -0.2] },
+  "\\overrightharpoondown": { char: "⇁", head: "lower", ends: "right", margins: [-0.48, -0.2] },
+  "\\overrightharpoonup": { char: "⇀", head: "upper", ends: "right", margins: [-0.58, -0.3] },
 };
 
 type Point = readonly [x: number, y: number];
@@ -47,21 +47,28 @@ const [barTop, barBottom] = [283, 342];
 /** The bar ends inside a head, and keeps off the side that has none. */
 const [insideHead, openEnd] = [100, 60];
 
-/** All in pixels. A box that is hardly wider than the heads has no bar. */
-export function arrowAccentPath({ ends, head }: ArrowAccent, width: number, fontSize: number) {
-  const length = (width / fontSize) * 1000;
-  const left = ends === "right" ? openEnd : insideHead;
-  const right = length - (ends === "left" ? openEnd : insideHead);
-  const rightHead = heads[head].map(([x, y]): Point => [length + x, y]);
-  const leftHead = heads[head].map(([x, y]): Point => [-x, y]);
-  const bar: Point[] = [
+/** All in pixels. Over a narrow value the arrow stands out on both sides. */
+export function arrowAccentPath(
+  { ends, head }: ArrowAccent,
+  width: number,
+  fontSize: number,
+): string {
+  const available = (width / fontSize) * 1000;
+  const length = Math.max(available, ends === "both" ? 760 : 480);
+  const start = (available - length) / 2;
+  const end = start + length;
+  const left = start + (ends === "right" ? openEnd : insideHead);
+  const right = end - (ends === "left" ? openEnd : insideHead);
+  const bar: readonly Point[] = [
     [left, barTop],
     [right, barTop],
     [right, barBottom],
     [left, barBottom],
   ];
-  return [ends !== "left" && rightHead, ends !== "right" && leftHead, right > left && bar]
-    .filter((shape) => shape !== false)
+  const shapes = [bar];
+  if (ends !== "left") shapes.push(heads[head].map(([x, y]) => [end + x, y]));
+  if (ends !== "right") shapes.push(heads[head].map(([x, y]) => [start - x, y]));
+  return shapes
     .map((points) => `M${points.map((point) => write(point, fontSize)).join("L")}Z`)
     .join("");
 }
