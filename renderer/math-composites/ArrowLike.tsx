@@ -49,12 +49,14 @@ export class ArrowLike extends CompositeBlockView {
   private renderArrow(): ReactNode {
     const { baseMathModeFontFamily, fixedContextHandler } = this.context;
     const family = this.getFamily();
-    const { glyph, pieces } = this.getKind();
+    const { glyph, isTall, pieces } = this.getKind();
     const [startChar, repeatChar, endChar] = pieces;
-    const heightEm = arrowLabelBox(family, glyph)?.heightEm;
+    const heightEm = arrowLabelBox(family, glyph)?.heightEm ?? (isTall ? 0.7 : 0.54);
+    // The middle of the arrow stands where that of a minus does
+    const style = { height: `${heightEm}em`, verticalAlign: `${0.25 - heightEm / 2}em` };
     return (
       <middle key="arrow">
-        <inside style={heightEm ? { height: `${heightEm}em` } : undefined}>
+        <inside style={style}>
           {arrowDrawing(family, {
             char: glyph,
             fontSize: this.getMathFontSizePixel(),
@@ -77,14 +79,14 @@ export class ArrowLike extends CompositeBlockView {
   }
 
   private renderLabel(key: "top" | "bottom"): ReactNode {
-    const { head, isTall } = this.getKind();
+    const { head } = this.getKind();
     const { arrows } = this.getFamily();
     const isOneSided = head === "left" || (head === "right" && !arrows.centerDoubleRight);
     return (
       <EditArea
         {...this.buildMetaDataFromName(key)}
         key={key}
-        className={classNames(key, isOneSided && `head-${head}`, isTall && "tall")}
+        className={classNames(key, isOneSided && `head-${head}`)}
         fontSizeRatio={this.getComputedFontSizeRatio() * smallRatio}
         stripInfo={this.getMergedStripInfoWithProps(
           key === "top" ? { stripDown: true } : { stripUp: true },

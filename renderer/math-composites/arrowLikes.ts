@@ -8,7 +8,7 @@ export interface ArrowLikeKind {
   /** In LaTeX; with labels an "x" stands before the name. */
   readonly latex: string;
   readonly pieces: Pieces;
-  /** An arrow of two lines keeps its labels further away. */
+  /** Two lines, which take more room between the labels. */
   readonly isTall?: boolean;
   /** Where the head is, when only one end has it: labels are centred over the shaft. */
   readonly head?: "left" | "right";
