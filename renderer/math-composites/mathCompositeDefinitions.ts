@@ -19,6 +19,7 @@ import { HorizontalLineSc } from "./HorizontalLineSc.tsx";
 import { integralDefinitions } from "./IntegralLikeSc.tsx";
 import { limitDefinitions } from "./LimLikeSc.tsx";
 import { MiddleVertSc } from "./MiddleVertSc.tsx";
+import { MultilineSc } from "./MultilineSc.tsx";
 import { scriptDefinitions } from "./PowerIndexSc.tsx";
 import { SqrtSc } from "./SqrtSc.tsx";
 import { stackedDefinitions } from "./StackrelSc.tsx";
@@ -51,6 +52,7 @@ export const mathCompositeDefinitions: readonly SymbolDefinition[] = [
   ...boxDefinitions,
   new MiddleVertSc(),
   ...gridDefinitions,
+  new MultilineSc(),
   new GroupSc(),
   new MathRelSc(),
   ...collapsibleGroupDefinitions,
