@@ -25,6 +25,7 @@ const manyAreas = 10;
 export class DelayRenderHandler extends EditorHandler {
   isBusy = false;
   isRefreshing = false;
+  private movedMeanwhile = false;
   private wholePageRecreatedFlag = false;
   private requestUnsizeOnBusyCount = 0;
   private readonly unsized = new Set<LazyEditArea>();
@@ -156,7 +157,6 @@ export class DelayRenderHandler extends EditorHandler {
 
   registerDelayEditArea = (area: LazyEditArea): void => {
     this.registered.add(area);
-    this.watchView();
   };
 
   unregisterDelayEditArea = (area: LazyEditArea, areaId: string): void => {
@@ -202,6 +202,7 @@ export class DelayRenderHandler extends EditorHandler {
   async processAfterUpdate(process: BatchProcess): Promise<boolean> {
     if (!this.isOn()) return false;
     this.forgetRemovedLines();
+    if (this.registered.size > 0) this.watchView();
     if (this.isBusy || !this.isDisplayed()) return false;
     const { revision } = this;
     if (this.wholePageRecreatedFlag) {
@@ -300,18 +301,24 @@ export class DelayRenderHandler extends EditorHandler {
 
   private readonly refreshView = async (): Promise<void> => {
     if (!this.isOn() || !this.isDisplayed()) return;
-    if (this.isRefreshing || this.target.isBusy()) {
+    if (this.isRefreshing) {
       this.refresher.cancel();
+      this.movedMeanwhile = true;
+      return;
+    }
+    if (this.target.isBusy()) {
       this.refreshDelayRenderView();
       return;
     }
     this.isRefreshing = true;
+    this.movedMeanwhile = false;
     try {
       await this.refresher.run(this.registered, this.target.rootBatchUpdater);
     } finally {
       this.isRefreshing = false;
     }
-    if (!this.deactivated) this.target.coordinator.notifyForDelayRender();
+    if (this.movedMeanwhile) this.refreshDelayRenderView();
+    else if (!this.deactivated) this.target.coordinator.notifyForDelayRender();
   };
 }
 
