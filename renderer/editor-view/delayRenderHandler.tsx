@@ -277,23 +277,11 @@ export class DelayRenderHandler extends EditorHandler {
   private watchView(): void {
     const element = this.target.getMathTypeHtmlElement();
     if (this.viewObserver || !element) return;
-    this.viewObserver = new ResizeObserver(this.onResize);
+    this.viewObserver = new ResizeObserver(this.refreshDelayRenderView);
     this.viewObserver.observe(element);
     const options = { capture: true, passive: true };
     document.addEventListener("scroll", this.refreshDelayRenderView, options);
   }
-
-  /** A tab that is shown again changes its size as well, and may have lines to measure. */
-  private readonly onResize = (): void => {
-    const isWaiting = this.unsized.size > 0 || this.wholePageRecreatedFlag;
-    if (isWaiting && !this.isBusy && this.isDisplayed()) {
-      this.target.rootBatchUpdater.withinDelayRenderNonBusy(async (process) => {
-        const hasMeasured = await this.processAfterUpdate(process);
-        if (hasMeasured) this.target.coordinator.reportSizes();
-      });
-    }
-    this.refreshDelayRenderView();
-  };
 
   readonly refreshDelayRenderView = (): void => {
     if (this.isOn() && this.registered.size > 0) this.delayRun.later(this.refreshView);
@@ -313,6 +301,7 @@ export class DelayRenderHandler extends EditorHandler {
     this.isRefreshing = true;
     this.movedMeanwhile = false;
     try {
+      await this.measureWaiting();
       await this.refresher.run(this.registered, this.target.rootBatchUpdater);
     } finally {
       this.isRefreshing = false;
@@ -320,6 +309,15 @@ export class DelayRenderHandler extends EditorHandler {
     if (this.movedMeanwhile) this.refreshDelayRenderView();
     else if (!this.deactivated) this.target.coordinator.notifyForDelayRender();
   };
+
+  /** A tab that was hidden when its lines asked for a size has them measured when it is shown. */
+  private async measureWaiting(): Promise<void> {
+    if (this.unsized.size === 0 && !this.wholePageRecreatedFlag) return;
+    await this.target.rootBatchUpdater.withinDelayRenderNonBusy(async (process) => {
+      const hasMeasured = await this.processAfterUpdate(process);
+      if (hasMeasured) this.target.coordinator.reportSizes();
+    });
+  }
 }
 
 async function refreshInSeries(
