@@ -2,7 +2,13 @@ import { setTimeout as delay } from "node:timers/promises";
 import type { Application } from "../main/application.ts";
 
 /** What a key is called on the keyboard, where its character doesn't say so. */
-const keyCodes: Readonly<Record<string, number>> = { $: 52, "^": 54, "\\": 220, Enter: 13 };
+const keyCodes: Readonly<Record<string, number>> = {
+  ArrowLeft: 37,
+  $: 52,
+  "^": 54,
+  "\\": 220,
+  Enter: 13,
+};
 const controlModifier = 2;
 
 /** Types into the window as a keyboard does, key by key. */
@@ -13,7 +19,12 @@ export async function typeText(application: Application, text: string) {
 export const pressControl = (application: Application, key: string) =>
   pressKey(application, key, controlModifier);
 
-async function pressKey({ shell }: Application, key: string, modifiers: number, text?: string) {
+export async function pressKey(
+  { shell }: Application,
+  key: string,
+  modifiers: number,
+  text?: string,
+) {
   const windowsVirtualKeyCode = keyCodes[key] ?? key.toUpperCase().charCodeAt(0);
   const event = { key, windowsVirtualKeyCode, modifiers };
   await shell.window.command("Input.dispatchKeyEvent", {

@@ -203,7 +203,9 @@ export class DelayRenderHandler extends EditorHandler {
     if (!this.isOn()) return false;
     this.forgetRemovedLines();
     if (this.registered.size > 0) this.watchView();
-    if (this.isBusy || !this.isDisplayed()) return false;
+    const hasWork =
+      this.wholePageRecreatedFlag || this.unsized.size > 0 || this.toRefresh.size > 0;
+    if (!hasWork || this.isBusy || !this.isDisplayed()) return false;
     const { revision } = this;
     if (this.wholePageRecreatedFlag) {
       this.wholePageRecreatedFlag = false;
