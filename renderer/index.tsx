@@ -2,6 +2,7 @@ import "./ui/theme.css";
 import { docCompositeDefinitions } from "./doc-composites/docCompositeDefinitions.ts";
 import { editorInputHandlers } from "./editor-input/editorInputHandlers.ts";
 import { registerEditorHandlers } from "./editor-view/handlers.ts";
+import { formatHandlers } from "./format/formatHandlers.ts";
 import { mathCompositeDefinitions } from "./math-composites/mathCompositeDefinitions.ts";
 import { mathFontsDataHolder } from "./model/mathFontsDataHolder.ts";
 import { fontCssLoader } from "./services/fonts/fontCssLoader.ts";
@@ -15,7 +16,7 @@ import { symbolRegistry } from "./symbols/symbolRegistry.ts";
 // mounts.
 uiThemeController.start();
 symbolRegistry.initAll([...mathCompositeDefinitions, ...docCompositeDefinitions]);
-registerEditorHandlers(editorInputHandlers);
+registerEditorHandlers({ ...editorInputHandlers, ...formatHandlers });
 mathFontsDataHolder.setFontsInfo(fontsInfo);
 mathFontsDataHolder.setFontsDataLoader(fontsDataLoader);
 rendererBootstrap.start(document.getElementById("root") as HTMLElement);

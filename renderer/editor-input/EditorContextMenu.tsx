@@ -3,6 +3,7 @@ import {
   type CSSProperties,
   createRef,
   type KeyboardEvent,
+  type MouseEvent,
   type ReactNode,
 } from "react";
 import type { ContainerModel } from "../editor-view/ContainerModel.ts";
@@ -74,36 +75,41 @@ export class EditorContextMenu extends Component<EditorContextMenuProps, EditorC
   private readonly menu = createRef<HTMLElement>();
   private lastContext: ContextMenuContext | undefined;
   private stopListening = () => {};
-  private isUnmounted = false;
 
   override componentDidMount(): void {
-    this.isUnmounted = false;
     this.stopListening = onPressOutside(this.menu.current, () => this.props.onClose());
+    document.addEventListener("wheel", this.closeOnScroll, { passive: true });
     this.keepInWindow();
-    this.focusLater();
+    this.takeFocus();
   }
 
   override componentDidUpdate({ info }: EditorContextMenuProps): void {
     if (info === this.props.info) return;
     this.keepInWindow();
-    this.focusLater();
+    this.takeFocus();
   }
 
   override componentWillUnmount(): void {
-    this.isUnmounted = true;
     this.stopListening();
+    document.removeEventListener("wheel", this.closeOnScroll);
   }
+
+  /** The page would move away beneath it. */
+  private closeOnScroll = ({ target }: WheelEvent): void => {
+    if (!this.menu.current?.contains(target as Node)) this.props.onClose();
+  };
 
   private isInert = (): boolean => this.props.info.touchRelease === false;
 
-  private focusLater(): void {
+  /** Now for quick fingers, and once more after the caret's own change has asked for the focus. */
+  private takeFocus(): void {
     if (this.isInert()) return;
-    scheduler.waitALitteWhile(() => {
+    const focus = () => {
       const menu = this.menu.current;
-      if (!this.isUnmounted && !menu?.contains(document.activeElement)) {
-        menu?.focus({ preventScroll: true });
-      }
-    });
+      if (!menu?.contains(document.activeElement)) menu?.focus({ preventScroll: true });
+    };
+    focus();
+    scheduler.waitALitteWhile(focus);
   }
 
   // Where it stands
@@ -220,7 +226,7 @@ export class EditorContextMenu extends Component<EditorContextMenuProps, EditorC
         tabIndex={-1}
         style={this.calculateLeftTop(entryCount)}
         onKeyDown={this.handleKey}
-        onContextMenu={(event: React.MouseEvent) => event.preventDefault()}
+        onContextMenu={ignore}
       >
         <ct-menus>
           {this.renderClipboardEntries(context)}
@@ -331,6 +337,12 @@ export class EditorContextMenu extends Component<EditorContextMenuProps, EditorC
       />
     ));
   }
+}
+
+/** A right click on the menu opens no other. */
+function ignore(event: MouseEvent): void {
+  event.preventDefault();
+  event.stopPropagation();
 }
 
 /** Entries that change nothing in the document. */

@@ -20,7 +20,7 @@ interface OnScreenKeysProps {
   zoomRatio: number;
   requestPaste: () => void;
   requestCopy: () => void;
-  requestSuggestionBox: () => void;
+  requestSuggestionBox?: (() => void) | undefined;
   handleArrowMove: (direction: MoveDirection) => void;
   endArrowMoveHold: () => void;
   handleInsertMathOrTextSymbolFromKey: (name: string) => void;
@@ -70,15 +70,17 @@ export class OnScreenKeys extends Component<OnScreenKeysProps, { readonly mode: 
         role="toolbar"
         aria-label="Keys"
       >
-        <TouchKey
-          className="btn-suggestion-box-mobile"
-          label="Suggestions"
-          width={37}
-          style={{ marginRight: 17 }}
-          onPress={props.requestSuggestionBox}
-        >
-          <Icon name="suggestion-box" size={20} />
-        </TouchKey>
+        {props.requestSuggestionBox && (
+          <TouchKey
+            className="btn-suggestion-box-mobile"
+            label="Suggestions"
+            width={37}
+            style={{ marginRight: 17 }}
+            onPress={props.requestSuggestionBox}
+          >
+            <Icon name="suggestion-box" size={20} />
+          </TouchKey>
+        )}
         {arrows.map(([direction, label, path]) => (
           <TouchKey
             key={direction}

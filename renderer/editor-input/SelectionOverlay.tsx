@@ -111,7 +111,7 @@ export class SelectionOverlay extends Component<SelectionOverlayProps, Selection
         )}
         {rects.map((rect, index) => (
           // biome-ignore lint/suspicious/noArrayIndexKey: a box has no identity but its place.
-          <selection key={index} style={{ transform: getTransform(rect) }} />
+          <selection key={index} style={{ transform: getBoxTransform(rect) }} />
         ))}
       </selection-wrapper>
     );
@@ -120,7 +120,7 @@ export class SelectionOverlay extends Component<SelectionOverlayProps, Selection
 
 /** From a box of 100 by 100 pixels: moving and scaling one costs no layout. Edges are whole pixels,
  * so that neighbours neither overlap nor leave a gap. */
-function getTransform(rect: ZoomRect): string {
+export function getBoxTransform(rect: ZoomRect): string {
   const left = Math.round(rect.left);
   const top = Math.round(rect.top);
   const width = Math.round(rect.right) - left;

@@ -3,6 +3,7 @@ import type { KeyHandledResult } from "../editor-view/types.ts";
 import { blockKinds } from "../model/blockKinds.ts";
 import { insertRemoveOps } from "../model/insertRemoveOps.ts";
 import { modelFactory } from "../model/modelFactory.ts";
+import { modelQueries } from "../model/modelQueries.ts";
 import { modelSerializer } from "../model/modelSerializer.ts";
 import { pasteAdapter } from "../model/pasteAdapter.ts";
 import { textModeBlocks } from "../model/textModeBlocks.ts";
@@ -124,7 +125,8 @@ function cutAction(
   return edit && { cutLines, model: edit.editorModel, selected: edit.editorSelected };
 }
 
-/** The search box keeps the focus, so that the next press of its button goes on replacing. */
+/** A text takes the style of the one it replaces. The search box keeps the focus, so that the next
+ * press of its button goes on replacing. */
 function replaceSearch(
   model: EditorModel,
   isPlainText: boolean,
@@ -132,16 +134,23 @@ function replaceSearch(
   toRoute: CursorRoute,
   replacement: string | readonly Block[],
 ): KeyHandledResult {
-  const line =
+  const blocks =
     typeof replacement === "string"
-      ? modelFactory.createPureTextLine(replacement)
-      : modelFactory.createLineFromBlocks(modelSerializer.cloneBlocks(replacement));
+      ? createTextLike(modelQueries.getSelectedBlockFromRoot(model, fromRoute), replacement)
+      : modelSerializer.cloneBlocks(replacement);
   const range = {
     model,
     cursorSelected: fromRoute,
     extendedCursorSelected: toRoute,
     isInSelection: () => true,
   };
+  const line = modelFactory.createLineFromBlocks(blocks);
   const edit = insertRemoveOps.replaceLines(range, isPlainText, [line]);
   return keyHandledResults.toKeyHandledResult(edit, { ingoreFocusAfterChanged: true });
+}
+
+/** No text leaves no block. */
+function createTextLike(replaced: Block | undefined, text: string): readonly Block[] {
+  const style = blockKinds.isTextBlockModel(replaced) ? replaced.style : undefined;
+  return text ? [modelFactory.createTextBlock(text, style && { style })] : [];
 }

@@ -13,16 +13,7 @@ import { EditorContextMenu } from "./EditorContextMenu.tsx";
 import { getController } from "./editorContainerController.ts";
 import type { WordReplacement } from "./SpellCheckMenuItem.tsx";
 import { systemClipboard } from "./systemClipboard.ts";
-
-/** A rendered table. A removal that would leave nothing asks to remove the whole table. */
-interface RowColumnView {
-  insertRowAbove?(): void;
-  insertRowBelow?(movesCaret: boolean): void;
-  insertColumnOnLeft?(): void;
-  insertColumnOnRight?(movesCaret: boolean): void;
-  removeCurrentRow?(keys?: readonly string[]): { readonly removeSelf?: boolean } | undefined;
-  removeCurrentColumn?(keys?: readonly string[]): { readonly removeSelf?: boolean } | undefined;
-}
+import type { RowColumnView } from "./types.ts";
 
 /** Opens the menu of an editor and does what its entries ask for. */
 export class ContextMenuHandler extends EditorHandler {
@@ -73,9 +64,10 @@ export class ContextMenuHandler extends EditorHandler {
     const isOnSelection = cm.isCursorControlled
       ? cm.cursorPos?.attachGeoPosElement.contains(element)
       : this.isOnHighlight(event);
-    if (isOnText && !isOnSelection) {
-      target.handleSelectFromPosition(element, event.nativeEvent, false);
-    }
+    if (!isOnText || isOnSelection) return;
+    // The menu has the focus, which a moved caret would ask for.
+    target.needFocusAcquire();
+    target.handleSelectFromPosition(element, event.nativeEvent, false);
   }
 
   private isOnHighlight({ clientX, clientY }: MouseEvent): boolean {
@@ -159,7 +151,7 @@ export class ContextMenuHandler extends EditorHandler {
   };
 
   private writeClipboard = (text: string): boolean => {
-    const isWritten = systemClipboard.writeNow(text);
+    const isWritten = systemClipboard.writeTextNow(text);
     if (!isWritten) this.target.showMessage("The clipboard can't be written to.", "error");
     return isWritten;
   };

@@ -20,14 +20,36 @@ export class CopyPasteHandler extends EditorHandler {
   // Events of the hidden inputs
 
   onCopy(event: ClipboardEvent): void {
-    event.preventDefault();
-    this.copySelectedImage();
-    this.handleSetClipboardData(event.clipboardData, this.executeCopy());
+    this.answer(event, () => {
+      this.copySelectedImage();
+      return this.executeCopy();
+    });
   }
 
   onCut(event: ClipboardEvent): void {
+    this.answer(event, () => this.executeCut());
+  }
+
+  /** Behind keys that still wait, such as the one that selects, the event is over already. */
+  private answer(event: ClipboardEvent, take: () => ClipboardPayload | undefined): void {
     event.preventDefault();
-    this.handleSetClipboardData(event.clipboardData, this.executeCut());
+    let isOver = false;
+    this.runInTurn(false, () => {
+      const payload = take();
+      if (!payload) return;
+      const write = (data: DataTransfer) => handleSetClipboardData(data, payload);
+      if (!isOver) write(event.clipboardData);
+      else if (!systemClipboard.writeNow(write)) {
+        this.target.showMessage("The clipboard can't be written to.", "error");
+      }
+    });
+    isOver = true;
+  }
+
+  private runInTurn(needsCaret: boolean, step: () => void): void {
+    const { keyboardInputHandler: keyboard } = this.target.handlers;
+    if (keyboard) keyboard.runInTurn(needsCaret, step);
+    else step();
   }
 
   onPaste(event: ClipboardEvent): void {
@@ -39,13 +61,10 @@ export class CopyPasteHandler extends EditorHandler {
     const html = data.getData("text/html");
     const images = pastedImageFiles.getImageFiles(data);
     const text = data.getData(ownFormat) || data.getData("text/plain");
-    const paste = () => {
+    this.runInTurn(images.length > 0, () => {
       if (htmlTablePaste.tryHandle(this.target, html)) return;
       if (!this.pasteImages(images)) this.pasteFrom(text);
-    };
-    const { keyboardInputHandler } = this.target.handlers;
-    if (keyboardInputHandler) keyboardInputHandler.runInTurn(images.length > 0, paste);
-    else paste();
+    });
   }
 
   private pasteImages(files: readonly File[]): boolean {
@@ -68,20 +87,6 @@ export class CopyPasteHandler extends EditorHandler {
       uploadService
         .copyImageToClipboardRequest(url)
         .catch((error) => console.warn("The image could not be copied", error));
-    }
-  }
-
-  private handleSetClipboardData(data: DataTransfer, payload: ClipboardPayload | undefined): void {
-    if (!payload) return;
-    if (losesOwnFormats()) {
-      data.setData("text/plain", payload.json);
-      return;
-    }
-    data.setData("text/plain", payload.text);
-    try {
-      data.setData(ownFormat, payload.json);
-    } catch (error) {
-      console.warn("Could not write Tolvane clipboard format", error);
     }
   }
 
@@ -157,6 +162,19 @@ export class CopyPasteHandler extends EditorHandler {
 
 function writeToSystem(payload: ClipboardPayload | undefined): void {
   if (payload) systemClipboard.write(payload);
+}
+
+function handleSetClipboardData(data: DataTransfer, { json, text }: ClipboardPayload): void {
+  if (losesOwnFormats()) {
+    data.setData("text/plain", json);
+    return;
+  }
+  data.setData("text/plain", text);
+  try {
+    data.setData(ownFormat, json);
+  } catch (error) {
+    console.warn("Could not write Tolvane clipboard format", error);
+  }
 }
 
 /** There a format of our own doesn't reach the next window, so the plain text carries everything. */

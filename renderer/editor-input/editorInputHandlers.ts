@@ -1,15 +1,20 @@
 import type { HandlerFactories } from "../editor-view/handlers.ts";
 import { appEnvironment } from "../model/appEnvironment.ts";
+import { ConfirmDeleteHandler } from "./confirmDeleteHandler.tsx";
 import { ContextMenuHandler } from "./contextMenuHandler.tsx";
 import { CopyPasteHandler } from "./copyPasteHandler.ts";
 import { EditorContainerController } from "./editorContainerController.ts";
 import { EditorCursorHandler } from "./editorCursorHandler.tsx";
 import { EditorScrollHandler } from "./editorScrollHandler.ts";
+import { FindReplaceHandler } from "./findReplaceHandler.ts";
 import { ImageLibraryHandler } from "./imageLibraryHandler.ts";
 import { KeyboardInputHandler } from "./keyboardInputHandler.tsx";
 import { KeyHandledResultDispatcher } from "./keyHandledResultDispatcher.ts";
 import { MessageBoxHandler } from "./messageBoxHandler.ts";
 import { MobileSupportHandler } from "./mobileSupportHandler.tsx";
+import { RegionHighlightHandler } from "./regionHighlightHandler.tsx";
+import { RemoteCursorHandler } from "./remoteCursorHandler.tsx";
+import { RowColumnInsertionHandler } from "./rowColumnInsertionHandler.tsx";
 import { SelectionHandler } from "./selectionHandler.tsx";
 import { ShortcutManagerHandler } from "./shortcutManagerHandler.ts";
 
@@ -28,4 +33,9 @@ export const editorInputHandlers: HandlerFactories = {
   editorCursorHandler: (editor) => new EditorCursorHandler(editor),
   editorScrollHandler: (editor) => new EditorScrollHandler(editor),
   selectionHandler: (editor) => new SelectionHandler(editor),
+  findReplaceHandler: (editor) => new FindReplaceHandler(editor),
+  regionHighlightHandler: (editor) => new RegionHighlightHandler(editor),
+  confirmDeleteHandler: (editor) => new ConfirmDeleteHandler(editor),
+  rowColumnInsertionHandler: (editor) => new RowColumnInsertionHandler(editor),
+  remoteCursorHandler: (editor) => new RemoteCursorHandler(editor),
 };

@@ -4,6 +4,15 @@ import type { DetailedHTMLProps, HTMLAttributes } from "react";
 type InputElementName =
   | "selection-wrapper"
   | "selection"
+  // The matches of a search
+  | "region-highlight-container"
+  | "rhc-all"
+  | "rh-rect"
+  | "rh-selected-rect"
+  // What the next Backspace or Delete removes
+  | "remove-confirm-container"
+  | "confirm"
+  | "row-column-indicator"
   // The context menu
   | "ct-menus"
   | "ct-hint"

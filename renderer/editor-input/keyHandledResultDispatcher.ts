@@ -108,7 +108,7 @@ export class KeyHandledResultDispatcher extends EditorHandler {
         this.confirmDelete(result.data as CursorRoute);
         return undefined;
       case "InsertRowColumnIndication":
-        target.handlers.confirmDeleteHandler?.showTabularRowColumnIndication();
+        target.handlers.rowColumnInsertionHandler?.show();
         return undefined;
       case "RequestImageLibrary":
         this.requestImage(result.data as { readonly isInlineImage: boolean });

@@ -253,7 +253,7 @@ export class MobileSupportHandler extends EditorHandler {
   private renderKeys(): ReactNode {
     const { target } = this;
     const { extendedMainSelected, mainSelected } = target.state;
-    const { copyPasteHandler: clipboard } = target.handlers;
+    const { autoCompleteHandler, copyPasteHandler: clipboard } = target.handlers;
     const zoomRatio = (target.props.docZoomPercentage || 100) / 100;
     const copy = this.withoutComposition(clipboard?.copyToSystemClipboard);
     const paste = this.withoutComposition(clipboard?.pasteFromSystemClipboard);
@@ -290,7 +290,9 @@ export class MobileSupportHandler extends EditorHandler {
             zoomRatio={zoomRatio}
             requestPaste={paste}
             requestCopy={copy}
-            requestSuggestionBox={() => target.handlers.autoCompleteHandler?.requestAutoComplete()}
+            requestSuggestionBox={
+              autoCompleteHandler && (() => autoCompleteHandler.requestAutoComplete())
+            }
             handleArrowMove={this.handleArrowMove}
             endArrowMoveHold={this.endArrowMoveHold}
             handleInsertMathOrTextSymbolFromKey={this.handleInsertMathOrTextSymbolFromKey}

@@ -1,6 +1,7 @@
 import { editAreaDom } from "../editor-view/editAreaDom.ts";
 import type { MathEditor, SelectedDiagram } from "../editor-view/MathEditor.tsx";
 import { asyncUtils } from "../model/asyncUtils.ts";
+import { acceptsBlock } from "./acceptsBlock.ts";
 import { getController } from "./editorContainerController.ts";
 import { imageUploadSlot } from "./imageUploadSlot.ts";
 
@@ -65,6 +66,7 @@ async function insertOneByOne(editor: MathEditor, files: readonly File[]): Promi
 }
 
 function insertImageContainer(editor: MathEditor): boolean {
+  if (!acceptsBlock(editor, "\\image-container")) return false;
   const before = editor.getModel();
   editor.handleResult(getController(editor).insertImageContainer(editor.getContainerModel()));
   return editor.getModel() !== before;

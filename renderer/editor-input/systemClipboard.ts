@@ -29,14 +29,15 @@ export const systemClipboard = {
     }
   },
 
-  /** Only inside a click or a key press, but then at once; false when the browser refuses. */
-  writeNow(text: string): boolean {
+  /** At once, but only shortly after a click or a key press; false when the browser refuses. */
+  writeNow(fill: (data: DataTransfer) => void): boolean {
     let isWritten = false;
     const write = (event: ClipboardEvent) => {
       event.preventDefault();
       // The editor would write its selection.
       event.stopImmediatePropagation();
-      event.clipboardData?.setData("text/plain", text);
+      if (!event.clipboardData) return;
+      fill(event.clipboardData);
       isWritten = true;
     };
     document.addEventListener("copy", write, true);
@@ -48,7 +49,11 @@ export const systemClipboard = {
     return isWritten;
   },
 
-  keep: (copyText: string): void => keep(copyText, copyText),
+  /** The same for a text, which the paste button knows even where it can't read the clipboard. */
+  writeTextNow(text: string): boolean {
+    keep(text, text);
+    return systemClipboard.writeNow((data) => data.setData("text/plain", text));
+  },
 };
 
 function keep(copyText: string, systemText: string): void {

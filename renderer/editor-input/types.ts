@@ -1,5 +1,5 @@
 // Records that the parts of the input side share.
-import type { DocZoomContainer, ZoomRect } from "../editor-view/types.ts";
+import type { DocZoomContainer } from "../editor-view/types.ts";
 import type { CursorRoute } from "../model/types.ts";
 
 /** What to highlight, and where. */
@@ -14,11 +14,6 @@ export type SelectionHighlightInfo = {
   | { readonly type: "text-selection"; readonly extendSelected: CursorRoute }
   | { readonly type: "list-type-selection"; readonly leafSelected: CursorRoute }
 );
-
-/** A placeholder of a line that is not drawn yet tells how many matches it stands for. */
-export interface HighlightRect extends ZoomRect {
-  readonly accumulatedCount?: number | undefined;
-}
 
 interface Place {
   readonly lineIndex: number;
@@ -44,4 +39,14 @@ export type FindEntry = FindMatch | FindComposite;
 export interface FindPosition {
   readonly resultIndex: number;
   readonly nestedPosition?: FindPosition | undefined;
+}
+
+/** A rendered table. A removal that would leave nothing asks to remove the whole table. */
+export interface RowColumnView {
+  insertRowAbove?(): void;
+  insertRowBelow?(movesCaret: boolean): void;
+  insertColumnOnLeft?(): void;
+  insertColumnOnRight?(movesCaret: boolean): void;
+  removeCurrentRow?(keys?: readonly string[]): { readonly removeSelf?: boolean } | undefined;
+  removeCurrentColumn?(keys?: readonly string[]): { readonly removeSelf?: boolean } | undefined;
 }

@@ -1,11 +1,13 @@
 import { afterEach, beforeEach, describe, expect, test, vi } from "vitest";
 import { userEvent } from "vitest/browser";
+import { getController } from "../editor-input/editorContainerController.ts";
 import { imageUploadSlot } from "../editor-input/imageUploadSlot.ts";
 import type { MathEditorProps } from "../editor-view/editorProps.ts";
 import type { MathEditor } from "../editor-view/MathEditor.tsx";
 import { appEnvironment } from "../model/appEnvironment.ts";
 import { textOnlyConverter } from "../model/textOnlyConverter.ts";
 import type { CursorRoute, LineModel, TabularBlock } from "../model/types.ts";
+import { batchedUpdates } from "../ui/batchedUpdates.ts";
 import { composite, line, mountLines, readText, unmountEditor } from "./mountedEditor.tsx";
 
 const onRequestMsgBox = vi.fn();
@@ -25,8 +27,8 @@ async function press(editor: MathEditor, keys: string): Promise<void> {
   await editor.rootBatchUpdater.waitFree();
 }
 
-async function select(editor: MathEditor, from: CursorRoute, to: CursorRoute): Promise<void> {
-  editor.setSelection(from, to);
+async function select(editor: MathEditor, from: CursorRoute, to?: CursorRoute): Promise<void> {
+  batchedUpdates.in(() => editor.setSelection(to && from, to ?? from));
   await editor.rootBatchUpdater.waitFree();
 }
 
@@ -104,8 +106,7 @@ describe.each([
     const target = selected.key === "mathValue" ? { ...selected, lineIndex: 3 } : selected;
     await select(editor, from, to);
     await press(editor, "{Control>}c{/Control}");
-    editor.setSelected(target);
-    await editor.rootBatchUpdater.waitFree();
+    await select(editor, target);
     await press(editor, "{Control>}v{/Control}");
     expect(textOf(editor).split("\n")[target.lineIndex]).toBe(expected);
   });
@@ -190,6 +191,25 @@ describe("cut", () => {
     expect(textOf(editor)).toBe("twoone ");
   });
 
+  test("waits for the key that selects", async () => {
+    const editor = await mount([line("one")], { selected: at(3) });
+    const input = editor.getHiddenInput() as HTMLTextAreaElement;
+    const selectLetterFirst = ({ key }: KeyboardEvent) => {
+      if (key !== "x") return;
+      const options = { bubbles: true, cancelable: true };
+      input.value = "s";
+      input.dispatchEvent(new InputEvent("input", options));
+      const left = { ...options, key: "ArrowLeft", keyCode: 37, shiftKey: true };
+      input.dispatchEvent(new KeyboardEvent("keydown", left));
+    };
+    document.addEventListener("keydown", selectLetterFirst, true);
+    await press(editor, "{Control>}x{/Control}");
+    document.removeEventListener("keydown", selectLetterFirst, true);
+    await expect.poll(() => textOf(editor)).toBe("one");
+    await press(editor, "{Control>}vv{/Control}");
+    expect(textOf(editor)).toBe("oness");
+  });
+
   test("leaves the text when it can't be copied", async () => {
     const editor = await mount([line("one")]);
     await select(editor, at(0), at(3));
@@ -240,9 +260,11 @@ describe("an HTML table", () => {
   test.each([
     ["in mathematics", inFormula(0), html, "\\inline-math{plain}"],
     ["without rows", at(0), "<table></table>", "plain\\inline-math{}"],
-  ])("%s leaves the place to the plain text", async (_name, selected, content, expected) => {
+    ["in a plain field", at(0), html, "plain\\inline-math{}"],
+  ])("%s leaves the place to the plain text", async (place, selected, content, expected) => {
     vi.spyOn(console, "warn").mockImplementation(() => {});
-    const editor = await mount([line(composite("\\inline-math"))], { selected });
+    const plainTextOnly = place === "in a plain field";
+    const editor = await mount([line(composite("\\inline-math"))], { selected, plainTextOnly });
     await paste(editor, { "text/html": content, "text/plain": "plain" });
     expect(textOf(editor)).toBe(expected);
   });
@@ -254,6 +276,26 @@ test("an image that finds no place is reported, and no other image gets it", asy
   await expect.poll(messages).toEqual([["error", "The image could not be inserted here."]]);
   expect(imageUploadSlot.requestFileUpload).toBeUndefined();
   expect(textOf(editor)).toBe("x");
+});
+
+test("each of several images takes its own file, however late it mounts", async () => {
+  const editor = await mount([line()]);
+  const controller = getController(editor);
+  const isFree: boolean[] = [];
+  let waiting: File | undefined;
+  vi.spyOn(controller, "insertImageContainer").mockImplementation((cm) => {
+    isFree.push(waiting === undefined);
+    waiting = imageUploadSlot.requestFileUpload;
+    const text = waiting?.name ?? "";
+    setTimeout(() => {
+      waiting = imageUploadSlot.requestFileUpload = undefined;
+    }, 300);
+    return controller.insertText(text, cm);
+  });
+  const files = ["a.png", "b.txt", "c.svg", "d"].map((name) => new File(["x"], name));
+  await paste(editor, {}, [...files, new File(["x"], "e", { type: "image/webp" })]);
+  await expect.poll(() => textOf(editor), { timeout: 3000 }).toBe("a.pngc.svge");
+  expect(isFree).toEqual([true, true, true]);
 });
 
 test("buttons paste what they copied with its structure, and what other programs copied since", async () => {

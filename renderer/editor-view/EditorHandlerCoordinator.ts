@@ -34,6 +34,8 @@ export class EditorHandlerCoordinator implements UpdateSteps<RenderedChange> {
   private readonly editor: MathEditor;
   private newest: RenderedChange | null = null;
   private mountSession: ChangeSession = {};
+  /** The first undo entry: an edit may come before the mount is finished. */
+  private mountEntry: HistoryEntry | undefined;
 
   constructor(editor: MathEditor) {
     this.editor = editor;
@@ -55,6 +57,7 @@ export class EditorHandlerCoordinator implements UpdateSteps<RenderedChange> {
 
   batchUpdateAfterMount(): void {
     this.mountSession = this.editor.changeSessionHandler.take();
+    this.mountEntry = historyEntryOf(this.editor.state);
     this.processNotifiedHandlers();
     if (this.isDocOpenedInPrevVersion()) {
       this.editor.handlers.delayRenderHandler?.registerWholePageRecreated();
@@ -78,12 +81,11 @@ export class EditorHandlerCoordinator implements UpdateSteps<RenderedChange> {
     }
     this.initContainerModelAndCursorPosition();
     if (!this.isReadOnly()) {
-      editor.focusHandler.handleOnTargetMounted();
       handlers.editorCursorHandler?.startBlink();
       handlers.mobileSupportHandler?.registerEvents();
       handlers.mobileSupportHandler?.updateArrowsKeySupportStatus();
-      if (!editor.props.inColMode) {
-        handlers.editorContainerController?.addToHistory(historyEntryOf(editor.state));
+      if (!editor.props.inColMode && this.mountEntry) {
+        handlers.editorContainerController?.addToHistory(this.mountEntry);
       }
       handlers.editorScrollHandler?.scrollToPositionIfNotInView();
       this.refreshToolbarItemBar();

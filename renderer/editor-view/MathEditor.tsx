@@ -50,6 +50,8 @@ import type {
   EditorContextValue,
   ElementRectCache,
   MessageType,
+  Party,
+  RemoteCursor,
   SelectionInfo,
   ViewElement,
   ZoomPos,
@@ -64,7 +66,7 @@ export interface ExternalUpdate {
   readonly pageSettings?: PageSettings | undefined;
   readonly theoremInfo?: TheoremInfo | undefined;
   readonly remoteCursors?:
-    | { readonly otherParties: readonly unknown[]; readonly cursors: readonly unknown[] }
+    | { readonly otherParties: readonly Party[]; readonly cursors: readonly RemoteCursor[] }
     | undefined;
 }
 
@@ -135,6 +137,8 @@ export class MathEditor extends Component<MathEditorProps, MathEditorState> {
     this.docZoomContainer.zoomRatio = this.getZoomPercentage() / 100;
     this.docZoomContainer.mtElement = this.rootElement.current;
     if (corruptionRecovery.isCurrentDocumentInCorruption()) return;
+    // At once: what is typed from now on belongs to this editor.
+    if (!this.isReadOnly()) this.focusHandler.handleOnTargetMounted();
     this.rootBatchUpdater.processMount();
     if (this.props.casEnable) this.handlers.casHandler?.loadPersistedCasDialogState();
   }

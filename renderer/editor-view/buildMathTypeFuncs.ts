@@ -58,7 +58,10 @@ export function buildMathTypeFuncs(editor: MathEditor): MathTypeFuncs {
     getJointSelected: () => editor.getContainerModel().getJointSelected(),
     selectFromPos: (element, event) => editor.handleSelectFromPosition(element, event, false),
     requestDelete: editor.handleDelete,
-    notifyLayoutChange: () => handlers.selectionHandler?.refreshSelection(),
+    notifyLayoutChange: () => {
+      handlers.selectionHandler?.refreshSelection();
+      handlers.findReplaceHandler?.refreshRectsOnFind();
+    },
 
     // Settings of the document
     getPageSettings: settings,

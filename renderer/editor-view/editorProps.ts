@@ -3,7 +3,7 @@ import type { GeneralSettings } from "../model/storeTypes.ts";
 import type { CursorRoute, EditorModel, PageSettings } from "../model/types.ts";
 import type { DocPersistableDataProvider } from "./EditorContextHandler.ts";
 import type { DialogHandler } from "./handlerRenderSelect.ts";
-import type { AbsZoomPos, MathTypeFuncs, MessageType } from "./types.ts";
+import type { AbsZoomPos, FoundInfo, MathTypeFuncs, MessageType } from "./types.ts";
 
 /** Why the host is told of a model: an edit (none), or saved line sizes alone. */
 export type ModelChangeReason = "size-cache" | undefined;
@@ -91,9 +91,10 @@ export interface MathEditorProps {
   readonly onRequestMsgBox?:
     | ((show: boolean, text?: string, type?: MessageType, option?: number | true) => void)
     | undefined;
-  readonly onIncrementalFindInfoChanged?:
-    | ((info: { index: number; result: unknown }) => void)
-    | undefined;
+  /** The editor has searched anew after an edit. */
+  readonly onIncrementalFindInfoChanged?: ((found: FoundInfo) => void) | undefined;
+  /** What stands over the page while the user searches it. */
+  readonly getFindAndReplaceElement?: (() => Element | null) | undefined;
 
   // Services of the host
   readonly onUserSettingsChange?: ((change: unknown) => Promise<void>) | undefined;

@@ -31,11 +31,16 @@ import type {
   CaptionKind,
   CursorContext,
   ElementRectCache,
+  FindInput,
+  FindMode,
+  FoundInfo,
   KeyHandledResult,
   KeyInfo,
   ListDefaultsProvider,
   MathTypeFuncs,
   MessageType,
+  Party,
+  RemoteCursor,
   ShortcutMatcher,
   ZoomPos,
 } from "./types.ts";
@@ -178,12 +183,19 @@ export interface AllEditorHandlers {
     refreshSelection(): void;
   };
   findReplaceHandler: {
+    find(search: FindInput, mode: FindMode): FoundInfo;
+    findNext(): number | undefined;
+    findPrevious(): number | undefined;
+    /** The mode has to be that of the last search. */
+    requestReplace(replacement: FindInput, mode: FindMode): void;
+    requestReplaceAll(replacement: FindInput, mode: FindMode): void;
+    closeFindSession(): void;
     delayIncrementalFind(): void;
     refreshRectsOnFind(): void;
   };
   regionHighlightHandler: Deactivatable & { render(model: EditorModel): ReactNode };
+  rowColumnInsertionHandler: { show(): void };
   confirmDeleteHandler: Deactivatable & {
-    showTabularRowColumnIndication(): void;
     isConfirmDeleteWithTabular(): boolean;
     requestConfirmDeleteTabularToggleRowColumn(): void;
     render(): ReactNode;
@@ -216,7 +228,7 @@ export interface AllEditorHandlers {
   };
   remoteCursorHandler: {
     clear(): void;
-    setRemoteCursors(parties: readonly unknown[], cursors: readonly unknown[]): void;
+    setRemoteCursors(parties: readonly Party[], cursors: readonly RemoteCursor[]): void;
     processUpdateRemoteCursorPositions(): void;
     notifyMainSelectedPosition(position: ZoomPos | undefined, isControlled: boolean): void;
     render(): ReactNode;

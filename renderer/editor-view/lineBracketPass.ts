@@ -162,9 +162,10 @@ class LinePass {
 
   private measureBlock(index: number, baselineY: number): VerticalInfo | null | undefined {
     const block = this.blocks[index] as HTMLElement;
+    // A middle bar is as high as the pair was before, which must not keep the pair from shrinking.
+    if (this.isScriptOfDelimiter(index) || editAreaDom.isMiddleVert(block)) return undefined;
     const view = this.view(index);
     if (view?.getVerticalInfo) return view.getVerticalInfo(baselineY);
-    if (this.isScriptOfDelimiter(index) || editAreaDom.isMiddleVert(block)) return undefined;
     const rect = zoomRectGeometry.getBCRect(block, this.zc);
     const isScript = editAreaDom.isPowerIndexSymbol(block);
     const unused = isScript ? editAreaDom.getComputedFontSize(block) / 7 : 0;

@@ -95,7 +95,7 @@ function findExtent(
   const isPlain = editAreaDom.isChar(attached) || editAreaDom.isConstantTextSymbol(attached);
   const info = editAreaDom.isComposite(attached) ? view?.getPowerIndexInfo?.() : undefined;
   if (info) return around(info.rect, isPlain || Boolean(info.shouldConsiderAsChar));
-  if (editAreaDom.isChar(attached) && hasSimpleAreas(script)) return undefined;
+  if (isPlain && hasSimpleAreas(script)) return undefined;
   const isScript =
     editAreaDom.isPowerIndexSymbol(attached) || editAreaDom.isPreScriptSymbol(attached);
   if (isScript && !attached.querySelector(".power-value")?.textContent) return undefined;

@@ -157,10 +157,18 @@ export interface EditorContextValue {
 
 export type MessageType = "info" | "warning" | "error";
 
+/** The places of the editor's toolbar. What is selected decides which of them show. */
+export type ToolbarSlot =
+  "LineSettings" | "TableSettings" | "SelectionSettings" | "DiagramSettings";
+
+export type ToolbarRenderRequest =
+  | { readonly type: "add"; readonly key: ToolbarSlot; readonly component: ReactElement }
+  | { readonly type: "remove"; readonly key: ToolbarSlot };
+
 /** The editor's callbacks for its blocks. An entry that comes from the host may be absent. */
 export interface MathTypeFuncs {
   // Toolbar, items bar, messages
-  requestRenderToolBarComponent(request: { type: "add"; key: string; component: ReactNode }): void;
+  requestRenderToolBarComponent(request: ToolbarRenderRequest): void;
   requestRenderItemsBarComponent(element: ReactElement | null, options?: unknown): void;
   showMessage(text: string, type: MessageType, option?: number | true): void;
   requestExportDialog(output: Readonly<Record<string, unknown>>): void;
@@ -619,4 +627,33 @@ export interface PreviousBlockInfo {
 /** How outside code reaches the view behind a rendered element. */
 export interface ViewElement<View = unknown> extends HTMLElement {
   componentInstance?: View;
+}
+
+// Find and replace
+
+/** What a search looks through: the prose of a document, or its mathematics. */
+export type FindMode = "plain-text" | "math-mode";
+
+/** A search or a replacement; blocks are of mathematics. */
+export type FindInput = string | readonly Block[];
+
+export interface FoundInfo {
+  readonly result: { readonly total: number };
+  /** Of the match that the user is at, from 0. */
+  readonly index?: number | undefined;
+}
+
+// Writing together
+
+/** Another person who has the document open. */
+export interface Party {
+  readonly siteId: number;
+  readonly displayName: string;
+}
+
+/** Where that person's caret and the other end of their selection are. */
+export interface RemoteCursor {
+  readonly siteId: number;
+  readonly selected: CursorRoute;
+  readonly extendedSelected?: CursorRoute | undefined;
 }

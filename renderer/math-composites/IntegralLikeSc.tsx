@@ -111,14 +111,20 @@ export class IntegralLikeSc extends CustomSymbolComponent {
   }
 
   toMathml({ elements: { from, to } }: CompositeBlock, generator: MathmlGenerator): MathmlNode {
-    const sign: MathmlNode = { type: "mo", value: this.getSymbol(), largeop: true };
-    if (!from && !to) return sign;
+    const hasLimits = Boolean(from || to);
+    const base = this.signToMathml(hasLimits);
+    if (!hasLimits) return base;
     return {
       type: "munderover",
-      base: { ...sign, movablelimit: true },
+      base,
       overscript: generator.generateEditor(from),
       underscript: generator.generateEditor(to),
     };
+  }
+
+  protected signToMathml(hasLimits: boolean): MathmlNode {
+    const sign = { type: "mo", value: this.getSymbol(), largeop: true } as const;
+    return hasLimits ? { ...sign, movablelimit: true } : sign;
   }
 }
 

@@ -13,6 +13,13 @@ declare module "react" {
       "sqrt-symbol-line": PlainElement;
       add: PlainElement;
       setting: PlainElement;
+      "constant-text": PlainElement;
+      "ct-index": PlainElement;
+      "cancel-symbol": PlainElement;
+      matrix: PlainElement;
+      "main-setting": PlainElement;
+      "border-design": PlainElement;
+      "border-line": PlainElement;
     }
   }
 }

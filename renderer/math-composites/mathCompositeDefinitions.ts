@@ -1,14 +1,22 @@
 import { delimiterDefinitions } from "../symbols/delimiters/delimiterDefinitions.ts";
 import type { SymbolDefinition } from "../symbols/types.ts";
+import { boxDefinitions } from "./BoxedSc.tsx";
+import { cancelDefinitions } from "./CancelSc.tsx";
+import { DiracBracketSc } from "./DiracBracketSc.tsx";
 import { FracSc } from "./FracSc.tsx";
 import { FracSlashedSc } from "./FracSlashedSc.tsx";
+import { functionNameDefinitions } from "./FunctionNameSc.ts";
 import { GroupSc, MathRelSc } from "./GroupSc.tsx";
+import { gridDefinitions } from "./gridDefinitions.ts";
 import { HorizontalLineSc } from "./HorizontalLineSc.tsx";
 import { integralDefinitions } from "./IntegralLikeSc.tsx";
+import { limitDefinitions } from "./LimLikeSc.tsx";
+import { MiddleVertSc } from "./MiddleVertSc.tsx";
 import { scriptDefinitions } from "./PowerIndexSc.tsx";
 import { SqrtSc } from "./SqrtSc.tsx";
 import { stackedDefinitions } from "./StackrelSc.tsx";
 import { bigOperatorDefinitions } from "./SummationLikeSc.tsx";
+import { textAreaDefinitions } from "./textAreaDefinitions.tsx";
 
 /** The composites of mathematics, for the symbol registry. */
 export const mathCompositeDefinitions: readonly SymbolDefinition[] = [
@@ -20,6 +28,14 @@ export const mathCompositeDefinitions: readonly SymbolDefinition[] = [
   new SqrtSc(),
   ...integralDefinitions,
   ...bigOperatorDefinitions,
+  ...limitDefinitions,
+  ...functionNameDefinitions,
+  ...textAreaDefinitions,
+  ...cancelDefinitions,
+  new DiracBracketSc(),
+  ...boxDefinitions,
+  new MiddleVertSc(),
+  ...gridDefinitions,
   new GroupSc(),
   new MathRelSc(),
   new HorizontalLineSc(),

@@ -1,7 +1,7 @@
 import { beforeAll, expect, test } from "vitest";
 import { docCompositeDefinitions } from "../doc-composites/docCompositeDefinitions.ts";
 import { modelFactory } from "../model/modelFactory.ts";
-import type { Block, CompositeBlock, EditorModel, LineModel } from "../model/types.ts";
+import type { Block, CompositeBlock, EditorModel, LineModel, SingleBlock } from "../model/types.ts";
 import { symbolRegistry } from "../symbols/symbolRegistry.ts";
 import type { ConvertOptions, LatexWriter, MathmlGenerator } from "../symbols/types.ts";
 import type { IntegralLikeSc } from "./IntegralLikeSc.tsx";
@@ -91,6 +91,20 @@ test.each<[latex: string, parts: Part[]]>([
     "{a}\\mathrel{R}b",
     [composite("\\group", { value: "a" }), composite("\\mathrel", { value: "R" }), "b"],
   ],
+  ["\\sin x", [composite("\\sin", {}), " x"]],
+  ["\\lim _{n}", [composite("\\lim", { to: "n" })]],
+  ["\\bcancel{x}", [composite("\\bcancel", { value: "x" })]],
+  ["\\textcircled{A} ", [composite("\\textcircled", { value: "A" })]],
+  [
+    "\\tikz[baseline=(char.base)]{\\node[ellipse,draw] (char) {AB};}\n",
+    [composite("\\textcircled", { value: "AB" })],
+  ],
+  ["\\middle| ", [composite("\\middle|", {})]],
+  ["\\begin{x}y", [composite("\\raw-latex", { textValue: "\\begin{x}y" })]],
+  [
+    "\\mel**{a}{H}{b}",
+    [composite("\\dirac-bracket", { value: "a", sub1: "H", sub2: "b" }, { dtype: "expval" })],
+  ],
 ])("writes %s", (latex, parts) => {
   expect(write(parts)).toBe(latex);
 });
@@ -126,6 +140,12 @@ test.each<[latex: string, command: string, args: string[], option?: string]>([
   ["\\prescript{a}{b}{}C", "\\prescript", ["a", "b", "C"]],
   ["a", "\\group", ["a"]],
   ["\\mathrel{a}", "\\mathrel", ["a"]],
+  ["\\cancel{x}", "\\cancel", ["x"]],
+  ["\\boxed-container{x}", "\\boxed-container", ["x"]],
+  ["\\operatorname{grad}", "\\operatorname", ["grad"]],
+  ["\\ket{a}", "\\ket", ["a"]],
+  ["\\mel**{a}{H}{b}", "\\mel", ["a", "H", "b"]],
+  ["\\mel**{a}{H}{a}", "\\expval", ["H", "a"]],
   ["$x$", "\\inline-math", ["x"]],
   ["$$x$$", "\\math-container", ["x"]],
 ])("reads what it writes: %s", (latex, command, args, option) => {
@@ -164,6 +184,7 @@ test("MathML keeps size and limits", () => {
       type: "mi",
       value: editor?.lines[0]?.blocks.map(({ text }) => text).join("") ?? "",
     }),
+    withContextMathvariant: () => generator,
   };
   const toMathml = (block: CompositeBlock) =>
     symbolRegistry.getCustomSymbolComponent(block.text)?.toMathml?.(block, generator);
@@ -181,4 +202,26 @@ test("MathML keeps size and limits", () => {
     overscript: mi("b"),
     underscript: mi(""),
   });
+});
+
+test.each([
+  ["(", "\\left(", "("],
+  ["{", "\\left\\{", "{"],
+  ["\\right\\angle", "\\right>", "⟩"],
+  ["\\left\\lceil", "\\left\\lceil ", "⌈"],
+  ["\\right|", "\\right| ", "|"],
+  ["\\right\\backslash", "\\right\\backslash ", "\\"],
+  ["\\left.", "\\left. ", ""],
+])("the delimiter %s has its names in LaTeX and MathML", (name, latex, value) => {
+  const block = symbolRegistry.getModelByName(name) as SingleBlock;
+  const definition = symbolRegistry.getCustomSymbolComponent(block.text);
+  const position = { latexArray: [], blockIndex: 0, wrapBlocks: [] };
+  expect(block).toMatchObject({ type: "single", text: name });
+  expect(definition?.toLatex?.(block, {}, writer, position)).toBe(latex);
+  const operator = { type: "mo", fence: true, value };
+  const { toMathml } = definition ?? {};
+  const generator = undefined as unknown as MathmlGenerator;
+  expect(toMathml?.call(definition, block, generator)).toEqual(operator);
+  const normal = { ...block, ___normal: true };
+  expect(toMathml?.call(definition, normal, generator)).toEqual({ ...operator, stretchy: false });
 });

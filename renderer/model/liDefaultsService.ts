@@ -1,17 +1,15 @@
 import type { ListDefaultsProvider } from "../editor-view/types.ts";
 
-/** Where the user's settings keep the markers of new lists. */
+/** The markers of new lists for each level, or the name of the built-in ones. */
+export interface ListItemDefaults {
+  readonly orders: "order" | readonly string[];
+  readonly unorders: "unorder" | readonly string[];
+}
+
+/** Where the user's settings keep them. */
 interface SettingsWithListDefaults {
   readonly complexObject?:
-    | {
-        readonly liDefaults?:
-          | {
-              readonly orders?: "order" | readonly string[] | undefined;
-              readonly unorders?: "unorder" | readonly string[] | undefined;
-            }
-          | null
-          | undefined;
-      }
+    | { readonly liDefaults?: Partial<ListItemDefaults> | null | undefined }
     | null
     | undefined;
 }

@@ -34,10 +34,11 @@ export interface SymbolDefinition {
   getModelMeta?(): ModelMeta;
   getModel?(info?: SymbolInfo): Block;
   getSymbolInfo(): SymbolInfo | readonly SymbolInfo[];
+  /** A grid gets the rows of its environment, and behind them what the environment adds to them. */
   toModel?(
     command: string,
-    optionalArgument?: readonly LineModel[] | null,
-    ...args: (readonly LineModel[])[]
+    optionalArgument?: readonly LineModel[] | readonly LatexRow[] | null,
+    ...args: (readonly LineModel[] | string | boolean | undefined)[]
   ): Block | readonly Block[] | null;
   toLatex?(
     block: CompositeBlock | SingleBlock,
@@ -135,6 +136,8 @@ export interface ConvertOptions {
   /** Text lines are joined by "\\", so that they can stand inside `\makecell`. */
   readonly newLineUsingBackSlash?: boolean | undefined;
   readonly tikzNode?: boolean | undefined;
+  /** Inside a table displayed environments can't stand; their inner forms take their place. */
+  readonly inTable?: boolean | undefined;
 }
 
 /** Collects, over one conversion, what the output needs besides itself. */
@@ -147,6 +150,15 @@ export interface ConvertedInfo {
   addPreable(text: string): void;
   addRequiredTheorem(key: string, theoremInfo: TheoremInfo | undefined): void;
   getTheoremDefinition(): string;
+}
+
+/** A row in the body of an environment such as `matrix` or `array`. */
+export interface LatexRow {
+  readonly cells: readonly (readonly LineModel[])[];
+  /** A rule stands above the row. */
+  readonly firstHLine?: boolean | undefined;
+  /** A rule stands below the row. */
+  readonly lastHLine?: boolean | undefined;
 }
 
 export interface LatexWriter {
@@ -210,7 +222,13 @@ export interface LatexNodeOption {
 // MathML
 
 export interface MathmlGenerator {
-  generateEditor(editor: EditorModel | undefined): MathmlNode;
+  /** The same for identifiers of another kind of letter, such as "normal" for upright ones. */
+  withContextMathvariant(variant: string): MathmlGenerator;
+  /** With `forceTable` each line is a row of a table, also a single one. */
+  generateEditor(
+    editor: EditorModel | undefined,
+    options?: { readonly forceTable?: boolean },
+  ): MathmlNode;
 }
 
 type MathmlFlag = boolean | "true" | "false";

@@ -1,8 +1,9 @@
-import type { ComponentProps, CSSProperties, KeyboardEvent, MouseEvent, ReactNode } from "react";
+import type { CSSProperties, KeyboardEvent, ReactNode } from "react";
 import { Button, type ButtonProps } from "./Button.tsx";
 import { classNames } from "./classNames.ts";
 import { Icon } from "./icons.tsx";
 import "./MenuButton.css";
+import { pressOrKey } from "./pressOrKey.ts";
 
 export interface MenuTriggerProps {
   variant?: ButtonProps["variant"];
@@ -74,7 +75,7 @@ export function SplitMenuButton({
   return (
     <span className="ui-split-button" style={style}>
       <Button
-        {...pressOrKey(disabled, onAction, onAction)}
+        {...pressOrKey(disabled, onAction)}
         variant={variant}
         className={actionClassName}
         title={actionTitle}
@@ -93,25 +94,4 @@ export function SplitMenuButton({
       )}
     </span>
   );
-}
-
-type PressHandlers = Pick<ComponentProps<"button">, "onMouseDown" | "onClick">;
-
-/** A pointer acts on its press, so that the focus stays; the click that follows is then nothing new. */
-function pressOrKey(
-  disabled: boolean | undefined,
-  onPress: () => void,
-  onKey: () => void,
-): PressHandlers {
-  return {
-    onMouseDown: (event: MouseEvent) => {
-      event.preventDefault();
-      event.stopPropagation();
-      if (!disabled && event.button === 0) onPress();
-    },
-    onClick: (event: MouseEvent) => {
-      event.stopPropagation();
-      if (!disabled && event.detail === 0) onKey();
-    },
-  };
 }

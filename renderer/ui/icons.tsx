@@ -41,6 +41,8 @@ const shapes = {
     </>
   ),
   delete: <path d="M3 4.5h10M6 4.5v-2h4v2M4.5 4.5l.5 9h6l.5-9M7 7v4M9 7v4" />,
+  undo: <path d="M5.5 3L2.5 6l3 3M2.5 6h7a3.5 3.5 0 0 1 0 7H6" />,
+  redo: <path d="M10.5 3l3 3-3 3M13.5 6h-7a3.5 3.5 0 0 0 0 7H10" />,
   arrange: (
     <>
       <path d="M2.5 2.5h7.5v7.5H2.5z" fill="currentColor" fillOpacity="0.3" />

@@ -18,7 +18,6 @@ import { DocumentInfoBar } from "./DocumentInfoBar.tsx";
 import { DocItemsBarContainer, DocToolbarContainer } from "./editorBarSlots.tsx";
 import { FindReplaceBar } from "./FindReplaceBar.tsx";
 import { findMissingFontFamilies } from "./findMissingFontFamilies.ts";
-import { type FoundInfo, findOperations } from "./findOperations.ts";
 import { MessageBox } from "./MessageBox.tsx";
 import "./MathTypeDoc.css";
 import { MsgBoxHandler, type MsgBoxInfo } from "./MsgBoxHandler.ts";
@@ -126,9 +125,7 @@ export class MathTypeDoc extends Component<MathTypeDocProps, MathTypeDocState> {
   /** The document with the newest edit. */
   getModel = (): EditorModel => this.editor.current?.getModel() ?? this.currentModel;
 
-  /** Nothing while the editor can't search. */
   showFindAndReplace = (showReplace: boolean) => {
-    if (!findOperations(this.editor.current)) return;
     this.setState({ findBar: { showReplace } }, () => this.findBar.current?.focus());
   };
 
@@ -232,7 +229,7 @@ export class MathTypeDoc extends Component<MathTypeDocProps, MathTypeDocState> {
       </div>
     );
     if (isEmbedded) return page;
-    const finder = findOperations(this.editor.current);
+    const finder = this.editor.current?.handlers.findReplaceHandler;
     return (
       <div className="math-type-doc">
         <DocToolbarContainer ref={this.toolbar} hidden={fullScreen} />
@@ -290,9 +287,8 @@ export class MathTypeDoc extends Component<MathTypeDocProps, MathTypeDocState> {
         onRequestMsgBox={this.requestMsgBox}
         onModelChanged={props.onModelChanged}
         onPageSettingChange={() => this.forceUpdate()}
-        onIncrementalFindInfoChanged={(found) =>
-          this.findBar.current?.showFound(found as FoundInfo)
-        }
+        onIncrementalFindInfoChanged={(found) => this.findBar.current?.showFound(found)}
+        getFindAndReplaceElement={() => this.findBar.current?.element.current ?? null}
       />
     );
   }

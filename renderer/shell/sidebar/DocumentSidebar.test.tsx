@@ -216,3 +216,36 @@ test("what is deleted is gone, also from a search that found it", async () => {
   await button("Clear search").click();
   await expect.poll(shownRows).toBe("QAb");
 });
+
+test("earlier versions are listed, the newest first, and open in tabs of their own", async () => {
+  await start({ P: "p", "": "a" });
+  await row("p").click({ button: "right" });
+  await page.getByRole("menuitem", { name: "Show History" }).click();
+  const docs = ["2019-05-01", "2025-05-01", "2026-05-01"].map((date) => ({
+    lastUpdated: Date.parse(date),
+    docKey: date,
+  }));
+  await transport.find("/api/doc-history/p").drop();
+  await expect.element(page.getByText("Error on loading history documents")).toBeVisible();
+  await button("Refresh").click();
+  await transport.find("/api/doc-history/p").answer({ docs });
+  const lines = page.getByRole("dialog").getByRole("listitem");
+  await expect.poll(() => lines.elements().length).toBe(2);
+  await lines.first().getByRole("button").click();
+  expect(readBody("/api/doc-history/p/2026-05-01/content")).toEqual({
+    docName: "p",
+    createDate: Date.parse("2026-05-01"),
+  });
+  expect(appStore.getState().documents.docTabs.selectedId).toBe("2026-05-01");
+});
+
+test("the open document is found wherever it lies", async () => {
+  await start({ P: { Q: "q" }, "": "a" });
+  appStore.dispatch({ type: "documents_newtab", id: "q" });
+  for (const action of ["Collapse All", "Locate Open Document"]) {
+    await page.getByTitle("Sidebar actions").click();
+    await page.getByRole("option", { name: action }).click();
+    await expect.poll(shownRows).toBe(action === "Collapse All" ? "Pa" : "PQqa");
+  }
+  expect(selectedRows()).toBe("q");
+});

@@ -31,7 +31,8 @@ import { RenameDialog } from "./dialogs/RenameDialog.tsx";
 import { TreeActionDialogs, type TreeActionInfo } from "./dialogs/TreeActionDialogs.tsx";
 import { ResizableContainer } from "./ResizableContainer.tsx";
 import { SidebarIcon } from "./sidebarIcons.tsx";
-import type { DocumentTreeView, TreeRequests } from "./tree/DocumentTreeView.tsx";
+import type { DocumentTreeView } from "./tree/DocumentTreeView.tsx";
+import type { TreeRequests } from "./tree/TreeRowMenu.tsx";
 import { treeNameFilter } from "./tree/treeNameFilter.ts";
 
 export interface DocumentSidebarProps {
@@ -111,8 +112,11 @@ export class DocumentSidebar extends Component<DocumentSidebarProps, SidebarStat
       this.initComplete(answer);
     } catch (error) {
       logService.error(error);
-      reportWorkspaceError("Connection error, could not load document");
-      this.setState({ treeLoadError: "Connection error, could not load documents" });
+      // The host knows better when it is there and has no store.
+      const isTold = httpClient.isManagedError(error) && !error.isConnectionError;
+      const told = isTold ? error.message : undefined;
+      reportWorkspaceError(told ?? "Connection error, could not load document");
+      this.setState({ treeLoadError: told ?? "Connection error, could not load documents" });
     } finally {
       this.setState({ isTreeLoading: false });
     }

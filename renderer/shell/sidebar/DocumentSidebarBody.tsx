@@ -4,7 +4,8 @@ import { envSettings } from "../../services/envSettings.ts";
 import { LoadableArea } from "./LoadableArea.tsx";
 import { SharedSection } from "./SharedSection.tsx";
 import { SidebarHeader } from "./SidebarHeader.tsx";
-import { DocumentTreeView, type TreeRequests } from "./tree/DocumentTreeView.tsx";
+import { DocumentTreeView } from "./tree/DocumentTreeView.tsx";
+import type { TreeRequests } from "./tree/TreeRowMenu.tsx";
 
 interface DocumentSidebarBodyProps {
   treeRef: Ref<DocumentTreeView>;

@@ -3,7 +3,6 @@ import type { CompositeViewProps, ViewElement } from "../../editor-view/types.ts
 import { annotationStyles } from "../../model/annotationStyles.ts";
 import { appEnvironment } from "../../model/appEnvironment.ts";
 import { blockStyles } from "../../model/blockStyles.ts";
-import { getMathFontFamily } from "../../model/mathFontFamilies.ts";
 import type { Block, SingleBlock } from "../../model/types.ts";
 import { classNames } from "../../ui/classNames.ts";
 import { getComputedFontSize } from "../../ui/elementGeometry.ts";
@@ -11,6 +10,7 @@ import { EditorContext } from "../EditorContext.ts";
 import { StretchyDelimiter } from "../glyphs/StretchyDelimiter.tsx";
 import { DelimiterStretch } from "./DelimiterStretch.tsx";
 import { type Delimiter, delimiters, findDelimiter } from "./delimiterCatalogue.ts";
+import "./elements.ts";
 import "./delimiterBlocks.css";
 
 /**
@@ -21,9 +21,7 @@ export class BracketBlockView extends Component<CompositeViewProps> {
   static override contextType = EditorContext;
   declare context: React.ContextType<typeof EditorContext>;
 
-  private readonly stretch = new DelimiterStretch(this, () =>
-    this.context.fixedContextHandler.getMtFuncs().getDocZoomContainer(),
-  );
+  private readonly stretch = new DelimiterStretch(this, () => this.context);
   private element: HTMLElement | null = null;
 
   getModel = (): Block => this.props.data;
@@ -66,12 +64,11 @@ export class BracketBlockView extends Component<CompositeViewProps> {
     symmetric: boolean,
   ): Promise<void> | undefined {
     this.markNormal(false);
-    const { contentSizedBraces } = getMathFontFamily(this.context.baseMathModeFontFamily).svg ?? {};
     return this.stretch.set({
       heightTop,
       heightBottom,
       fontSize,
-      symmetric: symmetric && !contentSizedBraces,
+      symmetric,
       shape: this.delimiter.shape,
     });
   }

@@ -1,5 +1,6 @@
 import type { Component, ReactElement } from "react";
-import type { DocZoomContainer } from "../../editor-view/types.ts";
+import type { EditorContextValue } from "../../editor-view/types.ts";
+import { getMathFontFamily } from "../../model/mathFontFamilies.ts";
 import { batchedUpdates } from "../../ui/batchedUpdates.ts";
 import { getElementRect } from "../../ui/elementGeometry.ts";
 import { type BracketStretchState, bracketStretchState } from "../glyphs/bracketStretchState.ts";
@@ -11,6 +12,7 @@ export interface StretchRequest {
   readonly heightBottom: number;
   /** Of the line, in pixels. */
   readonly fontSize: number;
+  /** Centred on the math axis, as braces are in families that don't fit them to their content. */
   readonly symmetric: boolean;
   readonly shape: DelimiterName | undefined;
 }
@@ -24,15 +26,15 @@ export interface StretchRequest {
 export class DelimiterStretch {
   state: BracketStretchState = {};
   private readonly view: Component;
-  private readonly getZoom: () => DocZoomContainer;
+  private readonly getContext: () => EditorContextValue;
   private isMounted = false;
   private finishChange: (() => void) | undefined;
   private hiddenSpan: HTMLElement | null = null;
   private baselineMarker: HTMLElement | null = null;
 
-  constructor(view: Component, getZoom: () => DocZoomContainer) {
+  constructor(view: Component, getContext: () => EditorContextValue) {
     this.view = view;
-    this.getZoom = getZoom;
+    this.getContext = getContext;
   }
 
   mount(): void {
@@ -83,12 +85,14 @@ export class DelimiterStretch {
 
   private fit(request: StretchRequest): Promise<void> | undefined {
     const { fontSize, heightBottom, heightTop, shape, symmetric } = request;
+    const { contentSizedBraces } =
+      getMathFontFamily(this.getContext().baseMathModeFontFamily).svg ?? {};
     return this.change(
       bracketStretchState.constructManageState(
         heightTop,
         heightBottom,
         fontSize,
-        symmetric,
+        symmetric && !contentSizedBraces,
         shape,
         this.state,
         this.measureAscentEm(fontSize),
@@ -98,9 +102,10 @@ export class DelimiterStretch {
 
   private measureAscentEm(fontSize: number): number | undefined {
     if (!this.hiddenSpan || !this.baselineMarker) return undefined;
+    const { zoomRatio } = this.getContext().fixedContextHandler.getMtFuncs().getDocZoomContainer();
     const ascent = getElementRect(this.baselineMarker).top - getElementRect(this.hiddenSpan).top;
     // Where the block stands on the page must not make it another number
-    return Math.round((1000 * ascent) / this.getZoom().zoomRatio / fontSize) / 1000;
+    return Math.round((1000 * ascent) / zoomRatio / fontSize) / 1000;
   }
 
   private change(next: BracketStretchState | "unchanged"): Promise<void> | undefined {

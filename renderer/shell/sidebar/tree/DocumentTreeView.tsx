@@ -5,30 +5,15 @@ import type { DocumentTreeNodes, TreeNodeRef } from "../../../model/storeTypes.t
 import { treeNodeOps } from "../../../services/treeNodeOps.ts";
 import { classNames } from "../../../ui/classNames.ts";
 import "./DocumentTreeView.css";
-import { NodeActionMenu } from "./NodeActionMenu.tsx";
-import { commandsForSeveral, sidebarActionItems, type TreeCommand } from "./sidebarActionItems.tsx";
+import type { NodeActionMenu } from "./NodeActionMenu.tsx";
 import { TreeDirectoryNode } from "./TreeDirectoryNode.tsx";
 import { TreeDocumentNode } from "./TreeDocumentNode.tsx";
 import { type DragDisplay, TreeDrag } from "./TreeDrag.ts";
 import type { TreeNodeDisplay } from "./TreeNodeFrame.tsx";
+import { type TreeRequests, TreeRowMenu } from "./TreeRowMenu.tsx";
 import { readTreeKey } from "./treeKeys.ts";
 import { buildTreeRows, findRowIndex, holdsNode, refOf, type TreeRow } from "./treeRows.ts";
 import { getSelectMode, type SelectMode, selectNode } from "./treeSelection.ts";
-
-/** The commands of the item menus that the owner carries out. Those without a node are meant for
- * the selection, or for the directory that it stands for. */
-export interface TreeRequests {
-  onRequestMove(directoryId: string | null): void;
-  onRequestOpenMove(): void;
-  onRequestRename(node: TreeNodeRef): void;
-  onRequestDelete(): void;
-  onRequestDuplicateDocument(id: string): void;
-  onRequestShare(node: TreeNodeRef): void;
-  onRequestAddDocument(): void;
-  onRequestAddDirectory(): void;
-  onRequestSaveAsZip(node: TreeNodeRef): void;
-  onRequestDocHistory(id: string): void;
-}
 
 interface DocumentTreeViewProps {
   ariaLabel: string;
@@ -372,7 +357,16 @@ export class DocumentTreeView extends Component<DocumentTreeViewProps, DocumentT
       isFaded: isDisabled || (!!this.state.drag && isDragged),
       isCurrent,
       draggable: Boolean(requests),
-      menu: requests && isSelected && isCurrent && this.renderMenu(row, requests),
+      menu: requests && isSelected && isCurrent && (
+        <TreeRowMenu
+          ref={this.menu}
+          row={row}
+          isSeveral={selectedNodes.length > 1}
+          disabled={this.props.disableAction}
+          requests={requests}
+          onOpen={(newTab) => this.open(row, newTab)}
+        />
+      ),
     };
     return row.type === "document" ? (
       <TreeDocumentNode
@@ -385,44 +379,6 @@ export class DocumentTreeView extends Component<DocumentTreeViewProps, DocumentT
     ) : (
       <TreeDirectoryNode {...display} directory={row.node} />
     );
-  }
-
-  private renderMenu(row: TreeRow, requests: TreeRequests) {
-    const { docActions, dirActions } = sidebarActionItems;
-    const actionItems = row.type === "document" ? docActions : dirActions;
-    const isSeveral = this.props.selectedNodes.length > 1;
-    const disabledItems = new Set(
-      actionItems.flatMap(({ name }) =>
-        name && isSeveral && !commandsForSeveral.has(name) ? name : [],
-      ),
-    );
-    return (
-      <NodeActionMenu
-        ref={this.menu}
-        actionItems={actionItems}
-        disabledItems={disabledItems}
-        disabled={this.props.disableAction}
-        onSelect={(command) => this.run(command, row, requests)}
-      />
-    );
-  }
-
-  private run(command: TreeCommand, row: TreeRow, requests: TreeRequests) {
-    const node = refOf(row);
-    const actions: Readonly<Record<TreeCommand, () => void>> = {
-      open: () => this.open(row),
-      "open-new-tab": () => this.open(row, true),
-      rename: () => requests.onRequestRename(node),
-      "doc-history": () => requests.onRequestDocHistory(node.id),
-      move: () => requests.onRequestOpenMove(),
-      share: () => requests.onRequestShare(node),
-      "duplicate-document": () => requests.onRequestDuplicateDocument(node.id),
-      "save-as-zip": () => requests.onRequestSaveAsZip(node),
-      delete: () => requests.onRequestDelete(),
-      "add-document": () => requests.onRequestAddDocument(),
-      "add-directory": () => requests.onRequestAddDirectory(),
-    };
-    actions[command]();
   }
 }
 

@@ -56,9 +56,6 @@ const dirActions = keepOffered([
 /** The commands of the item menus, the same for the life of the page. */
 export const sidebarActionItems = { docActions, dirActions };
 
-/** What works on one node can't be chosen for several. */
-export const commandsForSeveral: ReadonlySet<TreeCommand> = new Set(["move", "delete"]);
-
 function keepOffered(items: readonly ActionItem[]): readonly ActionItem[] {
   return items.filter(({ name }) => {
     if (name === "share") return !envSettings.shareFeatureDisabled();

@@ -1,0 +1,24 @@
+import { expect, test } from "vitest";
+import { diagramEscapeHandler } from "./diagramEscapeHandler.ts";
+
+test("Escape puts away the point that shapes rotate around, and nothing else", () => {
+  const pressEscape = (subSelection: unknown) => {
+    const info = { selectedIds: ["ds1"], ...(subSelection ? { subSelection } : {}) };
+    const leaf = { lineIndex: 0, charIndex: 1, controlled: true, controlSelectedInfo: info };
+    const route = { lineIndex: 2, charIndex: 0, key: "0_0", selected: leaf };
+    return diagramEscapeHandler.handleEscapeForDiagram(route);
+  };
+  expect(pressEscape({ type: "rotation-around", point: { x: 1, y: 2 } })?.data).toEqual({
+    lineIndex: 2,
+    charIndex: 0,
+    key: "0_0",
+    selected: {
+      lineIndex: 0,
+      charIndex: 1,
+      controlled: true,
+      controlSelectedInfo: { selectedIds: ["ds1"] },
+    },
+  });
+  expect(pressEscape({ type: "line-point", index: 0 })).toBeUndefined();
+  expect(pressEscape(undefined)).toBeUndefined();
+});

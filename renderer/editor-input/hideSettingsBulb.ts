@@ -1,0 +1,12 @@
+/** Hides the settings button of the composite around an element while something is drawn over it.
+ * The answer shows it again. */
+export function hideSettingsBulb(element: Element | null | undefined): () => void {
+  const composite = element?.closest("compositeblock");
+  const bulbs = Array.from(composite?.querySelectorAll<HTMLElement>("bulb") ?? []).filter(
+    (bulb) => bulb.closest("compositeblock") === composite,
+  );
+  for (const { style } of bulbs) style.visibility = "hidden";
+  return () => {
+    for (const { style } of bulbs) style.visibility = "";
+  };
+}

@@ -1,0 +1,157 @@
+import { afterEach, describe, expect, test, vi } from "vitest";
+import { userEvent } from "vitest/browser";
+import type { MathEditor } from "../editor-view/MathEditor.tsx";
+import type { Block, LineModel } from "../model/types.ts";
+import { composite, enter, line, mountLines, readText, unmountEditor } from "./mountedEditor.tsx";
+
+afterEach(() => unmountEditor());
+
+const finderOf = (editor: MathEditor) =>
+  editor.handlers.findReplaceHandler as NonNullable<typeof editor.handlers.findReplaceHandler>;
+const textOf = (editor: MathEditor) => readText(editor.getModel());
+
+/** The text that each highlight covers, from its left to its right edge. */
+const readBoxes = (name: string) =>
+  Array.from(document.querySelectorAll(name), (mark) => {
+    const { bottom, left, right, top } = mark.getBoundingClientRect();
+    const [from, to] = [left + 1, right - 1].map((x) =>
+      document.caretRangeFromPoint(x, (top + bottom) / 2),
+    );
+    const text = from?.startContainer.textContent ?? "";
+    return from?.startContainer === to?.startContainer
+      ? text.slice(from?.startOffset, to?.startOffset)
+      : "?";
+  });
+const readMarks = () => readBoxes("rh-rect");
+const readCurrent = () => readBoxes("rh-selected-rect");
+
+const table = (left: string | Block, right: string | Block) =>
+  composite("\\table", { "0_0": left, "0_1": right });
+const formula = (...blocks: readonly Block[]) =>
+  blocks.map((value) => composite("\\inline-math", { mathValue: value }));
+
+describe("the highlight", () => {
+  test("covers the matches in text and cells, and goes from one to the next", async () => {
+    const fraction = composite("\\frac", { value: "one" });
+    const editor = await mountLines([
+      line("👩‍🚀 One two"),
+      line("a ", table("no one", "x"), " one", ...formula(fraction)),
+    ]);
+    const finder = finderOf(editor);
+    expect(finder.find("one", "plain-text")).toMatchObject({ index: 0, result: { total: 3 } });
+    await expect.poll(readMarks).toEqual(["One", "one", "one"]);
+    expect([finder.findNext(), finder.findNext(), finder.findNext()]).toEqual([1, 2, 0]);
+    expect(finder.findPrevious()).toBe(2);
+
+    expect(finder.find("one", "math-mode")).toMatchObject({ index: 0, result: { total: 1 } });
+    finder.closeFindSession();
+    await expect.poll(readMarks).toEqual([]);
+    await userEvent.keyboard("one");
+    await new Promise((done) => setTimeout(done, 150));
+    expect(readMarks()).toEqual([]);
+  });
+
+  test("follows what is typed, once the typing pauses", async () => {
+    const onIncrementalFindInfoChanged = vi.fn();
+    const editor = await mountLines([line()], { onIncrementalFindInfoChanged });
+    expect(finderOf(editor).find("ab", "plain-text").result.total).toBe(0);
+    await userEvent.keyboard("xab ab");
+    await expect.poll(readMarks).toEqual(["ab", "ab"]);
+    expect(readCurrent()).toEqual(["ab"]);
+    expect(onIncrementalFindInfoChanged).toHaveBeenCalledOnce();
+    expect(onIncrementalFindInfoChanged.mock.calls[0]?.[0]).toMatchObject({ index: 0 });
+  });
+
+  test("brings a match below what stands over the page", async () => {
+    const bar = document.body.appendChild(document.createElement("div"));
+    const lines = Array.from({ length: 80 }, (_, index) => line(index === 50 ? "here" : "x"));
+    const editor = await mountLines(lines, { getFindAndReplaceElement: () => bar });
+    const scroll = editor.getMathTypeHtmlElement()?.parentElement as HTMLElement;
+    Object.assign(scroll.style, { height: "300px", overflow: "auto" });
+    Object.assign(bar.style, { position: "fixed", top: 0, height: "60px" });
+    editor.setScrollElement(scroll);
+    finderOf(editor).find("here", "plain-text");
+    const { top } = scroll.getBoundingClientRect();
+    const getPlace = () =>
+      document.querySelector("rh-selected-rect")?.getBoundingClientRect().top ?? 0;
+    await expect.poll(getPlace).toBeCloseTo(Math.max(60, top + 30), 0);
+    bar.remove();
+  });
+});
+
+describe("replacing one match", () => {
+  test("goes on behind the replacement, and from the last to the first", async () => {
+    const editor = await mountLines([line("a-a")]);
+    const finder = finderOf(editor);
+    finder.find("a", "plain-text");
+    finder.requestReplace("aa", "plain-text");
+    await expect.poll(readMarks).toEqual(["a", "a", "a"]);
+    finder.requestReplace("b", "plain-text");
+    expect(textOf(editor)).toBe("aa-b");
+    finder.requestReplace("c", "plain-text");
+    expect(textOf(editor)).toBe("ca-b");
+    expect(() => finder.requestReplace("b", "math-mode")).toThrow("unexpected mode");
+  });
+
+  test("right after an edit hits the match where it is now", async () => {
+    const editor = await mountLines([line("ab cd")]);
+    finderOf(editor).find("cd", "plain-text");
+    await userEvent.keyboard("xyz");
+    finderOf(editor).requestReplace("!", "plain-text");
+    expect(textOf(editor)).toBe("xyzab !");
+  });
+
+  test("keeps the style of the text", async () => {
+    const [bold] = line("bold").blocks;
+    const editor = await mountLines([line("a ", { ...bold, style: { isBold: true } } as Block)]);
+    finderOf(editor).find("old", "plain-text");
+    finderOf(editor).requestReplace("elow", "plain-text");
+    const { blocks } = editor.getModel().lines[0] as LineModel;
+    expect(blocks.map(({ style, text }) => [text, style?.isBold])).toEqual([
+      ["a ", undefined],
+      ["below", true],
+    ]);
+  });
+});
+
+describe("replacing all matches", () => {
+  const scripts = () => formula(composite("\\power", { powerValue: "x" }));
+
+  test.each<[string, LineModel[], string, string | Block[], string]>([
+    ["leaves its own output alone", [line("abb ab")], "ab", "a", "ab a|"],
+    ["takes no more than was counted", [line("aaa"), line("a")], "a", "aa", "aaaaaa\naa|"],
+    [
+      "works inside of composites",
+      [line("q", table("q q", "q"), "q ", table("x", "q"), "x")],
+      "q",
+      "yes",
+      "yes\\table{yes yes}{yes}yes \\table{x}{yes|}x",
+    ],
+    ["removes", [line("x👩‍🚀a"), line("👩‍🚀b👩‍🚀c")], "👩‍🚀", "", "xa\nb|c"],
+    [
+      "puts formulas into formulas",
+      [line(...scripts(), ...scripts())],
+      "x",
+      [composite("\\frac", { value: "a", sub1: "b" })],
+      "\\inline-math{\\power{\\frac{a}{b}}}\\inline-math{\\power{\\frac{a}{b}|}}",
+    ],
+  ])("%s", async (_name, lines, search, replacement, expected) => {
+    const editor = await mountLines(lines, { selected: enter([], 1) });
+    const field = document.body.appendChild(document.createElement("input"));
+    field.focus();
+    const before = editor.getModel();
+    const mode = typeof replacement === "string" ? "plain-text" : "math-mode";
+    finderOf(editor).find(search, mode);
+    finderOf(editor).requestReplaceAll(replacement, mode);
+    await editor.rootBatchUpdater.waitFree();
+    expect(textOf(editor)).toBe(expected.replace("|", ""));
+    expect(document.activeElement).toBe(field);
+    field.remove();
+
+    editor.requestFocusWithoutScroll();
+    await userEvent.keyboard("|");
+    expect(textOf(editor)).toBe(expected);
+    await userEvent.keyboard("{Control>}zz{/Control}");
+    expect(editor.getModel()).toEqual(before);
+  });
+});

@@ -1,0 +1,49 @@
+import { appEnvironment } from "../model/appEnvironment.ts";
+import type { LineAlign } from "../model/types.ts";
+import { toolbarTooltips } from "../ui/toolbarTooltips.ts";
+import type { LineSettingTriggers } from "./LineSettings.tsx";
+import { LineIcon } from "./lineIcons.tsx";
+import type { LineContextKind, LineInfo } from "./lineContext.ts";
+import { ToolbarButton } from "./ToolbarButton.tsx";
+
+interface AlignOptionsProps {
+  readonly kind: LineContextKind;
+  readonly lineInfo: LineInfo;
+  readonly triggers: LineSettingTriggers;
+}
+
+const options: readonly { readonly align: LineAlign; readonly tooltip: string }[] = [
+  { align: "left", tooltip: "align-left" },
+  { align: "center", tooltip: "align-middle" },
+  { align: "right", tooltip: "align-right" },
+  { align: "justify", tooltip: "align-justify" },
+];
+
+const unalignedKinds: readonly LineContextKind[] = ["none", "list-bullet", "restricted-text"];
+
+export function AlignOptions({ kind, lineInfo, triggers }: AlignOptionsProps) {
+  const canAlign = lineInfo.allowAlign || !unalignedKinds.includes(kind);
+  const change = kind === "latex-table" ? triggers.changeCellAlign : triggers.changeLineAlign;
+  return (
+    <align-options>
+      {options.map(({ align, tooltip }) => {
+        const isSupported = align !== "justify" || appEnvironment.supportTextJustify();
+        return (
+          <ToolbarButton
+            key={align}
+            title={
+              isSupported
+                ? toolbarTooltips.getToolTipByKey(tooltip)
+                : "Justification is only supported in Chrome"
+            }
+            selected={lineInfo.align === align}
+            dimmed={!canAlign || !isSupported}
+            onPress={() => canAlign && isSupported && change(align)}
+          >
+            <LineIcon name={align} />
+          </ToolbarButton>
+        );
+      })}
+    </align-options>
+  );
+}

@@ -1,0 +1,128 @@
+import {
+  Component,
+  type CSSProperties,
+  type MouseEvent,
+  type ReactNode,
+  type SyntheticEvent,
+} from "react";
+import type { ToolbarRenderRequest } from "../editor-view/types.ts";
+import { appEnvironment } from "../model/appEnvironment.ts";
+import { scheduler } from "../model/scheduler.ts";
+import { classNames } from "../ui/classNames.ts";
+import { Icon } from "../ui/icons.tsx";
+import { toolbarTooltips } from "../ui/toolbarTooltips.ts";
+import "./EditorToolbar.css";
+import "./elements.ts";
+import { ToolbarSlots } from "./toolbarSlots.ts";
+
+export interface EditorToolbarProps {
+  /** Of an editor for one formula: no lines to set, and no undo and redo buttons. */
+  readonly mathOptionOnly?: boolean | undefined;
+  readonly hideUndoRedo?: boolean | undefined;
+  /** The host's own layout, in place of the centred row. */
+  readonly style?: CSSProperties | undefined;
+  readonly selectOnly?: boolean | undefined;
+  readonly onUndoRequest: () => void;
+  readonly onRedoRequest: () => void;
+}
+
+const slotDelay = 30;
+
+/**
+ * The frame of an editor's toolbar: slots that other parts of the editor fill by request, and the
+ * undo and redo buttons. It draws anew only when a slot or a button changed, never with its host.
+ */
+export class EditorToolbar extends Component<EditorToolbarProps> {
+  private readonly slots = new ToolbarSlots();
+  /** The first request of a burst sets the time, and all that came until then show together. */
+  private readonly refresh = scheduler.createLaterRunObject("first-request", slotDelay);
+  private canUndo = false;
+  private canRedo = false;
+
+  override shouldComponentUpdate(next: EditorToolbarProps): boolean {
+    return next.selectOnly !== this.props.selectOnly;
+  }
+
+  override componentWillUnmount() {
+    this.refresh.cancel();
+  }
+
+  requestRender(request: ToolbarRenderRequest): void {
+    if (this.slots.request(request)) this.refresh.later(() => this.forceUpdate());
+  }
+
+  updateUndoRedo(canUndo: boolean, canRedo: boolean): void {
+    if (canUndo === this.canUndo && canRedo === this.canRedo) return;
+    this.canUndo = canUndo;
+    this.canRedo = canRedo;
+    this.refresh.later(() => this.forceUpdate());
+  }
+
+  override render(): ReactNode {
+    const { mathOptionOnly = false, hideUndoRedo, style, selectOnly } = this.props;
+    const hasUndoRedo = !mathOptionOnly && !hideUndoRedo;
+    return (
+      <tool-bar
+        className={classNames(
+          appEnvironment.isMobileOrTablet() && "mobile-tablet",
+          selectOnly && "select-only",
+          style && "own-layout",
+        )}
+        style={style}
+        onDoubleClick={stopEvent}
+      >
+        <too-bar-container>
+          {this.slots.getShown(mathOptionOnly).map(({ key, component }) => (
+            <tool-bar-item key={key} data-slot={key}>
+              {component}
+            </tool-bar-item>
+          ))}
+        </too-bar-container>
+        {hasUndoRedo && this.renderUndoRedo()}
+      </tool-bar>
+    );
+  }
+
+  private renderUndoRedo(): ReactNode {
+    const { onUndoRequest, onRedoRequest } = this.props;
+    return (
+      <div className="undo-redo" role="group" aria-label="History">
+        <HistoryButton name="undo" enabled={this.canUndo} onPress={onUndoRequest} />
+        <HistoryButton name="redo" enabled={this.canRedo} onPress={onRedoRequest} />
+      </div>
+    );
+  }
+}
+
+interface HistoryButtonProps {
+  readonly name: "undo" | "redo";
+  readonly enabled: boolean;
+  readonly onPress: () => void;
+}
+
+function HistoryButton({ name, enabled, onPress }: HistoryButtonProps) {
+  const title = name === "undo" ? "Undo" : "Redo";
+  // The press is taken from the browser, so that the editor keeps its focus and its caret.
+  const press = (event: MouseEvent) => {
+    event.preventDefault();
+    event.stopPropagation();
+    if (enabled && event.button === 0) onPress();
+  };
+  return (
+    <button
+      type="button"
+      className="undo-redo-span toolbar_svg-icon-wrapper"
+      title={`${title} (${toolbarTooltips.getToolTipByKey(name)})`}
+      aria-label={title}
+      aria-disabled={!enabled}
+      tabIndex={-1}
+      onMouseDown={press}
+    >
+      <Icon name={name} />
+    </button>
+  );
+}
+
+function stopEvent(event: SyntheticEvent) {
+  event.stopPropagation();
+}

@@ -1,0 +1,60 @@
+import type { MergedPageSettings } from "../model/pageSettingsDefaults.ts";
+import type { TextDirection } from "../model/types.ts";
+import { MenuButton } from "../ui/MenuButton.tsx";
+import { LineHeightSelect } from "./LineHeightSelect.tsx";
+import type { LineSettingTriggers } from "./LineSettings.tsx";
+import { LineIcon } from "./lineIcons.tsx";
+import type { LineContextKind, LineInfo } from "./lineContext.ts";
+import { ParagraphSpacingSelect } from "./ParagraphSpacingSelect.tsx";
+
+interface LineMenuProps {
+  readonly kind: LineContextKind;
+  readonly lineInfo: LineInfo;
+  readonly triggers: LineSettingTriggers;
+  readonly inheritsStyle: boolean;
+  readonly pageSettings: MergedPageSettings;
+}
+
+/** What of the line is set more rarely: its writing direction, height and spacing. */
+export function LineMenu({ kind, lineInfo, triggers, inheritsStyle, pageSettings }: LineMenuProps) {
+  const changeDirection = (direction: TextDirection) =>
+    // Left to right is what a line has by itself, unless something around it says otherwise.
+    triggers.onTextDirectionSelect(direction === "rtl" || inheritsStyle ? direction : undefined);
+  return (
+    <MenuButton<TextDirection>
+      label="..."
+      ariaLabel="More line settings"
+      title="More line settings"
+      caret={false}
+      useFixedPosition
+      containerStyle={{ width: 220 }}
+      onItemSelect={changeDirection}
+      items={[
+        { value: "ltr", display: "Text Left to Right", icon: <LineIcon name="ltr" /> },
+        { value: "rtl", display: "Text Right to Left", icon: <LineIcon name="rtl" /> },
+        { isSeperator: true },
+        {
+          noSelect: true,
+          display: () => (
+            <LineHeightSelect
+              lineHeight={lineInfo.lineHeight}
+              pageLineHeight={pageSettings.textLineHeight}
+              onChange={triggers.onLineHeightChange}
+            />
+          ),
+        },
+        {
+          noSelect: true,
+          display: () => (
+            <ParagraphSpacingSelect
+              isRoot={kind === "root"}
+              lineInfo={lineInfo}
+              pageSettings={pageSettings}
+              onChange={triggers.onParagraphSpacingChange}
+            />
+          ),
+        },
+      ]}
+    />
+  );
+}

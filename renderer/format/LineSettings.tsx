@@ -1,0 +1,192 @@
+import { Component, type ReactNode } from "react";
+import type { FixedContextHandler } from "../editor-view/types.ts";
+import type { ListItemDefaults } from "../model/liDefaultsService.ts";
+import type { MergedPageSettings } from "../model/pageSettingsDefaults.ts";
+import type {
+  CursorRoute,
+  EditorModel,
+  LineAlign,
+  ListType,
+  PageSection,
+  ParagraphSpacing,
+  TextDirection,
+} from "../model/types.ts";
+import { modalService } from "../ui/modalService.tsx";
+import { toolbarTooltips } from "../ui/toolbarTooltips.ts";
+import { AlignOptions } from "./AlignOptions.tsx";
+import { ListButton } from "./ListButton.tsx";
+import { LineIcon } from "./lineIcons.tsx";
+import { LineMenu } from "./LineMenu.tsx";
+import type { LineContextKind, LineInfo } from "./lineContext.ts";
+import "./elements.ts";
+import "./lineElements.ts";
+import "./LineSettings.css";
+import { SectionButton } from "./SectionButton.tsx";
+import { SectionSettingsDialog } from "./SectionSettingsDialog.tsx";
+import { ToolbarButton } from "./ToolbarButton.tsx";
+
+/** Through these the toolbar reports what the user chose for the selected lines. */
+export interface LineSettingTriggers {
+  readonly changeLineAlign: (align: LineAlign) => void;
+  /** Of the selected cells. */
+  readonly changeCellAlign: (align: LineAlign) => void;
+  readonly setLineList: (listType: ListType) => void;
+  /** A marker for the selected items alone; "Skip" leaves them without one. */
+  readonly onSingleBulletSelect: (marker: string) => void;
+  readonly indent: () => void;
+  readonly outdent: () => void;
+  readonly onTextDirectionSelect: (direction: TextDirection | undefined) => void;
+  readonly onLineHeightChange: (lineHeight: number | undefined) => void;
+  readonly onParagraphSpacingChange: (spacing: ParagraphSpacing | undefined) => void;
+  /** Counted from 0; without index the numbering goes on. */
+  readonly onResetNumbering: (index: number | undefined) => void;
+  readonly onPageSectionChange: (pageSection: PageSection) => void;
+  readonly onListItemDefaultChange: (defaults: ListItemDefaults) => Promise<void>;
+  readonly onSaveSectionAsDefault: () => Promise<void>;
+}
+
+export interface LineSettingsProps {
+  readonly renderRequestType: LineContextKind;
+  readonly lineInfo: LineInfo;
+  readonly selected?: CursorRoute | undefined;
+  readonly editorModel: EditorModel;
+  readonly triggers: LineSettingTriggers;
+  /** The line stands in a composite, which may hand it a writing direction. */
+  readonly inheritsStyle: boolean;
+  readonly fixedContextHandler: FixedContextHandler;
+  readonly requestPageSettings: () => MergedPageSettings;
+  readonly requestListItemDefaults: () => ListItemDefaults;
+}
+
+interface LineSettingsState {
+  readonly showSectionAdvancedSettings: boolean;
+}
+
+const kindsWithLists: readonly LineContextKind[] = [
+  "root",
+  "list-bullet",
+  "table",
+  "boxed-container",
+  "text-mode-grouping",
+];
+
+/** The toolbar's settings of the caret's line. It changes nothing itself, it reports. */
+export class LineSettings extends Component<LineSettingsProps, LineSettingsState> {
+  override state: LineSettingsState = { showSectionAdvancedSettings: false };
+  private readonly SectionDialog = modalService.getModalDialog();
+  private lastRenderSettings: ReactNode;
+
+  override shouldComponentUpdate(next: LineSettingsProps, nextState: LineSettingsState): boolean {
+    const { props } = this;
+    return (
+      nextState !== this.state ||
+      next.editorModel !== props.editorModel ||
+      next.renderRequestType !== props.renderRequestType ||
+      next.selected !== props.selected
+    );
+  }
+
+  private readonly openSectionSettings = () => this.setState({ showSectionAdvancedSettings: true });
+
+  private readonly closeSectionSettings = (pageSection: PageSection | undefined) => {
+    this.setState({ showSectionAdvancedSettings: false });
+    if (pageSection) this.props.triggers.onPageSectionChange(pageSection);
+  };
+
+  override render(): ReactNode {
+    const { selected, renderRequestType, requestPageSettings, fixedContextHandler } = this.props;
+    const { showSectionAdvancedSettings } = this.state;
+    // Without a caret the settings of its last place stay, so that the row doesn't jump.
+    if (selected || !this.lastRenderSettings) this.lastRenderSettings = this.renderSettings();
+    return (
+      <line-setting role="group" aria-label="Line settings">
+        {this.lastRenderSettings}
+        {(!selected || renderRequestType === "none") && <disabled-layer />}
+        <this.SectionDialog show={showSectionAdvancedSettings}>
+          {showSectionAdvancedSettings && (
+            <SectionSettingsDialog
+              pageSettings={requestPageSettings()}
+              requestPickerSettings={fixedContextHandler.getMtFuncs().requestColorPickerSettings}
+              onClose={this.closeSectionSettings}
+            />
+          )}
+        </this.SectionDialog>
+      </line-setting>
+    );
+  }
+
+  private renderSettings(): ReactNode {
+    const { renderRequestType, lineInfo, triggers, inheritsStyle, requestPageSettings } =
+      this.props;
+    return (
+      <detail>
+        <AlignOptions kind={renderRequestType} lineInfo={lineInfo} triggers={triggers} />
+        {kindsWithLists.includes(renderRequestType) && (
+          <>
+            <separate-hbar />
+            {this.renderListOptions()}
+            <separate-hbar />
+            {this.renderIndentOptions()}
+          </>
+        )}
+        <separate-hbar />
+        <LineMenu
+          kind={renderRequestType}
+          lineInfo={lineInfo}
+          triggers={triggers}
+          inheritsStyle={inheritsStyle}
+          pageSettings={requestPageSettings()}
+        />
+      </detail>
+    );
+  }
+
+  private renderListOptions(): ReactNode {
+    const { renderRequestType, lineInfo, triggers } = this.props;
+    const { requestPageSettings, requestListItemDefaults } = this.props;
+    const isSection = lineInfo.listType === "section";
+    const textFont = requestPageSettings().fontName;
+    const shared = { lineInfo, textFont, triggers, requestListItemDefaults };
+    return (
+      <list-items-options>
+        {renderRequestType === "root" && (
+          <SectionButton
+            selected={isSection}
+            pageSection={requestPageSettings().pageSection}
+            textFont={textFont}
+            onSectionSelect={() => triggers.setLineList(isSection ? "none" : "section")}
+            onPageSectionChange={triggers.onPageSectionChange}
+            onOpenAdvancedSettings={this.openSectionSettings}
+            onSaveSectionAsDefault={triggers.onSaveSectionAsDefault}
+          />
+        )}
+        <ListButton kind="order" {...shared} />
+        <ListButton kind="unorder" {...shared} />
+      </list-items-options>
+    );
+  }
+
+  private renderIndentOptions(): ReactNode {
+    const { renderRequestType, triggers, lineInfo } = this.props;
+    const { indentIndex, maxIndentIndex } = lineInfo;
+    const isMarker = renderRequestType === "list-bullet";
+    return (
+      <indent-outdent-options>
+        <ToolbarButton
+          title={toolbarTooltips.getToolTipByKey("increase-indent")}
+          dimmed={isMarker || indentIndex >= maxIndentIndex}
+          onPress={triggers.indent}
+        >
+          <LineIcon name="indent" />
+        </ToolbarButton>
+        <ToolbarButton
+          title={toolbarTooltips.getToolTipByKey("decrease-indent")}
+          dimmed={isMarker || indentIndex <= 0}
+          onPress={triggers.outdent}
+        >
+          <LineIcon name="outdent" />
+        </ToolbarButton>
+      </indent-outdent-options>
+    );
+  }
+}

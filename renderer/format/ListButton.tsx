@@ -1,0 +1,120 @@
+import type { ReactNode } from "react";
+import type { ListItemDefaults } from "../model/liDefaultsService.ts";
+import type { TextFontKey } from "../model/types.ts";
+import { ExpandableComponent, type ExpandableState } from "../ui/ExpandableComponent.tsx";
+import { Icon } from "../ui/icons.tsx";
+import { modalService } from "../ui/modalService.tsx";
+import { toolbarTooltips } from "../ui/toolbarTooltips.ts";
+import { DefaultListMarkersDialog } from "./DefaultListMarkersDialog.tsx";
+import type { LineSettingTriggers } from "./LineSettings.tsx";
+import { ListPresets } from "./ListPresets.tsx";
+import { LineIcon } from "./lineIcons.tsx";
+import type { LineInfo } from "./lineContext.ts";
+import { type ListKind, listKinds } from "./listKinds.ts";
+import { ToolbarButton } from "./ToolbarButton.tsx";
+
+interface ListButtonProps {
+  readonly kind: ListKind;
+  readonly lineInfo: LineInfo;
+  readonly textFont: TextFontKey;
+  readonly triggers: LineSettingTriggers;
+  readonly requestListItemDefaults: () => ListItemDefaults;
+}
+
+interface ListButtonState extends ExpandableState {
+  showDefaultSettings?: boolean;
+}
+
+/** Makes the selected lines a list, or ends it; beside it opens the choice of markers. */
+export class ListButton extends ExpandableComponent<ListButtonProps, ListButtonState> {
+  override closedOnEscape = true;
+  private readonly DefaultsDialog = modalService.getModalDialog();
+
+  override getComponentClassName(): string {
+    return "toolbar__item-with-option";
+  }
+
+  override shouldComponentUpdate(props: ListButtonProps, state: ListButtonState): boolean {
+    return (
+      super.shouldComponentUpdate(props, state) ||
+      props.lineInfo !== this.props.lineInfo ||
+      props.textFont !== this.props.textFont ||
+      state.showDefaultSettings !== this.state.showDefaultSettings
+    );
+  }
+
+  private readonly toggle = () => {
+    const { kind, triggers } = this.props;
+    triggers.setLineList(this.isSelected() ? "none" : kind);
+  };
+
+  private isSelected(): boolean {
+    const { kind, lineInfo } = this.props;
+    return listKinds[kind].isSelected(lineInfo.listType, lineInfo.indentIndex);
+  }
+
+  /** Runs a choice of the popup and closes that. */
+  private readonly choose = (act: () => void) => {
+    this.closeExpand();
+    act();
+  };
+
+  private readonly closeDefaults = () => this.setState({ showDefaultSettings: false });
+
+  override renderComponent(): ReactNode {
+    const { kind, requestListItemDefaults, textFont, triggers } = this.props;
+    const { showDefaultSettings = false } = this.state;
+    return (
+      <>
+        <ToolbarButton
+          title={toolbarTooltips.getToolTipByKey(listKinds[kind].tooltip)}
+          selected={this.isSelected()}
+          onPress={this.toggle}
+        >
+          <LineIcon name={kind} />
+        </ToolbarButton>
+        <span className="toolbar__item-with-option__caret">
+          <Icon name="caret-down" size={10} />
+        </span>
+        <this.DefaultsDialog show={showDefaultSettings}>
+          {showDefaultSettings && (
+            <DefaultListMarkersDialog
+              kind={kind}
+              textFont={textFont}
+              defaults={requestListItemDefaults()}
+              onDefaultChange={triggers.onListItemDefaultChange}
+              onClose={this.closeDefaults}
+            />
+          )}
+        </this.DefaultsDialog>
+      </>
+    );
+  }
+
+  override renderExpandComponent(): ReactNode {
+    const { kind, lineInfo, textFont, triggers } = this.props;
+    return (
+      <div
+        ref={this.registerExpandContainer}
+        className="toolbar-popup"
+        style={this.getSuggestExpandStyle()}
+      >
+        <ListPresets
+          kind={kind}
+          textFont={textFont}
+          listType={lineInfo.listType}
+          onSelectBullets={(markers) => this.choose(() => triggers.setLineList(markers))}
+          onSelectSingleBullet={(marker) =>
+            this.choose(() => triggers.onSingleBulletSelect(marker))
+          }
+          line={{
+            listItemResetIndex: lineInfo.listItemResetIndex,
+            onResetNumbering: (index) => this.choose(() => triggers.onResetNumbering(index)),
+            onDefaultSettingsSelect: () =>
+              this.choose(() => this.setState({ showDefaultSettings: true })),
+          }}
+        />
+      </div>
+    );
+  }
+}

@@ -1,0 +1,63 @@
+import { listBullets } from "../model/listBullets.ts";
+import { parseNumberOr } from "../model/numericText.ts";
+import { paragraphSpacing } from "../model/paragraphSpacing.ts";
+import type { PageSettings, ParagraphSpacing } from "../model/types.ts";
+import { SelectBox } from "../ui/SelectBox.tsx";
+import { CustomValueForm } from "./CustomValueForm.tsx";
+import type { LineInfo } from "./lineContext.ts";
+
+interface ParagraphSpacingSelectProps {
+  readonly isRoot: boolean;
+  readonly lineInfo: LineInfo;
+  readonly pageSettings: PageSettings;
+  readonly onChange: (spacing: ParagraphSpacing | undefined) => void;
+}
+
+export function ParagraphSpacingSelect(props: ParagraphSpacingSelectProps) {
+  const { isRoot, lineInfo, pageSettings, onChange } = props;
+  const { listType, pSpacing } = lineInfo;
+  const defaultSpacing = paragraphSpacing.extractParagraphSpacing(pageSettings, {
+    isRoot,
+    isListItem: listBullets.isBulletListType(listType),
+    isSection: listType === "section",
+  });
+  const { before = 0, after = 0 } = pSpacing ?? defaultSpacing;
+  const custom = (
+    <CustomValueForm
+      fields={[
+        { label: "Before", value: before },
+        { label: "After", value: after },
+      ]}
+      onApply={([beforeText, afterText]) =>
+        onChange({ before: toSpacing(beforeText), after: toSpacing(afterText) })
+      }
+    />
+  );
+  return (
+    <div className="line-menu-row">
+      <span>Spacing: </span>
+      <SelectBox
+        variant="compact"
+        width={110}
+        expansionWidth={175}
+        usePositionFixedOnExpand
+        title="Paragraph Spacing"
+        value={pSpacing ? "custom" : "default"}
+        data={[
+          { key: "default", value: `Default (${toText(defaultSpacing)})` },
+          { key: "custom", value: `(${toText(pSpacing)})`, hidden: !pSpacing },
+          { key: "custom-select", value: custom, noSelect: true },
+        ]}
+        onChange={(key) => onChange(key === "default" ? undefined : pSpacing)}
+      />
+    </div>
+  );
+}
+
+function toText(spacing: Partial<ParagraphSpacing> | undefined): string {
+  return `${spacing?.before ?? 0}, ${spacing?.after ?? 0}`;
+}
+
+function toSpacing(text: string | undefined): number {
+  return Math.min(Math.max(parseNumberOr(text), 0), 50);
+}

@@ -1,0 +1,44 @@
+import { modelFactory } from "../model/modelFactory.ts";
+import type { EditorModel, LineModel, LineStyle } from "../model/types.ts";
+
+const text =
+  "Every line of this page shows what the settings make of it: how far it stands from its neighbours, and how it is numbered.";
+
+/** Short documents on which dialogs show what their settings do. */
+export function createSectionSample(): EditorModel {
+  return modelFactory.createEditorWith([
+    createHeading("Introduction", 0),
+    createLine(text),
+    createHeading("Background", 1),
+    createHeading("Method", 1),
+    createHeading("Measurements", 2),
+    createLine(text),
+    createHeading("Results", 0),
+  ]);
+}
+
+export function createParagraphSample(): EditorModel {
+  const item: LineStyle = { listType: "unorder" };
+  return modelFactory.createEditorWith([
+    createLine(text),
+    createLine(text),
+    createLine("A list item", item),
+    createLine("Another list item", item),
+    createLine("An item below it", { ...item, indentIndex: 1 }),
+    createLine(text),
+    modelFactory.createLineFromBlocks([
+      {
+        ...modelFactory.createComposite("\\boxed-container"),
+        elements: { value: modelFactory.createEditorWith([createLine(text), createLine(text)]) },
+      },
+    ]),
+  ]);
+}
+
+function createHeading(title: string, indentIndex: number): LineModel {
+  return createLine(title, { listType: "section", indentIndex });
+}
+
+function createLine(content: string, style?: LineStyle): LineModel {
+  return { ...modelFactory.createPureTextLine(content), ...(style && { style }) };
+}

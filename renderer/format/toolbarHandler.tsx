@@ -1,0 +1,90 @@
+import { Component, type ReactElement, type ReactNode } from "react";
+import { getController } from "../editor-input/editorContainerController.ts";
+import { EditorHandler } from "../editor-view/EditorHandler.ts";
+import type { ToolbarRenderRequest } from "../editor-view/types.ts";
+import { scheduler } from "../model/scheduler.ts";
+import { EditorToolbar, type EditorToolbarProps } from "./EditorToolbar.tsx";
+
+/** Gives the host the editor's toolbar, and passes on what parts of the editor put into it. */
+export class ToolbarHandler extends EditorHandler {
+  private toolbar: EditorToolbar | null = null;
+
+  private readonly getToolbarRef = (toolbar: EditorToolbar | null) => {
+    this.toolbar = toolbar;
+  };
+
+  /** Part of the editor's own elements: it draws nothing there. */
+  renderToolBar(): ReactNode {
+    const { props } = this.target;
+    const isShown =
+      props.toolbarEnabled || (!this.target.isRestrictedView() && !this.target.isReadOnly());
+    if (!isShown || !props.requestRenderToolbar) return null;
+    return (
+      <ToolbarOutlet
+        selectOnly={this.target.isSelectOnly()}
+        onRender={(selectOnly) =>
+          props.requestRenderToolbar?.(
+            <EditorToolbar ref={this.getToolbarRef} {...this.getToolbarProps(selectOnly)} />,
+          )
+        }
+      />
+    );
+  }
+
+  private getToolbarProps(selectOnly: boolean): EditorToolbarProps {
+    const { props } = this.target;
+    return {
+      selectOnly,
+      mathOptionOnly: props.toolbarMathOptionOnly,
+      hideUndoRedo: props.hideUndoRedo || props.toolbarBasic,
+      style: props.toolbarStyle,
+      onUndoRequest: this.handleUndoRequest,
+      onRedoRequest: this.handleRedoRequest,
+    };
+  }
+
+  readonly requestRenderToolBarComponent = (request: ToolbarRenderRequest): void => {
+    if (this.toolbar) this.toolbar.requestRender(request);
+    // The first requests may come before the host has drawn the toolbar.
+    else scheduler.next(() => this.toolbar?.requestRender(request));
+  };
+
+  updateUndoRedoState(): void {
+    const controller = getController(this.target);
+    this.toolbar?.updateUndoRedo(controller.canUndo(), controller.canRedo());
+  }
+
+  private readonly handleUndoRequest = () =>
+    this.target.handleResult(getController(this.target).requestUndo());
+  private readonly handleRedoRequest = () =>
+    this.target.handleResult(getController(this.target).requestRedo());
+}
+
+interface ToolbarOutletProps {
+  readonly selectOnly: boolean;
+  readonly onRender: (selectOnly: boolean) => void;
+}
+
+/** Hands the toolbar over once the editor stands on the page: a host can't change while its editor
+ * renders. */
+class ToolbarOutlet extends Component<ToolbarOutletProps> {
+  override shouldComponentUpdate(next: ToolbarOutletProps): boolean {
+    return next.selectOnly !== this.props.selectOnly;
+  }
+
+  override componentDidMount() {
+    this.handOver();
+  }
+
+  override componentDidUpdate() {
+    this.handOver();
+  }
+
+  private handOver() {
+    this.props.onRender(this.props.selectOnly);
+  }
+
+  override render(): ReactElement | null {
+    return null;
+  }
+}

@@ -1,0 +1,105 @@
+import type { ReactNode } from "react";
+import { CompositeBlockView } from "../editor-view/CompositeBlockView.tsx";
+import { reverseZoomStyles } from "../editor-view/reverseZoomStyles.ts";
+import { SettingsBulb } from "../editor-view/SettingsBulb.tsx";
+import { modelFactory } from "../model/modelFactory.ts";
+import type { DelimiterName } from "../symbols/glyphs/delimiterName.ts";
+import { StretchyDelimiter } from "../symbols/glyphs/StretchyDelimiter.tsx";
+import { pointerEvents } from "../ui/pointerEvents.ts";
+import { SelectBox } from "../ui/SelectBox.tsx";
+import { type DiracBlock, getDiracNotation, isDiracElement } from "./diracForms.ts";
+import { ElementArea } from "./ElementArea.tsx";
+import "./elements.ts";
+import "./dirac.css";
+
+const signs = {
+  "open-angle": { className: "oangle", delimiter: "open-angle" },
+  "close-angle": { className: "cangle", delimiter: "close-angle" },
+  bar: { className: "vert", delimiter: "open-vert" },
+} as const satisfies Record<string, { className: string; delimiter: DelimiterName }>;
+
+const formChoices = [
+  { key: "bra", value: "⟨a|" },
+  { key: "ket", value: "|a⟩" },
+  { key: "bra-ket", value: "⟨a|b⟩" },
+  { key: "expval", value: "⟨a|b|c⟩" },
+] as const;
+
+/** Angles and bars are as high as the row, so they grow with its highest part. */
+export class DiracBracket extends CompositeBlockView<DiracBlock> {
+  protected override readonly containerClassName = "dirac-bracket-symbol";
+
+  protected override renderComponent(): ReactNode {
+    const { data, displayMode, fracLevel } = this.props;
+    const { baseMathModeFontFamily, fixedContextHandler } = this.context;
+    const { pieces } = getDiracNotation(data.dtype);
+    return (
+      <>
+        {pieces.map((piece, index) => {
+          if (isDiracElement(piece)) {
+            return (
+              <ElementArea
+                key={piece}
+                {...this.buildMetaDataFromName(piece)}
+                className="part"
+                displayMode={displayMode}
+                fracLevel={fracLevel}
+              />
+            );
+          }
+          const { className, delimiter } = signs[piece];
+          return (
+            <span key={`${piece} before ${pieces[index + 1]}`} className={className}>
+              <StretchyDelimiter
+                fixedContextHandler={fixedContextHandler}
+                baseMathModeFontFamily={baseMathModeFontFamily}
+                delimiter={delimiter}
+                fontSize={this.getMathFontSizePixel()}
+                notifyData={data}
+              />
+            </span>
+          );
+        })}
+        {this.isDirectChildSelected() && this.getMtFuncs().allowEdit() && this.renderSettings()}
+      </>
+    );
+  }
+
+  private renderSettings(): ReactNode {
+    const zoom = this.getDzContainer();
+    return (
+      <SettingsBulb
+        appliedDzContainer={zoom}
+        reversedScaleDZOrigin="right bottom"
+        style={{ top: -20, left: -20 }}
+        smaller
+        closeOnClickOutside
+      >
+        <setting
+          className="mt-common-dialog no-print"
+          style={reverseZoomStyles.applyReverseZoomStyle(undefined, zoom, "left bottom")}
+          onMouseDown={pointerEvents.focusAndCursorSelectAcquired}
+          onDoubleClick={pointerEvents.onDoubleClickStopPropagation}
+        >
+          <SelectBox
+            data={formChoices}
+            value={this.props.data.dtype ?? "bra"}
+            width={90}
+            ariaLabel="Form"
+            onChange={this.setForm}
+          />
+        </setting>
+      </SettingsBulb>
+    );
+  }
+
+  /** What a shorter form doesn't show stays in the block and comes back with a longer one. */
+  private readonly setForm = (dtype: NonNullable<DiracBlock["dtype"]>): void => {
+    const { data, onDataChanged } = this.props;
+    const keys = getDiracNotation(dtype).pieces.filter(isDiracElement);
+    const added = keys.filter((key) => !data.elements[key]);
+    const editors = added.map((key) => [key, modelFactory.createEmptyEditor()]);
+    const elements = { ...data.elements, ...Object.fromEntries(editors) };
+    onDataChanged({ ...data, dtype, elements });
+  };
+}

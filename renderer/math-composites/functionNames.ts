@@ -1,0 +1,29 @@
+/** A name that is set upright, such as "sin". */
+interface FunctionName {
+  readonly command: string;
+  /** In palettes and MathML. */
+  readonly sign: string;
+  readonly shown: string;
+  /** The base of a logarithm, set lower behind the name. */
+  readonly lowered?: string;
+  readonly latex: string;
+}
+
+const special: Readonly<Record<string, Partial<FunctionName>>> = {
+  bmod: { shown: "mod" },
+  mod: { latex: "\\bmod" },
+  "ceil-fun": { sign: "ceil" },
+  log10: { shown: "log", lowered: "10" },
+  log2: { shown: "log", lowered: "2" },
+};
+
+const words = `abs acos arccos arccosh arccot arccoth arccsc arccsch arcsec arcsech arcsin arcsinh
+  arctan arctanh arg asin atan bmod ceil-fun cos cosec cosh cot coth csc csch deg det dim exp floor
+  gcd hom inf ker lg ln log log10 log2 max min mod Pr sec sech sgn sin sinh tan tanh`;
+
+export const functionNames: ReadonlyMap<string, FunctionName> = new Map(
+  words.split(/\s+/).map((word) => {
+    const command = `\\${word}`;
+    return [command, { command, sign: word, shown: word, latex: command, ...special[word] }];
+  }),
+);

@@ -1,0 +1,44 @@
+import { expect, test } from "vitest";
+import { modelFactory } from "./modelFactory.ts";
+import { textOnlyConverter } from "./textOnlyConverter.ts";
+import type { Block } from "./types.ts";
+
+const composite = (text: string, fields: object): Block => ({
+  ...modelFactory.createComposite(text),
+  ...fields,
+});
+const content = (value: string | Block) => modelFactory.createEditorWith(value);
+
+const half = composite("\\frac", { elements: { value: content("1"), sub1: content("2") } });
+const entry = {
+  node: {
+    type: "html",
+    children: [
+      { type: "text", text: "Euler, " },
+      { type: "linkable", nodes: ["see ", { text: "page 3", href: "https://example.org" }] },
+    ],
+  },
+};
+
+test.each<[string, Block, string]>([
+  ["nested", composite("\\sqrt", { elements: { value: content(half) } }), "\\sqrt{\\frac{1|2}}"],
+  [
+    "a table that has shrunk",
+    composite("\\table", {
+      row: 1,
+      column: 1,
+      elements: { "0_0": content("a"), "0_1": content("b") },
+    }),
+    "\\table{a}",
+  ],
+  ["a citation", composite("\\cite", { cslInfo: { nodes: [entry] } }), "Euler, see page 3"],
+  [
+    "a bibliography",
+    composite("\\bibliography", { cslInfo: { nodes: [entry, entry] } }),
+    "Euler, see page 3\nEuler, see page 3",
+  ],
+  ["a citation that was never rendered", composite("\\cite", {}), ""],
+  ["a delimiter", modelFactory.createSingleBlock("("), "("],
+])("%s", (_name, block, expected) => {
+  expect(textOnlyConverter.toLatexFromEditor(content(block))).toBe(expected);
+});
