@@ -25,7 +25,7 @@ test("editing in the window", async () => {
   await first.stop();
   const application = await startBuilt();
   try {
-    await application.shell.window.command("Performance.enable");
+    await application.shell.window.command("Performance.enable", { timeDomain: "threadTicks" });
     const openings = new Map<number, Work>();
     const edits = new Map<number, Record<string, Edit>>();
     for (const [count, id] of ids) {
@@ -77,7 +77,7 @@ test("the model's part of an edit", () => {
 
 // Measuring
 
-/** Milliseconds of the page's one thread. */
+/** Milliseconds that the page's one thread computed: what else the machine does counts little. */
 interface Work {
   readonly total: number;
   readonly script: number;
@@ -178,7 +178,7 @@ const recorder = `window.benchTimes ??= (() => {
 async function measureKeys(application: Application, key: string, text?: string): Promise<Edit> {
   const { window } = application.shell;
   await window.evaluate(recorder);
-  for (let warmUp = 0; warmUp < 5; warmUp++) await pressKey(application, key, 0, text);
+  for (let warmUp = 0; warmUp < 20; warmUp++) await pressKey(application, key, 0, text);
   await delay(500);
   await window.evaluate("window.benchTimes.length = 0");
   const before = await readMetrics(application.shell);

@@ -203,8 +203,7 @@ export class DelayRenderHandler extends EditorHandler {
     if (!this.isOn()) return false;
     this.forgetRemovedLines();
     if (this.registered.size > 0) this.watchView();
-    const hasWork =
-      this.wholePageRecreatedFlag || this.unsized.size > 0 || this.toRefresh.size > 0;
+    const hasWork = this.wholePageRecreatedFlag || this.unsized.size > 0 || this.toRefresh.size > 0;
     if (!hasWork || this.isBusy || !this.isDisplayed()) return false;
     const { revision } = this;
     if (this.wholePageRecreatedFlag) {
