@@ -12,6 +12,7 @@ import { HorizontalLineSc } from "./HorizontalLineSc.tsx";
 import { integralDefinitions } from "./IntegralLikeSc.tsx";
 import { limitDefinitions } from "./LimLikeSc.tsx";
 import { MiddleVertSc } from "./MiddleVertSc.tsx";
+import { MultilineSc } from "./MultilineSc.tsx";
 import { scriptDefinitions } from "./PowerIndexSc.tsx";
 import { SqrtSc } from "./SqrtSc.tsx";
 import { stackedDefinitions } from "./StackrelSc.tsx";
@@ -36,6 +37,7 @@ export const mathCompositeDefinitions: readonly SymbolDefinition[] = [
   ...boxDefinitions,
   new MiddleVertSc(),
   ...gridDefinitions,
+  new MultilineSc(),
   new GroupSc(),
   new MathRelSc(),
   new HorizontalLineSc(),
