@@ -68,7 +68,7 @@ test("the arrow offers labels, which then have the caret and widen it", async ()
   const editor = await formula();
   await insert(editor, "\\rightarrow");
   await type(editor, "{ArrowLeft}");
-  await press(editor, "arrow-like-simple > add");
+  await press(editor, ".arrow-like-symbol > add");
   expect(await type(editor, "long label")).toBe("\\rightarrow{long label}{}");
   const width = () => rect("middle > inside").width;
   const before = width();
