@@ -12,14 +12,14 @@ interface FunctionName {
 const special: Readonly<Record<string, Partial<FunctionName>>> = {
   bmod: { shown: "mod" },
   mod: { latex: "\\bmod" },
-  "ceil-fun": { sign: "ceil" },
+  "ceil-fun": { sign: "ceil", latex: "\\operatorname{ceil}" },
   log10: { shown: "log", lowered: "10", latex: "\\log_{10}" },
   log2: { shown: "log", lowered: "2", latex: "\\log_{2}" },
 };
 
-/** LaTeX has no commands for these. */
+/** LaTeX has no commands for these, or others of the same name. */
 const unknownToLatex = new Set(
-  "arccosh arccoth arccsch arcsech arcsinh arctanh cosec sgn".split(" "),
+  "abs floor arccosh arccoth arccsch arcsech arcsinh arctanh cosec sgn".split(" "),
 );
 
 const words = `abs acos arccos arccosh arccot arccoth arccsc arccsch arcsec arcsech arcsin arcsinh
