@@ -202,6 +202,10 @@ export class LatexConverter implements LatexWriter {
         if (blockUtils.isPowerIndex(block) && endsWithPrime.test(pieces.at(-1) ?? "")) add("{}");
         const position = { latexArray: pieces, blockIndex, wrapBlocks };
         const output = this.writeNonText(block, options, position, stretched.has(blockIndex));
+        // Together, the signs of two formulas would begin a displayed one
+        if (typeof output === "string" && output.startsWith("$") && pieces.at(-1)?.endsWith("$")) {
+          add("{}");
+        }
         if (typeof output === "string") add(output);
         else if (output?.arrStr) pieces = [...output.arrStr];
       } else if (block.type === "unknown-command") add(`${block.text} `);

@@ -32,6 +32,9 @@ const name = /\\(?:[a-z]+(?:-[a-z]+)*|[\s\S])/iy;
 const ignored =
   /\\label\s*\{[^{}]*\}|\\(?:notag|nonumber|limits|nolimits|displaylimits|nobreak|allowbreak)(?![a-z])/iy;
 
+/** Short rows are filled up, so a small text could ask for any number of cells. */
+const mostCells = 10_000;
+
 /** What a command alone stands for. */
 const plainCommands: Readonly<Record<string, string>> = {
   "\\tilde": "~",
@@ -41,6 +44,7 @@ const plainCommands: Readonly<Record<string, string>> = {
   "\\qquad": "    ",
   "\\strut": "",
   "\\mathstrut": "",
+  "\\$": "$",
   "\\!": "",
   "\\ ": " ",
   "\\\n": " ",
@@ -242,7 +246,9 @@ export class MathReader {
     const synonym = getOwn(synonyms, command);
     if (synonym) return this.readSymbol(synonym);
     const info = symbolRegistry.getByName(command);
-    if (!info?.symbol || info.type) return [createUnknown(command)];
+    if (!info?.symbol || info.type) {
+      return /^\\(begin|end|[^a-z])/i.test(command) ? this.source.fail() : [createUnknown(command)];
+    }
     const block = mathCharacters.handleComposite(info.symbol);
     return block?.type === "single" ? [block] : createText(info.symbol);
   }
@@ -265,20 +271,20 @@ export class MathReader {
       source.take(/\*+/y);
     }
     const option = command === "\\sqrt" ? this.readOption() : null;
-    const result = source.attempt(() => {
-      const args: Lines[] = [];
-      for (let count = countArguments(command, definition); count > 0; count -= 1) {
-        const argument = this.readArgument();
-        if (!argument) break;
-        args.push(argument);
-      }
-      return this.tryBuild(command, option, ...args);
-    });
-    return result ?? [createUnknown(command)];
+    const args: Lines[] = [];
+    // What a command that can't be read has behind it isn't read twice
+    const count = definition.toModel ? countArguments(command, definition) : 0;
+    while (args.length < count) {
+      const argument = this.readArgument();
+      if (!argument) break;
+      args.push(argument);
+    }
+    return this.build(command, option, ...args);
   }
 
   private build(command: string, option: Lines | null, ...args: Lines[]): Blocks {
-    return this.tryBuild(command, option, ...args) ?? [createUnknown(command)];
+    const built = this.tryBuild(command, option, ...args);
+    return built ?? [createUnknown(command), ...args.flatMap(getBlocks)];
   }
 
   /** Nothing when the command can't be read from LaTeX. */
@@ -420,6 +426,7 @@ export class MathReader {
   private readRows(): readonly LatexRow[] {
     const { source } = this;
     const rows: LatexRow[] = [];
+    let columns = 0;
     for (;;) {
       let firstHLine = false;
       while (source.take(rule)) firstHLine = true;
@@ -433,6 +440,8 @@ export class MathReader {
       const cells = [this.readCell()];
       while (source.take(/&/y)) cells.push(this.readCell());
       rows.push(firstHLine ? { cells, firstHLine } : { cells });
+      columns = Math.max(columns, cells.length);
+      if (rows.length * columns > mostCells) source.fail();
       if (!source.take(lineBreak) && !source.sees(/\\(?:end|hline)(?![a-z])/iy)) source.fail();
     }
   }

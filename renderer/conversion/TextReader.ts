@@ -29,6 +29,7 @@ const signs: Readonly<Record<string, string>> = {
   "\\textasciitilde": "~",
   "\\textasciicircum": "^",
   "\\textbackslash": "\\",
+  "\\$": "$",
   "\\ ": " ",
   "\\\n": " ",
   "\\/": "",
@@ -59,6 +60,8 @@ export class TextReader {
   private lineStyle: LineStyle = {};
   private before: Before = "start";
   private listDepth = 0;
+  /** Kept apart: asking a text that grows letter by letter for its end takes time. */
+  private isBehindBlank = false;
 
   constructor(source: LatexSource) {
     this.source = source;
@@ -110,10 +113,16 @@ export class TextReader {
     for (let count = Math.floor((breaks - texts) / 2); count > 0; count -= 1) this.pushLine([]);
   }
 
+  /** Of several blanks only the first counts, and none at the start of a line. */
   private addText(text: string, style: BlockStyle): void {
+    if (text === " " && (this.isBehindBlank || this.blocks.length === 0)) return;
+    this.addExactText(text, style);
+  }
+
+  private addExactText(text: string, style: BlockStyle): void {
+    if (text === "") return;
+    this.isBehindBlank = text === " ";
     const last = this.blocks.at(-1);
-    const isBlank = text === " " && (!last || (!last.type && last.text.endsWith(" ")));
-    if (text === "" || isBlank) return;
     const styled = Object.keys(style).length > 0 ? { style } : undefined;
     const block = modelFactory.createTextBlock(text, styled);
     if (last && blockUtils.are2TextBlockSameFormat(last, block)) {
@@ -128,6 +137,7 @@ export class TextReader {
         this.endLine();
         this.pushLine([block]);
       } else this.blocks.push(block);
+      this.isBehindBlank = false;
     }
   }
 
@@ -143,7 +153,10 @@ export class TextReader {
         else if (source.sees(/\s/y)) this.readSpace(style);
         else if (source.sees(/\{/y)) this.readGroup(style);
         else if (source.sees(/\\/y)) style = this.readCommand(style);
-        else this.addText(source.expect(/[^\\{}$\s]/uy)[0].replace("~", "\u00a0"), style);
+        else {
+          const run = source.expect(/[^\\{}$\s\]]+|\]/uy)[0];
+          this.addText(run.replaceAll("~", "\u00a0"), style);
+        }
       }
     });
   }
@@ -211,18 +224,11 @@ export class TextReader {
     // Blanks behind a name only end it
     if (/[a-z]$/i.test(command)) source.take(/[ \t]*(?:\n(?![ \t]*\n)[ \t]*)?/y);
     if (Object.hasOwn(textStyles, command)) this.readGroup({ ...style, ...textStyles[command] });
-    else if (Object.hasOwn(signs, command)) this.addSign(signs[command] as string, style);
+    else if (Object.hasOwn(signs, command)) this.addExactText(signs[command] as string, style);
     else if (Object.hasOwn(declarations, command)) return { ...style, ...declarations[command] };
     else if (fontSizeCommands.has(command)) return { ...style, fontSize: command };
     else return this.readNamed(command, style);
     return style;
-  }
-
-  /** A blank that is written as a command stands beside any other. */
-  private addSign(sign: string, style: BlockStyle): void {
-    const last = this.blocks.at(-1);
-    if (sign === " " && last && !last.type) (last as Mutable<Block>).text += sign;
-    else if (sign) this.blocks.push(...createText(sign, style));
   }
 
   private readNamed(command: string, style: BlockStyle): BlockStyle {
@@ -289,7 +295,8 @@ export class TextReader {
     }
     const definition = symbolRegistry.getCustomSymbolComponent(command);
     if (!info || !definition?.toModel) {
-      this.blocks.push(createUnknown(command));
+      if (!/[a-z]/i.test(command)) this.source.fail();
+      this.addBlocks([createUnknown(command)]);
       return;
     }
     const infos = [definition.getSymbolInfo()].flat();
@@ -360,11 +367,6 @@ export class TextReader {
     Object.assign(this, outer);
     if (isAlign) this.before = "own line";
   }
-}
-
-function createText(text: string, style: BlockStyle): readonly Block[] {
-  const hasStyle = Object.keys(style).length > 0;
-  return [modelFactory.createTextBlock(text, hasStyle ? { style } : undefined)];
 }
 
 /** The registry knows letters with accents by their commands in text. */
