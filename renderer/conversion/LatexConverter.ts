@@ -100,7 +100,7 @@ export class LatexConverter implements LatexWriter {
     if (!options.inMathExpression || lines.length < 2 || ignoreWrapMultiline) {
       return state.currentStr;
     }
-    const columns = options.displayMode ? ">{\\displaystyle}l" : "l";
+    const columns = options.displayMode ? "{>{\\displaystyle}l}" : "l";
     return surroundByLine(state.currentStr, ` \\begin{array}{${columns}}`, "\\end{array}");
   }
 
@@ -264,8 +264,6 @@ export class LatexConverter implements LatexWriter {
     return (isJoining ? " " : "") + escapeMath(text, options);
   }
 }
-
-export const latexConverter = new LatexConverter();
 
 const endsWithPrime = /\^\{(\\(back)?prime)+\} $/;
 

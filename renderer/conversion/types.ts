@@ -11,7 +11,7 @@ export interface ExportDialogRequest {
   readonly handler?: ExportReloadHandler | undefined;
 }
 
-export interface ExportReloadHandler {
+interface ExportReloadHandler {
   /** Writes the text anew, with blanks as they are or as commands, and asks for the dialog again. */
   onReloadLatex?(ignoreSpace: boolean): void;
 }
