@@ -1,8 +1,7 @@
 import type { CSSProperties, DetailedHTMLProps, HTMLAttributes, ReactNode } from "react";
-import { CompositeBlockView } from "../editor-view/CompositeBlockView.tsx";
 import { EditArea } from "../editor-view/EditArea.tsx";
+import { TabularComposite } from "../math-composites/TabularComposite.ts";
 import { type TableCellInfo, tableCells } from "../model/tableCells.ts";
-import type { TabularBlock } from "../model/types.ts";
 import "./Table.css";
 
 declare module "react" {
@@ -15,7 +14,7 @@ declare module "react" {
 
 /** The grid of a table with its cells as areas of text. Print and export find their way by its
  * elements and attributes. */
-export class Table extends CompositeBlockView {
+export class Table extends TabularComposite {
   protected override readonly containerClassName = "matrix-symbol table-symbol role-tabular";
   protected override readonly showSelectedAnyLevel = true;
 
@@ -23,10 +22,8 @@ export class Table extends CompositeBlockView {
     return false;
   }
 
-  getTableModel = (): TabularBlock => this.props.data as TabularBlock;
-
   protected override renderComponent(): ReactNode {
-    const table = this.getTableModel();
+    const table = this.getTable();
     const rows: TableCellInfo[][] = Array.from({ length: table.row }, () => []);
     tableCells.cellLoop(table, (cell) => {
       if (!cell.hidden) rows[cell.rIndex]?.push(cell);
@@ -47,9 +44,9 @@ export class Table extends CompositeBlockView {
   }
 
   private renderRow(cells: readonly TableCellInfo[], index: number): ReactNode {
-    const height = this.getTableModel().rowHeights?.[index] || undefined;
+    const height = this.getTable().rowHeights?.[index] || undefined;
     return (
-      <tr key={index} style={{ height }}>
+      <tr key={this.getKeyForRow(index)} style={{ height }}>
         {cells.map((cell) => (
           <td
             key={cell.key}
@@ -79,6 +76,7 @@ export class Table extends CompositeBlockView {
       borderTop: sides & 2 ? border : undefined,
       borderRight: sides & 4 ? border : undefined,
       borderBottom: sides & 8 ? border : undefined,
+      verticalAlign: editor?.style?.["v-align"] as CSSProperties["verticalAlign"],
     };
   }
 }

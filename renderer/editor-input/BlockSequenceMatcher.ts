@@ -90,7 +90,7 @@ export class BlockSequenceMatcher {
 }
 
 /** Whether two blocks read the same; their styles and ids don't count. */
-export function deepBlockContentCompare(a: Block, b: Block): boolean {
+function deepBlockContentCompare(a: Block, b: Block): boolean {
   if (a.type !== b.type || a.text !== b.text) return false;
   if (a.type !== "composite" || b.type !== "composite") return true;
   const keys = textModeBlocks.getExistKeyWithValue(a.elements);

@@ -1,5 +1,6 @@
 import { Component, type ReactNode } from "react";
 import type { MathEditor } from "../editor-view/MathEditor.tsx";
+import { reverseZoomStyles } from "../editor-view/reverseZoomStyles.ts";
 import type { ZoomRect } from "../editor-view/types.ts";
 import { zoomRectGeometry } from "../editor-view/zoomRectGeometry.ts";
 import { modelQueries } from "../model/modelQueries.ts";
@@ -69,9 +70,10 @@ export class ConfirmDeleteOverlay extends Component<
     if (marks.length === 0) return null;
     return (
       <remove-confirm-container>
-        {marks.map(({ isPrimary, rect }) => (
+        {marks.map(({ isPrimary, rect }, index) => (
           <confirm
-            key={`${rect.left} ${rect.top}`}
+            // biome-ignore lint/suspicious/noArrayIndexKey: a box has no identity but its place.
+            key={index}
             className={classNames(isPrimary && "primary")}
             style={{
               left: rect.left,
@@ -94,11 +96,13 @@ export class ConfirmDeleteOverlay extends Component<
     const alternative = this.state.marks.find(({ isAlternative }) => isAlternative)?.rect;
     if (!isTabular || rowOnly || !alternative) return null;
     const isColumn = modelQueries.findLeafSelected(confirmDeleteInfo).columnDeleteSelected;
-    const { left, top } = alternative;
+    const { left, top, zc } = alternative;
+    const place = isColumn ? { left: left - 40, top } : { left, top: top - 27 };
+    const origin = isColumn ? "right top" : "left bottom";
     return (
       <span
         className="row-column-key"
-        style={isColumn ? { left: left - 40, top } : { left, top: top - 27 }}
+        style={reverseZoomStyles.applyReverseZoomStyle(place, zc, origin)}
       >
         Tab
       </span>

@@ -44,8 +44,16 @@ export class FindReplaceHandler extends EditorHandler {
     return result;
   }
 
-  findNext = (): number | undefined => this.highlight?.findNext();
-  findPrevious = (): number | undefined => this.highlight?.findPrevious();
+  findNext(): number | undefined {
+    this.catchUp();
+    return this.highlight?.findNext();
+  }
+
+  findPrevious(): number | undefined {
+    this.catchUp();
+    return this.highlight?.findPrevious();
+  }
+
   refreshRectsOnFind = (): void => this.highlight?.refreshRects();
 
   closeFindSession(): void {
@@ -59,6 +67,11 @@ export class FindReplaceHandler extends EditorHandler {
   delayIncrementalFind(): void {
     if (!this.lastFind || !this.highlight) return;
     this.nextFind.later(() => this.findAgain(), this.lastFind.delay);
+  }
+
+  /** The search that follows an edit may still be on its way. */
+  private catchUp(): void {
+    if (this.lastFind && this.lastFind.model !== this.target.getModel()) this.findAgain();
   }
 
   private findAgain(): void {
@@ -115,13 +128,12 @@ export class FindReplaceHandler extends EditorHandler {
     this.target.handlers.delayRenderHandler?.refreshDelayRenderView();
   }
 
-  /** Nothing when there is nothing to replace. The matches are those of the document as it is now:
-   * after an edit the next search may still be on its way. */
+  /** Nothing when there is nothing to replace. */
   private takeCurrentResult(mode: FindMode): LastFind | undefined {
     const { lastFind, target } = this;
     if (!lastFind || target.isNotEditable() || !target.isDocEnabled()) return undefined;
     if (lastFind.result.total > 0 && lastFind.mode !== mode) throw new Error("unexpected mode");
-    if (lastFind.model !== target.getModel()) this.findAgain();
+    this.catchUp();
     return this.lastFind?.result.total ? this.lastFind : undefined;
   }
 }

@@ -55,9 +55,16 @@ export function getTextRects(
   origin: ZoomRect,
 ): ZoomRect[] {
   const text = graphemeText.getGraphemeString(block);
-  const range = editAreaDom.rangeFrom2Indexes(block, text.rawIndexAt(from), text.rawIndexAt(to));
-  return getBCRectsToRect(range, origin);
+  const node = block.firstChild ?? block;
+  measuredRange ??= document.createRange();
+  measuredRange.setStart(node, text.rawIndexAt(from));
+  measuredRange.setEnd(node, text.rawIndexAt(to));
+  return getBCRectsToRect(measuredRange, origin);
 }
+
+/** One for all: the browser corrects every living range whenever an element goes, and those of a
+ * thousand matches made each later change of the page slow. */
+let measuredRange: Range | undefined;
 
 function getRectsWithMargin(block: HTMLElement, origin: ZoomRect): ZoomRect[] {
   const mayWrap =

@@ -39,7 +39,7 @@ export const selectionRectsBuilder = {
     origin: ZoomRect,
   ): { rects: ZoomRect[] }[] =>
     editAreaDom.cacheGetElementRectWithin(() =>
-      entries.map((entry) => ({ rects: buildEntryRects(root, entry, origin) })),
+      buildMatchRects(root, entries, origin).map((rects) => ({ rects })),
     ),
 
   /** The routes to a match: from its first character to just behind its last. */
@@ -109,7 +109,11 @@ function findComposite(
   charIndex: number,
 ): HTMLElement | undefined {
   const line = editAreaDom.findLineByIndex(editor, lineIndex);
-  const block = line && domCharIndex.findSelectedBlock(line, charIndex, true)?.element;
+  return line && findCompositeInLine(line, charIndex);
+}
+
+function findCompositeInLine(line: HTMLElement, charIndex: number): HTMLElement | undefined {
+  const block = domCharIndex.findSelectedBlock(line, charIndex, true)?.element;
   return editAreaDom.isComposite(block) ? block : undefined;
 }
 
@@ -198,22 +202,31 @@ function levelOf(item: Element): string | undefined {
 
 // Matches of a search
 
-function buildEntryRects(editor: HTMLElement, entry: FindEntry, origin: ZoomRect): ZoomRect[] {
-  if (!("children" in entry)) {
-    const { from, to } = entry;
-    const span = {
-      fromLineIndex: from.lineIndex,
-      fromCharIndex: from.charIndex,
-      toLineIndex: to.lineIndex,
-      toCharIndex: to.charIndex + 1,
-    };
-    return buildNonTabularRects(editor, span, origin);
-  }
-  const line = editAreaDom.findLineByIndex(editor, entry.lineIndex);
-  if (line && editAreaDom.isLazyLine(line)) return [zoomRectGeometry.getBCRectToRect(line, origin)];
-  const composite = findComposite(editor, entry.lineIndex, entry.charIndex);
-  return entry.children.flatMap((child) => {
-    const inner = composite && renderedEditorFinder.findElementEditor(composite, child.key);
-    return inner ? buildEntryRects(inner, child, origin) : [];
+/** For each of the entries, which lie in one area. */
+function buildMatchRects(
+  editor: HTMLElement,
+  entries: readonly FindEntry[],
+  origin: ZoomRect,
+): ZoomRect[][] {
+  // Once for all: a long document may have a thousand matches in its thousands of lines.
+  const lines = editAreaDom.findEditLines(editor, true);
+  return entries.map((entry) => {
+    const { charIndex, lineIndex } = "children" in entry ? entry : entry.from;
+    const line = lines[lineIndex];
+    if (!line) return [];
+    if (!("children" in entry)) {
+      const end = entry.to.charIndex + 1;
+      return editAreaDom.isEditAreaBlock(line)
+        ? getTextRects(line, charIndex, end, origin)
+        : buildRectsFromLine(line, charIndex, end, origin);
+    }
+    if (editAreaDom.isLazyLine(line)) return [zoomRectGeometry.getBCRectToRect(line, origin)];
+    const composite = findCompositeInLine(line, charIndex);
+    const keys = new Set(entry.children.map(({ key }) => key));
+    return [...keys].flatMap((key) => {
+      const inner = composite && renderedEditorFinder.findElementEditor(composite, key);
+      const children = entry.children.filter((child) => child.key === key);
+      return inner ? buildMatchRects(inner, children, origin).flat() : [];
+    });
   });
 }

@@ -12,11 +12,11 @@ const text = modelFactory.createTextBlock;
 const fraction = () => composite("\\frac", { value: "a", sub1: "b" });
 const single = (command: string) => symbolRegistry.getModelByName(command) as Block;
 
-async function formula(...blocks: Block[]): Promise<MathEditor> {
+async function formula(blocks: readonly Block[], docZoomPercentage = 100): Promise<MathEditor> {
   const area = composite("\\inline-math");
   const mathValue = modelFactory.createEditorWithSingleLineBlocks(blocks);
   const model = modelFactory.createEditorWith({ ...area, elements: { mathValue } });
-  return mountEditor({ model, selected: enter(["mathValue"]) });
+  return mountEditor({ model, selected: enter(["mathValue"]), docZoomPercentage });
 }
 
 async function type(editor: MathEditor, keys: string): Promise<void> {
@@ -35,44 +35,44 @@ const flags = (editor: MathEditor) => {
   return (line?.blocks ?? []).map((block) => (block as { ___normal?: boolean }).___normal);
 };
 
-test("typed parentheses grow around a fraction, and shrink when it goes", async () => {
-  const editor = await formula(fraction());
-  await type(editor, "(");
-  expect(delimiters().map(({ className }) => className)).toEqual(["bracket-symbol normal"]);
-  const [small = 0] = heights();
+test.each([100, 200])(
+  "typed parentheses fit a fraction, and shrink when it goes, at %d percent",
+  async (zoom) => {
+    const editor = await formula([fraction()], zoom);
+    await type(editor, "(");
+    expect(delimiters().map(({ className }) => className)).toEqual(["bracket-symbol normal"]);
+    const [small = 0] = heights();
 
-  await type(editor, "{End})");
-  const inside = find(".fraction-symbol")[0]?.getBoundingClientRect() as DOMRect;
-  for (const element of delimiters()) {
-    const { bottom, top } = element.getBoundingClientRect();
-    expect(top).toBeLessThan(inside.top);
-    expect(bottom).toBeGreaterThan(inside.bottom);
-    expect(Math.abs(inside.top - top - (bottom - inside.bottom))).toBeLessThan(2);
-  }
-  expect(flags(editor)).toEqual([false, undefined, false]);
+    await type(editor, "{End})");
+    const inside = find(".fraction-symbol")[0]?.getBoundingClientRect() as DOMRect;
+    for (const element of delimiters()) {
+      const { bottom, top } = element.getBoundingClientRect();
+      expect(top).toBeLessThan(inside.top);
+      expect(bottom).toBeGreaterThan(inside.bottom);
+      expect(Math.abs(inside.top - top - (bottom - inside.bottom))).toBeLessThan(zoom / 50);
+    }
+    expect(flags(editor)).toEqual([false, undefined, false]);
 
-  await type(editor, "{ArrowLeft}{Backspace}");
-  expect(readText(editor.getModel())).toBe("\\inline-math{()}");
-  expect(heights()).toEqual([small, small]);
-  expect(flags(editor)).toEqual([true, true]);
-});
+    await type(editor, "{ArrowLeft}{Backspace}");
+    expect(readText(editor.getModel())).toBe("\\inline-math{()}");
+    expect(heights()).toEqual([small, small]);
+    expect(flags(editor)).toEqual([true, true]);
+  },
+);
 
 test("an outer pair covers the inner one; what has no partner stays small", async () => {
-  const parts = ["(", "(", "[", fraction(), "]", "+", ")"];
-  await formula(
-    ...parts.map((part) =>
-      typeof part !== "string" ? part : part === "+" ? text(part) : single(part),
-    ),
-  );
-  const [alone = 0, outer = 0, inner = 0, innerEnd, outerEnd] = heights();
-  expect(outer).toBeGreaterThan(inner);
-  expect([innerEnd, outerEnd]).toEqual([inner, outer]);
-  expect(alone).toBeLessThan(inner / 1.5);
+  const [left, right] = [single("("), single(")")];
+  const inner = [single("["), fraction(), single("]")];
+  await formula([single("("), left, ...inner, text("+"), right]);
+  const [alone = 0, outer = 0, innerStart = 0, innerEnd, outerEnd] = heights();
+  expect(outer).toBeGreaterThan(innerStart);
+  expect([innerEnd, outerEnd]).toEqual([innerStart, outer]);
+  expect(alone).toBeLessThan(innerStart / 1.5);
 });
 
 test("a middle bar is as high as its pair, also after the pair has shrunk", async () => {
   const high = composite("\\frac", { value: fraction(), sub1: "c" });
-  const editor = await formula(single("{"), text("x"), single("\\middle|"), high, single("}"));
+  const editor = await formula([single("{"), text("x"), single("\\middle|"), high, single("}")]);
   const before = heights();
   expect(new Set(before).size).toBe(1);
   await type(editor, "{End}{ArrowLeft}{Backspace}");
@@ -83,7 +83,7 @@ test("a middle bar is as high as its pair, also after the pair has shrunk", asyn
 
 test("scripts stand at the ends of a high delimiter", async () => {
   const scripts = composite("\\power-index", { powerValue: "2", indexValue: "k" });
-  await formula(single("("), fraction(), single(")"), scripts);
+  await formula([single("("), fraction(), single(")"), scripts]);
   const closing = delimiters()[1]?.getBoundingClientRect() as DOMRect;
   const [power, index] = [".power-value", ".index-value"].map(
     (selector) => find(selector)[0]?.getBoundingClientRect() as DOMRect,

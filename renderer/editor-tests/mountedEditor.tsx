@@ -18,11 +18,12 @@ import type {
   LineModel,
   TabularBlock,
 } from "../model/types.ts";
+import { symbolInputHandlers } from "../symbol-input/symbolInputHandlers.ts";
 import { CustomSymbolComponent } from "../symbols/CustomSymbolComponent.ts";
 import { symbolRegistry } from "../symbols/symbolRegistry.ts";
 import { batchedUpdates } from "../ui/batchedUpdates.ts";
 
-/** The least of a table: its cells in rows. */
+/** The least of a table, and of a diagram: their elements in rows. */
 class CellsView extends Component<CompositeViewProps> {
   private readonly setElement = (element: ViewElement | null): void => {
     if (element) element.componentInstance = this;
@@ -60,21 +61,34 @@ class CellsView extends Component<CompositeViewProps> {
 }
 
 class CellsSc extends CustomSymbolComponent {
+  private readonly command: string;
+
+  constructor(command: string) {
+    super();
+    this.command = command;
+  }
+
   readonly isHeavy = true;
   getViewComponent = () => CellsView;
   getSymbolInfo = () =>
-    this.fillSymbolInfo({ type: "composite" as const, names: ["\\table"], description: "" });
+    this.fillSymbolInfo({ type: "composite" as const, names: [this.command], description: "" });
   override getModelMeta = () => ({
-    text: "\\table",
+    text: this.command,
     elements: { "0_0": { onRemove: "not" as const }, "0_1": { onRemove: "not" as const } },
   });
 }
 
-symbolRegistry.initAll([...mathCompositeDefinitions, ...docCompositeDefinitions, new CellsSc()]);
+symbolRegistry.initAll([
+  ...mathCompositeDefinitions,
+  ...docCompositeDefinitions,
+  new CellsSc("\\table"),
+  new CellsSc("\\diagram"),
+]);
 
 // Every change is an undo step of its own.
 registerEditorHandlers({
   ...editorInputHandlers,
+  ...symbolInputHandlers,
   editorContainerController: () => new EditorContainerController(0),
 });
 
@@ -135,15 +149,14 @@ export async function pressKey(
 export function composite(
   command: string,
   content: Readonly<Record<string, string | Block>> = {},
-  size = { row: 1, column: 2 },
+  size = command === "\\table" ? { row: 1, column: 2 } : undefined,
 ): CompositeBlock {
   const block = symbolRegistry.getModelByName(command) as CompositeBlock;
   const filled = Object.entries(content).map(([key, value]) => [
     key,
     modelFactory.createEditorWith(value),
   ]);
-  const fields = command === "\\table" ? size : {};
-  return { ...block, ...fields, elements: { ...block.elements, ...Object.fromEntries(filled) } };
+  return { ...block, ...size, elements: { ...block.elements, ...Object.fromEntries(filled) } };
 }
 
 /** The route that enters the named elements, each at the start of its editor. */

@@ -22,10 +22,15 @@ export function buildMathTypeFuncs(editor: MathEditor): MathTypeFuncs {
     requestImageSelection: (current, onSelected) =>
       handlers.imageLibraryHandler?.requestImageSelection(current, onSelected),
     requestTheoremConfig: () => handlers.theoremManagementHandler?.showTheoremManagement(),
-    genericRequest: (name) => handlers.pageSettingsHandler?.handleGenericRequest(name),
+    genericRequest: (name) =>
+      name === "preset-color-manager-request"
+        ? handlers.colorPresetHandler?.showColorPresetManager()
+        : handlers.pageSettingsHandler?.handleGenericRequest(name),
     requestColorPickerSettings: () => ({
-      allowChangePresetColor: () => false,
-      onChangePresetColor: () => {},
+      presetColors: editor.props.settings?.complexObject?.presetColors,
+      allowChangePresetColor: () =>
+        Boolean(handlers.colorPresetHandler && editor.props.onUserSettingsChange),
+      onChangePresetColor: () => handlers.colorPresetHandler?.showColorPresetManager(),
     }),
 
     // The editor
@@ -58,7 +63,10 @@ export function buildMathTypeFuncs(editor: MathEditor): MathTypeFuncs {
     getJointSelected: () => editor.getContainerModel().getJointSelected(),
     selectFromPos: (element, event) => editor.handleSelectFromPosition(element, event, false),
     requestDelete: editor.handleDelete,
-    notifyLayoutChange: () => handlers.selectionHandler?.refreshSelection(),
+    notifyLayoutChange: () => {
+      handlers.selectionHandler?.refreshSelection();
+      handlers.findReplaceHandler?.refreshRectsOnFind();
+    },
 
     // Settings of the document
     getPageSettings: settings,

@@ -2,6 +2,7 @@ import type { CSSProperties, ReactElement, ReactNode } from "react";
 import type { EquationImageOffer, ExportDialogRequest } from "../conversion/types.ts";
 import type { GeneralSettings } from "../model/storeTypes.ts";
 import type { CursorRoute, EditorModel, PageSettings } from "../model/types.ts";
+import type { AutoCompleteInfo } from "../symbol-input/types.ts";
 import type { DocPersistableDataProvider } from "./EditorContextHandler.ts";
 import type { DialogHandler } from "./handlerRenderSelect.ts";
 import type { AbsZoomPos, FoundInfo, MathTypeFuncs, MessageType } from "./types.ts";
@@ -98,7 +99,7 @@ export interface MathEditorProps {
   readonly getFindAndReplaceElement?: (() => Element | null) | undefined;
 
   // Services of the host
-  readonly onUserSettingsChange?: ((change: unknown) => Promise<void>) | undefined;
+  readonly onUserSettingsChange?: MathTypeFuncs["onUserSettingsChange"];
   readonly requestSave?: (() => void) | undefined;
   readonly requestLocalFonts?: MathTypeFuncs["requestLocalFonts"];
   readonly onRequestPrintExercise?: MathTypeFuncs["requestPrintExercise"];
@@ -148,7 +149,7 @@ export interface MathEditorState {
 
   // What the handlers show
   readonly showCasDialog?: boolean | undefined;
-  readonly autoCompleteInfo?: unknown;
+  readonly autoCompleteInfo?: AutoCompleteInfo | null | undefined;
   readonly linkInputState?: unknown;
   readonly importLatexBoxShow?: boolean | undefined;
   readonly forMathMode?: boolean | undefined;

@@ -1,4 +1,5 @@
 import type { CSSProperties, ReactNode } from "react";
+import type { StripInfo } from "../editor-view/types.ts";
 import type { DelimiterName } from "../symbols/glyphs/delimiterName.ts";
 import { StretchyDelimiter } from "../symbols/glyphs/StretchyDelimiter.tsx";
 import { type BorderSeparation, getCellSides, getSeparationStyle } from "./borderSeparation.ts";
@@ -54,6 +55,12 @@ export class BracketMatrix extends MatrixView {
     return text === "\\smallmatrix" || (text === "\\binom" && this.isInlineMode());
   }
 
+  /** The parts of a binomial stand as close as those of a fraction. */
+  protected override getCellStripInfo(): StripInfo | undefined {
+    const isBinom = this.props.data.text === "\\binom";
+    return isBinom ? { stripUp: true, stripDown: true } : undefined;
+  }
+
   protected override renderBeforeTable(): ReactNode {
     const { open } = this.getLook();
     return open && this.renderBracket(open, 1);
@@ -89,10 +96,13 @@ export class BracketMatrix extends MatrixView {
 
   // Settings
 
+  protected override hasSettings(): boolean {
+    return this.props.data.text !== "\\binom";
+  }
+
   protected override renderSettingParts(): ReactNode {
     const { borderSeparation, text } = this.getTable();
-    if (text === "\\binom") return null;
-    if (text === "\\smallmatrix") return <></>;
+    if (text === "\\smallmatrix") return null;
     return (
       <>
         <LayoutSelect value={text} onChange={this.onLayoutChange} />

@@ -1,6 +1,7 @@
 import type { CSSProperties, ReactNode } from "react";
-import { EditArea } from "../editor-view/EditArea.tsx";
+import { LazyEditArea } from "../editor-view/LazyEditArea.tsx";
 import { blockStyles } from "../model/blockStyles.ts";
+import { modelQueries } from "../model/modelQueries.ts";
 import { tabularKeys } from "../model/tabularKeys.ts";
 import { classNames } from "../ui/classNames.ts";
 import type { TagDirection } from "./gridBlocks.ts";
@@ -20,7 +21,7 @@ abstract class DisplayGrid extends MatrixView {
     return false;
   }
 
-  protected override useCustomBaseLine(): boolean {
+  protected override hasBaseLine(): boolean {
     return false;
   }
 
@@ -53,11 +54,14 @@ abstract class DisplayGrid extends MatrixView {
   }
 
   protected override renderCell(row: number, column: number): ReactNode {
-    const key = tabularKeys.getKeyFromRowCol(row, column);
+    const cell = this.buildMetaDataDirectChildOrEmpty(tabularKeys.getKeyFromRowCol(row, column));
     return (
       <>
-        <EditArea
-          {...this.buildMetaDataDirectChildOrEmpty(key)}
+        <LazyEditArea
+          {...cell}
+          delayEnabled={this.getMtFuncs().shouldUseOpmEditArea()}
+          inlineMath
+          insideSingleLine={modelQueries.isSingleLineEditor(cell.data)}
           className="editor-cell"
           isFirstMathModeLevel
           displayMode
@@ -97,12 +101,12 @@ abstract class DisplayGrid extends MatrixView {
  */
 export class Align extends DisplayGrid {
   protected override getClassName(): string {
-    const layout = this.useOldBehavior() ? "align-symbol" : "align-symbol-v2";
+    const layout = this.hasOldLayout() ? "align-symbol" : "align-symbol-v2";
     return `matrix-symbol role-mathmode-area role-tabular ${layout}`;
   }
 
   /** Documents of earlier versions keep their layout. */
-  private useOldBehavior(): boolean {
+  private hasOldLayout(): boolean {
     return Boolean(this.getMtFuncs().getPageSettings().compatibility?.useOldAlignBehavior);
   }
 
@@ -111,7 +115,7 @@ export class Align extends DisplayGrid {
   }
 
   protected override renderTable(): ReactNode {
-    if (this.useOldBehavior()) return super.renderTable();
+    if (this.hasOldLayout()) return super.renderTable();
     const { column, row } = this.getTable();
     return (
       <div className="align-grid" style={{ gridTemplateColumns: getTracks(column) }}>
@@ -144,7 +148,9 @@ export class Align extends DisplayGrid {
     const { column } = this.getTable();
     const width = `${Math.round(100 / (1 + Math.ceil(column / 2)))}%`;
     const cells = Array.from({ length: column }, (_, index) => [
-      index % 2 === 0 && <td className="non-select" key={`${index}_middle`} style={{ width }} />,
+      index % 2 === 0 && (
+        <td className="non-select" key={`${this.getCellId(row, index)}_room`} style={{ width }} />
+      ),
       <td key={this.getCellId(row, index)} {...this.getCellProps(row, index, sideInPair(index))}>
         {this.renderCell(row, index)}
       </td>,
@@ -158,7 +164,7 @@ function sideInPair(column: number): string {
 }
 
 /** Room stands before the first column, behind each pair and behind a last column without one. */
-export function getTracks(count: number): string {
+function getTracks(count: number): string {
   const columns = Array.from({ length: count }, (_, column) =>
     column % 2 === 1 ? "auto 1fr" : "auto",
   );
@@ -179,7 +185,7 @@ export class Gather extends DisplayGrid {
     const { column } = this.getTable();
     const width = `${Math.round(100 / (1 + column))}%`;
     const cells = Array.from({ length: column }, (_, index) => [
-      <td className="non-select" key={`${index}_middle`} style={{ width }} />,
+      <td className="non-select" key={`${this.getCellId(row, index)}_room`} style={{ width }} />,
       <td key={this.getCellId(row, index)} {...this.getCellProps(row, index)}>
         {this.renderCell(row, index)}
       </td>,

@@ -1,6 +1,13 @@
-import { Component, type KeyboardEvent, type ReactElement, type ReactNode } from "react";
+import {
+  Component,
+  type CSSProperties,
+  type KeyboardEvent,
+  type ReactElement,
+  type ReactNode,
+} from "react";
 import { SettingsBulb } from "../editor-view/SettingsBulb.tsx";
 import type { DocZoomContainer } from "../editor-view/types.ts";
+import { getElementRect } from "../ui/elementGeometry.ts";
 import { pointerEvents } from "../ui/pointerEvents.ts";
 import "./elements.ts";
 import "./gridSettings.css";
@@ -13,6 +20,8 @@ interface GridBulbProps {
   readonly column: number;
   readonly onRowChange: (row: number) => void;
   readonly onColumnChange: (column: number) => void;
+  /** The keyboard goes back to the text. */
+  readonly onLeave: () => void;
   /** What this kind of grid has besides. */
   readonly children: ReactNode;
 }
@@ -23,6 +32,7 @@ export function GridBulb(props: GridBulbProps): ReactElement {
     <SettingsBulb
       smaller
       closeOnClickOutside
+      childHasOnClose
       appliedDzContainer={props.zoom}
       reversedScaleDZOrigin="right bottom"
       keepOpenKey={props.id}
@@ -33,21 +43,30 @@ export function GridBulb(props: GridBulbProps): ReactElement {
   );
 }
 
-function GridPanel({
-  children,
-  column,
-  onColumnChange,
-  onRowChange,
-  row,
-  zoom,
-}: GridBulbProps): ReactElement {
+interface GridPanelProps extends GridBulbProps {
+  readonly style?: CSSProperties | undefined;
+  readonly onClose?: (() => void) | undefined;
+}
+
+function GridPanel(props: GridPanelProps): ReactElement {
+  const { children, column, onClose, onColumnChange, onRowChange, row, zoom } = props;
+  // What is typed in the panel is none of the editor's keys.
+  const handleKey = (event: KeyboardEvent) => {
+    event.stopPropagation();
+    if (event.key !== "Escape" && event.key !== "Enter") return;
+    onClose?.();
+    props.onLeave();
+  };
   return (
     <setting
+      ref={(panel) => {
+        if (panel) keepInside(panel, zoom);
+      }}
       className="grid-settings no-print"
       style={{ scale: 1 / zoom.zoomRatio }}
       onMouseDown={pointerEvents.focusAndCursorSelectAcquired}
       onDoubleClick={pointerEvents.onDoubleClickStopPropagation}
-      onKeyDown={stopKey}
+      onKeyDown={handleKey}
     >
       <main-setting>
         <CountInput label="Row" value={row} onChange={onRowChange} />
@@ -58,9 +77,19 @@ function GridPanel({
   );
 }
 
-/** What is typed in the panel is none of the editor's keys. */
-function stopKey(event: KeyboardEvent): void {
-  event.stopPropagation();
+/** Under the grid when there is no room above it, and no further right than the window of the text
+ * reaches. */
+function keepInside(panel: HTMLElement, { zoomRatio }: DocZoomContainer): void {
+  let around = panel.parentElement;
+  while (around?.parentElement && getComputedStyle(around).overflowY === "visible") {
+    around = around.parentElement;
+  }
+  const rect = getElementRect(panel);
+  if (rect.top < Math.max(0, around ? getElementRect(around).top : 0)) {
+    panel.classList.add("below");
+  }
+  const overhang = rect.right - window.innerWidth;
+  if (overhang > 0) panel.style.left = `${-overhang / zoomRatio}px`;
 }
 
 interface CountInputProps {

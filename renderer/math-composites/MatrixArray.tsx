@@ -1,4 +1,5 @@
 import type { CSSProperties, ReactNode } from "react";
+import { Button } from "../ui/Button.tsx";
 import { classNames } from "../ui/classNames.ts";
 import { ArrayBorderDesign } from "./ArrayBorderDesign.tsx";
 import type { ColumnAlign, GridBlock } from "./gridBlocks.ts";
@@ -61,9 +62,9 @@ export class MatrixArray extends MatrixView {
           value={aligns?.[this.getCaretColumn()] ?? "center"}
           onChange={this.changeCurrentColumnAlign}
         />
-        <button type="button" onClick={() => this.setState({ showBorderDesign: true })}>
+        <Button compact onClick={() => this.setState({ showBorderDesign: true })}>
           Lines …
-        </button>
+        </Button>
       </>
     );
   }

@@ -118,15 +118,15 @@ const tagDirections = [
 
 export function TagDirectionSelect({ onChange, value }: ChoiceProps<TagDirection>): ReactElement {
   return (
-    <>
-      <span>Tag Numbering</span>
+    <span className="labelled">
+      Tag Numbering
       <SelectBox<TagDirection>
         data={tagDirections}
         value={value}
-        width={100}
+        width={115}
         title="Tag Numbering"
         onChange={onChange}
       />
-    </>
+    </span>
   );
 }

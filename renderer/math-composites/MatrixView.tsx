@@ -1,7 +1,7 @@
 import { type CSSProperties, createRef, type ReactElement, type ReactNode } from "react";
 import { EditArea } from "../editor-view/EditArea.tsx";
 import { SingleLineEditArea } from "../editor-view/SingleLineEditArea.tsx";
-import type { EditAreaProps } from "../editor-view/types.ts";
+import type { EditAreaProps, StripInfo } from "../editor-view/types.ts";
 import { modelQueries } from "../model/modelQueries.ts";
 import { tableOps } from "../model/tableOps.ts";
 import { tabularKeys } from "../model/tabularKeys.ts";
@@ -48,7 +48,10 @@ export abstract class MatrixView extends TabularComposite<MatrixViewState> {
   protected renderPlaceHolderAtEnd(): ReactNode {
     return null;
   }
-  /** The parts of the settings panel beside rows and columns; nothing for a grid without one. */
+  protected hasSettings(): boolean {
+    return true;
+  }
+  /** The parts of the settings panel beside rows and columns. */
   protected renderSettingParts(): ReactNode {
     return null;
   }
@@ -62,8 +65,12 @@ export abstract class MatrixView extends TabularComposite<MatrixViewState> {
   protected isDisplayStyle(): boolean {
     return false;
   }
+  /** Rows of letters alone are as high as the others. */
+  protected getCellStripInfo(): StripInfo | undefined {
+    return undefined;
+  }
   /** The block has a place in a line of mathematics, and so a baseline. */
-  protected useCustomBaseLine(): boolean {
+  protected hasBaseLine(): boolean {
     return true;
   }
 
@@ -72,7 +79,7 @@ export abstract class MatrixView extends TabularComposite<MatrixViewState> {
   protected override renderComponent(): ReactNode {
     return (
       <>
-        {this.useCustomBaseLine() && <base-line-indicator />}
+        {this.hasBaseLine() && <base-line-indicator />}
         <matrix ref={this.matrix} className={this.props.data.text.slice(1)}>
           {this.renderBeforeTable()}
           {this.renderTable()}
@@ -135,6 +142,7 @@ export abstract class MatrixView extends TabularComposite<MatrixViewState> {
         className="editor-cell"
         fontSizeRatio={this.getComputedFontSizeRatio() * (this.shouldShowSmaller() ? 0.75 : 1)}
         displayMode={this.isDisplayStyle()}
+        stripInfo={this.getCellStripInfo()}
         showBorderOnSelected={false}
       />
     );
@@ -143,11 +151,10 @@ export abstract class MatrixView extends TabularComposite<MatrixViewState> {
   // Settings
 
   protected renderSetting(): ReactNode {
-    const parts = this.renderSettingParts();
-    return parts && this.isSettingShown() ? this.renderBulb(parts) : null;
+    return this.hasSettings() && this.isSettingShown() ? this.renderBulb() : null;
   }
 
-  protected isSettingShown(): boolean {
+  private isSettingShown(): boolean {
     return (
       this.isChildSelected() &&
       !this.isTabularDescendantSelected() &&
@@ -156,7 +163,7 @@ export abstract class MatrixView extends TabularComposite<MatrixViewState> {
     );
   }
 
-  protected renderBulb(parts: ReactNode): ReactNode {
+  private renderBulb(): ReactNode {
     const { column, id, row } = this.getTable();
     return (
       <GridBulb
@@ -166,8 +173,9 @@ export abstract class MatrixView extends TabularComposite<MatrixViewState> {
         column={column}
         onRowChange={(rows) => this.resize(rows, column)}
         onColumnChange={(columns) => this.resize(row, columns)}
+        onLeave={this.getMtFuncs().requestMathTypeFocus}
       >
-        {parts}
+        {this.renderSettingParts()}
       </GridBulb>
     );
   }

@@ -44,6 +44,7 @@ export class PlotCases extends BracketMatrix {
           width={30}
           title="Comparison"
           standoutOnHover
+          hideCaret
           usePositionFixedOnExpand
           selectBoxStyle={{ ...signFont, height: 15, cursor: "pointer" }}
           inputStyle={{ ...signFont, fontSize: 17, lineHeight: "0.9em", color: "black" }}
@@ -66,8 +67,8 @@ export class PlotCases extends BracketMatrix {
     if (editor) this.setElement(key, { ...editor, comparison } as ValueEditor);
   }
 
-  protected override renderSettingParts(): ReactNode {
-    return null;
+  protected override hasSettings(): boolean {
+    return false;
   }
 }
 

@@ -84,8 +84,8 @@ export function relationColumns({ column }: TabularBlock) {
   };
 }
 
-export function perColumn(column: number, valueOf: (index: number) => string): string {
-  return Array.from({ length: column }, (_, index) => valueOf(index)).join(" ");
+export function perColumn(column: number, textOf: (index: number) => string): string {
+  return Array.from({ length: column }, (_, index) => textOf(index)).join(" ");
 }
 
 export function fence(value: string): MathmlNode {

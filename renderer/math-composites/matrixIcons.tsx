@@ -75,3 +75,10 @@ export const gatheredIcon = (
     ))}
   </span>
 );
+
+export const multilineIcon = (
+  <span className="multiline-icon">
+    <span />
+    <span />
+  </span>
+);

@@ -1,11 +1,12 @@
-import { Component, type KeyboardEvent, type ReactNode } from "react";
+import { Component, createRef, type KeyboardEvent, type ReactNode } from "react";
+import type { AllEditorHandlers } from "../../editor-view/handlers.ts";
+import type { FindInput, FindMode, FoundInfo } from "../../editor-view/types.ts";
 import { Button } from "../../ui/Button.tsx";
 import { classNames } from "../../ui/classNames.ts";
 import { TextInput } from "../../ui/formParts.tsx";
 import { Icon } from "../../ui/icons.tsx";
 import { ToggleButtonGroup, type ToggleItem } from "../../ui/ToggleButtonGroup.tsx";
 import "./FindReplaceBar.css";
-import type { FindInput, FindMode, FindOperations, FoundInfo } from "./findOperations.ts";
 import { MathSearchField } from "./MathSearchField.tsx";
 
 interface FindReplaceBarProps {
@@ -13,7 +14,7 @@ interface FindReplaceBarProps {
   readonly showReplace: boolean;
   /** Nothing may be replaced. */
   readonly selectOnly: boolean;
-  readonly finder: FindOperations;
+  readonly finder: AllEditorHandlers["findReplaceHandler"];
   readonly onClose: () => void;
 }
 
@@ -52,6 +53,7 @@ export class FindReplaceBar extends Component<FindReplaceBarProps, FindReplaceBa
     "math-mode": [],
   };
   private searchField: HTMLInputElement | null = null;
+  readonly element = createRef<HTMLElement>();
 
   override componentDidUpdate(previous: FindReplaceBarProps) {
     const { showReplace } = this.props;
@@ -118,7 +120,7 @@ export class FindReplaceBar extends Component<FindReplaceBarProps, FindReplaceBa
     const showReplace = this.state.showReplace && !selectOnly;
     const isNothingFound = !found?.result.total;
     return (
-      <search className="find-replace-bar">
+      <search ref={this.element} className="find-replace-bar">
         <div className="find-replace-row" onKeyDownCapture={this.handleSearchKey}>
           <ToggleButtonGroup
             items={options}

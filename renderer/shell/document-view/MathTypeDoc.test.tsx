@@ -1,16 +1,18 @@
 import { createRoot } from "react-dom/client";
 import { afterEach, expect, test, vi } from "vitest";
-import { registerEditorHandlers } from "../../editor-view/handlers.ts";
+import { type AllEditorHandlers, registerEditorHandlers } from "../../editor-view/handlers.ts";
 import { modelFactory } from "../../model/modelFactory.ts";
 import type { LoadedDocument } from "../../model/storeTypes.ts";
 import { batchedUpdates } from "../../ui/batchedUpdates.ts";
-import type { FindOperations } from "./findOperations.ts";
 import { MathTypeDoc } from "./MathTypeDoc.tsx";
 
 const finder = {
   delayIncrementalFind() {},
   refreshRectsOnFind() {},
-  find: vi.fn<FindOperations["find"]>(() => ({ result: { total: 3 }, index: 2 })),
+  find: vi.fn<AllEditorHandlers["findReplaceHandler"]["find"]>(() => ({
+    result: { total: 3 },
+    index: 2,
+  })),
   findNext: vi.fn(() => 0),
   findPrevious: vi.fn(() => 1),
   requestReplace: vi.fn(),

@@ -1,7 +1,7 @@
 import { Component, createRef, type ReactNode } from "react";
 import type { ModelChangeReason } from "../../editor-view/editorProps.ts";
 import { MathEditor } from "../../editor-view/MathEditor.tsx";
-import type { MessageType } from "../../editor-view/types.ts";
+import type { MessageType, UserSettingsChange } from "../../editor-view/types.ts";
 import { appEnvironment } from "../../model/appEnvironment.ts";
 import { corruptionRecovery } from "../../model/corruptionRecovery.ts";
 import { logService } from "../../model/logService.ts";
@@ -13,12 +13,14 @@ import { documentAccess } from "../../services/documentAccess.ts";
 import { fontCssLoader } from "../../services/fonts/fontCssLoader.ts";
 import { httpClient } from "../../services/httpClient.ts";
 import { MathTemplateProvider } from "../../services/MathTemplateProvider.ts";
+import { userSettingsChanges } from "../../services/userSettingsChanges.ts";
+import { userSettingsService } from "../../services/userSettingsService.ts";
 import "../elements.ts";
+import { appStore } from "../state/appStore.ts";
 import { DocumentInfoBar } from "./DocumentInfoBar.tsx";
 import { DocItemsBarContainer, DocToolbarContainer } from "./editorBarSlots.tsx";
 import { FindReplaceBar } from "./FindReplaceBar.tsx";
 import { findMissingFontFamilies } from "./findMissingFontFamilies.ts";
-import { type FoundInfo, findOperations } from "./findOperations.ts";
 import { MessageBox } from "./MessageBox.tsx";
 import "./MathTypeDoc.css";
 import { MsgBoxHandler, type MsgBoxInfo } from "./MsgBoxHandler.ts";
@@ -35,6 +37,7 @@ interface MathTypeDocProps {
   /** Gets the text of the user's templates after each change. */
   readonly onTemplatesChanged: (text: string) => void;
   readonly itemsBarHide: boolean;
+  readonly onItemsBarHide?: (hidden: boolean) => void;
   readonly requestSave: () => void;
   readonly onModelChanged: (
     model: EditorModel,
@@ -126,9 +129,7 @@ export class MathTypeDoc extends Component<MathTypeDocProps, MathTypeDocState> {
   /** The document with the newest edit. */
   getModel = (): EditorModel => this.editor.current?.getModel() ?? this.currentModel;
 
-  /** Nothing while the editor can't search. */
   showFindAndReplace = (showReplace: boolean) => {
-    if (!findOperations(this.editor.current)) return;
     this.setState({ findBar: { showReplace } }, () => this.findBar.current?.focus());
   };
 
@@ -239,7 +240,7 @@ export class MathTypeDoc extends Component<MathTypeDocProps, MathTypeDocState> {
       </div>
     );
     if (isEmbedded) return page;
-    const finder = findOperations(this.editor.current);
+    const finder = this.editor.current?.handlers.findReplaceHandler;
     return (
       <div className="math-type-doc">
         <DocToolbarContainer ref={this.toolbar} hidden={fullScreen} />
@@ -285,24 +286,34 @@ export class MathTypeDoc extends Component<MathTypeDocProps, MathTypeDocState> {
         selectOnly={!this.isWriteable()}
         hidden={props.hidden}
         itemsBarHide={props.itemsBarHide}
+        onItemsBarHide={props.onItemsBarHide}
         settings={props.userGeneralSettings}
         model={this.currentModel}
         autoCompleteAsModal={appEnvironment.isMobileOrTablet()}
         fontsLoader={fontCssLoader}
         mathTemplateProvider={this.mathTemplateProvider}
         requestSave={props.requestSave}
+        onUserSettingsChange={saveUserSettings}
         requestLocalFonts={requestLocalFonts}
         requestRenderToolbar={(toolbar) => this.toolbar.current?.requestRender(toolbar)}
         requestRenderItemsBar={(itemsBar) => this.itemsBar.current?.requestRender(itemsBar)}
         onRequestMsgBox={this.requestMsgBox}
         onModelChanged={props.onModelChanged}
         onPageSettingChange={() => this.forceUpdate()}
-        onIncrementalFindInfoChanged={(found) =>
-          this.findBar.current?.showFound(found as FoundInfo)
-        }
+        onIncrementalFindInfoChanged={(found) => this.findBar.current?.showFound(found)}
+        getFindAndReplaceElement={() => this.findBar.current?.element.current ?? null}
       />
     );
   }
+}
+
+function saveUserSettings(change: UserSettingsChange): Promise<void> {
+  return appStore.dispatch(
+    userSettingsService.updateGeneralSettings((settings) => ({
+      ...settings,
+      complexObject: userSettingsChanges.apply(settings.complexObject, change),
+    })),
+  );
 }
 
 async function requestLocalFonts(): Promise<readonly string[]> {

@@ -10,6 +10,7 @@ import { EditorContext } from "../EditorContext.ts";
 import { StretchyDelimiter } from "../glyphs/StretchyDelimiter.tsx";
 import { DelimiterStretch } from "./DelimiterStretch.tsx";
 import { type Delimiter, delimiters, findDelimiter } from "./delimiterCatalogue.ts";
+import "./elements.ts";
 import "./delimiterBlocks.css";
 
 /**

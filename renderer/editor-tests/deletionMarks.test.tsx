@@ -1,0 +1,93 @@
+import { afterEach, expect, test } from "vitest";
+import { userEvent } from "vitest/browser";
+import type { MathEditor } from "../editor-view/MathEditor.tsx";
+import { composite, enter, line, mountLines, readText, unmountEditor } from "./mountedEditor.tsx";
+
+afterEach(() => unmountEditor());
+
+/** The caret stands before "d". */
+function mountTable(command = "\\matrix"): Promise<MathEditor> {
+  const cells = { "0_0": "a", "0_1": "b", "1_0": "c", "1_1": "d" };
+  const table = composite(command, cells, { row: 2, column: 2 });
+  const formula = composite("\\inline-math", { mathValue: table });
+  const selected = { lineIndex: 1, charIndex: 0, key: "mathValue", selected: enter(["1_1"]) };
+  return mountLines([line("x"), line(formula)], { selected, style: { width: 300, padding: 50 } });
+}
+const readCells = (editor: MathEditor) =>
+  readText(editor.getModel()).replace(/^x\n\\inline-math\{\\[a-z-]+(.*)\}$/, "$1");
+
+/** The letters under the marks of what the next key removes. */
+const readMarks = () =>
+  Array.from(document.querySelectorAll("confirm.primary"), (mark) => {
+    const { bottom, left, right, top } = mark.getBoundingClientRect();
+    return document.elementFromPoint((left + right) / 2, (top + bottom) / 2)?.textContent;
+  }).join("");
+const findSwitchKey = () => document.querySelector(".row-column-key");
+
+test("Backspace marks the row of a cell, Tab its column, and the next key removes it", async () => {
+  const editor = await mountTable();
+  await userEvent.keyboard("{Backspace}");
+  expect([readMarks(), findSwitchKey()?.textContent]).toEqual(["cd", "Tab"]);
+  await userEvent.keyboard("{Tab}");
+  expect([readMarks(), findSwitchKey()?.textContent]).toEqual(["bd", "Tab"]);
+  expect(document.querySelectorAll("confirm")).toHaveLength(3);
+  await userEvent.keyboard("{Delete}");
+  expect(readCells(editor)).toBe("{a}{c}");
+  expect(document.querySelector("confirm")).toBeNull();
+});
+
+test("only rows are offered where the columns have to stay", async () => {
+  await mountTable("\\plot-cases");
+  await userEvent.keyboard("{Backspace}{Tab}");
+  expect([readMarks(), findSwitchKey()]).toEqual(["cd", null]);
+  await userEvent.keyboard("{Escape}{Enter}{ArrowLeft}");
+  const sides = document.querySelectorAll("row-column-indicator > span");
+  expect(Array.from(sides, ({ textContent }) => textContent)).toEqual(["Row Above", "Row Below"]);
+  expect(sides[1]?.className).toBe("chosen");
+});
+
+test.each<[string, (editor: MathEditor) => unknown, string]>([
+  ["another key", () => userEvent.keyboard("{ArrowRight}{ArrowLeft}"), "{a}{b}{c}{d}"],
+  ["typing", () => userEvent.keyboard("y"), "{a}{b}{c}{yd}"],
+  [
+    "a click",
+    () =>
+      userEvent.click(document.querySelector("block") as HTMLElement, { position: { x: 1, y: 5 } }),
+    "{a}{b}{c}{d}",
+  ],
+  [
+    "somebody else's edit",
+    (editor) => editor.colIncrementUpdate({ model: { ...editor.getModel() } }),
+    "{a}{b}{c}{d}",
+  ],
+])("%s takes the mark away", async (_name, act, expected) => {
+  const editor = await mountTable();
+  await userEvent.keyboard("{Backspace}");
+  expect(readMarks()).toBe("cd");
+  await act(editor);
+  await expect.poll(readMarks).toBe("");
+  expect(readCells(editor)).toBe(expected);
+  expect(editor.getEditState().confirmDeleted).toBeFalsy();
+});
+
+test.each([
+  ["", "{a}{b}{c}{d}{}{y}"],
+  ["{ArrowUp}", "{a}{b}{}{y}{c}{d}"],
+  ["{ArrowLeft}", "{a}{}{b}{c}{y}{d}"],
+  ["{ArrowRight}", "{a}{b}{}{c}{d}{y}"],
+])("Enter in a matrix, then %s and Enter insert there", async (side, expected) => {
+  const editor = await mountTable();
+  await userEvent.keyboard(`{Enter}${side}{Enter}{Escape}y`);
+  expect(readCells(editor)).toBe(expected);
+});
+
+test("the choice of a side stays open for more, until the user goes elsewhere", async () => {
+  const editor = await mountTable();
+  await userEvent.keyboard("{Enter}{ArrowRight}{Enter}{Enter}");
+  expect(readCells(editor)).toBe("{a}{b}{}{}{c}{d}{}{}");
+  expect(document.querySelector(".chosen")?.textContent).toBe("Right Column");
+  await userEvent.click(document.querySelector("block") as HTMLElement);
+  await expect.poll(() => document.querySelector("row-column-indicator")).toBeNull();
+  await userEvent.keyboard("y");
+  expect(readText(editor.getModel())).toContain("y");
+});
