@@ -1,6 +1,20 @@
 /** Content nested deeper than this is no formula that anybody wrote. */
 const deepest = 100;
 
+/** Commands of a preamble by the number of their arguments. */
+const definitions: Readonly<Record<string, number>> = {
+  ProvideDocumentCommand: 3,
+  NewDocumentCommand: 3,
+  newcommand: 2,
+  renewcommand: 2,
+  newtheorem: 2,
+  theoremstyle: 1,
+  newcolumntype: 2,
+  usepackage: 1,
+  usetikzlibrary: 1,
+};
+const definition = new RegExp(`\\s*\\\\(${Object.keys(definitions).join("|")})(?![a-z])\\*?`, "iy");
+
 /** The LaTeX being read, and the place that the readers have reached. */
 export class LatexSource {
   private readonly text: string;
@@ -46,6 +60,26 @@ export class LatexSource {
     const [, found = ""] = this.expect(/\s*\{([^{}]*)\}/y);
     const name = found.trim();
     return name.endsWith("*") ? { name: name.slice(0, -1), star: "*" } : { name, star: "" };
+  }
+
+  /** Goes behind the definitions that exported LaTeX has in front. */
+  skipDefinitions(): void {
+    const option = /\s*\[[^\]]*\]/y;
+    for (let found = this.take(definition); found; found = this.take(definition)) {
+      for (let count = definitions[found[1] as string] ?? 0; count > 0; count -= 1) {
+        this.take(option);
+        this.skipGroup();
+      }
+      this.take(/[ \t]*\[[^\]]*\]/y);
+    }
+  }
+
+  private skipGroup(): void {
+    this.expect(/\s*\{/y);
+    for (let depth = 1; depth > 0; ) {
+      const [, brace] = this.expect(/(?:\\[\s\S]|[^\\{}])*([{}])/y);
+      depth += brace === "{" ? 1 : -1;
+    }
   }
 
   fail(): never {

@@ -1,4 +1,7 @@
+import { BigDelimiterSc } from "../math-composites/BigDelimiterSc.ts";
+import { IntegralLikeSc } from "../math-composites/IntegralLikeSc.tsx";
 import { scriptsFromLatex } from "../math-composites/scriptLatex.ts";
+import { UnderBraceSc } from "../math-composites/UnderBraceSc.tsx";
 import { idGenerator } from "../model/idGenerator.ts";
 import { mathCharacters } from "../model/mathCharacters.ts";
 import { modelFactory } from "../model/modelFactory.ts";
@@ -224,7 +227,13 @@ export class MathReader {
       return definition ? this.readComposite(command, definition) : this.readStyled(style);
     }
     if (style) return this.toTextBlocks(this.readText(style));
-    if (definition?.isIntegralLike) return [this.readOperator(definition)];
+    if (definition instanceof IntegralLikeSc) {
+      const limits = this.source.take(/\s*(\\(?:no)?limits)(?![a-z])/iy)?.[1];
+      return [definition.fromLatex(limits, this.readScriptsBehind())];
+    }
+    if (definition instanceof UnderBraceSc) {
+      return [definition.fromLatex(this.readArgument() ?? [], this.readScriptsBehind())];
+    }
     const arrow = this.findExtensibleArrow(command);
     if (arrow) return this.build(arrow, this.readOption(), this.readArgument() ?? []);
     // An accent has something to stand on.
@@ -303,11 +312,10 @@ export class MathReader {
     }
   }
 
-  private readOperator(definition: SymbolDefinition): Block {
-    const limits = this.source.take(/\s*(\\(?:no)?limits)(?![a-z])/iy)?.[1];
+  /** The scripts that belong to the command before them. */
+  private readScriptsBehind(): CompositeBlock | undefined {
     const scripts = this.source.take(/\s*(?=[\^_])/y) ? this.readScripts() : [];
-    const found = scripts.find((block) => block.type === "composite");
-    return definition.fromLatex?.(limits, found) as Block;
+    return scripts.find((block) => block.type === "composite");
   }
 
   /** "\xleftarrow" is the arrow "\leftarrow" with labels; others keep the x in their name. */
@@ -358,8 +366,10 @@ export class MathReader {
 
   private readBigDelimiter(size: string, side: string): Blocks {
     const [, sign = ""] = this.source.expect(delimiter);
-    const big = symbolRegistry.getCustomSymbolComponent("\\bigl");
-    return (big && this.tryBuild("\\bigl", null, size, side, sign)) ?? this.readSign(sign);
+    const definition = symbolRegistry.getCustomSymbolComponent("\\bigl");
+    return definition instanceof BigDelimiterSc
+      ? [definition.fromLatex(size, side, sign)]
+      : this.readSign(sign);
   }
 
   private readSign(sign: string): Blocks {
@@ -393,7 +403,8 @@ export class MathReader {
     if (!command) {
       const lines = this.readLines(/\\end(?![a-z])/iy);
       this.expectEnd(family);
-      return isDisplayed ? this.build("\\math-container", null, lines) : getBlocks(lines);
+      if (!isDisplayed) return getBlocks(lines);
+      return displayed ? this.build(displayed, lines) : this.build("\\math-container", null, lines);
     }
     const rows = this.readRows();
     this.expectEnd(family);

@@ -9,6 +9,7 @@ export type LatexStartRule = "Expression" | "MathExpression";
 export const latexGrammar = {
   parse(text: string, startRule: LatexStartRule): readonly LineModel[] {
     const source = new LatexSource(startRule === "Expression" ? getDocumentBody(text) : text);
+    source.skipDefinitions();
     const reader = new TextReader(source);
     if (startRule === "Expression") return reader.readDocument();
     const lines = reader.math.readLines(/(?!)/y);

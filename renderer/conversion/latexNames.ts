@@ -4,8 +4,8 @@ import { findDelimiter } from "../symbols/delimiters/delimiterCatalogue.ts";
 
 /** An environment may end with the name of another one of its family. */
 interface Environment {
-  readonly family: "equation" | "alignment" | "matrix" | "array";
-  /** In mathematics. */
+  readonly family: "equation" | "multline" | "alignment" | "matrix" | "array";
+  /** Of a grid in mathematics. */
   readonly command?: string;
   /** In text, where it stands on lines of its own. */
   readonly displayed?: string;
@@ -24,6 +24,7 @@ export const mathEnvironments = new Map<string, Environment>([
   ["equation", { family: "equation" }],
   ["displaymath", { family: "equation" }],
   ["math", { family: "equation" }],
+  ["multline", { family: "multline", displayed: "\\multiline" }],
   ["align", aligned],
   ["flalign", aligned],
   ["alignat", { ...aligned, hasArgument: true }],
@@ -88,6 +89,7 @@ export const argumentCounts: Readonly<Record<string, number>> = {
   "\\dbinom": 2,
   "\\tbinom": 2,
   "\\prescript": 3,
+  "\\tallymark": 1,
   "\\bra": 1,
   "\\ket": 1,
   "\\bra\\ket": 2,

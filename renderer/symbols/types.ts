@@ -41,8 +41,6 @@ export interface SymbolDefinition {
     optionalArgument?: readonly LineModel[] | readonly LatexRow[] | null,
     ...args: (readonly LineModel[] | string | boolean | undefined)[]
   ): Block | readonly Block[] | null;
-  /** Of operators with limits: the word between the operator and its scripts, and the scripts. */
-  fromLatex?(limitsWord: string | undefined, scripts: CompositeBlock | undefined): CompositeBlock;
   toLatex?(
     block: CompositeBlock | SingleBlock,
     options: ConvertOptions,
