@@ -1,5 +1,7 @@
 import type { SymbolDefinition } from "../symbols/types.ts";
+import { anchorDefinitions } from "./anchorTags.tsx";
 import { captionRefDefinitions } from "./captionRefs.tsx";
+import { FootnoteSc } from "./FootnoteSc.tsx";
 import { mathAreaDefinitions } from "./mathAreas.ts";
 import { TableSc } from "./TableSc.tsx";
 
@@ -8,4 +10,6 @@ export const docCompositeDefinitions: readonly SymbolDefinition[] = [
   ...mathAreaDefinitions,
   new TableSc(),
   ...captionRefDefinitions,
+  new FootnoteSc(),
+  ...anchorDefinitions,
 ];
