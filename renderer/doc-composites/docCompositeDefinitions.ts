@@ -2,6 +2,7 @@ import type { SymbolDefinition } from "../symbols/types.ts";
 import { anchorDefinitions } from "./anchorTags.tsx";
 import { captionRefDefinitions } from "./captionRefs.tsx";
 import { FootnoteSc } from "./FootnoteSc.tsx";
+import { imageDefinitions } from "./images.tsx";
 import { mathAreaDefinitions } from "./mathAreas.ts";
 import { TableSc } from "./TableSc.tsx";
 
@@ -9,6 +10,7 @@ import { TableSc } from "./TableSc.tsx";
 export const docCompositeDefinitions: readonly SymbolDefinition[] = [
   ...mathAreaDefinitions,
   new TableSc(),
+  ...imageDefinitions,
   ...captionRefDefinitions,
   new FootnoteSc(),
   ...anchorDefinitions,
