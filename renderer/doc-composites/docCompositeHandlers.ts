@@ -1,6 +1,7 @@
 import type { HandlerFactories } from "../editor-view/handlers.ts";
 import { AnchorTagHandler } from "./anchorTagHandler.ts";
 import { CaptionNumberingHandler } from "./captionNumberingHandler.tsx";
+import { ExerciseHandler } from "./exerciseHandler.ts";
 import { FootnoteHandler } from "./footnoteHandler.tsx";
 
 /** The handlers that number the parts of a document, registered with `registerEditorHandlers`. */
@@ -8,4 +9,5 @@ export const docCompositeHandlers: HandlerFactories = {
   captionNumberingHandler: (editor) => new CaptionNumberingHandler(editor),
   footnoteHandler: (editor) => new FootnoteHandler(editor),
   anchorTagHandler: (editor) => new AnchorTagHandler(editor),
+  exerciseHandler: (editor) => new ExerciseHandler(editor),
 };
