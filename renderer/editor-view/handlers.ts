@@ -320,10 +320,9 @@ export interface AllEditorHandlers {
   };
   colorPresetHandler: { showColorPresetManager(): void };
   pageSettingsHandler: {
-    handleGenericRequest(name: string): void;
     showPageSetting(): void;
-    showWorksheetLabels(): void;
-    setPageSettings(settings: PageSettings): void;
+    /** There once worksheets have labels of their own. */
+    showWorksheetLabels?(): void;
   };
   selectionSettingsHandler: {
     triggerRenderSelectionSetting(): void;

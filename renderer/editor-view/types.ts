@@ -170,7 +170,13 @@ export type ToolbarRenderRequest =
 export type UserSettingsChange =
   | { readonly type: "preset-colors"; readonly colors: readonly string[] }
   | { readonly type: "list-defaults"; readonly liDefaults: ListItemDefaults }
-  | { readonly type: "default-page-section"; readonly pageSection: PageSection };
+  | { readonly type: "default-page-section"; readonly pageSection: PageSection }
+  | {
+      readonly type: "default-page";
+      readonly pageSettings: PageSettings;
+      readonly theoremInfo: TheoremInfo | undefined;
+    }
+  | { readonly type: "ignored-words"; readonly ignoreWords: string };
 
 /** The editor's callbacks for its blocks. An entry that comes from the host may be absent. */
 export interface MathTypeFuncs {

@@ -153,12 +153,16 @@ export class MathTypeDoc extends Component<MathTypeDocProps, MathTypeDocState> {
   /** Pixels. */
   private getCurrentDocWidth(): number {
     if (this.editor.current) return this.editor.current.getDocumentWidthPixel();
-    const { width: oldWidth } = this.props.activeLoadedDocumentData.settings;
     const { presetSize, sizeUnit, width } = this.currentModel.pageSettings?.pageSize ?? {};
-    if (presetSize || width) {
-      return pageSizePresets.widthFromKey(presetSize, width ?? 0, sizeUnit, "px");
-    }
-    return typeof oldWidth === "number" && oldWidth > 0 ? oldWidth : defaultWidth;
+    return presetSize || width
+      ? pageSizePresets.widthFromKey(presetSize, width ?? 0, sizeUnit, "px")
+      : this.getUnsetDocWidth();
+  }
+
+  /** Of a document whose page settings name no width. */
+  private getUnsetDocWidth(): number {
+    const { width } = this.props.activeLoadedDocumentData.settings;
+    return typeof width === "number" && width > 0 ? width : defaultWidth;
   }
 
   /** The page in the middle of the window, or from its left edge on when it is wider. */
@@ -221,7 +225,7 @@ export class MathTypeDoc extends Component<MathTypeDocProps, MathTypeDocState> {
       <div ref={this.scrollContainer} className="doc-scroll-container">
         <content-area style={{ minWidth: `max(100%, ${width + freeWidth}px)` }}>
           <editor-container>
-            {this.renderEditor(width)}
+            {this.renderEditor()}
             <PageWidthResizeBar
               show={this.isWriteable() && docZoomPercentage === 100}
               pageWidthPixel={width}
@@ -263,7 +267,7 @@ export class MathTypeDoc extends Component<MathTypeDocProps, MathTypeDocState> {
     );
   }
 
-  private renderEditor(width: number): ReactNode {
+  private renderEditor(): ReactNode {
     const { props } = this;
     return (
       <MathEditor
@@ -273,7 +277,7 @@ export class MathTypeDoc extends Component<MathTypeDocProps, MathTypeDocState> {
         spellCheck
         footnoteEnabled
         deplayRenderEnabled
-        deprecatedPageWidth={width}
+        deprecatedPageWidth={this.getUnsetDocWidth()}
         docZoomPercentage={this.state.docZoomPercentage}
         readOnly={appEnvironment.isEmbedded()}
         selectOnly={!this.isWriteable()}
