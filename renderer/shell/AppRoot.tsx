@@ -26,6 +26,7 @@ export class AppRoot extends Component<object, AppRootState> {
   /** By menu key. An entry of the menu whose action isn't here doesn't show. */
   private readonly menuActions: Readonly<Record<string, () => unknown>> = {
     appearance: () => this.setState({ showAppearance: true }),
+    "page-setting": () => this.container.current?.getActiveDocTab()?.showPageSetting(),
     "import-from-zip": () => this.container.current?.importFromZipFile(),
     "save-as-tolvane": () => this.container.current?.saveAsTolvaneFile(),
     "show-tool-bar": () => this.container.current?.showToolbar(),

@@ -139,6 +139,8 @@ export class MathTypeDoc extends Component<MathTypeDocProps, MathTypeDocState> {
     this.focusEditor();
   };
 
+  showPageSetting = () => this.editor.current?.handlers.pageSettingsHandler?.showPageSetting();
+
   focusEditor = () => this.editor.current?.requestFocusWithoutScroll();
 
   private readonly setZoomPercentage = (docZoomPercentage: number) =>
