@@ -29,6 +29,8 @@ export class AppRoot extends Component<object, AppRootState> {
     "page-setting": () => this.container.current?.getActiveDocTab()?.showPageSetting(),
     "import-from-zip": () => this.container.current?.importFromZipFile(),
     "save-as-tolvane": () => this.container.current?.saveAsTolvaneFile(),
+    "user-settings": () => this.container.current?.showUserSettings(),
+    "quick-start": () => this.container.current?.showQuickStart(),
     "show-tool-bar": () => this.container.current?.showToolbar(),
     "about-dialog": () => this.container.current?.showAboutDialog(),
   };

@@ -146,7 +146,7 @@ export class PageSettingsEditor extends Component<
         <Row
           label={
             <>
-              Document Dark Mode{" "}
+              Document Dark Mode
               <Tooltip
                 label="Experimental"
                 content="Experiment Feature: may be unstable or changed in future"

@@ -43,7 +43,7 @@ export function SettingsDialogFooter(props: SettingsDialogFooterProps) {
           buttonWithMoreOptionsTitle="More ways to save"
           useFixedPosition
           label={props.buttonDefaultName}
-          labelStyle={{ minWidth: 76 }}
+          buttonWithMoreOptionsStyleClass="settings-save"
           disabled={loading}
           items={items}
           onMainButtonClick={() => onSave("default")}
