@@ -378,6 +378,8 @@ export interface AllEditorHandlers {
     /** Nothing when no misspelt word is at the caret. */
     handleRequestSpellCheckSuggestions(): Promise<SpellingSuggestions | null | undefined>;
     addIgnoreWord(word: string, inAllDocuments: boolean): void;
+    /** Tries once more to load the dictionary of the document's language. */
+    retryLoadingSpellCheck(): void;
     render(): ReactNode;
   };
   mathVisibleViewHandler: { cleanUp(): void };

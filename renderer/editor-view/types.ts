@@ -166,6 +166,22 @@ export type ToolbarRenderRequest =
   | { readonly type: "add"; readonly key: ToolbarSlot; readonly component: ReactElement }
   | { readonly type: "remove"; readonly key: ToolbarSlot };
 
+/** How the dictionary of a language comes in. */
+export type SpellCheckLoadingEvent =
+  | {
+      readonly type: "dic-loading-result";
+      /** The numbers are bytes. */
+      readonly data:
+        | "started"
+        | "hunspell-loading"
+        | { readonly loaded: number; readonly total: number };
+    }
+  | {
+      readonly type: "spell-check-loaded-result";
+      readonly status: "ok" | "error";
+      readonly errMsg?: string | undefined;
+    };
+
 /** What the user chose in an editor for all documents, or for new ones. */
 export type UserSettingsChange =
   | { readonly type: "preset-colors"; readonly colors: readonly string[] }

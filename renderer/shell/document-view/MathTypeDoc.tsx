@@ -8,7 +8,7 @@ import { logService } from "../../model/logService.ts";
 import { pageSizePresets } from "../../model/pageSizePresets.ts";
 import { scheduler } from "../../model/scheduler.ts";
 import type { GeneralSettings, LoadedDocument } from "../../model/storeTypes.ts";
-import type { EditorModel } from "../../model/types.ts";
+import type { EditorModel, SpellCheckLanguage } from "../../model/types.ts";
 import { documentAccess } from "../../services/documentAccess.ts";
 import { fontCssLoader } from "../../services/fonts/fontCssLoader.ts";
 import { httpClient } from "../../services/httpClient.ts";
@@ -77,6 +77,7 @@ export class MathTypeDoc extends Component<MathTypeDocProps, MathTypeDocState> {
   private readonly scrollContainer = createRef<HTMLDivElement>();
   private readonly toolbar = createRef<DocToolbarContainer>();
   private readonly itemsBar = createRef<DocItemsBarContainer>();
+  private readonly infoBar = createRef<DocumentInfoBar>();
   private readonly findBar = createRef<FindReplaceBar>();
   private readonly mathTemplateProvider = new MathTemplateProvider(this.props.onTemplatesChanged);
   private disposed = false;
@@ -187,6 +188,11 @@ export class MathTypeDoc extends Component<MathTypeDocProps, MathTypeDocState> {
     });
   };
 
+  private getSpellCheckLanguage(): SpellCheckLanguage {
+    const { pageSettings } = this.editor.current?.getModel() ?? this.currentModel;
+    return pageSettings?.spellCheck?.language ?? "none";
+  }
+
   // Messages
 
   /** Fonts that neither come with the program nor are installed: others stand in for them. */
@@ -257,6 +263,11 @@ export class MathTypeDoc extends Component<MathTypeDocProps, MathTypeDocState> {
         )}
         {!isMobile && (
           <DocumentInfoBar
+            ref={this.infoBar}
+            spellCheckLanguage={this.getSpellCheckLanguage()}
+            onRetryLoadingSpellCheck={() =>
+              this.editor.current?.handlers.spellCheckHandler?.retryLoadingSpellCheck()
+            }
             docZoom={docZoomPercentage}
             onDocZoomChange={this.setZoomPercentage}
             fullScreen={fullScreen}
@@ -298,6 +309,9 @@ export class MathTypeDoc extends Component<MathTypeDocProps, MathTypeDocState> {
         requestRenderItemsBar={(itemsBar) => this.itemsBar.current?.requestRender(itemsBar)}
         onRequestMsgBox={this.requestMsgBox}
         onModelChanged={props.onModelChanged}
+        onSpellCheckLoadingEvent={(language, event) =>
+          this.infoBar.current?.handleSpellCheckLoadingEvent(language, event)
+        }
         onPageSettingChange={() => this.forceUpdate()}
         onIncrementalFindInfoChanged={(found) => this.findBar.current?.showFound(found)}
         getFindAndReplaceElement={() => this.findBar.current?.element.current ?? null}
