@@ -67,6 +67,7 @@ export function BracketSettingsDialog(props: BracketSettingsDialogProps) {
             />
             <InfoIconTooltip
               label={`${name} example`}
+              popupStyle={{ pointerEvents: "none" }}
               msg={<Example option={key} createContent={createExample} />}
             />
           </div>

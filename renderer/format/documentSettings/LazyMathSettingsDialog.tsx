@@ -48,7 +48,11 @@ export function LazyMathSettingsDialog(props: LazyMathSettingsDialogProps) {
               disabled={key === "disableDelayInDiagram" && settings.disableDelayRendering}
               onValueChanged={(checked) => onChange({ [key]: checked })}
             />
-            <InfoIconTooltip msg={help} label={`${name} help`} popupStyle={{ maxWidth: 300 }} />
+            <InfoIconTooltip
+              msg={help}
+              label={`${name} help`}
+              popupStyle={{ maxWidth: 300, pointerEvents: "none" }}
+            />
           </div>
         ))}
       </div>
