@@ -1,4 +1,5 @@
 import "./ui/theme.css";
+import { conversionHandlers } from "./conversion/conversionHandlers.ts";
 import { docCompositeDefinitions } from "./doc-composites/docCompositeDefinitions.ts";
 import { editorInputHandlers } from "./editor-input/editorInputHandlers.ts";
 import { registerEditorHandlers } from "./editor-view/handlers.ts";
@@ -17,7 +18,12 @@ import { symbolRegistry } from "./symbols/symbolRegistry.ts";
 // mounts.
 uiThemeController.start();
 symbolRegistry.initAll([...mathCompositeDefinitions, ...docCompositeDefinitions]);
-registerEditorHandlers({ ...editorInputHandlers, ...formatHandlers, ...symbolInputHandlers });
+registerEditorHandlers({
+  ...editorInputHandlers,
+  ...formatHandlers,
+  ...symbolInputHandlers,
+  ...conversionHandlers,
+});
 mathFontsDataHolder.setFontsInfo(fontsInfo);
 mathFontsDataHolder.setFontsDataLoader(fontsDataLoader);
 rendererBootstrap.start(document.getElementById("root") as HTMLElement);
