@@ -76,6 +76,7 @@ export class Table extends TabularComposite {
       borderTop: sides & 2 ? border : undefined,
       borderRight: sides & 4 ? border : undefined,
       borderBottom: sides & 8 ? border : undefined,
+      verticalAlign: editor?.style?.["v-align"] as CSSProperties["verticalAlign"],
     };
   }
 }

@@ -411,6 +411,11 @@ export class EditorContainerController {
 
   setStyle = <K extends keyof BlockStyle>(cm: ContainerModel, name: K, value: BlockStyle[K]) =>
     this.styles.setStyle(cm, name, value);
+  toggleStyle = <K extends keyof BlockStyle>(cm: ContainerModel, name: K, value: BlockStyle[K]) =>
+    this.styles.toggleSetStyle(cm, name, value);
+  overrideStyle = (cm: ContainerModel, style: BlockStyle) => this.styles.overrideStyle(cm, style);
+  clearStyle = (cm: ContainerModel) => this.styles.clearStyle(cm);
+  getShownStyle = (cm: ContainerModel): BlockStyle => this.styles.getShownStyle(cm);
   getIntersectStyleInner = (cm: ContainerModel, atCursorOnly: boolean): BlockStyle =>
     this.styles.getIntersectStyleInner(cm, atCursorOnly);
   getIntersectStyleForBullets = getIntersectStyleForBullets;

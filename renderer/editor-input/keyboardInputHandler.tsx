@@ -96,6 +96,7 @@ export class KeyboardInputHandler extends EditorHandler {
       this.handleAltKeyDown(event) === "handled" ||
       this.handleConfirmDeleteKey(event) ||
       this.handleShortcut(event) ||
+      this.handleLinkKey(event) ||
       this.handleSuggestionKey(event);
     if (!isTaken) this.handleKey(event);
   }
@@ -169,6 +170,16 @@ export class KeyboardInputHandler extends EditorHandler {
     this.setState({ confirmDeleted: null });
     if (event.key !== "Escape") return false;
     take(event);
+    return true;
+  }
+
+  private handleLinkKey(event: KeyboardEvent): boolean {
+    const isCommand = appEnvironment.isMac() ? event.metaKey : event.ctrlKey;
+    const { hyperlinkInputBoxHandler } = this.target.handlers;
+    if (event.keyCode !== 75 || !isCommand || event.shiftKey || event.altKey) return false;
+    if (!hyperlinkInputBoxHandler) return false;
+    take(event);
+    this.runInTurn(true, () => hyperlinkInputBoxHandler.showLinkInput());
     return true;
   }
 

@@ -6,7 +6,12 @@ import { listBulletService } from "../model/listBulletService.ts";
 import { modelQueries } from "../model/modelQueries.ts";
 import { StyleAccumulator } from "../model/StyleAccumulator.ts";
 import { selectionOps } from "../model/selectionOps.ts";
-import { addStyleAction } from "../model/styleActions.ts";
+import {
+  addStyleAction,
+  clearStyleAction,
+  overrideStyleAction,
+  type StyleAction,
+} from "../model/styleActions.ts";
 import type { BlockStyle } from "../model/types.ts";
 import type { BlockStyleCapture } from "./blockStyleCapture.ts";
 import { keyHandledResults } from "./keyHandledResults.ts";
@@ -14,6 +19,18 @@ import { lineStyleHandler } from "./lineStyleHandler.ts";
 import { relatedListLines } from "./relatedListLines.ts";
 
 type StyleName = keyof BlockStyle;
+
+const formatNames = [
+  "isBold",
+  "isItalic",
+  "textDecoration",
+  "fontName",
+  "fontSize",
+  "color",
+  "bgColor",
+  "mathType",
+  "mathModeType",
+] as const;
 
 /** Formats what is selected: text, bullets, or without either what is typed next. */
 export class SetStyleHandler {
@@ -29,7 +46,32 @@ export class SetStyleHandler {
       const style = this.capture.setStyle(name, value);
       return keyHandledResults.setTemporarySelectedBlockStyle(style);
     }
-    return setStyleForSelection(cm, name, value);
+    return applyToSelection(cm, addStyleAction(name, value));
+  }
+
+  /** Gives the selection the look of another place. */
+  overrideStyle(cm: ContainerModel, style: BlockStyle): KeyHandledResult {
+    return applyToSelection(cm, overrideStyleAction(style));
+  }
+
+  /** Without a selection the next text starts plain. */
+  clearStyle(cm: ContainerModel): KeyHandledResult {
+    if (cm.isListBulletSelected()) {
+      return lineStyleHandler.callSetStyleForSelectedBullets(cm, clearStyleAction.modifyPrefix);
+    }
+    if (cm.isInSelection()) return applyToSelection(cm, clearStyleAction);
+    let plain: BlockStyle = {};
+    for (const name of formatNames) {
+      plain = this.capture.setStyle(name, this.getOffValue(cm, name));
+    }
+    return keyHandledResults.setTemporarySelectedBlockStyle(plain);
+  }
+
+  /** What a toolbar shows as the style of the selection, its bullets or the caret. */
+  getShownStyle(cm: ContainerModel): BlockStyle {
+    return cm.isListBulletSelected()
+      ? getIntersectStyleForBullets(cm)
+      : this.getIntersectStyleInner(cm, false);
   }
 
   /** Off when all that is selected has the value, otherwise on. */
@@ -38,7 +80,7 @@ export class SetStyleHandler {
     name: K,
     value: BlockStyle[K],
   ): KeyHandledResult {
-    const isOn = this.getIntersectStyleInner(cm, false)[name] === value;
+    const isOn = this.getShownStyle(cm)[name] === value;
     return this.setStyle(cm, name, isOn ? this.getOffValue(cm, name) : value);
   }
 
@@ -90,17 +132,12 @@ function setStyleForBullets<K extends StyleName>(
   );
 }
 
-function setStyleForSelection<K extends StyleName>(
-  cm: ContainerModel,
-  name: K,
-  value: BlockStyle[K],
-): KeyHandledResult {
+function applyToSelection(cm: ContainerModel, action: StyleAction): KeyHandledResult {
   const isTextMode = cm.isTextModeSelected();
   const edit = editorVisitor.handleEditor(
     cm,
     ({ editorModel, editorSelected, selection }) => {
       if (!selection) return undefined;
-      const action = addStyleAction(name, value);
       const lines = selectionOps.actionOnStyleForSelection(
         editorModel.lines,
         selection,

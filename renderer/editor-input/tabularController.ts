@@ -5,6 +5,7 @@ import { editorVisitor, type TabularVisit } from "../model/editorVisitor.ts";
 import { insertRemoveOps } from "../model/insertRemoveOps.ts";
 import { lineOps } from "../model/lineOps.ts";
 import { modelQueries } from "../model/modelQueries.ts";
+import { type BorderPreset, setBorderStyleForTabular } from "../model/tableBorders.ts";
 import { tableOps } from "../model/tableOps.ts";
 import { tabularKeys } from "../model/tabularKeys.ts";
 import type { CursorRoute, EditResult, TabularBlock } from "../model/types.ts";
@@ -49,7 +50,10 @@ export const tabularController = {
 
   setTabularEditorsStyle(cm: ContainerModel, name: string, value: unknown): KeyHandledResult {
     const edit = changeTable(cm, ({ block, keys, selected }) => ({
-      table: blockStyles.setStyleForTabular(block, keys, name, value),
+      table:
+        name === "border"
+          ? setBorderStyleForTabular(block, keys, value as BorderPreset)
+          : blockStyles.setStyleForTabular(block, keys, name, value),
       selected,
     }));
     return edit

@@ -93,6 +93,7 @@ export class MathEditor extends Component<MathEditorProps, MathEditorState> {
   readonly handlerRenderSelect = new HandlerRenderSelect(this);
   readonly handlers: EditorHandlers;
   private readonly fixedContextHandler: EditorContextHandler;
+  private appliedSettings: MathEditorProps["settings"];
   private contextValue: EditorContextValue | undefined;
   private rootEditStyle: CSSProperties | undefined;
 
@@ -166,11 +167,14 @@ export class MathEditor extends Component<MathEditorProps, MathEditorState> {
     if (props.model && props.model !== previous.model && props.model !== this.lastReportedModel) {
       this.setModel(props.model, props.selected);
     }
-    if (props.settings !== previous.settings) this.applySettings(props);
+    // Those that came while the editor was busy have caused no update of their own.
+    if (props.settings !== this.appliedSettings) this.applySettings(props);
   }
 
-  private applySettings({ settings = {} }: MathEditorProps): void {
+  private applySettings(props: MathEditorProps): void {
     const { handlers } = this;
+    const { settings = {} } = props;
+    this.appliedSettings = props.settings;
     handlers.editorContainerController?.changeSettings(settings);
     handlers.keyboardInputHandler?.changeSettings(settings);
     handlers.shortcutManagerHandler?.updateSingleShortcutService(settings);

@@ -24,8 +24,10 @@ export function buildMathTypeFuncs(editor: MathEditor): MathTypeFuncs {
     requestTheoremConfig: () => handlers.theoremManagementHandler?.showTheoremManagement(),
     genericRequest: (name) => handlers.pageSettingsHandler?.handleGenericRequest(name),
     requestColorPickerSettings: () => ({
-      allowChangePresetColor: () => false,
-      onChangePresetColor: () => {},
+      presetColors: editor.props.settings?.complexObject?.presetColors,
+      allowChangePresetColor: () =>
+        Boolean(handlers.colorPresetHandler && editor.props.onUserSettingsChange),
+      onChangePresetColor: () => handlers.colorPresetHandler?.showColorPresetManager(),
     }),
 
     // The editor

@@ -97,7 +97,7 @@ export interface MathEditorProps {
   readonly getFindAndReplaceElement?: (() => Element | null) | undefined;
 
   // Services of the host
-  readonly onUserSettingsChange?: ((change: unknown) => Promise<void>) | undefined;
+  readonly onUserSettingsChange?: MathTypeFuncs["onUserSettingsChange"];
   readonly requestSave?: (() => void) | undefined;
   readonly requestLocalFonts?: MathTypeFuncs["requestLocalFonts"];
   readonly onRequestPrintExercise?: MathTypeFuncs["requestPrintExercise"];

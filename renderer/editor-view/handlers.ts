@@ -311,7 +311,11 @@ export interface AllEditorHandlers {
     handleLineSetting(): void;
     getLiDefaultsProvider(): ListDefaultsProvider;
   };
-  hyperlinkInputBoxHandler: { handleShowingInputOnMatched(containerModel: ContainerModel): void };
+  hyperlinkInputBoxHandler: {
+    handleShowingInputOnMatched(containerModel: ContainerModel): void;
+    showLinkInput(): Promise<void>;
+  };
+  colorPresetHandler: { showColorPresetManager(): void };
   pageSettingsHandler: {
     handleGenericRequest(name: string): void;
     showPageSetting(): void;

@@ -1,5 +1,6 @@
 // The records and services that an editor shares with its blocks and its handlers.
 import type { ComponentClass, CSSProperties, ReactElement, ReactNode } from "react";
+import type { ListItemDefaults } from "../model/liDefaultsService.ts";
 import type {
   Block,
   BracketSettings,
@@ -165,6 +166,12 @@ export type ToolbarRenderRequest =
   | { readonly type: "add"; readonly key: ToolbarSlot; readonly component: ReactElement }
   | { readonly type: "remove"; readonly key: ToolbarSlot };
 
+/** What the user chose in an editor for all documents, or for new ones. */
+export type UserSettingsChange =
+  | { readonly type: "preset-colors"; readonly colors: readonly string[] }
+  | { readonly type: "list-defaults"; readonly liDefaults: ListItemDefaults }
+  | { readonly type: "default-page-section"; readonly pageSection: PageSection };
+
 /** The editor's callbacks for its blocks. An entry that comes from the host may be absent. */
 export interface MathTypeFuncs {
   // Toolbar, items bar, messages
@@ -199,7 +206,7 @@ export interface MathTypeFuncs {
   requestMathTypeFocus(): void;
   inColMode(): boolean;
   getMtSettings(): unknown;
-  onUserSettingsChange?: ((change: unknown) => Promise<void>) | undefined;
+  onUserSettingsChange?: ((change: UserSettingsChange) => Promise<void>) | undefined;
   requestSave(): void;
   raiseMtColEvent(event: { readonly type: string; readonly [key: string]: unknown }): void;
 

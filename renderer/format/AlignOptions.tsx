@@ -1,8 +1,8 @@
 import { appEnvironment } from "../model/appEnvironment.ts";
 import type { LineAlign } from "../model/types.ts";
+import { Icon, type IconName } from "../ui/icons.tsx";
 import { toolbarTooltips } from "../ui/toolbarTooltips.ts";
 import type { LineSettingTriggers } from "./LineSettings.tsx";
-import { LineIcon } from "./lineIcons.tsx";
 import type { LineContextKind, LineInfo } from "./lineContext.ts";
 import { ToolbarButton } from "./ToolbarButton.tsx";
 
@@ -12,11 +12,15 @@ interface AlignOptionsProps {
   readonly triggers: LineSettingTriggers;
 }
 
-const options: readonly { readonly align: LineAlign; readonly tooltip: string }[] = [
-  { align: "left", tooltip: "align-left" },
-  { align: "center", tooltip: "align-middle" },
-  { align: "right", tooltip: "align-right" },
-  { align: "justify", tooltip: "align-justify" },
+const options: readonly {
+  readonly align: LineAlign;
+  readonly icon: IconName;
+  readonly tooltip: string;
+}[] = [
+  { align: "left", icon: "align-left", tooltip: "align-left" },
+  { align: "center", icon: "align-center", tooltip: "align-middle" },
+  { align: "right", icon: "align-right", tooltip: "align-right" },
+  { align: "justify", icon: "align-justify", tooltip: "align-justify" },
 ];
 
 const unalignedKinds: readonly LineContextKind[] = ["none", "list-bullet", "restricted-text"];
@@ -26,7 +30,7 @@ export function AlignOptions({ kind, lineInfo, triggers }: AlignOptionsProps) {
   const change = kind === "latex-table" ? triggers.changeCellAlign : triggers.changeLineAlign;
   return (
     <align-options>
-      {options.map(({ align, tooltip }) => {
+      {options.map(({ align, icon, tooltip }) => {
         const isSupported = align !== "justify" || appEnvironment.supportTextJustify();
         return (
           <ToolbarButton
@@ -37,10 +41,10 @@ export function AlignOptions({ kind, lineInfo, triggers }: AlignOptionsProps) {
                 : "Justification is only supported in Chrome"
             }
             selected={lineInfo.align === align}
-            dimmed={!canAlign || !isSupported}
-            onPress={() => canAlign && isSupported && change(align)}
+            disabled={!canAlign || !isSupported}
+            onPress={() => change(align)}
           >
-            <LineIcon name={align} />
+            <Icon name={icon} />
           </ToolbarButton>
         );
       })}

@@ -1,6 +1,6 @@
 import type { FormEvent } from "react";
 import { Button } from "../ui/Button.tsx";
-import { TextInput } from "../ui/formParts.tsx";
+import "../ui/formParts.css";
 import { pointerEvents } from "../ui/pointerEvents.ts";
 
 interface CustomValueFormProps {
@@ -25,13 +25,10 @@ export function CustomValueForm({ fields, onApply }: CustomValueFormProps) {
     >
       {fields.map(({ label, value }) => (
         // With its value as key a field takes over a new one, and keeps what is typed otherwise.
-        <TextInput
-          key={`${label} ${value}`}
-          name={label}
-          title={label}
-          aria-label={label}
-          defaultValue={value}
-        />
+        <label key={`${label} ${value}`}>
+          {label}
+          <input name={label} className="ui-input" defaultValue={value} />
+        </label>
       ))}
       <Button type="submit" variant="primary" compact>
         Apply

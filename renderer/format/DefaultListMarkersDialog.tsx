@@ -82,7 +82,6 @@ export class DefaultListMarkersDialog extends Component<
     const { markers } = this.state;
     const fontFamily = mathFontTables.textFontFamilyFromKey(textFont);
     return (
-      // biome-ignore lint/suspicious/noArrayIndexKey: a level is its place
       <div key={level} className="level">
         <span className="level-line" style={{ paddingLeft: level * 28, fontFamily }}>
           {listBullets.getBuletText(markers, level, [0, 0, 0, 0])}

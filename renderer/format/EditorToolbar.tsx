@@ -13,6 +13,8 @@ import { Icon } from "../ui/icons.tsx";
 import { toolbarTooltips } from "../ui/toolbarTooltips.ts";
 import "./EditorToolbar.css";
 import "./elements.ts";
+import { ToolbarButton } from "./ToolbarButton.tsx";
+import { ToolbarRow } from "./ToolbarRow.tsx";
 import { ToolbarSlots } from "./toolbarSlots.ts";
 
 export interface EditorToolbarProps {
@@ -69,15 +71,16 @@ export class EditorToolbar extends Component<EditorToolbarProps> {
           style && "own-layout",
         )}
         style={style}
+        onMouseDown={keepFocus}
         onDoubleClick={stopEvent}
       >
-        <too-bar-container>
+        <ToolbarRow>
           {this.slots.getShown(mathOptionOnly).map(({ key, component }) => (
             <tool-bar-item key={key} data-slot={key}>
               {component}
             </tool-bar-item>
           ))}
-        </too-bar-container>
+        </ToolbarRow>
         {hasUndoRedo && this.renderUndoRedo()}
       </tool-bar>
     );
@@ -102,25 +105,22 @@ interface HistoryButtonProps {
 
 function HistoryButton({ name, enabled, onPress }: HistoryButtonProps) {
   const title = name === "undo" ? "Undo" : "Redo";
-  // The press is taken from the browser, so that the editor keeps its focus and its caret.
-  const press = (event: MouseEvent) => {
-    event.preventDefault();
-    event.stopPropagation();
-    if (enabled && event.button === 0) onPress();
-  };
   return (
-    <button
-      type="button"
-      className="undo-redo-span toolbar_svg-icon-wrapper"
+    <ToolbarButton
+      className="undo-redo-span"
       title={`${title} (${toolbarTooltips.getToolTipByKey(name)})`}
-      aria-label={title}
-      aria-disabled={!enabled}
-      tabIndex={-1}
-      onMouseDown={press}
+      disabled={!enabled}
+      onPress={onPress}
     >
       <Icon name={name} />
-    </button>
+    </ToolbarButton>
   );
+}
+
+/** A press between the controls, or on one that has no effect here, takes nothing from the editor. */
+function keepFocus(event: MouseEvent) {
+  const control = (event.target as HTMLElement).closest("input, textarea, [role='combobox']");
+  if (!control) event.preventDefault();
 }
 
 function stopEvent(event: SyntheticEvent) {

@@ -14,7 +14,7 @@ export function LineHeightSelect({ lineHeight, pageLineHeight, onChange }: LineH
     onChange(Math.min(Math.max(parseNumberOr(text, 1.2), 0.1), 100));
   const custom = (
     <CustomValueForm
-      fields={[{ label: "Line Height", value: lineHeight ?? pageLineHeight }]}
+      fields={[{ label: "Custom", value: lineHeight ?? pageLineHeight }]}
       onApply={apply}
     />
   );
@@ -24,7 +24,7 @@ export function LineHeightSelect({ lineHeight, pageLineHeight, onChange }: LineH
       <SelectBox
         variant="compact"
         width={110}
-        expansionWidth={145}
+        expansionWidth={170}
         usePositionFixedOnExpand
         title="Line Height"
         value={lineHeight === undefined ? "default" : "custom"}

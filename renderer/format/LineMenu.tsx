@@ -1,9 +1,9 @@
 import type { MergedPageSettings } from "../model/pageSettingsDefaults.ts";
 import type { TextDirection } from "../model/types.ts";
+import { Icon } from "../ui/icons.tsx";
 import { MenuButton } from "../ui/MenuButton.tsx";
 import { LineHeightSelect } from "./LineHeightSelect.tsx";
 import type { LineSettingTriggers } from "./LineSettings.tsx";
-import { LineIcon } from "./lineIcons.tsx";
 import type { LineContextKind, LineInfo } from "./lineContext.ts";
 import { ParagraphSpacingSelect } from "./ParagraphSpacingSelect.tsx";
 
@@ -11,12 +11,14 @@ interface LineMenuProps {
   readonly kind: LineContextKind;
   readonly lineInfo: LineInfo;
   readonly triggers: LineSettingTriggers;
+  readonly returnFocus: () => void;
   readonly inheritsStyle: boolean;
   readonly pageSettings: MergedPageSettings;
 }
 
 /** What of the line is set more rarely: its writing direction, height and spacing. */
-export function LineMenu({ kind, lineInfo, triggers, inheritsStyle, pageSettings }: LineMenuProps) {
+export function LineMenu(props: LineMenuProps) {
+  const { kind, lineInfo, triggers, returnFocus, inheritsStyle, pageSettings } = props;
   const changeDirection = (direction: TextDirection) =>
     // Left to right is what a line has by itself, unless something around it says otherwise.
     triggers.onTextDirectionSelect(direction === "rtl" || inheritsStyle ? direction : undefined);
@@ -27,11 +29,12 @@ export function LineMenu({ kind, lineInfo, triggers, inheritsStyle, pageSettings
       title="More line settings"
       caret={false}
       useFixedPosition
+      returnFocus={returnFocus}
       containerStyle={{ width: 220 }}
       onItemSelect={changeDirection}
       items={[
-        { value: "ltr", display: "Text Left to Right", icon: <LineIcon name="ltr" /> },
-        { value: "rtl", display: "Text Right to Left", icon: <LineIcon name="rtl" /> },
+        { value: "ltr", display: "Text Left to Right", icon: <Icon name="left-to-right" /> },
+        { value: "rtl", display: "Text Right to Left", icon: <Icon name="right-to-left" /> },
         { isSeperator: true },
         {
           noSelect: true,

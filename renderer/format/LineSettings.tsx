@@ -6,21 +6,21 @@ import type {
   CursorRoute,
   EditorModel,
   LineAlign,
-  ListType,
   PageSection,
   ParagraphSpacing,
   TextDirection,
 } from "../model/types.ts";
+import { Icon } from "../ui/icons.tsx";
 import { modalService } from "../ui/modalService.tsx";
 import { toolbarTooltips } from "../ui/toolbarTooltips.ts";
 import { AlignOptions } from "./AlignOptions.tsx";
-import { ListButton } from "./ListButton.tsx";
-import { LineIcon } from "./lineIcons.tsx";
 import { LineMenu } from "./LineMenu.tsx";
+import { ListButton } from "./ListButton.tsx";
 import type { LineContextKind, LineInfo } from "./lineContext.ts";
 import "./elements.ts";
 import "./lineElements.ts";
 import "./LineSettings.css";
+import type { ListKind } from "./listKinds.ts";
 import { SectionButton } from "./SectionButton.tsx";
 import { SectionSettingsDialog } from "./SectionSettingsDialog.tsx";
 import { ToolbarButton } from "./ToolbarButton.tsx";
@@ -30,7 +30,10 @@ export interface LineSettingTriggers {
   readonly changeLineAlign: (align: LineAlign) => void;
   /** Of the selected cells. */
   readonly changeCellAlign: (align: LineAlign) => void;
-  readonly setLineList: (listType: ListType) => void;
+  /** Ends the list or section that the caret's line is in, or makes one of the selected lines. */
+  readonly toggleLineList: (kind: ListKind | "section") => void;
+  /** Of the whole lists that the selected lines are in. */
+  readonly setListMarkers: (markers: readonly string[]) => void;
   /** A marker for the selected items alone; "Skip" leaves them without one. */
   readonly onSingleBulletSelect: (marker: string) => void;
   readonly indent: () => void;
@@ -96,12 +99,13 @@ export class LineSettings extends Component<LineSettingsProps, LineSettingsState
   override render(): ReactNode {
     const { selected, renderRequestType, requestPageSettings, fixedContextHandler } = this.props;
     const { showSectionAdvancedSettings } = this.state;
-    // Without a caret the settings of its last place stay, so that the row doesn't jump.
-    if (selected || !this.lastRenderSettings) this.lastRenderSettings = this.renderSettings();
+    const isDisabled = !selected || renderRequestType === "none";
+    // Where nothing can be set those of the last place stay, so that the row doesn't jump.
+    if (!isDisabled || !this.lastRenderSettings) this.lastRenderSettings = this.renderSettings();
     return (
       <line-setting role="group" aria-label="Line settings">
         {this.lastRenderSettings}
-        {(!selected || renderRequestType === "none") && <disabled-layer />}
+        {isDisabled && <disabled-layer />}
         <this.SectionDialog show={showSectionAdvancedSettings}>
           {showSectionAdvancedSettings && (
             <SectionSettingsDialog
@@ -118,6 +122,7 @@ export class LineSettings extends Component<LineSettingsProps, LineSettingsState
   private renderSettings(): ReactNode {
     const { renderRequestType, lineInfo, triggers, inheritsStyle, requestPageSettings } =
       this.props;
+    const { requestMathTypeFocus } = this.props.fixedContextHandler.getMtFuncs();
     return (
       <detail>
         <AlignOptions kind={renderRequestType} lineInfo={lineInfo} triggers={triggers} />
@@ -134,6 +139,7 @@ export class LineSettings extends Component<LineSettingsProps, LineSettingsState
           kind={renderRequestType}
           lineInfo={lineInfo}
           triggers={triggers}
+          returnFocus={requestMathTypeFocus}
           inheritsStyle={inheritsStyle}
           pageSettings={requestPageSettings()}
         />
@@ -143,18 +149,19 @@ export class LineSettings extends Component<LineSettingsProps, LineSettingsState
 
   private renderListOptions(): ReactNode {
     const { renderRequestType, lineInfo, triggers } = this.props;
-    const { requestPageSettings, requestListItemDefaults } = this.props;
-    const isSection = lineInfo.listType === "section";
+    const { requestPageSettings, requestListItemDefaults, fixedContextHandler } = this.props;
     const textFont = requestPageSettings().fontName;
-    const shared = { lineInfo, textFont, triggers, requestListItemDefaults };
+    const returnFocus = fixedContextHandler.getMtFuncs().requestMathTypeFocus;
+    const popup = { textFont, returnFocus, useFixedPosition: true };
+    const shared = { ...popup, lineInfo, triggers, requestListItemDefaults };
     return (
       <list-items-options>
         {renderRequestType === "root" && (
           <SectionButton
-            selected={isSection}
+            {...popup}
+            selected={lineInfo.listType === "section"}
             pageSection={requestPageSettings().pageSection}
-            textFont={textFont}
-            onSectionSelect={() => triggers.setLineList(isSection ? "none" : "section")}
+            onSectionSelect={() => triggers.toggleLineList("section")}
             onPageSectionChange={triggers.onPageSectionChange}
             onOpenAdvancedSettings={this.openSectionSettings}
             onSaveSectionAsDefault={triggers.onSaveSectionAsDefault}
@@ -167,24 +174,24 @@ export class LineSettings extends Component<LineSettingsProps, LineSettingsState
   }
 
   private renderIndentOptions(): ReactNode {
-    const { renderRequestType, triggers, lineInfo } = this.props;
+    const { triggers, lineInfo } = this.props;
+    // Only a look: further selected lines may have other levels.
     const { indentIndex, maxIndentIndex } = lineInfo;
-    const isMarker = renderRequestType === "list-bullet";
     return (
       <indent-outdent-options>
         <ToolbarButton
           title={toolbarTooltips.getToolTipByKey("increase-indent")}
-          dimmed={isMarker || indentIndex >= maxIndentIndex}
+          className={indentIndex >= maxIndentIndex ? "disabled" : undefined}
           onPress={triggers.indent}
         >
-          <LineIcon name="indent" />
+          <Icon name="indent" />
         </ToolbarButton>
         <ToolbarButton
           title={toolbarTooltips.getToolTipByKey("decrease-indent")}
-          dimmed={isMarker || indentIndex <= 0}
+          className={indentIndex <= 0 ? "disabled" : undefined}
           onPress={triggers.outdent}
         >
-          <LineIcon name="outdent" />
+          <Icon name="outdent" />
         </ToolbarButton>
       </indent-outdent-options>
     );

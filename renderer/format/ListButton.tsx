@@ -1,19 +1,22 @@
 import type { ReactNode } from "react";
 import type { ListItemDefaults } from "../model/liDefaultsService.ts";
 import type { TextFontKey } from "../model/types.ts";
-import { ExpandableComponent, type ExpandableState } from "../ui/ExpandableComponent.tsx";
+import {
+  ExpandableComponent,
+  type ExpandableProps,
+  type ExpandableState,
+} from "../ui/ExpandableComponent.tsx";
 import { Icon } from "../ui/icons.tsx";
 import { modalService } from "../ui/modalService.tsx";
 import { toolbarTooltips } from "../ui/toolbarTooltips.ts";
 import { DefaultListMarkersDialog } from "./DefaultListMarkersDialog.tsx";
 import type { LineSettingTriggers } from "./LineSettings.tsx";
 import { ListPresets } from "./ListPresets.tsx";
-import { LineIcon } from "./lineIcons.tsx";
 import type { LineInfo } from "./lineContext.ts";
 import { type ListKind, listKinds } from "./listKinds.ts";
 import { ToolbarButton } from "./ToolbarButton.tsx";
 
-interface ListButtonProps {
+interface ListButtonProps extends ExpandableProps {
   readonly kind: ListKind;
   readonly lineInfo: LineInfo;
   readonly textFont: TextFontKey;
@@ -43,16 +46,6 @@ export class ListButton extends ExpandableComponent<ListButtonProps, ListButtonS
     );
   }
 
-  private readonly toggle = () => {
-    const { kind, triggers } = this.props;
-    triggers.setLineList(this.isSelected() ? "none" : kind);
-  };
-
-  private isSelected(): boolean {
-    const { kind, lineInfo } = this.props;
-    return listKinds[kind].isSelected(lineInfo.listType, lineInfo.indentIndex);
-  }
-
   /** Runs a choice of the popup and closes that. */
   private readonly choose = (act: () => void) => {
     this.closeExpand();
@@ -62,16 +55,16 @@ export class ListButton extends ExpandableComponent<ListButtonProps, ListButtonS
   private readonly closeDefaults = () => this.setState({ showDefaultSettings: false });
 
   override renderComponent(): ReactNode {
-    const { kind, requestListItemDefaults, textFont, triggers } = this.props;
+    const { kind, lineInfo, requestListItemDefaults, textFont, triggers } = this.props;
     const { showDefaultSettings = false } = this.state;
     return (
       <>
         <ToolbarButton
-          title={toolbarTooltips.getToolTipByKey(listKinds[kind].tooltip)}
-          selected={this.isSelected()}
-          onPress={this.toggle}
+          title={toolbarTooltips.getToolTipByKey(listKinds[kind].name)}
+          selected={listKinds[kind].isSelected(lineInfo.listType, lineInfo.indentIndex)}
+          onPress={() => triggers.toggleLineList(kind)}
         >
-          <LineIcon name={kind} />
+          <Icon name={listKinds[kind].name} />
         </ToolbarButton>
         <span className="toolbar__item-with-option__caret">
           <Icon name="caret-down" size={10} />
@@ -103,7 +96,7 @@ export class ListButton extends ExpandableComponent<ListButtonProps, ListButtonS
           kind={kind}
           textFont={textFont}
           listType={lineInfo.listType}
-          onSelectBullets={(markers) => this.choose(() => triggers.setLineList(markers))}
+          onSelectBullets={(markers) => this.choose(() => triggers.setListMarkers(markers))}
           onSelectSingleBullet={(marker) =>
             this.choose(() => triggers.onSingleBulletSelect(marker))
           }

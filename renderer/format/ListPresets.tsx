@@ -32,7 +32,7 @@ export function ListPresets(props: ListPresetsProps) {
   const current = String(listType === kind ? builtInMarkers : listType);
   return (
     <div className="format-presets">
-      <div className="caption">Change Templates for related lines</div>
+      <div className="caption">{line ? "Change Templates for related lines" : "All levels"}</div>
       <div className="preset-grid">
         {templates.map((template) => (
           <PresetPreviewItem
@@ -45,7 +45,7 @@ export function ListPresets(props: ListPresetsProps) {
           />
         ))}
       </div>
-      <div className="caption">Change List Item for selected lines</div>
+      <div className="caption">{line ? "Change List Item for selected lines" : "This level"}</div>
       <div className="marker-cells">
         {markers.map((marker) => (
           <MarkerCell
@@ -83,14 +83,13 @@ function NumberingRestart({
 }: NonNullable<ListPresetsProps["line"]>) {
   return (
     <div className="preset-row">
-      <span>Start numbering at:</span>
       {index !== undefined && (
         <Button compact {...pressOrKey(false, () => onResetNumbering(undefined))}>
           Continue
         </Button>
       )}
       <CustomValueForm
-        fields={[{ label: "First number", value: (index ?? 0) + 1 }]}
+        fields={[{ label: "Start numbering at", value: (index ?? 0) + 1 }]}
         onApply={([text]) => {
           const first = Math.round(parseNumberOr(text, 1));
           onResetNumbering(Math.min(Math.max(first, 1), 9999) - 1);

@@ -39,7 +39,7 @@ export function ParagraphSpacingSelect(props: ParagraphSpacingSelectProps) {
       <SelectBox
         variant="compact"
         width={110}
-        expansionWidth={175}
+        expansionWidth={240}
         usePositionFixedOnExpand
         title="Paragraph Spacing"
         value={pSpacing ? "custom" : "default"}

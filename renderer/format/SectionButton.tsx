@@ -2,14 +2,18 @@ import type { ReactNode } from "react";
 import type { PageSection, TextFontKey } from "../model/types.ts";
 import { ConfirmDialog } from "../ui/ConfirmDialog.tsx";
 import { classNames } from "../ui/classNames.ts";
-import { ExpandableComponent, type ExpandableState } from "../ui/ExpandableComponent.tsx";
+import {
+  ExpandableComponent,
+  type ExpandableProps,
+  type ExpandableState,
+} from "../ui/ExpandableComponent.tsx";
 import { Icon } from "../ui/icons.tsx";
 import { modalService } from "../ui/modalService.tsx";
 import { toolbarTooltips } from "../ui/toolbarTooltips.ts";
 import { SectionTemplates } from "./SectionTemplates.tsx";
 import { ToolbarButton } from "./ToolbarButton.tsx";
 
-interface SectionButtonProps {
+interface SectionButtonProps extends ExpandableProps {
   readonly selected: boolean;
   readonly pageSection: PageSection;
   readonly textFont: TextFontKey;

@@ -50,6 +50,7 @@ const numberings: readonly {
   { key: "None", value: "None" },
 ];
 
+const labelWidth = 122;
 const sample = createSectionSample();
 
 /** Edits the look of the document's headings level by level; the document waits for OK. */
@@ -105,16 +106,20 @@ export class SectionSettingsDialog extends Component<SectionSettingsDialogProps,
       <fieldset key={key}>
         <legend>{title}</legend>
         {(["prefix", "suffix"] as const).map((name) => (
-          <FormField key={name} label={name === "prefix" ? "Prefix" : "Suffix"} labelWidth={90}>
+          <FormField
+            key={name}
+            label={name === "prefix" ? "Prefix" : "Suffix"}
+            labelWidth={labelWidth}
+          >
             <TextInput
               value={style[name]}
               onChange={(event) => change({ [name]: event.target.value })}
             />
           </FormField>
         ))}
-        <FormField label="Numbering" labelWidth={90}>
+        <FormField label="Numbering" labelWidth={labelWidth}>
           <SelectBox
-            width={110}
+            style={{ width: "100%" }}
             ariaLabel={`${title} Numbering`}
             usePositionFixedOnExpand
             data={numberings}
@@ -123,8 +128,8 @@ export class SectionSettingsDialog extends Component<SectionSettingsDialogProps,
           />
         </FormField>
         {this.renderNumber("Font Size", "fontSizeEm", style, change)}
-        {this.renderNumber("Space above", "paddingTopBottom", style, change)}
-        {this.renderNumber("Gap", "paddingLeft", style, change)}
+        {this.renderNumber("Padding Top/Bottom", "paddingTopBottom", style, change)}
+        {this.renderNumber("Padding Left", "paddingLeft", style, change)}
         <div className="section-look">
           <CheckBox
             name="Bold"
@@ -151,8 +156,9 @@ export class SectionSettingsDialog extends Component<SectionSettingsDialogProps,
     change: (changed: SectionLevelStyle) => void,
   ): ReactNode {
     return (
-      <FormField label={label} labelWidth={90} action="em">
+      <FormField label={label} labelWidth={labelWidth} action="em">
         <NumericInput
+          style={{ width: "100%" }}
           min={0}
           max={50}
           step={0.1}

@@ -1,28 +1,43 @@
-import type { ReactNode } from "react";
+import type { MouseEvent, ReactNode } from "react";
 import { classNames } from "../ui/classNames.ts";
-import { pressOrKey } from "../ui/pressOrKey.ts";
 
-interface ToolbarButtonProps {
+export interface ToolbarButtonProps {
   readonly title: string;
-  readonly selected?: boolean;
-  /** It looks as if it had no effect. */
-  readonly dimmed?: boolean;
-  readonly onPress: () => void;
+  /** The picture. */
   readonly children: ReactNode;
+  readonly onPress: () => void;
+  /** Of a button that is on or off. */
+  readonly selected?: boolean;
+  readonly disabled?: boolean;
+  readonly className?: string;
+  /** The letter that presses it while Alt is held. */
+  readonly hotkey?: string;
 }
 
-/** An icon of the toolbar. It acts on the press, so that the editor keeps its focus and caret. */
-export function ToolbarButton({ title, selected, dimmed, onPress, children }: ToolbarButtonProps) {
+/** An icon of the toolbar. It acts on the press and takes that from the browser, so that the editor
+ * keeps its focus and its caret. */
+export function ToolbarButton(props: ToolbarButtonProps) {
+  const { title, children, onPress, selected, disabled, className, hotkey } = props;
+  const press = (event: MouseEvent) => {
+    event.preventDefault();
+    event.stopPropagation();
+    if (!disabled && event.button === 0) onPress();
+  };
+  // Without a pointer, by a key or a screen reader, there is only a click.
+  const click = (event: MouseEvent) => {
+    if (event.detail === 0 && !disabled) onPress();
+  };
   return (
     <button
       type="button"
-      className={classNames("toolbar_svg-icon-wrapper", selected && "selected")}
+      className={classNames("toolbar_svg-icon-wrapper", selected && "selected", className)}
       title={title}
       aria-label={title}
       aria-pressed={selected}
-      aria-disabled={dimmed}
-      tabIndex={-1}
-      {...pressOrKey(false, onPress)}
+      aria-disabled={disabled || undefined}
+      data-hotkey={hotkey}
+      onMouseDown={press}
+      onClick={click}
     >
       {children}
     </button>

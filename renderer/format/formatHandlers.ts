@@ -1,7 +1,15 @@
 import type { HandlerFactories } from "../editor-view/handlers.ts";
+import { ColorPresetHandler } from "./colorPresetHandler.tsx";
+import { HyperlinkInputBoxHandler } from "./hyperlinkInputBoxHandler.tsx";
+import { LineTableSettingsHandler } from "./lineTableSettingsHandler.tsx";
+import { SelectionSettingsHandler } from "./selectionSettingsHandler.tsx";
 import { ToolbarHandler } from "./toolbarHandler.tsx";
 
 /** The handlers of the toolbar, which the page registers with `registerEditorHandlers` at start. */
 export const formatHandlers: HandlerFactories = {
+  lineTableSettingsHandler: (editor) => new LineTableSettingsHandler(editor),
   toolbarHandler: (editor) => new ToolbarHandler(editor),
+  selectionSettingsHandler: (editor) => new SelectionSettingsHandler(editor),
+  hyperlinkInputBoxHandler: (editor) => new HyperlinkInputBoxHandler(editor),
+  colorPresetHandler: (editor) => new ColorPresetHandler(editor),
 };

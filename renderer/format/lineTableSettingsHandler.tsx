@@ -1,4 +1,5 @@
 import type { ReactElement } from "react";
+import type { CellVerticalAlign } from "../doc-composites/CellSettingsMenu.tsx";
 import {
   type EditorContainerController,
   getController,
@@ -7,13 +8,16 @@ import type { ContainerModel } from "../editor-view/ContainerModel.ts";
 import { EditorHandler } from "../editor-view/EditorHandler.ts";
 import type { AllEditorHandlers, HandledResults } from "../editor-view/handlers.ts";
 import type { MathEditor } from "../editor-view/MathEditor.tsx";
+import type { UserSettingsChange } from "../editor-view/types.ts";
 import { LiDefaultsService, type ListItemDefaults } from "../model/liDefaultsService.ts";
 import { scheduler } from "../model/scheduler.ts";
+import type { BorderPreset } from "../model/tableBorders.ts";
 import type { PageSection } from "../model/types.ts";
 import { batchedUpdates } from "../ui/batchedUpdates.ts";
 import { LineSettings, type LineSettingTriggers } from "./LineSettings.tsx";
 import { type LineContext, lineContext } from "./lineContext.ts";
 
+import { type ListKind, listKinds } from "./listKinds.ts";
 import { TableSettings } from "./TableSettings.tsx";
 
 type Edit = (controller: EditorContainerController, cm: ContainerModel) => HandledResults;
@@ -53,7 +57,12 @@ export class LineTableSettingsHandler extends EditorHandler implements Handler {
     if (cm.isTableSelected()) {
       this.render(
         "TableSettings",
-        <TableSettings onRequestEditorContainer={this.target.getContainerModel} />,
+        <TableSettings
+          returnFocus={this.target.requestFocusWithoutScroll}
+          cellCount={cm.getTabularCellKeysSelected().length || 1}
+          onVAlignChange={this.changeVAlign}
+          onBorderSelect={this.changeBorders}
+        />,
       );
     }
     this.renderLineSettings(cm, lineContext.describe(cm));
@@ -77,6 +86,15 @@ export class LineTableSettingsHandler extends EditorHandler implements Handler {
     );
   }
 
+  private readonly changeVAlign = (align: CellVerticalAlign) =>
+    this.apply((controller, cm) => controller.setTabularEditorsStyle(cm, "v-align", align));
+
+  private readonly changeBorders = (preset: BorderPreset) => {
+    // The menu keeps the focus and stays open.
+    this.target.needFocusAcquire();
+    this.apply((controller, cm) => controller.setTabularEditorsStyle(cm, "border", preset));
+  };
+
   private readonly getListItemDefaults = (): ListItemDefaults => ({
     orders: this.liDefaultsService.getOrderDefaults(),
     unorders: this.liDefaultsService.getUnOrderDefaults(),
@@ -95,22 +113,22 @@ export class LineTableSettingsHandler extends EditorHandler implements Handler {
 
 function createTriggers(editor: MathEditor, apply: (edit: Edit) => void): LineSettingTriggers {
   return {
-    changeLineAlign: (align) => apply((controller, cm) => controller.changeLineAlignment(cm, align)),
+    changeLineAlign: (align) =>
+      apply((controller, cm) => controller.changeLineAlignment(cm, align)),
     changeCellAlign: (align) =>
       apply((controller, cm) => controller.setTabularEditorsStyle(cm, "align", align)),
-    setLineList: (listType) =>
+    toggleLineList: (kind) =>
       apply((controller, cm) => {
+        // What the toolbar shows may be older than the caret.
+        if (isInList(cm, kind)) return controller.setLineStyle(cm, "listType", "none");
+        if (kind === "section") return controller.setLineStyle(cm, "listType", kind);
         const { liDefaultsProvider: defaults } = cm;
-        if (listType === "order") {
-          const markers = defaults?.getOrderDefaults() ?? listType;
-          return controller.handleSetLineListType(cm, markers, true);
-        }
-        if (listType === "unorder") {
-          const markers = defaults?.getUnOrderDefaults() ?? listType;
-          return controller.handleSetLineListType(cm, markers, true);
-        }
-        return controller.setLineStyle(cm, "listType", listType);
+        const markers =
+          kind === "order" ? defaults?.getOrderDefaults() : defaults?.getUnOrderDefaults();
+        return controller.handleSetLineListType(cm, markers ?? kind, true);
       }),
+    setListMarkers: (markers) =>
+      apply((controller, cm) => controller.setLineStyle(cm, "listType", markers)),
     onSingleBulletSelect: (marker) =>
       apply((controller, cm) => controller.setBulletLine(cm, marker)),
     indent: () => apply((controller, cm) => controller.indentLine(cm)),
@@ -124,14 +142,26 @@ function createTriggers(editor: MathEditor, apply: (edit: Edit) => void): LineSe
     onResetNumbering: (index) =>
       apply((controller, cm) => controller.setListItemResetIndex(cm, index)),
     onPageSectionChange: (pageSection) => setPageSection(editor, pageSection),
-    onListItemDefaultChange: (orders, unorders) =>
-      saveUserSettings(editor, { type: "list-defaults", liDefaults: { orders, unorders } }),
+    onListItemDefaultChange: (liDefaults) =>
+      saveUserSettings(editor, { type: "list-defaults", liDefaults }),
     onSaveSectionAsDefault: () =>
       saveUserSettings(editor, {
         type: "default-page-section",
         pageSection: editor.getPageSettings().pageSection,
       }),
   };
+}
+
+function isInList(cm: ContainerModel, kind: ListKind | "section"): boolean {
+  const { listType, indentIndex } = lineContext.describe(cm).lineInfo;
+  return kind === "section" ? listType === kind : listKinds[kind].isSelected(listType, indentIndex);
+}
+
+/** Fails where the host keeps no settings: nothing would be saved. */
+async function saveUserSettings(editor: MathEditor, change: UserSettingsChange): Promise<void> {
+  const { onUserSettingsChange } = editor.props;
+  if (!onUserSettingsChange) throw new Error("The user's settings can't be changed here.");
+  await onUserSettingsChange(change);
 }
 
 function setPageSection(editor: MathEditor, pageSection: PageSection): void {

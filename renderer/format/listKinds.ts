@@ -1,11 +1,12 @@
 import { listBullets } from "../model/listBullets.ts";
 import type { ListType } from "../model/types.ts";
+import type { IconName } from "../ui/icons.tsx";
 
 export type ListKind = "order" | "unorder";
 
 interface ListKindInfo {
-  /** The key of the button's tooltip. */
-  readonly tooltip: string;
+  /** Of the button's icon and tooltip. */
+  readonly name: IconName;
   readonly isSelected: (listType: ListType, level: number) => boolean;
   readonly builtInMarkers: readonly string[];
   /** Markers for the four levels of a list. */
@@ -17,7 +18,7 @@ interface ListKindInfo {
 /** What the two list buttons differ in. */
 export const listKinds: Readonly<Record<ListKind, ListKindInfo>> = {
   order: {
-    tooltip: "ordered-list",
+    name: "ordered-list",
     isSelected: listBullets.isOrderListType,
     builtInMarkers: listBullets.defaultOrder,
     templates: [
@@ -31,7 +32,7 @@ export const listKinds: Readonly<Record<ListKind, ListKindInfo>> = {
     markers: ["1.", "a.", "i.", "A.", "I.", "1)", "a)", "i)", "(1)", "(a)", "(i)"],
   },
   unorder: {
-    tooltip: "unordered-list",
+    name: "unordered-list",
     isSelected: listBullets.isUnOrderListType,
     builtInMarkers: listBullets.defaultUnOrder,
     templates: [

@@ -1,5 +1,5 @@
 import { modelFactory } from "../model/modelFactory.ts";
-import type { EditorModel, LineModel, LineStyle } from "../model/types.ts";
+import type { CompositeBlock, EditorModel, LineModel, LineStyle } from "../model/types.ts";
 
 const text =
   "Every line of this page shows what the settings make of it: how far it stands from its neighbours, and how it is numbered.";
@@ -26,13 +26,18 @@ export function createParagraphSample(): EditorModel {
     createLine("Another list item", item),
     createLine("An item below it", { ...item, indentIndex: 1 }),
     createLine(text),
-    modelFactory.createLineFromBlocks([
-      {
-        ...modelFactory.createComposite("\\boxed-container"),
-        elements: { value: modelFactory.createEditorWith([createLine(text), createLine(text)]) },
-      },
-    ]),
+    modelFactory.createLineFromBlocks([createTable(createLine(text), createLine(text))]),
   ]);
+}
+
+/** Of one cell. */
+function createTable(...lines: readonly LineModel[]): CompositeBlock {
+  return {
+    ...modelFactory.createComposite("\\table"),
+    row: 1,
+    column: 1,
+    elements: { "0_0": modelFactory.createEditorWith(lines) },
+  };
 }
 
 function createHeading(title: string, indentIndex: number): LineModel {

@@ -19,25 +19,25 @@ export const sectionTemplates: readonly SectionTemplate[] = [
     label: "Alphabetic sections",
     pageSection: {
       includingUpperSection: false,
-      level1: { numbering: "A", prefix: "", suffix: "." },
-      level2: { numbering: "a", prefix: "   ", suffix: "." },
-      level3: { numbering: "i", prefix: "      ", suffix: "." },
+      level1: { numbering: "A", prefix: "", suffix: ".", paddingLeft: 0 },
+      level2: { numbering: "a", prefix: "   ", suffix: ".", paddingLeft: 0 },
+      level3: { numbering: "i", prefix: "      ", suffix: ".", paddingLeft: 0 },
     },
   },
   {
     label: "Article sections",
     pageSection: {
       includingUpperSection: false,
-      level1: { numbering: "I", prefix: "Article ", suffix: "" },
-      level2: { numbering: "1", prefix: "Section ", suffix: "" },
-      level3: { numbering: "a", prefix: "(", suffix: ")" },
+      level1: { numbering: "I", prefix: "Article ", suffix: "", paddingLeft: 0 },
+      level2: { numbering: "1", prefix: "Section ", suffix: "", paddingLeft: 0 },
+      level3: { numbering: "a", prefix: "(", suffix: ")", paddingLeft: 0 },
     },
   },
   {
     label: "Chapter sections",
     pageSection: {
       includingUpperSection: false,
-      level1: { numbering: "1", prefix: "Chapter ", suffix: "" },
+      level1: { numbering: "1", prefix: "Chapter ", suffix: "", paddingLeft: 0 },
       level2: unnumbered,
       level3: unnumbered,
     },

@@ -1,6 +1,7 @@
 // What the page and the document store say to each other: the addresses of the store, the
 // bodies and answers of its routes, and the records that the page makes of them.
 
+import type { ListItemDefaults } from "./liDefaultsService.ts";
 import type { EditorModel, PageSettings, TheoremInfo } from "./types.ts";
 
 /**
@@ -182,6 +183,8 @@ export interface ComplexUserSettings {
       }
     | undefined;
   readonly customLanguageSettings?: unknown;
+  /** The markers of new lists. */
+  readonly liDefaults?: ListItemDefaults | undefined;
   readonly uiTheme?: "light" | "dark" | "system" | undefined;
   readonly suggestionBoxPreferPosition?: string | undefined;
   readonly displayStyleForDiagramMath?: boolean | undefined;
@@ -189,6 +192,7 @@ export interface ComplexUserSettings {
   readonly disableAutoAlignRTL?: boolean | undefined;
   readonly usingStandardMathWrapper?: boolean | undefined;
   readonly disableDefaultSuggesstionHotkey?: boolean | undefined;
+  readonly presetColors?: readonly string[] | undefined;
   readonly spellCheckInfo?: { readonly ignoreWords?: string | undefined } | undefined;
 }
 

@@ -25,6 +25,8 @@ export interface ExpandableProps<Value = unknown, Detail = SyntheticEvent | Even
   useFixedPosition?: boolean;
   style?: CSSProperties;
   noZIndex?: boolean;
+  /** Takes the focus when the popup closes; the control itself otherwise. */
+  returnFocus?: () => void;
   title?: string;
 }
 
@@ -114,9 +116,11 @@ export abstract class ExpandableComponent<
 
   closeExpand() {
     if (!this.state.expand) return;
-    if (this.expandContainer?.contains(document.activeElement)) {
+    const { returnFocus } = this.props as ExpandableProps;
+    const focused = document.activeElement;
+    if (returnFocus && this.component?.contains(focused)) returnFocus();
+    else if (this.expandContainer?.contains(focused))
       this.component?.focus({ preventScroll: true });
-    }
     this.setState({ expand: false, expandSize: undefined });
   }
 
@@ -162,8 +166,12 @@ export abstract class ExpandableComponent<
     );
     if (!pointerEvents.isLeftButtonOrTouch(event)) return;
     if (this.expandContainer?.contains(event.target as Node)) return;
-    if (this.state.expand) this.closeExpand();
-    else this.openExpand(true);
+    if (!this.state.expand) this.openExpand(true);
+    else {
+      // The browser would give the focus to the control once more.
+      event.preventDefault();
+      this.closeExpand();
+    }
   };
 
   onFocus = (_event: SyntheticEvent) => {};

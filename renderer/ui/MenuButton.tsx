@@ -32,6 +32,7 @@ interface MenuButtonProps<Value> extends ExpandableProps<Value> {
 let nextId = 0;
 
 export class MenuButton<Value = unknown> extends ExpandableComponent<MenuButtonProps<Value>> {
+  override closedOnEscape = true;
   private readonly menuId = `ui-menu-${++nextId}`;
   /** The list was opened by a key, so its first entry takes the focus. */
   private keyboardOpen = false;

@@ -1,7 +1,7 @@
 import { Component, createRef, type ReactNode } from "react";
 import type { ModelChangeReason } from "../../editor-view/editorProps.ts";
 import { MathEditor } from "../../editor-view/MathEditor.tsx";
-import type { MessageType } from "../../editor-view/types.ts";
+import type { MessageType, UserSettingsChange } from "../../editor-view/types.ts";
 import { appEnvironment } from "../../model/appEnvironment.ts";
 import { corruptionRecovery } from "../../model/corruptionRecovery.ts";
 import { logService } from "../../model/logService.ts";
@@ -13,7 +13,10 @@ import { documentAccess } from "../../services/documentAccess.ts";
 import { fontCssLoader } from "../../services/fonts/fontCssLoader.ts";
 import { httpClient } from "../../services/httpClient.ts";
 import { MathTemplateProvider } from "../../services/MathTemplateProvider.ts";
+import { userSettingsChanges } from "../../services/userSettingsChanges.ts";
+import { userSettingsService } from "../../services/userSettingsService.ts";
 import "../elements.ts";
+import { appStore } from "../state/appStore.ts";
 import { DocumentInfoBar } from "./DocumentInfoBar.tsx";
 import { DocItemsBarContainer, DocToolbarContainer } from "./editorBarSlots.tsx";
 import { FindReplaceBar } from "./FindReplaceBar.tsx";
@@ -281,6 +284,7 @@ export class MathTypeDoc extends Component<MathTypeDocProps, MathTypeDocState> {
         fontsLoader={fontCssLoader}
         mathTemplateProvider={this.mathTemplateProvider}
         requestSave={props.requestSave}
+        onUserSettingsChange={saveUserSettings}
         requestLocalFonts={requestLocalFonts}
         requestRenderToolbar={(toolbar) => this.toolbar.current?.requestRender(toolbar)}
         requestRenderItemsBar={(itemsBar) => this.itemsBar.current?.requestRender(itemsBar)}
@@ -292,6 +296,15 @@ export class MathTypeDoc extends Component<MathTypeDocProps, MathTypeDocState> {
       />
     );
   }
+}
+
+function saveUserSettings(change: UserSettingsChange): Promise<void> {
+  return appStore.dispatch(
+    userSettingsService.updateGeneralSettings((settings) => ({
+      ...settings,
+      complexObject: userSettingsChanges.apply(settings.complexObject, change),
+    })),
+  );
 }
 
 async function requestLocalFonts(): Promise<readonly string[]> {

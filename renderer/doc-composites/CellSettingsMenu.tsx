@@ -1,0 +1,51 @@
+import type { CSSProperties, Ref } from "react";
+import type { BorderPreset } from "../model/tableBorders.ts";
+import { ContextSubMenuItem } from "../ui/ContextSubMenuItem.tsx";
+import "../ui/elements.ts";
+import { Icon } from "../ui/icons.tsx";
+import { BorderPresetGrid } from "./BorderPresetGrid.tsx";
+
+export type CellVerticalAlign = "top" | "middle" | "bottom";
+
+interface CellSettingsMenuProps {
+  readonly cellCount: number;
+  readonly onVAlignChange: (align: CellVerticalAlign) => void;
+  readonly onBorderSelect: (preset: BorderPreset) => void;
+  readonly style?: CSSProperties;
+  readonly menuRef?: Ref<HTMLElement>;
+}
+
+const alignments = [
+  { value: "top", display: "Top", icon: <Icon name="align-top" /> },
+  { value: "middle", display: "Middle", icon: <Icon name="align-middle" /> },
+  { value: "bottom", display: "Bottom", icon: <Icon name="align-bottom" /> },
+] as const;
+
+/** What can be set of a table's selected cells. */
+export function CellSettingsMenu(props: CellSettingsMenuProps) {
+  const { cellCount, onVAlignChange, onBorderSelect, style, menuRef } = props;
+  return (
+    <context-menu-container ref={menuRef} role="menu" style={{ width: 170, ...style }}>
+      <div className="cell-count">
+        {cellCount} {cellCount > 1 ? "Cells" : "Cell"} Selected
+      </div>
+      <ct-separator role="separator" />
+      <ContextSubMenuItem<CellVerticalAlign>
+        text="Vertical Align"
+        icon={<Icon name="align-middle" />}
+        items={alignments}
+        containerWidth={130}
+        onItemSelect={onVAlignChange}
+      />
+      <ContextSubMenuItem
+        text="Borders"
+        icon={<Icon name="table" />}
+        items={[
+          { value: "presets", renderItem: () => <BorderPresetGrid onAction={onBorderSelect} /> },
+        ]}
+        containerWidth="auto"
+        onItemSelect={() => {}}
+      />
+    </context-menu-container>
+  );
+}

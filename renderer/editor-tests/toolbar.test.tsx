@@ -1,0 +1,207 @@
+import { createRoot, type Root } from "react-dom/client";
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { page, userEvent } from "vitest/browser";
+import type { MathEditorProps } from "../editor-view/editorProps.ts";
+import { registerEditorHandlers } from "../editor-view/handlers.ts";
+import type { MathEditor } from "../editor-view/MathEditor.tsx";
+import { formatHandlers } from "../format/formatHandlers.ts";
+import { modelFactory } from "../model/modelFactory.ts";
+import type { BlockStyle, CursorRoute, LineModel } from "../model/types.ts";
+import { batchedUpdates } from "../ui/batchedUpdates.ts";
+import "../ui/theme.css";
+import { composite, enter, line, mountLines, readText, unmountEditor } from "./mountedEditor.tsx";
+
+registerEditorHandlers(formatHandlers);
+
+let host: HTMLElement;
+let root: Root;
+beforeEach(async () => {
+  await page.viewport(1000, 700);
+  host = document.body.appendChild(document.createElement("div"));
+  root = createRoot(host);
+});
+afterEach(() => {
+  unmountEditor();
+  root.unmount();
+  host.remove();
+});
+
+async function mount(lines: readonly LineModel[], props: MathEditorProps = {}) {
+  const editor = await mountLines(lines, {
+    requestRenderToolbar: (toolbar) => root.render(toolbar),
+    style: { width: 400 },
+    ...props,
+  });
+  await vi.waitUntil(() => host.querySelector("selection-settings"));
+  return editor;
+}
+
+const at = (charIndex: number): CursorRoute => ({ lineIndex: 0, charIndex });
+
+async function select(editor: MathEditor, main: CursorRoute, anchor?: CursorRoute) {
+  batchedUpdates.in(() => editor.setSelection(anchor, main));
+  await editor.rootBatchUpdater.waitFree();
+  await shown();
+}
+
+/** The toolbar follows its editor within a moment. */
+const shown = () => new Promise((resolve) => setTimeout(resolve, 80));
+
+const find = (selector: string) => document.querySelector<HTMLElement>(selector) as HTMLElement;
+const button = (title: string) => find(`[title^="${title}"]`);
+const press = async (title: string) => {
+  await userEvent.click(button(title));
+  await shown();
+};
+const isOn = (title: string) => button(title).getAttribute("aria-pressed") === "true";
+
+/** The first line in short: each text with its style. */
+const styledTexts = (editor: MathEditor): [string, BlockStyle][] =>
+  (editor.getModel().lines[0]?.blocks ?? []).map(({ text, style = {} }) => [
+    text,
+    JSON.parse(JSON.stringify(style)),
+  ]);
+
+test("a toggle styles the selection, shows it, and the typing goes on in the text", async () => {
+  const editor = await mount([line("one two")]);
+  await select(editor, at(3), at(0));
+  await press("Bold");
+  await press("Underline");
+  expect(styledTexts(editor)).toEqual([
+    ["one", { isBold: true, textDecoration: "underline" }],
+    [" two", {}],
+  ]);
+  await press("StrikeThrough");
+  expect([isOn("Bold"), isOn("Underline"), isOn("StrikeThrough")]).toEqual([true, false, true]);
+  await press("Bold");
+  await press("StrikeThrough");
+  expect(styledTexts(editor)).toEqual([["one two", {}]]);
+  await userEvent.keyboard("x");
+  expect(readText(editor.getModel())).toBe("x two");
+});
+
+test("a style chosen at the caret shows at once and is that of the next text", async () => {
+  const editor = await mount([line("ab")]);
+  await select(editor, at(1));
+  await press("Italic");
+  expect(isOn("Italic")).toBe(true);
+  await userEvent.keyboard("x");
+  await shown();
+  expect(styledTexts(editor)).toEqual([
+    ["a", {}],
+    ["x", { isItalic: true }],
+    ["b", {}],
+  ]);
+  await select(editor, at(0));
+  expect(isOn("Italic")).toBe(false);
+});
+
+test.each([
+  ["12px", { value: 0.75 }],
+  ["", { value: 1 }],
+  ["0", { value: 0.0625 }],
+  ["1000", { value: 31.25 }],
+])('the own size "%s" is kept in relation to the text around it', async (typed, fontSize) => {
+  const editor = await mount([line("one")], {
+    model: { ...modelFactory.createEditorWith([line("one")]), pageSettings: { fontSize: 16 } },
+  });
+  await select(editor, at(3), at(0));
+  await userEvent.click(find(".font-size-select .input-container"));
+  await userEvent.fill(find(".custom-font-size input"), typed);
+  await userEvent.click(find(".custom-font-size button"));
+  expect(styledTexts(editor)).toEqual([["one", { fontSize }]]);
+});
+
+test("undo and redo tell whether there is something, and leave the caret in the text", async () => {
+  const editor = await mount([line("a")]);
+  const isReady = (title: string) => !button(title).hasAttribute("aria-disabled");
+  expect([isReady("Undo"), isReady("Redo")]).toEqual([false, false]);
+  await select(editor, at(1));
+  await userEvent.keyboard("b");
+  await shown();
+  await press("Undo");
+  expect(readText(editor.getModel())).toBe("a");
+  expect([isReady("Undo"), isReady("Redo")]).toEqual([false, true]);
+  await press("Redo");
+  await userEvent.keyboard("c");
+  expect(readText(editor.getModel())).toBe("abc");
+});
+
+test("typing on in one style draws nothing in the toolbar", async () => {
+  const editor = await mount([line("ab")]);
+  await select(editor, at(1));
+  await userEvent.keyboard("x");
+  await shown();
+  const changes = vi.fn();
+  const observer = new MutationObserver(changes);
+  observer.observe(find('[data-slot="SelectionSettings"]'), {
+    subtree: true,
+    childList: true,
+    attributes: true,
+    characterData: true,
+  });
+  await userEvent.keyboard("several words");
+  await shown();
+  observer.disconnect();
+  expect(readText(editor.getModel())).toBe("axseveral wordsb");
+  expect(changes).not.toHaveBeenCalled();
+});
+
+test("a copied style goes to the next text that is selected, and only to that", async () => {
+  const editor = await mount([line("one two")]);
+  await select(editor, at(3), at(0));
+  await press("Bold");
+  await press("Copy Style");
+  expect(isOn("Copy Style")).toBe(true);
+  await select(editor, at(7), at(4));
+  document.dispatchEvent(new MouseEvent("mouseup"));
+  await shown();
+  expect(styledTexts(editor).at(-1)).toEqual(["two", { isBold: true }]);
+  expect(isOn("Copy Style")).toBe(false);
+});
+
+test("in mathematics the toolbar offers math fonts; twice display style is none", async () => {
+  const editor = await mount([line(composite("\\inline-math", { mathValue: "xy" }))]);
+  await select(editor, enter(["mathValue"], 2), enter(["mathValue"]));
+  const inner = () => {
+    const [block] = editor.getModel().lines[0]?.blocks ?? [];
+    return block?.type === "composite" && block.elements.mathValue?.lines[0]?.blocks[0]?.style;
+  };
+  await press("\\\\displaystyle");
+  expect(inner()).toMatchObject({ mathModeType: "\\displaystyle" });
+  await press("\\\\displaystyle");
+  expect(inner()).not.toMatchObject({ mathModeType: "\\displaystyle" });
+  expect(find(".font-size-select")).toBeNull();
+});
+
+test("a link is typed with its text, told of at the caret, changed and removed as a whole", async () => {
+  const editor = await mount([line("go ")]);
+  await select(editor, at(3));
+  await userEvent.keyboard("{Control>}k{/Control}");
+  await vi.waitUntil(() => document.activeElement?.getAttribute("placeholder") === "Text");
+  await userEvent.keyboard("here{Tab}example.org{Enter}");
+  await shown();
+  expect(styledTexts(editor)).toEqual([
+    ["go ", {}],
+    ["here", { hyperLink: "example.org" }],
+  ]);
+  await select(editor, at(7), at(5));
+  await press("Bold");
+  await select(editor, at(4));
+  await vi.waitUntil(() => find(".ui-link-popup")?.checkVisibility({ visibilityProperty: true }));
+  await userEvent.click(find(".ui-link-popup button"));
+  await vi.waitUntil(() => document.activeElement?.getAttribute("placeholder") === "Link");
+  await userEvent.keyboard("other.org{Enter}");
+  await shown();
+  expect(styledTexts(editor).map(([, style]) => style.hyperLink)).toEqual([
+    undefined,
+    "other.org",
+    "other.org",
+  ]);
+  await select(editor, at(4));
+  await vi.waitUntil(() => find(".ui-link-popup")?.checkVisibility({ visibilityProperty: true }));
+  await userEvent.click(find(".ui-link-popup button:last-child"));
+  await shown();
+  expect(styledTexts(editor).some(([, style]) => style.hyperLink)).toBe(false);
+  expect(find(".ui-link-popup")).toBeNull();
+});

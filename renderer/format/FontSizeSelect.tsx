@@ -1,0 +1,111 @@
+import { createRef, type KeyboardEvent, type MouseEvent } from "react";
+import { fontSizeCommands, fontSizeResolver } from "../model/fontSizeResolver.ts";
+import type { FontSizeValue } from "../model/types.ts";
+import { Button } from "../ui/Button.tsx";
+import { SelectBox, type SelectBoxItem } from "../ui/SelectBox.tsx";
+import { toolbarTooltips } from "../ui/toolbarTooltips.ts";
+import "./styleSelects.css";
+
+interface FontSizeSelectProps {
+  /** Nothing is the normal size, "" a selection of several sizes. */
+  readonly value: FontSizeValue | undefined;
+  readonly onChange: (value: FontSizeValue) => void;
+  /** Pixels. */
+  readonly fontBaseSize: number;
+  /** How much larger than the base the text around the selection is. */
+  readonly requestFontSizeRatio: () => number;
+  readonly width?: number;
+  readonly variant?: "compact";
+  readonly id?: string;
+  readonly ariaLabel?: string;
+}
+
+const { r2 } = fontSizeResolver;
+const smallestSize = 1;
+const largestSize = 500;
+
+/** The LaTeX sizes, and any size in pixels. */
+export function FontSizeSelect(props: FontSizeSelectProps) {
+  const { value, onChange, width = 100, variant = "compact" } = props;
+  const base = r2(props.fontBaseSize * props.requestFontSizeRatio());
+  const shown = value ?? "\\normalsize";
+  const isCustom = typeof shown === "object";
+  const items: SelectBoxItem<string>[] = [
+    ...Array.from(fontSizeCommands.keys(), (key) => ({ key, value: key.slice(1) })),
+    ...(isCustom
+      ? [{ key: "\\custom", value: `${fontSizeResolver.getAbsoluteFontSize(shown, base)}px` }]
+      : []),
+    { key: "\\more-options", value: "More Options", noSelect: true },
+  ];
+  const apply = (text: string) => onChange(readSize(text, base));
+  return (
+    <SelectBox
+      id={props.id}
+      ariaLabel={props.ariaLabel}
+      title={toolbarTooltips.getToolTipByKey("font-size")}
+      variant={variant}
+      width={width}
+      expansionWidth={165}
+      usePositionFixedOnExpand
+      itemsStyle={{ maxHeight: 320 }}
+      data={items}
+      value={isCustom ? "\\custom" : shown}
+      onChange={(key) => onChange(key === "\\custom" ? shown : key)}
+      onRenderValue={(item) => item.value}
+      onRenderItem={(item) =>
+        item.noSelect ? (
+          <CustomSize size={fontSizeResolver.getAbsoluteFontSize(shown, base)} onApply={apply} />
+        ) : (
+          <div className="font-size-option">
+            <span>{item.value}</span>
+            {item.key !== "\\custom" && (
+              <small>
+                ({fontSizeResolver.getAbsoluteFontSize(item.key, base)}
+                {" px)"}
+              </small>
+            )}
+          </div>
+        )
+      }
+    />
+  );
+}
+
+function readSize(text: string, base: number): FontSizeValue {
+  const typed = Number.parseFloat(text);
+  const pixels = Number.isNaN(typed) ? base : Math.min(largestSize, Math.max(smallestSize, typed));
+  return { value: Math.round((pixels / base) * 10_000) / 10_000 };
+}
+
+interface CustomSizeProps {
+  readonly size: number;
+  readonly onApply: (text: string) => void;
+}
+
+function CustomSize({ size, onApply }: CustomSizeProps) {
+  const field = createRef<HTMLInputElement>();
+  const apply = () => onApply(field.current?.value ?? "");
+  const handleKey = (event: KeyboardEvent) => {
+    if (event.key === "Enter") apply();
+  };
+  return (
+    // Neither the list nor the editor hears of a press in here.
+    <div className="custom-font-size" role="none" onMouseDown={stopPropagation}>
+      <input
+        ref={field}
+        className="ui-input"
+        aria-label="Custom font size"
+        defaultValue={size}
+        onKeyDown={handleKey}
+      />
+      <span>px</span>
+      <Button variant="primary" compact onClick={apply}>
+        Apply
+      </Button>
+    </div>
+  );
+}
+
+function stopPropagation(event: MouseEvent) {
+  event.stopPropagation();
+}

@@ -1,0 +1,44 @@
+import type { ReactNode } from "react";
+import { colorUtils } from "../model/colorUtils.ts";
+import { ColorPicker, type ColorPickerProps } from "../ui/ColorPicker.tsx";
+import { Icon } from "../ui/icons.tsx";
+import "./TextColorPickers.css";
+
+interface TextColorPickerProps extends ColorPickerProps {
+  /** The picker has closed and left the focus on its button. */
+  readonly onClosed?: (() => void) | undefined;
+}
+
+/** A colour of text: its icon stands over a bar of the colour. */
+abstract class BarColorPicker extends ColorPicker<TextColorPickerProps> {
+  protected abstract readonly icon: "text-color" | "text-background";
+
+  override closeExpand() {
+    super.closeExpand();
+    if (this.component?.contains(document.activeElement)) this.props.onClosed?.();
+  }
+
+  override renderComponent(): ReactNode {
+    const { value } = this.props;
+    return (
+      <item className="setting toolbar_svg-icon-wrapper text-color-trigger">
+        <Icon name={this.icon} />
+        <span
+          className="text-color-bar"
+          style={{ background: value ? colorUtils.getHtmlColor(value) : undefined }}
+        />
+      </item>
+    );
+  }
+}
+
+export class TextColorPicker extends BarColorPicker {
+  protected override readonly icon = "text-color";
+  override title = "Text Color";
+  override disableNoColor = true;
+}
+
+export class TextBackgroundColorPicker extends BarColorPicker {
+  protected override readonly icon = "text-background";
+  override title = "Text Background Color";
+}

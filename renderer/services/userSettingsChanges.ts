@@ -1,0 +1,20 @@
+import type { UserSettingsChange } from "../editor-view/types.ts";
+import type { ComplexUserSettings } from "../model/storeTypes.ts";
+
+/** Puts what the user chose in an editor into the user's settings. */
+export const userSettingsChanges = {
+  apply(settings: ComplexUserSettings, change: UserSettingsChange): ComplexUserSettings {
+    switch (change.type) {
+      case "preset-colors":
+        return { ...settings, presetColors: change.colors };
+      case "list-defaults":
+        return { ...settings, liDefaults: change.liDefaults };
+      case "default-page-section": {
+        const { pageSection } = change;
+        const { defaultPageInformation: page } = settings;
+        const pageSettings = { ...page?.pageSettings, pageSection };
+        return { ...settings, defaultPageInformation: { ...page, pageSettings } };
+      }
+    }
+  },
+};
