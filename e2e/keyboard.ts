@@ -2,12 +2,23 @@ import { setTimeout as delay } from "node:timers/promises";
 import type { Application } from "../main/application.ts";
 
 /** What a key is called on the keyboard, where its character doesn't say so. */
-const keyCodes: Readonly<Record<string, number>> = { $: 52, "^": 54, "\\": 220, Enter: 13 };
+const keyCodes: Readonly<Record<string, number>> = {
+  $: 52,
+  "^": 54,
+  "\\": 220,
+  Enter: 13,
+  Tab: 9,
+};
+const namedKeys: Readonly<Record<string, string>> = { "\n": "Enter", "\t": "Tab" };
 const controlModifier = 2;
 
-/** Types into the window as a keyboard does, key by key. */
+/** Types into the window as a keyboard does, key by key; line breaks and tabs are keys too. */
 export async function typeText(application: Application, text: string) {
-  for (const character of text) await pressKey(application, character, 0, character);
+  for (const character of text) {
+    const name = namedKeys[character];
+    if (name) await pressKey(application, name, 0);
+    else await pressKey(application, character, 0, character);
+  }
 }
 
 export const pressControl = (application: Application, key: string) =>

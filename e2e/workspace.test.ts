@@ -17,7 +17,7 @@ afterEach(() => user.remove());
 test("what is written and saved is there after a restart", async () => {
   const first = await startBuilt();
   await waitForText(first, "math-type", /Welcome/);
-  await typeText(first, "Area $x^2");
+  await typeText(first, "Area $x^2\\frac\na\tb");
   await waitForText(first, ".save-button", /^Save$/);
   await pressControl(first, "s");
   await waitForText(first, ".save-button", /^Saved$/);
@@ -38,6 +38,13 @@ test("what is written and saved is there after a restart", async () => {
                 {
                   text: "\\power",
                   elements: { powerValue: { lines: [{ blocks: [{ text: "2" }] }] } },
+                },
+                {
+                  text: "\\frac",
+                  elements: {
+                    value: { lines: [{ blocks: [{ text: "a" }] }] },
+                    sub1: { lines: [{ blocks: [{ text: "b" }] }] },
+                  },
                 },
               ],
             },

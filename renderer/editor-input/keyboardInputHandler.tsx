@@ -43,7 +43,7 @@ const waitsForCaret = new Set<KeyCommand>([
   "toggle-mathrm",
 ]);
 /** The browser answers to these with an event of its own. */
-const clipboardCommands = new Set<KeyCommand>(["copy", "cut", "paste"]);
+const clipboardCommands = new Set<KeyCommand | null>(["copy", "cut", "paste"]);
 const modifierKeys = new Set(["Shift", "Control", "Alt", "Meta", "AltGraph", "CapsLock"]);
 
 /**
@@ -109,12 +109,14 @@ export class KeyboardInputHandler extends EditorHandler {
       this.handleResult(this.controller.handleKey(event, cm), event);
       return;
     }
-    if (action === null || clipboardCommands.has(action)) return;
+    // Escape is for a suggestion box that is about to open.
+    if ((action === null && event.key !== "Escape") || clipboardCommands.has(action)) return;
     // By the time of its turn the browser would have acted on the key.
     take(event);
-    this.runInTurn(needsCaret, () =>
-      this.handleResult(this.controller.handleKey(event, this.target.getContainerModel())),
-    );
+    this.runInTurn(needsCaret, () => {
+      if (this.target.handlers.autoCompleteHandler?.takeHeldInput(event)) return;
+      this.handleResult(this.controller.handleKey(event, this.target.getContainerModel()));
+    });
   }
 
   private handleResult(result: HandledResults, event?: KeyboardEvent): void {
@@ -184,20 +186,27 @@ export class KeyboardInputHandler extends EditorHandler {
   }
 
   private handleSuggestionKey(event: KeyboardEvent): boolean {
-    const { autoCompleteHandler } = this.target.handlers;
-    if (!autoCompleteHandler || !this.isSuggestionKey(event)) return false;
+    const { autoCompleteHandler: box } = this.target.handlers;
+    if (!box || !this.isSuggestionKey(event)) return false;
     take(event);
-    this.runInTurn(true, () => autoCompleteHandler.requestAutoComplete());
+    const isCharacter = event.key.length === 1 && !event.ctrlKey && !event.metaKey;
+    const text = isCharacter ? event.key : "";
+    const isHeld = this.lastStep !== undefined;
+    this.runInTurn(true, () => {
+      if ((isHeld && box.takeHeldInput(text)) || box.requestAutoComplete()) return;
+      // Where the box has nothing to offer, as in code, the key is a character like any other.
+      this.insertText(text);
+    });
     return true;
   }
 
   isSuggestionKey(event: KeyboardEvent): boolean {
     if (hotkeys.match(event, this.suggestionBoxHotkeyInfo)) return true;
-    const isPlain = !event.shiftKey && !event.metaKey && !event.altKey && !event.ctrlKey;
-    if (event.keyCode !== 220 || !isPlain || this.isDefaultSuggestionKeyDisabled) return false;
-    // The key beside the left Shift of ISO keyboards reports the same code.
-    const { char } = event.nativeEvent as { readonly char?: string };
-    return event.key !== "Dead" && (event.code !== "IntlBackslash" || char === "\\");
+    // The character counts: the code of the backslash key is that of "*", "|" or "§" on the
+    // keyboards of other languages, and many of them write the backslash with AltGr.
+    if (event.key !== "\\" || this.isDefaultSuggestionKeyDisabled) return false;
+    const isCommand = event.metaKey || event.altKey || event.ctrlKey;
+    return !isCommand || event.getModifierState("AltGraph");
   }
 
   handleShortcut(event: KeyboardEvent): boolean {
@@ -295,12 +304,19 @@ export class KeyboardInputHandler extends EditorHandler {
   }
 
   private typeText(text: string, isComposed = false): void {
+    const isHeld = this.lastStep !== undefined;
     this.runInTurn(false, () => {
       // After a forced end the document has the text already.
       if (isComposed && !this.controller.isInInputComposition()) return;
-      const cm = this.target.getContainerModel();
-      this.target.handleResult(this.controller.handleTextInput(text, cm));
+      // The letters behind the key that opens the suggestion box are the name of a symbol.
+      if (isHeld && this.target.handlers.autoCompleteHandler?.takeHeldInput(text)) return;
+      this.insertText(text);
     });
+  }
+
+  private insertText(text: string): void {
+    const cm = this.target.getContainerModel();
+    this.target.handleResult(this.controller.handleTextInput(text, cm));
   }
 
   private isInputSuppressed(): boolean {

@@ -18,6 +18,7 @@ import type {
   LineModel,
   TabularBlock,
 } from "../model/types.ts";
+import { symbolInputHandlers } from "../symbol-input/symbolInputHandlers.ts";
 import { CustomSymbolComponent } from "../symbols/CustomSymbolComponent.ts";
 import { symbolRegistry } from "../symbols/symbolRegistry.ts";
 import { batchedUpdates } from "../ui/batchedUpdates.ts";
@@ -87,6 +88,7 @@ symbolRegistry.initAll([
 // Every change is an undo step of its own.
 registerEditorHandlers({
   ...editorInputHandlers,
+  ...symbolInputHandlers,
   editorContainerController: () => new EditorContainerController(0),
 });
 

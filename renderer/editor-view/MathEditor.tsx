@@ -360,10 +360,8 @@ export class MathEditor extends Component<MathEditorProps, MathEditorState> {
   ): Promise<void> | undefined =>
     this.handlers.keyHandledResultDispatcher?.handleResult(result, event);
 
-  insertBySymbolInfo = (info: SymbolInfo): void => {
-    const { editorContainerController: controller } = this.handlers;
-    this.handleResult(controller?.handleBySymbolInfo(info, this.getContainerModel()));
-  };
+  insertBySymbolInfo = (info: SymbolInfo): void =>
+    this.handlers.symbolInsertionHandler?.insertBySymbolInfo(info);
 
   insertText = (text: string): void => {
     const { editorContainerController: controller } = this.handlers;

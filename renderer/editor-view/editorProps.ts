@@ -1,6 +1,7 @@
 import type { CSSProperties, ReactElement, ReactNode } from "react";
 import type { GeneralSettings } from "../model/storeTypes.ts";
 import type { CursorRoute, EditorModel, PageSettings } from "../model/types.ts";
+import type { AutoCompleteInfo } from "../symbol-input/types.ts";
 import type { DocPersistableDataProvider } from "./EditorContextHandler.ts";
 import type { DialogHandler } from "./handlerRenderSelect.ts";
 import type { AbsZoomPos, FoundInfo, MathTypeFuncs, MessageType } from "./types.ts";
@@ -147,7 +148,7 @@ export interface MathEditorState {
 
   // What the handlers show
   readonly showCasDialog?: boolean | undefined;
-  readonly autoCompleteInfo?: unknown;
+  readonly autoCompleteInfo?: AutoCompleteInfo | null | undefined;
   readonly linkInputState?: unknown;
   readonly importLatexBoxShow?: boolean | undefined;
   readonly forMathMode?: boolean | undefined;

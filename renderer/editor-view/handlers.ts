@@ -83,6 +83,9 @@ export interface SpellingSuggestions {
   readonly extendedSelected: CursorRoute;
 }
 
+/** A key as it was pressed, for who acts on it later. */
+export type KeyPress = Pick<KeyboardEvent, "key" | "keyCode" | "shiftKey">;
+
 interface Deactivatable {
   deactivateHandler(): void;
 }
@@ -331,9 +334,18 @@ export interface AllEditorHandlers {
 
   // Symbols
   autoCompleteHandler: Deactivatable & {
-    requestAutoComplete(options?: unknown): void;
+    /** False when nothing can be inserted where the caret is. */
+    requestAutoComplete(): boolean;
     closeAutoComplete(): void;
+    /** Keys that reached the editor while the box was waiting for the caret; false when it is
+     * closed. */
+    takeHeldInput(input: string | KeyPress): boolean;
     renderAutoComplete(): ReactNode;
+  };
+  symbolInsertionHandler: {
+    /** False for a command whose feature the editor doesn't have. */
+    canInsert(info: SymbolInfo): boolean;
+    insertBySymbolInfo(info: SymbolInfo | undefined): void;
   };
   itemsBarHandler: Deactivatable & {
     updateItemsBar(): void;

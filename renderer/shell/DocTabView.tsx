@@ -21,6 +21,7 @@ interface DocTabViewProps {
   readonly requestSave: () => void;
   readonly appInfoMessages: AppInfoMessages;
   readonly itemsBarHide: boolean;
+  readonly onItemsBarHide?: (hidden: boolean) => void;
   readonly userGeneralSettings?: GeneralSettings | undefined;
   readonly mathTemplates?: string | undefined;
   readonly onTemplatesChanged: (text: string) => void;

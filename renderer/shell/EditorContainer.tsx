@@ -100,8 +100,10 @@ export class EditorContainer extends Component<EditorContainerProps, EditorConta
 
   showAboutDialog = () => this.setState({ showAbout: true });
 
-  showToolbar = () => {
-    dispatch(userSettingsService.setHideQuickToolBar(false)).catch(logService.warn);
+  showToolbar = () => this.hideItemsBar(false);
+
+  private readonly hideItemsBar = (hidden: boolean) => {
+    dispatch(userSettingsService.setHideQuickToolBar(hidden)).catch(logService.warn);
   };
 
   /** The host asks for the file. */
@@ -228,6 +230,7 @@ export class EditorContainer extends Component<EditorContainerProps, EditorConta
         requestSave={this.save}
         appInfoMessages={messages}
         itemsBarHide={!!settings.hideQuickToolBar}
+        onItemsBarHide={this.hideItemsBar}
         userGeneralSettings={settings.generalSettings}
         mathTemplates={settings.mathTemplates}
         onTemplatesChanged={keepTemplates}

@@ -9,6 +9,7 @@ import type {
   LineModel,
   PageSettings,
   SingleBlock,
+  TheoremDefinition,
   TheoremInfo,
 } from "../model/types.ts";
 
@@ -110,6 +111,7 @@ export interface SymbolInfo {
   // Set on a copy by the code that inserts the record, and read by the command's `getModel`
   readonly customData?: unknown;
   readonly tagId?: string | undefined;
+  readonly theorem?: TheoremDefinition | undefined;
   readonly imageUrl?: string | undefined;
   readonly row?: number | undefined;
   readonly column?: number | undefined;

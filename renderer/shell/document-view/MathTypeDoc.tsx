@@ -37,6 +37,7 @@ interface MathTypeDocProps {
   /** Gets the text of the user's templates after each change. */
   readonly onTemplatesChanged: (text: string) => void;
   readonly itemsBarHide: boolean;
+  readonly onItemsBarHide?: (hidden: boolean) => void;
   readonly requestSave: () => void;
   readonly onModelChanged: (
     model: EditorModel,
@@ -278,6 +279,7 @@ export class MathTypeDoc extends Component<MathTypeDocProps, MathTypeDocState> {
         selectOnly={!this.isWriteable()}
         hidden={props.hidden}
         itemsBarHide={props.itemsBarHide}
+        onItemsBarHide={props.onItemsBarHide}
         settings={props.userGeneralSettings}
         model={this.currentModel}
         autoCompleteAsModal={appEnvironment.isMobileOrTablet()}

@@ -1,0 +1,156 @@
+import { afterEach, beforeEach, describe, expect, test, vi } from "vitest";
+import { cdp, userEvent } from "vitest/browser";
+import type { MathEditorProps } from "../editor-view/editorProps.ts";
+import type { MathEditor } from "../editor-view/MathEditor.tsx";
+import { keydownStack } from "../model/keydownStack.ts";
+import { modelFactory } from "../model/modelFactory.ts";
+import type { Block, CursorRoute } from "../model/types.ts";
+import "../ui/theme.css";
+import { composite, enter, mountEditor, readText, unmountEditor } from "./mountedEditor.tsx";
+
+afterEach(() => unmountEditor());
+
+const textOf = (editor: MathEditor) => readText(editor.getModel());
+const edit = (content?: string | Block, selected?: CursorRoute, props: MathEditorProps = {}) =>
+  mountEditor({ model: modelFactory.createEditorWith(content), selected, ...props });
+const formula = (props?: MathEditorProps) =>
+  edit(composite("\\inline-math"), enter(["mathValue"]), props);
+
+const isOpen = () => document.querySelector(".auto-complete-container") !== null;
+const names = () =>
+  [...document.querySelectorAll(".symbol-name")].map(({ textContent }) => textContent);
+const selectedName = () => document.querySelector(".selected > .symbol-name")?.textContent;
+const rowOf = (name: string) =>
+  [...document.querySelectorAll<HTMLElement>(".symbol-container")].find((row) =>
+    row.textContent?.startsWith(name),
+  ) as HTMLElement;
+
+/** Sends all key events at once, as a keyboard does that never waits for the page. */
+async function typeWithoutPause(text: string): Promise<void> {
+  const keyCodes: Readonly<Record<string, number>> = {
+    ...{ $: 52, "\\": 220, Backspace: 8, Tab: 9, Enter: 13, Escape: 27 },
+    ...{ ArrowLeft: 37, ArrowDown: 40 },
+  };
+  const keys = text.match(/\{\w+\}|./g) ?? [];
+  await Promise.all(
+    keys.flatMap((name) => {
+      const key = name.length > 1 ? name.slice(1, -1) : name;
+      const windowsVirtualKeyCode = keyCodes[key] ?? key.toUpperCase().charCodeAt(0);
+      const event = { key, windowsVirtualKeyCode };
+      const press = key.length > 1 ? { type: "rawKeyDown" } : { type: "keyDown", text: key };
+      return [
+        cdp().send("Input.dispatchKeyEvent", { ...event, ...press } as never),
+        cdp().send("Input.dispatchKeyEvent", { ...event, type: "keyUp" }),
+      ];
+    }),
+  );
+}
+
+describe("typing faster than the page draws, every key reaches its place", () => {
+  test.each([
+    ["$\\frac{Enter}a{Tab}b", "\\inline-math{\\frac{a}{b}}"],
+    ["$ab{ArrowLeft}\\sqrrt{Backspace}{Backspace}t{Enter}x", "\\inline-math{a\\sqrt{x}b}"],
+    ["$\\inf{ArrowDown}{Escape}c", "\\inline-math{c}"],
+    ["a\\inline-math{Enter}\\alpha{Enter}b", "a\\inline-math{𝛼b}"],
+  ])("%s", async (keys, expected) => {
+    const editor = await edit();
+    await typeWithoutPause(keys);
+    await expect.poll(() => textOf(editor)).toBe(expected);
+    expect(isOpen()).toBe(false);
+  });
+});
+
+describe("what is offered", () => {
+  test("text gets what stands in text, mathematics its symbols, an unknown name nothing", async () => {
+    await edit();
+    await userEvent.keyboard("\\");
+    expect(names().slice(0, 2)).toEqual(["\\inline-math", "\\math-container"]);
+    expect(names()).not.toContain("\\frac");
+    await userEvent.keyboard("{Escape}$\\");
+    expect(names()).toContain("\\frac");
+    await userEvent.keyboard("qqqqqqqq{Enter}");
+    expect(names()).toEqual([]);
+    expect(isOpen()).toBe(true);
+  });
+
+  test("the last choice is on top, then what was chosen most", async () => {
+    await formula();
+    await userEvent.keyboard("\\beta{Enter}\\beta{Enter}\\delta{Enter}\\");
+    expect(names().slice(0, 2)).toEqual(["\\delta", "\\beta"]);
+  });
+
+  test.each([
+    ["code", composite("\\inline-math"), {}],
+    ["an editor for plain text", undefined, { plainTextOnly: true }],
+  ])("nothing in %s, where the key types its character", async (place, block, props) => {
+    const editor = await edit(block, undefined, props);
+    if (place === "code") {
+      const cm = editor.getContainerModel();
+      vi.spyOn(editor, "getContainerModel").mockReturnValue(
+        Object.assign(Object.create(cm), { insideCodeSection: () => true }),
+      );
+    }
+    await userEvent.keyboard("\\");
+    expect(isOpen()).toBe(false);
+    expect(textOf(editor)).toContain("\\");
+  });
+});
+
+describe("the box", () => {
+  const below = vi.fn();
+  beforeEach(() => keydownStack.stack(below));
+  afterEach(() => keydownStack.remove(below));
+
+  test("closes alone with Escape and gives the keyboard back", async () => {
+    const editor = await formula();
+    await userEvent.keyboard("\\fr");
+    below.mockClear();
+    await userEvent.keyboard("{Escape}");
+    expect(below).not.toHaveBeenCalled();
+    await userEvent.keyboard("x");
+    expect(textOf(editor)).toBe("\\inline-math{x}");
+  });
+
+  test("inserts the pressed row, whatever keys have selected", async () => {
+    const editor = await formula();
+    await userEvent.keyboard("\\greek");
+    await userEvent.hover(rowOf("\\beta"));
+    await userEvent.hover(rowOf("\\gamma"));
+    expect(selectedName()).toBe("\\gamma");
+    await userEvent.keyboard("{ArrowUp}{ArrowUp}");
+    rowOf("\\gamma").dispatchEvent(new MouseEvent("mousedown", { bubbles: true }));
+    expect(textOf(editor)).toBe("\\inline-math{𝛾}");
+  });
+
+  test("brings the hidden elements of a symbol with Shift", async () => {
+    const editor = await formula();
+    await userEvent.keyboard("\\sqrt{Shift>}{Enter}{/Shift}{ArrowRight}{ArrowRight}\\sqrt{Enter}");
+    expect(textOf(editor)).toBe("\\inline-math{\\sqrt{}{}\\sqrt{}}");
+  });
+
+  test("inserts nothing once the caret went from mathematics into text", async () => {
+    const onRequestMsgBox = vi.fn();
+    const editor = await formula({ onRequestMsgBox });
+    await userEvent.keyboard("\\frac");
+    // As when somebody else's change moves it: the focus stays in the box.
+    editor.needFocusAcquire();
+    editor.applyState({ mainSelected: enter([]) });
+    await editor.rootBatchUpdater.waitFree();
+    await userEvent.keyboard("{Enter}");
+    expect(textOf(editor)).toBe("\\inline-math{}");
+    expect(onRequestMsgBox.mock.lastCall?.slice(1, 3)).toEqual([
+      "Cursor has been changed to different Context, could not insert current symbol",
+      "warning",
+    ]);
+  });
+
+  test.each([50, 100, 200])("keeps its size and its place at a zoom of %i", async (zoom) => {
+    const editor = await formula({ docZoomPercentage: zoom, style: { width: 300 } });
+    await userEvent.keyboard("\\");
+    const box = document.querySelector(".auto-complete-container")?.getBoundingClientRect();
+    const caret = editor.handlers.editorCursorHandler?.getCursorGeoPosition();
+    const origin = editor.getDocZoomContainer().getMtLefTop();
+    expect(box?.width).toBeCloseTo(282, 0);
+    expect(box?.left).toBeCloseTo(origin.left + ((caret?.left ?? 0) * zoom) / 100 + 5, 0);
+  });
+});

@@ -1,0 +1,204 @@
+import { Component, type CSSProperties, createRef, type MouseEvent, type ReactNode } from "react";
+import { reverseZoomStyles } from "../editor-view/reverseZoomStyles.ts";
+import type { DocZoomContainer, ZoomPos } from "../editor-view/types.ts";
+import { appEnvironment } from "../model/appEnvironment.ts";
+import { type KeyInfo, keydownStack } from "../model/keydownStack.ts";
+import type { SymbolInfo } from "../symbols/types.ts";
+import { classNames } from "../ui/classNames.ts";
+import { onPressOutside } from "../ui/onPressOutside.ts";
+import { autoCompleteSymbolProvider } from "./autoCompleteSymbolProvider.ts";
+import { SearchableSymbolList } from "./SearchableSymbolList.tsx";
+import { SymbolCategories } from "./SymbolCategories.tsx";
+import { type PreferPosition, suggestionBoxPositioner } from "./suggestionBoxPositioner.ts";
+import { getSuggestions, type SuggestionContext, type SuggestionTab } from "./suggestionLists.ts";
+import type { CursorInsertionState, TabItem } from "./types.ts";
+
+interface AutoCompleteContentProps extends SuggestionContext {
+  readonly requestedLefTop: ZoomPos;
+  readonly dzContainer: DocZoomContainer;
+  readonly mathTypeElement: HTMLElement | null;
+  readonly preferPosition: PreferPosition;
+  readonly usingPositionFixed: boolean;
+  readonly baseMathModeFontFamily: string;
+  /** False for commands whose feature this editor doesn't have. */
+  readonly isOffered: (info: SymbolInfo) => boolean;
+  readonly onSelect: (info: SymbolInfo) => void;
+  readonly onClose: () => void;
+  readonly onShowQuickWarnMessage: (text: string) => void;
+}
+
+interface AutoCompleteContentState {
+  readonly cursorInsertionState: CursorInsertionState | undefined;
+  readonly selectedTab: SuggestionTab;
+  /** Each request starts with an empty search. */
+  readonly requestCount: number;
+  readonly data: readonly SymbolInfo[];
+}
+
+const mathTabs: readonly TabItem<SuggestionTab>[] = [
+  { key: "all", value: "All" },
+  { key: "composite", value: "Composite" },
+  { key: "categories", value: "Categories" },
+  { key: "templates", value: "Custom" },
+];
+
+/** What the suggestion box shows at its place beside the caret. */
+export class AutoCompleteContent extends Component<
+  AutoCompleteContentProps,
+  AutoCompleteContentState
+> {
+  override state: AutoCompleteContentState = {
+    cursorInsertionState: undefined,
+    selectedTab: "all",
+    requestCount: 0,
+    data: [],
+  };
+
+  static getDerivedStateFromProps(
+    props: AutoCompleteContentProps,
+    state: AutoCompleteContentState,
+  ): AutoCompleteContentState | null {
+    const { cursorInsertionState } = props;
+    if (cursorInsertionState === state.cursorInsertionState) return null;
+    autoCompleteSymbolProvider.initAll();
+    const firstTab = getFirstTab(cursorInsertionState);
+    // The tabs of mathematics have nothing for a caret that went into text, and the reverse.
+    const isSameSet =
+      state.cursorInsertionState && getFirstTab(state.cursorInsertionState) === firstTab;
+    const selectedTab = isSameSet ? state.selectedTab : firstTab;
+    return {
+      cursorInsertionState,
+      selectedTab,
+      requestCount: state.requestCount + 1,
+      data: listFor(selectedTab, props),
+    };
+  }
+
+  private readonly container = createRef<HTMLDivElement>();
+  private stopListening = () => {};
+
+  override componentDidMount(): void {
+    keydownStack.stack(this.handleStackedKey);
+    this.stopListening = onPressOutside(this.container.current, () => this.props.onClose());
+  }
+
+  /** The editor around the box renders often. */
+  override shouldComponentUpdate(
+    next: AutoCompleteContentProps,
+    nextState: AutoCompleteContentState,
+  ): boolean {
+    const { left, top } = this.props.requestedLefTop;
+    const isMoved = next.requestedLefTop.left !== left || next.requestedLefTop.top !== top;
+    return isMoved || nextState !== this.state;
+  }
+
+  override componentWillUnmount(): void {
+    keydownStack.remove(this.handleStackedKey);
+    this.stopListening();
+  }
+
+  getSearchField = (): HTMLInputElement | null | undefined =>
+    this.container.current?.querySelector("input");
+
+  private handleStackedKey = (info: KeyInfo): void => {
+    if (info.event.key !== "Escape" || info.event.isComposing) return;
+    // The tab of its document may have been left with the keyboard.
+    if (!this.container.current?.checkVisibility()) return;
+    info.stopOther = true;
+    this.props.onClose();
+  };
+
+  private setSelectedTab = (key: string): void => {
+    const selectedTab = key as SuggestionTab;
+    this.setState({ selectedTab, data: listFor(selectedTab, this.props) });
+  };
+
+  private commit = (info: SymbolInfo, isExpanded: boolean): void => {
+    const { cursorInsertionState, onClose, onSelect, onShowQuickWarnMessage } = this.props;
+    if (info.names[0] === "\\inline-diagram" && cursorInsertionState.isInsideDiagram) {
+      onShowQuickWarnMessage("Diagram inside Diagram is not supported");
+      onClose();
+      return;
+    }
+    autoCompleteSymbolProvider.countChoice(info);
+    if (!cursorInsertionState.insidePlotFunction) autoCompleteSymbolProvider.sort(info);
+    // The record belongs to the whole page; what was asked for this time goes on a copy.
+    onSelect({
+      ...info,
+      isExpanded: isExpanded || info.isExpanded,
+      // A typed parenthesis would become a stretchy one.
+      forceCreateModel: info.symbol === "(" || info.symbol === ")" || info.forceCreateModel,
+    });
+  };
+
+  // Drawing
+
+  private getStyle(): CSSProperties | undefined {
+    if (appEnvironment.isMobileOrTablet()) return undefined;
+    const { dzContainer, usingPositionFixed } = this.props;
+    const position = suggestionBoxPositioner.calculatePosition(
+      this.state.selectedTab,
+      this.props.requestedLefTop,
+      dzContainer,
+      usingPositionFixed,
+      this.props.mathTypeElement,
+      this.props.preferPosition,
+    );
+    const style: CSSProperties = usingPositionFixed
+      ? { ...position, position: "fixed", zIndex: 999999 }
+      : position;
+    return reverseZoomStyles.applyReverseZoomStyle(style, dzContainer);
+  }
+
+  override render(): ReactNode {
+    const { baseMathModeFontFamily, isOffered } = this.props;
+    const { data, requestCount, selectedTab } = this.state;
+    const hasTabs = mathTabs.some(({ key }) => key === selectedTab);
+    const listProps = {
+      baseMathModeFontFamily,
+      onItemCommit: this.commit,
+      ...(hasTabs && {
+        tabItems: mathTabs,
+        tabSelectedKey: selectedTab,
+        onTabSelect: this.setSelectedTab,
+      }),
+    };
+    const key = `${selectedTab}-${requestCount}`;
+    return (
+      <div
+        ref={this.container}
+        className={classNames(
+          "auto-complete-container",
+          appEnvironment.isAndroid() && "is-android",
+          appEnvironment.isMobileOrTablet() && "mobile-tablet",
+        )}
+        style={this.getStyle()}
+        tabIndex={-1}
+        role="dialog"
+        aria-label="Symbol suggestions"
+        onMouseDown={keepFocusInField}
+        onDoubleClick={(event) => event.stopPropagation()}
+      >
+        {selectedTab === "categories" ? (
+          <SymbolCategories key={key} {...listProps} isOffered={isOffered} />
+        ) : (
+          <SearchableSymbolList key={key} {...listProps} data={data} />
+        )}
+      </div>
+    );
+  }
+}
+
+function getFirstTab({ insidePlotFunction, isTextMode }: CursorInsertionState): SuggestionTab {
+  if (insidePlotFunction) return "plot-func";
+  return isTextMode ? "textMode" : "all";
+}
+
+const listFor = (tab: SuggestionTab, props: AutoCompleteContentProps): readonly SymbolInfo[] =>
+  tab === "categories" ? [] : getSuggestions(tab, props).filter(props.isOffered);
+
+/** Whatever is pressed in the box, the keys still go to its search field. */
+function keepFocusInField(event: MouseEvent): void {
+  if (!(event.target instanceof HTMLInputElement)) event.preventDefault();
+  event.stopPropagation();
+}

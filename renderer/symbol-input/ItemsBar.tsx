@@ -1,0 +1,213 @@
+import {
+  Component,
+  type CSSProperties,
+  type MouseEvent,
+  type ReactElement,
+  type ReactNode,
+} from "react";
+import { appEnvironment } from "../model/appEnvironment.ts";
+import { scheduler } from "../model/scheduler.ts";
+import { symbolRegistry } from "../symbols/symbolRegistry.ts";
+import { classNames } from "../ui/classNames.ts";
+import { Icon } from "../ui/icons.tsx";
+import "./elements.ts";
+import "./itemsBar.css";
+import { type TableSize, TableSizeChooser } from "./TableSizeChooser.tsx";
+
+export type ItemKey = "autocomplete" | "annotation" | "table" | "image" | "checkbox";
+
+export interface ItemsBarProps {
+  readonly notesEnabled: boolean;
+  readonly itemsBarContainerStyle?: CSSProperties | undefined;
+  readonly itemsBarEnabled?: boolean | "component-specific" | undefined;
+  readonly hide: boolean;
+  readonly onHide?: (() => void) | undefined;
+  readonly onRequestItem: (key: ItemKey, size?: TableSize) => void;
+  // Set by hosts that show the bar inside other frames
+  readonly hiddenOnDefaultItemsBar?: boolean | undefined;
+  readonly diagramOnlyMode?: boolean | undefined;
+}
+
+/** How a block shows a bar of its own. */
+export interface BlockBarOptions {
+  readonly requestType?: "diagram" | "nothing";
+  /** Without the bar's frame. */
+  readonly noWrap?: boolean;
+}
+
+interface ItemsBarState {
+  readonly autoCompleteEnabled: boolean;
+  readonly enableTheRest: boolean;
+  readonly component?: ReactElement | undefined;
+  readonly lastOptions?: BlockBarOptions | undefined;
+  readonly showTableCreator: boolean;
+}
+
+/** The small palette beside the page. A selected block may show a bar of its own in its place. */
+export class ItemsBar extends Component<ItemsBarProps, ItemsBarState> {
+  override state: ItemsBarState = {
+    autoCompleteEnabled: true,
+    enableTheRest: true,
+    showTableCreator: false,
+  };
+  private next: Partial<ItemsBarState> = {};
+  private readonly refresher = scheduler.createLaterRunObject("first-request", 50);
+
+  override shouldComponentUpdate(next: ItemsBarProps, nextState: ItemsBarState): boolean {
+    return nextState !== this.state || redrawProps.some((name) => next[name] !== this.props[name]);
+  }
+
+  override componentWillUnmount(): void {
+    this.refresher.cancel();
+  }
+
+  setItemsEnable(autoCompleteEnabled: boolean, enableTheRest: boolean): void {
+    if (this.props.diagramOnlyMode) return;
+    const shown = { ...this.state, ...this.next };
+    const isSame =
+      shown.autoCompleteEnabled === autoCompleteEnabled && shown.enableTheRest === enableTheRest;
+    if (isSame && !shown.component) return;
+    this.refresh({ autoCompleteEnabled, enableTheRest, component: undefined });
+  }
+
+  requestRender(element: ReactElement | null, options: BlockBarOptions = {}): void {
+    const component = element ?? undefined;
+    const isRefused =
+      this.props.diagramOnlyMode && !(component && options.requestType === "diagram");
+    if (isRefused || component === { ...this.state, ...this.next }.component) return;
+    this.refresh({ component, lastOptions: options });
+  }
+
+  /** Draws once for the many requests of one change. */
+  private refresh(change: Partial<ItemsBarState>): void {
+    this.next = { ...this.next, ...change };
+    this.refresher.later(() => {
+      this.setState(this.next as ItemsBarState);
+      this.next = {};
+    });
+  }
+
+  private createTable = (size: TableSize): void => {
+    this.closeTableCreator();
+    this.props.onRequestItem("table", size);
+  };
+  private closeTableCreator = () => this.setState({ showTableCreator: false });
+
+  // Drawing
+
+  override render(): ReactNode {
+    const { hide, hiddenOnDefaultItemsBar, itemsBarContainerStyle, itemsBarEnabled } = this.props;
+    const { component, lastOptions } = this.state;
+    if (component && lastOptions?.noWrap) return component;
+    if (component) {
+      const style = { ...itemsBarContainerStyle, padding: 3 };
+      const isHidden = component.key === "nothing";
+      return (
+        <items-bar
+          className={classNames(
+            "diagram",
+            appEnvironment.isMobileOrTablet() && "mobile-tablet",
+            appEnvironment.isAndroid() && "is-android",
+          )}
+          style={isHidden ? { display: "none" } : style}
+        >
+          {component}
+        </items-bar>
+      );
+    }
+    const isAbsent = hide || hiddenOnDefaultItemsBar || itemsBarEnabled === "component-specific";
+    return appEnvironment.isMobileOrTablet() || isAbsent ? null : this.renderItems();
+  }
+
+  private renderItems(): ReactNode {
+    const { itemsBarContainerStyle, notesEnabled, onHide, onRequestItem } = this.props;
+    const { autoCompleteEnabled, enableTheRest, showTableCreator } = this.state;
+    const insert = (title: string, icon: ReactNode, command: string, onPress: () => void) =>
+      // An item comes with the symbol that it inserts.
+      symbolRegistry.getByName(command) && (
+        <BarItem title={title} icon={icon} isEnabled={enableTheRest} onPress={onPress} />
+      );
+    return (
+      <items-bar style={itemsBarContainerStyle} role="toolbar" aria-label="Insert">
+        <BarItem
+          title="Show Suggestion Box"
+          icon={<Icon name="suggestion-box" />}
+          isEnabled={autoCompleteEnabled}
+          // The editor knows best where the box has a place.
+          isPressable
+          onPress={() => onRequestItem("autocomplete")}
+        />
+        {insert("Insert Table", tableIcon, "\\table", () =>
+          this.setState({ showTableCreator: !showTableCreator }),
+        )}
+        {insert("Insert Image", imageIcon, "\\image-container", () => onRequestItem("image"))}
+        {insert("Insert Checkbox", checkboxIcon, "\\checkbox", () => onRequestItem("checkbox"))}
+        {notesEnabled && (
+          <BarItem
+            title="Add note"
+            icon={noteIcon}
+            isEnabled
+            onPress={() => onRequestItem("annotation")}
+          />
+        )}
+        {showTableCreator && (
+          <TableSizeChooser onSelect={this.createTable} onClose={this.closeTableCreator} />
+        )}
+        {onHide && (
+          <button
+            type="button"
+            className="items-bar-close"
+            title="Hide this bar; the menu shows it again"
+            tabIndex={-1}
+            onMouseDown={(event) => press(event, onHide)}
+          >
+            <Icon name="close" />
+          </button>
+        )}
+      </items-bar>
+    );
+  }
+}
+
+const redrawProps = ["hide", "diagramOnlyMode", "notesEnabled", "hiddenOnDefaultItemsBar"] as const;
+
+interface BarItemProps {
+  readonly title: string;
+  readonly icon: ReactNode;
+  readonly isEnabled: boolean;
+  readonly isPressable?: boolean;
+  readonly onPress: () => void;
+}
+
+function BarItem({ title, icon, isEnabled, isPressable = isEnabled, onPress }: BarItemProps) {
+  return (
+    <button
+      type="button"
+      className={classNames("items-bar-item", !isEnabled && "disabled")}
+      title={title}
+      aria-label={title}
+      aria-disabled={!isPressable}
+      tabIndex={-1}
+      onMouseDown={(event) => press(event, isPressable ? onPress : undefined)}
+    >
+      {icon}
+    </button>
+  );
+}
+
+/** Acts before the browser would take the focus from the editor. */
+function press(event: MouseEvent, action: (() => void) | undefined): void {
+  event.preventDefault();
+  event.stopPropagation();
+  if (event.button === 0) action?.();
+}
+
+const draw = (path: string): ReactNode => (
+  <svg viewBox="0 0 16 16" width="16" height="16" fill="none" stroke="currentColor" aria-hidden>
+    <path d={path} strokeLinejoin="round" strokeLinecap="round" />
+  </svg>
+);
+const tableIcon = draw("M2.5 3h11v10h-11zM2.5 6.5h11M2.5 9.8h11M6.2 3v10M9.8 3v10");
+const imageIcon = draw("M2.5 3h11v10h-11zM3 11.5l3-3.5 2.5 2.5 2-2 2.5 3M10.5 5.8v.01");
+const checkboxIcon = draw("M3 3h10v10H3zM5.5 8l2 2 3.5-4");
+const noteIcon = draw("M3 3h10v7l-3 3H3zM13 10h-3v3M5.5 6h5M5.5 8.5h3");

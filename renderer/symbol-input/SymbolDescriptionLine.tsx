@@ -1,0 +1,24 @@
+import type { ReactElement } from "react";
+import type { SymbolInfo } from "../symbols/types.ts";
+
+/** Says below the list what the selected entry is and how it can be typed. */
+export function SymbolDescriptionLine({ item }: { item: SymbolInfo }): ReactElement | null {
+  const { description, hasExpanded, shortcut } = item;
+  if (!description && !hasExpanded && !shortcut) return null;
+  return (
+    <div className="symbol-description">
+      {hasExpanded && (
+        <>
+          Press <kbd>Shift</kbd> to expand boxes
+        </>
+      )}
+      {shortcut && (
+        <>
+          {hasExpanded && ","} Shortcut <kbd>{shortcut.char}</kbd>
+        </>
+      )}
+      {description && (hasExpanded || shortcut) && ", "}
+      {description}
+    </div>
+  );
+}

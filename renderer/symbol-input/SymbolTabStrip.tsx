@@ -1,0 +1,33 @@
+import type { ReactElement } from "react";
+import { classNames } from "../ui/classNames.ts";
+import type { TabItem } from "./types.ts";
+
+interface SymbolTabStripProps {
+  readonly items: readonly TabItem[];
+  readonly selectedKey: string | undefined;
+  readonly onSelect: (key: string) => void;
+}
+
+export function SymbolTabStrip({
+  items,
+  selectedKey,
+  onSelect,
+}: SymbolTabStripProps): ReactElement {
+  return (
+    <div className="symbol-tabs" role="tablist">
+      {items.map(({ key, value }) => (
+        <button
+          key={key}
+          type="button"
+          role="tab"
+          aria-selected={key === selectedKey}
+          tabIndex={-1}
+          className={classNames("role-tab-item", key === selectedKey && "selected")}
+          onClick={() => onSelect(key)}
+        >
+          {value}
+        </button>
+      ))}
+    </div>
+  );
+}

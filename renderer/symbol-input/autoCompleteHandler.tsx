@@ -1,0 +1,191 @@
+import { createRef, type ReactNode } from "react";
+import { EditorHandler } from "../editor-view/EditorHandler.ts";
+import type { KeyPress } from "../editor-view/handlers.ts";
+import { appEnvironment } from "../model/appEnvironment.ts";
+import type { SymbolInfo } from "../symbols/types.ts";
+import { batchedUpdates } from "../ui/batchedUpdates.ts";
+import { DialogFrame } from "../ui/DialogFrame.tsx";
+import { modalService } from "../ui/modalService.tsx";
+import { AutoCompleteContent } from "./AutoCompleteContent.tsx";
+import "./autoComplete.css";
+import { buildCursorInsertionState, insertionModeDetector } from "./insertionModeDetector.ts";
+import type { MathTemplate } from "./suggestionEntries.tsx";
+import type { AutoCompleteInfo } from "./types.ts";
+
+/** From the caret to the corner of the box, in pixels of the screen. */
+const offset = { left: 5, top: 20 };
+
+const FakeModalDialog = modalService.getModalDialog();
+
+/**
+ * The suggestion box of an editor: it opens at the caret, where it takes the keyboard, and inserts
+ * what is chosen as long as the caret is still in the same kind of place.
+ */
+export class AutoCompleteHandler extends EditorHandler {
+  private readonly content = createRef<AutoCompleteContent>();
+
+  /** False when nothing can be inserted where the caret is. When it returns true, the box has the
+   * focus: the next key is its own. */
+  requestAutoComplete = (): boolean => {
+    const { target } = this;
+    if (this.deactivated || target.isNotEditable() || target.isPlainTextOnly()) return false;
+    const cm = target.getContainerModel();
+    const isRefused =
+      !cm.isSelected() ||
+      cm.isInsideTextSymbol() ||
+      cm.insideCodeSection() ||
+      cm.isCursorControlled;
+    if (isRefused) return false;
+    target.forceStopCompositionOrReserve();
+    const caret = target.handlers.editorCursorHandler?.getCursorGeoPosition();
+    if (!caret) return false;
+    const { left, top, zc } = caret;
+    const autoCompleteInfo: AutoCompleteInfo = {
+      cursorInsertionState: this.readInsertionState(),
+      autoCompleteLeftTop: {
+        left: left + offset.left / zc.zoomRatio,
+        top: top + offset.top / zc.zoomRatio,
+        zc,
+      },
+    };
+    batchedUpdates.in(() => this.setState({ autoCompleteInfo }));
+    return true;
+  };
+
+  /** Leaves the focus where it is. */
+  closeAutoComplete = (): void => {
+    if (this.getInfo()) this.setState({ autoCompleteInfo: null });
+  };
+
+  private getInfo = (): AutoCompleteInfo | null | undefined =>
+    this.deactivated ? undefined : this.getState().autoCompleteInfo;
+
+  private readInsertionState = () =>
+    buildCursorInsertionState(
+      this.target.getContainerModel(),
+      Boolean(this.target.props.insidePlotFunction),
+    );
+
+  /**
+   * Keys that came while the box was waiting for the caret have reached the editor, though they were
+   * meant for the box. Types them there; false when no box is open.
+   */
+  takeHeldInput(input: string | KeyPress): boolean {
+    const field = this.getInfo() && this.content.current?.getSearchField();
+    if (!field) return false;
+    const end = field.selectionEnd ?? field.value.length;
+    if (typeof input === "string") {
+      field.setRangeText(input, field.selectionStart ?? end, end, "end");
+    } else if (input.key === "Backspace") {
+      field.setRangeText("", Math.max(0, end - 1), end, "end");
+    }
+    const { key, keyCode, shiftKey } = typeof input === "string" ? noKey : input;
+    const event = key
+      ? new KeyboardEvent("keydown", { key, keyCode, shiftKey, bubbles: true, cancelable: true })
+      : new InputEvent("input", { bubbles: true });
+    // The next held key may come before React would have drawn what this one changes.
+    batchedUpdates.in(() => field.dispatchEvent(event));
+    return true;
+  }
+
+  private close = (leaveFocus = false): void => {
+    if (!this.getInfo()) return;
+    // Before the box goes, or the focus would fall to the page for a moment.
+    if (!leaveFocus) this.target.hidenInputFocus(appEnvironment.isIos());
+    this.closeAutoComplete();
+  };
+
+  /** Closes first: a dialog that the choice opens takes the focus from the editor, and gives it back
+   * there. */
+  private onSelect = (info: SymbolInfo): void => {
+    const opened = this.getInfo();
+    if (!opened) return;
+    const { target } = this;
+    const hasRootSymbols = Boolean(target.props.rootSymbolSupports);
+    const [before, now] = [opened.cursorInsertionState, this.readInsertionState()].map((state) =>
+      insertionModeDetector.detectInsertionMode(state, hasRootSymbols),
+    );
+    this.close(info.noFocusOnCloseAutoComplete);
+    if (before === now) target.insertBySymbolInfo(info);
+    else {
+      this.warn("Cursor has been changed to different Context, could not insert current symbol");
+    }
+  };
+
+  private warn = (text: string): void => this.target.showMessage(text, "warning");
+
+  // Drawing
+
+  renderAutoComplete(): ReactNode {
+    const info = this.getInfo();
+    if (!info) return null;
+    const content = this.renderContent(info);
+    if (!this.target.props.autoCompleteAsModal) return content;
+    return (
+      <FakeModalDialog show>
+        <DialogFrame
+          show
+          title="Symbol suggestions"
+          size="medium"
+          scroll="body"
+          className="auto-complete-external-area"
+          headerHidden
+          renderFooterContent={() => null}
+          backDrop
+          style={appEnvironment.isAndroid() ? centredFrame : frame}
+          onCancel={this.close}
+        >
+          {content}
+        </DialogFrame>
+      </FakeModalDialog>
+    );
+  }
+
+  private renderContent(info: AutoCompleteInfo): ReactNode {
+    const { target } = this;
+    const { handlers, props } = target;
+    const { mainModel, mainSelected } = this.getState();
+    const templates = props.mathTemplateProvider as TemplateSource | undefined;
+    const { suggestionBoxPreferPosition } = target.getMathTypeSettings().complexObject ?? {};
+    return (
+      <AutoCompleteContent
+        ref={this.content}
+        cursorInsertionState={info.cursorInsertionState}
+        requestedLefTop={info.autoCompleteLeftTop}
+        dzContainer={target.getDocZoomContainer()}
+        mathTypeElement={target.getMathTypeHtmlElement()}
+        preferPosition={suggestionBoxPreferPosition === "avoid" ? "avoid" : "default"}
+        usingPositionFixed={Boolean(props.autoCompleteUsingPositionFixed)}
+        baseMathModeFontFamily={target.getPageSettings().mathFontName}
+        rootSymbolSupports={props.rootSymbolSupports}
+        textModeAdditionalSymbolSupports={props.textModeAdditionalSymbolSupports}
+        mathModeAdditionalSymbolSupports={props.mathModeAdditionalSymbolSupports}
+        mathTemplates={templates?.getTemplates().items ?? []}
+        disableMathTemplateManagement={Boolean(props.mathTemplatesDisable)}
+        theoremInfo={mainModel.theoremInfo}
+        isInsideComposite={mainSelected?.selected !== undefined}
+        isOffered={(entry) => handlers.symbolInsertionHandler?.canInsert(entry) ?? true}
+        onSelect={this.onSelect}
+        onClose={this.close}
+        onShowQuickWarnMessage={this.warn}
+      />
+    );
+  }
+}
+
+/** The part of the editor's template provider that the box reads. */
+interface TemplateSource {
+  getTemplates(): { readonly items: readonly MathTemplate[] };
+}
+
+const noKey = { key: "", keyCode: 0, shiftKey: false };
+
+const frame = {
+  width: "auto",
+  left: "50%",
+  top: 40,
+  border: "none",
+  background: "transparent",
+  boxShadow: "none",
+};
+const centredFrame = { ...frame, top: "50%", transform: "translate(-50%, -50%)" };

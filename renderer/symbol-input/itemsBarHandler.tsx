@@ -1,0 +1,146 @@
+import { Component, type ReactElement, type ReactNode } from "react";
+import { getController } from "../editor-input/editorContainerController.ts";
+import { EditorHandler } from "../editor-view/EditorHandler.ts";
+import { appEnvironment } from "../model/appEnvironment.ts";
+import { scheduler } from "../model/scheduler.ts";
+import { symbolRegistry } from "../symbols/symbolRegistry.ts";
+import { type BlockBarOptions, type ItemKey, ItemsBar, type ItemsBarProps } from "./ItemsBar.tsx";
+import type { TableSize } from "./TableSizeChooser.tsx";
+
+/** Gives the host the bar of items to insert, and lights up those that the caret's place takes. */
+export class ItemsBarHandler extends EditorHandler {
+  private itemsBar: ItemsBar | null = null;
+  private readonly setItemsBar = (itemsBar: ItemsBar | null) => {
+    this.itemsBar = itemsBar;
+  };
+  private readonly enabling = scheduler.createLaterRunObject("latest", 50);
+  private readonly blockRequest = scheduler.createLaterRunObject("latest", 10);
+
+  /** Part of the editor's own elements: it draws nothing there. */
+  renderItemsBar(): ReactNode {
+    const { target } = this;
+    const { itemsBarEnabled, requestRenderItemsBar } = target.props;
+    const isShown = itemsBarEnabled || (!target.isRestrictedView() && !target.isReadOnly());
+    if (this.deactivated || !isShown || !requestRenderItemsBar) return null;
+    return (
+      <ItemsBarOutlet
+        hide={this.isHidden()}
+        onRender={() =>
+          requestRenderItemsBar(<ItemsBar ref={this.setItemsBar} {...this.getBarProps()} />)
+        }
+      />
+    );
+  }
+
+  private isHidden(): boolean {
+    const isReadOnTouch = appEnvironment.isMobileOrTablet() && this.target.isSelectOnly();
+    return isReadOnTouch || Boolean(this.target.props.itemsBarHide);
+  }
+
+  private getBarProps(): ItemsBarProps {
+    const { handlers, props } = this.target;
+    const { onItemsBarHide } = props;
+    return {
+      notesEnabled: handlers.documentNotesHandler !== undefined,
+      itemsBarContainerStyle: props.itemsBarContainerStyle,
+      itemsBarEnabled: props.itemsBarEnabled,
+      hide: this.isHidden(),
+      onHide: onItemsBarHide && (() => onItemsBarHide(true)),
+      onRequestItem: this.handleRequestItem,
+    };
+  }
+
+  updateItemsBar(): void {
+    if (this.deactivated || this.target.isReadOnly()) return;
+    this.enabling.later(() => this.enableItems());
+  }
+
+  private enableItems(): void {
+    const { itemsBar, target } = this;
+    if (!itemsBar || target.unMounted) return;
+    const cm = target.getContainerModel();
+    // A diagram shows a bar of its own.
+    if (cm.isDiagramSelected) return;
+    const isImage = cm.isImageContainerSelected || cm.isInlineImageSelected;
+    if (appEnvironment.isMobileOrTablet() && isImage) {
+      itemsBar.requestRender(<span key="nothing" />, { requestType: "nothing" });
+      return;
+    }
+    const takesInlineOnly =
+      cm.isInsideDiagram() ||
+      cm.isInsideLatexTable() ||
+      cm.isInsideRawLatex() ||
+      cm.isAtCaption() ||
+      cm.isRestrictedTextMode() ||
+      cm.isAtTextModeGroupInline();
+    if (!cm.isSelected()) itemsBar.setItemsEnable(false, false);
+    else if (takesInlineOnly) itemsBar.setItemsEnable(true, false);
+    else {
+      const takesSymbols =
+        !cm.isCursorControlled &&
+        !cm.insideCodeSection() &&
+        !cm.isInsideTextSymbol() &&
+        !target.isSelectOnly();
+      itemsBar.setItemsEnable(takesSymbols, takesSymbols && cm.isTextModeSelected());
+    }
+  }
+
+  readonly requestRenderItemsBarComponent = (
+    element: ReactElement | null,
+    options?: unknown,
+  ): void => {
+    if (this.deactivated) return;
+    this.blockRequest.later(() =>
+      this.itemsBar?.requestRender(element, options as BlockBarOptions | undefined),
+    );
+  };
+
+  private readonly handleRequestItem = (key: ItemKey, size?: TableSize): void => {
+    const { target } = this;
+    switch (key) {
+      case "autocomplete":
+        target.handlers.autoCompleteHandler?.requestAutoComplete();
+        return;
+      case "annotation":
+        target.handlers.documentNotesHandler?.addDocumentNote();
+        return;
+      case "image":
+        target.handleResult(getController(target).insertImageContainer(target.getContainerModel()));
+        return;
+      case "table":
+      case "checkbox": {
+        const info = symbolRegistry.getByName(`\\${key}`);
+        if (info) target.insertBySymbolInfo({ ...info, ...size });
+      }
+    }
+  };
+}
+
+interface ItemsBarOutletProps {
+  readonly hide: boolean;
+  readonly onRender: () => void;
+}
+
+/** Hands the bar over when all is mounted: a host can't change while its editor renders, and its
+ * place for the bar may stand behind the editor. */
+class ItemsBarOutlet extends Component<ItemsBarOutletProps> {
+  override shouldComponentUpdate({ hide }: ItemsBarOutletProps): boolean {
+    return hide !== this.props.hide;
+  }
+
+  override componentDidMount(): void {
+    this.handOver();
+  }
+
+  override componentDidUpdate(): void {
+    this.handOver();
+  }
+
+  private handOver(): void {
+    scheduler.nextMicro(() => this.props.onRender());
+  }
+
+  override render(): null {
+    return null;
+  }
+}

@@ -1,0 +1,34 @@
+import { expect, test } from "vitest";
+import { page } from "vitest/browser";
+import { DocZoomContainer } from "../editor-view/DocZoomContainer.ts";
+import { suggestionBoxPositioner } from "./suggestionBoxPositioner.ts";
+
+// The places are measured from the window's lower right corner.
+test.each([
+  ["where it fits", [500, 600], "all", "default", [500, 600]],
+  ["over the line at the bottom", [500, 100], "all", "default", [500, 354]],
+  ["above the line, when wished", [500, 100], "all", "avoid", [500, 459]],
+  ["inside the right edge", [100, 600], "all", "default", [290, 600]],
+  ["with the categories beside it", [100, 600], "categories", "default", [330, 600]],
+] as const)("the box goes %s", async (_where, anchor, tab, prefer, expected) => {
+  await page.viewport(1000, 800);
+  const element = document.body.appendChild(document.createElement("div"));
+  element.style.cssText = "position: absolute; left: 40px; top: 30px";
+  for (const zoomRatio of [0.5, 1, 2]) {
+    const zc = Object.assign(new DocZoomContainer(), { mtElement: element, zoomRatio });
+    const place = ([right, bottom]: readonly [number, number]) => ({
+      left: (1000 - right - 40) / zoomRatio,
+      top: (800 - bottom - 30) / zoomRatio,
+    });
+    const position = suggestionBoxPositioner.calculatePosition(
+      tab,
+      { ...place(anchor), zc },
+      zc,
+      false,
+      element,
+      prefer,
+    );
+    expect(position).toEqual(place(expected));
+  }
+  element.remove();
+});

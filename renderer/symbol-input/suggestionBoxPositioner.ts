@@ -1,0 +1,58 @@
+import type { DocZoomContainer, ZoomPos } from "../editor-view/types.ts";
+import { zoomRectGeometry } from "../editor-view/zoomRectGeometry.ts";
+import { popupPlacement } from "../ui/popupPlacement.ts";
+import type { SuggestionTab } from "./suggestionLists.ts";
+
+export type PreferPosition = "avoid" | "default";
+
+/** The window's lowest pixels belong to the bar with the word count. */
+const bottomMargin = 40;
+const rightMargin = 10;
+/** The header, the tabs and the toolbar. */
+const highestTop = 75;
+/** From the anchor up to a place above the caret's line. */
+const lineClearance = 45;
+
+export const suggestionBoxPositioner = {
+  /** Where the box goes so that it stays in the window, whatever the zoom. */
+  calculatePosition(
+    tab: SuggestionTab,
+    anchor: ZoomPos,
+    zc: DocZoomContainer,
+    isFixed: boolean,
+    mathTypeElement: Element | null,
+    preferPosition: PreferPosition,
+  ): { readonly left: number; readonly top: number } {
+    const { left, top } = fitIntoWindow(
+      zoomRectGeometry.resolveFixLeftTop(anchor),
+      tab === "categories" ? 320 : 280,
+      tab === "textMode" ? 283 : 314,
+      preferPosition,
+    );
+    if (!isFixed) return zoomRectGeometry.toLeftTopRelative({ left, top }, zc);
+    const context = mathTypeElement && popupPlacement.findFixedContextElement(mathTypeElement);
+    if (context) {
+      return zoomRectGeometry.resolveFixLeftTop({ absLeft: left, absTop: top, zc }, context);
+    }
+    // The editor's zoom applies to the lengths of everything in it.
+    return { left: left / zc.zoomRatio, top: top / zc.zoomRatio };
+  },
+};
+
+function fitIntoWindow(
+  anchor: { readonly left: number; readonly top: number },
+  width: number,
+  height: number,
+  preferPosition: PreferPosition,
+) {
+  const { innerHeight, innerWidth } = window;
+  let { left, top } = anchor;
+  if (top + height > innerHeight - bottomMargin) {
+    const above = anchor.top - height - lineClearance;
+    if (preferPosition === "default")
+      top = Math.max(highestTop, innerHeight - height - bottomMargin);
+    else if (above >= highestTop) top = above;
+  }
+  if (left + width > innerWidth) left = innerWidth - width - rightMargin;
+  return { left, top };
+}

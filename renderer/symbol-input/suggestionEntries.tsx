@@ -1,0 +1,124 @@
+// Entries of the suggestion box that are no symbols: commands, math alphabets, the user's templates.
+import { mathFontTables } from "../model/mathFontTables.ts";
+import { theoremRules } from "../model/theoremRules.ts";
+import type { LineModel, TheoremInfo } from "../model/types.ts";
+import { symbolRegistry } from "../symbols/symbolRegistry.ts";
+import type { SymbolInfo } from "../symbols/types.ts";
+
+/** A piece of mathematics of the user's own, as the template provider of the editor keeps it. */
+export interface MathTemplate {
+  readonly name: string;
+  readonly lines: readonly LineModel[];
+  readonly description?: string | undefined;
+}
+
+const actions: readonly SymbolInfo[] = [
+  { type: "action", names: ["\\latex-table"], symbol: "Latex Table" },
+  { type: "action", names: ["\\from-latex"], symbol: "from Latex" },
+  { type: "settings", names: ["\\theorem-options"], symbol: "Theorem Options" },
+  { type: "action", names: ["\\special-char"], symbol: "Insert Special Characters" },
+  {
+    type: "action",
+    names: ["\\tag-select", "\\math-tag-ref"],
+    symbol: "Math Tag Ref",
+    description: "Insert Math Tag Reference",
+  },
+  {
+    type: "action",
+    names: ["\\define-shortcuts"],
+    symbol: "Define Input Shortcuts",
+    description:
+      "Define your own shortcuts/hotkeys to quickly insert symbols/characters in Text/Math Mode",
+  },
+  {
+    type: "action",
+    names: ["\\plot"],
+    symbol: "Function/Data Plot",
+    description: "Insert Function/Data Plot",
+    noFocusOnCloseAutoComplete: true,
+  },
+  {
+    type: "action",
+    names: ["\\xymatrix"],
+    symbol: "XyMatrix (Comm.)",
+    description: "Insert XyMatrix Commutative Diagram",
+    noFocusOnCloseAutoComplete: true,
+  },
+  {
+    type: "action",
+    names: ["\\cas-dialog"],
+    symbol: "CAS Dialog",
+    description:
+      "Open Computer Algebra System tools to simplify, solve, transform, or analyze the current math selection or line",
+    noFocusOnCloseAutoComplete: true,
+  },
+];
+
+const actionsByName = new Map(actions.map((entry) => [entry.names[0], entry]));
+export const getActionEntry = (name: string): SymbolInfo | undefined => actionsByName.get(name);
+
+export const templateManagementEntry: SymbolInfo = {
+  type: "settings",
+  names: ["Manage Custom Math"],
+  symbol: "",
+  description: "Add, change or remove your own pieces of mathematics",
+};
+
+export const latexTextEntry: SymbolInfo = {
+  names: ["\\LaTeX"],
+  symbol: "LaTeX",
+  forceCreateModel: true,
+};
+
+/** Choosing one sets what is selected, or typed next, in that alphabet. */
+export const mathFontEntries: readonly SymbolInfo[] = [
+  "\\mathnormal",
+  "\\mathrm",
+  "\\mathbf",
+  "\\boldsymbol",
+  "\\mathit",
+  "\\mathbb",
+  "\\mathcal",
+  "\\mathscr",
+  "\\mathfrak",
+  "\\mathsf",
+  "\\mathtt",
+].map((name) => ({
+  type: "action",
+  names: [name],
+  filterTag: name.slice(1),
+  numberOfFrequency: 0,
+  renderSymbol: () => (
+    <span
+      style={{
+        fontFamily: mathFontTables.mathFontFamilyFromKey(name, "Asana"),
+        fontWeight: name === "\\boldsymbol" ? "bold" : undefined,
+      }}
+    >
+      (ABCabc...)
+    </span>
+  ),
+}));
+
+export const templatesToInfo = (templates: readonly MathTemplate[]): readonly SymbolInfo[] =>
+  templates.map(({ name, lines, description }) => ({
+    type: "template",
+    names: [`* ${name}`],
+    description,
+    searchText: name,
+    insertedLines: lines,
+    templateDynamic: true,
+  }));
+
+/** One entry for each kind of theorem that the document defines. */
+export function createTheoremEntries(info: TheoremInfo | undefined): readonly SymbolInfo[] {
+  if (!symbolRegistry.getByName("\\theorem")) return [];
+  return theoremRules.getTheorems(info).map((theorem) => ({
+    type: "composite",
+    names: ["\\theorem"],
+    symbol: theorem.name,
+    description: theorem.name,
+    searchText: `theorem ${theorem.name}`,
+    theorem,
+  }));
+}

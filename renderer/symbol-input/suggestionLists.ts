@@ -1,0 +1,78 @@
+// Which entries the suggestion box offers at a place, by the tab that is shown.
+import type { TheoremInfo } from "../model/types.ts";
+import type { SymbolInfo } from "../symbols/types.ts";
+import { autoCompleteSymbolProvider as provider } from "./autoCompleteSymbolProvider.ts";
+import { functionDescriptions } from "./functionDescriptions.ts";
+import { type InsertionMode, insertionModeDetector } from "./insertionModeDetector.ts";
+import { createTheoremEntries, type MathTemplate } from "./suggestionEntries.tsx";
+import type { CursorInsertionState } from "./types.ts";
+
+/** "plot-func" and "textMode" are whole boxes of their own, without tabs. */
+export type SuggestionTab =
+  "plot-func" | "textMode" | "all" | "composite" | "categories" | "templates";
+
+export interface SuggestionContext {
+  readonly cursorInsertionState: CursorInsertionState;
+  readonly rootSymbolSupports?: readonly string[] | undefined;
+  readonly textModeAdditionalSymbolSupports?: readonly string[] | undefined;
+  readonly mathModeAdditionalSymbolSupports?: readonly string[] | undefined;
+  readonly mathTemplates: readonly MathTemplate[];
+  readonly disableMathTemplateManagement: boolean;
+  readonly theoremInfo: TheoremInfo | undefined;
+  readonly isInsideComposite: boolean;
+}
+
+/** The Categories tab chooses among its own lists. */
+export function getSuggestions(
+  tab: Exclude<SuggestionTab, "categories">,
+  context: SuggestionContext,
+): readonly SymbolInfo[] {
+  const { mathModeAdditionalSymbolSupports: mathNames = [], mathTemplates } = context;
+  switch (tab) {
+    case "plot-func":
+      return functionDescriptions.getSourceForPlotFunction();
+    case "textMode":
+      return getTextSuggestions(context);
+    case "all":
+      return withNames(mathNames, provider.getForAll(mathTemplates));
+    case "composite":
+      return withNames(mathNames, provider.getForComposite());
+    case "templates":
+      return provider.getForTemplates(mathTemplates, context.disableMathTemplateManagement);
+  }
+}
+
+/** The same list without names, which keeps its search index. */
+const withNames = (names: readonly string[], infos: readonly SymbolInfo[]) =>
+  names.length > 0 ? [...provider.getBySymbolNames(names), ...infos] : infos;
+
+const restrictedNames: Partial<Readonly<Record<InsertionMode, ReadonlySet<string>>>> = {
+  "very-restricted-text-mode": new Set(["\\inline-math", "\\$", "\\backslash", "\\tolvane"]),
+  "restricted-text-mode": new Set([
+    "\\inline-math",
+    "\\$",
+    "\\text-mode-group-inline",
+    "\\backslash",
+    "\\anchor-tag",
+    "\\anchor-tag-ref",
+    "\\tolvane",
+    "\\footnote",
+    "\\sub-script",
+    "\\super-script",
+    "\\checkbox",
+  ]),
+};
+
+function getTextSuggestions(context: SuggestionContext): readonly SymbolInfo[] {
+  const { cursorInsertionState, rootSymbolSupports, textModeAdditionalSymbolSupports } = context;
+  if (rootSymbolSupports) return provider.getBySymbolNames(rootSymbolSupports);
+  const mode = insertionModeDetector.detectInsertionMode(cursorInsertionState, false);
+  const allowed = restrictedNames[mode];
+  const infos = allowed
+    ? provider.getForTextMode().filter(({ names }) => allowed.has(names[0] as string))
+    : [...provider.getForTextMode(), ...createTheoremEntries(context.theoremInfo)];
+  // Exercises are numbered along the lines of the document itself.
+  return withNames(textModeAdditionalSymbolSupports ?? [], infos).filter(
+    ({ names }) => !context.isInsideComposite || names[0] !== "\\exercise",
+  );
+}

@@ -1,0 +1,48 @@
+import { EditorHandler } from "../editor-view/EditorHandler.ts";
+import type { MathEditor } from "../editor-view/MathEditor.tsx";
+import { appEnvironment } from "../model/appEnvironment.ts";
+import type { SymbolInfo } from "../symbols/types.ts";
+import { mathFontEntries } from "./suggestionEntries.tsx";
+
+type Action = (() => void) | undefined;
+
+/** What commands do that insert nothing themselves. One whose feature the editor doesn't have gives
+ * no action, and isn't offered. */
+const actions: Readonly<Record<string, (editor: MathEditor) => Action>> = {
+  "\\from-latex": ({ handlers }) => handlers.latexIoHandler?.showImportFromLatex,
+  "\\theorem-options": ({ handlers }) => handlers.theoremManagementHandler?.showTheoremManagement,
+  "\\cas-dialog": ({ handlers, props }) =>
+    props.casEnable ? handlers.casHandler?.requestCasDialog : undefined,
+};
+
+const commandTypes = new Set<SymbolInfo["type"]>(["action", "settings"]);
+const mathFonts = new Set(mathFontEntries.map(({ names }) => names[0]));
+
+/** Puts a chosen symbol into the document, or runs the command that the entry stands for. */
+export class SymbolInsertionHandler extends EditorHandler {
+  canInsert = (info: SymbolInfo): boolean =>
+    !commandTypes.has(info.type) ||
+    mathFonts.has(info.names[0]) ||
+    this.findAction(info) !== undefined;
+
+  insertBySymbolInfo(info: SymbolInfo | undefined): void {
+    if (!info) return;
+    const { target } = this;
+    const containerModel = target.getContainerModel();
+    const [command = ""] = info.names;
+    if (command === "\\exercise" && !containerModel.isRootLineSelected()) return;
+    if (commandTypes.has(info.type)) {
+      if (mathFonts.has(command)) target.setStyle("mathType", command);
+      else this.findAction(info)?.();
+      return;
+    }
+    const { editorContainerController: controller } = target.handlers;
+    target.handleResult(controller?.handleBySymbolInfo(info, containerModel));
+    target.hidenInputFocus(appEnvironment.isIos());
+  }
+
+  private findAction({ names }: SymbolInfo): Action {
+    const [command = ""] = names;
+    return actions[command]?.(this.target);
+  }
+}
