@@ -1,3 +1,4 @@
+import { createRoot } from "react-dom/client";
 import { afterEach, beforeEach, describe, expect, test, vi } from "vitest";
 import { cdp, userEvent } from "vitest/browser";
 import type { MathEditorProps } from "../editor-view/editorProps.ts";
@@ -5,6 +6,8 @@ import type { MathEditor } from "../editor-view/MathEditor.tsx";
 import { keydownStack } from "../model/keydownStack.ts";
 import { modelFactory } from "../model/modelFactory.ts";
 import type { Block, CursorRoute } from "../model/types.ts";
+import { batchedUpdates } from "../ui/batchedUpdates.ts";
+import { modalService } from "../ui/modalService.tsx";
 import "../ui/theme.css";
 import { composite, enter, mountEditor, readText, unmountEditor } from "./mountedEditor.tsx";
 
@@ -144,13 +147,34 @@ describe("the box", () => {
     ]);
   });
 
-  test.each([50, 100, 200])("keeps its size and its place at a zoom of %i", async (zoom) => {
-    const editor = await formula({ docZoomPercentage: zoom, style: { width: 300 } });
+  test.each([
+    [50, {}],
+    [200, {}],
+    [200, { autoCompleteUsingPositionFixed: true }],
+    [200, { autoCompleteUsingPositionFixed: true, style: { transform: "translate(9px, 9px)" } }],
+  ])("keeps its size and its place at a zoom of %i with %o", async (zoom, props) => {
+    const editor = await formula({ docZoomPercentage: zoom, ...props });
     await userEvent.keyboard("\\");
     const box = document.querySelector(".auto-complete-container")?.getBoundingClientRect();
     const caret = editor.handlers.editorCursorHandler?.getCursorGeoPosition();
     const origin = editor.getDocZoomContainer().getMtLefTop();
     expect(box?.width).toBeCloseTo(282, 0);
     expect(box?.left).toBeCloseTo(origin.left + ((caret?.left ?? 0) * zoom) / 100 + 5, 0);
+    expect(box?.top).toBeCloseTo(origin.top + ((caret?.top ?? 0) * zoom) / 100 + 20, 0);
+  });
+
+  test("stands in a layer of its own on small screens, with the keyboard", async () => {
+    const Layers = modalService.getModalDialogContainer();
+    const element = document.body.appendChild(document.createElement("div"));
+    const root = createRoot(element);
+    batchedUpdates.in(() => root.render(<Layers />));
+    const editor = await formula({ autoCompleteAsModal: true });
+    await userEvent.keyboard("\\");
+    expect(document.querySelector(".modal-dialog-layer .symbol-list")).not.toBeNull();
+    await userEvent.keyboard("alpha{Enter}");
+    expect(textOf(editor)).toBe("\\inline-math{𝛼}");
+    expect(document.querySelector(".modal-dialog-layer")).toBeNull();
+    root.unmount();
+    element.remove();
   });
 });

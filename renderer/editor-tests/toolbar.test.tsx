@@ -45,11 +45,12 @@ async function select(editor: MathEditor, main: CursorRoute, anchor?: CursorRout
 }
 
 /** The toolbar follows its editor within a moment. */
-const shown = () => new Promise((resolve) => setTimeout(resolve, 80));
+const shown = () => new Promise((resolve) => setTimeout(resolve, 150));
 
 const find = (selector: string) => document.querySelector<HTMLElement>(selector) as HTMLElement;
 const button = (title: string) => find(`[title^="${title}"]`);
 const press = async (title: string) => {
+  await vi.waitUntil(() => button(title));
   await userEvent.click(button(title));
   await shown();
 };

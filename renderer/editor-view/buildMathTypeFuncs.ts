@@ -22,7 +22,10 @@ export function buildMathTypeFuncs(editor: MathEditor): MathTypeFuncs {
     requestImageSelection: (current, onSelected) =>
       handlers.imageLibraryHandler?.requestImageSelection(current, onSelected),
     requestTheoremConfig: () => handlers.theoremManagementHandler?.showTheoremManagement(),
-    genericRequest: (name) => handlers.pageSettingsHandler?.handleGenericRequest(name),
+    genericRequest: (name) =>
+      name === "preset-color-manager-request"
+        ? handlers.colorPresetHandler?.showColorPresetManager()
+        : handlers.pageSettingsHandler?.handleGenericRequest(name),
     requestColorPickerSettings: () => ({
       presetColors: editor.props.settings?.complexObject?.presetColors,
       allowChangePresetColor: () =>

@@ -28,7 +28,8 @@ export interface EditorToolbarProps {
   readonly onRedoRequest: () => void;
 }
 
-const slotDelay = 30;
+/** The parts that fill the slots have waited for the end of a burst themselves. */
+const slotDelay = 10;
 
 /**
  * The frame of an editor's toolbar: slots that other parts of the editor fill by request, and the

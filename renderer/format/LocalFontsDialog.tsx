@@ -71,39 +71,41 @@ export class LocalFontsDialog extends Component<LocalFontsDialogProps, LocalFont
         onOk={() => onClose(selected)}
         onCancel={() => onClose()}
       >
-        <h3 className="local-fonts-title">Select from your Local Fonts</h3>
-        <div className="local-fonts">
-          <div className="local-fonts-list">
-            <input
-              className="ui-input"
-              placeholder="Filter"
-              aria-label="Filter"
-              spellCheck={false}
-              value={filter}
-              onChange={(event) => this.setState({ filter: event.target.value })}
-            />
-            <List
-              rowComponent={FontRow}
-              rowCount={names.length}
-              rowHeight={rowHeight}
-              rowProps={{ names, selected, onSelect: this.select }}
-              style={{ height: 300 }}
-            />
+        <div className="local-fonts-body">
+          <h3 className="local-fonts-title">Select from your Local Fonts</h3>
+          <div className="local-fonts">
+            <div className="local-fonts-list">
+              <input
+                className="ui-input"
+                placeholder="Filter"
+                aria-label="Filter"
+                spellCheck={false}
+                value={filter}
+                onChange={(event) => this.setState({ filter: event.target.value })}
+              />
+              <List
+                rowComponent={FontRow}
+                rowCount={names.length}
+                rowHeight={rowHeight}
+                rowProps={{ names, selected, onSelect: this.select }}
+                style={{ height: 300 }}
+              />
+            </div>
+            <div className="local-fonts-preview">
+              <b>{selected ? getFontNameWithoutQuote(selected) : "No Font Selected"}</b>
+              <textarea
+                className="ui-input"
+                aria-label="Sample text"
+                spellCheck={false}
+                defaultValue={sample}
+                style={{ fontFamily: selected && getFontFamilyFromLocalFontName(selected) }}
+              />
+            </div>
           </div>
-          <div className="local-fonts-preview">
-            <b>{selected ? getFontNameWithoutQuote(selected) : "No Font Selected"}</b>
-            <textarea
-              className="ui-input"
-              aria-label="Sample text"
-              spellCheck={false}
-              defaultValue={sample}
-              style={{ fontFamily: selected && getFontFamilyFromLocalFontName(selected) }}
-            />
-          </div>
+          <p className="local-fonts-note">
+            Note*: Please note that, fonts used in this machine may not exist in other machines.
+          </p>
         </div>
-        <p className="local-fonts-note">
-          Note*: Please note that, fonts used in this machine may not exist in other machines.
-        </p>
       </DialogFrame>
     );
   }

@@ -1,5 +1,6 @@
 import type { ReactNode } from "react";
 import { EditorHandler } from "../editor-view/EditorHandler.ts";
+import { scheduler } from "../model/scheduler.ts";
 import { modalService } from "../ui/modalService.tsx";
 import { ColorPresetManager } from "./ColorPresetManager.tsx";
 
@@ -13,7 +14,7 @@ export class ColorPresetHandler extends EditorHandler {
 
   private readonly close = (): void => {
     this.target.closeRender(this);
-    this.target.requestFocusWithoutScroll();
+    scheduler.next(this.target.requestFocusWithoutScroll);
   };
 
   private readonly save = async (colors: readonly string[]): Promise<void> => {

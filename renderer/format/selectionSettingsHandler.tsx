@@ -2,6 +2,7 @@ import { createRef, type ReactElement } from "react";
 import { getController } from "../editor-input/editorContainerController.ts";
 import type { ContainerModel } from "../editor-view/ContainerModel.ts";
 import { EditorHandler } from "../editor-view/EditorHandler.ts";
+import { editAreaDom } from "../editor-view/editAreaDom.ts";
 import type { HandledResults } from "../editor-view/handlers.ts";
 import type { MathEditor } from "../editor-view/MathEditor.tsx";
 import { appEnvironment } from "../model/appEnvironment.ts";
@@ -45,9 +46,10 @@ export class SelectionSettingsHandler extends EditorHandler {
 
   private render(): void {
     const { target } = this;
+    if (target.unMounted) return;
     const containerModel = target.getContainerModel();
     // A selected diagram has the toolbar for itself.
-    if (target.unMounted || containerModel.isDiagramSelected) return;
+    if (containerModel.isDiagramSelected) return;
     const info = this.getInfo(containerModel);
     const infoText = JSON.stringify(info);
     if (this.shown?.info !== infoText) {
@@ -94,7 +96,7 @@ export class SelectionSettingsHandler extends EditorHandler {
       requestLinkInput: () => target.handlers.hyperlinkInputBoxHandler?.showLinkInput(),
       onCopyStyle: () => this.brush.toggle(),
       onRemoveFormat: () => this.apply((controller, cm) => controller.clearStyle(cm)),
-      onLatexTableAddingCaption: () => {},
+      onLatexTableAddingCaption: this.addCaption,
       requestColorPickerSettings: () =>
         target.getFixedContextHandler().getMtFuncs().requestColorPickerSettings(),
       onLeave: target.requestFocusWithoutScroll,
@@ -108,7 +110,8 @@ export class SelectionSettingsHandler extends EditorHandler {
     const close = (name?: string) => {
       target.closeRender(dialog);
       if (name) this.apply((controller, cm) => controller.setStyle(cm, "fontName", { name }));
-      else target.requestFocusWithoutScroll();
+      // The closed dialog first gives the focus back to the field that opened it.
+      scheduler.next(target.requestFocusWithoutScroll);
     };
     const dialog = {
       render: () => (
@@ -128,6 +131,12 @@ export class SelectionSettingsHandler extends EditorHandler {
     // A choice for the next text changes no document, so nothing else gives the focus back.
     target.requestFocusWithoutScroll();
   }
+
+  private readonly addCaption = (): void => {
+    const { cursorPos } = this.target.getContainerModel();
+    const table = cursorPos && editAreaDom.findTabularComponentInstance(cursorPos);
+    (table as CaptionedTable | undefined)?.addCaption?.();
+  };
 
   private readonly setColor = (name: "color" | "bgColor", value: ColorValue): void => {
     this.target.needFocusAcquire();
@@ -160,6 +169,11 @@ export class SelectionSettingsHandler extends EditorHandler {
     );
     return "handled";
   }
+}
+
+/** A rendered table. */
+interface CaptionedTable {
+  addCaption?(): void;
 }
 
 /** What the text around the caret is larger than the document's: a heading, a footnote. */

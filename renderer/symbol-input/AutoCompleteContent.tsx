@@ -19,6 +19,8 @@ interface AutoCompleteContentProps extends SuggestionContext {
   readonly mathTypeElement: HTMLElement | null;
   readonly preferPosition: PreferPosition;
   readonly usingPositionFixed: boolean;
+  /** A dialog frame places the box. */
+  readonly isInFrame: boolean;
   readonly baseMathModeFontFamily: string;
   /** False for commands whose feature this editor doesn't have. */
   readonly isOffered: (info: SymbolInfo) => boolean;
@@ -134,8 +136,8 @@ export class AutoCompleteContent extends Component<
   // Drawing
 
   private getStyle(): CSSProperties | undefined {
-    if (appEnvironment.isMobileOrTablet()) return undefined;
-    const { dzContainer, usingPositionFixed } = this.props;
+    const { dzContainer, isInFrame, usingPositionFixed } = this.props;
+    if (isInFrame || appEnvironment.isMobileOrTablet()) return { position: "relative" };
     const position = suggestionBoxPositioner.calculatePosition(
       this.state.selectedTab,
       this.props.requestedLefTop,

@@ -156,6 +156,7 @@ export class AutoCompleteHandler extends EditorHandler {
         mathTypeElement={target.getMathTypeHtmlElement()}
         preferPosition={suggestionBoxPreferPosition === "avoid" ? "avoid" : "default"}
         usingPositionFixed={Boolean(props.autoCompleteUsingPositionFixed)}
+        isInFrame={Boolean(props.autoCompleteAsModal)}
         baseMathModeFontFamily={target.getPageSettings().mathFontName}
         rootSymbolSupports={props.rootSymbolSupports}
         textModeAdditionalSymbolSupports={props.textModeAdditionalSymbolSupports}
@@ -180,12 +181,13 @@ interface TemplateSource {
 
 const noKey = { key: "", keyCode: 0, shiftKey: false };
 
+/** Only the box shows, at the top of the window, where no on-screen keyboard covers it. */
 const frame = {
   width: "auto",
-  left: "50%",
-  top: 40,
+  margin: "40px auto auto",
+  padding: 0,
   border: "none",
   background: "transparent",
   boxShadow: "none",
 };
-const centredFrame = { ...frame, top: "50%", transform: "translate(-50%, -50%)" };
+const centredFrame = { ...frame, margin: "auto" };

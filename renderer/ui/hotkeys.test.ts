@@ -1,4 +1,5 @@
 import { expect, test } from "vitest";
+import { hotkeyLabel } from "./hotkeyLabel.ts";
 import { type HotkeyInfo, hotkeys } from "./hotkeys.ts";
 
 const press = (keyCode: number, held: Partial<KeyboardEvent> = {}) => ({
@@ -41,3 +42,10 @@ test.each([undefined, "", "abc", "null", "5", "[1]"])(
     expect(hotkeys.match(press(220), info)).toBe(false);
   },
 );
+
+test("a shortcut of two steps names both keys", () => {
+  const first = { type: "hot-key", control: true, shift: true, keyCode: 75 } as const;
+  expect(hotkeyLabel.getText({ ...first, secondKeyCode: 77 })).toBe("Ctrl+Shift+K,M");
+  expect(hotkeyLabel.getText({ type: "char-sequence", sequence: "->" })).toBe("->");
+  expect(hotkeyLabel.constructModifierHashForShorctut(first)).toBe(9);
+});
