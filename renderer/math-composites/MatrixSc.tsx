@@ -1,6 +1,7 @@
 import type { ComponentType } from "react";
 import type { CompositeViewProps } from "../editor-view/types.ts";
 import type { CompositeBlock } from "../model/types.ts";
+import { equationLatex } from "./equationLatex.ts";
 import { CustomSymbolComponent } from "../symbols/CustomSymbolComponent.ts";
 import type {
   ConvertOptions,
@@ -108,6 +109,21 @@ export class MatrixSc extends CustomSymbolComponent {
     return matrixEnvironmentToLatex({
       ...this.getWriting(grid, options, converter),
       matrixName: environment,
+    });
+  }
+
+  /** Nothing when no equation in the grid has a number. */
+  protected writeNumbered(
+    grid: GridBlock,
+    options: ConvertOptions,
+    converter: LatexWriter,
+    environment: string,
+  ): string | undefined {
+    if (!equationLatex.isNumbered(Object.values(grid.elements), options)) return undefined;
+    return matrixEnvironmentToLatex({
+      ...this.getWriting(grid, options, converter),
+      matrixName: environment,
+      writeRowEnd: (cells) => equationLatex.writeTag(cells, options),
     });
   }
 
