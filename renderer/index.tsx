@@ -1,5 +1,6 @@
 import "./ui/theme.css";
 import { docCompositeDefinitions } from "./doc-composites/docCompositeDefinitions.ts";
+import { docCompositeHandlers } from "./doc-composites/docCompositeHandlers.ts";
 import { editorInputHandlers } from "./editor-input/editorInputHandlers.ts";
 import { registerEditorHandlers } from "./editor-view/handlers.ts";
 import { formatHandlers } from "./format/formatHandlers.ts";
@@ -17,7 +18,12 @@ import { symbolRegistry } from "./symbols/symbolRegistry.ts";
 // mounts.
 uiThemeController.start();
 symbolRegistry.initAll([...mathCompositeDefinitions, ...docCompositeDefinitions]);
-registerEditorHandlers({ ...editorInputHandlers, ...formatHandlers, ...symbolInputHandlers });
+registerEditorHandlers({
+  ...editorInputHandlers,
+  ...formatHandlers,
+  ...symbolInputHandlers,
+  ...docCompositeHandlers,
+});
 mathFontsDataHolder.setFontsInfo(fontsInfo);
 mathFontsDataHolder.setFontsDataLoader(fontsDataLoader);
 rendererBootstrap.start(document.getElementById("root") as HTMLElement);

@@ -1,5 +1,8 @@
 import type { SymbolDefinition } from "../symbols/types.ts";
+import { anchorDefinitions } from "./anchorTags.tsx";
 import { captionRefDefinitions } from "./captionRefs.tsx";
+import { FootnoteSc } from "./FootnoteSc.tsx";
+import { imageDefinitions } from "./images.tsx";
 import { mathAreaDefinitions } from "./mathAreas.ts";
 import { TableSc } from "./TableSc.tsx";
 
@@ -7,5 +10,8 @@ import { TableSc } from "./TableSc.tsx";
 export const docCompositeDefinitions: readonly SymbolDefinition[] = [
   ...mathAreaDefinitions,
   new TableSc(),
+  ...imageDefinitions,
   ...captionRefDefinitions,
+  new FootnoteSc(),
+  ...anchorDefinitions,
 ];
