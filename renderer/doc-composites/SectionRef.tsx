@@ -80,7 +80,8 @@ export class SectionRef extends ReferenceView<SectionRefBlock> {
 
 export class SectionRefSc extends CustomSymbolComponent {
   getSymbol = (): string => "ref";
-  getViewComponent = () => SectionRef as ReturnType<NonNullable<SymbolDefinition["getViewComponent"]>>;
+  getViewComponent = () =>
+    SectionRef as ReturnType<NonNullable<SymbolDefinition["getViewComponent"]>>;
   override getModelMeta = (): ModelMeta => ({ text: "\\section-ref", elements: {} });
   getSymbolInfo = (): SymbolInfo =>
     this.fillSymbolInfo({

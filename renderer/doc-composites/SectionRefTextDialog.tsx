@@ -36,7 +36,11 @@ export class SectionRefTextDialog extends Component<
           onCancel={onClose}
         >
           <div className="numbering-settings">
-            <FormField label="Text:" labelWidth={60} action={<InfoIconTooltip msg={templateHelp} />}>
+            <FormField
+              label="Text:"
+              labelWidth={60}
+              action={<InfoIconTooltip msg={templateHelp} />}
+            >
               <TextInput
                 style={{ width: 250 }}
                 value={display}

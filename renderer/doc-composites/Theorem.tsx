@@ -24,7 +24,8 @@ export class Theorem extends CompositeBlockView<
 
   setResolve(resolved: TheoremNumber, force: boolean): void {
     const { count, prefix } = this.state.resolved ?? {};
-    if (force || count !== resolved.count || prefix !== resolved.prefix) this.setState({ resolved });
+    if (force || count !== resolved.count || prefix !== resolved.prefix)
+      this.setState({ resolved });
   }
 
   override componentDidMount(): void {

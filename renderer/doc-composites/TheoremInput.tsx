@@ -52,23 +52,19 @@ export class TheoremInput extends Component<TheoremInputProps, { readonly showSt
       .map(({ key, name }) => ({ key, value: name }));
   }
 
-  private setNumberingType(numeringType: NumberingType): void {
-    const { theorem } = this.props;
+  private getNumbering(numeringType: NumberingType): Partial<TheoremDefinition> {
+    const { nestedWith, shareWith } = this.props.theorem;
     const none = { shareWith: undefined, nestedWith: undefined, section: undefined };
     const firstSharable = this.getSharable()[0]?.key ?? "";
     switch (numeringType) {
       case "share":
-        return this.change({ ...none, numeringType, shareWith: theorem.shareWith || firstSharable });
+        return { ...none, numeringType, shareWith: shareWith || firstSharable };
       case "with":
-        return this.change({
-          ...none,
-          numeringType,
-          nestedWith: theorem.nestedWith || firstSharable,
-        });
+        return { ...none, numeringType, nestedWith: nestedWith || firstSharable };
       case "section":
-        return this.change({ ...none, numeringType, section: "section" });
+        return { ...none, numeringType, section: "section" };
       case "default":
-        return this.change({ numeringType });
+        return { numeringType };
     }
   }
 
@@ -145,7 +141,7 @@ export class TheoremInput extends Component<TheoremInputProps, { readonly showSt
           data={numberingTypes}
           value={theorem.numeringType ?? "default"}
           usePositionFixedOnExpand
-          onChange={(type) => this.setNumberingType(type)}
+          onChange={(type) => this.change(this.getNumbering(type))}
         />
         {this.renderNumberingDetail()}
       </>

@@ -1,6 +1,6 @@
 import { Component, createRef, type ReactNode } from "react";
 import type { MathTypeFuncs } from "../editor-view/types.ts";
-import { type SettingsSaveAction, SettingsDialogFooter } from "../format/SettingsDialogFooter.tsx";
+import { SettingsDialogFooter, type SettingsSaveAction } from "../format/SettingsDialogFooter.tsx";
 import type { TheoremDefinition, TheoremInfo } from "../model/types.ts";
 import { DialogFrame } from "../ui/DialogFrame.tsx";
 import { modalService } from "../ui/modalService.tsx";

@@ -84,11 +84,7 @@ export class MathTagHandler extends EditorHandler implements Handler {
 
   render(): ReactNode {
     return (
-      <TagSelectDialog
-        target={this.target}
-        onOk={this.insertReference}
-        onClose={this.close}
-      />
+      <TagSelectDialog target={this.target} onOk={this.insertReference} onClose={this.close} />
     );
   }
 }

@@ -7,7 +7,7 @@ import type { TheoremDefinition, TheoremInfo } from "../model/types.ts";
 import { symbolRegistry } from "../symbols/symbolRegistry.ts";
 import { ReferenceSelectDialog } from "./ReferenceSelectDialog.tsx";
 import { TheoremOptionsDialog } from "./TheoremOptionsDialog.tsx";
-import { theoremNumbering, type TheoremNumbers } from "./theoremNumbering.ts";
+import { type TheoremNumbers, theoremNumbering } from "./theoremNumbering.ts";
 import { theoremRefListBuilder } from "./theoremRefListBuilder.ts";
 
 type Handler = AllEditorHandlers["theoremManagementHandler"];

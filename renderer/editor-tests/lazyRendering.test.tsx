@@ -39,7 +39,7 @@ const cellId = "cell-area";
 function documentOf(count: number, cache?: EditorModel["delayRenderCache"]): EditorModel {
   // Every fifth line is higher.
   const lines = Array.from({ length: count }, (_, index): LineModel => {
-    const style = index % 5 === 0 ? { fontSize: 2 } : undefined;
+    const style = index % 5 === 0 ? { fontSize: { value: 2 } } : undefined;
     return { id: `l${index}`, blocks: [{ id: `b${index}`, text: `line ${index}`, style }] };
   });
   const block = {

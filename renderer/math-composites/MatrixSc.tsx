@@ -1,7 +1,6 @@
 import type { ComponentType } from "react";
 import type { CompositeViewProps } from "../editor-view/types.ts";
 import type { CompositeBlock } from "../model/types.ts";
-import { equationLatex } from "./equationLatex.ts";
 import { CustomSymbolComponent } from "../symbols/CustomSymbolComponent.ts";
 import type {
   ConvertOptions,
@@ -15,6 +14,7 @@ import type {
 import { arrayColumns } from "./arrayColumns.ts";
 import { BracketMatrix } from "./BracketMatrix.tsx";
 import { getSeparationRules } from "./borderSeparation.ts";
+import { equationLatex } from "./equationLatex.ts";
 import { createGrid, type GridBlock } from "./gridBlocks.ts";
 import { bracketPairs, findBracketPair } from "./matrixBrackets.ts";
 import {

@@ -17,7 +17,10 @@ export const equationLatex = {
   /** Displayed lines, of which at least one has a tag. */
   writeLines(lines: readonly LineModel[], options: ConvertOptions, converter: LatexWriter): string {
     const rows = lines.map((line) => {
-      const editor: EditorModel = { id: "", lines: [tagInfoVisibility.setTagInfo(line, undefined)] };
+      const editor: EditorModel = {
+        id: "",
+        lines: [tagInfoVisibility.setTagInfo(line, undefined)],
+      };
       const math = converter.toLatexFromEditor(editor, { ...options, inMathExpression: true });
       // LaTeX would read these as an argument of the row before.
       return (/^\s*[[*]/.test(math) ? `{}${math}` : math) + equationLatex.writeTag([line], options);
