@@ -1,5 +1,10 @@
 import { Component, type CSSProperties, type MouseEvent, type ReactNode } from "react";
-import type { FixedContextHandler, TaggablePlace, ViewElement } from "../editor-view/types.ts";
+import type {
+  FixedContextHandler,
+  MathTypeFuncs,
+  TaggablePlace,
+  ViewElement,
+} from "../editor-view/types.ts";
 import { blockStyles } from "../model/blockStyles.ts";
 import { idGenerator } from "../model/idGenerator.ts";
 import { mathFontTables } from "../model/mathFontTables.ts";
@@ -38,8 +43,13 @@ export class LineTag extends Component<LineTagProps, LineTagState> implements Nu
 
   forceRefresh = (): void => this.forceUpdate();
 
-  private isShown = (): boolean => tagInfoVisibility.shouldShowTagInfoBy(this.props.tagInfo);
-  private getMtFuncs = () => this.props.fixedContextHandler.getMtFuncs();
+  private isShown(): boolean {
+    return tagInfoVisibility.shouldShowTagInfoBy(this.props.tagInfo);
+  }
+
+  private getMtFuncs(): MathTypeFuncs {
+    return this.props.fixedContextHandler.getMtFuncs();
+  }
 
   /** A tag that was on the page before gets the number that it had there. */
   private announce(): string | undefined {

@@ -30,7 +30,11 @@ export class TagRef extends ReferenceView {
   protected override getCompositeBlockStyle(): CSSProperties {
     const { mathTagRefs } = this.getMtFuncs().getPageSettings();
     const style = blockStyles.mergeStyle(this.props.data.style, mathTagRefs?.blockStyle);
-    return blockStyles.getHtmlFromBlockStyle(style, false, undefined) as CSSProperties;
+    const css = blockStyles.getHtmlFromBlockStyle(style, true) as CSSProperties;
+    const { fixedContextHandler } = this.context;
+    // The default is hard to read on a dark page.
+    const isDim = css.color === "green" && fixedContextHandler.isDarkMode();
+    return isDim ? { ...css, color: fixedContextHandler.getMathCursorColor() } : css;
   }
 
   protected override getTargetSelector(): string | undefined {

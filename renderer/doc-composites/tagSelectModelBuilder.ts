@@ -11,6 +11,7 @@ import type {
   LineSizeInfo,
   PageSettings,
 } from "../model/types.ts";
+import { lineTagNumbering } from "./lineTagNumbering.ts";
 
 /** One row of the list that the user chooses an equation from. */
 export interface TagSelectBlock extends CompositeBlock {
@@ -54,8 +55,8 @@ export const tagSelectModelBuilder = {
   },
 
   buildTagItems(zoom: DocZoomContainer): readonly TagItem[] {
-    const tags = zoom.mtElement?.querySelectorAll<HTMLElement>("ref-tag.line-tag") ?? [];
-    return Array.from(tags).flatMap((tag) => {
+    const tags = zoom.mtElement ? lineTagNumbering.gatherTagsInOrder(zoom.mtElement) : [];
+    return tags.flatMap((tag) => {
       const place = findPlace[tag.dataset.tagPosition ?? "line"]?.(tag);
       const tagId = tag.dataset.tagId;
       if (!place || !tagId) return [];
