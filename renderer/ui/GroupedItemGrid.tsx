@@ -1,4 +1,10 @@
-import { Component, type CSSProperties, type KeyboardEvent, type ReactNode } from "react";
+import {
+  Component,
+  type CSSProperties,
+  createRef,
+  type KeyboardEvent,
+  type ReactNode,
+} from "react";
 import { classNames } from "./classNames.ts";
 import "./GroupedItemGrid.css";
 
@@ -30,11 +36,13 @@ interface GroupedItemGridProps<Item> {
   readonly ariaLabel?: string;
 }
 
-/** Items in groups, to choose one with the arrow keys or the mouse. */
+/** Items in groups, to choose one with the arrow keys or the mouse. It opens with the focus. */
 export class GroupedItemGrid<Item> extends Component<GroupedItemGridProps<Item>> {
+  private readonly root = createRef<HTMLDivElement>();
   private selectedElement: HTMLElement | null = null;
 
   override componentDidMount(): void {
+    this.root.current?.focus({ preventScroll: true });
     if (this.props.scrollToSelectedOnOpen) this.showSelected();
   }
 
@@ -69,6 +77,7 @@ export class GroupedItemGrid<Item> extends Component<GroupedItemGridProps<Item>>
     const { ariaLabel, groups, mainStyle, renderGroupName } = this.props;
     return (
       <div
+        ref={this.root}
         className="grouped-item-grid"
         role="listbox"
         aria-label={ariaLabel}
