@@ -79,7 +79,8 @@ function pasteAction(
 
 function parse(text: string, cm: ContainerModel): ClipboardEnvelope | undefined {
   try {
-    return modelSerializer.fromPasteText(text, cm.isTextModeSelected(), !cm.disableAutoAlignRTL);
+    const autoRtl = !cm.disableAutoAlignRTL;
+    return modelSerializer.fromPasteText(text, cm.isTextModeSelected(), autoRtl, cm.model);
   } catch (error) {
     console.warn("Pasted data: ", error);
     return undefined;

@@ -2,7 +2,7 @@
 // it was copied from. What refers to an id inside the content follows it.
 import { blockKinds } from "./blockKinds.ts";
 import { idGenerator } from "./idGenerator.ts";
-import type { Block } from "./types.ts";
+import type { Block, EditorModel } from "./types.ts";
 
 type JsonRecord = Record<string, unknown>;
 
@@ -11,10 +11,42 @@ export function isGeneratedId(id: unknown): boolean {
   return typeof id === "string" && /^n[\d.]+(e-\d+)?$/.test(id);
 }
 
-/** Writes into the given value, which nobody else may hold yet. */
-export function renewIds(value: unknown, keepDiagramAndTagIds = false): void {
+/** References are to these by their ids, so copies of them tell theirs. */
+export function isReferenceTarget(item: unknown): boolean {
+  if (!isRecord(item)) return false;
+  const isSection = isRecord(item.style) && item.style.listType === "section";
+  return isSection || referenceTargets.has(item.text);
+}
+
+const referenceTargets: ReadonlySet<unknown> = new Set([
+  "\\theorem",
+  "\\table",
+  "\\diagram",
+  "\\image-container",
+  "\\anchor-tag",
+]);
+
+/**
+ * Writes into the given value, which nobody else may hold yet. What was cut out of the document and
+ * comes back to it keeps the ids that references know.
+ */
+export function renewIds(
+  value: unknown,
+  keepDiagramAndTagIds = false,
+  document?: EditorModel,
+): void {
   const newTagIds = new Map<unknown, string>();
   const references: JsonRecord[] = [];
+  let taken: Set<unknown> | undefined;
+
+  const renew = (old: unknown, next: () => string): string => {
+    if (typeof old !== "string" || !document) return next();
+    taken ??= collectReferableIds(document);
+    const id = taken.has(old) ? next() : old;
+    taken.add(id);
+    if (!newTagIds.has(old)) newTagIds.set(old, id);
+    return id;
+  };
 
   const visit = (item: unknown): void => {
     if (Array.isArray(item)) item.forEach(visit);
@@ -22,25 +54,45 @@ export function renewIds(value: unknown, keepDiagramAndTagIds = false): void {
     Object.values(item).forEach(visit);
     // Told by their shape: the parameters of a figure may use the same names for plain data.
     if (Array.isArray(item.blocks)) {
-      item.id = idGenerator.nextId();
-      for (const block of item.blocks) if (isRecord(block)) block.id = idGenerator.nextId();
+      item.id = renew(item.id, idGenerator.nextId);
+      for (const block of item.blocks) {
+        if (isRecord(block)) block.id = renew(block.id, idGenerator.nextId);
+      }
     } else if (isEditor(item) && (!item.id || isGeneratedId(item.id))) {
       item.id = idGenerator.nextId();
     }
     if (keepDiagramAndTagIds) return;
     if (blockKinds.isDiagramBlock(item as unknown as Block)) renewDiagramIds(item);
     if (isRecord(item.tagInfo) && item.tagInfo.tagId) {
-      const tagId = newTagIds.get(item.tagInfo.tagId) ?? idGenerator.nextTagId();
-      newTagIds.set(item.tagInfo.tagId, tagId);
+      const { tagId: old } = item.tagInfo;
+      const tagId = newTagIds.get(old) ?? renew(old, idGenerator.nextTagId);
+      newTagIds.set(old, tagId);
       item.tagInfo.tagId = tagId;
     }
-    if (item.refTagId) references.push(item);
+    if (item.refTagId || item.refSettings) references.push(item);
   };
 
   visit(value);
   for (const reference of references) {
-    reference.refTagId = newTagIds.get(reference.refTagId) ?? reference.refTagId;
+    const { refSettings, refTagId } = reference;
+    if (refTagId) reference.refTagId = newTagIds.get(refTagId) ?? refTagId;
+    if (!isRecord(refSettings)) continue;
+    refSettings.sectionLineId =
+      newTagIds.get(refSettings.sectionLineId) ?? refSettings.sectionLineId;
   }
+}
+
+function collectReferableIds(document: EditorModel): Set<unknown> {
+  const ids = new Set<unknown>();
+  const visit = (item: unknown): void => {
+    if (Array.isArray(item)) item.forEach(visit);
+    if (!isRecord(item)) return;
+    if (isReferenceTarget(item)) ids.add(item.id);
+    if (isRecord(item.tagInfo)) ids.add(item.tagInfo.tagId);
+    Object.values(item).forEach(visit);
+  };
+  visit(document.lines);
+  return ids;
 }
 
 /** Connections, groups, crossings and commutative diagrams name entities by id, and labels stand

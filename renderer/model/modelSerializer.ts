@@ -4,7 +4,7 @@ import type { ContainerModel } from "../editor-view/types.ts";
 import { blockKinds } from "./blockKinds.ts";
 import { graphemeText } from "./graphemeText.ts";
 import { idGenerator } from "./idGenerator.ts";
-import { isGeneratedId, isRecord, renewIds } from "./idRenewal.ts";
+import { isGeneratedId, isRecord, isReferenceTarget, renewIds } from "./idRenewal.ts";
 import { modelFactory } from "./modelFactory.ts";
 import { modelNeighbours } from "./modelNeighbours.ts";
 import { isRTL } from "./rtlDetector.ts";
@@ -26,6 +26,7 @@ interface StripOptions {
   readonly stripAnnotations?: boolean;
   /** Collects the kinds of the theorems met. */
   readonly theoremKeys?: Set<string>;
+  readonly keepsReferredIds?: boolean;
 }
 
 /** What a copy asks of the editor's state. */
@@ -50,10 +51,16 @@ export const modelSerializer = {
     clone(editor, keepDiagramAndTagIds),
 
   toCopyText,
-  fromPasteText(text: string, isTextModeSelected: boolean, autoRtl: boolean): ClipboardEnvelope {
+  /** @param document where it is pasted; what was cut out of it keeps the references to it */
+  fromPasteText(
+    text: string,
+    isTextModeSelected: boolean,
+    autoRtl: boolean,
+    document?: EditorModel,
+  ): ClipboardEnvelope {
     if (!text.startsWith(marker)) return handlePureText(text, isTextModeSelected, autoRtl);
     const envelope = checkEnvelope(parseForeignJson(text.slice(marker.length)));
-    renewIds(envelope);
+    renewIds(envelope, false, document);
     return envelope;
   },
   handlePureText,
@@ -69,11 +76,13 @@ export const modelSerializer = {
 };
 
 function stringifyStripId(value: unknown, options: StripOptions = {}): string {
-  return JSON.stringify(value, (key, item) => {
+  return JSON.stringify(value, function (this: unknown, key, item) {
     if (key === "theoremKey" && typeof item === "string") options.theoremKeys?.add(item);
     const isAnnotation = key.startsWith("annotation:") || key === "annotations";
     if (options.stripAnnotations && isAnnotation) return undefined;
-    return isRuntimeKey(key) || (key === "id" && isGeneratedId(item)) ? undefined : item;
+    if (isRuntimeKey(key)) return undefined;
+    const isLostId = key === "id" && isGeneratedId(item);
+    return isLostId && !(options.keepsReferredIds && isReferenceTarget(this)) ? undefined : item;
   });
 }
 
@@ -96,7 +105,11 @@ function toCopyText(lines: readonly LineModel[], context: CopyContext): string {
   if (context.insideCodeSection()) return lines.map(toCode).join("\n");
 
   const theoremKeys = new Set<string>();
-  const linesText = stringifyStripId(lines, { stripAnnotations: true, theoremKeys });
+  const linesText = stringifyStripId(lines, {
+    stripAnnotations: true,
+    theoremKeys,
+    keepsReferredIds: true,
+  });
   const inlineMath = context.findInlineMathScope();
   const { id, theoremInfo } = context.model;
   // The lines are long and written already, so the envelope is put together around them.
