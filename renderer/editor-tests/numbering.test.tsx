@@ -14,7 +14,7 @@ import type {
   TheoremDefinition,
 } from "../model/types.ts";
 import { symbolRegistry } from "../symbols/symbolRegistry.ts";
-import type { SymbolInfo } from "../symbols/types.ts";
+import type { ConvertOptions, SymbolInfo } from "../symbols/types.ts";
 import { batchedUpdates } from "../ui/batchedUpdates.ts";
 import { composite, enter, line, mountLines, pressKey, unmountEditor } from "./mountedEditor.tsx";
 
@@ -172,6 +172,36 @@ test("a number is switched on with one press, and typing numbers nothing", async
   expect(numbering).not.toHaveBeenCalled();
   numbering.mockRestore();
 });
+
+test.each<[name: string, infos: readonly TagInfo[], latex: readonly string[]]>([
+  [
+    "as LaTeX does",
+    [auto, { type: "custom", tagName: "A" }, auto],
+    ["", " \\tag{A}", " \\label{eq:3}"],
+  ],
+  [
+    "otherwise",
+    [{ type: "reset", resetNumber: 4 }, auto, auto],
+    [" \\tag{4}", " \\tag{5}", " \\tag{6} \\label{eq:3}"],
+  ],
+])("equations that count %s are written to LaTeX", async (_name, infos, latex) => {
+  const equations = infos.map((info) => equation("a", info));
+  const last = reference("\\tag-ref", tagIdOf(equations[2] as LineModel));
+  const editor = await mountLines([...equations, line(last)]);
+  const mathTypeHtml = editor.getMathTypeHtmlElement() ?? undefined;
+  const options: ConvertOptions = { textType: "latex-latex", mathTypeHtml };
+  const writer = { toLatexFromEditor: () => "a" };
+  const write = (block: Block | undefined) =>
+    symbolRegistry
+      .getCustomSymbolComponent(block?.text ?? "")
+      ?.toLatex?.(block as CompositeBlock, options, writer, noPosition);
+  expect(equations.map(({ blocks }) => write(blocks[0]))).toEqual(
+    latex.map((end) => `\\begin{equation}\na${end}\n\\end{equation}`),
+  );
+  expect(write(last)).toBe("\\eqref{eq:3}");
+});
+
+const noPosition = { latexArray: [], blockIndex: 0, wrapBlocks: [] };
 
 // Sections
 

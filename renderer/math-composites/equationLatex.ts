@@ -38,10 +38,9 @@ export const equationLatex = {
       const texts = [first, ...others].map((place) => getText(place?.tagInfo, options));
       return ` \\tag*{${escapeLatexSigns(texts.join(", "))}}`;
     }
-    const tags = getTags(options);
-    const countsItself = tags.every((tag, index) => textOf(tag) === `(${index + 1})`);
     const text = getText(tagInfo, options).replace(/^\((.*)\)$/s, "$1");
-    const tag = tagInfo.type === "auto" && countsItself ? "" : ` \\tag{${escapeLatexSigns(text)}}`;
+    const isCounted = tagInfo.type === "auto" && countsAsLatex(options);
+    const tag = isCounted ? "" : ` \\tag{${escapeLatexSigns(text)}}`;
     const label = isReferenced(tagInfo, options) && getLabel(tagInfo.tagId, options);
     return tag + (label ? ` \\label{${label}}` : "");
   },
@@ -53,6 +52,27 @@ export const equationLatex = {
     return label ? `\\eqref{${label}}` : textOf(tag);
   },
 };
+
+/** By the record of the conversion, since it asks for every equation. */
+const countsInConversion = new WeakMap<object, boolean>();
+
+/** LaTeX counts the equations that bring no tag of their own. */
+function countsAsLatex(options: ConvertOptions): boolean {
+  const { convertedInfo = options } = options;
+  const known = countsInConversion.get(convertedInfo);
+  if (known !== undefined) return known;
+  const tags = getTags(options);
+  const counted = tags.filter((tag) => tag.classList.contains("automatic"));
+  const counts =
+    counted.every((tag, index) => textOf(tag) === `(${index + 1})`) && !tags.some(sharesRow);
+  countsInConversion.set(convertedInfo, counts);
+  return counts;
+}
+
+function sharesRow(tag: HTMLElement): boolean {
+  const row = tag.closest(".align-row, tr");
+  return !!row && row.querySelectorAll("ref-tag.line-tag").length > 1;
+}
 
 const getTags = ({ mathTypeHtml }: ConvertOptions): HTMLElement[] =>
   Array.from(mathTypeHtml?.querySelectorAll<HTMLElement>("ref-tag.line-tag") ?? []);
@@ -76,7 +96,5 @@ function isReferenced({ tagId = "" }: TagInfo, { mathTypeHtml }: ConvertOptions)
 /** None where the tag shares its row with others. */
 function getLabel(tagId: string | undefined, options: ConvertOptions): string | undefined {
   const tag = findTag(tagId, options);
-  const row = tag?.closest(".align-row, tr");
-  const isShared = row && row.querySelectorAll("ref-tag.line-tag").length > 1;
-  return tag && !isShared ? `eq:${getTags(options).indexOf(tag) + 1}` : undefined;
+  return tag && !sharesRow(tag) ? `eq:${getTags(options).indexOf(tag) + 1}` : undefined;
 }
