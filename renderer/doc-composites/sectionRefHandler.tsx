@@ -44,8 +44,9 @@ export class SectionRefHandler extends EditorHandler implements Handler {
   }
 
   process(): void {
+    if (!this.shouldUpdate) return;
     const root = this.target.getEditorHtmlElement();
-    if (!this.shouldUpdate || !root) return;
+    if (!root) return;
     this.shouldUpdate = false;
     sectionRefDisplay.build(root, this.sectionRefInstanceMap);
   }

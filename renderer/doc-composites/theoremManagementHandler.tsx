@@ -33,15 +33,16 @@ export class TheoremManagementHandler extends EditorHandler implements Handler {
   }
 
   processTheoremNumbering(force: boolean, forceRefresh: boolean): void {
-    const root = this.target.getEditorHtmlElement();
-    if (!root) return;
     const { pageSettings, theoremInfo } = this.target.getModel();
     // Whichever way they changed: by the dialog, undo, or another person.
     const hasNewKinds = theoremInfo !== this.drawnWith;
+    const isNumbering = this.needTheoremNumbering || force || hasNewKinds;
+    if (!isNumbering && !this.needTheoremRefNumbering) return;
+    const root = this.target.getEditorHtmlElement();
+    if (!root) return;
     this.drawnWith = theoremInfo;
-    if (this.needTheoremNumbering || force || hasNewKinds) {
+    if (isNumbering) {
       this.needTheoremNumbering = false;
-      this.needTheoremRefNumbering = true;
       this.numbers = theoremNumbering.buildTheoremNumber(
         root,
         theoremInfo,
@@ -49,7 +50,6 @@ export class TheoremManagementHandler extends EditorHandler implements Handler {
         forceRefresh || hasNewKinds,
       );
     }
-    if (!this.needTheoremRefNumbering) return;
     this.needTheoremRefNumbering = false;
     theoremNumbering.buildTheoremRef(root, this.numbers);
   }
