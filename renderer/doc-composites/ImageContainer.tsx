@@ -1,9 +1,9 @@
-import type { CSSProperties, MouseEvent, ReactNode } from "react";
+import type { MouseEvent, ReactNode } from "react";
 import { CompositeBlockView } from "../editor-view/CompositeBlockView.tsx";
 import { EditArea } from "../editor-view/EditArea.tsx";
-import type { ChangeInfo } from "../editor-view/types.ts";
 import type { CursorRoute } from "../model/types.ts";
 import { batchedUpdates } from "../ui/batchedUpdates.ts";
+import { classNames } from "../ui/classNames.ts";
 import { CursorEventInfoBuilder } from "../ui/cursorEventInfo.ts";
 import { pointerEvents } from "../ui/pointerEvents.ts";
 import { ImageCaption } from "./ImageCaption.tsx";
@@ -11,33 +11,40 @@ import type { ImageBlock } from "./imageRecords.ts";
 import "./images.css";
 import { ImageViewer } from "./ImageViewer.tsx";
 
-/** A picture with its caption above or below. */
-abstract class ImageView extends CompositeBlockView<ImageBlock> {
-  protected abstract readonly isInlineImage: boolean;
-  protected abstract readonly changeInfo: ChangeInfo;
-  /** What the caption shows its controls for. */
-  protected abstract getCaptionRoute(): CursorRoute | undefined;
-  protected abstract getCaptionPlace(): {
-    readonly justifyContent: string;
-    readonly style?: CSSProperties | undefined;
-  };
+const justifyContent = { left: "flex-start", center: "center", right: "flex-end" };
 
+/**
+ * A picture with its caption above or below, on a line of its own or in the text. One view draws
+ * both forms, so that a picture stays loaded when it goes from one to the other.
+ */
+export class ImageContainer extends CompositeBlockView<ImageBlock> {
   override isInlineMode = (): boolean => false;
+
+  private isInText = (): boolean => this.props.data.text === "\\inline-image";
+
+  protected override getClassName = (): string | undefined =>
+    classNames("image-container", this.isInText() && "inline", "no-cursor-selected no-editor");
 
   protected override renderComponent(): ReactNode {
     const { data } = this.props;
+    const isInText = this.isInText();
     const isAbove = data.capPos === "above";
+    const changeInfo = {
+      focusAcquired: true,
+      preventScroll: true,
+      ...(!isInText && { isOneLineChanged: true }),
+    };
     return (
       <>
         {isAbove && this.renderCaption("cap-above")}
         <ImageViewer
           key="image-view"
           data={data}
-          inline={this.isInlineImage}
+          inline={isInText}
           isSelected={this.isSelectModeOnly()}
           editor={this.getMtFuncs()}
           onSelected={this.select}
-          onDataChanged={(block) => this.props.onDataChanged(block, this.changeInfo)}
+          onDataChanged={(block) => this.props.onDataChanged(block, changeInfo)}
           onSwitchInlineContainer={this.switchForm}
         />
         {!isAbove && this.renderCaption("cap-below")}
@@ -52,23 +59,23 @@ abstract class ImageView extends CompositeBlockView<ImageBlock> {
     this.props.onSelectedChanged({ controlled: true });
   };
 
-  private readonly switchForm = (): void =>
-    this.props.onDataChanged(
-      {
-        ...this.props.data,
-        text: this.isInlineImage ? "\\image-container" : "\\inline-image",
-      },
-      { isOneLineChanged: true },
-    );
+  private readonly switchForm = (): void => {
+    const text = this.isInText() ? "\\image-container" : "\\inline-image";
+    this.props.onDataChanged({ ...this.props.data, text }, { isOneLineChanged: true });
+  };
 
   private renderCaption(key: string): ReactNode {
     const { data, onDataChanged, onSelectedChanged } = this.props;
+    const isInText = this.isInText();
     return (
       <ImageCaption
         key={key}
         block={data}
         selected={this.getCaptionRoute()}
-        {...this.getCaptionPlace()}
+        justifyContent={isInText ? "center" : justifyContent[data.align ?? "left"]}
+        style={
+          isInText ? { float: key === "cap-below" ? "left" : undefined, width: "100%" } : undefined
+        }
         editor={this.getMtFuncs()}
         onSelect={onSelectedChanged}
         onChange={(block, selected) =>
@@ -90,40 +97,10 @@ abstract class ImageView extends CompositeBlockView<ImageBlock> {
       />
     );
   }
-}
 
-/** On a line of its own. */
-export class ImageContainer extends ImageView {
-  protected override readonly containerClassName = "image-container no-cursor-selected no-editor";
-  protected readonly isInlineImage = false;
-  protected readonly changeInfo = {
-    focusAcquired: true,
-    isOneLineChanged: true,
-    preventScroll: true,
-  };
-  protected getCaptionRoute = () => this.props.selected;
-
-  protected getCaptionPlace() {
-    const { align } = this.props.data;
-    const sides = { left: "flex-start", center: "center", right: "flex-end" };
-    return { justifyContent: sides[align ?? "left"] };
-  }
-}
-
-/** In a line of text. */
-export class InlineImage extends ImageView {
-  protected override readonly containerClassName =
-    "image-container inline no-cursor-selected no-editor";
-  protected readonly isInlineImage = true;
-  protected readonly changeInfo = { focusAcquired: true, preventScroll: true };
-
-  /** The caret beside it is that of the text. */
-  protected getCaptionRoute = () =>
-    this.isSelectModeOnly() || this.isChildSelected() ? this.props.selected : undefined;
-
-  protected getCaptionPlace() {
-    const isAbove = this.props.data.capPos === "above";
-    const style: CSSProperties = { float: isAbove ? undefined : "left", width: "100%" };
-    return { justifyContent: "center", style };
+  /** The caret beside a picture in the text is that of the text. */
+  private getCaptionRoute(): CursorRoute | undefined {
+    const isOwn = !this.isInText() || this.isSelectModeOnly() || this.isChildSelected();
+    return isOwn ? this.props.selected : undefined;
   }
 }

@@ -54,7 +54,7 @@ export class ImagePreviewDialog extends Component<
               {this.state.isLoading && <LoadingOverlay />}
             </div>
             <div className="image-preview-footer">
-              <span>{imageName}</span>
+              {imageName && <span>{imageName}</span>}
               <Button onClick={onClose}>Close</Button>
             </div>
           </div>

@@ -3,7 +3,7 @@ import type { CompositeBlock } from "../model/types.ts";
 import { CustomSymbolComponent } from "../symbols/CustomSymbolComponent.ts";
 import type { ConvertOptions, ModelMeta, SymbolDefinition, SymbolInfo } from "../symbols/types.ts";
 import { Icon } from "../ui/icons.tsx";
-import { ImageContainer, InlineImage } from "./ImageContainer.tsx";
+import { ImageContainer } from "./ImageContainer.tsx";
 import type { ImageBlock } from "./imageRecords.ts";
 
 /** A picture. The host keeps it, the document has its link. */
@@ -18,7 +18,7 @@ class ImageSc extends CustomSymbolComponent {
   }
 
   private readonly isInline = (): boolean => this.command === "\\inline-image";
-  getViewComponent = () => (this.isInline() ? InlineImage : ImageContainer);
+  getViewComponent = () => ImageContainer;
   override getModelMeta = (): ModelMeta => ({
     text: this.command,
     elements: { caption: { onRemove: "only", defaultHide: true } },

@@ -20,6 +20,12 @@ declare module "react" {
       "main-setting": PlainElement;
       "border-design": PlainElement;
       "border-line": PlainElement;
+      inner: PlainElement;
+      "arrow-symbol": PlainElement;
+      "line-border": PlainElement;
+      "bottom-brace": PlainElement;
+      "arrow-like-simple": PlainElement;
+      "big-delimiter": PlainElement;
     }
   }
 }

@@ -1,8 +1,15 @@
 import { delimiterDefinitions } from "../symbols/delimiters/delimiterDefinitions.ts";
 import type { SymbolDefinition } from "../symbols/types.ts";
+import { accentDefinitions } from "./AccentSc.tsx";
+import { arrowLikeDefinitions } from "./ArrowLikeSc.tsx";
+import { BigDelimiterSc } from "./BigDelimiterSc.ts";
 import { boxDefinitions } from "./BoxedSc.tsx";
 import { cancelDefinitions } from "./CancelSc.tsx";
+import { CheckboxSc } from "./CheckboxSc.tsx";
+import { collapsibleGroupDefinitions } from "./CollapsibleGroupSc.ts";
+import { CursorPlacementSc } from "./CursorPlacementSc.tsx";
 import { DiracBracketSc } from "./DiracBracketSc.tsx";
+import { delimiterPairTemplates } from "./delimiterPairTemplates.tsx";
 import { FracSc } from "./FracSc.tsx";
 import { FracSlashedSc } from "./FracSlashedSc.tsx";
 import { functionNameDefinitions } from "./FunctionNameSc.ts";
@@ -17,7 +24,9 @@ import { scriptDefinitions } from "./PowerIndexSc.tsx";
 import { SqrtSc } from "./SqrtSc.tsx";
 import { stackedDefinitions } from "./StackrelSc.tsx";
 import { bigOperatorDefinitions } from "./SummationLikeSc.tsx";
+import { TallyMarksSc } from "./TallyMarksSc.tsx";
 import { textAreaDefinitions } from "./textAreaDefinitions.tsx";
+import { UnderBraceSc } from "./UnderBraceSc.tsx";
 
 /** The composites of mathematics, for the symbol registry. */
 export const mathCompositeDefinitions: readonly SymbolDefinition[] = [
@@ -33,6 +42,12 @@ export const mathCompositeDefinitions: readonly SymbolDefinition[] = [
   ...functionNameDefinitions,
   ...textAreaDefinitions,
   ...cancelDefinitions,
+  ...accentDefinitions,
+  new UnderBraceSc(),
+  ...arrowLikeDefinitions,
+  ...delimiterPairTemplates,
+  new BigDelimiterSc(),
+  new TallyMarksSc(),
   new DiracBracketSc(),
   ...boxDefinitions,
   new MiddleVertSc(),
@@ -40,5 +55,8 @@ export const mathCompositeDefinitions: readonly SymbolDefinition[] = [
   new MultilineSc(),
   new GroupSc(),
   new MathRelSc(),
+  ...collapsibleGroupDefinitions,
   new HorizontalLineSc(),
+  new CheckboxSc(),
+  new CursorPlacementSc(),
 ];

@@ -37,6 +37,21 @@ export const collapsibleGroupHelper = {
 
   createEmptyTextElement,
   assignDefaultStyle,
+
+  /** Older documents have the summary as an element of its own. The block is put right in place, as
+   * a damaged one is: this is no edit. */
+  upgrade(block: CollapsibleBlock): void {
+    const { collapsedValue, textValue, ...elements } = block.elements;
+    const summary = textValue
+      ? { ...textValue, lines: assignDefaultStyle(textValue.lines, "text") }
+      : collapsedValue;
+    if (!summary) return;
+    const { value } = elements;
+    Object.assign(block, {
+      elements: { ...elements, value: block.collapsed ? summary : value },
+      hiddenData: block.collapsed ? value : summary,
+    });
+  },
 };
 
 function createEmptyTextElement(mode: Mode): EditorModel {

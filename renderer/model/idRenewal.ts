@@ -2,7 +2,7 @@
 // it was copied from. What refers to an id inside the content follows it.
 import { blockKinds } from "./blockKinds.ts";
 import { idGenerator } from "./idGenerator.ts";
-import type { Block, EditorModel } from "./types.ts";
+import type { Block } from "./types.ts";
 
 type JsonRecord = Record<string, unknown>;
 
@@ -11,41 +11,53 @@ export function isGeneratedId(id: unknown): boolean {
   return typeof id === "string" && /^n[\d.]+(e-\d+)?$/.test(id);
 }
 
-/** References are to these by their ids, so copies of them tell theirs. */
-export function isReferenceTarget(item: unknown): boolean {
-  if (!isRecord(item)) return false;
-  const isSection = isRecord(item.style) && item.style.listType === "section";
-  return isSection || referenceTargets.has(item.text);
-}
-
-const referenceTargets: ReadonlySet<unknown> = new Set([
-  "\\theorem",
-  "\\table",
+const referenceTargets = new Set([
+  "\\anchor-tag",
   "\\diagram",
   "\\image-container",
-  "\\anchor-tag",
+  "\\inline-image",
+  "\\latex-table",
+  "\\table",
+  "\\theorem",
 ]);
 
+/** References name these blocks, and the headings of sections, by id. So a copy takes their ids along
+ * to be renamed. */
+export function isReferenceTarget(item: unknown): boolean {
+  if (!isRecord(item)) return false;
+  if (item.type === "composite") return referenceTargets.has(String(item.text));
+  return isRecord(item.style) && item.style.listType === "section";
+}
+
+/** The ids that references in a document may be to. */
+export function collectTargetIds(value: unknown, ids = new Set<unknown>()): ReadonlySet<unknown> {
+  if (Array.isArray(value)) for (const item of value) collectTargetIds(item, ids);
+  else if (isRecord(value)) {
+    if (isReferenceTarget(value)) ids.add(value.id);
+    if (isRecord(value.tagInfo)) ids.add(value.tagInfo.tagId);
+    for (const item of Object.values(value)) collectTargetIds(item, ids);
+  }
+  return ids;
+}
+
 /**
- * Writes into the given value, which nobody else may hold yet. What was cut out of the document and
- * comes back to it keeps the ids that references know.
+ * Writes into the given value, which nobody else may hold yet.
+ * @param isFree tells that the document has no such target: what was cut keeps its id, and the
+ * references that stayed behind still lead to it
  */
 export function renewIds(
   value: unknown,
   keepDiagramAndTagIds = false,
-  document?: EditorModel,
+  isFree: (id: unknown) => boolean = () => false,
 ): void {
   const newTagIds = new Map<unknown, string>();
   const references: JsonRecord[] = [];
-  let taken: Set<unknown> | undefined;
 
-  const renew = (old: unknown, next: () => string): string => {
-    if (typeof old !== "string" || !document) return next();
-    taken ??= collectReferableIds(document);
-    const id = taken.has(old) ? next() : old;
-    taken.add(id);
-    if (!newTagIds.has(old)) newTagIds.set(old, id);
-    return id;
+  const renameTarget = (block: JsonRecord): void => {
+    const { id } = block;
+    const isKept = isGeneratedId(id) && !newTagIds.has(id) && isFree(id);
+    block.id = isKept ? id : idGenerator.nextId();
+    newTagIds.set(id, block.id as string);
   };
 
   const visit = (item: unknown): void => {
@@ -54,9 +66,11 @@ export function renewIds(
     Object.values(item).forEach(visit);
     // Told by their shape: the parameters of a figure may use the same names for plain data.
     if (Array.isArray(item.blocks)) {
-      item.id = renew(item.id, idGenerator.nextId);
+      if (isReferenceTarget(item)) renameTarget(item);
+      else item.id = idGenerator.nextId();
       for (const block of item.blocks) {
-        if (isRecord(block)) block.id = renew(block.id, idGenerator.nextId);
+        if (isReferenceTarget(block)) renameTarget(block);
+        else if (isRecord(block)) block.id = idGenerator.nextId();
       }
     } else if (isEditor(item) && (!item.id || isGeneratedId(item.id))) {
       item.id = idGenerator.nextId();
@@ -65,34 +79,22 @@ export function renewIds(
     if (blockKinds.isDiagramBlock(item as unknown as Block)) renewDiagramIds(item);
     if (isRecord(item.tagInfo) && item.tagInfo.tagId) {
       const { tagId: old } = item.tagInfo;
-      const tagId = newTagIds.get(old) ?? renew(old, idGenerator.nextTagId);
+      const kept = typeof old === "string" && isFree(old) ? old : undefined;
+      const tagId = newTagIds.get(old) ?? kept ?? idGenerator.nextTagId();
       newTagIds.set(old, tagId);
       item.tagInfo.tagId = tagId;
     }
-    if (item.refTagId || item.refSettings) references.push(item);
+    if (item.refTagId || item.refBlockId) references.push(item);
+    if (isRecord(item.refSettings)) references.push(item.refSettings);
   };
 
   visit(value);
   for (const reference of references) {
-    const { refSettings, refTagId } = reference;
-    if (refTagId) reference.refTagId = newTagIds.get(refTagId) ?? refTagId;
-    if (!isRecord(refSettings)) continue;
-    refSettings.sectionLineId =
-      newTagIds.get(refSettings.sectionLineId) ?? refSettings.sectionLineId;
+    for (const key of ["refTagId", "refBlockId", "sectionLineId"]) {
+      const renamed = newTagIds.get(reference[key]);
+      if (renamed) reference[key] = renamed;
+    }
   }
-}
-
-function collectReferableIds(document: EditorModel): Set<unknown> {
-  const ids = new Set<unknown>();
-  const visit = (item: unknown): void => {
-    if (Array.isArray(item)) item.forEach(visit);
-    if (!isRecord(item)) return;
-    if (isReferenceTarget(item)) ids.add(item.id);
-    if (isRecord(item.tagInfo)) ids.add(item.tagInfo.tagId);
-    Object.values(item).forEach(visit);
-  };
-  visit(document.lines);
-  return ids;
 }
 
 /** Connections, groups, crossings and commutative diagrams name entities by id, and labels stand

@@ -26,7 +26,6 @@ interface StripOptions {
   readonly stripAnnotations?: boolean;
   /** Collects the kinds of the theorems met. */
   readonly theoremKeys?: Set<string>;
-  readonly keepsReferredIds?: boolean;
 }
 
 /** What a copy asks of the editor's state. */
@@ -51,16 +50,16 @@ export const modelSerializer = {
     clone(editor, keepDiagramAndTagIds),
 
   toCopyText,
-  /** @param document where it is pasted; what was cut out of it keeps the references to it */
+  /** @param isFree as for `renewIds` */
   fromPasteText(
     text: string,
     isTextModeSelected: boolean,
     autoRtl: boolean,
-    document?: EditorModel,
+    isFree?: (id: unknown) => boolean,
   ): ClipboardEnvelope {
     if (!text.startsWith(marker)) return handlePureText(text, isTextModeSelected, autoRtl);
     const envelope = checkEnvelope(parseForeignJson(text.slice(marker.length)));
-    renewIds(envelope, false, document);
+    renewIds(envelope, false, isFree);
     return envelope;
   },
   handlePureText,
@@ -80,9 +79,8 @@ function stringifyStripId(value: unknown, options: StripOptions = {}): string {
     if (key === "theoremKey" && typeof item === "string") options.theoremKeys?.add(item);
     const isAnnotation = key.startsWith("annotation:") || key === "annotations";
     if (options.stripAnnotations && isAnnotation) return undefined;
-    if (isRuntimeKey(key)) return undefined;
-    const isLostId = key === "id" && isGeneratedId(item);
-    return isLostId && !(options.keepsReferredIds && isReferenceTarget(this)) ? undefined : item;
+    const isOldId = key === "id" && isGeneratedId(item) && !isReferenceTarget(this);
+    return isRuntimeKey(key) || isOldId ? undefined : item;
   });
 }
 
@@ -105,11 +103,7 @@ function toCopyText(lines: readonly LineModel[], context: CopyContext): string {
   if (context.insideCodeSection()) return lines.map(toCode).join("\n");
 
   const theoremKeys = new Set<string>();
-  const linesText = stringifyStripId(lines, {
-    stripAnnotations: true,
-    theoremKeys,
-    keepsReferredIds: true,
-  });
+  const linesText = stringifyStripId(lines, { stripAnnotations: true, theoremKeys });
   const inlineMath = context.findInlineMathScope();
   const { id, theoremInfo } = context.model;
   // The lines are long and written already, so the envelope is put together around them.

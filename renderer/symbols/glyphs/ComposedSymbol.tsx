@@ -3,7 +3,7 @@
 import type { CSSProperties, ReactElement, ReactNode } from "react";
 import { mathFontTables } from "../../model/mathFontTables.ts";
 import { getComputedFontSize } from "../../ui/elementGeometry.ts";
-import { MeasuredDrawing, type MeasuredDrawingProps } from "./MeasuredDrawing.ts";
+import { haveSameProps, MeasuredDrawing, type MeasuredDrawingProps } from "./MeasuredDrawing.ts";
 import "./composedSymbols.css";
 import "./elements.ts";
 
@@ -39,7 +39,8 @@ export abstract class ComposedSymbol<Props extends ComposedSymbolProps> extends 
   protected override measure(root: HTMLElement): boolean {
     const size = { length: this.lengthOf(this.sizeOf(root)), fontSize: getComputedFontSize(root) };
     const isSame =
-      this.#measuredProps === this.props &&
+      this.#measuredProps !== undefined &&
+      haveSameProps(this.#measuredProps, this.props) &&
       this.#size?.length === size.length &&
       this.#size.fontSize === size.fontSize;
     this.#measuredProps = this.props;

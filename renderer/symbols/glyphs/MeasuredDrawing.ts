@@ -39,7 +39,7 @@ export abstract class MeasuredDrawing<Props extends MeasuredDrawingProps, Root e
 
   override componentDidUpdate(previous: Readonly<Props>): void {
     // A redraw of its own comes with the same props
-    if (previous !== this.props) this.#queueMeasurement();
+    if (!haveSameProps(previous, this.props)) this.#queueMeasurement();
   }
 
   override componentWillUnmount(): void {
@@ -79,4 +79,14 @@ export abstract class MeasuredDrawing<Props extends MeasuredDrawingProps, Root e
     const { fixedContextHandler } = this.props;
     fixedContextHandler.getBatchUpdater().pushToEnd(() => this.invalidateDrawing(), this);
   }
+}
+
+/** React makes a new record at every update of a component that has a `ref`. */
+export function haveSameProps(previous: object, next: object): boolean {
+  if (previous === next) return true;
+  const entries = Object.entries(previous);
+  return (
+    entries.length === Object.keys(next).length &&
+    entries.every(([name, value]) => (next as Record<string, unknown>)[name] === value)
+  );
 }

@@ -1,0 +1,81 @@
+import { type CollapsibleBlock, collapsibleGroupHelper } from "../model/collapsibleGroup.ts";
+import { modelFactory } from "../model/modelFactory.ts";
+import type { CompositeBlock } from "../model/types.ts";
+import { CustomSymbolComponent } from "../symbols/CustomSymbolComponent.ts";
+import type {
+  ConvertOptions,
+  LatexWriter,
+  MathmlGenerator,
+  MathmlNode,
+  ModelMeta,
+  SymbolInfo,
+} from "../symbols/types.ts";
+import { CollapsibleGroup, TextModeGroup } from "./CollapsibleGroup.tsx";
+
+/** Content that folds away behind a short summary. LaTeX and MathML get what shows. */
+class CollapsibleGroupSc extends CustomSymbolComponent {
+  private readonly command: string;
+
+  constructor(command: string) {
+    super();
+    this.command = command;
+  }
+
+  getViewComponent(): typeof CollapsibleGroup | typeof TextModeGroup {
+    return CollapsibleGroup;
+  }
+  override getModelMeta = (): ModelMeta => ({
+    text: this.command,
+    keyInsertOnSelection: "value",
+    elements: { value: { onRemove: "all" } },
+  });
+
+  getSymbolInfo(): SymbolInfo {
+    return this.fillSymbolInfo({
+      type: "composite",
+      names: [this.command],
+      symbol: "group",
+    });
+  }
+
+  toModel = (): CompositeBlock => ({
+    ...modelFactory.createComposite(this.command),
+    elements: { value: modelFactory.createEmptyEditor() },
+  });
+
+  toLatex(block: CompositeBlock, options: ConvertOptions, converter: LatexWriter): string {
+    return converter.toLatexFromEditor(block.elements.value, options);
+  }
+}
+
+class MathModeGroupSc extends CollapsibleGroupSc {
+  toMathml = ({ elements }: CompositeBlock, generator: MathmlGenerator): MathmlNode =>
+    generator.generateEditor(elements.value);
+}
+
+class TextModeGroupInlineSc extends CollapsibleGroupSc {
+  override getSymbolInfo(): SymbolInfo {
+    return { ...super.getSymbolInfo(), insertInTextModeOnly: true };
+  }
+}
+
+/** A part of the document in a line of its own. */
+class TextModeGroupSc extends TextModeGroupInlineSc {
+  override getViewComponent(): typeof TextModeGroup {
+    return TextModeGroup;
+  }
+  override getSymbolInfo(): SymbolInfo {
+    return { ...super.getSymbolInfo(), singleBlockLine: true };
+  }
+
+  override toLatex(...[block, options, converter]: Parameters<CollapsibleGroupSc["toLatex"]>) {
+    collapsibleGroupHelper.upgrade(block as CollapsibleBlock);
+    return super.toLatex(block, options, converter);
+  }
+}
+
+export const collapsibleGroupDefinitions = [
+  new MathModeGroupSc("\\math-mode-group"),
+  new TextModeGroupInlineSc("\\text-mode-group-inline"),
+  new TextModeGroupSc("\\text-mode-group"),
+];
