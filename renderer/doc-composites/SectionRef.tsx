@@ -11,7 +11,7 @@ import { SectionRefTextDialog } from "./SectionRefTextDialog.tsx";
 import type { SectionRefBlock } from "./sectionRefDisplay.ts";
 
 /** The number of a section, its title, or both, as the user has it. */
-export class SectionRef extends ReferenceView<SectionRefBlock> {
+class SectionRef extends ReferenceView<SectionRefBlock> {
   protected override readonly containerClassName = "section-ref";
   protected override readonly showSelectedEvenNotDescendant = true;
 

@@ -11,7 +11,7 @@ import { ReferenceView } from "./ReferenceView.tsx";
 const unresolved = "(?)";
 
 /** The number of an equation, as its tag shows it. */
-export class TagRef extends ReferenceView {
+class TagRef extends ReferenceView {
   protected override readonly containerClassName = "tag-ref";
   protected override readonly showSelectedEvenNotDescendant = true;
   override state = { text: this.announce() };

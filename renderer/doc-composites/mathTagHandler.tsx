@@ -3,7 +3,6 @@ import { EditorHandler } from "../editor-view/EditorHandler.ts";
 import type { AllEditorHandlers } from "../editor-view/handlers.ts";
 import type { MathTypeFuncs, TaggablePlace } from "../editor-view/types.ts";
 import { scheduler } from "../model/scheduler.ts";
-import type { PageSettings } from "../model/types.ts";
 import { symbolRegistry } from "../symbols/symbolRegistry.ts";
 import { LineTag } from "./LineTag.tsx";
 import { lineTagNumbering, type TagTexts } from "./lineTagNumbering.ts";
@@ -19,7 +18,7 @@ export class MathTagHandler extends EditorHandler implements Handler {
   private needLineTagProcess = true;
   /** Of the last pass, for tags that come back to the page. */
   private texts: TagTexts = new Map();
-  private drawnWith: PageSettings | undefined;
+  private drawnWith = this.target.getModel().pageSettings;
 
   notifyLineTagRender: MathTypeFuncs["notifyLineTagRender"] = ({ tagId, type }) => {
     this.needLineTagProcess = true;

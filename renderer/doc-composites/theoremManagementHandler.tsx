@@ -17,7 +17,7 @@ export class TheoremManagementHandler extends EditorHandler implements Handler {
   private needTheoremNumbering = true;
   private needTheoremRefNumbering = true;
   private numbers: TheoremNumbers = new Map();
-  private drawnWith: TheoremInfo | undefined;
+  private drawnWith = this.target.getTheoremInfo();
   private renderRequest: "management" | "ref-select" = "management";
 
   notifyTheorem(event: "theorem-change" | "ref-added"): void {
