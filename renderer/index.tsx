@@ -1,4 +1,5 @@
 import "./ui/theme.css";
+import { conversionHandlers } from "./conversion/conversionHandlers.ts";
 import { docCompositeDefinitions } from "./doc-composites/docCompositeDefinitions.ts";
 import { docCompositeHandlers } from "./doc-composites/docCompositeHandlers.ts";
 import { editorInputHandlers } from "./editor-input/editorInputHandlers.ts";
@@ -23,6 +24,7 @@ registerEditorHandlers({
   ...formatHandlers,
   ...symbolInputHandlers,
   ...docCompositeHandlers,
+  ...conversionHandlers,
 });
 mathFontsDataHolder.setFontsInfo(fontsInfo);
 mathFontsDataHolder.setFontsDataLoader(fontsDataLoader);

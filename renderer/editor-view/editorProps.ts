@@ -1,4 +1,5 @@
 import type { CSSProperties, ReactElement, ReactNode } from "react";
+import type { EquationImageOffer, ExportDialogRequest } from "../conversion/types.ts";
 import type { GeneralSettings } from "../model/storeTypes.ts";
 import type { CursorRoute, EditorModel, PageSettings } from "../model/types.ts";
 import type { AutoCompleteInfo } from "../symbol-input/types.ts";
@@ -152,8 +153,9 @@ export interface MathEditorState {
   readonly linkInputState?: unknown;
   readonly importLatexBoxShow?: boolean | undefined;
   readonly forMathMode?: boolean | undefined;
-  readonly exportInfo?: unknown;
+  /** The export dialog shows it. */
+  readonly exportInfo?: ExportDialogRequest | undefined;
   readonly isExportAll?: boolean | undefined;
   readonly hideExportOutputOptions?: boolean | undefined;
-  readonly equationImage?: unknown;
+  readonly equationImage?: EquationImageOffer | undefined;
 }

@@ -9,6 +9,7 @@ import type {
   ReactNode,
   TouchEvent,
 } from "react";
+import type { ConverterType } from "../conversion/types.ts";
 import type {
   BlockStyle,
   CaptionKindSettings,
@@ -371,10 +372,11 @@ export interface AllEditorHandlers {
     requestExportDialog: MathTypeFuncs["requestExportDialog"];
     renderExportSettings(): ReactNode;
     renderImportLatexBox(): ReactNode;
-    requestExportSelection(): void;
+    requestExportSelection(type?: ConverterType): void;
+    requestExportAll(type?: ConverterType): void;
     showImportFromLatex(): void;
     /** The selection as "latex" (text stays plain) or "latex-latex"; nothing without one. */
-    getSelectedLatex(type: "latex" | "latex-latex", ignoreSpace: boolean): string | undefined;
+    getSelectedLatex(type: ConverterType, ignoreSpace: boolean): string | undefined;
     /** True when it takes the image, which may show an equation. */
     offerEquationImage(file: File, insertAsImage: () => void): boolean;
   };

@@ -1,5 +1,6 @@
 // The records and services that an editor shares with its blocks and its handlers.
 import type { ComponentClass, CSSProperties, ReactElement, ReactNode } from "react";
+import type { ExportDialogRequest } from "../conversion/types.ts";
 import type { ListItemDefaults } from "../model/liDefaultsService.ts";
 import type {
   Block,
@@ -180,7 +181,7 @@ export interface MathTypeFuncs {
   requestRenderToolBarComponent(request: ToolbarRenderRequest): void;
   requestRenderItemsBarComponent(element: ReactElement | null, options?: unknown): void;
   showMessage(text: string, type: MessageType, option?: number | true): void;
-  requestExportDialog(output: Readonly<Record<string, unknown>>): void;
+  requestExportDialog(request: ExportDialogRequest): void;
   requestPrintExercise?: ((exercise: unknown) => void) | undefined;
   requestWorksheetLabels(): void;
   requestImageSelection(

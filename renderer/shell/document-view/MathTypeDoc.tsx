@@ -141,6 +141,13 @@ export class MathTypeDoc extends Component<MathTypeDocProps, MathTypeDocState> {
 
   focusEditor = () => this.editor.current?.requestFocusWithoutScroll();
 
+  private getLatexIoHandler() {
+    return this.editor.current?.handlers.latexIoHandler;
+  }
+  requestExportSelection = () => this.getLatexIoHandler()?.requestExportSelection();
+  requestExportAll = () => this.getLatexIoHandler()?.requestExportAll();
+  showImportFromLatex = () => this.getLatexIoHandler()?.showImportFromLatex();
+
   private readonly setZoomPercentage = (docZoomPercentage: number) =>
     this.setState({ docZoomPercentage });
 
