@@ -1,22 +1,26 @@
-import { Component, createRef, type MouseEvent, type ReactNode } from "react";
+import { Component, type CSSProperties, createRef, type MouseEvent, type ReactNode } from "react";
+import { imageLibraryCache } from "../editor-input/imageLibraryCache.ts";
 import { imageUploadSlot } from "../editor-input/imageUploadSlot.ts";
 import { reverseZoomStyles } from "../editor-view/reverseZoomStyles.ts";
 import { SettingsBulb } from "../editor-view/SettingsBulb.tsx";
 import type { MathTypeFuncs } from "../editor-view/types.ts";
 import { appEnvironment } from "../model/appEnvironment.ts";
+import { asyncUtils, CancellationToken } from "../model/asyncUtils.ts";
 import { colorUtils } from "../model/colorUtils.ts";
+import { imageUploader } from "../services/imageUploader.ts";
 import { imageUrlResolver } from "../services/imageUrlResolver.ts";
 import { uploadService } from "../services/uploadService.ts";
 import { Icon } from "../ui/icons.tsx";
 import { BlockActions } from "./BlockActions.tsx";
 import { GhostViewer } from "./GhostViewer.tsx";
 import "./imageElements.ts";
-import { ImagePreviewDialog } from "./ImagePreviewDialog.tsx";
+import { ImagePreviewDialog } from "../ui/ImagePreviewDialog.tsx";
 import { ImageSettingsPanel } from "./ImageSettingsPanel.tsx";
 import type { ImageBlock, ImageBorder, ImageSize } from "./imageRecords.ts";
 import { imageSizes } from "./imageSizes.ts";
 import "./images.css";
-import { LoadingOverlay } from "./LoadingOverlay.tsx";
+import { LoadingOverlay } from "../ui/LoadingOverlay.tsx";
+import { ProgressIndicator } from "../ui/ProgressIndicator.tsx";
 
 interface ImageViewerProps {
   readonly data: ImageBlock;
@@ -32,6 +36,8 @@ interface ImageViewerProps {
 interface ImageViewerState {
   readonly isLoading: boolean;
   readonly fullscreen: boolean;
+  /** The fraction that the online host has of the file. */
+  readonly uploaded?: number | undefined;
 }
 
 /** Of a block that has none. */
@@ -50,6 +56,7 @@ export class ImageViewer extends Component<ImageViewerProps, ImageViewerState> {
   private readonly picture = createRef<HTMLImageElement>();
   private readonly bulb = createRef<SettingsBulb>();
   private isMounted = false;
+  private readonly uploading = new CancellationToken();
 
   override componentDidMount(): void {
     this.isMounted = true;
@@ -67,16 +74,36 @@ export class ImageViewer extends Component<ImageViewerProps, ImageViewerState> {
 
   override componentWillUnmount(): void {
     this.isMounted = false;
+    this.uploading.cancel();
   }
 
   private async upload(file: File): Promise<void> {
     try {
-      const url = await uploadService.requestFileUploadFromService(undefined, file);
+      const url = appEnvironment.isUploadHandleByService()
+        ? await uploadService.requestFileUploadFromService(undefined, file)
+        : await this.uploadToLibrary(file);
       if (this.isMounted) this.props.onDataChanged({ ...this.props.data, url });
     } catch (error) {
+      if (asyncUtils.isAbortError(error)) return;
       console.warn("The image was not stored", error);
       this.props.editor.showMessage("Upload Image Failed!", "error");
       if (this.isMounted) this.setState({ isLoading: false });
+    }
+  }
+
+  private async uploadToLibrary(file: File): Promise<string> {
+    const showProgress = (uploaded: number) => this.setState({ uploaded });
+    showProgress(0);
+    try {
+      const { folderName, key } = await imageUploader.uploadImage(
+        file,
+        showProgress,
+        this.uploading,
+      );
+      imageLibraryCache.lastImagesInfo = undefined;
+      return imageUrlResolver.getComponentUrl(key, folderName);
+    } finally {
+      if (this.isMounted) this.setState({ uploaded: undefined });
     }
   }
 
@@ -111,7 +138,7 @@ export class ImageViewer extends Component<ImageViewerProps, ImageViewerState> {
 
   override render(): ReactNode {
     const { data, inline, isSelected, onSelected } = this.props;
-    const { fullscreen, isLoading } = this.state;
+    const { fullscreen, isLoading, uploaded } = this.state;
     const { height, width } = this.getShownSize();
     const address = this.getAddress();
     return (
@@ -135,7 +162,16 @@ export class ImageViewer extends Component<ImageViewerProps, ImageViewerState> {
                 <Icon name="image" size={32} />
               </div>
             )}
-            {isLoading && <LoadingOverlay onMouseDown={onSelected} />}
+            {isLoading && uploaded === undefined && <LoadingOverlay onMouseDown={onSelected} />}
+            {uploaded !== undefined && (
+              <ProgressIndicator
+                shape="circle"
+                strokeWidth={10}
+                progress={uploaded}
+                text={`${Math.round(uploaded * 100)}%`}
+                style={progressPlace}
+              />
+            )}
             {isSelected && this.renderGhost()}
             {isSelected && this.props.editor.allowEdit() && this.renderSettings(address)}
           </div>
@@ -222,6 +258,14 @@ export class ImageViewer extends Component<ImageViewerProps, ImageViewerState> {
     );
   }
 }
+
+const progressPlace: CSSProperties = {
+  position: "absolute",
+  top: "calc(50% - 25px)",
+  left: "calc(50% - 25px)",
+  width: 50,
+  height: 50,
+};
 
 function getCssBorder(border: ImageBorder | undefined): string | undefined {
   if (!border || border.type === "none") return undefined;

@@ -1,6 +1,7 @@
 import type { SymbolDefinition } from "../symbols/types.ts";
 import { anchorDefinitions } from "./anchorTags.tsx";
 import { captionRefDefinitions } from "./captionRefs.tsx";
+import { ExerciseSc } from "./ExerciseSc.ts";
 import { FootnoteSc } from "./FootnoteSc.tsx";
 import { imageDefinitions } from "./images.tsx";
 import { mathAreaDefinitions } from "./mathAreas.ts";
@@ -18,6 +19,7 @@ export const docCompositeDefinitions: readonly SymbolDefinition[] = [
   ...imageDefinitions,
   ...captionRefDefinitions,
   new FootnoteSc(),
+  new ExerciseSc(),
   ...anchorDefinitions,
   new TagRefSc(),
   new TagSelectBoxSc(),

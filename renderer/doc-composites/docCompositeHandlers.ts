@@ -1,6 +1,7 @@
 import type { HandlerFactories } from "../editor-view/handlers.ts";
 import { AnchorTagHandler } from "./anchorTagHandler.ts";
 import { CaptionNumberingHandler } from "./captionNumberingHandler.tsx";
+import { ExerciseHandler } from "./exerciseHandler.ts";
 import { FootnoteHandler } from "./footnoteHandler.tsx";
 import { MathTagHandler } from "./mathTagHandler.tsx";
 import { SectionRefHandler } from "./sectionRefHandler.tsx";
@@ -14,4 +15,5 @@ export const docCompositeHandlers: HandlerFactories = {
   mathTagHandler: (editor) => new MathTagHandler(editor),
   sectionRefHandler: (editor) => new SectionRefHandler(editor),
   theoremManagementHandler: (editor) => new TheoremManagementHandler(editor),
+  exerciseHandler: (editor) => new ExerciseHandler(editor),
 };

@@ -16,7 +16,7 @@ export interface ImageBlock extends CaptionedBlock {
     | undefined;
 }
 
-export type ImageAlign = "left" | "center" | "right";
+type ImageAlign = "left" | "center" | "right";
 
 /** The side that leads; the other one follows it by the picture's proportions, or goes its own way. */
 export type ScaleOption = "width" | "height" | "both";

@@ -4,7 +4,7 @@ import { EditArea } from "../editor-view/EditArea.tsx";
 import type { ZoomRect } from "../editor-view/types.ts";
 import { zoomRectGeometry } from "../editor-view/zoomRectGeometry.ts";
 import { modelFactory } from "../model/modelFactory.ts";
-import type { CompositeBlock } from "../model/types.ts";
+import type { CompositeBlock, LineModel } from "../model/types.ts";
 import { CustomSymbolComponent } from "../symbols/CustomSymbolComponent.ts";
 import type {
   ConvertOptions,
@@ -120,8 +120,12 @@ class TextScriptSc extends CustomSymbolComponent {
     elements: { [this.script.element]: { onRemove: "all" } },
   });
 
-  toModel(): CompositeBlock {
-    const elements = { [this.script.element]: modelFactory.createEmptyEditor() };
+  toModel(
+    _command: string,
+    _option?: readonly LineModel[] | null,
+    lines?: readonly LineModel[],
+  ): CompositeBlock {
+    const elements = { [this.script.element]: modelFactory.createEditorWith(lines) };
     return { ...modelFactory.createComposite(this.script.command), elements };
   }
 

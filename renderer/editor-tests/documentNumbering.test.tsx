@@ -118,6 +118,21 @@ test("new words and rules for the document's captions show at once, also after u
   await expect.poll(references).toEqual(["Figure 1"]);
 });
 
+test("exercises are numbered anew when one comes before them, in the document's words", async () => {
+  const exercise = () => line(composite("\\exercise"));
+  const editor = await mount([line("x"), exercise(), exercise()]);
+  const headings = () => textsOf(".exercise-number");
+  await expect.poll(headings).toEqual(["Exercise 1", "Exercise 2"]);
+  const { lines } = editor.getModel();
+  const worksheetLabels = { exerciseHeading: "Task {number}:" };
+  batchedUpdates.in(() =>
+    editor.setMainModel({ ...editor.getModel(), lines: [exercise(), ...lines] }),
+  );
+  await expect.poll(headings).toEqual(["Exercise 1", "Exercise 2", "Exercise 3"]);
+  batchedUpdates.in(() => editor.setPageSettings({ worksheetLabels } as PageSettings));
+  await expect.poll(headings).toEqual(["Task 1:", "Task 2:", "Task 3:"]);
+});
+
 test("footnotes are numbered in order and listed at the foot of the page", async () => {
   const footnote = (text: string): Block => ({ ...composite("\\footnote"), fnLines: [line(text)] });
   const inFormula = composite("\\inline-math", { mathValue: footnote("b") });

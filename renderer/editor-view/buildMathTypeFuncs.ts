@@ -90,6 +90,7 @@ export function buildMathTypeFuncs(editor: MathEditor): MathTypeFuncs {
       handlers.captionNumberingHandler?.notifyCaptionNumbering(event, kind),
     notifyCaptionRef: (kind) => handlers.captionNumberingHandler?.notifyCaptionRef(kind),
     notifyFootnote: (event) => handlers.footnoteHandler?.notifyFootnote(event),
+    notifyExercise: () => handlers.exerciseHandler?.notifyExercise(),
     notifySectionPrefixChange: () => {
       handlers.sectionRefHandler?.notifySectionPrefixChange();
       handlers.captionNumberingHandler?.notifySectionPrefixChange();

@@ -291,6 +291,7 @@ export interface AllEditorHandlers {
     notifyFootnote: MathTypeFuncs["notifyFootnote"];
     render(editorClass: unknown): ReactNode;
   };
+  exerciseHandler: { processExercises(): void; notifyExercise(): void };
   anchorTagHandler: {
     processRefAnchor(): void;
     registerSymbol: MathTypeFuncs["registerSymbol"];

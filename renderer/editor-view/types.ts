@@ -248,6 +248,7 @@ export interface MathTypeFuncs {
     readonly id: string;
     readonly lines?: readonly LineModel[] | undefined;
   }): void;
+  notifyExercise(): void;
   notifySectionPrefixChange(): void;
   handleSectionRefAction(action: SectionRefAction): void;
   registerSymbol(registration: {

@@ -1,6 +1,6 @@
 import type { MouseEvent, ReactNode } from "react";
-import { SvgSpinner } from "../ui/SvgSpinner.tsx";
-import "./images.css";
+import { SvgSpinner } from "./SvgSpinner.tsx";
+import "./LoadingOverlay.css";
 
 interface LoadingOverlayProps {
   readonly onMouseDown?: ((event: MouseEvent) => void) | undefined;

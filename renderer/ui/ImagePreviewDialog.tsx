@@ -1,8 +1,8 @@
 import { Component, type ReactNode } from "react";
-import { Button } from "../ui/Button.tsx";
-import { DialogFrame } from "../ui/DialogFrame.tsx";
-import { modalService } from "../ui/modalService.tsx";
-import "./images.css";
+import { Button } from "./Button.tsx";
+import { DialogFrame } from "./DialogFrame.tsx";
+import { modalService } from "./modalService.tsx";
+import "./ImagePreviewDialog.css";
 import { LoadingOverlay } from "./LoadingOverlay.tsx";
 
 interface ImagePreviewDialogProps {
