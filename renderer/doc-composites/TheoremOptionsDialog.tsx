@@ -1,6 +1,9 @@
 import { Component, createRef, type ReactNode } from "react";
 import type { MathTypeFuncs } from "../editor-view/types.ts";
-import { SettingsDialogFooter, type SettingsSaveAction } from "../format/SettingsDialogFooter.tsx";
+import {
+  SettingsDialogFooter,
+  type SettingsSaveAction,
+} from "../format/documentSettings/SettingsDialogFooter.tsx";
 import type { TheoremDefinition, TheoremInfo } from "../model/types.ts";
 import { DialogFrame } from "../ui/DialogFrame.tsx";
 import { modalService } from "../ui/modalService.tsx";
@@ -76,7 +79,6 @@ export class TheoremOptionsDialog extends Component<
               isError={isError}
               errorMessage="Error on Saving, please try again"
               buttonDefaultName="OK"
-              buttonActionFixed
               onSave={(action) => void this.save(action)}
               onCancel={onClose}
             />

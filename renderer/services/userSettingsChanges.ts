@@ -20,6 +20,14 @@ export const userSettingsChanges = {
         const page = settings.defaultPageInformation;
         return { ...settings, defaultPageInformation: { ...page, theoremInfo } };
       }
+      case "default-page": {
+        const { pageSettings, theoremInfo } = change;
+        return { ...settings, defaultPageInformation: { pageSettings, theoremInfo } };
+      }
+      case "ignored-words": {
+        const { ignoreWords } = change;
+        return { ...settings, spellCheckInfo: { ...settings.spellCheckInfo, ignoreWords } };
+      }
     }
   },
 };
