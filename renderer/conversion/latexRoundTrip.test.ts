@@ -124,6 +124,14 @@ test.each<[string, () => LineModel[]]>([
       line([text("End")]),
     ],
   ],
+  [
+    "footnotes",
+    () => {
+      const fnLines = [line([text("See "), math("x"), text(".")])];
+      const note: Block = { ...modelFactory.createComposite("\\footnote"), fnLines };
+      return [line([text("Text"), note, text(" goes on")])];
+    },
+  ],
 ])("a document keeps its %s", (_name, create) => {
   const lines = create();
   const latex = fullLatexConverter.toLatex(lines, {});

@@ -99,10 +99,6 @@ export class SectionRefSc extends CustomSymbolComponent {
     return { ...modelFactory.createComposite("\\section-ref"), refSettings };
   }
 
-  toModel(): never {
-    throw new Error("Method not implemented.");
-  }
-
   toLatex({ refSettings }: SectionRefBlock, options: ConvertOptions): string {
     return latexReferences.toSection(refSettings?.sectionLineId, options);
   }

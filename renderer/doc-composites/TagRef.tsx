@@ -68,10 +68,6 @@ export class TagRefSc extends CustomSymbolComponent {
     return { ...modelFactory.createComposite("\\tag-ref"), refTagId: info?.tagId };
   }
 
-  toModel(): never {
-    throw new Error("Method not implemented.");
-  }
-
   toLatex({ refTagId }: CompositeBlock, options: ConvertOptions): string {
     return equationLatex.writeReference(refTagId, options);
   }

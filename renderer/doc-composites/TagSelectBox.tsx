@@ -74,8 +74,5 @@ export class TagSelectBoxSc extends CustomSymbolComponent {
       insertInTextModeOnly: true,
       isHidden: true,
     });
-  toModel(): never {
-    throw new Error("Method not implemented.");
-  }
   toLatex = (): string => "";
 }

@@ -30,10 +30,6 @@ class TheoremSc extends CustomSymbolComponent {
     return info?.theorem ? { ...block, theoremKey: info.theorem.key } : block;
   }
 
-  toModel(): never {
-    throw new Error("Method not implemented.");
-  }
-
   toLatex(block: CompositeBlock, options: ConvertOptions, converter: LatexWriter): string {
     const { convertedInfo, textType, theoremInfo } = options;
     const content = converter.toLatexFromEditor(block.elements.theorem, options);
@@ -67,10 +63,6 @@ class TheoremRefSc extends CustomSymbolComponent {
 
   override getModel(info?: SymbolInfo): CompositeBlock {
     return { ...modelFactory.createComposite("\\theorem-ref"), refTagId: info?.tagId };
-  }
-
-  toModel(): never {
-    throw new Error("Method not implemented.");
   }
 
   toLatex({ refTagId }: CompositeBlock, options: ConvertOptions): string {
