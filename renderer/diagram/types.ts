@@ -282,6 +282,7 @@ export interface EntityStyle {
   readonly fillColor?: FillValue | undefined;
   readonly thickness?: number | undefined;
   readonly strokeType?: ShaftType | undefined;
+  readonly fillRule?: "evenodd" | undefined;
   readonly lineJoin?: CSSProperties["strokeLinejoin"];
   readonly lineCap?: CSSProperties["strokeLinecap"];
   readonly boxShadow?: BoxShadow | undefined;
@@ -310,10 +311,10 @@ export interface FillPattern {
 }
 
 export interface BoxShadow {
-  readonly xOffset: number;
-  readonly yOffset: number;
-  readonly blur: number;
-  readonly fill: ColorValue;
+  readonly xOffset?: number | undefined;
+  readonly yOffset?: number | undefined;
+  readonly blur?: number | undefined;
+  readonly fill?: ColorValue | undefined;
 }
 
 /** An entity's look as SVG, with the gradients and the like that it refers to. */
