@@ -14,7 +14,7 @@ export interface TipShape {
   readonly lines?: readonly PathSegment[] | undefined;
   readonly arc?: TipArc | undefined;
   readonly isFilled?: boolean | undefined;
-  /** Where its wings leave the lines of a double shaft, which end there. */
+  /** One of its sides, a curve from the anchor; a thick or double line meets it there. */
   readonly wing?: { readonly cp: Point; readonly end: Point } | undefined;
 }
 
@@ -62,10 +62,11 @@ const doubleChevron = (width: Width, before: readonly LineData[] = []) => ({
   wing: wings[width],
 });
 
-const outline = (...points: readonly Point[]) => ({
+const outline = (...points: readonly [Point, Point, ...Point[]]) => ({
   scale: "chevron" as const,
   extent: [0, Math.max(...points.map(({ x }) => x))] as const,
   lines: geometry.pointsToLines(points, true),
+  wing: { cp: geometry.getMiddlePointLine(points[0], points[1]), end: points[1] },
   isFilled: true,
 });
 
@@ -80,6 +81,7 @@ const elegant = {
     { p1: { x: 14, y: 5 }, cp: { x: 9, y: 0 }, p2: { x: 14, y: -5 } },
     { p1: { x: 14, y: -5 }, cp: { x: 7, y: -1 }, p2: { x: 0, y: 0 } },
   ],
+  wing: { cp: { x: 7, y: 1 }, end: { x: 14, y: 5 } },
   isFilled: true,
 };
 
@@ -91,7 +93,7 @@ const parenthesis = {
 
 // Half an ellipse from the end of the line to one side of it
 const hookLength = 4.5;
-const hookHalf = 1.7;
+const hookHalf = 3;
 function hook(side: "up" | "down", bulge: "(" | ")"): TipShape {
   const end = { x: 0, y: (side === "up" ? -2 : 2) * hookHalf };
   const line = { x: 0, y: 0 };

@@ -57,10 +57,20 @@ export const arrowTips = {
     const { anchorDistance, lineDistance, ...distances } = getDistances(shape, end, size);
     const toAnchor = cut(segment, anchorDistance);
     const anchor = end === "head" ? toAnchor.p2 : toAnchor.p1;
+    // A body that lies between the anchor and the end of a curve has to reach from one to the other.
+    const spans =
+      !angleRatio && anchorDistance > size.thickness && geometry.isCubicBezierData(segment);
+    const [from, to] = end === "head" ? [anchor, segment.p2] : [segment.p1, anchor];
     return {
       ...distances,
       segment: cut(segment, anchorDistance + lineDistance),
-      tip: drawTip(shape, anchor, getEndAngle(segment, end, angleRatio), end, size),
+      tip: drawTip(
+        shape,
+        anchor,
+        spans ? geometry.angleFrom2Points360P(from, to) : getEndAngle(segment, end, angleRatio),
+        end,
+        size,
+      ),
     };
   },
 
@@ -155,11 +165,12 @@ function getDistances(shape: TipShape, end: End, size: TipSize) {
   const isTurned = shape.facing === "line" ? end === "tail" : isOutward;
   const [beyond, onLine] = isTurned ? [-low, high] : [high, -low];
   const strokeHalf = shape.isFilled ? 0 : thickness / 2;
+  const lineDistance = getLineDistance(shape, isOutward, scale, thickness);
   return {
     anchorDistance: beyond * scale + strokeHalf,
-    lineDistance: getLineDistance(shape, isOutward, scale, thickness),
-    doubleLineDistance: isOutward && shape.wing ? getWingDistance(shape.wing, scale) : 0,
-    waveLineDistance: Math.max(onLine * scale, 3),
+    lineDistance,
+    doubleLineDistance: isOutward && !shape.isFilled ? getWingDistance(shape, 1.5, scale) : 0,
+    waveLineDistance: Math.max(onLine * scale - lineDistance, 3),
   };
 }
 
@@ -167,18 +178,19 @@ function isFacingOutward({ facing }: TipShape, end: End): boolean {
   return facing === "outward" || facing === (end === "head" ? "forward" : "backward");
 }
 
-/** A thick line would stick out beside a pointed filled tip, so it ends where the tip is wider. */
+/** A thick line would stick out beside the point of a filled tip, so it ends where that is wider. */
 function getLineDistance(shape: TipShape, isOutward: boolean, scale: number, thickness: number) {
   if (!shape.isFilled) return 0;
   const [, length] = shape.extent;
-  return isOutward ? 0.7 * length * scale : -Math.min(1.25 * thickness, length * scale);
+  return isOutward ? 0.7 * length * scale : -getWingDistance(shape, thickness / 2, scale);
 }
 
-/** How far behind its point the wing of a chevron meets the line beside the middle. */
-function getWingDistance({ cp, end }: NonNullable<TipShape["wing"]>, scale: number): number {
-  const height = 1.5 / scale;
-  const [a, b] = [end.y - 2 * cp.y, 2 * cp.y];
-  const t = Math.min((Math.sqrt(b * b + 4 * a * height) - b) / (2 * a), 1);
+/** How far behind the tip's point its side is so far from the middle. */
+function getWingDistance({ wing }: TipShape, height: number, scale: number): number {
+  if (!wing) return 0;
+  const { cp, end } = wing;
+  const [a, b, c] = [end.y - 2 * cp.y, 2 * cp.y, height / scale];
+  const t = Math.min(a ? (Math.sqrt(b * b + 4 * a * c) - b) / (2 * a) : c / b, 1);
   return (2 * t * (1 - t) * cp.x + t * t * end.x) * scale;
 }
 
