@@ -21,9 +21,7 @@ const zeroBox: Box = { p1: { x: 0, y: 0 }, p2: { x: 0, y: 0 } };
 export const entityBounds = {
   get(entity: DiagramEntity | null | undefined, context: BoundsContext): Box | undefined {
     if (!entity) return undefined;
-    if (entityClassifier.isShapeArrow(entity) || entityClassifier.isPrimitiveShape(entity)) {
-      return getLineBox(entity);
-    }
+    if (entityClassifier.isLineOrPolygon(entity)) return getLineBox(entity);
     if (entityClassifier.isCompositeShape(entity)) {
       return compositeShapeRegistry.getShapeManagement(entity).getBoundingRect(entity);
     }

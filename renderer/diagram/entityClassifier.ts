@@ -59,6 +59,8 @@ export const entityClassifier = {
   isLinkedEntity: (entity: Identified): entity is LinkEntity => getEntityType(entity) === "linked",
   isTemporaryEntity: (entity: Identified): entity is TemporaryShape =>
     getEntityType(entity) === "temporary",
+  isLineOrPolygon: (entity: Identified): entity is ArrowEntity | PolygonEntity =>
+    entityClassifier.isShapeArrow(entity) || entityClassifier.isPrimitiveShape(entity),
   /** A line, polygon or composite shape. */
   isGeneralShape: (entity: Identified): entity is Exclude<ShapeEntity, GroupEntity> =>
     idGenerator.isDiagramShapeOrArrowOrCompositeId(entity.id),

@@ -1,6 +1,7 @@
 import { geometry } from "../model/geometry.ts";
 import type { Point } from "../model/types.ts";
 import { entityClassifier } from "./entityClassifier.ts";
+import { getLinePoints } from "./linePoints.ts";
 import type { DiagramEntity, GridSnapOptions } from "./types.ts";
 
 interface SnappedMove {
@@ -49,9 +50,5 @@ function getPoints(
 ): readonly Point[] | undefined {
   if (entityClassifier.isDiagramEditor(entity)) return [entity.shape.data.p];
   if (entityClassifier.isGroupedEntity(entity)) return geometry.getPointsFromPointTupple(groupBox);
-  if (!entityClassifier.isShapeArrow(entity) && !entityClassifier.isPrimitiveShape(entity)) {
-    return undefined;
-  }
-  if (!entity.type || entity.type === "polygon") return entity.data;
-  return [...entity.data.map(({ p1 }) => p1), ...entity.data.slice(-1).map(({ p2 }) => p2)];
+  return entityClassifier.isLineOrPolygon(entity) ? getLinePoints(entity) : undefined;
 }

@@ -4,15 +4,12 @@ import { geometry } from "../model/geometry.ts";
 import { idGenerator } from "../model/idGenerator.ts";
 import { immutableUpdate } from "../model/immutableUpdate.ts";
 import { skewGeometry } from "../model/skewGeometry.ts";
-import type { Box, Point, ShapeRect } from "../model/types.ts";
+import type { Point, ShapeRect } from "../model/types.ts";
 import { anchorGeometry } from "./anchorGeometry.ts";
-import { calculateDeltaFromAlignment } from "./calculateDeltaFromAlignment.ts";
 import { controlMetrics } from "./controlMetrics.ts";
 import { diagramEditorKeys } from "./diagramEditorKeys.ts";
-import { entityBounds } from "./entityBounds.ts";
 import { entityClassifier } from "./entityClassifier.ts";
 import type {
-  BoundsContext,
   CompositeShapeEntity,
   DiagramBlock,
   DiagramEntity,
@@ -39,17 +36,6 @@ export const labelEditorOps = {
     entities
       .filter(entityClassifier.isDiagramEditor)
       .map((label) => labelEditorOps.moveEditor(label, delta)),
-
-  alignEditors: (
-    entities: readonly DiagramEntity[],
-    context: BoundsContext,
-    name: string,
-    group: Box,
-  ): readonly LabelEditorModel[] =>
-    entities.filter(entityClassifier.isDiagramEditor).map((label) => {
-      const box = entityBounds.handleForText(label, context.editorRef);
-      return labelEditorOps.moveEditor(label, calculateDeltaFromAlignment(group, box, name));
-    }),
 
   setEditorsInData: (diagram: DiagramBlock, labels: readonly LabelEditorModel[]): DiagramBlock =>
     immutableUpdate.setProp(
@@ -143,7 +129,7 @@ export const labelEditorOps = {
   },
 };
 
-const withPlacement = (label: LabelEditorModel, data: LabelPlacement): LabelEditorModel => ({
+export const withPlacement = (label: LabelEditorModel, data: LabelPlacement): LabelEditorModel => ({
   ...label,
   shape: { ...label.shape, data },
 });

@@ -80,9 +80,7 @@ export const shapeHitTests = {
     if (entityClassifier.isCompositeShape(entity)) {
       return compositeShapeRegistry.getShapeManagement(entity).getBreakdownInfo(entity);
     }
-    if (!entityClassifier.isShapeArrow(entity) && !entityClassifier.isPrimitiveShape(entity)) {
-      return undefined;
-    }
+    if (!entityClassifier.isLineOrPolygon(entity)) return undefined;
     if (!entity.type || entity.type === "polygon") {
       return { data: geometry.pointsToLines(entity.data, entity.type === "polygon") };
     }

@@ -1,9 +1,9 @@
-import type { RelativeCubic } from "../model/controlPoints.ts";
 import { geometry } from "../model/geometry.ts";
 import type { Point } from "../model/types.ts";
 import { compositeShapeRegistry } from "./compositeShapeRegistry.ts";
 import { editorFrameSnapShapes } from "./editorFrameSnapShapes.ts";
 import { entityClassifier } from "./entityClassifier.ts";
+import { getLinePoints } from "./linePoints.ts";
 import type { DiagramEntity, LabelEditorModel, LabelRefMap } from "./types.ts";
 
 export interface SnapResult {
@@ -99,17 +99,15 @@ export const snapPointDetector = {
     if (entityClassifier.isGroupedEntity(entity)) {
       return entity.entities.flatMap((member) => snapPointDetector.getSnapablePointsEntity(member));
     }
-    if (!entityClassifier.isShapeArrow(entity) && !entityClassifier.isPrimitiveShape(entity)) {
-      return [];
-    }
+    if (!entityClassifier.isLineOrPolygon(entity)) return [];
     switch (entity.type) {
       case undefined:
       case "polygon":
         return getVerticesAndMiddles(entity.data, entity.type === "polygon", dragged);
       case "cubic":
-        return getJoints(entity.data).filter((_, index) => index !== dragged);
+        return getLinePoints(entity).filter((_, index) => index !== dragged);
       case "polygon-curve":
-        return getJoints(entity.data).filter(
+        return getLinePoints(entity).filter(
           (_, index) => index !== dragged && !(dragged === 0 && index === entity.data.length),
         );
       default:
@@ -138,11 +136,6 @@ function getVerticesAndMiddles(
       .map((edge) => geometry.getCenterPoint(edge)),
   ];
 }
-
-const getJoints = (cubics: readonly RelativeCubic[]): readonly Point[] => [
-  ...cubics.map(({ p1 }) => p1),
-  ...cubics.slice(-1).map(({ p2 }) => p2),
-];
 
 /** The first of equally near pairs. */
 function findNearestPair(
