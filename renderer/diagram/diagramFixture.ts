@@ -1,5 +1,6 @@
 import { editorOf } from "../model/editorFixture.ts";
 import { geometry } from "../model/geometry.ts";
+import { shapeTransforms } from "../model/shapeTransforms.ts";
 import type { Point } from "../model/types.ts";
 import { registerShapes } from "./compositeShapeRegistry.ts";
 import { rectTransforms } from "./rectTransforms.ts";
@@ -69,7 +70,8 @@ export function registerBoxShapes(): void {
   const management: Partial<ShapeManagement> = {
     getType: () => "rectangle",
     getSettingDefaultValue: (key) => (key === "separatorDistance" ? 20 : undefined),
-    getBoundingRect: ({ data }) => ({ p1: data.p1, p2: data.p2 }),
+    getBoundingRect: ({ data }) =>
+      geometry.getBoundingRectFromPoints(shapeTransforms.rectTo4Points(data)),
     getSnapablePoints: ({ data }) => geometry.getPointsFromPointTupple(data),
     minMaxHorizontal: ({ data }) => ({ min: data.p1.x, max: data.p2.x }),
     minMaxVertical: ({ data }) => ({ min: data.p1.y, max: data.p2.y }),
@@ -80,6 +82,10 @@ export function registerBoxShapes(): void {
         p1: geometry.addPoint(shape.data.p1, delta),
         p2: geometry.addPoint(shape.data.p2, delta),
       },
+    }),
+    skewXAtCenter: (shape, skewX, center) => ({
+      ...shape,
+      data: rectTransforms.skewXAtCenter(shape.data, skewX, center),
     }),
     rotateAround: (shape, degrees, center) => ({
       ...shape,
