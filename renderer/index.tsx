@@ -2,6 +2,7 @@ import "./ui/theme.css";
 import { conversionHandlers } from "./conversion/conversionHandlers.ts";
 import { diagramKeyOperations, diagramModelNeighbours } from "./diagram/diagramOperations.ts";
 import { docCompositeDefinitions } from "./doc-composites/docCompositeDefinitions.ts";
+import { docCompositeHandlers } from "./doc-composites/docCompositeHandlers.ts";
 import { setDiagramOperations } from "./editor-input/diagramController.ts";
 import { editorInputHandlers } from "./editor-input/editorInputHandlers.ts";
 import { registerEditorHandlers } from "./editor-view/handlers.ts";
@@ -25,6 +26,7 @@ registerEditorHandlers({
   ...editorInputHandlers,
   ...formatHandlers,
   ...symbolInputHandlers,
+  ...docCompositeHandlers,
   ...conversionHandlers,
 });
 setDiagramOperations(diagramKeyOperations);

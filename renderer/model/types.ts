@@ -107,7 +107,14 @@ export type ElementMap = { readonly [key: string]: EditorModel | undefined };
 /** An equation tag; it shows when `type` is set and is not "none". */
 export interface TagInfo {
   readonly type?: string | undefined;
+  /** References name the tag by it. */
   readonly tagId?: string | undefined;
+  /** What a tag of the user's own shows; "${count}" in it stands for the number. */
+  readonly tagName?: string | undefined;
+  /** The number that the counting goes on from. */
+  readonly resetNumber?: number | undefined;
+  /** Lies over the style of all tags. */
+  readonly style?: BlockStyle | undefined;
   readonly [field: string]: unknown;
 }
 
@@ -294,8 +301,22 @@ export interface PageSettings {
 }
 
 export interface PageSpellCheck {
-  readonly language?: unknown;
+  /** Absent for "none". */
+  readonly language?: SpellCheckLanguage | undefined;
   readonly ignoreWords?: string | undefined;
+}
+
+/** The code of a built-in language, "none", or a dictionary that the user added. */
+export type SpellCheckLanguage = string | AddedDictionary;
+
+export interface AddedDictionary {
+  readonly id: string;
+  /** A preset language has its name from the table of them, a defined one its own. */
+  readonly type: "preset-lang" | "defined-lang";
+  readonly lang: string;
+  readonly name?: string | undefined;
+  /** Grows with each change of the dictionary. */
+  readonly ver?: number | undefined;
 }
 
 export interface CaptionKindSettings {
