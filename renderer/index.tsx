@@ -1,15 +1,12 @@
 import "./ui/theme.css";
 import { conversionHandlers } from "./conversion/conversionHandlers.ts";
-import { diagramKeyOperations, diagramModelNeighbours } from "./diagram/diagramOperations.ts";
 import { docCompositeDefinitions } from "./doc-composites/docCompositeDefinitions.ts";
 import { docCompositeHandlers } from "./doc-composites/docCompositeHandlers.ts";
-import { setDiagramOperations } from "./editor-input/diagramController.ts";
 import { editorInputHandlers } from "./editor-input/editorInputHandlers.ts";
 import { registerEditorHandlers } from "./editor-view/handlers.ts";
 import { formatHandlers } from "./format/formatHandlers.ts";
 import { mathCompositeDefinitions } from "./math-composites/mathCompositeDefinitions.ts";
 import { mathFontsDataHolder } from "./model/mathFontsDataHolder.ts";
-import { setModelNeighbours } from "./model/modelNeighbours.ts";
 import { fontCssLoader } from "./services/fonts/fontCssLoader.ts";
 import { fontsDataLoader } from "./services/fonts/fontsDataLoader.ts";
 import { fontsInfo } from "./services/fonts/fontsInfo.ts";
@@ -29,8 +26,6 @@ registerEditorHandlers({
   ...docCompositeHandlers,
   ...conversionHandlers,
 });
-setDiagramOperations(diagramKeyOperations);
-setModelNeighbours(diagramModelNeighbours);
 mathFontsDataHolder.setFontsInfo(fontsInfo);
 mathFontsDataHolder.setFontsDataLoader(fontsDataLoader);
 rendererBootstrap.start(document.getElementById("root") as HTMLElement);
