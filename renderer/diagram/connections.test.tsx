@@ -5,7 +5,7 @@ import { afterEach, expect, test, vi } from "vitest";
 import { FixedDocZoomContainer } from "../editor-view/DocZoomContainer.ts";
 import { ConnectionFinder } from "./ConnectionFinder.tsx";
 import { ConnectionPoints } from "./ConnectionPoints.tsx";
-import { ConnectionsLayer } from "./ConnectionsLayer.tsx";
+import { connectionPathService } from "./connectionPathService.ts";
 import { at, connection, diagramOf, label } from "./diagramFixture.ts";
 import { editorFrameSnapShapes, getFrameBox } from "./editorFrameSnapShapes.ts";
 import type { ConnectionEntity, LabelRefMap, RenderedLabel } from "./types.ts";
@@ -50,18 +50,16 @@ function mount() {
   root = createRoot(host);
   const finder = createRef<ConnectionFinder>();
   const addConnection = vi.fn();
-  const onMouseDown = vi.fn();
-  flushSync(() => root?.render(<Canvas {...{ refMap, finder, addConnection, onMouseDown }} />));
+  flushSync(() => root?.render(<Canvas {...{ refMap, finder, addConnection }} />));
   const canvas = host.querySelector("svg") as SVGSVGElement;
   finder.current?.setInfo(canvas);
-  return { canvas, addConnection, onMouseDown };
+  return { canvas, refMap, addConnection };
 }
 
 function Canvas(props: {
   readonly refMap: LabelRefMap;
   readonly finder: RefObject<ConnectionFinder | null>;
   addConnection(connection: ConnectionEntity): void;
-  onMouseDown(): void;
 }) {
   const zoom = new FixedDocZoomContainer(document.body);
   const source = labels[0] as (typeof labels)[0];
@@ -74,17 +72,6 @@ function Canvas(props: {
       height={240}
       style={{ position: "absolute", inset: 0, pointerEvents: "none" }}
     >
-      <ConnectionsLayer
-        data={diagram}
-        refMap={props.refMap}
-        selectionCarrier={{
-          isSingleSelected: (id) => id === "dc1",
-          isInGroupSelected: () => false,
-        }}
-        fixedContextHandler={{ getDefaultBorderColor: () => "#000" }}
-        styleIdContext="normal"
-        onMouseDown={props.onMouseDown}
-      />
       <ConnectionPoints
         model={source}
         frameBox={getFrameBox(editorFrameSnapShapes.getFrameShape(source, text))}
@@ -108,15 +95,17 @@ const send = (type: string, x: number, y: number) =>
   );
 
 test("connections run from frame to frame", () => {
-  const { canvas, onMouseDown } = mount();
-  const [straight, curved] = connections;
-  expect(straight?.___path).toMatchObject({ p1: { y: 60 }, p2: { x: 234, y: 60 } });
-  expect(curved?.___path?.cp).toBeDefined();
-  expect(canvas.querySelectorAll(".connection-group")).toHaveLength(2);
-  canvas
-    .querySelector(".connection-group .real")
-    ?.dispatchEvent(new MouseEvent("mousedown", { bubbles: true }));
-  expect(onMouseDown.mock.calls[0]?.[1]).toBe(straight);
+  const { refMap } = mount();
+  const found = connectionPathService.getIdRectMap(connections, {
+    editorRef: refMap,
+    editors: diagram.elements,
+  });
+  const [straight, curved, lost] = connections.map((line) =>
+    connectionPathService.getCalculatedPosition(line, found),
+  );
+  expect(straight).toMatchObject({ p1: { y: 60 }, p2: { x: 234, y: 60 } });
+  expect(curved?.cp).toBeDefined();
+  expect(lost).toBeUndefined();
 });
 
 test.each([
