@@ -3,6 +3,7 @@ import type { Application } from "../main/application.ts";
 
 /** What a key is called on the keyboard, where its character doesn't say so. */
 const keyCodes: Readonly<Record<string, number>> = {
+  ArrowLeft: 37,
   $: 52,
   "^": 54,
   "\\": 220,
@@ -24,7 +25,12 @@ export async function typeText(application: Application, text: string) {
 export const pressControl = (application: Application, key: string) =>
   pressKey(application, key, controlModifier);
 
-async function pressKey({ shell }: Application, key: string, modifiers: number, text?: string) {
+export async function pressKey(
+  { shell }: Application,
+  key: string,
+  modifiers: number,
+  text?: string,
+) {
   const windowsVirtualKeyCode = keyCodes[key] ?? key.toUpperCase().charCodeAt(0);
   const event = { key, windowsVirtualKeyCode, modifiers };
   await shell.window.command("Input.dispatchKeyEvent", {

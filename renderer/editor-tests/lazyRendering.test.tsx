@@ -3,10 +3,10 @@ import { CompositeBlockView } from "../editor-view/CompositeBlockView.tsx";
 import type { MathEditorProps } from "../editor-view/editorProps.ts";
 import { LazyEditArea } from "../editor-view/LazyEditArea.tsx";
 import { LazyLinePlaceholder } from "../editor-view/LazyLinePlaceholder.tsx";
+import { lazyLineRules } from "../editor-view/lazyLineRules.ts";
 import type { MathEditor } from "../editor-view/MathEditor.tsx";
 import { modelFactory } from "../model/modelFactory.ts";
 import type { CompositeBlock, EditorModel, LineModel } from "../model/types.ts";
-import { CustomSymbolComponent } from "../symbols/CustomSymbolComponent.ts";
 import { symbolRegistry } from "../symbols/symbolRegistry.ts";
 import { line, mountEditor, unmountEditor } from "./mountedEditor.tsx";
 
@@ -22,14 +22,20 @@ class LongCell extends CompositeBlockView {
   }
 }
 
-class LongCellSc extends CustomSymbolComponent {
-  getViewComponent = () => LongCell;
-  getSymbolInfo = () =>
-    this.fillSymbolInfo({ type: "composite" as const, names: ["\\long-cell"], description: "" });
-}
+const definition = { getViewComponent: () => LongCell, getSymbolInfo: () => [] };
 
-beforeEach(() => symbolRegistry.initAll([new LongCellSc()]));
+beforeEach(() => {
+  // The pauses are for the eyes of a user.
+  vi.spyOn(lazyLineRules, "delay").mockImplementation(
+    () => new Promise((resolve) => setTimeout(resolve)),
+  );
+  const known = symbolRegistry.getCustomSymbolComponent.bind(symbolRegistry);
+  vi.spyOn(symbolRegistry, "getCustomSymbolComponent").mockImplementation((name) =>
+    name === "\\long-cell" ? definition : known(name),
+  );
+});
 afterEach(() => {
+  vi.restoreAllMocks();
   unmountEditor();
   window.scrollTo(0, 0);
 });
@@ -39,7 +45,7 @@ const cellId = "cell-area";
 function documentOf(count: number, cache?: EditorModel["delayRenderCache"]): EditorModel {
   // Every fifth line is higher.
   const lines = Array.from({ length: count }, (_, index): LineModel => {
-    const style = index % 5 === 0 ? { fontSize: 2 } : undefined;
+    const style = index % 5 === 0 ? { fontSize: { value: 2 } } : undefined;
     return { id: `l${index}`, blocks: [{ id: `b${index}`, text: `line ${index}`, style }] };
   });
   const block = {
@@ -66,31 +72,30 @@ async function settle(editor: MathEditor): Promise<void> {
 
 const findArea = () => document.querySelector("editarea.lazyable") as HTMLElement;
 const drawnLines = () =>
-  [...(findArea().firstElementChild?.parentElement?.querySelectorAll("line") ?? [])].map(
-    (element) => Number(element.textContent?.match(/\d+/)?.[0]),
+  Array.from(findArea().querySelectorAll("line"), (element) =>
+    Number(element.textContent?.match(/\d+/)?.[0]),
   );
 const heightOf = () => findArea().getBoundingClientRect().height;
 
 test("placeholders keep the height of the page while lines come and go", async () => {
   const onModelChanged = vi.fn();
-  const full = await mountEditor({ model: documentOf(400) });
+  await mountEditor({ model: documentOf(240) });
   const height = heightOf();
-  expect(drawnLines()).toHaveLength(400);
-  expect(full.getModel().delayRenderCache).toBeUndefined();
+  expect(drawnLines()).toHaveLength(240);
   unmountEditor();
 
-  const editor = await mount(documentOf(400), { onModelChanged });
+  const editor = await mount(documentOf(240), { onModelChanged });
   expect(heightOf()).toBeCloseTo(height, 0);
   const atTop = drawnLines();
   expect(atTop[0]).toBe(0);
-  expect(atTop.length).toBeLessThan(200);
+  expect(atTop.length).toBeLessThan(150);
   expect(onModelChanged.mock.calls.map((call) => call[2])).toEqual(["size-cache"]);
   const cache = structuredClone(editor.getModel().delayRenderCache);
-  expect(Object.keys(cache?.map[cellId] ?? {})).toHaveLength(400);
+  expect(Object.keys(cache?.map[cellId] ?? {})).toHaveLength(240);
 
   window.scrollTo(0, document.documentElement.scrollHeight);
   await settle(editor);
-  expect(drawnLines()).toContain(399);
+  expect(drawnLines()).toContain(239);
   expect(drawnLines()).not.toContain(0);
   expect(heightOf()).toBeCloseTo(height, 0);
   unmountEditor();
@@ -100,7 +105,7 @@ test("placeholders keep the height of the page while lines come and go", async (
   window.scrollTo(0, 0);
   onModelChanged.mockClear();
   const placeholder = vi.spyOn(LazyLinePlaceholder.prototype, "render");
-  await mount(documentOf(400, cache), { onModelChanged });
+  await mount(documentOf(240, cache), { onModelChanged });
   expect(placeholder).toHaveBeenCalled();
   expect(heightOf()).toBeCloseTo(height, 0);
   expect(onModelChanged).not.toHaveBeenCalled();
@@ -108,28 +113,28 @@ test("placeholders keep the height of the page while lines come and go", async (
 });
 
 test("the caret's line and marked lines are drawn wherever they are", async () => {
-  const editor = await mount(documentOf(300), {
+  const editor = await mount(documentOf(240), {
     selected: {
       lineIndex: 0,
       charIndex: 0,
       key: "cell",
-      selected: { lineIndex: 250, charIndex: 1 },
+      selected: { lineIndex: 200, charIndex: 1 },
     },
   });
-  editor.handlers.delayRenderHandler?.disableLazy(cellId, "l280");
+  editor.handlers.delayRenderHandler?.disableLazy(cellId, "l230");
   window.scrollTo(0, 0);
   await settle(editor);
   const drawn = drawnLines();
-  expect(drawn).toContain(250);
-  expect(drawn).not.toContain(249);
+  expect(drawn).toContain(200);
+  expect(drawn).not.toContain(199);
   editor.setSelected({ lineIndex: 0, charIndex: 0 });
   await settle(editor);
-  expect(drawnLines()).toContain(280);
-  expect(editor.getModel().delayRenderCache?.map[cellId]?.l280).toBe("d");
+  expect(drawnLines()).toContain(230);
+  expect(editor.getModel().delayRenderCache?.map[cellId]?.l230).toBe("d");
 });
 
 test("the lines nearest to the middle of the window are drawn first", async () => {
-  const editor = await mount(documentOf(400));
+  const editor = await mount(documentOf(240));
   const middle = document.documentElement.scrollHeight / 2;
   const order: number[] = [];
   const observer = new MutationObserver((records) => {

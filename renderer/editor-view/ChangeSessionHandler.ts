@@ -4,7 +4,6 @@ import type { ContainerModel, CursorContext, ElementRectCache } from "./types.ts
 export interface ChangeSessionValues {
   surpressRaiseModelChanged: boolean;
   ignoreAddingToHistory: boolean;
-  ignoreFindingMovingBlocksForRootEditor: boolean;
   isOneLineChanged: boolean;
   focusAcquire: boolean;
   changeByCol: boolean;

@@ -165,9 +165,6 @@ export class EditorSurface extends Component<EditorSurfaceProps> {
           onSelectedChanged={editor.onSelectedChanged}
           pageSection={editor.getPageSettings().pageSection}
           isOneLineChanged={session.getSessionValue("isOneLineChanged")}
-          ignoreFindingMovingBlocks={session.getSessionValue(
-            "ignoreFindingMovingBlocksForRootEditor",
-          )}
           showBorderOnSelected={false}
           fracLevel={0}
           fontSizeRatio={1}

@@ -268,7 +268,6 @@ export class MathEditor extends Component<MathEditorProps, MathEditorState> {
   setModel = (model: EditorModel, selected: CursorRoute = this.getInitSelect(model)): void => {
     if (!this.editState.docEnabled) return;
     this.changeSessionHandler.setSessionValue("surpressRaiseModelChanged", true);
-    this.changeSessionHandler.setSessionValue("ignoreFindingMovingBlocksForRootEditor", true);
     this.changeSessionHandler.setSessionValue("ignoreAddingToHistory", true);
     if (!this.props.readOnly) {
       this.handlers.editorContainerController?.resetHistoryToCurrent({
@@ -303,7 +302,6 @@ export class MathEditor extends Component<MathEditorProps, MathEditorState> {
     const theoremInfo = update.theoremInfo ?? "unchanged";
     if (update.model) {
       this.changeSessionHandler.setSessionValue("surpressRaiseModelChanged", true);
-      this.changeSessionHandler.setSessionValue("ignoreFindingMovingBlocksForRootEditor", true);
       this.changeSessionHandler.setSessionValue("preventScroll", true);
       this.changeSessionHandler.setSessionValue("changeByCol", true);
       this.modelTransaction.set(update.model, pageSettings, theoremInfo, selection);

@@ -25,6 +25,7 @@ const manyAreas = 10;
 export class DelayRenderHandler extends EditorHandler {
   isBusy = false;
   isRefreshing = false;
+  private movedMeanwhile = false;
   private wholePageRecreatedFlag = false;
   private requestUnsizeOnBusyCount = 0;
   private readonly unsized = new Set<LazyEditArea>();
@@ -156,7 +157,6 @@ export class DelayRenderHandler extends EditorHandler {
 
   registerDelayEditArea = (area: LazyEditArea): void => {
     this.registered.add(area);
-    this.watchView();
   };
 
   unregisterDelayEditArea = (area: LazyEditArea, areaId: string): void => {
@@ -202,7 +202,9 @@ export class DelayRenderHandler extends EditorHandler {
   async processAfterUpdate(process: BatchProcess): Promise<boolean> {
     if (!this.isOn()) return false;
     this.forgetRemovedLines();
-    if (this.isBusy || !this.isDisplayed()) return false;
+    if (this.registered.size > 0) this.watchView();
+    const hasWork = this.wholePageRecreatedFlag || this.unsized.size > 0 || this.toRefresh.size > 0;
+    if (!hasWork || this.isBusy || !this.isDisplayed()) return false;
     const { revision } = this;
     if (this.wholePageRecreatedFlag) {
       this.wholePageRecreatedFlag = false;
@@ -276,23 +278,11 @@ export class DelayRenderHandler extends EditorHandler {
   private watchView(): void {
     const element = this.target.getMathTypeHtmlElement();
     if (this.viewObserver || !element) return;
-    this.viewObserver = new ResizeObserver(this.onResize);
+    this.viewObserver = new ResizeObserver(this.refreshDelayRenderView);
     this.viewObserver.observe(element);
     const options = { capture: true, passive: true };
     document.addEventListener("scroll", this.refreshDelayRenderView, options);
   }
-
-  /** A tab that is shown again changes its size as well, and may have lines to measure. */
-  private readonly onResize = (): void => {
-    const isWaiting = this.unsized.size > 0 || this.wholePageRecreatedFlag;
-    if (isWaiting && !this.isBusy && this.isDisplayed()) {
-      this.target.rootBatchUpdater.withinDelayRenderNonBusy(async (process) => {
-        const hasMeasured = await this.processAfterUpdate(process);
-        if (hasMeasured) this.target.coordinator.reportSizes();
-      });
-    }
-    this.refreshDelayRenderView();
-  };
 
   readonly refreshDelayRenderView = (): void => {
     if (this.isOn() && this.registered.size > 0) this.delayRun.later(this.refreshView);
@@ -300,19 +290,35 @@ export class DelayRenderHandler extends EditorHandler {
 
   private readonly refreshView = async (): Promise<void> => {
     if (!this.isOn() || !this.isDisplayed()) return;
-    if (this.isRefreshing || this.target.isBusy()) {
+    if (this.isRefreshing) {
       this.refresher.cancel();
+      this.movedMeanwhile = true;
+      return;
+    }
+    if (this.target.isBusy()) {
       this.refreshDelayRenderView();
       return;
     }
     this.isRefreshing = true;
+    this.movedMeanwhile = false;
     try {
+      await this.measureWaiting();
       await this.refresher.run(this.registered, this.target.rootBatchUpdater);
     } finally {
       this.isRefreshing = false;
     }
-    if (!this.deactivated) this.target.coordinator.notifyForDelayRender();
+    if (this.movedMeanwhile) this.refreshDelayRenderView();
+    else if (!this.deactivated) this.target.coordinator.notifyForDelayRender();
   };
+
+  /** A tab that was hidden when its lines asked for a size has them measured when it is shown. */
+  private async measureWaiting(): Promise<void> {
+    if (this.unsized.size === 0 && !this.wholePageRecreatedFlag) return;
+    await this.target.rootBatchUpdater.withinDelayRenderNonBusy(async (process) => {
+      const hasMeasured = await this.processAfterUpdate(process);
+      if (hasMeasured) this.target.coordinator.reportSizes();
+    });
+  }
 }
 
 async function refreshInSeries(

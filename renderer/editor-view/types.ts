@@ -524,7 +524,6 @@ export interface EditAreaProps extends InheritedProps {
   readonly rootLevel?: boolean | undefined;
   readonly noAreaContainer?: boolean | undefined;
   readonly optimizeForOneLine?: boolean | undefined;
-  readonly ignoreFindingMovingBlocks?: boolean | undefined;
   readonly isOneLineChanged?: boolean | undefined;
   readonly allowTag?: boolean | undefined;
   readonly allowEditorTag?: boolean | undefined;

@@ -1,0 +1,249 @@
+// What typing and opening cost in long documents, as ratios to short ones of the same run.
+import { setTimeout as delay } from "node:timers/promises";
+import { expect, test, vi } from "vitest";
+import type { Application } from "../../main/application.ts";
+import { EditorContainerController } from "../../renderer/editor-input/editorContainerController.ts";
+import {
+  ContainerModel,
+  type ContainerModelInput,
+} from "../../renderer/editor-view/ContainerModel.ts";
+import type { KeyHandledResult } from "../../renderer/editor-view/types.ts";
+import { storePaths } from "../../renderer/model/storeTypes.ts";
+import type { CursorRoute } from "../../renderer/model/types.ts";
+import { createUserFolder, request, startBuilt } from "../builtApplication.ts";
+import { pressKey } from "../keyboard.ts";
+import { createLongDocument, getTableLine } from "./longDocument.ts";
+
+const [short, long] = [20, 2000];
+
+test("editing in the window", async () => {
+  const user = createUserFolder();
+  // The page reads its tree of documents when it starts.
+  const first = await startBuilt();
+  const ids = new Map<number, string>();
+  for (const count of [short, 500, long]) ids.set(count, await storeDocument(first, count));
+  await first.stop();
+  const application = await startBuilt();
+  try {
+    await application.shell.window.command("Performance.enable", { timeDomain: "threadTicks" });
+    const openings = new Map<number, Work>();
+    const edits = new Map<number, Record<string, Edit>>();
+    for (const [count, id] of ids) {
+      openings.set(count, await openDocument(application, id, count));
+      if (count !== 500) edits.set(count, await measureEdits(application, count));
+    }
+    printEdits(edits.get(short) ?? {}, edits.get(long) ?? {});
+    printOpenings(openings);
+  } finally {
+    await application.stop();
+    user.remove();
+  }
+});
+
+test("the model's part of an edit", () => {
+  const controller = new EditorContainerController();
+  const measure = (lineCount: number, selected: CursorRoute) => {
+    let state = { mainModel: createLongDocument(lineCount), mainSelected: selected };
+    const type = () => {
+      const snapshot = new ContainerModel({
+        ...state,
+        selectOnly: false,
+        isOneLineOnly: false,
+        isPlainTextOnly: false,
+      } as ContainerModelInput);
+      const { editorChangeInfo } = controller.insertText("x", snapshot) as KeyHandledResult;
+      if (!editorChangeInfo?.selected) throw new Error("Nothing was typed");
+      state = { mainModel: editorChangeInfo.model, mainSelected: editorChangeInfo.selected };
+    };
+    for (let warmUp = 0; warmUp < 500; warmUp++) type();
+    const start = performance.now();
+    for (let run = 0; run < 500; run++) type();
+    return (performance.now() - start) / 500;
+  };
+  const textRoute = (count: number) => ({ lineIndex: count / 2, charIndex: 3 });
+  const cellRoute = (count: number): CursorRoute => ({
+    lineIndex: getTableLine(count),
+    charIndex: 0,
+    key: "0_0",
+    selected: { lineIndex: 0, charIndex: 1 },
+  });
+  const rows = { "typed letter": textRoute, "letter in a table": cellRoute };
+  print(`\nModel alone, microseconds      ${short} lines  ${long} lines   ratio`);
+  for (const [name, routeOf] of Object.entries(rows)) {
+    const [a, b] = [short, long].map((count) => 1000 * measure(count, routeOf(count)));
+    print(row(name, a, b, ratio(a, b)));
+  }
+});
+
+// Measuring
+
+/** Milliseconds that the page's one thread computed: what else the machine does counts little. */
+interface Work {
+  readonly total: number;
+  readonly script: number;
+  readonly style: number;
+  readonly layout: number;
+  readonly elapsed: number;
+}
+
+interface Edit {
+  /** From the key event until the changed page is painted, without the wait for the next frame. */
+  readonly paint: number;
+  readonly work: number;
+}
+
+async function storeDocument(application: Application, lineCount: number): Promise<string> {
+  const created = await request(application, storePaths.newDocument, {
+    body: { name: `${lineCount} lines` },
+  });
+  const { id } = created.body as { id: string };
+  const stored = await request(application, storePaths.documentContent(id), {
+    method: "PUT",
+    body: JSON.stringify(createLongDocument(lineCount)),
+  });
+  expect(stored.status).toBe(200);
+  return id;
+}
+
+const visibleTab = ".document-tab:not([style*=none])";
+
+async function openDocument({ shell }: Application, id: string, lineCount: number): Promise<Work> {
+  const node = `document.querySelector("[role=treeitem][id$='${id}']")`;
+  await vi.waitUntil(() => shell.window.evaluate(`!!${node}`), 20_000);
+  await delay(1000);
+  const before = await readMetrics(shell);
+  const elapsed = await shell.window.evaluate(`new Promise((resolve) => {
+    const start = performance.now();
+    ${node}.dispatchEvent(new MouseEvent("dblclick", { bubbles: true }));
+    const look = () => {
+      const lines = document.querySelectorAll("${visibleTab} line.root").length;
+      if (lines < ${lineCount}) requestAnimationFrame(look);
+      else requestAnimationFrame(() => setTimeout(() => resolve(performance.now() - start)));
+    };
+    look();
+  })`);
+  await delay(1500);
+  return { ...subtract(await readMetrics(shell), before), elapsed: Number(elapsed) };
+}
+
+async function measureEdits(
+  application: Application,
+  lineCount: number,
+): Promise<Record<string, Edit>> {
+  const lines = `document.querySelectorAll("${visibleTab} line.root")`;
+  await clickInto(application, `${lines}[${lineCount / 2}].querySelector("block")`);
+  const letter = await measureKeys(application, "e", "e");
+  const caret = await measureKeys(application, "ArrowLeft");
+  await clickInto(
+    application,
+    `${lines}[${getTableLine(lineCount)}].querySelector("editarea block")`,
+  );
+  const table = await measureKeys(application, "e", "e");
+  return { "typed letter": letter, "caret key": caret, "letter in a table": table };
+}
+
+async function clickInto({ shell }: Application, element: string): Promise<void> {
+  await shell.window.evaluate(`${element}.scrollIntoView({ block: "center" })`);
+  await delay(300);
+  const { x, y } = (await shell.window.evaluate(`(() => {
+    const { left, top, height } = ${element}.getBoundingClientRect();
+    return { x: left + 20, y: top + height / 2 };
+  })()`)) as { x: number; y: number };
+  for (const type of ["mousePressed", "mouseReleased"]) {
+    const event = { type, x, y, button: "left", clickCount: 1 };
+    await shell.window.command("Input.dispatchMouseEvent", event);
+  }
+  await delay(500);
+}
+
+/** Leaves out the time in which the page only waits for the screen's next frame. */
+const recorder = `window.benchTimes ??= (() => {
+  const times = [];
+  const afterTask = (run) => {
+    const { port1, port2 } = new MessageChannel();
+    port1.onmessage = () => run(performance.now());
+    port2.postMessage(0);
+  };
+  addEventListener("keydown", ({ timeStamp }) => {
+    let handled;
+    afterTask((now) => { handled = now; });
+    requestAnimationFrame(() => {
+      const frame = performance.now();
+      afterTask((painted) => times.push(painted - frame + (handled ?? frame) - timeStamp));
+    });
+  }, { capture: true });
+  return times;
+})()`;
+
+async function measureKeys(application: Application, key: string, text?: string): Promise<Edit> {
+  const { window } = application.shell;
+  await window.evaluate(recorder);
+  for (let warmUp = 0; warmUp < 20; warmUp++) await pressKey(application, key, 0, text);
+  await delay(500);
+  await window.evaluate("window.benchTimes.length = 0");
+  const before = await readMetrics(application.shell);
+  const count = 30;
+  for (let run = 0; run < count; run++) {
+    await pressKey(application, key, 0, text);
+    await delay(30);
+  }
+  await delay(200);
+  const work = subtract(await readMetrics(application.shell), before);
+  const times = (await window.evaluate("window.benchTimes")) as number[];
+  return { paint: median(times), work: work.total / count };
+}
+
+async function readMetrics({ window }: Application["shell"]): Promise<Work> {
+  const { metrics } = await window.command("Performance.getMetrics");
+  const read = (name: string) =>
+    1000 *
+    ((metrics as { name: string; value: number }[]).find((m) => m.name === name)?.value ?? 0);
+  return {
+    total: read("TaskDuration"),
+    script: read("ScriptDuration"),
+    style: read("RecalcStyleDuration"),
+    layout: read("LayoutDuration"),
+    elapsed: 0,
+  };
+}
+
+function subtract(after: Work, before: Work): Work {
+  return {
+    total: after.total - before.total,
+    script: after.script - before.script,
+    style: after.style - before.style,
+    layout: after.layout - before.layout,
+    elapsed: after.elapsed - before.elapsed,
+  };
+}
+
+const median = (values: readonly number[]): number =>
+  values.toSorted((a, b) => a - b)[Math.floor(values.length / 2)] ?? Number.NaN;
+
+// The tables
+
+const print = (text: string) => process.stdout.write(`${text}\n`);
+const ratio = (a = 0, b = 0): string => (b / a).toFixed(2);
+const row = (name: string, ...cells: readonly (number | string | undefined)[]): string =>
+  name.padEnd(28) +
+  cells
+    .map((cell) => (typeof cell === "number" ? cell.toFixed(1) : `${cell}`).padStart(11))
+    .join("");
+
+function printEdits(a: Record<string, Edit>, b: Record<string, Edit>): void {
+  print(`\n${row("Key to painted change, ms", `${short} lines`, `${long} lines`, "ratio")}`);
+  for (const name of Object.keys(a)) {
+    print(row(name, a[name]?.paint, b[name]?.paint, ratio(a[name]?.paint, b[name]?.paint)));
+  }
+  print(`\n${row("All work of a key, ms", `${short} lines`, `${long} lines`, "ratio")}`);
+  for (const name of Object.keys(a)) {
+    print(row(name, a[name]?.work, b[name]?.work, ratio(a[name]?.work, b[name]?.work)));
+  }
+}
+
+function printOpenings(openings: ReadonlyMap<number, Work>): void {
+  print(`\n${row("Opening, ms", "until shown", "all work", "script", "style", "layout")}`);
+  for (const [count, { elapsed, layout, script, style, total }] of openings) {
+    print(row(`${count} lines`, elapsed, total, script, style, layout));
+  }
+}
