@@ -1,5 +1,7 @@
 import "./ui/theme.css";
+import { conversionHandlers } from "./conversion/conversionHandlers.ts";
 import { docCompositeDefinitions } from "./doc-composites/docCompositeDefinitions.ts";
+import { docCompositeHandlers } from "./doc-composites/docCompositeHandlers.ts";
 import { editorInputHandlers } from "./editor-input/editorInputHandlers.ts";
 import { registerEditorHandlers } from "./editor-view/handlers.ts";
 import { formatHandlers } from "./format/formatHandlers.ts";
@@ -17,7 +19,13 @@ import { symbolRegistry } from "./symbols/symbolRegistry.ts";
 // mounts.
 uiThemeController.start();
 symbolRegistry.initAll([...mathCompositeDefinitions, ...docCompositeDefinitions]);
-registerEditorHandlers({ ...editorInputHandlers, ...formatHandlers, ...symbolInputHandlers });
+registerEditorHandlers({
+  ...editorInputHandlers,
+  ...formatHandlers,
+  ...symbolInputHandlers,
+  ...docCompositeHandlers,
+  ...conversionHandlers,
+});
 mathFontsDataHolder.setFontsInfo(fontsInfo);
 mathFontsDataHolder.setFontsDataLoader(fontsDataLoader);
 rendererBootstrap.start(document.getElementById("root") as HTMLElement);

@@ -55,10 +55,12 @@ test("the model's part of an edit", () => {
       if (!editorChangeInfo?.selected) throw new Error("Nothing was typed");
       state = { mainModel: editorChangeInfo.model, mainSelected: editorChangeInfo.selected };
     };
-    for (let warmUp = 0; warmUp < 500; warmUp++) type();
-    const start = performance.now();
-    for (let run = 0; run < 500; run++) type();
-    return (performance.now() - start) / 500;
+    const times = Array.from({ length: 3000 }, () => {
+      const start = performance.now();
+      type();
+      return performance.now() - start;
+    });
+    return median(times.slice(1000));
   };
   const textRoute = (count: number) => ({ lineIndex: count / 2, charIndex: 3 });
   const cellRoute = (count: number): CursorRoute => ({

@@ -18,14 +18,15 @@ export function buildMathTypeFuncs(editor: MathEditor): MathTypeFuncs {
       handlers.itemsBarHandler?.requestRenderItemsBarComponent(element, options),
     showMessage: editor.showMessage,
     requestExportDialog: (output) => handlers.latexIoHandler?.requestExportDialog(output),
-    requestWorksheetLabels: () => handlers.pageSettingsHandler?.showWorksheetLabels(),
+    requestWorksheetLabels: () => handlers.pageSettingsHandler?.showWorksheetLabels?.(),
     requestImageSelection: (current, onSelected) =>
       handlers.imageLibraryHandler?.requestImageSelection(current, onSelected),
     requestTheoremConfig: () => handlers.theoremManagementHandler?.showTheoremManagement(),
-    genericRequest: (name) =>
-      name === "preset-color-manager-request"
-        ? handlers.colorPresetHandler?.showColorPresetManager()
-        : handlers.pageSettingsHandler?.handleGenericRequest(name),
+    genericRequest: (name) => {
+      if (name === "preset-color-manager-request") {
+        handlers.colorPresetHandler?.showColorPresetManager();
+      }
+    },
     requestColorPickerSettings: () => ({
       presetColors: editor.props.settings?.complexObject?.presetColors,
       allowChangePresetColor: () =>
@@ -89,7 +90,11 @@ export function buildMathTypeFuncs(editor: MathEditor): MathTypeFuncs {
       handlers.captionNumberingHandler?.notifyCaptionNumbering(event, kind),
     notifyCaptionRef: (kind) => handlers.captionNumberingHandler?.notifyCaptionRef(kind),
     notifyFootnote: (event) => handlers.footnoteHandler?.notifyFootnote(event),
-    notifySectionPrefixChange: () => handlers.sectionRefHandler?.notifySectionPrefixChange(),
+    notifyExercise: () => handlers.exerciseHandler?.notifyExercise(),
+    notifySectionPrefixChange: () => {
+      handlers.sectionRefHandler?.notifySectionPrefixChange();
+      handlers.captionNumberingHandler?.notifySectionPrefixChange();
+    },
     handleSectionRefAction: (action) => handlers.sectionRefHandler?.handleSectionRefAction(action),
     registerSymbol: (registration) => handlers.anchorTagHandler?.registerSymbol(registration),
     unregisterSymbol: (type, blockId) => handlers.anchorTagHandler?.unregisterSymbol(type, blockId),

@@ -9,6 +9,7 @@ import type {
   ReactNode,
   TouchEvent,
 } from "react";
+import type { ConverterType } from "../conversion/types.ts";
 import type {
   BlockStyle,
   CaptionKindSettings,
@@ -280,12 +281,16 @@ export interface AllEditorHandlers {
     getCaptionInfo(kind: CaptionKind): CaptionKindSettings;
     notifyCaptionNumbering: MathTypeFuncs["notifyCaptionNumbering"];
     notifyCaptionRef: MathTypeFuncs["notifyCaptionRef"];
+    /** Captions can be numbered within sections. */
+    notifySectionPrefixChange(): void;
+    showCaptionRefDialog(kind: CaptionKind): void;
   };
   footnoteHandler: {
     processFootnote(): void;
     notifyFootnote: MathTypeFuncs["notifyFootnote"];
     render(editorClass: unknown): ReactNode;
   };
+  exerciseHandler: { processExercises(): void; notifyExercise(): void };
   anchorTagHandler: {
     processRefAnchor(): void;
     registerSymbol: MathTypeFuncs["registerSymbol"];
@@ -320,10 +325,9 @@ export interface AllEditorHandlers {
   };
   colorPresetHandler: { showColorPresetManager(): void };
   pageSettingsHandler: {
-    handleGenericRequest(name: string): void;
     showPageSetting(): void;
-    showWorksheetLabels(): void;
-    setPageSettings(settings: PageSettings): void;
+    /** There once worksheets have labels of their own. */
+    showWorksheetLabels?(): void;
   };
   selectionSettingsHandler: {
     triggerRenderSelectionSetting(): void;
@@ -362,10 +366,11 @@ export interface AllEditorHandlers {
     requestExportDialog: MathTypeFuncs["requestExportDialog"];
     renderExportSettings(): ReactNode;
     renderImportLatexBox(): ReactNode;
-    requestExportSelection(): void;
+    requestExportSelection(type?: ConverterType): void;
+    requestExportAll(type?: ConverterType): void;
     showImportFromLatex(): void;
     /** The selection as "latex" (text stays plain) or "latex-latex"; nothing without one. */
-    getSelectedLatex(type: "latex" | "latex-latex", ignoreSpace: boolean): string | undefined;
+    getSelectedLatex(type: ConverterType, ignoreSpace: boolean): string | undefined;
     /** True when it takes the image, which may show an equation. */
     offerEquationImage(file: File, insertAsImage: () => void): boolean;
   };
@@ -379,6 +384,8 @@ export interface AllEditorHandlers {
     /** Nothing when no misspelt word is at the caret. */
     handleRequestSpellCheckSuggestions(): Promise<SpellingSuggestions | null | undefined>;
     addIgnoreWord(word: string, inAllDocuments: boolean): void;
+    /** Tries once more to load the dictionary of the document's language. */
+    retryLoadingSpellCheck(): void;
     render(): ReactNode;
   };
   mathVisibleViewHandler: { cleanUp(): void };

@@ -1,5 +1,6 @@
 // The records and services that an editor shares with its blocks and its handlers.
 import type { ComponentClass, CSSProperties, ReactElement, ReactNode } from "react";
+import type { ExportDialogRequest } from "../conversion/types.ts";
 import type { ListItemDefaults } from "../model/liDefaultsService.ts";
 import type {
   Block,
@@ -166,11 +167,33 @@ export type ToolbarRenderRequest =
   | { readonly type: "add"; readonly key: ToolbarSlot; readonly component: ReactElement }
   | { readonly type: "remove"; readonly key: ToolbarSlot };
 
+/** How the dictionary of a language comes in. */
+export type SpellCheckLoadingEvent =
+  | {
+      readonly type: "dic-loading-result";
+      /** The numbers are bytes. */
+      readonly data:
+        | "started"
+        | "hunspell-loading"
+        | { readonly loaded: number; readonly total: number };
+    }
+  | {
+      readonly type: "spell-check-loaded-result";
+      readonly status: "ok" | "error";
+      readonly errMsg?: string | undefined;
+    };
+
 /** What the user chose in an editor for all documents, or for new ones. */
 export type UserSettingsChange =
   | { readonly type: "preset-colors"; readonly colors: readonly string[] }
   | { readonly type: "list-defaults"; readonly liDefaults: ListItemDefaults }
-  | { readonly type: "default-page-section"; readonly pageSection: PageSection };
+  | { readonly type: "default-page-section"; readonly pageSection: PageSection }
+  | {
+      readonly type: "default-page";
+      readonly pageSettings: PageSettings;
+      readonly theoremInfo: TheoremInfo | undefined;
+    }
+  | { readonly type: "ignored-words"; readonly ignoreWords: string };
 
 /** The editor's callbacks for its blocks. An entry that comes from the host may be absent. */
 export interface MathTypeFuncs {
@@ -178,7 +201,7 @@ export interface MathTypeFuncs {
   requestRenderToolBarComponent(request: ToolbarRenderRequest): void;
   requestRenderItemsBarComponent(element: ReactElement | null, options?: unknown): void;
   showMessage(text: string, type: MessageType, option?: number | true): void;
-  requestExportDialog(output: Readonly<Record<string, unknown>>): void;
+  requestExportDialog(request: ExportDialogRequest): void;
   requestPrintExercise?: ((exercise: unknown) => void) | undefined;
   requestWorksheetLabels(): void;
   requestImageSelection(
@@ -244,6 +267,7 @@ export interface MathTypeFuncs {
     readonly id: string;
     readonly lines?: readonly LineModel[] | undefined;
   }): void;
+  notifyExercise(): void;
   notifySectionPrefixChange(): void;
   handleSectionRefAction(action: { readonly type: string; readonly [key: string]: unknown }): void;
   registerSymbol(registration: {

@@ -103,11 +103,6 @@ const over = (symbol: string, height?: number): Pick<AccentKind, "symbol" | "ico
   symbol,
   icon: <OverIcon symbol={symbol} height={height} />,
 });
-const under = (symbol: string): Pick<AccentKind, "symbol" | "icon" | "isUnder"> => ({
-  symbol,
-  icon: <UnderIcon symbol={symbol} />,
-  isUnder: true,
-});
 const hat = ["\\hat", "\\widehat"] as const;
 const tilde = ["\\tilde", "\\widetilde"] as const;
 
@@ -119,7 +114,7 @@ const kinds: Readonly<Record<string, AccentKind>> = {
   "\\ddot": { ...over(".."), view: Accent },
   "\\dddot": { ...over("..."), view: Accent },
   "\\ddddot": { ...over("...."), view: Accent },
-  "\\grave": { ...over("`", 4), view: Accent },
+  "\\grave": { ...over("`"), icon: <OverIcon symbol="ˋ" height={6} />, view: Accent },
   "\\ring": { ...over("˚"), view: Accent, latex: "\\mathring", latexAlias: "\\mathring" },
   "\\small-hat": {
     ...over("ˆ", 6),
@@ -173,19 +168,21 @@ const kinds: Readonly<Record<string, AccentKind>> = {
   "\\overline": { symbol: "¯", icon: <OverlineIcon />, view: Overline, aliases: ["\\bar"] },
 
   "\\underarc": {
-    ...under("⏝"),
+    symbol: "⏝",
+    icon: <UnderIcon shape="arc" />,
+    isUnder: true,
     view: UnderArc,
     latex: "\\underparen",
     aliases: ["\\underparen"],
   },
-  "\\underline": { ...under("_"), view: Underline },
+  "\\underline": { symbol: "_", icon: <UnderIcon shape="line" />, isUnder: true, view: Underline },
 };
 
 export const accentDefinitions: readonly SymbolDefinition[] = [
   ...Object.entries(kinds).map(([command, kind]) => new AccentSc(command, kind)),
   new UnderlineDoubleSc("\\underline-double", {
     symbol: "_",
-    icon: <UnderIcon symbol="_" isDouble />,
+    icon: <UnderIcon shape="double-line" />,
     isUnder: true,
     view: Underline,
     latex: "\\underline",

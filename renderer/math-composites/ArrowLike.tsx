@@ -31,10 +31,12 @@ export class ArrowLike extends CompositeBlockView {
     const { bottom, top } = this.props.data.elements;
     if (!top && !bottom) {
       return (
-        <arrow-like-simple>
-          <span>{this.getKind().glyph}</span>
+        <>
+          <arrow-like-simple>
+            <span>{this.getKind().glyph}</span>
+          </arrow-like-simple>
           {this.renderAddButton()}
-        </arrow-like-simple>
+        </>
       );
     }
     return (

@@ -43,7 +43,8 @@ class ArrowLikeSc extends CustomSymbolComponent {
     const { aliases = [], description, glyph, latexAlias, shortcut } = this.kind;
     const info: SymbolInfo = {
       type: "composite",
-      names: [this.command, glyph, ...aliases],
+      // A plain equals sign is a character like others
+      names: [this.command, ...(glyph === "=" ? [] : [glyph]), ...aliases],
       symbol: glyph,
       height: 35,
       hasExpanded: true,

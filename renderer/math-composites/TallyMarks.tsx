@@ -43,6 +43,7 @@ export class TallyMarks extends CompositeBlockView<TallyBlock> {
           "left bottom",
         )}
         {...pointerEvents.getStopPropagationForFocusClickMouseDown()}
+        onKeyDown={(event) => event.stopPropagation()}
       >
         Value:{" "}
         <NumericInput

@@ -9,9 +9,9 @@ import type {
   ModelMeta,
   SymbolInfo,
 } from "../symbols/types.ts";
+import { UnderSign } from "./overIcons.tsx";
 import { BigSquare, SmallSquare } from "./paletteSquares.tsx";
 import { UnderBrace } from "./UnderBrace.tsx";
-import "./overIcons.css";
 
 const command = "\\underbrace";
 const sign = "⏟";
@@ -33,7 +33,7 @@ export class UnderBraceSc extends CustomSymbolComponent {
       renderSymbol: (isExpanded) => (
         <span className="over-icon">
           <BigSquare />
-          <span className="under">{sign}</span>
+          <UnderSign shape="brace" />
           <SmallSquare isHidden={!isExpanded} />
         </span>
       ),

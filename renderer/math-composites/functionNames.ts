@@ -12,10 +12,15 @@ interface FunctionName {
 const special: Readonly<Record<string, Partial<FunctionName>>> = {
   bmod: { shown: "mod" },
   mod: { latex: "\\bmod" },
-  "ceil-fun": { sign: "ceil" },
-  log10: { shown: "log", lowered: "10" },
-  log2: { shown: "log", lowered: "2" },
+  "ceil-fun": { sign: "ceil", latex: "\\operatorname{ceil}" },
+  log10: { shown: "log", lowered: "10", latex: "\\log_{10}" },
+  log2: { shown: "log", lowered: "2", latex: "\\log_{2}" },
 };
+
+/** LaTeX has no commands for these, or others of the same name. */
+const unknownToLatex = new Set(
+  "abs floor arccosh arccoth arccsch arcsech arcsinh arctanh cosec sgn".split(" "),
+);
 
 const words = `abs acos arccos arccosh arccot arccoth arccsc arccsch arcsec arcsech arcsin arcsinh
   arctan arctanh arg asin atan bmod ceil-fun cos cosec cosh cot coth csc csch deg det dim exp floor
@@ -24,6 +29,7 @@ const words = `abs acos arccos arccosh arccot arccoth arccsc arccsch arcsec arcs
 export const functionNames: ReadonlyMap<string, FunctionName> = new Map(
   words.split(/\s+/).map((word) => {
     const command = `\\${word}`;
-    return [command, { command, sign: word, shown: word, latex: command, ...special[word] }];
+    const latex = unknownToLatex.has(word) ? `\\operatorname{${word}}` : command;
+    return [command, { command, sign: word, shown: word, latex, ...special[word] }];
   }),
 );

@@ -4,9 +4,11 @@ import { modelFactory } from "../model/modelFactory.ts";
 import type { Block, CompositeBlock, EditorModel, LineModel, SingleBlock } from "../model/types.ts";
 import { symbolRegistry } from "../symbols/symbolRegistry.ts";
 import type { ConvertOptions, LatexWriter, MathmlGenerator } from "../symbols/types.ts";
+import type { BigDelimiterSc } from "./BigDelimiterSc.ts";
 import type { IntegralLikeSc } from "./IntegralLikeSc.tsx";
 import { mathCompositeDefinitions } from "./mathCompositeDefinitions.ts";
 import { scriptsFromLatex } from "./scriptLatex.ts";
+import type { UnderBraceSc } from "./UnderBraceSc.tsx";
 
 beforeAll(() => symbolRegistry.initAll([...mathCompositeDefinitions, ...docCompositeDefinitions]));
 
@@ -94,6 +96,23 @@ test.each<[latex: string, parts: Part[]]>([
   ["\\sin x", [composite("\\sin", {}), " x"]],
   ["\\lim _{n}", [composite("\\lim", { to: "n" })]],
   ["\\bcancel{x}", [composite("\\bcancel", { value: "x" })]],
+  ["\\vec{x}", [composite("\\overrightarrow", { value: "x" })]],
+  ["\\overrightarrow{AB}", [composite("\\overrightarrow", { value: "AB" })]],
+  ["\\hat{}", [composite("\\widehat", { value: "" })]],
+  ["\\widetilde{ab}", [composite("\\tilde", { value: "ab" })]],
+  ["\\hat{ab}", [composite("\\small-hat", { value: "ab" })]],
+  ["\\stackrel {\\leftrightarrow}{x}", [composite("\\over-left-right-arrow", { value: "x" })]],
+  ["\\underline{\\underline{x}}", [composite("\\underline-double", { value: "x" })]],
+  ["\\underbrace{x}_{}", [composite("\\underbrace", { value: "x", sub1: "" })]],
+  ["\\rightarrow ", [composite("\\rightarrow", { top: "", bottom: "" })]],
+  ["\\xrightarrow[n]{}", [composite("\\rightarrow", { top: "", bottom: "n" })]],
+  ["\\xlongequal{t}", [composite("\\xlongequal", { top: "t" })]],
+  [" = ", [composite("\\xlongequal", {})]],
+  ["\\tallymark{1}", [composite("\\tallymarks", {})]],
+  [
+    "\\Biggr\\backslash",
+    [composite("\\bigr", {}, { size: "Bigg", bracketName: "slash", isClose: true })],
+  ],
   ["\\textcircled{A} ", [composite("\\textcircled", { value: "A" })]],
   [
     "\\tikz[baseline=(char.base)]{\\node[ellipse,draw] (char) {AB};}\n",
@@ -141,6 +160,15 @@ test.each<[latex: string, command: string, args: string[], option?: string]>([
   ["a", "\\group", ["a"]],
   ["\\mathrel{a}", "\\mathrel", ["a"]],
   ["\\cancel{x}", "\\cancel", ["x"]],
+  ["\\vec{x}", "\\vec", ["x"]],
+  ["\\overline{x}", "\\bar", ["x"]],
+  ["\\wideparen{x}", "\\wideparen", ["x"]],
+  ["\\underparen{x}", "\\underparen", ["x"]],
+  ["\\mathring{x}", "\\mathring", ["x"]],
+  ["\\underbrace{x}", "\\underbrace", ["x"]],
+  ["\\xrightarrow[n]{f}", "\\xrightarrow", ["f"], "n"],
+  ["\\xmapsto{f}", "\\xmapsto", ["f"]],
+  ["\\tallymark{7}", "\\tallymark", ["7"]],
   ["\\boxed-container{x}", "\\boxed-container", ["x"]],
   ["\\operatorname{grad}", "\\operatorname", ["grad"]],
   ["\\ket{a}", "\\ket", ["a"]],
@@ -169,6 +197,25 @@ test("scripts and limits are read from their operators", () => {
   expect(write([sum.fromLatex("\\nolimits", scripts)])).toBe("\\sum\\nolimits _{k}^{m}");
 });
 
+test("a brace has its label, and a big delimiter its side, from what LaTeX says", () => {
+  const brace = symbolRegistry.getCustomSymbolComponent("\\underbrace") as UnderBraceSc;
+  expect(write([brace.fromLatex(linesOf("x"), index("n"))])).toBe("\\underbrace{x}_{n}");
+  const big = symbolRegistry.getCustomSymbolComponent("\\bigl") as BigDelimiterSc;
+  const read = (...args: Parameters<BigDelimiterSc["fromLatex"]>) =>
+    write([big.fromLatex(...args)]);
+  expect(read("Big", "l", "\\{")).toBe("\\Bigl\\{");
+  expect(read("bigg", "l", "\\rceil")).toBe("\\biggr\\rceil");
+  expect([read("big", "r", "|"), read("big", undefined, "|")]).toEqual(["\\bigr|", "\\bigl|"]);
+});
+
+test("arrows that LaTeX lacks are defined once", () => {
+  const headers = new Map<string, string>();
+  const arrows = () => composite("\\xleftrightarrows", { top: "f" });
+  expect(write([arrows(), arrows()], { headers })).toBe("\\xleftrightarrows{f}".repeat(2));
+  expect([...headers.keys()]).toEqual(["\\leftrightarrows"]);
+  expect(headers.get("\\leftrightarrows")).toContain("{\\scriptstyle #2}");
+});
+
 test("an integral that the target doesn't know is named and leaves the formula readable", () => {
   const unsupported: string[] = [];
   const convertedInfo = { addUnSupportedLatex: (command: string) => unsupported.push(command) };
@@ -194,6 +241,17 @@ test("MathML keeps size and limits", () => {
     displaystyle: false,
     scriptlevel: "0",
     element: { type: "mfrac", numerator: mi("1"), denominator: mi("2") },
+  });
+  expect(toMathml(composite("\\check", { value: "x" }))).toEqual({
+    type: "mover",
+    accent: true,
+    base: mi("x"),
+    overscript: { type: "mo", value: "ˇ" },
+  });
+  expect(toMathml(composite("\\xmapsto", {}))).toEqual({ type: "mo", value: "↦" });
+  expect(toMathml(composite("\\underbrace", { value: "x", sub1: "n" }))).toMatchObject({
+    base: { type: "munder", base: mi("x"), underscript: { value: "⏟" } },
+    underscript: mi("n"),
   });
   expect(toMathml(composite("\\prod", {}))).toEqual({ type: "mo", value: "∏", largeop: true });
   expect(toMathml(composite("\\int", { from: "b", to: "" }))).toMatchObject({

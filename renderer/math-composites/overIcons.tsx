@@ -12,7 +12,8 @@ interface OverIconProps {
 export function OverIcon({ height = 8, symbol }: OverIconProps): ReactElement {
   return (
     <span className="over-icon">
-      <span style={{ height }}>{symbol}</span>
+      {/* Full stops would stand on the square */}
+      <span style={{ height }}>{symbol.replaceAll(".", "·")}</span>
       <BigSquare />
     </span>
   );
@@ -27,17 +28,27 @@ export function OverlineIcon(): ReactElement {
   );
 }
 
-interface UnderIconProps {
-  readonly symbol: string;
-  readonly isDouble?: boolean;
+const underPaths = {
+  arc: "M1 1Q6 6 11 1",
+  brace: "M1 0.5Q1 2.5 3 2.5H4.5Q6 2.5 6 4.5Q6 2.5 7.5 2.5H9Q11 2.5 11 0.5",
+  line: "M1 1H11",
+  "double-line": "M1 1H11M1 4H11",
+};
+
+/** A sign under the square. Fonts put theirs far below the line, so it is drawn. */
+export function UnderSign({ shape }: { readonly shape: keyof typeof underPaths }): ReactElement {
+  return (
+    <svg width="12" height="5" fill="none" stroke="currentColor" aria-hidden="true">
+      <path d={underPaths[shape]} />
+    </svg>
+  );
 }
 
-export function UnderIcon({ isDouble, symbol }: UnderIconProps): ReactElement {
+export function UnderIcon(props: Parameters<typeof UnderSign>[0]): ReactElement {
   return (
     <span className="over-icon">
       <BigSquare />
-      {symbol === "_" ? <span className="rule" /> : <span className="under">{symbol}</span>}
-      {isDouble && <span className="rule" />}
+      <UnderSign {...props} />
     </span>
   );
 }

@@ -72,9 +72,12 @@ export function createWelcomeDocument(): EditorModel {
     heading("Your documents"),
     line([
       key("Ctrl+S"),
-      " saves. Everything stays on this computer. The two buttons above the list on the left make a ",
-      "new document and a new directory; drag documents to put them in order.",
+      " saves, on a Mac ",
+      key("Cmd+S"),
+      ". Everything stays on this computer. The two buttons above the list on the left make a new ",
+      "document and a new directory; drag documents to put them in order.",
     ]),
+    line("New here? Quick Start in the menu goes through all of this step by step."),
   ];
   return { ...modelFactory.createEditorWith(lines), version: newDocumentVersion };
 }

@@ -138,10 +138,6 @@ export function arrowAccentBoxStyle(
   };
 }
 
-export function familyDrawsArrows(family: MathFontFamilyRecord): boolean {
-  return family.arrows.renderer !== undefined && family.source?.() !== undefined;
-}
-
 function hasConstruction(family: MathFontFamilyRecord, char: string): boolean {
   return family.arrows.renderer === "opentype" && !!family.source?.()?.horizontal[char];
 }

@@ -1,0 +1,39 @@
+import { theoremRules } from "../model/theoremRules.ts";
+import type { TheoremInfo } from "../model/types.ts";
+import type { ConvertedInfo } from "../symbols/types.ts";
+
+/** What the composites of one conversion ask for besides their own text. */
+export class ConvertedInfoCollector implements ConvertedInfo {
+  private readonly unSupported = new Set<string>();
+  private readonly preambleLines = new Set<string>();
+  private readonly theorems = new Set<string>();
+  theoremInfo: TheoremInfo | undefined;
+
+  get unSupportedLatexes(): readonly string[] {
+    return [...this.unSupported];
+  }
+  get preambles(): readonly string[] {
+    return [...this.preambleLines];
+  }
+  get theoremKeys(): readonly string[] {
+    return [...this.theorems];
+  }
+
+  addUnSupportedLatex(command: string): void {
+    this.unSupported.add(command);
+  }
+
+  addPreable(text: string): void {
+    this.preambleLines.add(text);
+  }
+
+  addRequiredTheorem(key: string, theoremInfo: TheoremInfo | undefined): void {
+    this.theorems.add(key);
+    this.theoremInfo = theoremInfo;
+  }
+
+  getTheoremDefinition(): string {
+    const { theoremInfo, theoremKeys } = this;
+    return theoremKeys.length > 0 ? theoremRules.toLatex(theoremKeys, theoremInfo) : "";
+  }
+}

@@ -1,0 +1,59 @@
+import { colorUtils } from "../model/colorUtils.ts";
+import { fontSizeResolver } from "../model/fontSizeResolver.ts";
+import { rounding } from "../model/rounding.ts";
+import type { ColorValue, FontSizeValue } from "../model/types.ts";
+import type { BlockWrap, ConvertOptions, StylePair } from "../symbols/types.ts";
+import { LatexConverter } from "./LatexConverter.ts";
+
+/** Text fonts that every LaTeX has; typewriter letters stand for all others. */
+const latexFonts = ["pcr", "helvet", "ptm"];
+
+/** A document as LaTeX, with the styles of its text and the full forms of its composites. */
+class FullLatexConverter extends LatexConverter {
+  override getTextType() {
+    return "latex-latex" as const;
+  }
+
+  protected override openTextStyles({ styles }: BlockWrap, options: ConvertOptions): string {
+    return styles.map((style) => openStyle(style, options)).join("");
+  }
+}
+
+export const fullLatexConverter = new FullLatexConverter();
+
+/** Every style opens a group, also one without a command: each is closed by a brace. */
+function openStyle({ key, value }: StylePair, { pageSettings }: ConvertOptions): string {
+  switch (key) {
+    case "isBold":
+      return value ? "\\textbf{" : "{";
+    case "isItalic":
+      return value ? "\\textit{" : "{";
+    case "textDecoration":
+      if (value === "line-through") return "\\st{";
+      return value === "underline" ? "\\underline{" : "{";
+    case "fontName": {
+      const font = latexFonts.find((name) => name === value) ?? "pcr";
+      return `{\\fontfamily{${font}}\\selectfont `;
+    }
+    case "fontSize": {
+      const size = fontSizeResolver.getFontSizeLatex(
+        value as FontSizeValue,
+        pageSettings?.fontSize ?? 0,
+      );
+      return `{${size} `;
+    }
+    case "color": {
+      const [red, green, blue] = colorUtils.colorToArr(value as ColorValue, colorUtils.blackArr);
+      const channels = [red, green, blue].map((channel) => rounding.round2(channel / 255));
+      return `\\textcolor[rgb]{${channels.join(",")}}{`;
+    }
+    case "hyperLink":
+      return `\\href{${sanitizeLink(String(value))}}{`;
+    default:
+      return "{";
+  }
+}
+
+function sanitizeLink(link: string): string {
+  return link.replaceAll("\\", "\\\\").replace(/[\^#$%&~_{}]/g, "\\$&");
+}

@@ -1,0 +1,246 @@
+import type { ComponentType, ReactNode } from "react";
+import { getController } from "../editor-input/editorContainerController.ts";
+import { EditorHandler } from "../editor-view/EditorHandler.ts";
+import type { MathEditor } from "../editor-view/MathEditor.tsx";
+import { scheduler } from "../model/scheduler.ts";
+import { textOnlyConverter } from "../model/textOnlyConverter.ts";
+import type { LineModel } from "../model/types.ts";
+import type { ConvertOptions } from "../symbols/types.ts";
+import { batchedUpdates } from "../ui/batchedUpdates.ts";
+import { bbcodeConverter } from "./BbcodeConverter.ts";
+import { ExportLatexDialog } from "./ExportLatexDialog.tsx";
+import { fullLatexConverter } from "./FullLatexConverter.ts";
+import { ImportLatexDialog } from "./ImportLatexDialog.tsx";
+import { plainTextLatexConverter } from "./PlainTextLatexConverter.ts";
+import type { ConverterType, EquationImageDialogProps, ExportDialogRequest } from "./types.ts";
+
+type Lines = readonly LineModel[];
+
+const converters: Readonly<
+  Record<ConverterType, { toLatex(lines: Lines, options: ConvertOptions): string }>
+> = {
+  bbcode: bbcodeConverter,
+  latex: plainTextLatexConverter,
+  "latex-latex": fullLatexConverter,
+  "text-only": textOnlyConverter,
+};
+const documentStart = { lineIndex: 0, charIndex: 0 };
+const mostTries = 50;
+
+/** Content of an editor that leaves as LaTeX, and comes in from LaTeX or the image of an equation. */
+export class LatexIoHandler extends EditorHandler {
+  private exportDialog: ExportLatexDialog | null = null;
+  private readonly EquationImageDialog: ComponentType<EquationImageDialogProps> | undefined;
+
+  /** Without a dialog for equation images all images go in as they are. */
+  constructor(target: MathEditor, equationImageDialog?: ComponentType<EquationImageDialogProps>) {
+    super(target);
+    this.EquationImageDialog = equationImageDialog;
+  }
+
+  private isEditable(): boolean {
+    return !this.deactivated && !this.target.isNotEditable() && !this.target.isRestrictedView();
+  }
+
+  // Export
+
+  getSelectedLatex(type: ConverterType, ignoreSpace: boolean): string | undefined {
+    const cm = this.target.getContainerModel();
+    const lines = getController(this.target).getSelectionData(cm);
+    if (lines.length === 0) return undefined;
+    return this.convert(type, lines, { inMathExpression: !cm.isTextModeSelected(), ignoreSpace });
+  }
+
+  private convert(type: ConverterType, lines: Lines, options: ConvertOptions): string {
+    const { target } = this;
+    const { complexObject } = target.getMathTypeSettings();
+    return converters[type].toLatex(lines, {
+      ...options,
+      theoremInfo: target.getTheoremInfo(),
+      mathTypeHtml: target.getMathTypeHtmlElement() ?? undefined,
+      pageSettings: target.getPageSettings(),
+      usingStandardMathWrapper: Boolean(complexObject?.usingStandardMathWrapper),
+    });
+  }
+
+  requestExportSelection(type?: ConverterType): void {
+    this.showExport(
+      type,
+      false,
+      (chosen) => this.getSelectedLatex(chosen, false) || "no selection",
+    );
+  }
+
+  requestExportAll(type?: ConverterType): void {
+    const { lines } = this.target.getModel();
+    // The dialog shows as long as there is a text.
+    const write = (chosen: ConverterType) =>
+      this.convert(chosen, lines, { inMathExpression: false }) || " ";
+    this.showExport(type, true, write);
+  }
+
+  /** The dialog opens before the work, which may take a while. */
+  private showExport(
+    type: ConverterType | undefined,
+    isExportAll: boolean,
+    write: (type: ConverterType) => string,
+  ): void {
+    if (this.deactivated) return;
+    const { exportInfo } = this.getState();
+    if (!exportInfo) this.setState({ exportInfo: { latex: "loading" } });
+    scheduler.next(() => {
+      try {
+        const latex = write(type ?? this.exportDialog?.getConverterType() ?? "latex-latex");
+        this.setState({ exportInfo: { latex }, isExportAll });
+      } catch (error) {
+        console.error("The content could not be converted", error);
+        this.setState({ exportInfo });
+        this.target.showMessage("This content could not be converted.", "error");
+      }
+    });
+  }
+
+  requestExportDialog(request: ExportDialogRequest): void {
+    if (this.deactivated) return;
+    this.setState({ exportInfo: request, isExportAll: false, hideExportOutputOptions: true });
+  }
+
+  private readonly setExportDialog = (dialog: ExportLatexDialog | null) => {
+    this.exportDialog = dialog;
+  };
+  private readonly changeConverter = (type: ConverterType) =>
+    this.getState().isExportAll ? this.requestExportAll(type) : this.requestExportSelection(type);
+  private readonly closeExport = () =>
+    this.setState({ exportInfo: undefined, hideExportOutputOptions: false });
+
+  renderExportSettings(): ReactNode {
+    const { exportInfo, hideExportOutputOptions } = this.getState();
+    if (!exportInfo || this.deactivated) return null;
+    return (
+      <ExportLatexDialog
+        ref={this.setExportDialog}
+        content={exportInfo}
+        hideExportOutputOptions={Boolean(hideExportOutputOptions)}
+        isMathModeSelected={this.target.getContainerModel().isMathModeSelected()}
+        onSelectedChange={this.changeConverter}
+        onClose={this.closeExport}
+      />
+    );
+  }
+
+  // Import
+
+  showImportFromLatex(): void {
+    const cm = this.target.getContainerModel();
+    if (!this.isEditable() || cm.isInsideTextSymbol()) return;
+    // Without a caret the text goes to the start of the document.
+    const forMathMode = cm.isSelected() && !cm.isTextModeSelected();
+    this.setState({ importLatexBoxShow: true, forMathMode });
+  }
+
+  private readonly closeImport = () => {
+    this.setState({ importLatexBoxShow: false });
+    this.target.requestFocusWithoutScroll();
+  };
+
+  private readonly insertParsed = (lines: Lines, tries = 0): void => {
+    const { target } = this;
+    if (!target.getContainerModel().isSelected()) {
+      target.handlers.selectionHandler?.setSelected(documentStart);
+    }
+    scheduler.next(() => {
+      const cm = target.getContainerModel();
+      if (cm.isSelected()) {
+        batchedUpdates.in(() => target.handleResult(getController(target).insertLines(lines, cm)));
+      } else if (tries < mostTries) {
+        scheduler.waitABit(() => this.insertParsed(lines, tries + 1));
+        return;
+      }
+      this.closeImport();
+    });
+  };
+
+  renderImportLatexBox(): ReactNode {
+    if (!this.isEditable()) return null;
+    const { EquationImageDialog } = this;
+    const { equationImage, forMathMode, importLatexBoxShow } = this.getState();
+    if (equationImage && EquationImageDialog) {
+      return (
+        <EquationImageDialog
+          image={equationImage.file}
+          forMathMode={!this.target.getContainerModel().isTextModeSelected()}
+          onInsert={this.insertRecognizedEquation}
+          onImage={this.insertEquationImage}
+          onClose={this.closeEquationImage}
+        />
+      );
+    }
+    if (!importLatexBoxShow) return null;
+    return (
+      <ImportLatexDialog
+        forMathMode={Boolean(forMathMode)}
+        onSuccessfulParse={this.insertParsed}
+        onClose={this.closeImport}
+      />
+    );
+  }
+
+  // Images of equations
+
+  offerEquationImage(file: File, asImage: () => void): boolean {
+    const cm = this.target.getContainerModel();
+    const isPlace =
+      cm.isSelected() && !cm.isDiagramSelected && !cm.isInsideDiagram() && !cm.isInsideTextSymbol();
+    if (!this.EquationImageDialog || !this.isEditable() || !isPlace) return false;
+    const { mainModel, mainSelected, extendedMainSelected } = this.getState();
+    this.setState({
+      equationImage: {
+        file,
+        asImage,
+        modelId: mainModel.id,
+        selection: mainSelected,
+        extendedSelection: extendedMainSelected,
+      },
+    });
+    return true;
+  }
+
+  private getTargetError(): string | undefined {
+    const { equationImage, extendedMainSelected, mainModel, mainSelected } = this.getState();
+    const isSame =
+      equationImage?.modelId === mainModel.id &&
+      isEqual(equationImage.selection, mainSelected) &&
+      isEqual(equationImage.extendedSelection, extendedMainSelected);
+    return isSame && this.isEditable()
+      ? undefined
+      : "The document or insertion point changed. Close this dialog and paste or drop the image again.";
+  }
+
+  private readonly insertEquationImage = (): string | undefined => {
+    const error = this.getTargetError();
+    if (error) return error;
+    this.getState().equationImage?.asImage();
+    this.closeEquationImage();
+    return undefined;
+  };
+
+  private readonly insertRecognizedEquation = (lines: Lines): string | undefined => {
+    const error = this.getTargetError();
+    if (error) return error;
+    const { target } = this;
+    const result = getController(target).insertLines(lines, target.getContainerModel());
+    if (!result) return "This equation cannot be inserted at the current selection.";
+    target.handleResult(result);
+    this.closeEquationImage();
+    return undefined;
+  };
+
+  private readonly closeEquationImage = () => {
+    this.setState({ equationImage: undefined });
+    this.target.requestFocusWithoutScroll();
+  };
+}
+
+function isEqual(a: unknown, b: unknown): boolean {
+  return a === b || JSON.stringify(a) === JSON.stringify(b);
+}

@@ -1,0 +1,36 @@
+// Characters that LaTeX puts together from several parts, such as "{}^{\circ}" for a degree. The
+// reader finds them by that text, before it takes it for a formula.
+import { symbolRegistry } from "../symbols/symbolRegistry.ts";
+import type { LatexSource } from "./LatexSource.ts";
+
+interface Composed {
+  readonly latex: string;
+  readonly symbol: string;
+}
+
+const start = /\\[a-z]+|\\?[\s\S]/iy;
+let composed: ReadonlyMap<string, readonly Composed[]> | undefined;
+
+/** The character whose LaTeX stands here, which is taken then. */
+export function takeComposedSymbol(source: LatexSource): string | undefined {
+  composed ??= collect();
+  const candidates = composed.get(source.look(start)?.[0] ?? "");
+  return candidates?.find(({ latex }) => source.takeText(latex))?.symbol;
+}
+
+function collect(): ReadonlyMap<string, readonly Composed[]> {
+  const byStart = new Map<string, Composed[]>();
+  for (const { filterTag, isHidden, names, symbol = "" } of symbolRegistry.getAllTextSymbols()) {
+    const [latex = ""] = names;
+    // Letters of other alphabets are plain ones with a style.
+    if (!/..[{\\]/.test(latex) || (isHidden && !latex.startsWith("\\mathbin"))) continue;
+    start.lastIndex = 0;
+    const [first = ""] = start.exec(latex) ?? [];
+    const isAccent = filterTag === "accent" && first !== "\\text";
+    if (isAccent && symbolRegistry.getCustomSymbolComponent(first)) continue;
+    byStart.set(first, [...(byStart.get(first) ?? []), { latex, symbol }]);
+  }
+  // "^{\prime}" is how another one begins
+  for (const group of byStart.values()) group.sort((a, b) => b.latex.length - a.latex.length);
+  return byStart;
+}

@@ -1,0 +1,109 @@
+import { beforeAll, expect, test } from "vitest";
+import { docCompositeDefinitions } from "../doc-composites/docCompositeDefinitions.ts";
+import { mathCompositeDefinitions } from "../math-composites/mathCompositeDefinitions.ts";
+import { modelFactory } from "../model/modelFactory.ts";
+import type { Block, BlockStyle, CompositeBlock, LineModel, LineStyle } from "../model/types.ts";
+import { symbolRegistry } from "../symbols/symbolRegistry.ts";
+import { bbcodeConverter } from "./BbcodeConverter.ts";
+import { fullLatexConverter } from "./FullLatexConverter.ts";
+import { LatexParser } from "./LatexParser.ts";
+import { latexNodeWriter } from "./latexNodeWriter.ts";
+import { MathmlTreeBuilder } from "./MathmlTreeBuilder.ts";
+import { mathmlElementGenerator } from "./mathmlElementGenerator.ts";
+import { plainTextLatexConverter } from "./PlainTextLatexConverter.ts";
+
+beforeAll(() => symbolRegistry.initAll([...mathCompositeDefinitions, ...docCompositeDefinitions]));
+
+type Part = string | [string, BlockStyle];
+const line = (parts: readonly Part[], style?: LineStyle): LineModel => ({
+  ...modelFactory.createLineFromBlocks(
+    parts.map((part): Block => {
+      const [text, blockStyle] = typeof part === "string" ? [part] : part;
+      return modelFactory.createTextBlock(text, blockStyle && { style: blockStyle });
+    }),
+  ),
+  ...(style && { style }),
+});
+
+test("overlapping styles become nested groups", () => {
+  const bold = { isBold: true };
+  const both = { isBold: true, isItalic: true };
+  const lines = [
+    line([
+      ["a", bold],
+      ["b", bold],
+      ["c", both],
+      ["d", both],
+      ["e", { isItalic: true }],
+    ]),
+    line([
+      ["x", { isBold: false }],
+      ["y", { color: "#000000", bgColor: "red" }],
+    ]),
+  ];
+  expect(fullLatexConverter.toLatex(lines, {})).toBe("\\textbf{ab\\textit{cd}}\\textit{e}\n\n{x}y");
+});
+
+test("the same lines as plain text and as BBCode", () => {
+  const lines = [
+    line(["Intro"], { listType: "section" }),
+    line(["a_b & ", ["bold", { isBold: true }], ["big", { fontSize: "\\large" }]]),
+    line(["one"], { listType: "order" }),
+    line(["two"], { listType: "order", indentIndex: 1 }),
+    line(["mid"], { align: "center" }),
+    line(["end"]),
+  ];
+  expect(plainTextLatexConverter.toLatex(lines, {})).toBe(
+    "Intro\na_b & boldbig\none\n  two\nmid\nend",
+  );
+  expect(bbcodeConverter.toLatex(lines, {})).toBe(
+    [
+      "[size=4][b]Intro[/b][/size]",
+      "a_b & [b]bold[/b][size=3]big[/size]",
+      "[list=1]\n[*] one\n[list=a]\n[*] two\n[/list]\n[/list]",
+      "[center]mid\n[/center]end",
+    ].join("\n"),
+  );
+});
+
+test("a composite that nobody defines stops the conversion", () => {
+  const lines = [modelFactory.createLineFromBlock(modelFactory.createComposite("\\nothing"))];
+  expect(() => fullLatexConverter.toLatex(lines, {})).toThrow("could not found composite");
+});
+
+test("trees of LaTeX are written with their own line breaks", () => {
+  const raw = (rawText: string) => ({ type: "raw-element", rawText }) as const;
+  const row = (...cells: string[]) => ({ type: "tabular-row", cells: cells.map(raw) }) as const;
+  expect(
+    latexNodeWriter.fromElement({
+      type: "environment",
+      name: "array",
+      options: [{ type: "environment-option", bracketType: "brace", element: raw("l|l") }],
+      element: { type: "tabular", rows: [row("a", "b"), row("", "d")] },
+    }),
+  ).toBe("\\begin{array}{l|l}\na&b\\\\\n&d\n\\end{array}");
+  const prescript = { type: "inline-environment", name: "prescript" } as const;
+  const elements = { element: raw("1"), element2: raw("2"), element3: raw("") };
+  expect(latexNodeWriter.fromElement({ ...prescript, ...elements })).toBe("\\prescript{1}{2}{}");
+});
+
+test.each([
+  ["x_1^2", "<msubsup><mi>x</mi><mn>1</mn><mn>2</mn></msubsup>"],
+  ["a<3.5", "<mrow><mi>a</mi><mo>&lt;</mo><mn>3.5</mn></mrow>"],
+  ["\\mathbf{v}", '<mi mathvariant="bold">v</mi>'],
+  [
+    "\\left(\\frac{a}{b}\\right)^2",
+    '<msup><mrow><mo fence="true">(</mo><mfrac><mi>a</mi><mi>b</mi></mfrac>' +
+      '<mo fence="true">)</mo></mrow><mn>2</mn></msup>',
+  ],
+  [
+    "\\sum_{i}^{n}",
+    '<munderover><mo largeop="true" movablelimits="true">∑</mo><mi>i</mi><mi>n</mi></munderover>',
+  ],
+])("%s in MathML", (latex, mathml) => {
+  const [area] = new LatexParser().parse(`$${latex}$`)[0]?.blocks ?? [];
+  const root = new MathmlTreeBuilder().generateMath(area as CompositeBlock);
+  expect(mathmlElementGenerator.generate(root).mathml).toBe(
+    `<math xmlns="http://www.w3.org/1998/Math/MathML" display="inline">${mathml}</math>`,
+  );
+});

@@ -1,0 +1,25 @@
+import { blockUtils } from "../model/blockUtils.ts";
+import type { Block, SingleBlock } from "../model/types.ts";
+
+/**
+ * The delimiters of a line that LaTeX stretches together, as the indexes of their blocks. "\left"
+ * needs its "\right", so one that stands alone isn't among them. Views mark those at natural size;
+ * a line that was never drawn has no marks.
+ */
+export function findStretchedDelimiters(blocks: readonly Block[]): readonly (readonly number[])[] {
+  const pairs: (readonly number[])[] = [];
+  const open: number[][] = [];
+  for (const [index, block] of blocks.entries()) {
+    if (block.text === "\\middle|") open.at(-1)?.push(index);
+    if (blockUtils.isOpenBlock(block)) open.push([index]);
+    if (!blockUtils.isCloseBlock(block)) continue;
+    const members = open.pop();
+    const opening = members && blocks[members[0] as number];
+    if (opening && !(isNormal(opening) && isNormal(block))) pairs.push([...members, index]);
+  }
+  return pairs;
+}
+
+function isNormal(block: Block): boolean {
+  return Boolean((block as SingleBlock).___normal);
+}

@@ -1,0 +1,151 @@
+// What the readers of LaTeX know by name, besides the symbols of the registry.
+import type { BlockStyle } from "../model/types.ts";
+import { findDelimiter } from "../symbols/delimiters/delimiterCatalogue.ts";
+
+/** An environment may end with the name of another one of its family. */
+interface Environment {
+  readonly family: "equation" | "multline" | "alignment" | "matrix" | "array";
+  /** Of a grid in mathematics. */
+  readonly command?: string;
+  /** In text, where it stands on lines of its own. */
+  readonly displayed?: string;
+  /** An argument stands behind the name. */
+  readonly hasArgument?: boolean;
+  /** Has columns for the signs of relations alone. */
+  readonly isEqnArray?: boolean;
+}
+
+const aligned = { family: "alignment", command: "\\aligned", displayed: "\\align" } as const;
+const gathered = { family: "alignment", command: "\\gathered", displayed: "\\gather" } as const;
+const matrix = (command: string): Environment => ({ family: "matrix", command });
+
+/** Without the star, which only says that nothing is numbered. */
+export const mathEnvironments = new Map<string, Environment>([
+  ["equation", { family: "equation" }],
+  ["displaymath", { family: "equation" }],
+  ["math", { family: "equation" }],
+  ["multline", { family: "multline", displayed: "\\multiline" }],
+  ["align", aligned],
+  ["flalign", aligned],
+  ["alignat", { ...aligned, hasArgument: true }],
+  ["eqnarray", { ...aligned, isEqnArray: true }],
+  ["gather", gathered],
+  ...["matrix", "pmatrix", "bmatrix", "Bmatrix", "vmatrix", "Vmatrix", "smallmatrix"].map(
+    (name): [string, Environment] => [name, matrix(`\\${name}`)],
+  ),
+  ["cases", matrix("\\cases")],
+  ["dcases", matrix("\\cases")],
+  ["drcases", matrix("\\drcases")],
+  ["rcases", matrix("\\drcases")],
+  ["aligned", matrix("\\aligned")],
+  ["alignedat", { ...matrix("\\aligned"), hasArgument: true }],
+  ["split", matrix("\\aligned")],
+  ["gathered", matrix("\\gathered")],
+  ["array", { family: "array", command: "\\array", hasArgument: true }],
+]);
+
+/** Letters of another kind. */
+export const mathAlphabets: Readonly<Record<string, string>> = {
+  ...Object.fromEntries(
+    "mathbf mathit mathrm mathbb mathcal mathscr mathfrak mathsf mathtt boldsymbol"
+      .split(" ")
+      .map((name) => [`\\${name}`, `\\${name}`]),
+  ),
+  "\\bm": "\\boldsymbol",
+  "\\pmb": "\\boldsymbol",
+  "\\Bbb": "\\mathbb",
+};
+
+/** Text commands by the style of their argument. */
+export const textStyles: Readonly<Record<string, BlockStyle>> = {
+  "\\text": {},
+  "\\textrm": {},
+  "\\textnormal": {},
+  "\\textup": {},
+  "\\mbox": {},
+  "\\hbox": {},
+  "\\textbf": { isBold: true },
+  "\\textit": { isItalic: true },
+  "\\emph": { isItalic: true },
+  "\\textsl": { isItalic: true },
+  "\\texttt": { fontName: "pcr" },
+  "\\textsf": { fontName: "helvet" },
+  "\\underline": { textDecoration: "underline" },
+  "\\uline": { textDecoration: "underline" },
+  "\\st": { textDecoration: "line-through" },
+  "\\sout": { textDecoration: "line-through" },
+};
+
+/** Commands that only tell TeX how to space or break their argument. */
+export const transparentCommands = new Set(
+  "mathop mathord mathbin mathopen mathclose mathpunct mathinner mathnormal ensuremath"
+    .split(" ")
+    .map((name) => `\\${name}`),
+);
+
+/** Of commands whose arguments aren't their elements, one by one. */
+export const argumentCounts: Readonly<Record<string, number>> = {
+  "\\binom": 2,
+  "\\dbinom": 2,
+  "\\tbinom": 2,
+  "\\prescript": 3,
+  "\\tallymark": 1,
+  "\\bra": 1,
+  "\\ket": 1,
+  "\\bra\\ket": 2,
+  "\\expval": 2,
+  "\\mel": 3,
+};
+
+const delimiterNames: Readonly<Record<string, string>> = {
+  "<": "\\angle",
+  ">": "\\angle",
+  "\\langle": "\\angle",
+  "\\rangle": "\\angle",
+  "\\{": "{",
+  "\\}": "}",
+  "\\lbrace": "{",
+  "\\rbrace": "}",
+  "\\lbrack": "[",
+  "\\rbrack": "]",
+  "\\vert": "|",
+  "\\lvert": "|",
+  "\\rvert": "|",
+  "\\|": "\\Vert",
+  "\\lVert": "\\Vert",
+  "\\rVert": "\\Vert",
+};
+
+/** The command of the block for what stands behind "\left" or "\right". */
+export function findDelimiterCommand(side: "\\left" | "\\right", sign: string): string | undefined {
+  return findDelimiter(side + (delimiterNames[sign] ?? sign))?.command;
+}
+
+/** The usual names of colours; LaTeX has its numbers from 0 to 1. */
+const colors: Readonly<Record<string, readonly [number, number, number]>> = {
+  red: [255, 0, 0],
+  green: [0, 255, 0],
+  blue: [0, 0, 255],
+  cyan: [0, 255, 255],
+  magenta: [255, 0, 255],
+  yellow: [255, 255, 0],
+  orange: [255, 128, 0],
+  purple: [191, 0, 64],
+  violet: [128, 0, 128],
+  brown: [191, 128, 64],
+  gray: [128, 128, 128],
+  white: [255, 255, 255],
+};
+
+export function readColor(model: string | undefined, value: string): BlockStyle {
+  const parts = value.split(",").map(Number);
+  const [red = 0, green = 0, blue = 0] = parts.map((part) =>
+    Math.round(part * (model === "RGB" ? 1 : 255)),
+  );
+  if (model?.toLowerCase() === "rgb" && parts.length === 3 && !parts.some(Number.isNaN)) {
+    return { color: [red, green, blue] };
+  }
+  if (model === "HTML" && /^[\da-f]{6}$/i.test(value)) return { color: `#${value}` };
+  const color = Object.hasOwn(colors, value) ? colors[value] : undefined;
+  return color ? { color } : {};
+}

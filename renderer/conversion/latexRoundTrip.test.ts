@@ -1,0 +1,215 @@
+import { isDeepStrictEqual } from "node:util";
+import { beforeAll, describe, expect, test, vi } from "vitest";
+import { docCompositeDefinitions } from "../doc-composites/docCompositeDefinitions.ts";
+import { mathCompositeDefinitions } from "../math-composites/mathCompositeDefinitions.ts";
+import { modelFactory } from "../model/modelFactory.ts";
+import type { Block, BlockStyle, LineModel, LineStyle } from "../model/types.ts";
+import { symbolRegistry } from "../symbols/symbolRegistry.ts";
+import { fullLatexConverter } from "./FullLatexConverter.ts";
+import { LatexParser } from "./LatexParser.ts";
+import { latexSamples } from "./latexSamples.ts";
+
+beforeAll(() => symbolRegistry.initAll([...mathCompositeDefinitions, ...docCompositeDefinitions]));
+
+const parser = new LatexParser();
+const text = (content: string, style?: BlockStyle) =>
+  modelFactory.createTextBlock(content, style && { style });
+const line = (blocks: readonly Block[], style?: LineStyle): LineModel => ({
+  ...modelFactory.createLineFromBlocks(blocks),
+  ...(style && { style }),
+});
+
+/** The content without what is new in every copy, nor elements without content. */
+const plain = (lines: readonly LineModel[]): unknown =>
+  JSON.parse(
+    JSON.stringify(lines, (key, value) => {
+      if (key === "id" || key === "tagId" || key.startsWith("___") || value === "")
+        return undefined;
+      const isEmpty = value?.lines?.every(({ blocks }: LineModel) => blocks.length === 0);
+      return isEmpty || (Array.isArray(value) && value.length === 0 && key && key !== "blocks")
+        ? undefined
+        : value;
+    }),
+  );
+
+/** Written as another command that means the same, or nothing that LaTeX has. */
+const others = String.raw`\oiint \oiiint \inline-math \overunderset \array \sqcases \gathered
+  \plot-cases \gather \table \overrightharpoonup \overrightharpoondown \over-left-right-arrow
+  \widehat \widetilde \underline-double \mod \group \ring \mathring \small-tilde \small-hat
+  \mathbb \raw-latex \checkbox \cursor-placement \not-found-symbol \horizontal-line
+  \text-mode-group \text-mode-group-inline \math-mode-group \middle| \fracslashed \tfracslashed
+  \ceil-fun \log10 \log2 \tag-ref \tvi-tag-ref \section-ref \theorem \theorem-ref
+  \image-container \inline-image \exercise \image-caption-ref \table-caption-ref
+  \diagram-caption-ref`.split(/\s+/);
+
+test("every composite comes back from LaTeX as it left", () => {
+  const changed: string[] = [];
+  for (const info of symbolRegistry.getAllSymbols()) {
+    const block = symbolRegistry.getModelByInfo({ ...info, isExpanded: true });
+    if (block?.type !== "composite") continue;
+    const elements = Object.keys(block.elements).map((key, index) => [
+      key,
+      modelFactory.createEditorWith("abcdefghi"[index]),
+    ]);
+    const lines = [line([{ ...block, elements: Object.fromEntries(elements) }])];
+    const isText = Boolean(info.insertInTextModeOnly);
+    const latex = fullLatexConverter.toLatex(lines, { inMathExpression: !isText });
+    const back = parser.parse(latex, isText ? "Expression" : "MathExpression");
+    const isSame = isDeepStrictEqual(plain(back.slice(0, 1)), plain(lines));
+    if (!isSame) changed.push(info.names[0] as string);
+  }
+  expect(changed.filter((name) => !others.includes(name))).toEqual([]);
+});
+
+test("every symbol has a LaTeX text that gives the symbol again", () => {
+  const lost = symbolRegistry
+    .getAllTextSymbols()
+    // Letters with accents come back as an accent over a letter
+    .filter(({ filterTag, isHidden }) => !isHidden && filterTag !== "accent")
+    .filter((info) => symbolRegistry.getByName(info.names[0] as string) === info)
+    .filter(({ symbol = "" }) => {
+      const latex = fullLatexConverter.toLatex([line([text(symbol)])], { inMathExpression: true });
+      return parser.parse(latex, "MathExpression")[0]?.blocks[0]?.text !== symbol;
+    })
+    .map(({ names }) => names[0]);
+  // Blanks of other widths, and one more name for the same product sign
+  expect(lost).toEqual(["\\vectimes", "\\quad", "\\qquad", "~"]);
+});
+
+const math = (content: string, fields: object = {}): Block => ({
+  ...modelFactory.createComposite("\\math-container"),
+  elements: { mathValue: modelFactory.createEditorWith(content) },
+  displayMode: false,
+  ...fields,
+});
+const display = { displayMode: true };
+
+test.each<[string, () => LineModel[]]>([
+  ["signs", () => [line([text("5 % of $3 & a_b #1 {x} ~ ^ \\ end")])]],
+  [
+    "styles",
+    () => [
+      line([
+        text("a "),
+        text("bold ", { isBold: true }),
+        text("both", { isBold: true, isItalic: true }),
+        text(" small", { fontSize: "\\small" }),
+        text(" 1.5", { fontSize: { value: 1.5 } }),
+        text(" red", { color: [255, 0, 0] }),
+        text("link", { hyperLink: "https://example.org/a_b#c%20d" }),
+      ]),
+    ],
+  ],
+  [
+    "paragraphs, formulas and empty lines",
+    () => [
+      line([text("Let "), math("x"), math("y"), text(" be.")]),
+      line([]),
+      line([math("z", display)]),
+      line([math("z", display)]),
+      line([text("End")]),
+    ],
+  ],
+  [
+    "lists, sections and alignment",
+    () => [
+      line([text("Title")], { listType: "section" }),
+      line([text("Part")], { listType: "section", indentIndex: 1 }),
+      line([text("[a]")], { listType: "unorder" }),
+      line([text("b")], { listType: "order", indentIndex: 1 }),
+      line([text("more of b")], { listType: "order", indentIndex: 1, listTypeSkip: true }),
+      line([text("c")], { listType: "unorder" }),
+      line([text("middle")], { align: "center" }),
+      line([text("right")], { align: "right" }),
+      line([text("End")]),
+    ],
+  ],
+  [
+    "footnotes",
+    () => {
+      const fnLines = [line([text("See "), math("x"), text(".")])];
+      const note: Block = { ...modelFactory.createComposite("\\footnote"), fnLines };
+      return [line([text("Text"), note, text(" goes on")])];
+    },
+  ],
+])("a document keeps its %s", (_name, create) => {
+  const lines = create();
+  const latex = fullLatexConverter.toLatex(lines, {});
+  expect(plain(parser.parse(latex)), latex).toEqual(plain(lines));
+});
+
+describe("reads what other people write", () => {
+  const write = (latex: string, isMath = true) =>
+    fullLatexConverter.toLatex(parser.parse(latex, isMath ? "MathExpression" : "Expression"), {
+      inMathExpression: isMath,
+    });
+
+  test.each([
+    ["x^23", "x^{2} 3"],
+    ["\\frac25", "\\frac{2}{5}"],
+    ["a \\choose b \\choose c", "\\binom{a}{bc}"],
+    ["1 + \\left( a \\over b \\right)", "1+\\left(\\frac{a}{b}\\right)"],
+    ["\\displaystyle\\sum\\nolimits_i^n i", "{\\displaystyle \\sum\\nolimits _{i}^{n} i}"],
+    ["\\hphantom{a} \\index{b}", "\\hphantom a\\index b"],
+    ["f^{\\prime 2}", "f^{\\prime 2}"],
+    ["\\text{if $x$} y", "\\text{if } xy"],
+    ["a \\\\ {}[b", " \\begin{array}{l}\na\\\\\n{}[ b\n\\end{array}"],
+    [
+      "\\begin{array}{@{}l|p{2cm}} a & b \\end{array}",
+      "\\begin{array}{ l|l }\na & b\n\\end{array}",
+    ],
+    ["E % energy\n = m \\tag{a_1}", "E=m \\tag{a\\_1}"],
+    ["\\operatorname{arccosh} x", "\\operatorname{arccosh} x"],
+  ])("%s", (source, latex) => expect(write(source)).toBe(latex));
+
+  test.each([
+    ["\\documentclass{a}\\begin{document}Caf\\'e\\end{document}", "Café"],
+    ["one\ntwo\n\nthree", "one two\n\nthree"],
+    ["\\begin{equation}a\\end{displaymath}", "\n$$a$$\n"],
+    ["\\begin{eqnarray}a&=&b\\end{eqnarray}", "\n\\begin{align*}\na & = b\n\\end{align*}\n"],
+    ["so \\frac{a}{b}", "so $\\frac{a}{b}$"],
+  ])("%s", (source, latex) => expect(write(source, false)).toBe(latex));
+
+  test("the samples of the import dialog", () => {
+    expect(parser.parse(latexSamples.document)).toHaveLength(9);
+    expect(latexSamples.document).not.toMatch(/unknown/);
+  });
+});
+
+test("a delimiter stretches only together with its partner", () => {
+  const write = (...names: string[]) => {
+    const blocks = names.map((name) => symbolRegistry.getModelByName(name) as Block);
+    return fullLatexConverter.toLatex([line(blocks)], { inMathExpression: true });
+  };
+  expect(write("(", "\\right|")).toBe("\\left(\\right| ");
+  expect(write("(", "(", ")")).toBe("(\\left(\\right)");
+  expect(write("\\left\\angle")).toBe("\\langle ");
+  expect(write("\\middle|")).toBe(" | ");
+  // A style can't end between them
+  const [open, close] = ["(", ")"].map((name) => symbolRegistry.getModelByName(name) as Block);
+  const style = { color: "#ff0000" };
+  const blocks = [{ ...open, style }, text("a", style), close] as Block[];
+  expect(fullLatexConverter.toLatex([line(blocks)], { inMathExpression: true })).toBe(
+    "\\left(\\textcolor[rgb]{1,0,0}{a}\\right)",
+  );
+});
+
+test("broken and hostile LaTeX gives no lines, and soon", () => {
+  vi.spyOn(console, "warn").mockImplementation(() => {});
+  const start = performance.now();
+  for (const source of [
+    "{a",
+    "cost $5",
+    "\\begin{pmatrix}a\\end{equation}",
+    "{".repeat(100_000),
+    "\\frac".repeat(100_000),
+    `\\begin{${" ".repeat(100_000)}`,
+    `$\\begin{matrix}${"a&".repeat(3000)}\\\\${"a\\\\".repeat(3000)}\\end{matrix}$`,
+  ]) {
+    expect(parser.parse(source), source.slice(0, 40)).toEqual([]);
+  }
+  expect(parser.parse("\\index{".repeat(50) + "}".repeat(50), "MathExpression")).toHaveLength(1);
+  expect(parser.parse("a+b ".repeat(20_000))).toHaveLength(1);
+  // Quadratic or worse, any of these takes minutes.
+  expect(performance.now() - start).toBeLessThan(10_000);
+});

@@ -1,0 +1,102 @@
+import type { MathmlNode } from "../symbols/types.ts";
+
+type NodeType = MathmlNode["type"];
+/** The nodes as a table needs them: by the names of their fields. */
+type AnyNode = Readonly<Record<string, unknown>>;
+
+const namespace = "http://www.w3.org/1998/Math/MathML";
+
+/** Assistive technology reads it; nobody sees it, and it takes no room. */
+const hiddenStyle =
+  "position:absolute;top:0;left:0;clip:rect(1px,1px,1px,1px);width:100%;height:1px;" +
+  "padding-top:1px;overflow:hidden;user-select:none";
+
+/** The fields that hold the children of an element, in the order in which MathML wants them. */
+const children: Partial<Record<NodeType, readonly string[]>> = {
+  math: ["elements"],
+  mi: ["value"],
+  mn: ["value"],
+  mo: ["value"],
+  mtext: ["value"],
+  mspace: [],
+  mrow: ["elements"],
+  msqrt: ["base"],
+  mroot: ["base", "index"],
+  mfrac: ["numerator", "denominator"],
+  msub: ["base", "subscript"],
+  msup: ["base", "superscript"],
+  msubsup: ["base", "subscript", "superscript"],
+  mover: ["base", "overscript"],
+  munder: ["base", "underscript"],
+  munderover: ["base", "underscript", "overscript"],
+  mstyle: ["element"],
+  menclose: ["element"],
+  none: [],
+};
+
+/** The fields that are attributes, by the name that they have in MathML. */
+const attributes = new Map(
+  [
+    ..."display mathcolor mathvariant form fence separator accent accentunder largeop".split(" "),
+    ..."maxsize minsize stretchy symmetric width scriptlevel displaystyle notation".split(" "),
+    ..."columnwidth columnspacing rowspacing rowlines columnlines rowalign".split(" "),
+    ..."framespacing columnalign".split(" "),
+  ].map((name) => [name, name]),
+).set("movablelimit", "movablelimits");
+
+/** Writes MathML trees as markup. */
+export const mathmlElementGenerator = {
+  /** The formula, and the same for assistive technology beside a formula that is drawn. */
+  generate(root: MathmlNode): { readonly mathml: string; readonly mathmlContainer: string } {
+    const mathml = write(root).replace("<math", `<math xmlns="${namespace}"`);
+    const mathmlContainer = `<span role="presentation" style="${hiddenStyle}">${mathml}</span>`;
+    return { mathml, mathmlContainer };
+  },
+};
+
+function write(node: unknown): string {
+  if (typeof node === "string") return toMarkup(node);
+  if (Array.isArray(node)) return node.map(write).join("");
+  if (!node) return "<mi></mi>";
+  const { type } = node as MathmlNode;
+  if (type === "empty") return "";
+  if (type === "mtable") return writeTable(node as AnyNode);
+  const fields = children[type];
+  if (!fields) throw new Error("element not supported");
+  const content = fields.map((name) => write((node as AnyNode)[name])).join("");
+  return writeElement(type, withWidth(node as AnyNode), content);
+}
+
+function writeTable(table: AnyNode): string {
+  const rows = (table.rows as readonly { readonly cells: readonly AnyNode[] }[]).map(
+    ({ cells }) => {
+      const written = cells.map(({ columnalign, element }) =>
+        writeElement("mtd", { columnalign }, write(element)),
+      );
+      return writeElement("mtr", {}, written.join(""));
+    },
+  );
+  return writeElement("mtable", table, rows.join(""));
+}
+
+/** A space may say how many blanks it stands for. */
+function withWidth(node: AnyNode): AnyNode {
+  if (node.type !== "mspace" || node.width) return node;
+  return { width: `${Math.round(22 * Number(node.count ?? 0)) / 100}em` };
+}
+
+function writeElement(name: string, fields: AnyNode, content: string): string {
+  const written = Object.entries(fields).map(([field, value]) => {
+    const attribute = attributes.get(field);
+    return attribute && value != null ? ` ${attribute}="${toMarkup(String(value))}"` : "";
+  });
+  return `<${name}${written.join("")}>${content}</${name}>`;
+}
+
+function toMarkup(text: string): string {
+  return text
+    .replaceAll("&", "&amp;")
+    .replaceAll("<", "&lt;")
+    .replaceAll(">", "&gt;")
+    .replaceAll('"', "&quot;");
+}

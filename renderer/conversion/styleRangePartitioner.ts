@@ -1,0 +1,111 @@
+import { annotationStyles } from "../model/annotationStyles.ts";
+import { blockKinds } from "../model/blockKinds.ts";
+import { colorUtils } from "../model/colorUtils.ts";
+import type { Block, ColorValue } from "../model/types.ts";
+import type { BlockWrap, StylePair } from "../symbols/types.ts";
+
+/** One style over the blocks of a line from `start` to `end`, both included. */
+interface StyleRange extends StylePair {
+  readonly start: number;
+  readonly end: number;
+}
+
+/** Finds the groups that the styles of a line make in LaTeX, where groups never overlap. */
+export const styleRangePartitioner = {
+  /** @param unseparable indexes of blocks that have to stand in one group, such as "\\left(" and
+   * its "\\right)"; a style that only some of them have goes around them */
+  partition: (
+    blocks: readonly Block[],
+    unseparable: readonly (readonly number[])[] = [],
+  ): readonly StyleRange[] =>
+    nest(collect(blocks).flatMap((range) => goAround(range, unseparable))),
+
+  /** The blocks with what opens before and closes behind each. */
+  wrap(
+    blocks: readonly Block[],
+    unseparable: readonly (readonly number[])[],
+  ): readonly BlockWrap[] {
+    const wraps = blocks.map((block) => ({
+      block,
+      styles: [] as StylePair[],
+      closeBraceTotal: 0,
+      closeStyles: [] as StylePair[],
+    }));
+    for (const { key, value, start, end } of styleRangePartitioner.partition(blocks, unseparable)) {
+      const [first, last] = [wraps[start], wraps[end]];
+      if (!first || !last) continue;
+      first.styles.push({ key, value });
+      last.closeBraceTotal += 1;
+      last.closeStyles.unshift({ key, value });
+    }
+    return wraps;
+  },
+};
+
+function collect(blocks: readonly Block[]): StyleRange[] {
+  const closed: StyleRange[] = [];
+  let open: (StylePair & { readonly start: number })[] = [];
+  for (const [index, block] of blocks.entries()) {
+    const style = Object.entries(block.style ?? {}).filter(([, value]) => value != null);
+    const isSame = (range: StylePair) =>
+      style.some(([key, value]) => key === range.key && isEqual(value, range.value));
+    const added = style
+      .filter(([key, value]) => isWritten(key, value, block))
+      .filter(([key, value]) => !open.some((r) => r.key === key && isEqual(r.value, value)))
+      .map(([key, value]) => ({ key, value, start: index }));
+    for (const range of open) if (!isSame(range)) closed.push({ ...range, end: index - 1 });
+    open = [...open.filter(isSame), ...added];
+  }
+  return [...closed, ...open.map((range) => ({ ...range, end: blocks.length - 1 }))];
+}
+
+function isWritten(key: string, value: unknown, block: Block): boolean {
+  if (key === "bgColor" || annotationStyles.isAnnotationKey(key)) return false;
+  if (key === "color") return !!value && !colorUtils.isBlackColor(value as ColorValue);
+  // The area writes it inside its own signs.
+  return !(
+    key === "mathModeType" &&
+    value === "\\displaystyle" &&
+    blockKinds.isInlineMathArea(block)
+  );
+}
+
+function isEqual(a: unknown, b: unknown): boolean {
+  return a === b || (typeof a === "object" && JSON.stringify(a) === JSON.stringify(b));
+}
+
+function goAround(range: StyleRange, unseparable: readonly (readonly number[])[]): StyleRange[] {
+  const isInside = (index: number) => range.start <= index && index <= range.end;
+  const left = unseparable.filter((members) => !members.every(isInside)).flat();
+  return left.filter(isInside).reduce(
+    (parts, index) =>
+      parts
+        .flatMap((part) => cutBefore(part, index))
+        .flatMap((part) => cutBefore(part, index + 1))
+        .filter(({ start }) => start !== index),
+    [range],
+  );
+}
+
+/** Longest first; what crosses an edge of a range that was taken is cut there. */
+function nest(ranges: StyleRange[]): readonly StyleRange[] {
+  const nested: StyleRange[] = [];
+  let work = ranges;
+  while (work.length > 0) {
+    const longest = work.reduce((a, b) => (b.end - b.start > a.end - a.start ? b : a));
+    nested.push(longest);
+    work = work
+      .filter((range) => range !== longest)
+      .flatMap((range) => cutBefore(range, longest.start))
+      .flatMap((range) => cutBefore(range, longest.end + 1));
+  }
+  return nested;
+}
+
+function cutBefore(range: StyleRange, index: number): StyleRange[] {
+  if (range.start >= index || range.end < index) return [range];
+  return [
+    { ...range, end: index - 1 },
+    { ...range, start: index },
+  ];
+}

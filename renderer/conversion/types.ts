@@ -1,0 +1,36 @@
+// What the parts of an editor and its dialogs for LaTeX hand to each other.
+import type { CursorRoute, LineModel } from "../model/types.ts";
+
+export type ConverterType = "latex-latex" | "latex" | "bbcode" | "text-only";
+
+/** A text that somebody wants shown in the export dialog. */
+export interface ExportDialogRequest {
+  readonly latex: string;
+  /** The same formula in MathML, to choose in place of the LaTeX. */
+  readonly mathml?: string | undefined;
+  readonly handler?: ExportReloadHandler | undefined;
+}
+
+interface ExportReloadHandler {
+  /** Writes the text anew, with blanks as they are or as commands, and asks for the dialog again. */
+  onReloadLatex?(ignoreSpace: boolean): void;
+}
+
+/** A pasted or dropped image that may show an equation, and where it was to go. */
+export interface EquationImageOffer {
+  readonly file: File;
+  readonly asImage: () => void;
+  readonly modelId: string;
+  readonly selection: CursorRoute | undefined;
+  readonly extendedSelection: CursorRoute | undefined;
+}
+
+/** The dialog that asks what to do with such an image. A text that a callback returns is an error
+ * to show; the dialog stays open then. */
+export interface EquationImageDialogProps {
+  readonly image: File;
+  readonly forMathMode: boolean;
+  readonly onInsert: (lines: readonly LineModel[]) => string | undefined;
+  readonly onImage: () => string | undefined;
+  readonly onClose: () => void;
+}

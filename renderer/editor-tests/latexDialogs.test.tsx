@@ -1,0 +1,87 @@
+import { createRoot, type Root } from "react-dom/client";
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { conversionHandlers } from "../conversion/conversionHandlers.ts";
+import { LatexIoHandler } from "../conversion/LatexIoHandler.tsx";
+import type { EquationImageDialogProps } from "../conversion/types.ts";
+import { registerEditorHandlers } from "../editor-view/handlers.ts";
+import type { MathEditor } from "../editor-view/MathEditor.tsx";
+import { batchedUpdates } from "../ui/batchedUpdates.ts";
+import { modalService } from "../ui/modalService.tsx";
+import { line, mountLines, readText, unmountEditor } from "./mountedEditor.tsx";
+
+registerEditorHandlers(conversionHandlers);
+
+const ModalRoot = modalService.getModalDialogContainer();
+let modals: Root;
+beforeEach(() => {
+  modals = createRoot(document.body.appendChild(document.createElement("div")));
+  batchedUpdates.in(() => modals.render(<ModalRoot />));
+});
+afterEach(() => {
+  unmountEditor();
+  modals.unmount();
+});
+
+const getField = (name: string) =>
+  document.querySelector<HTMLTextAreaElement>(`textarea[aria-label="${name}"]`);
+const getButton = (text: string) =>
+  [...document.querySelectorAll("button")].find(({ textContent }) => textContent === text);
+const getLatexIo = (editor: MathEditor) => editor.handlers.latexIoHandler as LatexIoHandler;
+
+function typeInto(field: HTMLTextAreaElement, value: string) {
+  Object.getOwnPropertyDescriptor(HTMLTextAreaElement.prototype, "value")?.set?.call(field, value);
+  field.dispatchEvent(new Event("input", { bubbles: true }));
+}
+
+let dialog: EquationImageDialogProps | undefined;
+
+function EquationImageDialog(props: EquationImageDialogProps) {
+  dialog = props;
+  return null;
+}
+
+test("the export dialog converts again when the choice changes", async () => {
+  const editor = await mountLines([line("a_b")]);
+  getLatexIo(editor).requestExportSelection();
+  await vi.waitFor(() => expect(getField("LaTeX source")?.value).toBe("no selection"));
+  getButton("Close")?.click();
+  await vi.waitFor(() => expect(getField("LaTeX source")).toBeNull());
+
+  getLatexIo(editor).requestExportAll();
+  await vi.waitFor(() => expect(getField("LaTeX source")?.value).toBe("a\\_b"));
+  document.querySelector<HTMLInputElement>("input[value=latex]")?.click();
+  await vi.waitFor(() => expect(getField("LaTeX source")?.value).toBe("a_b"));
+});
+
+test("what the import dialog could read goes to the caret", async () => {
+  const editor = await mountLines([line("end")]);
+  getLatexIo(editor).showImportFromLatex();
+  await vi.waitFor(() => expect(getField("LaTeX source")).not.toBeNull());
+  const field = getField("LaTeX source") as HTMLTextAreaElement;
+  typeInto(field, "cost $5");
+  await vi.waitFor(() => expect(getButton("Import")?.disabled).toBe(true), 3000);
+  expect(document.body.textContent).toContain("Could not parse latex");
+  typeInto(field, "so $\\frac{a}{b}$ ");
+  await vi.waitFor(() => expect(getButton("Import")?.disabled).toBe(false), 3000);
+  getButton("Import")?.click();
+  await vi.waitFor(() => expect(getField("LaTeX source")).toBeNull());
+  expect(readText(editor.getModel())).toBe("so \\math-container{\\frac{a}{b}}end");
+});
+
+test("an image of an equation belongs to the place where it was dropped", async () => {
+  const editor = await mountLines([line("text")]);
+  const image = new File([], "image.png");
+  const asImage = vi.fn();
+  expect(getLatexIo(editor).offerEquationImage(image, asImage)).toBe(false);
+
+  const handler = new LatexIoHandler(editor, EquationImageDialog);
+  editor.handlers.latexIoHandler = handler;
+  expect(handler.offerEquationImage(image, asImage)).toBe(true);
+  await vi.waitFor(() => expect(dialog?.image).toBe(image));
+  editor.applyState({ mainSelected: { lineIndex: 0, charIndex: 2 } });
+  expect(dialog?.onImage()).toMatch(/^The document or insertion point changed/);
+  expect(asImage).not.toHaveBeenCalled();
+  editor.applyState({ mainSelected: { lineIndex: 0, charIndex: 0 } });
+  expect(dialog?.onImage()).toBeUndefined();
+  expect(asImage).toHaveBeenCalledOnce();
+});
