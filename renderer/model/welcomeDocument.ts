@@ -77,7 +77,7 @@ export function createWelcomeDocument(): EditorModel {
       ". Everything stays on this computer. The two buttons above the list on the left make a new ",
       "document and a new directory; drag documents to put them in order.",
     ]),
-    line("New here? Quick Start in the menu goes through all of this step by step."),
+    line("Quick Start in the menu goes through all of this step by step."),
   ];
   return { ...modelFactory.createEditorWith(lines), version: newDocumentVersion };
 }
