@@ -1,4 +1,3 @@
-import "./shell/firstFonts.ts";
 import "./ui/theme.css";
 import { conversionHandlers } from "./conversion/conversionHandlers.ts";
 import { docCompositeDefinitions } from "./doc-composites/docCompositeDefinitions.ts";
