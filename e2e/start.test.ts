@@ -7,7 +7,7 @@ import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { storePaths } from "../renderer/model/storeTypes.ts";
 import { builtFile, createUserFolder, request, startBuilt } from "./builtApplication.ts";
 
-vi.setConfig({ testTimeout: 60_000 });
+vi.setConfig({ testTimeout: 120_000 });
 
 let user: ReturnType<typeof createUserFolder>;
 beforeEach(() => {

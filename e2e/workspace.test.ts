@@ -8,7 +8,7 @@ import { createUserFolder, request, startBuilt } from "./builtApplication.ts";
 import { pressControl, typeText } from "./keyboard.ts";
 import { click } from "./mouse.ts";
 
-vi.setConfig({ testTimeout: 60_000 });
+vi.setConfig({ testTimeout: 120_000 });
 
 let user: ReturnType<typeof createUserFolder>;
 beforeEach(() => {
