@@ -54,9 +54,6 @@ interface MathTypeDocState {
 }
 
 const defaultWidth = 700;
-/** What the ground under the page has at least beside it. */
-const freeWidth = 250;
-const narrowestMargin = 24;
 const redrawProps = [
   "activeLoadedDocumentData",
   "fullScreen",
@@ -81,13 +78,6 @@ export class MathTypeDoc extends Component<MathTypeDocProps, MathTypeDocState> {
   private readonly findBar = createRef<FindReplaceBar>();
   private readonly mathTemplateProvider = new MathTemplateProvider(this.props.onTemplatesChanged);
   private disposed = false;
-  private shownWidth = 0;
-  /** Tells of the first layout, of a tab that shows again, and of a resized window or sidebar. */
-  private readonly widthObserver = new ResizeObserver(() => {
-    const { clientWidth = 0 } = this.scrollContainer.current ?? {};
-    if (clientWidth !== this.shownWidth) this.centerPage();
-    this.shownWidth = clientWidth;
-  });
   private readonly msgBoxHandler = new MsgBoxHandler((msgBoxInfo) => this.setState({ msgBoxInfo }));
 
   constructor(props: MathTypeDocProps) {
@@ -101,7 +91,6 @@ export class MathTypeDoc extends Component<MathTypeDocProps, MathTypeDocState> {
   override componentDidMount() {
     const scroll = this.scrollContainer.current as HTMLElement;
     this.editor.current?.setScrollElement(scroll);
-    this.widthObserver.observe(scroll);
     scheduler.waitALitteWhile(() => this.verifyFontFamilies());
   }
 
@@ -112,14 +101,12 @@ export class MathTypeDoc extends Component<MathTypeDocProps, MathTypeDocState> {
   override componentDidUpdate(previous: MathTypeDocProps, previousState: MathTypeDocState) {
     this.mathTemplateProvider.setTemplatesFromString(this.props.mathTemplates);
     const isZoomed = previousState.docZoomPercentage !== this.state.docZoomPercentage;
-    if (isZoomed) this.centerPage();
     // Neither another tab nor a zoom keeps the user from writing on.
     if (isZoomed || (previous.hidden && !this.props.hidden)) this.focusEditor();
   }
 
   override componentWillUnmount() {
     this.disposed = true;
-    this.widthObserver.disconnect();
     this.msgBoxHandler.dispose();
     const { id } = this.props.activeLoadedDocumentData;
     logService.logWithColor(`Document unmounted: ${id}`, "violet");
@@ -175,16 +162,6 @@ export class MathTypeDoc extends Component<MathTypeDocProps, MathTypeDocState> {
     return typeof width === "number" && width > 0 ? width : defaultWidth;
   }
 
-  /** The page in the middle of the window, or from its left edge on when it is wider. */
-  private centerPage() {
-    const scroll = this.scrollContainer.current;
-    const page = scroll?.querySelector("editor-container")?.getBoundingClientRect();
-    if (!scroll?.clientWidth || !page) return;
-    const free = (scroll.clientWidth - page.width) / 2;
-    const left = page.left - scroll.getBoundingClientRect().left;
-    scroll.scrollLeft += left - Math.max(free, narrowestMargin);
-  }
-
   private readonly setPageWidth = (width: number) => {
     const editor = this.editor.current;
     if (!editor) return;
@@ -238,7 +215,7 @@ export class MathTypeDoc extends Component<MathTypeDocProps, MathTypeDocState> {
     const width = this.getCurrentDocWidth();
     const page = (
       <div ref={this.scrollContainer} className="doc-scroll-container">
-        <content-area style={{ minWidth: `max(100%, ${width + freeWidth}px)` }}>
+        <content-area>
           <editor-container>
             {this.renderEditor()}
             <PageWidthResizeBar
