@@ -18,14 +18,15 @@ export function buildMathTypeFuncs(editor: MathEditor): MathTypeFuncs {
       handlers.itemsBarHandler?.requestRenderItemsBarComponent(element, options),
     showMessage: editor.showMessage,
     requestExportDialog: (output) => handlers.latexIoHandler?.requestExportDialog(output),
-    requestWorksheetLabels: () => handlers.pageSettingsHandler?.showWorksheetLabels(),
+    requestWorksheetLabels: () => handlers.pageSettingsHandler?.showWorksheetLabels?.(),
     requestImageSelection: (current, onSelected) =>
       handlers.imageLibraryHandler?.requestImageSelection(current, onSelected),
     requestTheoremConfig: () => handlers.theoremManagementHandler?.showTheoremManagement(),
-    genericRequest: (name) =>
-      name === "preset-color-manager-request"
-        ? handlers.colorPresetHandler?.showColorPresetManager()
-        : handlers.pageSettingsHandler?.handleGenericRequest(name),
+    genericRequest: (name) => {
+      if (name === "preset-color-manager-request") {
+        handlers.colorPresetHandler?.showColorPresetManager();
+      }
+    },
     requestColorPickerSettings: () => ({
       presetColors: editor.props.settings?.complexObject?.presetColors,
       allowChangePresetColor: () =>

@@ -321,10 +321,9 @@ export interface AllEditorHandlers {
   };
   colorPresetHandler: { showColorPresetManager(): void };
   pageSettingsHandler: {
-    handleGenericRequest(name: string): void;
     showPageSetting(): void;
-    showWorksheetLabels(): void;
-    setPageSettings(settings: PageSettings): void;
+    /** There once worksheets have labels of their own. */
+    showWorksheetLabels?(): void;
   };
   selectionSettingsHandler: {
     triggerRenderSelectionSetting(): void;
@@ -381,6 +380,8 @@ export interface AllEditorHandlers {
     /** Nothing when no misspelt word is at the caret. */
     handleRequestSpellCheckSuggestions(): Promise<SpellingSuggestions | null | undefined>;
     addIgnoreWord(word: string, inAllDocuments: boolean): void;
+    /** Tries once more to load the dictionary of the document's language. */
+    retryLoadingSpellCheck(): void;
     render(): ReactNode;
   };
   mathVisibleViewHandler: { cleanUp(): void };

@@ -167,11 +167,33 @@ export type ToolbarRenderRequest =
   | { readonly type: "add"; readonly key: ToolbarSlot; readonly component: ReactElement }
   | { readonly type: "remove"; readonly key: ToolbarSlot };
 
+/** How the dictionary of a language comes in. */
+export type SpellCheckLoadingEvent =
+  | {
+      readonly type: "dic-loading-result";
+      /** The numbers are bytes. */
+      readonly data:
+        | "started"
+        | "hunspell-loading"
+        | { readonly loaded: number; readonly total: number };
+    }
+  | {
+      readonly type: "spell-check-loaded-result";
+      readonly status: "ok" | "error";
+      readonly errMsg?: string | undefined;
+    };
+
 /** What the user chose in an editor for all documents, or for new ones. */
 export type UserSettingsChange =
   | { readonly type: "preset-colors"; readonly colors: readonly string[] }
   | { readonly type: "list-defaults"; readonly liDefaults: ListItemDefaults }
-  | { readonly type: "default-page-section"; readonly pageSection: PageSection };
+  | { readonly type: "default-page-section"; readonly pageSection: PageSection }
+  | {
+      readonly type: "default-page";
+      readonly pageSettings: PageSettings;
+      readonly theoremInfo: TheoremInfo | undefined;
+    }
+  | { readonly type: "ignored-words"; readonly ignoreWords: string };
 
 /** The editor's callbacks for its blocks. An entry that comes from the host may be absent. */
 export interface MathTypeFuncs {

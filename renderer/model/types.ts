@@ -293,8 +293,22 @@ export interface PageSettings {
 }
 
 export interface PageSpellCheck {
-  readonly language?: unknown;
+  /** Absent for "none". */
+  readonly language?: SpellCheckLanguage | undefined;
   readonly ignoreWords?: string | undefined;
+}
+
+/** The code of a built-in language, "none", or a dictionary that the user added. */
+export type SpellCheckLanguage = string | AddedDictionary;
+
+export interface AddedDictionary {
+  readonly id: string;
+  /** A preset language has its name from the table of them, a defined one its own. */
+  readonly type: "preset-lang" | "defined-lang";
+  readonly lang: string;
+  readonly name?: string | undefined;
+  /** Grows with each change of the dictionary. */
+  readonly ver?: number | undefined;
 }
 
 export interface CaptionKindSettings {

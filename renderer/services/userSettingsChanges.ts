@@ -15,6 +15,14 @@ export const userSettingsChanges = {
         const pageSettings = { ...page?.pageSettings, pageSection };
         return { ...settings, defaultPageInformation: { ...page, pageSettings } };
       }
+      case "default-page": {
+        const { pageSettings, theoremInfo } = change;
+        return { ...settings, defaultPageInformation: { pageSettings, theoremInfo } };
+      }
+      case "ignored-words": {
+        const { ignoreWords } = change;
+        return { ...settings, spellCheckInfo: { ...settings.spellCheckInfo, ignoreWords } };
+      }
     }
   },
 };

@@ -29,8 +29,11 @@ export class AppRoot extends Component<object, AppRootState> {
     "export-selection": () => this.getActiveDocTab()?.requestExportSelection(),
     "export-all": () => this.getActiveDocTab()?.requestExportAll(),
     import: () => this.getActiveDocTab()?.showImportFromLatex(),
+    "page-setting": () => this.getActiveDocTab()?.showPageSetting(),
     "import-from-zip": () => this.container.current?.importFromZipFile(),
     "save-as-tolvane": () => this.container.current?.saveAsTolvaneFile(),
+    "user-settings": () => this.container.current?.showUserSettings(),
+    "quick-start": () => this.container.current?.showQuickStart(),
     "show-tool-bar": () => this.container.current?.showToolbar(),
     "about-dialog": () => this.container.current?.showAboutDialog(),
   };
