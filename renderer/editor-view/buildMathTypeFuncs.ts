@@ -103,7 +103,9 @@ export function buildMathTypeFuncs(editor: MathEditor): MathTypeFuncs {
     getCodeSectionEventConnector: () => undefined,
     getCustomLanguageProvider: () => editor.props.customLanguageProvider,
     refreshCodeSectionLanguages: () => refreshCodeSectionLanguages(editor.getMathTypeHtmlElement()),
-    requestDocumentActualHeight: () => editor.getEditorHtmlElement()?.offsetHeight ?? 0,
+    // With the footnotes below the text.
+    requestDocumentActualHeight: () =>
+      editor.getEditorHtmlElement()?.parentElement?.offsetHeight ?? 0,
 
     // Lazy rendering
     deplayRenderEnabled: editor.deplayRenderEnabled,

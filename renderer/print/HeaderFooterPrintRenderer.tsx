@@ -5,15 +5,14 @@ import { idGenerator } from "../model/idGenerator.ts";
 import type { EditorModel, HeaderFooterRegion, LineModel, PageSettings } from "../model/types.ts";
 import type { PrintContext } from "./PrintContext.ts";
 import { printInfoDefaults } from "./printInfoDefaults.ts";
-import type { HeaderFooterElements, PageMargins } from "./types.ts";
+import type { HeaderFooterElements, PageMargins, PageSide } from "./types.ts";
 
 interface HeaderFooterPrintRendererProps {
   readonly fixedContextHandler: FixedContextHandler;
   readonly context: PrintContext;
 }
 
-const sides = ["header", "footer"] as const;
-type Side = (typeof sides)[number];
+const sides: readonly PageSide[] = ["header", "footer"];
 
 export function createHeaderFooterModel(
   lines: readonly LineModel[],
@@ -26,15 +25,15 @@ export function createHeaderFooterModel(
 /** Draws the header and the footer of every region out of sight, so that pages can copy them. */
 export class HeaderFooterPrintRenderer extends Component<HeaderFooterPrintRendererProps> {
   /** By region, the main one first. */
-  private readonly editors: Partial<Record<Side, MathEditor>>[] = [];
   private readonly models = this.getRegions().map((region) => this.createModels(region));
+  private readonly editors: Partial<Record<PageSide, MathEditor>>[] = this.models.map(() => ({}));
 
   private getRegions(): readonly HeaderFooterRegion[] {
     const { headerFooterModel, moreHdFtRegions = [] } = this.props.context.printInfo;
     return [headerFooterModel, ...moreHdFtRegions];
   }
 
-  private createModels(region: HeaderFooterRegion): Readonly<Record<Side, EditorModel>> {
+  private createModels(region: HeaderFooterRegion): Readonly<Record<PageSide, EditorModel>> {
     const settings = this.props.fixedContextHandler.getMtFuncs().getPageSettings();
     return {
       header: createHeaderFooterModel(region.header, settings),
@@ -47,7 +46,7 @@ export class HeaderFooterPrintRenderer extends Component<HeaderFooterPrintRender
   }
 
   async waitForReady(): Promise<void> {
-    const editors = this.editors.flatMap((region) => Object.values(region));
+    const editors = this.editors.flatMap((region) => Object.values(region)).filter(Boolean);
     if (editors.length === 0) throw new Error("Header/footer editors are not mounted");
     await Promise.all(editors.map((editor) => editor.rootBatchUpdater.waitFree()));
   }
@@ -72,9 +71,7 @@ export class HeaderFooterPrintRenderer extends Component<HeaderFooterPrintRender
             <MathEditor
               key={region[side].id}
               ref={(editor) => {
-                const mounted = (this.editors[index] ??= {});
-                if (editor) mounted[side] = editor;
-                else delete mounted[side];
+                Object.assign(this.editors[index] ?? {}, { [side]: editor ?? undefined });
               }}
               readOnly
               restrictedView

@@ -99,9 +99,8 @@ export class PrintPreviewContainer extends Component<object, PrintPreviewState> 
         ref={this.root}
         className={classNames("print-preview-container", hidden && "print-out-of-sight")}
         tabIndex={-1}
-        aria-label="Print preview"
         aria-busy={isProcessing}
-        {...(hidden ? { "aria-hidden": true } : { role: "dialog", "aria-modal": true })}
+        {...(!hidden && { role: "dialog", "aria-modal": true, "aria-label": "Print preview" })}
       >
         <div id="print-container" className="print-container" ref={this.container} />
         {!hidden && (

@@ -183,7 +183,5 @@ export interface HeaderFooterElements {
 }
 
 /** What stands above and below the text of a page. */
-export interface PageMargins {
-  readonly header: HTMLElement;
-  readonly footer: HTMLElement;
-}
+export type PageMargins = Readonly<Record<PageSide, HTMLElement>>;
+export type PageSide = "header" | "footer";
