@@ -5,7 +5,7 @@ import { afterAll, beforeAll, expect, test, vi } from "vitest";
 import type { Application } from "../main/application.ts";
 import { composite, editorOf, lineOf } from "../renderer/model/editorFixture.ts";
 import { storePaths } from "../renderer/model/storeTypes.ts";
-import type { EditorModel, LineModel, LineStyle } from "../renderer/model/types.ts";
+import type { Block, EditorModel, LineModel, LineStyle } from "../renderer/model/types.ts";
 import { createUserFolder, request, startBuilt } from "./builtApplication.ts";
 import { pressControl } from "./keyboard.ts";
 
@@ -31,7 +31,7 @@ afterAll(async () => {
   rmSync(files, { recursive: true, force: true });
 });
 
-const styled = (style: LineStyle, ...content: Parameters<typeof lineOf>): LineModel => ({
+const styled = (style: LineStyle, ...content: (string | Block)[]): LineModel => ({
   ...lineOf(...content),
   style,
 });
@@ -88,7 +88,9 @@ test("a document is saved as a PDF of several pages", async () => {
   await shell.window.command("Page.reload");
   const node = `document.querySelector("[role=treeitem][id$='${id}']")`;
   await vi.waitUntil(() => shell.window.evaluate(`!!${node}`), 20_000);
-  await shell.window.evaluate(`${node}.dispatchEvent(new MouseEvent("dblclick", { bubbles: true }))`);
+  await shell.window.evaluate(
+    `${node}.dispatchEvent(new MouseEvent("dblclick", { bubbles: true }))`,
+  );
   await vi.waitUntil(
     () => shell.window.evaluate(`document.querySelectorAll("line.root").length > 40`),
     20_000,

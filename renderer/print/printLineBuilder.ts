@@ -6,6 +6,7 @@ import type {
   BlockLine,
   ContentLine,
   InlineMathBlock,
+  LinesBlock,
   LinesBlockType,
   PrintBlock,
   PrintLine,
@@ -33,13 +34,9 @@ function processLine(line: PrintSubLine, outer: Levels): readonly PrintLine[] {
   if (block && others.length === 0) {
     if (block.type === "page-break") return [{ type: "page-break-line", rect: line.rect }];
     if ("lines" in block) return constructLines(block.lines, [{ block, line }, ...outer]);
-    if (block.type === "table-block") {
-      return findTableLines(block.blockHtml, [{ block, line }, ...outer]);
-    }
-    if (isLinesBlock(block)) {
-      const { type, find } = linesKinds[block.type];
-      return buildLines(type, find(block.blockHtml), [{ block, line }, ...outer]);
-    }
+    const found = findLinesOf(block, [{ block: block as LinesBlock, line }, ...outer]);
+    // A block that is drawn in another way prints in one piece.
+    if (found.length > 0) return found;
   }
   const formula = findInlineMathWithBlankLeadingTrailing(line);
   const mathLines = formula ? findAreaLines(formula.block.blockHtml) : [];
@@ -85,10 +82,11 @@ const linesKinds: Readonly<Record<RowsBlockType, LinesKind>> = {
 
 const tableRows = "matrix > table > tbody > tr";
 
-function isLinesBlock(
-  block: PrintBlock,
-): block is Extract<PrintBlock, { blockHtml: unknown }> & { readonly type: RowsBlockType } {
-  return block.type in linesKinds;
+function findLinesOf(block: PrintBlock, levels: Levels): readonly PrintLine[] {
+  if (block.type === "table-block") return findTableLines(block.blockHtml, levels);
+  if (!(block.type in linesKinds)) return [];
+  const { type, find } = linesKinds[block.type as RowsBlockType];
+  return buildLines(type, find((block as LinesBlock).blockHtml), levels);
 }
 
 function findAreaLines(block: HTMLElement): readonly HTMLElement[] {
