@@ -51,6 +51,13 @@ const declarations: Readonly<Record<string, BlockStyle>> = {
 /** Where empty lines may stand between two paragraphs: `text` joins to its neighbours. */
 type Before = "start" | "text" | "own line";
 
+/** Of commands that formulas can hold too. */
+const argumentsInText = new Map([
+  ["\\anchor-tag", 0],
+  ["\\anchor-tag-ref", 0],
+  ["\\footnote", 1],
+]);
+
 /** Reads paragraphs with their styles, lists and sections; mathematics goes to its own reader. */
 export class TextReader {
   private readonly source: LatexSource;
@@ -302,8 +309,9 @@ export class TextReader {
     const infos = [definition.getSymbolInfo()].flat();
     const isText = infos.some((known) => known.insertInTextModeOnly);
     const elements = Object.keys(definition.getModelMeta?.().elements ?? {});
-    if (isText) {
-      const args = elements
+    const count = argumentsInText.get(command) ?? (isText ? elements.length : undefined);
+    if (count !== undefined) {
+      const args = Array.from({ length: count })
         .filter(() => this.source.sees(/\s*\{/y))
         .map(() => this.readApart(() => this.readGroup({})));
       this.addBlocks([definition.toModel(command, null, ...args) ?? []].flat());

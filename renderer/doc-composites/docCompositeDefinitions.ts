@@ -1,4 +1,9 @@
 import type { SymbolDefinition } from "../symbols/types.ts";
+import { anchorDefinitions } from "./anchorTags.tsx";
+import { captionRefDefinitions } from "./captionRefs.tsx";
+import { ExerciseSc } from "./ExerciseSc.ts";
+import { FootnoteSc } from "./FootnoteSc.tsx";
+import { imageDefinitions } from "./images.tsx";
 import { mathAreaDefinitions } from "./mathAreas.ts";
 import { TableSc } from "./TableSc.tsx";
 
@@ -6,4 +11,9 @@ import { TableSc } from "./TableSc.tsx";
 export const docCompositeDefinitions: readonly SymbolDefinition[] = [
   ...mathAreaDefinitions,
   new TableSc(),
+  ...imageDefinitions,
+  ...captionRefDefinitions,
+  new FootnoteSc(),
+  new ExerciseSc(),
+  ...anchorDefinitions,
 ];

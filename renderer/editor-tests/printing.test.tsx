@@ -1,8 +1,6 @@
 // From a drawn document to its printed pages.
 import "../editor-view/editor.css";
 import { afterEach, expect, test } from "vitest";
-import { docCompositeDefinitions } from "../doc-composites/docCompositeDefinitions.ts";
-import { mathCompositeDefinitions } from "../math-composites/mathCompositeDefinitions.ts";
 import { composite, editorOf, lineOf } from "../model/editorFixture.ts";
 import type { Block, CompositeBlock, LineModel, LineStyle } from "../model/types.ts";
 import { footnotePrinter } from "../print/footnotePrinter.ts";
@@ -12,11 +10,7 @@ import { printCloner } from "../print/printCloner.ts";
 import { PrintLineBuilder } from "../print/printLineBuilder.ts";
 import { PrintPageBuilder } from "../print/printPageBuilder.ts";
 import "../print/print.css";
-import { symbolRegistry } from "../symbols/symbolRegistry.ts";
 import { mountLines, unmountEditor } from "./mountedEditor.tsx";
-
-// The tables of other tests have no rows.
-symbolRegistry.initAll([...mathCompositeDefinitions, ...docCompositeDefinitions]);
 
 afterEach(() => {
   unmountEditor();

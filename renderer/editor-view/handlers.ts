@@ -281,12 +281,16 @@ export interface AllEditorHandlers {
     getCaptionInfo(kind: CaptionKind): CaptionKindSettings;
     notifyCaptionNumbering: MathTypeFuncs["notifyCaptionNumbering"];
     notifyCaptionRef: MathTypeFuncs["notifyCaptionRef"];
+    /** Captions can be numbered within sections. */
+    notifySectionPrefixChange(): void;
+    showCaptionRefDialog(kind: CaptionKind): void;
   };
   footnoteHandler: {
     processFootnote(): void;
     notifyFootnote: MathTypeFuncs["notifyFootnote"];
     render(editorClass: unknown): ReactNode;
   };
+  exerciseHandler: { processExercises(): void; notifyExercise(): void };
   anchorTagHandler: {
     processRefAnchor(): void;
     registerSymbol: MathTypeFuncs["registerSymbol"];

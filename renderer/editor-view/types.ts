@@ -268,6 +268,7 @@ export interface MathTypeFuncs {
     readonly id: string;
     readonly lines?: readonly LineModel[] | undefined;
   }): void;
+  notifyExercise(): void;
   notifySectionPrefixChange(): void;
   handleSectionRefAction(action: { readonly type: string; readonly [key: string]: unknown }): void;
   registerSymbol(registration: {

@@ -10,13 +10,12 @@ import { fontsAnalyzer } from "../../services/fonts/fontsAnalyzer.ts";
 import { modalService } from "../../ui/modalService.tsx";
 import { DocumentSettingsDialog } from "./DocumentSettingsDialog.tsx";
 
+type Handler = AllEditorHandlers["pageSettingsHandler"];
+
 const SettingsLayer = modalService.getModalDialog();
 
 /** Shows the settings of its editor's document, and gives the document what the user chose. */
-export class PageSettingsHandler
-  extends EditorHandler
-  implements Required<Pick<AllEditorHandlers["pageSettingsHandler"], "showPageSetting">>
-{
+export class PageSettingsHandler extends EditorHandler implements Handler {
   showPageSetting(): void {
     if (!this.target.isNotEditable()) this.target.requestRender(this);
   }
