@@ -5,6 +5,7 @@ import { ExerciseSc } from "./ExerciseSc.ts";
 import { FootnoteSc } from "./FootnoteSc.tsx";
 import { imageDefinitions } from "./images.tsx";
 import { mathAreaDefinitions } from "./mathAreas.ts";
+import { pageItemDefinitions } from "./pageItems.tsx";
 import { TableSc } from "./TableSc.tsx";
 
 /** The composites of text and documents, for the symbol registry. */
@@ -16,4 +17,5 @@ export const docCompositeDefinitions: readonly SymbolDefinition[] = [
   new FootnoteSc(),
   new ExerciseSc(),
   ...anchorDefinitions,
+  ...pageItemDefinitions,
 ];
