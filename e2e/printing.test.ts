@@ -72,9 +72,21 @@ function createDocument(): EditorModel {
         column: 2,
       } as object),
     ),
-    lineOf("The end of the chapter."),
+    lineOf("The end of the chapter.", {
+      ...composite("\\footnote"),
+      fnLines: [lineOf(`Note ${index + 1}. `, words)],
+    }),
   ]);
-  return { ...editorOf(...chapters.flat()), version: 2 };
+  const side = (align: "center" | "right", ...content: (string | Block)[]) => [
+    styled({ align }, ...content),
+  ];
+  const margin = { left: 1, top: 1, right: 1, bottom: 1, unit: "inch" } as const;
+  const headerFooterModel = {
+    header: side("right", { ...composite("\\page-section-level-1"), isolateStyle: true } as Block),
+    footer: side("center", "Page ", composite("\\page-number"), " of ", composite("\\page-count")),
+  };
+  const printedPageSize = { presetSize: "a4", margin, headerFooterModel };
+  return { ...editorOf(...chapters.flat()), version: 2, pageSettings: { printedPageSize } };
 }
 
 test("a document is saved as a PDF of several pages", async () => {
@@ -102,6 +114,16 @@ test("a document is saved as a PDF of several pages", async () => {
     await new Promise((r) => setTimeout(r, 1500));
     const { data } = await shell.window.command("Page.captureScreenshot", { format: "png" });
     writeFileSync("/tmp/print-dialog.png", Buffer.from(data as string, "base64"));
+  }
+  if (process.env.SHOT) {
+    await shell.window.evaluate(`${button.replace("Save as PDF", "Print Preview")}.click()`);
+    await new Promise((r) => setTimeout(r, 4000));
+    const { data } = await shell.window.command("Page.captureScreenshot", { format: "png" });
+    writeFileSync("/tmp/print-preview.png", Buffer.from(data as string, "base64"));
+    await shell.window.evaluate(
+      `[...document.querySelectorAll(".print-preview-controls-container button")][0].click()`,
+    );
+    await new Promise((r) => setTimeout(r, 500));
   }
   await shell.window.evaluate(`${button}.click()`);
   await vi.waitUntil(

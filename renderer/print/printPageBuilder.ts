@@ -14,7 +14,7 @@ export const PrintPageBuilder = {
     info: PrintDomInfo,
   ): PagedPrintDom {
     const mathType = cloneShallow(printCopy);
-    mathType.style.width = `${info.pageWidth}px`;
+    Object.assign(mathType.style, { width: `${info.pageWidth}px`, margin: "" });
     const container = printCopy.querySelector(":scope > math-edit-container") as HTMLElement;
     const area = cloneShallow(container.querySelector(":scope > editarea") as HTMLElement);
     const areaContainers = pages.map((page, index) => buildPage(page, index, info));
