@@ -29,8 +29,11 @@ const info = {
 };
 
 async function print(lines: readonly LineModel[]) {
-  const editor = await mountLines(lines, { style: { width: 300 } });
+  const editor = await mountLines(lines, { style: { width: 300 }, footnoteEnabled: true });
   const element = editor.getMathTypeHtmlElement() as HTMLElement;
+  // The list of footnotes is drawn right behind the document.
+  const count = (selector: string) => element.querySelectorAll(selector).length;
+  await expect.poll(() => count(".footnote-mt-container")).toBe(count(".footnote-symbol"));
   const copy = await printCloner.cloneForPrint(editor.rootBatchUpdater, element, 300);
   document.body.append(copy);
   const found = PrintLineBuilder.construct(PrintBlockFinder.parse(copy));
@@ -60,8 +63,23 @@ const grid = (command: string, row: number, column: number) => {
   ]);
   return composite(command, Object.fromEntries(cells), { row, column } as object);
 };
+const withCaption = (table: CompositeBlock, capPos: "above" | "below"): CompositeBlock => {
+  const elements = { ...table.elements, caption: editorOf("Caption") };
+  return { ...table, ...{ capPos }, elements };
+};
 const mathLines = (count: number) =>
   Array.from({ length: count }, (_, index) => lineOf(fraction(`x${index}`), "=y"));
+
+/** Where each visual line of each text begins. The blank at a wrap is a narrow box of its own. */
+const findStarts = (element: HTMLElement, origin: number) =>
+  [...element.querySelectorAll("block")]
+    .filter(({ textContent }) => textContent?.trim())
+    .flatMap((block) => {
+      const rects = [...block.getClientRects()];
+      return rects
+        .filter(({ top, width }) => !rects.some((rect) => rect.top === top && rect.width > width))
+        .map(({ left }) => left - origin);
+    });
 
 const documents: Readonly<Record<string, readonly LineModel[]>> = {
   "a long paragraph": [lineOf(numbers(300))],
@@ -91,6 +109,24 @@ const documents: Readonly<Record<string, readonly LineModel[]>> = {
     lineOf(grid("\\gather", 16, 1)),
     lineOf(grid("\\table", 20, 2)),
   ],
+  "tables with captions": [
+    lineOf(withCaption(grid("\\table", 6, 2), "above")),
+    lineOf(withCaption(grid("\\table", 6, 2), "below")),
+  ],
+  "formulas, lists and right to left text inside other blocks": [
+    styled({ listType: "order" }, formula("\\math-container", ...mathLines(8))),
+    lineOf(
+      composite("\\text-mode-group", {
+        value: editorOf(
+          lineOf(numbers(60)),
+          styled({ listType: "unorder" }, numbers(60, 60)),
+          lineOf(formula("\\math-container", ...mathLines(8))),
+        ),
+      }),
+    ),
+    styled({ textDirection: "rtl", align: "right" }, "אבג דהו ".repeat(60)),
+    styled({ align: "center" }, numbers(60)),
+  ],
   "paragraphs with room between them": Array.from({ length: 12 }, (_, index) =>
     styled({ pSpacing: { before: 1.5, after: 0.5 } }, numbers(20, 20 * index)),
   ),
@@ -107,8 +143,66 @@ test.each(Object.entries(documents))(
       const last = page.lastElementChild?.getBoundingClientRect().bottom ?? 0;
       return page.getBoundingClientRect().top + info.paddingTop + contentHeight - last;
     });
+    const content = copy.getBoundingClientRect();
+    const inPages = pages.flatMap((page) =>
+      findStarts(page, page.getBoundingClientRect().left + info.paddingLeft),
+    );
+    expect(inPages).toEqual(
+      findStarts(copy, content.left).map((left) => expect.closeTo(left, -0.4)),
+    );
     // No page is more than full, and only the last may be mostly empty.
     expect(Math.min(...room)).toBeGreaterThan(-3);
     expect(Math.max(...room.slice(0, -1))).toBeLessThan(60);
   },
 );
+
+test("footnotes stand at the foot of the page that refers to them", async () => {
+  const note = (text: string): Block => ({ ...composite("\\footnote"), fnLines: [lineOf(text)] });
+  const { pages } = await print([
+    lineOf("first", note("one"), numbers(35)),
+    lineOf("second", note("two"), numbers(20)),
+    lineOf("third", note("three")),
+  ]);
+  const sections = pages.map((page) => page.querySelector<HTMLElement>(".doc-footnote-container"));
+  expect(sections.map((section) => section?.textContent.replace(/\s+/g, ""))).toEqual([
+    "1one",
+    "2two3three",
+  ]);
+  for (const section of sections) {
+    const { bottom = 0, top = 0 } = section?.getBoundingClientRect() ?? {};
+    const page = section?.parentElement?.getBoundingClientRect() as DOMRect;
+    expect(page.bottom - bottom).toBeCloseTo(info.paddingBottom, 0);
+    const text = section?.previousElementSibling?.getBoundingClientRect() as DOMRect;
+    expect(text.bottom).toBeLessThan(top + 3);
+  }
+});
+
+test("a formula taller than a page goes on over the next ones", async () => {
+  const tall = composite(
+    "\\matrix",
+    Object.fromEntries(Array.from({ length: 30 }, (_, index) => [`${index}_0`, `r${index}`])),
+    { row: 30, column: 1 } as object,
+  );
+  const { pages } = await print([
+    lineOf("before"),
+    lineOf(formula("\\math-container", lineOf(tall))),
+    lineOf("behind"),
+  ]);
+  const visibleRows = pages.map((page) => {
+    const { top, bottom } = page.getBoundingClientRect();
+    return [...page.querySelectorAll("td")]
+      .filter((cell) => {
+        const rect = cell.getBoundingClientRect();
+        const middle = (rect.top + rect.bottom) / 2;
+        const view = cell.closest(".print-as-area-container")?.getBoundingClientRect();
+        return (
+          view &&
+          middle > Math.max(top + 20, view.top) &&
+          middle < Math.min(bottom - 20, view.bottom)
+        );
+      })
+      .map((cell) => cell.textContent.trim());
+  });
+  expect(visibleRows.flat()).toEqual(Array.from({ length: 30 }, (_, index) => `r${index}`));
+  expect(pages.at(-1)?.lastElementChild?.textContent).toBe("behind");
+});
