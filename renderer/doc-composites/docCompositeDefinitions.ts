@@ -6,7 +6,12 @@ import { FootnoteSc } from "./FootnoteSc.tsx";
 import { imageDefinitions } from "./images.tsx";
 import { mathAreaDefinitions } from "./mathAreas.ts";
 import { pageItemDefinitions } from "./pageItems.tsx";
+import { SectionRefSc } from "./SectionRef.tsx";
 import { TableSc } from "./TableSc.tsx";
+import { TagRefSc } from "./TagRef.tsx";
+import { TagSelectBoxSc } from "./TagSelectBox.tsx";
+import { textScriptDefinitions } from "./textScripts.tsx";
+import { theoremDefinitions } from "./theoremDefinitions.tsx";
 
 /** The composites of text and documents, for the symbol registry. */
 export const docCompositeDefinitions: readonly SymbolDefinition[] = [
@@ -18,4 +23,9 @@ export const docCompositeDefinitions: readonly SymbolDefinition[] = [
   new ExerciseSc(),
   ...anchorDefinitions,
   ...pageItemDefinitions,
+  new TagRefSc(),
+  new TagSelectBoxSc(),
+  new SectionRefSc(),
+  ...theoremDefinitions,
+  ...textScriptDefinitions,
 ];
