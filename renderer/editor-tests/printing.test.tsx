@@ -127,6 +127,17 @@ const documents: Readonly<Record<string, readonly LineModel[]>> = {
     styled({ textDirection: "rtl", align: "right" }, "אבג דהו ".repeat(60)),
     styled({ align: "center" }, numbers(60)),
   ],
+  theorems: Array.from({ length: 4 }, (_, index) =>
+    lineOf(
+      composite("\\theorem", {
+        theorem: editorOf(
+          lineOf(numbers(30, 100 * index)),
+          lineOf(formula("\\math-container", ...mathLines(3))),
+          lineOf(numbers(20, 100 * index + 30)),
+        ),
+      }),
+    ),
+  ),
   "paragraphs with room between them": Array.from({ length: 12 }, (_, index) =>
     styled({ pSpacing: { before: 1.5, after: 0.5 } }, numbers(20, 20 * index)),
   ),
