@@ -131,7 +131,7 @@ class PageItemView extends CompositeBlockView<PageItemBlock> {
   private renderSettings(control: ReactElement): ReactNode {
     if (!this.isSelected() || !this.getMtFuncs().allowEdit()) return null;
     const zoom = this.getDzContainer();
-    const place: CSSProperties = { left: -20, top: -32 };
+    const place: CSSProperties = { left: -20, top: "100%" };
     return (
       <SettingsBulb
         smaller
@@ -142,7 +142,7 @@ class PageItemView extends CompositeBlockView<PageItemBlock> {
       >
         <setting
           className="mt-common-dialog no-print page-item-settings"
-          style={reverseZoomStyles.applyReverseZoomStyle(place, zoom, "left bottom")}
+          style={reverseZoomStyles.applyReverseZoomStyle(place, zoom, "left top")}
           onMouseDown={pointerEvents.focusAndCursorSelectAcquired}
           onDoubleClick={pointerEvents.onDoubleClickStopPropagation}
         >

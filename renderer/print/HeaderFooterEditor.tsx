@@ -93,13 +93,14 @@ export class HeaderFooterEditor extends Component<
             }
             onModelChanged={({ lines }) => this.props.onLinesChanged(lines)}
             style={{ ...printInfoDefaults.mathtypeStyleForHeaderFooter, width: pageWidth }}
+            // A click below the last line counts as one into it.
+            mathEditContainerStyle={{ minHeight: "inherit" }}
             restrictedView
             toolbarEnabled
             toolbarExportOptionsHide
             hideUndoRedo
             mathTemplatesDisable
             enableContextMenu
-            preventFocusOnCreated={!!requestFullView}
             shouldFocusOnCreated={!requestFullView}
             cursorHiddenOnLostFocus
             autoCompleteUsingPositionFixed
