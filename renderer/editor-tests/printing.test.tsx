@@ -217,3 +217,14 @@ test("a formula taller than a page goes on over the next ones", async () => {
   expect(visibleRows.flat()).toEqual(Array.from({ length: 30 }, (_, index) => `r${index}`));
   expect(pages.at(-1)?.lastElementChild?.textContent).toBe("behind");
 });
+
+test("a formula of which the editor draws only a part is copied whole", async () => {
+  const rows = Array.from({ length: 400 }, (_, index) => `row${index}`);
+  const cells = { "0_0": editorOf(...rows) };
+  const aligned = composite("\\align", cells, { row: 1, column: 1 } as object);
+  const editor = await mountLines([lineOf(aligned)], { deplayRenderEnabled: true });
+  const element = editor.getMathTypeHtmlElement() as HTMLElement;
+  expect(element.querySelector("lazy-line")).not.toBeNull();
+  const copy = await printCloner.cloneForPrint(editor.rootBatchUpdater, element, 300);
+  expect(copy.textContent?.match(/row\d+/g)).toEqual(rows);
+});

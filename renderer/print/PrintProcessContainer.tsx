@@ -85,7 +85,7 @@ export class PrintProcessContainer extends Component<PrintProcessProps, PrintPro
       context.contentSizePixel().width,
       (done, total) => this.setState({ progress: done / total }),
     );
-    await printPlaceholderRegistry.requestPrintElement(copy, true, context);
+    await showWithPictures(copy, true, context);
     const lines = PrintLineBuilder.construct(PrintBlockFinder.parse(copy));
     const footnotes = footnotePrinter.findMtFootnotes(copy);
     const pages = pageSlotter.slot(lines, footnotes, context.contentSizePixel().height);
@@ -95,7 +95,7 @@ export class PrintProcessContainer extends Component<PrintProcessProps, PrintPro
     await renderer.waitForReady();
     const elements = renderer.extractHtmlElements();
     await headerFooterAssigner.assignHeaderFooter(paged, elements, context, updater);
-    await printPlaceholderRegistry.requestPrintElement(paged.mathType, hidden, context);
+    await showWithPictures(paged.mathType, hidden, context);
     assignPageNumbersToContents(paged.mathType);
     printCrossRefResolver.handleAll(paged.mathType);
   }
@@ -117,6 +117,17 @@ export class PrintProcessContainer extends Component<PrintProcessProps, PrintPro
       </div>
     );
   }
+}
+
+/** Large pictures may take longer than the page gives an element to settle; broken ones don't come. */
+async function showWithPictures(
+  element: HTMLElement,
+  hidden: boolean,
+  context: PrintContext,
+): Promise<void> {
+  await printPlaceholderRegistry.requestPrintElement(element, hidden, context);
+  const pictures = [...element.querySelectorAll("img")];
+  await Promise.allSettled(pictures.map((picture) => picture.decode()));
 }
 
 function getPrintDomInfo(context: PrintContext) {

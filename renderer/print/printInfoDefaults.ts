@@ -9,7 +9,7 @@ import type {
 } from "../model/types.ts";
 
 /** How documents kept their print settings before these became part of the page settings. */
-export interface PrintInfo {
+interface PrintInfo {
   readonly marginInfo: PageMargin;
   readonly pageSizeInfo: PageSizeInfo & { readonly orientation: PageOrientation };
   readonly headerFooterModel: HeaderFooterRegion;

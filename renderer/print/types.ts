@@ -42,7 +42,7 @@ export type LinesBlockType =
   | "table-block";
 
 /** A composite whose content is lines of text. */
-export interface TextLinesBlock {
+interface TextLinesBlock {
   readonly type: "theorem-block" | "text-mode-group" | "underline-section";
   readonly blockHtml: HTMLElement;
   readonly rect: EdgeRect;
@@ -56,7 +56,7 @@ export interface InlineMathBlock {
 }
 
 /** Anything that is never cut. */
-export interface WholeBlock {
+interface WholeBlock {
   readonly type: "non-text-block" | "page-break";
   readonly blockHtml: HTMLElement;
   readonly rect: EdgeRect;
@@ -65,7 +65,7 @@ export interface WholeBlock {
 export type PrintBlock = TextPiece | LinesBlock | TextLinesBlock | InlineMathBlock | WholeBlock;
 
 /** The blocks that a print line can stand in. */
-export type EnclosingBlock = LinesBlock | TextLinesBlock | InlineMathBlock;
+type EnclosingBlock = LinesBlock | TextLinesBlock | InlineMathBlock;
 
 // What pages are made of
 
@@ -95,7 +95,7 @@ interface CommonLine extends LinePos {
 }
 
 /** A visual line of text. */
-export interface TextLine extends CommonLine {
+interface TextLine extends CommonLine {
   readonly type: "text-mode-line";
   readonly subLine: PrintSubLine;
 }
@@ -120,12 +120,12 @@ export interface SideSpaces {
 }
 
 /** Rows of a table that a cell reaching over several of them holds together. */
-export interface TableLine extends CommonLine {
+interface TableLine extends CommonLine {
   readonly type: "table-line";
   readonly trs: readonly HTMLElement[];
 }
 
-export interface PageBreakLine {
+interface PageBreakLine {
   readonly type: "page-break-line";
   readonly rect: EdgeRect;
 }
