@@ -28,8 +28,12 @@ const info = {
   pageCountingShift: 1,
 };
 
-async function print(lines: readonly LineModel[]) {
-  const editor = await mountLines(lines, { style: { width: 300 }, footnoteEnabled: true });
+async function print(lines: readonly LineModel[], docZoomPercentage = 100) {
+  const editor = await mountLines(lines, {
+    style: { width: 300 },
+    footnoteEnabled: true,
+    docZoomPercentage,
+  });
   const element = editor.getMathTypeHtmlElement() as HTMLElement;
   // The list of footnotes is drawn right behind the document.
   const count = (selector: string) => element.querySelectorAll(selector).length;
@@ -227,4 +231,16 @@ test("a formula of which the editor draws only a part is copied whole", async ()
   expect(element.querySelector("lazy-line")).not.toBeNull();
   const copy = await printCloner.cloneForPrint(editor.rootBatchUpdater, element, 300);
   expect(copy.textContent?.match(/row\d+/g)).toEqual(rows);
+});
+
+test("a document prints in its own size, however it is looked at", async () => {
+  const inline = composite("\\inline-math", { mathValue: editorOf(lineOf(fraction("a"))) });
+  const findAt = async (zoom: number) => {
+    const { copy } = await print([lineOf(numbers(20), inline)], zoom);
+    const starts = findStarts(copy, copy.getBoundingClientRect().left);
+    unmountEditor();
+    return starts;
+  };
+  const plain = await findAt(100);
+  expect(await findAt(200)).toEqual(plain.map((start) => expect.closeTo(start, 0)));
 });

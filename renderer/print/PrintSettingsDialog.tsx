@@ -42,19 +42,33 @@ export class PrintSettingsDialog extends Component<
   PrintSettingsDialogState
 > {
   override state: PrintSettingsDialogState = {
-    size: this.getFuncs().getPageSettings().printedPageSize ?? this.upgradePrintInfo(),
+    size: this.readSize(),
     selectedKey: "main",
     isRangeOpen: false,
   };
   private readonly process = createRef<PrintProcessContainer>();
 
   override componentDidMount() {
-    const { printedPageSize } = this.getFuncs().getPageSettings();
-    if (!printedPageSize) this.getFuncs().setPrintedPageSize(this.state.size);
+    if (!this.getFuncs().getPageSettings().printedPageSize) this.store();
   }
+
+  /** Those of a document that can't be changed hold until the dialog closes. */
+  private readonly store = (): void => {
+    if (this.getFuncs().allowEdit()) this.getFuncs().setPrintedPageSize(this.state.size);
+  };
 
   private getFuncs() {
     return this.props.fixedContextHandler.getMtFuncs();
+  }
+
+  private readSize(): PrintedPageSize {
+    const stored = this.getFuncs().getPageSettings().printedPageSize;
+    if (!stored) return this.upgradePrintInfo();
+    // A damaged document may lack them.
+    return {
+      ...stored,
+      headerFooterModel: stored.headerFooterModel ?? printInfoDefaults.newRegion(),
+    };
   }
 
   /** Documents of earlier versions, and those that were never printed. */
@@ -77,10 +91,7 @@ export class PrintSettingsDialog extends Component<
 
   private readonly change = (changed: Partial<PrintedPageSize>): void =>
     // Of two changes in one go the second must not undo the first.
-    this.setState(
-      ({ size }) => ({ size: { ...size, ...changed } }),
-      () => this.getFuncs().setPrintedPageSize(this.state.size),
-    );
+    this.setState(({ size }) => ({ size: { ...size, ...changed } }), this.store);
 
   /** Prints with the document's own size and margins. */
   private isSizeOfDocument(): boolean {

@@ -32,14 +32,15 @@ function splitLine(line: HTMLElement, isTopLevel: boolean): readonly FoundLine[]
     lineHtml: line,
     hasPrefix: !!prefix?.textContent,
   };
-  if (editAreaDom.isSectionLine(line) || elements.length === 0) {
+  const found = editAreaDom.isSectionLine(line)
+    ? []
+    : combineToPrintLine(elements.flatMap((element) => findPrintBlocks(element, isTopLevel)));
+  // Headings and lines without content aren't cut.
+  if (found.length === 0) {
     const rect = printDomUtils.getRectBounding(line);
     const whole = { blocks: [], rect, subLineIndex: 0, subLineCount: 1, isBreakable: false };
     return [{ ...common, ...whole }];
   }
-  const found = combineToPrintLine(
-    elements.flatMap((element) => findPrintBlocks(element, isTopLevel)),
-  );
   return found.map(({ blocks, rect }, subLineIndex) => ({
     ...common,
     blocks,

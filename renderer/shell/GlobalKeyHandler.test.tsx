@@ -27,7 +27,7 @@ beforeEach(() => {
         })}
         onSelectTab={(id) => calls.push(id)}
         onSave={() => calls.push("save")}
-      onPrint={() => calls.push("print")}
+        onPrint={() => calls.push("print")}
         onShowFindAndReplace={(replace) => calls.push(replace ? "replace" : "find")}
         onCloseFindAndReplace={() => calls.push("close find")}
         onFullScreenToggle={() => calls.push("full")}
