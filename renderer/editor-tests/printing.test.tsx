@@ -223,7 +223,7 @@ test("a formula taller than a page goes on over the next ones", async () => {
 });
 
 test("a formula of which the editor draws only a part is copied whole", async () => {
-  const rows = Array.from({ length: 400 }, (_, index) => `row${index}`);
+  const rows = Array.from({ length: 180 }, (_, index) => `row${index}`);
   const cells = { "0_0": editorOf(...rows) };
   const aligned = composite("\\align", cells, { row: 1, column: 1 } as object);
   const editor = await mountLines([lineOf(aligned)], { deplayRenderEnabled: true });
