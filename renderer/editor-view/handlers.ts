@@ -318,8 +318,8 @@ export interface AllEditorHandlers {
     requestRenderToolBarComponent: MathTypeFuncs["requestRenderToolBarComponent"];
     updateUndoRedoState(): void;
   };
-  /** There where a document takes notes in its margin. */
-  documentNotesHandler: { addDocumentNote(): void };
+  /** Only in editors with a margin for notes. */
+  documentNotesHandler: { addDocumentNote(): void; render(): ReactNode };
   lineTableSettingsHandler: {
     updateSettings(settings: unknown): void;
     handleLineSetting(): void;
@@ -412,7 +412,7 @@ export type HandledResults = KeyHandledResult | readonly KeyHandledResult[] | nu
 export type EditorHandlers = Partial<AllEditorHandlers>;
 
 export type HandlerFactories = {
-  [K in keyof AllEditorHandlers]?: (editor: MathEditor) => AllEditorHandlers[K];
+  [K in keyof AllEditorHandlers]?: (editor: MathEditor) => AllEditorHandlers[K] | undefined;
 };
 
 const factories: HandlerFactories = {};
