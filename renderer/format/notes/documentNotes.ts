@@ -32,6 +32,9 @@ export const documentNotes = {
 
   getBlockNoteIds,
   getAttachedNoteIds,
+  /** The first line of the document with content of the note; -1 when there is none. */
+  findLineOfNote: (model: EditorModel, noteId: string): number =>
+    model.lines.findIndex((line) => getLineNoteIds(line).includes(noteId)),
 
   /** Takes away the flags of one note, or without an id those of all. */
   detachNote(model: EditorModel, noteId?: string): EditorModel {
@@ -197,7 +200,9 @@ function attachToBlock(block: Block, route: CursorRoute, noteId: string): Block 
   const entities = restyleEntities(block, (entity) =>
     targets.has(entity.id) && !("entities" in entity) ? restyleOne(entity, flag) : entity,
   );
-  return mapElements(entities, (label, id) => (targets.has(id) ? restyleLabel(label, flag) : label));
+  return mapElements(entities, (label, id) =>
+    targets.has(id) ? restyleLabel(label, flag) : label,
+  );
 }
 
 /** What the note hangs on: of a selected group its members, of a link the label it stands for. */
