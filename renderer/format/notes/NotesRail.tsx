@@ -66,7 +66,8 @@ export class NotesRail extends Component<NotesRailProps, NotesRailState> {
   // Life
 
   override componentDidMount() {
-    const root = this.props.target.getMathTypeHtmlElement();
+    // The editor knows its own element only after this.
+    const root = this.layer?.parentElement;
     if (!root) return;
     this.root = root;
     this.observer = new NotesObserver(root, {
@@ -139,7 +140,7 @@ export class NotesRail extends Component<NotesRailProps, NotesRailState> {
     const note = opened && this.getNotes().find(({ id }) => id === opened.id);
     if (!opened || note === opened) return;
     if (!note) this.setState(closed);
-    else if (this.isEdited()) this.setState({ opened: note });
+    else if (this.differsFrom(opened)) this.setState({ opened: note });
     else this.setState(openState(note));
   }
 
@@ -291,24 +292,24 @@ export class NotesRail extends Component<NotesRailProps, NotesRailState> {
     this.props.target.requestFocusWithoutScroll();
   };
 
-  private isEdited(): boolean {
-    const { opened, draft, backgroundColor, textColor } = this.state;
+  private differsFrom(note: DocumentNote): boolean {
+    const { draft, backgroundColor, textColor } = this.state;
     return (
-      opened !== undefined &&
-      (draft !== opened.text ||
-        backgroundColor !== opened.backgroundColor ||
-        textColor !== opened.textColor)
+      draft !== note.text ||
+      backgroundColor !== note.backgroundColor ||
+      textColor !== note.textColor
     );
   }
 
   /** What was written is never lost, however the user leaves the card. */
   private readonly keepDraft = (): void => {
     const { opened, draft, backgroundColor, textColor } = this.state;
-    if (!opened || !this.canEdit() || !this.isEdited() || !draft.trim()) return;
     const { target } = this.props;
     const model = target.getModel();
-    const saved = model.annotations?.[opened.id];
-    if (!saved || saved.deleted) return;
+    const saved = opened && model.annotations?.[opened.id];
+    // Leaving the card asks twice, the second time when the first has not been drawn yet.
+    if (!saved || saved.deleted || !this.differsFrom(saved)) return;
+    if (!draft.trim() || !this.canEdit()) return;
     const note = { ...saved, text: draft, backgroundColor, textColor, updatedAt: Date.now() };
     target.commitAnnotationModel(documentNotes.withNote(model, note));
     this.setState({ opened: note });
@@ -388,7 +389,6 @@ export class NotesRail extends Component<NotesRailProps, NotesRailState> {
     const notes = this.getNotes();
     const { layout, rects } = this.state;
     this.hasUnmeasuredPreview = false;
-    if (notes.length === 0) return null;
     return (
       <div
         ref={this.setLayer}
@@ -399,7 +399,7 @@ export class NotesRail extends Component<NotesRailProps, NotesRailState> {
         onTouchStart={stop}
       >
         <NoteHighlights rects={rects} />
-        {layout && this.renderNotes(layout, notes)}
+        {layout && notes.length > 0 && this.renderNotes(layout, notes)}
       </div>
     );
   }
