@@ -10,6 +10,7 @@ import { pageSizePresets } from "../../model/pageSizePresets.ts";
 import { scheduler } from "../../model/scheduler.ts";
 import type { GeneralSettings, LoadedDocument } from "../../model/storeTypes.ts";
 import type { EditorModel, SpellCheckLanguage } from "../../model/types.ts";
+import { SaveAsHtmlDialog } from "../../print/html/SaveAsHtmlDialog.tsx";
 import { PrintSettingsDialog } from "../../print/PrintSettingsDialog.tsx";
 import { documentAccess } from "../../services/documentAccess.ts";
 import { fontCssLoader } from "../../services/fonts/fontCssLoader.ts";
@@ -53,7 +54,7 @@ interface MathTypeDocState {
   readonly docZoomPercentage: number;
   readonly findBar?: { readonly showReplace: boolean } | undefined;
   readonly msgBoxInfo?: MsgBoxInfo | undefined;
-  readonly showsPrintSettings?: boolean;
+  readonly openDialog?: "print" | "save-as-html" | undefined;
 }
 
 const defaultWidth = 700;
@@ -139,8 +140,12 @@ export class MathTypeDoc extends Component<MathTypeDocProps, MathTypeDocState> {
 
   showPrintSettings = () => {
     this.editor.current?.clearSelect();
-    this.setState({ showsPrintSettings: true });
+    this.setState({ openDialog: "print" });
   };
+
+  showSaveAsHtml = () => this.setState({ openDialog: "save-as-html" });
+
+  private readonly closeDialog = () => this.setState({ openDialog: undefined });
 
   showPageSetting = () => this.editor.current?.handlers.pageSettingsHandler?.showPageSetting();
 
@@ -275,21 +280,26 @@ export class MathTypeDoc extends Component<MathTypeDocProps, MathTypeDocState> {
             requestScrollContainer={() => this.scrollContainer.current}
           />
         )}
-        {this.state.showsPrintSettings && this.renderPrintSettings()}
+        {this.renderDialog()}
       </div>
     );
   }
 
-  private renderPrintSettings(): ReactNode {
+  private renderDialog(): ReactNode {
+    const { openDialog } = this.state;
     const editor = this.editor.current;
     const element = editor?.getMathTypeHtmlElement();
-    if (!editor || !element) return null;
+    if (!openDialog || !editor || !element) return null;
+    if (openDialog === "save-as-html") {
+      const { name } = this.props.activeLoadedDocumentData;
+      return <SaveAsHtmlDialog editor={editor} documentName={name} onClose={this.closeDialog} />;
+    }
     return (
       <PrintSettingsDialog
         updater={editor.rootBatchUpdater}
         fixedContextHandler={editor.getFixedContextHandler()}
         mathTypeHtml={element}
-        onClose={() => this.setState({ showsPrintSettings: false })}
+        onClose={this.closeDialog}
       />
     );
   }
