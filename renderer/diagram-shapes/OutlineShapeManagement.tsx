@@ -1,4 +1,4 @@
-import type { ComponentType } from "react";
+import type { ComponentType, ReactNode } from "react";
 import { genericPaths } from "../diagram/genericPaths.ts";
 import { svgPathData } from "../diagram/svgPathData.ts";
 import type {
@@ -41,11 +41,7 @@ export class OutlineShapeManagement extends RectShapeManagement {
   constructor(row: ShapeRow) {
     super();
     this.row = row;
-    this.View = memoShapeView((props) => (
-      <ShapeGroup view={props}>
-        <ShapeParts view={props} parts={this.getParts(props.shape)} />
-      </ShapeGroup>
-    ));
+    this.View = memoShapeView((props) => this.render(props));
     if (row.combines !== "never") this.getPaperPath = (shape) => this.buildPaperPath(shape);
     if (row.hasGuides) this.getSupplementaryLines = getGuides;
   }
@@ -56,6 +52,14 @@ export class OutlineShapeManagement extends RectShapeManagement {
 
   getComponent(): ComponentType<ShapeViewProps> {
     return this.View;
+  }
+
+  protected render(props: ShapeViewProps): ReactNode {
+    return (
+      <ShapeGroup view={props}>
+        <ShapeParts view={props} parts={this.getParts(props.shape)} />
+      </ShapeGroup>
+    );
   }
 
   override getSettingsComponent(): ComponentType<ShapeSettingsProps> {
@@ -78,18 +82,25 @@ export class OutlineShapeManagement extends RectShapeManagement {
 
   /** The default look of the type, small. */
   override getIcon(): ShapeIcon {
-    const { caption, newStyle, type } = this.row;
+    const { caption, iconData, newStyle, type } = this.row;
     const [width, height] = this.getDefaultSize();
-    const size = Math.min(17 / width, 12 / height);
-    const [right, down] = [(width * size) / 2, (height * size) / 2];
-    const data = { p1: { x: 11.5 - right, y: 10 - down }, p2: { x: 11.5 + right, y: 10 + down } };
-    const fill = newStyle && "var(--ui-surface)";
-    const picture = this.getParts({ id: "", type, data }).map(({ lines, paint }, index) => (
+    // Very slender shapes would be hard to see.
+    const ratio = Math.max(0.7, Math.min(width / height, 2.5));
+    const down = Math.min(17 / ratio, 13) / 2;
+    const right = down * ratio;
+    const data = {
+      ...iconData,
+      p1: { x: 11.5 - right, y: 10 - down },
+      p2: { x: 11.5 + right, y: 10 + down },
+    };
+    const parts = this.getParts({ id: "", type, data });
+    if (parts.every(({ lines }) => lines.length === 0)) return super.getIcon();
+    const picture = parts.map(({ lines, paint }, index) => (
       <path
         // biome-ignore lint/suspicious/noArrayIndexKey: parts have a place and nothing else
         key={index}
         d={svgPathData.pathsD(lines)}
-        fill={paint ? undefined : fill}
+        fill={newStyle && !paint ? "var(--ui-surface)" : undefined}
         stroke={paint === "fill" ? "none" : undefined}
       />
     ));

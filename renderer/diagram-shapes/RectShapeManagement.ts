@@ -86,7 +86,8 @@ export abstract class RectShapeManagement<
     const { p1 } = shape.data;
     const corner = { x: p1.x + width, y: p1.y + height };
     const drawn = shapeTransforms.pointTransformed(shape.data, corner);
-    return withRect(shape, shapeTransforms.moveControlPoint("right-bottom", shape.data, drawn));
+    const rect = shapeTransforms.moveControlPoint("right-bottom", shape.data, drawn);
+    return this.withRect(shape, rect);
   };
 
   // Handles
@@ -117,15 +118,21 @@ export abstract class RectShapeManagement<
 
   override moveControlPoint(info: ControlPointMoveInfo<Shape>): Shape {
     const { isAlt, isShift, key, point, shape } = info;
-    if (key === "skew-x") return withRect(shape, skewTo(shape.data, point));
+    if (key === "skew-x") return this.withRect(shape, skewTo(shape.data, point));
     if (!isResizeHandle(key)) return shape;
     const options = { keepRatio: isShift, symmetricResize: isAlt };
     const target = snapHandle(info);
-    return withRect(shape, shapeTransforms.moveControlPoint(key, shape.data, target, options));
+    return this.withRect(shape, shapeTransforms.moveControlPoint(key, shape.data, target, options));
   }
 
   changeShapeData(shape: Shape, key: string, value: unknown): Shape {
     return { ...shape, data: { ...shape.data, [key]: value } };
+  }
+
+  /** The parameters of the type stay; the new box says all about its own fields. */
+  protected withRect(shape: Shape, rect: ShapeRect): Shape {
+    const { flipX: _flipX, rotation: _rotation, skewX: _skewX, ...parameters } = shape.data;
+    return { ...shape, data: { ...parameters, ...rect } };
   }
 
   // Transforms
@@ -139,16 +146,15 @@ export abstract class RectShapeManagement<
           )
         : delta;
     const { p1, p2 } = shape.data;
-    const data = {
+    return this.withRect(shape, {
       ...shape.data,
       p1: geometry.addPoint(p1, way),
       p2: geometry.addPoint(p2, way),
-    };
-    return { ...shape, data };
+    });
   }
 
   scale(shape: Shape, from: Box, to: Box, isFlipX?: boolean): Shape {
-    return { ...shape, data: rectTransforms.scaleFromTo(shape.data, from, to, isFlipX) };
+    return this.withRect(shape, rectTransforms.scaleFromTo(shape.data, from, to, isFlipX));
   }
 
   rotate(shape: Shape, degrees: number): Shape {
@@ -156,42 +162,33 @@ export abstract class RectShapeManagement<
   }
 
   rotateAround(shape: Shape, degrees: number, center: Point): Shape {
-    return { ...shape, data: rectTransforms.rotateAround(shape.data, degrees, center) };
+    return this.withRect(shape, rectTransforms.rotateAround(shape.data, degrees, center));
   }
 
   skewXAtCenter(shape: Shape, skewX: number, center: Point): Shape {
-    return { ...shape, data: rectTransforms.skewXAtCenter(shape.data, skewX, center) };
+    return this.withRect(shape, rectTransforms.skewXAtCenter(shape.data, skewX, center));
   }
 
   flipHorizontally(shape: Shape): Shape {
-    return { ...shape, data: rectTransforms.flipHorizontally(shape.data) };
+    return this.withRect(shape, rectTransforms.flipHorizontally(shape.data));
   }
 
   flipVertically(shape: Shape): Shape {
-    return { ...shape, data: rectTransforms.flipVertically(shape.data) };
+    return this.withRect(shape, rectTransforms.flipVertically(shape.data));
   }
 
   flipToLineThroughPoint(shape: Shape, point: Point): Shape {
-    return { ...shape, data: rectTransforms.flipToLineThroughPoint(shape.data, point) };
+    return this.withRect(shape, rectTransforms.flipToLineThroughPoint(shape.data, point));
   }
 
   flipToPoint(shape: Shape, point: Point): Shape {
-    return { ...shape, data: rectTransforms.flipToPoint(shape.data, point) };
+    return this.withRect(shape, rectTransforms.flipToPoint(shape.data, point));
   }
 }
 
 /** The sides of the box as it is drawn. */
 export const getSides = (rect: ShapeRect) =>
   geometry.pointsToLines(shapeTransforms.rectTo4Points(rect), true);
-
-/** The parameters of the type stay; the new box says all about its own fields. */
-function withRect<Shape extends CompositeShapeEntity<ShapeRect>>(
-  shape: Shape,
-  rect: ShapeRect,
-): Shape {
-  const { flipX: _flipX, rotation: _rotation, skewX: _skewX, ...parameters } = shape.data;
-  return { ...shape, data: { ...parameters, ...rect } };
-}
 
 const resizeHandles: ReadonlySet<string> = new Set<ResizeHandle>([
   "left-top",

@@ -7,13 +7,14 @@ import type { CompositeShapeEntity, ShapeViewProps } from "../diagram/types.ts";
 import type { ShapePart } from "./outlinePen.ts";
 
 type ViewProps<Shape extends CompositeShapeEntity<object>> = ShapeViewProps<Shape>;
+type AnyViewProps = Omit<ViewProps<CompositeShapeEntity<object>>, "onShapeChanged">;
 
 /** What every shape is drawn in: it takes the press that selects the shape and starts a drag. */
 export function ShapeGroup({
   children,
   view: { className, onMouseDown, styleInfo },
 }: {
-  readonly view: ViewProps<CompositeShapeEntity<object>> | ViewProps<never>;
+  readonly view: AnyViewProps;
   readonly children: ReactNode;
 }): ReactNode {
   return (
@@ -30,10 +31,9 @@ export function ShapeParts({
   view,
 }: {
   readonly parts: readonly ShapePart[];
-  readonly view: ViewProps<CompositeShapeEntity<object>> | ViewProps<never>;
+  readonly view: AnyViewProps;
 }): ReactNode {
-  const { shape, styleInfo } = view;
-  const halo = selectionHighlight.getSelectionStyle(view, shape);
+  const { styleInfo } = view;
   const isSelected = selectionHighlight.isAnySelection(view);
   const drawn = parts.map((part) => {
     const style = getPartStyle(part, styleInfo.style);
@@ -47,7 +47,7 @@ export function ShapeParts({
           paint !== "fill" &&
           (isSelected || !entityStyles.hasFillColor(style)) && (
             // biome-ignore lint/suspicious/noArrayIndexKey: parts have a place and nothing else
-            <path key={index} className="transparent no-print" d={d} style={halo} />
+            <HitOutline key={index} view={view} d={d} />
           ),
       )}
       {drawn.map(({ d, style }, index) => (
@@ -57,6 +57,15 @@ export function ShapeParts({
     </>
   );
 }
+
+/** Also carries the halo of a selected shape. */
+export const HitOutline = ({ d, view }: { readonly d: string; readonly view: AnyViewProps }) => (
+  <path
+    className="transparent no-print"
+    d={d}
+    style={selectionHighlight.getSelectionStyle(view, view.shape)}
+  />
+);
 
 function getPartStyle({ fillRule, paint }: ShapePart, style: CSSProperties): CSSProperties {
   if (paint === "fill") return { ...style, stroke: "none" };

@@ -1,3 +1,4 @@
+import type { ReactNode } from "react";
 import { ArrowTip } from "../diagram/ArrowPath.tsx";
 import { buildBezierArrowInfo } from "../diagram/arrowInfo.ts";
 import { svgPathData } from "../diagram/svgPathData.ts";
@@ -14,7 +15,7 @@ import { type AngleRange, getAngleHandles, getArc, getArcSnaps } from "./arcHand
 import type { BoxFrame } from "./boxFrame.ts";
 import { OutlineShapeManagement } from "./OutlineShapeManagement.tsx";
 import { loop, type ShapePart, trail } from "./outlinePen.ts";
-import { memoShapeView, ShapeGroup, ShapeParts } from "./ShapeView.tsx";
+import { HitOutline, ShapeGroup, ShapeParts } from "./ShapeView.tsx";
 import { ArcSettings, PanelRow } from "./shapePanels.tsx";
 import { defineShape, type ShapeRow } from "./shapeRow.ts";
 
@@ -71,22 +72,11 @@ export class DocArcManagement extends OutlineShapeManagement {
     );
   }
 
-  override getComponent() {
-    return this.ArrowView;
-  }
-
-  private readonly ArrowView = memoShapeView((props: ShapeViewProps) => {
-    const parts = this.getParts(props.shape);
+  protected override render(props: ShapeViewProps): ReactNode {
     const { angleBy = 6, head, headScale, tail } = props.shape.data as DocArcData;
-    if (!hasTip(head) && !hasTip(tail)) {
-      return (
-        <ShapeGroup view={props}>
-          <ShapeParts view={props} parts={parts} />
-        </ShapeGroup>
-      );
-    }
+    if (!hasTip(head) && !hasTip(tail)) return super.render(props);
     const { style } = props.styleInfo;
-    const [sector, line] = parts as readonly [ShapePart, ShapePart];
+    const [sector, line] = this.getParts(props.shape) as readonly [ShapePart, ShapePart];
     const { headInfo, pathsInfo, tailInfo } = buildBezierArrowInfo(
       line.lines as readonly CubicBezierData[],
       { head, tail, headScale, angleBy, thickness: props.shape.style?.thickness },
@@ -94,7 +84,7 @@ export class DocArcManagement extends OutlineShapeManagement {
     return (
       <ShapeGroup view={props}>
         <ShapeParts view={props} parts={[sector]} />
-        <path className="transparent no-print" d={svgPathData.pathsD(line.lines)} />
+        <HitOutline view={props} d={svgPathData.pathsD(line.lines)} />
         <path
           className="real"
           d={svgPathData.pathsInfoD(pathsInfo)}
@@ -104,7 +94,7 @@ export class DocArcManagement extends OutlineShapeManagement {
         {headInfo && <ArrowTip tip={headInfo} style={style} />}
       </ShapeGroup>
     );
-  });
+  }
 }
 
 const hasTip = (tip: ArrowTipName | undefined): boolean => Boolean(tip) && tip !== "no";

@@ -66,6 +66,7 @@ export const roundedRectangles: readonly ShapeRow[] = [
   defineShape({
     type: "doc-rounded-rect",
     defaults: { [radius]: 0.4 },
+    iconData: { [radius]: 0.7 },
     outline(box, values) {
       const size = toSize(box, values[radius]);
       return roundedRectangle(box, [size, size, size, size]);
@@ -75,12 +76,14 @@ export const roundedRectangles: readonly ShapeRow[] = [
   defineShape({
     type: "doc-rounded-single-corner-rect",
     defaults: { [radius]: 0.4 },
+    iconData: { [radius]: 1 },
     outline: (box, values) => roundedRectangle(box, [toSize(box, values[radius]), 0, 0, 0]),
     handles: (box) => [fromLeft(box, box.y0, radius)],
   }),
   defineShape({
     type: "doc-rounded-diagonal-corner-rect",
     defaults: { [radius]: 0.4, [radius2]: 0 },
+    iconData: { [radius]: 1 },
     outline(box, values) {
       const [first, second] = [toSize(box, values[radius]), toSize(box, values[radius2])];
       return roundedRectangle(box, [first, second, first, second]);
@@ -90,6 +93,7 @@ export const roundedRectangles: readonly ShapeRow[] = [
   defineShape({
     type: "doc-rounded-same-side-corner-rect",
     defaults: { [radius]: 0.4, [radius2]: 0 },
+    iconData: { [radius]: 1 },
     outline(box, values) {
       const [top, bottom] = [toSize(box, values[radius]), toSize(box, values[radius2])];
       return roundedRectangle(box, [top, top, bottom, bottom]);
@@ -126,6 +130,7 @@ export const roundedRectangles: readonly ShapeRow[] = [
   defineShape({
     type: "doc-snip-round-single-corner-rect",
     defaults: { [radius]: 0.4, [snip]: 0.4 },
+    iconData: { [radius]: 1, [snip]: 0.9 },
     outline(box, values) {
       const { x0, x1, y0, y1 } = box;
       const [round, cut] = [toSize(box, values[radius]), toSize(box, values[snip])];

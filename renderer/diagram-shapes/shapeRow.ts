@@ -42,6 +42,8 @@ export interface ShapeRow<Parameters extends object = object> {
   readonly styles?: readonly string[];
   /** The text under its icon in palettes. */
   readonly caption?: string;
+  /** Parameters that show what is special about it in a small picture. */
+  readonly iconData?: Partial<Parameters>;
   readonly panel?: ComponentType<ShapeSettingsProps>;
   /** Of types that stay square: what they become when they are scaled unevenly. */
   readonly squareUntil?: string;
