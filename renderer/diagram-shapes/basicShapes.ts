@@ -1,5 +1,5 @@
 import { geometry } from "../model/geometry.ts";
-import type { Box } from "../model/types.ts";
+import type { Box, Point } from "../model/types.ts";
 import {
   type AngleRange,
   getAngle,
@@ -217,14 +217,8 @@ export const basicShapes: readonly ShapeRow[] = [
           key: "ap2",
           at: end,
           drag(point) {
-            const angle2 = getAngle(box, point);
-            // The ellipse as seen in that direction
-            const edge = (ellipseArcBetweenAngles(toBox(box), angle2, angle2 + 90)[0] as Box).p1;
-            const center = { x: box.cx, y: box.cy };
-            const depth =
-              geometry.distance2Points(center, edge) - geometry.distance2Points(center, point);
-            const size = box.short / 2;
-            return { angle2, sizePercentage: Math.max(0, Math.min(depth, size)) / size };
+            const depth = getDepth(box, point) / (box.short / 2);
+            return { angle2: getAngle(box, point), sizePercentage: depth };
           },
         },
       ];
@@ -406,6 +400,18 @@ function getRing(box: BoxFrame, range: AngleRange & { readonly sizePercentage: n
     outside: getArc(box, range),
     inside: ellipseArcBetweenAngles(hole, range.angle1, range.angle2),
   };
+}
+
+/** How far the ellipse of the box must shrink on all sides to pass through the point. */
+function getDepth({ cx, cy, h, short, w }: BoxFrame, { x, y }: Point): number {
+  let [low, high] = [0, short / 2];
+  for (let step = 0; step < 30; step++) {
+    const depth = (low + high) / 2;
+    const isInside = Math.hypot((x - cx) / (w / 2 - depth), (y - cy) / (h / 2 - depth)) < 1;
+    if (isInside) low = depth;
+    else high = depth;
+  }
+  return geometry.round4(low);
 }
 
 const getLidHeight = (

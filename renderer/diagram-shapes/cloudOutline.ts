@@ -1,7 +1,7 @@
 import type { CubicBezierData } from "../model/genericLines.ts";
 import { geometry } from "../model/geometry.ts";
 import type { BoxFrame } from "./boxFrame.ts";
-import type { ShapePart } from "./outlinePen.ts";
+import { loop, type ShapePart } from "./outlinePen.ts";
 
 // Start, both control points and end, in units of the drawing
 type Curve = readonly [number, number, number, number, number, number, number, number];
@@ -62,5 +62,5 @@ export function cloudOutline({ h, w, x0, y0 }: BoxFrame): readonly ShapePart[] {
   const [shiftX, shiftY] = [x0 - bounds.p1.x * scaleX, y0 - bounds.p1.y * scaleY];
   const fit = (cubic: CubicBezierData) =>
     geometry.transformCubicBezier(cubic, scaleX, scaleY, shiftX, shiftY);
-  return [{ lines: drawing.puffs.map(fit) }, { lines: drawing.creases.map(fit), paint: "detail" }];
+  return [loop(...drawing.puffs.map(fit)), { lines: drawing.creases.map(fit), paint: "detail" }];
 }

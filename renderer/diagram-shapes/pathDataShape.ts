@@ -8,24 +8,29 @@ import type { ShapeRow } from "./shapeRow.ts";
 /** Of shapes whose outline is a path of their own instead of a function of their parameters. */
 export abstract class PathManagement extends OutlineShapeManagement {
   constructor(row: Omit<ShapeRow, "outline">) {
-    super({ ...row, outline: () => [] });
+    super({ ...row, outline: () => [], combines: "all" });
   }
 
   /** In fractions of the box. */
   protected abstract getPath(shape: CompositeShapeEntity): PathJson | undefined;
 
-  override getParts(shape: CompositeShapeEntity): readonly ShapePart[] {
-    const paperData = this.getPath(shape);
-    if (!paperData) return [];
-    const lines = pathDataShapeConversions.flattenToLines({
-      data: shape.data,
-      path: { paperData },
-    });
-    const isEvenOdd = paperData[0] === "CompoundPath" && paperData[1].fillRule === "evenodd";
-    const isOpen = pathVisitor.getSimplePaths(paperData).every(([, { closed }]) => !closed);
-    return [
-      { lines, ...(isEvenOdd && { fillRule: "evenodd" }), ...(isOpen && { paint: "stroke" }) },
+  /** Open paths, such as the wires of a symbol, are never filled. */
+  override getParts({ data, ...shape }: CompositeShapeEntity): readonly ShapePart[] {
+    const path = this.getPath({ data, ...shape });
+    if (!path) return [];
+    const fillRule = path[0] === "CompoundPath" ? path[1].fillRule : undefined;
+    const getLines = (isClosed: boolean) =>
+      pathVisitor
+        .getSimplePaths(path)
+        .filter(([, { closed }]) => closed === isClosed)
+        .flatMap((paperData) =>
+          pathDataShapeConversions.flattenToLines({ data, path: { paperData } }),
+        );
+    const parts: readonly ShapePart[] = [
+      { lines: getLines(true), ...(fillRule === "evenodd" && { fillRule }) },
+      { lines: getLines(false), paint: "stroke" },
     ];
+    return parts.filter(({ lines }) => lines.length > 0);
   }
 }
 
