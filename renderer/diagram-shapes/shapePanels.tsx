@@ -53,7 +53,6 @@ export const PanelButton = ({
     title={title}
     aria-label={title}
     aria-pressed={selected}
-    className={selected ? "selected" : undefined}
     disabled={disabled}
     {...pressOrKey(disabled, onPress)}
   >

@@ -131,7 +131,7 @@ function SpringSettings(props: ShapeSettingsProps): ReactNode {
         variant="compact"
         title="Spring straight ends"
         ariaLabel="Spring straight ends"
-        width={50}
+        width={64}
         expansionWidth={90}
         usePositionFixedOnExpand
         data={endNames}
