@@ -258,6 +258,23 @@ export const basicShapes: readonly ShapeRow[] = [
     handles: (box) => [alongLeft(box, box.short)],
   }),
   defineShape({
+    type: "doc-bevel",
+    defaults: { [share]: 0.3 },
+    outline({ short, x0, x1, y0, y1 }, { percentage }) {
+      const edge = Math.min(1, percentage) * (short / 2);
+      const [left, right, top, bottom] = [x0 + edge, x1 - edge, y0 + edge, y1 - edge];
+      return [
+        loop([x0, y0], [x1, y0], [x1, y1], [x0, y1]),
+        inner([left, top], [right, top], [right, bottom], [left, bottom], [left, top]),
+        inner([x0, y0], [left, top]),
+        inner([x1, y0], [right, top]),
+        inner([x1, y1], [right, bottom]),
+        inner([x0, y1], [left, bottom]),
+      ];
+    },
+    handles: (box) => [alongTop(box, box.short / 2)],
+  }),
+  defineShape({
     ...outlined,
     type: "doc-cloud",
     size: [80, 60],
