@@ -39,6 +39,7 @@ interface MathTypeDocProps {
   readonly itemsBarHide: boolean;
   readonly onItemsBarHide?: (hidden: boolean) => void;
   readonly requestSave: () => void;
+  readonly onRequestDicManager: () => void;
   readonly onModelChanged: (
     model: EditorModel,
     isOneLineChanged: boolean | undefined,
@@ -103,6 +104,7 @@ export class MathTypeDoc extends Component<MathTypeDocProps, MathTypeDocState> {
     this.editor.current?.setScrollElement(scroll);
     this.widthObserver.observe(scroll);
     scheduler.waitALitteWhile(() => this.verifyFontFamilies());
+    this.infoBar.current?.setDocumentModel(this.getModel());
   }
 
   override shouldComponentUpdate(next: MathTypeDocProps, nextState: MathTypeDocState) {
@@ -184,6 +186,11 @@ export class MathTypeDoc extends Component<MathTypeDocProps, MathTypeDocState> {
     const left = page.left - scroll.getBoundingClientRect().left;
     scroll.scrollLeft += left - Math.max(free, narrowestMargin);
   }
+
+  private readonly handleModelChanged: MathTypeDocProps["onModelChanged"] = (model, ...how) => {
+    this.infoBar.current?.setDocumentModel(model);
+    this.props.onModelChanged(model, ...how);
+  };
 
   private readonly setPageWidth = (width: number) => {
     const editor = this.editor.current;
@@ -281,6 +288,9 @@ export class MathTypeDoc extends Component<MathTypeDocProps, MathTypeDocState> {
             onFullScreenToggle={onFullScreenToggle}
             hidden={hidden}
             requestScrollContainer={() => this.scrollContainer.current}
+            isReadonly={!this.isWriteable()}
+            requestRootEditArea={() => this.editor.current?.getEditorHtmlElement()}
+            requestOpenPageSettings={this.showPageSetting}
           />
         )}
       </div>
@@ -315,7 +325,8 @@ export class MathTypeDoc extends Component<MathTypeDocProps, MathTypeDocState> {
         requestRenderToolbar={(toolbar) => this.toolbar.current?.requestRender(toolbar)}
         requestRenderItemsBar={(itemsBar) => this.itemsBar.current?.requestRender(itemsBar)}
         onRequestMsgBox={this.requestMsgBox}
-        onModelChanged={props.onModelChanged}
+        onModelChanged={this.handleModelChanged}
+        onRequestDicManager={props.onRequestDicManager}
         onSpellCheckLoadingEvent={(language, event) =>
           this.infoBar.current?.handleSpellCheckLoadingEvent(language, event)
         }
