@@ -1,6 +1,7 @@
-import { Component, type ReactNode } from "react";
+import { Component, PureComponent, type ReactNode } from "react";
 import { editAreaDom } from "../editor-view/editAreaDom.ts";
 import type { MathEditor } from "../editor-view/MathEditor.tsx";
+import type { ZoomRect } from "../editor-view/types.ts";
 import { zoomRectGeometry } from "../editor-view/zoomRectGeometry.ts";
 import { logService } from "../model/logService.ts";
 import { scheduler } from "../model/scheduler.ts";
@@ -10,6 +11,7 @@ import { LineSpelling } from "./LineSpelling.ts";
 import "./SpellCheckOverlay.css";
 import { getSpellCheckErrorWord, type SpellCheckErrorWord } from "./spellCheckErrorWord.ts";
 import { spellCheckWorkers } from "./spellCheckWorkers.ts";
+import type { SpellCheckLineResult } from "./types.ts";
 import { buildUnderlinePaths } from "./underlinePaths.ts";
 import { visibleLinesTracker } from "./visibleLinesTracker.ts";
 
@@ -22,7 +24,22 @@ interface SpellCheckOverlayProps {
 }
 
 interface SpellCheckOverlayState {
+  readonly marks: readonly LineMarks[];
+}
+
+/** The underlines of a line, from its own corner on: a line that only moves isn't measured again. */
+interface LineMarks {
+  readonly id: string;
   readonly paths: readonly string[];
+  readonly left: number;
+  readonly top: number;
+  readonly width: number;
+  readonly height: number;
+}
+
+interface DrawnLine {
+  readonly result: SpellCheckLineResult;
+  readonly marks: LineMarks;
 }
 
 const checkDelay = 400;
@@ -34,12 +51,13 @@ const scrollDelay = 60;
  * text in the same frame.
  */
 export class SpellCheckOverlay extends Component<SpellCheckOverlayProps, SpellCheckOverlayState> {
-  override state: SpellCheckOverlayState = { paths: [] };
+  override state: SpellCheckOverlayState = { marks: [] };
   private spelling = new LineSpelling();
   /** The id of the requests; answers to an older one tell of another language or other words. */
   private session = createSession();
   private isChecking = false;
   private nearLines: readonly HTMLElement[] = [];
+  private readonly drawn = new WeakMap<HTMLElement, DrawnLine>();
   private frame = 0;
   private stopListening = () => {};
   private readonly pause = scheduler.createLaterRunObject("latest", checkDelay);
@@ -94,7 +112,7 @@ export class SpellCheckOverlay extends Component<SpellCheckOverlayProps, SpellCh
   refreshSpellCheckPosition(): void {
     // Before the browser paints what has changed, and once for all changes until then.
     cancelAnimationFrame(this.frame);
-    this.frame = requestAnimationFrame(this.draw);
+    this.frame = requestAnimationFrame(() => this.draw());
     this.pause.later(this.refresh);
   }
 
@@ -118,7 +136,7 @@ export class SpellCheckOverlay extends Component<SpellCheckOverlayProps, SpellCh
     if (!this.session) return;
     const area = this.props.editor.getEditorHtmlElement();
     this.nearLines = area ? visibleLinesTracker.requestVisibleLines(area) : [];
-    if (this.props.language === "none") this.draw();
+    if (this.props.language === "none") this.draw(true);
     else this.check();
   };
 
@@ -129,7 +147,7 @@ export class SpellCheckOverlay extends Component<SpellCheckOverlayProps, SpellCh
       .map(getLineData)
       .filter((line): line is LineModel => !!line && !spelling.isChecked(line));
     if (lines.length === 0) {
-      this.draw();
+      this.draw(true);
       return;
     }
     this.isChecking = true;
@@ -162,38 +180,94 @@ export class SpellCheckOverlay extends Component<SpellCheckOverlayProps, SpellCh
     return new Map(results.map((result) => [result.lineIndex, result]));
   }
 
-  private readonly draw = (): void => {
-    const paths = this.props.language === "none" ? [] : this.buildPaths();
-    const { paths: drawn } = this.state;
-    if (paths.length === drawn.length && paths.every((path, index) => path === drawn[index])) {
+  /** Without `measuresAll`, what a letter can't have changed is taken to look the same. */
+  private draw(measuresAll = false): void {
+    const marks = this.props.language === "none" ? [] : this.buildMarks(measuresAll);
+    const { marks: shown } = this.state;
+    if (marks.length === shown.length && marks.every((mark, index) => mark === shown[index])) {
       return;
     }
-    batchedUpdates.in(() => this.setState({ paths }));
-  };
+    batchedUpdates.in(() => this.setState({ marks }));
+  }
 
-  private buildPaths(): string[] {
+  private buildMarks(measuresAll: boolean): LineMarks[] {
     const { editor } = this.props;
     const root = editor.getMathTypeHtmlElement();
     const marked = this.nearLines.flatMap((element) => {
       const line = element.isConnected && getLineData(element);
       const result = line && this.spelling.get(line);
-      return result ? [{ element, result }] : [];
+      return result ? [{ element, id: line.id, result }] : [];
     });
     if (!root || marked.length === 0) return [];
     const origin = zoomRectGeometry.getBCRect(root, editor.getDocZoomContainer());
-    return marked.flatMap(({ element, result }) => buildUnderlinePaths(element, result, origin));
+    // Lines stand below each other: where the last one hasn't moved, none has. A new section number
+    // in front of a line is seen by the measuring after the pause.
+    const last = marked.at(-1)?.element;
+    const shown = last && this.drawn.get(last)?.marks;
+    const haveMoved = measuresAll || !shown || !isSamePlace(shown, measurePlace(last, origin));
+    return marked.map(({ element, id, result }) => {
+      const known = this.drawn.get(element);
+      const isKnown = known?.result === result && !measuresAll;
+      if (isKnown && !haveMoved) return known.marks;
+      const place = measurePlace(element, origin);
+      const { width, height } = known?.marks ?? {};
+      const paths =
+        isKnown && width === place.width && height === place.height
+          ? known.marks.paths
+          : buildUnderlinePaths(element, result, zoomRectGeometry.getBCRect(element, origin.zc));
+      const isSame =
+        known && isSamePlace(known.marks, place) && known.marks.paths.join() === paths.join();
+      const marks = isSame ? known.marks : { id, paths, ...place };
+      this.drawn.set(element, { result, marks });
+      return marks;
+    });
   }
 
   override render(): ReactNode {
+    return <Underlines marks={this.state.marks} />;
+  }
+}
+
+class Underlines extends PureComponent<SpellCheckOverlayState> {
+  override render(): ReactNode {
     return (
       <svg className="spell-check-overlay" aria-hidden="true">
-        {this.state.paths.map((path) => (
-          <path key={path} d={path} />
+        {this.props.marks.map((marks) => (
+          <LineUnderlines key={marks.id} marks={marks} />
         ))}
       </svg>
     );
   }
 }
+
+class LineUnderlines extends PureComponent<{ readonly marks: LineMarks }> {
+  override render(): ReactNode {
+    const { left, paths, top } = this.props.marks;
+    return (
+      <g transform={`translate(${left} ${top})`}>
+        {paths.map((path, index) => (
+          // biome-ignore lint/suspicious/noArrayIndexKey: a mark has no identity but its place.
+          <path key={index} d={path} />
+        ))}
+      </g>
+    );
+  }
+}
+
+type Place = Omit<LineMarks, "id" | "paths">;
+
+function measurePlace(line: HTMLElement, origin: ZoomRect): Place {
+  const rect = zoomRectGeometry.getBCRectToRect(line, origin);
+  return {
+    left: Math.round(rect.left),
+    top: Math.round(rect.top),
+    width: Math.round(zoomRectGeometry.widthOf(rect)),
+    height: Math.round(zoomRectGeometry.heightOf(rect)),
+  };
+}
+
+const isSamePlace = (a: Place, b: Place): boolean =>
+  a.left === b.left && a.top === b.top && a.width === b.width && a.height === b.height;
 
 const createSession = (): string => `ss-${Math.random()}`;
 

@@ -1,5 +1,4 @@
-// The underlines of misspelt words in a rendered line, as paths of an SVG whose corner is the
-// editor's.
+// The underlines of misspelt words in a rendered line, as the paths of an SVG.
 import { editAreaDom } from "../editor-view/editAreaDom.ts";
 import type { ZoomRect } from "../editor-view/types.ts";
 import { zoomRectGeometry } from "../editor-view/zoomRectGeometry.ts";

@@ -5,7 +5,7 @@ import type { DictionaryFiles } from "./dictionaryLoader.ts";
 /** Fetches the engine while the dictionary is still on its way. */
 export const loadHunspell = (): Promise<unknown> => getWasmModule();
 
-export function createHunspell(files: DictionaryFiles): Promise<Hunspell> {
+export async function createHunspell(files: DictionaryFiles): Promise<Hunspell> {
   const { aff, dic } = decodeDictionary(files);
   return createHunspellFromStrings(aff, dic);
 }
