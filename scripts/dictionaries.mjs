@@ -33,6 +33,13 @@ const changeNotice =
   "spelling has them. The licence below holds for the changed words too.\n\n";
 
 export function buildDictionaries() {
+  const engineFolder = join(projectFolder, "dynamic-resources/hunspell");
+  mkdirSync(engineFolder, { recursive: true });
+  // The engine stands in a bundle of its own; its licence asks to be there too.
+  copyFileSync(
+    join(projectFolder, "node_modules/hunspell-wasm/COPYING.MPL"),
+    join(engineFolder, "license.txt"),
+  );
   for (const [code, name] of Object.entries(packages)) {
     const source = join(projectFolder, "node_modules", `dictionary-${name}`);
     const target = join(projectFolder, "dynamic-resources", code);
