@@ -1,4 +1,5 @@
 import type { SymbolDefinition } from "../symbols/types.ts";
+import { captionRefDefinitions } from "./captionRefs.tsx";
 import { mathAreaDefinitions } from "./mathAreas.ts";
 import { TableSc } from "./TableSc.tsx";
 
@@ -6,4 +7,5 @@ import { TableSc } from "./TableSc.tsx";
 export const docCompositeDefinitions: readonly SymbolDefinition[] = [
   ...mathAreaDefinitions,
   new TableSc(),
+  ...captionRefDefinitions,
 ];

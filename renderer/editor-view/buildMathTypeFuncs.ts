@@ -89,7 +89,10 @@ export function buildMathTypeFuncs(editor: MathEditor): MathTypeFuncs {
       handlers.captionNumberingHandler?.notifyCaptionNumbering(event, kind),
     notifyCaptionRef: (kind) => handlers.captionNumberingHandler?.notifyCaptionRef(kind),
     notifyFootnote: (event) => handlers.footnoteHandler?.notifyFootnote(event),
-    notifySectionPrefixChange: () => handlers.sectionRefHandler?.notifySectionPrefixChange(),
+    notifySectionPrefixChange: () => {
+      handlers.sectionRefHandler?.notifySectionPrefixChange();
+      handlers.captionNumberingHandler?.notifySectionPrefixChange();
+    },
     handleSectionRefAction: (action) => handlers.sectionRefHandler?.handleSectionRefAction(action),
     registerSymbol: (registration) => handlers.anchorTagHandler?.registerSymbol(registration),
     unregisterSymbol: (type, blockId) => handlers.anchorTagHandler?.unregisterSymbol(type, blockId),

@@ -281,6 +281,9 @@ export interface AllEditorHandlers {
     getCaptionInfo(kind: CaptionKind): CaptionKindSettings;
     notifyCaptionNumbering: MathTypeFuncs["notifyCaptionNumbering"];
     notifyCaptionRef: MathTypeFuncs["notifyCaptionRef"];
+    /** Captions can be numbered within sections. */
+    notifySectionPrefixChange(): void;
+    showCaptionRefDialog(kind: CaptionKind): void;
   };
   footnoteHandler: {
     processFootnote(): void;
