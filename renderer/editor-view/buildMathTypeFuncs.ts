@@ -102,7 +102,7 @@ export function buildMathTypeFuncs(editor: MathEditor): MathTypeFuncs {
     unregisterDiagram: (diagram) => editor.diagrams.delete(diagram),
     registerSelectDiagramInstance: editor.registerSelectDiagramInstance,
     getSelectedDiagramInstance: editor.getSelectedDiagramInstance,
-    getCodeSectionEventConnector: () => undefined,
+    getCodeSectionEventConnector: () => editor.props.codeSectionConnector,
     getCustomLanguageProvider: () => editor.props.customLanguageProvider,
     refreshCodeSectionLanguages: () => refreshCodeSectionLanguages(editor.getMathTypeHtmlElement()),
     requestDocumentActualHeight: () => editor.getEditorHtmlElement()?.offsetHeight ?? 0,

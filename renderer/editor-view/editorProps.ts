@@ -1,5 +1,6 @@
 import type { CSSProperties, ReactElement, ReactNode } from "react";
 import type { EquationImageOffer, ExportDialogRequest } from "../conversion/types.ts";
+import type { CodeSectionConnector, CustomLanguageProvider } from "../doc-composites/types.ts";
 import type { GeneralSettings } from "../model/storeTypes.ts";
 import type { CursorRoute, EditorModel, PageSettings } from "../model/types.ts";
 import type { AutoCompleteInfo } from "../symbol-input/types.ts";
@@ -108,9 +109,9 @@ export interface MathEditorProps {
   readonly requestDgExternalConnector?: MathTypeFuncs["requestDgExternalConnector"];
   readonly requestDocumentInfoCompClss?: MathTypeFuncs["requestDocumentInfoCompClss"];
   readonly requestColInfoCompClss?: MathTypeFuncs["requestColInfoCompClss"];
-  readonly customLanguageProvider?:
-    | { get(): { items: readonly unknown[] } | undefined }
-    | undefined;
+  readonly customLanguageProvider?: CustomLanguageProvider | undefined;
+  /** For an editor of one code section: what language the code is in. */
+  readonly codeSectionConnector?: CodeSectionConnector | undefined;
   readonly docPersistableDataProvider?: DocPersistableDataProvider | undefined;
   readonly mathTemplateProvider?: unknown;
   readonly fontsLoader?: unknown;

@@ -1,6 +1,11 @@
 // The records and services that an editor shares with its blocks and its handlers.
 import type { ComponentClass, CSSProperties, ReactElement, ReactNode } from "react";
 import type { ExportDialogRequest } from "../conversion/types.ts";
+import type {
+  CodeSectionConnector,
+  CustomLanguageProvider,
+  CustomLanguageSettings,
+} from "../doc-composites/types.ts";
 import type { ListItemDefaults } from "../model/liDefaultsService.ts";
 import type {
   Block,
@@ -21,6 +26,7 @@ import type {
 import type { HotkeyEvent, HotkeyInfo } from "../ui/hotkeys.ts";
 import type { ColorPickerSettings } from "../ui/PresetColorPicker.tsx";
 import type { DelayRenderChanges } from "./DelayRenderChangeCapture.ts";
+import type { MathEditorProps } from "./editorProps.ts";
 import type { LazyEditArea } from "./LazyEditArea.tsx";
 import type { MovableBlocks } from "./movableBlocks.tsx";
 
@@ -171,7 +177,8 @@ export type ToolbarRenderRequest =
 export type UserSettingsChange =
   | { readonly type: "preset-colors"; readonly colors: readonly string[] }
   | { readonly type: "list-defaults"; readonly liDefaults: ListItemDefaults }
-  | { readonly type: "default-page-section"; readonly pageSection: PageSection };
+  | { readonly type: "default-page-section"; readonly pageSection: PageSection }
+  | { readonly type: "custom-languages"; readonly languages: CustomLanguageSettings };
 
 /** The editor's callbacks for its blocks. An entry that comes from the host may be absent. */
 export interface MathTypeFuncs {
@@ -193,7 +200,7 @@ export interface MathTypeFuncs {
 
   // The editor
   getEditorInfo(): EditorInfo;
-  getMathTypeClss(): ComponentClass<never>;
+  getMathTypeClss(): ComponentClass<MathEditorProps>;
   getMathTypeHtmlElement(): HTMLElement | null;
   getMathTypeWidth(): number;
   getOneMode(): string | undefined;
@@ -262,8 +269,8 @@ export interface MathTypeFuncs {
   requestDgExternalConnector?: (() => unknown) | undefined;
   requestRenderDiagramExtraControls?: ((element: ReactNode) => void) | undefined;
   requestRenderDiagramShapePositions?: ((element: ReactNode) => void) | undefined;
-  getCodeSectionEventConnector(): unknown;
-  getCustomLanguageProvider(): { get(): { items: readonly unknown[] } | undefined } | undefined;
+  getCodeSectionEventConnector(): CodeSectionConnector | undefined;
+  getCustomLanguageProvider(): CustomLanguageProvider | undefined;
   refreshCodeSectionLanguages(): void;
   requestDocumentInfoCompClss?: (() => unknown) | undefined;
   requestColInfoCompClss?: (() => unknown) | undefined;

@@ -9,6 +9,8 @@ export const userSettingsChanges = {
         return { ...settings, presetColors: change.colors };
       case "list-defaults":
         return { ...settings, liDefaults: change.liDefaults };
+      case "custom-languages":
+        return { ...settings, customLanguageSettings: change.languages };
       case "default-page-section": {
         const { pageSection } = change;
         const { defaultPageInformation: page } = settings;

@@ -1,4 +1,6 @@
 import { Component, createRef, type ReactNode } from "react";
+import { readCustomLanguages } from "../../doc-composites/codeLanguages.ts";
+import type { CustomLanguageProvider } from "../../doc-composites/types.ts";
 import type { ModelChangeReason } from "../../editor-view/editorProps.ts";
 import { MathEditor } from "../../editor-view/MathEditor.tsx";
 import type { MessageType, UserSettingsChange } from "../../editor-view/types.ts";
@@ -295,6 +297,7 @@ export class MathTypeDoc extends Component<MathTypeDocProps, MathTypeDocState> {
         requestSave={props.requestSave}
         onUserSettingsChange={saveUserSettings}
         requestLocalFonts={requestLocalFonts}
+        customLanguageProvider={customLanguageProvider}
         requestRenderToolbar={(toolbar) => this.toolbar.current?.requestRender(toolbar)}
         requestRenderItemsBar={(itemsBar) => this.itemsBar.current?.requestRender(itemsBar)}
         onRequestMsgBox={this.requestMsgBox}
@@ -315,6 +318,15 @@ function saveUserSettings(change: UserSettingsChange): Promise<void> {
     })),
   );
 }
+
+/** Reads the newest settings: another document's editor may have changed them. */
+const customLanguageProvider: CustomLanguageProvider = {
+  get: () => {
+    const { generalSettings } = appStore.getState().user.settings;
+    return readCustomLanguages(generalSettings?.complexObject.customLanguageSettings);
+  },
+  set: (languages) => saveUserSettings({ type: "custom-languages", languages }),
+};
 
 async function requestLocalFonts(): Promise<readonly string[]> {
   const answer = await httpClient.httpGet("/api/local-fonts");
