@@ -1,4 +1,5 @@
 import type { SymbolDefinition } from "../symbols/types.ts";
+import { CodeSectionSc } from "./CodeSectionSc.ts";
 import { captionRefDefinitions } from "./captionRefs.tsx";
 import { mathAreaDefinitions } from "./mathAreas.ts";
 import { TableSc } from "./TableSc.tsx";
@@ -7,5 +8,6 @@ import { TableSc } from "./TableSc.tsx";
 export const docCompositeDefinitions: readonly SymbolDefinition[] = [
   ...mathAreaDefinitions,
   new TableSc(),
+  new CodeSectionSc(),
   ...captionRefDefinitions,
 ];
