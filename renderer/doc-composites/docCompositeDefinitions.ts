@@ -1,6 +1,7 @@
 import type { SymbolDefinition } from "../symbols/types.ts";
 import { CodeSectionSc } from "./CodeSectionSc.ts";
 import { captionRefDefinitions } from "./captionRefs.tsx";
+import { LatexTableDesignedSc, LatexTableSc } from "./LatexTableSc.tsx";
 import { mathAreaDefinitions } from "./mathAreas.ts";
 import { TableSc } from "./TableSc.tsx";
 
@@ -8,6 +9,8 @@ import { TableSc } from "./TableSc.tsx";
 export const docCompositeDefinitions: readonly SymbolDefinition[] = [
   ...mathAreaDefinitions,
   new TableSc(),
+  new LatexTableSc(),
+  new LatexTableDesignedSc(),
   new CodeSectionSc(),
   ...captionRefDefinitions,
 ];

@@ -311,6 +311,7 @@ export interface AllEditorHandlers {
     requestRenderToolBarComponent: MathTypeFuncs["requestRenderToolBarComponent"];
     updateUndoRedoState(): void;
   };
+  latexTableTemplateHandler: { showLatexTemplateDialog(): void };
   /** There where a document takes notes in its margin. */
   documentNotesHandler: { addDocumentNote(): void };
   lineTableSettingsHandler: {

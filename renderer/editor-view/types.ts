@@ -213,7 +213,7 @@ export interface MathTypeFuncs {
   isMathTypeFocused(): boolean;
   requestMathTypeFocus(): void;
   inColMode(): boolean;
-  getMtSettings(): unknown;
+  getMtSettings(): MathEditorProps["settings"];
   onUserSettingsChange?: ((change: UserSettingsChange) => Promise<void>) | undefined;
   requestSave(): void;
   raiseMtColEvent(event: { readonly type: string; readonly [key: string]: unknown }): void;

@@ -10,6 +10,7 @@ type Action = (() => void) | undefined;
  * no action, and isn't offered. */
 const actions: Readonly<Record<string, (editor: MathEditor) => Action>> = {
   "\\from-latex": ({ handlers }) => handlers.latexIoHandler?.showImportFromLatex,
+  "\\latex-table": ({ handlers }) => handlers.latexTableTemplateHandler?.showLatexTemplateDialog,
   "\\theorem-options": ({ handlers }) => handlers.theoremManagementHandler?.showTheoremManagement,
   "\\cas-dialog": ({ handlers, props }) =>
     props.casEnable ? handlers.casHandler?.requestCasDialog : undefined,
