@@ -21,6 +21,9 @@ const designedWidth = 500;
 const ruleColumnWidth = 2;
 const coveredColumnWidth = 20;
 
+/** Dotted, because a solid edge would cut the rules that it crosses. */
+export const cellEdge = "1px dotted rgb(128 128 128 / 60%)";
+
 const areaStyle = { padding: "0 7px" } as const;
 
 /** A table as LaTeX prints it: with double and partial rules, and those of booktabs. */
@@ -60,16 +63,10 @@ export class LatexTable extends CaptionedTable {
     const { columnWidths } = this.getTable();
     let column = -1;
     return grid[0]?.map((_, index) => {
-      const cells = grid.map((entries) => entries[index]).filter((entry) => entry?.type === "data");
-      if (cells.length > 0) column += 1;
-      const width = columnWidths?.[column];
-      const getWidth = () => {
-        if (cells.length === 0) return ruleColumnWidth;
-        if (cells.every((cell) => cell?.hidden)) return coveredColumnWidth;
-        return typeof width === "number" ? `${width}cm` : undefined;
-      };
+      const entries = grid.flatMap((row) => row[index] ?? []);
+      if (entries.some(({ type }) => type === "data")) column += 1;
       // biome-ignore lint/suspicious/noArrayIndexKey: a column is its place
-      return <col key={index} style={{ width: getWidth() }} />;
+      return <col key={index} style={{ width: getColumnWidth(entries, columnWidths?.[column]) }} />;
     });
   }
 
@@ -163,7 +160,7 @@ export class LatexTable extends CaptionedTable {
 
   /** Where no rule is, the writer sees the cells' edges. */
   protected getNoneBorderStyle(): string {
-    return this.isSelected() ? "1px solid rgb(128 128 128 / 26%)" : "1px solid transparent";
+    return this.isSelected() ? cellEdge : "1px dotted transparent";
   }
 
   protected renderSettings(): ReactNode {
@@ -189,4 +186,17 @@ export class LatexTable extends CaptionedTable {
       </SettingsBulb>
     );
   }
+}
+
+/** @param width that the table has for the column, in centimetres */
+function getColumnWidth(entries: readonly GridEntry[], width: number | null | undefined) {
+  const cells = entries.filter(({ type }) => type === "data");
+  // A partial rule with a width of its own would interrupt the horizontal ones.
+  if (cells.length === 0) {
+    return entries.some((entry) => entry.type === "line" && entry.direction === "column")
+      ? 0
+      : ruleColumnWidth;
+  }
+  if (cells.every(({ hidden }) => hidden)) return coveredColumnWidth;
+  return typeof width === "number" ? `${width}cm` : undefined;
 }

@@ -20,6 +20,9 @@ interface LatexTableDesignDialogProps {
 
 const Modal = modalService.getModalDialog();
 
+/** With room for the controls around the table. */
+const rootStyle = { height: "auto", minHeight: "auto", padding: "0 0 20px 25px" } as const;
+
 /** Edits the rules and widths of a table on a copy of it. */
 export class LatexTableDesignDialog extends Component<LatexTableDesignDialogProps> {
   private readonly initialModel = this.createModel();
@@ -71,7 +74,7 @@ export class LatexTableDesignDialog extends Component<LatexTableDesignDialogProp
                 model={this.initialModel}
                 settings={mtSettings}
                 style={{ paddingTop: 40, border: 0, marginTop: 0, width: "100%" }}
-                rootEditorStyle={{ height: "auto", minHeight: "auto" }}
+                rootEditorStyle={rootStyle}
               />
             </div>
           </div>

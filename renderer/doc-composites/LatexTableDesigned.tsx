@@ -1,6 +1,6 @@
 import { createRef, type ReactNode } from "react";
 import { scheduler } from "../model/scheduler.ts";
-import { LatexTable } from "./LatexTable.tsx";
+import { cellEdge, LatexTable } from "./LatexTable.tsx";
 import { LatexTableBorderSelection } from "./LatexTableBorderSelection.tsx";
 import type { LatexTableBlock } from "./latexTableBlock.ts";
 import type { DataEntry } from "./latexTableGrid.ts";
@@ -73,7 +73,7 @@ export class LatexTableDesigned extends LatexTable implements TablePropertiesHan
   }
 
   protected override getNoneBorderStyle(): string {
-    return "1px solid rgb(128 128 128 / 26%)";
+    return cellEdge;
   }
 
   protected override renderSettings(): ReactNode {
