@@ -1,75 +1,105 @@
-import { createRoot } from "react-dom/client";
-import { afterEach, beforeAll, expect, test, vi } from "vitest";
+import { createRoot, type Root } from "react-dom/client";
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { page, userEvent } from "vitest/browser";
 import { docCompositeHandlers } from "../doc-composites/docCompositeHandlers.ts";
-import type { LatexTableBlock } from "../doc-composites/latexTableBlock.ts";
-import { createLatexTable } from "../doc-composites/latexTableBlock.ts";
-import { latexTableTemplates } from "../doc-composites/latexTableTemplates.ts";
+import { createLatexTable, type LatexTableBlock } from "../doc-composites/latexTableBlock.ts";
 import { registerEditorHandlers } from "../editor-view/handlers.ts";
-import { modelFactory } from "../model/modelFactory.ts";
+import type { MathEditor } from "../editor-view/MathEditor.tsx";
+import type { CursorRoute } from "../model/types.ts";
+import { batchedUpdates } from "../ui/batchedUpdates.ts";
 import { modalService } from "../ui/modalService.tsx";
 import "../ui/theme.css";
-import { line, mountLines, unmountEditor } from "./mountedEditor.tsx";
+import { line, mountLines, readText, unmountEditor } from "./mountedEditor.tsx";
 
-beforeAll(() => {
-  registerEditorHandlers(docCompositeHandlers);
+registerEditorHandlers(docCompositeHandlers);
+
+let dialogs: Root;
+beforeEach(() => page.viewport(1100, 700));
+afterEach(() => {
+  unmountEditor();
+  dialogs.unmount();
 });
-afterEach(unmountEditor);
-const shot = (name: string) =>
-  page.screenshot({ path: `/work/wt-codetables/.cache/ct/${name}.png` });
 
-function fill(table: LatexTableBlock): LatexTableBlock {
-  const cells = Object.entries(table.elements).map(([key, cell]) => [
-    key,
-    { ...cell, lines: [modelFactory.createPureTextLine(`c ${key}`)] },
-  ]);
-  return { ...table, elements: Object.fromEntries(cells) } as LatexTableBlock;
+async function mount(table: LatexTableBlock | undefined, selected: CursorRoute) {
+  const lines = table ? [line("before"), line(table), line("behind")] : [line("abcd")];
+  const editor = await mountLines(lines, { style: { width: 640, margin: 50 }, selected });
+  const Dialogs = modalService.getModalDialogContainer();
+  dialogs = createRoot(document.body.appendChild(document.createElement("div")));
+  batchedUpdates.in(() => dialogs.render(<Dialogs />));
+  return editor;
 }
 
-test("looks", async () => {
-  await page.viewport(1100, 1000);
-  const Layer = modalService.getModalDialogContainer();
-  createRoot(document.body.appendChild(document.createElement("div"))).render(<Layer />);
-  const lines = latexTableTemplates.map(({ create }) => ({
-    ...line(fill(create())),
-    style: { align: "center" as const },
-  }));
-  const extra = fill(
-    createLatexTable(4, 4, {
-      hLines: [
-        { nOfLines: 3 },
-        { nOfLines: 1 },
-        { borders: [true, false, true] },
-        { nOfLines: 2 },
-        { nOfLines: 1 },
-      ],
-      vLines: [
-        { nOfLines: 2 },
-        { borders: [false, true, false, true] },
-        { nOfLines: 3 },
-        { nOfLines: 0 },
-        { nOfLines: 1 },
-      ],
-      cells: {
-        "1_0": { rowSpan: 2 },
-        "2_0": { hidden: true },
-        "0_1": { colSpan: 2 },
-        "0_2": { hidden: true },
-      },
-    }),
-  );
-  lines.push({ ...line({ ...extra, id: "x2", tableWidth: "full-width", columnWidths: [3, 2] } as LatexTableBlock), style: { align: "center" as const } });
-  lines.push({ ...line(extra), style: { align: "center" as const } });
-  const editor = await mountLines([line("before"), ...lines, line("behind")], {
-    style: { width: 640, margin: 50 },
-    selected: { lineIndex: 3, charIndex: 0, key: "0_0", selected: { lineIndex: 0, charIndex: 0 } },
-  });
-  await shot("tables");
-  await userEvent.click(document.querySelector("bulb") as Element);
-  await vi.waitFor(() => expect(document.querySelector(".h-controls")).not.toBeNull());
-  await shot("design");
+const inCell = (key: string): CursorRoute => ({
+  lineIndex: 1,
+  charIndex: 0,
+  key,
+  selected: { lineIndex: 0, charIndex: 0 },
+});
+const tableOf = (editor: MathEditor) => editor.getModel().lines[1]?.blocks[0] as LatexTableBlock;
+
+async function press(editor: MathEditor, keys: string): Promise<void> {
+  await userEvent.keyboard(keys);
+  await editor.rootBatchUpdater.waitFree();
+}
+
+test("keys in a LaTeX table", async () => {
+  const editor = await mount(createLatexTable(2, 2), inCell("0_0"));
+  await press(editor, "a{Enter}b{Tab}c{Tab}d{Shift>}{Tab}{/Shift}e{Control>}{Enter}{/Control}f");
+  const { elements, hLines, row } = tableOf(editor);
+  const texts = Object.entries(elements).map(([key, cell]) => `${key} ${readText(cell)}`);
+  expect(texts.filter((text) => text.length > 4)).toEqual(["0_0 a\nb", "0_1 ec", "1_1 f", "2_0 d"]);
+  expect([row, hLines?.length]).toEqual([3, 4]);
+});
+
+test("the designer changes rules and widths on a copy that OK brings back", async () => {
+  const editor = await mount(createLatexTable(2, 2), inCell("0_0"));
+  const openDesigner = async () => {
+    await userEvent.click(document.querySelector("bulb") as Element);
+    await vi.waitFor(() => expect(document.querySelector(".h-controls")).not.toBeNull());
+  };
+  const click = (selector: string, index: number) =>
+    userEvent.click(document.querySelectorAll(selector)[index] as Element);
+
+  const before = tableOf(editor);
+  await openDesigner();
+  await click(".role-h-increase", 0);
   await userEvent.click(page.getByText("Cancel"));
-  editor.handlers.latexTableTemplateHandler?.showLatexTemplateDialog();
+  expect(tableOf(editor)).toBe(before);
+
+  await openDesigner();
+  await click(".role-h-increase", 1);
+  await click(".role-booktab-tick", 2);
+  await click(".role-v-decrease", 0);
+  // The sections of the first rule come before those of the middle one.
+  await click(".role-v-border-section", 2);
+  // Its middle lies on a rule.
+  const column = document.querySelectorAll(".border-selection__column-section")[1] as Element;
+  await userEvent.click(column, { position: { x: 10, y: 12 } });
+  await userEvent.click(page.getByText("Auto"));
+  await userEvent.click(page.getByText("Full Width"));
+  await userEvent.click(page.getByText("OK", { exact: true }));
+  const table = tableOf(editor);
+  expect(table).toMatchObject({
+    text: "\\latex-table",
+    hLines: [{ nOfLines: 1 }, { nOfLines: 2 }, { nOfLines: 1, booktabRule: true }],
+    vLines: [{ nOfLines: 0 }, { borders: [false, true] }, { nOfLines: 1 }],
+    columnWidths: [undefined, 2],
+    tableWidth: "full-width",
+  });
+  expect(table).not.toHaveProperty("___designedWidth");
+  await editor.rootBatchUpdater.waitFree();
+  await press(editor, "x");
+  expect(readText(tableOf(editor).elements["0_0"])).toBe("x");
+});
+
+test("a template comes between the halves of a line, with the caret in its first cell", async () => {
+  const editor = await mount(undefined, { lineIndex: 0, charIndex: 2 });
+  await press(editor, "\\latex-table{Enter}");
   await vi.waitFor(() => expect(document.querySelector(".latex-table-template")).not.toBeNull());
-  await shot("templates");
+  await press(editor, "{ArrowRight}{Enter}x");
+  const { lines } = editor.getModel();
+  expect(lines.map(({ style }) => style?.align)).toEqual([undefined, "center", undefined]);
+  expect(readText({ lines: [lines[0], lines[2]] as typeof lines })).toBe("ab\ncd");
+  expect(readText(tableOf(editor).elements["0_0"])).toBe("x");
+  expect(tableOf(editor).hLines?.[0]).toEqual({ nOfLines: 1, booktabRule: true });
 });

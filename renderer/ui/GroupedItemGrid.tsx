@@ -1,4 +1,10 @@
-import { Component, type CSSProperties, type KeyboardEvent, type ReactNode } from "react";
+import {
+  Component,
+  type CSSProperties,
+  createRef,
+  type KeyboardEvent,
+  type ReactNode,
+} from "react";
 import { classNames } from "./classNames.ts";
 import "./GroupedItemGrid.css";
 
@@ -24,6 +30,8 @@ interface GroupedItemGridProps<Item> {
   readonly renderGroupName?: (group: ItemGroup<Item>) => ReactNode;
   readonly numberOfItemsPerLine: number;
   readonly scrollToSelectedOnOpen?: boolean;
+  /** The arrow keys work at once. */
+  readonly focusOnOpen?: boolean;
   readonly mainStyle?: CSSProperties;
   readonly itemContainerStyle?: CSSProperties;
   readonly itemContainerStyleSelected?: CSSProperties;
@@ -32,9 +40,11 @@ interface GroupedItemGridProps<Item> {
 
 /** Items in groups, to choose one with the arrow keys or the mouse. */
 export class GroupedItemGrid<Item> extends Component<GroupedItemGridProps<Item>> {
+  private readonly grid = createRef<HTMLDivElement>();
   private selectedElement: HTMLElement | null = null;
 
   override componentDidMount(): void {
+    if (this.props.focusOnOpen) this.grid.current?.focus({ preventScroll: true });
     if (this.props.scrollToSelectedOnOpen) this.showSelected();
   }
 
@@ -69,6 +79,7 @@ export class GroupedItemGrid<Item> extends Component<GroupedItemGridProps<Item>>
     const { ariaLabel, groups, mainStyle, renderGroupName } = this.props;
     return (
       <div
+        ref={this.grid}
         className="grouped-item-grid"
         role="listbox"
         aria-label={ariaLabel}
