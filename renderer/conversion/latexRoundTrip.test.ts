@@ -38,7 +38,8 @@ const others = String.raw`\oiint \oiiint \inline-math \overunderset \array \sqca
   \widehat \widetilde \underline-double \mod \group \ring \mathring \small-tilde \small-hat
   \mathbb \raw-latex \checkbox \cursor-placement \not-found-symbol \horizontal-line
   \text-mode-group \text-mode-group-inline \math-mode-group \middle| \fracslashed \tfracslashed
-  \ceil-fun \log10 \log2`.split(/\s+/);
+  \ceil-fun \log10 \log2 \latex-table-designed \code-section \image-caption-ref
+  \table-caption-ref \diagram-caption-ref`.split(/\s+/);
 
 test("every composite comes back from LaTeX as it left", () => {
   const changed: string[] = [];

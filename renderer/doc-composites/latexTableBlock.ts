@@ -14,7 +14,8 @@ export interface LatexTableBlock extends TableBlock {
   readonly ___designedWidth?: number | undefined;
 }
 
-interface LatexTableContent extends Pick<LatexTableBlock, "hLines" | "vLines" | "tableWidth"> {
+interface LatexTableContent
+  extends Pick<LatexTableBlock, "hLines" | "vLines" | "tableWidth" | "columnWidths"> {
   readonly cells?: Readonly<Record<string, Partial<EditorModel>>>;
 }
 

@@ -26,13 +26,7 @@ export const latexTableTemplates: readonly LatexTableTemplate[] = [
     name: "Grouped header",
     create: () =>
       createLatexTable(4, 3, {
-        hLines: [
-          booktab,
-          { borders: [false, true, true], booktabRule: true },
-          booktab,
-          no,
-          booktab,
-        ],
+        hLines: [booktab, booktab, booktab, no, booktab],
         vLines: [no, no, no, no],
         cells: {
           "0_0": { rowSpan: 2 },
