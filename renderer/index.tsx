@@ -23,8 +23,8 @@ registerEditorHandlers({
   ...editorInputHandlers,
   ...formatHandlers,
   ...symbolInputHandlers,
-  ...conversionHandlers,
   ...docCompositeHandlers,
+  ...conversionHandlers,
 });
 mathFontsDataHolder.setFontsInfo(fontsInfo);
 mathFontsDataHolder.setFontsDataLoader(fontsDataLoader);

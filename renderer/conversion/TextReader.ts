@@ -18,6 +18,13 @@ const mathOpenings: Readonly<Record<string, { readonly end: RegExp; readonly isI
     "\\(": { end: /\\\)/y, isInline: true },
   };
 const mathOpening = /\$\$|\$|\\[[(]/y;
+/** Composites of text that LaTeX has under another name. */
+const textCommands = new Map([
+  ["\\boxed", "\\inline-boxed"],
+  ["\\textsuperscript", "\\super-script"],
+  ["\\textsubscript", "\\sub-script"],
+]);
+
 /** What begins a line of its own. */
 const ownLine = /\$\$|\\\[|\\(?:begin|end|item|section|subsection|subsubsection)(?![a-z])/iy;
 const groupEnd = /\}/y;
@@ -60,6 +67,13 @@ interface Caption {
 }
 
 const centered = { align: "center" } as const;
+
+/** Of commands that formulas can hold too. */
+const argumentsInText = new Map([
+  ["\\anchor-tag", 0],
+  ["\\anchor-tag-ref", 0],
+  ["\\footnote", 1],
+]);
 
 /** Reads paragraphs with their styles, lists and sections; mathematics goes to its own reader. */
 export class TextReader {
@@ -309,8 +323,7 @@ export class TextReader {
   }
 
   private readSymbol(found: string, style: BlockStyle): void {
-    // In text its frame is another composite
-    const command = found === "\\boxed" ? "\\inline-boxed" : found;
+    const command = textCommands.get(found) ?? found;
     const info = symbolRegistry.getByName(command);
     if (info?.symbol && !info.type) {
       this.addText(info.symbol, style);
@@ -325,8 +338,9 @@ export class TextReader {
     const infos = [definition.getSymbolInfo()].flat();
     const isText = infos.some((known) => known.insertInTextModeOnly);
     const elements = Object.keys(definition.getModelMeta?.().elements ?? {});
-    if (isText) {
-      const args = elements
+    const count = argumentsInText.get(command) ?? (isText ? elements.length : undefined);
+    if (count !== undefined) {
+      const args = Array.from({ length: count })
         .filter(() => this.source.sees(/\s*\{/y))
         .map(() => this.readApart(() => this.readGroup({})));
       this.addBlocks([definition.toModel(command, null, ...args) ?? []].flat());

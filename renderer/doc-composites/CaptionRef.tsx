@@ -8,7 +8,7 @@ import "./captions.css";
 import { scrollToPart } from "./scrollToPart.ts";
 
 /** Shows what the numbering pass has found for its target. */
-export abstract class CaptionRef extends CompositeBlockView<
+abstract class CaptionRef extends CompositeBlockView<
   CompositeBlock,
   { readonly resolved?: CaptionResolution }
 > {

@@ -40,7 +40,6 @@ export class LatexTableTemplateDialog extends Component<
             groups={[group]}
             selected={this.state.selected}
             numberOfItemsPerLine={4}
-            focusOnOpen
             ariaLabel="Table templates"
             onSelect={(selected) => this.setState({ selected })}
             onCommit={({ item }) => onOk(item.create())}

@@ -163,6 +163,7 @@ test("a misspelt word is replaced by a suggestion, or ignored", async () => {
     }),
     addIgnoreWord,
     updateWithUserSettings() {},
+    retryLoadingSpellCheck() {},
     deactivateHandler() {},
     render: () => null,
   };

@@ -1,17 +1,13 @@
 import { createRoot, type Root } from "react-dom/client";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { page, userEvent } from "vitest/browser";
-import { docCompositeHandlers } from "../doc-composites/docCompositeHandlers.ts";
 import { createLatexTable, type LatexTableBlock } from "../doc-composites/latexTableBlock.ts";
-import { registerEditorHandlers } from "../editor-view/handlers.ts";
 import type { MathEditor } from "../editor-view/MathEditor.tsx";
 import type { CursorRoute } from "../model/types.ts";
 import { batchedUpdates } from "../ui/batchedUpdates.ts";
 import { modalService } from "../ui/modalService.tsx";
 import "../ui/theme.css";
 import { line, mountLines, readText, unmountEditor } from "./mountedEditor.tsx";
-
-registerEditorHandlers(docCompositeHandlers);
 
 let dialogs: Root;
 beforeEach(() => page.viewport(1100, 700));

@@ -8,7 +8,7 @@ import type { MathEditor } from "../editor-view/MathEditor.tsx";
 import { modelFactory } from "../model/modelFactory.ts";
 import type { CompositeBlock, EditorModel, LineModel } from "../model/types.ts";
 import { symbolRegistry } from "../symbols/symbolRegistry.ts";
-import { line, mountEditor, unmountEditor } from "./mountedEditor.tsx";
+import { line, mountEditor, pressKey, unmountEditor } from "./mountedEditor.tsx";
 
 /** Many lines of mathematics in one cell. */
 class LongCell extends CompositeBlockView {
@@ -167,4 +167,22 @@ test("in a hidden tab nothing is measured until it is shown", async () => {
   const sizes = Object.values(editor.getModel().delayRenderCache?.map[cellId] ?? {});
   expect(sizes).toHaveLength(50);
   expect(sizes.every((size) => size !== "d" && size.h > 10 && size.w > 10)).toBe(true);
+});
+
+test("a document's new line height is that of its placeholders too, also after undo", async () => {
+  const pageSettings = { textLineHeight: 3, mathLineHeight: 3 };
+  await mountEditor({ model: { ...documentOf(240), pageSettings } });
+  const height = heightOf();
+  unmountEditor();
+
+  const editor = await mount(documentOf(240));
+  const before = heightOf();
+  expect(before).toBeLessThan(height * 0.8);
+  editor.setPageSettings(pageSettings);
+  await settle(editor);
+  expect(heightOf()).toBeCloseTo(height, 0);
+  expect(drawnLines().length).toBeLessThan(150);
+  await pressKey(editor, 90, { key: "z", ctrlKey: true });
+  await settle(editor);
+  expect(heightOf()).toBeCloseTo(before, 0);
 });

@@ -2,6 +2,7 @@
 import { Component } from "react";
 import { createRoot } from "react-dom/client";
 import { docCompositeDefinitions } from "../doc-composites/docCompositeDefinitions.ts";
+import { docCompositeHandlers } from "../doc-composites/docCompositeHandlers.ts";
 import { EditorContainerController } from "../editor-input/editorContainerController.ts";
 import { editorInputHandlers } from "../editor-input/editorInputHandlers.ts";
 import { EditArea } from "../editor-view/EditArea.tsx";
@@ -89,6 +90,7 @@ symbolRegistry.initAll([
 registerEditorHandlers({
   ...editorInputHandlers,
   ...symbolInputHandlers,
+  ...docCompositeHandlers,
   editorContainerController: () => new EditorContainerController(0),
 });
 

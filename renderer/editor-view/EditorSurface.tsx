@@ -155,6 +155,7 @@ export class EditorSurface extends Component<EditorSurfaceProps> {
         {...mouseEvents}
       >
         <IncrementalEditArea
+          key={editor.mathTypeKey}
           keyName="root-edit-area"
           className={classNames("root-editor", props.restrictedView && "restricted-view")}
           style={editor.getRootEditStyle()}
@@ -180,6 +181,12 @@ export class EditorSurface extends Component<EditorSurfaceProps> {
 
   private getClassName(...kinds: (string | false | undefined)[]) {
     const { props } = this.props;
-    return classNames("math-type-no-print", ...kinds, props.className, props.primary && "primary");
+    return classNames(
+      "math-type-no-print",
+      ...kinds,
+      props.className,
+      props.primary && "primary",
+      this.props.editor.getFixedContextHandler().isDarkMode() && "dark-mode",
+    );
   }
 }

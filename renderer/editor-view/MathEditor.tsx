@@ -156,6 +156,10 @@ export class MathEditor extends Component<MathEditorProps, MathEditorState> {
   ): void {
     this.docZoomContainer.mtElement = this.rootElement.current;
     this.receiveProps(previousProps);
+    // Also after undo, and for a document that another person has changed.
+    if (previousState.mainModel.pageSettings !== this.state.mainModel.pageSettings) {
+      this.props.onPageSettingChange?.(this.getPageSettings());
+    }
     this.rootBatchUpdater.processChange(this.coordinator.takeChange(previousProps, previousState));
   }
 
@@ -207,7 +211,6 @@ export class MathEditor extends Component<MathEditorProps, MathEditorState> {
       handlers.confirmDeleteHandler,
       handlers.keyboardInputHandler,
       handlers.itemsBarHandler,
-      handlers.mathTagHandler,
       handlers.contextMenuHandler,
       handlers.mobileSupportHandler,
       handlers.regionHighlightHandler,
@@ -222,7 +225,9 @@ export class MathEditor extends Component<MathEditorProps, MathEditorState> {
 
   applyState = (change: Partial<MathEditorState>): void => {
     const state = this.dropsConfirmation(change) ? { ...change, confirmDeleted: null } : change;
+    const { pageSettings } = this.editState.mainModel;
     this.editState = { ...this.editState, ...state };
+    if (changesEveryLine(pageSettings, this.editState.mainModel.pageSettings)) this.renewPageKey();
     if (!this.unMounted) this.setState(state as MathEditorState);
   };
 
@@ -539,7 +544,6 @@ export class MathEditor extends Component<MathEditorProps, MathEditorState> {
 
   setPageSettings = (pageSettings: PageSettings): void => {
     this.modelTransaction.set("unchanged", pageSettings, "unchanged");
-    this.props.onPageSettingChange?.(pageSettings);
   };
 
   // Dialogs and messages
@@ -591,12 +595,16 @@ export class MathEditor extends Component<MathEditorProps, MathEditorState> {
 
   // Rendering
 
-  /** Builds the whole page anew, after settings that every line depends on. */
+  /** Builds the whole page anew and measures it; the fields that take the typing stay. */
   requestRecreateWholePage = (): void => {
-    this.mathTypeKey += 1;
-    this.handlers.delayRenderHandler?.registerWholePageRecreated();
+    this.renewPageKey();
     this.forceUpdate();
   };
+
+  private renewPageKey(): void {
+    this.mathTypeKey += 1;
+    this.handlers.delayRenderHandler?.registerWholePageRecreated();
+  }
 
   /** The document's own type, from which every block takes its size. */
   getRootEditStyle(): CSSProperties {
@@ -658,7 +666,7 @@ export class MathEditor extends Component<MathEditorProps, MathEditorState> {
   override render(): ReactNode {
     return (
       <EditorContext value={this.getContextValue()}>
-        <EditorSurface key={this.mathTypeKey} editor={this} props={this.props} state={this.state} />
+        <EditorSurface editor={this} props={this.props} state={this.state} />
       </EditorContext>
     );
   }
@@ -701,6 +709,30 @@ const redrawProps = [
 function areEqualShallow<T extends object>(a: T, b: T): boolean {
   const keys = new Set([...Object.keys(a), ...Object.keys(b)]) as Set<keyof T>;
   return [...keys].every((key) => a[key] === b[key]);
+}
+
+/** Settings that lines and blocks read while they draw, without being told of a change. */
+const settingsOfEveryLine = [
+  "fontName",
+  "fontSize",
+  "mathFontName",
+  "mathFontSize",
+  "subMathFontName",
+  "codeSectionFontSize",
+  "textLineHeight",
+  "mathLineHeight",
+  "paragraph",
+  "bracketSettings",
+  "compatibility",
+  "isDarkMode",
+  "disableDelayRendering",
+  "disableDelayInDiagram",
+] as const;
+
+function changesEveryLine(previous?: PageSettings, next?: PageSettings): boolean {
+  if (previous === next) return false;
+  const [before, now] = [previous, next].map(pageSettingsDefaults.getOrDefault);
+  return settingsOfEveryLine.some((name) => before?.[name] !== now?.[name]);
 }
 
 function holdsOneBlock(model: EditorModel): boolean {

@@ -18,14 +18,15 @@ export function buildMathTypeFuncs(editor: MathEditor): MathTypeFuncs {
       handlers.itemsBarHandler?.requestRenderItemsBarComponent(element, options),
     showMessage: editor.showMessage,
     requestExportDialog: (output) => handlers.latexIoHandler?.requestExportDialog(output),
-    requestWorksheetLabels: () => handlers.pageSettingsHandler?.showWorksheetLabels(),
+    requestWorksheetLabels: () => handlers.pageSettingsHandler?.showWorksheetLabels?.(),
     requestImageSelection: (current, onSelected) =>
       handlers.imageLibraryHandler?.requestImageSelection(current, onSelected),
     requestTheoremConfig: () => handlers.theoremManagementHandler?.showTheoremManagement(),
-    genericRequest: (name) =>
-      name === "preset-color-manager-request"
-        ? handlers.colorPresetHandler?.showColorPresetManager()
-        : handlers.pageSettingsHandler?.handleGenericRequest(name),
+    genericRequest: (name) => {
+      if (name === "preset-color-manager-request") {
+        handlers.colorPresetHandler?.showColorPresetManager();
+      }
+    },
     requestColorPickerSettings: () => ({
       presetColors: editor.props.settings?.complexObject?.presetColors,
       allowChangePresetColor: () =>
@@ -83,15 +84,19 @@ export function buildMathTypeFuncs(editor: MathEditor): MathTypeFuncs {
     getTheoremInfo: editor.getTheoremInfo,
     notifyTheorem: (event) => handlers.theoremManagementHandler?.notifyTheorem(event),
     notifyLineTagRender: (event) => handlers.mathTagHandler?.notifyLineTagRender(event),
+    renderLineTag: (place) => handlers.mathTagHandler?.renderLineTag(place),
     getCaptionInfo: (kind) =>
       handlers.captionNumberingHandler?.getCaptionInfo(kind) ?? { id: "1", name: "" },
     notifyCaptionNumbering: (event, kind) =>
       handlers.captionNumberingHandler?.notifyCaptionNumbering(event, kind),
     notifyCaptionRef: (kind) => handlers.captionNumberingHandler?.notifyCaptionRef(kind),
     notifyFootnote: (event) => handlers.footnoteHandler?.notifyFootnote(event),
+    notifyExercise: () => handlers.exerciseHandler?.notifyExercise(),
     notifySectionPrefixChange: () => {
       handlers.sectionRefHandler?.notifySectionPrefixChange();
       handlers.captionNumberingHandler?.notifySectionPrefixChange();
+      handlers.theoremManagementHandler?.notifySectionPrefixChange();
+      handlers.mathTagHandler?.notifyTagsAndRefsNumberingIfSections();
     },
     handleSectionRefAction: (action) => handlers.sectionRefHandler?.handleSectionRefAction(action),
     registerSymbol: (registration) => handlers.anchorTagHandler?.registerSymbol(registration),

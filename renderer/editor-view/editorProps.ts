@@ -2,11 +2,17 @@ import type { CSSProperties, ReactElement, ReactNode } from "react";
 import type { EquationImageOffer, ExportDialogRequest } from "../conversion/types.ts";
 import type { CodeSectionConnector, CustomLanguageProvider } from "../doc-composites/types.ts";
 import type { GeneralSettings } from "../model/storeTypes.ts";
-import type { CursorRoute, EditorModel, PageSettings } from "../model/types.ts";
+import type { CursorRoute, EditorModel, PageSettings, SpellCheckLanguage } from "../model/types.ts";
 import type { AutoCompleteInfo } from "../symbol-input/types.ts";
 import type { DocPersistableDataProvider } from "./EditorContextHandler.ts";
 import type { DialogHandler } from "./handlerRenderSelect.ts";
-import type { AbsZoomPos, FoundInfo, MathTypeFuncs, MessageType } from "./types.ts";
+import type {
+  AbsZoomPos,
+  FoundInfo,
+  MathTypeFuncs,
+  MessageType,
+  SpellCheckLoadingEvent,
+} from "./types.ts";
 
 /** Why the host is told of a model: an edit (none), or saved line sizes alone. */
 export type ModelChangeReason = "size-cache" | undefined;
@@ -116,7 +122,9 @@ export interface MathEditorProps {
   readonly mathTemplateProvider?: unknown;
   readonly fontsLoader?: unknown;
   readonly onPageSettingChange?: ((settings: PageSettings) => void) | undefined;
-  readonly onSpellCheckLoadingEvent?: ((language: unknown, event: string) => void) | undefined;
+  readonly onSpellCheckLoadingEvent?:
+    | ((language: SpellCheckLanguage, event: SpellCheckLoadingEvent) => void)
+    | undefined;
   readonly onRequestDicManager?: (() => void) | undefined;
   readonly onColEvent?:
     | ((event: { readonly type: string; readonly [key: string]: unknown }) => void)

@@ -271,10 +271,11 @@ export interface AllEditorHandlers {
 
   // Numbering passes, each only doing work that one of its blocks has marked
   theoremManagementHandler: {
-    processTheoremNumbering(force: boolean, flag: boolean): void;
+    processTheoremNumbering(force: boolean, forceRefresh: boolean): void;
     notifyTheorem: MathTypeFuncs["notifyTheorem"];
-    getTheoremInfo(): TheoremInfo | undefined;
+    notifySectionPrefixChange(): void;
     showTheoremManagement(): void;
+    showTheoremRefSelect(): void;
   };
   captionNumberingHandler: {
     processAllCaptions(force: boolean): void;
@@ -290,19 +291,25 @@ export interface AllEditorHandlers {
     notifyFootnote: MathTypeFuncs["notifyFootnote"];
     render(editorClass: unknown): ReactNode;
   };
+  exerciseHandler: { processExercises(): void; notifyExercise(): void };
   anchorTagHandler: {
     processRefAnchor(): void;
     registerSymbol: MathTypeFuncs["registerSymbol"];
     unregisterSymbol: MathTypeFuncs["unregisterSymbol"];
   };
-  mathTagHandler: Deactivatable & {
+  mathTagHandler: {
     processLineTagNumbering(): void;
     notifyLineTagRender: MathTypeFuncs["notifyLineTagRender"];
+    renderLineTag: MathTypeFuncs["renderLineTag"];
+    /** Equations can be numbered within sections. */
+    notifyTagsAndRefsNumberingIfSections(): void;
+    buildTagSelection(): void;
   };
   sectionRefHandler: {
     process(): void;
     notifySectionPrefixChange(): void;
     handleSectionRefAction: MathTypeFuncs["handleSectionRefAction"];
+    showSectionRefDialog(): void;
   };
 
   // Toolbar and settings
@@ -325,10 +332,9 @@ export interface AllEditorHandlers {
   };
   colorPresetHandler: { showColorPresetManager(): void };
   pageSettingsHandler: {
-    handleGenericRequest(name: string): void;
     showPageSetting(): void;
-    showWorksheetLabels(): void;
-    setPageSettings(settings: PageSettings): void;
+    /** There once worksheets have labels of their own. */
+    showWorksheetLabels?(): void;
   };
   selectionSettingsHandler: {
     triggerRenderSelectionSetting(): void;
@@ -385,6 +391,8 @@ export interface AllEditorHandlers {
     /** Nothing when no misspelt word is at the caret. */
     handleRequestSpellCheckSuggestions(): Promise<SpellingSuggestions | null | undefined>;
     addIgnoreWord(word: string, inAllDocuments: boolean): void;
+    /** Tries once more to load the dictionary of the document's language. */
+    retryLoadingSpellCheck(): void;
     render(): ReactNode;
   };
   mathVisibleViewHandler: { cleanUp(): void };

@@ -19,6 +19,7 @@ import type {
   MathFontFamilyId,
   PageSection,
   PageSettings,
+  TagInfo,
   TextDirection,
   TextFontKey,
   TheoremInfo,
@@ -173,12 +174,35 @@ export type ToolbarRenderRequest =
   | { readonly type: "add"; readonly key: ToolbarSlot; readonly component: ReactElement }
   | { readonly type: "remove"; readonly key: ToolbarSlot };
 
+/** How the dictionary of a language comes in. */
+export type SpellCheckLoadingEvent =
+  | {
+      readonly type: "dic-loading-result";
+      /** The numbers are bytes. */
+      readonly data:
+        | "started"
+        | "hunspell-loading"
+        | { readonly loaded: number; readonly total: number };
+    }
+  | {
+      readonly type: "spell-check-loaded-result";
+      readonly status: "ok" | "error";
+      readonly errMsg?: string | undefined;
+    };
+
 /** What the user chose in an editor for all documents, or for new ones. */
 export type UserSettingsChange =
   | { readonly type: "preset-colors"; readonly colors: readonly string[] }
   | { readonly type: "list-defaults"; readonly liDefaults: ListItemDefaults }
   | { readonly type: "default-page-section"; readonly pageSection: PageSection }
-  | { readonly type: "custom-languages"; readonly languages: CustomLanguageSettings };
+  | { readonly type: "custom-languages"; readonly languages: CustomLanguageSettings }
+  | { readonly type: "default-theorems"; readonly theoremInfo: TheoremInfo }
+  | {
+      readonly type: "default-page";
+      readonly pageSettings: PageSettings;
+      readonly theoremInfo: TheoremInfo | undefined;
+    }
+  | { readonly type: "ignored-words"; readonly ignoreWords: string };
 
 /** The editor's callbacks for its blocks. An entry that comes from the host may be absent. */
 export interface MathTypeFuncs {
@@ -241,9 +265,10 @@ export interface MathTypeFuncs {
   notifyTheorem(event: "theorem-change" | "ref-added"): void;
   notifyLineTagRender(event: {
     readonly type: "change" | "unmounted" | "willmount";
-    readonly tagId: string;
-    readonly resolvedText?: string | undefined;
+    readonly tagId?: string | undefined;
   }): string | undefined;
+  /** The tag of an equation; where the caret is, also the place to switch one on. */
+  renderLineTag(place: TaggablePlace): ReactNode;
   getCaptionInfo(kind: CaptionKind): CaptionKindSettings;
   notifyCaptionNumbering(event: string, kind: CaptionKind): void;
   notifyCaptionRef(kind: CaptionKind): void;
@@ -252,8 +277,9 @@ export interface MathTypeFuncs {
     readonly id: string;
     readonly lines?: readonly LineModel[] | undefined;
   }): void;
+  notifyExercise(): void;
   notifySectionPrefixChange(): void;
-  handleSectionRefAction(action: { readonly type: string; readonly [key: string]: unknown }): void;
+  handleSectionRefAction(action: SectionRefAction): void;
   registerSymbol(registration: {
     readonly type: string;
     readonly blockId: string;
@@ -294,6 +320,30 @@ export interface MathTypeFuncs {
   getExcludeLazyStore(): LazyDisableMap;
   disableLazy(editAreaId: string, lineId: string): void;
   resumeLazy(editAreaId: string, lineId: string): void;
+}
+
+/** A displayed line, a cell of aligned equations, or a whole equation of several lines. */
+export interface TaggablePlace {
+  readonly tagPosition: "line" | "editarea" | "block";
+  readonly tagInfo: TagInfo | undefined;
+  readonly isSelected: boolean;
+  readonly fontSizeRatio: number | undefined;
+  readonly onTagInfoChanged: (tagInfo: TagInfo | undefined) => void;
+}
+
+export type SectionRefAction =
+  | { readonly type: "register" | "deregister"; readonly instance: SectionReference }
+  /** The title of a section was edited. */
+  | {
+      readonly type: "section-line-text-change";
+      readonly htmlLine: HTMLElement;
+      readonly line: LineModel;
+    };
+
+/** A mounted reference to a section. */
+export interface SectionReference {
+  getModel(): Block;
+  setDisplayRendered(text: string): void;
 }
 
 export type CaptionKind = "image" | "diagram" | "table";

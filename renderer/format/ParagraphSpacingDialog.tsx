@@ -45,6 +45,7 @@ export class ParagraphSpacingDialog extends Component<
         show
         title="Paragraph spacing"
         size="medium"
+        scroll="body"
         style={{ ...modalService.getCenterStyle(), width: 540 }}
         okLabel="Close"
         showCancel={false}
@@ -63,7 +64,7 @@ export class ParagraphSpacingDialog extends Component<
               </div>
             ))}
           </fieldset>
-          <DocumentPreview model={sample} pageSettings={{ paragraph }} height={300} />
+          <DocumentPreview model={sample} pageSettings={{ paragraph }} height={270} />
         </div>
       </DialogFrame>
     );

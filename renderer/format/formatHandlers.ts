@@ -1,5 +1,6 @@
 import type { HandlerFactories } from "../editor-view/handlers.ts";
 import { ColorPresetHandler } from "./colorPresetHandler.tsx";
+import { PageSettingsHandler } from "./documentSettings/pageSettingsHandler.tsx";
 import { HyperlinkInputBoxHandler } from "./hyperlinkInputBoxHandler.tsx";
 import { LineTableSettingsHandler } from "./lineTableSettingsHandler.tsx";
 import { SelectionSettingsHandler } from "./selectionSettingsHandler.tsx";
@@ -11,5 +12,6 @@ export const formatHandlers: HandlerFactories = {
   toolbarHandler: (editor) => new ToolbarHandler(editor),
   selectionSettingsHandler: (editor) => new SelectionSettingsHandler(editor),
   hyperlinkInputBoxHandler: (editor) => new HyperlinkInputBoxHandler(editor),
+  pageSettingsHandler: (editor) => new PageSettingsHandler(editor),
   colorPresetHandler: (editor) => new ColorPresetHandler(editor),
 };

@@ -2,7 +2,7 @@
 // bodies and answers of its routes, and the records that the page makes of them.
 
 import type { ListItemDefaults } from "./liDefaultsService.ts";
-import type { EditorModel, PageSettings, TheoremInfo } from "./types.ts";
+import type { AddedDictionary, EditorModel, PageSettings, TheoremInfo } from "./types.ts";
 
 /**
  * The addresses of the store's routes. The store registers the same texts with ":id" and the like
@@ -193,7 +193,13 @@ export interface ComplexUserSettings {
   readonly usingStandardMathWrapper?: boolean | undefined;
   readonly disableDefaultSuggesstionHotkey?: boolean | undefined;
   readonly presetColors?: readonly string[] | undefined;
-  readonly spellCheckInfo?: { readonly ignoreWords?: string | undefined } | undefined;
+  readonly spellCheckInfo?: UserSpellCheckInfo | undefined;
+}
+
+export interface UserSpellCheckInfo {
+  readonly addedDics?: readonly AddedDictionary[] | undefined;
+  /** One word on a line; ignored in all documents. */
+  readonly ignoreWords?: string | undefined;
 }
 
 // Documents

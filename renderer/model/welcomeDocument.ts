@@ -10,6 +10,7 @@ export function createWelcomeDocument(): EditorModel {
     "Welcome to Tolvane Notebook",
     "Write text and mathematics on one page, without any markup.",
     "Your documents stay on this computer. Press Ctrl+S, or Cmd+S on a Mac, to save.",
+    "New here? Quick Start in the menu shows how to type mathematics.",
   ];
   return {
     ...modelFactory.createEditorWith(lines.map((text) => modelFactory.createPureTextLine(text))),

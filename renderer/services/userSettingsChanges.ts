@@ -17,6 +17,19 @@ export const userSettingsChanges = {
         const pageSettings = { ...page?.pageSettings, pageSection };
         return { ...settings, defaultPageInformation: { ...page, pageSettings } };
       }
+      case "default-theorems": {
+        const { theoremInfo } = change;
+        const page = settings.defaultPageInformation;
+        return { ...settings, defaultPageInformation: { ...page, theoremInfo } };
+      }
+      case "default-page": {
+        const { pageSettings, theoremInfo } = change;
+        return { ...settings, defaultPageInformation: { pageSettings, theoremInfo } };
+      }
+      case "ignored-words": {
+        const { ignoreWords } = change;
+        return { ...settings, spellCheckInfo: { ...settings.spellCheckInfo, ignoreWords } };
+      }
     }
   },
 };

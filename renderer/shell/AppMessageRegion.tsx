@@ -46,6 +46,11 @@ export function AppMessageRegion({ top, documentId, appInfoMessages }: AppMessag
           {maintainInfo.reason && `\n Reason: ${maintainInfo.reason}`}
         </AppMessageItem>
       )}
+      {appInfoMessages.dataBackupInfo && (
+        <AppMessageItem type="warning" smallerFont onClose={appInfoMessages.onDataBackupInfoClose}>
+          {appInfoMessages.dataBackupInfo}
+        </AppMessageItem>
+      )}
       {tolvaneImportErrorMessage && (
         <AppMessageItem
           type="error"

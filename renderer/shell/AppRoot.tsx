@@ -26,11 +26,14 @@ export class AppRoot extends Component<object, AppRootState> {
   /** By menu key. An entry of the menu whose action isn't here doesn't show. */
   private readonly menuActions: Readonly<Record<string, () => unknown>> = {
     appearance: () => this.setState({ showAppearance: true }),
+    "page-setting": () => this.getActiveDocTab()?.showPageSetting(),
     "export-selection": () => this.getActiveDocTab()?.requestExportSelection(),
     "export-all": () => this.getActiveDocTab()?.requestExportAll(),
     import: () => this.getActiveDocTab()?.showImportFromLatex(),
     "import-from-zip": () => this.container.current?.importFromZipFile(),
     "save-as-tolvane": () => this.container.current?.saveAsTolvaneFile(),
+    "user-settings": () => this.container.current?.showUserSettings(),
+    "quick-start": () => this.container.current?.showQuickStart(),
     "show-tool-bar": () => this.container.current?.showToolbar(),
     "about-dialog": () => this.container.current?.showAboutDialog(),
   };

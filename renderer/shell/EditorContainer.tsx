@@ -1,4 +1,4 @@
-import { Component } from "react";
+import { Component, type ReactNode } from "react";
 import { appEnvironment } from "../model/appEnvironment.ts";
 import { logService } from "../model/logService.ts";
 import {
@@ -14,7 +14,9 @@ import {
   documentSaveAction,
   requestSaveDocument,
 } from "../services/documentSaveAction.ts";
+import { envSettings } from "../services/envSettings.ts";
 import { httpClient, sessionExpiredMessage } from "../services/httpClient.ts";
+import { localAppSettings } from "../services/localAppSettings.ts";
 import {
   clearDocumentError,
   customUser,
@@ -23,12 +25,17 @@ import {
 } from "../services/stateChanges.ts";
 import { userSettingsService } from "../services/userSettingsService.ts";
 import { classNames } from "../ui/classNames.ts";
+import { modalService } from "../ui/modalService.tsx";
 import { AppMessageRegion } from "./AppMessageRegion.tsx";
 import type { AppInfoMessages } from "./appInfoMessages.ts";
 import { DocTabView } from "./DocTabView.tsx";
 import { AboutDialog } from "./dialogs/AboutDialog.tsx";
+import { backupWarning } from "./dialogs/backupWarning.tsx";
 import { SaveUnavailableDialog } from "./dialogs/SaveUnavailableDialog.tsx";
+import { UserSettingsDialog } from "./dialogs/UserSettingsDialog.tsx";
 import type { MathTypeDoc } from "./document-view/MathTypeDoc.tsx";
+import { InstructionPopup } from "./quick-start/InstructionPopup.tsx";
+import { QuickStartGuide } from "./quick-start/QuickStartGuide.tsx";
 import "./elements.ts";
 import { GlobalKeyHandler } from "./GlobalKeyHandler.ts";
 import { DocumentSidebar } from "./sidebar/DocumentSidebar.tsx";
@@ -45,7 +52,8 @@ interface EditorContainerProps {
 }
 
 interface EditorContainerState {
-  readonly showAbout: boolean;
+  readonly openDialog?: "about" | "user-settings" | "quick-start" | "instructions" | undefined;
+  readonly dataBackupInfo?: ReactNode;
   readonly tolvaneImportErrorMessage?: string | undefined;
   readonly maintainInfo?: MaintainInfo | undefined;
   /** The user goes on in spite of these, and isn't asked again. */
@@ -54,6 +62,7 @@ interface EditorContainerState {
 }
 
 const { dispatch, getState } = appStore;
+const QuickStartLayer = modalService.getModalDialog();
 
 /**
  * The workspace below the header: a view for each open document, of which one shows, the sidebar,
@@ -61,7 +70,7 @@ const { dispatch, getState } = appStore;
  */
 export class EditorContainer extends Component<EditorContainerProps, EditorContainerState> {
   override state: EditorContainerState = {
-    showAbout: false,
+    openDialog: envSettings.isForceQuickStart() ? "quick-start" : undefined,
     ignoresExpiredSession: false,
     ignoresConflict: false,
   };
@@ -69,6 +78,10 @@ export class EditorContainer extends Component<EditorContainerProps, EditorConta
 
   override componentDidMount() {
     documentInfoProvider.setDocumentProvider({ getDocumentInfo: this.getDocumentInfo });
+    backupWarning
+      .startCheck()
+      .then((dataBackupInfo) => this.setState({ dataBackupInfo }))
+      .catch(logService.warn);
   }
 
   override componentWillUnmount() {
@@ -98,7 +111,15 @@ export class EditorContainer extends Component<EditorContainerProps, EditorConta
     dispatch(requestSaveDocument()).catch(logService.info);
   };
 
-  showAboutDialog = () => this.setState({ showAbout: true });
+  showAboutDialog = () => this.setState({ openDialog: "about" });
+  showUserSettings = () => this.setState({ openDialog: "user-settings" });
+  showQuickStart = () => this.setState({ openDialog: "quick-start" });
+  private readonly closeDialog = () => this.setState({ openDialog: undefined });
+
+  private readonly closeQuickStart = () => {
+    localAppSettings.setIsReadQuickStart(true);
+    this.closeDialog();
+  };
 
   showToolbar = () => this.hideItemsBar(false);
 
@@ -121,12 +142,10 @@ export class EditorContainer extends Component<EditorContainerProps, EditorConta
 
   /** The host asks where to; without a node it is the open document. */
   async saveAsTolvaneFile(node?: TreeNodeRef): Promise<void> {
-    const { selectedId, tabs } = documentStateSelectors.docTabs(getState());
+    const selectedId = documentStateSelectors.selectedId(getState());
     if (!node && selectedId === noTab) return;
-    // The archive is made of what the store has. A tab that can't be saved says why.
-    for (const { id } of tabs) {
-      if (!(await documentSaveAction.saveBeforeLeaving(dispatch, getState, id))) return;
-    }
+    // The archive is made of what the store has.
+    if (!(await this.saveAllDocuments())) return;
     const nodes = [node ?? { id: selectedId, type: "document" }];
     try {
       await httpClient.httpPost(storePaths.saveArchive, { nodes });
@@ -137,6 +156,15 @@ export class EditorContainer extends Component<EditorContainerProps, EditorConta
     }
   }
 
+  /** False when a tab can't be saved; it says why. */
+  private readonly saveAllDocuments = async (): Promise<boolean> => {
+    for (const { id } of documentStateSelectors.docTabs(getState()).tabs) {
+      if (!(await documentSaveAction.saveBeforeLeaving(dispatch, getState, id))) return false;
+    }
+    return true;
+  };
+
+  private readonly closeDataBackupInfo = () => this.setState({ dataBackupInfo: undefined });
   private readonly closeMaintainInfo = () => this.setState({ maintainInfo: undefined });
   private readonly closeImportError = () => this.setState({ tolvaneImportErrorMessage: undefined });
 
@@ -183,11 +211,41 @@ export class EditorContainer extends Component<EditorContainerProps, EditorConta
         <StateView select={documentStateSelectors.activeDocumentError}>
           {this.renderSaveUnavailable}
         </StateView>
-        {this.state.showAbout && (
-          <AboutDialog onClose={() => this.setState({ showAbout: false })} />
-        )}
+        {this.renderDialog()}
       </container-layer>
     );
+  }
+
+  private renderDialog(): ReactNode {
+    switch (this.state.openDialog) {
+      case "about":
+        return <AboutDialog onClose={this.closeDialog} />;
+      case "user-settings": {
+        const { generalSettings } = getState().user.settings;
+        return (
+          generalSettings && (
+            <UserSettingsDialog
+              settings={generalSettings}
+              saveAllDocuments={this.saveAllDocuments}
+              onClose={this.closeDialog}
+            />
+          )
+        );
+      }
+      case "quick-start":
+        return (
+          <QuickStartLayer show>
+            <QuickStartGuide
+              nextStep={() => this.setState({ openDialog: "instructions" })}
+              onClose={this.closeQuickStart}
+            />
+          </QuickStartLayer>
+        );
+      case "instructions":
+        return <InstructionPopup onClose={this.closeQuickStart} />;
+      case undefined:
+        return null;
+    }
   }
 
   private readonly renderDocuments = (workspace: ReturnType<typeof selectWorkspace>) => {
@@ -200,6 +258,8 @@ export class EditorContainer extends Component<EditorContainerProps, EditorConta
       maintainInfo: this.state.maintainInfo,
       tolvaneImportErrorMessage: this.state.tolvaneImportErrorMessage,
       onClearDocumentError: clearError,
+      dataBackupInfo: this.state.dataBackupInfo,
+      onDataBackupInfoClose: this.closeDataBackupInfo,
       onMaintainClose: this.closeMaintainInfo,
       onTolvaneImportErrorMessageClose: this.closeImportError,
     };

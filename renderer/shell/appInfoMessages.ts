@@ -1,3 +1,4 @@
+import type { ReactNode } from "react";
 import type { MaintainInfo } from "../model/storeTypes.ts";
 import type { DocumentError } from "./state/types.ts";
 
@@ -6,17 +7,21 @@ export interface AppInfoMessages {
   readonly activeDocumentError?: Partial<DocumentError> | undefined;
   readonly networkOffline?: boolean | undefined;
   readonly maintainInfo?: MaintainInfo | undefined;
+  /** The backups have grown large. */
+  readonly dataBackupInfo?: ReactNode;
   readonly tolvaneImportErrorMessage?: string | undefined;
   /** Why a shared document can't be written in. */
   readonly colInfo?: string | undefined;
   readonly onClearDocumentError: (documentId: string) => void;
   readonly onMaintainClose: () => void;
+  readonly onDataBackupInfoClose: () => void;
   readonly onTolvaneImportErrorMessageClose: () => void;
 }
 
 const shownFields = [
   "activeDocumentError",
   "maintainInfo",
+  "dataBackupInfo",
   "tolvaneImportErrorMessage",
   "colInfo",
   "networkOffline",

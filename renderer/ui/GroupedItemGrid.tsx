@@ -30,21 +30,19 @@ interface GroupedItemGridProps<Item> {
   readonly renderGroupName?: (group: ItemGroup<Item>) => ReactNode;
   readonly numberOfItemsPerLine: number;
   readonly scrollToSelectedOnOpen?: boolean;
-  /** The arrow keys work at once. */
-  readonly focusOnOpen?: boolean;
   readonly mainStyle?: CSSProperties;
   readonly itemContainerStyle?: CSSProperties;
   readonly itemContainerStyleSelected?: CSSProperties;
   readonly ariaLabel?: string;
 }
 
-/** Items in groups, to choose one with the arrow keys or the mouse. */
+/** Items in groups, to choose one with the arrow keys or the mouse. It opens with the focus. */
 export class GroupedItemGrid<Item> extends Component<GroupedItemGridProps<Item>> {
-  private readonly grid = createRef<HTMLDivElement>();
+  private readonly root = createRef<HTMLDivElement>();
   private selectedElement: HTMLElement | null = null;
 
   override componentDidMount(): void {
-    if (this.props.focusOnOpen) this.grid.current?.focus({ preventScroll: true });
+    this.root.current?.focus({ preventScroll: true });
     if (this.props.scrollToSelectedOnOpen) this.showSelected();
   }
 
@@ -79,7 +77,7 @@ export class GroupedItemGrid<Item> extends Component<GroupedItemGridProps<Item>>
     const { ariaLabel, groups, mainStyle, renderGroupName } = this.props;
     return (
       <div
-        ref={this.grid}
+        ref={this.root}
         className="grouped-item-grid"
         role="listbox"
         aria-label={ariaLabel}

@@ -4,6 +4,7 @@ import { Tooltip } from "./Tooltip.tsx";
 
 interface InfoIconTooltipProps {
   msg: ReactNode;
+  label?: string;
   className?: string;
   style?: CSSProperties;
   popupStyle?: CSSProperties;

@@ -104,6 +104,10 @@ const shapes = {
   "align-middle": <path d="M3 8h10M8 1.5v4M6.4 4L8 5.6 9.6 4M8 14.5v-4M6.4 12L8 10.4 9.6 12" />,
   "align-bottom": <path d="M3 13h10M8 3v7M5.5 7.7L8 10.2l2.5-2.5" />,
   table: <path d="M2.5 3h11v10h-11zM2.5 6.3h11M2.5 9.6h11M6.2 6.3V13M9.8 6.3V13" />,
+  lock: <path d="M4 7.5h8v6H4zM5.5 7.5V5.5a2.5 2.5 0 0 1 5 0v2" />,
+  unlock: <path d="M4 7.5h8v6H4zM5.5 7.5V5a2.5 2.5 0 0 1 4.8-1" />,
+  image: <path d="M2.5 3.5h11v9h-11zM2.5 11l3-3 2.5 2.5 2-2 3.5 3M10.5 6v.01" />,
+  "corner-radius": <path d="M3 13V8a5 5 0 0 1 5-5h5" />,
   settings: (
     <>
       <path d="M2.5 5H7M11 5h2.5M2.5 11H5M9 11h4.5" />

@@ -3,11 +3,11 @@ import { httpClient } from "../../services/httpClient.ts";
 import { type UiTheme, uiThemeController } from "../../services/uiThemeController.ts";
 import { userSettingsService } from "../../services/userSettingsService.ts";
 import { DialogFrame } from "../../ui/DialogFrame.tsx";
-import { FormField, FormLayout } from "../../ui/formParts.tsx";
+import { FormLayout } from "../../ui/formParts.tsx";
 import { modalService } from "../../ui/modalService.tsx";
-import { SelectBox, type SelectBoxItem } from "../../ui/SelectBox.tsx";
 import { UiNote } from "../../ui/UiNote.tsx";
 import { appStore } from "../state/appStore.ts";
+import { UiAppearanceSelect } from "./UiAppearanceSelect.tsx";
 
 interface AppearanceDialogState {
   readonly theme: UiTheme;
@@ -16,12 +16,6 @@ interface AppearanceDialogState {
 }
 
 const ModalDialog = modalService.getModalDialog();
-
-const themes: readonly SelectBoxItem<UiTheme>[] = [
-  { key: "light", value: "Light" },
-  { key: "dark", value: "Dark" },
-  { key: "system", value: "System" },
-];
 
 export class AppearanceDialog extends Component<
   { readonly onClose: () => void },
@@ -74,14 +68,10 @@ export class AppearanceDialog extends Component<
           onCancel={this.props.onClose}
         >
           <FormLayout>
-            <FormField label="Theme" labelWidth={80}>
-              <SelectBox
-                data={themes}
-                value={theme}
-                onChange={(chosen) => this.setState({ theme: chosen })}
-                usePositionFixedOnExpand
-              />
-            </FormField>
+            <UiAppearanceSelect
+              value={theme}
+              onChange={(chosen) => this.setState({ theme: chosen })}
+            />
             <UiNote>
               System follows your device appearance. Document colors are controlled separately in
               Document Settings.

@@ -1,10 +1,15 @@
-import { Component } from "react";
+import { Component, createRef } from "react";
+import type { SpellCheckLoadingEvent } from "../../editor-view/types.ts";
+import type { SpellCheckLanguage } from "../../model/types.ts";
 import { Icon } from "../../ui/icons.tsx";
 import { SelectBox, type SelectBoxItem } from "../../ui/SelectBox.tsx";
 import "../elements.ts";
 import "./DocumentInfoBar.css";
+import { SpellCheckStatus } from "./SpellCheckStatus.tsx";
 
 interface DocumentInfoBarProps {
+  readonly spellCheckLanguage: SpellCheckLanguage;
+  readonly onRetryLoadingSpellCheck: () => void;
   /** Percent. */
   readonly docZoom: number;
   readonly onDocZoomChange: (percent: number) => void;
@@ -26,6 +31,7 @@ export class DocumentInfoBar extends Component<
   { readonly scrollBarVisible: boolean }
 > {
   override state = { scrollBarVisible: false };
+  private readonly spellCheckStatus = createRef<SpellCheckStatus>();
   private interval: ReturnType<typeof setInterval> | undefined;
 
   override componentDidMount() {
@@ -41,6 +47,9 @@ export class DocumentInfoBar extends Component<
     clearInterval(this.interval);
   }
 
+  handleSpellCheckLoadingEvent = (language: SpellCheckLanguage, event: SpellCheckLoadingEvent) =>
+    this.spellCheckStatus.current?.handleSpellCheckLoadingEvent(language, event);
+
   /** The bar gives way to a horizontal scroll bar. */
   private readonly checkScrollBar = () => {
     const scroll = this.props.requestScrollContainer();
@@ -54,6 +63,11 @@ export class DocumentInfoBar extends Component<
     return (
       <document-info-container>
         <document-info-bar style={{ bottom: this.state.scrollBarVisible ? 15 : 5 }}>
+          <SpellCheckStatus
+            ref={this.spellCheckStatus}
+            lang={this.props.spellCheckLanguage}
+            onRetry={this.props.onRetryLoadingSpellCheck}
+          />
           <button
             type="button"
             className={fullScreen ? undefined : "full-view-button"}

@@ -10,7 +10,7 @@ import { logService } from "../../model/logService.ts";
 import { pageSizePresets } from "../../model/pageSizePresets.ts";
 import { scheduler } from "../../model/scheduler.ts";
 import type { GeneralSettings, LoadedDocument } from "../../model/storeTypes.ts";
-import type { EditorModel } from "../../model/types.ts";
+import type { EditorModel, SpellCheckLanguage } from "../../model/types.ts";
 import { documentAccess } from "../../services/documentAccess.ts";
 import { fontCssLoader } from "../../services/fonts/fontCssLoader.ts";
 import { httpClient } from "../../services/httpClient.ts";
@@ -79,6 +79,7 @@ export class MathTypeDoc extends Component<MathTypeDocProps, MathTypeDocState> {
   private readonly scrollContainer = createRef<HTMLDivElement>();
   private readonly toolbar = createRef<DocToolbarContainer>();
   private readonly itemsBar = createRef<DocItemsBarContainer>();
+  private readonly infoBar = createRef<DocumentInfoBar>();
   private readonly findBar = createRef<FindReplaceBar>();
   private readonly mathTemplateProvider = new MathTemplateProvider(this.props.onTemplatesChanged);
   private disposed = false;
@@ -141,6 +142,8 @@ export class MathTypeDoc extends Component<MathTypeDocProps, MathTypeDocState> {
     this.focusEditor();
   };
 
+  showPageSetting = () => this.editor.current?.handlers.pageSettingsHandler?.showPageSetting();
+
   focusEditor = () => this.editor.current?.requestFocusWithoutScroll();
 
   private getLatexIoHandler() {
@@ -162,12 +165,16 @@ export class MathTypeDoc extends Component<MathTypeDocProps, MathTypeDocState> {
   /** Pixels. */
   private getCurrentDocWidth(): number {
     if (this.editor.current) return this.editor.current.getDocumentWidthPixel();
-    const { width: oldWidth } = this.props.activeLoadedDocumentData.settings;
     const { presetSize, sizeUnit, width } = this.currentModel.pageSettings?.pageSize ?? {};
-    if (presetSize || width) {
-      return pageSizePresets.widthFromKey(presetSize, width ?? 0, sizeUnit, "px");
-    }
-    return typeof oldWidth === "number" && oldWidth > 0 ? oldWidth : defaultWidth;
+    return presetSize || width
+      ? pageSizePresets.widthFromKey(presetSize, width ?? 0, sizeUnit, "px")
+      : this.getUnsetDocWidth();
+  }
+
+  /** Of a document whose page settings name no width. */
+  private getUnsetDocWidth(): number {
+    const { width } = this.props.activeLoadedDocumentData.settings;
+    return typeof width === "number" && width > 0 ? width : defaultWidth;
   }
 
   /** The page in the middle of the window, or from its left edge on when it is wider. */
@@ -189,6 +196,11 @@ export class MathTypeDoc extends Component<MathTypeDocProps, MathTypeDocState> {
       pageSize: { ...pageSize, presetSize: undefined, width, sizeUnit: "px" },
     });
   };
+
+  private getSpellCheckLanguage(): SpellCheckLanguage {
+    const { pageSettings } = this.editor.current?.getModel() ?? this.currentModel;
+    return pageSettings?.spellCheck?.language ?? "none";
+  }
 
   // Messages
 
@@ -230,7 +242,7 @@ export class MathTypeDoc extends Component<MathTypeDocProps, MathTypeDocState> {
       <div ref={this.scrollContainer} className="doc-scroll-container">
         <content-area style={{ minWidth: `max(100%, ${width + freeWidth}px)` }}>
           <editor-container>
-            {this.renderEditor(width)}
+            {this.renderEditor()}
             <PageWidthResizeBar
               show={this.isWriteable() && docZoomPercentage === 100}
               pageWidthPixel={width}
@@ -260,6 +272,11 @@ export class MathTypeDoc extends Component<MathTypeDocProps, MathTypeDocState> {
         )}
         {!isMobile && (
           <DocumentInfoBar
+            ref={this.infoBar}
+            spellCheckLanguage={this.getSpellCheckLanguage()}
+            onRetryLoadingSpellCheck={() =>
+              this.editor.current?.handlers.spellCheckHandler?.retryLoadingSpellCheck()
+            }
             docZoom={docZoomPercentage}
             onDocZoomChange={this.setZoomPercentage}
             fullScreen={fullScreen}
@@ -272,7 +289,7 @@ export class MathTypeDoc extends Component<MathTypeDocProps, MathTypeDocState> {
     );
   }
 
-  private renderEditor(width: number): ReactNode {
+  private renderEditor(): ReactNode {
     const { props } = this;
     return (
       <MathEditor
@@ -282,7 +299,7 @@ export class MathTypeDoc extends Component<MathTypeDocProps, MathTypeDocState> {
         spellCheck
         footnoteEnabled
         deplayRenderEnabled
-        deprecatedPageWidth={width}
+        deprecatedPageWidth={this.getUnsetDocWidth()}
         docZoomPercentage={this.state.docZoomPercentage}
         readOnly={appEnvironment.isEmbedded()}
         selectOnly={!this.isWriteable()}
@@ -302,6 +319,9 @@ export class MathTypeDoc extends Component<MathTypeDocProps, MathTypeDocState> {
         requestRenderItemsBar={(itemsBar) => this.itemsBar.current?.requestRender(itemsBar)}
         onRequestMsgBox={this.requestMsgBox}
         onModelChanged={props.onModelChanged}
+        onSpellCheckLoadingEvent={(language, event) =>
+          this.infoBar.current?.handleSpellCheckLoadingEvent(language, event)
+        }
         onPageSettingChange={() => this.forceUpdate()}
         onIncrementalFindInfoChanged={(found) => this.findBar.current?.showFound(found)}
         getFindAndReplaceElement={() => this.findBar.current?.element.current ?? null}

@@ -71,6 +71,7 @@ export class HeaderMenu extends Component<HeaderMenuProps, { readonly isAskingFo
       { value: switchView, display: `Switch to ${isDesktopView ? "mobile" : "desktop"} view` },
       separator,
       isDesktopView && isItemsBarHidden && { value: "show-tool-bar", display: "Show Left Toolbar" },
+      isDesktopView && { value: "quick-start", display: "Quick Start" },
       isDesktopView && { value: "about-dialog", display: "About" },
       separator,
       isDesktopView && { value: "print", display: printLabel },

@@ -1,0 +1,88 @@
+import type { ReactNode } from "react";
+import { EditorHandler } from "../../editor-view/EditorHandler.ts";
+import type { AllEditorHandlers } from "../../editor-view/handlers.ts";
+import { modelFactory } from "../../model/modelFactory.ts";
+import type { MergedPageSettings } from "../../model/pageSettingsDefaults.ts";
+import { scheduler } from "../../model/scheduler.ts";
+import type { PageSettings } from "../../model/types.ts";
+import { fontCssLoader } from "../../services/fonts/fontCssLoader.ts";
+import { fontsAnalyzer } from "../../services/fonts/fontsAnalyzer.ts";
+import { modalService } from "../../ui/modalService.tsx";
+import { DocumentSettingsDialog } from "./DocumentSettingsDialog.tsx";
+
+type Handler = AllEditorHandlers["pageSettingsHandler"];
+
+const SettingsLayer = modalService.getModalDialog();
+
+/** Shows the settings of its editor's document, and gives the document what the user chose. */
+export class PageSettingsHandler extends EditorHandler implements Handler {
+  showPageSetting(): void {
+    if (!this.target.isNotEditable()) this.target.requestRender(this);
+  }
+
+  private readonly close = (): void => {
+    this.target.closeRender(this);
+    scheduler.next(this.target.requestFocusWithoutScroll);
+  };
+
+  /** One undo step. What new documents get is stored first: it may fail. */
+  private readonly apply = async (
+    settings: MergedPageSettings,
+    setAsDefault: boolean,
+  ): Promise<void> => {
+    const { target } = this;
+    if (setAsDefault) {
+      await target.props.onUserSettingsChange?.({
+        type: "default-page",
+        pageSettings: settings,
+        theoremInfo: target.getTheoremInfo(),
+      });
+    }
+    const changes = findChanges(target.getPageSettings(), settings);
+    if (changes) target.setPageSettings({ ...target.getModel().pageSettings, ...changes });
+    this.close();
+  };
+
+  private readonly refreshMath = (): void => {
+    this.close();
+    scheduler.next(this.target.requestRecreateWholePage);
+  };
+
+  private readonly saveGlobalIgnoredWords = (ignoreWords: string) =>
+    this.target.props.onUserSettingsChange?.({ type: "ignored-words", ignoreWords });
+
+  render(): ReactNode {
+    const { target } = this;
+    return (
+      <SettingsLayer show>
+        <DocumentSettingsDialog
+          data={target.getPageSettings()}
+          unsetWidth={target.getDocumentWidthPixel()}
+          spellCheckInfo={target.props.settings?.complexObject?.spellCheckInfo}
+          loadFonts={loadFonts}
+          requestLocalFonts={target.props.requestLocalFonts}
+          onRequestDicManager={target.props.onRequestDicManager}
+          onGlobalIgnoreSaved={this.saveGlobalIgnoredWords}
+          onRequestRefreshLazy={this.refreshMath}
+          onDataChanged={this.apply}
+          onClose={this.close}
+        />
+      </SettingsLayer>
+    );
+  }
+}
+
+/** Documents store only what was ever set. */
+function findChanges(
+  current: MergedPageSettings,
+  edited: MergedPageSettings,
+): PageSettings | undefined {
+  const changed = Object.entries(edited).filter(
+    ([name, value]) => value !== current[name as keyof PageSettings],
+  );
+  return changed.length > 0 ? Object.fromEntries(changed) : undefined;
+}
+
+/** Of the settings alone: the fonts of the text are there already. */
+const loadFonts = (settings: PageSettings) =>
+  fontCssLoader.loadFonts(fontsAnalyzer.analyze(modelFactory.createEmptyEditor(), settings));

@@ -1,0 +1,158 @@
+import { Component, type ReactNode } from "react";
+import { appEnvironment } from "../../model/appEnvironment.ts";
+import { logService } from "../../model/logService.ts";
+import { httpClient } from "../../services/httpClient.ts";
+import { Button } from "../../ui/Button.tsx";
+import { FormField, TextInput } from "../../ui/formParts.tsx";
+import { Icon } from "../../ui/icons.tsx";
+
+/** Where the host keeps its files, and how much the window is enlarged. */
+export interface OfflineInfo {
+  readonly dataLocation: string;
+  readonly dataBackupLocation: string;
+  readonly appLogLocation: string;
+  readonly serviceLogLocation: string;
+  /** 0 is 100 %. */
+  readonly zoomLevel: number;
+}
+
+export type DataLocations = Pick<OfflineInfo, "dataLocation" | "dataBackupLocation">;
+
+interface OfflineSectionProps {
+  /** Gets nothing once both folders are those in use. */
+  readonly onLocationsChanged: (locations: DataLocations | undefined) => void;
+}
+
+interface OfflineSectionState {
+  readonly offlineInfo: Partial<OfflineInfo>;
+  /** The chosen data folder holds documents already. */
+  readonly dbExists: boolean;
+  readonly message?: string | undefined;
+}
+
+interface LocationRow {
+  readonly label: string;
+  readonly key: "dataLocation" | "appLogLocation" | "dataBackupLocation";
+  /** The host's command that asks for another folder. */
+  readonly changeCommand?: string;
+}
+
+const rows: readonly LocationRow[] = [
+  {
+    label: "Data Location:",
+    key: "dataLocation",
+    changeCommand: "/api/commands/request-change-data-location",
+  },
+  { label: "App Log:", key: "appLogLocation" },
+  {
+    label: "Data Backup Location:",
+    key: "dataBackupLocation",
+    changeCommand: "/api/commands/change-data-backup-location",
+  },
+];
+
+/** The folders of the program. New ones hold after the restart that follows the dialog's OK. */
+export class OfflineSection extends Component<OfflineSectionProps, OfflineSectionState> {
+  override state: OfflineSectionState = { offlineInfo: {}, dbExists: false };
+  private first: Partial<OfflineInfo> = {};
+
+  override async componentDidMount() {
+    addEventListener("host-message", this.handleHostMessage);
+    try {
+      const answer = await httpClient.httpGet("/api/commands/offline-info");
+      this.first = await answer.json();
+      this.setState({ offlineInfo: this.first });
+    } catch (error) {
+      logService.warn(error);
+    }
+  }
+
+  override componentWillUnmount() {
+    removeEventListener("host-message", this.handleHostMessage);
+  }
+
+  private readonly handleHostMessage = (event: Event) => {
+    const { name, data } = (event as CustomEvent<{ name: string; data: unknown }>).detail;
+    if (name !== "zoomLevel") return;
+    this.setState(({ offlineInfo }) => ({
+      offlineInfo: { ...offlineInfo, zoomLevel: Number(data) },
+    }));
+  };
+
+  private readonly open = async (key: LocationRow["key"]) => {
+    try {
+      const location = this.state.offlineInfo[key];
+      await httpClient.httpPost("/api/commands/request-open-location", location);
+      this.setState({ message: undefined });
+    } catch (error) {
+      this.setState({ message: (error as Error).message });
+    }
+  };
+
+  private async change({ key, changeCommand }: LocationRow) {
+    if (!changeCommand) return;
+    const answer = await httpClient.httpGet(changeCommand).catch(logService.warn);
+    const { location, exists = false } = (await answer?.json()) ?? {};
+    const { offlineInfo: shown, dbExists } = this.state;
+    if (!location || location === shown[key]) return;
+    const offlineInfo = { ...shown, [key]: location };
+    const { dataLocation = "", dataBackupLocation = "" } = offlineInfo;
+    const isDataMoved = dataLocation !== this.first.dataLocation;
+    const isMoved = isDataMoved || dataBackupLocation !== this.first.dataBackupLocation;
+    this.setState({
+      offlineInfo,
+      dbExists: isDataMoved && (key === "dataLocation" ? exists : dbExists),
+    });
+    this.props.onLocationsChanged(isMoved ? { dataLocation, dataBackupLocation } : undefined);
+  }
+
+  private isMoved(): boolean {
+    const { offlineInfo } = this.state;
+    return rows.some(({ key }) => offlineInfo[key] !== this.first[key]);
+  }
+
+  override render(): ReactNode {
+    const { offlineInfo, dbExists, message } = this.state;
+    const { zoomLevel } = offlineInfo;
+    const key = appEnvironment.isMac() ? "Cmd" : "Ctrl";
+    return (
+      <>
+        <div className="zoom-level">
+          <span>App Zoom:</span>
+          <output>{zoomLevel === undefined ? "" : Math.round(zoomLevel * 100) / 100}</output>
+          <Icon name="info" size={14} />
+          <small>
+            Press {key} = to increase, {key} - (Minus) to decrease, {key} 0 to reset Zoom Level
+          </small>
+        </div>
+        {rows.map((row) => (
+          <FormField
+            key={row.key}
+            label={row.label}
+            labelWidth={150}
+            action={
+              <>
+                <Button disabled={!offlineInfo[row.key]} onClick={() => this.open(row.key)}>
+                  Open
+                </Button>
+                <Button
+                  style={{ visibility: row.changeCommand ? undefined : "hidden" }}
+                  onClick={() => this.change(row)}
+                >
+                  Change
+                </Button>
+              </>
+            }
+          >
+            <TextInput readOnly value={offlineInfo[row.key] ?? ""} title={offlineInfo[row.key]} />
+          </FormField>
+        ))}
+        <div className="location-notes" role="status">
+          {message}
+          {this.isMoved() && <div>* Locations changed require restarting the app</div>}
+          {dbExists && <div>* Data exists in new location, and will be used after restart</div>}
+        </div>
+      </>
+    );
+  }
+}
