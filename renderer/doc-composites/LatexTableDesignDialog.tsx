@@ -45,7 +45,9 @@ export class LatexTableDesignDialog extends Component<LatexTableDesignDialogProp
   };
 
   override render(): ReactNode {
-    const { designedWidth, MathTypeClss, mtSettings, onClose } = this.props;
+    const { designedWidth, MathTypeClss, mtSettings, onClose, pageSettings } = this.props;
+    // The document's colours, whatever those of the dialog are.
+    const [background, color] = pageSettings.isDarkMode ? ["#1e1e1e", "#e0e0e0"] : ["#fff", "#000"];
     return (
       <Modal show>
         <DialogFrame
@@ -65,7 +67,7 @@ export class LatexTableDesignDialog extends Component<LatexTableDesignDialogProp
         >
           <div className="latex-table-design">
             <LatexTablePropertiesPanel />
-            <div className="latex-table-design-page">
+            <div className="latex-table-design-page" style={{ background, color }}>
               <MathTypeClss
                 ref={(editor) => {
                   this.editor = editor as unknown as typeof this.editor;
