@@ -1,9 +1,12 @@
-import { expect, test } from "vitest";
+import { beforeAll, expect, test } from "vitest";
 import { modelFactory } from "../model/modelFactory.ts";
 import { codeHighlighterLoader } from "./codeHighlighterLoader.ts";
 import { codeTokensToLines } from "./codeTokensToLines.ts";
 import { customLanguageGrammar } from "./customLanguageGrammar.ts";
 import type { CodeGrammar, CustomLanguage } from "./types.ts";
+
+// The first load prepares the files of all languages.
+beforeAll(() => codeHighlighterLoader.load(), 30_000);
 
 const linesOf = (code: string) =>
   code.split("\n").map((text) => modelFactory.createPureTextLine(text));
