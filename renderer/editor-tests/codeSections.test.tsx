@@ -122,3 +122,9 @@ test("a section follows the language that its user has changed, and keeps it for
     "Unknown (embedded)",
   );
 });
+
+test("a new section takes what is typed", async () => {
+  const editor = await mountLines([line("ab")], { selected: { lineIndex: 0, charIndex: 2 } });
+  await press(editor, "\\code-section{Enter}x = 1");
+  expect(readText(editor.getModel())).toContain("\\code-section{x = 1}");
+});
