@@ -7,6 +7,7 @@ import { FootnoteSc } from "./FootnoteSc.tsx";
 import { imageDefinitions } from "./images.tsx";
 import { LatexTableDesignedSc, LatexTableSc } from "./LatexTableSc.tsx";
 import { mathAreaDefinitions } from "./mathAreas.ts";
+import { pageItemDefinitions } from "./pageItems.tsx";
 import { SectionRefSc } from "./SectionRef.tsx";
 import { TableSc } from "./TableSc.tsx";
 import { TagRefSc } from "./TagRef.tsx";
@@ -26,6 +27,7 @@ export const docCompositeDefinitions: readonly SymbolDefinition[] = [
   new FootnoteSc(),
   new ExerciseSc(),
   ...anchorDefinitions,
+  ...pageItemDefinitions,
   new TagRefSc(),
   new TagSelectBoxSc(),
   new SectionRefSc(),

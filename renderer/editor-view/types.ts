@@ -19,6 +19,7 @@ import type {
   MathFontFamilyId,
   PageSection,
   PageSettings,
+  PrintedPageSize,
   TagInfo,
   TextDirection,
   TextFontKey,
@@ -253,7 +254,7 @@ export interface MathTypeFuncs {
   // Settings of the document
   getPageSettings(): PageSettings;
   requestPageSettingsSet(change: { readonly type: string; readonly [key: string]: unknown }): void;
-  setPrintedPageSize(size: Readonly<Record<string, unknown>>): void;
+  setPrintedPageSize(size: PrintedPageSize): void;
   getBracketSettings(): BracketSettings;
   getBaseTextModeFont(): TextFontKey;
   getBaseTextModeFontSize(): number;
