@@ -468,7 +468,7 @@ export class MathEditor extends Component<MathEditorProps, MathEditorState> {
   isNotEditable = () => this.isReadOnly() || this.isSelectOnly();
   isRestrictedView = () => Boolean(this.props.restrictedView);
   isPlainTextOnly = () => Boolean(this.props.plainTextOnly);
-  isOneLineOnly = () => this.props.oneMode !== undefined && !this.props.multiline;
+  isOneLineOnly = () => !(this.props.multiline ?? this.props.oneMode === undefined);
   isMathOnly = (oneMode: OneMode = this.props.oneMode) => oneMode === "math-mode";
   isCodeSectionOnly = (oneMode: OneMode = this.props.oneMode) => oneMode === "code-section";
   getOneMode = () => this.props.oneMode;
