@@ -10,6 +10,14 @@ type Action = (() => void) | undefined;
  * no action, and isn't offered. */
 const actions: Readonly<Record<string, (editor: MathEditor) => Action>> = {
   "\\from-latex": ({ handlers }) => handlers.latexIoHandler?.showImportFromLatex,
+  "\\special-char": ({ handlers: { specialSymbolDialogHandler: handler } }) =>
+    handler && (() => handler.showSpecialSymbolDialog()),
+  "\\define-shortcuts": ({ handlers, props }) =>
+    props.onUserSettingsChange && handlers.shortcutManagerHandler?.showShortcutManager,
+  "Manage Custom Math": ({ handlers, props }) =>
+    props.mathTemplateProvider && !props.mathTemplatesDisable
+      ? handlers.mathTemplateHandler?.showMathTemplate
+      : undefined,
   "\\theorem-options": ({ handlers }) => handlers.theoremManagementHandler?.showTheoremManagement,
   "\\cas-dialog": ({ handlers, props }) =>
     props.casEnable ? handlers.casHandler?.requestCasDialog : undefined,
