@@ -155,12 +155,14 @@ export class MathEditor extends Component<MathEditorProps, MathEditorState> {
     previousState: MathEditorState,
   ): void {
     this.docZoomContainer.mtElement = this.rootElement.current;
+    // Before the props are read: a model among them is a change of its own.
+    const change = this.coordinator.takeChange(previousProps, previousState);
     this.receiveProps(previousProps);
     // Also after undo, and for a document that another person has changed.
     if (previousState.mainModel.pageSettings !== this.state.mainModel.pageSettings) {
       this.props.onPageSettingChange?.(this.getPageSettings());
     }
-    this.rootBatchUpdater.processChange(this.coordinator.takeChange(previousProps, previousState));
+    this.rootBatchUpdater.processChange(change);
   }
 
   private receiveProps(previous: MathEditorProps): void {
