@@ -11,15 +11,21 @@ interface SpecialCharListProps {
 }
 
 interface SpecialCharListState {
+  readonly chars: readonly SpecialCharInfo[];
   readonly columns: number;
   /** Rows of cells. */
   readonly firstRow: number;
   readonly shownRows: number;
+  /** Of the rows in view, those that exist already. */
+  readonly drawnRows: number;
   /** Where the keys are. */
   readonly current: number;
 }
 
 const cellSize = 24;
+/** The browser looks for a font for each new character, about half a millisecond long. The rows come
+ * over a few frames, so that the next letter of a search needn't wait for them. */
+const rowsPerFrame = 2;
 let lastId = 0;
 
 /**
@@ -28,10 +34,16 @@ let lastId = 0;
  * move and choose.
  */
 export class SpecialCharList extends Component<SpecialCharListProps, SpecialCharListState> {
-  override state: SpecialCharListState = { columns: 1, firstRow: 0, shownRows: 0, current: 0 };
+  override state: SpecialCharListState = { columns: 1, shownRows: 0, ...startWith([]) };
   private readonly id = `character-list-${++lastId}`;
   private readonly box = createRef<HTMLDivElement>();
+  private nextFrame = 0;
+  private isScrolled = false;
   private readonly sizeObserver = new ResizeObserver(() => this.measure());
+
+  static getDerivedStateFromProps({ chars }: SpecialCharListProps, state: SpecialCharListState) {
+    return chars === state.chars ? null : startWith(chars);
+  }
 
   override componentDidMount(): void {
     this.measure();
@@ -43,12 +55,16 @@ export class SpecialCharList extends Component<SpecialCharListProps, SpecialChar
   }
 
   override componentDidUpdate(previous: SpecialCharListProps): void {
-    if (previous.chars === this.props.chars) return;
-    this.box.current?.scrollTo(0, 0);
-    this.setState({ firstRow: 0, current: 0 });
+    if (previous.chars !== this.props.chars && this.isScrolled) this.box.current?.scrollTo(0, 0);
+    if (this.state.drawnRows >= this.state.shownRows) return;
+    cancelAnimationFrame(this.nextFrame);
+    this.nextFrame = requestAnimationFrame(() =>
+      this.setState(({ drawnRows }) => ({ drawnRows: drawnRows + rowsPerFrame })),
+    );
   }
 
   override componentWillUnmount(): void {
+    cancelAnimationFrame(this.nextFrame);
     this.sizeObserver.disconnect();
   }
 
@@ -64,7 +80,9 @@ export class SpecialCharList extends Component<SpecialCharListProps, SpecialChar
   }
 
   private readonly handleScroll = (): void => {
-    const firstRow = Math.floor((this.box.current?.scrollTop ?? 0) / cellSize);
+    const { scrollTop = 0 } = this.box.current ?? {};
+    this.isScrolled = scrollTop > 0;
+    const firstRow = Math.floor(scrollTop / cellSize);
     if (firstRow !== this.state.firstRow) this.setState({ firstRow });
   };
 
@@ -124,9 +142,9 @@ export class SpecialCharList extends Component<SpecialCharListProps, SpecialChar
 
   override render(): ReactNode {
     const { chars, className, label } = this.props;
-    const { columns, current, firstRow, shownRows } = this.state;
+    const { columns, current, drawnRows, firstRow, shownRows } = this.state;
     const first = firstRow * columns;
-    const shown = chars.slice(first, first + shownRows * columns);
+    const shown = chars.slice(first, first + Math.min(drawnRows, shownRows) * columns);
     const isCurrentShown = current >= first && current < first + shown.length;
     return (
       <div
@@ -170,6 +188,13 @@ export class SpecialCharList extends Component<SpecialCharListProps, SpecialChar
     );
   }
 }
+
+const startWith = (chars: readonly SpecialCharInfo[]) => ({
+  chars,
+  firstRow: 0,
+  current: 0,
+  drawnRows: rowsPerFrame,
+});
 
 /** A combining mark needs something to stand on. */
 export const toVisible = ({ char, description }: SpecialCharInfo): string =>

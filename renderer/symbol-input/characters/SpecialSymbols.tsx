@@ -215,4 +215,4 @@ export class SpecialSymbols extends Component<SpecialSymbolsProps, SpecialSymbol
 }
 
 const describeCount = (count: number): string =>
-  count === 0 ? "No character found" : `${count.toLocaleString("en")} found`;
+  count === 0 ? "No character found" : `${count.toLocaleString("en")} found in all groups`;

@@ -53,25 +53,33 @@ export function createCharacterCatalog(names: CharacterNames): CharacterCatalog 
       groupLabels.set(info, `${groupLabels.get(info) ?? ""} ${group.label}`);
     }
   }
-  const entries = [...names.values()].map((info) => ({
-    info,
-    text: ` ${toWords(`${info.description}${groupLabels.get(info) ?? ""}`)} `,
-  }));
+  const infos = [...names.values()];
+  // One text to search: much faster than tens of thousands.
+  const index = toWords(
+    infos.map((info) => ` ${info.description}${groupLabels.get(info) ?? ""} `).join("\n"),
+  );
+  const texts = index.split("\n");
 
   return {
     getGroup: (group) => groups.get(group) ?? [],
     search(query) {
-      const words = toWords(query).split(" ").filter(Boolean);
+      const words = toWords(query).split(/\s+/).filter(Boolean);
       const exact = findExact(query.trim(), names);
-      // "pi" is the letter rather than a part of "spiral".
+      const name = ` ${words.join(" ")} `;
+      const beginnings = words.map((word) => ` ${word}`);
+      const wholeWords = words.map((word) => ` ${word} `);
+      // "pi" is the letter before it is the beginning of "pisces".
       const named: SpecialCharInfo[] = [];
       const whole: SpecialCharInfo[] = [];
       const partial: SpecialCharInfo[] = [];
-      for (const { info, text } of words.length > 0 ? entries : []) {
-        if (exact.includes(info) || !words.every((word) => text.includes(word))) continue;
-        if (!words.every((word) => text.includes(` ${word} `))) partial.push(info);
-        else if (toWords(info.description) === words.join(" ")) named.push(info);
-        else whole.push(info);
+      for (const line of findLines(index, texts, beginnings[0])) {
+        const text = texts[line] as string;
+        const info = infos[line] as SpecialCharInfo;
+        if (exact.includes(info) || !beginnings.every((word) => text.includes(word))) continue;
+        if (!wholeWords.every((word) => text.includes(word))) partial.push(info);
+        else if (info.description.length + 2 === name.length && text.startsWith(name)) {
+          named.push(info);
+        } else whole.push(info);
       }
       return [...exact, ...named, ...whole, ...partial];
     },
@@ -79,6 +87,20 @@ export function createCharacterCatalog(names: CharacterNames): CharacterCatalog 
 }
 
 const toWords = (text: string) => text.toLowerCase().replaceAll("-", " ");
+
+/** The numbers of the lines that hold the word. */
+function findLines(index: string, lines: readonly string[], word: string | undefined): number[] {
+  const found: number[] = [];
+  let line = 0;
+  let lineEnd = lines[0]?.length ?? 0;
+  let place = word ? index.indexOf(word) : -1;
+  while (word && place >= 0) {
+    while (place > lineEnd) lineEnd += 1 + (lines[++line] as string).length;
+    found.push(line);
+    place = index.indexOf(word, lineEnd);
+  }
+  return found;
+}
 
 /** The character that was typed or pasted, and the one with that code: "2190", "U+2190", "0x2190". */
 function findExact(query: string, names: CharacterNames): readonly SpecialCharInfo[] {

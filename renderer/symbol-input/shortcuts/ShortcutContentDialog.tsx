@@ -1,4 +1,5 @@
-import { createRef, type ReactElement, useState } from "react";
+import { createRef, type ReactElement, useEffect, useState } from "react";
+import { scheduler } from "../../model/scheduler.ts";
 import type { GeneralSettings } from "../../model/storeTypes.ts";
 import type { LineModel } from "../../model/types.ts";
 import { DialogFrame } from "../../ui/DialogFrame.tsx";
@@ -25,6 +26,8 @@ export function ShortcutContentDialog(props: ShortcutContentDialogProps) {
   const [showToolbar] = useState(
     () => (element: ReactElement) => toolbar.current?.requestRender(element),
   );
+  // The dialog below holds the focus until this one stands.
+  useEffect(() => scheduler.next(() => editor.current?.focus()), [editor]);
   return (
     <ModalDialog show>
       <DialogFrame
@@ -41,7 +44,6 @@ export function ShortcutContentDialog(props: ShortcutContentDialogProps) {
           <EditorToolbarSlot ref={toolbar} />
           <ShortcutLineEditor
             ref={editor}
-            shouldFocus
             mode={mode}
             lineModel={lineModel}
             mtSettings={mtSettings}

@@ -8,7 +8,6 @@ interface ShortcutLineEditorProps {
   readonly mode: ShortcutMode;
   readonly lineModel: LineModel | undefined;
   readonly mtSettings: Partial<GeneralSettings>;
-  readonly shouldFocus?: boolean;
   /** Without it the editor has no toolbar. */
   readonly requestRenderToolbar?: (toolbar: ReactElement) => void;
 }
@@ -28,6 +27,8 @@ export class ShortcutLineEditor extends Component<ShortcutLineEditorProps> {
     return false;
   }
 
+  focus = (): void => this.editor.current?.requestFocusWithoutScroll();
+
   /** Nothing when it is empty. */
   getModelLine = (): LineModel | undefined =>
     shortcutLineModel.read(this.editor.current?.getModel() ?? this.model, this.props.mode);
@@ -36,7 +37,7 @@ export class ShortcutLineEditor extends Component<ShortcutLineEditorProps> {
     this.editor.current?.setModel(shortcutLineModel.wrap(line, this.props.mode));
 
   override render(): ReactNode {
-    const { mode, mtSettings, requestRenderToolbar, shouldFocus = false } = this.props;
+    const { mode, mtSettings, requestRenderToolbar } = this.props;
     return (
       <div
         role="group"
@@ -46,13 +47,13 @@ export class ShortcutLineEditor extends Component<ShortcutLineEditorProps> {
         <MathEditor
           ref={this.editor}
           model={this.model}
+          selected={shortcutLineModel.findEnd(this.model, mode)}
           settings={mtSettings}
           oneMode={mode === "math" ? "math-mode" : undefined}
           multiline={false}
           restrictedView
           cursorHiddenOnLostFocus
-          shouldFocusOnCreated={shouldFocus}
-          preventFocusOnCreated={!shouldFocus}
+          preventFocusOnCreated
           autoCompleteUsingPositionFixed
           mathTemplatesDisable
           rootSymbolSupports={mode === "text" ? textSymbols : undefined}

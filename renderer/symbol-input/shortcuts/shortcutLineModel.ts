@@ -1,5 +1,6 @@
 import { modelFactory } from "../../model/modelFactory.ts";
-import type { EditorModel, LineModel, PageSettings } from "../../model/types.ts";
+import { modelQueries } from "../../model/modelQueries.ts";
+import type { CursorRoute, EditorModel, LineModel, PageSettings } from "../../model/types.ts";
 import { mathFieldModel } from "../mathFieldModel.ts";
 
 export type ShortcutMode = "text" | "math";
@@ -19,5 +20,11 @@ export const shortcutLineModel = {
   read(model: EditorModel, mode: ShortcutMode): LineModel | undefined {
     const [line] = mode === "math" ? mathFieldModel.read(model) : model.lines;
     return line && line.blocks.length > 0 ? line : undefined;
+  },
+
+  findEnd(model: EditorModel, mode: ShortcutMode): CursorRoute {
+    const blocks = shortcutLineModel.read(model, mode)?.blocks ?? [];
+    const end = { lineIndex: 0, charIndex: modelQueries.getTotalChar(blocks) };
+    return mode === "math" ? { lineIndex: 0, charIndex: 0, key: "mathValue", selected: end } : end;
   },
 };

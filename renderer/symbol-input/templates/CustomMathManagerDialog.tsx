@@ -1,6 +1,7 @@
 import { Component, createRef, type ReactElement, type ReactNode } from "react";
 import { MathEditor } from "../../editor-view/MathEditor.tsx";
 import { modelFactory } from "../../model/modelFactory.ts";
+import { scheduler } from "../../model/scheduler.ts";
 import type { GeneralSettings } from "../../model/storeTypes.ts";
 import type { EditorModel } from "../../model/types.ts";
 import type { MathTemplates, TemplateFolder } from "../../services/MathTemplateProvider.ts";
@@ -108,8 +109,12 @@ export class CustomMathManagerDialog extends Component<
     this.focusName();
   };
 
+  /** The dialog's layer is drawn after this component. */
   private focusName(): void {
-    this.setState({}, () => this.nameField.current?.select());
+    scheduler.next(() => {
+      this.nameField.current?.focus();
+      this.nameField.current?.select();
+    });
   }
 
   private readonly delete = (): void => {
