@@ -15,7 +15,12 @@ export const symbolSearchFilter = {
     // The score alone puts \bigcap, whose family word is "cap", before \cap.
     const hasName = ({ names }: SymbolInfo) =>
       names.some((name) => withoutBackslash(name) === text);
-    return [...matches.filter(hasName), ...matches.filter((info) => !hasName(info))];
+    // Users write the names of their own templates as they like, and look for just these.
+    const typed = text.toLowerCase();
+    const isOwn = ({ searchText, templateDynamic }: SymbolInfo) =>
+      templateDynamic && text.length > 1 && searchText?.toLowerCase().includes(typed);
+    const first = [...matches.filter(hasName), ...infos.filter(isOwn)];
+    return [...first, ...matches.filter((info) => !first.includes(info))];
   },
 };
 
