@@ -1,6 +1,7 @@
 import "./ui/theme.css";
 import { conversionHandlers } from "./conversion/conversionHandlers.ts";
 import { docCompositeDefinitions } from "./doc-composites/docCompositeDefinitions.ts";
+import { docCompositeHandlers } from "./doc-composites/docCompositeHandlers.ts";
 import { editorInputHandlers } from "./editor-input/editorInputHandlers.ts";
 import { registerEditorHandlers } from "./editor-view/handlers.ts";
 import { formatHandlers } from "./format/formatHandlers.ts";
@@ -22,6 +23,7 @@ registerEditorHandlers({
   ...editorInputHandlers,
   ...formatHandlers,
   ...symbolInputHandlers,
+  ...docCompositeHandlers,
   ...conversionHandlers,
 });
 mathFontsDataHolder.setFontsInfo(fontsInfo);

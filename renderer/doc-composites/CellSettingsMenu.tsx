@@ -1,4 +1,4 @@
-import type { CSSProperties, Ref } from "react";
+import type { CSSProperties, MouseEvent, Ref } from "react";
 import type { BorderPreset } from "../model/tableBorders.ts";
 import { ContextSubMenuItem } from "../ui/ContextSubMenuItem.tsx";
 import "../ui/elements.ts";
@@ -11,6 +11,9 @@ interface CellSettingsMenuProps {
   readonly cellCount: number;
   readonly onVAlignChange: (align: CellVerticalAlign) => void;
   readonly onBorderSelect: (preset: BorderPreset) => void;
+  readonly onOpenCellSettings: () => void;
+  readonly onOpenTableSettings: () => void;
+  readonly onRequestAddCaption: () => void;
   readonly style?: CSSProperties;
   readonly menuRef?: Ref<HTMLElement>;
 }
@@ -25,7 +28,12 @@ const alignments = [
 export function CellSettingsMenu(props: CellSettingsMenuProps) {
   const { cellCount, onVAlignChange, onBorderSelect, style, menuRef } = props;
   return (
-    <context-menu-container ref={menuRef} role="menu" style={{ width: 170, ...style }}>
+    <context-menu-container
+      ref={menuRef}
+      role="menu"
+      style={{ width: 170, ...style }}
+      onMouseDown={keepFocus}
+    >
       <div className="cell-count">
         {cellCount} {cellCount > 1 ? "Cells" : "Cell"} Selected
       </div>
@@ -46,6 +54,35 @@ export function CellSettingsMenu(props: CellSettingsMenuProps) {
         containerWidth="auto"
         onItemSelect={() => {}}
       />
+      <MenuAction text="Cell(s) Settings" onAction={props.onOpenCellSettings} />
+      <MenuAction text="Table Settings" onAction={props.onOpenTableSettings} />
+      <ct-separator role="separator" />
+      <MenuAction text="Add Caption" onAction={props.onRequestAddCaption} />
     </context-menu-container>
+  );
+}
+
+/** The press keeps the caret and the selected cells, which the menu is about. */
+function keepFocus(event: MouseEvent): void {
+  event.preventDefault();
+  event.stopPropagation();
+}
+
+function MenuAction({ onAction, text }: { text: string; onAction: () => void }) {
+  return (
+    <ct-item
+      role="menuitem"
+      tabIndex={-1}
+      onMouseDown={(event) => {
+        keepFocus(event);
+        if (event.button === 0) onAction();
+      }}
+      onKeyDown={(event) => {
+        if (event.key === "Enter" || event.key === " ") onAction();
+      }}
+    >
+      <ct-icon />
+      <ct-name>{text}</ct-name>
+    </ct-item>
   );
 }

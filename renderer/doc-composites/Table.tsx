@@ -1,82 +1,91 @@
-import type { CSSProperties, DetailedHTMLProps, HTMLAttributes, ReactNode } from "react";
-import { EditArea } from "../editor-view/EditArea.tsx";
-import { TabularComposite } from "../math-composites/TabularComposite.ts";
-import { type TableCellInfo, tableCells } from "../model/tableCells.ts";
-import "./Table.css";
+import { createRef, type ReactNode } from "react";
+import { appEnvironment } from "../model/appEnvironment.ts";
+import { scheduler } from "../model/scheduler.ts";
+import { getElementRect } from "../ui/elementGeometry.ts";
+import { TableBase } from "./TableBase.tsx";
+import { TableResizeOverlay } from "./TableResizeOverlay.tsx";
+import type { TableBlock } from "./tableBlock.ts";
+import { type ResizeLines, tableHelpers } from "./tableHelpers.ts";
+import { type ResizeEnd, tableResizer } from "./tableResizer.ts";
 
-declare module "react" {
-  namespace JSX {
-    interface IntrinsicElements {
-      matrix: DetailedHTMLProps<HTMLAttributes<HTMLElement>, HTMLElement>;
-    }
-  }
-}
+/** A table whose edges can be dragged. */
+export class Table extends TableBase {
+  private readonly overlay = createRef<TableResizeOverlay>();
+  private readonly redrawing = scheduler.createLaterRunObject("latest", 200);
 
-/** The grid of a table with its cells as areas of text. Print and export find their way by its
- * elements and attributes. */
-export class Table extends TabularComposite {
-  protected override readonly containerClassName = "matrix-symbol table-symbol role-tabular";
-  protected override readonly showSelectedAnyLevel = true;
-
-  override isInlineMode(): boolean {
-    return false;
+  override componentDidMount(): void {
+    super.componentDidMount();
+    if (appEnvironment.isMobileOrTablet()) return;
+    this.compositeBlock?.addEventListener("pointerenter", this.showHandles);
+    this.compositeBlock?.addEventListener("pointerleave", this.hideHandles);
   }
 
-  protected override renderComponent(): ReactNode {
+  override componentWillUnmount(): void {
+    super.componentWillUnmount();
+    this.redrawing.cancel();
+  }
+
+  private readonly showHandles = (): void => {
+    if (this.getMtFuncs().allowEdit()) this.overlay.current?.show();
+  };
+
+  private readonly hideHandles = (): void => this.overlay.current?.hide();
+
+  private readonly refreshHandles = (): void => this.overlay.current?.refresh();
+
+  protected override afterViewRender(): void {
+    // A finger doesn't hover.
+    if (!appEnvironment.isMobileOrTablet()) return;
+    if (this.isChildSelected()) this.showHandles();
+    else this.hideHandles();
+  }
+
+  protected override afterViewRenderWhenDataChanged(): void {
+    this.redrawing.later(this.refreshHandles);
+  }
+
+  protected override renderResize(): ReactNode {
+    return (
+      <TableResizeOverlay
+        ref={this.overlay}
+        getDZContainer={this.getDzContainer}
+        requestLines={this.requestLines}
+        onResizeEnd={this.handleResizeEnd}
+      />
+    );
+  }
+
+  private readonly requestLines = (): ResizeLines =>
+    tableHelpers.buildResizeLines(
+      this.getTable(),
+      this.tableElement.current as HTMLTableElement,
+      this.getDzContainer(),
+    );
+
+  private readonly handleResizeEnd = (end: ResizeEnd): void => {
     const table = this.getTable();
-    const rows: TableCellInfo[][] = Array.from({ length: table.row }, () => []);
-    tableCells.cellLoop(table, (cell) => {
-      if (!cell.hidden) rows[cell.rIndex]?.push(cell);
+    const area = this.tableElement.current?.parentElement as HTMLElement;
+    const resized =
+      end.axis === "row"
+        ? tableResizer.handleRowResize(table, end, this.measureRows)
+        : tableResizer.handleColumnResize(table, end, this.getElementWidth(area));
+    this.measureRows(table);
+    this.props.onDataChanged(resized, { preventScroll: true });
+    // The next drag may follow at once.
+    this.getMtFuncs().getBatchUpdater().push(this.refreshHandles);
+  };
+
+  /** Tries heights on the page itself; React knows nothing of it and finds what it has drawn. */
+  private readonly measureRows = ({ rowHeights }: TableBlock) => {
+    const rows = [...(this.tableElement.current?.tBodies[0]?.rows ?? [])];
+    for (const [index, row] of rows.entries()) {
+      const height = rowHeights?.[index];
+      row.style.height = height ? `${height}px` : "";
+    }
+    const { zoomRatio } = this.getDzContainer();
+    return rows.map((row) => {
+      const { bottom, top } = getElementRect(row);
+      return { top: top / zoomRatio, bottom: bottom / zoomRatio };
     });
-    return (
-      <matrix className="table">
-        <table data-table-id={table.id}>
-          <colgroup>
-            {Array.from({ length: table.column }, (_, column) => (
-              // biome-ignore lint/suspicious/noArrayIndexKey: a column is its place
-              <col key={column} style={{ width: table.columnWidths?.[column] || undefined }} />
-            ))}
-          </colgroup>
-          <tbody>{rows.map((cells, index) => this.renderRow(cells, index))}</tbody>
-        </table>
-      </matrix>
-    );
-  }
-
-  private renderRow(cells: readonly TableCellInfo[], index: number): ReactNode {
-    const height = this.getTable().rowHeights?.[index] || undefined;
-    return (
-      <tr key={this.getKeyForRow(index)} style={{ height }}>
-        {cells.map((cell) => (
-          <td
-            key={cell.key}
-            data-rindex={cell.rIndex}
-            data-cindex={cell.cIndex}
-            rowSpan={cell.rowSpan || 1}
-            colSpan={cell.colSpan || 1}
-            style={this.getCellStyle(cell)}
-          >
-            <EditArea
-              {...this.buildMetaDataFromName(cell.key)}
-              isTextMode
-              showBorder={false}
-              showBorderOnSelected={false}
-            />
-          </td>
-        ))}
-      </tr>
-    );
-  }
-
-  private getCellStyle({ editor }: TableCellInfo): CSSProperties {
-    const border = `1px solid ${this.context.fixedContextHandler.getDefaultBorderColor()}`;
-    const sides = (editor?.style?.border as number | null | undefined) ?? 15;
-    return {
-      borderLeft: sides & 1 ? border : undefined,
-      borderTop: sides & 2 ? border : undefined,
-      borderRight: sides & 4 ? border : undefined,
-      borderBottom: sides & 8 ? border : undefined,
-      verticalAlign: editor?.style?.["v-align"] as CSSProperties["verticalAlign"],
-    };
-  }
+  };
 }

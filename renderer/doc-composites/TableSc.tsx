@@ -1,9 +1,12 @@
+import { matrixFromLatexRows } from "../math-composites/matrixConversions.ts";
 import { modelFactory } from "../model/modelFactory.ts";
 import { tabularKeys } from "../model/tabularKeys.ts";
-import type { TabularBlock } from "../model/types.ts";
 import { CustomSymbolComponent } from "../symbols/CustomSymbolComponent.ts";
-import type { SymbolInfo } from "../symbols/types.ts";
+import type { ConvertOptions, LatexRow, LatexWriter, SymbolInfo } from "../symbols/types.ts";
 import { Table } from "./Table.tsx";
+import type { TableBlock } from "./tableBlock.ts";
+import { getColumnShares } from "./tableColumnShares.ts";
+import { tableLatexWriter } from "./tableLatexWriter.ts";
 
 /** A table of text. */
 export class TableSc extends CustomSymbolComponent {
@@ -24,7 +27,7 @@ export class TableSc extends CustomSymbolComponent {
     ),
   });
 
-  override getModel(info?: SymbolInfo): TabularBlock {
+  override getModel(info?: SymbolInfo): TableBlock {
     const row = info?.row || 3;
     const column = info?.column || 3;
     const keys = tabularKeys.getKeysOfRange({
@@ -41,4 +44,15 @@ export class TableSc extends CustomSymbolComponent {
       column,
     };
   }
+
+  toModel = (command: string, rows: readonly LatexRow[]): TableBlock =>
+    matrixFromLatexRows(command, rows) as TableBlock;
+
+  toLatex = (table: TableBlock, options: ConvertOptions, converter: LatexWriter): string =>
+    tableLatexWriter.toLatex(
+      table,
+      { ...options, inMathExpression: false, inTable: true },
+      converter,
+      { columnShares: getColumnShares(table), isNestedTable: options.inTable === true },
+    );
 }

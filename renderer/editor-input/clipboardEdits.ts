@@ -1,6 +1,7 @@
 import type { ContainerModel } from "../editor-view/ContainerModel.ts";
 import type { KeyHandledResult } from "../editor-view/types.ts";
 import { blockKinds } from "../model/blockKinds.ts";
+import { collectTargetIds } from "../model/idRenewal.ts";
 import { insertRemoveOps } from "../model/insertRemoveOps.ts";
 import { modelFactory } from "../model/modelFactory.ts";
 import { modelQueries } from "../model/modelQueries.ts";
@@ -78,8 +79,14 @@ function pasteAction(
 }
 
 function parse(text: string, cm: ContainerModel): ClipboardEnvelope | undefined {
+  let used: ReadonlySet<unknown> | undefined;
+  const isFree = (id: unknown) => {
+    used ??= collectTargetIds(cm.model);
+    return !used.has(id);
+  };
   try {
-    return modelSerializer.fromPasteText(text, cm.isTextModeSelected(), !cm.disableAutoAlignRTL);
+    const isText = cm.isTextModeSelected();
+    return modelSerializer.fromPasteText(text, isText, !cm.disableAutoAlignRTL, isFree);
   } catch (error) {
     console.warn("Pasted data: ", error);
     return undefined;

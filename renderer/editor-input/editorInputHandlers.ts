@@ -7,7 +7,7 @@ import { EditorContainerController } from "./editorContainerController.ts";
 import { EditorCursorHandler } from "./editorCursorHandler.tsx";
 import { EditorScrollHandler } from "./editorScrollHandler.ts";
 import { FindReplaceHandler } from "./findReplaceHandler.ts";
-import { ImageLibraryHandler } from "./imageLibraryHandler.ts";
+import { ImageLibraryHandler } from "./imageLibraryHandler.tsx";
 import { KeyboardInputHandler } from "./keyboardInputHandler.tsx";
 import { KeyHandledResultDispatcher } from "./keyHandledResultDispatcher.ts";
 import { MessageBoxHandler } from "./messageBoxHandler.ts";

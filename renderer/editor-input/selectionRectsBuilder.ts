@@ -95,7 +95,9 @@ function buildSelectionRects(
     }
     const table = findComposite(editor, fromLineIndex, fromCharIndex);
     return range.getTabularSelectedKeys().flatMap((key) => {
-      const cell = table && renderedEditorFinder.findElementEditor(table, key);
+      const area = table && renderedEditorFinder.findElementEditor(table, key);
+      // In a table of text the room around the text belongs to the cell.
+      const cell = editAreaDom.isTable(table) ? area?.closest("td") : area;
       return cell ? [zoomRectGeometry.getBCRectToRect(cell, origin)] : [];
     });
   }

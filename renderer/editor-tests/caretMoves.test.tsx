@@ -43,7 +43,7 @@ function expectSideways(stops: readonly Stop[], sign: 1 | -1): void {
   for (const [index, { left, top }] of stops.entries()) {
     const previous = stops[index - 1];
     if (previous && (left - previous.left) * sign < 0) {
-      expect(top).toBeGreaterThan(previous.top + 15);
+      expect(top).toBeGreaterThan(previous.top + 8);
     }
   }
 }
@@ -64,7 +64,7 @@ describe.each([100, 200])("at %d percent", (docZoomPercentage) => {
       [line("abcdefghijklmnop ", fraction("wwwwwwww", "c"), "z")],
       31,
     ],
-    ["a table", [line("x", table("a", "b", "c", "d"), "z")], 8],
+    ["a table", [line("x"), line(table("a", "b", "c", "d")), line("z")], 10],
   ])(
     "Right passes every place of %s from left to right, and Left comes back",
     async (_, lines, count) => {
@@ -83,7 +83,7 @@ describe.each([100, 200])("at %d percent", (docZoomPercentage) => {
       line("ab"),
       line(),
       line("before ", fraction("numer", "de"), " after that comes a word"),
-      line("x ", table("a", "b", "c", "d"), "z"),
+      line(table("a", "b", "c", "d")),
       line("last line of all"),
     ];
     const selected = { lineIndex: 0, charIndex: 9 };
@@ -94,6 +94,7 @@ describe.each([100, 200])("at %d percent", (docZoomPercentage) => {
       const selected = { ...at(0, 0), key, selected: at(0, charIndex) };
       return { ...at(3, 7), key: "mathValue", selected };
     };
+    const inCell = (key: string) => ({ ...at(4, 0), key, selected: at(0, 1) });
     expect(routesOf(there)).toEqual([
       at(0, 9),
       at(0, 29),
@@ -102,7 +103,8 @@ describe.each([100, 200])("at %d percent", (docZoomPercentage) => {
       inFraction("value", 3),
       inFraction("sub1", 1),
       at(3, 24),
-      at(4, 4),
+      inCell("0_0"),
+      inCell("1_0"),
       at(5, 9),
     ]);
     expect(routesOf(await walk(editor, "up"))).toEqual(routesOf(there).reverse());

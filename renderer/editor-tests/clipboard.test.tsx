@@ -8,7 +8,7 @@ import { appEnvironment } from "../model/appEnvironment.ts";
 import { textOnlyConverter } from "../model/textOnlyConverter.ts";
 import type { CursorRoute, LineModel, TabularBlock } from "../model/types.ts";
 import { batchedUpdates } from "../ui/batchedUpdates.ts";
-import { composite, line, mountLines, readText, unmountEditor } from "./mountedEditor.tsx";
+import { composite, enter, line, mountLines, readText, unmountEditor } from "./mountedEditor.tsx";
 
 const onRequestMsgBox = vi.fn();
 beforeEach(() => onRequestMsgBox.mockClear());
@@ -271,11 +271,12 @@ describe("an HTML table", () => {
 });
 
 test("an image that finds no place is reported, and no other image gets it", async () => {
-  const editor = await mount([line("x")]);
+  const image = composite("\\image-container", { caption: "x" });
+  const editor = await mount([line(image)], { selected: enter(["caption"]) });
   await paste(editor, { "text/plain": "name" }, [new File(["x"], "photo.PNG")]);
   await expect.poll(messages).toEqual([["error", "The image could not be inserted here."]]);
   expect(imageUploadSlot.requestFileUpload).toBeUndefined();
-  expect(textOf(editor)).toBe("x");
+  expect(textOf(editor)).toBe("\\image-container{x}");
 });
 
 test("each of several images takes its own file, however late it mounts", async () => {

@@ -2,6 +2,7 @@
 import { Component } from "react";
 import { createRoot } from "react-dom/client";
 import { docCompositeDefinitions } from "../doc-composites/docCompositeDefinitions.ts";
+import { docCompositeHandlers } from "../doc-composites/docCompositeHandlers.ts";
 import { EditorContainerController } from "../editor-input/editorContainerController.ts";
 import { editorInputHandlers } from "../editor-input/editorInputHandlers.ts";
 import { EditArea } from "../editor-view/EditArea.tsx";
@@ -11,6 +12,7 @@ import { MathEditor } from "../editor-view/MathEditor.tsx";
 import type { CompositeViewProps, ViewElement } from "../editor-view/types.ts";
 import { mathCompositeDefinitions } from "../math-composites/mathCompositeDefinitions.ts";
 import { modelFactory } from "../model/modelFactory.ts";
+import { tableOps } from "../model/tableOps.ts";
 import type {
   Block,
   CompositeBlock,
@@ -23,7 +25,7 @@ import { CustomSymbolComponent } from "../symbols/CustomSymbolComponent.ts";
 import { symbolRegistry } from "../symbols/symbolRegistry.ts";
 import { batchedUpdates } from "../ui/batchedUpdates.ts";
 
-/** The least of a table, and of a diagram: their elements in rows. */
+/** The least of a diagram: its elements in a row. */
 class CellsView extends Component<CompositeViewProps> {
   private readonly setElement = (element: ViewElement | null): void => {
     if (element) element.componentInstance = this;
@@ -81,7 +83,6 @@ class CellsSc extends CustomSymbolComponent {
 symbolRegistry.initAll([
   ...mathCompositeDefinitions,
   ...docCompositeDefinitions,
-  new CellsSc("\\table"),
   new CellsSc("\\diagram"),
 ]);
 
@@ -89,6 +90,7 @@ symbolRegistry.initAll([
 registerEditorHandlers({
   ...editorInputHandlers,
   ...symbolInputHandlers,
+  ...docCompositeHandlers,
   editorContainerController: () => new EditorContainerController(0),
 });
 
@@ -151,12 +153,13 @@ export function composite(
   content: Readonly<Record<string, string | Block>> = {},
   size = command === "\\table" ? { row: 1, column: 2 } : undefined,
 ): CompositeBlock {
-  const block = symbolRegistry.getModelByName(command) as CompositeBlock;
+  const created = symbolRegistry.getModelByName(command) as CompositeBlock;
+  const block = size ? tableOps.adjustModelByRowCollumn(created, size.row, size.column) : created;
   const filled = Object.entries(content).map(([key, value]) => [
     key,
     modelFactory.createEditorWith(value),
   ]);
-  return { ...block, ...size, elements: { ...block.elements, ...Object.fromEntries(filled) } };
+  return { ...block, elements: { ...block.elements, ...Object.fromEntries(filled) } };
 }
 
 /** The route that enters the named elements, each at the start of its editor. */

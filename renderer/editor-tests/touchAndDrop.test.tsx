@@ -107,7 +107,10 @@ describe("files dragged over the document", () => {
 
   test("outline it, take the caret along, and say when they can't be inserted", async () => {
     const onRequestMsgBox = vi.fn();
-    const editor = await mountLines([line("some text")], { onRequestMsgBox });
+    const editor = await mountLines([line("some text")], {
+      onRequestMsgBox,
+      rootSymbolSupports: ["\\inline-math"],
+    });
     const page = find("math-edit-container");
     const text = find("math-edit-container block");
     const outline = () => find("math-type").style.outline;

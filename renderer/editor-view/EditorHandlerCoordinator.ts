@@ -127,6 +127,7 @@ export class EditorHandlerCoordinator implements UpdateSteps<RenderedChange> {
     handlers.theoremManagementHandler?.processTheoremNumbering(false, false);
     handlers.captionNumberingHandler?.processAllCaptions(false);
     handlers.footnoteHandler?.processFootnote();
+    handlers.exerciseHandler?.processExercises();
     handlers.anchorTagHandler?.processRefAnchor();
     handlers.mathTagHandler?.processLineTagNumbering();
     handlers.sectionRefHandler?.process();

@@ -84,13 +84,20 @@ export function buildMathTypeFuncs(editor: MathEditor): MathTypeFuncs {
     getTheoremInfo: editor.getTheoremInfo,
     notifyTheorem: (event) => handlers.theoremManagementHandler?.notifyTheorem(event),
     notifyLineTagRender: (event) => handlers.mathTagHandler?.notifyLineTagRender(event),
+    renderLineTag: (place) => handlers.mathTagHandler?.renderLineTag(place),
     getCaptionInfo: (kind) =>
       handlers.captionNumberingHandler?.getCaptionInfo(kind) ?? { id: "1", name: "" },
     notifyCaptionNumbering: (event, kind) =>
       handlers.captionNumberingHandler?.notifyCaptionNumbering(event, kind),
     notifyCaptionRef: (kind) => handlers.captionNumberingHandler?.notifyCaptionRef(kind),
     notifyFootnote: (event) => handlers.footnoteHandler?.notifyFootnote(event),
-    notifySectionPrefixChange: () => handlers.sectionRefHandler?.notifySectionPrefixChange(),
+    notifyExercise: () => handlers.exerciseHandler?.notifyExercise(),
+    notifySectionPrefixChange: () => {
+      handlers.sectionRefHandler?.notifySectionPrefixChange();
+      handlers.captionNumberingHandler?.notifySectionPrefixChange();
+      handlers.theoremManagementHandler?.notifySectionPrefixChange();
+      handlers.mathTagHandler?.notifyTagsAndRefsNumberingIfSections();
+    },
     handleSectionRefAction: (action) => handlers.sectionRefHandler?.handleSectionRefAction(action),
     registerSymbol: (registration) => handlers.anchorTagHandler?.registerSymbol(registration),
     unregisterSymbol: (type, blockId) => handlers.anchorTagHandler?.unregisterSymbol(type, blockId),

@@ -271,35 +271,45 @@ export interface AllEditorHandlers {
 
   // Numbering passes, each only doing work that one of its blocks has marked
   theoremManagementHandler: {
-    processTheoremNumbering(force: boolean, flag: boolean): void;
+    processTheoremNumbering(force: boolean, forceRefresh: boolean): void;
     notifyTheorem: MathTypeFuncs["notifyTheorem"];
-    getTheoremInfo(): TheoremInfo | undefined;
+    notifySectionPrefixChange(): void;
     showTheoremManagement(): void;
+    showTheoremRefSelect(): void;
   };
   captionNumberingHandler: {
     processAllCaptions(force: boolean): void;
     getCaptionInfo(kind: CaptionKind): CaptionKindSettings;
     notifyCaptionNumbering: MathTypeFuncs["notifyCaptionNumbering"];
     notifyCaptionRef: MathTypeFuncs["notifyCaptionRef"];
+    /** Captions can be numbered within sections. */
+    notifySectionPrefixChange(): void;
+    showCaptionRefDialog(kind: CaptionKind): void;
   };
   footnoteHandler: {
     processFootnote(): void;
     notifyFootnote: MathTypeFuncs["notifyFootnote"];
     render(editorClass: unknown): ReactNode;
   };
+  exerciseHandler: { processExercises(): void; notifyExercise(): void };
   anchorTagHandler: {
     processRefAnchor(): void;
     registerSymbol: MathTypeFuncs["registerSymbol"];
     unregisterSymbol: MathTypeFuncs["unregisterSymbol"];
   };
-  mathTagHandler: Deactivatable & {
+  mathTagHandler: {
     processLineTagNumbering(): void;
     notifyLineTagRender: MathTypeFuncs["notifyLineTagRender"];
+    renderLineTag: MathTypeFuncs["renderLineTag"];
+    /** Equations can be numbered within sections. */
+    notifyTagsAndRefsNumberingIfSections(): void;
+    buildTagSelection(): void;
   };
   sectionRefHandler: {
     process(): void;
     notifySectionPrefixChange(): void;
     handleSectionRefAction: MathTypeFuncs["handleSectionRefAction"];
+    showSectionRefDialog(): void;
   };
 
   // Toolbar and settings

@@ -9,6 +9,9 @@ interface TableSettingsProps extends ExpandableProps {
   readonly cellCount: number;
   readonly onVAlignChange: (align: CellVerticalAlign) => void;
   readonly onBorderSelect: (preset: BorderPreset) => void;
+  readonly onOpenCellSettings: () => void;
+  readonly onOpenTableSettings: () => void;
+  readonly onRequestAddCaption: () => void;
 }
 
 /** The toolbar's settings of the cells at the caret. */
@@ -47,16 +50,22 @@ class TableSettingsButton extends ExpandableComponent<TableSettingsProps> {
   }
 
   override renderExpandComponent(): ReactNode {
-    const { cellCount, onVAlignChange, onBorderSelect } = this.props;
+    const { cellCount, onBorderSelect } = this.props;
+    const closeAnd =
+      <Args extends unknown[]>(action: (...args: Args) => void) =>
+      (...args: Args) => {
+        this.closeExpand();
+        action(...args);
+      };
     return (
       <CellSettingsMenu
         menuRef={this.registerExpandContainer}
         style={this.getSuggestExpandStyle()}
         cellCount={cellCount}
-        onVAlignChange={(align) => {
-          this.closeExpand();
-          onVAlignChange(align);
-        }}
+        onVAlignChange={closeAnd(this.props.onVAlignChange)}
+        onOpenCellSettings={closeAnd(this.props.onOpenCellSettings)}
+        onOpenTableSettings={closeAnd(this.props.onOpenTableSettings)}
+        onRequestAddCaption={closeAnd(this.props.onRequestAddCaption)}
         // It stays open: borders are put together of several presets.
         onBorderSelect={onBorderSelect}
       />

@@ -1,11 +1,13 @@
 import type { ReactElement } from "react";
 import type { CellVerticalAlign } from "../doc-composites/CellSettingsMenu.tsx";
+import type { Table } from "../doc-composites/Table.tsx";
 import {
   type EditorContainerController,
   getController,
 } from "../editor-input/editorContainerController.ts";
 import type { ContainerModel } from "../editor-view/ContainerModel.ts";
 import { EditorHandler } from "../editor-view/EditorHandler.ts";
+import { editAreaDom } from "../editor-view/editAreaDom.ts";
 import type { AllEditorHandlers, HandledResults } from "../editor-view/handlers.ts";
 import type { MathEditor } from "../editor-view/MathEditor.tsx";
 import type { UserSettingsChange } from "../editor-view/types.ts";
@@ -62,6 +64,9 @@ export class LineTableSettingsHandler extends EditorHandler implements Handler {
           cellCount={cm.getTabularCellKeysSelected().length || 1}
           onVAlignChange={this.changeVAlign}
           onBorderSelect={this.changeBorders}
+          onOpenCellSettings={() => this.findTable()?.openCellSettings()}
+          onOpenTableSettings={() => this.findTable()?.openTableSettings()}
+          onRequestAddCaption={() => this.findTable()?.addCaption()}
         />,
       );
     }
@@ -84,6 +89,12 @@ export class LineTableSettingsHandler extends EditorHandler implements Handler {
         requestListItemDefaults={this.getListItemDefaults}
       />,
     );
+  }
+
+  /** The view of the table that holds the caret. */
+  private findTable(): Table | undefined {
+    const { cursorPos } = this.target.getContainerModel();
+    return cursorPos && (editAreaDom.findTableComponentInstance(cursorPos) as Table | undefined);
   }
 
   private readonly changeVAlign = (align: CellVerticalAlign) =>

@@ -79,7 +79,7 @@ function GridPanel(props: GridPanelProps): ReactElement {
 
 /** Under the grid when there is no room above it, and no further right than the window of the text
  * reaches. */
-function keepInside(panel: HTMLElement, { zoomRatio }: DocZoomContainer): void {
+export function keepInside(panel: HTMLElement, { zoomRatio }: DocZoomContainer): void {
   let around = panel.parentElement;
   while (around?.parentElement && getComputedStyle(around).overflowY === "visible") {
     around = around.parentElement;

@@ -115,6 +115,11 @@ export class AppEnvironment {
     const address = this.queryMap.get("evaluation-api-url");
     return address && /^https?:\/\//i.test(address) ? address : undefined;
   }
+  /** The address of the host of online images. The desktop application keeps its images itself. */
+  getUserImageUrl(): string | undefined {
+    const address = this.queryMap.get("user-image-url");
+    return address && /^https?:\/\//i.test(address) ? address.replace(/\/+$/, "") : undefined;
+  }
   disableLazyRendering = () => this.queryFlag("lazy-render-disabled");
   getDelayToShowProgress = () => this.queryNumber("lazy-render-delay-time", 40);
   retrieveOptimizerDelta = () => this.queryNumber("lazy-render-view-delta", 1200);

@@ -11,10 +11,54 @@ export function isGeneratedId(id: unknown): boolean {
   return typeof id === "string" && /^n[\d.]+(e-\d+)?$/.test(id);
 }
 
-/** Writes into the given value, which nobody else may hold yet. */
-export function renewIds(value: unknown, keepDiagramAndTagIds = false): void {
+const referenceTargets = new Set([
+  "\\anchor-tag",
+  "\\diagram",
+  "\\image-container",
+  "\\inline-image",
+  "\\latex-table",
+  "\\table",
+  "\\theorem",
+]);
+
+/** References name these blocks, and the headings of sections, by id. So a copy takes their ids along
+ * to be renamed. */
+export function isReferenceTarget(item: unknown): boolean {
+  if (!isRecord(item)) return false;
+  if (item.type === "composite") return referenceTargets.has(String(item.text));
+  return isRecord(item.style) && item.style.listType === "section";
+}
+
+/** The ids that references in a document may be to. */
+export function collectTargetIds(value: unknown, ids = new Set<unknown>()): ReadonlySet<unknown> {
+  if (Array.isArray(value)) for (const item of value) collectTargetIds(item, ids);
+  else if (isRecord(value)) {
+    if (isReferenceTarget(value)) ids.add(value.id);
+    if (isRecord(value.tagInfo)) ids.add(value.tagInfo.tagId);
+    for (const item of Object.values(value)) collectTargetIds(item, ids);
+  }
+  return ids;
+}
+
+/**
+ * Writes into the given value, which nobody else may hold yet.
+ * @param isFree tells that the document has no such target: what was cut keeps its id, and the
+ * references that stayed behind still lead to it
+ */
+export function renewIds(
+  value: unknown,
+  keepDiagramAndTagIds = false,
+  isFree: (id: unknown) => boolean = () => false,
+): void {
   const newTagIds = new Map<unknown, string>();
   const references: JsonRecord[] = [];
+
+  const renameTarget = (block: JsonRecord): void => {
+    const { id } = block;
+    const isKept = isGeneratedId(id) && !newTagIds.has(id) && isFree(id);
+    block.id = isKept ? id : idGenerator.nextId();
+    newTagIds.set(id, block.id as string);
+  };
 
   const visit = (item: unknown): void => {
     if (Array.isArray(item)) item.forEach(visit);
@@ -22,24 +66,34 @@ export function renewIds(value: unknown, keepDiagramAndTagIds = false): void {
     Object.values(item).forEach(visit);
     // Told by their shape: the parameters of a figure may use the same names for plain data.
     if (Array.isArray(item.blocks)) {
-      item.id = idGenerator.nextId();
-      for (const block of item.blocks) if (isRecord(block)) block.id = idGenerator.nextId();
+      if (isReferenceTarget(item)) renameTarget(item);
+      else item.id = idGenerator.nextId();
+      for (const block of item.blocks) {
+        if (isReferenceTarget(block)) renameTarget(block);
+        else if (isRecord(block)) block.id = idGenerator.nextId();
+      }
     } else if (isEditor(item) && (!item.id || isGeneratedId(item.id))) {
       item.id = idGenerator.nextId();
     }
     if (keepDiagramAndTagIds) return;
     if (blockKinds.isDiagramBlock(item as unknown as Block)) renewDiagramIds(item);
     if (isRecord(item.tagInfo) && item.tagInfo.tagId) {
-      const tagId = newTagIds.get(item.tagInfo.tagId) ?? idGenerator.nextTagId();
-      newTagIds.set(item.tagInfo.tagId, tagId);
+      const { tagId: old } = item.tagInfo;
+      const kept = typeof old === "string" && isFree(old) ? old : undefined;
+      const tagId = newTagIds.get(old) ?? kept ?? idGenerator.nextTagId();
+      newTagIds.set(old, tagId);
       item.tagInfo.tagId = tagId;
     }
-    if (item.refTagId) references.push(item);
+    if (item.refTagId || item.refBlockId) references.push(item);
+    if (isRecord(item.refSettings)) references.push(item.refSettings);
   };
 
   visit(value);
   for (const reference of references) {
-    reference.refTagId = newTagIds.get(reference.refTagId) ?? reference.refTagId;
+    for (const key of ["refTagId", "refBlockId", "sectionLineId"]) {
+      const renamed = newTagIds.get(reference[key]);
+      if (renamed) reference[key] = renamed;
+    }
   }
 }
 

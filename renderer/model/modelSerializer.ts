@@ -4,7 +4,7 @@ import type { ContainerModel } from "../editor-view/types.ts";
 import { blockKinds } from "./blockKinds.ts";
 import { graphemeText } from "./graphemeText.ts";
 import { idGenerator } from "./idGenerator.ts";
-import { isGeneratedId, isRecord, renewIds } from "./idRenewal.ts";
+import { isGeneratedId, isRecord, isReferenceTarget, renewIds } from "./idRenewal.ts";
 import { modelFactory } from "./modelFactory.ts";
 import { modelNeighbours } from "./modelNeighbours.ts";
 import { isRTL } from "./rtlDetector.ts";
@@ -50,10 +50,16 @@ export const modelSerializer = {
     clone(editor, keepDiagramAndTagIds),
 
   toCopyText,
-  fromPasteText(text: string, isTextModeSelected: boolean, autoRtl: boolean): ClipboardEnvelope {
+  /** @param isFree as for `renewIds` */
+  fromPasteText(
+    text: string,
+    isTextModeSelected: boolean,
+    autoRtl: boolean,
+    isFree?: (id: unknown) => boolean,
+  ): ClipboardEnvelope {
     if (!text.startsWith(marker)) return handlePureText(text, isTextModeSelected, autoRtl);
     const envelope = checkEnvelope(parseForeignJson(text.slice(marker.length)));
-    renewIds(envelope);
+    renewIds(envelope, false, isFree);
     return envelope;
   },
   handlePureText,
@@ -69,11 +75,12 @@ export const modelSerializer = {
 };
 
 function stringifyStripId(value: unknown, options: StripOptions = {}): string {
-  return JSON.stringify(value, (key, item) => {
+  return JSON.stringify(value, function (this: unknown, key, item) {
     if (key === "theoremKey" && typeof item === "string") options.theoremKeys?.add(item);
     const isAnnotation = key.startsWith("annotation:") || key === "annotations";
     if (options.stripAnnotations && isAnnotation) return undefined;
-    return isRuntimeKey(key) || (key === "id" && isGeneratedId(item)) ? undefined : item;
+    const isOldId = key === "id" && isGeneratedId(item) && !isReferenceTarget(this);
+    return isRuntimeKey(key) || isOldId ? undefined : item;
   });
 }
 

@@ -1,5 +1,30 @@
 import { appEnvironment } from "../model/appEnvironment.ts";
+import { AbortError, CancellationToken } from "../model/asyncUtils.ts";
 import { httpClient } from "./httpClient.ts";
+
+/** What the online host says before an upload: the fields that allow it, and the final name. */
+export interface UploadInfo {
+  readonly imagePolicy: FormFields;
+  readonly thumbnailPolicy: FormFields;
+  readonly newFileName: string;
+  readonly folderName: string;
+}
+
+type FormFields = Readonly<Record<string, string>>;
+
+export interface ImageList {
+  readonly images: readonly LibraryImage[];
+  readonly folder: string;
+}
+
+export interface LibraryImage {
+  /** The stored file name. */
+  readonly key: string;
+  /** Milliseconds since 1970. */
+  readonly lastModified: number;
+  /** Bytes. */
+  readonly size: number;
+}
 
 /**
  * Images on their way between page and host. The host keeps every image of a document and answers
@@ -32,6 +57,56 @@ export const uploadService = {
     if (appEnvironment.isDesktopEnv()) {
       await httpClient.httpPost("/api/images/download-image", { url });
     }
+  },
+
+  // The user's images on the online host, for a page without a host of its own
+
+  async requestUploadInfo(fileName: string, operation?: CancellationToken): Promise<UploadInfo> {
+    const url = "/api/images/request-upload-info";
+    const answer = await httpClient.httpPost(url, { fileName }, undefined, operation);
+    return answer.json();
+  },
+
+  async getImageList(): Promise<ImageList> {
+    const answer = await httpClient.httpGet("/api/images/list");
+    return answer.json();
+  },
+
+  async deleteImages(imageNames: readonly string[]): Promise<void> {
+    await httpClient.httpDelete("/api/images/list", { imageNames });
+  },
+
+  /** A request of its own kind, since only this one tells how far it is. */
+  uploadFile(
+    file: Blob,
+    name: string,
+    fields: FormFields,
+    onProgress: (fraction: number) => void,
+    operation = new CancellationToken(),
+  ): Promise<void> {
+    return new Promise<void>((resolve, reject) => {
+      const host = appEnvironment.getUserImageUrl();
+      if (!host) throw new Error("No host for online images is set up.");
+      operation.check();
+      const form = new FormData();
+      for (const [field, value] of Object.entries(fields)) {
+        if (value) form.append(field === "contentType" ? "Content-Type" : field, value);
+      }
+      form.append("file", file, name);
+      const request = new XMLHttpRequest();
+      const unregister = operation.onCancel(() => request.abort());
+      request.upload.onprogress = ({ lengthComputable, loaded, total }) =>
+        onProgress(lengthComputable ? loaded / total : 0.5);
+      request.onabort = () => reject(new AbortError());
+      request.onerror = () => reject(new Error("Upload Failed, please try again "));
+      request.onload = () => {
+        if ([200, 201, 204].includes(request.status)) resolve();
+        else reject(new Error(`Upload Error, status code: ${request.status}`));
+      };
+      request.onloadend = unregister;
+      request.open("POST", `${host}/`);
+      request.send(form);
+    });
   },
 
   readFileToBase64: (file: Blob): Promise<string> =>

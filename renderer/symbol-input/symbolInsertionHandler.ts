@@ -1,6 +1,9 @@
 import { EditorHandler } from "../editor-view/EditorHandler.ts";
+import type { EditorHandlers } from "../editor-view/handlers.ts";
 import type { MathEditor } from "../editor-view/MathEditor.tsx";
+import type { CaptionKind } from "../editor-view/types.ts";
 import { appEnvironment } from "../model/appEnvironment.ts";
+import { settingsOnMount } from "../symbols/settingsOnMount.ts";
 import type { SymbolInfo } from "../symbols/types.ts";
 import { mathFontEntries } from "./suggestionEntries.tsx";
 
@@ -19,9 +22,24 @@ const actions: Readonly<Record<string, (editor: MathEditor) => Action>> = {
       ? handlers.mathTemplateHandler?.showMathTemplate
       : undefined,
   "\\theorem-options": ({ handlers }) => handlers.theoremManagementHandler?.showTheoremManagement,
+  "\\tag-select": ({ handlers }) => handlers.mathTagHandler?.buildTagSelection,
   "\\cas-dialog": ({ handlers, props }) =>
     props.casEnable ? handlers.casHandler?.requestCasDialog : undefined,
 };
+
+/** References are to something that the user chooses first. */
+const targetSelections: Readonly<Record<string, (editor: MathEditor) => Action>> = {
+  "\\image-caption-ref": ({ handlers }) => chooseCaption(handlers, "image"),
+  "\\table-caption-ref": ({ handlers }) => chooseCaption(handlers, "table"),
+  "\\diagram-caption-ref": ({ handlers }) => chooseCaption(handlers, "diagram"),
+  "\\section-ref": ({ handlers }) => handlers.sectionRefHandler?.showSectionRefDialog,
+  "\\theorem-ref": ({ handlers }) => handlers.theoremManagementHandler?.showTheoremRefSelect,
+};
+
+const chooseCaption = ({ captionNumberingHandler: captions }: EditorHandlers, kind: CaptionKind) =>
+  captions && (() => captions.showCaptionRefDialog(kind));
+
+const opensSettings = new Set(["\\footnote", "\\anchor-tag", "\\anchor-tag-ref"]);
 
 const commandTypes = new Set<SymbolInfo["type"]>(["action", "settings"]);
 const mathFonts = new Set(mathFontEntries.map(({ names }) => names[0]));
@@ -44,8 +62,14 @@ export class SymbolInsertionHandler extends EditorHandler {
       else this.findAction(info)?.();
       return;
     }
+    const selectTarget = !info.tagId && targetSelections[command]?.(target);
+    if (selectTarget) {
+      selectTarget();
+      return;
+    }
     const { editorContainerController: controller } = target.handlers;
-    target.handleResult(controller?.handleBySymbolInfo(info, containerModel));
+    const inserted = opensSettings.has(command) ? settingsOnMount.withRequest(info) : info;
+    target.handleResult(controller?.handleBySymbolInfo(inserted, containerModel));
     target.hidenInputFocus(appEnvironment.isIos());
   }
 

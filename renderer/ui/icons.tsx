@@ -10,6 +10,9 @@ const shapes = {
   "caret-right": <path d="M6.5 4.5L10 8l-3.5 3.5" />,
   "caret-left": <path d="M9.5 4.5L6 8l3.5 3.5" />,
   "double-down": <path d="M4.5 4L8 7.5 11.5 4M4.5 8.5L8 12l3.5-3.5" />,
+  "double-up": <path d="M4.5 12L8 8.5l3.5 3.5M4.5 7.5L8 4l3.5 3.5" />,
+  "arrow-right": <path d="M3 8h10M9 4l4 4-4 4" />,
+  "arrow-left": <path d="M13 8H3M7 4L3 8l4 4" />,
   edit: <path d="M3 13l.7-3L10.5 3.2l2.3 2.3L6 12.3zM9 4.7L11.3 7" />,
   "full-view": <path d="M3 6V3h3M10 3h3v3M13 10v3h-3M6 13H3v-3" />,
   "exit-full-view": <path d="M6 3v3H3M13 6h-3V3M10 13v-3h3M3 10h3v3" />,
@@ -100,6 +103,10 @@ const shapes = {
   "align-middle": <path d="M3 8h10M8 1.5v4M6.4 4L8 5.6 9.6 4M8 14.5v-4M6.4 12L8 10.4 9.6 12" />,
   "align-bottom": <path d="M3 13h10M8 3v7M5.5 7.7L8 10.2l2.5-2.5" />,
   table: <path d="M2.5 3h11v10h-11zM2.5 6.3h11M2.5 9.6h11M6.2 6.3V13M9.8 6.3V13" />,
+  lock: <path d="M4 7.5h8v6H4zM5.5 7.5V5.5a2.5 2.5 0 0 1 5 0v2" />,
+  unlock: <path d="M4 7.5h8v6H4zM5.5 7.5V5a2.5 2.5 0 0 1 4.8-1" />,
+  image: <path d="M2.5 3.5h11v9h-11zM2.5 11l3-3 2.5 2.5 2-2 3.5 3M10.5 6v.01" />,
+  "corner-radius": <path d="M3 13V8a5 5 0 0 1 5-5h5" />,
   settings: (
     <>
       <path d="M2.5 5H7M11 5h2.5M2.5 11H5M9 11h4.5" />

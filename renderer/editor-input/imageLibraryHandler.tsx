@@ -1,8 +1,10 @@
 import type { DragEvent } from "react";
 import { EditorHandler } from "../editor-view/EditorHandler.ts";
 import type { MathTypeFuncs } from "../editor-view/types.ts";
+import { appEnvironment } from "../model/appEnvironment.ts";
 import { uploadService } from "../services/uploadService.ts";
 import { pointerEvents } from "../ui/pointerEvents.ts";
+import { InsertImageDialog } from "./InsertImageDialog.tsx";
 import { pastedImageFiles } from "./pastedImageFiles.ts";
 
 /** Images that the user drops on the document, or chooses when a block or a command asks for one. */
@@ -13,12 +15,38 @@ export class ImageLibraryHandler extends EditorHandler {
   private lastPointer: { readonly left: number; readonly top: number } | undefined;
 
   /** The user chooses a file in the host's dialog; when they don't, nobody is called. */
-  requestImageSelection: MathTypeFuncs["requestImageSelection"] = (_current, onSelected) => {
+  requestImageSelection: MathTypeFuncs["requestImageSelection"] = (current, onSelected) => {
+    if (!appEnvironment.isUploadHandleByService()) {
+      this.showImageDialog(current, onSelected);
+      return;
+    }
     uploadService
       .requestFileUploadFromService()
       .then((link) => onSelected(link))
       .catch((error) => console.warn("No image was chosen", error));
   };
+
+  /** For a page whose host keeps no images. */
+  private showImageDialog(url: string | undefined, onSelected: (reference: string) => void): void {
+    const { target } = this;
+    const close = () => {
+      target.closeRender(dialog);
+      target.requestFocusWithoutScroll();
+    };
+    const dialog = {
+      render: () => (
+        <InsertImageDialog
+          url={url}
+          onUrlChanged={(reference) => {
+            close();
+            onSelected(reference);
+          }}
+          onCancel={close}
+        />
+      ),
+    };
+    target.requestRender(dialog);
+  }
 
   handleDragEnter(event: DragEvent): void {
     if (!this.isOwnEvent(event)) return;

@@ -1,0 +1,40 @@
+import type { CSSProperties, ReactNode } from "react";
+import { Icon, type IconName } from "../ui/icons.tsx";
+import "./BlockActions.css";
+
+export interface BlockAction {
+  readonly icon: IconName;
+  readonly title: string;
+  readonly onPress: () => void;
+}
+
+interface BlockActionsProps {
+  readonly actions: readonly BlockAction[];
+  /** Its place beside the block. */
+  readonly style?: CSSProperties | undefined;
+}
+
+/** The small buttons beside a selected block. A press leaves the caret where it is. */
+export function BlockActions({ actions, style }: BlockActionsProps): ReactNode {
+  return (
+    <span className="block-actions no-print" style={style} contentEditable={false}>
+      {actions.map(({ icon, onPress, title }) => (
+        <button
+          key={title}
+          type="button"
+          tabIndex={-1}
+          className="setting-select"
+          title={title}
+          aria-label={title}
+          onMouseDown={(event) => {
+            event.preventDefault();
+            event.stopPropagation();
+            if (event.button === 0) onPress();
+          }}
+        >
+          <Icon name={icon} size={12} />
+        </button>
+      ))}
+    </span>
+  );
+}

@@ -1,0 +1,48 @@
+import { exerciseModel } from "../model/exerciseModel.ts";
+import { modelFactory } from "../model/modelFactory.ts";
+import type { CompositeBlock } from "../model/types.ts";
+import { worksheetLabelsModule } from "../model/worksheetLabelsModule.ts";
+import { CustomSymbolComponent } from "../symbols/CustomSymbolComponent.ts";
+import type { ConvertOptions, LatexWriter, ModelMeta, SymbolInfo } from "../symbols/types.ts";
+import { Exercise } from "./Exercise.tsx";
+
+/** A question to students with a hint and a solution, from which worksheets are made. */
+export class ExerciseSc extends CustomSymbolComponent {
+  private readonly info = this.fillSymbolInfo<SymbolInfo>({
+    type: "composite",
+    names: ["\\exercise"],
+    symbol: "Exercise",
+    description: "Worksheet question, hint and worked solution",
+    insertInTextModeOnly: true,
+    singleBlockLine: true,
+  });
+
+  getSymbolInfo = () => this.info;
+  getViewComponent = () => Exercise;
+  override getModel = () => exerciseModel.createExerciseModel();
+  toModel = () => this.getModel();
+  override getModelMeta = (): ModelMeta => ({
+    text: "\\exercise",
+    keyInsertOnSelection: "question",
+    elements: {
+      question: { onRemove: "all" },
+      hint: { onRemove: "not" },
+      solution: { onRemove: "not" },
+    },
+  });
+
+  toLatex({ elements }: CompositeBlock, options: ConvertOptions, writer: LatexWriter): string {
+    const { pageSettings } = options;
+    const { hintHeading, solutionHeading } = worksheetLabelsModule.getWorksheetLabels(pageSettings);
+    const bold = (label: string) =>
+      `\\textbf{${writer.toLatexFromEditor(modelFactory.createEditorWith(label), options)}}`;
+    return [
+      bold(worksheetLabelsModule.formatExerciseHeading(pageSettings)),
+      writer.toLatexFromEditor(elements.question, options),
+      bold(hintHeading),
+      writer.toLatexFromEditor(elements.hint, options),
+      bold(solutionHeading),
+      writer.toLatexFromEditor(elements.solution, options),
+    ].join("\n\n");
+  }
+}

@@ -1,0 +1,42 @@
+import { modelFactory } from "../model/modelFactory.ts";
+import type { CompositeBlock, LineModel } from "../model/types.ts";
+import { CustomSymbolComponent } from "../symbols/CustomSymbolComponent.ts";
+import { settingsOnMount } from "../symbols/settingsOnMount.ts";
+import type { ConvertOptions, LatexWriter, ModelMeta, SymbolInfo } from "../symbols/types.ts";
+import { Footnote } from "./Footnote.tsx";
+
+/** A number in the text, with its note in `fnLines`. */
+export class FootnoteSc extends CustomSymbolComponent {
+  private readonly info = this.fillSymbolInfo<SymbolInfo>({
+    type: "composite",
+    names: ["\\footnote", "Footnote"],
+    symbol: "Footnote",
+    renderSymbol: () => (
+      <span>
+        <span style={{ color: "gray" }}>A</span>
+        <sup style={{ fontSize: "0.7em" }}>1</sup>
+      </span>
+    ),
+  });
+
+  getSymbol = (): string => "Footnote";
+  getSymbolInfo = () => this.info;
+  getViewComponent = () => Footnote;
+  override getModelMeta = (): ModelMeta => ({ text: "\\footnote", elements: {} });
+
+  override getModel(info?: SymbolInfo): CompositeBlock {
+    return settingsOnMount.remember(modelFactory.createComposite("\\footnote"), info);
+  }
+
+  toModel(
+    _command: string,
+    _option?: readonly LineModel[] | null,
+    fnLines?: readonly LineModel[],
+  ): CompositeBlock {
+    return fnLines?.length ? { ...this.getModel(), fnLines } : this.getModel();
+  }
+
+  toLatex({ fnLines = [] }: CompositeBlock, options: ConvertOptions, writer: LatexWriter): string {
+    return `\\footnote{${writer.toLatexFromEditor({ id: "rd", lines: fnLines }, options)}}`;
+  }
+}

@@ -1,0 +1,113 @@
+import { tableCells } from "../model/tableCells.ts";
+import {
+  type TabularInput,
+  type TabularInputCell,
+  type TabularLatexStructure,
+  tabularLatexStructure,
+} from "../model/tabularLatexStructure.ts";
+import { tabularLatexWriter } from "../model/tabularLatexWriter.ts";
+import type { EditorModel, TableRuleLine } from "../model/types.ts";
+import type { ConvertOptions, LatexWriter } from "../symbols/types.ts";
+import type { TableBlock, TableCellStyle } from "./tableBlock.ts";
+
+export interface TableLatexOptions {
+  /** Of the columns against the table, which add up to 1. */
+  readonly columnShares: readonly number[];
+  /** Inside another table LaTeX takes the bare grid only. */
+  readonly isNestedTable: boolean;
+}
+
+const indent = " ".repeat(8);
+
+/** Writes a table as a `table` environment, with its columns in the proportions of the page. */
+export const tableLatexWriter = {
+  toLatex(
+    table: TableBlock,
+    options: ConvertOptions,
+    converter: LatexWriter,
+    { columnShares, isNestedTable }: TableLatexOptions,
+  ): string {
+    const structure = tabularLatexStructure.toLatexStructure(toInputTabular(table));
+    const sized = assignColumnWidths(structure, columnShares);
+    const body = tabularLatexWriter.toLatex(sized, converter, options);
+    if (isNestedTable) return body;
+    const caption = convertCaption(table.elements.caption, options, converter);
+    return ["\\begin{table}[!h]", "\\centering", body, caption, "\\end{table}"].join(`\n${indent}`);
+  },
+
+  toInputTabular,
+};
+
+function toInputTabular(table: TableBlock): TabularInput {
+  const cells: TabularInputCell[][] = Array.from({ length: table.row }, () => []);
+  const hLines = createFlags(table.row + 1, table.column);
+  const vLines = createFlags(table.column + 1, table.row);
+  tableCells.cellLoop(table, ({ cIndex, colSpan, editor, hidden, rIndex, rowSpan }) => {
+    const data = editor ?? { id: "", lines: [] };
+    cells[rIndex]?.push({ rowSpan, colSpan, hidden, data, align: "left" });
+    if (hidden) return;
+    const border = (editor?.style as TableCellStyle | undefined)?.border ?? 15;
+    const [bottom, right] = [rIndex + rowSpan, cIndex + colSpan];
+    if (border & 1) vLines[cIndex]?.fill(true, rIndex, bottom);
+    if (border & 4) vLines[right]?.fill(true, rIndex, bottom);
+    if (border & 2) hLines[rIndex]?.fill(true, cIndex, right);
+    if (border & 8) hLines[bottom]?.fill(true, cIndex, right);
+  });
+  return {
+    cells,
+    row: table.row,
+    column: table.column,
+    hLines: hLines.map(toRule),
+    vLines: vLines.map((flags, line) => toRule(ignoreMergedRows(flags, line, cells))),
+    columnWidths: new Array<"auto">(table.column).fill("auto"),
+    tableWidth: "grow",
+  };
+}
+
+function createFlags(lines: number, sections: number): boolean[][] {
+  return Array.from({ length: lines }, () => new Array<boolean>(sections).fill(false));
+}
+
+function toRule(flags: readonly boolean[]): TableRuleLine | null {
+  if (flags.every(Boolean)) return { nOfLines: 1 };
+  return flags.some(Boolean) ? { borders: flags } : null;
+}
+
+/** A line that only merged cells interrupt is drawn by the column specification, as a whole one:
+ * `\multicolumn` leaves it out where they are. */
+function ignoreMergedRows(
+  flags: readonly boolean[],
+  line: number,
+  cells: readonly (readonly TabularInputCell[])[],
+): readonly boolean[] {
+  if (!flags.some(Boolean)) return flags;
+  const isCrossed = (row: readonly TabularInputCell[]) => {
+    const [left, right] = [row[line - 1], row[line]];
+    return Boolean(right?.hidden && left && (left.hidden || left.colSpan > 1));
+  };
+  const isWhole = flags.every((isDrawn, row) => isDrawn || isCrossed(cells[row] ?? []));
+  return isWhole ? flags.map(() => true) : flags;
+}
+
+function assignColumnWidths(
+  structure: TabularLatexStructure,
+  shares: readonly number[],
+): TabularLatexStructure {
+  const columnsOptions = structure.columnsOptions.map((option) => {
+    if (option.type !== "align") return option;
+    const width = `${(shares[option.cIndex] ?? 0).toFixed(2)}\\textwidth`;
+    return { type: "paragraph" as const, width, cIndex: option.cIndex };
+  });
+  return { ...structure, columnsOptions };
+}
+
+/** The document's class aligns captions. */
+function convertCaption(
+  caption: EditorModel | undefined,
+  options: ConvertOptions,
+  converter: LatexWriter,
+): string {
+  if (!caption) return "";
+  const lines = caption.lines.map(({ style: _style, ...line }) => line);
+  return `\\caption{${converter.toLatexFromEditor({ ...caption, lines }, options)}}`;
+}

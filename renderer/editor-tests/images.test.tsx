@@ -1,0 +1,84 @@
+import { afterEach, expect, test, vi } from "vitest";
+import { userEvent } from "vitest/browser";
+import type { ImageBlock } from "../doc-composites/imageRecords.ts";
+import type { MathEditor } from "../editor-view/MathEditor.tsx";
+import { uploadService } from "../services/uploadService.ts";
+import { composite, line, mountLines, readText, unmountEditor } from "./mountedEditor.tsx";
+
+afterEach(() => {
+  unmountEditor();
+  vi.restoreAllMocks();
+});
+
+const picture = `data:image/svg+xml,${encodeURIComponent(
+  '<svg xmlns="http://www.w3.org/2000/svg" width="400" height="200"/>',
+)}`;
+
+const imagesOf = (editor: MathEditor) =>
+  editor
+    .getModel()
+    .lines.flatMap(({ blocks }) => blocks)
+    .filter(({ text }) => text.includes("image")) as ImageBlock[];
+const find = (selector: string) => document.querySelector(selector) as HTMLElement;
+
+function pasteImage(editor: MathEditor): void {
+  const clipboardData = new DataTransfer();
+  clipboardData.items.add(new File(["x"], "a.png", { type: "image/png" }));
+  const event = new ClipboardEvent("paste", { clipboardData, bubbles: true, cancelable: true });
+  editor.getHiddenInput()?.dispatchEvent(event);
+}
+
+async function drag(handle: string, x: number, y: number): Promise<void> {
+  const send = (type: string, target: EventTarget, clientX: number, clientY: number) =>
+    target.dispatchEvent(
+      new MouseEvent(type, { clientX, clientY, buttons: 1, bubbles: true, cancelable: true }),
+    );
+  const rect = find(handle).getBoundingClientRect();
+  send("mousedown", find(handle), rect.x, rect.y);
+  send("mousemove", document, rect.x + x, rect.y + y);
+  send("mouseup", document, rect.x + x, rect.y + y);
+}
+
+test("a pasted picture is stored, takes its proportions, and is sized by its corner", async () => {
+  const store = vi.spyOn(uploadService, "requestFileUploadFromService").mockResolvedValue(picture);
+  const editor = await mountLines([line("x")], { style: { width: 600 } });
+  pasteImage(editor);
+  await expect
+    .poll(() => imagesOf(editor))
+    .toMatchObject([{ url: picture, imageSize: { width: 300, height: 150 } }]);
+  expect(store).toHaveBeenCalledExactlyOnceWith(
+    undefined,
+    expect.objectContaining({ name: "a.png" }),
+  );
+
+  await userEvent.click(find(".image-content img"));
+  await drag("bottomright", 100, 0);
+  await expect
+    .poll(() => imagesOf(editor))
+    .toMatchObject([{ imageSize: { width: 400, height: 200 } }]);
+});
+
+test("a picture that can't be stored is reported", async () => {
+  vi.spyOn(console, "warn").mockImplementation(() => {});
+  vi.spyOn(uploadService, "requestFileUploadFromService").mockRejectedValue(new Error("full"));
+  const onRequestMsgBox = vi.fn();
+  const editor = await mountLines([line("x")], { onRequestMsgBox });
+  pasteImage(editor);
+  await expect.poll(() => onRequestMsgBox.mock.calls[0]?.[1]).toBe("Upload Image Failed!");
+});
+
+test("a caption is written under a picture, stays when it moves into the text, and goes", async () => {
+  const image = { ...composite("\\image-container"), url: picture };
+  const editor = await mountLines([line(image)], { style: { width: 600, padding: 100 } });
+  await userEvent.click(find(".image-content img"));
+  await userEvent.click(find(".add-caption"));
+  await userEvent.keyboard("ab");
+  await expect.poll(() => readText(editor.getModel())).toBe("\\image-container{ab}");
+  await userEvent.click(find(".image-content img"));
+  await userEvent.click(find(".image-content bulb"));
+  await userEvent.click(find("detail.image-settings > :last-child > :last-child"));
+  await expect.poll(() => readText(editor.getModel())).toBe("\\inline-image{ab}");
+  await userEvent.click(find(".image-caption line"));
+  await userEvent.click(find('[title="Delete caption"]'));
+  await expect.poll(() => readText(editor.getModel())).toBe("\\inline-image");
+});

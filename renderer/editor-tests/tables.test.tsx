@@ -1,0 +1,151 @@
+import { createRoot } from "react-dom/client";
+import { afterEach, beforeEach, expect, test } from "vitest";
+import { page, userEvent } from "vitest/browser";
+import type { TableCellStyle } from "../doc-composites/tableBlock.ts";
+import type { MathEditor } from "../editor-view/MathEditor.tsx";
+import type { EditorModel, TabularBlock } from "../model/types.ts";
+import { batchedUpdates } from "../ui/batchedUpdates.ts";
+import { dragForTest } from "../ui/dragForTest.ts";
+import { getElementRect } from "../ui/elementGeometry.ts";
+import { modalService } from "../ui/modalService.tsx";
+import "../ui/theme.css";
+import { composite, line, mountLines, unmountEditor } from "./mountedEditor.tsx";
+
+beforeEach(() => page.viewport(1400, 800));
+afterEach(unmountEditor);
+
+type CellFields = Readonly<Record<string, Partial<EditorModel>>>;
+
+/** Cells named after their keys. */
+function createTable(row: number, column: number, fields: CellFields = {}): TabularBlock {
+  const table = composite("\\table", {}, { row, column }) as TabularBlock;
+  const cells = Object.entries(table.elements).map(([key, cell]) => [
+    key,
+    { ...cell, lines: [line(key)], ...fields[key] },
+  ]);
+  return { ...table, elements: Object.fromEntries(cells) };
+}
+
+const mount = (table: TabularBlock, docZoomPercentage = 100) =>
+  mountLines([line("before"), line(table), line("behind")], {
+    style: { width: 640, margin: 40 },
+    docZoomPercentage,
+    selected: { lineIndex: 1, charIndex: 0, ...enterCell("0_0") },
+  });
+const enterCell = (key: string) => ({ key, selected: { lineIndex: 0, charIndex: 0 } });
+const tableOf = (editor: MathEditor) => editor.getModel().lines[1]?.blocks[0] as TabularBlock;
+const find = (selector: string, index = 0) =>
+  document.querySelectorAll<HTMLElement>(selector)[index] as HTMLElement;
+const rowHeights = () =>
+  [...document.querySelectorAll("tr")].map((row) => getElementRect(row).height);
+const columnEdges = () =>
+  [...document.querySelectorAll("tr:first-child > td")].map((cell) => getElementRect(cell).right);
+/** Borders lie between pixels. */
+const near = (...sizes: readonly number[]) => sizes.map((size) => expect.closeTo(size, -0.4));
+
+async function drag(editor: MathEditor, handle: string, index: number, by: [number, number]) {
+  await userEvent.hover(find("td"));
+  await dragForTest(find(handle, index), [by]);
+  await editor.rootBatchUpdater.waitFree();
+}
+
+test.each([100, 200])(
+  "at %d percent a dragged edge comes to lie where it is left",
+  async (zoom) => {
+    const editor = await mount(createTable(3, 3), zoom);
+    const [first = 0, second = 0, last = 0] = columnEdges();
+    await drag(editor, ".resize-column", 1, [-40, 0]);
+    expect(columnEdges()).toEqual(near(first - 40, second, last));
+
+    const [top = 0, middle = 0, bottom = 0] = rowHeights();
+    await drag(editor, ".resize-row", 2, [0, 30]);
+    expect(rowHeights()).toEqual(near(top, middle + 30, bottom));
+    // A row is never lower than its text.
+    await drag(editor, ".resize-row", 2, [0, -60]);
+    expect(rowHeights()).toEqual(near(top, middle, bottom));
+
+    await drag(editor, ".resize-column", 3, [-100, 0]);
+    expect(columnEdges()).toEqual(near(first - 40, second, last - 100));
+    const left = getElementRect(find("td")).left;
+    await drag(editor, ".resize-column", 0, [50, 0]);
+    expect(getElementRect(find("td")).left).toBeCloseTo(left + 50, -0.4);
+    expect(columnEdges().at(-1)).toBeCloseTo(last - 100, -0.4);
+    await userEvent.keyboard("{Control>}z{/Control}");
+    expect(columnEdges()).toEqual(near(first - 40, second, last - 100));
+  },
+);
+
+test("rows that merged cells share keep their heights when one of them is dragged", async () => {
+  const tall = { rowSpan: 2, lines: Array.from({ length: 5 }, () => line("x")) };
+  const table = createTable(4, 3, { "1_0": tall, "2_0": { hidden: true } });
+  const sizes = { rowHeights: [50, 60, 70, 50], columnWidths: [100, 300] };
+  const editor = await mount({ ...table, ...sizes });
+  // The merged cell needs what its last row has, and would take it from the first.
+  await drag(editor, ".resize-row", 3, [0, -20]);
+  expect(rowHeights()).toEqual(near(50, 60, 69, 50));
+  await drag(editor, ".resize-row", 2, [0, 30]);
+  expect(rowHeights()).toEqual(near(50, 90, 69, 50));
+});
+
+test("rows that are merged over all columns have no edge between them and grow as one", async () => {
+  const hidden = { hidden: true };
+  const covered = ["1_1", "1_2", "2_0", "2_1", "2_2"].map((key) => [key, hidden]);
+  const merged = { "1_0": { rowSpan: 2, colSpan: 3 }, ...Object.fromEntries(covered) };
+  const editor = await mount(createTable(4, 3, merged));
+  const { height } = getElementRect(find("table"));
+  for (const step of [1, 2]) {
+    await drag(editor, ".resize-row", 2, [0, 30]);
+    expect(getElementRect(find("table")).height).toBeCloseTo(height + step * 30, -0.4);
+  }
+  expect(document.querySelectorAll(".resize-row")).toHaveLength(4);
+});
+
+test("settings of several cells change only what was set, and the other side of their edges", async () => {
+  const red = { borderColor: "#D0021B", borderType: "solid", thickness: 1 };
+  const table = createTable(2, 3, {
+    "0_0": { style: { padding: 1, borders: { left: red } } },
+    "0_1": { style: { padding: 0.5, backgroundColor: "#FFFFFF" } },
+  });
+  const editor = await mount(table);
+  const Dialogs = modalService.getModalDialogContainer();
+  const root = createRoot(document.body.appendChild(document.createElement("div")));
+  batchedUpdates.in(() => root.render(<Dialogs />));
+  const select = { lineIndex: 1, charIndex: 0 };
+  batchedUpdates.in(() =>
+    editor.setSelection({ ...select, ...enterCell("0_0") }, { ...select, ...enterCell("0_1") }),
+  );
+  await editor.rootBatchUpdater.waitFree();
+
+  await userEvent.click(find("matrix.table > bulb"));
+  expect(find(".cell-count").textContent).toBe("2 Cells Selected");
+  await userEvent.click(page.getByRole("menuitem", { name: "Cell(s) Settings" }));
+  const padding = page.getByRole("spinbutton", { name: "Padding" });
+  expect(padding.element()).toHaveProperty("value", "");
+  await userEvent.click(page.getByRole("combobox", { name: "Line type: Bottom" }));
+  await userEvent.click(page.getByRole("option", { name: "Dashed" }));
+  await userEvent.click(page.getByRole("button", { name: "OK" }));
+  await editor.rootBatchUpdater.waitFree();
+  root.unmount();
+
+  const styles = (key: string) => tableOf(editor).elements[key]?.style as TableCellStyle;
+  const dashed = { borderType: "dashed", thickness: 1 };
+  expect(styles("0_0")).toMatchObject({ padding: 1, borders: { left: red, bottom: dashed } });
+  expect(styles("0_0").backgroundColor).toBeUndefined();
+  expect(styles("0_1")).toMatchObject({ padding: 0.5, backgroundColor: "#FFFFFF" });
+  expect(styles("0_1").borders?.left?.borderColor).toBeUndefined();
+  expect(styles("1_1")).toEqual({ borders: { top: dashed } });
+  expect(styles("1_2")).toBeUndefined();
+});
+
+test("a caption is added from the menu, typed into, moved and deleted", async () => {
+  const editor = await mount(createTable(1, 2));
+  await userEvent.click(find("matrix.table > bulb"));
+  await userEvent.click(page.getByRole("menuitem", { name: "Add Caption" }));
+  await userEvent.keyboard("Masses");
+  expect(find(".table-caption").textContent).toBe("Masses");
+  await userEvent.click(page.getByTitle("Move caption above"));
+  expect(find("matrix.table").firstElementChild?.className).toContain("role-table-caption");
+  await userEvent.click(page.getByTitle("Delete caption"));
+  expect(Object.keys(tableOf(editor).elements)).toEqual(["0_0", "0_1"]);
+  expect(editor.getEditState().mainSelected?.key).toBe("0_0");
+});
