@@ -15,11 +15,14 @@ export const symbolSearchFilter = {
     // The score alone puts \bigcap, whose family word is "cap", before \cap.
     const hasName = ({ names }: SymbolInfo) =>
       names.some((name) => withoutBackslash(name) === text);
-    // Users write the names of their own templates as they like, and look for just these.
+    // Templates, and what manages them, have names of words, which nobody writes as they stand.
     const typed = text.toLowerCase();
-    const isOwn = ({ searchText, templateDynamic }: SymbolInfo) =>
-      templateDynamic && text.length > 1 && searchText?.toLowerCase().includes(typed);
-    const first = [...matches.filter(hasName), ...infos.filter(isOwn)];
+    const hasWords = ({ names: [name = ""], searchText = name, type }: SymbolInfo) =>
+      text.length > 1 &&
+      (type === "template" || type === "settings") &&
+      !name.startsWith("\\") &&
+      searchText.toLowerCase().includes(typed);
+    const first = [...matches.filter(hasName), ...infos.filter(hasWords)];
     return [...first, ...matches.filter((info) => !first.includes(info))];
   },
 };

@@ -155,7 +155,8 @@ export class SpecialCharList extends Component<SpecialCharListProps, SpecialChar
         aria-activedescendant={isCurrentShown ? `${this.id}-${current}` : undefined}
         className={classNames("special-char-list", className)}
         onScroll={this.handleScroll}
-        onMouseOver={this.handleHover}
+        // A resting pointer enters the cells that a search puts below it, and means none of them.
+        onMouseMove={this.handleHover}
         onMouseDown={this.handlePress}
         onKeyDown={this.handleKey}
         onFocus={this.showCurrent}

@@ -3,16 +3,15 @@ import { EditorHandler } from "../../editor-view/EditorHandler.ts";
 import type { AllEditorHandlers } from "../../editor-view/handlers.ts";
 import { SpecialSymbolsDialog } from "./SpecialSymbolsDialog.tsx";
 
+type Handler = AllEditorHandlers["specialSymbolDialogHandler"];
+
 interface Request {
   readonly mode: "multiple" | "single";
   readonly callback: ((text: string) => void) | undefined;
 }
 
 /** Asks for characters and puts them at the caret, or hands them to who asked for them. */
-export class SpecialSymbolDialogHandler
-  extends EditorHandler
-  implements Pick<AllEditorHandlers["specialSymbolDialogHandler"], "showSpecialSymbolDialog">
-{
+export class SpecialSymbolDialogHandler extends EditorHandler implements Handler {
   private request: Request | undefined;
 
   showSpecialSymbolDialog = (
