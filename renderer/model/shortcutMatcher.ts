@@ -113,15 +113,46 @@ interface ShortcutIndex {
 }
 
 function createIndex(shortcuts: readonly UserShortcut[]): ShortcutIndex {
-  const sequences = shortcuts
-    .flatMap((data) => (isHotkey(data) || !data.shortcut.sequence ? [] : [data]))
-    .sort((one, other) => other.shortcut.sequence.length - one.shortcut.sequence.length);
+  const typed = sortByLength(
+    shortcuts.flatMap((data) => (isHotkey(data) || !data.shortcut.sequence ? [] : [data])),
+  );
+  const sequences = sortByLength([
+    ...typed,
+    ...typed.flatMap((data) => replaceBeginning(data, typed) ?? []),
+  ]);
   const byLastCharacter = new Map<string, ShortcutMatch[]>();
   for (const data of sequences) {
     const last = data.shortcut.sequence.slice(-1);
     byLastCharacter.set(last, [...(byLastCharacter.get(last) ?? []), createMatch(data)]);
   }
   return { byLastCharacter, longest: sequences[0]?.shortcut.sequence.length ?? 0 };
+}
+
+const sortByLength = (shortcuts: readonly InputShortcut[]): readonly InputShortcut[] =>
+  shortcuts.toSorted((one, other) => other.shortcut.sequence.length - one.shortcut.sequence.length);
+
+/** Who types a user's "==>" has "≡" in the text before the last letter: "≡>" has to match too. */
+function replaceBeginning(
+  data: InputShortcut,
+  shortcuts: readonly InputShortcut[],
+): InputShortcut | undefined {
+  const { sequence } = data.shortcut;
+  let text = "";
+  for (const letter of sequence) {
+    const match = shortcuts.find(
+      ({ shortcut, textModeLine }) =>
+        !shortcut.startAtLineOrWhiteSpace &&
+        isPlainText(textModeLine) &&
+        text.endsWith(shortcut.sequence),
+    );
+    if (match) {
+      const kept = text.slice(0, -match.shortcut.sequence.length);
+      text = kept + match.textModeLine?.blocks[0]?.text;
+    }
+    text += letter;
+  }
+  if (text === sequence) return undefined;
+  return { ...data, shortcut: { ...data.shortcut, sequence: text } };
 }
 
 function createMatch(data: InputShortcut): ShortcutMatch {

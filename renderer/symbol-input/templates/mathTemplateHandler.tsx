@@ -1,5 +1,6 @@
 import type { ReactNode } from "react";
 import { EditorHandler } from "../../editor-view/EditorHandler.ts";
+import { scheduler } from "../../model/scheduler.ts";
 import type { MathTemplates } from "../../services/MathTemplateProvider.ts";
 import { CustomMathManagerDialog } from "./CustomMathManagerDialog.tsx";
 
@@ -10,7 +11,10 @@ export class MathTemplateHandler extends EditorHandler {
     if (mathTemplateProvider && !mathTemplatesDisable) this.target.requestRender(this);
   };
 
-  private readonly close = (): void => this.target.closeRender(this);
+  private readonly close = (): void => {
+    this.target.closeRender(this);
+    scheduler.next(this.target.requestFocusWithoutScroll);
+  };
 
   private readonly save = async (templates: MathTemplates): Promise<void> =>
     this.target.props.mathTemplateProvider?.saveTemplates(templates);
