@@ -5,6 +5,7 @@ import { ExerciseSc } from "./ExerciseSc.ts";
 import { FootnoteSc } from "./FootnoteSc.tsx";
 import { imageDefinitions } from "./images.tsx";
 import { mathAreaDefinitions } from "./mathAreas.ts";
+import { pageItemDefinitions } from "./pageItems.tsx";
 import { SectionRefSc } from "./SectionRef.tsx";
 import { TableSc } from "./TableSc.tsx";
 import { TagRefSc } from "./TagRef.tsx";
@@ -21,6 +22,7 @@ export const docCompositeDefinitions: readonly SymbolDefinition[] = [
   new FootnoteSc(),
   new ExerciseSc(),
   ...anchorDefinitions,
+  ...pageItemDefinitions,
   new TagRefSc(),
   new TagSelectBoxSc(),
   new SectionRefSc(),

@@ -14,6 +14,7 @@ import type {
   MathFontFamilyId,
   PageSection,
   PageSettings,
+  PrintedPageSize,
   TagInfo,
   TextDirection,
   TextFontKey,
@@ -247,7 +248,7 @@ export interface MathTypeFuncs {
   // Settings of the document
   getPageSettings(): PageSettings;
   requestPageSettingsSet(change: { readonly type: string; readonly [key: string]: unknown }): void;
-  setPrintedPageSize(size: Readonly<Record<string, unknown>>): void;
+  setPrintedPageSize(size: PrintedPageSize): void;
   getBracketSettings(): BracketSettings;
   getBaseTextModeFont(): TextFontKey;
   getBaseTextModeFontSize(): number;
