@@ -228,6 +228,7 @@ export class EditorContainer extends Component<EditorContainerProps, EditorConta
             <UserSettingsDialog
               settings={generalSettings}
               saveAllDocuments={this.saveAllDocuments}
+              requestShortcutConfigure={this.getActiveDocTab()?.showShortcutManager}
               onClose={this.closeDialog}
             />
           )

@@ -146,6 +146,9 @@ export class MathTypeDoc extends Component<MathTypeDocProps, MathTypeDocState> {
 
   showPageSetting = () => this.editor.current?.handlers.pageSettingsHandler?.showPageSetting();
 
+  showShortcutManager = () =>
+    this.editor.current?.handlers.shortcutManagerHandler?.showShortcutManager();
+
   focusEditor = () => this.editor.current?.requestFocusWithoutScroll();
 
   private getLatexIoHandler() {
