@@ -40,6 +40,8 @@ export async function setUp({ all }) {
   const { buildFonts } = await import("./fonts/build.mjs");
   buildFonts({ all });
   buildDictionaries();
+  const { buildCharacterNames } = await import("./characterNames.mjs");
+  await buildCharacterNames();
 }
 
 function installSystemPackages() {

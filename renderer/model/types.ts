@@ -2,6 +2,7 @@
 // make new ones. They stay plain data: views may attach run-time caches under keys that begin
 // with "___", nothing else is ever written in place.
 
+import type { LabelShape } from "../diagram/types.ts";
 import type { SelectionRange } from "./SelectionRange.ts";
 
 /** A record under construction, before anybody else has seen it. */
@@ -21,7 +22,7 @@ export interface EditorModel {
   readonly rowSpan?: number | undefined;
 
   // Diagram labels
-  readonly shape?: ShapeRect | undefined;
+  readonly shape?: LabelShape | undefined;
   readonly isTextMode?: boolean | undefined;
   readonly isMathDisplayMode?: boolean | undefined;
   readonly isInGroup?: boolean | undefined;
@@ -292,7 +293,7 @@ export interface PageSettings {
   readonly disableDelayRendering?: boolean | undefined;
   readonly disableDelayInDiagram?: boolean | undefined;
   readonly pageSize?: PageSize | undefined;
-  readonly printedPageSize?: Readonly<Record<string, unknown>> | undefined;
+  readonly printedPageSize?: PrintedPageSize | undefined;
   readonly paragraph?: ParagraphSettings | undefined;
   readonly cites?: Readonly<Record<string, unknown>> | undefined;
   readonly mathTagRefs?: { readonly blockStyle?: BlockStyle | undefined } | undefined;
@@ -375,6 +376,25 @@ export interface PageSize {
   readonly presetSize?: string | undefined;
   readonly sizeUnit?: LengthUnit | undefined;
   readonly margin?: PageMargin | undefined;
+}
+
+/** How a document is printed. The preset may also be "same-as-doc" or "whole-doc". */
+export interface PrintedPageSize extends PageSize {
+  readonly orientation?: PageOrientation | undefined;
+  readonly headerFooterModel: HeaderFooterRegion;
+  readonly moreHdFtRegions?: readonly HeaderFooterRegion[] | undefined;
+  /** The first pages that have no number and don't count. */
+  readonly pageCountingShift?: number | undefined;
+}
+
+export type PageOrientation = "portrait" | "landscape";
+
+/** Headers and footers for a range of pages, which count from 1; without an end up to the last. */
+export interface HeaderFooterRegion {
+  readonly header: readonly LineModel[];
+  readonly footer: readonly LineModel[];
+  readonly pageStart?: number | undefined;
+  readonly pageEnd?: number | undefined;
 }
 
 export interface PageMargin {
