@@ -69,9 +69,11 @@ export class SpellCheckOverlay extends Component<SpellCheckOverlayProps, SpellCh
     const { editor } = this.props;
     const root = editor.getMathTypeHtmlElement();
     if (root) this.sizeObserver.observe(root);
-    this.stopListening = spellCheckWorkers.onLoading((language, event) =>
-      editor.props.onSpellCheckLoadingEvent?.(language, event),
-    );
+    this.stopListening = spellCheckWorkers.onLoading((language, event) => {
+      editor.props.onSpellCheckLoadingEvent?.(language, event);
+      // After a failure and another try, nobody has asked again.
+      if (event.type === "spell-check-loaded-result" && event.status === "ok") this.refresh();
+    });
     // Whatever scrolls around the page; the event doesn't bubble.
     document.addEventListener("scroll", this.onScroll, { capture: true, passive: true });
     this.pause.later(this.refresh);
@@ -110,6 +112,7 @@ export class SpellCheckOverlay extends Component<SpellCheckOverlayProps, SpellCh
 
   /** Lines have moved or changed. */
   refreshSpellCheckPosition(): void {
+    if (this.props.language === "none") return;
     // Before the browser paints what has changed, and once for all changes until then.
     cancelAnimationFrame(this.frame);
     this.frame = requestAnimationFrame(() => this.draw());
@@ -130,14 +133,19 @@ export class SpellCheckOverlay extends Component<SpellCheckOverlayProps, SpellCh
     return result && getSpellCheckErrorWord(route, line, result);
   }
 
-  private readonly onScroll = (): void => this.scrolling.later(this.refresh);
+  private readonly onScroll = (): void => {
+    if (this.props.language !== "none") this.scrolling.later(this.refresh);
+  };
 
   private readonly refresh = (): void => {
     if (!this.session) return;
+    if (this.props.language === "none") {
+      this.setState({ marks: [] });
+      return;
+    }
     const area = this.props.editor.getEditorHtmlElement();
     this.nearLines = area ? visibleLinesTracker.requestVisibleLines(area) : [];
-    if (this.props.language === "none") this.draw(true);
-    else this.check();
+    this.check();
   };
 
   private check(): void {
@@ -182,7 +190,7 @@ export class SpellCheckOverlay extends Component<SpellCheckOverlayProps, SpellCh
 
   /** Without `measuresAll`, what a letter can't have changed is taken to look the same. */
   private draw(measuresAll = false): void {
-    const marks = this.props.language === "none" ? [] : this.buildMarks(measuresAll);
+    const marks = this.buildMarks(measuresAll);
     const { marks: shown } = this.state;
     if (marks.length === shown.length && marks.every((mark, index) => mark === shown[index])) {
       return;

@@ -5,7 +5,6 @@ import type {
   HandlerFactories,
   SpellingSuggestions,
 } from "../editor-view/handlers.ts";
-import { scheduler } from "../model/scheduler.ts";
 import { spellLanguages } from "../model/spellLanguages.ts";
 import type { SpellCheckLanguage } from "../model/types.ts";
 import { SpellCheckOverlay } from "./SpellCheckOverlay.tsx";
@@ -14,7 +13,7 @@ import { spellCheckWorkers } from "./spellCheckWorkers.ts";
 type Handler = AllEditorHandlers["spellCheckHandler"];
 
 /** The spelling of its editor's document: marks, suggestions, and words that count as right. */
-export class SpellCheckHandler extends EditorHandler implements Handler {
+class SpellCheckHandler extends EditorHandler implements Handler {
   private readonly overlay = createRef<SpellCheckOverlay>();
   private readonly suggestionId = `ss-suggestion-${Math.random()}`;
 
@@ -63,7 +62,6 @@ export class SpellCheckHandler extends EditorHandler implements Handler {
 
   retryLoadingSpellCheck(): void {
     spellCheckWorkers.retryLoadingSpellCheck(this.getLanguage());
-    scheduler.waitALitteWhile(() => this.overlay.current?.refreshSpellCheckAll());
   }
 
   refreshSpellCheckPosition(): void {

@@ -28,7 +28,7 @@ export interface SpellCheckCompositeResult {
   readonly editors: readonly SpellCheckEditorResult[];
 }
 
-export interface LineToCheck {
+interface LineToCheck {
   readonly line: LineModel;
   /** Names the line in the answer. */
   readonly index: number;

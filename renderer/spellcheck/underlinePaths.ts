@@ -34,7 +34,7 @@ export function buildUnderlinePaths(
 }
 
 /** A zigzag that hangs from the text's bottom edge. */
-export function buildPathFromRect({ left, right, bottom }: Omit<ZoomRect, "zc" | "top">): string {
+function buildPathFromRect({ left, right, bottom }: Omit<ZoomRect, "zc" | "top">): string {
   const steps = Math.floor((right - left) / step);
   const points: string[] = [];
   for (let index = 0; index < steps; index++) {

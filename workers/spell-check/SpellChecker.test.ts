@@ -61,7 +61,11 @@ test.each<[string, readonly Block[], string | undefined]>([
     [composite("\\diagram", { a: "wrng", caption: "wrng" })],
     "0{caption:0-3}",
   ],
-  ["what is no word", text("x2 n at https://exmpl.org/wrng or me@exmpl.org, Σχήμα"), undefined],
+  [
+    "what is no word",
+    text("x2 n \\frac at https://exmpl.org/wrng or me@exmpl.org, Σχήμα"),
+    undefined,
+  ],
 ])("finds %s", (_what, blocks, expected) => {
   const lines = check(blocks);
   expect(lines?.map(show)).toEqual(expected === undefined ? [] : [expected]);
