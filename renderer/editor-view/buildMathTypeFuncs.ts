@@ -67,6 +67,7 @@ export function buildMathTypeFuncs(editor: MathEditor): MathTypeFuncs {
     notifyLayoutChange: () => {
       handlers.selectionHandler?.refreshSelection();
       handlers.findReplaceHandler?.refreshRectsOnFind();
+      handlers.spellCheckHandler?.refreshSpellCheckPosition();
     },
 
     // Settings of the document
@@ -110,7 +111,7 @@ export function buildMathTypeFuncs(editor: MathEditor): MathTypeFuncs {
     unregisterDiagram: (diagram) => editor.diagrams.delete(diagram),
     registerSelectDiagramInstance: editor.registerSelectDiagramInstance,
     getSelectedDiagramInstance: editor.getSelectedDiagramInstance,
-    getCodeSectionEventConnector: () => undefined,
+    getCodeSectionEventConnector: () => editor.props.codeSectionConnector,
     getCustomLanguageProvider: () => editor.props.customLanguageProvider,
     refreshCodeSectionLanguages: () => refreshCodeSectionLanguages(editor.getMathTypeHtmlElement()),
     // With the footnotes below the text.

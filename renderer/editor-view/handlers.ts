@@ -318,6 +318,7 @@ export interface AllEditorHandlers {
     requestRenderToolBarComponent: MathTypeFuncs["requestRenderToolBarComponent"];
     updateUndoRedoState(): void;
   };
+  latexTableTemplateHandler: { showLatexTemplateDialog(): void };
   /** Only in editors with a margin for notes. */
   documentNotesHandler: { addDocumentNote(): void; render(): ReactNode };
   lineTableSettingsHandler: {
@@ -365,6 +366,12 @@ export interface AllEditorHandlers {
   shortcutManagerHandler: {
     updateSingleShortcutService(settings: unknown): void;
     getShortcutMatcher(): ShortcutMatcher;
+    showShortcutManager(): void;
+  };
+  mathTemplateHandler: { showMathTemplate(): void };
+  specialSymbolDialogHandler: {
+    /** The text goes to the caret, or to who asked for it. */
+    showSpecialSymbolDialog(mode?: "multiple" | "single", callback?: (text: string) => void): void;
   };
 
   // Conversion, computer algebra, spelling
@@ -386,12 +393,13 @@ export interface AllEditorHandlers {
     loadPersistedCasDialogState(): void;
   };
   spellCheckHandler: Deactivatable & {
-    updateWithUserSettings(settings: unknown): void;
     /** Nothing when no misspelt word is at the caret. */
     handleRequestSpellCheckSuggestions(): Promise<SpellingSuggestions | null | undefined>;
     addIgnoreWord(word: string, inAllDocuments: boolean): void;
     /** Tries once more to load the dictionary of the document's language. */
     retryLoadingSpellCheck(): void;
+    /** Lines were drawn or have moved without a change of the document. */
+    refreshSpellCheckPosition(): void;
     render(): ReactNode;
   };
   mathVisibleViewHandler: { cleanUp(): void };

@@ -1,4 +1,6 @@
 import { Component, createRef, type ReactNode } from "react";
+import { readCustomLanguages } from "../../doc-composites/codeLanguages.ts";
+import type { CustomLanguageProvider } from "../../doc-composites/types.ts";
 import type { DocPersistableDataProvider } from "../../editor-view/EditorContextHandler.ts";
 import type { ModelChangeReason } from "../../editor-view/editorProps.ts";
 import { MathEditor } from "../../editor-view/MathEditor.tsx";
@@ -42,6 +44,7 @@ interface MathTypeDocProps {
   readonly itemsBarHide: boolean;
   readonly onItemsBarHide?: (hidden: boolean) => void;
   readonly requestSave: () => void;
+  readonly onRequestDicManager: () => void;
   readonly onModelChanged: (
     model: EditorModel,
     isOneLineChanged: boolean | undefined,
@@ -103,6 +106,7 @@ export class MathTypeDoc extends Component<MathTypeDocProps, MathTypeDocState> {
     const scroll = this.scrollContainer.current as HTMLElement;
     this.editor.current?.setScrollElement(scroll);
     scheduler.waitALitteWhile(() => this.verifyFontFamilies());
+    this.infoBar.current?.setDocumentModel(this.getModel());
   }
 
   override shouldComponentUpdate(next: MathTypeDocProps, nextState: MathTypeDocState) {
@@ -149,6 +153,9 @@ export class MathTypeDoc extends Component<MathTypeDocProps, MathTypeDocState> {
 
   showPageSetting = () => this.editor.current?.handlers.pageSettingsHandler?.showPageSetting();
 
+  showShortcutManager = () =>
+    this.editor.current?.handlers.shortcutManagerHandler?.showShortcutManager();
+
   focusEditor = () => this.editor.current?.requestFocusWithoutScroll();
 
   private getLatexIoHandler() {
@@ -181,6 +188,11 @@ export class MathTypeDoc extends Component<MathTypeDocProps, MathTypeDocState> {
     const { width } = this.props.activeLoadedDocumentData.settings;
     return typeof width === "number" && width > 0 ? width : defaultWidth;
   }
+
+  private readonly handleModelChanged: MathTypeDocProps["onModelChanged"] = (model, ...how) => {
+    this.infoBar.current?.setDocumentModel(model);
+    this.props.onModelChanged(model, ...how);
+  };
 
   private readonly setPageWidth = (width: number) => {
     const editor = this.editor.current;
@@ -278,6 +290,9 @@ export class MathTypeDoc extends Component<MathTypeDocProps, MathTypeDocState> {
             onFullScreenToggle={onFullScreenToggle}
             hidden={hidden}
             requestScrollContainer={() => this.scrollContainer.current}
+            isReadonly={!this.isWriteable()}
+            requestRootEditArea={() => this.editor.current?.getEditorHtmlElement()}
+            requestOpenPageSettings={this.showPageSetting}
           />
         )}
         {this.renderDialog()}
@@ -330,10 +345,12 @@ export class MathTypeDoc extends Component<MathTypeDocProps, MathTypeDocState> {
         requestSave={props.requestSave}
         onUserSettingsChange={saveUserSettings}
         requestLocalFonts={requestLocalFonts}
+        customLanguageProvider={customLanguageProvider}
         requestRenderToolbar={(toolbar) => this.toolbar.current?.requestRender(toolbar)}
         requestRenderItemsBar={(itemsBar) => this.itemsBar.current?.requestRender(itemsBar)}
         onRequestMsgBox={this.requestMsgBox}
-        onModelChanged={props.onModelChanged}
+        onModelChanged={this.handleModelChanged}
+        onRequestDicManager={props.onRequestDicManager}
         onSpellCheckLoadingEvent={(language, event) =>
           this.infoBar.current?.handleSpellCheckLoadingEvent(language, event)
         }
@@ -353,6 +370,15 @@ function saveUserSettings(change: UserSettingsChange): Promise<void> {
     })),
   );
 }
+
+/** Reads the newest settings: another document's editor may have changed them. */
+const customLanguageProvider: CustomLanguageProvider = {
+  get: () => {
+    const { generalSettings } = appStore.getState().user.settings;
+    return readCustomLanguages(generalSettings?.complexObject.customLanguageSettings);
+  },
+  set: (languages) => saveUserSettings({ type: "custom-languages", languages }),
+};
 
 async function requestLocalFonts(): Promise<readonly string[]> {
   const answer = await httpClient.httpGet("/api/local-fonts");
