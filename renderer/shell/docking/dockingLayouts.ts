@@ -28,7 +28,7 @@ export interface DockingLayout {
   readonly history?: HistoryPanelData | undefined;
 }
 
-export interface HistoryPanelData {
+interface HistoryPanelData {
   readonly docId: string;
   readonly docName: string;
 }
@@ -39,7 +39,7 @@ interface LastDockInfo {
   readonly selectedDockType: DockType;
 }
 
-export const dockContainerPresets = {
+const dockContainerPresets = {
   float: { type: "float", dialogPos: { x: 260, y: 100 }, dialogSize: { x: 400, y: 300 } },
   docked: { type: "docked", pos: "bottom", size: 200 },
   none: { type: "none" },
