@@ -10,8 +10,8 @@ const roomClass = "document-notes-space";
 const roomWidth = "--document-note-rail-width";
 /** In document pixels: the rail with the space around it. */
 const railRoom = 288;
-/** While the user types, the cards follow a few times a second. */
-const editDelay = 200;
+/** The cards follow once the typing pauses; the marks in the text need no help. */
+const editDelay = 250;
 
 /**
  * Watches what moves the notes of an editor, and keeps room for them beside it. A document without
@@ -20,7 +20,7 @@ const editDelay = 200;
 export class NotesObserver {
   private readonly root: HTMLElement;
   private readonly actions: NotesObserverActions;
-  private readonly afterEdits = scheduler.createLaterRunObject("first-request", editDelay);
+  private readonly afterEdits = scheduler.createLaterRunObject("latest", editDelay);
   private readonly edits: MutationObserver;
   private readonly sizes: ResizeObserver;
   private readonly cardSize: ResizeObserver;

@@ -35,17 +35,16 @@ export function measureNotes(
 
   const content = root.querySelector(":scope > math-edit-container");
   for (const element of content?.querySelectorAll("[data-annotation-ids]") ?? []) {
-    const ids = (element.getAttribute("data-annotation-ids") ?? "")
-      .split(" ")
-      .filter((id) => live.has(id));
-    const [first] = ids;
+    const ids = (element.getAttribute("data-annotation-ids") ?? "").split(" ");
+    const isMarked = element instanceof SVGElement;
+    // Long notes have thousands of elements, and reading a place is what costs.
+    const added = ids.filter((id) => live.has(id) && (isMarked || !anchors.has(id)));
+    const [first] = added;
     if (first === undefined) continue;
     const box = toNoteRect(first, zoomRectGeometry.getBCRect(element, zc));
+    for (const id of added) if (!anchors.has(id)) anchors.set(id, { ...box, id });
     // Two notes on the same content give it one mark.
-    if (element instanceof SVGElement) {
-      rects.set([box.left, box.top, box.width, box.height].join(" "), box);
-    }
-    for (const id of ids) if (!anchors.has(id)) anchors.set(id, { ...box, id });
+    if (isMarked) rects.set([box.left, box.top, box.width, box.height].join(" "), box);
   }
   for (const id of liveIds) {
     if (!attached.has(id) || anchors.has(id)) continue;
