@@ -1,19 +1,17 @@
 import { Component, type KeyboardEvent, type ReactNode } from "react";
-import { getController } from "../../editor-input/editorContainerController.ts";
-import { ContainerModel } from "../../editor-view/ContainerModel.ts";
 import type { MathEditor } from "../../editor-view/MathEditor.tsx";
 import { zoomRectGeometry } from "../../editor-view/zoomRectGeometry.ts";
-import { annotationStyles } from "../../model/annotationStyles.ts";
-import { idGenerator } from "../../model/idGenerator.ts";
 import { keydownStack } from "../../model/keydownStack.ts";
 import type { DocumentNote, EditorModel } from "../../model/types.ts";
+import { batchedUpdates } from "../../ui/batchedUpdates.ts";
 import { documentNotes } from "./documentNotes.ts";
 import { NoteCard, type NoteDraft } from "./NoteCard.tsx";
-import { NotePreview } from "./NotePreview.tsx";
+import { NotePreviews } from "./NotePreviews.tsx";
 import { NotesObserver } from "./NotesObserver.ts";
 import { measureNotes, measureVisibleRange, type VisibleRange } from "./noteGeometry.ts";
 import "./notes.css";
-import { NoteConnector, NoteHighlights } from "./noteMarks.tsx";
+import { hasContent, type NoteContent, noteCommands } from "./noteCommands.ts";
+import { NoteHighlights } from "./noteMarks.tsx";
 import { type NotePlace, type NoteRect, type NotesLayout, packNotes } from "./notesLayout.ts";
 
 interface NotesRailProps {
@@ -36,7 +34,7 @@ interface NotesRailState extends NoteDraft {
   readonly viewport?: VisibleRange | undefined;
 }
 
-const newNoteLook = { backgroundColor: "#fff3b0", textColor: "#292524" };
+const emptyNote = { text: "", backgroundColor: "#fff3b0", textColor: "#292524" };
 const closed = { opened: undefined, activeHeight: undefined, error: undefined };
 const noPlaces = { layout: undefined, rects: [], detached: [], viewport: undefined };
 /** Cards are drawn this far outside the window, so that they are there when they scroll in. */
@@ -47,7 +45,7 @@ const margin = 100;
  * are measured some time after it, and drawn when they have changed.
  */
 export class NotesRail extends Component<NotesRailProps, NotesRailState> {
-  override state: NotesRailState = { ...closed, ...noPlaces, draft: "", ...newNoteLook };
+  override state: NotesRailState = { ...closed, ...noPlaces, ...toDraft(emptyNote) };
   private observer: NotesObserver | undefined;
   private root: HTMLElement | null = null;
   private layer: HTMLElement | null = null;
@@ -59,7 +57,6 @@ export class NotesRail extends Component<NotesRailProps, NotesRailState> {
   /** After a card was closed the rail still reaches to the end of what was seen then. */
   private minimumBottom = 0;
   private readonly previewHeights = new Map<string, { text: string; height: number }>();
-  private hasUnmeasuredPreview = false;
   private notes: readonly DocumentNote[] = [];
   private notesOf: EditorModel["annotations"];
 
@@ -105,7 +102,7 @@ export class NotesRail extends Component<NotesRailProps, NotesRailState> {
     if (isOther || zoom !== previous.zoom) this.watch();
     const { opened, activeHeight, error } = this.state;
     const isCardChanged = opened !== previousState.opened || error !== previousState.error;
-    if (isCardChanged || this.hasUnmeasuredPreview) this.schedule();
+    if (isCardChanged || this.hasUnseenPreview()) this.schedule();
     const isShownNow = activeHeight !== undefined && previousState.activeHeight === undefined;
     if (isShownNow) this.textField?.focus({ preventScroll: true });
     if (activeHeight !== undefined && this.needsReveal) this.reveal();
@@ -140,7 +137,7 @@ export class NotesRail extends Component<NotesRailProps, NotesRailState> {
     const note = opened && this.getNotes().find(({ id }) => id === opened.id);
     if (!opened || note === opened) return;
     if (!note) this.setState(closed);
-    else if (this.differsFrom(opened)) this.setState({ opened: note });
+    else if (!hasContent(opened, this.getContent())) this.setState({ opened: note });
     else this.setState(openState(note));
   }
 
@@ -214,7 +211,12 @@ export class NotesRail extends Component<NotesRailProps, NotesRailState> {
       ([name, value]) =>
         JSON.stringify(this.state[name as keyof NotesRailState]) !== JSON.stringify(value),
     );
-    if (changed || this.hasUnmeasuredPreview) this.setState(places as NotesRailState);
+    if (changed || this.hasUnseenPreview()) this.setState(places as NotesRailState);
+  }
+
+  /** One that was drawn only to be measured. */
+  private hasUnseenPreview(): boolean {
+    return Boolean(this.layer?.querySelector(".note-preview-unseen"));
   }
 
   private reveal(): void {
@@ -234,35 +236,13 @@ export class NotesRail extends Component<NotesRailProps, NotesRailState> {
     return !readOnly && target.canAddDocumentNote() && !target.isBusy();
   }
 
-  /** Hangs the note on the selection, or on the drawing at the caret; the same model without. */
-  private attach(model: EditorModel, noteId: string): EditorModel {
-    const { target } = this.props;
-    const current = target.getContainerModel();
-    if (!current.isInSelection()) {
-      return documentNotes.attachNoteAtCursor(model, current.cursorSelected, noteId);
-    }
-    const context = new ContainerModel({ ...current.target, mainModel: model });
-    const key = annotationStyles.annotationStyleKey(noteId);
-    const data = getController(target).setStyle(context, key, true).data as EditorModel | undefined;
-    // A selection of line ends alone has nothing that could hold a note.
-    return data?.lines && documentNotes.getAttachedNoteIds(data).has(noteId) ? data : model;
-  }
-
   create(): void {
     if (!this.canEdit()) return;
     this.keepDraft();
     const { target } = this.props;
-    const current = target.getModel();
-    const id = `note${idGenerator.nextId()}`;
-    const attached = this.attach(current, id);
-    if (attached === current) {
-      target.showMessage("Select text, a drawing, or drawing objects first.", "warning");
-      return;
-    }
-    const now = Date.now();
-    const note = { id, text: "", ...newNoteLook, createdAt: now, updatedAt: now };
-    target.commitAnnotationModel(documentNotes.withNote(attached, note));
-    this.open(note);
+    const note = noteCommands.add(target, emptyNote);
+    if (note) this.open(note);
+    else target.showMessage("Select text, a drawing, or drawing objects first.", "warning");
   }
 
   private readonly show = (note: DocumentNote): void => {
@@ -277,11 +257,8 @@ export class NotesRail extends Component<NotesRailProps, NotesRailState> {
 
   private readonly save = (): void => {
     if (!this.canEdit()) return;
-    if (!this.state.draft.trim()) {
-      this.setState({ error: "Enter a note before saving." });
-      return;
-    }
-    this.close();
+    if (this.state.draft.trim()) this.close();
+    else this.setState({ error: "Enter a note before saving." });
   };
 
   private readonly close = (): void => {
@@ -292,54 +269,33 @@ export class NotesRail extends Component<NotesRailProps, NotesRailState> {
     this.props.target.requestFocusWithoutScroll();
   };
 
-  private differsFrom(note: DocumentNote): boolean {
-    const { draft, backgroundColor, textColor } = this.state;
-    return (
-      draft !== note.text ||
-      backgroundColor !== note.backgroundColor ||
-      textColor !== note.textColor
-    );
+  private getContent(): NoteContent {
+    const { draft: text, backgroundColor, textColor } = this.state;
+    return { text, backgroundColor, textColor };
   }
 
   /** What was written is never lost, however the user leaves the card. */
   private readonly keepDraft = (): void => {
-    const { opened, draft, backgroundColor, textColor } = this.state;
-    const { target } = this.props;
-    const model = target.getModel();
-    const saved = opened && model.annotations?.[opened.id];
-    // Leaving the card asks twice, the second time when the first has not been drawn yet.
-    if (!saved || saved.deleted || !this.differsFrom(saved)) return;
-    if (!draft.trim() || !this.canEdit()) return;
-    const note = { ...saved, text: draft, backgroundColor, textColor, updatedAt: Date.now() };
-    target.commitAnnotationModel(documentNotes.withNote(model, note));
-    this.setState({ opened: note });
+    const { opened, draft } = this.state;
+    if (!opened || !draft.trim() || !this.canEdit()) return;
+    const written = noteCommands.write(this.props.target, opened.id, this.getContent());
+    if (written) this.setState({ opened: written });
   };
 
   private readonly remove = (): void => {
-    const { target } = this.props;
-    const model = target.getModel();
-    const note = this.state.opened && model.annotations?.[this.state.opened.id];
-    if (!note || !this.canEdit()) return;
-    const deleted = { ...note, deleted: true, updatedAt: Date.now() };
-    const detached = documentNotes.detachNote(model, note.id);
-    target.commitAnnotationModel(documentNotes.withNote(detached, deleted));
+    const { opened } = this.state;
+    if (!opened || !this.canEdit()) return;
+    noteCommands.remove(this.props.target, opened.id);
     this.setState(closed);
-    target.requestFocusWithoutScroll();
+    this.props.target.requestFocusWithoutScroll();
   };
 
   private readonly reattach = (): void => {
     const { opened } = this.state;
     if (!opened || !this.canEdit()) return;
-    const { target } = this.props;
-    const detached = documentNotes.detachNote(target.getModel(), opened.id);
-    const attached = this.attach(detached, opened.id);
-    if (attached === detached) {
-      this.setState({ error: "Select the new text or drawing target first." });
-      return;
-    }
-    target.commitAnnotationModel(attached);
-    this.setState({ error: undefined });
-    this.schedule();
+    const isAttached = noteCommands.reattach(this.props.target, opened.id);
+    const error = isAttached ? undefined : "Select the new text or drawing target first.";
+    this.setState({ error });
   };
 
   // Keys
@@ -357,7 +313,9 @@ export class NotesRail extends Component<NotesRailProps, NotesRailState> {
   };
 
   private readonly keepBeforeSaving = ({ event }: { event: globalThis.KeyboardEvent }): void => {
-    if ((event.ctrlKey || event.metaKey) && event.key.toLowerCase() === "s") this.keepDraft();
+    const isSave = (event.ctrlKey || event.metaKey) && event.key.toLowerCase() === "s";
+    // The host has to hear of the change before the save, or the document counts as changed after.
+    if (isSave) batchedUpdates.in(this.keepDraft);
   };
 
   /** Keys in a card are none of the editor's. */
@@ -388,7 +346,6 @@ export class NotesRail extends Component<NotesRailProps, NotesRailState> {
   override render(): ReactNode {
     const notes = this.getNotes();
     const { layout, rects } = this.state;
-    this.hasUnmeasuredPreview = false;
     return (
       <div
         ref={this.setLayer}
@@ -406,54 +363,19 @@ export class NotesRail extends Component<NotesRailProps, NotesRailState> {
 
   private renderNotes({ rail, cards }: NotesLayout, notes: readonly DocumentNote[]): ReactNode {
     const { opened, activeHeight } = this.state;
-    const numbers = new Map(notes.map((note, index) => [note.id, { note, number: index + 1 }]));
-    const shown = cards.filter((place) => numbers.has(place.id) && this.isInView(place));
+    const liveIds = new Set(notes.map(({ id }) => id));
     return (
       <section aria-label="Document notes">
-        <svg className="note-connectors" aria-hidden>
-          {shown.map((place) => (
-            <NoteConnector key={place.id} place={place} railLeft={rail.left} />
-          ))}
-        </svg>
-        <section
-          className="note-rail"
-          aria-label="right document notes"
-          data-note-rail="right"
-          style={{ left: rail.left, top: rail.top, width: rail.width + 12, height: rail.height }}
-        >
-          {shown.map((place) => {
-            const entry = numbers.get(place.id);
-            const isOpen = place.id === opened?.id && activeHeight !== undefined;
-            return entry && !isOpen && this.renderPreview(place, entry, rail);
-          })}
-        </section>
-        {opened && numbers.has(opened.id) && this.renderCard(opened, rail, cards)}
-      </section>
-    );
-  }
-
-  private renderPreview(
-    { id, top, height }: NotePlace,
-    { note, number }: { note: DocumentNote; number: number },
-    rail: NotesLayout["rail"],
-  ): ReactNode {
-    const measuredText = this.previewHeights.get(id)?.text;
-    if (measuredText !== note.text) this.hasUnmeasuredPreview = true;
-    return (
-      <div
-        key={id}
-        className="note-place"
-        data-note-position-id={id}
-        data-note-side="right"
-        style={{ top: top - rail.top, width: rail.width, height }}
-      >
-        <NotePreview
-          note={note}
-          number={number}
-          measuredText={measuredText}
-          onOpen={() => this.show(note)}
+        <NotePreviews
+          notes={notes}
+          rail={rail}
+          places={cards.filter((place) => liveIds.has(place.id) && this.isInView(place))}
+          openId={activeHeight === undefined ? undefined : opened?.id}
+          getMeasuredText={(id) => this.previewHeights.get(id)?.text}
+          onOpen={this.show}
         />
-      </div>
+        {opened && liveIds.has(opened.id) && this.renderCard(opened, rail, cards)}
+      </section>
     );
   }
 
@@ -511,10 +433,13 @@ export class NotesRail extends Component<NotesRailProps, NotesRailState> {
   }
 }
 
-function openState(note: DocumentNote) {
-  const { text: draft = "", backgroundColor, textColor } = note;
-  return { opened: note, draft, backgroundColor, textColor, error: undefined };
-}
+const toDraft = ({ text: draft, backgroundColor, textColor }: NoteContent) => ({
+  draft,
+  backgroundColor,
+  textColor,
+});
+
+const openState = (note: DocumentNote) => ({ ...toDraft(note), opened: note, error: undefined });
 
 /** With the margin, and in steps: most movements of a scroll then draw nothing. */
 function inSteps({ top, bottom }: VisibleRange): VisibleRange {
