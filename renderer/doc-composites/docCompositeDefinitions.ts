@@ -1,11 +1,18 @@
 import type { SymbolDefinition } from "../symbols/types.ts";
 import { anchorDefinitions } from "./anchorTags.tsx";
+import { breakDefinitions } from "./Breaks.tsx";
 import { captionRefDefinitions } from "./captionRefs.tsx";
 import { ExerciseSc } from "./ExerciseSc.ts";
 import { FootnoteSc } from "./FootnoteSc.tsx";
 import { imageDefinitions } from "./images.tsx";
 import { mathAreaDefinitions } from "./mathAreas.ts";
+import { pageFieldDefinitions } from "./pageFields.ts";
+import { QedSc } from "./Qed.tsx";
 import { TableSc } from "./TableSc.tsx";
+import { tableOfContentsDefinitions } from "./tableOfContents.tsx";
+import { UnderlineSectionSc } from "./UnderlineSection.tsx";
+import { VideoContainerSc } from "./VideoContainer.tsx";
+import { ZSchemaSc } from "./ZSchemaSc.tsx";
 
 /** The composites of text and documents, for the symbol registry. */
 export const docCompositeDefinitions: readonly SymbolDefinition[] = [
@@ -16,4 +23,11 @@ export const docCompositeDefinitions: readonly SymbolDefinition[] = [
   new FootnoteSc(),
   new ExerciseSc(),
   ...anchorDefinitions,
+  ...pageFieldDefinitions,
+  new QedSc(),
+  ...tableOfContentsDefinitions,
+  ...breakDefinitions,
+  new VideoContainerSc(),
+  new ZSchemaSc(),
+  new UnderlineSectionSc(),
 ];
