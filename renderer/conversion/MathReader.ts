@@ -291,9 +291,14 @@ export class MathReader {
     return this.build(command, option, ...args);
   }
 
-  private build(command: string, option: Lines | null, ...args: Lines[]): Blocks {
+  private build(
+    command: string,
+    option: Lines | null,
+    ...args: (Lines | string | boolean)[]
+  ): Blocks {
     const built = this.tryBuild(command, option, ...args);
-    return built ?? [createUnknown(command), ...args.flatMap(getBlocks)];
+    const lines = args.filter((arg) => typeof arg === "object");
+    return built ?? [createUnknown(command), ...lines.flatMap(getBlocks)];
   }
 
   /** Nothing when the command can't be read from LaTeX. */
@@ -413,6 +418,19 @@ export class MathReader {
     const blocks = this.tryBuild(grid, rows, third) ?? [createUnknown(grid)];
     if (!isDisplayed || displayed) return blocks;
     return this.build("\\math-container", null, [modelFactory.createLineFromBlocks(blocks)]);
+  }
+
+  /** Behind "\begin" and the name. Its predicates stand behind "\where". */
+  readZEnvironment(begin: string): Blocks {
+    const name = begin === "schema" ? this.readArgument() : begin === "gendef" && this.readOption();
+    const types = begin === "zed" && this.readOption();
+    const declarations = this.readLines(/\\(?:where|end)(?![a-z])/iy);
+    const hasPredicates = this.source.take(/\\where(?![a-z])/y);
+    const predicates = hasPredicates && this.readLines(/\\end(?![a-z])/iy);
+    this.source.expect(/\\end/y);
+    if (this.source.readEnvironmentName().name !== begin) this.source.fail();
+    const sections = [name, types || declarations, predicates].map((lines) => lines || false);
+    return this.build("\\z-schema", null, begin, ...sections);
   }
 
   private expectEnd(family: string): void {

@@ -5,7 +5,7 @@ import { modelQueries } from "../model/modelQueries.ts";
 import type { Block, BlockStyle, LineModel, LineStyle, Mutable } from "../model/types.ts";
 import { symbolRegistry } from "../symbols/symbolRegistry.ts";
 import type { LatexSource } from "./LatexSource.ts";
-import { mathEnvironments, readColor, textStyles } from "./latexNames.ts";
+import { mathEnvironments, readColor, textStyles, zEnvironments } from "./latexNames.ts";
 import { createUnknown, MathReader } from "./MathReader.ts";
 
 const mathOpenings: Readonly<Record<string, { readonly end: RegExp; readonly isInline: boolean }>> =
@@ -350,6 +350,10 @@ export class TextReader {
     const { name, star } = source.readEnvironmentName();
     if (mathEnvironments.has(name)) {
       this.addBlocks(this.math.readMathEnvironment(name, true));
+      return;
+    }
+    if (zEnvironments.has(name)) {
+      this.addBlocks(this.math.readZEnvironment(name));
       return;
     }
     const outer = { lineStyle: this.lineStyle, listDepth: this.listDepth };

@@ -2,7 +2,7 @@ import type { CSSProperties, MouseEvent, ReactNode } from "react";
 import { CompositeBlockView } from "../editor-view/CompositeBlockView.tsx";
 import { EditArea } from "../editor-view/EditArea.tsx";
 import { blockStyles } from "../model/blockStyles.ts";
-import type { Block, LineModel } from "../model/types.ts";
+import type { Block, EditorModel, LineModel } from "../model/types.ts";
 import { CursorEventInfoBuilder } from "../ui/cursorEventInfo.ts";
 import { Icon, type IconName } from "../ui/icons.tsx";
 import { pointerEvents } from "../ui/pointerEvents.ts";
@@ -40,6 +40,7 @@ export class TableOfContent extends CompositeBlockView<TableOfContentBlock, Tabl
   protected override readonly showSelectedEvenNotDescendant = true;
   protected override readonly ignoreLtrDirection = true;
   override state: TableOfContentState = { showSettings: false, isOutdated: false };
+  private checkedModel: EditorModel | undefined;
 
   override isInlineMode = (): boolean => false;
 
@@ -50,7 +51,7 @@ export class TableOfContent extends CompositeBlockView<TableOfContentBlock, Tabl
     const allowEdit = this.getMtFuncs().allowEdit();
     return (
       <>
-        <toc-wrapper onMouseEnter={this.checkEntries} onMouseDown={this.handlePress}>
+        <toc-wrapper onMouseMove={this.checkEntries} onMouseDown={this.handlePress}>
           {allowEdit && (
             <toc-setting-icons className="no-print">
               {this.renderButton("icon-refresh", "refresh", "Update the list", this.refresh)}
@@ -150,7 +151,10 @@ export class TableOfContent extends CompositeBlockView<TableOfContentBlock, Tabl
   };
 
   private readonly checkEntries = (): void => {
-    if (!this.getMtFuncs().allowEdit()) return;
+    const editor = this.getMtFuncs();
+    const model = editor.getCurrentRootModel();
+    if (model === this.checkedModel || !editor.allowEdit()) return;
+    this.checkedModel = model;
     const { tableOfContent } = this.props.data;
     const current = this.build(this.props.data.tocSettings).tableOfContent;
     const isOutdated = !tocBuilder.haveSameText(tableOfContent?.lines ?? [], current?.lines ?? []);
@@ -183,6 +187,7 @@ export class TableOfContent extends CompositeBlockView<TableOfContentBlock, Tabl
         settings={this.props.data.tocSettings ?? {}}
         pageSettings={editor.getPageSettings()}
         requestPickerSettings={editor.requestColorPickerSettings}
+        isDarkMode={this.context.fixedContextHandler.isDarkMode()}
         buildPreview={(settings) => this.build(settings)}
         onClose={(settings) => {
           this.setState({ showSettings: false });

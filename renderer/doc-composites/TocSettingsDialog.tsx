@@ -16,6 +16,7 @@ interface TocSettingsDialogProps {
   readonly settings: TocSettings;
   readonly pageSettings: PageSettings;
   readonly requestPickerSettings: MathTypeFuncs["requestColorPickerSettings"];
+  readonly isDarkMode: boolean;
   /** The document's list as it would be with the settings. */
   readonly buildPreview: (settings: TocSettings) => TableOfContentBlock;
   /** Without settings the user has cancelled. */
@@ -66,7 +67,7 @@ export class TocSettingsDialog extends Component<TocSettingsDialogProps, TocSett
     this.setSettings({ ...this.state.settings, ...changed });
 
   override render(): ReactNode {
-    const { onClose, pageSettings, requestPickerSettings } = this.props;
+    const { isDarkMode, onClose, pageSettings, requestPickerSettings } = this.props;
     const { preview, settings } = this.state;
     const { lineHeight, sectionLevel, showSection } = { ...tocDefaults, ...settings };
     return (
@@ -124,7 +125,7 @@ export class TocSettingsDialog extends Component<TocSettingsDialogProps, TocSett
             </div>
             <span>Preview</span>
             <div className="toc-preview">
-              <MathEditor readOnly model={preview} />
+              <MathEditor readOnly model={preview} darkMode={isDarkMode} />
             </div>
           </div>
         </DialogFrame>

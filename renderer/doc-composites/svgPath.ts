@@ -11,7 +11,12 @@ export function drawSvgPath(
 ): void {
   const svg = document.createElementNS(namespace, "svg");
   const path = document.createElementNS(namespace, "path");
-  for (const [name, value] of Object.entries({ fill: "none", ...stroke })) {
+  for (const [name, value] of Object.entries({
+    fill: "none",
+    // A line between two rows of pixels would be drawn over both.
+    "shape-rendering": "crispEdges",
+    ...stroke,
+  })) {
     path.setAttribute(name, value);
   }
   for (const [name, value] of Object.entries(size)) svg.setAttribute(name, value);

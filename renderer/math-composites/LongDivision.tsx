@@ -1,4 +1,4 @@
-import type { ReactNode } from "react";
+import { createRef, type ReactNode } from "react";
 import { CompositeBlockView } from "../editor-view/CompositeBlockView.tsx";
 import { EditArea } from "../editor-view/EditArea.tsx";
 import type { ChildEditAreaProps } from "../editor-view/types.ts";
@@ -20,6 +20,19 @@ import "./longDivision.css";
 /** A division as it is done on paper. Rules and signs are drawn once the digits have their place. */
 export class LongDivision extends CompositeBlockView<LongDivisionBlock> implements DivisionParts {
   protected override readonly containerClassName = "long-division-symbol";
+  private readonly lines = createRef<MeasuredSvg>();
+  /** Digits of a font that comes in later have another width. */
+  private readonly sizeObserver = new ResizeObserver(() => this.lines.current?.invalidateDrawing());
+
+  override componentDidMount(): void {
+    super.componentDidMount();
+    if (this.compositeBlock) this.sizeObserver.observe(this.compositeBlock);
+  }
+
+  override componentWillUnmount(): void {
+    super.componentWillUnmount();
+    this.sizeObserver.disconnect();
+  }
 
   protected override renderComponent(): ReactNode {
     const { data } = this.props;
@@ -28,6 +41,7 @@ export class LongDivision extends CompositeBlockView<LongDivisionBlock> implemen
       <div className={`long-division ${layout}`}>
         <div className="role-long-division-lines">
           <MeasuredSvg
+            ref={this.lines}
             fixedContextHandler={this.context.fixedContextHandler}
             changedData={{ data, font: this.context.baseMathModeFontFamily }}
             renderSvg={this.drawLines}

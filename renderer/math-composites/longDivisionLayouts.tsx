@@ -53,8 +53,10 @@ const layouts: Readonly<Record<LayoutName, LongDivisionLayout>> = {
         </div>
       </div>
     ),
-    getRules: ({ quotient }) =>
-      rule(quotient.left - 6, quotient.bottom, quotient.right, quotient.bottom),
+    getRules: ({ divident, divisor, quotient }) => {
+      const right = Math.max(quotient.right, divident.right);
+      return rule(divisor.right - 4, quotient.bottom, right, quotient.bottom);
+    },
   },
   "stacked-right-right": {
     getRendering: (parts) => (
