@@ -31,9 +31,10 @@ const groupEnd = /\}/y;
 const rule = /\s*\\(?:hline|toprule|midrule|bottomrule)(?![a-z])/iy;
 const delimiter = /\s*(\\[a-z]+|\\[\s\S]|[^\s\\])/iy;
 const name = /\\(?:[a-z]+(?:-[a-z]+)*|[\s\S])/iy;
-/** What has no place in a document of this program: names for references, and hints for breaks. */
+/** What has no place in a document of this program: names for references, hints for breaks, and
+ * rules under a part of the columns. */
 const ignored =
-  /\\label\s*\{[^{}]*\}|\\(?:notag|nonumber|limits|nolimits|displaylimits|nobreak|allowbreak)(?![a-z])/iy;
+  /\\(?:label|cline)\s*\{[^{}]*\}|\\(?:notag|nonumber|limits|nolimits|displaylimits|nobreak|allowbreak)(?![a-z])/iy;
 
 /** Short rows are filled up, so a small text could ask for any number of cells. */
 const mostCells = 10_000;
@@ -211,6 +212,9 @@ export class MathReader {
         const kern = source.take(/\s*\+?([-.\d]+\s*[a-z]{2})/iy)?.[1];
         return createText(kern === undefined ? "" : (getOwn(kerns, kern) ?? ""));
       }
+      case "\\multicolumn":
+        source.expect(/\s*\{[^{}]*\}\s*\{[^{}]*\}/y);
+        return getBlocks(this.readArgument() ?? []);
       case "\\textcolor": {
         const color = source.expect(/(?:\s*\[([^\]{}]*)\])?\s*\{([^{}]*)\}/y);
         return this.readStyled(readColor(color[1], color[2] as string));

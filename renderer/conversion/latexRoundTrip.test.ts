@@ -161,6 +161,10 @@ describe("reads what other people write", () => {
       "\\begin{array}{@{}l|p{2cm}} a & b \\end{array}",
       "\\begin{array}{ l|l }\na & b\n\\end{array}",
     ],
+    [
+      "\\begin{array}{ll}\\multicolumn{2}{l}{a}\\\\\\cline{2-2}b&c\\end{array}",
+      "\\begin{array}{ l l }\na &  \\\\\nb & c\n\\end{array}",
+    ],
     ["E % energy\n = m \\tag{a_1}", "E=m \\tag{a\\_1}"],
     ["\\operatorname{arccosh} x", "\\operatorname{arccosh} x"],
   ])("%s", (source, latex) => expect(write(source)).toBe(latex));
