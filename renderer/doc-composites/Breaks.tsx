@@ -1,5 +1,6 @@
 import type { CSSProperties, ReactNode } from "react";
 import { CompositeBlockView } from "../editor-view/CompositeBlockView.tsx";
+import type { ZoomRect } from "../editor-view/types.ts";
 import { scheduler } from "../model/scheduler.ts";
 import { CustomSymbolComponent } from "../symbols/CustomSymbolComponent.ts";
 import type { ModelMeta, SymbolInfo } from "../symbols/types.ts";
@@ -34,6 +35,12 @@ class BreakSc extends CustomSymbolComponent {
 /** What follows stands on a new visual line of the same paragraph. */
 class LineBreak extends CompositeBlockView {
   protected override readonly containerClassName = "print-remove-background line-break-symbol";
+
+  /** The caret before it stands on the first line, the one behind it on the second. */
+  getWraplineRects(): ZoomRect[] {
+    const edges = this.compositeBlock?.querySelectorAll(":scope > .line-break-edge") ?? [];
+    return Array.from(edges, this.getElementRect);
+  }
 
   protected override renderComponent(): ReactNode {
     return (

@@ -45,11 +45,13 @@ class Qed extends CompositeBlockView {
 
   override componentDidMount(): void {
     super.componentDidMount();
-    const line = this.compositeBlock?.closest("line");
-    const content = this.compositeBlock?.closest("blocks, line");
+    const block = this.compositeBlock;
+    const line = block?.closest("line");
+    const content = block?.closest("blocks, line");
     if (!line || !content) return;
     this.contentObserver.observe(content, { childList: true, subtree: true, characterData: true });
     this.sizeObserver.observe(line);
+    this.sizeObserver.observe(block as HTMLElement);
     this.requestPlacement();
   }
 

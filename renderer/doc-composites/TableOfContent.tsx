@@ -58,15 +58,17 @@ export class TableOfContent extends CompositeBlockView<TableOfContentBlock, Tabl
               {this.renderButton("icon-settings", "settings", "Settings", this.openSettings)}
             </toc-setting-icons>
           )}
-          <EditArea
-            data={{ id, lines: this.getShownLines(lines) }}
-            className="toc-ea"
-            isTextMode
-            inTableOfContent
-            readOnly
-            lineStyle={{ lineHeight }}
-            style={blockStyles.getHtmlFromBlockStyle(style) as CSSProperties}
-          />
+          {lines.length > 0 && (
+            <EditArea
+              data={{ id, lines: this.getShownLines(lines) }}
+              className="toc-ea"
+              isTextMode
+              inTableOfContent
+              readOnly
+              lineStyle={{ lineHeight }}
+              style={blockStyles.getHtmlFromBlockStyle(style) as CSSProperties}
+            />
+          )}
           {allowEdit && this.renderHint(lines.length === 0)}
         </toc-wrapper>
         {this.state.showSettings && this.renderDialog()}

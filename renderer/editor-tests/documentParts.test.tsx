@@ -94,18 +94,38 @@ test("the end of a proof keeps to the right end of its line", async () => {
 });
 
 test.each([
-  ["in the blanks", "ab\tc", false, [false, true, true]],
-  ["under all of it", "ab\tc", true, [true]],
-  ["of an empty section", "", false, [true]],
-])("ruled lines %s", async (_name, text, lineOnText, reachesEnd) => {
+  ["in the blanks", "ab\tc", false, 2],
+  ["under all of it", "ab\tc", true, 1],
+  ["of an empty section", "", false, 1],
+])("ruled lines %s", async (_name, text, lineOnText, count) => {
   const section = composite("\\underline-section", { ulvalue: text });
   const lineStyle = { line: "dashed", color: "#b8b8b8", lineOnText };
   await mountLines([line({ ...section, lineStyle } as CompositeBlock)]);
   const path = () => document.querySelector(".role-lines-container path");
   const strokes = () => path()?.getAttribute("d")?.split("M").slice(1) ?? [];
-  await expect.poll(() => strokes().length).toBe(reachesEnd.length === 3 ? 2 : 1);
+  await expect.poll(() => strokes().length).toBe(count);
   expect(strokes().some((stroke) => stroke.includes(" L200,"))).toBe(true);
   expect(path()?.getAttribute("stroke-dasharray")).toBe("4 2");
+});
+
+test("the caret stands on both sides of a line break", async () => {
+  const editor = await mountLines([line("ab", composite("\\line-break"), "cd")], {
+    selected: { lineIndex: 0, charIndex: 1 },
+  });
+  const seen: (number | undefined)[] = [];
+  for (const key of [
+    "ArrowRight",
+    "ArrowRight",
+    "ArrowRight",
+    "Home",
+    "ArrowLeft",
+    "Home",
+    "End",
+  ]) {
+    await press(editor, `{${key}}`);
+    seen.push(editor.getEditState().mainSelected?.charIndex);
+  }
+  expect(seen).toEqual([2, 3, 4, 3, 2, 0, 2]);
 });
 
 test("a page break says that tables can't be broken by it", async () => {
@@ -142,7 +162,7 @@ test("a Z box keeps its sections through other types, and the keys lead through 
 });
 
 test("a video that is inserted asks at once for its address", async () => {
-  const editor = await mountLines([line("")], { selected: { lineIndex: 0, charIndex: 0 } });
+  const editor = await mountLines([line()], { selected: { lineIndex: 0, charIndex: 0 } });
   await insert(editor, "\\video-container");
   const input = () => document.querySelector<HTMLInputElement>(".block-settings input");
   await expect.poll(input).toBeTruthy();
