@@ -16,6 +16,13 @@ const mathOpenings: Readonly<Record<string, { readonly end: RegExp; readonly isI
     "\\(": { end: /\\\)/y, isInline: true },
   };
 const mathOpening = /\$\$|\$|\\[[(]/y;
+/** Composites of text that LaTeX has under another name. */
+const textCommands = new Map([
+  ["\\boxed", "\\inline-boxed"],
+  ["\\textsuperscript", "\\super-script"],
+  ["\\textsubscript", "\\sub-script"],
+]);
+
 /** What begins a line of its own. */
 const ownLine = /\$\$|\\\[|\\(?:begin|end|item|section|subsection|subsubsection)(?![a-z])/iy;
 const groupEnd = /\}/y;
@@ -293,8 +300,7 @@ export class TextReader {
   }
 
   private readSymbol(found: string, style: BlockStyle): void {
-    // In text its frame is another composite
-    const command = found === "\\boxed" ? "\\inline-boxed" : found;
+    const command = textCommands.get(found) ?? found;
     const info = symbolRegistry.getByName(command);
     if (info?.symbol && !info.type) {
       this.addText(info.symbol, style);

@@ -8,8 +8,13 @@ import { imageDefinitions } from "./images.tsx";
 import { mathAreaDefinitions } from "./mathAreas.ts";
 import { pageFieldDefinitions } from "./pageFields.ts";
 import { QedSc } from "./Qed.tsx";
+import { SectionRefSc } from "./SectionRef.tsx";
 import { TableSc } from "./TableSc.tsx";
+import { TagRefSc } from "./TagRef.tsx";
+import { TagSelectBoxSc } from "./TagSelectBox.tsx";
 import { tableOfContentsDefinitions } from "./tableOfContents.tsx";
+import { textScriptDefinitions } from "./textScripts.tsx";
+import { theoremDefinitions } from "./theoremDefinitions.tsx";
 import { UnderlineSectionSc } from "./UnderlineSection.tsx";
 import { VideoContainerSc } from "./VideoContainer.tsx";
 import { ZSchemaSc } from "./ZSchemaSc.tsx";
@@ -30,4 +35,9 @@ export const docCompositeDefinitions: readonly SymbolDefinition[] = [
   new VideoContainerSc(),
   new ZSchemaSc(),
   new UnderlineSectionSc(),
+  new TagRefSc(),
+  new TagSelectBoxSc(),
+  new SectionRefSc(),
+  ...theoremDefinitions,
+  ...textScriptDefinitions,
 ];

@@ -11,6 +11,16 @@ declare module "react" {
       "toc-wrapper": PlainElement;
       "toc-setting-icons": PlainElement;
       "toc-refresh": PlainElement;
+      "tag-ref-name": PlainElement & { "ref-tag-id"?: string | undefined };
+      "theorem-name": PlainElement;
+      "theorem-counting": PlainElement;
+      "theorem-symbol": PlainElement;
+      "theorem-management": PlainElement;
+      "theorem-header": PlainElement;
+      "theorem-content": PlainElement;
+      "theorem-input": PlainElement;
+      "theorem-input-options": PlainElement;
+      "validation-error-message": PlainElement;
     }
   }
 }

@@ -37,7 +37,7 @@ export function ellipseToCubicBeziers(p1: Point, p2: Point): readonly CubicBezie
   });
 }
 
-function ellipseQuarters({ center, end1, end2 }: EllipseData): readonly CubicBezierData[] {
+export function ellipseQuarters({ center, end1, end2 }: EllipseData): readonly CubicBezierData[] {
   const at = (along1: number, along2: number): Point => ({
     x: center.x + (end1.x - center.x) * along1 + (end2.x - center.x) * along2,
     y: center.y + (end1.y - center.y) * along1 + (end2.y - center.y) * along2,
@@ -219,10 +219,14 @@ export function ratioFromDistance(segment: PathSegment, distance: number): numbe
 }
 
 /** At a length from the start, moved sideways by the offset. */
-export function pointAtDistanceCubic(cubic: CubicBezierData, distance: number, offset = 0): Point {
-  const t = bezierRatioFromDistance(cubic, distance);
-  return moveSideways(pointOnCurve(cubic, t), getDirection(cubic, t), offset);
-}
+export const pointAtDistanceCubic = (cubic: CubicBezierData, distance: number, offset = 0): Point =>
+  pointAtRatioCubic(cubic, bezierRatioFromDistance(cubic, distance), offset);
+
+/** At a curve parameter, moved sideways by the offset. */
+export const pointAtRatioCubic = (cubic: CubicBezierData, ratio: number, offset = 0): Point =>
+  offset
+    ? moveSideways(pointOnCurve(cubic, ratio), getDirection(cubic, ratio), offset)
+    : pointOnCurve(cubic, ratio);
 
 export const pointAtDistanceFromSecondPointCubic = (
   cubic: CubicBezierData,

@@ -2,6 +2,7 @@
 // make new ones. They stay plain data: views may attach run-time caches under keys that begin
 // with "___", nothing else is ever written in place.
 
+import type { LabelShape } from "../diagram/types.ts";
 import type { SelectionRange } from "./SelectionRange.ts";
 
 /** A record under construction, before anybody else has seen it. */
@@ -21,7 +22,7 @@ export interface EditorModel {
   readonly rowSpan?: number | undefined;
 
   // Diagram labels
-  readonly shape?: ShapeRect | undefined;
+  readonly shape?: LabelShape | undefined;
   readonly isTextMode?: boolean | undefined;
   readonly isMathDisplayMode?: boolean | undefined;
   readonly isInGroup?: boolean | undefined;
@@ -106,7 +107,14 @@ export type ElementMap = { readonly [key: string]: EditorModel | undefined };
 /** An equation tag; it shows when `type` is set and is not "none". */
 export interface TagInfo {
   readonly type?: string | undefined;
+  /** References name the tag by it. */
   readonly tagId?: string | undefined;
+  /** What a tag of the user's own shows; "${count}" in it stands for the number. */
+  readonly tagName?: string | undefined;
+  /** The number that the counting goes on from. */
+  readonly resetNumber?: number | undefined;
+  /** Lies over the style of all tags. */
+  readonly style?: BlockStyle | undefined;
   readonly [field: string]: unknown;
 }
 
