@@ -2,7 +2,14 @@ import { idGenerator } from "../model/idGenerator.ts";
 import { modelFactory } from "../model/modelFactory.ts";
 import type { Block, CompositeBlock } from "../model/types.ts";
 import { CustomSymbolComponent } from "../symbols/CustomSymbolComponent.ts";
-import type { MathmlNode, ModelMeta, SymbolDefinition, SymbolInfo } from "../symbols/types.ts";
+import type {
+  ConvertOptions,
+  LatexWriter,
+  MathmlNode,
+  ModelMeta,
+  SymbolDefinition,
+  SymbolInfo,
+} from "../symbols/types.ts";
 import { TableOfContent } from "./TableOfContent.tsx";
 import { tocBuilder } from "./tocBuilder.ts";
 import {
@@ -61,7 +68,9 @@ class TableOfContentItemSc extends CustomSymbolComponent {
     elements: { value: { onRemove: "all" } },
   });
   toModel = () => null;
-  toLatex = (): string => "\\table-of-content-item";
+  /** LaTeX has no such mark, but the text belongs to the document. */
+  toLatex = ({ elements }: CompositeBlock, options: ConvertOptions, writer: LatexWriter): string =>
+    writer.toLatexFromEditor(elements.value, options);
   toMathml = (): MathmlNode => ({ type: "empty" });
 }
 

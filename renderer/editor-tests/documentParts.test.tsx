@@ -1,6 +1,8 @@
 // Tables of contents, breaks, ruled lines, Z boxes and what stands in headers and footers.
 import { afterEach, expect, test } from "vitest";
 import { userEvent } from "vitest/browser";
+import { tocBuilder } from "../doc-composites/tocBuilder.ts";
+import type { PrefixBlock, TocSettings } from "../doc-composites/tocRecords.ts";
 import type { MathEditor } from "../editor-view/MathEditor.tsx";
 import type { CompositeBlock, CursorRoute, LineModel } from "../model/types.ts";
 import { symbolRegistry } from "../symbols/symbolRegistry.ts";
@@ -81,6 +83,24 @@ test("a table of contents lists the headings, follows them when asked, and leads
   const end = () => [...document.querySelectorAll("line.section")].at(-1)?.getBoundingClientRect();
   await expect.poll(() => end()?.top).toBeLessThan(window.innerHeight);
   expect(before).toBeGreaterThan(window.innerHeight);
+});
+
+test.each<[TocSettings, string[]]>([
+  [{}, ["1.A", "1.1.B", "1.1.1.C"]],
+  [{ sectionLevel: 1, imageCaption: true }, ["1.A", "    Figure 1: cat"]],
+  [{ showSection: false, imageCaption: true, showTocItem: true }, ["Figure 1: cat", "here"]],
+])("with the settings %j a table of contents lists %j", async (settings, expected) => {
+  const image = composite("\\image-container", { caption: "cat" });
+  const item = composite("\\table-of-content-item", { value: "here" });
+  const lines = [section("A"), section("B", 1), section("C", 2), line(image), line("x", item)];
+  const editor = await mountLines(lines);
+  await expect.poll(() => texts(".image-caption")).toEqual(["cat"]);
+  const root = editor.getEditorHtmlElement() as HTMLElement;
+  const toc = tocBuilder.build(composite("\\table-of-content"), root, settings, "default");
+  const entries = toc.tableOfContent?.lines.map(({ blocks: [prefix, ...text] }) =>
+    [(prefix as PrefixBlock).prefixText, ...text.map((block) => block.text)].join(""),
+  );
+  expect(entries).toEqual(expected);
 });
 
 test("the end of a proof keeps to the right end of its line", async () => {
