@@ -20,7 +20,8 @@ export const DottedLeader = {
     const isWrapped = isRtl ? end >= start : end <= start;
     drawSvgPath(
       placeholder,
-      { width: String(Math.max(0, end)), height: "5" },
+      // Without a width nothing would be drawn, not even beside it.
+      { width: String(Math.max(1, end)), height: "5" },
       {
         d: isWrapped ? "" : `M${start},5 L${end},5`,
         stroke: "currentColor",
