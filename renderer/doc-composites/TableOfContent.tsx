@@ -104,7 +104,7 @@ export class TableOfContent extends CompositeBlockView<TableOfContentBlock, Tabl
   private renderHint(isEmpty: boolean): ReactNode {
     if (!isEmpty && !this.state.isOutdated) return null;
     return (
-      <toc-refresh>
+      <toc-refresh className="no-print">
         {this.state.isOutdated
           ? "The document has changed since this list was made."
           : "The sections of the document will be listed here."}

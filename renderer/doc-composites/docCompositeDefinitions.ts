@@ -1,12 +1,14 @@
 import type { SymbolDefinition } from "../symbols/types.ts";
 import { anchorDefinitions } from "./anchorTags.tsx";
 import { breakDefinitions } from "./Breaks.tsx";
+import { CodeSectionSc } from "./CodeSectionSc.ts";
 import { captionRefDefinitions } from "./captionRefs.tsx";
 import { ExerciseSc } from "./ExerciseSc.ts";
 import { FootnoteSc } from "./FootnoteSc.tsx";
 import { imageDefinitions } from "./images.tsx";
+import { LatexTableDesignedSc, LatexTableSc } from "./LatexTableSc.tsx";
 import { mathAreaDefinitions } from "./mathAreas.ts";
-import { pageFieldDefinitions } from "./pageFields.ts";
+import { pageItemDefinitions } from "./pageItems.tsx";
 import { QedSc } from "./Qed.tsx";
 import { SectionRefSc } from "./SectionRef.tsx";
 import { TableSc } from "./TableSc.tsx";
@@ -23,18 +25,21 @@ import { ZSchemaSc } from "./ZSchemaSc.tsx";
 export const docCompositeDefinitions: readonly SymbolDefinition[] = [
   ...mathAreaDefinitions,
   new TableSc(),
+  new LatexTableSc(),
+  new LatexTableDesignedSc(),
+  new CodeSectionSc(),
   ...imageDefinitions,
   ...captionRefDefinitions,
   new FootnoteSc(),
   new ExerciseSc(),
   ...anchorDefinitions,
-  ...pageFieldDefinitions,
   new QedSc(),
   ...tableOfContentsDefinitions,
   ...breakDefinitions,
   new VideoContainerSc(),
   new ZSchemaSc(),
   new UnderlineSectionSc(),
+  ...pageItemDefinitions,
   new TagRefSc(),
   new TagSelectBoxSc(),
   new SectionRefSc(),
