@@ -5,7 +5,7 @@ export type ZSchemaType = "schema" | "axdef" | "gendef" | "basic";
 export type ZSectionKey = "name" | "symDec" | "conPre";
 
 export interface ZSchemaBlock extends CompositeBlock {
-  readonly specificationType?: ZSchemaType | undefined;
+  readonly schemaType?: ZSchemaType | undefined;
   /** Sections that are out of view until they are asked for again. */
   readonly ___tempElements?: ElementMap | undefined;
 }
@@ -20,11 +20,11 @@ const sections: Readonly<Record<ZSchemaType, readonly ZSectionKey[]>> = {
 
 /** What a box of Z notation consists of: a name, declarations, and what holds for them. */
 export const zSchemaSections = {
-  getType: ({ specificationType = "schema" }: ZSchemaBlock): ZSchemaType => specificationType,
+  getType: ({ schemaType = "schema" }: ZSchemaBlock): ZSchemaType => schemaType,
 
   create(type: ZSchemaType): ZSchemaBlock {
     const block = modelFactory.createComposite("\\z-schema");
-    return show({ ...block, specificationType: type }, sections[type]);
+    return show({ ...block, schemaType: type }, sections[type]);
   },
 
   isMissing: (block: ZSchemaBlock, key: ZSectionKey): boolean =>
@@ -39,7 +39,7 @@ export const zSchemaSections = {
   /** A section that the user had removed stays away. */
   setType(block: ZSchemaBlock, type: ZSchemaType): ZSchemaBlock {
     const keys = sections[type].filter((key) => !zSchemaSections.isMissing(block, key));
-    return show({ ...block, specificationType: type }, keys);
+    return show({ ...block, schemaType: type }, keys);
   },
 };
 
