@@ -37,7 +37,7 @@ export function ellipseToCubicBeziers(p1: Point, p2: Point): readonly CubicBezie
   });
 }
 
-function ellipseQuarters({ center, end1, end2 }: EllipseData): readonly CubicBezierData[] {
+export function ellipseQuarters({ center, end1, end2 }: EllipseData): readonly CubicBezierData[] {
   const at = (along1: number, along2: number): Point => ({
     x: center.x + (end1.x - center.x) * along1 + (end2.x - center.x) * along2,
     y: center.y + (end1.y - center.y) * along1 + (end2.y - center.y) * along2,

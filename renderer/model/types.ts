@@ -2,6 +2,7 @@
 // make new ones. They stay plain data: views may attach run-time caches under keys that begin
 // with "___", nothing else is ever written in place.
 
+import type { LabelShape } from "../diagram/types.ts";
 import type { SelectionRange } from "./SelectionRange.ts";
 
 /** A record under construction, before anybody else has seen it. */
@@ -21,7 +22,7 @@ export interface EditorModel {
   readonly rowSpan?: number | undefined;
 
   // Diagram labels
-  readonly shape?: ShapeRect | undefined;
+  readonly shape?: LabelShape | undefined;
   readonly isTextMode?: boolean | undefined;
   readonly isMathDisplayMode?: boolean | undefined;
   readonly isInGroup?: boolean | undefined;

@@ -1,0 +1,175 @@
+import { blockKinds } from "../model/blockKinds.ts";
+import { geometry } from "../model/geometry.ts";
+import { logService } from "../model/logService.ts";
+import type { DiagramMergeOptions } from "../model/modelNeighbours.ts";
+import type { Block, CompositeBlock, CursorRoute, LineModel, Point } from "../model/types.ts";
+import { diagramEditorKeys } from "./diagramEditorKeys.ts";
+import { diagramNeighbours, isXyMatrix } from "./diagramNeighbours.ts";
+import { getAllSelectableEntityIds, getGroupedIds } from "./diagramSelection.ts";
+import { entityAlignment } from "./entityAlignment.ts";
+import { entityClassifier } from "./entityClassifier.ts";
+import { entityIdRegenerator } from "./entityIdRegenerator.ts";
+import { moveEntitiesIgnoreSnap } from "./entityMoving.ts";
+import { entitySettings } from "./entitySettings.ts";
+import { shapePlacement } from "./shapePlacement.ts";
+import type {
+  DiagramBlock,
+  LabelEditorModel,
+  ScreenRect,
+  ShapeCreationInfo,
+  ShapeEntity,
+} from "./types.ts";
+
+/** How a diagram is merged into another. */
+export interface MergeOptions extends Partial<DiagramMergeOptions> {
+  /** Copies stand exactly on what was copied. */
+  readonly keepPosition?: boolean | undefined;
+}
+
+const pasteShift: Point = { x: 20, y: 20 };
+const defaultDocWidth = 700;
+const labelReach = 30;
+const margin = 10;
+
+/** Copies entities as a diagram of their own, and pastes such a diagram into another. */
+export const diagramClipboard = {
+  /** The diagram with these entities only, and what belongs to them. */
+  extractSelectedEntities(diagram: DiagramBlock, ids: ReadonlySet<string>): DiagramBlock {
+    const shapes = (diagram.shapes ?? []).filter(({ id }) => ids.has(id));
+    const groups = shapes.filter(entityClassifier.isGroupedEntity);
+    const allShapes = [
+      ...shapes,
+      ...groups.flatMap((group) => entityIdRegenerator.destructAllLevelToShapes(group).shapes),
+    ];
+    const wanted = new Set([
+      ...ids,
+      ...allShapes.filter(isXyMatrix).flatMap(diagramNeighbours.getOwnedEditorIds),
+      ...getGroupedIds(groups, diagram),
+    ]);
+    const labels = diagramEditorKeys
+      .getDiagramEditorKeys(diagram.elements)
+      .filter((key) => wanted.has(key));
+    const { intersections } = diagram;
+    return {
+      ...diagram,
+      shapes,
+      elements: Object.fromEntries(labels.map((key) => [key, diagram.elements[key]])),
+      connections: diagram.connections?.filter(
+        ({ id, fromEditorId, toEditorId }) =>
+          wanted.has(id) && labels.includes(fromEditorId) && labels.includes(toEditorId),
+      ),
+      intersections: intersections && {
+        ...intersections,
+        items: intersections.items.filter(({ entities }) =>
+          entities.every((entityId) => shapes.some(({ id }) => id === entityId)),
+        ),
+      },
+    };
+  },
+
+  /** The diagram and the selection as they were when there is nothing to paste. */
+  mergeLines(
+    lines: readonly LineModel[],
+    target: DiagramBlock,
+    route: CursorRoute,
+    options: MergeOptions = {},
+  ): { readonly block: DiagramBlock; readonly selected: CursorRoute } {
+    const pasted = lines[0]?.blocks[0] ?? options.originalPastedLines?.[0]?.blocks[0];
+    const diagram = pasted && unwrapDiagram(pasted);
+    if (!diagram) {
+      logService.warn(pasted ? "not supported merge arbitrary items" : "missing pasted data");
+      return { block: target, selected: route };
+    }
+    const selectedIds = getAllSelectableEntityIds(diagram);
+    return {
+      block: diagramClipboard.mergeBlock(diagram, target, options),
+      selected: { ...route, controlSelectedInfo: { selectedIds } },
+    };
+  },
+
+  /** The pasted entities come on top of the others. */
+  mergeBlock(pasted: DiagramBlock, target: DiagramBlock, options: MergeOptions = {}): DiagramBlock {
+    const { shapes, connections, elements, intersections } = options.keepPosition
+      ? pasted
+      : moveIntoView(pasted, target, options);
+    const { caption: _caption, ...labels } = elements;
+    const marks = target.intersections ?? intersections;
+    return {
+      ...target,
+      shapes: [...(target.shapes ?? []), ...(shapes ?? [])],
+      connections: [...(target.connections ?? []), ...(connections ?? [])],
+      elements: { ...target.elements, ...labels },
+      intersections: marks && {
+        ...marks,
+        items: [...(target.intersections?.items ?? []), ...(intersections?.items ?? [])],
+      },
+    };
+  },
+};
+
+function unwrapDiagram(block: Block): DiagramBlock | undefined {
+  if (blockKinds.isDiagramBlock(block)) return block as DiagramBlock;
+  if (!blockKinds.isMathContainer(block)) return undefined;
+  const [line, ...moreLines] = (block as CompositeBlock).elements.mathValue?.lines ?? [];
+  const [inner, ...moreBlocks] = line?.blocks ?? [];
+  return inner && moreLines.length + moreBlocks.length === 0 && blockKinds.isDiagramBlock(inner)
+    ? (inner as DiagramBlock)
+    : undefined;
+}
+
+/** A little aside, so that a copy doesn't hide its original, but not out of sight. */
+function moveIntoView(
+  pasted: DiagramBlock,
+  target: DiagramBlock,
+  { docWidth = defaultDocWidth, retainShapesInHeight, dgInstance }: MergeOptions,
+): DiagramBlock {
+  const right = target.isInline ? entitySettings.getSettings(target, "diagramWidth") : docWidth;
+  const bottom = retainShapesInHeight
+    ? entitySettings.getSettings(target, "diagramHeight")
+    : undefined;
+  const canvas = { left: 0, top: 0, right, bottom };
+  const view = retainShapesInHeight ? getVisiblePart(dgInstance) : undefined;
+
+  const labels = diagramEditorKeys.getDiagramEditors(pasted.elements);
+  const bounds = getBoundaryOfEntities(pasted.shapes ?? [], labels);
+  const entities = [...(pasted.shapes ?? []), ...labels];
+  if (!bounds) return moveEntitiesIgnoreSnap(pasted, entities, pasteShift);
+  const moved = geometry.moveRectBounding(bounds, pasteShift);
+  const inView = view ? geometry.tryToFixInsideRectBounding(moved, view) : moved;
+  const { left, top } = geometry.tryToFixInsideRectBounding(inView, canvas);
+  const delta = { x: left - bounds.left, y: top - bounds.top };
+  return moveEntitiesIgnoreSnap(pasted, entities, delta);
+}
+
+function getVisiblePart(view: unknown): ScreenRect | undefined {
+  const info = (
+    view as { getShapeCreationInfo?(): ShapeCreationInfo } | undefined
+  )?.getShapeCreationInfo?.();
+  return info && shapePlacement.extractBoundary(info);
+}
+
+/** Groups don't count. */
+function getBoundaryOfEntities(
+  shapes: readonly ShapeEntity[],
+  labels: readonly LabelEditorModel[],
+): ScreenRect | undefined {
+  const around = entityAlignment.getMinMaxBoundaryEntities(shapes);
+  const rects = labels.map(({ shape: { data } }) =>
+    geometry.extendRectBounding(
+      { left: data.p.x, top: data.p.y, right: data.p.x, bottom: data.p.y },
+      labelReach,
+    ),
+  );
+  const [first, ...rest] = around ? [around, ...rects] : rects;
+  if (!first) return undefined;
+  const all = rest.reduce(
+    (a, b) => ({
+      left: Math.min(a.left, b.left),
+      top: Math.min(a.top, b.top),
+      right: Math.max(a.right, b.right),
+      bottom: Math.max(a.bottom, b.bottom),
+    }),
+    first,
+  );
+  return geometry.extendRectBounding(all, margin);
+}

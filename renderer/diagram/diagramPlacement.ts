@@ -1,0 +1,72 @@
+import type { DocZoomContainer } from "../editor-view/types.ts";
+import { appEnvironment } from "../model/appEnvironment.ts";
+import type { Box } from "../model/types.ts";
+import { connectionPathService } from "./connectionPathService.ts";
+import { entityClassifier } from "./entityClassifier.ts";
+import { entitySettings } from "./entitySettings.ts";
+import { labelEditorOps } from "./labelEditorOps.ts";
+import { linkedEntities } from "./linkedEntities.ts";
+import { shapeHitTests } from "./shapeHitTests.ts";
+import type { DiagramBlock, DiagramEntity, LabelRefMap, TemporaryShape } from "./types.ts";
+
+/** What is where on the canvas. */
+export const diagramPlacement = {
+  /** 0 when moves don't snap to the grid. */
+  getGridSizeIfSnapEnabled: (
+    diagram: DiagramBlock,
+    { ctrlKey }: { readonly ctrlKey?: boolean } = {},
+  ): number =>
+    !ctrlKey &&
+    entitySettings.getSettings(diagram, "grid") &&
+    entitySettings.getSettings(diagram, "textSnapToGrid")
+      ? entitySettings.getSettings(diagram, "gridSize")
+      : 0,
+
+  /** New shapes come a little lower or higher each time, so that none hides another. */
+  getRandomPosYAround(
+    y1: number,
+    y2 = y1,
+    limit = 10000,
+  ): { readonly y1: number; readonly y2: number } {
+    if (appEnvironment.isTestEnv()) return { y1, y2 };
+    const height = y2 - y1;
+    const top = Math.max(0, Math.min(y1, limit - height)) + 1 + Math.floor(Math.random() * 30);
+    return { y1: top, y2: top + height };
+  },
+
+  /** What a selection rectangle catches; a member of a group stands for its group. */
+  getShapeIdsIntersectWithRect(
+    rect: Box,
+    diagram: DiagramBlock,
+    editorRef: LabelRefMap,
+    baseElement: Element,
+    zoom: DocZoomContainer,
+  ): readonly string[] {
+    const { elements, connections = [], shapes = [] } = diagram;
+    const connected = connectionPathService.getIdRectMap(connections, {
+      editorRef,
+      editors: elements,
+    });
+    const candidates: readonly DiagramEntity[] = [
+      ...shapes,
+      ...labelEditorOps.createEditorRectShapesTemporary(elements, editorRef, baseElement, zoom),
+      ...connectionPathService.createConnectionShapesTemporary(connections, connected),
+    ];
+    const hits = shapeHitTests.getShapesIntersectOrInsideWithRect(candidates, rect);
+    return [...new Set(diagramPlacement.getIdsIfEntityInGroup(hits, diagram))];
+  },
+
+  getIdsIfEntityInGroup: (
+    hits: readonly DiagramEntity[],
+    diagram: DiagramBlock,
+  ): readonly string[] =>
+    hits.map((hit) => {
+      const id = (hit as TemporaryShape).realId ?? hit.id;
+      const entity = entityClassifier.getEntityById(diagram, id);
+      if (!entity || !("isInGroup" in entity) || !entity.isInGroup) return id;
+      const group = entityClassifier.isConnection(entity)
+        ? linkedEntities.findGroupedEnityFromConnection(entity, diagram.shapes)
+        : linkedEntities.findGroupedEnityFromEditor(id, diagram.shapes);
+      return group?.id ?? id;
+    }),
+};

@@ -1,0 +1,48 @@
+import { appEnvironment } from "../model/appEnvironment.ts";
+import { idGenerator } from "../model/idGenerator.ts";
+import type { ShapeRect } from "../model/types.ts";
+import { diagramPlacement } from "./diagramPlacement.ts";
+import type { CompositeShapeEntity, PlacementBoundary, ShapeCreationInfo } from "./types.ts";
+
+const clamp = (value: number, low: number, high: number): number =>
+  Math.max(low, Math.min(value, high));
+
+/** Puts new shapes where the user sees them. */
+export const shapePlacement = {
+  /** The visible part of the diagram in its own pixels. */
+  extractBoundary({ dzc, diagramRect, viewRect }: ShapeCreationInfo): PlacementBoundary {
+    const zoom = dzc.zoomRatio;
+    const [width, height] = [diagramRect.width / zoom, diagramRect.height / zoom];
+    if (appEnvironment.isTestEnv()) return { left: 0, top: 0, right: width, bottom: 200, dzc };
+    if (!viewRect) return { left: 0, top: 0, right: width, bottom: height, dzc };
+    const toX = (x: number) => (x - diagramRect.left) / zoom;
+    const toY = (y: number) => (y - diagramRect.top) / zoom;
+    const left = clamp(toX(viewRect.left), 0, width - zoom);
+    const top = clamp(toY(viewRect.top), 0, height - zoom);
+    return {
+      left,
+      top,
+      right: clamp(toX(viewRect.right), left + zoom, width),
+      bottom: clamp(toY(viewRect.bottom), top + zoom, height),
+      dzc,
+    };
+  },
+
+  createRectWrapShape(info: ShapeCreationInfo, type: string): CompositeShapeEntity<ShapeRect> {
+    const width = info.shapeWidth || 70;
+    const height = info.shapeHeight || 40;
+    const zoom = info.dzc.zoomRatio;
+    const { left, top, right, bottom } = shapePlacement.extractBoundary(info);
+    const { y1: y } = diagramPlacement.getRandomPosYAround(
+      top + 100 / zoom,
+      top + 180 / zoom,
+      bottom,
+    );
+    const x = Math.max(0, Math.min(left + 100 / zoom, right - width));
+    return {
+      id: idGenerator.nextDiagramCompositeShapeId(),
+      type,
+      data: { p1: { x, y }, p2: { x: x + width, y: y + height } },
+    };
+  },
+};

@@ -1,0 +1,53 @@
+import type { GenericLine, PathSegment } from "../model/genericLines.ts";
+import { geometry } from "../model/geometry.ts";
+import type { Point } from "../model/types.ts";
+import type { ArrowShaftInfo } from "./arrowShafts.ts";
+import { shaftPatterns } from "./shaftPatterns.ts";
+
+const at = ({ x, y }: Point): string => `${geometry.round2(x)},${geometry.round2(y)}`;
+
+/** Outlines as the data of an SVG path. */
+export const svgPathData = {
+  /** One path; a line that doesn't begin where the one before it ended starts a new part. */
+  pathsD(lines: readonly GenericLine[]): string {
+    let start: Point | undefined;
+    let end: Point | undefined;
+    let data = "";
+    // A closed part gets a proper corner where it began.
+    const close = () => {
+      if (start && end && geometry.pointEquals(start, end)) data += " Z";
+    };
+    for (const segment of lines.flatMap(toSegments)) {
+      if (!end || !geometry.pointEquals(end, segment.p1)) {
+        close();
+        start = segment.p1;
+        data += ` M${at(start)}`;
+      }
+      data += getCommand(segment);
+      end = segment.p2;
+    }
+    close();
+    return data.trimStart();
+  },
+
+  getLineD: (points: readonly Point[]): string =>
+    svgPathData.pathsD(geometry.pointsToLines(points)),
+
+  pathsInfoD: ({ points, lines }: ArrowShaftInfo): string =>
+    [points && svgPathData.getLineD(points), lines && svgPathData.pathsD(lines)]
+      .filter(Boolean)
+      .join(" "),
+
+  getWaveLineD: (p1: Point, p2: Point, leadIn?: number, leadOut?: number): string =>
+    svgPathData.pathsD(shaftPatterns.getWaveLines(p1, p2, { leadIn, leadOut })),
+};
+
+const toSegments = (line: GenericLine): readonly PathSegment[] =>
+  geometry.isEllipseData(line) ? geometry.ellipseQuarters(line) : [line];
+
+function getCommand(segment: PathSegment): string {
+  if (geometry.isLineData(segment)) return ` L${at(segment.p2)}`;
+  return geometry.isCubicBezierData(segment)
+    ? ` C${at(segment.cp)} ${at(segment.cp2)} ${at(segment.p2)}`
+    : ` Q${at(segment.cp)} ${at(segment.p2)}`;
+}
