@@ -2,10 +2,13 @@ import type { ReactElement } from "react";
 import { createRoot, type Root } from "react-dom/client";
 import { afterEach, beforeEach, expect, test } from "vitest";
 import { page, userEvent } from "vitest/browser";
-import type { DiagramBlock } from "../diagram/types.ts";
+import { getLinePoints } from "../diagram/linePoints.ts";
+import type { ArrowEntity, DiagramBlock, LabelEditorModel } from "../diagram/types.ts";
 import type { MathEditor } from "../editor-view/MathEditor.tsx";
+import { geometry } from "../model/geometry.ts";
+import type { Point } from "../model/types.ts";
 import { symbolRegistry } from "../symbols/symbolRegistry.ts";
-import { line, mountLines, pressKey, unmountEditor } from "./mountedEditor.tsx";
+import { line, mountLines, pressKey, readText, unmountEditor } from "./mountedEditor.tsx";
 
 let host: Root;
 let element: HTMLElement;
@@ -41,17 +44,13 @@ async function mountDiagram(): Promise<MathEditor> {
   return editor;
 }
 
+type Place = readonly [x: number, y: number];
+
 /** A drag in pixels of the diagram, from the place or the middle of the element. */
-async function drag(
-  from: Element | readonly [number, number],
-  by: readonly [number, number],
-  keys: MouseEventInit = {},
-): Promise<void> {
-  const canvas = find("math-diagram").getBoundingClientRect();
-  const rect = from instanceof Element ? from.getBoundingClientRect() : undefined;
-  const [x, y] = rect
-    ? [rect.x + rect.width / 2, rect.y + rect.height / 2]
-    : [canvas.x + (from as readonly number[])[0]!, canvas.y + (from as readonly number[])[1]!];
+async function drag(from: Element | Place, by: Place, keys: MouseEventInit = {}): Promise<void> {
+  const rect = (from instanceof Element ? from : find("math-diagram")).getBoundingClientRect();
+  const [left, top] = from instanceof Element ? [rect.width / 2, rect.height / 2] : from;
+  const [x, y] = [rect.x + left, rect.y + top];
   const target = document.elementFromPoint(x, y) as Element;
   const send = (on: EventTarget, type: string, dx: number, dy: number) =>
     on.dispatchEvent(
@@ -71,16 +70,145 @@ async function drag(
   await new Promise((resolve) => setTimeout(resolve, 50));
 }
 
-test("lines are drawn, moved, bent and removed; each gesture is one step to undo", async () => {
+const wait = () => new Promise((resolve) => setTimeout(resolve, 60));
+const shapesOf = (editor: MathEditor) => diagramOf(editor).shapes ?? [];
+const labelsOf = (editor: MathEditor) =>
+  Object.values(diagramOf(editor).elements) as LabelEditorModel[];
+const toWhole = ({ x, y }: Point): Point => ({ x: Math.round(x), y: Math.round(y) });
+/** In whole pixels: the page may stand between two. */
+const pointsOf = (editor: MathEditor) =>
+  shapesOf(editor).map((shape) => getLinePoints(shape as ArrowEntity).map(toWhole));
+const undo = (editor: MathEditor) => pressKey(editor, 90, { ctrlKey: true });
+const ctrl = { ctrlKey: true };
+const emptyPlace: Place = [500, 280];
+
+/** A text with its left top corner there, selected and not edited. */
+async function addText(text: string, at: Place): Promise<void> {
+  await userEvent.click(item("Text"));
+  await userEvent.keyboard(text);
+  await drag(emptyPlace, [0, 0]);
+  const covers = document.querySelectorAll("coverlayer");
+  const cover = covers[covers.length - 1] as Element;
+  const { x, y } = cover.getBoundingClientRect();
+  const canvas = find("math-diagram").getBoundingClientRect();
+  await drag(cover, [canvas.x + at[0] - x, canvas.y + at[1] - y], ctrl);
+}
+
+test("lines are moved, reshaped, given points and removed; each gesture is one step to undo", async () => {
   const editor = await mountDiagram();
   await userEvent.click(item("Arrow"));
-  await expect.poll(() => diagramOf(editor).shapes).toHaveLength(1);
   await expect.poll(() => document.querySelectorAll(".main-point")).toHaveLength(2);
-  const read = () => JSON.parse(JSON.stringify(diagramOf(editor).shapes?.[0]?.data));
-  const before = read();
-  await drag(find(".shapes-region .transparent"), [30, 40], { ctrlKey: true });
-  expect(read()).toEqual(before.map(({ x, y }: DOMPoint) => ({ x: x + 30, y: y + 40 })));
-  await page.screenshot({ path: "/tmp/dv/a.png" });
-  await pressKey(editor, 90, { ctrlKey: true });
-  expect(read()).toEqual(before);
+  const [[start, end] = []] = pointsOf(editor);
+  if (!start || !end) throw new Error("no line");
+
+  await drag(find(".shapes-region .transparent"), [30, 40], ctrl);
+  const moved = [start, end].map(({ x, y }) => ({ x: x + 30, y: y + 40 }));
+  expect(pointsOf(editor)).toEqual([moved]);
+  await drag(find(".main-point:last-child"), [20, -60], ctrl);
+  const last = { x: end.x + 50, y: end.y - 20 };
+  expect(pointsOf(editor)).toEqual([[moved[0], last]]);
+  await userEvent.dblClick(find(".shapes-region .real"));
+  await expect.poll(() => pointsOf(editor)[0]).toHaveLength(3);
+
+  // A pressed vertex is what the keys move and remove.
+  await drag(find(".main-point:nth-child(2)"), [0, 0]);
+  await pressKey(editor, 46);
+  expect(pointsOf(editor)).toEqual([[moved[0], last]]);
+  await pressKey(editor, 46);
+  expect(shapesOf(editor)).toEqual([]);
+
+  for (const count of [2, 3, 2]) {
+    await undo(editor);
+    expect(pointsOf(editor)[0]).toHaveLength(count);
+  }
+  await undo(editor);
+  expect(pointsOf(editor)).toEqual([moved]);
+  await undo(editor);
+  expect(pointsOf(editor)).toEqual([[start, end]]);
+});
+
+test("a text is written, moved, edited again by a double click, and tied to another", async () => {
+  const editor = await mountDiagram();
+  await addText("one", [60, 60]);
+  await addText("two", [220, 180]);
+  expect(labelsOf(editor).map((label) => readText(label))).toEqual(["one", "two"]);
+  const [one, two] = labelsOf(editor).map(({ shape }) => shape.data.p);
+  if (!one || !two) throw new Error("no texts");
+  expect(toWhole(geometry.substractPoint(two, one))).toEqual({ x: 160, y: 120 });
+
+  await userEvent.dblClick(document.querySelectorAll("coverlayer")[0] as Element);
+  await wait();
+  await userEvent.keyboard("{End}!");
+  await expect.poll(() => readText(labelsOf(editor)[0])).toBe("one!");
+  await drag(emptyPlace, [0, 0]);
+
+  await drag(document.querySelectorAll("coverlayer")[0] as Element, [0, 0]);
+  const point = find(".connection-point.right .frame-rect");
+  const [from, to] = [point, document.querySelectorAll("coverlayer")[1] as Element].map((shown) =>
+    shown.getBoundingClientRect(),
+  );
+  await drag(point, [(to?.x ?? 0) - (from?.x ?? 0), (to?.y ?? 0) - (from?.y ?? 0)]);
+  expect(diagramOf(editor).connections).toMatchObject([
+    { fromEditorId: labelsOf(editor)[0]?.id, toEditorId: labelsOf(editor)[1]?.id, head: ">" },
+  ]);
+  await expect.poll(() => find(".connection-group .real")).toBeTruthy();
+});
+
+test("what a rectangle catches is moved, resized, turned and grouped together", async () => {
+  const editor = await mountDiagram();
+  await userEvent.click(item("Line"));
+  await drag(find(".shapes-region .transparent"), [-60, -60], ctrl);
+  await userEvent.click(item("Polygon"));
+  await drag([5, 5], [580, 280]);
+  await expect.poll(() => find(".group-outline")).toBeTruthy();
+  const before = pointsOf(editor);
+
+  await drag(find(".group-box-move"), [10, 0], ctrl);
+  expect(pointsOf(editor)).toEqual(
+    before.map((points) => points.map(({ x, y }) => ({ x: x + 10, y }))),
+  );
+  const width = () => {
+    const xs = pointsOf(editor)
+      .flat()
+      .map(({ x }) => x);
+    return Math.max(...xs) - Math.min(...xs);
+  };
+  const wide = width();
+  await drag(find(".control-handle.right"), [wide, 0], ctrl);
+  expect(width()).toBeCloseTo(2 * wide);
+
+  const view = editor.getSelectedDiagramInstance();
+  expect(view?.allowRequestAction?.("rotate-flip")).toBe(true);
+  view?.handleMenuRequest?.("group", "group");
+  await wait();
+  expect(shapesOf(editor)).toMatchObject([{ entities: [{}, {}] }]);
+  view?.handleMenuRequest?.("rotate", "clockwise");
+  await wait();
+  expect(shapesOf(editor)).toMatchObject([{ data: { rotation: 90 } }]);
+  view?.handleMenuRequest?.("group", "ungroup");
+  await wait();
+  expect(shapesOf(editor)).toHaveLength(2);
+  expect(document.querySelectorAll(".group-selected")).toHaveLength(1);
+});
+
+test("a drag with Alt leaves the original and takes a copy along, in one step", async () => {
+  const editor = await mountDiagram();
+  await userEvent.click(item("Line"));
+  const [original] = pointsOf(editor);
+  await drag(find(".shapes-region .transparent"), [50, 50], { altKey: true, ctrlKey: true });
+  expect(pointsOf(editor)).toEqual([
+    original,
+    original?.map(({ x, y }) => ({ x: x + 50, y: y + 50 })),
+  ]);
+  await undo(editor);
+  expect(pointsOf(editor)).toEqual([original]);
+});
+
+test("the diagram's lower edge is dragged, and a caption is written below", async () => {
+  const editor = await mountDiagram();
+  await drag(find("diagram-expander.bottom"), [0, 40]);
+  expect(diagramOf(editor).settings?.diagramHeight).toBe(340);
+  await userEvent.click(find(".add-caption"));
+  await userEvent.keyboard("Forces");
+  await expect.poll(() => readText(diagramOf(editor).elements.caption)).toBe("Forces");
 });

@@ -6,23 +6,14 @@ import { docCompositeDefinitions } from "../doc-composites/docCompositeDefinitio
 import { docCompositeHandlers } from "../doc-composites/docCompositeHandlers.ts";
 import { EditorContainerController } from "../editor-input/editorContainerController.ts";
 import { editorInputHandlers } from "../editor-input/editorInputHandlers.ts";
-import { EditArea } from "../editor-view/EditArea.tsx";
 import type { MathEditorProps } from "../editor-view/editorProps.ts";
 import { registerEditorHandlers } from "../editor-view/handlers.ts";
 import { MathEditor } from "../editor-view/MathEditor.tsx";
-import type { CompositeViewProps, ViewElement } from "../editor-view/types.ts";
 import { mathCompositeDefinitions } from "../math-composites/mathCompositeDefinitions.ts";
 import { modelFactory } from "../model/modelFactory.ts";
 import { tableOps } from "../model/tableOps.ts";
-import type {
-  Block,
-  CompositeBlock,
-  CursorRoute,
-  LineModel,
-  TabularBlock,
-} from "../model/types.ts";
+import type { Block, CompositeBlock, CursorRoute, LineModel } from "../model/types.ts";
 import { symbolInputHandlers } from "../symbol-input/symbolInputHandlers.ts";
-import { CustomSymbolComponent } from "../symbols/CustomSymbolComponent.ts";
 import { symbolRegistry } from "../symbols/symbolRegistry.ts";
 import { batchedUpdates } from "../ui/batchedUpdates.ts";
 

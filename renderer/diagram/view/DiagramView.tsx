@@ -8,27 +8,34 @@ import {
 } from "react";
 import { CompositeBlockView } from "../../editor-view/CompositeBlockView.tsx";
 import { EditArea } from "../../editor-view/EditArea.tsx";
+import type { DiagramMenuGroup, SelectedDiagram } from "../../editor-view/MathEditor.tsx";
 import type { ChangeInfo, CompositeViewProps } from "../../editor-view/types.ts";
 import { ZoomAwareDragTracker } from "../../editor-view/ZoomAwareDragTracker.ts";
 import { zoomRectGeometry } from "../../editor-view/zoomRectGeometry.ts";
 import { blockStyles } from "../../model/blockStyles.ts";
 import { fontSizeResolver } from "../../model/fontSizeResolver.ts";
+import { geometry } from "../../model/geometry.ts";
 import { idGenerator } from "../../model/idGenerator.ts";
-import type { Box, Point } from "../../model/types.ts";
+import type { Box, CursorRoute, Point } from "../../model/types.ts";
 import { batchedUpdates } from "../../ui/batchedUpdates.ts";
 import { classNames } from "../../ui/classNames.ts";
 import { CursorEventInfoBuilder } from "../../ui/cursorEventInfo.ts";
 import { pointerEvents } from "../../ui/pointerEvents.ts";
+import type { AlignmentName } from "../calculateDeltaFromAlignment.ts";
 import { diagramPlacement } from "../diagramPlacement.ts";
 import { diagramStateRebase } from "../diagramStateMerge.ts";
+import { alignEntities, type DistributionName } from "../entityArranging.ts";
 import { entityClassifier } from "../entityClassifier.ts";
 import { moveEntities } from "../entityMoving.ts";
 import { entitySettings } from "../entitySettings.ts";
 import { entityUpdater } from "../entityUpdater.ts";
+import { group, ungroup } from "../grouping.ts";
 import type {
   ArrowEntity,
+  ConnectionEntity,
   DiagramBlock,
   DiagramEntity,
+  GroupMember,
   LabelEditorModel,
   LabelRefMap,
   PolygonEntity,
@@ -36,13 +43,18 @@ import type {
   ShapeEntity,
   StyleIdContext,
 } from "../types.ts";
+import { zOrderArranger } from "../zOrderArranger.ts";
+import { ConnectionFinder } from "./ConnectionFinder.tsx";
+import { ConnectionPoints } from "./ConnectionPoints.tsx";
 import { ConnectionsLayer } from "./ConnectionsLayer.tsx";
 import type { ControlsContext } from "./controlsContext.ts";
 import { DelayedControls, DelayUpdaterManager } from "./DelayedControls.tsx";
 import "./diagram.css";
+import { DiagramCaption } from "./DiagramCaption.tsx";
 import { DiagramControls } from "./DiagramControls.tsx";
 import { DiagramItemsBar } from "./DiagramItemsBar.tsx";
 import { DiagramSelectionController } from "./DiagramSelectionController.ts";
+import { DiagramSizeExpander } from "./DiagramSizeExpander.tsx";
 import { EditorFramesLayer } from "./EditorFramesLayer.tsx";
 import "./elements.ts";
 import { type EntityMove, prepareMove } from "./entityMove.ts";
@@ -55,6 +67,13 @@ import { RectangleSelectionLayer } from "./RectangleSelectionLayer.tsx";
 import type { RemoteDiagramSelection, SelectionCarrier } from "./SelectionCarrier.ts";
 import { ShapesRegion } from "./ShapesRegion.tsx";
 import { SnapPointMarkers } from "./SnapPointMarkers.tsx";
+import {
+  type FramedEntities,
+  getGroupBoxRect,
+  type RotateFlipRequest,
+  type TransformedEntities,
+  transformByRequest,
+} from "./selectionTransforms.ts";
 
 interface DiagramViewState {
   /** What a drag has made of the diagram so far. Its end hands it to the document. */
@@ -68,11 +87,15 @@ const noPoints: readonly Point[] = [];
  * A diagram in its document. The document holds the drawing and what of it is selected; here is
  * only what a drag shows before it ends, so that each gesture is one step to undo.
  */
-export class DiagramView extends CompositeBlockView<DiagramBlock, DiagramViewState> {
+export class DiagramView
+  extends CompositeBlockView<DiagramBlock, DiagramViewState>
+  implements SelectedDiagram
+{
   override state: DiagramViewState = {};
   readonly selectedOf = new DiagramSelectionController(this);
   private readonly canvas = createRef<HTMLElement>();
   private readonly selectionLayer = createRef<RectangleSelectionLayer>();
+  private readonly connectionFinder = createRef<ConnectionFinder>();
   private readonly delayUpdaterManager = new DelayUpdaterManager(() =>
     this.getMtFuncs().getBatchUpdater(),
   );
@@ -151,6 +174,104 @@ export class DiagramView extends CompositeBlockView<DiagramBlock, DiagramViewSta
     if (this.remoteSelections.length > 0) this.remoteSelect([]);
   }
 
+  allowRequestAction(action: "rotate-flip" | "arrange"): boolean {
+    if (!this.getMtFuncs().allowEdit()) return false;
+    const entities = this.createCarrier(this.props.data).getSelectedEntities();
+    return entities.some(
+      (entity) =>
+        entityClassifier.isGeneralShape(entity) ||
+        entityClassifier.isGroupedEntity(entity) ||
+        (action === "rotate-flip" && entityClassifier.isDiagramEditor(entity)),
+    );
+  }
+
+  rotateAroundPointReady = (): boolean => this.getPivot() !== undefined;
+
+  handleMenuRequest(menu: DiagramMenuGroup, value: string): void {
+    const { data } = this.props;
+    const carrier = this.createCarrier(data);
+    const ids = carrier.getSelectedDgObj();
+    const entities = carrier.getSelectedEntities();
+    switch (menu) {
+      case "group": {
+        const entity = carrier.singleEntity();
+        if (value === "group") {
+          const { dg, groupId } = group(data, ids);
+          this.raiseDataChanged(dg, [groupId]);
+        } else if (entity && entityClassifier.isGroupedEntity(entity)) {
+          const result = ungroup(data, entity);
+          this.raiseDataChanged(result.dg, result.ids);
+        }
+        return;
+      }
+      case "align": {
+        const context = { editorRef: this.getLabelRefMap(), editors: data.elements };
+        const name = value as AlignmentName | DistributionName;
+        this.raiseDataChanged(alignEntities(data, entities, context, name));
+        return;
+      }
+      case "arrange": {
+        const shapes = zOrderArranger.arrange(value, ids, data.shapes ?? []);
+        this.raiseDataChanged({ ...data, shapes });
+        return;
+      }
+      case "rotate":
+        this.rotateByRequest(value as RotateFlipRequest | "show-rotate-around", carrier);
+        return;
+      case "combine":
+        this.getMtFuncs().showMessage("These shapes can't be combined.", "warning");
+    }
+  }
+
+  private getPivot(): Point | undefined {
+    const subSelection = this.createCarrier(this.props.data).getSubSelection();
+    return subSelection?.type === "rotation-around" ? (subSelection.point as Point) : undefined;
+  }
+
+  private rotateByRequest(
+    request: RotateFlipRequest | "show-rotate-around",
+    carrier: SelectionCarrier,
+  ): void {
+    const framed = this.getFramed(carrier);
+    if (request === "show-rotate-around") {
+      const { x, y } = geometry.getCenterPoint(getGroupBoxRect(framed));
+      this.selectedOf.setSubSelection({ type: "rotation-around", point: { x: x - 50, y } });
+      return;
+    }
+    const changed = transformByRequest(request, framed, this.getPivot());
+    if (changed) this.raiseDataChanged(this.putBack(changed));
+  }
+
+  private getFramed(carrier: SelectionCarrier): FramedEntities {
+    const entity = carrier.singleEntity();
+    const isGroup = entity && entityClassifier.isGroupedEntity(entity);
+    return {
+      entities: isGroup ? entity.entities : carrier.getSelectedEntities(),
+      rotation: (isGroup && entity.data?.rotation) || 0,
+      skewX: (isGroup && entity.data?.skewX) || 0,
+      allEditors: this.props.data.elements,
+      editorRef: this.getLabelRefMap(),
+    };
+  }
+
+  /** What was transformed together. A group keeps the frame that its members now stand in. */
+  private putBack({ entities, linkedEditors, rect }: TransformedEntities): DiagramBlock {
+    const { data } = this.props;
+    const selected = this.createCarrier(data).singleEntity();
+    const { rotation, skewX } = rect;
+    const changed: readonly DiagramEntity[] =
+      selected && entityClassifier.isGroupedEntity(selected)
+        ? [
+            {
+              ...selected,
+              entities: entities as readonly GroupMember[],
+              data: { rotation, skewX },
+            },
+          ]
+        : entities;
+    return entityUpdater.changeEntitiesInData(data, [...changed, ...linkedEditors]);
+  }
+
   getShapeCreationInfo(): ShapeCreationInfo {
     const connector = this.getMtFuncs().requestDgExternalConnector?.() as
       | { getMathViewPort?(): { readonly viewPort: ShapeCreationInfo["viewRect"] } }
@@ -186,6 +307,13 @@ export class DiagramView extends CompositeBlockView<DiagramBlock, DiagramViewSta
     else if (this.state.snapPoints) this.setState({ snapPoints: undefined });
   }
 
+  private readonly changeDiagram = (block: DiagramBlock, selected?: Partial<CursorRoute>): void => {
+    batchedUpdates.in(() => {
+      this.raiseDataChanged(block);
+      if (selected) this.props.onSelectedChanged(selected);
+    });
+  };
+
   private readonly onEntityMoving = (entity: DiagramEntity): void =>
     this.setState({ data: entityUpdater.changeEntityInData(this.props.data, entity) });
 
@@ -196,6 +324,15 @@ export class DiagramView extends CompositeBlockView<DiagramBlock, DiagramViewSta
 
   private readonly onEntityChanged = (entity: DiagramEntity): void =>
     this.raiseDataChanged(entityUpdater.changeEntityInData(this.props.data, entity));
+
+  private readonly onEntitiesChanging = (changed: TransformedEntities): void =>
+    this.setState({ data: this.putBack(changed) });
+
+  private readonly addConnection = (connection: ConnectionEntity): void => {
+    const { data } = this.props;
+    const connections = [...(data.connections ?? []), connection];
+    this.raiseDataChanged({ ...data, connections }, [connection.id]);
+  };
 
   private readonly onSnapPoint = (point: Point | undefined): void =>
     this.setState({ snapPoints: point && [point] });
@@ -239,8 +376,24 @@ export class DiagramView extends CompositeBlockView<DiagramBlock, DiagramViewSta
   private readonly pressEntity = (event: MouseEvent | TouchEvent, entity: DiagramEntity): void => {
     this.claimPress(event);
     const isLeft = pointerEvents.isLeftButtonOrTouch(event);
-    this.selectedOf.select(entity.id, { shiftKey: isLeft && event.shiftKey });
+    // The drag that may follow moves what is selected then.
+    batchedUpdates.in(() =>
+      this.selectedOf.select(entity.id, { shiftKey: isLeft && event.shiftKey }),
+    );
     if (isLeft) this.startMoving(event);
+  };
+
+  private readonly pressSelection = (event: MouseEvent | TouchEvent): void => {
+    this.claimPress(event);
+    if (pointerEvents.isLeftButtonOrTouch(event)) this.startMoving(event);
+  };
+
+  private readonly startConnection = (
+    label: LabelEditorModel,
+    event: MouseEvent | TouchEvent,
+  ): void => {
+    this.claimPress(event);
+    this.connectionFinder.current?.startAt(label, event);
   };
 
   /** Labels of a group are selected with it. */
@@ -335,9 +488,17 @@ export class DiagramView extends CompositeBlockView<DiagramBlock, DiagramViewSta
 
   private readonly getCanvas = (): Element | null => this.canvas.current;
   private readonly getZoom = () => this.getDzContainer();
+  private readonly getRefs = () => this.getLabelRefMap();
   private readonly getFuncs = () => this.getMtFuncs();
   private readonly requestEdit = (id: string): void => {
     batchedUpdates.in(() => this.selectElement(id));
+  };
+
+  /** What every handle needs. */
+  private readonly pressContext = {
+    claimPress: this.claimPress,
+    getDzContainer: this.getZoom,
+    getRootElement: this.getCanvas,
   };
 
   private getStyleContext = (): StyleIdContext =>
@@ -349,70 +510,118 @@ export class DiagramView extends CompositeBlockView<DiagramBlock, DiagramViewSta
     const carrier = this.createCarrier(data);
     const { fixedContextHandler } = this.context;
     const look = { fixedContextHandler, styleContext: this.getStyleContext() };
+    const hasSizeHandles = selected && this.getMtFuncs().allowEdit();
+    const caption = this.renderCaption(data);
     return (
-      <math-diagram
-        ref={this.canvas}
-        data-amt="diagram"
-        aria-hidden="true"
-        style={this.getDiagramStyle(data)}
-        onMouseDown={this.pressCanvas}
-        onTouchStart={this.pressCanvas}
-        onDoubleClick={this.keepFromEditor}
-      >
-        <GridLayer data={data} selected={this.isSelected()} />
-        <svg className="diagram-drawing" aria-hidden="true">
-          <ShapesRegion
-            {...look}
-            shapes={data.shapes ?? noShapes}
+      <>
+        {data.capPos === "above" && caption}
+        <math-diagram
+          ref={this.canvas}
+          data-amt="diagram"
+          aria-hidden="true"
+          style={this.getDiagramStyle(data)}
+          onMouseDown={this.pressCanvas}
+          onTouchStart={this.pressCanvas}
+          onDoubleClick={this.keepFromEditor}
+        >
+          <GridLayer
+            data={data}
+            selected={this.isSelected()}
+            isDarkMode={fixedContextHandler.isDarkMode()}
+          />
+          <svg className="diagram-drawing" aria-hidden="true">
+            <ShapesRegion
+              {...look}
+              shapes={data.shapes ?? noShapes}
+              carrier={carrier}
+              onSelect={this.pressEntity}
+              onSplit={this.splitLine}
+              onShapeChanged={this.onEntityChanged}
+              getBaseElement={this.getCanvas}
+            />
+            <DelayedControls
+              manager={this.delayUpdaterManager}
+              draw={() => {
+                const measured = { ...look, data, refMap: this.getLabelRefMap() };
+                return (
+                  <>
+                    <ConnectionsLayer {...measured} carrier={carrier} onSelect={this.pressEntity} />
+                    <EditorFramesLayer {...measured} />
+                  </>
+                );
+              }}
+            />
+          </svg>
+          <LabelEditorsLayer
+            data={data}
+            selected={selected}
             carrier={carrier}
-            onSelect={this.pressEntity}
-            onSplit={this.splitLine}
-            onShapeChanged={this.onEntityChanged}
-            getBaseElement={this.getCanvas}
-          />
-          <DelayedControls
-            manager={this.delayUpdaterManager}
-            draw={() => {
-              const measured = { ...look, data, refMap: this.getLabelRefMap() };
-              return (
-                <>
-                  <ConnectionsLayer {...measured} carrier={carrier} onSelect={this.pressEntity} />
-                  <EditorFramesLayer {...measured} />
-                </>
-              );
-            }}
-          />
-        </svg>
-        <LabelEditorsLayer
-          data={data}
-          selected={selected}
-          carrier={carrier}
-          isDarkMode={fixedContextHandler.isDarkMode()}
-          zoomRatio={this.getDzContainer().zoomRatio}
-          renderEditArea={this.renderLabelArea}
-          onRequestEdit={this.requestEdit}
-          onSelectItem={this.pressLabel}
-          getBaseElement={this.getCanvas}
-          getMtFuncs={this.getFuncs}
-          requestCycle={this.delayUpdaterManager.requestCycle}
-        />
-        <RectangleSelectionLayer
-          ref={this.selectionLayer}
-          getDzContainer={this.getZoom}
-          getBaseElement={this.getCanvas}
-          onRectangleSelect={this.selectInRectangle}
-        />
-        <svg className="diagram-overlay no-print" aria-hidden="true">
-          <DelayedControls
-            manager={this.delayUpdaterManager}
-            draw={() => this.renderControls(carrier)}
-          />
-          <SnapPointMarkers
-            points={this.state.snapPoints ?? noPoints}
+            isDarkMode={fixedContextHandler.isDarkMode()}
             zoomRatio={this.getDzContainer().zoomRatio}
+            renderEditArea={this.renderLabelArea}
+            onRequestEdit={this.requestEdit}
+            onSelectItem={this.pressLabel}
+            getBaseElement={this.getCanvas}
+            getMtFuncs={this.getFuncs}
+            requestCycle={this.delayUpdaterManager.requestCycle}
           />
-        </svg>
-      </math-diagram>
+          <RectangleSelectionLayer
+            ref={this.selectionLayer}
+            getDzContainer={this.getZoom}
+            getBaseElement={this.getCanvas}
+            onRectangleSelect={this.selectInRectangle}
+          />
+          <svg className="diagram-overlay no-print" aria-hidden="true">
+            <DelayedControls
+              manager={this.delayUpdaterManager}
+              draw={() => this.renderControls(carrier)}
+            />
+            <ConnectionFinder
+              ref={this.connectionFinder}
+              diagramModel={data}
+              getRefMap={this.getRefs}
+              getDzContainer={this.getZoom}
+              getRootElement={this.getCanvas}
+              addConnection={this.addConnection}
+            />
+            <SnapPointMarkers
+              points={this.state.snapPoints ?? noPoints}
+              zoomRatio={this.getDzContainer().zoomRatio}
+            />
+          </svg>
+          {hasSizeHandles && (
+            <DiagramSizeExpander
+              data={this.props.data}
+              context={this.pressContext}
+              onDiagramChange={this.changeDiagram}
+            />
+          )}
+        </math-diagram>
+        {data.capPos !== "above" && caption}
+      </>
+    );
+  }
+
+  private renderCaption(data: DiagramBlock): ReactNode {
+    return (
+      <DiagramCaption
+        block={data}
+        selected={this.props.selected}
+        editor={this.getMtFuncs()}
+        onChange={this.changeDiagram}
+        onSelect={this.props.onSelectedChanged}
+      >
+        {data.elements.caption && (
+          <EditArea
+            {...this.buildMetaDataFromName("caption")}
+            className="diagram-caption"
+            style={{ minWidth: 50, display: "inline" }}
+            isTextMode
+            showBorder={false}
+            showBorderOnSelected={false}
+          />
+        )}
+      </DiagramCaption>
     );
   }
 
@@ -429,21 +638,39 @@ export class DiagramView extends CompositeBlockView<DiagramBlock, DiagramViewSta
   }
 
   private renderControls(carrier: SelectionCarrier): ReactNode {
-    const entity = carrier.singleEntity();
-    if (!entity || !this.isSelectModeOnly() || !this.getMtFuncs().allowEdit()) return null;
+    const entities = carrier.getSelectedEntities();
+    if (entities.length === 0 || !this.getMtFuncs().allowEdit()) return null;
+    const { elements } = this.getModel();
+    const label = elements[carrier.singleEditorId() ?? ""] as LabelEditorModel | undefined;
     const context: ControlsContext = {
       diagramModel: this.props.data,
       refMap: this.getLabelRefMap(),
       subSelection: carrier.getSubSelection(),
-      getDzContainer: this.getZoom,
-      getRootElement: this.getCanvas,
+      ...this.pressContext,
       onEntityMoving: this.onEntityMoving,
+      onEntitiesChanging: this.onEntitiesChanging,
       onEntityMoved: this.onEntityMoved,
       onSnapPoint: this.onSnapPoint,
       onSubSelectionChanged: (subSelection) => this.selectedOf.setSubSelection(subSelection),
-      claimPress: this.claimPress,
     };
-    return <DiagramControls entity={entity} context={context} />;
+    return (
+      <>
+        <DiagramControls
+          entities={entities}
+          allEditors={elements}
+          context={context}
+          onMovePress={this.pressSelection}
+        />
+        {label && (
+          <ConnectionPoints
+            label={label}
+            refMap={context.refMap}
+            zoomRatio={this.getDzContainer().zoomRatio}
+            onConnectionPointMouseDown={this.startConnection}
+          />
+        )}
+      </>
+    );
   }
 
   private readonly renderLabelArea = (label: LabelEditorModel, style: CSSProperties): ReactNode => {

@@ -5,10 +5,11 @@ import type { DiagramBlock } from "../types.ts";
 interface GridLayerProps {
   readonly data: DiagramBlock;
   readonly selected: boolean;
+  readonly isDarkMode: boolean;
 }
 
 export const GridLayer = memo(
-  function GridLayer({ data, selected }: GridLayerProps): ReactNode {
+  function GridLayer({ data, isDarkMode, selected }: GridLayerProps): ReactNode {
     const id = useId();
     const setting = <Key extends Parameters<typeof entitySettings.getSettings>[1]>(key: Key) =>
       entitySettings.getSettings(data, key);
@@ -16,7 +17,8 @@ export const GridLayer = memo(
     const size = Number(setting("gridSize"));
     const every = data.settings?.gridBoldEvery ?? 5;
     return (
-      <svg className="grid-layer" aria-hidden="true">
+      // On a dark page light lines would stand out more than the drawing.
+      <svg className="grid-layer" aria-hidden="true" opacity={isDarkMode ? 0.3 : undefined}>
         <Lines id={`${id}cell`} size={size} color="lightgray" width={0.5} />
         {data.settings?.gridBold && (
           <Lines id={`${id}bold`} size={size * every} color="gray" width={1} />
@@ -25,7 +27,9 @@ export const GridLayer = memo(
     );
   },
   (previous, next) =>
-    previous.data.settings === next.data.settings && previous.selected === next.selected,
+    previous.data.settings === next.data.settings &&
+    previous.selected === next.selected &&
+    previous.isDarkMode === next.isDarkMode,
 );
 
 interface LinesProps {
