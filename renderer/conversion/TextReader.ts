@@ -16,6 +16,13 @@ const mathOpenings: Readonly<Record<string, { readonly end: RegExp; readonly isI
     "\\(": { end: /\\\)/y, isInline: true },
   };
 const mathOpening = /\$\$|\$|\\[[(]/y;
+/** Composites of text that LaTeX has under another name. */
+const textCommands = new Map([
+  ["\\boxed", "\\inline-boxed"],
+  ["\\textsuperscript", "\\super-script"],
+  ["\\textsubscript", "\\sub-script"],
+]);
+
 /** What begins a line of its own. */
 const ownLine = /\$\$|\\\[|\\(?:begin|end|item|section|subsection|subsubsection)(?![a-z])/iy;
 const groupEnd = /\}/y;
@@ -50,6 +57,13 @@ const declarations: Readonly<Record<string, BlockStyle>> = {
 
 /** Where empty lines may stand between two paragraphs: `text` joins to its neighbours. */
 type Before = "start" | "text" | "own line";
+
+/** Of commands that formulas can hold too. */
+const argumentsInText = new Map([
+  ["\\anchor-tag", 0],
+  ["\\anchor-tag-ref", 0],
+  ["\\footnote", 1],
+]);
 
 /** Reads paragraphs with their styles, lists and sections; mathematics goes to its own reader. */
 export class TextReader {
@@ -286,8 +300,7 @@ export class TextReader {
   }
 
   private readSymbol(found: string, style: BlockStyle): void {
-    // In text its frame is another composite
-    const command = found === "\\boxed" ? "\\inline-boxed" : found;
+    const command = textCommands.get(found) ?? found;
     const info = symbolRegistry.getByName(command);
     if (info?.symbol && !info.type) {
       this.addText(info.symbol, style);
@@ -302,8 +315,9 @@ export class TextReader {
     const infos = [definition.getSymbolInfo()].flat();
     const isText = infos.some((known) => known.insertInTextModeOnly);
     const elements = Object.keys(definition.getModelMeta?.().elements ?? {});
-    if (isText) {
-      const args = elements
+    const count = argumentsInText.get(command) ?? (isText ? elements.length : undefined);
+    if (count !== undefined) {
+      const args = Array.from({ length: count })
         .filter(() => this.source.sees(/\s*\{/y))
         .map(() => this.readApart(() => this.readGroup({})));
       this.addBlocks([definition.toModel(command, null, ...args) ?? []].flat());

@@ -1,6 +1,6 @@
 /** What exported LaTeX may need; the last one has to come last. */
 const packages =
-  "physics amsmath tikz graphicx mathdots yhmath cancel color siunitx array multirow amssymb " +
+  "physics amsmath amsthm tikz graphicx mathdots yhmath cancel color siunitx array multirow amssymb " +
   "gensymb tabularx extarrows booktabs mathtools soul makecell hyperref";
 const tikzLibraries = "fadings patterns shadows.blur shapes calc";
 

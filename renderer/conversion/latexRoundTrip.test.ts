@@ -38,7 +38,9 @@ const others = String.raw`\oiint \oiiint \inline-math \overunderset \array \sqca
   \widehat \widetilde \underline-double \mod \group \ring \mathring \small-tilde \small-hat
   \mathbb \raw-latex \checkbox \cursor-placement \not-found-symbol \horizontal-line
   \text-mode-group \text-mode-group-inline \math-mode-group \middle| \fracslashed \tfracslashed
-  \ceil-fun \log10 \log2`.split(/\s+/);
+  \ceil-fun \log10 \log2 \tag-ref \tvi-tag-ref \section-ref \theorem \theorem-ref
+  \image-container \inline-image \exercise \image-caption-ref \table-caption-ref
+  \diagram-caption-ref`.split(/\s+/);
 
 test("every composite comes back from LaTeX as it left", () => {
   const changed: string[] = [];
@@ -121,6 +123,14 @@ test.each<[string, () => LineModel[]]>([
       line([text("right")], { align: "right" }),
       line([text("End")]),
     ],
+  ],
+  [
+    "footnotes",
+    () => {
+      const fnLines = [line([text("See "), math("x"), text(".")])];
+      const note: Block = { ...modelFactory.createComposite("\\footnote"), fnLines };
+      return [line([text("Text"), note, text(" goes on")])];
+    },
   ],
 ])("a document keeps its %s", (_name, create) => {
   const lines = create();

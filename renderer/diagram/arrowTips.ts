@@ -133,7 +133,7 @@ const pointingRight: ReadonlySet<TipName> = new Set<ArrowTipName>([
   "hook-down-)",
 ]);
 
-export const isPointingRight = (name: TipName): boolean => pointingRight.has(name);
+const isPointingRight = (name: TipName): boolean => pointingRight.has(name);
 
 function getShape(name: TipName): TipShape | undefined {
   return name && name !== "no" && Object.hasOwn(arrowTipShapes, name)

@@ -5,7 +5,7 @@ import type { DiagramBlock } from "./types.ts";
 type Fields = { readonly [key: string]: unknown };
 type Identified = { readonly id: string };
 
-export const diagramStateMerge = {
+const diagramStateMerge = {
   /** What the diagram no longer has stays away. */
   mergeStateDiffWithModel(diagram: DiagramBlock, diff: MapDiff): DiagramBlock {
     const updates = diff.updates.map((update) =>

@@ -5,13 +5,7 @@ import { getEntities } from "./diagramSelection.ts";
 import { entityClassifier } from "./entityClassifier.ts";
 import { entitySettings } from "./entitySettings.ts";
 import { intersectionGroups } from "./intersectionGroups.ts";
-import type {
-  ConnectionEntity,
-  DiagramBlock,
-  DiagramEntity,
-  LabelEditorModel,
-  ShapeEntity,
-} from "./types.ts";
+import type { ConnectionEntity, DiagramBlock, DiagramEntity, ShapeEntity } from "./types.ts";
 
 type Ids = ReadonlySet<string>;
 
@@ -24,7 +18,7 @@ export const removeEntitiesAndRelating = (diagram: DiagramBlock, ids: Ids): Diag
 
 function removeEntity(diagram: DiagramBlock, entity: DiagramEntity): DiagramBlock {
   if (entityClassifier.isConnection(entity)) return removeConnection(diagram, entity);
-  if (entityClassifier.isDiagramEditor(entity)) return removeLabel(diagram, entity);
+  if (entityClassifier.isDiagramEditor(entity)) return removeLabels(diagram, [entity.id]);
   return entityClassifier.isGeneralShape(entity) || entityClassifier.isGroupedEntity(entity)
     ? removeShape(diagram, entity)
     : diagram;
@@ -48,12 +42,13 @@ function removeConnection(diagram: DiagramBlock, removed: ConnectionEntity): Dia
   };
 }
 
-function removeLabel(diagram: DiagramBlock, { id }: LabelEditorModel): DiagramBlock {
-  const { [id]: _removed, ...elements } = diagram.elements;
+/** With the connections to them. */
+function removeLabels(diagram: DiagramBlock, ids: readonly string[]): DiagramBlock {
+  const elements = Object.entries(diagram.elements).filter(([key]) => !ids.includes(key));
   const connections = diagram.connections?.filter(
-    ({ fromEditorId, toEditorId }) => fromEditorId !== id && toEditorId !== id,
+    ({ fromEditorId, toEditorId }) => !ids.includes(fromEditorId) && !ids.includes(toEditorId),
   );
-  return { ...diagram, elements, connections };
+  return { ...diagram, elements: Object.fromEntries(elements), connections };
 }
 
 function removeShape(diagram: DiagramBlock, removed: ShapeEntity): DiagramBlock {
@@ -63,8 +58,7 @@ function removeShape(diagram: DiagramBlock, removed: ShapeEntity): DiagramBlock 
     shapes: immutableUpdate.removeEntity(shapes, removed.id),
     intersections: intersections && intersectionGroups.removeEntity(intersections, removed),
   };
-  if (!isXyMatrix(removed)) return result;
-  const owned = diagramNeighbours.getOwnedEditorIds(removed);
-  const kept = Object.entries(diagram.elements).filter(([id]) => !owned.includes(id));
-  return { ...result, elements: Object.fromEntries(kept) };
+  return isXyMatrix(removed)
+    ? removeLabels(result, diagramNeighbours.getOwnedEditorIds(removed))
+    : result;
 }

@@ -68,16 +68,14 @@ export const labelEditorOps = {
     skewX: box.skewX,
   }),
 
-  sizeAbsoluteToFakeRectWrapShape: ({
-    shape,
-  }: LabelEditorModel): CompositeShapeEntity<ShapeRect> => ({
+  sizeAbsoluteToFakeRectWrapShape: ({ shape }: LabelEditorModel): CompositeShapeEntity => ({
     id: idGenerator.nextDiagramCompositeShapeId(),
     type: "rectangle",
     data: labelEditorOps.convertToRectangleLikeData(shape.data),
   }),
 
   toSizeAbsoluteEditor: (
-    { data }: CompositeShapeEntity<ShapeRect>,
+    { data }: CompositeShapeEntity,
     label: LabelEditorModel,
   ): LabelEditorModel => withPlacement(label, labelEditorOps.convertFromRectangleLikeData(data)),
 

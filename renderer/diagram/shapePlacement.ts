@@ -1,6 +1,5 @@
 import { appEnvironment } from "../model/appEnvironment.ts";
 import { idGenerator } from "../model/idGenerator.ts";
-import type { ShapeRect } from "../model/types.ts";
 import { diagramPlacement } from "./diagramPlacement.ts";
 import type { CompositeShapeEntity, PlacementBoundary, ShapeCreationInfo } from "./types.ts";
 
@@ -28,7 +27,7 @@ export const shapePlacement = {
     };
   },
 
-  createRectWrapShape(info: ShapeCreationInfo, type: string): CompositeShapeEntity<ShapeRect> {
+  createRectWrapShape(info: ShapeCreationInfo, type: string): CompositeShapeEntity {
     const width = info.shapeWidth || 70;
     const height = info.shapeHeight || 40;
     const zoom = info.dzc.zoomRatio;

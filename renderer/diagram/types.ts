@@ -192,8 +192,11 @@ export interface CurvedPolygonEntity extends PolygonBase {
   readonly data: readonly RelativeCubic[];
 }
 
-/** A shape of the shape library; its `ShapeManagement` knows what `data` means. */
-export interface CompositeShapeEntity<Data extends object = CompositeShapeData> {
+/**
+ * A shape of the shape library. Nearly every type fills a box and adds parameters of its own, which
+ * its `ShapeManagement` knows.
+ */
+export interface CompositeShapeEntity<Data extends object = ShapeRect> {
   readonly id: string;
   readonly type: string;
   readonly data: Data;
@@ -201,11 +204,6 @@ export interface CompositeShapeEntity<Data extends object = CompositeShapeData> 
   readonly style?: EntityStyle | undefined;
   ___breakdownInfoCache?: BreakdownInfoCache | undefined;
   ___tempStyleId?: string | undefined;
-}
-
-/** Nearly every type fills a box and adds parameters of its own. */
-export interface CompositeShapeData extends ShapeRect {
-  readonly [parameter: string]: unknown;
 }
 
 export interface ConnectionEntity extends LineLook {
@@ -424,7 +422,9 @@ export interface BreakdownInfoCache {
 }
 
 /** Everything the diagram editor wants to know of one type of composite shape. */
-export interface ShapeManagement<Shape extends CompositeShapeEntity = CompositeShapeEntity> {
+export interface ShapeManagement<
+  Shape extends CompositeShapeEntity<object> = CompositeShapeEntity,
+> {
   getType(): string;
   getComponent(): ComponentType<ShapeViewProps<Shape>>;
   getSettingsComponent(): ComponentType<ShapeSettingsProps<Shape>>;
@@ -529,7 +529,9 @@ export interface ShapeControlPoint {
 }
 
 /** One pointer move of a handle drag. */
-export interface ControlPointMoveInfo<Shape extends CompositeShapeEntity = CompositeShapeEntity> {
+export interface ControlPointMoveInfo<
+  Shape extends CompositeShapeEntity<object> = CompositeShapeEntity,
+> {
   readonly key: string;
   readonly point: Point;
   /** As it was when the drag began. */
@@ -575,7 +577,7 @@ export interface PlacementBoundary extends ScreenRect {
   readonly dzc: ZoomInfo;
 }
 
-export interface ShapeViewProps<Shape extends CompositeShapeEntity = CompositeShapeEntity>
+export interface ShapeViewProps<Shape extends CompositeShapeEntity<object> = CompositeShapeEntity>
   extends SelectionFlags {
   readonly shape: Shape;
   readonly styleInfo: HtmlStyleInfo;
@@ -588,7 +590,9 @@ export interface ShapeViewProps<Shape extends CompositeShapeEntity = CompositeSh
   getBaseElement(): Element | null;
 }
 
-export interface ShapeSettingsProps<Shape extends CompositeShapeEntity = CompositeShapeEntity> {
+export interface ShapeSettingsProps<
+  Shape extends CompositeShapeEntity<object> = CompositeShapeEntity,
+> {
   readonly entity: Shape;
   readonly fixedContextHandler?: unknown;
   readonly forManyEntities?: boolean | undefined;
@@ -601,7 +605,7 @@ export interface ShapeSettingsProps<Shape extends CompositeShapeEntity = Composi
     value: unknown,
     extra?: unknown,
   ): void;
-  onNewTypeEntityChanged(previous: Shape, next: CompositeShapeEntity): void;
+  onNewTypeEntityChanged(previous: Shape, next: CompositeShapeEntity<object>): void;
   onEntityChanged(entity: Shape): void;
 }
 

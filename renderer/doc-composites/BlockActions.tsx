@@ -2,7 +2,7 @@ import type { CSSProperties, ReactNode } from "react";
 import { Icon, type IconName } from "../ui/icons.tsx";
 import "./BlockActions.css";
 
-interface BlockAction {
+export interface BlockAction {
   readonly icon: IconName;
   readonly title: string;
   readonly onPress: () => void;

@@ -8,8 +8,9 @@ import { scheduler } from "../model/scheduler.ts";
 import type { CaptionKindSettings, PageSettings } from "../model/types.ts";
 import { symbolRegistry } from "../symbols/symbolRegistry.ts";
 import { CaptionNumberingStates } from "./CaptionNumberingStates.ts";
-import { CaptionRefSelectDialog } from "./CaptionRefSelectDialog.tsx";
+import { captionRefListBuilder } from "./captionRefListBuilder.ts";
 import { type CaptionSettings, PageCaptionsDialog } from "./PageCaptionsDialog.tsx";
+import { ReferenceSelectDialog } from "./ReferenceSelectDialog.tsx";
 
 /** Numbers the captions of an editor, and shows the dialogs about all of them. */
 export class CaptionNumberingHandler extends EditorHandler {
@@ -86,8 +87,8 @@ export class CaptionNumberingHandler extends EditorHandler {
     this.close();
   };
 
-  private readonly insertReference = (tagId: string, kind: CaptionKind): void => {
-    const info = symbolRegistry.getByName(`\\${kind}-caption-ref`);
+  private readonly insertReference = (tagId: string): void => {
+    const info = symbolRegistry.getByName(`\\${this.captionRefType}-caption-ref`);
     this.close();
     // The dialog gives the focus back first.
     if (info) scheduler.next(() => this.target.insertBySymbolInfo({ ...info, tagId }));
@@ -95,10 +96,12 @@ export class CaptionNumberingHandler extends EditorHandler {
 
   render(): ReactNode {
     if (this.curRenderMode === "reference") {
+      const root = this.target.getEditorHtmlElement();
       return (
-        <CaptionRefSelectDialog
-          refType={this.captionRefType}
-          requestRootEditor={() => this.target.getEditorHtmlElement()}
+        <ReferenceSelectDialog
+          title="Select caption"
+          emptyMessage="There is no caption to select"
+          items={root ? captionRefListBuilder.select(root, this.captionRefType) : []}
           onSelect={this.insertReference}
           onClose={this.close}
         />

@@ -1,18 +1,12 @@
 import { editAreaDom } from "../editor-view/editAreaDom.ts";
 import type { CaptionKind } from "../editor-view/types.ts";
-
-export interface CaptionRefItem {
-  /** Of the captioned block. */
-  readonly id: string;
-  readonly prefix: string;
-  readonly text: string;
-}
+import type { ReferenceItem } from "./ReferenceSelectDialog.tsx";
 
 const longestText = 50;
 
 /** The captions of a kind as the page shows them, for the user to choose from. */
 export const captionRefListBuilder = {
-  select: (root: HTMLElement, kind: CaptionKind): CaptionRefItem[] =>
+  select: (root: HTMLElement, kind: CaptionKind): ReferenceItem[] =>
     Array.from(
       root.querySelectorAll<HTMLElement>(`.role-${kind}-caption-container`),
       (container) => ({

@@ -36,10 +36,6 @@ class CaptionRefSc extends CustomSymbolComponent {
     return { ...modelFactory.createComposite(this.command), refTagId: info?.tagId };
   }
 
-  toModel(): never {
-    throw new Error("Method not implemented.");
-  }
-
   /** The text that the page shows: the number is known nowhere else. */
   toLatex({ refTagId }: CompositeBlock, { mathTypeHtml }: ConvertOptions): string {
     if (!refTagId) return "(?)";

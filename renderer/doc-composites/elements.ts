@@ -1,4 +1,5 @@
 // The element names that style sheets, print and export find these views by.
+// The element names by which style sheets, print and export find these views.
 import type { DetailedHTMLProps, HTMLAttributes } from "react";
 
 type PlainElement = DetailedHTMLProps<HTMLAttributes<HTMLElement>, HTMLElement>;
@@ -8,6 +9,16 @@ declare module "react" {
     interface IntrinsicElements {
       matrix: PlainElement;
       "table-resize": PlainElement;
+      "tag-ref-name": PlainElement & { "ref-tag-id"?: string | undefined };
+      "theorem-name": PlainElement;
+      "theorem-counting": PlainElement;
+      "theorem-symbol": PlainElement;
+      "theorem-management": PlainElement;
+      "theorem-header": PlainElement;
+      "theorem-content": PlainElement;
+      "theorem-input": PlainElement;
+      "theorem-input-options": PlainElement;
+      "validation-error-message": PlainElement;
     }
   }
 }

@@ -46,10 +46,6 @@ class ImageSc extends CustomSymbolComponent {
     };
   }
 
-  toModel(): never {
-    throw new Error("Method not implemented.");
-  }
-
   toLatex(block: CompositeBlock, { textType }: ConvertOptions): string {
     const { url } = block as ImageBlock;
     if (!url) return "";

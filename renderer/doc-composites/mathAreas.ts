@@ -1,3 +1,4 @@
+import { equationLatex } from "../math-composites/equationLatex.ts";
 import { modelFactory } from "../model/modelFactory.ts";
 import type { CompositeBlock, LineModel } from "../model/types.ts";
 import { CustomSymbolComponent } from "../symbols/CustomSymbolComponent.ts";
@@ -44,6 +45,10 @@ class MathAreaSc extends CustomSymbolComponent {
   }
 
   toLatex(area: CompositeBlock, options: ConvertOptions, converter: LatexWriter): string {
+    const { lines = [] } = area.elements.mathValue ?? {};
+    if (area.displayMode && equationLatex.isNumbered(lines, options)) {
+      return equationLatex.writeLines(lines, { ...options, displayMode: true }, converter);
+    }
     const isDisplayStyle = area.style?.mathModeType === "\\displaystyle";
     const math = converter.toLatexFromEditor(area.elements.mathValue, {
       ...options,

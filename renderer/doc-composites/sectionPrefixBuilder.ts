@@ -22,20 +22,24 @@ export const sectionPrefixBuilder = {
     for (let index = lineElements.indexOf(lineElement); index >= 0; index--) {
       const view = (lineElements[index] as ViewElement<LineView>).componentInstance;
       if (view?.getLineData().style?.listType !== "section") continue;
+      const { indentCounters } = view.getLineInfo();
+      const counters = [0, 1, 2].map((index) => indentCounters?.[index] ?? notYet);
+      const [level1, level2, level3] = counters.map((counter, index) =>
+        numberingOf(counter, pageSection?.[`level${index + 1}` as "level1"]),
+      );
       return listBullets
-        .getSection(level - 1, view.getLineInfo().indentCounters, {
-          includingUpperSection: true,
-          level1: numberingOf(pageSection?.level1),
-          level2: numberingOf(pageSection?.level2),
-          level3: numberingOf(pageSection?.level3),
-        })
+        .getSection(level - 1, counters, { includingUpperSection: true, level1, level2, level3 })
         .trim();
     }
     return "";
   },
 };
 
-function numberingOf(level: SectionLevelStyle | undefined): SectionLevelStyle {
+/** Shows as 0: the section has no part of that level so far. */
+const notYet = -1;
+
+function numberingOf(counter: number, level: SectionLevelStyle | undefined): SectionLevelStyle {
   const { numbering } = level ?? {};
-  return { numbering: numbering && numbering !== "None" ? numbering : "1" };
+  const isUsable = counter !== notYet && numbering && numbering !== "None";
+  return { numbering: isUsable ? numbering : "1" };
 }

@@ -2,6 +2,7 @@ import { Component, type ReactNode } from "react";
 import { corruptionRecovery } from "../model/corruptionRecovery.ts";
 import { immutableUpdate } from "../model/immutableUpdate.ts";
 import { paragraphSpacing } from "../model/paragraphSpacing.ts";
+import { tagInfoVisibility } from "../model/tagInfoVisibility.ts";
 import type {
   Block,
   CursorRoute,
@@ -164,9 +165,18 @@ export class EditArea<
     return false;
   }
 
-  /** The equation tag of the whole area, once equations are numbered. */
-  protected renderTag(): ReactNode {
-    return null;
+  /** The equation tag of the whole area, which is a cell of aligned equations. */
+  private renderTag(): ReactNode {
+    const { allowEditorTag, data, fontSizeRatio, selected } = this.props;
+    if (!allowEditorTag) return null;
+    return this.getMtFuncs().renderLineTag({
+      tagPosition: "editarea",
+      tagInfo: data.tagInfo,
+      isSelected: selected !== undefined,
+      fontSizeRatio,
+      onTagInfoChanged: (tagInfo) =>
+        this.props.onDataChanged?.(tagInfoVisibility.setTagInfo(this.props.data, tagInfo)),
+    });
   }
 
   protected renderLines(): ReactNode {

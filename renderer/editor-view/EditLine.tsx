@@ -1,3 +1,5 @@
+import type { ReactNode } from "react";
+import { tagInfoVisibility } from "../model/tagInfoVisibility.ts";
 import type { Block, CursorRoute } from "../model/types.ts";
 import { EditLineBase } from "./EditLineBase.tsx";
 import type { ChangeInfo, EditLineProps, SelectionInfo } from "./types.ts";
@@ -10,6 +12,21 @@ export class EditLine extends EditLineBase<EditLineProps> {
 
   override getLineInfo(props = this.props) {
     return props.lineInfo;
+  }
+
+  protected override renderTag(): ReactNode {
+    const { allowTag, fontSizeRatio, line, selected } = this.props;
+    if (!allowTag) return null;
+    return this.getMtFuncs().renderLineTag({
+      tagPosition: "line",
+      tagInfo: line.tagInfo,
+      isSelected: selected !== undefined,
+      fontSizeRatio,
+      onTagInfoChanged: (tagInfo) => {
+        const { lineIndex, onDataChanged, line: current } = this.props;
+        onDataChanged?.(lineIndex, tagInfoVisibility.setTagInfo(current, tagInfo));
+      },
+    });
   }
 
   protected override onBlockDataChanged(

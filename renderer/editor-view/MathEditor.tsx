@@ -211,7 +211,6 @@ export class MathEditor extends Component<MathEditorProps, MathEditorState> {
       handlers.confirmDeleteHandler,
       handlers.keyboardInputHandler,
       handlers.itemsBarHandler,
-      handlers.mathTagHandler,
       handlers.contextMenuHandler,
       handlers.mobileSupportHandler,
       handlers.regionHighlightHandler,

@@ -84,6 +84,7 @@ export function buildMathTypeFuncs(editor: MathEditor): MathTypeFuncs {
     getTheoremInfo: editor.getTheoremInfo,
     notifyTheorem: (event) => handlers.theoremManagementHandler?.notifyTheorem(event),
     notifyLineTagRender: (event) => handlers.mathTagHandler?.notifyLineTagRender(event),
+    renderLineTag: (place) => handlers.mathTagHandler?.renderLineTag(place),
     getCaptionInfo: (kind) =>
       handlers.captionNumberingHandler?.getCaptionInfo(kind) ?? { id: "1", name: "" },
     notifyCaptionNumbering: (event, kind) =>
@@ -94,6 +95,8 @@ export function buildMathTypeFuncs(editor: MathEditor): MathTypeFuncs {
     notifySectionPrefixChange: () => {
       handlers.sectionRefHandler?.notifySectionPrefixChange();
       handlers.captionNumberingHandler?.notifySectionPrefixChange();
+      handlers.theoremManagementHandler?.notifySectionPrefixChange();
+      handlers.mathTagHandler?.notifyTagsAndRefsNumberingIfSections();
     },
     handleSectionRefAction: (action) => handlers.sectionRefHandler?.handleSectionRefAction(action),
     registerSymbol: (registration) => handlers.anchorTagHandler?.registerSymbol(registration),

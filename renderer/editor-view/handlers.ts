@@ -271,10 +271,11 @@ export interface AllEditorHandlers {
 
   // Numbering passes, each only doing work that one of its blocks has marked
   theoremManagementHandler: {
-    processTheoremNumbering(force: boolean, flag: boolean): void;
+    processTheoremNumbering(force: boolean, forceRefresh: boolean): void;
     notifyTheorem: MathTypeFuncs["notifyTheorem"];
-    getTheoremInfo(): TheoremInfo | undefined;
+    notifySectionPrefixChange(): void;
     showTheoremManagement(): void;
+    showTheoremRefSelect(): void;
   };
   captionNumberingHandler: {
     processAllCaptions(force: boolean): void;
@@ -296,14 +297,19 @@ export interface AllEditorHandlers {
     registerSymbol: MathTypeFuncs["registerSymbol"];
     unregisterSymbol: MathTypeFuncs["unregisterSymbol"];
   };
-  mathTagHandler: Deactivatable & {
+  mathTagHandler: {
     processLineTagNumbering(): void;
     notifyLineTagRender: MathTypeFuncs["notifyLineTagRender"];
+    renderLineTag: MathTypeFuncs["renderLineTag"];
+    /** Equations can be numbered within sections. */
+    notifyTagsAndRefsNumberingIfSections(): void;
+    buildTagSelection(): void;
   };
   sectionRefHandler: {
     process(): void;
     notifySectionPrefixChange(): void;
     handleSectionRefAction: MathTypeFuncs["handleSectionRefAction"];
+    showSectionRefDialog(): void;
   };
 
   // Toolbar and settings

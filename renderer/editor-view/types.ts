@@ -14,6 +14,7 @@ import type {
   MathFontFamilyId,
   PageSection,
   PageSettings,
+  TagInfo,
   TextDirection,
   TextFontKey,
   TheoremInfo,
@@ -188,6 +189,7 @@ export type UserSettingsChange =
   | { readonly type: "preset-colors"; readonly colors: readonly string[] }
   | { readonly type: "list-defaults"; readonly liDefaults: ListItemDefaults }
   | { readonly type: "default-page-section"; readonly pageSection: PageSection }
+  | { readonly type: "default-theorems"; readonly theoremInfo: TheoremInfo }
   | {
       readonly type: "default-page";
       readonly pageSettings: PageSettings;
@@ -256,9 +258,10 @@ export interface MathTypeFuncs {
   notifyTheorem(event: "theorem-change" | "ref-added"): void;
   notifyLineTagRender(event: {
     readonly type: "change" | "unmounted" | "willmount";
-    readonly tagId: string;
-    readonly resolvedText?: string | undefined;
+    readonly tagId?: string | undefined;
   }): string | undefined;
+  /** The tag of an equation; where the caret is, also the place to switch one on. */
+  renderLineTag(place: TaggablePlace): ReactNode;
   getCaptionInfo(kind: CaptionKind): CaptionKindSettings;
   notifyCaptionNumbering(event: string, kind: CaptionKind): void;
   notifyCaptionRef(kind: CaptionKind): void;
@@ -269,7 +272,7 @@ export interface MathTypeFuncs {
   }): void;
   notifyExercise(): void;
   notifySectionPrefixChange(): void;
-  handleSectionRefAction(action: { readonly type: string; readonly [key: string]: unknown }): void;
+  handleSectionRefAction(action: SectionRefAction): void;
   registerSymbol(registration: {
     readonly type: string;
     readonly blockId: string;
@@ -310,6 +313,30 @@ export interface MathTypeFuncs {
   getExcludeLazyStore(): LazyDisableMap;
   disableLazy(editAreaId: string, lineId: string): void;
   resumeLazy(editAreaId: string, lineId: string): void;
+}
+
+/** A displayed line, a cell of aligned equations, or a whole equation of several lines. */
+export interface TaggablePlace {
+  readonly tagPosition: "line" | "editarea" | "block";
+  readonly tagInfo: TagInfo | undefined;
+  readonly isSelected: boolean;
+  readonly fontSizeRatio: number | undefined;
+  readonly onTagInfoChanged: (tagInfo: TagInfo | undefined) => void;
+}
+
+export type SectionRefAction =
+  | { readonly type: "register" | "deregister"; readonly instance: SectionReference }
+  /** The title of a section was edited. */
+  | {
+      readonly type: "section-line-text-change";
+      readonly htmlLine: HTMLElement;
+      readonly line: LineModel;
+    };
+
+/** A mounted reference to a section. */
+export interface SectionReference {
+  getModel(): Block;
+  setDisplayRendered(text: string): void;
 }
 
 export type CaptionKind = "image" | "diagram" | "table";

@@ -42,11 +42,11 @@ abstract class DisplayGrid extends MatrixView {
 
   /** When tags count by columns, their numbering finds the cells by what stands here. */
   protected getCellProps(row: number, column: number, side?: string) {
-    if (this.getTagDirection() !== "vertical" || !this.allowsTag(column)) {
-      return { className: classNames("align-cell", side) };
-    }
+    const isLast = column === this.getTable().column - 1;
+    const className = classNames("align-cell", side, isLast && "last-column");
+    if (this.getTagDirection() !== "vertical" || !this.allowsTag(column)) return { className };
     return {
-      className: classNames("align-cell tag-direction-vertical", side),
+      className: classNames(className, "tag-direction-vertical"),
       "data-tag-group-id": this.props.data.id,
       "data-cindex": column,
       "data-rindex": row,
@@ -57,6 +57,7 @@ abstract class DisplayGrid extends MatrixView {
     const cell = this.buildMetaDataDirectChildOrEmpty(tabularKeys.getKeyFromRowCol(row, column));
     return (
       <>
+        {row === 0 && column === 0 && <span className="bulb-place">{super.renderSetting()}</span>}
         <LazyEditArea
           {...cell}
           delayEnabled={this.getMtFuncs().shouldUseOpmEditArea()}
@@ -68,7 +69,6 @@ abstract class DisplayGrid extends MatrixView {
           allowEditorTag={this.allowsTag(column)}
           showBorderOnSelected={false}
         />
-        {row === 0 && column === 0 && super.renderSetting()}
       </>
     );
   }

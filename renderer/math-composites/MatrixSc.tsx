@@ -14,6 +14,7 @@ import type {
 import { arrayColumns } from "./arrayColumns.ts";
 import { BracketMatrix } from "./BracketMatrix.tsx";
 import { getSeparationRules } from "./borderSeparation.ts";
+import { equationLatex } from "./equationLatex.ts";
 import { createGrid, type GridBlock } from "./gridBlocks.ts";
 import { bracketPairs, findBracketPair } from "./matrixBrackets.ts";
 import {
@@ -108,6 +109,21 @@ export class MatrixSc extends CustomSymbolComponent {
     return matrixEnvironmentToLatex({
       ...this.getWriting(grid, options, converter),
       matrixName: environment,
+    });
+  }
+
+  /** Nothing when no equation in the grid has a number. */
+  protected writeNumbered(
+    grid: GridBlock,
+    options: ConvertOptions,
+    converter: LatexWriter,
+    environment: string,
+  ): string | undefined {
+    if (!equationLatex.isNumbered(Object.values(grid.elements), options)) return undefined;
+    return matrixEnvironmentToLatex({
+      ...this.getWriting(grid, options, converter),
+      matrixName: environment,
+      writeRowEnd: (cells) => equationLatex.writeTag(cells, options),
     });
   }
 

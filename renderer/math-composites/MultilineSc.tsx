@@ -3,6 +3,7 @@ import { CompositeBlockView } from "../editor-view/CompositeBlockView.tsx";
 import { EditArea } from "../editor-view/EditArea.tsx";
 import { blockStyles } from "../model/blockStyles.ts";
 import { modelFactory } from "../model/modelFactory.ts";
+import { tagInfoVisibility } from "../model/tagInfoVisibility.ts";
 import type { CompositeBlock, LineModel } from "../model/types.ts";
 import { CustomSymbolComponent } from "../symbols/CustomSymbolComponent.ts";
 import type {
@@ -14,6 +15,7 @@ import type {
   ModelMeta,
   SymbolInfo,
 } from "../symbols/types.ts";
+import { equationLatex } from "./equationLatex.ts";
 import { multilineIcon } from "./matrixIcons.tsx";
 import "./multiline.css";
 
@@ -40,7 +42,8 @@ export class MultilineSc extends CustomSymbolComponent {
     return { ...modelFactory.createComposite("\\multiline"), elements };
   }
 
-  toLatex({ elements }: CompositeBlock, options: ConvertOptions, converter: LatexWriter): string {
+  toLatex(block: CompositeBlock, options: ConvertOptions, converter: LatexWriter): string {
+    const { elements } = block;
     const math = converter.toLatexFromEditor(
       elements.mathValue,
       { ...options, inMathExpression: true },
@@ -48,7 +51,11 @@ export class MultilineSc extends CustomSymbolComponent {
     );
     // An empty line would end the formula.
     const body = math.replace(/^\n|\n$/g, "");
-    return `\\begin{multline*}\n${body && `${body}\n`}\\end{multline*}`;
+    const isNumbered = equationLatex.isNumbered([block], options);
+    const environment = isNumbered ? "multline" : "multline*";
+    const tag = isNumbered ? equationLatex.writeTag([block], options) : "";
+    const content = body + tag;
+    return `\\begin{${environment}}\n${content && `${content}\n`}\\end{${environment}}`;
   }
 
   toMathml({ elements }: CompositeBlock, generator: MathmlGenerator): MathmlNode {
@@ -89,16 +96,31 @@ class Multiline extends CompositeBlockView {
       ? this.context.fixedContextHandler.getSelectedMathBg()
       : undefined;
     return (
-      <EditArea
-        {...this.buildMetaDataFromName("mathValue")}
-        className="math-mode-font multiline"
-        style={{ ...font, background }}
-        displayMode
-        isFirstMathModeLevel
-        noAreaContainer
-        showBorder={false}
-        showBorderOnSelected={false}
-      />
+      <>
+        <EditArea
+          {...this.buildMetaDataFromName("mathValue")}
+          className="math-mode-font multiline"
+          style={{ ...font, background }}
+          displayMode
+          isFirstMathModeLevel
+          noAreaContainer
+          showBorder={false}
+          showBorderOnSelected={false}
+        />
+        {this.renderTag()}
+      </>
     );
+  }
+
+  private renderTag(): ReactNode {
+    const { data, fontSizeRatio, onDataChanged } = this.props;
+    return this.getMtFuncs().renderLineTag({
+      tagPosition: "block",
+      tagInfo: data.tagInfo,
+      isSelected: this.isChildSelected(),
+      fontSizeRatio,
+      onTagInfoChanged: (tagInfo) =>
+        onDataChanged(tagInfoVisibility.setTagInfo(this.props.data, tagInfo)),
+    });
   }
 }

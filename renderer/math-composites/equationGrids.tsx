@@ -103,7 +103,10 @@ class AlignSc extends AlignedSc {
 
   override toLatex(block: CompositeBlock, options: ConvertOptions, converter: LatexWriter): string {
     const environment = options.inTable ? "aligned" : "align*";
-    return this.innerToLatex(block as GridBlock, options, converter, environment);
+    return (
+      this.writeNumbered(block as GridBlock, options, converter, "align") ??
+      this.innerToLatex(block as GridBlock, options, converter, environment)
+    );
   }
 
   override toMathml(block: CompositeBlock, generator: MathmlGenerator): MathmlNode {
@@ -146,7 +149,10 @@ class GatherSc extends GatheredSc {
     const grid = block as GridBlock;
     const [inner, displayed] = grid.column === 1 ? ["gathered", "gather*"] : ["aligned", "align*"];
     const environment = options.inTable ? inner : displayed;
-    return this.innerToLatex(grid, options, converter, environment as string);
+    return (
+      this.writeNumbered(grid, options, converter, grid.column === 1 ? "gather" : "align") ??
+      this.innerToLatex(grid, options, converter, environment as string)
+    );
   }
 
   override toMathml(block: CompositeBlock, generator: MathmlGenerator): MathmlNode {

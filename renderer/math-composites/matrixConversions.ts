@@ -23,14 +23,19 @@ interface MatrixLatexParams {
   readonly inMathExpression: boolean;
   /** Rows with a rule above them; the number of rows stands for a rule below the last one. */
   readonly hLines?: readonly number[];
+  /** Writes what stands behind the last cell of a row. */
+  readonly writeRowEnd?: (cells: readonly (EditorModel | undefined)[]) => string;
 }
 
 /** One complete environment with the cells of the grid. */
 export function matrixEnvironmentToLatex(params: MatrixLatexParams): string {
-  const { arrayOption = "", block, hLines = [], matrixName } = params;
+  const { arrayOption = "", block, hLines = [], matrixName, writeRowEnd } = params;
   const rules = (row: number) => (hLines.includes(row) ? "\\hline\n" : "");
   const rows = getRows(block).map(
-    (cells, row) => rules(row) + protectRow(writeCells(cells, params), row + 1 === block.row),
+    (cells, row) =>
+      rules(row) +
+      protectRow(writeCells(cells, params), row + 1 === block.row) +
+      (writeRowEnd?.(cells) ?? ""),
   );
   const end = hLines.includes(block.row) ? " \\\\\n\\hline" : "";
   return `\\begin{${matrixName}}${arrayOption}\n${rows.join(" \\\\\n")}${end}\n\\end{${matrixName}}`;

@@ -219,10 +219,14 @@ export function ratioFromDistance(segment: PathSegment, distance: number): numbe
 }
 
 /** At a length from the start, moved sideways by the offset. */
-export function pointAtDistanceCubic(cubic: CubicBezierData, distance: number, offset = 0): Point {
-  const t = bezierRatioFromDistance(cubic, distance);
-  return moveSideways(pointOnCurve(cubic, t), getDirection(cubic, t), offset);
-}
+export const pointAtDistanceCubic = (cubic: CubicBezierData, distance: number, offset = 0): Point =>
+  pointAtRatioCubic(cubic, bezierRatioFromDistance(cubic, distance), offset);
+
+/** At a curve parameter, moved sideways by the offset. */
+export const pointAtRatioCubic = (cubic: CubicBezierData, ratio: number, offset = 0): Point =>
+  offset
+    ? moveSideways(pointOnCurve(cubic, ratio), getDirection(cubic, ratio), offset)
+    : pointOnCurve(cubic, ratio);
 
 export const pointAtDistanceFromSecondPointCubic = (
   cubic: CubicBezierData,

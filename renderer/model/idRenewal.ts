@@ -21,9 +21,12 @@ const referenceTargets = new Set([
   "\\theorem",
 ]);
 
-/** References name these blocks by id, so a copy takes their ids along to be renamed. */
-export function isReferenceTarget(block: unknown): boolean {
-  return isRecord(block) && block.type === "composite" && referenceTargets.has(String(block.text));
+/** References name these blocks, and the headings of sections, by id. So a copy takes their ids along
+ * to be renamed. */
+export function isReferenceTarget(item: unknown): boolean {
+  if (!isRecord(item)) return false;
+  if (item.type === "composite") return referenceTargets.has(String(item.text));
+  return isRecord(item.style) && item.style.listType === "section";
 }
 
 /** The ids that references in a document may be to. */
@@ -63,7 +66,8 @@ export function renewIds(
     Object.values(item).forEach(visit);
     // Told by their shape: the parameters of a figure may use the same names for plain data.
     if (Array.isArray(item.blocks)) {
-      item.id = idGenerator.nextId();
+      if (isReferenceTarget(item)) renameTarget(item);
+      else item.id = idGenerator.nextId();
       for (const block of item.blocks) {
         if (isReferenceTarget(block)) renameTarget(block);
         else if (isRecord(block)) block.id = idGenerator.nextId();
@@ -81,11 +85,12 @@ export function renewIds(
       item.tagInfo.tagId = tagId;
     }
     if (item.refTagId || item.refBlockId) references.push(item);
+    if (isRecord(item.refSettings)) references.push(item.refSettings);
   };
 
   visit(value);
   for (const reference of references) {
-    for (const key of ["refTagId", "refBlockId"]) {
+    for (const key of ["refTagId", "refBlockId", "sectionLineId"]) {
       const renamed = newTagIds.get(reference[key]);
       if (renamed) reference[key] = renamed;
     }

@@ -1,4 +1,5 @@
 import { blockKinds } from "./blockKinds.ts";
+import { escapeLatexSigns } from "./latexSigns.ts";
 import { textModeBlocks } from "./textModeBlocks.ts";
 import type {
   Block,
@@ -45,7 +46,9 @@ export const theoremRules = {
   getTheorem: (key: string | undefined, info: Info): TheoremDefinition | undefined =>
     getTheorems(info).find((theorem) => theorem.key === key),
   getTheoremOrDefault: (key: string | undefined, info: Info): TheoremDefinition =>
-    theoremRules.getTheorem(key, info) ?? (defaultTheorems[0] as TheoremDefinition),
+    theoremRules.getTheorem(key, info) ??
+    info?.theorems?.[0] ??
+    (defaultTheorems[0] as TheoremDefinition),
   getTheoremsByKeys: (keys: readonly string[], info: Info): readonly TheoremDefinition[] =>
     getTheorems(info).filter(({ key }) => keys.includes(key)),
   theoremShouldItalic: (info: Info, theorem: TheoremDefinition): boolean =>
@@ -55,6 +58,7 @@ export const theoremRules = {
 
   merge,
   modifyLinesWithMergeMod,
+  findMaster,
   toLatex,
 };
 
@@ -177,7 +181,7 @@ function findMaster(
 }
 
 function declaration(theorem: TheoremDefinition, master: TheoremDefinition | undefined): string {
-  const name = theorem.name.replace(/[\\{}$&#%_^~]/g, (sign) => latexSigns[sign] ?? `\\${sign}`);
+  const name = escapeLatexSigns(theorem.name);
   if (theorem.ignoreNumbering) return `\\newtheorem*{${theorem.env}}{${name}}`;
   if (theorem.numeringType === "section") {
     return `\\newtheorem{${theorem.env}}{${name}}[${theorem.section ?? "section"}]`;
@@ -187,9 +191,3 @@ function declaration(theorem: TheoremDefinition, master: TheoremDefinition | und
     ? `\\newtheorem{${theorem.env}}[${master.env}]{${name}}`
     : `\\newtheorem{${theorem.env}}{${name}}[${master.env}]`;
 }
-
-const latexSigns: Readonly<Record<string, string>> = {
-  "\\": "\\textbackslash{}",
-  "^": "\\textasciicircum{}",
-  "~": "\\textasciitilde{}",
-};

@@ -107,7 +107,14 @@ export type ElementMap = { readonly [key: string]: EditorModel | undefined };
 /** An equation tag; it shows when `type` is set and is not "none". */
 export interface TagInfo {
   readonly type?: string | undefined;
+  /** References name the tag by it. */
   readonly tagId?: string | undefined;
+  /** What a tag of the user's own shows; "${count}" in it stands for the number. */
+  readonly tagName?: string | undefined;
+  /** The number that the counting goes on from. */
+  readonly resetNumber?: number | undefined;
+  /** Lies over the style of all tags. */
+  readonly style?: BlockStyle | undefined;
   readonly [field: string]: unknown;
 }
 

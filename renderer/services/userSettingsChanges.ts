@@ -15,6 +15,11 @@ export const userSettingsChanges = {
         const pageSettings = { ...page?.pageSettings, pageSection };
         return { ...settings, defaultPageInformation: { ...page, pageSettings } };
       }
+      case "default-theorems": {
+        const { theoremInfo } = change;
+        const page = settings.defaultPageInformation;
+        return { ...settings, defaultPageInformation: { ...page, theoremInfo } };
+      }
       case "default-page": {
         const { pageSettings, theoremInfo } = change;
         return { ...settings, defaultPageInformation: { pageSettings, theoremInfo } };

@@ -14,6 +14,7 @@ type Action = (() => void) | undefined;
 const actions: Readonly<Record<string, (editor: MathEditor) => Action>> = {
   "\\from-latex": ({ handlers }) => handlers.latexIoHandler?.showImportFromLatex,
   "\\theorem-options": ({ handlers }) => handlers.theoremManagementHandler?.showTheoremManagement,
+  "\\tag-select": ({ handlers }) => handlers.mathTagHandler?.buildTagSelection,
   "\\cas-dialog": ({ handlers, props }) =>
     props.casEnable ? handlers.casHandler?.requestCasDialog : undefined,
 };
@@ -23,6 +24,8 @@ const targetSelections: Readonly<Record<string, (editor: MathEditor) => Action>>
   "\\image-caption-ref": ({ handlers }) => chooseCaption(handlers, "image"),
   "\\table-caption-ref": ({ handlers }) => chooseCaption(handlers, "table"),
   "\\diagram-caption-ref": ({ handlers }) => chooseCaption(handlers, "diagram"),
+  "\\section-ref": ({ handlers }) => handlers.sectionRefHandler?.showSectionRefDialog,
+  "\\theorem-ref": ({ handlers }) => handlers.theoremManagementHandler?.showTheoremRefSelect,
 };
 
 const chooseCaption = ({ captionNumberingHandler: captions }: EditorHandlers, kind: CaptionKind) =>

@@ -1,45 +1,46 @@
 import { Component, type ReactNode } from "react";
-import type { CaptionKind } from "../editor-view/types.ts";
 import { DialogFrame } from "../ui/DialogFrame.tsx";
 import { type GroupedItem, GroupedItemGrid } from "../ui/GroupedItemGrid.tsx";
 import { modalService } from "../ui/modalService.tsx";
-import { type CaptionRefItem, captionRefListBuilder } from "./captionRefListBuilder.ts";
-import "./captions.css";
+import "./references.css";
 
-interface CaptionRefSelectDialogProps {
-  readonly refType: CaptionKind;
-  readonly requestRootEditor: () => HTMLElement | null;
-  readonly onSelect: (blockId: string, kind: CaptionKind) => void;
+export interface ReferenceItem {
+  readonly id: string;
+  /** Its name and number. */
+  readonly prefix: string;
+  readonly text: string;
+}
+
+interface ReferenceSelectDialogProps {
+  readonly title: string;
+  readonly emptyMessage: string;
+  readonly items: readonly ReferenceItem[];
+  readonly onSelect: (id: string) => void;
   readonly onClose: () => void;
 }
 
 const DialogLayer = modalService.getModalDialog();
 
-/** Lets the user choose the caption that a new reference is to. The newest one is proposed. */
-export class CaptionRefSelectDialog extends Component<
-  CaptionRefSelectDialogProps,
-  { readonly selected: GroupedItem<CaptionRefItem> | undefined }
+/** Lets the user choose what a new reference is to. The last part of the document is proposed. */
+export class ReferenceSelectDialog extends Component<
+  ReferenceSelectDialogProps,
+  { readonly selected: GroupedItem<ReferenceItem> | undefined }
 > {
-  private readonly group = { name: "captions", items: this.findItems() };
+  private readonly group = { name: "root", items: this.props.items };
   override state = { selected: this.getLast() };
 
-  private findItems(): readonly CaptionRefItem[] {
-    const root = this.props.requestRootEditor();
-    return root ? captionRefListBuilder.select(root, this.props.refType) : [];
-  }
-
-  private getLast(): GroupedItem<CaptionRefItem> | undefined {
+  private getLast(): GroupedItem<ReferenceItem> | undefined {
     const item = this.group.items.at(-1);
     return item && { group: this.group, item };
   }
 
   override render(): ReactNode {
-    const { onClose, onSelect, refType } = this.props;
+    const { emptyMessage, onClose, onSelect, title } = this.props;
     return (
       <DialogLayer show>
         <DialogFrame
           show
-          title="Select caption"
+          title={title}
           size="medium"
           scroll="body"
           headerHidden
@@ -52,14 +53,14 @@ export class CaptionRefSelectDialog extends Component<
           }}
           onCancel={onClose}
         >
-          <div className="caption-ref-select">
+          <div className="reference-select">
             {this.group.items.length === 0 ? (
-              <div className="no-items">There is no caption to select</div>
+              <div className="no-items">{emptyMessage}</div>
             ) : (
               <GroupedItemGrid
                 groups={[this.group]}
                 numberOfItemsPerLine={1}
-                ariaLabel="Captions"
+                ariaLabel={title}
                 scrollToSelectedOnOpen
                 selected={this.state.selected}
                 itemContainerStyle={{ padding: "3px 6px" }}
@@ -70,7 +71,7 @@ export class CaptionRefSelectDialog extends Component<
                   </>
                 )}
                 onSelect={(selected) => this.setState({ selected })}
-                onCommit={({ item }) => onSelect(item.id, refType)}
+                onCommit={({ item }) => onSelect(item.id)}
               />
             )}
           </div>

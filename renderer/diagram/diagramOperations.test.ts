@@ -1,0 +1,160 @@
+import { beforeAll, expect, test } from "vitest";
+import {
+  at,
+  box,
+  connection,
+  diagramOf,
+  label,
+  line,
+  registerBoxShapes,
+  renderedAs,
+} from "./diagramFixture.ts";
+import { diagramOperations } from "./diagramOperations.ts";
+import { entityBounds } from "./entityBounds.ts";
+import type { DiagramBlock, DiagramEntity, GroupEntity } from "./types.ts";
+
+beforeAll(registerBoxShapes);
+
+const [a, b, c] = [label("de1", at(0, 0)), label("de2", at(100, 0)), label("de3", at(0, 200))];
+const group: GroupEntity = {
+  id: "dg1",
+  entities: [line("da9", at(0, 0), at(9, 9)), { id: "dl1", linkedId: "de1" }],
+};
+const grouped = diagramOf(
+  { shapes: [group], connections: [connection("dc1", "de1", "de2", { isInGroup: true })] },
+  { ...a, isInGroup: true },
+  { ...b, isInGroup: true },
+  c,
+);
+const contents = ({ shapes, elements, connections }: DiagramBlock) =>
+  [shapes ?? [], Object.values(elements), connections ?? []].flat().map((entity) => entity?.id);
+
+test("removing a label takes its connections; removing a twin gives the other its way", () => {
+  const connections = [
+    connection("dc1", "de1", "de2"),
+    connection("dc2", "de2", "de1", { settings: { perpendicularDistance: 8 } }),
+    connection("dc3", "de2", "de3"),
+  ];
+  const diagram = diagramOf({ connections }, a, b, c);
+  expect(contents(diagramOperations.removeEntities(diagram, new Set(["de1"])))).toEqual([
+    "de2",
+    "de3",
+    "dc3",
+  ]);
+  const single = diagramOperations.removeEntities(diagram, new Set(["dc1"]));
+  expect(single.connections?.[0]?.settings?.perpendicularDistance).toBe(0);
+});
+
+test("a group goes with its labels only when asked", () => {
+  const ids = new Set(["dg1"]);
+  expect(contents(diagramOperations.removeEntitiesAndRelating(grouped, ids))).toEqual(["de3"]);
+  expect(contents(diagramOperations.removeEntities(grouped, ids))).toEqual([
+    "de1",
+    "de2",
+    "de3",
+    "dc1",
+  ]);
+  expect(diagramOperations.getAllSelectableEntityIds(grouped)).toEqual(["de3", "dg1"]);
+  const copy = diagramOperations.extractSelectedEntities(grouped, ids);
+  expect(contents(copy)).toEqual(["dg1", "de1", "de2", "dc1"]);
+});
+
+test("a moved group takes its linked labels along, each once", () => {
+  const ids = new Set(["dg1", "de1"]);
+  const { diagram } = diagramOperations.moveEntitiesByIds(grouped, ids, at(5, 0));
+  expect(diagram.elements.de1?.shape?.data.p).toEqual(at(5, 0));
+  expect(diagram.elements.de2).toBe(grouped.elements.de2);
+});
+
+const still = line("da2", at(50, 0), at(60, 30));
+test.each([
+  ["to a point of another shape", at(48, 0), { shapesToSnap: [still] }, 1, at(50, 0)],
+  ["not so far when zoomed in", at(46, 0), { shapesToSnap: [still] }, 2, at(46, 0)],
+  ["to a guide", at(48, 0), { vGuidesToSnap: [{ x: 46 }] }, 1, at(46, 0)],
+  [
+    "to the nearer of both",
+    at(48, 0),
+    { vGuidesToSnap: [{ x: 47 }], shapesToSnap: [still] },
+    1,
+    at(47, 0),
+  ],
+  [
+    "to the shape when both are as near",
+    at(48, 0),
+    { vGuidesToSnap: [{ x: 46 }], shapesToSnap: [still] },
+    1,
+    at(50, 0),
+  ],
+  ["to the grid", at(48, 0), { snapToGridSize: 10 }, 1, at(50, 0)],
+  ["to no grid of one pixel", at(48.5, 0), { snapToGridSize: 1 }, 1, at(48.5, 0)],
+])("a shape snaps %s", (_, delta, info, zoomRatio, expected) => {
+  const shape = line("da1", at(0, 0), at(0, 300));
+  const { diagram } = diagramOperations.moveEntities(
+    diagramOf({ shapes: [shape, still] }),
+    [shape],
+    delta,
+    { ...diagramOperations.emptyMovingInfo, ...info },
+    { zoomRatio },
+  );
+  expect(diagram.shapes?.[0]).toMatchObject({ data: [expected, at(expected.x, 300)] });
+});
+
+const boxAt = (id: string, x: number, y = 0) => box(id, at(x, y), at(x + 10, y + 10));
+const getPlaces = (diagram: DiagramBlock, axis: "x" | "y") =>
+  diagram.shapes?.map((shape) => entityBounds.get(shape, {})?.p1[axis]);
+
+test.each([
+  ["left", "x", [0, 0, 0]],
+  ["right", "x", [100, 100, 100]],
+  ["center", "x", [50, 50, 50]],
+  ["bottom", "y", [20, 20, 20]],
+  ["distribute-horizontally", "x", [0, 50, 100]],
+] as const)("align %s", (name, axis, expected) => {
+  const shapes = [boxAt("dp1", 0), boxAt("dp2", 15, 20), boxAt("dp3", 100)];
+  const diagram = diagramOf({ shapes });
+  expect(getPlaces(diagramOperations.alignEntities(diagram, shapes, {}, name), axis)).toEqual(
+    expected,
+  );
+});
+
+test("a label stays in place when its anchor or its rotation changes", () => {
+  const corner = label("de1", at(100, 100), { anchor: "left-top" });
+  const refs = renderedAs(40, 20, corner);
+  const change = (group: "data" | null, key: string, value: unknown) =>
+    diagramOperations.changePropertyEntities(
+      diagramOf({}, corner),
+      [corner],
+      group,
+      key,
+      value,
+      refs,
+    );
+  const getBox = ([entity]: readonly DiagramEntity[]) =>
+    entityBounds.get(entity, { editorRef: refs });
+  expect(change(null, "anchor", "right-bottom")).toMatchObject([
+    { shape: { data: { p: at(140, 120) } } },
+  ]);
+  expect(getBox(change(null, "anchor", "right-bottom"))).toEqual(getBox([corner]));
+  const turned = getBox(change("data", "rotation", 180));
+  expect(turned?.p1.x).toBeCloseTo(101);
+  expect(turned?.p1.y).toBeCloseTo(101);
+});
+
+test.each([
+  ["a little aside", boxAt("dp5", 10), {}, at(30, 20)],
+  [
+    "inside a narrow diagram",
+    boxAt("dp5", 70),
+    { isInline: true, settings: { diagramWidth: 100 } },
+    at(80, 20),
+  ],
+])("a pasted shape comes %s", (_, shape, fields, expected) => {
+  const target = diagramOf({ shapes: [boxAt("dp1", 0)], ...fields });
+  const { block, selected } = diagramOperations.mergeLines(
+    [{ id: "n1", blocks: [diagramOf({ shapes: [shape] })] }],
+    target,
+    { lineIndex: 0, charIndex: 0, controlled: true },
+  );
+  expect(block.shapes?.[1]).toMatchObject({ id: "dp5", data: { p1: expected } });
+  expect(selected.controlSelectedInfo?.selectedIds).toEqual(["dp5"]);
+});

@@ -1,0 +1,60 @@
+import { editAreaDom } from "../editor-view/editAreaDom.ts";
+import type { SectionReference, ViewElement } from "../editor-view/types.ts";
+import { blockKinds } from "../model/blockKinds.ts";
+import type { CompositeBlock, LineModel } from "../model/types.ts";
+
+export interface SectionRefBlock extends CompositeBlock {
+  readonly refSettings?:
+    | {
+        readonly sectionLineId?: string | undefined;
+        /** Its placeholders are those of `sectionRefTemplate`. */
+        readonly display?: string | undefined;
+      }
+    | undefined;
+}
+
+/** The mounted references, by the id of the line that they are to. */
+export type SectionRefMap = ReadonlyMap<string, ReadonlySet<SectionReference>>;
+
+export const sectionRefTemplate = {
+  // biome-ignore-start lint/suspicious/noTemplateCurlyInString: the user types them like this
+  prefix: "${prefix}",
+  text: "${text}",
+  default: "Section ${prefix}",
+  // biome-ignore-end lint/suspicious/noTemplateCurlyInString: the user types them like this
+};
+
+/** Gives the references to sections what they show, as the page has the sections now. */
+export const sectionRefDisplay = {
+  build(root: HTMLElement, references: SectionRefMap): void {
+    if (references.size === 0) return;
+    const missing = new Map(references);
+    for (const htmlLine of editAreaDom.findEditLines(root)) {
+      const { lineId = "" } = htmlLine.dataset;
+      if (!references.has(lineId)) continue;
+      const view = (htmlLine as ViewElement<{ getLineData(): LineModel }>).componentInstance;
+      if (!view) continue;
+      missing.delete(lineId);
+      sectionRefDisplay.updateTextFor(htmlLine, view.getLineData(), references);
+    }
+    for (const instances of missing.values()) {
+      for (const instance of instances) instance.setDisplayRendered("?");
+    }
+  },
+
+  updateTextFor(htmlLine: HTMLElement, line: LineModel, references: SectionRefMap): void {
+    const prefix = htmlLine.querySelector(":scope > prefix")?.textContent?.trim() ?? "";
+    const title = getTitle(line);
+    for (const instance of references.get(line.id) ?? []) {
+      const { refSettings } = instance.getModel() as SectionRefBlock;
+      const template = refSettings?.display || sectionRefTemplate.default;
+      const text = template
+        .replaceAll(sectionRefTemplate.prefix, () => prefix)
+        .replaceAll(sectionRefTemplate.text, () => title);
+      instance.setDisplayRendered(text);
+    }
+  },
+};
+
+const getTitle = ({ blocks }: LineModel): string =>
+  blocks.map((block) => (blockKinds.isTextBlockModel(block) ? block.text : " ")).join("");

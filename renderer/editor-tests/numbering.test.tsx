@@ -1,0 +1,299 @@
+import { afterEach, expect, test, vi } from "vitest";
+import { userEvent } from "vitest/browser";
+import { lineTagNumbering } from "../doc-composites/lineTagNumbering.ts";
+import type { CopyPasteHandler } from "../editor-input/copyPasteHandler.ts";
+import type { MathEditor } from "../editor-view/MathEditor.tsx";
+import { modelFactory } from "../model/modelFactory.ts";
+import type {
+  Block,
+  CompositeBlock,
+  EditorModel,
+  LineModel,
+  PageSettings,
+  TagInfo,
+  TheoremDefinition,
+} from "../model/types.ts";
+import { symbolRegistry } from "../symbols/symbolRegistry.ts";
+import type { ConvertOptions, SymbolInfo } from "../symbols/types.ts";
+import { batchedUpdates } from "../ui/batchedUpdates.ts";
+import { composite, enter, line, mountLines, pressKey, unmountEditor } from "./mountedEditor.tsx";
+
+afterEach(unmountEditor);
+
+// Documents in short
+
+const auto: TagInfo = { type: "auto" };
+let lastTag = 0;
+
+function equation(text: string, tagInfo: TagInfo | undefined = auto): LineModel {
+  lastTag += 1;
+  const tagged = { ...line(text), tagInfo: { tagId: `tid0.${lastTag}`, ...tagInfo } };
+  const mathValue = modelFactory.createEditorWith([tagged]);
+  return line({ ...composite("\\math-container"), displayMode: true, elements: { mathValue } });
+}
+
+const tagIdOf = ({ blocks: [block] }: LineModel) =>
+  (block as CompositeBlock).elements.mathValue?.lines[0]?.tagInfo?.tagId;
+
+const section = (title: string, indentIndex = 0): LineModel => ({
+  ...line(title),
+  style: { listType: "section", indentIndex },
+});
+
+const theorem = (theoremKey: string): LineModel =>
+  line({ ...composite("\\theorem", { theorem: "text" }), theoremKey } as CompositeBlock);
+
+const reference = (command: string, tagId: string | undefined): Block =>
+  symbolRegistry.getModelByInfo({
+    ...(symbolRegistry.getByName(command) as SymbolInfo),
+    tagId,
+  }) as Block;
+
+const texts = (selector: string) =>
+  [...document.querySelectorAll(selector)].map((element) => element.textContent);
+const tags = () => texts("ref-tag.line-tag");
+
+async function change(editor: MathEditor, update: () => void): Promise<void> {
+  batchedUpdates.in(update);
+  await editor.rootBatchUpdater.waitFree();
+}
+
+const setLines = (editor: MathEditor, lines: readonly LineModel[]) =>
+  change(editor, () => editor.changeModel({ ...editor.getModel(), lines }, false));
+
+const mountWith = (lines: readonly LineModel[], more: Partial<EditorModel>) =>
+  mountLines([], { model: { ...modelFactory.createEditorWith(lines), ...more } });
+
+// Equations
+
+// biome-ignore lint/suspicious/noTemplateCurlyInString: the placeholder as documents store it
+const template = "A${count}";
+
+test.each<[name: string, tags: readonly TagInfo[], shown: readonly string[]]>([
+  [
+    "a custom tag can leave its number to the next",
+    [auto, auto, { type: "custom", tagName: template }, auto],
+    ["(1)", "(2)", "(A3)", "(3)"],
+  ],
+  ["or take it", [auto, { type: "custom-in", tagName: template }, auto], ["(1)", "(A2)", "(3)"]],
+  [
+    "counting goes on from a reset",
+    [auto, { type: "reset", resetNumber: 5 }, auto],
+    ["(1)", "(5)", "(6)"],
+  ],
+  ["no tag, no number", [auto, { type: "none" }, auto], ["(1)", "(2)"]],
+])("equations: %s", async (_name, infos, shown) => {
+  await mountLines(infos.map((info) => equation("a", info)));
+  expect(tags()).toEqual(shown);
+});
+
+test("equations are numbered within sections, and follow them", async () => {
+  const pageSettings: PageSettings = { mathTags: { autoNumberingType: "section2" } };
+  const lines = [
+    equation("a"),
+    section("one"),
+    section("one one", 1),
+    equation("b"),
+    equation("c"),
+    section("one two", 1),
+    equation("d"),
+  ];
+  const editor = await mountWith(lines, { pageSettings });
+  expect(tags()).toEqual(["(0.0.1)", "(1.1.1)", "(1.1.2)", "(1.2.1)"]);
+  await setLines(editor, [section("zero"), ...lines]);
+  expect(tags()).toEqual(["(1.0.1)", "(2.1.1)", "(2.1.2)", "(2.2.1)"]);
+  await change(editor, () => editor.setPageSettings({ mathTags: {} }));
+  expect(tags()).toEqual(["(1)", "(2)", "(3)", "(4)"]);
+});
+
+test("the equations of an alignment count by rows or by columns", async () => {
+  const cell = (tagInfo?: TagInfo) => ({ ...modelFactory.createEditorWith("a"), tagInfo });
+  const elements = Object.fromEntries(
+    [0, 1, 2].flatMap((row) =>
+      [0, 1, 2, 3].map((column) => [`${row}_${column}`, cell(column % 2 ? auto : undefined)]),
+    ),
+  );
+  const align = { ...composite("\\align"), row: 3, column: 4, elements };
+  const editor = await mountLines([line(align)]);
+  expect(tags()).toEqual(["(1)", "(2)", "(3)", "(4)", "(5)", "(6)"]);
+  await setLines(editor, [line({ ...align, tagDirection: "vertical" } as CompositeBlock)]);
+  expect(tags()).toEqual(["(1)", "(4)", "(2)", "(5)", "(3)", "(6)"]);
+});
+
+test("a reference follows its equation: new ones before it, cut, undo and paste", async () => {
+  const [first, second] = [equation("a"), equation("b")];
+  const text = line("see ", reference("\\tag-ref", tagIdOf(second)));
+  const editor = await mountLines([text, first, second]);
+  const shown = () => texts("tag-ref-name");
+  expect(shown()).toEqual(["(2)"]);
+  await setLines(editor, [text, first, equation("c"), second]);
+  expect(shown()).toEqual(["(3)"]);
+
+  await change(editor, () =>
+    editor.setSelection({ lineIndex: 3, charIndex: 0 }, { lineIndex: 3, charIndex: 1 }),
+  );
+  const { copyPasteHandler: clipboard } = editor.handlers as { copyPasteHandler: CopyPasteHandler };
+  let cut = "";
+  await change(editor, () => {
+    cut = clipboard.executeCut()?.json ?? "";
+  });
+  expect(shown()).toEqual(["(?)"]);
+  await pressKey(editor, 90, { ctrlKey: true });
+  expect(shown()).toEqual(["(3)"]);
+
+  await setLines(editor, [text, first, line()]);
+  await change(editor, () => editor.setSelected({ lineIndex: 2, charIndex: 0 }));
+  clipboard.pasteFrom(cut);
+  await editor.rootBatchUpdater.waitFree();
+  expect(shown()).toEqual(["(2)"]);
+  // A copy beside it is another equation.
+  clipboard.pasteFrom(cut);
+  await editor.rootBatchUpdater.waitFree();
+  expect(tags()).toEqual(["(1)", "(2)", "(3)"]);
+  expect(shown()).toEqual(["(2)"]);
+});
+
+test("a number is switched on with one press, and typing numbers nothing", async () => {
+  const numbering = vi.spyOn(lineTagNumbering, "autoNumbering");
+  const area = composite("\\math-container", { mathValue: "a" });
+  const selected = enter(["mathValue"], 1);
+  const editor = await mountLines([line(area), equation("b")], { selected });
+  const place = document.querySelector("ref-tag.empty-line-tag");
+  await change(editor, () =>
+    place?.dispatchEvent(new MouseEvent("mousedown", { bubbles: true, cancelable: true })),
+  );
+  expect(tags()).toEqual(["(1)", "(2)"]);
+  numbering.mockClear();
+  await userEvent.keyboard("xyz");
+  await editor.rootBatchUpdater.waitFree();
+  expect(editor.getModel().lines[0]?.blocks[0]).toMatchObject({
+    elements: { mathValue: { lines: [{ blocks: [{ text: "axyz" }], tagInfo: auto }] } },
+  });
+  expect(numbering).not.toHaveBeenCalled();
+  numbering.mockRestore();
+});
+
+test.each<[name: string, infos: readonly TagInfo[], latex: readonly string[]]>([
+  [
+    "as LaTeX does",
+    [auto, { type: "custom", tagName: "A" }, auto],
+    ["", " \\tag{A}", " \\label{eq:3}"],
+  ],
+  [
+    "otherwise",
+    [{ type: "reset", resetNumber: 4 }, auto, auto],
+    [" \\tag{4}", " \\tag{5}", " \\tag{6} \\label{eq:3}"],
+  ],
+])("equations that count %s are written to LaTeX", async (_name, infos, latex) => {
+  const equations = infos.map((info) => equation("a", info));
+  const last = reference("\\tag-ref", tagIdOf(equations[2] as LineModel));
+  const editor = await mountLines([...equations, line(last)]);
+  const mathTypeHtml = editor.getMathTypeHtmlElement() ?? undefined;
+  const options: ConvertOptions = { textType: "latex-latex", mathTypeHtml };
+  const writer = { toLatexFromEditor: () => "a" };
+  const write = (block: Block | undefined) =>
+    symbolRegistry
+      .getCustomSymbolComponent(block?.text ?? "")
+      ?.toLatex?.(block as CompositeBlock, options, writer, noPosition);
+  expect(equations.map(({ blocks }) => write(blocks[0]))).toEqual(
+    latex.map((end) => `\\begin{equation}\na${end}\n\\end{equation}`),
+  );
+  expect(write(last)).toBe("\\eqref{eq:3}");
+});
+
+const noPosition = { latexArray: [], blockIndex: 0, wrapBlocks: [] };
+
+// Sections
+
+test("references to a section show its number, and its title while that is typed", async () => {
+  const target = section("Limits");
+  const plain = reference("\\section-ref", target.id) as CompositeBlock;
+  // biome-ignore lint/suspicious/noTemplateCurlyInString: the placeholder as documents store it
+  const refSettings = { sectionLineId: target.id, display: "${text}" };
+  const titled = { ...composite("\\section-ref"), refSettings } as CompositeBlock;
+  const text = line(plain, " ", titled);
+  const editor = await mountLines([text, target], { selected: { lineIndex: 1, charIndex: 6 } });
+  const shown = () => texts(".section-ref-border");
+  expect(shown()).toEqual(["Section 1.", "Limits"]);
+  await userEvent.keyboard("!");
+  await editor.rootBatchUpdater.waitFree();
+  expect(shown()).toEqual(["Section 1.", "Limits!"]);
+  await setLines(editor, [text, section("New"), target]);
+  expect(shown()).toEqual(["Section 2.", "Limits"]);
+  await setLines(editor, [text]);
+  expect(shown()).toEqual(["?", "?"]);
+});
+
+// Theorems
+
+const kind = (key: string, more: Partial<TheoremDefinition> = {}): TheoremDefinition => ({
+  key,
+  name: key.toUpperCase(),
+  env: key,
+  ...more,
+});
+
+test.each<[name: string, kinds: readonly TheoremDefinition[], shown: string]>([
+  ["each kind for itself", [kind("a"), kind("b")], "A 1,B 1,A 2,B 2"],
+  [
+    "one counter for two",
+    [kind("a"), kind("b", { numeringType: "share", shareWith: "a" })],
+    "A 1,B 2,A 3,B 4",
+  ],
+  [
+    "within another kind",
+    [kind("a"), kind("b", { numeringType: "with", nestedWith: "a" })],
+    "A 1,B 1.1,A 2,B 2.1",
+  ],
+  [
+    "within sections",
+    [kind("a", { numeringType: "section", section: "section" }), kind("b")],
+    "A 0.1,B 1,A 1.1,B 2",
+  ],
+  [
+    "within each other, which can't be",
+    [
+      kind("a", { numeringType: "with", nestedWith: "b" }),
+      kind("b", { numeringType: "with", nestedWith: "a" }),
+    ],
+    "A 0.1,B 0.1,A 0.2,B 0.2",
+  ],
+  ["without a number", [kind("a", { ignoreNumbering: true }), kind("b")], "A ,B 1,A ,B 2"],
+])("theorems are counted: %s", async (_name, theorems, shown) => {
+  const lines = [theorem("a"), theorem("b"), section("s"), theorem("a"), theorem("b")];
+  await mountWith(lines, { theoremInfo: { theorems } });
+  const names = texts("theorem-name");
+  const counts = texts("theorem-counting");
+  expect(names.map((name, index) => `${name} ${counts[index]}`).join()).toBe(shown);
+});
+
+test("a reference to a theorem follows its name and number", async () => {
+  const [first, target] = [theorem("theorem"), theorem("lemma")];
+  const text = line(reference("\\theorem-ref", target.blocks[0]?.id));
+  const editor = await mountLines([text, first, target]);
+  const shown = () => texts(".theorem-ref-resolved-span");
+  expect(shown()).toEqual(["Lemma 1"]);
+  await setLines(editor, [text, theorem("lemma"), first, target]);
+  expect(shown()).toEqual(["Lemma 2"]);
+  const theorems = [kind("lemma", { name: "Hilfssatz" })];
+  await change(editor, () => editor.modelTransaction.set("unchanged", "unchanged", { theorems }));
+  expect(shown()).toEqual(["Hilfssatz 3"]);
+  await pressKey(editor, 90, { ctrlKey: true });
+  expect(shown()).toEqual(["Lemma 2"]);
+});
+
+// Raised and lowered text
+
+test("a superscript takes the selected text and keeps its size and place beside it", async () => {
+  const editor = await mountLines([line("1st")], { selected: enter([], 3) });
+  await change(editor, () =>
+    editor.setSelection({ lineIndex: 0, charIndex: 1 }, { lineIndex: 0, charIndex: 3 }),
+  );
+  const info = symbolRegistry.getByName("\\super-script") as SymbolInfo;
+  await change(editor, () => editor.insertBySymbolInfo(info));
+  const script = document.querySelector<HTMLElement>(".text-super-script-symbol");
+  const text = document.querySelector("line.root block")?.getBoundingClientRect();
+  expect(script?.textContent).toBe("st");
+  expect(getComputedStyle(script as HTMLElement).fontSize).toBe("10.4px");
+  expect(script?.getBoundingClientRect().top).toBeLessThan(text?.bottom ?? 0);
+});
