@@ -51,9 +51,8 @@ async function drag(from: Element | Place, by: Place, keys: MouseEventInit = {})
   const rect = (from instanceof Element ? from : find("math-diagram")).getBoundingClientRect();
   const [left, top] = from instanceof Element ? [rect.width / 2, rect.height / 2] : from;
   const [x, y] = [rect.x + left, rect.y + top];
-  const target = document.elementFromPoint(x, y) as Element;
-  const send = (on: EventTarget, type: string, dx: number, dy: number) =>
-    on.dispatchEvent(
+  const send = (type: string, dx: number, dy: number) =>
+    (document.elementFromPoint(x + dx, y + dy) ?? document).dispatchEvent(
       new MouseEvent(type, {
         clientX: x + dx,
         clientY: y + dy,
@@ -63,10 +62,10 @@ async function drag(from: Element | Place, by: Place, keys: MouseEventInit = {})
         ...keys,
       }),
     );
-  send(target, "mousedown", 0, 0);
-  send(document, "mousemove", by[0] / 2, by[1] / 2);
-  send(document, "mousemove", by[0], by[1]);
-  send(document, "mouseup", by[0], by[1]);
+  send("mousedown", 0, 0);
+  send("mousemove", by[0] / 2, by[1] / 2);
+  send("mousemove", by[0], by[1]);
+  send("mouseup", by[0], by[1]);
   await new Promise((resolve) => setTimeout(resolve, 50));
 }
 
@@ -143,7 +142,7 @@ test("a text is written, moved, edited again by a double click, and tied to anot
   await drag(emptyPlace, [0, 0]);
 
   await drag(document.querySelectorAll("coverlayer")[0] as Element, [0, 0]);
-  const point = find(".connection-point.right .frame-rect");
+  const point = document.querySelectorAll(".connection-point .frame-rect")[1] as Element;
   const [from, to] = [point, document.querySelectorAll("coverlayer")[1] as Element].map((shown) =>
     shown.getBoundingClientRect(),
   );

@@ -21,9 +21,12 @@ import { batchedUpdates } from "../../ui/batchedUpdates.ts";
 import { classNames } from "../../ui/classNames.ts";
 import { CursorEventInfoBuilder } from "../../ui/cursorEventInfo.ts";
 import { pointerEvents } from "../../ui/pointerEvents.ts";
+import { ConnectionFinder } from "../ConnectionFinder.tsx";
+import { ConnectionPoints } from "../ConnectionPoints.tsx";
 import type { AlignmentName } from "../calculateDeltaFromAlignment.ts";
 import { diagramPlacement } from "../diagramPlacement.ts";
 import { diagramStateRebase } from "../diagramStateMerge.ts";
+import { getFrameBox } from "../editorFrameSnapShapes.ts";
 import { alignEntities, type DistributionName } from "../entityArranging.ts";
 import { entityClassifier } from "../entityClassifier.ts";
 import { moveEntities } from "../entityMoving.ts";
@@ -44,8 +47,6 @@ import type {
   StyleIdContext,
 } from "../types.ts";
 import { zOrderArranger } from "../zOrderArranger.ts";
-import { ConnectionFinder } from "./ConnectionFinder.tsx";
-import { ConnectionPoints } from "./ConnectionPoints.tsx";
 import { ConnectionsLayer } from "./ConnectionsLayer.tsx";
 import type { ControlsContext } from "./controlsContext.ts";
 import { DelayedControls, DelayUpdaterManager } from "./DelayedControls.tsx";
@@ -55,7 +56,7 @@ import { DiagramControls } from "./DiagramControls.tsx";
 import { DiagramItemsBar } from "./DiagramItemsBar.tsx";
 import { DiagramSelectionController } from "./DiagramSelectionController.ts";
 import { DiagramSizeExpander } from "./DiagramSizeExpander.tsx";
-import { EditorFramesLayer } from "./EditorFramesLayer.tsx";
+import { EditorFramesLayer, measureFrame } from "./EditorFramesLayer.tsx";
 import "./elements.ts";
 import { type EntityMove, prepareMove } from "./entityMove.ts";
 import { GridLayer } from "./GridLayer.tsx";
@@ -392,8 +393,11 @@ export class DiagramView
     label: LabelEditorModel,
     event: MouseEvent | TouchEvent,
   ): void => {
+    const finder = this.connectionFinder.current;
+    if (!finder || !this.canvas.current) return;
     this.claimPress(event);
-    this.connectionFinder.current?.startAt(label, event);
+    finder.setInfo(this.canvas.current);
+    finder.startAt(label, event);
   };
 
   /** Labels of a group are selected with it. */
@@ -488,7 +492,6 @@ export class DiagramView
 
   private readonly getCanvas = (): Element | null => this.canvas.current;
   private readonly getZoom = () => this.getDzContainer();
-  private readonly getRefs = () => this.getLabelRefMap();
   private readonly getFuncs = () => this.getMtFuncs();
   private readonly requestEdit = (id: string): void => {
     batchedUpdates.in(() => this.selectElement(id));
@@ -579,9 +582,8 @@ export class DiagramView
             <ConnectionFinder
               ref={this.connectionFinder}
               diagramModel={data}
-              getRefMap={this.getRefs}
-              getDzContainer={this.getZoom}
-              getRootElement={this.getCanvas}
+              refMap={this.getLabelRefMap()}
+              getDocZoomContainer={this.getZoom}
               addConnection={this.addConnection}
             />
             <SnapPointMarkers
@@ -642,6 +644,7 @@ export class DiagramView
     if (entities.length === 0 || !this.getMtFuncs().allowEdit()) return null;
     const { elements } = this.getModel();
     const label = elements[carrier.singleEditorId() ?? ""] as LabelEditorModel | undefined;
+    const frame = label && measureFrame(label, this.getLabelRefMap());
     const context: ControlsContext = {
       diagramModel: this.props.data,
       refMap: this.getLabelRefMap(),
@@ -661,11 +664,11 @@ export class DiagramView
           context={context}
           onMovePress={this.pressSelection}
         />
-        {label && (
+        {label && frame && (
           <ConnectionPoints
-            label={label}
-            refMap={context.refMap}
-            zoomRatio={this.getDzContainer().zoomRatio}
+            model={label}
+            frameBox={getFrameBox(frame)}
+            getDZContainer={this.getZoom}
             onConnectionPointMouseDown={this.startConnection}
           />
         )}
