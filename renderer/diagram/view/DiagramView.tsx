@@ -56,10 +56,13 @@ import { DiagramControls } from "./DiagramControls.tsx";
 import { DiagramItemsBar } from "./DiagramItemsBar.tsx";
 import { DiagramSelectionController } from "./DiagramSelectionController.ts";
 import { DiagramSizeExpander } from "./DiagramSizeExpander.tsx";
+import { DiagramToolsBar } from "./DiagramToolsBar.tsx";
 import { EditorFramesLayer, measureFrame } from "./EditorFramesLayer.tsx";
 import "./elements.ts";
 import { type EntityMove, prepareMove } from "./entityMove.ts";
 import { GridLayer } from "./GridLayer.tsx";
+import { addGuide, type GuideAxis, GuidesLayer } from "./GuidesLayer.tsx";
+import { IntersectionMarkers } from "./IntersectionMarkers.tsx";
 import { isInEditedLabel } from "./LabelEditor.tsx";
 import { LabelEditorsLayer } from "./LabelEditorsLayer.tsx";
 import { splitLineAt } from "./lineSplitting.ts";
@@ -80,6 +83,7 @@ interface DiagramViewState {
   /** What a drag has made of the diagram so far. Its end hands it to the document. */
   readonly data?: DiagramBlock | undefined;
   readonly snapPoints?: readonly Point[] | undefined;
+  readonly hidesGuides?: boolean | undefined;
 }
 
 const noPoints: readonly Point[] = [];
@@ -344,6 +348,13 @@ export class DiagramView
     this.raiseDataChanged({ ...data, shapes: [...(data.shapes ?? []), shape] }, [shape.id]);
   };
 
+  private readonly addGuide = (axis: GuideAxis): void => {
+    const { offsetHeight, offsetWidth } = this.canvas.current as HTMLElement;
+    const size = axis === "vertical" ? offsetWidth : offsetHeight;
+    this.setState({ hidesGuides: false });
+    this.raiseDataChanged(addGuide(this.props.data, axis, size));
+  };
+
   /** The caret goes into it. */
   private readonly insertLabel = (kind: LabelKind): void => {
     const { data } = this.props;
@@ -456,6 +467,7 @@ export class DiagramView
   private processShapeMoving(delta: Point, move: EntityMove | undefined, isCtrl: boolean): void {
     if (!move) return;
     const { data } = this.props;
+    const ignoresGuides = isCtrl || this.state.hidesGuides;
     const { diagram, snapPoints } = moveEntities(
       move.copy ?? data,
       move.entities,
@@ -464,8 +476,8 @@ export class DiagramView
         shapesToSnap: isCtrl ? [] : move.otherShapes,
         snapToGridSize: isCtrl ? 0 : move.gridSize,
         groupBox: move.groupBox,
-        vGuidesToSnap: isCtrl ? [] : (data.verticalGuides ?? []),
-        hGuidesToSnap: isCtrl ? [] : (data.horizontalGuides ?? []),
+        vGuidesToSnap: (!ignoresGuides && data.verticalGuides) || [],
+        hGuidesToSnap: (!ignoresGuides && data.horizontalGuides) || [],
         editorGuideSnapInfo: { refMap: this.getLabelRefMap() },
       },
       this.getDzContainer(),
@@ -492,6 +504,7 @@ export class DiagramView
 
   private readonly getCanvas = (): Element | null => this.canvas.current;
   private readonly getZoom = () => this.getDzContainer();
+  private readonly getRefs = () => this.getLabelRefMap();
   private readonly getFuncs = () => this.getMtFuncs();
   private readonly requestEdit = (id: string): void => {
     batchedUpdates.in(() => this.selectElement(id));
@@ -515,90 +528,124 @@ export class DiagramView
     const look = { fixedContextHandler, styleContext: this.getStyleContext() };
     const hasSizeHandles = selected && this.getMtFuncs().allowEdit();
     const caption = this.renderCaption(data);
+    const hasAnyGuide = Boolean(data.verticalGuides?.length || data.horizontalGuides?.length);
     return (
       <>
         {data.capPos === "above" && caption}
-        <math-diagram
-          ref={this.canvas}
-          data-amt="diagram"
-          aria-hidden="true"
-          style={this.getDiagramStyle(data)}
-          onMouseDown={this.pressCanvas}
-          onTouchStart={this.pressCanvas}
-          onDoubleClick={this.keepFromEditor}
-        >
-          <GridLayer
-            data={data}
-            selected={this.isSelected()}
-            isDarkMode={fixedContextHandler.isDarkMode()}
-          />
-          <svg className="diagram-drawing" aria-hidden="true">
-            <ShapesRegion
-              {...look}
-              shapes={data.shapes ?? noShapes}
+        <div className="diagram-area">
+          <math-diagram
+            ref={this.canvas}
+            data-amt="diagram"
+            aria-hidden="true"
+            style={this.getDiagramStyle(data)}
+            onMouseDown={this.pressCanvas}
+            onTouchStart={this.pressCanvas}
+            onDoubleClick={this.keepFromEditor}
+          >
+            <GridLayer
+              data={data}
+              selected={this.isSelected()}
+              isDarkMode={fixedContextHandler.isDarkMode()}
+            />
+            <svg className="diagram-drawing" aria-hidden="true">
+              <ShapesRegion
+                {...look}
+                shapes={data.shapes ?? noShapes}
+                carrier={carrier}
+                onSelect={this.pressEntity}
+                onSplit={this.splitLine}
+                onShapeChanged={this.onEntityChanged}
+                getBaseElement={this.getCanvas}
+              />
+              {data.intersections && (
+                <IntersectionMarkers
+                  {...look}
+                  intersections={data.intersections}
+                  shapes={data.shapes ?? noShapes}
+                  isSelected={carrier.isAnySelected(data.intersections.id)}
+                  onSelect={this.pressEntity}
+                />
+              )}
+              <DelayedControls
+                manager={this.delayUpdaterManager}
+                draw={() => {
+                  const measured = { ...look, data, refMap: this.getLabelRefMap() };
+                  return (
+                    <>
+                      <ConnectionsLayer
+                        {...measured}
+                        carrier={carrier}
+                        onSelect={this.pressEntity}
+                      />
+                      <EditorFramesLayer {...measured} />
+                    </>
+                  );
+                }}
+              />
+            </svg>
+            <LabelEditorsLayer
+              data={data}
+              selected={selected}
               carrier={carrier}
-              onSelect={this.pressEntity}
-              onSplit={this.splitLine}
-              onShapeChanged={this.onEntityChanged}
-              getBaseElement={this.getCanvas}
-            />
-            <DelayedControls
-              manager={this.delayUpdaterManager}
-              draw={() => {
-                const measured = { ...look, data, refMap: this.getLabelRefMap() };
-                return (
-                  <>
-                    <ConnectionsLayer {...measured} carrier={carrier} onSelect={this.pressEntity} />
-                    <EditorFramesLayer {...measured} />
-                  </>
-                );
-              }}
-            />
-          </svg>
-          <LabelEditorsLayer
-            data={data}
-            selected={selected}
-            carrier={carrier}
-            isDarkMode={fixedContextHandler.isDarkMode()}
-            zoomRatio={this.getDzContainer().zoomRatio}
-            renderEditArea={this.renderLabelArea}
-            onRequestEdit={this.requestEdit}
-            onSelectItem={this.pressLabel}
-            getBaseElement={this.getCanvas}
-            getMtFuncs={this.getFuncs}
-            requestCycle={this.delayUpdaterManager.requestCycle}
-          />
-          <RectangleSelectionLayer
-            ref={this.selectionLayer}
-            getDzContainer={this.getZoom}
-            getBaseElement={this.getCanvas}
-            onRectangleSelect={this.selectInRectangle}
-          />
-          <svg className="diagram-overlay no-print" aria-hidden="true">
-            <DelayedControls
-              manager={this.delayUpdaterManager}
-              draw={() => this.renderControls(carrier)}
-            />
-            <ConnectionFinder
-              ref={this.connectionFinder}
-              diagramModel={data}
-              refMap={this.getLabelRefMap()}
-              getDocZoomContainer={this.getZoom}
-              addConnection={this.addConnection}
-            />
-            <SnapPointMarkers
-              points={this.state.snapPoints ?? noPoints}
+              isDarkMode={fixedContextHandler.isDarkMode()}
               zoomRatio={this.getDzContainer().zoomRatio}
+              renderEditArea={this.renderLabelArea}
+              onRequestEdit={this.requestEdit}
+              onSelectItem={this.pressLabel}
+              getBaseElement={this.getCanvas}
+              getMtFuncs={this.getFuncs}
+              requestCycle={this.delayUpdaterManager.requestCycle}
             />
-          </svg>
-          {hasSizeHandles && (
-            <DiagramSizeExpander
-              data={this.props.data}
-              context={this.pressContext}
-              onDiagramChange={this.changeDiagram}
+            <RectangleSelectionLayer
+              ref={this.selectionLayer}
+              getDzContainer={this.getZoom}
+              getBaseElement={this.getCanvas}
+              onRectangleSelect={this.selectInRectangle}
+            />
+            {selected && hasAnyGuide && !this.state.hidesGuides && (
+              <GuidesLayer
+                model={this.props.data}
+                context={this.pressContext}
+                getRefMap={this.getRefs}
+                onSnapPointChanged={this.onSnapPoint}
+                onModelChanged={this.changeDiagram}
+              />
+            )}
+            <svg className="diagram-overlay no-print" aria-hidden="true">
+              <DelayedControls
+                manager={this.delayUpdaterManager}
+                draw={() => this.renderControls(carrier)}
+              />
+              <ConnectionFinder
+                ref={this.connectionFinder}
+                diagramModel={data}
+                refMap={this.getLabelRefMap()}
+                getDocZoomContainer={this.getZoom}
+                addConnection={this.addConnection}
+              />
+              <SnapPointMarkers
+                points={this.state.snapPoints ?? noPoints}
+                zoomRatio={this.getDzContainer().zoomRatio}
+              />
+            </svg>
+            {hasSizeHandles && (
+              <DiagramSizeExpander
+                data={this.props.data}
+                context={this.pressContext}
+                onDiagramChange={this.changeDiagram}
+              />
+            )}
+          </math-diagram>
+          {hasSizeHandles && this.isSelectModeOnly() && (
+            <DiagramToolsBar
+              dzContainer={this.getDzContainer()}
+              hasAnyGuide={hasAnyGuide}
+              showGuide={!this.state.hidesGuides}
+              onAddGuide={this.addGuide}
+              onGuideShow={(isShown) => this.setState({ hidesGuides: !isShown })}
             />
           )}
-        </math-diagram>
+        </div>
         {data.capPos !== "above" && caption}
       </>
     );

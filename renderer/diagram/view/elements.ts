@@ -12,6 +12,7 @@ declare module "react" {
       "dg-editor-container": PlainElement;
       coverlayer: PlainElement;
       "diagram-expander": PlainElement;
+      "zoom-control": PlainElement;
       "diagram-bar-region": PlainElement;
       "diagram-bar": PlainElement;
       "disabled-layer": PlainElement;

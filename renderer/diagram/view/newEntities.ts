@@ -71,5 +71,13 @@ export const newEntities = {
   },
 };
 
-const findPlace = (info: ShapeCreationInfo, shapeWidth: number, shapeHeight: number): Box =>
-  shapePlacement.createRectWrapShape({ ...info, shapeWidth, shapeHeight }, "rectangle").data;
+/** In the middle of a small canvas, which the entity doesn't fill. */
+function findPlace(info: ShapeCreationInfo, width: number, height: number): Box {
+  const canvas = info.diagramRect.width / info.dzc.zoomRatio;
+  const shapeWidth = Math.min(width, 0.6 * canvas);
+  const shape = { ...info, shapeWidth, shapeHeight: Math.min(height, shapeWidth) };
+  const { p1, p2 } = shapePlacement.createRectWrapShape(shape, "rectangle").data;
+  if (canvas >= 3 * width) return { p1, p2 };
+  const left = (canvas - shapeWidth) / 2;
+  return { p1: { ...p1, x: left }, p2: { ...p2, x: left + shapeWidth } };
+}
