@@ -2,8 +2,14 @@ import type { ReactElement } from "react";
 import { createRoot, type Root } from "react-dom/client";
 import { afterEach, beforeEach, expect, test } from "vitest";
 import { page, userEvent } from "vitest/browser";
+import { registerShapes } from "../diagram/compositeShapeRegistry.ts";
 import { getLinePoints } from "../diagram/linePoints.ts";
-import type { ArrowEntity, DiagramBlock, LabelEditorModel } from "../diagram/types.ts";
+import type {
+  ArrowEntity,
+  DiagramBlock,
+  LabelEditorModel,
+  ShapeManagement,
+} from "../diagram/types.ts";
 import type { MathEditor } from "../editor-view/MathEditor.tsx";
 import { geometry } from "../model/geometry.ts";
 import type { Point } from "../model/types.ts";
@@ -210,4 +216,49 @@ test("the diagram's lower edge is dragged, and a caption is written below", asyn
   await userEvent.click(find(".add-caption"));
   await userEvent.keyboard("Forces");
   await expect.poll(() => readText(diagramOf(editor).elements.caption)).toBe("Forces");
+});
+
+test("a line is caught by a guide, which is removed by dragging it out", async () => {
+  const editor = await mountDiagram();
+  await userEvent.click(page.getByRole("button", { name: "Guides" }));
+  await userEvent.click(page.getByText("Add Vertical Guide"));
+  await expect.poll(() => diagramOf(editor).verticalGuides).toMatchObject([{ x: 300 }]);
+  await userEvent.click(item("Line"));
+  const [start] = pointsOf(editor)[0] ?? [];
+  if (!start) throw new Error("no line");
+  await drag(find(".shapes-region .transparent"), [297 - start.x, 0]);
+  expect(pointsOf(editor)).toEqual([
+    [
+      { ...start, x: 300 },
+      { x: 400, y: start.y },
+    ],
+  ]);
+  await drag([300, 20], [0, -200]);
+  expect(diagramOf(editor).verticalGuides).toEqual([]);
+});
+
+test("the hand draws strokes until Escape", async () => {
+  // The least of a shape type that the diagram asks for.
+  const freeDrawing = {
+    getType: () => "free-drawing",
+    getComponent: () => () => <g className="stroke" />,
+    styleSupports: () => [],
+    getControlPoints: () => [],
+  };
+  const types = [freeDrawing] as unknown as readonly ShapeManagement[];
+  registerShapes(types, types[0] as ShapeManagement);
+  const editor = await mountDiagram();
+  await userEvent.click(item("Free Drawing"));
+  await drag([100, 100], [80, 40]);
+  await expect.poll(() => shapesOf(editor)).toHaveLength(1);
+  expect(shapesOf(editor)).toMatchObject([
+    {
+      type: "free-drawing",
+      data: { p1: { x: 135 }, paths: [{}] },
+      style: { thickness: 2 },
+    },
+  ]);
+  await userEvent.keyboard("{Escape}");
+  await drag([100, 100], [80, 40]);
+  expect(shapesOf(editor)).toHaveLength(1);
 });

@@ -1,11 +1,14 @@
 import type { MouseEvent, ReactNode } from "react";
 import { classNames } from "../../ui/classNames.ts";
+import { compositeShapeRegistry } from "../compositeShapeRegistry.ts";
 import "./elements.ts";
 import "./diagramItemsBar.css";
 import type { LabelKind, LineKind } from "./newEntities.ts";
 
-interface DiagramItemsBarProps {
+export interface DiagramItemsBarProps {
   readonly isDisabled: boolean;
+  readonly freeDrawingSelected: boolean;
+  readonly onRequestFreeDrawing: () => void;
   readonly onInsertLabel: (kind: LabelKind) => void;
   readonly onInsertLine: (kind: LineKind) => void;
 }
@@ -25,9 +28,11 @@ const lines: readonly (readonly [LineKind, string, ReactNode])[] = [
   ["polygon-curve", "Curved Polygon", draw("M4 6C8 0 17 3 16 9S13 18 8 16S1 11 4 6Z")],
 ];
 
+const pencil = draw("M3 17l.8-3.8L14 3l3 3L6.8 16.2zM12 5l3 3");
+
 /** What can be put into the selected diagram. */
 export function DiagramItemsBar(props: DiagramItemsBarProps): ReactNode {
-  const { isDisabled, onInsertLabel, onInsertLine } = props;
+  const { freeDrawingSelected, isDisabled, onInsertLabel, onInsertLine } = props;
   return (
     <diagram-bar-region>
       <diagram-bar role="toolbar" aria-label="Draw">
@@ -53,6 +58,15 @@ export function DiagramItemsBar(props: DiagramItemsBarProps): ReactNode {
             {icon}
           </BarItem>
         ))}
+        {compositeShapeRegistry.hasType("free-drawing") && (
+          <BarItem
+            title="Free Drawing"
+            className={freeDrawingSelected ? "selected" : undefined}
+            onPress={props.onRequestFreeDrawing}
+          >
+            {pencil}
+          </BarItem>
+        )}
         {isDisabled && <disabled-layer />}
       </diagram-bar>
     </diagram-bar-region>
@@ -61,7 +75,7 @@ export function DiagramItemsBar(props: DiagramItemsBarProps): ReactNode {
 
 interface BarItemProps {
   readonly title: string;
-  readonly className?: string;
+  readonly className?: string | undefined;
   readonly children: ReactNode;
   readonly onPress: () => void;
 }

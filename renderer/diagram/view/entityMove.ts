@@ -1,12 +1,13 @@
 import { modelFactory } from "../../model/modelFactory.ts";
 import { modelSerializer } from "../../model/modelSerializer.ts";
-import type { Box } from "../../model/types.ts";
+import type { Box, Point } from "../../model/types.ts";
 import { diagramClipboard } from "../diagramClipboard.ts";
 import { diagramPlacement } from "../diagramPlacement.ts";
 import { entityBounds } from "../entityBounds.ts";
 import { entityClassifier } from "../entityClassifier.ts";
+import { type MoveResult, moveEntities } from "../entityMoving.ts";
 import { entitySettings } from "../entitySettings.ts";
-import type { DiagramBlock, DiagramEntity, LabelRefMap, ShapeEntity } from "../types.ts";
+import type { DiagramBlock, DiagramEntity, LabelRefMap, ShapeEntity, ZoomInfo } from "../types.ts";
 import { SelectionCarrier } from "./SelectionCarrier.ts";
 
 /** A drag of the selection. Each step is computed anew from how everything stood before it. */
@@ -44,6 +45,34 @@ export function prepareMove(
     otherShapes: snapsToShapes ? (diagram.shapes ?? []).filter((shape) => shape !== single) : [],
     groupBox,
   };
+}
+
+interface MoveCircumstances {
+  /** Nothing snaps. */
+  readonly isCtrl: boolean;
+  readonly ignoresGuides: boolean;
+  readonly refMap: LabelRefMap;
+  readonly zoom: ZoomInfo;
+}
+
+/** The diagram when the pointer is that far from the press. */
+export function moveStep(
+  diagram: DiagramBlock,
+  { copy, entities, gridSize, groupBox, otherShapes }: EntityMove,
+  delta: Point,
+  { ignoresGuides, isCtrl, refMap, zoom }: MoveCircumstances,
+): MoveResult {
+  const { horizontalGuides = [], verticalGuides = [] } = diagram;
+  const hasGuides = !isCtrl && !ignoresGuides;
+  const snapping = {
+    shapesToSnap: isCtrl ? [] : otherShapes,
+    snapToGridSize: isCtrl ? 0 : gridSize,
+    groupBox,
+    vGuidesToSnap: hasGuides ? verticalGuides : [],
+    hGuidesToSnap: hasGuides ? horizontalGuides : [],
+    editorGuideSnapInfo: { refMap },
+  };
+  return moveEntities(copy ?? diagram, entities, delta, snapping, zoom);
 }
 
 function duplicateSelectedEntities(diagram: DiagramBlock, ids: ReadonlySet<string>) {

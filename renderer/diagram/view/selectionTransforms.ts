@@ -10,9 +10,17 @@ import {
   skewEntities,
   untransformedGroupRect,
 } from "../entityTransforms.ts";
+import { entityUpdater } from "../entityUpdater.ts";
 import { labelEditorOps, withPlacement } from "../labelEditorOps.ts";
 import { rectTransforms } from "../rectTransforms.ts";
-import type { DiagramBlock, DiagramEntity, LabelEditorModel, LabelRefMap } from "../types.ts";
+import type {
+  DiagramBlock,
+  DiagramEntity,
+  GroupMember,
+  LabelEditorModel,
+  LabelRefMap,
+} from "../types.ts";
+import type { SelectionCarrier } from "./SelectionCarrier.ts";
 
 /** Entities and the frame they stand in. A group keeps its turned frame; others begin upright. */
 export interface FramedEntities {
@@ -35,6 +43,36 @@ export type RotateFlipRequest =
   | "flip-vertically"
   | "flip-to-line-through-point"
   | "flip-to-point";
+
+export function frameSelection(
+  { elements }: DiagramBlock,
+  carrier: SelectionCarrier,
+  editorRef: LabelRefMap,
+): FramedEntities {
+  const entity = carrier.singleEntity();
+  const group = entity && entityClassifier.isGroupedEntity(entity) ? entity : undefined;
+  return {
+    entities: group?.entities ?? carrier.getSelectedEntities(),
+    rotation: group?.data?.rotation ?? 0,
+    skewX: group?.data?.skewX ?? 0,
+    allEditors: elements,
+    editorRef,
+  };
+}
+
+/** The diagram with what was transformed. A group keeps the frame that its members now stand in. */
+export function putBack(
+  diagram: DiagramBlock,
+  carrier: SelectionCarrier,
+  { entities, linkedEditors, rect: { rotation, skewX } }: TransformedEntities,
+): DiagramBlock {
+  const selected = carrier.singleEntity();
+  const group = selected && entityClassifier.isGroupedEntity(selected) ? selected : undefined;
+  const changed: readonly DiagramEntity[] = group
+    ? [{ ...group, entities: entities as readonly GroupMember[], data: { rotation, skewX } }]
+    : entities;
+  return entityUpdater.changeEntitiesInData(diagram, [...changed, ...linkedEditors]);
+}
 
 export function getGroupBoxRect(framed: FramedEntities): ShapeRect {
   const { allEditors, editorRef, entities, rotation, skewX } = framed;
