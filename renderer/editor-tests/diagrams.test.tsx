@@ -244,6 +244,7 @@ test("the hand draws strokes until Escape", async () => {
     getComponent: () => () => <g className="stroke" />,
     styleSupports: () => [],
     getControlPoints: () => [],
+    getBreakdownInfo: () => ({ data: [] }),
   };
   const types = [freeDrawing] as unknown as readonly ShapeManagement[];
   registerShapes(types, types[0] as ShapeManagement);

@@ -35,24 +35,16 @@ interface ShapesRegionProps {
 }
 
 /** Lines, polygons, shapes of the library and groups, from bottom to top. */
-export const ShapesRegion = memo(
-  function ShapesRegion(props: ShapesRegionProps): ReactNode {
-    return (
-      <g className="shapes-region" style={{ stroke: "black", fill: "none" }}>
-        {props.shapes.map((shape) => (
-          <Entity key={shape.id} entity={shape} onPress={props.onSelect} region={props} />
-        ))}
-      </g>
-    );
-  },
-  (previous, next) =>
-    previous.shapes === next.shapes &&
-    previous.styleContext === next.styleContext &&
-    next.shapes.every((shape) => isDrawnAlike(shape, previous.carrier, next.carrier)),
+export const ShapesRegion = (props: ShapesRegionProps): ReactNode => (
+  <g className="shapes-region" style={{ stroke: "black", fill: "none" }}>
+    {props.shapes.map((shape) => (
+      <Entity key={shape.id} entity={shape} onPress={props.onSelect} region={props} />
+    ))}
+  </g>
 );
 
-function isDrawnAlike(shape: ShapeEntity, a: SelectionCarrier, b: SelectionCarrier): boolean {
-  const [before, now] = [a.getFlags(shape.id), b.getFlags(shape.id)];
+function isDrawnAlike(id: string, a: SelectionCarrier, b: SelectionCarrier): boolean {
+  const [before, now] = [a.getFlags(id), b.getFlags(id)];
   return (
     before.isSelected === now.isSelected &&
     before.isGroupSelected === now.isGroupSelected &&
@@ -68,13 +60,20 @@ interface EntityProps<Shown extends GroupMember = GroupMember> {
   readonly region: ShapesRegionProps;
 }
 
-function Entity({ entity, onPress, region }: EntityProps): ReactNode {
-  const drawing = drawEntity({ entity, onPress, region });
-  const annotations = annotationStyles.getAnnotationClassNames(
-    "style" in entity ? entity.style : undefined,
-  );
-  return drawing && annotations ? <g data-annotation-ids={annotations}>{drawing}</g> : drawing;
-}
+/** A drag draws only what it changes: the handlers stay the same, and records never change. */
+const Entity = memo(
+  function Entity({ entity, onPress, region }: EntityProps): ReactNode {
+    const drawing = drawEntity({ entity, onPress, region });
+    const annotations = annotationStyles.getAnnotationClassNames(
+      "style" in entity ? entity.style : undefined,
+    );
+    return drawing && annotations ? <g data-annotation-ids={annotations}>{drawing}</g> : drawing;
+  },
+  (previous, next) =>
+    previous.entity === next.entity &&
+    previous.region.styleContext === next.region.styleContext &&
+    isDrawnAlike(next.entity.id, previous.region.carrier, next.region.carrier),
+);
 
 function drawEntity({ entity, onPress, region }: EntityProps): ReactNode {
   if (entityClassifier.isShapeArrow(entity)) return drawLine({ entity, onPress, region });
