@@ -1,6 +1,6 @@
 import type { ReactElement } from "react";
 import { createRoot, type Root } from "react-dom/client";
-import { afterEach, beforeEach, expect, test } from "vitest";
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { page, userEvent } from "vitest/browser";
 import { registerShapes } from "../diagram/compositeShapeRegistry.ts";
 import { getLinePoints } from "../diagram/linePoints.ts";
@@ -13,6 +13,7 @@ import type {
 import type { MathEditor } from "../editor-view/MathEditor.tsx";
 import { geometry } from "../model/geometry.ts";
 import type { Point } from "../model/types.ts";
+import { uploadService } from "../services/uploadService.ts";
 import { symbolRegistry } from "../symbols/symbolRegistry.ts";
 import { line, mountLines, pressKey, readText, unmountEditor } from "./mountedEditor.tsx";
 
@@ -25,6 +26,7 @@ beforeEach(async () => {
   host = createRoot(element);
 });
 afterEach(() => {
+  vi.restoreAllMocks();
   unmountEditor();
   host.unmount();
   element.remove();
@@ -38,10 +40,13 @@ const diagramOf = (editor: MathEditor) =>
     .lines.flatMap(({ blocks }) => blocks)
     .find(({ text }) => text === "\\diagram") as DiagramBlock;
 
+const onRequestMsgBox = vi.fn();
+
 /** An editor with an empty diagram, which is selected. */
 async function mountDiagram(): Promise<MathEditor> {
   const editor = await mountLines([line("text")], {
     style: { width: 600 },
+    onRequestMsgBox,
     requestRenderItemsBar: (bar: ReactElement | null) => host.render(bar),
   });
   const info = symbolRegistry.getByName("\\diagram");
@@ -237,29 +242,47 @@ test("a line is caught by a guide, which is removed by dragging it out", async (
   expect(diagramOf(editor).verticalGuides).toEqual([]);
 });
 
-test("the hand draws strokes until Escape", async () => {
-  // The least of a shape type that the diagram asks for.
-  const freeDrawing = {
-    getType: () => "free-drawing",
-    getComponent: () => () => <g className="stroke" />,
+// The least of a shape type that the diagram asks for.
+const shapeType = (type: string) =>
+  ({
+    getType: () => type,
+    getComponent: () => () => <g className={type} />,
     styleSupports: () => [],
     getControlPoints: () => [],
     getBreakdownInfo: () => ({ data: [] }),
-  };
-  const types = [freeDrawing] as unknown as readonly ShapeManagement[];
-  registerShapes(types, types[0] as ShapeManagement);
+    createShape: () => ({ id: "dp1", type, data: { p1: { x: 0, y: 0 }, p2: { x: 40, y: 20 } } }),
+  }) as unknown as ShapeManagement;
+
+test("the hand draws strokes until Escape", async () => {
+  registerShapes([shapeType("free-drawing")], shapeType("not-found"));
   const editor = await mountDiagram();
   await userEvent.click(item("Free Drawing"));
   await drag([100, 100], [80, 40]);
   await expect.poll(() => shapesOf(editor)).toHaveLength(1);
   expect(shapesOf(editor)).toMatchObject([
-    {
-      type: "free-drawing",
-      data: { p1: { x: 135 }, paths: [{}] },
-      style: { thickness: 2 },
-    },
+    { type: "free-drawing", data: { p1: { x: 135 }, paths: [{}] }, style: { thickness: 2 } },
   ]);
   await userEvent.keyboard("{Escape}");
   await drag([100, 100], [80, 40]);
+  expect(shapesOf(editor)).toHaveLength(1);
+});
+
+test("a dropped picture is stored and stands where it was dropped", async () => {
+  registerShapes([shapeType("image")], shapeType("not-found"));
+  const upload = vi.spyOn(uploadService, "requestFileUploadFromService");
+  const editor = await mountDiagram();
+  const { left, top } = find("math-diagram").getBoundingClientRect();
+  const drop = (x: number, y: number) =>
+    editor
+      .getSelectedDiagramInstance()
+      ?.uploadImages?.([new File(["x"], "a.png")], { left: left + x, top: top + y });
+  upload.mockResolvedValueOnce("a.png");
+  drop(100, -50);
+  await expect
+    .poll(() => shapesOf(editor))
+    .toMatchObject([{ data: { p1: { x: 80, y: -10 }, p2: { x: 120, y: 10 }, url: "a.png" } }]);
+  upload.mockRejectedValueOnce(new Error("full"));
+  drop(100, 50);
+  await expect.poll(() => onRequestMsgBox.mock.calls[0]?.[1]).toBe("Upload Image Failed!");
   expect(shapesOf(editor)).toHaveLength(1);
 });

@@ -5,9 +5,11 @@ import type { ChangeInfo, CompositeViewProps } from "../../editor-view/types.ts"
 import { ZoomAwareDragTracker } from "../../editor-view/ZoomAwareDragTracker.ts";
 import { zoomRectGeometry } from "../../editor-view/zoomRectGeometry.ts";
 import { idGenerator } from "../../model/idGenerator.ts";
+import { logService } from "../../model/logService.ts";
 import type { CursorRoute, Point } from "../../model/types.ts";
 import { batchedUpdates } from "../../ui/batchedUpdates.ts";
 import { classNames } from "../../ui/classNames.ts";
+import { compositeShapeRegistry } from "../compositeShapeRegistry.ts";
 import { diagramStateRebase } from "../diagramStateMerge.ts";
 import { entityUpdater } from "../entityUpdater.ts";
 import type { FreeDrawingInfo } from "../freeDrawing.ts";
@@ -24,6 +26,7 @@ import type {
 import "./diagram.css";
 import { DiagramSelectionController } from "./DiagramSelectionController.ts";
 import { isActionAllowed, runMenuRequest } from "./diagramMenu.ts";
+import { createImageShape } from "./imageShapes.ts";
 import "./elements.ts";
 import { type EntityMove, moveStep, prepareMove } from "./entityMove.ts";
 import { addGuide, type GuideAxis } from "./GuidesLayer.tsx";
@@ -152,6 +155,27 @@ export abstract class DiagramViewBase
       this.selectedOf.setSubSelection({ type: "rotation-around", point: result.pivot });
     } else if (result) this.raiseDataChanged(result.diagram, result.selectedIds);
   }
+
+  /** Absent while there are no shapes for pictures; the editor then says that none can come in. */
+  get uploadImages(): SelectedDiagram["uploadImages"] {
+    return compositeShapeRegistry.hasType("image") ? this.insertImages : undefined;
+  }
+
+  private readonly insertImages = (
+    files: readonly File[],
+    dropped?: { readonly left: number; readonly top: number },
+  ): void => {
+    const info = this.getShapeCreationInfo();
+    for (const file of files) {
+      createImageShape(file, info, dropped).then(
+        (shape) => !this.willComponentUnmount && this.addShape(shape),
+        (error) => {
+          logService.warn(error);
+          this.getMtFuncs().showMessage("Upload Image Failed!", "error");
+        },
+      );
+    }
+  };
 
   getShapeCreationInfo(): ShapeCreationInfo {
     const connector = this.getMtFuncs().requestDgExternalConnector?.() as
