@@ -6,6 +6,7 @@ const keyCodes: Readonly<Record<string, number>> = {
   ArrowLeft: 37,
   $: 52,
   "^": 54,
+  ".": 190,
   "\\": 220,
   Enter: 13,
   Tab: 9,

@@ -4,9 +4,10 @@ import { mkdirSync, rmSync, writeFileSync } from "node:fs";
 import { join } from "node:path";
 import { fileURLToPath } from "node:url";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { storePaths } from "../renderer/model/storeTypes.ts";
 import { builtFile, createUserFolder, request, startBuilt } from "./builtApplication.ts";
 
-vi.setConfig({ testTimeout: 60_000 });
+vi.setConfig({ testTimeout: 120_000 });
 
 let user: ReturnType<typeof createUserFolder>;
 beforeEach(() => {
@@ -28,7 +29,8 @@ test("a new store holds the welcome document, and everything is there after a re
   });
   const { id } = (body as { documentResponse: { id: string } }).documentResponse;
   await request(first, `/api/documents/${id}/rename`, { method: "PUT", body: { name: "Mine" } });
-  await window.evaluate("localStorage.setItem('tolvane.ui-theme', 'dark')");
+  const complexObject = JSON.stringify({ uiTheme: "dark" });
+  await request(first, storePaths.generalSettings, { method: "PUT", body: { complexObject } });
 
   // A second start finds the first.
   const second = await runHost();
@@ -41,8 +43,10 @@ test("a new store holds the welcome document, and everything is there after a re
   expect((await request(again, "/api/init2")).body).toMatchObject({
     tree: { documents: [{ id, name: "Mine" }] },
   });
-  const theme = await again.shell.window.evaluate("document.documentElement.dataset.uiTheme");
-  expect(theme).toBe("dark");
+  await vi.waitUntil(
+    () => again.shell.window.evaluate("document.documentElement.dataset.uiTheme === 'dark'"),
+    10_000,
+  );
   await again.stop();
 });
 

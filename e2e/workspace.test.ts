@@ -3,10 +3,12 @@ import { join } from "node:path";
 import Database from "better-sqlite3";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import type { Application } from "../main/application.ts";
+import { storePaths } from "../renderer/model/storeTypes.ts";
 import { createUserFolder, request, startBuilt } from "./builtApplication.ts";
 import { pressControl, typeText } from "./keyboard.ts";
+import { click } from "./mouse.ts";
 
-vi.setConfig({ testTimeout: 60_000 });
+vi.setConfig({ testTimeout: 120_000 });
 
 let user: ReturnType<typeof createUserFolder>;
 beforeEach(() => {
@@ -14,54 +16,67 @@ beforeEach(() => {
 });
 afterEach(() => user.remove());
 
-test("what is written and saved is there after a restart", async () => {
+test("an evening: a directory, a document, text and mathematics, and on with it after a restart", async () => {
   const first = await startBuilt();
   await waitForText(first, "math-type", /Welcome/);
-  await typeText(first, "Area $x^2\\frac\na\tb");
+  await click(first, "[title='Create New Directory']");
+  await typeText(first, "Physics\n");
+  await waitForText(first, "[role=treeitem][aria-selected=true]", /Physics/);
+  await click(first, "[title='Create New Document']");
+  await typeText(first, "Free fall\n");
+  await waitForTitle(first, "Free fall");
+
+  await typeText(first, "Way $x^2+\\frac\na\tb");
   await waitForText(first, ".save-button", /^Save$/);
   await pressControl(first, "s");
   await waitForText(first, ".save-button", /^Saved$/);
   const written = await readText(first, "math-type");
-  expect(written).toMatch(/^Area\s+x\s*2/);
-  const { body } = await request(first, "/api/documents/active2");
-  const stored = JSON.parse((body as ActiveDocument).documentResponse.data);
-  expect(stored.lines[0].blocks).toMatchObject([
-    { text: "Area " },
-    {
-      text: "\\inline-math",
-      elements: {
-        mathValue: {
-          lines: [
-            {
-              blocks: [
-                { text: "x" },
-                {
-                  text: "\\power",
-                  elements: { powerValue: { lines: [{ blocks: [{ text: "2" }] }] } },
-                },
-                {
-                  text: "\\frac",
-                  elements: {
-                    value: { lines: [{ blocks: [{ text: "a" }] }] },
-                    sub1: { lines: [{ blocks: [{ text: "b" }] }] },
-                  },
-                },
-              ],
-            },
-          ],
-        },
-      },
-    },
-    { text: expect.stringContaining("Welcome") },
-  ]);
+  const formula = lineOf(
+    { text: "x" },
+    { text: "\\power", elements: { powerValue: lineOf({ text: "2" }) } },
+    { text: "+" },
+    { text: "\\frac", elements: { value: lineOf({ text: "a" }), sub1: lineOf({ text: "b" }) } },
+  );
+  expect(await readStored(first)).toMatchObject(
+    lineOf({ text: "Way " }, { text: "\\inline-math", elements: { mathValue: formula } }),
+  );
   // Nothing is unsaved, so nothing is asked.
   await first.shell.window.close();
   expect(await first.finished).toBe("quit");
 
   const second = await startBuilt();
-  await waitForText(second, "math-type", /Area/);
+  await waitForTitle(second, "Free fall");
+  await waitForText(second, "math-type", /Way/);
   expect(await readText(second, "math-type")).toBe(written);
-  expect(await second.shell.window.evaluate("document.title")).toBe("Welcome Document");
+  await waitForText(second, "[role=treeitem][aria-selected=true]", /Free fall/);
+  await typeText(second, "My ");
+  await pressControl(second, "s");
+  await waitForText(second, ".save-button", /^Saved$/);
+  expect(await readStored(second)).toMatchObject({
+    lines: [{ blocks: [{ text: "My Way " }, {}] }],
+  });
+  await second.stop();
+});
+
+test("a browser that is killed leaves the last save, and a copy of what could not be saved", async () => {
+  const first = await startBuilt();
+  await waitForText(first, "math-type", /Welcome/);
+  await typeText(first, "Saved. ");
+  await pressControl(first, "s");
+  await waitForText(first, ".save-button", /^Saved$/);
+  const other = new Database(join(user.path, "db-data", "database.sqlite"));
+  other.exec("BEGIN EXCLUSIVE");
+  await typeText(first, "Refused. ");
+  await pressControl(first, "s");
+  await waitForText(first, "warning-error-region error", /./);
+  first.shell.window.command("Browser.crash").catch(() => {});
+  await first.finished;
+  other.close();
+
+  const second = await startBuilt();
+  await waitForText(second, "math-type", /^Saved. Welcome/);
+  const copies = await second.shell.window.evaluate(readCopies);
+  expect(copies).toEqual([expect.stringContaining("Saved. Refused. Welcome")]);
   await second.stop();
 });
 
@@ -91,9 +106,31 @@ test("a save that fails says so above the text, which stays until the store take
   await application.stop();
 });
 
+/** The texts that the page keeps of each document that it sends to the store. */
+const readCopies = `new Promise((resolve, reject) => {
+  const opening = indexedDB.open("BkDocs");
+  opening.onerror = reject;
+  opening.onsuccess = () => {
+    const [name] = opening.result.objectStoreNames;
+    const reading = opening.result.transaction(name).objectStore(name).getAll();
+    reading.onsuccess = () => resolve(reading.result.map(({ data }) => data));
+  };
+})`;
+
 interface ActiveDocument {
   readonly documentResponse: { readonly data: string };
 }
+
+/** The document that is open, as the store has it. */
+async function readStored(application: Application): Promise<unknown> {
+  const { body } = await request(application, storePaths.activeDocument);
+  return JSON.parse((body as ActiveDocument).documentResponse.data);
+}
+
+const lineOf = (...blocks: readonly object[]) => ({ lines: [{ blocks }] });
+
+const waitForTitle = ({ shell }: Application, title: string) =>
+  vi.waitUntil(async () => (await shell.window.evaluate("document.title")) === title, 15_000);
 
 const readText = async ({ shell }: Application, selector: string) =>
   shell.window.evaluate(`document.querySelector(${JSON.stringify(selector)})?.innerText ?? null`);

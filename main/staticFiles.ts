@@ -44,6 +44,8 @@ export async function serveFile(folder: string, path: string): Promise<ProtocolR
     headers: {
       "content-type": contentTypes[extname(file).toLowerCase()] ?? "application/octet-stream",
       "content-length": String(stats.size),
+      // The fonts alone are 10 MB, and nearly all of them are read before the page shows.
+      etag: `"${stats.size}-${stats.mtimeMs}"`,
       // The build puts a hash of the content into these names.
       ...(path.startsWith("assets/") && { "cache-control": "max-age=31536000, immutable" }),
     },

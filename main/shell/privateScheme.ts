@@ -144,14 +144,19 @@ export class PrivateScheme {
       path: address.path,
       readText: () => readText(request),
     });
-    response.writeHead(answer.statusCode, {
+    const etag = answer.headers?.etag;
+    const isCached = etag !== undefined && request.headers["if-none-match"] === etag;
+    response.writeHead(isCached ? 304 : answer.statusCode, {
       "content-security-policy": policies[address.host],
       "x-content-type-options": "nosniff",
       "referrer-policy": "no-referrer",
       "cache-control": "no-cache",
       ...answer.headers,
     });
-    if (answer.data instanceof Readable) await pipeline(answer.data, response);
+    if (isCached) {
+      if (answer.data instanceof Readable) answer.data.destroy();
+      response.end();
+    } else if (answer.data instanceof Readable) await pipeline(answer.data, response);
     else response.end(answer.data);
   }
 

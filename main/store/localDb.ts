@@ -393,4 +393,7 @@ function insertInitData(database: Database, db: LocalDb) {
       now,
     });
   db.updateSetting("lastEditingDocumentId", id);
+  // A new user has the theme of the system; a page without the setting is light.
+  const complexObject = JSON.stringify({ uiTheme: "system" });
+  db.updateSetting("generalSettings", JSON.stringify({ complexObject }));
 }

@@ -1,5 +1,4 @@
 // The element names that style sheets, print and export find these views by.
-// The element names by which style sheets, print and export find these views.
 import type { DetailedHTMLProps, HTMLAttributes } from "react";
 
 type PlainElement = DetailedHTMLProps<HTMLAttributes<HTMLElement>, HTMLElement>;

@@ -7,6 +7,9 @@ import { documentStateSelectors } from "./state/documentStateSelectors.ts";
 
 type HostMessage = CustomEvent<{ readonly name: string; readonly data: unknown }>;
 
+/** Pixels of the sidebar and a page of the usual width. */
+const widthWithSidebar = 1000;
+
 let isQuitConfirmed = false;
 
 /** Connects the page with its window: messages of the host, and the guard of unsaved work. */
@@ -17,6 +20,8 @@ export const rendererBootstrap = {
       const { detail } = event as HostMessage;
       if (detail.name === "menu") getRoot()?.menuAction(String(detail.data));
     });
+    // The page comes first where both have no room. A button brings the sidebar back.
+    if (innerWidth < widthWithSidebar) appStore.dispatch({ type: "sidebar_show", show: false });
     mountAfterFonts(element);
     appStore.subscribe(() => {
       const { loadedDoc } = documentStateSelectors.activeTab(appStore.getState()) ?? {};

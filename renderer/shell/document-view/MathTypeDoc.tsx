@@ -1,4 +1,7 @@
 import { Component, createRef, type ReactNode } from "react";
+import { readCustomLanguages } from "../../doc-composites/codeLanguages.ts";
+import type { CustomLanguageProvider } from "../../doc-composites/types.ts";
+import type { DocPersistableDataProvider } from "../../editor-view/EditorContextHandler.ts";
 import type { ModelChangeReason } from "../../editor-view/editorProps.ts";
 import { MathEditor } from "../../editor-view/MathEditor.tsx";
 import type { MessageType, UserSettingsChange } from "../../editor-view/types.ts";
@@ -9,6 +12,7 @@ import { pageSizePresets } from "../../model/pageSizePresets.ts";
 import { scheduler } from "../../model/scheduler.ts";
 import type { GeneralSettings, LoadedDocument } from "../../model/storeTypes.ts";
 import type { EditorModel, SpellCheckLanguage } from "../../model/types.ts";
+import { PrintSettingsDialog } from "../../print/PrintSettingsDialog.tsx";
 import { documentAccess } from "../../services/documentAccess.ts";
 import { fontCssLoader } from "../../services/fonts/fontCssLoader.ts";
 import { httpClient } from "../../services/httpClient.ts";
@@ -51,12 +55,10 @@ interface MathTypeDocState {
   readonly docZoomPercentage: number;
   readonly findBar?: { readonly showReplace: boolean } | undefined;
   readonly msgBoxInfo?: MsgBoxInfo | undefined;
+  readonly showsPrintSettings?: boolean;
 }
 
 const defaultWidth = 700;
-/** What the ground under the page has at least beside it. */
-const freeWidth = 250;
-const narrowestMargin = 24;
 const redrawProps = [
   "activeLoadedDocumentData",
   "fullScreen",
@@ -80,14 +82,14 @@ export class MathTypeDoc extends Component<MathTypeDocProps, MathTypeDocState> {
   private readonly infoBar = createRef<DocumentInfoBar>();
   private readonly findBar = createRef<FindReplaceBar>();
   private readonly mathTemplateProvider = new MathTemplateProvider(this.props.onTemplatesChanged);
+  /** What earlier versions kept beside the document. Nothing writes there any more. */
+  private readonly documentData: DocPersistableDataProvider = {
+    create: <T,>(key: string, initial: T) => ({
+      get: () => (this.props.activeLoadedDocumentData.settings[key] as T | undefined) ?? initial,
+      set: (value: T) => value,
+    }),
+  };
   private disposed = false;
-  private shownWidth = 0;
-  /** Tells of the first layout, of a tab that shows again, and of a resized window or sidebar. */
-  private readonly widthObserver = new ResizeObserver(() => {
-    const { clientWidth = 0 } = this.scrollContainer.current ?? {};
-    if (clientWidth !== this.shownWidth) this.centerPage();
-    this.shownWidth = clientWidth;
-  });
   private readonly msgBoxHandler = new MsgBoxHandler((msgBoxInfo) => this.setState({ msgBoxInfo }));
 
   constructor(props: MathTypeDocProps) {
@@ -101,7 +103,6 @@ export class MathTypeDoc extends Component<MathTypeDocProps, MathTypeDocState> {
   override componentDidMount() {
     const scroll = this.scrollContainer.current as HTMLElement;
     this.editor.current?.setScrollElement(scroll);
-    this.widthObserver.observe(scroll);
     scheduler.waitALitteWhile(() => this.verifyFontFamilies());
   }
 
@@ -112,14 +113,12 @@ export class MathTypeDoc extends Component<MathTypeDocProps, MathTypeDocState> {
   override componentDidUpdate(previous: MathTypeDocProps, previousState: MathTypeDocState) {
     this.mathTemplateProvider.setTemplatesFromString(this.props.mathTemplates);
     const isZoomed = previousState.docZoomPercentage !== this.state.docZoomPercentage;
-    if (isZoomed) this.centerPage();
     // Neither another tab nor a zoom keeps the user from writing on.
     if (isZoomed || (previous.hidden && !this.props.hidden)) this.focusEditor();
   }
 
   override componentWillUnmount() {
     this.disposed = true;
-    this.widthObserver.disconnect();
     this.msgBoxHandler.dispose();
     const { id } = this.props.activeLoadedDocumentData;
     logService.logWithColor(`Document unmounted: ${id}`, "violet");
@@ -140,7 +139,15 @@ export class MathTypeDoc extends Component<MathTypeDocProps, MathTypeDocState> {
     this.focusEditor();
   };
 
+  showPrintSettings = () => {
+    this.editor.current?.clearSelect();
+    this.setState({ showsPrintSettings: true });
+  };
+
   showPageSetting = () => this.editor.current?.handlers.pageSettingsHandler?.showPageSetting();
+
+  showShortcutManager = () =>
+    this.editor.current?.handlers.shortcutManagerHandler?.showShortcutManager();
 
   focusEditor = () => this.editor.current?.requestFocusWithoutScroll();
 
@@ -173,16 +180,6 @@ export class MathTypeDoc extends Component<MathTypeDocProps, MathTypeDocState> {
   private getUnsetDocWidth(): number {
     const { width } = this.props.activeLoadedDocumentData.settings;
     return typeof width === "number" && width > 0 ? width : defaultWidth;
-  }
-
-  /** The page in the middle of the window, or from its left edge on when it is wider. */
-  private centerPage() {
-    const scroll = this.scrollContainer.current;
-    const page = scroll?.querySelector("editor-container")?.getBoundingClientRect();
-    if (!scroll?.clientWidth || !page) return;
-    const free = (scroll.clientWidth - page.width) / 2;
-    const left = page.left - scroll.getBoundingClientRect().left;
-    scroll.scrollLeft += left - Math.max(free, narrowestMargin);
   }
 
   private readonly setPageWidth = (width: number) => {
@@ -238,7 +235,7 @@ export class MathTypeDoc extends Component<MathTypeDocProps, MathTypeDocState> {
     const width = this.getCurrentDocWidth();
     const page = (
       <div ref={this.scrollContainer} className="doc-scroll-container">
-        <content-area style={{ minWidth: `max(100%, ${width + freeWidth}px)` }}>
+        <content-area>
           <editor-container>
             {this.renderEditor()}
             <PageWidthResizeBar
@@ -283,7 +280,22 @@ export class MathTypeDoc extends Component<MathTypeDocProps, MathTypeDocState> {
             requestScrollContainer={() => this.scrollContainer.current}
           />
         )}
+        {this.state.showsPrintSettings && this.renderPrintSettings()}
       </div>
+    );
+  }
+
+  private renderPrintSettings(): ReactNode {
+    const editor = this.editor.current;
+    const element = editor?.getMathTypeHtmlElement();
+    if (!editor || !element) return null;
+    return (
+      <PrintSettingsDialog
+        updater={editor.rootBatchUpdater}
+        fixedContextHandler={editor.getFixedContextHandler()}
+        mathTypeHtml={element}
+        onClose={() => this.setState({ showsPrintSettings: false })}
+      />
     );
   }
 
@@ -309,9 +321,11 @@ export class MathTypeDoc extends Component<MathTypeDocProps, MathTypeDocState> {
         autoCompleteAsModal={appEnvironment.isMobileOrTablet()}
         fontsLoader={fontCssLoader}
         mathTemplateProvider={this.mathTemplateProvider}
+        docPersistableDataProvider={this.documentData}
         requestSave={props.requestSave}
         onUserSettingsChange={saveUserSettings}
         requestLocalFonts={requestLocalFonts}
+        customLanguageProvider={customLanguageProvider}
         requestRenderToolbar={(toolbar) => this.toolbar.current?.requestRender(toolbar)}
         requestRenderItemsBar={(itemsBar) => this.itemsBar.current?.requestRender(itemsBar)}
         onRequestMsgBox={this.requestMsgBox}
@@ -335,6 +349,15 @@ function saveUserSettings(change: UserSettingsChange): Promise<void> {
     })),
   );
 }
+
+/** Reads the newest settings: another document's editor may have changed them. */
+const customLanguageProvider: CustomLanguageProvider = {
+  get: () => {
+    const { generalSettings } = appStore.getState().user.settings;
+    return readCustomLanguages(generalSettings?.complexObject.customLanguageSettings);
+  },
+  set: (languages) => saveUserSettings({ type: "custom-languages", languages }),
+};
 
 async function requestLocalFonts(): Promise<readonly string[]> {
   const answer = await httpClient.httpGet("/api/local-fonts");

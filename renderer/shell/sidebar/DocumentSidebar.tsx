@@ -104,8 +104,7 @@ export class DocumentSidebar extends Component<DocumentSidebarProps, SidebarStat
       const { tree, sharedTree, user, maintainInfo } = answer;
       if (answer.isFirstLoginAndNoDocument) void this.openFirstDocument(tree);
       appStore.dispatch(setTree(tree, sharedTree));
-      const [first] = tree.documents;
-      if (first) this.setState({ selectedNodes: [{ id: first.id, type: "document" }] });
+      this.selectOpenedDocument();
       const width = user.settings.sidebarWidth;
       if (width) appStore.dispatch({ type: "sidebar_setWidth", width });
       if (maintainInfo) this.props.onMaintainInfo?.({ ...maintainInfo });
@@ -142,8 +141,10 @@ export class DocumentSidebar extends Component<DocumentSidebarProps, SidebarStat
     try {
       const { status, documentResponse } = await activeDocumentFetcher.fetch();
       appStore.dispatch({ type: "documents_stopLoading", id: noTab });
-      if (documentResponse) appStore.dispatch(setActiveDocument(documentResponse));
-      else if (status !== "not-found") {
+      if (documentResponse) {
+        appStore.dispatch(setActiveDocument(documentResponse));
+        this.selectOpenedDocument();
+      } else if (status !== "not-found") {
         reportWorkspaceError(failuresToOpen[status] ?? "Could not load document");
       }
     } catch (error) {
@@ -152,6 +153,13 @@ export class DocumentSidebar extends Component<DocumentSidebarProps, SidebarStat
       const isManaged = httpClient.isManagedError(error);
       reportWorkspaceError(isManaged ? error.message : "Error while loading First Document");
     }
+  }
+
+  /** The tree and the document come in any order. Without a document the tree's first is selected. */
+  private selectOpenedDocument() {
+    const { tree, docTabs } = readDocuments();
+    const opened = treeNodeOps.findDocument(tree, docTabs.selectedId) ?? tree.documents[0];
+    if (opened) this.setState({ selectedNodes: [{ id: opened.id, type: "document" }] });
   }
 
   // The tree
