@@ -2,6 +2,7 @@ import "./ui/theme.css";
 import { conversionHandlers } from "./conversion/conversionHandlers.ts";
 import { diagramDefinitions } from "./diagram/diagramDefinitions.tsx";
 import { registerDiagramServices } from "./diagram/diagramServices.ts";
+import { registerShapeLibrary } from "./diagram-shapes/shapeLibrary.ts";
 import { docCompositeDefinitions } from "./doc-composites/docCompositeDefinitions.ts";
 import { docCompositeHandlers } from "./doc-composites/docCompositeHandlers.ts";
 import { editorInputHandlers } from "./editor-input/editorInputHandlers.ts";
@@ -26,6 +27,7 @@ symbolRegistry.initAll([
   ...diagramDefinitions,
 ]);
 registerDiagramServices();
+registerShapeLibrary();
 registerEditorHandlers({
   ...editorInputHandlers,
   ...formatHandlers,

@@ -2,13 +2,12 @@ import type { ReactElement } from "react";
 import { createRoot, type Root } from "react-dom/client";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { page, userEvent } from "vitest/browser";
-import { registerShapes } from "../diagram/compositeShapeRegistry.ts";
 import { getLinePoints } from "../diagram/linePoints.ts";
 import type {
   ArrowEntity,
+  CompositeShapeEntity,
   DiagramBlock,
   LabelEditorModel,
-  ShapeManagement,
 } from "../diagram/types.ts";
 import type { MathEditor } from "../editor-view/MathEditor.tsx";
 import { geometry } from "../model/geometry.ts";
@@ -242,19 +241,7 @@ test("a line is caught by a guide, which is removed by dragging it out", async (
   expect(diagramOf(editor).verticalGuides).toEqual([]);
 });
 
-// The least of a shape type that the diagram asks for.
-const shapeType = (type: string) =>
-  ({
-    getType: () => type,
-    getComponent: () => () => <g className={type} />,
-    styleSupports: () => [],
-    getControlPoints: () => [],
-    getBreakdownInfo: () => ({ data: [] }),
-    createShape: () => ({ id: "dp1", type, data: { p1: { x: 0, y: 0 }, p2: { x: 40, y: 20 } } }),
-  }) as unknown as ShapeManagement;
-
 test("the hand draws strokes until Escape", async () => {
-  registerShapes([shapeType("free-drawing")], shapeType("not-found"));
   const editor = await mountDiagram();
   await userEvent.click(item("Free Drawing"));
   await drag([100, 100], [80, 40]);
@@ -268,7 +255,6 @@ test("the hand draws strokes until Escape", async () => {
 });
 
 test("a dropped picture is stored and stands where it was dropped", async () => {
-  registerShapes([shapeType("image")], shapeType("not-found"));
   const upload = vi.spyOn(uploadService, "requestFileUploadFromService");
   const editor = await mountDiagram();
   const { left, top } = find("math-diagram").getBoundingClientRect();
@@ -280,9 +266,27 @@ test("a dropped picture is stored and stands where it was dropped", async () => 
   drop(100, -50);
   await expect
     .poll(() => shapesOf(editor))
-    .toMatchObject([{ data: { p1: { x: 80, y: -10 }, p2: { x: 120, y: 10 }, url: "a.png" } }]);
+    .toMatchObject([{ type: "image", data: { url: "a.png" } }]);
+  const [{ data: box }] = shapesOf(editor) as [CompositeShapeEntity];
+  expect(toWhole(geometry.getCenterPoint(box))).toEqual({ x: 100, y: 0 });
   upload.mockRejectedValueOnce(new Error("full"));
   drop(100, 50);
   await expect.poll(() => onRequestMsgBox.mock.calls[0]?.[1]).toBe("Upload Image Failed!");
   expect(shapesOf(editor)).toHaveLength(1);
+});
+
+test("a shape of the palette is inserted, and reshaped by its handles", async () => {
+  const editor = await mountDiagram();
+  await userEvent.click(item("Shapes"));
+  await userEvent.click(page.getByRole("menuitem", { name: "Rectangle", exact: true }));
+  await expect.poll(() => find(".shape-control-points .control-handle")).toBeTruthy();
+  const sizeOf = () => geometry.rectWidthHeight((shapesOf(editor)[0] as CompositeShapeEntity).data);
+  const { height, width } = sizeOf();
+  const corner = find(".composite-shape").getBoundingClientRect();
+  const canvas = find("math-diagram").getBoundingClientRect();
+  await drag([corner.right - canvas.x - 3, corner.bottom - canvas.y - 3], [30, 20], ctrl);
+  expect(sizeOf().width).toBeGreaterThan(width + 20);
+  expect(sizeOf().height).toBeGreaterThan(height + 10);
+  await undo(editor);
+  expect(sizeOf()).toEqual({ height, width });
 });

@@ -2,6 +2,7 @@
 import { createRoot } from "react-dom/client";
 import { diagramDefinitions } from "../diagram/diagramDefinitions.tsx";
 import { registerDiagramServices } from "../diagram/diagramServices.ts";
+import { registerShapeLibrary } from "../diagram-shapes/shapeLibrary.ts";
 import { docCompositeDefinitions } from "../doc-composites/docCompositeDefinitions.ts";
 import { docCompositeHandlers } from "../doc-composites/docCompositeHandlers.ts";
 import { EditorContainerController } from "../editor-input/editorContainerController.ts";
@@ -24,6 +25,7 @@ symbolRegistry.initAll([
 ]);
 
 registerDiagramServices();
+registerShapeLibrary();
 
 // Every change is an undo step of its own.
 registerEditorHandlers({

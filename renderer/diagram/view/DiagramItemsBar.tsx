@@ -4,6 +4,8 @@ import { compositeShapeRegistry } from "../compositeShapeRegistry.ts";
 import "./elements.ts";
 import "./diagramItemsBar.css";
 import type { LabelKind, LineKind } from "./newEntities.ts";
+import { ShapePaletteItem } from "./ShapePaletteItem.tsx";
+import { type PaletteEntry, shapePalettes } from "./shapePalettes.ts";
 
 export interface DiagramItemsBarProps {
   readonly isDisabled: boolean;
@@ -11,6 +13,7 @@ export interface DiagramItemsBarProps {
   readonly onRequestFreeDrawing: () => void;
   readonly onInsertLabel: (kind: LabelKind) => void;
   readonly onInsertLine: (kind: LineKind) => void;
+  readonly onInsertShape: (entry: PaletteEntry) => void;
 }
 
 const draw = (path: string): ReactNode => (
@@ -57,6 +60,13 @@ export function DiagramItemsBar(props: DiagramItemsBarProps): ReactNode {
           <BarItem key={kind} title={title} onPress={() => onInsertLine(kind)}>
             {icon}
           </BarItem>
+        ))}
+        {shapePalettes.map((palette) => (
+          <ShapePaletteItem
+            key={palette.title}
+            palette={palette}
+            onInsertShape={props.onInsertShape}
+          />
         ))}
         {compositeShapeRegistry.hasType("free-drawing") && (
           <BarItem

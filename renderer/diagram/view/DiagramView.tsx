@@ -396,6 +396,7 @@ export class DiagramView extends DiagramViewBase {
           onRequestFreeDrawing={this.toggleDrawing}
           onInsertLabel={this.insertLabel}
           onInsertLine={this.insertLine}
+          onInsertShape={this.insertShape}
         />
       );
     }

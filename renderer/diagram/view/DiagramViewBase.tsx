@@ -27,6 +27,7 @@ import "./diagram.css";
 import { DiagramSelectionController } from "./DiagramSelectionController.ts";
 import { isActionAllowed, runMenuRequest } from "./diagramMenu.ts";
 import { createImageShape } from "./imageShapes.ts";
+import type { PaletteEntry } from "./shapePalettes.ts";
 import "./elements.ts";
 import { type EntityMove, moveStep, prepareMove } from "./entityMove.ts";
 import { addGuide, type GuideAxis } from "./GuidesLayer.tsx";
@@ -250,7 +251,8 @@ export abstract class DiagramViewBase
   protected readonly addShape = (shape: CompositeShapeEntity<object>): void => {
     const { data } = this.props;
     const shapes = [...(data.shapes ?? []), shape as CompositeShapeEntity];
-    this.raiseDataChanged({ ...data, shapes });
+    // While the hand draws, no handles get in its way.
+    this.raiseDataChanged({ ...data, shapes }, this.state.freeDrawingInfo ? undefined : [shape.id]);
   };
 
   protected readonly stopDrawing = (): void => this.setState({ freeDrawingInfo: undefined });
@@ -261,6 +263,13 @@ export abstract class DiagramViewBase
     this.setState(({ freeDrawingInfo }) => ({
       freeDrawingInfo: freeDrawingInfo ? undefined : info,
     }));
+  };
+
+  protected readonly insertShape = ({ sides, type, variant }: PaletteEntry): void => {
+    const management = compositeShapeRegistry.getCompositeShapeManagementFromType(type);
+    const info = { ...this.getShapeCreationInfo(), customData: variant };
+    const shape = management.createShape(info);
+    this.addShape(sides ? management.changeShapeData(shape, "sides", sides) : shape);
   };
 
   protected readonly insertLine = (kind: LineKind): void => {
