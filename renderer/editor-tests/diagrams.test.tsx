@@ -290,3 +290,20 @@ test("a shape of the palette is inserted, and reshaped by its handles", async ()
   await undo(editor);
   expect(sizeOf()).toEqual({ height, width });
 });
+
+test("shapes are combined into one, lines aren't", async () => {
+  const editor = await mountDiagram();
+  await userEvent.click(item("Polygon"));
+  await userEvent.click(item("Curved Polygon"));
+  const combine = async (operation: string) => {
+    await drag([5, 5], [580, 280]);
+    editor.getSelectedDiagramInstance()?.handleMenuRequest?.("combine", operation);
+  };
+  await combine("unite");
+  await expect.poll(() => shapesOf(editor)).toMatchObject([{ type: "path-data-shape" }]);
+  await userEvent.click(item("Line"));
+  onRequestMsgBox.mockClear();
+  await combine("subtract");
+  await expect.poll(() => onRequestMsgBox.mock.calls[0]?.[1]).toMatch(/^Plots, Lines, Arrows/);
+  expect(shapesOf(editor)).toHaveLength(2);
+});

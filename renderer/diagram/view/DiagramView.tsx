@@ -339,7 +339,8 @@ export class DiagramView extends DiagramViewBase {
 
   private renderControls(carrier: SelectionCarrier): ReactNode {
     const entities = carrier.getSelectedEntities();
-    if (entities.length === 0 || !this.getMtFuncs().allowEdit()) return null;
+    const isPassive = this.state.freeDrawingInfo || !this.getMtFuncs().allowEdit();
+    if (entities.length === 0 || isPassive) return null;
     const { elements } = this.getModel();
     const label = elements[carrier.singleEditorId() ?? ""] as LabelEditorModel | undefined;
     const frame = label && measureFrame(label, this.getLabelRefMap());

@@ -24,6 +24,11 @@ import type {
   ShapeEntity,
 } from "../types.ts";
 import "./diagram.css";
+import {
+  type BooleanOperation,
+  CombineUnsupportedError,
+  combineShapes,
+} from "./booleanOperations.ts";
 import { DiagramSelectionController } from "./DiagramSelectionController.ts";
 import { isActionAllowed, runMenuRequest } from "./diagramMenu.ts";
 import { createImageShape } from "./imageShapes.ts";
@@ -143,6 +148,10 @@ export abstract class DiagramViewBase
 
   handleMenuRequest(menu: DiagramMenuGroup, value: string): void {
     const { data } = this.props;
+    if (menu === "combine") {
+      this.combine(value as BooleanOperation);
+      return;
+    }
     const result = runMenuRequest(
       menu,
       value,
@@ -150,11 +159,33 @@ export abstract class DiagramViewBase
       this.createCarrier(data),
       this.getLabelRefMap(),
     );
-    if (result === "unsupported") {
-      this.getMtFuncs().showMessage("These shapes can't be combined.", "warning");
-    } else if (result && "pivot" in result) {
+    if (result && "pivot" in result) {
       this.selectedOf.setSubSelection({ type: "rotation-around", point: result.pivot });
     } else if (result) this.raiseDataChanged(result.diagram, result.selectedIds);
+  }
+
+  private async combine(operation: BooleanOperation): Promise<void> {
+    const { showMessage } = this.getMtFuncs();
+    const name = operation.charAt(0).toUpperCase() + operation.slice(1);
+    const { data } = this.props;
+    try {
+      const ids = this.createCarrier(data).selectedIdSet();
+      const result = await combineShapes(data, ids, operation);
+      // The path engine loads on first use; what changed meanwhile stays.
+      if (this.props.data !== data || this.willComponentUnmount) return;
+      if (result) this.raiseDataChanged(result.diagram, result.selectedIds);
+      else showMessage(`${name} Operation yields no result`, "warning");
+    } catch (error) {
+      if (error instanceof CombineUnsupportedError) {
+        showMessage(
+          "Plots, Lines, Arrows, Text,... do not support Combination operation",
+          "warning",
+        );
+        return;
+      }
+      logService.warn(error);
+      showMessage(`There was an error when perform ${name} Operation`, "error");
+    }
   }
 
   /** Absent while there are no shapes for pictures; the editor then says that none can come in. */

@@ -57,7 +57,7 @@ export class ShapePaletteItem extends Component<
           tabIndex={-1}
           onMouseDown={(event) => this.press(event, () => this.setState({ isOpen: !isOpen }))}
         >
-          {getIcon(first)}
+          {getIcon(palette.icon ?? first)}
         </button>
         {isOpen && (
           <div className="shape-palette" role="menu">
@@ -93,6 +93,6 @@ export class ShapePaletteItem extends Component<
 const getIcon = ({ sides, type, variant }: PaletteEntry): ReactNode => (
   <>
     {compositeShapeRegistry.getCompositeShapeManagementFromType(type).getIcon(variant).component}
-    {sides && sides > 5 && <small>{sides}</small>}
+    {sides && <small>{sides}</small>}
   </>
 );

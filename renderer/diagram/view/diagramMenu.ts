@@ -20,7 +20,6 @@ type MenuResult =
   | { readonly diagram: DiagramBlock; readonly selectedIds?: readonly string[] }
   /** Where the point to turn around appears. */
   | { readonly pivot: Point }
-  | "unsupported"
   | undefined;
 
 export const isActionAllowed = (
@@ -38,7 +37,7 @@ export const isActionAllowed = (
 
 /** What an entry of the context menu makes of the diagram. */
 export function runMenuRequest(
-  menu: DiagramMenuGroup,
+  menu: Exclude<DiagramMenuGroup, "combine">,
   value: string,
   diagram: DiagramBlock,
   carrier: SelectionCarrier,
@@ -77,7 +76,5 @@ export function runMenuRequest(
       const changed = transformByRequest(value as RotateFlipRequest, framed, pivot);
       return changed && { diagram: putBack(diagram, carrier, changed) };
     }
-    case "combine":
-      return "unsupported";
   }
 }

@@ -9,6 +9,8 @@ export interface PaletteEntry {
 
 export interface Palette {
   readonly title: string;
+  /** On the button; the first shape when absent. */
+  readonly icon?: PaletteEntry;
   readonly rows: readonly (readonly PaletteEntry[])[];
 }
 
@@ -96,6 +98,7 @@ export const shapePalettes: readonly Palette[] = [
   },
   {
     title: "Flowchart",
+    icon: { type: "flow-decision", label: "Decision" },
     rows: [
       row(
         "flow-process Process",
