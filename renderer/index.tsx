@@ -15,6 +15,7 @@ import { fontsDataLoader } from "./services/fonts/fontsDataLoader.ts";
 import { fontsInfo } from "./services/fonts/fontsInfo.ts";
 import { uiThemeController } from "./services/uiThemeController.ts";
 import { rendererBootstrap } from "./shell/rendererBootstrap.ts";
+import { spellCheckHandlers } from "./spellcheck/spellCheckHandler.tsx";
 import { symbolInputHandlers } from "./symbol-input/symbolInputHandlers.ts";
 import { symbolRegistry } from "./symbols/symbolRegistry.ts";
 
@@ -34,6 +35,7 @@ registerEditorHandlers({
   ...symbolInputHandlers,
   ...docCompositeHandlers,
   ...conversionHandlers,
+  ...spellCheckHandlers,
 });
 mathFontsDataHolder.setFontsInfo(fontsInfo);
 mathFontsDataHolder.setFontsDataLoader(fontsDataLoader);
