@@ -22,7 +22,7 @@ import { type BoxFrame, toBoxFrame } from "./boxFrame.ts";
 import { type Corner, ellipse, loop, type ShapePart } from "./outlinePen.ts";
 import { moveParameterHandle, placeHandle } from "./parameterHandles.ts";
 import { getSides, RectShapeManagement } from "./RectShapeManagement.ts";
-import { memoShapeView, ShapeGroup, ShapeParts } from "./ShapeView.tsx";
+import { ShapeGroup, ShapeParts } from "./ShapeView.tsx";
 import { drawIcon } from "./shapeIcon.tsx";
 import type { ShapeRow } from "./shapeRow.ts";
 
@@ -41,7 +41,7 @@ export class OutlineShapeManagement extends RectShapeManagement {
   constructor(row: ShapeRow) {
     super();
     this.row = row;
-    this.View = memoShapeView((props) => this.render(props));
+    this.View = (props) => this.render(props);
     if (row.combines !== "never") this.getPaperPath = (shape) => this.buildPaperPath(shape);
     if (row.hasGuides) this.getSupplementaryLines = getGuides;
   }

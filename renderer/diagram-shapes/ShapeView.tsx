@@ -1,4 +1,4 @@
-import { type CSSProperties, memo, type ReactNode } from "react";
+import type { CSSProperties, ReactNode } from "react";
 import "../diagram/entities.css";
 import { entityStyles } from "../diagram/entityStyles.tsx";
 import { selectionHighlight } from "../diagram/selectionHighlight.ts";
@@ -6,8 +6,7 @@ import { svgPathData } from "../diagram/svgPathData.ts";
 import type { CompositeShapeEntity, ShapeViewProps } from "../diagram/types.ts";
 import type { ShapePart } from "./outlinePen.ts";
 
-type ViewProps<Shape extends CompositeShapeEntity<object>> = ShapeViewProps<Shape>;
-type AnyViewProps = Omit<ViewProps<CompositeShapeEntity<object>>, "onShapeChanged">;
+type AnyViewProps = Omit<ShapeViewProps<CompositeShapeEntity<object>>, "onShapeChanged">;
 
 /** What every shape is drawn in: it takes the press that selects the shape and starts a drag. */
 export function ShapeGroup({
@@ -72,23 +71,3 @@ function getPartStyle({ fillRule, paint }: ShapePart, style: CSSProperties): CSS
   if (paint) return { ...style, fill: "none" };
   return fillRule ? { ...style, fillRule } : style;
 }
-
-/**
- * Draws a shape anew only when it or its selection changed. A new style always comes with a new
- * record; only the default colour of lines changes with the theme.
- */
-export const memoShapeView = <Shape extends CompositeShapeEntity<object>>(
-  View: (props: ViewProps<Shape>) => ReactNode,
-) =>
-  memo(
-    View,
-    (before, after) =>
-      before.shape === after.shape &&
-      before.className === after.className &&
-      before.subSelection === after.subSelection &&
-      before.isSelected === after.isSelected &&
-      before.isGroupSelected === after.isGroupSelected &&
-      before.isRemoteSelected === after.isRemoteSelected &&
-      before.remoteSelectedColor === after.remoteSelectedColor &&
-      before.styleInfo.style.stroke === after.styleInfo.style.stroke,
-  );

@@ -1,18 +1,10 @@
 import { geometry } from "../model/geometry.ts";
-import type { Box, Point } from "../model/types.ts";
-import {
-  type AngleRange,
-  getAngle,
-  getAngleHandles,
-  getArc,
-  getArcSnaps,
-  toBox,
-} from "./arcHandles.ts";
+import { toBox } from "./arcHandles.ts";
 import type { BoxFrame } from "./boxFrame.ts";
 import { cloudOutline } from "./cloudOutline.ts";
 import { ellipseArcBetweenAngles } from "./ellipseArcBetweenAngles.ts";
 import { ellipse, inner, loop, type ShapePart, together, trail } from "./outlinePen.ts";
-import { angleRangeSettings, CircleSettings, QuarterTurnSettings } from "./shapePanels.tsx";
+import { CircleSettings, QuarterTurnSettings } from "./shapePanels.tsx";
 import { defineShape, type ShapeRow, type SlidingHandle } from "./shapeRow.ts";
 import { standingCylinder } from "./standingCylinder.ts";
 
@@ -182,50 +174,6 @@ export const basicShapes: readonly ShapeRow[] = [
   }),
 
   defineShape({
-    type: "doc-pie",
-    size: [60, 70],
-    defaults: { angle1: 0, angle2: 270 },
-    outline: (box, range) => loop(...getArc(box, range), [box.cx, box.cy]),
-    handles: getAngleHandles,
-    snaps: getArcSnaps,
-    panel: angleRangeSettings(0, 270),
-  }),
-  defineShape({
-    type: "doc-chord",
-    size: [60, 70],
-    defaults: { angle1: 70, angle2: 290 },
-    outline: (box, range) => loop(...getArc(box, range)),
-    handles: getAngleHandles,
-    snaps: getArcSnaps,
-    panel: angleRangeSettings(70, 290),
-  }),
-  defineShape({
-    type: "doc-block-arc",
-    size: [70, 70],
-    defaults: { angle1: 70, angle2: 290, sizePercentage: 0.4 },
-    outline(box, parameters) {
-      const { inside, outside } = getRing(box, parameters);
-      return loop(...outside, ...geometry.reverseBeziersDirection(inside).toReversed());
-    },
-    handles(box, parameters) {
-      const { inside, outside } = getRing(box, parameters);
-      const start = (outside[0] as Box).p1;
-      const end = (inside.at(-1) as Box).p2;
-      return [
-        { key: "ap1", at: start, drag: (point) => ({ angle1: getAngle(box, point) }) },
-        {
-          key: "ap2",
-          at: end,
-          drag(point) {
-            const depth = getDepth(box, point) / (box.short / 2);
-            return { angle2: getAngle(box, point), sizePercentage: depth };
-          },
-        },
-      ];
-    },
-  }),
-
-  defineShape({
     type: "doc-can",
     size: [60, 70],
     defaults: { yDiameterPercentage: 0.3 },
@@ -256,6 +204,23 @@ export const basicShapes: readonly ShapeRow[] = [
       ];
     },
     handles: (box) => [alongLeft(box, box.short)],
+  }),
+  defineShape({
+    type: "doc-bevel",
+    defaults: { [share]: 0.3 },
+    outline({ short, x0, x1, y0, y1 }, { percentage }) {
+      const edge = Math.min(1, percentage) * (short / 2);
+      const [left, right, top, bottom] = [x0 + edge, x1 - edge, y0 + edge, y1 - edge];
+      return [
+        loop([x0, y0], [x1, y0], [x1, y1], [x0, y1]),
+        inner([left, top], [right, top], [right, bottom], [left, bottom], [left, top]),
+        inner([x0, y0], [left, top]),
+        inner([x1, y0], [right, top]),
+        inner([x1, y1], [right, bottom]),
+        inner([x0, y1], [left, bottom]),
+      ];
+    },
+    handles: (box) => [alongTop(box, box.short / 2)],
   }),
   defineShape({
     ...outlined,
@@ -388,31 +353,6 @@ export const basicShapes: readonly ShapeRow[] = [
     handles: getBarHandles,
   }),
 ];
-
-function getRing(box: BoxFrame, range: AngleRange & { readonly sizePercentage: number }) {
-  const depth = Math.min(1, range.sizePercentage) * (box.short / 2);
-  const { x0, x1, y0, y1 } = box;
-  const hole = {
-    p1: { x: x0 + depth, y: y0 + depth },
-    p2: { x: x1 - depth, y: y1 - depth },
-  };
-  return {
-    outside: getArc(box, range),
-    inside: ellipseArcBetweenAngles(hole, range.angle1, range.angle2),
-  };
-}
-
-/** How far the ellipse of the box must shrink on all sides to pass through the point. */
-function getDepth({ cx, cy, h, short, w }: BoxFrame, { x, y }: Point): number {
-  let [low, high] = [0, short / 2];
-  for (let step = 0; step < 30; step++) {
-    const depth = (low + high) / 2;
-    const isInside = Math.hypot((x - cx) / (w / 2 - depth), (y - cy) / (h / 2 - depth)) < 1;
-    if (isInside) low = depth;
-    else high = depth;
-  }
-  return geometry.round4(low);
-}
 
 const getLidHeight = (
   { h, short }: BoxFrame,

@@ -28,7 +28,7 @@ import { pointScaling } from "../model/pointScaling.ts";
 import { skewGeometry } from "../model/skewGeometry.ts";
 import type { Box, Point } from "../model/types.ts";
 import { ShapeManagementBase } from "./ShapeManagementBase.tsx";
-import { memoShapeView, ShapeGroup, ShapeParts } from "./ShapeView.tsx";
+import { ShapeGroup, ShapeParts } from "./ShapeView.tsx";
 import { PanelButton, PanelIcon, PanelRow } from "./shapePanels.tsx";
 import { snapHandle } from "./snapHandle.ts";
 
@@ -193,7 +193,7 @@ function movePoints(shape: ComplexShape, move: (point: Point) => Point): Complex
   return { ...shape, data };
 }
 
-const ComplexView = memoShapeView((props: ShapeViewProps<ComplexShape>): ReactNode => {
+function ComplexView(props: ShapeViewProps<ComplexShape>): ReactNode {
   const { fixedContextHandler, getBaseElement, onShapeChanged, shape } = props;
   const addPoint = (event: MouseEvent) => {
     const base = getBaseElement()?.getBoundingClientRect();
@@ -211,7 +211,7 @@ const ComplexView = memoShapeView((props: ShapeViewProps<ComplexShape>): ReactNo
       </g>
     </ShapeGroup>
   );
-});
+}
 
 function ComplexSettings({
   entity,

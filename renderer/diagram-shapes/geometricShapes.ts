@@ -39,9 +39,13 @@ const regularPolygon = {
   hasGuides: true,
   defaults: { sides: 6 },
   outline: (box: BoxFrame, { sides }: { readonly sides: number }) =>
-    loop(...placeAround(box, sides || 6, 0)),
+    loop(...placeAround(box, toCount(sides, 6), 0)),
   panel: SidesSettings,
 } as const;
+
+/** A document may hold any number; a huge one would stop the page. */
+const toCount = (stored: number, standard: number): number =>
+  Math.max(1, Math.min(Math.round(stored) || standard, 500));
 
 /** Corners at equal angles on the ellipse inside the box, clockwise; 0 begins at the right. */
 function placeAround({ cx, cy, h, w }: BoxFrame, count: number, turn: number, size = 1) {
@@ -98,7 +102,7 @@ export const geometricShapes: readonly ShapeRow[] = [
     hasGuides: true,
     defaults: { spikes: 5, innerPercentage: 0.5 },
     outline(box, { innerPercentage, spikes }) {
-      const count = spikes || 5;
+      const count = toCount(spikes, 5);
       const tips = placeAround(box, count, -Math.PI / 2);
       const notches = placeAround(box, count, Math.PI / count - Math.PI / 2, innerPercentage);
       return loop(...tips.flatMap((tip, index) => [tip, notches[index] as Corner]));
@@ -151,10 +155,11 @@ export const geometricShapes: readonly ShapeRow[] = [
     bounds: "outline",
     defaults: { periods: 2 },
     outline({ cy, h, w, x0 }, { periods }) {
+      const count = 2 * toCount(periods, 2);
       // A cubic with these handles differs from half a sine wave by less than a hundredth.
-      const half = w / periods / 2;
+      const half = w / count;
       return trail(
-        ...Array.from({ length: 2 * periods }, (_, index) => {
+        ...Array.from({ length: count }, (_, index) => {
           const x = x0 + index * half;
           const peak = cy + (index % 2 ? 1 : -1) * (h / 2) * (4 / 3);
           return {
@@ -174,7 +179,7 @@ export const geometricShapes: readonly ShapeRow[] = [
     combines: "never",
     bounds: "outline",
     defaults: { turns: 3 },
-    outline: (box, { turns }) => trail(...getSpiral(box, turns)),
+    outline: (box, { turns }) => trail(...getSpiral(box, toCount(turns, 3))),
     snaps: ({ cx, cy, x1 }) => [
       [cx, cy],
       [x1, cy],
@@ -188,8 +193,8 @@ export const geometricShapes: readonly ShapeRow[] = [
     outline(box, { columns, rows }) {
       const { h, w, x0, x1, y0, y1 } = box;
       const lines = [
-        ...divide(x0, w, columns).map((x) => trail([x, y0], [x, y1])),
-        ...divide(y0, h, rows).map((y) => trail([x0, y], [x1, y])),
+        ...divide(x0, w, toCount(columns, 4)).map((x) => trail([x, y0], [x, y1])),
+        ...divide(y0, h, toCount(rows, 4)).map((y) => trail([x0, y], [x1, y])),
       ].flatMap((line) => line.lines);
       return [sharpBox(box), { lines, paint: "stroke" }];
     },

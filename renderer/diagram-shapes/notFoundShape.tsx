@@ -1,8 +1,9 @@
+import type { ReactNode } from "react";
 import type { CompositeShapeEntity, ShapeIcon, ShapeViewProps } from "../diagram/types.ts";
 import { geometry } from "../model/geometry.ts";
 import type { Box, ShapeRect } from "../model/types.ts";
 import { getSides, RectShapeManagement } from "./RectShapeManagement.ts";
-import { memoShapeView, ShapeGroup, ShapeParts } from "./ShapeView.tsx";
+import { ShapeGroup, ShapeParts } from "./ShapeView.tsx";
 import { drawIcon } from "./shapeIcon.tsx";
 
 /**
@@ -36,7 +37,7 @@ export class NotFoundManagement extends RectShapeManagement {
   }
 }
 
-const NotFoundView = memoShapeView((props: ShapeViewProps) => {
+function NotFoundView(props: ShapeViewProps): ReactNode {
   const { data } = repair(props.shape);
   const [{ x, y }, style] = [geometry.getCenterPoint(data), { stroke: "red", fill: "none" }];
   return (
@@ -54,7 +55,7 @@ const NotFoundView = memoShapeView((props: ShapeViewProps) => {
       </text>
     </ShapeGroup>
   );
-});
+}
 
 const standardBox: ShapeRect = { p1: { x: 20, y: 20 }, p2: { x: 90, y: 60 } };
 

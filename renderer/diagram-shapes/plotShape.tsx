@@ -8,7 +8,7 @@ import { appEnvironment } from "../model/appEnvironment.ts";
 import { geometry } from "../model/geometry.ts";
 import { TransformChain } from "../model/TransformChain.ts";
 import { RectShapeManagement } from "./RectShapeManagement.ts";
-import { memoShapeView, ShapeGroup } from "./ShapeView.tsx";
+import { ShapeGroup } from "./ShapeView.tsx";
 import type { PlotContent, PlotViewProps } from "./shapeContents.ts";
 import { drawIcon } from "./shapeIcon.tsx";
 
@@ -22,7 +22,7 @@ export class PlotManagement extends RectShapeManagement {
     super();
     this.content = content;
     this.Content = memo(content.View, isSamePlot);
-    this.View = memoShapeView((props) => this.render(props));
+    this.View = (props) => this.render(props);
   }
 
   getType(): string {

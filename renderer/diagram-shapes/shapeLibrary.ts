@@ -7,6 +7,7 @@ import { bentArrows } from "./bentArrows.ts";
 import { blockArrows } from "./blockArrows.ts";
 import { ChartManagement } from "./chartShape.tsx";
 import { ComplexManagement } from "./complexShape.tsx";
+import { ellipseCuts } from "./ellipseCuts.ts";
 import { FigureManagement } from "./figureShape.tsx";
 import { flowchartShapes } from "./flowchartShapes.ts";
 import { FreeDrawingManagement } from "./freeDrawingShape.tsx";
@@ -27,6 +28,7 @@ const rows = [
   ...geometricShapes,
   ...roundedRectangles,
   ...basicShapes,
+  ...ellipseCuts,
   arcShape,
   ...arrowHeadShapes,
   ...blockArrows,

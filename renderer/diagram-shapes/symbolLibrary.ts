@@ -12,7 +12,6 @@ export interface LibrarySymbol {
 
 export const symbolLibrary = {
   find: (name: string): LibrarySymbol | undefined => symbols.get(name),
-  names: () => [...symbols.keys()],
 };
 
 // Parts that enter a circuit are 100 wide, and their wires end in the middle of both sides.

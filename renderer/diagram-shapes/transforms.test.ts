@@ -3,6 +3,8 @@ import { compositeShapeRegistry } from "../diagram/compositeShapeRegistry.ts";
 import { at } from "../diagram/diagramFixture.ts";
 import type { CompositeShapeEntity, ShapeCreationInfo } from "../diagram/types.ts";
 import { geometry } from "../model/geometry.ts";
+import { entityOutlines } from "./entityOutlines.ts";
+import { matchesShowWhen } from "./matchesShowWhen.ts";
 import { pathDataShapeConversions } from "./pathDataShapeConversions.ts";
 import { registerShapeLibrary } from "./shapeLibrary.ts";
 
@@ -87,4 +89,32 @@ test("the result of a path operation becomes a shape that stands in its place", 
   const shape = pathDataShapeConversions.createShape(path, undefined);
   expect(shape.data).toEqual({ p1: at(10, 20), p2: at(50, 60) });
   expect(pathDataShapeConversions.getPaperPathForImporting(shape)).toEqual(path);
+});
+
+test("polygons and shapes with an inside can be combined", () => {
+  const corners = [at(0, 0), at(10, 0), at(0, 10)];
+  const polygon = { id: "ds1", type: "polygon", data: corners } as const;
+  const line = { id: "da1", data: corners };
+  const entities = [polygon, line, boxOf("doc-cube", 10, 10), boxOf("parabola", 10, 10)];
+  expect(entities.map(entityOutlines.supportBooleanOperation)).toEqual([true, false, true, false]);
+  expect(entities.map((entity) => entityOutlines.getPaperPath(entity)?.[0])).toEqual([
+    "Path",
+    undefined,
+    "Path",
+    undefined,
+  ]);
+  expect(entityOutlines.getParts(boxOf("doc-cube", 10, 10)).map(({ paint }) => paint)).toEqual([
+    undefined,
+    "stroke",
+    "stroke",
+  ]);
+});
+
+test.each([
+  [{ parameter: "count", atLeast: 2 }, [false, true, true]],
+  [{ parameter: "count", equals: 1 }, [true, false, false]],
+  [{ parameter: "count", atLeast: 2, oneOf: [1, 3] }, [false, false, true]],
+  [undefined, [true, true, true]],
+])("what a figure shows when %o", (showWhen, expected) => {
+  expect([1, 2, 3].map((count) => matchesShowWhen({ showWhen }, { count }))).toEqual(expected);
 });
