@@ -163,6 +163,28 @@ test("a text is written, moved, edited again by a double click, and tied to anot
   await expect.poll(() => find(".connection-group .real")).toBeTruthy();
 });
 
+test("a turned text is edited upright, with the caret at what was pressed", async () => {
+  const editor = await mountDiagram();
+  await addText("abcdef", [200, 100]);
+  editor.getSelectedDiagramInstance()?.handleMenuRequest?.("rotate", "clockwise");
+  await expect.poll(() => find("position-container").style.transform).toBe("rotate(90deg)");
+  const cover = find("coverlayer");
+  const { height, width } = cover.getBoundingClientRect();
+  expect(height).toBeGreaterThan(width);
+  // Its end is at the bottom.
+  const place = { clientX: 0, clientY: 0, bubbles: true, cancelable: true };
+  const rect = cover.getBoundingClientRect();
+  place.clientX = rect.x + width / 2;
+  place.clientY = rect.bottom - height / 6 - 2;
+  cover.dispatchEvent(new MouseEvent("dblclick", place));
+  await wait();
+  expect(find("position-container").style.transform).toBe("");
+  await userEvent.keyboard("-");
+  await expect.poll(() => readText(labelsOf(editor)[0])).toBe("abcde-f");
+  await drag(emptyPlace, [0, 0]);
+  await expect.poll(() => find("position-container").style.transform).toBe("rotate(90deg)");
+});
+
 test("what a rectangle catches is moved, resized, turned and grouped together", async () => {
   const editor = await mountDiagram();
   await userEvent.click(item("Line"));
