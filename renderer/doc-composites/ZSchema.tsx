@@ -75,7 +75,7 @@ export class ZSchema extends CompositeBlockView<ZSchemaBlock> {
       <BlockSettings
         zoom={this.getDzContainer()}
         style={{ left: -24, top: -5 }}
-        keepOpenKey="z-specification"
+        keepOpenKey="z-schema"
       >
         <span>Type: </span>
         <SelectBox
