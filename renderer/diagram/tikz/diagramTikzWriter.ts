@@ -53,9 +53,9 @@ function writePicture(block: DiagramBlock, options: ConvertOptions, writer: Late
   ].join("\n");
 }
 
-/** A pixel is 0.75pt long, and y grows downwards as on the page. */
+/** A pixel is 0.75pt long, and y grows downwards as on the page. Corners are those of SVG. */
 function getPictureOptions({ isInline }: DiagramBlock): string {
-  const canvas = "x=0.75pt,y=0.75pt,yscale=-1,line width=0.75pt";
+  const canvas = "x=0.75pt,y=0.75pt,yscale=-1,line width=0.75pt,miter limit=4";
   return isInline ? `${canvas},baseline={([yshift=-0.5ex]current bounding box.center)}` : canvas;
 }
 

@@ -8,7 +8,7 @@ import { entityStyleInfo } from "../entityStyleInfo.ts";
 import type { LabelAnchor, LabelEditorModel } from "../types.ts";
 import { circleTikz, pointD } from "./tikzPaths.ts";
 import { getNodeTransform, toTikzName } from "./tikzShapes.ts";
-import { colorOptions, drawWithD, type TikzPathInfo, toPoints } from "./tikzStyles.ts";
+import { colorOptions, command, drawWithD, type TikzPathInfo, toPoints } from "./tikzStyles.ts";
 import { unicodeToTex } from "./unicodeToTex.ts";
 
 const anchors: Readonly<Record<LabelAnchor, string>> = {
@@ -22,6 +22,10 @@ const anchors: Readonly<Record<LabelAnchor, string>> = {
   bottom: "south",
   "right-bottom": "south east",
 };
+
+// Around the text, in pixels; boxes with a size of their own have the padding
+const border = 1;
+const padding = 3;
 
 /** The frame as it was measured when the label was drawn last. */
 export function writeFrame(label: LabelEditorModel): readonly TikzPathInfo[] {
@@ -59,13 +63,14 @@ export function writeLabel(
   if (!content) return [];
   const nodeOptions = [
     `anchor=${anchors[anchor] ?? anchors.center}`,
-    "inner sep=0.75pt",
+    `inner sep=${toPoints(data.size ? border + padding : border)}`,
     `align=${getAlign(label)}`,
     `font=${getFont(label, options)}`,
     ...getNodeTransform(data),
   ];
   const color = colorOptions(style?.textColor, "text");
-  return [{ d: `\\draw ${color} ${pointD(data.p)} node[${nodeOptions}] {${content}};`, defs: [] }];
+  const node = `node[${nodeOptions}] {${content}}`;
+  return [{ d: command("draw", color, `${pointD(data.p)} ${node}`), defs: [] }];
 }
 
 function getAlign({ lines }: LabelEditorModel): string {
@@ -101,8 +106,10 @@ function writeContent(label: LabelEditorModel, given: ConvertOptions, writer: La
   const lines = width ? label.lines : label.lines.map(({ style: _style, ...line }) => line);
   const text = unicodeToTex(writer.toLatexFromEditor({ ...label, lines }, textOptions)).trim();
   if (!text || !width) return text && `\\strut ${text}\\strut`;
-  const height = label.shape.data.size?.height;
-  const box = `${height ? `[c][${toPoints(height)}][t]` : ""}{${toPoints(width)}}`;
+  const { size } = label.shape.data;
+  const box = size
+    ? `[c][${toPoints(size.height - 2 * padding)}][t]{${toPoints(size.width - 2 * padding)}}`
+    : `{${toPoints(width)}}`;
   return `\\begin{minipage}${box}\\raggedright\\strut ${text}\\end{minipage}`;
 }
 
@@ -111,6 +118,7 @@ function getBoxWidth({ id, lines, shape }: LabelEditorModel, { mathTypeHtml }: C
   const { size } = shape.data;
   if (size) return size.width;
   if (!lines.some(({ style }) => style?.listType && style.listType !== "none")) return undefined;
-  const selector = `dg-editor-container[data-editor-id="${id}"]`;
-  return mathTypeHtml?.querySelector<HTMLElement>(selector)?.offsetWidth ?? 300;
+  if (!mathTypeHtml) return 300;
+  const selector = `dg-editor-container[data-editor-id="${CSS.escape(id)}"]`;
+  return mathTypeHtml.querySelector<HTMLElement>(selector)?.offsetWidth ?? 300;
 }

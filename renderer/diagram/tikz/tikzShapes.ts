@@ -17,7 +17,7 @@ import type {
 } from "../types.ts";
 import { getBezierArrow, getStraightArrow } from "./tikzArrows.ts";
 import { pathsTikz, pointD, pointsTikz } from "./tikzPaths.ts";
-import { colorOptions, drawWithD, type TikzPathInfo, toPoints } from "./tikzStyles.ts";
+import { colorOptions, command, drawWithD, type TikzPathInfo, toPoints } from "./tikzStyles.ts";
 
 /** What a picture says of one entity. */
 export interface TikzShape {
@@ -78,7 +78,7 @@ function writeComposite(shape: CompositeShapeEntity): TikzShape {
 
 /** A path that the user edits has no parts, only itself. */
 function getParts(shape: CompositeShapeEntity): readonly ShapePart[] {
-  const parts = entityOutlines.getParts(shape);
+  const parts = entityOutlines.getParts(shape).filter(({ lines }) => lines.length > 0);
   const path = parts.length === 0 && entityOutlines.getPaperPath(shape);
   return path ? [{ lines: genericPaths.pathToLines(path) }] : parts;
 }
@@ -128,7 +128,11 @@ function writeAxisNumbers(shape: CompositeShapeEntity): readonly TikzPathInfo[] 
   const color = colorOptions(shape.style?.textColor, "text");
   const font = "font=\\fontsize{8.25}{10}\\selectfont";
   return getAxisNumbers(shape).map(({ p, text }) => ({
-    d: `\\draw ${color} ${pointD(p)} node[anchor=base east,inner sep=0pt,${font}] {$${text}$};`,
+    d: command(
+      "draw",
+      color,
+      `${pointD(p)} node[anchor=base east,inner sep=0pt,${font}] {$${text}$}`,
+    ),
     defs: [],
   }));
 }
@@ -142,10 +146,8 @@ function writeImage({ data, id }: CompositeShapeEntity): TikzPathInfo {
   const missing = `\\framebox[${width}]{\\rule{0pt}{${height}}Image}`;
   const options = getNodeTransform(data);
   const content = `\\IfFileExists{${file}}{${graphic}}{${missing}}`;
-  return {
-    d: `\\draw ${pointD(geometry.getCenterPoint(data))} node[${["inner sep=0pt", ...options]}] {${content}};`,
-    defs: [],
-  };
+  const node = `node[${["inner sep=0pt", ...options]}] {${content}}`;
+  return { d: command("draw", "", `${pointD(geometry.getCenterPoint(data))} ${node}`), defs: [] };
 }
 
 interface NodeTransform {

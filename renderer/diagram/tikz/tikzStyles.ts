@@ -28,16 +28,19 @@ export function drawWithD(path: string, style: EntityStyle, name: string): TikzP
     const fill = entityStyles.isPattern(fillColor)
       ? getPatternOptions(fillColor)
       : colorOptions(fillColor, "fill", fillRule);
-    return { d: wrap(`\\draw ${stroke}${fill}${shadow.option} ${path} ;`), defs: [] };
+    return { d: wrap(command("draw", stroke + fill + shadow.option, path)), defs: [] };
   }
   const shading = gradientToTikzShading(fillColor, name);
   const fill = getShadingOptions(shading, fillRule);
   // A fading would take the outline along.
   const d = shading.fading
-    ? `\\path ${fill}${shadow.option} ${path} ;\n\\draw ${stroke} ${path} ;`
-    : `\\draw ${stroke}${fill}${shadow.option} ${path} ;`;
+    ? `${command("path", fill + shadow.option, path)}\n${command("draw", stroke, path)}`
+    : command("draw", stroke + fill + shadow.option, path);
   return { d: wrap(d), defs: shading.defs };
 }
+
+export const command = (name: "draw" | "path", options: string, path: string): string =>
+  `\\${name}${options} ${path};`;
 
 const opacityKeys = { fill: "fill opacity", stroke: "draw opacity", text: "opacity" };
 
