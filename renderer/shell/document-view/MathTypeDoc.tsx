@@ -13,6 +13,7 @@ import { scheduler } from "../../model/scheduler.ts";
 import type { GeneralSettings, LoadedDocument } from "../../model/storeTypes.ts";
 import type { EditorModel, SpellCheckLanguage } from "../../model/types.ts";
 import { PrintSettingsDialog } from "../../print/PrintSettingsDialog.tsx";
+import { WorksheetPrintDialog } from "../../print/WorksheetPrintDialog.tsx";
 import { documentAccess } from "../../services/documentAccess.ts";
 import { fontCssLoader } from "../../services/fonts/fontCssLoader.ts";
 import { httpClient } from "../../services/httpClient.ts";
@@ -56,6 +57,8 @@ interface MathTypeDocState {
   readonly findBar?: { readonly showReplace: boolean } | undefined;
   readonly msgBoxInfo?: MsgBoxInfo | undefined;
   readonly showsPrintSettings?: boolean;
+  /** The exercise from which a worksheet was asked for. */
+  readonly printedExercise?: string | undefined;
 }
 
 const defaultWidth = 700;
@@ -281,6 +284,14 @@ export class MathTypeDoc extends Component<MathTypeDocProps, MathTypeDocState> {
           />
         )}
         {this.state.showsPrintSettings && this.renderPrintSettings()}
+        {this.state.printedExercise && (
+          <WorksheetPrintDialog
+            model={this.getModel()}
+            exerciseId={this.state.printedExercise}
+            settings={this.props.userGeneralSettings}
+            onClose={() => this.setState({ printedExercise: undefined })}
+          />
+        )}
       </div>
     );
   }
@@ -325,6 +336,7 @@ export class MathTypeDoc extends Component<MathTypeDocProps, MathTypeDocState> {
         requestSave={props.requestSave}
         onUserSettingsChange={saveUserSettings}
         requestLocalFonts={requestLocalFonts}
+        onRequestPrintExercise={(printedExercise) => this.setState({ printedExercise })}
         customLanguageProvider={customLanguageProvider}
         requestRenderToolbar={(toolbar) => this.toolbar.current?.requestRender(toolbar)}
         requestRenderItemsBar={(itemsBar) => this.itemsBar.current?.requestRender(itemsBar)}
