@@ -6,7 +6,6 @@ import type { ModelChangeReason } from "../../editor-view/editorProps.ts";
 import { MathEditor } from "../../editor-view/MathEditor.tsx";
 import type { MessageType, UserSettingsChange } from "../../editor-view/types.ts";
 import { appEnvironment } from "../../model/appEnvironment.ts";
-import { corruptionRecovery } from "../../model/corruptionRecovery.ts";
 import { logService } from "../../model/logService.ts";
 import { pageSizePresets } from "../../model/pageSizePresets.ts";
 import { scheduler } from "../../model/scheduler.ts";
@@ -98,8 +97,6 @@ export class MathTypeDoc extends Component<MathTypeDocProps, MathTypeDocState> {
   constructor(props: MathTypeDocProps) {
     super(props);
     logService.logWithColor(`Document mounted: ${props.activeLoadedDocumentData.id}`, "violet");
-    // The damage was that of the document before this one.
-    corruptionRecovery.clearDocumentCorruptionState();
     this.mathTemplateProvider.setTemplatesFromString(props.mathTemplates);
   }
 
