@@ -64,8 +64,10 @@ function mountTabs(documents: readonly EditorModel[]): readonly DocTabView[] {
   return views;
 }
 
-const getEditor = (tab: DocTabView | undefined) =>
-  (tab?.getDocumentView() as unknown as { editor: { current: MathEditor } }).editor.current;
+function getEditor(tab: DocTabView | undefined): MathEditor | undefined {
+  const view = tab?.getDocumentView() as unknown as { editor: { current: MathEditor } } | undefined;
+  return view?.editor.current;
+}
 const readTabs = () =>
   [...document.querySelectorAll(".document-tab")].map(
     (tab) => tab.querySelector("math-type-error, math-type editarea")?.textContent,
@@ -82,7 +84,7 @@ test("a document that can't be drawn says so, is never saved, and leaves the oth
   expect(log).toHaveBeenCalledWith(`0-${navigator.userAgent}-stored`);
 
   const next = modelFactory.createOneTextEditor("Goes on");
-  batchedUpdates.in(() => getEditor(sound).changeModel(next, false));
+  batchedUpdates.in(() => getEditor(sound)?.changeModel(next, false));
   expect(readTabs()[1]).toBe("Goes on");
 });
 
@@ -90,8 +92,8 @@ test("an edit that can't be drawn costs no other edit", async () => {
   const [tab] = mountTabs([modelFactory.createOneTextEditor("Old")]);
   await new Promise<void>((resolve) => scheduler.next(resolve));
   const written = modelFactory.createOneTextEditor("Written");
-  batchedUpdates.in(() => getEditor(tab).changeModel(written, false));
-  batchedUpdates.in(() => getEditor(tab).changeModel(damaged, false));
+  batchedUpdates.in(() => getEditor(tab)?.changeModel(written, false));
+  batchedUpdates.in(() => getEditor(tab)?.changeModel(damaged, false));
   expect(readTabs()).toEqual([expect.stringContaining("Everything that was written before")]);
   expect(tab?.getDocumentInfo()?.model).toBe(written);
 });
