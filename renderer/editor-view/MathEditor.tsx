@@ -183,7 +183,6 @@ export class MathEditor extends Component<MathEditorProps, MathEditorState> {
     handlers.keyboardInputHandler?.changeSettings(settings);
     handlers.shortcutManagerHandler?.updateSingleShortcutService(settings);
     handlers.lineTableSettingsHandler?.updateSettings(settings);
-    handlers.spellCheckHandler?.updateWithUserSettings(settings);
   }
 
   override componentWillUnmount(): void {

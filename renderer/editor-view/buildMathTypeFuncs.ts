@@ -67,6 +67,7 @@ export function buildMathTypeFuncs(editor: MathEditor): MathTypeFuncs {
     notifyLayoutChange: () => {
       handlers.selectionHandler?.refreshSelection();
       handlers.findReplaceHandler?.refreshRectsOnFind();
+      handlers.spellCheckHandler?.refreshSpellCheckPosition();
     },
 
     // Settings of the document
