@@ -57,6 +57,7 @@ function mountTabs(documents: readonly EditorModel[]): readonly DocTabView[] {
         onFullScreenToggle={() => {}}
         onTemplatesChanged={() => {}}
         requestSave={() => {}}
+        onRequestDicManager={() => {}}
       />
     );
   });

@@ -24,8 +24,8 @@ const fields = [
 ] as const;
 
 const placeholderNotes = {
-  number: "{number} stands for the number of the exercise.",
-  count: "{count} stands for the marks.",
+  number: "{number} is the number of the exercise.",
+  count: "{count} is the number of marks.",
 };
 
 type Texts = Readonly<Record<(typeof fields)[number]["key"], string>>;
