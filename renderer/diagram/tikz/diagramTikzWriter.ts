@@ -16,14 +16,18 @@ import { drawWithD } from "./tikzStyles.ts";
 /** Writes a diagram as a picture of TikZ that looks as the diagram does on the page. */
 export const diagramTikzWriter = {
   convertModel(block: DiagramBlock, options: ConvertOptions, writer: LatexWriter): string {
-    const picture = writePicture(block, options, writer);
-    if (!picture || block.isInline || options.inTable || options.inMathExpression) return picture;
+    const drawing = writePicture(block, options, writer);
+    if (!drawing || block.isInline || options.inTable || options.inMathExpression) return drawing;
+    const picture = `${fitIntoLine}{%\n${drawing}}`;
     const caption = convertCaption(block.elements.caption, options, writer);
     if (!caption) return `\\begin{center}\n${picture}\n\\end{center}`;
     const content = block.capPos === "above" ? [caption, picture] : [picture, caption];
     return ["\\begin{figure}[!h]", "\\centering", ...content, "\\end{figure}"].join("\n");
   },
 };
+
+// Lines of the page may be longer than those of the LaTeX document.
+const fitIntoLine = "\\resizebox{\\ifdim\\width>\\linewidth\\linewidth\\else\\width\\fi}{!}";
 
 /** Nothing for a diagram that shows nothing. */
 function writePicture(block: DiagramBlock, options: ConvertOptions, writer: LatexWriter): string {

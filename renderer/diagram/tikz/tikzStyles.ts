@@ -59,7 +59,7 @@ export function colorOptions(
   );
 }
 
-export function getStrokeTypeTikz(type: ShaftType | undefined, thickness = 1): string {
+function getStrokeTypeTikz(type: ShaftType | undefined, thickness = 1): string {
   const dashes = entityStyles.getStrokeDasharrayFromStrokeType(type, thickness)?.split(" ") ?? [];
   if (dashes.length === 0) return "";
   const pairs = dashes.length % 2 ? [...dashes, ...dashes] : dashes;
