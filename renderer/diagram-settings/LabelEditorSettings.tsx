@@ -32,7 +32,8 @@ export function LabelEditorSettings(props: LabelEditorSettingsProps): ReactNode 
   const { anchor = "center", frameType, style } = label.shape;
   const isText = Boolean(label.isTextMode);
   const isSameMode = labels.every(({ isTextMode }) => Boolean(isTextMode) === isText);
-  const { fontSize, mathFontSize = fontSize } = editor.getPageSettings();
+  const textSize = editor.getBaseTextModeFontSize();
+  const { mathFontSize = textSize } = editor.getPageSettings();
   const popup = { returnFocus: editor.requestMathTypeFocus, useFixedPosition: true };
   return (
     <PanelRow>
@@ -67,7 +68,7 @@ export function LabelEditorSettings(props: LabelEditorSettingsProps): ReactNode 
         <FontSizeSelect
           ariaLabel="Font size"
           value={entitySettings.getTextSetting(label, "fontSize")}
-          fontBaseSize={isText ? fontSize : mathFontSize}
+          fontBaseSize={isText ? textSize : mathFontSize}
           requestFontSizeRatio={() => 1}
           onChange={(value) => change("settings", { fontSize: value })}
         />
