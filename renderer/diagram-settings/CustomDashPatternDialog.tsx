@@ -53,10 +53,10 @@ export class CustomDashPatternDialog extends Component<
           onClose={this.close}
         >
           <div className="custom-dash">
-            <label htmlFor="custom-dash-pattern">
-              Dash Array Pattern:
+            <div>
+              <label htmlFor="custom-dash-pattern">Dash Array Pattern:</label>
               <InfoIconTooltip msg={patternHint} />
-            </label>
+            </div>
             <input
               id="custom-dash-pattern"
               className="ui-input"

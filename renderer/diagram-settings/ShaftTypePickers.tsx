@@ -29,7 +29,7 @@ abstract class PatternPicker extends ArrowPartPicker<ShaftType> {
   }
 
   override customRenderSelected(part: ShaftType): ReactNode {
-    return drawSample(part, 40);
+    return drawSample(part, 40, { transform: "translateY(2px)" });
   }
 
   override onItemSelect(value: unknown, event?: SyntheticEvent | Event): void {
@@ -99,7 +99,7 @@ const customPicture: Picture = (
   </svg>
 );
 
-function drawSample(shaft: ShaftType, width: number): Picture {
+function drawSample(shaft: ShaftType, width: number, style?: CSSProperties): Picture {
   const points = [
     { x: 4, y: 10 },
     { x: width - 4, y: 10 },
@@ -109,6 +109,7 @@ function drawSample(shaft: ShaftType, width: number): Picture {
       key={typeof shaft === "string" ? shaft : customKey}
       width={width}
       height="20"
+      style={style}
       fill="none"
       stroke="currentColor"
       aria-hidden="true"
