@@ -25,6 +25,7 @@ class TableOfContentSc extends CustomSymbolComponent {
     type: "composite",
     names: ["\\table-of-content"],
     symbol: "Table Of Content",
+    description: "Table of contents: the headings and captions",
     insertInTextModeOnly: true,
     renderSymbol: () => <span>Table of Content</span>,
   });

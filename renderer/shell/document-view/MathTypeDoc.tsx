@@ -6,13 +6,13 @@ import type { ModelChangeReason } from "../../editor-view/editorProps.ts";
 import { MathEditor } from "../../editor-view/MathEditor.tsx";
 import type { MessageType, UserSettingsChange } from "../../editor-view/types.ts";
 import { appEnvironment } from "../../model/appEnvironment.ts";
-import { corruptionRecovery } from "../../model/corruptionRecovery.ts";
 import { logService } from "../../model/logService.ts";
 import { pageSizePresets } from "../../model/pageSizePresets.ts";
 import { scheduler } from "../../model/scheduler.ts";
 import type { GeneralSettings, LoadedDocument } from "../../model/storeTypes.ts";
 import type { EditorModel, SpellCheckLanguage } from "../../model/types.ts";
 import { PrintSettingsDialog } from "../../print/PrintSettingsDialog.tsx";
+import { WorksheetPrintDialog } from "../../print/WorksheetPrintDialog.tsx";
 import { documentAccess } from "../../services/documentAccess.ts";
 import { fontCssLoader } from "../../services/fonts/fontCssLoader.ts";
 import { httpClient } from "../../services/httpClient.ts";
@@ -57,6 +57,8 @@ interface MathTypeDocState {
   readonly findBar?: { readonly showReplace: boolean } | undefined;
   readonly msgBoxInfo?: MsgBoxInfo | undefined;
   readonly showsPrintSettings?: boolean;
+  /** The exercise from which a worksheet was asked for. */
+  readonly printedExercise?: string | undefined;
 }
 
 const defaultWidth = 700;
@@ -96,8 +98,6 @@ export class MathTypeDoc extends Component<MathTypeDocProps, MathTypeDocState> {
   constructor(props: MathTypeDocProps) {
     super(props);
     logService.logWithColor(`Document mounted: ${props.activeLoadedDocumentData.id}`, "violet");
-    // The damage was that of the document before this one.
-    corruptionRecovery.clearDocumentCorruptionState();
     this.mathTemplateProvider.setTemplatesFromString(props.mathTemplates);
   }
 
@@ -291,6 +291,14 @@ export class MathTypeDoc extends Component<MathTypeDocProps, MathTypeDocState> {
           />
         )}
         {this.state.showsPrintSettings && this.renderPrintSettings()}
+        {this.state.printedExercise && (
+          <WorksheetPrintDialog
+            model={this.getModel()}
+            exerciseId={this.state.printedExercise}
+            settings={this.props.userGeneralSettings}
+            onClose={() => this.setState({ printedExercise: undefined })}
+          />
+        )}
       </div>
     );
   }
@@ -335,6 +343,7 @@ export class MathTypeDoc extends Component<MathTypeDocProps, MathTypeDocState> {
         requestSave={props.requestSave}
         onUserSettingsChange={saveUserSettings}
         requestLocalFonts={requestLocalFonts}
+        onRequestPrintExercise={(printedExercise) => this.setState({ printedExercise })}
         customLanguageProvider={customLanguageProvider}
         requestRenderToolbar={(toolbar) => this.toolbar.current?.requestRender(toolbar)}
         requestRenderItemsBar={(itemsBar) => this.itemsBar.current?.requestRender(itemsBar)}
