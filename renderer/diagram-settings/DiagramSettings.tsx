@@ -136,6 +136,20 @@ function EntitySettings(props: DiagramSettingsProps): ReactNode {
           onDisplayStyleChange={changeDisplayStyle}
         />
       )}
+      {single && canTurn(single) && (
+        <PanelRow>
+          <NumberField
+            title="Rotation in degree"
+            icon="M13 3A6.5 6.5 0 1 0 15 10M13 0V3.5H9.5"
+            min={0}
+            max={359}
+            decimals={1}
+            disableSlider
+            value={Number(diagramOperations.getDataValue(single, "rotation", 0))}
+            onChange={(rotation, mode) => change("data", { rotation }, mode)}
+          />
+        </PanelRow>
+      )}
       {single && canCross(single) && (
         <IntersectionToggles
           shape={single}
@@ -150,10 +164,13 @@ function EntitySettings(props: DiagramSettingsProps): ReactNode {
   );
 }
 
+const canTurn = (entity: DiagramEntity): boolean =>
+  entityClassifier.isDiagramEditor(entity) || isShapeWith(entity, "rotation");
 const canCross = (entity: DiagramEntity): boolean =>
-  entityClassifier.isLineOrPolygon(entity) ||
-  (entityClassifier.isCompositeShape(entity) &&
-    compositeShapeRegistry.getShapeManagement(entity).isSupportStyle("intersection", entity));
+  entityClassifier.isLineOrPolygon(entity) || isShapeWith(entity, "intersection");
+const isShapeWith = (entity: DiagramEntity, key: string): boolean =>
+  entityClassifier.isCompositeShape(entity) &&
+  compositeShapeRegistry.getShapeManagement(entity).isSupportStyle(key, entity);
 
 interface SectionProps extends DiagramSettingsProps {
   readonly change: ChangeProperties;

@@ -7,7 +7,6 @@ import { FontSizeSelect } from "../format/FontSizeSelect.tsx";
 import { MenuButton } from "../ui/MenuButton.tsx";
 import { TextColorSelect } from "../ui/TextColorSelect.tsx";
 import { DraggedColor } from "./DraggedColor.tsx";
-import { NumberField } from "./NumberField.tsx";
 import type { ChangeProperties } from "./settingsHost.ts";
 import { TextAnchorPicker } from "./TextAnchorPicker.tsx";
 
@@ -71,18 +70,6 @@ export function LabelEditorSettings(props: LabelEditorSettingsProps): ReactNode 
           fontBaseSize={isText ? textSize : mathFontSize}
           requestFontSizeRatio={() => 1}
           onChange={(value) => change("settings", { fontSize: value })}
-        />
-      )}
-      {labels.length === 1 && (
-        <NumberField
-          title="Rotation in degree"
-          icon="M13 3A6.5 6.5 0 1 0 15 10M13 0V3.5H9.5"
-          min={0}
-          max={359}
-          decimals={1}
-          disableSlider
-          value={label.shape.data.rotation ?? 0}
-          onChange={(rotation, mode) => change("data", { rotation }, mode)}
         />
       )}
       {isSameMode && !isText && (

@@ -1,6 +1,6 @@
 import type { ReactElement } from "react";
 import { createRoot, type Root } from "react-dom/client";
-import { afterEach, beforeEach, expect, test } from "vitest";
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { page, userEvent } from "vitest/browser";
 import { at, box, diagramOf, label, line as lineOf } from "../diagram/diagramFixture.ts";
 import type { DiagramBlock } from "../diagram/types.ts";
@@ -8,6 +8,8 @@ import type { DiagramView } from "../diagram/view/DiagramView.tsx";
 import { registerEditorHandlers } from "../editor-view/handlers.ts";
 import type { MathEditor } from "../editor-view/MathEditor.tsx";
 import { formatHandlers } from "../format/formatHandlers.ts";
+import { appEnvironment } from "../model/appEnvironment.ts";
+import { uploadService } from "../services/uploadService.ts";
 import { batchedUpdates } from "../ui/batchedUpdates.ts";
 import { dragForTest } from "../ui/dragForTest.ts";
 import { modalService } from "../ui/modalService.tsx";
@@ -25,6 +27,7 @@ beforeEach(async () => {
   toolbar = createRoot(host);
 });
 afterEach(() => {
+  vi.restoreAllMocks();
   unmountEditor();
   toolbar.unmount();
   host.remove();
@@ -39,10 +42,17 @@ const read = (editor: MathEditor) =>
 
 const arrows = [lineOf("da1", at(20, 20), at(120, 20)), lineOf("da2", at(20, 60), at(120, 60))];
 const rectangle = box("dp1", at(200, 20), at(300, 80));
+const picture = {
+  ...box("dp2", at(400, 20), at(480, 30)),
+  type: "image",
+  ___size: { width: 200, height: 100 },
+};
 const text = label("de1", at(100, 150));
 
+const shapes = [...arrows, rectangle, picture];
+
 async function mountDiagram(...selectedIds: readonly string[]): Promise<MathEditor> {
-  const editor = await mountLines([line(diagramOf({ shapes: [...arrows, rectangle] }, text))], {
+  const editor = await mountLines([line(diagramOf({ shapes }, text))], {
     style: { width: 600 },
     requestRenderToolbar: (element: ReactElement) =>
       toolbar.render(
@@ -70,7 +80,7 @@ test("everything selected gets the chosen look, each choice one step to undo", a
   await userEvent.click(control("Stroke Thickness"));
   await userEvent.click(option("4 px"));
   const thick = { style: { thickness: 4 } };
-  await expect.poll(() => read(editor).shapes).toMatchObject([thick, {}, thick]);
+  await expect.poll(() => read(editor).shapes).toMatchObject([thick, {}, thick, {}]);
   expect(read(editor).shapes?.[1]).toEqual(arrows[1]);
 
   // The diagram follows the pointer; only where it lets go counts.
@@ -92,10 +102,10 @@ test("everything selected gets the chosen look, each choice one step to undo", a
 
   await undo(editor);
   await undo(editor);
-  expect(read(editor).shapes).toMatchObject([thick, {}, thick]);
+  expect(read(editor).shapes).toMatchObject([thick, {}, thick, {}]);
   expect(read(editor).shapes?.[2]?.style).toEqual({ thickness: 4 });
   await undo(editor);
-  expect(read(editor).shapes).toEqual([...arrows, rectangle]);
+  expect(read(editor).shapes).toEqual(shapes);
 });
 
 test("arrows get tips and dashes of the user's own; a first tip in the middle is centred", async () => {
@@ -105,7 +115,7 @@ test("arrows get tips and dashes of the user's own; a first tip in the middle is
   await userEvent.click(control("Middle Arrow Type"));
   await userEvent.click(option(">>"));
   const tips = { head: "f>", middle: ">>", mVer: 1 };
-  await expect.poll(() => read(editor).shapes).toMatchObject([tips, tips, {}]);
+  await expect.poll(() => read(editor).shapes).toMatchObject([tips, tips, {}, {}]);
 
   await userEvent.click(control("Shaft Type"));
   await userEvent.click(option("Custom dash pattern"));
@@ -115,10 +125,10 @@ test("arrows get tips and dashes of the user's own; a first tip in the middle is
   expect(read(editor).shapes?.[0]).not.toHaveProperty("shaft");
   await userEvent.click(option("OK"));
   const shaft = { type: "dash", pattern: [3, 6, 1.5] };
-  await expect.poll(() => read(editor).shapes).toMatchObject([{ shaft }, { shaft }, {}]);
+  await expect.poll(() => read(editor).shapes).toMatchObject([{ shaft }, { shaft }, {}, {}]);
 
   await userEvent.click(control("Remove Selected Item"));
-  await expect.poll(() => read(editor).shapes).toEqual([rectangle]);
+  await expect.poll(() => read(editor).shapes).toEqual([rectangle, picture]);
   await expect.element(control("Show Grid")).toBeVisible();
 });
 
@@ -141,4 +151,22 @@ test("a label has a stroke once it has a frame, and stays in place under another
   await expect.poll(() => shape().anchor).toBe("left-top");
   expect(shape().data.p).not.toEqual(text.shape.data.p);
   expect(Math.abs(place() - before)).toBeLessThanOrEqual(1);
+});
+
+test("an image gets its own ratio back, another picture, and an angle that is typed", async () => {
+  const choose = vi.spyOn(uploadService, "requestFileUploadFromService").mockResolvedValue("new");
+  vi.spyOn(appEnvironment, "isUploadHandleByService").mockReturnValue(true);
+  const editor = await mountDiagram("dp2");
+  const data = () => read(editor).shapes?.[3]?.data;
+  await userEvent.click(control("Reset Size Ratio"));
+  await expect.poll(data).toEqual({ p1: at(400, 20), p2: at(480, 60) });
+  await userEvent.click(control("Change Image"));
+  await expect.poll(data).toMatchObject({ p2: at(480, 60), url: "new" });
+  expect(choose).toHaveBeenCalledOnce();
+
+  const angle = page.getByRole("spinbutton", { name: "Rotation in degree" });
+  await userEvent.dblClick(angle);
+  await userEvent.keyboard("{Control>}a{/Control}45");
+  await expect.poll(data).toMatchObject({ rotation: 45 });
+  await expect.element(angle).toHaveFocus();
 });
