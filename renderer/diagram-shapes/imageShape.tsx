@@ -1,6 +1,6 @@
 import { Component, type ReactNode, type SyntheticEvent } from "react";
 import { svgPathData } from "../diagram/svgPathData.ts";
-import type { CompositeShapeEntity, ShapeViewProps } from "../diagram/types.ts";
+import type { CompositeShapeEntity, ShapeSettingsProps, ShapeViewProps } from "../diagram/types.ts";
 import type { FixedContextHandler } from "../editor-view/types.ts";
 import { asyncUtils, CancellationToken } from "../model/asyncUtils.ts";
 import { geometry } from "../model/geometry.ts";
@@ -12,6 +12,7 @@ import { SvgSpinner } from "../ui/SvgSpinner.tsx";
 import { getSides, RectShapeManagement } from "./RectShapeManagement.ts";
 import { HitOutline, ShapeGroup } from "./ShapeView.tsx";
 import { drawIcon } from "./shapeIcon.tsx";
+import { PanelButton, PanelRow } from "./shapePanels.tsx";
 
 interface ImageShape extends CompositeShapeEntity<ShapeRect & { readonly url?: string }> {
   /** Waits to be stored. The view that takes it over removes it. */
@@ -29,6 +30,10 @@ export class ImageManagement extends RectShapeManagement<ImageShape> {
     return ImageView;
   }
 
+  override getSettingsComponent() {
+    return ImageSettings;
+  }
+
   override getIcon() {
     return drawIcon("image", <path d="M11.1,4.6 L17.3,10 L11.1,15.4 L4.9,10 Z" />);
   }
@@ -44,6 +49,34 @@ export class ImageManagement extends RectShapeManagement<ImageShape> {
   protected override getDefaultSize(): readonly [number, number] {
     return [70, 70];
   }
+}
+
+function ImageSettings(props: ShapeSettingsProps<ImageShape>): ReactNode {
+  const { entity, fixedContextHandler, forManyEntities, onEntityPropertyChanged } = props;
+  if (forManyEntities) return null;
+  const { p1, p2, url } = entity.data;
+  const change = () =>
+    (fixedContextHandler as FixedContextHandler)
+      .getMtFuncs()
+      .requestImageSelection(url, (chosen) =>
+        onEntityPropertyChanged(entity, "data", "url", chosen),
+      );
+  const resetRatio = () => {
+    const size = entity.___size;
+    if (!size) return;
+    const height = (geometry.rectWidth(entity.data) * size.height) / size.width;
+    onEntityPropertyChanged(entity, "data", "p2", { x: p2.x, y: p1.y + height });
+  };
+  return (
+    <PanelRow>
+      <PanelButton title="Change Image" onPress={change}>
+        Change Image
+      </PanelButton>
+      <PanelButton title="Reset Size Ratio" onPress={resetRatio}>
+        Reset Size Ratio
+      </PanelButton>
+    </PanelRow>
+  );
 }
 
 interface ImageViewState {

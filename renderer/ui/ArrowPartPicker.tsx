@@ -89,8 +89,7 @@ export abstract class ArrowPartPicker<
     );
   }
 
-  /** An inert choice does nothing itself: its picture opens a dialog. */
-  renderOne(picture: Picture, inert = false): ReactNode {
+  renderOne(picture: Picture): ReactNode {
     const { key } = picture;
     this.partMap.set(key, picture);
     return (
@@ -100,7 +99,7 @@ export abstract class ArrowPartPicker<
         aria-label={key ?? undefined}
         className={this.props.part === key ? "selected" : ""}
         style={this.getItemOptionStyle()}
-        onMouseDown={inert ? undefined : (event) => this.onItemSelect(key, event)}
+        onMouseDown={(event) => this.onItemSelect(key, event)}
       >
         {picture}
       </item-option>

@@ -127,7 +127,10 @@ export abstract class ExpandableComponent<
   onItemSelect(value: unknown, event?: SyntheticEvent | Event) {
     const { onItemSelect, preventCloseOnSelect } = this.props as ExpandableProps;
     onItemSelect?.(value, event);
-    if (!preventCloseOnSelect) this.closeExpand();
+    if (preventCloseOnSelect) return;
+    // The press would take the focus back from where the choice leaves it.
+    event?.preventDefault();
+    this.closeExpand();
   }
 
   /** The ref of the popup's outer element; a popup without it isn't fitted into the window. */

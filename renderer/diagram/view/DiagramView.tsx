@@ -6,6 +6,7 @@ import {
   type ReactNode,
   type TouchEvent,
 } from "react";
+import { DiagramSettings } from "../../diagram-settings/DiagramSettings.tsx";
 import { EditArea } from "../../editor-view/EditArea.tsx";
 import { zoomRectGeometry } from "../../editor-view/zoomRectGeometry.ts";
 import type { Box, Point } from "../../model/types.ts";
@@ -62,6 +63,9 @@ export class DiagramView extends DiagramViewBase {
     this.getMtFuncs().getBatchUpdater(),
   );
   private itemsBar: ReactElement<DiagramItemsBarProps> | undefined;
+  private settings:
+    | { readonly cause: readonly unknown[]; readonly component: ReactElement }
+    | undefined;
 
   // Presses
 
@@ -403,6 +407,35 @@ export class DiagramView extends DiagramViewBase {
     }
     this.getMtFuncs().requestRenderItemsBarComponent(this.itemsBar ?? null, {
       requestType: "diagram",
+    });
+  }
+
+  /** They follow the document, not the gestures on their way. */
+  protected override renderSettings(): void {
+    const { data: diagram, selected } = this.props;
+    const { freeDrawingInfo } = this.state;
+    const isDisabled = !this.getMtFuncs().allowEdit();
+    const cause = [diagram, selected, freeDrawingInfo, isDisabled];
+    if (!this.settings || cause.some((value, index) => value !== this.settings?.cause[index])) {
+      const carrier = this.createCarrier(diagram);
+      const component = (
+        <DiagramSettings
+          diagram={diagram}
+          entities={carrier.getSelectedEntities()}
+          subSelection={carrier.getSubSelection()}
+          freeDrawingInfo={freeDrawingInfo}
+          isDisabled={isDisabled}
+          fixedContextHandler={this.context.fixedContextHandler}
+          host={this.settingsHost}
+        />
+      );
+      this.settings = { cause, component };
+    }
+    const { component } = this.settings;
+    this.getMtFuncs().requestRenderToolBarComponent({
+      type: "add",
+      key: "DiagramSettings",
+      component,
     });
   }
 }

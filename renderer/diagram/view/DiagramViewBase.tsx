@@ -1,4 +1,5 @@
 import { createRef, type MouseEvent, type TouchEvent } from "react";
+import type { DiagramSettingsHost } from "../../diagram-settings/settingsHost.ts";
 import { CompositeBlockView } from "../../editor-view/CompositeBlockView.tsx";
 import type { DiagramMenuGroup, SelectedDiagram } from "../../editor-view/MathEditor.tsx";
 import type { ChangeInfo, CompositeViewProps } from "../../editor-view/types.ts";
@@ -111,7 +112,10 @@ export abstract class DiagramViewBase
     if (Boolean(previous?.selected?.controlled) !== isWhole) {
       this.getMtFuncs().registerSelectDiagramInstance(isWhole, this);
     }
-    if (isWhole) this.renderEntityBar();
+    if (isWhole) {
+      this.renderEntityBar();
+      this.renderSettings();
+    }
   }
 
   /** A newer diagram came during a drag, from another person or an undo. */
@@ -286,7 +290,20 @@ export abstract class DiagramViewBase
     this.raiseDataChanged({ ...data, shapes }, this.state.freeDrawingInfo ? undefined : [shape.id]);
   };
 
-  protected readonly stopDrawing = (): void => this.setState({ freeDrawingInfo: undefined });
+  protected readonly setPen = (freeDrawingInfo: FreeDrawingInfo | undefined): void =>
+    this.setState({ freeDrawingInfo });
+  protected readonly stopDrawing = (): void => this.setPen(undefined);
+
+  /** What the toolbar changes, always from the document's diagram on. */
+  protected readonly settingsHost: DiagramSettingsHost = {
+    setPen: this.setPen,
+    edit: (change, { changing, keepFocus, selectedIds } = {}) => {
+      const data = change(this.props.data, this.getLabelRefMap());
+      if (changing) this.setState({ data });
+      else
+        this.raiseDataChanged(data, selectedIds, keepFocus ? { focusAcquired: true } : undefined);
+    },
+  };
 
   protected readonly toggleDrawing = (): void => {
     const color = this.context.fixedContextHandler.getDefaultBorderColor();
@@ -374,4 +391,6 @@ export abstract class DiagramViewBase
 
   /** The items to insert, beside the page. */
   protected abstract renderEntityBar(): void;
+  /** The settings of what is selected, in the toolbar. */
+  protected abstract renderSettings(): void;
 }

@@ -1,0 +1,293 @@
+import type { ReactNode } from "react";
+import { compositeShapeRegistry } from "../diagram/compositeShapeRegistry.ts";
+import { diagramOperations } from "../diagram/diagramOperations.ts";
+import { entityClassifier } from "../diagram/entityClassifier.ts";
+import { entitySettings } from "../diagram/entitySettings.ts";
+import { entityStyles } from "../diagram/entityStyles.tsx";
+import { entityUpdater } from "../diagram/entityUpdater.ts";
+import type { FreeDrawingInfo } from "../diagram/freeDrawing.ts";
+import type {
+  CompositeShapeEntity,
+  DiagramBlock,
+  DiagramEntity,
+  EntityStyle,
+  PropertyGroup,
+  ShapeEntity,
+  SubSelection,
+} from "../diagram/types.ts";
+import { PanelButton, PanelRow } from "../diagram-shapes/shapePanels.tsx";
+import type { FixedContextHandler } from "../editor-view/types.ts";
+import { StrokeThicknessPicker } from "../ui/StrokeThicknessPicker.tsx";
+import { sharedIcons } from "../ui/sharedIcons.tsx";
+import { ArrowSettings, isLine } from "./ArrowSettings.tsx";
+import { FillColorPicker, StrokeColorPicker } from "./ColorPickers.tsx";
+import { DiagramPanel } from "./DiagramPanel.tsx";
+import { DraggedColor } from "./DraggedColor.tsx";
+import "./diagramSettings.css";
+import { IntersectionToggles, IntersectionTypeSettings } from "./IntersectionSettings.tsx";
+import { LabelEditorSettings } from "./LabelEditorSettings.tsx";
+import { NumberField } from "./NumberField.tsx";
+import { FrameStrokeTypePicker, SimpleShaftTypePicker } from "./ShaftTypePickers.tsx";
+import { selectedEntities } from "./selectedEntities.ts";
+import type { ChangeProperties, DiagramSettingsHost } from "./settingsHost.ts";
+
+export interface DiagramSettingsProps {
+  readonly diagram: DiagramBlock;
+  /** What is selected in it; a group counts as one. */
+  readonly entities: readonly DiagramEntity[];
+  readonly subSelection: SubSelection | undefined;
+  /** While the hand draws. */
+  readonly freeDrawingInfo: FreeDrawingInfo | undefined;
+  readonly isDisabled: boolean;
+  readonly fixedContextHandler: FixedContextHandler;
+  readonly host: DiagramSettingsHost;
+}
+
+/** The toolbar's settings of what is selected in a diagram, or of the diagram itself. */
+export function DiagramSettings(props: DiagramSettingsProps): ReactNode {
+  const { diagram, entities, freeDrawingInfo, host, isDisabled } = props;
+  return (
+    <div className="diagram-settings" role="group" aria-label="Diagram settings">
+      {freeDrawingInfo ? (
+        <PenSettings {...props} pen={freeDrawingInfo} />
+      ) : entities.length > 0 ? (
+        <EntitySettings {...props} />
+      ) : (
+        <DiagramPanel diagram={diagram} host={host} />
+      )}
+      {isDisabled && <disabled-layer />}
+    </div>
+  );
+}
+
+function PenSettings({
+  fixedContextHandler,
+  host,
+  pen,
+}: DiagramSettingsProps & { readonly pen: FreeDrawingInfo }): ReactNode {
+  const { requestColorPickerSettings, requestMathTypeFocus } = fixedContextHandler.getMtFuncs();
+  const popup = { returnFocus: requestMathTypeFocus, useFixedPosition: true };
+  return (
+    <PanelRow>
+      <StrokeThicknessPicker
+        {...popup}
+        value={pen.thickness}
+        onItemSelect={(thickness) => host.setPen({ ...pen, thickness })}
+      />
+      <StrokeColorPicker
+        {...popup}
+        enableMoving
+        disableNoColor
+        value={pen.strokeColor}
+        requestPickerSettings={requestColorPickerSettings}
+        onItemSelect={(strokeColor) => strokeColor && host.setPen({ ...pen, strokeColor })}
+      />
+      <PanelButton title="Exit Drawing Mode" onPress={() => host.setPen(undefined)}>
+        Exit Drawing Mode
+      </PanelButton>
+    </PanelRow>
+  );
+}
+
+function EntitySettings(props: DiagramSettingsProps): ReactNode {
+  const { diagram, entities, fixedContextHandler, host } = props;
+  const editor = fixedContextHandler.getMtFuncs();
+  const ids = new Set(entities.map(({ id }) => id));
+  const members = selectedEntities.listMembers(diagram, entities);
+  const labels = members.filter(entityClassifier.isDiagramEditor);
+  const hasOnlyLabels = labels.length === members.length;
+  const [single] = entities.length === 1 ? entities : [];
+  const change: ChangeProperties = (group, values, mode) =>
+    host.edit(
+      (current, refs) => selectedEntities.changeProperties(current, ids, group, values, refs),
+      mode,
+    );
+  const changeDisplayStyle = (isMathDisplayMode: boolean) =>
+    host.edit((current) =>
+      entityUpdater.changeEntitiesInData(
+        current,
+        diagramOperations
+          .getEntities(current, ids, true)
+          .filter(entityClassifier.isDiagramEditor)
+          .map((label) => ({ ...label, isMathDisplayMode })),
+      ),
+    );
+  const remove = () =>
+    host.edit((current) => diagramOperations.removeEntitiesAndRelating(current, ids), {
+      selectedIds: [],
+    });
+  return (
+    <>
+      {entities.every(isLine) && (
+        <ArrowSettings lines={entities} change={change} returnFocus={editor.requestMathTypeFocus} />
+      )}
+      {single &&
+        entityClassifier.getEntityType(single) === "intersection" &&
+        diagram.intersections && (
+          <IntersectionTypeSettings record={diagram.intersections} change={change} />
+        )}
+      <StyleSettings {...props} members={members} change={change} />
+      <ShapePanel {...props} change={change} />
+      {hasOnlyLabels && (
+        <LabelEditorSettings
+          labels={labels}
+          change={change}
+          editor={editor}
+          onDisplayStyleChange={changeDisplayStyle}
+        />
+      )}
+      {single && canTurn(single) && (
+        <PanelRow>
+          <NumberField
+            title="Rotation in degree"
+            icon="M13 3A6.5 6.5 0 1 0 15 10M13 0V3.5H9.5"
+            min={0}
+            max={359}
+            decimals={1}
+            disableSlider
+            value={Number(diagramOperations.getDataValue(single, "rotation", 0))}
+            onChange={(rotation, mode) => change("data", { rotation }, mode)}
+          />
+        </PanelRow>
+      )}
+      {single && canCross(single) && (
+        <IntersectionToggles
+          shape={single}
+          diagram={diagram}
+          host={host}
+          change={change}
+          returnFocus={editor.requestMathTypeFocus}
+        />
+      )}
+      {sharedIcons.getRemoveItem(remove)}
+    </>
+  );
+}
+
+const canTurn = (entity: DiagramEntity): boolean =>
+  entityClassifier.isDiagramEditor(entity) || isShapeWith(entity, "rotation");
+const canCross = (entity: DiagramEntity): boolean =>
+  entityClassifier.isLineOrPolygon(entity) || isShapeWith(entity, "intersection");
+const isShapeWith = (entity: DiagramEntity, key: string): boolean =>
+  entityClassifier.isCompositeShape(entity) &&
+  compositeShapeRegistry.getShapeManagement(entity).isSupportStyle(key, entity);
+
+interface SectionProps extends DiagramSettingsProps {
+  readonly change: ChangeProperties;
+}
+
+function StyleSettings(
+  props: SectionProps & { readonly members: readonly DiagramEntity[] },
+): ReactNode {
+  const { change, diagram, entities, fixedContextHandler, members } = props;
+  const shown = selectedEntities.findShown(diagram, entities);
+  const has = (key: Parameters<typeof selectedEntities.haveStyle>[0]) =>
+    selectedEntities.haveStyle(key, members);
+  const hasRoundCorners = members.every(
+    (entity) =>
+      (entityClassifier.isCompositeShape(entity) && entity.type === "rectangle") ||
+      (entityClassifier.isDiagramEditor(entity) && entity.shape.frameType === "rectangle"),
+  );
+  if (!shown || !has("strokeColor")) return null;
+  const isLabel = entityClassifier.isDiagramEditor(shown);
+  const style = isLabel ? shown.shape.style : (shown as { readonly style?: EntityStyle }).style;
+  const fill = style?.fillColor;
+  const isPlainFill = !entityStyles.isGradient(fill) && !entityStyles.isPattern(fill);
+  const { requestColorPickerSettings, requestMathTypeFocus } = fixedContextHandler.getMtFuncs();
+  const popup = { returnFocus: requestMathTypeFocus, useFixedPosition: true };
+  const colors = {
+    ...popup,
+    enableMoving: true,
+    showChangingPresetColorBtn: true,
+    requestPickerSettings: requestColorPickerSettings,
+  };
+  const StrokeTypePicker = members.every(entityClassifier.isDiagramEditor)
+    ? FrameStrokeTypePicker
+    : SimpleShaftTypePicker;
+  return (
+    <PanelRow>
+      {has("thickness") && (
+        <StrokeThicknessPicker
+          {...popup}
+          value={style?.thickness}
+          onItemSelect={(thickness) => change("style", { thickness })}
+        />
+      )}
+      <DraggedColor onChange={(strokeColor, mode) => change("style", { strokeColor }, mode)}>
+        {(report) => (
+          <StrokeColorPicker
+            {...colors}
+            value={style?.strokeColor ?? fixedContextHandler.getDefaultBorderColor()}
+            onItemSelect={report}
+          />
+        )}
+      </DraggedColor>
+      {has("fillColor") && (
+        <DraggedColor onChange={(fillColor, mode) => change("style", { fillColor }, mode)}>
+          {(report) => (
+            <FillColorPicker
+              {...colors}
+              value={isPlainFill ? fill : undefined}
+              showEmpty={!isPlainFill}
+              onItemSelect={report}
+            />
+          )}
+        </DraggedColor>
+      )}
+      {has("strokeType") && (
+        <StrokeTypePicker
+          {...popup}
+          part={style?.strokeType ?? "-"}
+          onItemSelect={(strokeType) => change("style", { strokeType })}
+        />
+      )}
+      {hasRoundCorners && (
+        <NumberField
+          title="Corner Radius"
+          icon="M3 14V8A5 5 0 0 1 8 3H15"
+          min={0}
+          max={1000}
+          value={Number(entitySettings.getSettings(shown, "cornerRadius"))}
+          onChange={(cornerRadius, mode) => change("settings", { cornerRadius }, mode)}
+        />
+      )}
+    </PanelRow>
+  );
+}
+
+/** What only shapes of one type have. */
+function ShapePanel(props: SectionProps): ReactNode {
+  const { change, entities, fixedContextHandler, host, subSelection } = props;
+  const [shape] = entities;
+  if (!shape || !entityClassifier.isCompositeShape(shape)) return null;
+  const isOfType = (entity: DiagramEntity) =>
+    entityClassifier.isCompositeShape(entity) && entity.type === shape.type;
+  if (!entities.every(isOfType)) return null;
+  const Panel = compositeShapeRegistry.getShapeManagement(shape).getSettingsComponent();
+  const replace = (id: string, next: CompositeShapeEntity<object>) =>
+    host.edit(
+      ({ shapes, ...rest }) => ({
+        ...rest,
+        shapes: shapes?.map((known) => (known.id === id ? (next as ShapeEntity) : known)),
+      }),
+      { selectedIds: [next.id] },
+    );
+  const changeOne = (group: PropertyGroup, key: string, value: unknown, mode: object) =>
+    change(group, { [key]: value }, mode);
+  return (
+    <Panel
+      entity={shape}
+      fixedContextHandler={fixedContextHandler}
+      forManyEntities={entities.length > 1}
+      subSelection={subSelection}
+      onEntityPropertyChanging={(_, group, key, value) =>
+        changeOne(group, key, value, { changing: true })
+      }
+      onEntityPropertyChanged={(_, group, key, value, keepFocus) =>
+        changeOne(group, key, value, { keepFocus: Boolean(keepFocus) })
+      }
+      onNewTypeEntityChanged={(previous, next) => replace(previous.id, next)}
+      onEntityChanged={(next) => replace(next.id, next)}
+    />
+  );
+}

@@ -1,0 +1,29 @@
+import type { ReactNode } from "react";
+import { PanelIcon } from "../diagram-shapes/shapePanels.tsx";
+import { NumericSlider } from "../ui/NumericSlider.tsx";
+import type { ChangeMode } from "./settingsHost.ts";
+
+interface NumberFieldProps {
+  readonly title: string;
+  /** A path of 18 × 16 pixels. */
+  readonly icon: string;
+  readonly value: number;
+  readonly min: number;
+  readonly max: number;
+  readonly unit?: string;
+  readonly decimals?: number;
+  readonly disableSlider?: boolean;
+  onChange(value: number, mode: ChangeMode): void;
+}
+
+/** A number of the selection, which the diagram follows while it is dragged. */
+export const NumberField = ({ icon, onChange, ...rest }: NumberFieldProps): ReactNode => (
+  <NumericSlider
+    {...rest}
+    icon={<PanelIcon d={icon} />}
+    step={1}
+    style={{ width: 36 }}
+    onValueChanging={(value) => onChange(value, { changing: true })}
+    onValueChanged={(value, typed) => value !== undefined && onChange(value, { keepFocus: typed })}
+  />
+);

@@ -1,0 +1,27 @@
+import type { FreeDrawingInfo } from "../diagram/freeDrawing.ts";
+import type { DiagramBlock, LabelRefMap, PropertyGroup } from "../diagram/types.ts";
+
+export interface ChangeMode {
+  /** On the way to a final value: it is shown, and the document stays as it is. */
+  readonly changing?: boolean | undefined;
+  /** The control goes on with the keyboard focus. */
+  readonly keepFocus?: boolean | undefined;
+}
+
+/** The view of the diagram whose settings these are. */
+export interface DiagramSettingsHost {
+  /** Gets the diagram as it is then, which may be newer than what the settings show. */
+  edit(
+    change: (diagram: DiagramBlock, labels: LabelRefMap) => DiagramBlock,
+    mode?: ChangeMode & { readonly selectedIds?: readonly string[] },
+  ): void;
+  /** Nothing ends drawing by hand. */
+  setPen(info: FreeDrawingInfo | undefined): void;
+}
+
+/** Gives everything that is selected the same values; without a group, of the entity itself. */
+export type ChangeProperties = (
+  group: PropertyGroup | undefined,
+  values: { readonly [key: string]: unknown },
+  mode?: ChangeMode,
+) => void;
