@@ -239,8 +239,6 @@ export class KeyboardInputHandler extends EditorHandler {
     return true;
   }
 
-  isArrowKey = ({ keyCode }: KeyboardEvent): boolean => keyCode >= 37 && keyCode <= 40;
-
   // Key hints, shown while Alt is held
 
   handleAltKeyDown(event: KeyboardEvent): "handled" | undefined {

@@ -7,12 +7,6 @@ export class BusyLock {
   isBusy(): boolean {
     return this.tokens.size > 0;
   }
-
-  acquire(tag: string, timeout = 2000): BusyToken {
-    const token = new BusyToken(tag, timeout, () => this.tokens.delete(token));
-    this.tokens.add(token);
-    return token;
-  }
 }
 
 export class BusyToken {

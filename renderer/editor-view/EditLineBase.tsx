@@ -70,7 +70,6 @@ export abstract class EditLineBase<P extends LineViewProps> extends Component<P>
 
   abstract getLineData(props?: P): LineModel;
   abstract getLineInfo(props?: P): LineInfo;
-  getLineElement = (): HTMLElement | null => this.line;
 
   getMathFontSizePixel = (scale = 1): number =>
     this.context.mathFontSizeBase * (this.props.fontSizeRatio ?? 1) * scale;

@@ -149,11 +149,7 @@ export class EditorSurface extends Component<EditorSurfaceProps> {
           onDoubleClick: mouse.onEditorDoubleClick,
         };
     return (
-      <math-edit-container
-        ref={mouse.getMathEditContainerRef}
-        style={props.mathEditContainerStyle}
-        {...mouseEvents}
-      >
+      <math-edit-container style={props.mathEditContainerStyle} {...mouseEvents}>
         <IncrementalEditArea
           key={editor.mathTypeKey}
           keyName="root-edit-area"

@@ -66,7 +66,6 @@ export class SettingsBulb extends Component<SettingsBulbProps, BulbState> {
   }
 
   isExpandedDetail = (): boolean => this.state.showChildren;
-  setPosition = (left: number, top: number): void => this.setState({ left, top });
 
   showChildren = (): void => {
     this.setState({ showChildren: true });

@@ -18,7 +18,6 @@ import type { ViewElement, ZoomRect } from "./types.ts";
 export interface BlockView {
   readonly willComponentUnmount?: boolean;
   getModel?(): Block;
-  getEditorDoms?(): HTMLElement[];
   /** Of an area's view: which element of its composite it draws. */
   getKeyName?(): string | undefined;
   /** The view shows something else in place of its elements for now. */
@@ -183,9 +182,6 @@ export const editAreaDom = {
 
   // Parts of a line
 
-  hasBlocksContainer(line: Element): boolean {
-    return editAreaDom.getBlocksContainerElement(line) !== undefined;
-  },
   getBlocksContainerElement(line: Element): HTMLElement | undefined {
     const [first, second, third] = line.children;
     if (first?.localName === "blocks") return first as HTMLElement;
@@ -215,9 +211,6 @@ export const editAreaDom = {
   },
   getEmptyBlock(line: Element): HTMLElement | undefined {
     return findPart(line, "emptyblock");
-  },
-  findRefTag(line: Element): HTMLElement | undefined {
-    return findPart(line, "ref-tag");
   },
   findFirstMathLineBlock(line: HTMLElement): HTMLElement | undefined {
     return editAreaDom.findBlocks(line)[0];

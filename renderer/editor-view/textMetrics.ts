@@ -1,6 +1,3 @@
-// How far a text reaches above the small letters and below the baseline, and how much of it fits.
-import { blockKinds } from "../model/blockKinds.ts";
-import type { Block } from "../model/types.ts";
 import { glyphExtentClasses } from "./glyphExtentClasses.ts";
 
 /** A text, or its graphemes. */
@@ -20,27 +17,15 @@ export const textMetrics = {
     return canvas;
   },
 
-  createTextEllipsisScope(font: string, width: number): TextEllipsisScope {
-    const context = textMetrics.getMeasureCanvas().getContext("2d") as CanvasRenderingContext2D;
-    context.font = font;
-    return new TextEllipsisScope((text) => context.measureText(text).width, width);
-  },
-
   isAnyUpperBig: (text: AnyText): boolean => Array.from(text.toString()).some(isTall),
   isAnyLowerBig: (text: AnyText): boolean => Array.from(text.toString()).some(isDeep),
   isUpperSmall: (text: AnyText): boolean => !textMetrics.isAnyUpperBig(text),
-  isLowerSmall: (text: AnyText): boolean => !textMetrics.isAnyLowerBig(text),
 
   /** One letter whose tall stroke stands left, or right. */
   isUpperLeftSign: (text: string): boolean => /^[bhk]$/.test(text),
   isUpperRightSign: (text: string): boolean => /^[dfj]$/.test(text),
 
-  isCompositeUpperSmall: (block: Block): boolean =>
-    blockKinds.isTextBlockModel(block) && textMetrics.isUpperSmall(block.text),
-
   // The baseline of a line box stands at five sixths of its height.
-  heightFromBaseLine: (height: number): number => height - height / 6,
-  bottomToBaseLine: (height: number): number => height / 6,
 };
 
 /** Cuts texts to two lines of a width. */

@@ -10,7 +10,7 @@ export interface LaterRunObject {
 }
 
 const littleWhile = 100;
-let runImmediately = false;
+const runImmediately = false;
 
 export const scheduler = {
   next: runAfter,
@@ -57,11 +57,6 @@ export const scheduler = {
       },
       delayExists: () => pending,
     };
-  },
-
-  /** From now on `next`, `waitABit` and `waitALitteWhile` call back at once. */
-  setRunImmediately(): void {
-    runImmediately = true;
   },
 };
 
