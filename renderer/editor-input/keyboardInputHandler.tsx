@@ -78,10 +78,8 @@ export class KeyboardInputHandler extends EditorHandler {
     );
   }
 
-  isDefaultSuggesstionHotkeyDisabled = (): boolean => this.isDefaultSuggestionKeyDisabled;
-
   private isDisabled(): boolean {
-    return this.deactivated || !this.target.isDocEnabled() || this.target.isBusy();
+    return this.deactivated || !this.target.isDocEnabled();
   }
 
   // Keys

@@ -21,7 +21,6 @@ import { EditorContext } from "../symbols/EditorContext.ts";
 import type { SymbolInfo } from "../symbols/types.ts";
 import { pointerEvents } from "../ui/pointerEvents.ts";
 import { BatchUpdater } from "./BatchUpdater.ts";
-import { BusyLock } from "./BusyLock.ts";
 import { buildMathTypeFuncs } from "./buildMathTypeFuncs.ts";
 import { ChangeSessionHandler } from "./ChangeSessionHandler.ts";
 import type { ContainerModel } from "./ContainerModel.ts";
@@ -82,7 +81,6 @@ export class MathEditor extends Component<MathEditorProps, MathEditorState> {
   private editState: MathEditorState;
 
   readonly changeSessionHandler = new ChangeSessionHandler();
-  readonly busyLock = new BusyLock();
   readonly docZoomContainer = new DocZoomContainer();
   readonly lazyDisableMap = new LazyDisableMap();
   readonly coordinator = new EditorHandlerCoordinator(this);
@@ -286,7 +284,7 @@ export class MathEditor extends Component<MathEditorProps, MathEditorState> {
   /** Takes what another person changed, without moving caret, scroll position or focus. */
   colIncrementUpdate(update: ExternalUpdate): void {
     if (this.unMounted) return;
-    if (this.isBusy() || this.rootBatchUpdater.isBusy()) throw new DocumentBusyError();
+    if (this.rootBatchUpdater.isBusy()) throw new DocumentBusyError();
     const { mainModel, mainSelected, extendedMainSelected } = this.editState;
     const model = update.model ?? mainModel;
     let selection: Pick<HistoryEntry, "mainSelected" | "extendedMainSelected"> | undefined;
@@ -472,7 +470,6 @@ export class MathEditor extends Component<MathEditorProps, MathEditorState> {
   isCodeSectionOnly = (oneMode: OneMode = this.props.oneMode) => oneMode === "code-section";
   getOneMode = () => this.props.oneMode;
   inColMode = () => Boolean(this.props.inColMode);
-  isBusy = () => this.busyLock.isBusy();
   deplayRenderEnabled = () =>
     Boolean(this.props.deplayRenderEnabled) &&
     !this.getPageSettings().disableDelayRendering &&
