@@ -312,7 +312,7 @@ export class EditorContainerController {
   ): KeyHandledResult | undefined {
     const found = cm.cursorPos && wordBreakMover.next(cm, direction);
     if (found?.type === "selected") {
-      return keyHandledResults.cursorPosition(found.cloneSelected, found.leafSelected, extend);
+      return keyHandledResults.cursorPosition(found.cloneSelected, extend);
     }
     if (found) {
       return this.handledResultFromDomCursorInfoFound(found.info, direction, keyInfo ?? {});

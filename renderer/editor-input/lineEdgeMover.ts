@@ -9,11 +9,11 @@ import { getEndsOfEditor, keyHandledResults } from "./keyHandledResults.ts";
 export const lineEdgeMover = {
   moveHome(cm: ContainerModel, extend: boolean): KeyHandledResult {
     const { start } = getEndsOfEditor(cm);
-    return keyHandledResults.cursorPosition(start.route, start.leaf, extend);
+    return keyHandledResults.cursorPosition(start.route, extend);
   },
   moveEndEditor(cm: ContainerModel, extend: boolean): KeyHandledResult {
     const { end } = getEndsOfEditor(cm);
-    return keyHandledResults.cursorPosition(end.route, end.leaf, extend);
+    return keyHandledResults.cursorPosition(end.route, extend);
   },
   moveFirstLine: (cm: ContainerModel, extend: boolean) => moveToEdge(cm, extend, "start"),
   moveEndLine: (cm: ContainerModel, extend: boolean) => moveToEdge(cm, extend, "end"),

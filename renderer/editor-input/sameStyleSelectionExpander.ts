@@ -19,7 +19,7 @@ export const sameStyleSelectionExpander = {
     if (!extended && new SelectionRange(from, to).isLeafLevelSameRoute()) {
       return keyHandledResults.emptyResult();
     }
-    return keyHandledResults.selection(from, to, modelQueries.findLeafSelected(to));
+    return keyHandledResults.selection(from, to);
   },
 };
 

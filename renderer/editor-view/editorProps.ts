@@ -2,7 +2,13 @@ import type { CSSProperties, ReactElement, ReactNode } from "react";
 import type { EquationImageOffer, ExportDialogRequest } from "../conversion/types.ts";
 import type { CodeSectionConnector, CustomLanguageProvider } from "../doc-composites/types.ts";
 import type { GeneralSettings } from "../model/storeTypes.ts";
-import type { CursorRoute, EditorModel, PageSettings, SpellCheckLanguage } from "../model/types.ts";
+import type {
+  BlockStyle,
+  CursorRoute,
+  EditorModel,
+  PageSettings,
+  SpellCheckLanguage,
+} from "../model/types.ts";
 import type { AutoCompleteInfo } from "../symbol-input/types.ts";
 import type { DocPersistableDataProvider } from "./EditorContextHandler.ts";
 import type { DialogHandler } from "./handlerRenderSelect.ts";
@@ -150,7 +156,7 @@ export interface MathEditorState {
   /** The composite or element that the next Backspace or Delete removes. */
   readonly confirmDeleted?: CursorRoute | null | undefined;
   /** The style that the next typed text takes. */
-  readonly temporarySelectedBlockStyle?: unknown;
+  readonly temporarySelectedBlockStyle?: BlockStyle | undefined;
   readonly casDockLayout?: { readonly dockMode: string; readonly dockSize: number } | undefined;
   readonly requestRenderer?: DialogHandler | null | undefined;
   /** Redraws the root after a handler changed what it shows. */
@@ -159,7 +165,7 @@ export interface MathEditorState {
   // What the handlers show
   readonly showCasDialog?: boolean | undefined;
   readonly autoCompleteInfo?: AutoCompleteInfo | null | undefined;
-  readonly linkInputState?: unknown;
+  readonly linkInputState?: "info" | "input" | null | undefined;
   readonly importLatexBoxShow?: boolean | undefined;
   readonly forMathMode?: boolean | undefined;
   /** The export dialog shows it. */

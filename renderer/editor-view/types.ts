@@ -9,6 +9,7 @@ import type {
 import type { ListItemDefaults } from "../model/liDefaultsService.ts";
 import type {
   Block,
+  BlockStyle,
   BracketSettings,
   CaptionKindSettings,
   CompositeBlock,
@@ -381,9 +382,15 @@ export interface SelectionInfo {
 }
 
 /** What an operation of the input side wants done; the editor's `handleResult` applies it. */
-export interface KeyHandledResult {
-  action?: KeyAction | null | undefined;
-  data?: unknown;
+export type KeyHandledResult = KeyResultDetails &
+  ({ [A in KeyAction]: { action: A; data: KeyActionData[A] } }[KeyAction] | PlainKeyResult);
+
+interface PlainKeyResult {
+  action?: PlainKeyAction | null | undefined;
+  data?: undefined;
+}
+
+interface KeyResultDetails {
   editorChangeInfo?: EditorChangeInfo | undefined;
   isOneLineChanged?: boolean | undefined;
   isUndoRedo?: boolean | undefined;
@@ -395,22 +402,26 @@ export interface KeyHandledResult {
   clearSelectedBullets?: boolean | undefined;
 }
 
-export type KeyAction =
+/** The actions that come with data of their own. */
+interface KeyActionData {
+  ModelCursorPosition: { readonly toSelected: CursorRoute; readonly selection: boolean };
+  Selection: { readonly fromSelected: CursorRoute; readonly toSelected: CursorRoute };
+  SetSelected: CursorRoute;
+  SetStyle: EditorModel;
+  SetLineStyle: EditorModel;
+  SetTemporarySelectedBlockStyle: BlockStyle;
+  ConfirmDelete: CursorRoute;
+  RequestImageLibrary: { readonly isInlineImage: boolean };
+}
+
+type KeyAction = keyof KeyActionData;
+
+type PlainKeyAction =
   | "DataOrCursorSelectedInfoChanged"
   | "UndoRedo"
-  | "ModelCursorPosition"
   | "CursorChagnedFromCharId"
-  | "Selection"
-  | "SetSelected"
   | "StepOut"
-  | "SetStyle"
-  | "SetLineStyle"
-  | "SetTemporarySelectedBlockStyle"
-  | "ConfirmDelete"
   | "InsertRowColumnIndication"
-  | "RequestImageLibrary"
-  | "RequestCasDialog"
-  | "ShowMessage"
   | "StopComposition"
   | "ExternalUndoRequest"
   | "ExternalRedoRequest";
