@@ -445,7 +445,6 @@ export class EditorContainerController {
   requestRedo = (): KeyHandledResult => toUndoRedo(this.historyHandler.redo());
   canUndo = (): boolean => this.historyHandler.canUndo();
   canRedo = (): boolean => this.historyHandler.canRedo();
-  clearHistory = (): void => this.historyHandler.clear();
   resetHistoryToCurrent = (entry: HistoryEntry): void =>
     this.historyHandler.setContentArray([entry]);
 

@@ -279,7 +279,7 @@ export class KeyboardInputHandler extends EditorHandler {
     const { altDownBy } = this;
     this.altDownBy = undefined;
     if (altDownBy === "diagram") this.target.getSelectedDiagramInstance()?.hideHotkey?.(event);
-    else if (altDownBy) this.target.handlers.selectionSettingsHandler?.hideHotkeys(event);
+    else if (altDownBy) this.target.handlers.selectionSettingsHandler?.hideHotkeys();
   }
 
   // Text

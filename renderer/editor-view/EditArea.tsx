@@ -267,7 +267,6 @@ export class EditArea<
       this.getBaseClassname(),
       showsBorder && "selected",
       (props.noAreaContainer || isOneLine) && "no-area-container",
-      props.highZOrderIndexOfEmpty && isEmpty && "high-order",
       props.isTextMode && "text-mode",
       props.readOnly && "read-only",
     );

@@ -396,7 +396,6 @@ export abstract class EditLineBase<P extends LineViewProps> extends Component<P>
         }
         customDataStr={getSpacingClass(block, definition, previous, line.blocks[index + 1])}
         previousBlockInfo={previous.block ? (previous as PreviousBlockInfo) : undefined}
-        singleBlockOnly={line.blocks.length === 1}
         isLastBlock={index === line.blocks.length - 1}
         lineSelected={props.selected !== undefined}
         isRootLine={props.rootLevel}

@@ -170,7 +170,7 @@ export class EditorSurface extends Component<EditorSurfaceProps> {
           firstLinePrefix={props.firstLinePrefix}
           firstLinePrefixStyle={props.firstLinePrefixStyle}
         />
-        {editor.handlers.footnoteHandler?.render(editor.constructor)}
+        {editor.handlers.footnoteHandler?.render(editor.getEditorClass())}
       </math-edit-container>
     );
   }

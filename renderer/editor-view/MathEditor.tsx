@@ -1,4 +1,4 @@
-import { Component, type CSSProperties, createRef, type ReactNode } from "react";
+import { Component, type ComponentClass, type CSSProperties, createRef, type ReactNode } from "react";
 import { appEnvironment } from "../model/appEnvironment.ts";
 import { corruptionRecovery } from "../model/corruptionRecovery.ts";
 import { editorVisitor } from "../model/editorVisitor.ts";
@@ -321,12 +321,10 @@ export class MathEditor extends Component<MathEditorProps, MathEditorState> {
   isDocEnabled = (): boolean => this.editState.docEnabled;
 
   getEmptyModel(oneMode: OneMode = this.props.oneMode): EditorModel {
-    const { defaultPageSettingsOnNoModel: pageSettings } = this.props;
     const content = emptyContent(oneMode);
-    const model = content
+    return content
       ? modelFactory.createEditorWithSingleLineBlocks([content])
       : modelFactory.createEmptyEditor();
-    return pageSettings ? { ...model, pageSettings } : model;
   }
 
   /** Where the caret stands in a document that was just loaded. */
@@ -344,7 +342,7 @@ export class MathEditor extends Component<MathEditorProps, MathEditorState> {
 
   /** Describes the state as it is now, also while an earlier change still waits for its caret. */
   getContainerModel = (): ContainerModel => {
-    const known = this.changeSessionHandler.getContainerModel() as ContainerModel | undefined;
+    const known = this.changeSessionHandler.getContainerModel();
     const { mainModel, mainSelected, extendedMainSelected } = this.editState;
     const isCurrent =
       known?.model === mainModel &&
@@ -469,6 +467,8 @@ export class MathEditor extends Component<MathEditorProps, MathEditorState> {
   isMathOnly = (oneMode: OneMode = this.props.oneMode) => oneMode === "math-mode";
   isCodeSectionOnly = (oneMode: OneMode = this.props.oneMode) => oneMode === "code-section";
   getOneMode = () => this.props.oneMode;
+  /** For blocks that show an editor of their own. */
+  getEditorClass = () => this.constructor as ComponentClass<MathEditorProps>;
   inColMode = () => Boolean(this.props.inColMode);
   deplayRenderEnabled = () =>
     Boolean(this.props.deplayRenderEnabled) &&

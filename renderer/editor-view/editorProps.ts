@@ -38,7 +38,6 @@ export interface MathEditorProps {
         reason: ModelChangeReason,
       ) => void)
     | undefined;
-  readonly defaultPageSettingsOnNoModel?: PageSettings | undefined;
   readonly settings?: Partial<GeneralSettings> | undefined;
 
   // What may be done
@@ -71,7 +70,6 @@ export interface MathEditorProps {
   readonly deprecatedPageWidth?: number | undefined;
   readonly docZoomPercentage?: number | undefined;
   readonly mathFontSizeBase?: number | undefined;
-  readonly spaceAround?: boolean | undefined;
   readonly hidden?: boolean | undefined;
   readonly deplayRenderEnabled?: boolean | undefined;
   readonly darkMode?: boolean | undefined;
@@ -126,7 +124,6 @@ export interface MathEditorProps {
   readonly codeSectionConnector?: CodeSectionConnector | undefined;
   readonly docPersistableDataProvider?: DocPersistableDataProvider | undefined;
   readonly mathTemplateProvider?: unknown;
-  readonly fontsLoader?: unknown;
   readonly onPageSettingChange?: ((settings: PageSettings) => void) | undefined;
   readonly onSpellCheckLoadingEvent?:
     | ((language: SpellCheckLanguage, event: SpellCheckLoadingEvent) => void)

@@ -221,7 +221,6 @@ export interface MathTypeFuncs {
   ): void;
   requestLocalFonts?: (() => Promise<readonly string[]>) | undefined;
   requestTheoremConfig(): void;
-  genericRequest(name: string): void;
   requestColorPickerSettings(): ColorPickerSettings;
 
   // The editor
@@ -250,11 +249,10 @@ export interface MathTypeFuncs {
   getJointSelected(): CursorRoute | undefined;
   selectFromPos(element: HTMLElement, event: MouseEvent | TouchEvent): void;
   requestDelete(): void;
-  notifyLayoutChange(): void;
 
   // Settings of the document
   getPageSettings(): PageSettings;
-  requestPageSettingsSet(change: { readonly type: string; readonly [key: string]: unknown }): void;
+  setMathTags(mathTags: PageSettings["mathTags"]): void;
   setPrintedPageSize(size: PrintedPageSize): void;
   getBracketSettings(): BracketSettings;
   getBaseTextModeFont(): TextFontKey;
@@ -578,7 +576,6 @@ export interface EditAreaProps extends InheritedProps {
   readonly extendedSelected?: CursorRoute | undefined;
   readonly onDataChanged?: ((editor: EditorModel, info?: ChangeInfo) => void) | undefined;
   readonly onSelectedChanged?: ((route: CursorRoute, info?: SelectionInfo) => void) | undefined;
-  readonly needShowCursor?: (() => void) | undefined;
   readonly id?: string | undefined;
   readonly keyName?: string | undefined;
   readonly className?: string | undefined;
@@ -588,7 +585,6 @@ export interface EditAreaProps extends InheritedProps {
   readonly showBorder?: boolean | undefined;
   readonly borderIfEmpty?: boolean | undefined;
   readonly showBorderOnSelected?: boolean | undefined;
-  readonly highZOrderIndexOfEmpty?: boolean | undefined;
   readonly readOnly?: boolean | undefined;
   readonly isTextMode?: boolean | undefined;
   readonly rootLevel?: boolean | undefined;
@@ -641,7 +637,6 @@ export interface LineViewProps extends InheritedProps {
   readonly movableBlocks?: MovableBlocks | undefined;
   readonly pageSection?: PageSection | undefined;
   readonly allowTag?: boolean | undefined;
-  readonly defaultRegTagStr?: string | undefined;
   readonly renderAsPlainText?: boolean | undefined;
   readonly inTableOfContent?: boolean | undefined;
   readonly firstLinePrefix?: ReactNode;
@@ -684,7 +679,6 @@ export interface CompositeViewProps<B extends Block = CompositeBlock> extends In
   readonly onSelectedChanged: (route: Partial<CursorRoute>, info?: SelectionInfo) => void;
   readonly isRootLine?: boolean | undefined;
   readonly isLineParentTextMode?: boolean | undefined;
-  readonly singleBlockOnly?: boolean | undefined;
   readonly isLastBlock?: boolean | undefined;
   readonly lineSelected?: boolean | undefined;
   readonly allowTag?: boolean | undefined;

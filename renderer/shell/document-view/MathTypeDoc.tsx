@@ -14,7 +14,6 @@ import type { GeneralSettings, LoadedDocument } from "../../model/storeTypes.ts"
 import type { EditorModel, SpellCheckLanguage } from "../../model/types.ts";
 import { PrintSettingsDialog } from "../../print/PrintSettingsDialog.tsx";
 import { documentAccess } from "../../services/documentAccess.ts";
-import { fontCssLoader } from "../../services/fonts/fontCssLoader.ts";
 import { httpClient } from "../../services/httpClient.ts";
 import { MathTemplateProvider } from "../../services/MathTemplateProvider.ts";
 import { userSettingsChanges } from "../../services/userSettingsChanges.ts";
@@ -316,7 +315,6 @@ export class MathTypeDoc extends Component<MathTypeDocProps, MathTypeDocState> {
         settings={props.userGeneralSettings}
         model={this.currentModel}
         autoCompleteAsModal={appEnvironment.isMobileOrTablet()}
-        fontsLoader={fontCssLoader}
         mathTemplateProvider={this.mathTemplateProvider}
         docPersistableDataProvider={this.documentData}
         requestSave={props.requestSave}
