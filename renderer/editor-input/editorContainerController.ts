@@ -8,7 +8,7 @@ import type {
   CursorPosition,
   KeyHandledResult,
   KeyInfo,
-  ReducedContainerModel,
+  SelectionContext,
 } from "../editor-view/types.ts";
 import { insertRemoveOps } from "../model/insertRemoveOps.ts";
 import type { Block, BlockStyle, CursorRoute, EditResult, LineModel } from "../model/types.ts";
@@ -388,7 +388,7 @@ export class EditorContainerController {
     return info && this.handleBySymbolInfo({ ...info, imageUrl }, cm);
   }
   replaceLines = (
-    range: ReducedContainerModel,
+    range: SelectionContext,
     isTextMode: boolean,
     lines: readonly LineModel[],
   ): KeyHandledResult =>

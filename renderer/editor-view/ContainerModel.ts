@@ -10,7 +10,7 @@ import { type DetectionResult, modelDetection } from "./modelDetection.ts";
 import { routeCorrector } from "./routeCorrector.ts";
 import type {
   DocZoomContainer,
-  ContainerModel as EditingContext,
+  EditingContext,
   FixedContextHandler,
   ListDefaultsProvider,
   ShortcutMatcher,

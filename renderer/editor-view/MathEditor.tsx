@@ -1,4 +1,10 @@
-import { Component, type ComponentClass, type CSSProperties, createRef, type ReactNode } from "react";
+import {
+  Component,
+  type ComponentClass,
+  type CSSProperties,
+  createRef,
+  type ReactNode,
+} from "react";
 import { appEnvironment } from "../model/appEnvironment.ts";
 import { corruptionRecovery } from "../model/corruptionRecovery.ts";
 import { editorVisitor } from "../model/editorVisitor.ts";

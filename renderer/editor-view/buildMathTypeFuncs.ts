@@ -1,4 +1,3 @@
-import type { PageSettings } from "../model/types.ts";
 import { refreshCodeSectionLanguages } from "./codeSectionLanguages.ts";
 import type { MathEditor } from "./MathEditor.tsx";
 import type { MathTypeFuncs } from "./types.ts";

@@ -506,7 +506,7 @@ export interface ListDefaultsProvider {
 }
 
 /** The editor's state for one change: model, routes, and what they mean. Read-only. */
-export interface ContainerModel {
+export interface EditingContext {
   readonly model: EditorModel;
   readonly cursorSelected?: CursorRoute | undefined;
   readonly extendedCursorSelected?: CursorRoute | undefined;
@@ -515,7 +515,6 @@ export interface ContainerModel {
   readonly isDiagramSelected?: boolean | undefined;
   readonly shortcutMatcher?: ShortcutMatcher | undefined;
   readonly liDefaultsProvider?: ListDefaultsProvider | undefined;
-  readonly fixedContextHandler?: FixedContextHandler | undefined;
   readonly disableAutoAlignRTL?: boolean | undefined;
   readonly docWidth?: number | undefined;
 
@@ -539,8 +538,8 @@ export interface ContainerModel {
 }
 
 /** What removal and line replacement need of a snapshot. */
-export type ReducedContainerModel = Pick<
-  ContainerModel,
+export type SelectionContext = Pick<
+  EditingContext,
   "model" | "cursorSelected" | "extendedCursorSelected" | "isInSelection"
 >;
 

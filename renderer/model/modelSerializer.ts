@@ -1,6 +1,6 @@
 // Model content as text for the clipboard, and copies of it. Ids that the content had are dropped
 // on the way out and made anew on the way in.
-import type { ContainerModel } from "../editor-view/types.ts";
+import type { EditingContext } from "../editor-view/types.ts";
 import { blockKinds } from "./blockKinds.ts";
 import { graphemeText } from "./graphemeText.ts";
 import { idGenerator } from "./idGenerator.ts";
@@ -30,7 +30,7 @@ interface StripOptions {
 
 /** What a copy asks of the editor's state. */
 type CopyContext = Pick<
-  ContainerModel,
+  EditingContext,
   | "model"
   | "insideCodeSection"
   | "findInlineMathScope"

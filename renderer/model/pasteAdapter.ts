@@ -1,4 +1,4 @@
-import type { ContainerModel } from "../editor-view/types.ts";
+import type { EditingContext } from "../editor-view/types.ts";
 import { joinBlocksAndNormalizeStyleForLine } from "./blockJoining.ts";
 import { blockKinds } from "./blockKinds.ts";
 import { blockUtils } from "./blockUtils.ts";
@@ -39,7 +39,7 @@ export interface PasteResult {
 export const pasteAdapter = {
   process: (
     envelope: ClipboardEnvelope,
-    target: ContainerModel,
+    target: EditingContext,
     { rootSymbolSupports }: Pick<PasteTarget, "rootSymbolSupports"> = {},
   ): PasteResult =>
     processLinesTo(
