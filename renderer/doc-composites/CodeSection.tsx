@@ -15,7 +15,7 @@ interface CodeSectionState {
 }
 
 /** The settings stay open and keep the focus. */
-const settingsChange = { preventScroll: true, isOneLineChanged: true, focusAcquired: true };
+const settingsChange = { preventScroll: true, focusAcquired: true };
 
 const stopDrag = (event: DragEvent): void => event.stopPropagation();
 

@@ -13,6 +13,7 @@ import { classNames } from "../ui/classNames.ts";
 import { editAreaDom } from "./editAreaDom.ts";
 import type {
   ChangeInfo,
+  ChildArea,
   ChildEditAreaProps,
   CompositeViewProps,
   DocZoomContainer,
@@ -23,11 +24,6 @@ import type {
   ZoomRect,
 } from "./types.ts";
 import { zoomRectGeometry } from "./zoomRectGeometry.ts";
-
-/** The mounted edit area of an element. */
-export interface ChildArea {
-  readonly editor: HTMLElement | null;
-}
 
 type AreaCallbacks = Pick<ChildEditAreaProps, "onDataChanged" | "onSelectedChanged" | "ref">;
 
@@ -221,8 +217,8 @@ export abstract class CompositeBlockView<
       onDataChanged: (editor: EditorModel, info?: ChangeInfo) => this.setElement(key, editor, info),
       onSelectedChanged: (selected: CursorRoute, info?: SelectionInfo) =>
         this.props.onSelectedChanged({ key, selected }, info),
-      ref: (area: unknown) => {
-        if (area) this.refMap.set(key, area as ChildArea);
+      ref: (area) => {
+        if (area) this.refMap.set(key, area);
         else this.refMap.delete(key);
       },
     };

@@ -213,12 +213,9 @@ export interface MathTypeFuncs {
   requestRenderItemsBarComponent(element: ReactElement | null, options?: unknown): void;
   showMessage(text: string, type: MessageType, option?: number | true): void;
   requestExportDialog(request: ExportDialogRequest): void;
-  requestPrintExercise?: ((exercise: unknown) => void) | undefined;
+  requestPrintExercise?: ((exerciseId: string) => void) | undefined;
   requestWorksheetLabels(): void;
-  requestImageSelection(
-    current: string | undefined,
-    onSelected: (image: string, options?: unknown) => void,
-  ): void;
+  requestImageSelection(current: string | undefined, onSelected: (imageUrl: string) => void): void;
   requestLocalFonts?: (() => Promise<readonly string[]>) | undefined;
   requestTheoremConfig(): void;
   requestColorPickerSettings(): ColorPickerSettings;
@@ -270,7 +267,7 @@ export interface MathTypeFuncs {
   /** The tag of an equation; where the caret is, also the place to switch one on. */
   renderLineTag(place: TaggablePlace): ReactNode;
   getCaptionInfo(kind: CaptionKind): CaptionKindSettings;
-  notifyCaptionNumbering(event: string, kind: CaptionKind): void;
+  notifyCaptionNumbering(event: "notify" | "request-prefix-edit", kind: CaptionKind): void;
   notifyCaptionRef(kind: CaptionKind): void;
   notifyFootnote(event: {
     readonly type: "change" | "delete";
@@ -367,7 +364,6 @@ export interface ChangeInfo {
   readonly cacheMapToMerge?: DelayRenderChanges | undefined;
   readonly focusAcquired?: boolean | undefined;
   readonly preventScroll?: boolean | undefined;
-  readonly [key: string]: unknown;
 }
 
 export interface SelectionInfo {
@@ -376,7 +372,6 @@ export interface SelectionInfo {
   readonly isExtendingSelection?: boolean | undefined;
   /** Collects the full route and moves no selection. */
   readonly gatheredSelectedArr?: CursorRoute[] | undefined;
-  readonly [key: string]: unknown;
 }
 
 /** What an operation of the input side wants done; the editor's `handleResult` applies it. */
@@ -600,6 +595,11 @@ export interface EditAreaProps extends InheritedProps {
   readonly firstLinePrefixStyle?: CSSProperties | undefined;
 }
 
+/** The mounted edit area of an element. */
+export interface ChildArea {
+  readonly editor: HTMLElement | null;
+}
+
 /** What a composite view gives the edit area of one of its elements. */
 export interface ChildEditAreaProps extends InheritedProps {
   readonly data: EditorModel;
@@ -609,7 +609,7 @@ export interface ChildEditAreaProps extends InheritedProps {
   readonly showBorder?: boolean | undefined;
   readonly onDataChanged: (editor: EditorModel, info?: ChangeInfo) => void;
   readonly onSelectedChanged: (route: CursorRoute, info?: SelectionInfo) => void;
-  readonly ref: (area: unknown) => void;
+  readonly ref: (area: ChildArea | null) => void;
 }
 
 /** The list or section place that an area resolved for a line. */
