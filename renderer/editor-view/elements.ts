@@ -2,7 +2,7 @@
 // by these names, so a view renders exactly them; a view with elements of its own adds them here.
 import type { ComponentType, DetailedHTMLProps, HTMLAttributes } from "react";
 
-export type EditorElementName =
+type EditorElementName =
   // The editor and what stands in it beside the document
   | "math-type"
   | "math-edit-container"

@@ -1,7 +1,5 @@
 // The element names that style sheets, the caret and the image export find these views by.
-import type { DetailedHTMLProps, HTMLAttributes } from "react";
-
-type PlainElement = DetailedHTMLProps<HTMLAttributes<HTMLElement>, HTMLElement>;
+import type { PlainElement } from "../ui/elements.ts";
 
 declare module "react" {
   namespace JSX {
