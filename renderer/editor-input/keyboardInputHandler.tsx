@@ -268,17 +268,13 @@ export class KeyboardInputHandler extends EditorHandler {
   }
 
   onEditorKeyUp(event: KeyboardEvent): void {
-    if (event.key === "Alt") this.hideAllHotkeys(event);
+    if (event.key === "Alt") this.hideAllHotkeys();
   }
 
-  hideAllHotkeysByBlur(): void {
-    this.hideAllHotkeys(undefined);
-  }
-
-  hideAllHotkeys(event: unknown): void {
+  hideAllHotkeys(): void {
     const { altDownBy } = this;
     this.altDownBy = undefined;
-    if (altDownBy === "diagram") this.target.getSelectedDiagramInstance()?.hideHotkey?.(event);
+    if (altDownBy === "diagram") this.target.getSelectedDiagramInstance()?.hideHotkey?.();
     else if (altDownBy) this.target.handlers.selectionSettingsHandler?.hideHotkeys();
   }
 

@@ -126,7 +126,7 @@ export class EditorSurface extends Component<EditorSurfaceProps> {
             className="focus-element"
             readOnly
             tabIndex={-1}
-            onBlur={() => keyboard?.hideAllHotkeysByBlur()}
+            onBlur={() => keyboard?.hideAllHotkeys()}
             {...clipboardEvents}
             {...keyEvents}
           />

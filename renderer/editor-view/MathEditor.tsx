@@ -684,7 +684,7 @@ interface PointSelectable {
 export interface SelectedDiagram {
   refreshSelectedOnZoomChange?(): void;
   showHotkey?(): void;
-  hideHotkey?(event: unknown): void;
+  hideHotkey?(): void;
   selectHotKey?(keyCode: number): "handled" | undefined;
   allowRequestAction?(kind: "rotate-flip" | "arrange"): boolean;
   rotateAroundPointReady?(): boolean;

@@ -135,7 +135,7 @@ export interface AllEditorHandlers {
     onEditorKeyUp(event: KeyboardEvent): void;
     onEditorCompositionStart(event: CompositionEvent<HTMLTextAreaElement>): void;
     onEditorCompositionEnd(event: CompositionEvent<HTMLTextAreaElement>): void;
-    hideAllHotkeysByBlur(): void;
+    hideAllHotkeys(): void;
     runInTurn(needsCaret: boolean, step: () => void): void;
     hasAnyReserveInput(): boolean;
     cleanReserveAndInput(): void;

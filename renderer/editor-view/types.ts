@@ -31,6 +31,7 @@ import type { ColorPickerSettings } from "../ui/PresetColorPicker.tsx";
 import type { DelayRenderChanges } from "./DelayRenderChangeCapture.ts";
 import type { MathEditorProps } from "./editorProps.ts";
 import type { LazyEditArea } from "./LazyEditArea.tsx";
+import type { SelectedDiagram } from "./MathEditor.tsx";
 import type { MovableBlocks } from "./movableBlocks.tsx";
 
 // Geometry. A Zoom record is in unzoomed document pixels from the editor's top left corner.
@@ -287,8 +288,8 @@ export interface MathTypeFuncs {
   // Diagrams and code sections
   registerDiagram(diagram: unknown): void;
   unregisterDiagram(diagram: unknown): void;
-  registerSelectDiagramInstance(selected: boolean, diagram: unknown): void;
-  getSelectedDiagramInstance(): unknown;
+  registerSelectDiagramInstance(selected: boolean, diagram: SelectedDiagram): void;
+  getSelectedDiagramInstance(): SelectedDiagram | undefined;
   requestDgExternalConnector?: (() => unknown) | undefined;
   requestRenderDiagramExtraControls?: ((element: ReactNode) => void) | undefined;
   requestRenderDiagramShapePositions?: ((element: ReactNode) => void) | undefined;
