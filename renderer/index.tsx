@@ -12,6 +12,7 @@ import { fontsDataLoader } from "./services/fonts/fontsDataLoader.ts";
 import { fontsInfo } from "./services/fonts/fontsInfo.ts";
 import { uiThemeController } from "./services/uiThemeController.ts";
 import { rendererBootstrap } from "./shell/rendererBootstrap.ts";
+import { spellCheckHandlers } from "./spellcheck/spellCheckHandler.tsx";
 import { symbolInputHandlers } from "./symbol-input/symbolInputHandlers.ts";
 import { symbolRegistry } from "./symbols/symbolRegistry.ts";
 
@@ -25,6 +26,7 @@ registerEditorHandlers({
   ...symbolInputHandlers,
   ...docCompositeHandlers,
   ...conversionHandlers,
+  ...spellCheckHandlers,
 });
 mathFontsDataHolder.setFontsInfo(fontsInfo);
 mathFontsDataHolder.setFontsDataLoader(fontsDataLoader);

@@ -399,7 +399,7 @@ export class MathReader {
     const environment = mathEnvironments.get(begin);
     if (!environment) return this.source.fail();
     const { command, displayed, family, hasArgument, isEqnArray } = environment;
-    const argument = hasArgument ? this.readSpecification() : "";
+    const argument = hasArgument ? this.readPreamble() : "";
     if (!command) {
       const lines = this.readLines(/\\end(?![a-z])/iy);
       this.expectEnd(family);
@@ -422,7 +422,7 @@ export class MathReader {
   }
 
   /** The columns as letters and "|"; what else LaTeX allows there isn't kept. */
-  private readSpecification(): string {
+  private readPreamble(): string {
     this.source.take(/\s*\[[a-z]\]/iy);
     const found = this.source.expect(
       /\s*(?:\{((?:[^{}]|\{(?:[^{}]|\{[^{}]*\})*\})*)\}|([^\s{}\\]))/y,

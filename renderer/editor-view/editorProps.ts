@@ -9,6 +9,7 @@ import type {
   PageSettings,
   SpellCheckLanguage,
 } from "../model/types.ts";
+import type { MathTemplateProvider } from "../services/MathTemplateProvider.ts";
 import type { AutoCompleteInfo } from "../symbol-input/types.ts";
 import type { DocPersistableDataProvider } from "./EditorContextHandler.ts";
 import type { DialogHandler } from "./handlerRenderSelect.ts";
@@ -45,6 +46,7 @@ export interface MathEditorProps {
   readonly readOnly?: boolean | undefined;
   readonly selectOnly?: boolean | undefined;
   readonly restrictedView?: boolean | undefined;
+  /** Without it only an editor of one kind of content keeps to one line. */
   readonly multiline?: boolean | undefined;
   readonly plainTextOnly?: boolean | undefined;
   readonly disabledOnInit?: boolean | undefined;
@@ -123,7 +125,9 @@ export interface MathEditorProps {
   /** For an editor of one code section: what language the code is in. */
   readonly codeSectionConnector?: CodeSectionConnector | undefined;
   readonly docPersistableDataProvider?: DocPersistableDataProvider | undefined;
-  readonly mathTemplateProvider?: unknown;
+  readonly mathTemplateProvider?:
+    | Pick<MathTemplateProvider, "getTemplates" | "saveTemplates">
+    | undefined;
   readonly onPageSettingChange?: ((settings: PageSettings) => void) | undefined;
   readonly onSpellCheckLoadingEvent?:
     | ((language: SpellCheckLanguage, event: SpellCheckLoadingEvent) => void)

@@ -371,6 +371,12 @@ export interface AllEditorHandlers {
   shortcutManagerHandler: {
     updateSingleShortcutService(settings: EditorSettings): void;
     getShortcutMatcher(): ShortcutMatcher;
+    showShortcutManager(): void;
+  };
+  mathTemplateHandler: { showMathTemplate(): void };
+  specialSymbolDialogHandler: {
+    /** The text goes to the caret, or to who asked for it. */
+    showSpecialSymbolDialog(mode?: "multiple" | "single", callback?: (text: string) => void): void;
   };
 
   // Conversion, computer algebra, spelling
@@ -392,12 +398,13 @@ export interface AllEditorHandlers {
     loadPersistedCasDialogState(): void;
   };
   spellCheckHandler: Deactivatable & {
-    updateWithUserSettings(settings: EditorSettings): void;
     /** Nothing when no misspelt word is at the caret. */
     handleRequestSpellCheckSuggestions(): Promise<SpellingSuggestions | null | undefined>;
     addIgnoreWord(word: string, inAllDocuments: boolean): void;
     /** Tries once more to load the dictionary of the document's language. */
     retryLoadingSpellCheck(): void;
+    /** Lines were drawn or have moved without a change of the document. */
+    refreshSpellCheckPosition(): void;
     render(): ReactNode;
   };
   mathVisibleViewHandler: { cleanUp(): void };

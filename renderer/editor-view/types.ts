@@ -205,7 +205,8 @@ export type UserSettingsChange =
       readonly pageSettings: PageSettings;
       readonly theoremInfo: TheoremInfo | undefined;
     }
-  | { readonly type: "ignored-words"; readonly ignoreWords: string };
+  | { readonly type: "ignored-words"; readonly ignoreWords: string }
+  | { readonly type: "input-shortcuts"; readonly inputShortcuts: readonly UserShortcut[] };
 
 /** The editor's callbacks for its blocks. An entry that comes from the host may be absent. */
 export interface MathTypeFuncs {
@@ -489,6 +490,7 @@ export interface CharSequenceTrigger {
 }
 
 export type HotkeyShortcut = InputShortcut<HotkeyTrigger>;
+export type UserShortcut = InputShortcut | HotkeyShortcut;
 
 export interface HotkeyTrigger extends HotkeyInfo {
   readonly type: "hot-key";

@@ -30,6 +30,8 @@ export const userSettingsChanges = {
         const { ignoreWords } = change;
         return { ...settings, spellCheckInfo: { ...settings.spellCheckInfo, ignoreWords } };
       }
+      case "input-shortcuts":
+        return { ...settings, inputShortcuts: change.inputShortcuts };
     }
   },
 };

@@ -19,6 +19,7 @@ interface DocTabViewProps {
   readonly fullScreen: boolean;
   readonly onFullScreenToggle: () => void;
   readonly requestSave: () => void;
+  readonly onRequestDicManager: () => void;
   readonly appInfoMessages: AppInfoMessages;
   readonly itemsBarHide: boolean;
   readonly onItemsBarHide?: (hidden: boolean) => void;

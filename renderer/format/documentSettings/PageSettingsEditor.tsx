@@ -3,6 +3,7 @@ import type { MergedPageSettings } from "../../model/pageSettingsDefaults.ts";
 import { spellLanguages } from "../../model/spellLanguages.ts";
 import type { UserSpellCheckInfo } from "../../model/storeTypes.ts";
 import type { PageSpellCheck } from "../../model/types.ts";
+import { spellCheckWorkers } from "../../spellcheck/spellCheckWorkers.ts";
 import { Button } from "../../ui/Button.tsx";
 import { CheckBox } from "../../ui/CheckBox.tsx";
 import { ConfirmDialog } from "../../ui/ConfirmDialog.tsx";
@@ -135,7 +136,10 @@ export class PageSettingsEditor extends Component<
             language={data.spellCheck.language ?? "none"}
             ignoreWords={spellLanguages.getIgnoreWordsOrDefault(data.spellCheck)}
             spellCheckInfo={this.props.spellCheckInfo}
-            onLanguageChange={(language) => this.changeSpellCheck({ language })}
+            onLanguageChange={(language) => {
+              spellCheckWorkers.preload(language);
+              this.changeSpellCheck({ language });
+            }}
             onIgnoreWordsChange={(ignoreWords) => this.changeSpellCheck({ ignoreWords })}
             onRequestDicManager={this.props.onRequestDicManager}
             onGlobalIgnoreSaved={this.props.onGlobalIgnoreSaved}

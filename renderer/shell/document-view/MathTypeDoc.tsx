@@ -42,6 +42,7 @@ interface MathTypeDocProps {
   readonly itemsBarHide: boolean;
   readonly onItemsBarHide?: (hidden: boolean) => void;
   readonly requestSave: () => void;
+  readonly onRequestDicManager: () => void;
   readonly onModelChanged: (
     model: EditorModel,
     isOneLineChanged: boolean | undefined,
@@ -103,6 +104,7 @@ export class MathTypeDoc extends Component<MathTypeDocProps, MathTypeDocState> {
     const scroll = this.scrollContainer.current as HTMLElement;
     this.editor.current?.setScrollElement(scroll);
     scheduler.waitALitteWhile(() => this.verifyFontFamilies());
+    this.infoBar.current?.setDocumentModel(this.getModel());
   }
 
   override shouldComponentUpdate(next: MathTypeDocProps, nextState: MathTypeDocState) {
@@ -145,6 +147,9 @@ export class MathTypeDoc extends Component<MathTypeDocProps, MathTypeDocState> {
 
   showPageSetting = () => this.editor.current?.handlers.pageSettingsHandler?.showPageSetting();
 
+  showShortcutManager = () =>
+    this.editor.current?.handlers.shortcutManagerHandler?.showShortcutManager();
+
   focusEditor = () => this.editor.current?.requestFocusWithoutScroll();
 
   private getLatexIoHandler() {
@@ -177,6 +182,11 @@ export class MathTypeDoc extends Component<MathTypeDocProps, MathTypeDocState> {
     const { width } = this.props.activeLoadedDocumentData.settings;
     return typeof width === "number" && width > 0 ? width : defaultWidth;
   }
+
+  private readonly handleModelChanged: MathTypeDocProps["onModelChanged"] = (model, ...how) => {
+    this.infoBar.current?.setDocumentModel(model);
+    this.props.onModelChanged(model, ...how);
+  };
 
   private readonly setPageWidth = (width: number) => {
     const editor = this.editor.current;
@@ -274,6 +284,9 @@ export class MathTypeDoc extends Component<MathTypeDocProps, MathTypeDocState> {
             onFullScreenToggle={onFullScreenToggle}
             hidden={hidden}
             requestScrollContainer={() => this.scrollContainer.current}
+            isReadonly={!this.isWriteable()}
+            requestRootEditArea={() => this.editor.current?.getEditorHtmlElement()}
+            requestOpenPageSettings={this.showPageSetting}
           />
         )}
         {this.state.showsPrintSettings && this.renderPrintSettings()}
@@ -324,7 +337,8 @@ export class MathTypeDoc extends Component<MathTypeDocProps, MathTypeDocState> {
         requestRenderToolbar={(toolbar) => this.toolbar.current?.requestRender(toolbar)}
         requestRenderItemsBar={(itemsBar) => this.itemsBar.current?.requestRender(itemsBar)}
         onRequestMsgBox={this.requestMsgBox}
-        onModelChanged={props.onModelChanged}
+        onModelChanged={this.handleModelChanged}
+        onRequestDicManager={props.onRequestDicManager}
         onSpellCheckLoadingEvent={(language, event) =>
           this.infoBar.current?.handleSpellCheckLoadingEvent(language, event)
         }
