@@ -4,7 +4,7 @@ import { domCharIndex } from "../editor-view/domCharIndex.ts";
 import { editAreaDom } from "../editor-view/editAreaDom.ts";
 import type { ZoomRect } from "../editor-view/types.ts";
 import { zoomRectGeometry } from "../editor-view/zoomRectGeometry.ts";
-import { SelectionRange } from "../model/SelectionRange.ts";
+import type { SelectionRange } from "../model/SelectionRange.ts";
 import type { CursorRoute } from "../model/types.ts";
 import { buildRectsFromLine, getTextRects, joinRects } from "./lineSelectionRects.ts";
 import { renderedEditorFinder } from "./renderedEditorFinder.ts";
@@ -69,9 +69,6 @@ export const selectionRectsBuilder = {
   joinRects,
 
   // Tests of routes
-
-  isSameRoute: (a: CursorRoute, b: CursorRoute): boolean =>
-    new SelectionRange(a, b).isLeafLevelSameRoute(),
 };
 
 function buildSelectionRects(

@@ -94,16 +94,6 @@ export const zoomRectGeometry = {
     return { left, top, right, bottom, zc };
   },
 
-  buildBcRectWH(
-    left: number,
-    top: number,
-    width: number,
-    height: number,
-    zc: DocZoomContainer,
-  ): ZoomRect {
-    return { left, top, right: left + width, bottom: top + height, zc };
-  },
-
   widthOf(rect: ClientRect): number {
     return rect.right - rect.left;
   },
