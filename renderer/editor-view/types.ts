@@ -347,7 +347,7 @@ export interface SectionReference {
 
 export type CaptionKind = "image" | "diagram" | "table";
 
-export interface EditorInfo {
+interface EditorInfo {
   readonly rootEditorElement: HTMLElement | null;
   readonly scrollSelector: HTMLElement | string;
   readonly isReadOnly: boolean;
@@ -458,7 +458,7 @@ export type HotkeyMatch =
   | { readonly type: "matched"; readonly data: HotkeyShortcut };
 
 /** A text by grapheme cluster. */
-export interface GraphemeSequence {
+interface GraphemeSequence {
   readonly length: number;
   charAt(index: number): string;
   substring(from: number, to?: number): string;
@@ -483,7 +483,7 @@ export interface InputShortcut<Trigger = CharSequenceTrigger> {
   readonly mathModeLine?: LineModel | undefined;
 }
 
-export interface CharSequenceTrigger {
+interface CharSequenceTrigger {
   readonly type: "char-sequence";
   readonly sequence: string;
   readonly startAtLineOrWhiteSpace?: boolean | undefined;
@@ -492,7 +492,7 @@ export interface CharSequenceTrigger {
 export type HotkeyShortcut = InputShortcut<HotkeyTrigger>;
 export type UserShortcut = InputShortcut | HotkeyShortcut;
 
-export interface HotkeyTrigger extends HotkeyInfo {
+interface HotkeyTrigger extends HotkeyInfo {
   readonly type: "hot-key";
   /** A second key, pressed after the first with the same modifiers. */
   readonly secondKeyCode?: number | undefined;
@@ -554,7 +554,7 @@ export interface DiagramTextInfo {
 }
 
 /** Props that an area hands to its lines and a line to its blocks, unchanged. */
-export interface InheritedProps {
+interface InheritedProps {
   readonly fontSizeRatio?: number | undefined;
   readonly fracLevel?: number | undefined;
   readonly stripInfo?: StripInfo | undefined;

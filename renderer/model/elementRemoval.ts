@@ -20,7 +20,7 @@ import type {
  * Backspace or Delete has reached the edge of an element. The editor shows what would go, and
  * removes it when the key comes again.
  */
-export interface PendingElementRemoval {
+interface PendingElementRemoval {
   /**
    * The caret's route up to the composite. Its last level names one element by `key`, several by
    * `keys`, or neither for the whole composite.

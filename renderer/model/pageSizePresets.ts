@@ -9,7 +9,7 @@ export interface PageSizeInfo {
 }
 
 /** An item of a select box; `value` is its label. */
-export interface PageSizeItem {
+interface PageSizeItem {
   readonly key: string;
   readonly value: string;
   readonly pageSizeInfo: PageSizeInfo;
