@@ -5,8 +5,8 @@ import { blockKinds } from "./blockKinds.ts";
 import { graphemeText } from "./graphemeText.ts";
 import { idGenerator } from "./idGenerator.ts";
 import { isGeneratedId, isRecord, isReferenceTarget, renewIds } from "./idRenewal.ts";
+import { mathCharacters } from "./mathCharacters.ts";
 import { modelFactory } from "./modelFactory.ts";
-import { modelNeighbours } from "./modelNeighbours.ts";
 import { isRTL } from "./rtlDetector.ts";
 import { isRuntimeKey, parseForeignJson } from "./savedDocument.ts";
 import { theoremRules } from "./theoremRules.ts";
@@ -214,39 +214,9 @@ function toTextLines(text: string, autoRtl: boolean): readonly LineModel[] {
     );
 }
 
-/** Characters that are blocks of their own in math, with their command. */
-const mathCommands: Readonly<Record<string, string>> = {
-  "∫": "\\int",
-  "∬": "\\iint",
-  "∭": "\\iiint",
-  "∮": "\\oint",
-  "∯": "\\oiint",
-  "∰": "\\oiiint",
-  "→": "\\rightarrow",
-  "←": "\\leftarrow",
-  "∑": "\\sum",
-  "∏": "\\prod",
-  "∐": "\\coprod",
-  "(": "(",
-  ")": ")",
-  "[": "[",
-  "]": "]",
-  "{": "{",
-  "}": "}",
-};
-const mathPieces = new RegExp(`([\\${Object.keys(mathCommands).join("\\")}])`);
-
 function toMathLines(text: string): readonly LineModel[] {
   const lines = text.replaceAll("\r", "").split("\n");
   // A final line feed ends the last line and begins no other.
   if (!lines.at(-1)) lines.pop();
-  return lines.map((line) => {
-    const pieces = line.split(mathPieces).filter((piece) => piece);
-    return modelFactory.createLineFromBlocks(pieces.map(toMathBlock));
-  });
-}
-
-function toMathBlock(piece: string): Block {
-  const command = mathCommands[piece];
-  return command ? modelNeighbours.getModelByName(command) : modelFactory.createTextBlock(piece);
+  return lines.map((line) => modelFactory.createLineFromBlocks(mathCharacters.toBlocks(line)));
 }

@@ -168,10 +168,7 @@ function stripForText(block: Block): Stripped {
 
 function stripForMath(block: Block): Stripped {
   if (blockUtils.isTextBlock(block)) {
-    const blocks = mathCharacters
-      .split(block.text)
-      .map((text) => mathCharacters.handleComposite(text) ?? modelFactory.createTextBlock(text));
-    return { blocks, isLost: false };
+    return { blocks: mathCharacters.toBlocks(block.text), isLost: false };
   }
   if (blockKinds.isMathContainer(block) || blockKinds.isInlineMathArea(block)) {
     const lines = block.elements.mathValue?.lines ?? [];
