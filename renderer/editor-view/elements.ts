@@ -43,7 +43,8 @@ type EditorElementName =
   | "base-line-indicator"
   // The button that opens a composite's settings, and what holds them
   | "bulb"
-  | "bulb-panel";
+  | "bulb-panel"
+  | "setting";
 
 type EditorElementProps = DetailedHTMLProps<
   HTMLAttributes<HTMLElement> & { type?: string | undefined },

@@ -10,7 +10,6 @@ declare module "react" {
       "sqrt-edit": PlainElement;
       "sqrt-symbol-line": PlainElement;
       add: PlainElement;
-      setting: PlainElement;
       "constant-text": PlainElement;
       "ct-index": PlainElement;
       "cancel-symbol": PlainElement;
