@@ -1,26 +1,14 @@
-import { createRoot, type Root } from "react-dom/client";
-import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { afterEach, expect, test, vi } from "vitest";
 import { conversionHandlers } from "../conversion/conversionHandlers.ts";
 import { LatexIoHandler } from "../conversion/LatexIoHandler.tsx";
 import type { EquationImageDialogProps } from "../conversion/types.ts";
 import { registerEditorHandlers } from "../editor-view/handlers.ts";
 import type { MathEditor } from "../editor-view/MathEditor.tsx";
-import { batchedUpdates } from "../ui/batchedUpdates.ts";
-import { modalService } from "../ui/modalService.tsx";
 import { line, mountLines, readText, unmountEditor } from "./mountedEditor.tsx";
 
 registerEditorHandlers(conversionHandlers);
 
-const ModalRoot = modalService.getModalDialogContainer();
-let modals: Root;
-beforeEach(() => {
-  modals = createRoot(document.body.appendChild(document.createElement("div")));
-  batchedUpdates.in(() => modals.render(<ModalRoot />));
-});
-afterEach(() => {
-  unmountEditor();
-  modals.unmount();
-});
+afterEach(unmountEditor);
 
 const getField = (name: string) =>
   document.querySelector<HTMLTextAreaElement>(`textarea[aria-label="${name}"]`);

@@ -24,6 +24,7 @@ import { symbolInputHandlers } from "../symbol-input/symbolInputHandlers.ts";
 import { CustomSymbolComponent } from "../symbols/CustomSymbolComponent.ts";
 import { symbolRegistry } from "../symbols/symbolRegistry.ts";
 import { batchedUpdates } from "../ui/batchedUpdates.ts";
+import { modalService } from "../ui/modalService.tsx";
 
 /** The least of a diagram: its elements in a row. */
 class CellsView extends Component<CompositeViewProps> {
@@ -94,13 +95,14 @@ registerEditorHandlers({
   editorContainerController: () => new EditorContainerController(0),
 });
 
+const DialogLayer = modalService.getModalDialogContainer();
 let unmount = () => {};
 
 export function unmountEditor(): void {
   unmount();
 }
 
-/** The editor has the focus and its caret when this returns. */
+/** Beside the layer of its dialogs. The editor has the focus and its caret when this returns. */
 export async function mountEditor(props: MathEditorProps): Promise<MathEditor> {
   const host = document.body.appendChild(document.createElement("div"));
   const root = createRoot(host);
@@ -108,7 +110,14 @@ export async function mountEditor(props: MathEditorProps): Promise<MathEditor> {
   const keep = (instance: MathEditor | null) => {
     editor = instance ?? editor;
   };
-  batchedUpdates.in(() => root.render(<MathEditor ref={keep} shouldFocusOnCreated {...props} />));
+  batchedUpdates.in(() =>
+    root.render(
+      <>
+        <MathEditor ref={keep} shouldFocusOnCreated {...props} />
+        <DialogLayer />
+      </>,
+    ),
+  );
   unmount = () => {
     root.unmount();
     host.remove();
