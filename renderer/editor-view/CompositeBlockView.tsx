@@ -263,6 +263,12 @@ export abstract class CompositeBlockView<
     const around = this.context.mathFontSizeBase * fontSizeRatio;
     return fontSizeRatio * fontSizeResolver.getFontSizeRatio(data.style?.fontSize, around);
   }
+  /** For a block that begins mathematics in the middle of text. */
+  protected getMathFont = (): CSSProperties =>
+    blockStyles.basicMathStyle(
+      this.getMtFuncs().getSubMathFont(),
+      this.context.baseMathModeFontFamily,
+    );
   getMathFontSizePixel = (scale = 1): number =>
     this.context.mathFontSizeBase * this.getComputedFontSizeRatio() * scale;
   /** An em length that is whole pixels, so that strokes and letters stay sharp. */

@@ -80,7 +80,7 @@ export class Mathbb extends CompositeBlockView {
   protected override renderComponent(): ReactNode {
     const family = this.context.baseMathModeFontFamily;
     return (
-      <span style={blockStyles.basicMathStyle("\\mathbb", family) as CSSProperties}>
+      <span style={blockStyles.basicMathStyle("\\mathbb", family)}>
         <ElementArea {...this.buildMetaDataFromName("value")} />
       </span>
     );
