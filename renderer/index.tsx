@@ -1,5 +1,8 @@
 import "./ui/theme.css";
 import { conversionHandlers } from "./conversion/conversionHandlers.ts";
+import { diagramDefinitions } from "./diagram/diagramDefinitions.tsx";
+import { registerDiagramServices } from "./diagram/diagramServices.ts";
+import { registerShapeLibrary } from "./diagram-shapes/shapeLibrary.ts";
 import { docCompositeDefinitions } from "./doc-composites/docCompositeDefinitions.ts";
 import { docCompositeHandlers } from "./doc-composites/docCompositeHandlers.ts";
 import { editorInputHandlers } from "./editor-input/editorInputHandlers.ts";
@@ -19,7 +22,13 @@ import { symbolRegistry } from "./symbols/symbolRegistry.ts";
 // Where the floors of the page meet: each gets what it needs of a higher one, then the workspace
 // mounts.
 uiThemeController.start();
-symbolRegistry.initAll([...mathCompositeDefinitions, ...docCompositeDefinitions]);
+symbolRegistry.initAll([
+  ...mathCompositeDefinitions,
+  ...docCompositeDefinitions,
+  ...diagramDefinitions,
+]);
+registerDiagramServices();
+registerShapeLibrary();
 registerEditorHandlers({
   ...editorInputHandlers,
   ...formatHandlers,

@@ -17,7 +17,7 @@ export function buildMathTypeFuncs(editor: MathEditor): MathTypeFuncs {
       handlers.itemsBarHandler?.requestRenderItemsBarComponent(element, options),
     showMessage: editor.showMessage,
     requestExportDialog: (output) => handlers.latexIoHandler?.requestExportDialog(output),
-    requestWorksheetLabels: () => handlers.pageSettingsHandler?.showWorksheetLabels?.(),
+    requestWorksheetLabels: () => handlers.pageSettingsHandler?.showWorksheetLabels(),
     requestImageSelection: (current, onSelected) =>
       handlers.imageLibraryHandler?.requestImageSelection(current, onSelected),
     requestTheoremConfig: () => handlers.theoremManagementHandler?.showTheoremManagement(),

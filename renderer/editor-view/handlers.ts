@@ -338,8 +338,7 @@ export interface AllEditorHandlers {
   colorPresetHandler: { showColorPresetManager(): void };
   pageSettingsHandler: {
     showPageSetting(): void;
-    /** There once worksheets have labels of their own. */
-    showWorksheetLabels?(): void;
+    showWorksheetLabels(): void;
   };
   selectionSettingsHandler: {
     triggerRenderSelectionSetting(): void;

@@ -24,6 +24,7 @@ import { fontSizePixelOptions } from "./fontSizePixelOptions.ts";
 import { LazyMathSettingsDialog } from "./LazyMathSettingsDialog.tsx";
 import { MathFontFamilySelect } from "./MathFontFamilySelect.tsx";
 import { SpellCheckLanguageSelect } from "./SpellCheckLanguageSelect.tsx";
+import { WorksheetLabelsDialog } from "./WorksheetLabelsDialog.tsx";
 
 export interface PageSettingsServices {
   /** What the page measures in pixels while the settings name no width. */
@@ -42,7 +43,13 @@ interface PageSettingsEditorProps extends PageSettingsServices {
 }
 
 type SmallDialog =
-  "local-fonts" | "paragraph" | "brackets" | "compatibility" | "lazy-math" | "refresh";
+  | "local-fonts"
+  | "paragraph"
+  | "brackets"
+  | "compatibility"
+  | "worksheet-labels"
+  | "lazy-math"
+  | "refresh";
 
 interface PageSettingsEditorState {
   readonly data: MergedPageSettings;
@@ -147,6 +154,9 @@ export class PageSettingsEditor extends Component<
         </Row>
         <Row label="Brackets">{this.renderConfigure("brackets", "Brackets")}</Row>
         <Row label="Compatibility">{this.renderConfigure("compatibility", "Compatibility")}</Row>
+        <Row label="Worksheet Labels">
+          {this.renderConfigure("worksheet-labels", "Worksheet Labels")}
+        </Row>
         <Row
           label={
             <>
@@ -258,6 +268,14 @@ export class PageSettingsEditor extends Component<
           <CompatibilitySettingsDialog
             settings={data.compatibility}
             onClose={(compatibility) => this.closeWith({ compatibility })}
+          />
+        );
+      case "worksheet-labels":
+        return (
+          <WorksheetLabelsDialog
+            labels={data.worksheetLabels}
+            onOk={(worksheetLabels) => this.closeWith({ worksheetLabels })}
+            onCancel={this.close}
           />
         );
       case "lazy-math":

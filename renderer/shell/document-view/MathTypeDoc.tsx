@@ -6,13 +6,13 @@ import type { ModelChangeReason } from "../../editor-view/editorProps.ts";
 import { MathEditor } from "../../editor-view/MathEditor.tsx";
 import type { MessageType, UserSettingsChange } from "../../editor-view/types.ts";
 import { appEnvironment } from "../../model/appEnvironment.ts";
-import { corruptionRecovery } from "../../model/corruptionRecovery.ts";
 import { logService } from "../../model/logService.ts";
 import { pageSizePresets } from "../../model/pageSizePresets.ts";
 import { scheduler } from "../../model/scheduler.ts";
 import type { GeneralSettings, LoadedDocument } from "../../model/storeTypes.ts";
 import type { EditorModel, SpellCheckLanguage } from "../../model/types.ts";
 import { PrintSettingsDialog } from "../../print/PrintSettingsDialog.tsx";
+import { WorksheetPrintDialog } from "../../print/WorksheetPrintDialog.tsx";
 import { documentAccess } from "../../services/documentAccess.ts";
 import { httpClient } from "../../services/httpClient.ts";
 import { MathTemplateProvider } from "../../services/MathTemplateProvider.ts";
@@ -56,6 +56,8 @@ interface MathTypeDocState {
   readonly findBar?: { readonly showReplace: boolean } | undefined;
   readonly msgBoxInfo?: MsgBoxInfo | undefined;
   readonly showsPrintSettings?: boolean;
+  /** The exercise from which a worksheet was asked for. */
+  readonly printedExercise?: string | undefined;
 }
 
 const defaultWidth = 700;
@@ -95,8 +97,6 @@ export class MathTypeDoc extends Component<MathTypeDocProps, MathTypeDocState> {
   constructor(props: MathTypeDocProps) {
     super(props);
     logService.logWithColor(`Document mounted: ${props.activeLoadedDocumentData.id}`, "violet");
-    // The damage was that of the document before this one.
-    corruptionRecovery.clearDocumentCorruptionState();
     this.mathTemplateProvider.setTemplatesFromString(props.mathTemplates);
   }
 
@@ -290,6 +290,14 @@ export class MathTypeDoc extends Component<MathTypeDocProps, MathTypeDocState> {
           />
         )}
         {this.state.showsPrintSettings && this.renderPrintSettings()}
+        {this.state.printedExercise && (
+          <WorksheetPrintDialog
+            model={this.getModel()}
+            exerciseId={this.state.printedExercise}
+            settings={this.props.userGeneralSettings}
+            onClose={() => this.setState({ printedExercise: undefined })}
+          />
+        )}
       </div>
     );
   }
@@ -333,6 +341,7 @@ export class MathTypeDoc extends Component<MathTypeDocProps, MathTypeDocState> {
         requestSave={props.requestSave}
         onUserSettingsChange={saveUserSettings}
         requestLocalFonts={requestLocalFonts}
+        onRequestPrintExercise={(printedExercise) => this.setState({ printedExercise })}
         customLanguageProvider={customLanguageProvider}
         requestRenderToolbar={(toolbar) => this.toolbar.current?.requestRender(toolbar)}
         requestRenderItemsBar={(itemsBar) => this.itemsBar.current?.requestRender(itemsBar)}
