@@ -43,7 +43,7 @@ test("the export dialog converts again when the choice changes", async () => {
 
 test("what the import dialog could read goes to the caret", async () => {
   const editor = await mountLines([line("end")]);
-  getLatexIo(editor).showImportFromLatex();
+  editor.insertBySymbolInfo({ type: "action", names: ["\\from-latex"] });
   await vi.waitFor(() => expect(getField("LaTeX source")).not.toBeNull());
   const field = getField("LaTeX source") as HTMLTextAreaElement;
   typeInto(field, "cost $5");
