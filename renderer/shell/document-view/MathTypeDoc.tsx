@@ -325,6 +325,7 @@ export class MathTypeDoc extends Component<MathTypeDocProps, MathTypeDocState> {
         casEnable
         spellCheck
         footnoteEnabled
+        mobileSelectionMark
         deplayRenderEnabled
         deprecatedPageWidth={this.getUnsetDocWidth()}
         docZoomPercentage={this.state.docZoomPercentage}
