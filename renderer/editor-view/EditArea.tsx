@@ -250,7 +250,6 @@ export class EditArea<
         renderAsPlainText={props.renderAsPlainText}
         inTableOfContent={props.inTableOfContent}
         firstLinePrefix={props.firstLinePrefix}
-        firstLinePrefixStyle={props.firstLinePrefixStyle}
       />
     );
   }

@@ -205,11 +205,7 @@ export abstract class EditLineBase<P extends LineViewProps> extends Component<P>
         data-line-id={isSection ? line.id : undefined}
         data-psc={spacing?.beforeSpacingSet || spacing?.afterSpacingSet ? 1 : undefined}
       >
-        {isFirstOfDocument && (
-          <first-line-prefix style={props.firstLinePrefixStyle}>
-            {props.firstLinePrefix}
-          </first-line-prefix>
-        )}
+        {isFirstOfDocument && <first-line-prefix>{props.firstLinePrefix}</first-line-prefix>}
         {this.renderPrefix(line, direction)}
         <blocks dir={direction}>
           <baselineblock className="inline" />

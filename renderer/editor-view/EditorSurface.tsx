@@ -168,7 +168,6 @@ export class EditorSurface extends Component<EditorSurfaceProps> {
           rootLevel
           readOnly={isReadOnly}
           firstLinePrefix={props.firstLinePrefix}
-          firstLinePrefixStyle={props.firstLinePrefixStyle}
         />
         {editor.handlers.footnoteHandler?.render(editor.getEditorClass())}
       </math-edit-container>

@@ -67,7 +67,6 @@ export interface MathEditorProps {
   readonly rootEditorStyle?: CSSProperties | undefined;
   readonly mathEditContainerStyle?: CSSProperties | undefined;
   readonly firstLinePrefix?: ReactNode;
-  readonly firstLinePrefixStyle?: CSSProperties | undefined;
   /** Gives the root the page's margins and width. */
   readonly deprecatedPageWidth?: number | undefined;
   readonly docZoomPercentage?: number | undefined;

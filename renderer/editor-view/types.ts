@@ -595,7 +595,6 @@ export interface EditAreaProps extends InheritedProps {
   readonly inTableOfContent?: boolean | undefined;
   readonly lineStyle?: CSSProperties | undefined;
   readonly firstLinePrefix?: ReactNode;
-  readonly firstLinePrefixStyle?: CSSProperties | undefined;
 }
 
 /** The mounted edit area of an element. */
@@ -642,7 +641,6 @@ export interface LineViewProps extends InheritedProps {
   readonly renderAsPlainText?: boolean | undefined;
   readonly inTableOfContent?: boolean | undefined;
   readonly firstLinePrefix?: ReactNode;
-  readonly firstLinePrefixStyle?: CSSProperties | undefined;
   readonly style?: CSSProperties | undefined;
 }
 
