@@ -27,11 +27,11 @@ function moveToEdge(
 ): KeyHandledResult {
   const keyInfo = { selection, clearHiddenIputText: true };
   if (!caret) return { keyInfo };
-  const { editor, line, relativeGeoPosition, positionType } = caret;
+  const { line, relativeGeoPosition, positionType } = caret;
   const zc = target.docZoomContainer;
   const box = zoomRectGeometry.getBCRect(line, zc);
   const isLeftToRight = editAreaDom.getTextDirectionFromLine(line) === "ltr";
-  const cursorPos = linePointResolver.build(line, editor, {
+  const cursorPos = linePointResolver.build(line, {
     left: (edge === "start") === isLeftToRight ? box.left - 1 : box.right + 1,
     top: relativeGeoPosition.top + (marksFoot.has(positionType) ? -1 : 1),
     zc,

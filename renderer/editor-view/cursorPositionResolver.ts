@@ -15,16 +15,16 @@ export const cursorPositionResolver = {
   /** Null when the point lies on a block that refuses the caret. The position may lie in an area
    * inside the caller's: its `editor` tells. */
   buildCursorPosition(editor: HTMLElement, target: Element, pos: ZoomPos): CursorPosition | null {
-    if (editAreaDom.isEditAreaLine(editor)) return linePointResolver.build(editor, editor, pos);
+    if (editAreaDom.isEditAreaLine(editor)) return linePointResolver.build(editor, pos);
     const hit = findHit(target);
     if (hit && editAreaDom.isBlock(hit)) {
       if (hit.classList.contains("role-prevent-selection")) return null;
       const line = editAreaDom.closetEditLine(hit);
-      return line ? linePointResolver.build(line, editor, pos) : null;
+      return line ? linePointResolver.build(line, pos) : null;
     }
     const isBesideLines = !hit || hit.localName === "editarea" || hit.localName === "line-group";
     const line = isBesideLines ? cursorPositionResolver.findNearestLine(hit ?? editor, pos) : hit;
-    return line ? linePointResolver.build(line, editor, pos) : null;
+    return line ? linePointResolver.build(line, pos) : null;
   },
 
   buildCursorPositionForEditAreaBlock(block: HTMLElement, pos: ZoomPos): CursorPosition | null {
