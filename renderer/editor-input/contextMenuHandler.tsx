@@ -114,6 +114,7 @@ export class ContextMenuHandler extends EditorHandler {
     if (!info || this.deactivated || target.isReadOnly()) return null;
     const { copyPasteHandler, documentNotesHandler, latexIoHandler, spellCheckHandler } =
       target.handlers;
+    const canAddNote = target.canAddDocumentNote();
     return (
       <EditorContextMenu
         info={info}
@@ -134,7 +135,7 @@ export class ContextMenuHandler extends EditorHandler {
         writeClipboard={this.writeClipboard}
         requestCut={() => copyPasteHandler?.executeCut()}
         requestDelete={target.handleDelete}
-        requestAddNote={documentNotesHandler && (() => documentNotesHandler.addDocumentNote())}
+        requestAddNote={canAddNote ? () => documentNotesHandler?.addDocumentNote() : undefined}
         runContextItem={(key) => this.contextActions[key]?.()}
         requestSpellCheckSuggestions={async () =>
           spellCheckHandler?.handleRequestSpellCheckSuggestions()

@@ -17,6 +17,9 @@ const ownFormat = "tolvane/json";
 
 /** Copy, cut and paste of one editor, by clipboard events and by the buttons of menus. */
 export class CopyPasteHandler extends EditorHandler {
+  /** What was cut last, as it is on the clipboard and with the notes that hang on it. */
+  private cut: { readonly json: string; readonly withNotes: string } | undefined;
+
   // Events of the hidden inputs
 
   onCopy(event: ClipboardEvent): void {
@@ -101,8 +104,14 @@ export class CopyPasteHandler extends EditorHandler {
     const outcome = getController(target).cutAction(target.getContainerModel());
     // The content leaves the document only when its text is there.
     const payload = outcome && this.toPayload(outcome.cutLines);
+    const hasNotes = payload && target.getModel().annotations !== undefined;
+    const cut = hasNotes && {
+      json: payload.json,
+      withNotes: modelSerializer.toCopyText(outcome.cutLines, target.getContainerModel(), false),
+    };
     const selection = { mainSelected: outcome?.selected, extendedMainSelected: undefined };
     const isCut = payload && target.changeModel(outcome.model, false, selection);
+    this.cut = (isCut && cut) || undefined;
     return isCut ? payload : undefined;
   }
 
@@ -121,7 +130,8 @@ export class CopyPasteHandler extends EditorHandler {
 
   private applyPaste(text: string): void {
     const { target } = this;
-    const outcome = getController(target).pasteAction(text, target.getContainerModel(), {
+    const content = this.takeCut(text) ?? text;
+    const outcome = getController(target).pasteAction(content, target.getContainerModel(), {
       rootSymbolSupports: target.props.rootSymbolSupports,
       selectedDg: target.getSelectedDiagramInstance(),
     });
@@ -142,6 +152,15 @@ export class CopyPasteHandler extends EditorHandler {
     if (isTaken && outcome.status !== "ok") {
       target.showMessage(outcome.message ?? "", outcome.status);
     }
+  }
+
+  /** The first paste of a cut text moves it, with its notes. Every other one makes a copy. */
+  private takeCut(text: string): string | undefined {
+    const { cut } = this;
+    if (cut?.json !== text) return undefined;
+    this.cut = undefined;
+    // After undo the text stands where it was.
+    return getController(this.target).canRedo() ? undefined : cut.withNotes;
   }
 
   private isEditable(): boolean {

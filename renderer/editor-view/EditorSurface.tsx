@@ -30,6 +30,7 @@ export class EditorSurface extends Component<EditorSurfaceProps> {
         {this.renderMathEditContainer()}
         {editor.handlers.remoteCursorHandler?.render()}
         {editor.handlers.delayRenderHandler?.renderProcessingDialog()}
+        {editor.handlers.documentNotesHandler?.render()}
       </math-type>
     );
   }
@@ -83,6 +84,7 @@ export class EditorSurface extends Component<EditorSurfaceProps> {
         {handlers.remoteCursorHandler?.render()}
         {handlers.delayRenderHandler?.renderProcessingDialog()}
         {handlers.casHandler?.renderCasDialog()}
+        {handlers.documentNotesHandler?.render()}
       </math-type>
     );
   }

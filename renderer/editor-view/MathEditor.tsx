@@ -272,6 +272,25 @@ export class MathEditor extends Component<MathEditorProps, MathEditorState> {
     return true;
   };
 
+  canAddDocumentNote = (): boolean =>
+    this.handlers.documentNotesHandler !== undefined && !this.isNotEditable();
+
+  /** Changes notes as one undo step, and leaves scroll position and focus where they are. */
+  commitAnnotationModel = (model: EditorModel): void => {
+    if (!this.canAddDocumentNote()) return;
+    const { mainModel, mainSelected, extendedMainSelected } = this.editState;
+    const session = this.changeSessionHandler;
+    session.setSessionValue("ignoreAddingToHistory", true);
+    session.setSessionValue("preventScroll", true);
+    session.setSessionValue("focusAcquire", true);
+    if (!this.inColMode()) {
+      const current = { mainModel, mainSelected, extendedMainSelected };
+      const next = { ...current, mainModel: model };
+      this.handlers.editorContainerController?.addToHistory(next, current, true);
+    }
+    this.setMainModel(model);
+  };
+
   /** Loads a document: it is not reported back, and undo cannot go behind it. */
   setModel = (model: EditorModel, selected: CursorRoute = this.getInitSelect(model)): void => {
     if (!this.editState.docEnabled) return;

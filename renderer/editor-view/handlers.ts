@@ -324,8 +324,8 @@ export interface AllEditorHandlers {
     updateUndoRedoState(): void;
   };
   latexTableTemplateHandler: { showLatexTemplateDialog(): void };
-  /** There where a document takes notes in its margin. */
-  documentNotesHandler: { addDocumentNote(): void };
+  /** Only in editors with a margin for notes. */
+  documentNotesHandler: { addDocumentNote(): void; render(): ReactNode };
   lineTableSettingsHandler: {
     updateSettings(settings: EditorSettings): void;
     handleLineSetting(): void;
@@ -424,7 +424,7 @@ export type HandledResults = KeyHandledResult | readonly KeyHandledResult[] | nu
 export type EditorHandlers = Partial<AllEditorHandlers>;
 
 export type HandlerFactories = {
-  [K in keyof AllEditorHandlers]?: (editor: MathEditor) => AllEditorHandlers[K];
+  [K in keyof AllEditorHandlers]?: (editor: MathEditor) => AllEditorHandlers[K] | undefined;
 };
 
 const factories: HandlerFactories = {};

@@ -3,6 +3,7 @@ import { ColorPresetHandler } from "./colorPresetHandler.tsx";
 import { PageSettingsHandler } from "./documentSettings/pageSettingsHandler.tsx";
 import { HyperlinkInputBoxHandler } from "./hyperlinkInputBoxHandler.tsx";
 import { LineTableSettingsHandler } from "./lineTableSettingsHandler.tsx";
+import { DocumentNotesHandler } from "./notes/documentNotesHandler.tsx";
 import { SelectionSettingsHandler } from "./selectionSettingsHandler.tsx";
 import { ToolbarHandler } from "./toolbarHandler.tsx";
 
@@ -14,4 +15,7 @@ export const formatHandlers: HandlerFactories = {
   hyperlinkInputBoxHandler: (editor) => new HyperlinkInputBoxHandler(editor),
   pageSettingsHandler: (editor) => new PageSettingsHandler(editor),
   colorPresetHandler: (editor) => new ColorPresetHandler(editor),
+  // Beside a field of a dialog or the text of a drawing there is no margin.
+  documentNotesHandler: (editor) =>
+    editor.props.primary ? new DocumentNotesHandler(editor) : undefined,
 };

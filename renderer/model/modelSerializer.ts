@@ -99,11 +99,16 @@ function cloneLine(line: LineModel, keepDiagramAndTagIds?: boolean): LineModel {
   return clone(line, keepDiagramAndTagIds);
 }
 
-function toCopyText(lines: readonly LineModel[], context: CopyContext): string {
+/** @param stripAnnotations false for content that only moves: a copy carries no notes. */
+function toCopyText(
+  lines: readonly LineModel[],
+  context: CopyContext,
+  stripAnnotations = true,
+): string {
   if (context.insideCodeSection()) return lines.map(toCode).join("\n");
 
   const theoremKeys = new Set<string>();
-  const linesText = stringifyStripId(lines, { stripAnnotations: true, theoremKeys });
+  const linesText = stringifyStripId(lines, { stripAnnotations, theoremKeys });
   const inlineMath = context.findInlineMathScope();
   const { id, theoremInfo } = context.model;
   // The lines are long and written already, so the envelope is put together around them.

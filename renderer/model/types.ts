@@ -39,6 +39,21 @@ export interface EditorModel {
   readonly automaticNumbering?: boolean | undefined;
   readonly av?: number | undefined;
   readonly delayRenderCache?: DelayRenderCache | undefined;
+  /** By id. Deleted notes stay, so that undo and other versions find them. */
+  readonly annotations?: { readonly [id: string]: DocumentNote } | undefined;
+}
+
+/** A reader's comment in the margin. The flag "annotation:" and its id mark what it belongs to. */
+export interface DocumentNote {
+  readonly id: string;
+  /** Empty until it is first written. */
+  readonly text: string;
+  readonly backgroundColor: string;
+  readonly textColor: string;
+  /** Milliseconds since 1970, as is `updatedAt`. */
+  readonly createdAt: number;
+  readonly updatedAt: number;
+  readonly deleted?: boolean | undefined;
 }
 
 export interface LineModel {

@@ -5,13 +5,12 @@ import { asyncUtils } from "../model/asyncUtils.ts";
 
 type Process = (tag?: string) => Promise<void>;
 
-/** Copies a drawn document for printing. The editor's own elements stay as they are. */
+/** Copies a drawn document for paper and files. The editor's own elements stay as they are. */
 export const printCloner = {
-  /** @param width of the text, in pixels */
-  async cloneForPrint(
+  /** The document as it is in the editor, without what is there for editing only. */
+  async cloneForSaveAsHtml(
     updater: BatchUpdater,
     mathType: HTMLElement,
-    width: number,
     onProgress?: OnProgress,
   ): Promise<HTMLElement> {
     await updater.waitFree();
@@ -25,6 +24,17 @@ export const printCloner = {
     );
     removeEditingMarks(copy);
     markForPrint(copy);
+    return copy;
+  },
+
+  /** @param width of the text, in pixels */
+  async cloneForPrint(
+    updater: BatchUpdater,
+    mathType: HTMLElement,
+    width: number,
+    onProgress?: OnProgress,
+  ): Promise<HTMLElement> {
+    const copy = await printCloner.cloneForSaveAsHtml(updater, mathType, onProgress);
     // The page measures its scripts and texts by the editor's zoom, which the copy doesn't have.
     Object.assign(copy.style, {
       zoom: "",

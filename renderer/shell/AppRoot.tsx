@@ -33,6 +33,7 @@ export class AppRoot extends Component<object, AppRootState> {
     import: () => this.getActiveDocTab()?.showImportFromLatex(),
     "import-from-zip": () => this.container.current?.importFromZipFile(),
     "save-as-tolvane": () => this.container.current?.saveAsTolvaneFile(),
+    "save-as-html": () => this.getActiveDocTab()?.showSaveAsHtml(),
     "user-settings": () => this.container.current?.showUserSettings(),
     "quick-start": () => this.container.current?.showQuickStart(),
     "show-tool-bar": () => this.container.current?.showToolbar(),

@@ -39,6 +39,7 @@ import type { MathTypeDoc } from "./document-view/MathTypeDoc.tsx";
 import { InstructionPopup } from "./quick-start/InstructionPopup.tsx";
 import { QuickStartGuide } from "./quick-start/QuickStartGuide.tsx";
 import "./elements.ts";
+import { DockingManager } from "./docking/DockingManager.tsx";
 import { GlobalKeyHandler } from "./GlobalKeyHandler.ts";
 import { DocumentSidebar } from "./sidebar/DocumentSidebar.tsx";
 import { appStore } from "./state/appStore.ts";
@@ -206,9 +207,9 @@ export class EditorContainer extends Component<EditorContainerProps, EditorConta
           onDocumentOpened={() => this.getActiveDocTab()?.focusEditor()}
           onRequestSaveAsTolvane={(node) => this.saveAsTolvaneFile(node)}
         />
-        <div className="document-views">
+        <DockingManager hidden={fullScreen}>
           <StateView select={selectWorkspace}>{this.renderDocuments}</StateView>
-        </div>
+        </DockingManager>
         <GlobalKeyHandler
           getDocTabs={() => documentStateSelectors.docTabs(getState())}
           onSelectTab={(id) => dispatch(requestSelectTab(id))}

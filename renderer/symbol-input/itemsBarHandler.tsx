@@ -38,10 +38,10 @@ export class ItemsBarHandler extends EditorHandler {
   }
 
   private getBarProps(): ItemsBarProps {
-    const { handlers, props } = this.target;
+    const { props } = this.target;
     const { onItemsBarHide } = props;
     return {
-      notesEnabled: handlers.documentNotesHandler !== undefined,
+      notesEnabled: this.target.canAddDocumentNote(),
       itemsBarContainerStyle: props.itemsBarContainerStyle,
       itemsBarEnabled: props.itemsBarEnabled,
       hide: this.isHidden(),

@@ -11,6 +11,7 @@ import { pageSizePresets } from "../../model/pageSizePresets.ts";
 import { scheduler } from "../../model/scheduler.ts";
 import type { GeneralSettings, LoadedDocument } from "../../model/storeTypes.ts";
 import type { EditorModel, SpellCheckLanguage } from "../../model/types.ts";
+import { SaveAsHtmlDialog } from "../../print/html/SaveAsHtmlDialog.tsx";
 import { PrintSettingsDialog } from "../../print/PrintSettingsDialog.tsx";
 import { WorksheetPrintDialog } from "../../print/WorksheetPrintDialog.tsx";
 import { documentAccess } from "../../services/documentAccess.ts";
@@ -55,7 +56,7 @@ interface MathTypeDocState {
   readonly docZoomPercentage: number;
   readonly findBar?: { readonly showReplace: boolean } | undefined;
   readonly msgBoxInfo?: MsgBoxInfo | undefined;
-  readonly showsPrintSettings?: boolean;
+  readonly openDialog?: "print" | "save-as-html" | undefined;
   /** The exercise from which a worksheet was asked for. */
   readonly printedExercise?: string | undefined;
 }
@@ -142,8 +143,12 @@ export class MathTypeDoc extends Component<MathTypeDocProps, MathTypeDocState> {
 
   showPrintSettings = () => {
     this.editor.current?.clearSelect();
-    this.setState({ showsPrintSettings: true });
+    this.setState({ openDialog: "print" });
   };
+
+  showSaveAsHtml = () => this.setState({ openDialog: "save-as-html" });
+
+  private readonly closeDialog = () => this.setState({ openDialog: undefined });
 
   showPageSetting = () => this.editor.current?.handlers.pageSettingsHandler?.showPageSetting();
 
@@ -289,7 +294,7 @@ export class MathTypeDoc extends Component<MathTypeDocProps, MathTypeDocState> {
             requestOpenPageSettings={this.showPageSetting}
           />
         )}
-        {this.state.showsPrintSettings && this.renderPrintSettings()}
+        {this.renderDialog()}
         {this.state.printedExercise && (
           <WorksheetPrintDialog
             model={this.getModel()}
@@ -302,16 +307,21 @@ export class MathTypeDoc extends Component<MathTypeDocProps, MathTypeDocState> {
     );
   }
 
-  private renderPrintSettings(): ReactNode {
+  private renderDialog(): ReactNode {
+    const { openDialog } = this.state;
     const editor = this.editor.current;
     const element = editor?.getMathTypeHtmlElement();
-    if (!editor || !element) return null;
+    if (!openDialog || !editor || !element) return null;
+    if (openDialog === "save-as-html") {
+      const { name } = this.props.activeLoadedDocumentData;
+      return <SaveAsHtmlDialog editor={editor} documentName={name} onClose={this.closeDialog} />;
+    }
     return (
       <PrintSettingsDialog
         updater={editor.rootBatchUpdater}
         fixedContextHandler={editor.getFixedContextHandler()}
         mathTypeHtml={element}
-        onClose={() => this.setState({ showsPrintSettings: false })}
+        onClose={this.closeDialog}
       />
     );
   }

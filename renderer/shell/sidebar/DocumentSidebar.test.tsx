@@ -4,6 +4,7 @@ import { modelFactory } from "../../model/modelFactory.ts";
 import type { DirectoryNode, DocumentTreeNodes } from "../../model/storeTypes.ts";
 import { installFakeTransport } from "../../services/fakeTransport.ts";
 import { renderForTest } from "../../ui/renderForTest.tsx";
+import { DockingManager } from "../docking/DockingManager.tsx";
 import { appStore } from "../state/appStore.ts";
 import { DocumentSidebar } from "./DocumentSidebar.tsx";
 
@@ -43,6 +44,7 @@ function renderSidebar() {
   const draw = renderForTest(
     <div style={{ position: "relative", zIndex: 0, height: 500 }}>
       <DocumentSidebar onRequestSaveAsTolvane={() => {}} />
+      <DockingManager hidden={false}>{null}</DockingManager>
     </div>,
   );
   onTestFinished(() => draw(null));
@@ -229,7 +231,7 @@ test("earlier versions are listed, the newest first, and open in tabs of their o
   await expect.element(page.getByText("Error on loading history documents")).toBeVisible();
   await button("Refresh").click();
   await transport.find("/api/doc-history/p").answer({ docs });
-  const lines = page.getByRole("dialog").getByRole("listitem");
+  const lines = page.getByLabelText("Document History").getByRole("listitem");
   await expect.poll(() => lines.elements().length).toBe(2);
   await lines.first().getByRole("button").click();
   expect(readBody("/api/doc-history/p/2026-05-01/content")).toEqual({

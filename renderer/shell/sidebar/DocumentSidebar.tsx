@@ -18,12 +18,12 @@ import {
 } from "../../services/stateChanges.ts";
 import { treeNodeOps } from "../../services/treeNodeOps.ts";
 import { treeSettingsSubmitter } from "../../services/treeSettingsSubmitter.ts";
+import { dockingLayouts } from "../docking/dockingLayouts.ts";
 import { appStore } from "../state/appStore.ts";
 import { noTab } from "../state/docTabsState.ts";
 import { StateView } from "../state/StateView.tsx";
 import type { AppState } from "../state/types.ts";
 import { activeDocumentFetcher } from "./activeDocumentFetcher.ts";
-import { DocumentHistoryWindow } from "./DocumentHistoryWindow.tsx";
 import "./DocumentSidebar.css";
 import { DocumentSidebarBody } from "./DocumentSidebarBody.tsx";
 import { MoveDocumentsDialog } from "./dialogs/MoveDocumentsDialog.tsx";
@@ -58,7 +58,6 @@ interface SidebarState {
   readonly searchText: string;
   readonly dialogActionInfo?: TreeActionInfo | undefined;
   readonly directorySelectShow: boolean;
-  readonly historyDocumentId?: string | undefined;
   /** A document on its way into the tab that was selected when it was asked for. */
   readonly requestingOpenDocument?: { readonly id: string; readonly tabId: string } | undefined;
 }
@@ -66,13 +65,14 @@ interface SidebarState {
 const minWidth = 180;
 const maxWidth = 600;
 
-const selectInputs = ({ documents, sidebar, user }: AppState) => ({
+const selectInputs = ({ docking, documents, sidebar, user }: AppState) => ({
   tree: documents.tree,
   sharedTree: documents.sharedTree,
   selectedId: documents.docTabs.selectedId,
   renameRequestInfo: documents.renameRequestInfo,
   show: sidebar.show,
   width: sidebar.width,
+  dockedHeight: dockingLayouts.getHeightInSidebar(docking),
   isAnonymous: user.isAnonymous,
 });
 
@@ -281,7 +281,16 @@ export class DocumentSidebar extends Component<DocumentSidebarProps, SidebarStat
     onRequestAddDocument: () => this.showCreation("newDocument"),
     onRequestAddDirectory: () => this.showCreation("newDirectory"),
     onRequestSaveAsZip: (node) => this.props.onRequestSaveAsTolvane(node),
-    onRequestDocHistory: (historyDocumentId) => this.setState({ historyDocumentId }),
+    onRequestDocHistory: (docId) => {
+      const docName = treeNodeOps.findDocument(readDocuments().tree, docId)?.name ?? "";
+      appStore.dispatch({
+        type: "docking_change",
+        change: (layout) => ({
+          ...dockingLayouts.openContainer(layout),
+          history: { docId, docName },
+        }),
+      });
+    },
   };
 
   private showCreation(type: "newDocument" | "newDirectory") {
@@ -302,8 +311,7 @@ export class DocumentSidebar extends Component<DocumentSidebarProps, SidebarStat
 
   private readonly renderSidebar = (inputs: SidebarInputs) => {
     const { state } = this;
-    const { tree, show, selectedId } = inputs;
-    const node = state.historyDocumentId;
+    const { tree, show } = inputs;
     return (
       <>
         <div className="document-sidebar no-print" hidden={this.props.hidden}>
@@ -337,19 +345,12 @@ export class DocumentSidebar extends Component<DocumentSidebarProps, SidebarStat
           }}
           onClose={() => this.setState({ directorySelectShow: false })}
         />
-        {node && (
-          <DocumentHistoryWindow
-            docId={node}
-            docName={treeNodeOps.findDocument(tree, node)?.name ?? ""}
-            selectedDocId={selectedId}
-            onClose={() => this.setState({ historyDocumentId: undefined })}
-          />
-        )}
       </>
     );
   };
 
-  private renderPanel({ tree, sharedTree, selectedId, show, width, isAnonymous }: SidebarInputs) {
+  private renderPanel(inputs: SidebarInputs) {
+    const { tree, sharedTree, selectedId, show, width, dockedHeight, isAnonymous } = inputs;
     const { requestingOpenDocument: requested, ...state } = this.state;
     return (
       <ResizableContainer
@@ -358,6 +359,7 @@ export class DocumentSidebar extends Component<DocumentSidebarProps, SidebarStat
         style={{
           width: appEnvironment.isMobileOrTablet() ? Math.max(300, width) : width,
           display: show ? undefined : "none",
+          paddingBottom: dockedHeight,
         }}
         position="right"
         min={minWidth}

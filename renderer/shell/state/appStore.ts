@@ -1,6 +1,7 @@
 import { appEnvironment } from "../../model/appEnvironment.ts";
 import { envSettings } from "../../services/envSettings.ts";
 import { treeSettingsSubmitter } from "../../services/treeSettingsSubmitter.ts";
+import { dockingLayouts } from "../docking/dockingLayouts.ts";
 import { documentsReducer, emptyDocumentsState } from "./documentsReducer.ts";
 import type {
   AppChange,
@@ -54,6 +55,7 @@ export function createAppState(): AppState {
       width: 220,
       shareSection: { height: 135, show: true },
     },
+    docking: dockingLayouts.initial,
     user: { isAnonymous: true, settings: {}, loading: true },
     common: { networkStatus: "up" },
   };
@@ -62,14 +64,16 @@ export function createAppState(): AppState {
 function reduceAppState(state: AppState, change: AppChange): AppState {
   const documents = documentsReducer(state.documents, change);
   const sidebar = sidebarReducer(state.sidebar, change);
+  const docking = change.type === "docking_change" ? change.change(state.docking) : state.docking;
   const user = userReducer(state.user, change);
   const common = commonReducer(state.common, change);
   return documents === state.documents &&
     sidebar === state.sidebar &&
+    docking === state.docking &&
     user === state.user &&
     common === state.common
     ? state
-    : { documents, sidebar, user, common };
+    : { documents, sidebar, docking, user, common };
 }
 
 function sidebarReducer(state: SidebarState, change: AppChange): SidebarState {

@@ -9,10 +9,13 @@ import type {
   TreeNodeType,
 } from "../../model/storeTypes.ts";
 import type { EditorModel } from "../../model/types.ts";
+import type { DockingLayout } from "../docking/dockingLayouts.ts";
 
 export interface AppState {
   readonly documents: DocumentsState;
   readonly sidebar: SidebarState;
+  /** Where the panel beside the documents is. */
+  readonly docking: DockingLayout;
   readonly user: UserState;
   readonly common: CommonState;
 }
@@ -82,7 +85,7 @@ export interface CommonState {
 
 // Changes. What is aimed at a tab or node that is gone does nothing.
 
-export type AppChange = DocumentsChange | SidebarChange | UserChange | CommonChange;
+export type AppChange = DocumentsChange | SidebarChange | DockingChange | UserChange | CommonChange;
 
 export type DocumentsChange =
   | {
@@ -183,6 +186,11 @@ export type DocumentsChange =
 type SidebarChange =
   | { readonly type: "sidebar_show"; readonly show: boolean }
   | { readonly type: "sidebar_setWidth"; readonly width: number };
+
+interface DockingChange {
+  readonly type: "docking_change";
+  readonly change: (layout: DockingLayout) => DockingLayout;
+}
 
 interface UserChange {
   readonly type: "user_custom";

@@ -1,0 +1,129 @@
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { page, userEvent } from "vitest/browser";
+import { registerEditorHandlers } from "../editor-view/handlers.ts";
+import type { MathEditor } from "../editor-view/MathEditor.tsx";
+import { formatHandlers } from "../format/formatHandlers.ts";
+import { documentNotes } from "../format/notes/documentNotes.ts";
+import type { LineModel } from "../model/types.ts";
+import { batchedUpdates } from "../ui/batchedUpdates.ts";
+import "../ui/theme.css";
+import { line, mountLines, pressKey, readText, unmountEditor } from "./mountedEditor.tsx";
+
+registerEditorHandlers(formatHandlers);
+beforeEach(() => page.viewport(1000, 700));
+afterEach(unmountEditor);
+
+const mount = (...lines: readonly LineModel[]) => mountLines(lines, { primary: true });
+const find = (selector: string) => document.querySelector<HTMLElement>(selector);
+const cardField = () => find("[data-note-card] textarea");
+
+async function select(editor: MathEditor, from: number, to: number, lineIndex = 0) {
+  const anchor = from === to ? undefined : { lineIndex, charIndex: from };
+  batchedUpdates.in(() => editor.setSelection(anchor, { lineIndex, charIndex: to }));
+  await editor.rootBatchUpdater.waitFree();
+}
+
+async function addNote(editor: MathEditor, text: string) {
+  batchedUpdates.in(() => editor.handlers.documentNotesHandler?.addDocumentNote());
+  await vi.waitUntil(() => cardField() && document.activeElement === cardField());
+  if (text) await userEvent.keyboard(text);
+}
+
+const press = async (editor: MathEditor, title: string) => {
+  await userEvent.click(find(`[title='${title}']`) as HTMLElement);
+  await editor.rootBatchUpdater.waitFree();
+};
+
+const undo = (editor: MathEditor) => pressKey(editor, 90, { ctrlKey: true });
+
+const readNotes = (editor: MathEditor) =>
+  documentNotes.getLiveNotes(editor.getModel().annotations).map(({ text }) => text);
+
+/** The texts with a note on them. */
+const readNoted = (editor: MathEditor) =>
+  editor
+    .getModel()
+    .lines.flatMap(({ blocks }) => blocks)
+    .filter((block) => documentNotes.getBlockNoteIds(block).length > 0)
+    .map(({ text }) => text);
+
+test("a note is one undo step, its text another, and its removal a third", async () => {
+  const editor = await mount(line("one two three"));
+  await select(editor, 4, 7);
+  await addNote(editor, "why?");
+  await press(editor, "Save note");
+  expect(cardField()).toBeNull();
+  expect([readNotes(editor), readNoted(editor)]).toEqual([["why?"], ["two"]]);
+  await vi.waitUntil(() => find("[aria-label='Open note 1']"));
+  await userEvent.click(find("[aria-label='Open note 1']") as HTMLElement);
+  await vi.waitUntil(() => document.activeElement === cardField());
+  await press(editor, "Delete note");
+  expect([readNotes(editor), readNoted(editor)]).toEqual([[], []]);
+
+  await undo(editor);
+  expect([readNotes(editor), readNoted(editor)]).toEqual([["why?"], ["two"]]);
+  await undo(editor);
+  expect([readNotes(editor), readNoted(editor)]).toEqual([[""], ["two"]]);
+  await undo(editor);
+  expect([readNotes(editor), readNoted(editor)]).toEqual([[], []]);
+  expect(readText(editor.getModel())).toBe("one two three");
+});
+
+test("what was written stays, also when the card is left by Escape or for the text", async () => {
+  const editor = await mount(line("one two three"));
+  await select(editor, 0, 3);
+  await addNote(editor, "first");
+  await userEvent.keyboard("{Escape}");
+  expect(readNotes(editor)).toEqual(["first"]);
+  expect(document.activeElement).toBe(editor.getHiddenInput());
+  await select(editor, 4, 7);
+  await addNote(editor, "second");
+  editor.requestFocusWithoutScroll();
+  expect(readNotes(editor)).toEqual(["first", "second"]);
+});
+
+test("a note goes on with its text when that is edited, cut and pasted; a copy has none", async () => {
+  const editor = await mount(line("one two three"), line("end"));
+  await select(editor, 4, 7);
+  await addNote(editor, "why?{Escape}");
+  await select(editor, 5, 5);
+  await userEvent.keyboard("x");
+  await editor.rootBatchUpdater.waitFree();
+  expect(readNoted(editor)).toEqual(["txwo"]);
+  await select(editor, 4, 8);
+  const cut = editor.handlers.copyPasteHandler?.executeCut();
+  await editor.rootBatchUpdater.waitFree();
+  expect(readNoted(editor)).toEqual([]);
+  for (const text of ["one  three\nendtxwo", "one  three\nendtxwotxwo"]) {
+    await select(editor, 99, 99, 1);
+    const clipboardData = new DataTransfer();
+    clipboardData.setData("text/plain", cut?.json ?? "");
+    const paste = new ClipboardEvent("paste", { bubbles: true, clipboardData });
+    editor.getHiddenInput()?.dispatchEvent(paste);
+    await editor.rootBatchUpdater.waitFree();
+    expect([readText(editor.getModel()), readNoted(editor)]).toEqual([text, ["txwo"]]);
+  }
+});
+
+test("a note whose text is gone can be hung on other text", async () => {
+  const editor = await mount(line("one two three"));
+  await select(editor, 0, 3);
+  await addNote(editor, "why?");
+  batchedUpdates.in(() => editor.handleDelete());
+  await vi.waitUntil(() => document.body.textContent?.includes("Attachment removed."));
+  await press(editor, "Reattach to selection");
+  expect(document.body.textContent).toContain("Select the new text or drawing target first.");
+  await select(editor, 1, 4);
+  await press(editor, "Reattach to selection");
+  expect(readNoted(editor)).toEqual(["two"]);
+  await vi.waitUntil(() => !document.body.textContent?.includes("Attachment removed."));
+});
+
+test("with the caret alone nothing is added", async () => {
+  const editor = await mount(line("one"));
+  const before = editor.getModel();
+  const showMessage = vi.spyOn(editor, "showMessage");
+  batchedUpdates.in(() => editor.handlers.documentNotesHandler?.addDocumentNote());
+  expect(showMessage.mock.lastCall?.[0]).toMatch(/^Select text, a drawing/);
+  expect(editor.getModel()).toBe(before);
+});

@@ -1,0 +1,48 @@
+import { expect, onTestFinished, test, vi } from "vitest";
+import { page } from "vitest/browser";
+import { installFakeTransport } from "../../services/fakeTransport.ts";
+import { dragForTest } from "../../ui/dragForTest.ts";
+import { renderForTest } from "../../ui/renderForTest.tsx";
+import { appStore } from "../state/appStore.ts";
+import { DockingManager } from "./DockingManager.tsx";
+import { dockingLayouts } from "./dockingLayouts.ts";
+
+test("the panel moves from form to form as it is, and leaves the documents their room", async () => {
+  await page.viewport(1000, 700);
+  localStorage.clear();
+  const transport = installFakeTransport();
+  const draw = renderForTest(
+    <div style={{ position: "relative", display: "flex", width: 1000, height: 600 }}>
+      <DockingManager hidden={false}>documents</DockingManager>
+    </div>,
+  );
+  onTestFinished(() => {
+    draw(null);
+    vi.unstubAllGlobals();
+  });
+  appStore.dispatch({
+    type: "docking_change",
+    change: (layout) => ({
+      ...dockingLayouts.openContainer(layout),
+      history: { docId: "a", docName: "Fall" },
+    }),
+  });
+  await expect.element(page.getByLabelText("Document History")).toBeVisible();
+  await transport.find("/api/doc-history/a").answer({ docs: [] });
+  const panel = page.getByLabelText("Document History").element() as HTMLElement;
+  const list = panel.querySelector(".doc-history");
+  const rect = () => panel.getBoundingClientRect();
+  const start = rect();
+  await dragForTest(panel.querySelector("h2") as Element, [[50, 20]]);
+  expect([rect().left - start.left, rect().top - start.top]).toEqual([50, 20]);
+
+  await page.getByLabelText("Panel settings").click();
+  await page.getByRole("menuitem", { name: "Dock Bottom" }).click();
+  expect(rect()).toMatchObject({ bottom: 600, height: 200 });
+  await dragForTest(panel.querySelector(".dkc-edge") as Element, [[0, -150]]);
+  const documents = document.querySelector<HTMLElement>(".document-views");
+  expect([rect().height, documents?.style.marginBottom]).toEqual([350, "350px"]);
+  expect(panel.querySelector(".doc-history")).toBe(list);
+  await page.getByLabelText("Close").click();
+  expect([panel.isConnected, documents?.style.marginBottom]).toEqual([false, ""]);
+});
