@@ -130,13 +130,13 @@ export class LatexIoHandler extends EditorHandler {
 
   // Import
 
-  showImportFromLatex(): void {
+  readonly showImportFromLatex = (): void => {
     const cm = this.target.getContainerModel();
     if (!this.isEditable() || cm.isInsideTextSymbol()) return;
     // Without a caret the text goes to the start of the document.
     const forMathMode = cm.isSelected() && !cm.isTextModeSelected();
     this.setState({ importLatexBoxShow: true, forMathMode });
-  }
+  };
 
   private readonly closeImport = () => {
     this.setState({ importLatexBoxShow: false });

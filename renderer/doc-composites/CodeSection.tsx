@@ -2,6 +2,7 @@ import type { DragEvent, ReactNode } from "react";
 import { CompositeBlockView } from "../editor-view/CompositeBlockView.tsx";
 import { SettingsBulb } from "../editor-view/SettingsBulb.tsx";
 import { colorUtils } from "../model/colorUtils.ts";
+import { classNames } from "../ui/classNames.ts";
 import { CodeSectionEditArea } from "./CodeSectionEditArea.tsx";
 import { CodeSectionSettings } from "./CodeSectionSettings.tsx";
 import "./codeSection.css";
@@ -15,7 +16,7 @@ interface CodeSectionState {
 }
 
 /** The settings stay open and keep the focus. */
-const settingsChange = { preventScroll: true, isOneLineChanged: true, focusAcquired: true };
+const settingsChange = { preventScroll: true, focusAcquired: true };
 
 const stopDrag = (event: DragEvent): void => event.stopPropagation();
 
@@ -100,7 +101,7 @@ export class CodeSection extends CompositeBlockView<CodeSectionBlock, CodeSectio
     const { isError, loading } = this.state;
     if (!loading && !isError) return null;
     return (
-      <div className={`code-section-notification no-print ${isError ? "error" : ""}`}>
+      <div className={classNames("code-section-notification no-print", isError && "error")}>
         {loading
           ? "Language Processing..."
           : "There was an error while loading Language information"}

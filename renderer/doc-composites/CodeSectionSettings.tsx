@@ -1,5 +1,5 @@
 import type { ReactNode } from "react";
-import { reverseZoomStyles } from "../editor-view/reverseZoomStyles.ts";
+import { SettingsPanel } from "../editor-view/SettingsPanel.tsx";
 import type { DocZoomContainer } from "../editor-view/types.ts";
 import { fontSizePixelOptions } from "../format/documentSettings/fontSizePixelOptions.ts";
 import "../math-composites/elements.ts";
@@ -7,7 +7,6 @@ import { Button } from "../ui/Button.tsx";
 import { CheckBox } from "../ui/CheckBox.tsx";
 import { ColorSelect } from "../ui/ColorSelect.tsx";
 import type { ColorPickerSettings } from "../ui/PresetColorPicker.tsx";
-import { pointerEvents } from "../ui/pointerEvents.ts";
 import { SelectBox } from "../ui/SelectBox.tsx";
 import { type CodeSectionBlock, type CodeTheme, codeLanguages } from "./codeLanguages.ts";
 import type { CustomLanguageProvider } from "./types.ts";
@@ -42,12 +41,7 @@ export function CodeSectionSettings(props: CodeSectionSettingsProps): ReactNode 
     if (language) onChange({ language });
   };
   return (
-    <setting
-      className="mt-common-dialog no-print code-section-settings"
-      style={reverseZoomStyles.applyReverseZoomStyle(undefined, zoom, "left bottom")}
-      onMouseDown={pointerEvents.focusAndCursorSelectAcquired}
-      onDoubleClick={pointerEvents.onDoubleClickStopPropagation}
-    >
+    <SettingsPanel zoom={zoom} className="code-section-settings">
       <div>
         <span className="first-label">Language: </span>
         <SelectBox
@@ -104,6 +98,6 @@ export function CodeSectionSettings(props: CodeSectionSettingsProps): ReactNode 
           onChange={(size) => onChange({ fontSize: size })}
         />
       </div>
-    </setting>
+    </SettingsPanel>
   );
 }

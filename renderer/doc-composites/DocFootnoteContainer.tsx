@@ -2,6 +2,7 @@ import { Component, type ReactNode } from "react";
 import { MathEditor } from "../editor-view/MathEditor.tsx";
 import type { MathTypeFuncs, ViewElement } from "../editor-view/types.ts";
 import type { PageSettings } from "../model/types.ts";
+import { classNames } from "../ui/classNames.ts";
 import { pointerEvents } from "../ui/pointerEvents.ts";
 import { BlockActions } from "./BlockActions.tsx";
 import type { Footnote } from "./Footnote.tsx";
@@ -65,7 +66,7 @@ export class DocFootnoteContainer extends Component<
       <div
         key={item.id}
         data-footnote-id={item.id}
-        className={`footnote-mt-container ${canEdit ? "hover-select" : ""}`}
+        className={classNames("footnote-mt-container", canEdit && "hover-select")}
       >
         <MathEditor
           readOnly

@@ -3,7 +3,7 @@ import type { DocZoomContainer } from "../editor-view/types.ts";
 import { ZoomAwareDragTracker } from "../editor-view/ZoomAwareDragTracker.ts";
 import { appEnvironment } from "../model/appEnvironment.ts";
 import { classNames } from "../ui/classNames.ts";
-import "./imageElements.ts";
+import "./elements.ts";
 import type { ImageSize, ScaleOption } from "./imageRecords.ts";
 import "./images.css";
 

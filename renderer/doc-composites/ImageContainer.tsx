@@ -29,11 +29,7 @@ export class ImageContainer extends CompositeBlockView<ImageBlock> {
     const { data } = this.props;
     const isInText = this.isInText();
     const isAbove = data.capPos === "above";
-    const changeInfo = {
-      focusAcquired: true,
-      preventScroll: true,
-      ...(!isInText && { isOneLineChanged: true }),
-    };
+    const changeInfo = { focusAcquired: true, preventScroll: true };
     return (
       <>
         {isAbove && this.renderCaption("cap-above")}
@@ -61,7 +57,7 @@ export class ImageContainer extends CompositeBlockView<ImageBlock> {
 
   private readonly switchForm = (): void => {
     const text = this.isInText() ? "\\image-container" : "\\inline-image";
-    this.props.onDataChanged({ ...this.props.data, text }, { isOneLineChanged: true });
+    this.props.onDataChanged({ ...this.props.data, text });
   };
 
   private renderCaption(key: string): ReactNode {

@@ -11,7 +11,7 @@ import { pointerEvents } from "../ui/pointerEvents.ts";
 import { SelectBox } from "../ui/SelectBox.tsx";
 import { StrokeThicknessPicker } from "../ui/StrokeThicknessPicker.tsx";
 import { ToggleButtonGroup } from "../ui/ToggleButtonGroup.tsx";
-import "./imageElements.ts";
+import "./elements.ts";
 import type { ImageBlock, ImageBorder, ImageSize } from "./imageRecords.ts";
 import { imageSizes } from "./imageSizes.ts";
 import "./images.css";

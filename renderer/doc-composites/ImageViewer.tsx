@@ -13,7 +13,7 @@ import { uploadService } from "../services/uploadService.ts";
 import { Icon } from "../ui/icons.tsx";
 import { BlockActions } from "./BlockActions.tsx";
 import { GhostViewer } from "./GhostViewer.tsx";
-import "./imageElements.ts";
+import "./elements.ts";
 import { ImagePreviewDialog } from "../ui/ImagePreviewDialog.tsx";
 import { ImageSettingsPanel } from "./ImageSettingsPanel.tsx";
 import type { ImageBlock, ImageBorder, ImageSize } from "./imageRecords.ts";

@@ -179,7 +179,7 @@ export class LineTag extends Component<LineTagProps, LineTagState> implements Nu
         requestPickerSettings={funcs.requestColorPickerSettings}
         onOk={(mathTags) => {
           this.closeDialog();
-          funcs.requestPageSettingsSet({ type: "ps-change-math-tags", mathTags });
+          funcs.setMathTags(mathTags);
         }}
         onClose={this.closeDialog}
       />

@@ -1,7 +1,6 @@
 import type { CSSProperties, ReactNode } from "react";
 import { CompositeBlockView } from "../editor-view/CompositeBlockView.tsx";
 import { EditArea } from "../editor-view/EditArea.tsx";
-import { blockStyles } from "../model/blockStyles.ts";
 import { classNames } from "../ui/classNames.ts";
 import "./mathAreas.css";
 
@@ -20,10 +19,7 @@ export class MathArea extends CompositeBlockView {
   protected override getCompositeBlockStyle(): CSSProperties {
     return {
       ...super.getCompositeBlockStyle(),
-      ...(blockStyles.basicMathStyle(
-        this.getMtFuncs().getSubMathFont(),
-        this.context.baseMathModeFontFamily,
-      ) as CSSProperties),
+      ...this.getMathFont(),
       fontSize: this.getMathFontSizePixel(),
       outlineColor: this.context.fixedContextHandler.isDarkMode() ? "#2a352a" : undefined,
     };

@@ -1,7 +1,6 @@
 import type { CSSProperties, ReactNode } from "react";
 import { CompositeBlockView } from "../editor-view/CompositeBlockView.tsx";
 import { LazyEditArea } from "../editor-view/LazyEditArea.tsx";
-import { blockStyles } from "../model/blockStyles.ts";
 import { CustomSymbolComponent } from "../symbols/CustomSymbolComponent.ts";
 import type { ModelMeta, SymbolInfo } from "../symbols/types.ts";
 import { classNames } from "../ui/classNames.ts";
@@ -39,10 +38,6 @@ export class TagSelectBox extends CompositeBlockView<
   };
 
   protected override renderComponent(): ReactNode {
-    const font = blockStyles.basicMathStyle(
-      this.getMtFuncs().getSubMathFont(),
-      this.context.baseMathModeFontFamily,
-    ) as CSSProperties;
     return (
       // biome-ignore lint/a11y/useKeyWithClickEvents: the dialog hears the keys
       <div className="tag-select-row" onClick={this.onClick}>
@@ -53,7 +48,7 @@ export class TagSelectBox extends CompositeBlockView<
           {...this.buildMetaDataFromName("value")}
           delayEnabled={this.getMtFuncs().shouldUseOpmEditArea()}
           className="math-mode-font"
-          style={{ ...font, padding: 5 }}
+          style={{ ...this.getMathFont(), padding: 5 }}
           displayMode
           isFirstMathModeLevel
         />

@@ -1,7 +1,5 @@
 // The element names that style sheets, print and export find these views by.
-import type { DetailedHTMLProps, HTMLAttributes } from "react";
-
-type PlainElement = DetailedHTMLProps<HTMLAttributes<HTMLElement>, HTMLElement>;
+import type { PlainElement } from "../ui/elements.ts";
 
 declare module "react" {
   namespace JSX {
@@ -21,6 +19,18 @@ declare module "react" {
       "theorem-input": PlainElement;
       "theorem-input-options": PlainElement;
       "validation-error-message": PlainElement;
+      // Images and their handles
+      "image-viewer": PlainElement;
+      "image-container": PlainElement;
+      detail: PlainElement;
+      topleft: PlainElement;
+      topmiddle: PlainElement;
+      topright: PlainElement;
+      leftmiddle: PlainElement;
+      rightmiddle: PlainElement;
+      bottomleft: PlainElement;
+      bottommiddle: PlainElement;
+      bottomright: PlainElement;
     }
   }
 }

@@ -2,15 +2,14 @@
 // finds them by their classes and fills them in for each page.
 import type { CSSProperties, ReactElement, ReactNode } from "react";
 import { CompositeBlockView } from "../editor-view/CompositeBlockView.tsx";
-import { reverseZoomStyles } from "../editor-view/reverseZoomStyles.ts";
 import { SettingsBulb } from "../editor-view/SettingsBulb.tsx";
+import { SettingsPanel } from "../editor-view/SettingsPanel.tsx";
 import { modelFactory } from "../model/modelFactory.ts";
 import type { CompositeBlock } from "../model/types.ts";
 import { CustomSymbolComponent } from "../symbols/CustomSymbolComponent.ts";
 import type { ModelMeta, SymbolInfo } from "../symbols/types.ts";
 import { CheckBox } from "../ui/CheckBox.tsx";
 import { classNames } from "../ui/classNames.ts";
-import { pointerEvents } from "../ui/pointerEvents.ts";
 import { SelectBox } from "../ui/SelectBox.tsx";
 import "./elements.ts";
 import "./pageItems.css";
@@ -140,14 +139,9 @@ class PageItemView extends CompositeBlockView<PageItemBlock> {
         appliedDzContainer={zoom}
         reversedScaleDZOrigin="right bottom"
       >
-        <setting
-          className="mt-common-dialog no-print page-item-settings"
-          style={reverseZoomStyles.applyReverseZoomStyle(place, zoom, "left top")}
-          onMouseDown={pointerEvents.focusAndCursorSelectAcquired}
-          onDoubleClick={pointerEvents.onDoubleClickStopPropagation}
-        >
+        <SettingsPanel zoom={zoom} origin="left top" className="page-item-settings" style={place}>
           {control}
-        </setting>
+        </SettingsPanel>
       </SettingsBulb>
     );
   }

@@ -22,7 +22,7 @@ import { keyHandledResults } from "./keyHandledResults.ts";
 
 type Lines = readonly LineModel[];
 
-export type PasteOutcome =
+type PasteOutcome =
   | { readonly status: "error"; readonly message: string }
   | {
       readonly status: "ok" | "info";
@@ -33,7 +33,7 @@ export type PasteOutcome =
       readonly theoremInfo?: TheoremInfo | undefined;
     };
 
-export interface CutOutcome {
+interface CutOutcome {
   readonly cutLines: Lines;
   readonly model: EditorModel;
   readonly selected: CursorRoute;

@@ -57,7 +57,7 @@ function goBeside(route: CursorRoute, offset: 0 | 1): KeyHandledResult {
   const leaf = { lineIndex, charIndex: charIndex + offset };
   const replaceLeaf = (level: CursorRoute): CursorRoute =>
     level.selected ? { ...level, selected: replaceLeaf(level.selected) } : leaf;
-  return keyHandledResults.cursorPosition(replaceLeaf(route), leaf, false);
+  return keyHandledResults.cursorPosition(replaceLeaf(route), false);
 }
 
 function insertLineBelow(cm: ContainerModel): KeyHandledResult {

@@ -57,7 +57,6 @@ export class CopyPasteHandler extends EditorHandler {
 
   onPaste(event: ClipboardEvent): void {
     event.preventDefault();
-    if (this.target.isBusy()) console.warn("Could not handle paste in busy");
     if (!this.isEditable()) return;
     // The event's data is gone when a paste has to wait for the keys before it.
     const { clipboardData: data } = event;
@@ -101,7 +100,6 @@ export class CopyPasteHandler extends EditorHandler {
 
   executeCut(): ClipboardPayload | undefined {
     const { target } = this;
-    if (target.isBusy()) console.warn("Could not handle cut in busy");
     if (!this.isEditable()) return undefined;
     const outcome = getController(target).cutAction(target.getContainerModel());
     // The content leaves the document only when its text is there.
@@ -167,7 +165,7 @@ export class CopyPasteHandler extends EditorHandler {
 
   private isEditable(): boolean {
     const { target } = this;
-    return !target.isBusy() && !target.isNotEditable() && target.isDocEnabled();
+    return !target.isNotEditable() && target.isDocEnabled();
   }
 
   // Buttons and keys without a clipboard event

@@ -8,7 +8,7 @@ import type {
   CursorPosition,
   KeyHandledResult,
   KeyInfo,
-  ReducedContainerModel,
+  SelectionContext,
 } from "../editor-view/types.ts";
 import { insertRemoveOps } from "../model/insertRemoveOps.ts";
 import type { Block, BlockStyle, CursorRoute, EditResult, LineModel } from "../model/types.ts";
@@ -312,7 +312,7 @@ export class EditorContainerController {
   ): KeyHandledResult | undefined {
     const found = cm.cursorPos && wordBreakMover.next(cm, direction);
     if (found?.type === "selected") {
-      return keyHandledResults.cursorPosition(found.cloneSelected, found.leafSelected, extend);
+      return keyHandledResults.cursorPosition(found.cloneSelected, extend);
     }
     if (found) {
       return this.handledResultFromDomCursorInfoFound(found.info, direction, keyInfo ?? {});
@@ -388,7 +388,7 @@ export class EditorContainerController {
     return info && this.handleBySymbolInfo({ ...info, imageUrl }, cm);
   }
   replaceLines = (
-    range: ReducedContainerModel,
+    range: SelectionContext,
     isTextMode: boolean,
     lines: readonly LineModel[],
   ): KeyHandledResult =>
@@ -445,7 +445,6 @@ export class EditorContainerController {
   requestRedo = (): KeyHandledResult => toUndoRedo(this.historyHandler.redo());
   canUndo = (): boolean => this.historyHandler.canUndo();
   canRedo = (): boolean => this.historyHandler.canRedo();
-  clearHistory = (): void => this.historyHandler.clear();
   resetHistoryToCurrent = (entry: HistoryEntry): void =>
     this.historyHandler.setContentArray([entry]);
 

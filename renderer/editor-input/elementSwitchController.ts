@@ -22,5 +22,5 @@ export function enterElement(
     level.selected?.selected
       ? { ...level, selected: enter(level.selected) }
       : { ...level, key, selected: leaf };
-  return keyHandledResults.cursorPosition(enter(route), leaf, false);
+  return keyHandledResults.cursorPosition(enter(route), false);
 }

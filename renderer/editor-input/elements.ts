@@ -1,5 +1,5 @@
 // The element names of what the input side draws over the page.
-import type { DetailedHTMLProps, HTMLAttributes } from "react";
+import type { PlainElement } from "../ui/elements.ts";
 
 type InputElementName =
   | "selection-wrapper"
@@ -23,7 +23,7 @@ type InputElementName =
   | "copy-paste-key-support";
 
 type InputElements = {
-  [Name in InputElementName]: DetailedHTMLProps<HTMLAttributes<HTMLElement>, HTMLElement>;
+  [Name in InputElementName]: PlainElement;
 };
 
 declare module "react" {

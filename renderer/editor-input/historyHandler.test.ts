@@ -44,6 +44,8 @@ test("undo puts the caret back to where the change began, and a new change ends 
 test("a long history forgets its oldest half and never a state on the way back", () => {
   const history = new HistoryHandler(0);
   for (let index = 0; index <= 201; index += 1) history.push(state(String(index)));
-  expect(history.asArray()).toHaveLength(102);
-  expect([history.undo(), history.undo()].map(textOf)).toEqual(["200", "199"]);
+  const steps: (string | undefined)[] = [];
+  for (let entry = history.undo(); entry; entry = history.undo()) steps.push(textOf(entry));
+  expect(steps).toHaveLength(101);
+  expect(steps.slice(0, 2)).toEqual(["200", "199"]);
 });

@@ -70,8 +70,6 @@ export class HistoryHandler {
     this.lastPushTime = undefined;
   }
 
-  asArray = (): readonly HistoryEntry[] => this.stack;
-
   setContentArray(entries: readonly HistoryEntry[]): void {
     this.clearLastPushDate();
     this.stack = [...entries];

@@ -44,7 +44,7 @@ function move(caret: FullCursorInformation, side: Side, zc: DocZoomContainer): M
       const corner = geoPositionBuilder
         .fromRect(zoomRectGeometry.getBCRect(next, zc))
         .pickBuild(entrySide, isUp ? "bottom" : "top", { x: 1, y: isUp ? -1 : 1 });
-      return linePointResolver.build(next, editor, corner, prevPos);
+      return linePointResolver.build(next, corner, prevPos);
     }
   }
 }

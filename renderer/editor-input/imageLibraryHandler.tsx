@@ -79,7 +79,7 @@ export class ImageLibraryHandler extends EditorHandler {
     event.stopPropagation();
     this.endDrag();
     const { target } = this;
-    if (target.isNotEditable() || target.isBusy() || !target.isDocEnabled()) return;
+    if (target.isNotEditable() || !target.isDocEnabled()) return;
     const files = pastedImageFiles.getImageFiles(event.dataTransfer);
     const point = pointerEvents.getLeftTopFromEvent(event);
     const insert = () => void pastedImageFiles.handleFiles(target, files, point);

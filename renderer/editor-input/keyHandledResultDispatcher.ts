@@ -1,12 +1,7 @@
 import { EditorHandler } from "../editor-view/EditorHandler.ts";
 import { editAreaDom } from "../editor-view/editAreaDom.ts";
 import type { HandledResults } from "../editor-view/handlers.ts";
-import type {
-  CursorPosition,
-  KeyHandledResult,
-  MessageType,
-  ViewElement,
-} from "../editor-view/types.ts";
+import type { CursorPosition, KeyHandledResult, ViewElement } from "../editor-view/types.ts";
 import { appEnvironment } from "../model/appEnvironment.ts";
 import { asyncUtils } from "../model/asyncUtils.ts";
 import { modelQueries } from "../model/modelQueries.ts";
@@ -46,11 +41,6 @@ export class KeyHandledResultDispatcher extends EditorHandler {
   private apply(result: KeyHandledResult, event: AnsweredEvent | undefined): void {
     const { target } = this;
     if (result.domElementRectCache) target.notifyDomElementRectCache(result.domElementRectCache);
-    const notice = result.data as { status?: string; message?: string } | null | undefined;
-    if (notice?.status && notice.status !== "ok") {
-      target.showMessage(notice.message ?? "", notice.status as MessageType);
-      if (notice.status === "error") return;
-    }
     if (this.applyAction(result, event) !== "leave-event") cancel(event);
   }
 
@@ -68,7 +58,7 @@ export class KeyHandledResultDispatcher extends EditorHandler {
         this.changeModel(result);
         return undefined;
       case "ModelCursorPosition": {
-        const { toSelected, selection } = result.data as CursorMove;
+        const { toSelected, selection } = result.data;
         if (selection) target.extendSelection(toSelected);
         else target.setSelected(toSelected);
         event?.preventDefault();
@@ -78,13 +68,13 @@ export class KeyHandledResultDispatcher extends EditorHandler {
         this.selectPosition(result);
         return result.keyInfo?.noPreventDefault ? "leave-event" : undefined;
       case "Selection": {
-        const { fromSelected, toSelected } = result.data as SelectionEnds;
+        const { fromSelected, toSelected } = result.data;
         if (result.surpressScrollToCursor) target.setPreventScroll(true);
         target.setSelection(fromSelected, toSelected);
         return undefined;
       }
       case "SetSelected":
-        target.setSelected(result.data as CursorRoute);
+        target.setSelected(result.data);
         return undefined;
       case "StepOut": {
         const selected = result.editorChangeInfo?.selected;
@@ -94,33 +84,25 @@ export class KeyHandledResultDispatcher extends EditorHandler {
       case "SetStyle":
         if (target.isPlainTextOnly()) return "leave-event";
         target.setIsOneLineChanged(Boolean(result.isOneLineChanged));
-        target.changeModel(result.data as EditorModel, false);
+        target.changeModel(result.data, false);
         return undefined;
       case "SetLineStyle":
         if (target.isPlainTextOnly()) return "leave-event";
-        this.applyLineStyle(result);
+        this.applyLineStyle(result.data, result.clearSelectedBullets);
         return undefined;
       case "SetTemporarySelectedBlockStyle":
         target.hidenInputFocus(appEnvironment.isIos());
         this.setState({ temporarySelectedBlockStyle: result.data });
         return undefined;
       case "ConfirmDelete":
-        this.confirmDelete(result.data as CursorRoute);
+        this.confirmDelete(result.data);
         return undefined;
       case "InsertRowColumnIndication":
         target.handlers.rowColumnInsertionHandler?.show();
         return undefined;
       case "RequestImageLibrary":
-        this.requestImage(result.data as { readonly isInlineImage: boolean });
+        this.requestImage(result.data.isInlineImage);
         return undefined;
-      case "RequestCasDialog":
-        target.handlers.casHandler?.requestCasDialog();
-        return undefined;
-      case "ShowMessage": {
-        const { message, type } = result.data as { message: string; type: MessageType };
-        target.showMessage(message, type);
-        return undefined;
-      }
       case "ExternalUndoRequest":
         target.props.onUndoRequest?.();
         return undefined;
@@ -167,7 +149,7 @@ export class KeyHandledResultDispatcher extends EditorHandler {
     if (cursorPos) view?.select(cursorPos, Boolean(keyInfo?.selection));
   }
 
-  private applyLineStyle({ data, clearSelectedBullets }: KeyHandledResult): void {
+  private applyLineStyle(model: EditorModel, clearSelectedBullets: boolean | undefined): void {
     const { mainSelected: route } = this.getState();
     const selection = clearSelectedBullets &&
       route && {
@@ -176,7 +158,7 @@ export class KeyHandledResultDispatcher extends EditorHandler {
           listTypeSelect: undefined,
         }),
       };
-    this.target.changeModel(data as EditorModel, false, selection || undefined);
+    this.target.changeModel(model, false, selection || undefined);
   }
 
   /** The one block of a formula or code editor is not offered for removal. */
@@ -186,7 +168,7 @@ export class KeyHandledResultDispatcher extends EditorHandler {
     if (!isRootBlock || !mustStay) this.setState({ confirmDeleted: route });
   }
 
-  private requestImage({ isInlineImage }: { readonly isInlineImage: boolean }): void {
+  private requestImage(isInlineImage: boolean): void {
     const { target } = this;
     target.handlers.imageLibraryHandler?.requestImageSelection(undefined, (imageUrl) => {
       const cm = target.getContainerModel();
@@ -202,16 +184,6 @@ export class KeyHandledResultDispatcher extends EditorHandler {
     }
     if (!keyInfo?.noPreventDefault) cancel(keyInfo?.event ?? event);
   }
-}
-
-interface CursorMove {
-  readonly toSelected: CursorRoute;
-  readonly selection: boolean;
-}
-
-interface SelectionEnds {
-  readonly fromSelected: CursorRoute;
-  readonly toSelected: CursorRoute;
 }
 
 function isList(result: HandledResults): result is readonly KeyHandledResult[] {

@@ -41,21 +41,13 @@ export const keyHandledResults = {
   }),
 
   // Caret and selection
-  cursorPosition: (
-    toSelected: CursorRoute,
-    leafSelected: CursorRoute,
-    selection: boolean,
-  ): KeyHandledResult => ({
+  cursorPosition: (toSelected: CursorRoute, selection: boolean): KeyHandledResult => ({
     action: "ModelCursorPosition",
-    data: { toSelected, leafSelected, selection },
+    data: { toSelected, selection },
   }),
-  selection: (
-    fromSelected: CursorRoute,
-    toSelected: CursorRoute,
-    leafSelected: CursorRoute,
-  ): KeyHandledResult => ({
+  selection: (fromSelected: CursorRoute, toSelected: CursorRoute): KeyHandledResult => ({
     action: "Selection",
-    data: { fromSelected, toSelected, leafSelected },
+    data: { fromSelected, toSelected },
   }),
   selectAll,
   setSelected: (route: CursorRoute): KeyHandledResult => ({ action: "SetSelected", data: route }),
@@ -101,7 +93,7 @@ function selectAll(cm: ContainerModel): KeyHandledResult {
   const { start, end } = getEndsOfEditor(cm);
   if (end.leaf.lineIndex === 0 && end.leaf.charIndex === 0) return keyHandledResults.emptyResult();
   return {
-    ...keyHandledResults.selection(start.route, end.route, end.leaf),
+    ...keyHandledResults.selection(start.route, end.route),
     surpressScrollToCursor: true,
   };
 }

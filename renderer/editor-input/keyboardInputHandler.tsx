@@ -78,10 +78,8 @@ export class KeyboardInputHandler extends EditorHandler {
     );
   }
 
-  isDefaultSuggesstionHotkeyDisabled = (): boolean => this.isDefaultSuggestionKeyDisabled;
-
   private isDisabled(): boolean {
-    return this.deactivated || !this.target.isDocEnabled() || this.target.isBusy();
+    return this.deactivated || !this.target.isDocEnabled();
   }
 
   // Keys
@@ -239,8 +237,6 @@ export class KeyboardInputHandler extends EditorHandler {
     return true;
   }
 
-  isArrowKey = ({ keyCode }: KeyboardEvent): boolean => keyCode >= 37 && keyCode <= 40;
-
   // Key hints, shown while Alt is held
 
   handleAltKeyDown(event: KeyboardEvent): "handled" | undefined {
@@ -272,18 +268,14 @@ export class KeyboardInputHandler extends EditorHandler {
   }
 
   onEditorKeyUp(event: KeyboardEvent): void {
-    if (event.key === "Alt") this.hideAllHotkeys(event);
+    if (event.key === "Alt") this.hideAllHotkeys();
   }
 
-  hideAllHotkeysByBlur(): void {
-    this.hideAllHotkeys(undefined);
-  }
-
-  hideAllHotkeys(event: unknown): void {
+  hideAllHotkeys(): void {
     const { altDownBy } = this;
     this.altDownBy = undefined;
-    if (altDownBy === "diagram") this.target.getSelectedDiagramInstance()?.hideHotkey?.(event);
-    else if (altDownBy) this.target.handlers.selectionSettingsHandler?.hideHotkeys(event);
+    if (altDownBy === "diagram") this.target.getSelectedDiagramInstance()?.hideHotkey?.();
+    else if (altDownBy) this.target.handlers.selectionSettingsHandler?.hideHotkeys();
   }
 
   // Text

@@ -9,11 +9,11 @@ import { getEndsOfEditor, keyHandledResults } from "./keyHandledResults.ts";
 export const lineEdgeMover = {
   moveHome(cm: ContainerModel, extend: boolean): KeyHandledResult {
     const { start } = getEndsOfEditor(cm);
-    return keyHandledResults.cursorPosition(start.route, start.leaf, extend);
+    return keyHandledResults.cursorPosition(start.route, extend);
   },
   moveEndEditor(cm: ContainerModel, extend: boolean): KeyHandledResult {
     const { end } = getEndsOfEditor(cm);
-    return keyHandledResults.cursorPosition(end.route, end.leaf, extend);
+    return keyHandledResults.cursorPosition(end.route, extend);
   },
   moveFirstLine: (cm: ContainerModel, extend: boolean) => moveToEdge(cm, extend, "start"),
   moveEndLine: (cm: ContainerModel, extend: boolean) => moveToEdge(cm, extend, "end"),
@@ -27,11 +27,11 @@ function moveToEdge(
 ): KeyHandledResult {
   const keyInfo = { selection, clearHiddenIputText: true };
   if (!caret) return { keyInfo };
-  const { editor, line, relativeGeoPosition, positionType } = caret;
+  const { line, relativeGeoPosition, positionType } = caret;
   const zc = target.docZoomContainer;
   const box = zoomRectGeometry.getBCRect(line, zc);
   const isLeftToRight = editAreaDom.getTextDirectionFromLine(line) === "ltr";
-  const cursorPos = linePointResolver.build(line, editor, {
+  const cursorPos = linePointResolver.build(line, {
     left: (edge === "start") === isLeftToRight ? box.left - 1 : box.right + 1,
     top: relativeGeoPosition.top + (marksFoot.has(positionType) ? -1 : 1),
     zc,

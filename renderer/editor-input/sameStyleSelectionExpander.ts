@@ -1,4 +1,5 @@
-import type { ContainerModel, KeyHandledResult } from "../editor-view/types.ts";
+import type { ContainerModel } from "../editor-view/ContainerModel.ts";
+import type { KeyHandledResult } from "../editor-view/types.ts";
 import { blockStyles } from "../model/blockStyles.ts";
 import { modelQueries } from "../model/modelQueries.ts";
 import { SelectionRange } from "../model/SelectionRange.ts";
@@ -19,7 +20,7 @@ export const sameStyleSelectionExpander = {
     if (!extended && new SelectionRange(from, to).isLeafLevelSameRoute()) {
       return keyHandledResults.emptyResult();
     }
-    return keyHandledResults.selection(from, to, modelQueries.findLeafSelected(to));
+    return keyHandledResults.selection(from, to);
   },
 };
 

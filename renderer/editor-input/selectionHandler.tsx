@@ -52,7 +52,7 @@ export class SelectionHandler extends EditorHandler {
 
   private isChangeRefused(): boolean {
     const { target } = this;
-    const isRefused = this.deactivated || target.isBusy() || !target.isDocEnabled();
+    const isRefused = this.deactivated || !target.isDocEnabled();
     if (isRefused) console.warn("The selection can't be changed now");
     return isRefused;
   }

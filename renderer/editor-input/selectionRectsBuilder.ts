@@ -4,8 +4,7 @@ import { domCharIndex } from "../editor-view/domCharIndex.ts";
 import { editAreaDom } from "../editor-view/editAreaDom.ts";
 import type { ZoomRect } from "../editor-view/types.ts";
 import { zoomRectGeometry } from "../editor-view/zoomRectGeometry.ts";
-import { modelQueries } from "../model/modelQueries.ts";
-import { SelectionRange } from "../model/SelectionRange.ts";
+import type { SelectionRange } from "../model/SelectionRange.ts";
 import type { CursorRoute } from "../model/types.ts";
 import { buildRectsFromLine, getTextRects, joinRects } from "./lineSelectionRects.ts";
 import { renderedEditorFinder } from "./renderedEditorFinder.ts";
@@ -70,16 +69,6 @@ export const selectionRectsBuilder = {
   joinRects,
 
   // Tests of routes
-
-  isSameRoute: (a: CursorRoute, b: CursorRoute): boolean =>
-    new SelectionRange(a, b).isLeafLevelSameRoute(),
-  isNoSelectionOrSameRoute: (a: CursorRoute | undefined, b: CursorRoute | undefined): boolean =>
-    !a || !b || selectionRectsBuilder.isSameRoute(a, b),
-  getFirstSelected: (
-    a: CursorRoute | undefined,
-    b: CursorRoute | undefined,
-  ): CursorRoute | undefined => (a && b ? new SelectionRange(a, b).fromSelected : (a ?? b)),
-  getLeafSelected: modelQueries.findLeafSelected,
 };
 
 function buildSelectionRects(

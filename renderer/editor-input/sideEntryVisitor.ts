@@ -56,6 +56,6 @@ export class SideEntryVisitor extends RenderedTreeVisitor {
   override visitEditLine(line: HTMLElement): MoveTarget {
     return editAreaDom.isLazyLine(line)
       ? CursorPositionBuilder.lazyLine
-      : linePointResolver.build(line, line, this.pos);
+      : linePointResolver.build(line, this.pos);
   }
 }

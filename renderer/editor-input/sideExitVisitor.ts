@@ -74,7 +74,7 @@ export class SideExitVisitor extends RenderedTreeVisitor {
     const rect = zoomRectGeometry.getBCRect(composite, this.dzc);
     const pos = geoPositionBuilder.fromRect(rect).pickBuild(this.side, "middle");
     if (this.side === "right" || !editAreaDom.isLeftOverlapped(composite)) {
-      return linePointResolver.build(line, line, pos);
+      return linePointResolver.build(line, pos);
     }
     return new CursorPositionBuilder()
       .withLine(line)

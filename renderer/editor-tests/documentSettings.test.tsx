@@ -1,4 +1,3 @@
-import { createRoot, type Root } from "react-dom/client";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { page, userEvent } from "vitest/browser";
 import type { MathEditorProps } from "../editor-view/editorProps.ts";
@@ -7,22 +6,16 @@ import type { MathEditor } from "../editor-view/MathEditor.tsx";
 import { formatHandlers } from "../format/formatHandlers.ts";
 import { modelFactory } from "../model/modelFactory.ts";
 import { batchedUpdates } from "../ui/batchedUpdates.ts";
-import { modalService } from "../ui/modalService.tsx";
 import "../ui/theme.css";
 import { composite, line, mountEditor, pressKey, unmountEditor } from "./mountedEditor.tsx";
 
 registerEditorHandlers(formatHandlers);
-const ModalRoot = modalService.getModalDialogContainer();
 
-let root: Root;
 beforeEach(async () => {
   await page.viewport(800, 600);
-  root = createRoot(document.body.appendChild(document.createElement("div")));
-  batchedUpdates.in(() => root.render(<ModalRoot />));
 });
 afterEach(() => {
   unmountEditor();
-  root.unmount();
   document.body.replaceChildren();
 });
 

@@ -1,10 +1,8 @@
-import { createRoot } from "react-dom/client";
 import { afterEach, expect, test, vi } from "vitest";
 import { page, userEvent } from "vitest/browser";
 import { appEnvironment } from "../model/appEnvironment.ts";
 import { modelFactory } from "../model/modelFactory.ts";
 import { batchedUpdates } from "../ui/batchedUpdates.ts";
-import { modalService } from "../ui/modalService.tsx";
 import { composite, enter, mountEditor, unmountEditor } from "./mountedEditor.tsx";
 import "../ui/theme.css";
 
@@ -20,9 +18,6 @@ test("selected mathematics is evaluated, and a failure can be tried again", asyn
   const ask = vi
     .spyOn(window, "fetch")
     .mockImplementation(async () => new Response(answers.shift()));
-  const DialogRoot = modalService.getModalDialogContainer();
-  const host = document.body.appendChild(document.createElement("div"));
-  batchedUpdates.in(() => createRoot(host).render(<DialogRoot />));
 
   const formula = composite("\\math-container", { mathValue: "6*7" });
   const editor = await mountEditor({

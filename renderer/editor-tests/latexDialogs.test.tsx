@@ -1,26 +1,14 @@
-import { createRoot, type Root } from "react-dom/client";
-import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { afterEach, expect, test, vi } from "vitest";
 import { conversionHandlers } from "../conversion/conversionHandlers.ts";
 import { LatexIoHandler } from "../conversion/LatexIoHandler.tsx";
 import type { EquationImageDialogProps } from "../conversion/types.ts";
 import { registerEditorHandlers } from "../editor-view/handlers.ts";
 import type { MathEditor } from "../editor-view/MathEditor.tsx";
-import { batchedUpdates } from "../ui/batchedUpdates.ts";
-import { modalService } from "../ui/modalService.tsx";
 import { line, mountLines, readText, unmountEditor } from "./mountedEditor.tsx";
 
 registerEditorHandlers(conversionHandlers);
 
-const ModalRoot = modalService.getModalDialogContainer();
-let modals: Root;
-beforeEach(() => {
-  modals = createRoot(document.body.appendChild(document.createElement("div")));
-  batchedUpdates.in(() => modals.render(<ModalRoot />));
-});
-afterEach(() => {
-  unmountEditor();
-  modals.unmount();
-});
+afterEach(unmountEditor);
 
 const getField = (name: string) =>
   document.querySelector<HTMLTextAreaElement>(`textarea[aria-label="${name}"]`);
@@ -55,7 +43,7 @@ test("the export dialog converts again when the choice changes", async () => {
 
 test("what the import dialog could read goes to the caret", async () => {
   const editor = await mountLines([line("end")]);
-  getLatexIo(editor).showImportFromLatex();
+  editor.insertBySymbolInfo({ type: "action", names: ["\\from-latex"] });
   await vi.waitFor(() => expect(getField("LaTeX source")).not.toBeNull());
   const field = getField("LaTeX source") as HTMLTextAreaElement;
   typeInto(field, "cost $5");

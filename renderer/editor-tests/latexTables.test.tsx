@@ -1,27 +1,19 @@
-import { createRoot, type Root } from "react-dom/client";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { page, userEvent } from "vitest/browser";
 import { createLatexTable, type LatexTableBlock } from "../doc-composites/latexTableBlock.ts";
 import type { MathEditor } from "../editor-view/MathEditor.tsx";
 import type { CursorRoute } from "../model/types.ts";
-import { batchedUpdates } from "../ui/batchedUpdates.ts";
-import { modalService } from "../ui/modalService.tsx";
 import "../ui/theme.css";
 import { line, mountLines, readText, unmountEditor } from "./mountedEditor.tsx";
 
-let dialogs: Root;
 beforeEach(() => page.viewport(1100, 700));
 afterEach(() => {
   unmountEditor();
-  dialogs.unmount();
 });
 
 async function mount(table: LatexTableBlock | undefined, selected: CursorRoute) {
   const lines = table ? [line("before"), line(table), line("behind")] : [line("abcd")];
   const editor = await mountLines(lines, { style: { width: 640, margin: 50 }, selected });
-  const Dialogs = modalService.getModalDialogContainer();
-  dialogs = createRoot(document.body.appendChild(document.createElement("div")));
-  batchedUpdates.in(() => dialogs.render(<Dialogs />));
   return editor;
 }
 

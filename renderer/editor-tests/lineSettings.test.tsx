@@ -171,7 +171,7 @@ describe("lists", () => {
     await expect.element(page.getByText("Error on saving")).toBeVisible();
     await button("OK").click();
     await expect.element(page.getByText("Default list markers")).not.toBeInTheDocument();
-    const liDefaults = { orders: "order", unorders: ["•", "–", "■", "·"] };
+    const liDefaults = { orders: "order" as const, unorders: ["•", "–", "■", "·"] };
     expect(saved.at(-1)).toEqual({ type: "list-defaults", liDefaults });
 
     editor.handlers.lineTableSettingsHandler?.updateSettings({ complexObject: { liDefaults } });

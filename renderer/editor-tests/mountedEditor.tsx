@@ -17,6 +17,7 @@ import type { Block, CompositeBlock, CursorRoute, LineModel } from "../model/typ
 import { symbolInputHandlers } from "../symbol-input/symbolInputHandlers.ts";
 import { symbolRegistry } from "../symbols/symbolRegistry.ts";
 import { batchedUpdates } from "../ui/batchedUpdates.ts";
+import { modalService } from "../ui/modalService.tsx";
 
 symbolRegistry.initAll([
   ...mathCompositeDefinitions,
@@ -35,13 +36,14 @@ registerEditorHandlers({
   editorContainerController: () => new EditorContainerController(0),
 });
 
+const DialogLayer = modalService.getModalDialogContainer();
 let unmount = () => {};
 
 export function unmountEditor(): void {
   unmount();
 }
 
-/** The editor has the focus and its caret when this returns. */
+/** Beside the layer of its dialogs. The editor has the focus and its caret when this returns. */
 export async function mountEditor(props: MathEditorProps): Promise<MathEditor> {
   const host = document.body.appendChild(document.createElement("div"));
   const root = createRoot(host);
@@ -49,7 +51,14 @@ export async function mountEditor(props: MathEditorProps): Promise<MathEditor> {
   const keep = (instance: MathEditor | null) => {
     editor = instance ?? editor;
   };
-  batchedUpdates.in(() => root.render(<MathEditor ref={keep} shouldFocusOnCreated {...props} />));
+  batchedUpdates.in(() =>
+    root.render(
+      <>
+        <MathEditor ref={keep} shouldFocusOnCreated {...props} />
+        <DialogLayer />
+      </>,
+    ),
+  );
   unmount = () => {
     root.unmount();
     host.remove();

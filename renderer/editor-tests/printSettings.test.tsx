@@ -7,7 +7,6 @@ import type { PrintedPageSize } from "../model/types.ts";
 import { PrintSettingsDialog } from "../print/PrintSettingsDialog.tsx";
 import { printInfoDefaults } from "../print/printInfoDefaults.ts";
 import { batchedUpdates } from "../ui/batchedUpdates.ts";
-import { modalService } from "../ui/modalService.tsx";
 import "../ui/theme.css";
 import { line, mountLines, readText, unmountEditor } from "./mountedEditor.tsx";
 
@@ -16,8 +15,6 @@ afterEach(() => {
   unmountDialog();
   unmountEditor();
 });
-
-const ModalRoot = modalService.getModalDialogContainer();
 
 async function openDialog(old: object = {}): Promise<MathEditor> {
   await page.viewport(1000, 900);
@@ -30,15 +27,12 @@ async function openDialog(old: object = {}): Promise<MathEditor> {
   const root = createRoot(host);
   batchedUpdates.in(() =>
     root.render(
-      <>
-        <ModalRoot />
-        <PrintSettingsDialog
-          updater={editor.rootBatchUpdater}
-          fixedContextHandler={editor.getFixedContextHandler()}
-          mathTypeHtml={editor.getMathTypeHtmlElement() as HTMLElement}
-          onClose={() => {}}
-        />
-      </>,
+      <PrintSettingsDialog
+        updater={editor.rootBatchUpdater}
+        fixedContextHandler={editor.getFixedContextHandler()}
+        mathTypeHtml={editor.getMathTypeHtmlElement() as HTMLElement}
+        onClose={() => {}}
+      />,
     ),
   );
   unmountDialog = () => {

@@ -1,4 +1,3 @@
-import { createRoot } from "react-dom/client";
 import { afterEach, beforeEach, describe, expect, test, vi } from "vitest";
 import { cdp, userEvent } from "vitest/browser";
 import type { MathEditorProps } from "../editor-view/editorProps.ts";
@@ -6,8 +5,6 @@ import type { MathEditor } from "../editor-view/MathEditor.tsx";
 import { keydownStack } from "../model/keydownStack.ts";
 import { modelFactory } from "../model/modelFactory.ts";
 import type { Block, CursorRoute } from "../model/types.ts";
-import { batchedUpdates } from "../ui/batchedUpdates.ts";
-import { modalService } from "../ui/modalService.tsx";
 import "../ui/theme.css";
 import { composite, enter, mountEditor, readText, unmountEditor } from "./mountedEditor.tsx";
 
@@ -164,17 +161,11 @@ describe("the box", () => {
   });
 
   test("stands in a layer of its own on small screens, with the keyboard", async () => {
-    const Layers = modalService.getModalDialogContainer();
-    const element = document.body.appendChild(document.createElement("div"));
-    const root = createRoot(element);
-    batchedUpdates.in(() => root.render(<Layers />));
     const editor = await formula({ autoCompleteAsModal: true });
     await userEvent.keyboard("\\");
     expect(document.querySelector(".modal-dialog-layer .symbol-list")).not.toBeNull();
     await userEvent.keyboard("alpha{Enter}");
     expect(textOf(editor)).toBe("\\inline-math{𝛼}");
     expect(document.querySelector(".modal-dialog-layer")).toBeNull();
-    root.unmount();
-    element.remove();
   });
 });

@@ -1,4 +1,3 @@
-import { createRoot, type Root } from "react-dom/client";
 import { afterEach, beforeEach, describe, expect, test, vi } from "vitest";
 import { page, userEvent } from "vitest/browser";
 import type { MathEditorProps } from "../editor-view/editorProps.ts";
@@ -7,22 +6,13 @@ import type { UserSettingsChange } from "../editor-view/types.ts";
 import type { GeneralSettings } from "../model/storeTypes.ts";
 import type { MathTemplates } from "../services/MathTemplateProvider.ts";
 import { userSettingsChanges } from "../services/userSettingsChanges.ts";
-import { batchedUpdates } from "../ui/batchedUpdates.ts";
-import { modalService } from "../ui/modalService.tsx";
 import "../ui/theme.css";
 import { line, mountLines, readText, unmountEditor } from "./mountedEditor.tsx";
 
-const ModalRoot = modalService.getModalDialogContainer();
-let modals: Root;
 beforeEach(async () => {
   await page.viewport(1000, 800);
-  modals = createRoot(document.body.appendChild(document.createElement("div")));
-  batchedUpdates.in(() => modals.render(<ModalRoot />));
 });
-afterEach(() => {
-  unmountEditor();
-  modals.unmount();
-});
+afterEach(unmountEditor);
 
 const mount = (props?: MathEditorProps) => mountLines([line()], props);
 const textOf = (editor: MathEditor) => readText(editor.getModel());

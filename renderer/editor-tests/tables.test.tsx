@@ -1,4 +1,3 @@
-import { createRoot } from "react-dom/client";
 import { afterEach, beforeEach, expect, test } from "vitest";
 import { page, userEvent } from "vitest/browser";
 import type { TableCellStyle } from "../doc-composites/tableBlock.ts";
@@ -7,7 +6,6 @@ import type { EditorModel, TabularBlock } from "../model/types.ts";
 import { batchedUpdates } from "../ui/batchedUpdates.ts";
 import { dragForTest } from "../ui/dragForTest.ts";
 import { getElementRect } from "../ui/elementGeometry.ts";
-import { modalService } from "../ui/modalService.tsx";
 import "../ui/theme.css";
 import { composite, line, mountLines, unmountEditor } from "./mountedEditor.tsx";
 
@@ -107,9 +105,6 @@ test("settings of several cells change only what was set, and the other side of 
     "0_1": { style: { padding: 0.5, backgroundColor: "#FFFFFF" } },
   });
   const editor = await mount(table);
-  const Dialogs = modalService.getModalDialogContainer();
-  const root = createRoot(document.body.appendChild(document.createElement("div")));
-  batchedUpdates.in(() => root.render(<Dialogs />));
   const select = { lineIndex: 1, charIndex: 0 };
   batchedUpdates.in(() =>
     editor.setSelection({ ...select, ...enterCell("0_0") }, { ...select, ...enterCell("0_1") }),
@@ -125,7 +120,6 @@ test("settings of several cells change only what was set, and the other side of 
   await userEvent.click(page.getByRole("option", { name: "Dashed" }));
   await userEvent.click(page.getByRole("button", { name: "OK" }));
   await editor.rootBatchUpdater.waitFree();
-  root.unmount();
 
   const styles = (key: string) => tableOf(editor).elements[key]?.style as TableCellStyle;
   const dashed = { borderType: "dashed", thickness: 1 };

@@ -1,4 +1,5 @@
-import type { ContainerModel, CursorContext, ElementRectCache } from "./types.ts";
+import type { ContainerModel } from "./ContainerModel.ts";
+import type { CursorContext, ElementRectCache } from "./types.ts";
 
 /** How the current change is to be treated by the steps that follow its render. */
 export interface ChangeSessionValues {
@@ -11,7 +12,6 @@ export interface ChangeSessionValues {
   surpressClearCursorHistory: boolean;
   cursorContext: CursorContext;
   domElementRectCache: ElementRectCache | undefined;
-  regionalActions: unknown;
 }
 
 export type ChangeSession = Partial<ChangeSessionValues>;

@@ -13,6 +13,7 @@ import { classNames } from "../ui/classNames.ts";
 import { editAreaDom } from "./editAreaDom.ts";
 import type {
   ChangeInfo,
+  ChildArea,
   ChildEditAreaProps,
   CompositeViewProps,
   DocZoomContainer,
@@ -23,11 +24,6 @@ import type {
   ZoomRect,
 } from "./types.ts";
 import { zoomRectGeometry } from "./zoomRectGeometry.ts";
-
-/** The mounted edit area of an element. */
-export interface ChildArea {
-  readonly editor: HTMLElement | null;
-}
 
 type AreaCallbacks = Pick<ChildEditAreaProps, "onDataChanged" | "onSelectedChanged" | "ref">;
 
@@ -221,8 +217,8 @@ export abstract class CompositeBlockView<
       onDataChanged: (editor: EditorModel, info?: ChangeInfo) => this.setElement(key, editor, info),
       onSelectedChanged: (selected: CursorRoute, info?: SelectionInfo) =>
         this.props.onSelectedChanged({ key, selected }, info),
-      ref: (area: unknown) => {
-        if (area) this.refMap.set(key, area as ChildArea);
+      ref: (area) => {
+        if (area) this.refMap.set(key, area);
         else this.refMap.delete(key);
       },
     };
@@ -267,6 +263,12 @@ export abstract class CompositeBlockView<
     const around = this.context.mathFontSizeBase * fontSizeRatio;
     return fontSizeRatio * fontSizeResolver.getFontSizeRatio(data.style?.fontSize, around);
   }
+  /** For a block that begins mathematics in the middle of text. */
+  protected getMathFont = (): CSSProperties =>
+    blockStyles.basicMathStyle(
+      this.getMtFuncs().getSubMathFont(),
+      this.context.baseMathModeFontFamily,
+    );
   getMathFontSizePixel = (scale = 1): number =>
     this.context.mathFontSizeBase * this.getComputedFontSizeRatio() * scale;
   /** An em length that is whole pixels, so that strokes and letters stay sharp. */

@@ -1,6 +1,5 @@
 import { blockKinds } from "../model/blockKinds.ts";
 import { blockStyles } from "../model/blockStyles.ts";
-import { idGenerator } from "../model/idGenerator.ts";
 import { modelQueries } from "../model/modelQueries.ts";
 import { SelectionRange } from "../model/SelectionRange.ts";
 import type { Block, CompositeBlock, CursorRoute, EditorModel } from "../model/types.ts";
@@ -11,7 +10,7 @@ import { type DetectionResult, modelDetection } from "./modelDetection.ts";
 import { routeCorrector } from "./routeCorrector.ts";
 import type {
   DocZoomContainer,
-  ContainerModel as EditingContext,
+  EditingContext,
   FixedContextHandler,
   ListDefaultsProvider,
   ShortcutMatcher,
@@ -227,12 +226,6 @@ export class ContainerModel implements EditingContext {
     return scope ? compositeElementIterator.previous(scope.block, scope.key) : null;
   }
 
-  findOuterMostDiagramEditorScope = (): RouteScope | undefined =>
-    this.getScopes().find(({ key }) => idGenerator.isStrictDiagramEditorId(key));
-
-  findOuterMostMathScope = (): RouteScope | undefined =>
-    this.getScopes().find(({ block }) => isAnyMathScopeElement(block));
-
   private getScopes(): readonly RouteScope[] {
     this.scopes ??= collectScopes(this.model, this.getJointSelected());
     return this.scopes;
@@ -260,12 +253,4 @@ function nest(outer: readonly CursorRoute[], leaf: CursorRoute): CursorRoute {
 
 function isInlineMathArea(block: CompositeBlock): boolean {
   return block.text === "\\inline-math" || blockKinds.isInlineMath(block);
-}
-
-function isAnyMathScopeElement(block: CompositeBlock): boolean {
-  return (
-    isInlineMathArea(block) ||
-    blockKinds.isMathContainer(block) ||
-    ["\\align", "\\gather", "\\multiline"].includes(block.text)
-  );
 }

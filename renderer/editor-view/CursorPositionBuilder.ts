@@ -1,4 +1,3 @@
-import { countChars } from "./domCharIndex.ts";
 import { editAreaDom } from "./editAreaDom.ts";
 import type { CursorPosition, LazyPosition, PreviousCaret, ZoomPos } from "./types.ts";
 
@@ -31,10 +30,6 @@ export class CursorPositionBuilder {
   withCharIndex(charIndex: number): this {
     this.charIndex = charIndex;
     return this;
-  }
-
-  withCharIndexBySumOfBlocks(blocks: readonly HTMLElement[]): this {
-    return this.withCharIndex(countChars(blocks));
   }
 
   withRequestGeoPos(pos: ZoomPos | undefined): this {

@@ -250,7 +250,6 @@ export class EditArea<
         renderAsPlainText={props.renderAsPlainText}
         inTableOfContent={props.inTableOfContent}
         firstLinePrefix={props.firstLinePrefix}
-        firstLinePrefixStyle={props.firstLinePrefixStyle}
       />
     );
   }
@@ -267,7 +266,6 @@ export class EditArea<
       this.getBaseClassname(),
       showsBorder && "selected",
       (props.noAreaContainer || isOneLine) && "no-area-container",
-      props.highZOrderIndexOfEmpty && isEmpty && "high-order",
       props.isTextMode && "text-mode",
       props.readOnly && "read-only",
     );

@@ -70,7 +70,6 @@ export abstract class EditLineBase<P extends LineViewProps> extends Component<P>
 
   abstract getLineData(props?: P): LineModel;
   abstract getLineInfo(props?: P): LineInfo;
-  getLineElement = (): HTMLElement | null => this.line;
 
   getMathFontSizePixel = (scale = 1): number =>
     this.context.mathFontSizeBase * (this.props.fontSizeRatio ?? 1) * scale;
@@ -206,11 +205,7 @@ export abstract class EditLineBase<P extends LineViewProps> extends Component<P>
         data-line-id={isSection ? line.id : undefined}
         data-psc={spacing?.beforeSpacingSet || spacing?.afterSpacingSet ? 1 : undefined}
       >
-        {isFirstOfDocument && (
-          <first-line-prefix style={props.firstLinePrefixStyle}>
-            {props.firstLinePrefix}
-          </first-line-prefix>
-        )}
+        {isFirstOfDocument && <first-line-prefix>{props.firstLinePrefix}</first-line-prefix>}
         {this.renderPrefix(line, direction)}
         <blocks dir={direction}>
           <baselineblock className="inline" />
@@ -397,7 +392,6 @@ export abstract class EditLineBase<P extends LineViewProps> extends Component<P>
         }
         customDataStr={getSpacingClass(block, definition, previous, line.blocks[index + 1])}
         previousBlockInfo={previous.block ? (previous as PreviousBlockInfo) : undefined}
-        singleBlockOnly={line.blocks.length === 1}
         isLastBlock={index === line.blocks.length - 1}
         lineSelected={props.selected !== undefined}
         isRootLine={props.rootLevel}

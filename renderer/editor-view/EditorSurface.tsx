@@ -128,7 +128,7 @@ export class EditorSurface extends Component<EditorSurfaceProps> {
             className="focus-element"
             readOnly
             tabIndex={-1}
-            onBlur={() => keyboard?.hideAllHotkeysByBlur()}
+            onBlur={() => keyboard?.hideAllHotkeys()}
             {...clipboardEvents}
             {...keyEvents}
           />
@@ -151,11 +151,7 @@ export class EditorSurface extends Component<EditorSurfaceProps> {
           onDoubleClick: mouse.onEditorDoubleClick,
         };
     return (
-      <math-edit-container
-        ref={mouse.getMathEditContainerRef}
-        style={props.mathEditContainerStyle}
-        {...mouseEvents}
-      >
+      <math-edit-container style={props.mathEditContainerStyle} {...mouseEvents}>
         <IncrementalEditArea
           key={editor.mathTypeKey}
           keyName="root-edit-area"
@@ -174,9 +170,8 @@ export class EditorSurface extends Component<EditorSurfaceProps> {
           rootLevel
           readOnly={isReadOnly}
           firstLinePrefix={props.firstLinePrefix}
-          firstLinePrefixStyle={props.firstLinePrefixStyle}
         />
-        {editor.handlers.footnoteHandler?.render(editor.constructor)}
+        {editor.handlers.footnoteHandler?.render(editor.getEditorClass())}
       </math-edit-container>
     );
   }

@@ -1,4 +1,10 @@
-import { Component, type CSSProperties, createRef, type ReactNode } from "react";
+import {
+  Component,
+  type ComponentClass,
+  type CSSProperties,
+  createRef,
+  type ReactNode,
+} from "react";
 import { appEnvironment } from "../model/appEnvironment.ts";
 import { editorVisitor } from "../model/editorVisitor.ts";
 import { idGenerator } from "../model/idGenerator.ts";
@@ -20,7 +26,6 @@ import { EditorContext } from "../symbols/EditorContext.ts";
 import type { SymbolInfo } from "../symbols/types.ts";
 import { pointerEvents } from "../ui/pointerEvents.ts";
 import { BatchUpdater } from "./BatchUpdater.ts";
-import { BusyLock } from "./BusyLock.ts";
 import { buildMathTypeFuncs } from "./buildMathTypeFuncs.ts";
 import { ChangeSessionHandler } from "./ChangeSessionHandler.ts";
 import type { ContainerModel } from "./ContainerModel.ts";
@@ -81,7 +86,6 @@ export class MathEditor extends Component<MathEditorProps, MathEditorState> {
   private editState: MathEditorState;
 
   readonly changeSessionHandler = new ChangeSessionHandler();
-  readonly busyLock = new BusyLock();
   readonly docZoomContainer = new DocZoomContainer();
   readonly lazyDisableMap = new LazyDisableMap();
   readonly coordinator = new EditorHandlerCoordinator(this);
@@ -273,7 +277,7 @@ export class MathEditor extends Component<MathEditorProps, MathEditorState> {
 
   /** Changes notes as one undo step, and leaves scroll position and focus where they are. */
   commitAnnotationModel = (model: EditorModel): void => {
-    if (!this.canAddDocumentNote() || this.isBusy()) return;
+    if (!this.canAddDocumentNote()) return;
     const { mainModel, mainSelected, extendedMainSelected } = this.editState;
     const session = this.changeSessionHandler;
     session.setSessionValue("ignoreAddingToHistory", true);
@@ -304,7 +308,7 @@ export class MathEditor extends Component<MathEditorProps, MathEditorState> {
   /** Takes what another person changed, without moving caret, scroll position or focus. */
   colIncrementUpdate(update: ExternalUpdate): void {
     if (this.unMounted) return;
-    if (this.isBusy() || this.rootBatchUpdater.isBusy()) throw new DocumentBusyError();
+    if (this.rootBatchUpdater.isBusy()) throw new DocumentBusyError();
     const { mainModel, mainSelected, extendedMainSelected } = this.editState;
     const model = update.model ?? mainModel;
     let selection: Pick<HistoryEntry, "mainSelected" | "extendedMainSelected"> | undefined;
@@ -341,12 +345,10 @@ export class MathEditor extends Component<MathEditorProps, MathEditorState> {
   isDocEnabled = (): boolean => this.editState.docEnabled;
 
   getEmptyModel(oneMode: OneMode = this.props.oneMode): EditorModel {
-    const { defaultPageSettingsOnNoModel: pageSettings } = this.props;
     const content = emptyContent(oneMode);
-    const model = content
+    return content
       ? modelFactory.createEditorWithSingleLineBlocks([content])
       : modelFactory.createEmptyEditor();
-    return pageSettings ? { ...model, pageSettings } : model;
   }
 
   /** Where the caret stands in a document that was just loaded. */
@@ -364,7 +366,7 @@ export class MathEditor extends Component<MathEditorProps, MathEditorState> {
 
   /** Describes the state as it is now, also while an earlier change still waits for its caret. */
   getContainerModel = (): ContainerModel => {
-    const known = this.changeSessionHandler.getContainerModel() as ContainerModel | undefined;
+    const known = this.changeSessionHandler.getContainerModel();
     const { mainModel, mainSelected, extendedMainSelected } = this.editState;
     const isCurrent =
       known?.model === mainModel &&
@@ -489,8 +491,9 @@ export class MathEditor extends Component<MathEditorProps, MathEditorState> {
   isMathOnly = (oneMode: OneMode = this.props.oneMode) => oneMode === "math-mode";
   isCodeSectionOnly = (oneMode: OneMode = this.props.oneMode) => oneMode === "code-section";
   getOneMode = () => this.props.oneMode;
+  /** For blocks that show an editor of their own. */
+  getEditorClass = () => this.constructor as ComponentClass<MathEditorProps>;
   inColMode = () => Boolean(this.props.inColMode);
-  isBusy = () => this.busyLock.isBusy();
   deplayRenderEnabled = () =>
     Boolean(this.props.deplayRenderEnabled) &&
     !this.getPageSettings().disableDelayRendering &&
@@ -699,7 +702,7 @@ interface PointSelectable {
 export interface SelectedDiagram {
   refreshSelectedOnZoomChange?(): void;
   showHotkey?(): void;
-  hideHotkey?(event: unknown): void;
+  hideHotkey?(): void;
   selectHotKey?(keyCode: number): "handled" | undefined;
   allowRequestAction?(kind: "rotate-flip" | "arrange"): boolean;
   rotateAroundPointReady?(): boolean;

@@ -1,6 +1,6 @@
 import { createRef, type ReactNode } from "react";
 import { createRoot } from "react-dom/client";
-import { afterEach, expect, test, vi } from "vitest";
+import { afterEach, expect, test } from "vitest";
 import { batchedUpdates } from "../ui/batchedUpdates.ts";
 import { SettingsBulb, type SettingsBulbProps } from "./SettingsBulb.tsx";
 import type { ViewElement } from "./types.ts";
@@ -26,14 +26,12 @@ const bulb = (props: Partial<SettingsBulbProps> = {}) => (
 );
 
 test("a press opens the panel, and one beside it closes it", () => {
-  const onCloseDetail = vi.fn();
-  show(bulb({ closeOnClickOutside: true, onCloseDetail }));
+  show(bulb({ closeOnClickOutside: true }));
   press(find("bulb"));
   press(find("section"));
   expect(find("bulb")).toBeNull();
   press(document.body);
   expect(find("section")).toBeNull();
-  expect(onCloseDetail).toHaveBeenCalledOnce();
 });
 
 test("without that wish only the panel itself closes", () => {
@@ -45,7 +43,7 @@ test("without that wish only the panel itself closes", () => {
   );
   press(find("bulb"));
   press(document.body);
-  expect(ref.current?.isExpandedDetail()).toBe(true);
+  expect(find("section")).toBeTruthy();
   batchedUpdates.in(() => ref.current?.closeChildren());
   expect(find("bulb")).toBeTruthy();
 });

@@ -15,48 +15,30 @@ import type { DocZoomContainer } from "./types.ts";
 import "./elements.ts";
 import "./SettingsBulb.css";
 
-interface PanelProps {
-  readonly style?: CSSProperties | undefined;
-  readonly onClose?: (() => void) | undefined;
-}
-
 export interface SettingsBulbProps {
   /** The settings panel. */
-  readonly children: ReactElement<PanelProps>;
+  readonly children: ReactElement<{ readonly onClose?: (() => void) | undefined }>;
   readonly icon?: ReactNode;
   readonly style?: CSSProperties | undefined;
-  readonly left?: number | undefined;
   readonly smaller?: boolean | undefined;
   /** The bulb keeps its size on the screen, scaled about the origin. */
   readonly appliedDzContainer?: DocZoomContainer | undefined;
   readonly reversedScaleDZOrigin?: string | undefined;
-  /** `setPosition` places the bulb. */
-  readonly manuallyUpdate?: boolean | undefined;
   readonly closeOnClickOutside?: boolean | undefined;
   /** The panel gets an `onClose`. */
   readonly childHasOnClose?: boolean | undefined;
-  /** The panel stands where the bulb stood when it was pressed. */
-  readonly childPositionByBulbOriginalPos?: boolean | undefined;
   /** An open panel stays open when the bulb is drawn anew within so many milliseconds. */
   readonly keepOpenKey?: string | undefined;
   readonly keepOpenTimeDuration?: number | undefined;
-  readonly onBulbMouseEnter?: ((bulb: HTMLElement) => void) | undefined;
-  readonly onBulbMouseLeave?: ((bulb: HTMLElement) => void) | undefined;
-  readonly onExpandDetail?: (() => void) | undefined;
-  readonly onCloseDetail?: (() => void) | undefined;
 }
 
 interface BulbState {
   readonly showChildren: boolean;
-  readonly left?: number | undefined;
-  readonly top?: number | undefined;
 }
 
 /** The small button beside a selected composite that opens its settings in its own place. */
 export class SettingsBulb extends Component<SettingsBulbProps, BulbState> {
   override state: BulbState = { showChildren: false };
-  private originalLeft: number | undefined;
-  private hovered: HTMLElement | undefined;
   private stopWatching: (() => void) | undefined;
 
   constructor(props: SettingsBulbProps) {
@@ -65,37 +47,12 @@ export class SettingsBulb extends Component<SettingsBulbProps, BulbState> {
     if (kept) this.state = kept;
   }
 
-  isExpandedDetail = (): boolean => this.state.showChildren;
-  setPosition = (left: number, top: number): void => this.setState({ left, top });
-
-  showChildren = (): void => {
-    this.setState({ showChildren: true });
-    this.props.onExpandDetail?.();
-  };
-
-  closeChildren = (): void => {
-    if (!this.state.showChildren) return;
-    this.setState({ showChildren: false });
-    this.props.onCloseDetail?.();
-  };
-
-  override componentDidMount(): void {
-    this.rememberLeft();
-  }
-
-  override componentDidUpdate(): void {
-    this.rememberLeft();
-  }
-
-  private rememberLeft(): void {
-    if (!this.state.showChildren) this.originalLeft = this.props.left;
-  }
+  showChildren = (): void => this.setState({ showChildren: true });
+  closeChildren = (): void => this.setState({ showChildren: false });
 
   override componentWillUnmount(): void {
-    const { keepOpenKey, keepOpenTimeDuration, onBulbMouseLeave, onCloseDetail } = this.props;
-    if (this.hovered) onBulbMouseLeave?.(this.hovered);
+    const { keepOpenKey, keepOpenTimeDuration } = this.props;
     if (keepOpenTimeDuration) keptOpen.keep(keepOpenKey, this.state, keepOpenTimeDuration);
-    if (this.state.showChildren) onCloseDetail?.();
   }
 
   override render(): ReactNode {
@@ -115,8 +72,6 @@ export class SettingsBulb extends Component<SettingsBulbProps, BulbState> {
         style={this.getBulbStyle()}
         role="button"
         aria-label="Settings"
-        onMouseEnter={this.onMouseEnter}
-        onMouseLeave={this.onMouseLeave}
         onMouseDown={this.onMouseDown}
       >
         {this.props.icon ?? <Icon name="settings" />}
@@ -125,46 +80,26 @@ export class SettingsBulb extends Component<SettingsBulbProps, BulbState> {
   }
 
   private getBulbStyle(): CSSProperties | undefined {
-    const { appliedDzContainer, left, manuallyUpdate, reversedScaleDZOrigin } = this.props;
-    let { style } = this.props;
-    if (left !== undefined) style = { ...style, left };
-    if (manuallyUpdate && this.state.left !== undefined) {
-      style = { ...style, left: this.state.left, top: this.state.top };
-    }
+    const { appliedDzContainer, reversedScaleDZOrigin, style } = this.props;
     return appliedDzContainer
       ? reverseZoomStyles.applyReverseZoomStyle(style, appliedDzContainer, reversedScaleDZOrigin)
       : style;
   }
-
-  private readonly onMouseEnter = ({ currentTarget }: MouseEvent<HTMLElement>): void => {
-    this.hovered = currentTarget;
-    this.props.onBulbMouseEnter?.(currentTarget);
-  };
-
-  private readonly onMouseLeave = ({ currentTarget }: MouseEvent<HTMLElement>): void => {
-    this.hovered = undefined;
-    this.props.onBulbMouseLeave?.(currentTarget);
-  };
 
   /** The caret stays where it is, or the bulb would go with the selection. */
   private readonly onMouseDown = (event: MouseEvent<HTMLElement>): void => {
     event.preventDefault();
     event.stopPropagation();
     this.showChildren();
-    this.onMouseLeave(event);
   };
 
   // The open panel
 
   private renderPanel(): ReactNode {
-    const { childHasOnClose, childPositionByBulbOriginalPos, children, closeOnClickOutside } =
-      this.props;
-    const panel = cloneElement(children, {
-      ...(childPositionByBulbOriginalPos && {
-        style: { ...children.props.style, left: this.originalLeft },
-      }),
-      ...(childHasOnClose && { onClose: this.closeChildren }),
-    });
+    const { childHasOnClose, children, closeOnClickOutside } = this.props;
+    const panel = childHasOnClose
+      ? cloneElement(children, { onClose: this.closeChildren })
+      : children;
     return closeOnClickOutside ? <bulb-panel ref={this.watchPresses}>{panel}</bulb-panel> : panel;
   }
 

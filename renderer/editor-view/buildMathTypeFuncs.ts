@@ -1,4 +1,3 @@
-import type { PageSettings } from "../model/types.ts";
 import { refreshCodeSectionLanguages } from "./codeSectionLanguages.ts";
 import type { MathEditor } from "./MathEditor.tsx";
 import type { MathTypeFuncs } from "./types.ts";
@@ -22,11 +21,6 @@ export function buildMathTypeFuncs(editor: MathEditor): MathTypeFuncs {
     requestImageSelection: (current, onSelected) =>
       handlers.imageLibraryHandler?.requestImageSelection(current, onSelected),
     requestTheoremConfig: () => handlers.theoremManagementHandler?.showTheoremManagement(),
-    genericRequest: (name) => {
-      if (name === "preset-color-manager-request") {
-        handlers.colorPresetHandler?.showColorPresetManager();
-      }
-    },
     requestColorPickerSettings: () => ({
       presetColors: editor.props.settings?.complexObject?.presetColors,
       allowChangePresetColor: () =>
@@ -41,7 +35,7 @@ export function buildMathTypeFuncs(editor: MathEditor): MathTypeFuncs {
       isReadOnly: editor.isReadOnly(),
       selectOnly: editor.isSelectOnly(),
     }),
-    getMathTypeClss: () => editor.constructor as ReturnType<MathTypeFuncs["getMathTypeClss"]>,
+    getMathTypeClss: editor.getEditorClass,
     getMathTypeHtmlElement: editor.getMathTypeHtmlElement,
     getMathTypeWidth: () => editor.getMathTypeHtmlElement()?.offsetWidth ?? 0,
     getOneMode: editor.getOneMode,
@@ -64,15 +58,10 @@ export function buildMathTypeFuncs(editor: MathEditor): MathTypeFuncs {
     getJointSelected: () => editor.getContainerModel().getJointSelected(),
     selectFromPos: (element, event) => editor.handleSelectFromPosition(element, event, false),
     requestDelete: editor.handleDelete,
-    notifyLayoutChange: () => {
-      handlers.selectionHandler?.refreshSelection();
-      handlers.findReplaceHandler?.refreshRectsOnFind();
-      handlers.spellCheckHandler?.refreshSpellCheckPosition();
-    },
 
     // Settings of the document
     getPageSettings: settings,
-    requestPageSettingsSet: (change) => editor.setPageSettings(applyChange(settings(), change)),
+    setMathTags: (mathTags) => editor.setPageSettings({ ...settings(), mathTags }),
     setPrintedPageSize: (printedPageSize) => {
       // The user goes on in the print settings, which write each letter of a header here.
       editor.needFocusAcquire();
@@ -161,14 +150,4 @@ function hostFunctions(editor: MathEditor) {
     requestDocumentInfoCompClss: props.requestDocumentInfoCompClss,
     requestColInfoCompClss: props.requestColInfoCompClss,
   };
-}
-
-function applyChange(
-  settings: PageSettings,
-  change: { readonly type: string; readonly [key: string]: unknown },
-): PageSettings {
-  if (change.type === "ps-change-math-tags") {
-    return { ...settings, mathTags: change.mathTags as PageSettings["mathTags"] };
-  }
-  return settings;
 }

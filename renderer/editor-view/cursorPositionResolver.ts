@@ -1,13 +1,12 @@
 // From what is on the screen to a caret position: the element under a click, a point, an inline
 // area's ends.
 import type { CursorRoute } from "../model/types.ts";
-import { pointerEvents } from "../ui/pointerEvents.ts";
 import { CursorPositionBuilder } from "./CursorPositionBuilder.ts";
 import { domCharIndex } from "./domCharIndex.ts";
 import { editAreaDom } from "./editAreaDom.ts";
 import { linePointResolver } from "./linePointResolver.ts";
 import { nearestRectSearch } from "./nearestRectSearch.ts";
-import type { CursorContext, CursorPosition, DocZoomContainer, ZoomPos } from "./types.ts";
+import type { CursorPosition, ZoomPos } from "./types.ts";
 import { zoomRectGeometry } from "./zoomRectGeometry.ts";
 
 type Place = Pick<CursorPosition, "line" | "lineIndex" | "charIndex" | "editor" | "direction">;
@@ -16,25 +15,16 @@ export const cursorPositionResolver = {
   /** Null when the point lies on a block that refuses the caret. The position may lie in an area
    * inside the caller's: its `editor` tells. */
   buildCursorPosition(editor: HTMLElement, target: Element, pos: ZoomPos): CursorPosition | null {
-    if (editAreaDom.isEditAreaLine(editor)) return linePointResolver.build(editor, editor, pos);
+    if (editAreaDom.isEditAreaLine(editor)) return linePointResolver.build(editor, pos);
     const hit = findHit(target);
     if (hit && editAreaDom.isBlock(hit)) {
       if (hit.classList.contains("role-prevent-selection")) return null;
       const line = editAreaDom.closetEditLine(hit);
-      return line ? linePointResolver.build(line, editor, pos) : null;
+      return line ? linePointResolver.build(line, pos) : null;
     }
     const isBesideLines = !hit || hit.localName === "editarea" || hit.localName === "line-group";
     const line = isBesideLines ? cursorPositionResolver.findNearestLine(hit ?? editor, pos) : hit;
-    return line ? linePointResolver.build(line, editor, pos) : null;
-  },
-
-  buildCursorPositionFromEvent(
-    editor: HTMLElement,
-    event: MouseEvent | TouchEvent,
-    zc: DocZoomContainer,
-  ): CursorPosition | null {
-    const pos = zoomRectGeometry.getFromAbsLt(pointerEvents.getLeftTopFromEvent(event), zc);
-    return cursorPositionResolver.buildCursorPosition(editor, event.target as Element, pos);
+    return line ? linePointResolver.build(line, pos) : null;
   },
 
   buildCursorPositionForEditAreaBlock(block: HTMLElement, pos: ZoomPos): CursorPosition | null {
@@ -73,8 +63,6 @@ export const cursorPositionResolver = {
       cursorPositionResolver.isSelectedDeepEqual(a.selected, b.selected)
     );
   },
-
-  emptyCursorContext: (): CursorContext => ({}),
 };
 
 const hitNames = ["line-group", "line", "editarea", "editarea-line", "editarea-block"];

@@ -295,10 +295,6 @@ export class DelayRenderHandler extends EditorHandler {
       this.movedMeanwhile = true;
       return;
     }
-    if (this.target.isBusy()) {
-      this.refreshDelayRenderView();
-      return;
-    }
     this.isRefreshing = true;
     this.movedMeanwhile = false;
     try {

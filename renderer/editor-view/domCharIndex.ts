@@ -43,6 +43,6 @@ export const domCharIndex = {
   },
 };
 
-export function countChars(blocks: readonly HTMLElement[]): number {
+function countChars(blocks: readonly HTMLElement[]): number {
   return blocks.reduce((sum, block) => sum + domCharIndex.getNumberOfCharsInBlock(block), 0);
 }

@@ -48,42 +48,28 @@ describe.each([
 });
 
 test.each([
-  ["a prefix and blocks", "<prefix></prefix><blocks><block></block></blocks>", "blocks-second", 1],
+  ["a prefix and blocks", "<prefix></prefix><blocks><block></block></blocks>", 1],
   [
     "a first line's prefix",
     "<first-line-prefix></first-line-prefix><prefix></prefix><blocks><block></block></blocks>",
-    "blocks-third",
     1,
   ],
-  ["blocks alone", "<blocks><block></block></blocks>", "non-blocks", 1],
+  ["blocks alone", "<blocks><block></block></blocks>", 1],
   [
     "mathematics with a tag",
     "<baselineblock></baselineblock><ref-tag></ref-tag><block></block><compositeblock></compositeblock>",
-    "non-blocks",
     2,
   ],
-  ["nothing", `<baselineblock></baselineblock>${emptyText}`, "non-blocks", 0],
-])("the blocks of a line with %s", (_name, html, layout, count) => {
+  ["nothing", `<baselineblock></baselineblock>${emptyText}`, 0],
+])("the blocks of a line with %s", (_name, html, count) => {
   const { find } = renderFixture(`<line>${html}</line>`);
-  expect(editAreaDom.getLineBlocksLayout(find("line"))).toBe(layout);
   expect(editAreaDom.findBlocks(find("line"))).toHaveLength(count);
-});
-
-test("an area of one line of text, and one that holds more", () => {
-  const isPlain = (html: string) =>
-    editAreaDom.isSingleLineAllCharBlocks(renderFixture(html).find("editarea"));
-  const text = mathLine("<block>x</block>");
-  expect(isPlain(`<editarea><area-container>${text}</area-container></editarea>`)).toBe(true);
-  expect(isPlain(`<editarea>${mathLine(fraction)}</editarea>`)).toBe(false);
-  const several = `<area-baseline>a</area-baseline><area-container>${text}${text}</area-container>`;
-  expect(isPlain(`<editarea>${several}</editarea>`)).toBe(false);
 });
 
 test("from a drawing inside a line the way up leads to the line, not to a stroke", () => {
   const drawing = `<compositeblock data-command="\\diagram"><svg><line id="stroke" /></svg></compositeblock>`;
   const { find } = renderFixture(`<editarea>${textLine(drawing)}</editarea>`);
   expect(editAreaDom.closetEditLine(find("#stroke"))).toBe(find("line.root"));
-  expect(editAreaDom.isDiagram(editAreaDom.closetAnyBlock(find("#stroke")))).toBe(true);
 });
 
 test("a composite's areas are its own, and it may keep the caret out", () => {

@@ -18,7 +18,6 @@ import type { ViewElement, ZoomRect } from "./types.ts";
 export interface BlockView {
   readonly willComponentUnmount?: boolean;
   getModel?(): Block;
-  getEditorDoms?(): HTMLElement[];
   /** Of an area's view: which element of its composite it draws. */
   getKeyName?(): string | undefined;
   /** The view shows something else in place of its elements for now. */
@@ -32,9 +31,6 @@ export interface BlockView {
   /** The block is drawn over its left neighbour, so that the caret has no room between them. */
   isLeftOverlapped?(): boolean;
 }
-
-export type LineBlocksLayout =
-  "editarea-block" | "editarea-line" | "blocks-second" | "blocks-third" | "non-blocks";
 
 const areaNames = ["editarea", "editarea-block", "editarea-line"];
 const blockNames = ["block", "compositeblock", "opensymbolblock", "closesymbolblock"];
@@ -90,9 +86,6 @@ export const editAreaDom = {
   },
   closetEditLine(element: Element): HTMLElement | undefined {
     return closest(element, ["line", "lazy-line", "editarea-block", "editarea-line"]);
-  },
-  closetAnyBlock(element: Element): HTMLElement | undefined {
-    return closest(element, blockNames);
   },
   /** The composite around an area or a line, or the editor's root. */
   closestSymbolContainerOrRoot(element: Element): HTMLElement | undefined {
@@ -170,22 +163,8 @@ export const editAreaDom = {
     return neighbourLine(line, "nextElementSibling", "firstElementChild");
   },
 
-  /** The area holds one line with nothing but text. */
-  isSingleLineAllCharBlocks(area: Element | null | undefined): boolean {
-    if (!area || !editAreaDom.isEditArea(area)) return false;
-    if (editAreaDom.isEditAreaBlock(area)) return true;
-    if (editAreaDom.isEditAreaLine(area)) return holdsOnlyText(area);
-    if (area.childElementCount > 1) return false;
-    const first = area.firstElementChild;
-    if (first?.localName !== "area-container") return holdsOnlyText(first);
-    return first.childElementCount <= 1 && holdsOnlyText(first.firstElementChild);
-  },
-
   // Parts of a line
 
-  hasBlocksContainer(line: Element): boolean {
-    return editAreaDom.getBlocksContainerElement(line) !== undefined;
-  },
   getBlocksContainerElement(line: Element): HTMLElement | undefined {
     const [first, second, third] = line.children;
     if (first?.localName === "blocks") return first as HTMLElement;
@@ -194,13 +173,6 @@ export const editAreaDom = {
       container?.localName === "blocks" &&
       (first?.localName === "prefix" || first?.localName === "first-line-prefix");
     return isContainer ? (container as HTMLElement) : undefined;
-  },
-  getLineBlocksLayout(line: Element): LineBlocksLayout {
-    if (editAreaDom.isEditAreaBlock(line)) return "editarea-block";
-    if (editAreaDom.isEditAreaLine(line)) return "editarea-line";
-    const container = editAreaDom.getBlocksContainerElement(line);
-    if (!container || container === line.firstElementChild) return "non-blocks";
-    return container === line.children[1] ? "blocks-second" : "blocks-third";
   },
   findBlocks(line: HTMLElement): HTMLElement[] {
     if (editAreaDom.isEmptyLine(line)) return [];
@@ -215,9 +187,6 @@ export const editAreaDom = {
   },
   getEmptyBlock(line: Element): HTMLElement | undefined {
     return findPart(line, "emptyblock");
-  },
-  findRefTag(line: Element): HTMLElement | undefined {
-    return findPart(line, "ref-tag");
   },
   findFirstMathLineBlock(line: HTMLElement): HTMLElement | undefined {
     return editAreaDom.findBlocks(line)[0];
@@ -410,12 +379,6 @@ function neighbourLine(
   const next = line[sibling] ?? (isLineGroup(line.parentElement) && line.parentElement?.[sibling]);
   const found = next && isLineGroup(next) ? next[entry] : next;
   return found && isAnyLine(found) ? (found as HTMLElement) : undefined;
-}
-
-function holdsOnlyText(line: Element | null): boolean {
-  return Array.from(line?.children ?? []).every((child) =>
-    ["block", "baselineblock"].includes(child.localName),
-  );
 }
 
 function findPart(line: Element, name: string): HTMLElement | undefined {

@@ -2,7 +2,13 @@ import type { CSSProperties, ReactElement, ReactNode } from "react";
 import type { EquationImageOffer, ExportDialogRequest } from "../conversion/types.ts";
 import type { CodeSectionConnector, CustomLanguageProvider } from "../doc-composites/types.ts";
 import type { GeneralSettings } from "../model/storeTypes.ts";
-import type { CursorRoute, EditorModel, PageSettings, SpellCheckLanguage } from "../model/types.ts";
+import type {
+  BlockStyle,
+  CursorRoute,
+  EditorModel,
+  PageSettings,
+  SpellCheckLanguage,
+} from "../model/types.ts";
 import type { MathTemplateProvider } from "../services/MathTemplateProvider.ts";
 import type { AutoCompleteInfo } from "../symbol-input/types.ts";
 import type { DocPersistableDataProvider } from "./EditorContextHandler.ts";
@@ -33,7 +39,6 @@ export interface MathEditorProps {
         reason: ModelChangeReason,
       ) => void)
     | undefined;
-  readonly defaultPageSettingsOnNoModel?: PageSettings | undefined;
   readonly settings?: Partial<GeneralSettings> | undefined;
 
   // What may be done
@@ -62,12 +67,10 @@ export interface MathEditorProps {
   readonly rootEditorStyle?: CSSProperties | undefined;
   readonly mathEditContainerStyle?: CSSProperties | undefined;
   readonly firstLinePrefix?: ReactNode;
-  readonly firstLinePrefixStyle?: CSSProperties | undefined;
   /** Gives the root the page's margins and width. */
   readonly deprecatedPageWidth?: number | undefined;
   readonly docZoomPercentage?: number | undefined;
   readonly mathFontSizeBase?: number | undefined;
-  readonly spaceAround?: boolean | undefined;
   readonly hidden?: boolean | undefined;
   readonly deplayRenderEnabled?: boolean | undefined;
   readonly darkMode?: boolean | undefined;
@@ -124,7 +127,6 @@ export interface MathEditorProps {
   readonly mathTemplateProvider?:
     | Pick<MathTemplateProvider, "getTemplates" | "saveTemplates">
     | undefined;
-  readonly fontsLoader?: unknown;
   readonly onPageSettingChange?: ((settings: PageSettings) => void) | undefined;
   readonly onSpellCheckLoadingEvent?:
     | ((language: SpellCheckLanguage, event: SpellCheckLoadingEvent) => void)
@@ -154,7 +156,7 @@ export interface MathEditorState {
   /** The composite or element that the next Backspace or Delete removes. */
   readonly confirmDeleted?: CursorRoute | null | undefined;
   /** The style that the next typed text takes. */
-  readonly temporarySelectedBlockStyle?: unknown;
+  readonly temporarySelectedBlockStyle?: BlockStyle | undefined;
   readonly casDockLayout?: { readonly dockMode: string; readonly dockSize: number } | undefined;
   readonly requestRenderer?: DialogHandler | null | undefined;
   /** Redraws the root after a handler changed what it shows. */
@@ -163,7 +165,7 @@ export interface MathEditorState {
   // What the handlers show
   readonly showCasDialog?: boolean | undefined;
   readonly autoCompleteInfo?: AutoCompleteInfo | null | undefined;
-  readonly linkInputState?: unknown;
+  readonly linkInputState?: "info" | "input" | null | undefined;
   readonly importLatexBoxShow?: boolean | undefined;
   readonly forMathMode?: boolean | undefined;
   /** The export dialog shows it. */

@@ -2,7 +2,7 @@
 // by these names, so a view renders exactly them; a view with elements of its own adds them here.
 import type { ComponentType, DetailedHTMLProps, HTMLAttributes } from "react";
 
-export type EditorElementName =
+type EditorElementName =
   // The editor and what stands in it beside the document
   | "math-type"
   | "math-edit-container"
@@ -43,7 +43,8 @@ export type EditorElementName =
   | "base-line-indicator"
   // The button that opens a composite's settings, and what holds them
   | "bulb"
-  | "bulb-panel";
+  | "bulb-panel"
+  | "setting";
 
 type EditorElementProps = DetailedHTMLProps<
   HTMLAttributes<HTMLElement> & { type?: string | undefined },

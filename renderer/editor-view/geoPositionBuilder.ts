@@ -1,11 +1,7 @@
 // Derives a position from a rectangle or another position, and takes it to screen coordinates.
-import type { AbsZoomPos, DocZoomContainer, ZoomPos, ZoomRect } from "./types.ts";
+import type { AbsZoomPos, ZoomPos, ZoomRect } from "./types.ts";
 
 export const geoPositionBuilder = {
-  fromRelativeLeftTop(left: number, top: number, zc: DocZoomContainer) {
-    return geoPositionBuilder.fromPos({ left, top, zc });
-  },
-
   fromPos({ left, top, zc }: ZoomPos) {
     const toTopAbsolute = (extra = 0) => (top + extra) * zc.zoomRatio + zc.getMtLefTop().top;
     return {
@@ -32,9 +28,5 @@ export const geoPositionBuilder = {
         return { left: left + offset.x, top: top + offset.y, zc: rect.zc };
       },
     };
-  },
-
-  fromAbsLeftTop(absLeft: number, absTop: number, zc: DocZoomContainer) {
-    return { toAbsolute: (): AbsZoomPos => ({ absLeft, absTop, zc }) };
   },
 };

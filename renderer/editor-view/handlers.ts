@@ -3,13 +3,17 @@
 // editor itself calls. A feature that is not there yet simply has no handler.
 import type {
   ClipboardEvent,
+  ComponentClass,
+  CompositionEvent,
   DragEvent,
+  FormEvent,
   KeyboardEvent,
   MouseEvent,
   ReactNode,
   TouchEvent,
 } from "react";
 import type { ConverterType } from "../conversion/types.ts";
+import type { GeneralSettings } from "../model/storeTypes.ts";
 import type {
   BlockStyle,
   CaptionKindSettings,
@@ -25,7 +29,7 @@ import type { BatchProcess } from "./BatchUpdater.ts";
 import type { ContainerModel } from "./ContainerModel.ts";
 import type { FullCursorInformation } from "./caretTypes.ts";
 import type { DelayRenderChanges } from "./DelayRenderChangeCapture.ts";
-import type { ContextMenuShowInfo, MathEditorState } from "./editorProps.ts";
+import type { ContextMenuShowInfo, MathEditorProps, MathEditorState } from "./editorProps.ts";
 import type { MathEditor } from "./MathEditor.tsx";
 import type {
   AbsZoomPos,
@@ -91,15 +95,16 @@ interface Deactivatable {
   deactivateHandler(): void;
 }
 
+type EditorSettings = Partial<GeneralSettings>;
+
 type TransactionPart<T> = T | "unchanged";
 
 export interface AllEditorHandlers {
   // Input
   /** Callers on its own floor and above use `getController`, which knows all its operations. */
   editorContainerController: {
-    changeSettings(settings: unknown): void;
+    changeSettings(settings: EditorSettings): void;
     addToHistory(entry: HistoryEntry, previous?: HistoryEntry, forceNew?: boolean): void;
-    clearHistory(): void;
     resetHistoryToCurrent(entry: HistoryEntry): void;
     clearCursorHistory(): void;
     clearTemporarySelectedBlockStyle(): void;
@@ -124,16 +129,16 @@ export interface AllEditorHandlers {
     ): Promise<void> | undefined;
   };
   keyboardInputHandler: Deactivatable & {
-    changeSettings(settings: unknown): void;
-    onEditorInput(event: unknown): void;
+    changeSettings(settings: EditorSettings): void;
+    onEditorInput(event: FormEvent<HTMLTextAreaElement>): void;
     onEditorKeyDown(event: KeyboardEvent): void;
     onEditorKeyUp(event: KeyboardEvent): void;
-    onEditorCompositionStart(event: unknown): void;
-    onEditorCompositionEnd(event: unknown): void;
-    hideAllHotkeysByBlur(): void;
+    onEditorCompositionStart(event: CompositionEvent<HTMLTextAreaElement>): void;
+    onEditorCompositionEnd(event: CompositionEvent<HTMLTextAreaElement>): void;
+    hideAllHotkeys(): void;
     runInTurn(needsCaret: boolean, step: () => void): void;
     hasAnyReserveInput(): boolean;
-    cleanReserveAndInput(event?: unknown): void;
+    cleanReserveAndInput(): void;
     temporaryPreventInputUntilCompositionEnd(): void;
     hideCompositionIndicator(): void;
     calculateCompositionLineDrawing(drawnCaret: DrawnCaret, caret: FullCursorInformation): void;
@@ -289,7 +294,7 @@ export interface AllEditorHandlers {
   footnoteHandler: {
     processFootnote(): void;
     notifyFootnote: MathTypeFuncs["notifyFootnote"];
-    render(editorClass: unknown): ReactNode;
+    render(editorClass: ComponentClass<MathEditorProps>): ReactNode;
   };
   exerciseHandler: { processExercises(): void; notifyExercise(): void };
   anchorTagHandler: {
@@ -322,7 +327,7 @@ export interface AllEditorHandlers {
   /** Only in editors with a margin for notes. */
   documentNotesHandler: { addDocumentNote(): void; render(): ReactNode };
   lineTableSettingsHandler: {
-    updateSettings(settings: unknown): void;
+    updateSettings(settings: EditorSettings): void;
     handleLineSetting(): void;
     getLiDefaultsProvider(): ListDefaultsProvider;
   };
@@ -338,7 +343,7 @@ export interface AllEditorHandlers {
   selectionSettingsHandler: {
     triggerRenderSelectionSetting(): void;
     showHotkeys(): void;
-    hideHotkeys(event: unknown): void;
+    hideHotkeys(): void;
     selectHotKey(keyCode: number): "handled" | undefined;
   };
 
@@ -363,7 +368,7 @@ export interface AllEditorHandlers {
     renderItemsBar(): ReactNode;
   };
   shortcutManagerHandler: {
-    updateSingleShortcutService(settings: unknown): void;
+    updateSingleShortcutService(settings: EditorSettings): void;
     getShortcutMatcher(): ShortcutMatcher;
     showShortcutManager(): void;
   };

@@ -3,7 +3,6 @@ export const layoutConstants = {
   textSymbolElementName: "textValue",
   rawLatexSymbolElementName: "rawLatexValue",
   theoremSymbolElementName: "theorem",
-  mathContainerElementName: "mathValue",
   /** Below a last line without descending letters, in em. */
   lowerSmallMarginBottomEm: -0.15,
   /** Above a first line without tall letters, in em. */

@@ -50,7 +50,7 @@ describe.each([1, 2])("at zoom %d", (zoom) => {
     for (let index = 0; index <= total; index++) {
       const place = drawnPlace(line, index, at(0, 0));
       const pos = at(place.left, (place.top + place.bottom) / 2);
-      const found = linePointResolver.build(line, line, pos);
+      const found = linePointResolver.build(line, pos);
       const again = drawnPlace(line, found.charIndex, pos, pos);
       expect([index, again.left, again.top]).toEqual([
         index,

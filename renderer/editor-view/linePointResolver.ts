@@ -13,14 +13,8 @@ import { visualCursorBuilder } from "./visualCursorBuilder.ts";
 import { type VisualLine, visualLineExtractor } from "./visualLineExtractor.ts";
 
 export const linePointResolver = {
-  /** The position whose caret is drawn nearest to the point in the visual line at its height. The
-   * position's `editor` is the area that owns the line, whichever area asks. */
-  build(
-    line: HTMLElement,
-    _editor: HTMLElement,
-    pos: ZoomPos,
-    prevPos?: PreviousCaret,
-  ): CursorPosition {
+  /** The position whose caret is drawn nearest to the point in the visual line at its height. */
+  build(line: HTMLElement, pos: ZoomPos, prevPos?: PreviousCaret): CursorPosition {
     return new CursorPositionBuilder()
       .withLine(line)
       .withCharIndex(findNearestIndex(line, pos))

@@ -5,15 +5,6 @@ import { EditorHandler } from "./EditorHandler.ts";
 /** Presses, drags and double clicks over the text: they place the caret and spread the selection. */
 export class MouseInputHandler extends EditorHandler {
   private isSelecting = false;
-  private mathEditContainer: HTMLElement | null = null;
-
-  readonly getMathEditContainerRef = (element: HTMLElement | null) => {
-    this.mathEditContainer = element;
-  };
-
-  getMathEditContainer(): HTMLElement | null {
-    return this.mathEditContainer;
-  }
 
   readonly onMathTypeMouseDown = (event: MouseEvent) => {
     if (!this.isOwnEvent(event)) return;

@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
 import { lineMetricInfo } from "./lineMetricInfo.ts";
-import { TextEllipsisScope, textMetrics } from "./textMetrics.ts";
+import { textMetrics } from "./textMetrics.ts";
 
 test.each([
   ["", false, false],
@@ -31,10 +31,4 @@ test("the metrics of a line gather its blocks", () => {
     metrics,
   );
   expect(metrics.haveComposite).toBe(true);
-});
-
-test("a long text is cut behind what fits into two lines", () => {
-  const scope = new TextEllipsisScope((text) => (text === "..." ? 15 : 40), 100);
-  expect(scope.getText("a b c ")).toBe("a b ...");
-  expect(scope.getText("a b ")).toBe("a b ");
 });

@@ -9,6 +9,7 @@ import type {
 import type { ListItemDefaults } from "../model/liDefaultsService.ts";
 import type {
   Block,
+  BlockStyle,
   BracketSettings,
   CaptionKindSettings,
   CompositeBlock,
@@ -30,6 +31,7 @@ import type { ColorPickerSettings } from "../ui/PresetColorPicker.tsx";
 import type { DelayRenderChanges } from "./DelayRenderChangeCapture.ts";
 import type { MathEditorProps } from "./editorProps.ts";
 import type { LazyEditArea } from "./LazyEditArea.tsx";
+import type { SelectedDiagram } from "./MathEditor.tsx";
 import type { MovableBlocks } from "./movableBlocks.tsx";
 
 // Geometry. A Zoom record is in unzoomed document pixels from the editor's top left corner.
@@ -215,13 +217,9 @@ export interface MathTypeFuncs {
   requestExportDialog(request: ExportDialogRequest): void;
   requestPrintExercise?: ((exerciseId: string) => void) | undefined;
   requestWorksheetLabels(): void;
-  requestImageSelection(
-    current: string | undefined,
-    onSelected: (image: string, options?: unknown) => void,
-  ): void;
+  requestImageSelection(current: string | undefined, onSelected: (imageUrl: string) => void): void;
   requestLocalFonts?: (() => Promise<readonly string[]>) | undefined;
   requestTheoremConfig(): void;
-  genericRequest(name: string): void;
   requestColorPickerSettings(): ColorPickerSettings;
 
   // The editor
@@ -250,11 +248,10 @@ export interface MathTypeFuncs {
   getJointSelected(): CursorRoute | undefined;
   selectFromPos(element: HTMLElement, event: MouseEvent | TouchEvent): void;
   requestDelete(): void;
-  notifyLayoutChange(): void;
 
   // Settings of the document
   getPageSettings(): PageSettings;
-  requestPageSettingsSet(change: { readonly type: string; readonly [key: string]: unknown }): void;
+  setMathTags(mathTags: PageSettings["mathTags"]): void;
   setPrintedPageSize(size: PrintedPageSize): void;
   getBracketSettings(): BracketSettings;
   getBaseTextModeFont(): TextFontKey;
@@ -272,7 +269,7 @@ export interface MathTypeFuncs {
   /** The tag of an equation; where the caret is, also the place to switch one on. */
   renderLineTag(place: TaggablePlace): ReactNode;
   getCaptionInfo(kind: CaptionKind): CaptionKindSettings;
-  notifyCaptionNumbering(event: string, kind: CaptionKind): void;
+  notifyCaptionNumbering(event: "notify" | "request-prefix-edit", kind: CaptionKind): void;
   notifyCaptionRef(kind: CaptionKind): void;
   notifyFootnote(event: {
     readonly type: "change" | "delete";
@@ -292,8 +289,8 @@ export interface MathTypeFuncs {
   // Diagrams and code sections
   registerDiagram(diagram: unknown): void;
   unregisterDiagram(diagram: unknown): void;
-  registerSelectDiagramInstance(selected: boolean, diagram: unknown): void;
-  getSelectedDiagramInstance(): unknown;
+  registerSelectDiagramInstance(selected: boolean, diagram: SelectedDiagram): void;
+  getSelectedDiagramInstance(): SelectedDiagram | undefined;
   requestDgExternalConnector?: (() => unknown) | undefined;
   requestRenderDiagramExtraControls?: ((element: ReactNode) => void) | undefined;
   requestRenderDiagramShapePositions?: ((element: ReactNode) => void) | undefined;
@@ -350,7 +347,7 @@ export interface SectionReference {
 
 export type CaptionKind = "image" | "diagram" | "table";
 
-export interface EditorInfo {
+interface EditorInfo {
   readonly rootEditorElement: HTMLElement | null;
   readonly scrollSelector: HTMLElement | string;
   readonly isReadOnly: boolean;
@@ -369,7 +366,6 @@ export interface ChangeInfo {
   readonly cacheMapToMerge?: DelayRenderChanges | undefined;
   readonly focusAcquired?: boolean | undefined;
   readonly preventScroll?: boolean | undefined;
-  readonly [key: string]: unknown;
 }
 
 export interface SelectionInfo {
@@ -378,13 +374,18 @@ export interface SelectionInfo {
   readonly isExtendingSelection?: boolean | undefined;
   /** Collects the full route and moves no selection. */
   readonly gatheredSelectedArr?: CursorRoute[] | undefined;
-  readonly [key: string]: unknown;
 }
 
 /** What an operation of the input side wants done; the editor's `handleResult` applies it. */
-export interface KeyHandledResult {
-  action?: KeyAction | null | undefined;
-  data?: unknown;
+export type KeyHandledResult = KeyResultDetails &
+  ({ [A in KeyAction]: { action: A; data: KeyActionData[A] } }[KeyAction] | PlainKeyResult);
+
+interface PlainKeyResult {
+  action?: PlainKeyAction | null | undefined;
+  data?: undefined;
+}
+
+interface KeyResultDetails {
   editorChangeInfo?: EditorChangeInfo | undefined;
   isOneLineChanged?: boolean | undefined;
   isUndoRedo?: boolean | undefined;
@@ -396,22 +397,26 @@ export interface KeyHandledResult {
   clearSelectedBullets?: boolean | undefined;
 }
 
-export type KeyAction =
+/** The actions that come with data of their own. */
+interface KeyActionData {
+  ModelCursorPosition: { readonly toSelected: CursorRoute; readonly selection: boolean };
+  Selection: { readonly fromSelected: CursorRoute; readonly toSelected: CursorRoute };
+  SetSelected: CursorRoute;
+  SetStyle: EditorModel;
+  SetLineStyle: EditorModel;
+  SetTemporarySelectedBlockStyle: BlockStyle;
+  ConfirmDelete: CursorRoute;
+  RequestImageLibrary: { readonly isInlineImage: boolean };
+}
+
+type KeyAction = keyof KeyActionData;
+
+type PlainKeyAction =
   | "DataOrCursorSelectedInfoChanged"
   | "UndoRedo"
-  | "ModelCursorPosition"
   | "CursorChagnedFromCharId"
-  | "Selection"
-  | "SetSelected"
   | "StepOut"
-  | "SetStyle"
-  | "SetLineStyle"
-  | "SetTemporarySelectedBlockStyle"
-  | "ConfirmDelete"
   | "InsertRowColumnIndication"
-  | "RequestImageLibrary"
-  | "RequestCasDialog"
-  | "ShowMessage"
   | "StopComposition"
   | "ExternalUndoRequest"
   | "ExternalRedoRequest";
@@ -453,7 +458,7 @@ export type HotkeyMatch =
   | { readonly type: "matched"; readonly data: HotkeyShortcut };
 
 /** A text by grapheme cluster. */
-export interface GraphemeSequence {
+interface GraphemeSequence {
   readonly length: number;
   charAt(index: number): string;
   substring(from: number, to?: number): string;
@@ -478,7 +483,7 @@ export interface InputShortcut<Trigger = CharSequenceTrigger> {
   readonly mathModeLine?: LineModel | undefined;
 }
 
-export interface CharSequenceTrigger {
+interface CharSequenceTrigger {
   readonly type: "char-sequence";
   readonly sequence: string;
   readonly startAtLineOrWhiteSpace?: boolean | undefined;
@@ -487,7 +492,7 @@ export interface CharSequenceTrigger {
 export type HotkeyShortcut = InputShortcut<HotkeyTrigger>;
 export type UserShortcut = InputShortcut | HotkeyShortcut;
 
-export interface HotkeyTrigger extends HotkeyInfo {
+interface HotkeyTrigger extends HotkeyInfo {
   readonly type: "hot-key";
   /** A second key, pressed after the first with the same modifiers. */
   readonly secondKeyCode?: number | undefined;
@@ -499,7 +504,7 @@ export interface ListDefaultsProvider {
 }
 
 /** The editor's state for one change: model, routes, and what they mean. Read-only. */
-export interface ContainerModel {
+export interface EditingContext {
   readonly model: EditorModel;
   readonly cursorSelected?: CursorRoute | undefined;
   readonly extendedCursorSelected?: CursorRoute | undefined;
@@ -508,7 +513,6 @@ export interface ContainerModel {
   readonly isDiagramSelected?: boolean | undefined;
   readonly shortcutMatcher?: ShortcutMatcher | undefined;
   readonly liDefaultsProvider?: ListDefaultsProvider | undefined;
-  readonly fixedContextHandler?: FixedContextHandler | undefined;
   readonly disableAutoAlignRTL?: boolean | undefined;
   readonly docWidth?: number | undefined;
 
@@ -532,8 +536,8 @@ export interface ContainerModel {
 }
 
 /** What removal and line replacement need of a snapshot. */
-export type ReducedContainerModel = Pick<
-  ContainerModel,
+export type SelectionContext = Pick<
+  EditingContext,
   "model" | "cursorSelected" | "extendedCursorSelected" | "isInSelection"
 >;
 
@@ -550,7 +554,7 @@ export interface DiagramTextInfo {
 }
 
 /** Props that an area hands to its lines and a line to its blocks, unchanged. */
-export interface InheritedProps {
+interface InheritedProps {
   readonly fontSizeRatio?: number | undefined;
   readonly fracLevel?: number | undefined;
   readonly stripInfo?: StripInfo | undefined;
@@ -569,7 +573,6 @@ export interface EditAreaProps extends InheritedProps {
   readonly extendedSelected?: CursorRoute | undefined;
   readonly onDataChanged?: ((editor: EditorModel, info?: ChangeInfo) => void) | undefined;
   readonly onSelectedChanged?: ((route: CursorRoute, info?: SelectionInfo) => void) | undefined;
-  readonly needShowCursor?: (() => void) | undefined;
   readonly id?: string | undefined;
   readonly keyName?: string | undefined;
   readonly className?: string | undefined;
@@ -579,7 +582,6 @@ export interface EditAreaProps extends InheritedProps {
   readonly showBorder?: boolean | undefined;
   readonly borderIfEmpty?: boolean | undefined;
   readonly showBorderOnSelected?: boolean | undefined;
-  readonly highZOrderIndexOfEmpty?: boolean | undefined;
   readonly readOnly?: boolean | undefined;
   readonly isTextMode?: boolean | undefined;
   readonly rootLevel?: boolean | undefined;
@@ -593,7 +595,11 @@ export interface EditAreaProps extends InheritedProps {
   readonly inTableOfContent?: boolean | undefined;
   readonly lineStyle?: CSSProperties | undefined;
   readonly firstLinePrefix?: ReactNode;
-  readonly firstLinePrefixStyle?: CSSProperties | undefined;
+}
+
+/** The mounted edit area of an element. */
+export interface ChildArea {
+  readonly editor: HTMLElement | null;
 }
 
 /** What a composite view gives the edit area of one of its elements. */
@@ -605,7 +611,7 @@ export interface ChildEditAreaProps extends InheritedProps {
   readonly showBorder?: boolean | undefined;
   readonly onDataChanged: (editor: EditorModel, info?: ChangeInfo) => void;
   readonly onSelectedChanged: (route: CursorRoute, info?: SelectionInfo) => void;
-  readonly ref: (area: unknown) => void;
+  readonly ref: (area: ChildArea | null) => void;
 }
 
 /** The list or section place that an area resolved for a line. */
@@ -632,11 +638,9 @@ export interface LineViewProps extends InheritedProps {
   readonly movableBlocks?: MovableBlocks | undefined;
   readonly pageSection?: PageSection | undefined;
   readonly allowTag?: boolean | undefined;
-  readonly defaultRegTagStr?: string | undefined;
   readonly renderAsPlainText?: boolean | undefined;
   readonly inTableOfContent?: boolean | undefined;
   readonly firstLinePrefix?: ReactNode;
-  readonly firstLinePrefixStyle?: CSSProperties | undefined;
   readonly style?: CSSProperties | undefined;
 }
 
@@ -675,7 +679,6 @@ export interface CompositeViewProps<B extends Block = CompositeBlock> extends In
   readonly onSelectedChanged: (route: Partial<CursorRoute>, info?: SelectionInfo) => void;
   readonly isRootLine?: boolean | undefined;
   readonly isLineParentTextMode?: boolean | undefined;
-  readonly singleBlockOnly?: boolean | undefined;
   readonly isLastBlock?: boolean | undefined;
   readonly lineSelected?: boolean | undefined;
   readonly allowTag?: boolean | undefined;

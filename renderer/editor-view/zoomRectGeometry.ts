@@ -94,20 +94,6 @@ export const zoomRectGeometry = {
     return { left, top, right, bottom, zc };
   },
 
-  buildBcRectWH(
-    left: number,
-    top: number,
-    width: number,
-    height: number,
-    zc: DocZoomContainer,
-  ): ZoomRect {
-    return { left, top, right: left + width, bottom: top + height, zc };
-  },
-
-  buildRectAtPoint(left: number, top: number, zc: DocZoomContainer): ZoomRect {
-    return { left, top, right: left, bottom: top, zc };
-  },
-
   widthOf(rect: ClientRect): number {
     return rect.right - rect.left;
   },
@@ -122,10 +108,6 @@ export const zoomRectGeometry = {
 
   leftTopOf({ left, top, zc }: ZoomRect): ZoomPos {
     return { left, top, zc };
-  },
-
-  collapseRect(rect: ZoomRect, _side: "left"): ZoomRect {
-    return { ...rect, right: rect.left };
   },
 
   expand(rect: ZoomRect, { left = 0, top = 0, right = 0, bottom = 0 }: Margins): ZoomRect {

@@ -18,7 +18,6 @@ import { LineMenu } from "./LineMenu.tsx";
 import { ListButton } from "./ListButton.tsx";
 import type { LineContextKind, LineInfo } from "./lineContext.ts";
 import "./elements.ts";
-import "./lineElements.ts";
 import "./LineSettings.css";
 import type { ListKind } from "./listKinds.ts";
 import { SectionButton } from "./SectionButton.tsx";

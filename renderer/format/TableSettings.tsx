@@ -3,7 +3,7 @@ import { CellSettingsMenu, type CellVerticalAlign } from "../doc-composites/Cell
 import type { BorderPreset } from "../model/tableBorders.ts";
 import { ExpandableComponent, type ExpandableProps } from "../ui/ExpandableComponent.tsx";
 import { Icon } from "../ui/icons.tsx";
-import "./lineElements.ts";
+import "./elements.ts";
 
 interface TableSettingsProps extends ExpandableProps {
   readonly cellCount: number;

@@ -1,6 +1,4 @@
-import type { DetailedHTMLProps, HTMLAttributes } from "react";
-
-type PlainElement = DetailedHTMLProps<HTMLAttributes<HTMLElement>, HTMLElement>;
+import type { PlainElement } from "../ui/elements.ts";
 
 // The element names of the toolbar, by which style sheets, print and tests find its parts.
 declare module "react" {
@@ -16,6 +14,11 @@ declare module "react" {
       "selection-settings": PlainElement;
       "styled-select": PlainElement;
       "font-select": PlainElement;
+      // Line and table settings
+      "line-setting": PlainElement;
+      detail: PlainElement;
+      "align-options": PlainElement;
+      "indent-outdent-options": PlainElement;
     }
   }
 }

@@ -1,10 +1,9 @@
 import type { ReactElement } from "react";
-import { reverseZoomStyles } from "../editor-view/reverseZoomStyles.ts";
+import { SettingsPanel } from "../editor-view/SettingsPanel.tsx";
 import type { DocZoomContainer, FixedContextHandler } from "../editor-view/types.ts";
 import type { ColorValue } from "../model/types.ts";
 import { ColorSelect } from "../ui/ColorSelect.tsx";
 import { NumericSlider } from "../ui/NumericSlider.tsx";
-import { pointerEvents } from "../ui/pointerEvents.ts";
 import { SelectBox } from "../ui/SelectBox.tsx";
 import { StrokeThicknessPicker } from "../ui/StrokeThicknessPicker.tsx";
 import "./elements.ts";
@@ -43,12 +42,7 @@ export function BoxSettings(props: BoxSettingsProps): ReactElement {
     props.onSettingsChange({ ...settings, ...changed }, focusAcquired);
   const { requestColorPickerSettings } = props.fixedContextHandler.getMtFuncs();
   return (
-    <setting
-      className="mt-common-dialog no-print box-settings"
-      style={reverseZoomStyles.applyReverseZoomStyle(undefined, dzContainer, "left bottom")}
-      onMouseDown={pointerEvents.focusAndCursorSelectAcquired}
-      onDoubleClick={pointerEvents.onDoubleClickStopPropagation}
-    >
+    <SettingsPanel zoom={dzContainer} className="box-settings">
       <div>
         <span>Line: </span>
         <SelectBox
@@ -111,6 +105,6 @@ export function BoxSettings(props: BoxSettingsProps): ReactElement {
           onValueChanged={(corner) => change({ corner }, true)}
         />
       </div>
-    </setting>
+    </SettingsPanel>
   );
 }

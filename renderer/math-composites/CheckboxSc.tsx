@@ -49,7 +49,7 @@ class Checkbox extends CompositeBlockView<CheckboxBlock> {
     event.stopPropagation();
     event.preventDefault();
     const { data, onDataChanged } = this.props;
-    const info = { isOneLineChanged: true, preventScroll: true };
+    const info = { preventScroll: true };
     onDataChanged({ ...data, checked: !data.checked }, info);
   };
 

@@ -1,11 +1,10 @@
 import type { ReactNode } from "react";
 import { CompositeBlockView } from "../editor-view/CompositeBlockView.tsx";
-import { reverseZoomStyles } from "../editor-view/reverseZoomStyles.ts";
 import { SettingsBulb } from "../editor-view/SettingsBulb.tsx";
+import { SettingsPanel } from "../editor-view/SettingsPanel.tsx";
 import { modelFactory } from "../model/modelFactory.ts";
 import type { DelimiterName } from "../symbols/glyphs/delimiterName.ts";
 import { StretchyDelimiter } from "../symbols/glyphs/StretchyDelimiter.tsx";
-import { pointerEvents } from "../ui/pointerEvents.ts";
 import { SelectBox } from "../ui/SelectBox.tsx";
 import { type DiracBlock, getDiracNotation, isDiracElement } from "./diracForms.ts";
 import { ElementArea } from "./ElementArea.tsx";
@@ -75,12 +74,7 @@ export class DiracBracket extends CompositeBlockView<DiracBlock> {
         smaller
         closeOnClickOutside
       >
-        <setting
-          className="mt-common-dialog no-print"
-          style={reverseZoomStyles.applyReverseZoomStyle(undefined, zoom, "left bottom")}
-          onMouseDown={pointerEvents.focusAndCursorSelectAcquired}
-          onDoubleClick={pointerEvents.onDoubleClickStopPropagation}
-        >
+        <SettingsPanel zoom={zoom}>
           <SelectBox
             data={formChoices}
             value={this.props.data.dtype ?? "bra"}
@@ -88,7 +82,7 @@ export class DiracBracket extends CompositeBlockView<DiracBlock> {
             ariaLabel="Form"
             onChange={this.setForm}
           />
-        </setting>
+        </SettingsPanel>
       </SettingsBulb>
     );
   }

@@ -1,6 +1,5 @@
 import type { CSSProperties, ReactNode } from "react";
 import { LazyEditArea } from "../editor-view/LazyEditArea.tsx";
-import { blockStyles } from "../model/blockStyles.ts";
 import { modelQueries } from "../model/modelQueries.ts";
 import { tabularKeys } from "../model/tabularKeys.ts";
 import { classNames } from "../ui/classNames.ts";
@@ -28,10 +27,7 @@ abstract class DisplayGrid extends MatrixView {
   protected override getCompositeBlockStyle(): CSSProperties {
     return {
       ...super.getCompositeBlockStyle(),
-      ...(blockStyles.basicMathStyle(
-        this.getMtFuncs().getSubMathFont(),
-        this.context.baseMathModeFontFamily,
-      ) as CSSProperties),
+      ...this.getMathFont(),
       fontSize: this.getMathFontSizePixel(),
     };
   }

@@ -1,7 +1,6 @@
 import type { CSSProperties, ReactNode } from "react";
 import { CompositeBlockView } from "../editor-view/CompositeBlockView.tsx";
 import { EditArea } from "../editor-view/EditArea.tsx";
-import { blockStyles } from "../model/blockStyles.ts";
 import { modelFactory } from "../model/modelFactory.ts";
 import { tagInfoVisibility } from "../model/tagInfoVisibility.ts";
 import type { CompositeBlock, LineModel } from "../model/types.ts";
@@ -88,10 +87,6 @@ class Multiline extends CompositeBlockView {
   }
 
   protected override renderComponent(): ReactNode {
-    const font = blockStyles.basicMathStyle(
-      this.getMtFuncs().getSubMathFont(),
-      this.context.baseMathModeFontFamily,
-    ) as CSSProperties;
     const background = this.isSelected()
       ? this.context.fixedContextHandler.getSelectedMathBg()
       : undefined;
@@ -100,7 +95,7 @@ class Multiline extends CompositeBlockView {
         <EditArea
           {...this.buildMetaDataFromName("mathValue")}
           className="math-mode-font multiline"
-          style={{ ...font, background }}
+          style={{ ...this.getMathFont(), background }}
           displayMode
           isFirstMathModeLevel
           noAreaContainer

@@ -79,6 +79,6 @@ export class StyledBox extends CompositeBlockView<StyledBoxBlock> {
 
   private readonly onSettingsChange = (settings: BoxStyle, focusAcquired: boolean): void => {
     const { data, onDataChanged } = this.props;
-    onDataChanged({ ...data, settings }, { focusAcquired, isOneLineChanged: true });
+    onDataChanged({ ...data, settings }, { focusAcquired });
   };
 }

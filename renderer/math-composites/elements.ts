@@ -1,7 +1,5 @@
 // The element names that style sheets, the caret and the image export find these views by.
-import type { DetailedHTMLProps, HTMLAttributes } from "react";
-
-type PlainElement = DetailedHTMLProps<HTMLAttributes<HTMLElement>, HTMLElement>;
+import type { PlainElement } from "../ui/elements.ts";
 
 declare module "react" {
   namespace JSX {
@@ -12,7 +10,6 @@ declare module "react" {
       "sqrt-edit": PlainElement;
       "sqrt-symbol-line": PlainElement;
       add: PlainElement;
-      setting: PlainElement;
       "constant-text": PlainElement;
       "ct-index": PlainElement;
       "cancel-symbol": PlainElement;

@@ -3,13 +3,12 @@ import type { CSSProperties, ReactNode } from "react";
 import { CompositeBlockView } from "../editor-view/CompositeBlockView.tsx";
 import { EditArea } from "../editor-view/EditArea.tsx";
 import { layoutConstants } from "../editor-view/layoutConstants.ts";
-import { reverseZoomStyles } from "../editor-view/reverseZoomStyles.ts";
 import { SettingsBulb } from "../editor-view/SettingsBulb.tsx";
+import { SettingsPanel } from "../editor-view/SettingsPanel.tsx";
 import { blockStyles } from "../model/blockStyles.ts";
 import { mathFontTables } from "../model/mathFontTables.ts";
 import type { CompositeBlock } from "../model/types.ts";
 import { classNames } from "../ui/classNames.ts";
-import { pointerEvents } from "../ui/pointerEvents.ts";
 import { ElementArea } from "./ElementArea.tsx";
 import "./elements.ts";
 import "./names.css";
@@ -81,7 +80,7 @@ export class Mathbb extends CompositeBlockView {
   protected override renderComponent(): ReactNode {
     const family = this.context.baseMathModeFontFamily;
     return (
-      <span style={blockStyles.basicMathStyle("\\mathbb", family) as CSSProperties}>
+      <span style={blockStyles.basicMathStyle("\\mathbb", family)}>
         <ElementArea {...this.buildMetaDataFromName("value")} />
       </span>
     );
@@ -122,12 +121,7 @@ export class RawLatex extends TextAreaView<RawLatexBlock> {
         smaller
         closeOnClickOutside
       >
-        <setting
-          className="mt-common-dialog no-print"
-          style={reverseZoomStyles.applyReverseZoomStyle(undefined, zoom, "left top")}
-          onMouseDown={pointerEvents.focusAndCursorSelectAcquired}
-          onDoubleClick={pointerEvents.onDoubleClickStopPropagation}
-        >
+        <SettingsPanel zoom={zoom} origin="left top">
           <label>
             Latex:
             <textarea
@@ -137,7 +131,7 @@ export class RawLatex extends TextAreaView<RawLatexBlock> {
               }
             />
           </label>
-        </setting>
+        </SettingsPanel>
       </SettingsBulb>
     );
   }

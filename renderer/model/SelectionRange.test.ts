@@ -44,7 +44,6 @@ test("the common start goes down to where the places part", () => {
   const range = new SelectionRange(deep(3), deep(5));
   expect(range.isCurrentLevelSameRoute()).toBe(true);
   expect(range.isLeafLevelSameRoute()).toBe(false);
-  expect(range.isLeafLevelSameLine()).toBe(true);
   expect(range.getJoinStartSelected()).toEqual(deep(3));
   expect(new SelectionRange(deep(3), deep(3)).isLeafLevelSameRoute()).toBe(true);
 });

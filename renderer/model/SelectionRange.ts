@@ -44,15 +44,6 @@ export class SelectionRange {
     return isSameElement(from, to) && !from.selected && !to.selected;
   }
 
-  isLeafLevelSameLine(): boolean {
-    const [from, to] = this.#deepestCommonLevel();
-    return from.lineIndex === to.lineIndex;
-  }
-
-  isSelectedInComposite(): boolean {
-    return this.toSelected.selected !== undefined;
-  }
-
   /** Both ends are cells of one table: the selection is a rectangle of cells. */
   isTabularRoute(): boolean {
     return areCellsOfOneTable(this.fromSelected, this.toSelected);

@@ -1,4 +1,4 @@
-import type { AnnotationKey, Block } from "./types.ts";
+import type { AnnotationKey } from "./types.ts";
 
 const prefix = "annotation:";
 const noNames: readonly string[] = [];
@@ -37,22 +37,6 @@ export const annotationStyles = {
     const others = entries.filter(([key]) => !isAnnotationKey(key));
     if (others.length === entries.length) return style;
     return others.length > 0 ? (Object.fromEntries(others) as S) : undefined;
-  },
-
-  /** Content that is put between two blocks belongs to an annotation only when both do. */
-  keepSharedAnnotations<B extends Block>(
-    block: B,
-    before: Block | undefined,
-    after: Block | undefined,
-  ): B {
-    const [left, right] = [getAnnotationNames(before?.style), getAnnotationNames(after?.style)];
-    const unshared = [...left, ...right].filter(
-      (name) => !left.includes(name) || !right.includes(name),
-    );
-    if (unshared.length === 0) return block;
-    // The key stays, without value: it keeps the flag from being taken over from a neighbour.
-    const cleared = unshared.map((name) => [annotationStyles.annotationStyleKey(name), undefined]);
-    return { ...block, style: { ...block.style, ...Object.fromEntries(cleared) } };
   },
 };
 

@@ -117,9 +117,6 @@ export const blockKinds = {
   isTable,
   isLatexTable: composite("\\latex-table"),
   isPlotCases: composite("\\plot-cases"),
-  isInTableCaption: (block: AnyBlock, key: string): boolean => isTable(block) && key === "caption",
-  isInTableNotCaption: (block: AnyBlock, key: string): boolean =>
-    isTable(block) && key !== "caption",
 
   // Styles
   /** Composites that are styled like the text around them. */
@@ -129,30 +126,20 @@ export const blockKinds = {
 
   isTheorem,
   isExercise,
-  isTextModeGroup: composite("\\text-mode-group"),
-  isTextModeGroupInline: composite("\\text-mode-group-inline"),
-  isTocBlock: composite("\\table-of-content"),
-  isTocItem: composite("\\table-of-content-item"),
   isLongDivision: composite("\\longdivision"),
   isTextSymbol: composite("\\text"),
   isUnderline: composite("\\underline"),
-  isUnderlineSection: composite("\\underline-section"),
-  isRawLatex: composite("\\raw-latex"),
   isCheckbox: composite("\\checkbox"),
   isCodeSection: composite("\\code-section"),
-  isInlineBoxed: composite("\\inline-boxed"),
-  isBoxedContainer: composite("\\boxed-container"),
   isTextSuperScript: composite("\\super-script"),
   isTextSubScript: composite("\\sub-script"),
   isAnchorTag: composite("\\anchor-tag"),
   isAnchorTagRef: composite("\\anchor-tag-ref"),
-  isFootnote: composite("\\footnote"),
   isBibCite: composite("\\cite"),
   isBibBibliography: composite("\\bibliography"),
   isDiagramBlock,
   isImageContainerBlock: composite("\\image-container"),
   isInlineImageBlock: composite("\\inline-image"),
-  isLineBreak: composite("\\line-break"),
   isCursorPlacement: composite("\\cursor-placement"),
 };
 

@@ -82,14 +82,8 @@ describe("giving a block another look", () => {
   });
 });
 
-test("text put between annotated blocks belongs only to what both have", () => {
+test("annotations become classes", () => {
   const [x, y] = [annotationStyleKey("x"), annotationStyleKey("y")];
-  const block = annotationStyles.keepSharedAnnotations(
-    styled({ [x]: true, [y]: true }),
-    styled({ [x]: true, [y]: true }),
-    styled({ [y]: true }),
-  );
-  expect(annotationStyles.getAnnotationNames(block.style)).toEqual(["y"]);
   expect(annotationStyles.getAnnotationClassNames(styled({ [y]: true, [x]: true }).style)).toBe(
     "x y",
   );

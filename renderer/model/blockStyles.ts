@@ -90,14 +90,6 @@ export const blockStyles = {
     key: string,
     value: unknown,
   ): T => ({ ...record, style: { ...record.style, [key]: value } }),
-  /** For a block that is being built and not shared yet. */
-  addStyleMod<K extends keyof BlockStyle>(
-    block: { style?: BlockStyle | undefined },
-    key: K,
-    value: BlockStyle[K],
-  ): void {
-    block.style = { ...block.style, [key]: value };
-  },
   normalizeStyle,
   withStyle,
   /** The first style over the second. */

@@ -28,10 +28,6 @@ const isPowerIndex = isOneOf("\\power-index", "\\power", "\\index");
 export const blockUtils = {
   isTextBlock: blockKinds.isTextBlockModel,
   getCharCount,
-  charFromLocalIndex: (block: Block, localIndex: number): string | undefined =>
-    blockKinds.isTextBlockModel(block)
-      ? graphemeText.getGraphemeString(block).clusterAt(localIndex)
-      : undefined,
 
   splitBlock,
   splitBlockAndInsertMultipleModels,
@@ -64,8 +60,6 @@ export const blockUtils = {
   isIndex: (block: AnyBlock): block is CommandBlock =>
     isPowerIndex(block) && !!block.elements.indexValue && !block.elements.powerValue,
   isPowerIndex,
-  hasBothPowerAndIndex: (block: AnyBlock): block is CommandBlock =>
-    isPowerIndex(block) && !!block.elements.powerValue && !!block.elements.indexValue,
 
   // Operators that take limits
   isIntegral,

@@ -1,4 +1,4 @@
-import type { BlockStyle, CaptionKindSettings, CursorRoute, PageSettings } from "./types.ts";
+import type { BlockStyle, CaptionKindSettings, PageSettings } from "./types.ts";
 
 const captionLists = {
   image: "imageCaptions",
@@ -15,10 +15,4 @@ export const captionModels = {
     settings: PageSettings,
     kind: keyof typeof captionLists,
   ): CaptionKindSettings | undefined => settings[captionLists[kind]]?.[0],
-
-  isPossibleInsideCaption(route: CursorRoute): boolean {
-    let level: CursorRoute | undefined = route;
-    while (level && level.key !== "caption") level = level.selected;
-    return level !== undefined;
-  },
 };

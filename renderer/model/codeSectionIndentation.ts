@@ -1,4 +1,4 @@
-import type { ContainerModel } from "../editor-view/types.ts";
+import type { EditingContext } from "../editor-view/types.ts";
 import { joinBlocks } from "./blockJoining.ts";
 import { blockUtils } from "./blockUtils.ts";
 import { editorVisitor } from "./editorVisitor.ts";
@@ -12,7 +12,7 @@ const indent = "  ";
 
 /** Tab and Shift+Tab in code: two spaces more or less, on every selected line. */
 export function insertTabForCodeSection(
-  state: ContainerModel,
+  state: EditingContext,
   isShift: boolean,
 ): EditResult | undefined {
   if (!isShift && !state.isInSelection()) return insertInput(indent, state);

@@ -11,7 +11,6 @@ export const colorUtils = {
   blackArr: black,
   whiteArr: [255, 255, 255] as ColorArray,
   greenArr: [0, 255, 0] as ColorArray,
-  transparentArr: [0, 0, 0, 0] as ColorArray,
 
   getHtmlColor,
 

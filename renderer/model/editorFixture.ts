@@ -1,4 +1,4 @@
-import type { ContainerModel } from "../editor-view/types.ts";
+import type { EditingContext } from "../editor-view/types.ts";
 import { blockKinds } from "./blockKinds.ts";
 import { modelFactory } from "./modelFactory.ts";
 import { modelQueries } from "./modelQueries.ts";
@@ -76,8 +76,8 @@ export function stateOf(
   model: EditorModel,
   selected: CursorRoute | string,
   extended?: CursorRoute | string,
-  fields: Partial<ContainerModel> = {},
-): ContainerModel {
+  fields: Partial<EditingContext> = {},
+): EditingContext {
   const cursorSelected = typeof selected === "string" ? route(selected) : selected;
   const other = typeof extended === "string" ? route(extended) : extended;
   const range = other && new SelectionRange(cursorSelected, other);

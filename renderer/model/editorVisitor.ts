@@ -1,4 +1,4 @@
-import type { ContainerModel, ReducedContainerModel } from "../editor-view/types.ts";
+import type { EditingContext, SelectionContext } from "../editor-view/types.ts";
 import { immutableUpdate } from "./immutableUpdate.ts";
 import { modelQueries } from "./modelQueries.ts";
 import { SelectionRange } from "./SelectionRange.ts";
@@ -63,7 +63,7 @@ interface Level {
 
 /** Runs `visit` on the innermost editor. The result holds the root; none when nothing changes. */
 function handleEditor(
-  context: ReducedContainerModel,
+  context: SelectionContext,
   visit: Visit,
   removesSelection = true,
   collectsRemovedLines = false,
@@ -184,7 +184,7 @@ function isUpperResult(result: VisitResult): result is UplevelRequest {
 
 /** Runs `visitTable` on the table of the selected cells, or of the cell that the caret is in. */
 function travelForTabular(
-  context: ContainerModel,
+  context: EditingContext,
   visitTable: (visit: TabularVisit) => VisitResult,
 ): EditResult | undefined {
   const keys = tableOps.getTabularKeysSelected(context);

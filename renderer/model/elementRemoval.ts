@@ -1,4 +1,4 @@
-import type { ReducedContainerModel } from "../editor-view/types.ts";
+import type { SelectionContext } from "../editor-view/types.ts";
 import { joinBlockLists } from "./blockJoining.ts";
 import { blockKinds } from "./blockKinds.ts";
 import { editorVisitor } from "./editorVisitor.ts";
@@ -20,7 +20,7 @@ import type {
  * Backspace or Delete has reached the edge of an element. The editor shows what would go, and
  * removes it when the key comes again.
  */
-export interface PendingElementRemoval {
+interface PendingElementRemoval {
   /**
    * The caret's route up to the composite. Its last level names one element by `key`, several by
    * `keys`, or neither for the whole composite.
@@ -32,7 +32,7 @@ type Target = Pick<CursorRoute, "key" | "keys">;
 type Result = EditResult | PendingElementRemoval | undefined;
 
 /** Backspace. Without `noConfirm` it may ask to remove the element that it stands in. */
-export function removeCurrent(state: ReducedContainerModel, noConfirm = false): Result {
+export function removeCurrent(state: SelectionContext, noConfirm = false): Result {
   return removeBeside(state, noConfirm, (context) => {
     const { lineIndex, charIndex } = context.editorSelected;
     if (charIndex > 0) return removeChar(context, charIndex - 1);
@@ -41,7 +41,7 @@ export function removeCurrent(state: ReducedContainerModel, noConfirm = false): 
 }
 
 /** Delete. */
-export function removeCurrentForDelete(state: ReducedContainerModel, noConfirm = false): Result {
+export function removeCurrentForDelete(state: SelectionContext, noConfirm = false): Result {
   return removeBeside(state, noConfirm, (context) => {
     const { lineIndex, charIndex } = context.editorSelected;
     const { lines } = context.editorModel;
@@ -53,7 +53,7 @@ export function removeCurrentForDelete(state: ReducedContainerModel, noConfirm =
 
 /** A selection is all that goes; otherwise what `remove` finds beside the caret. */
 function removeBeside(
-  state: ReducedContainerModel,
+  state: SelectionContext,
   noConfirm: boolean,
   remove: (context: VisitContext) => EditResult | undefined,
 ): Result {

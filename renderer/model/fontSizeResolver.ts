@@ -3,8 +3,6 @@
 // sizes come from the exact ratio.
 import type { FontSizeValue } from "./types.ts";
 
-type RelativeSize = Extract<FontSizeValue, { readonly fType?: "" | undefined }>;
-type AbsoluteSize = Extract<FontSizeValue, { readonly fType: "absolute" }>;
 type Size = FontSizeValue | null | undefined;
 
 /** The LaTeX size commands, smallest first. */
@@ -25,12 +23,6 @@ const pointsPerPixel = 0.75;
 const baselineSkip = 1.2;
 
 export const fontSizeResolver = {
-  isRelativeObj: (size: Size): size is RelativeSize =>
-    !!size && typeof size === "object" && !size.fType,
-  isAbsoluteObj: (size: Size): size is AbsoluteSize =>
-    !!size && typeof size === "object" && size.fType === "absolute",
-  isRelativeStr: (size: Size): size is string => typeof size === "string",
-
   getFontRatioFromStr: (command: string | null | undefined): number =>
     fontSizeCommands.get(command ?? "") ?? 1,
 

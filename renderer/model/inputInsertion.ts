@@ -1,4 +1,4 @@
-import type { ContainerModel, ShortcutMatcher } from "../editor-view/types.ts";
+import type { EditingContext, ShortcutMatcher } from "../editor-view/types.ts";
 import type { SymbolInfo } from "../symbols/types.ts";
 import type { InsertOptions } from "./blockInsertion.ts";
 import { blockKinds } from "./blockKinds.ts";
@@ -27,7 +27,7 @@ type Input = string | Block;
 /** Types a text, or puts in a block; a selection goes, or into the block. */
 export function insertInput(
   input: Input,
-  state: ContainerModel,
+  state: EditingContext,
   info?: SymbolInfo,
 ): EditResult | undefined {
   const brackets = getBracketAroundPair(input, state);
@@ -53,7 +53,7 @@ const bracketPairs: Readonly<Record<string, readonly [open: string, close: strin
 };
 
 /** A bracket that is typed over a selection in math goes around it. */
-function getBracketAroundPair(input: Input, state: ContainerModel) {
+function getBracketAroundPair(input: Input, state: EditingContext) {
   if (!state.extendedCursorSelected || !state.isMathModeSelected()) return undefined;
   if (typeof input === "string") return bracketPairs[input];
   return input.type === "single" ? bracketPairs[input.text] : undefined;
@@ -89,7 +89,7 @@ function insertPairsTo(
 function insertInputToLine(
   context: VisitContext,
   input: Input,
-  state: ContainerModel,
+  state: EditingContext,
   info: SymbolInfo | undefined,
 ): EditResult {
   const { lineIndex, charIndex } = context.editorSelected;
@@ -155,7 +155,7 @@ function findPlaceholderStyle({ removedLines }: VisitContext) {
 function assignRemovedLine(
   block: Block,
   removedLines: readonly LineModel[] | undefined,
-  state: ContainerModel,
+  state: EditingContext,
 ): Block {
   const hasContent = removedLines?.some((line) => line.blocks.length > 0);
   if (!removedLines || !hasContent || !blockUtils.isCompositeBlockWithNestedEditor(block)) {
@@ -239,7 +239,7 @@ function handleRTLAutoDetect(block: Block, line: LineModel): LineModel {
 let zSpecMathcher: ShortcutMatcher | undefined;
 
 /** A Z notation box has shortcuts of its own, made on first use. */
-export function getInsertOptions(state: ContainerModel): InsertOptions {
+export function getInsertOptions(state: EditingContext): InsertOptions {
   if (state.insideZSpec()) zSpecMathcher ??= modelNeighbours.createZSpecMatcher();
   return {
     isTextMode: state.isTextModeSelected(),

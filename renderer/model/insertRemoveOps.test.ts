@@ -1,5 +1,5 @@
 import { beforeAll, describe, expect, test } from "vitest";
-import type { ContainerModel, InputShortcut, ShortcutMatcher } from "../editor-view/types.ts";
+import type { EditingContext, InputShortcut, ShortcutMatcher } from "../editor-view/types.ts";
 import { cursorPlacement } from "./cursorPlacement.ts";
 import { composite, editorOf, lineOf, pathOf, show, stateOf, text } from "./editorFixture.ts";
 import { insertRemoveOps } from "./insertRemoveOps.ts";
@@ -24,7 +24,7 @@ beforeAll(() => {
 });
 
 type Result = ReturnType<typeof insertRemoveOps.removeCurrent>;
-type Edit = (state: ContainerModel) => Result;
+type Edit = (state: EditingContext) => Result;
 type Case = readonly [
   name: string,
   model: EditorModel,
@@ -47,7 +47,7 @@ function describeResult(result: Result): string | undefined {
 }
 
 const type =
-  (input: string | Block, fields?: Partial<ContainerModel>): Edit =>
+  (input: string | Block, fields?: Partial<EditingContext>): Edit =>
   (state) =>
     insertRemoveOps.insertInput(input, { ...state, ...fields });
 const paste =

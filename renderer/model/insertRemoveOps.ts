@@ -1,4 +1,4 @@
-import type { ContainerModel, ReducedContainerModel } from "../editor-view/types.ts";
+import type { EditingContext, SelectionContext } from "../editor-view/types.ts";
 import { blockKinds } from "./blockKinds.ts";
 import { insertTabForCodeSection } from "./codeSectionIndentation.ts";
 import { editorVisitor } from "./editorVisitor.ts";
@@ -28,7 +28,7 @@ export const insertRemoveOps = {
 
   removeCurrent,
   removeCurrentForDelete,
-  removeSelection: (state: ReducedContainerModel): EditResult | undefined =>
+  removeSelection: (state: SelectionContext): EditResult | undefined =>
     editorVisitor.handleEditor(state, ({ editorModel, editorSelected }) => ({
       editorModel,
       editorSelected,
@@ -38,7 +38,7 @@ export const insertRemoveOps = {
   extractDiagramSelected,
 };
 
-function getSelectionData(state: ReducedContainerModel): readonly LineModel[] {
+function getSelectionData(state: SelectionContext): readonly LineModel[] {
   let lines: readonly LineModel[] = [];
   editorVisitor.handleEditor(
     state,
@@ -53,7 +53,7 @@ function getSelectionData(state: ReducedContainerModel): readonly LineModel[] {
 }
 
 /** The selected diagram, or one made of its selected entities. */
-function extractDiagramSelected(state: ContainerModel): readonly LineModel[] {
+function extractDiagramSelected(state: EditingContext): readonly LineModel[] {
   const diagram = state.selectedBlockModel;
   if (!blockKinds.isDiagramBlock(diagram)) return [];
   const ids = state.leafCursorSelected?.controlSelectedInfo?.selectedIds;
@@ -73,7 +73,7 @@ function replaceTextForComposition(
   text: string,
   start: number,
   length: number,
-  state: ContainerModel,
+  state: EditingContext,
 ): EditResult | undefined {
   return editorVisitor.handleEditor(state, (context) => {
     const { lineIndex, charIndex } = context.editorSelected;

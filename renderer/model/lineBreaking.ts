@@ -1,4 +1,4 @@
-import type { ContainerModel } from "../editor-view/types.ts";
+import type { EditingContext } from "../editor-view/types.ts";
 import { joinBlocks } from "./blockJoining.ts";
 import { blockKinds } from "./blockKinds.ts";
 import { blockUtils } from "./blockUtils.ts";
@@ -22,7 +22,7 @@ import type {
 const maxRows = 100;
 
 /** Enter. In a cell of a math grid it adds a row, unless `splitsOnly`. */
-export function insertNewLine(state: ContainerModel, splitsOnly = false): EditResult | undefined {
+export function insertNewLine(state: EditingContext, splitsOnly = false): EditResult | undefined {
   return editorVisitor.handleEditor(state, (context): VisitResult => {
     const { compositeParent, compositeKey = "" } = context;
     const isGrid =

@@ -1,4 +1,4 @@
-import type { ContainerModel, ReducedContainerModel } from "../editor-view/types.ts";
+import type { EditingContext, SelectionContext } from "../editor-view/types.ts";
 import { blockKinds } from "./blockKinds.ts";
 import type { MarkedLines } from "./cursorPlacement.ts";
 import { editorVisitor } from "./editorVisitor.ts";
@@ -25,7 +25,7 @@ type Caret = "behind" | "before" | CursorRoute;
 /** Puts lines in place of the selection, or at the caret. */
 export function insertLines(
   lines: Lines,
-  state: ContainerModel,
+  state: EditingContext,
   keepsCursor = false,
   envelope?: ClipboardEnvelope,
 ): EditResult | undefined {
@@ -33,7 +33,7 @@ export function insertLines(
 }
 
 export function replaceLines(
-  state: ReducedContainerModel,
+  state: SelectionContext,
   isTextMode: boolean,
   lines: Lines,
 ): EditResult | undefined {
@@ -44,7 +44,7 @@ export function replaceLines(
 
 /** Inserts lines whose cursor marker has been taken out, and puts the caret where it was. */
 export function insertLine(
-  state: ContainerModel,
+  state: EditingContext,
   { lines, delta, extendedCharCount }: MarkedLines,
 ): EditResult | undefined {
   const result = insertContent(lines, state, delta ?? "behind");
@@ -64,7 +64,7 @@ export function selectBehindCaret(result: EditResult, count: number | undefined)
 
 function insertContent(
   lines: Lines,
-  state: ContainerModel,
+  state: EditingContext,
   caret: Caret,
   envelope?: ClipboardEnvelope,
 ): EditResult | undefined {
@@ -84,7 +84,7 @@ function insertContent(
 
 function mergeIntoDiagram(
   lines: Lines,
-  state: ContainerModel,
+  state: EditingContext,
   envelope: ClipboardEnvelope | undefined,
 ): EditResult | undefined {
   return editorVisitor.handleEditor(
@@ -115,7 +115,7 @@ function mergeIntoDiagram(
 }
 
 /** Copied cells go over cells of the same mode; a binomial and a piecewise plot keep their shape. */
-function takesCells(state: ContainerModel, envelope: ClipboardEnvelope): boolean {
+function takesCells(state: EditingContext, envelope: ClipboardEnvelope): boolean {
   return (
     envelope.isTextMode === state.isTextModeSelected() &&
     (state.isAtTabularCell() || state.isTabularCellsSelected()) &&
@@ -124,7 +124,7 @@ function takesCells(state: ContainerModel, envelope: ClipboardEnvelope): boolean
   );
 }
 
-function replaceCells(cells: TabularBlock, state: ContainerModel): EditResult | undefined {
+function replaceCells(cells: TabularBlock, state: EditingContext): EditResult | undefined {
   return editorVisitor.travelForTabular(
     state,
     ({ keys, editor, selected: { lineIndex, charIndex }, block, blockIndex }) => {

@@ -1,3 +1,4 @@
+import { modelFactory } from "./modelFactory.ts";
 import { modelNeighbours } from "./modelNeighbours.ts";
 import type { Block } from "./types.ts";
 
@@ -24,8 +25,12 @@ const commands: Readonly<Record<string, string>> = {
 };
 
 export const mathCharacters = {
-  /** The text cut behind and before every such sign. */
-  split: (text: string): string[] => text.split(/([∫∬∭∮∯∰→←∑∏∐()[\]{}])/).filter(Boolean),
+  /** The text cut behind and before every such sign, each of which becomes its block. */
+  toBlocks: (text: string): Block[] =>
+    text
+      .split(/([∫∬∭∮∯∰→←∑∏∐()[\]{}])/)
+      .filter(Boolean)
+      .map((piece) => mathCharacters.handleComposite(piece) ?? modelFactory.createTextBlock(piece)),
   /** A new block of the sign; none for any other text. */
   handleComposite(character: string): Block | undefined {
     const command = commands[character];

@@ -43,7 +43,7 @@ export interface MathFontAssets {
   readonly faces: readonly string[];
 }
 
-export interface DisplayOperatorSizes {
+interface DisplayOperatorSizes {
   readonly integralHeightEm: number;
   readonly largeOperatorHeightEm: number;
   readonly integralAxisOffsetEm?: number;
@@ -63,7 +63,7 @@ export interface MathFontStyles {
   readonly fallbackStyles?: Readonly<Record<string, MathFontFamilyId>>;
 }
 
-export interface ConstructionSettings {
+interface ConstructionSettings {
   readonly classPrefix: string;
   readonly radicalAttributes: Readonly<Record<`data-${string}`, string>>;
   readonly delimiterInsetEm: number;
@@ -100,14 +100,14 @@ export interface RadicalDegreeSettings {
   readonly kernGrowthMaxEm: number;
 }
 
-export interface FractionMargins {
+interface FractionMargins {
   readonly numeratorMarginBottomEm: number;
   readonly denominatorMarginTopEm: number;
   /** When the denominator is exactly one matrix. */
   readonly matrixDenominatorMarginTopEm?: number;
 }
 
-export interface UpperLower {
+interface UpperLower {
   readonly upper: number;
   readonly lower: number;
 }
@@ -118,12 +118,12 @@ export interface PerStyle<T> {
   readonly display: T;
 }
 
-export interface PerContext<T> {
+interface PerContext<T> {
   readonly editor: T;
   readonly "editor-block": T;
 }
 
-export interface IntegralSettings {
+interface IntegralSettings {
   readonly glyphScale: PerStyle<number>;
   readonly editorScale: PerContext<number>;
   readonly sideOffsetEm?: number;
@@ -134,7 +134,7 @@ export interface IntegralSettings {
   readonly side: PerStyle<PerContext<UpperLower>>;
 }
 
-export interface LargeOperatorSettings {
+interface LargeOperatorSettings {
   readonly glyphScale: PerStyle<number>;
   readonly sideOffsetEm?: number;
   readonly above: {
@@ -148,7 +148,7 @@ export interface LargeOperatorSettings {
   readonly fallbackSideLeft: PerStyle<Readonly<Record<string, number>>>;
 }
 
-export interface NamedLimitSettings {
+interface NamedLimitSettings {
   readonly upperBoxEm: number;
   readonly lowerBoxEm: number;
   readonly sideUpperEm: number;
@@ -164,7 +164,7 @@ export interface ScriptSettings {
   readonly nativeItalicCorrection?: boolean;
 }
 
-export interface ArrowSettings {
+interface ArrowSettings {
   readonly renderer?: "opentype" | "source-outline";
   /** Outlines serve where the font has no construction for an arrow. */
   readonly outlineFallback?: boolean;
@@ -196,7 +196,7 @@ export interface AccentSettings {
   readonly wide: WideAccentSettings;
 }
 
-export interface WideAccentSettings {
+interface WideAccentSettings {
   readonly renderer: "opentype" | "geometry";
   readonly nativeVariantSizing?: "design";
   readonly nativeSingleLetterAttachment?: boolean;

@@ -59,11 +59,6 @@ export const mathFontTables = {
       ? mathFontTables.textFontFamilyFromKey(baseTextFont)
       : stack,
 
-  asanaMathFontFamiltyFromKey: (styleKey: string) => legacyStack(styleKey, "Asana"),
-  latinModernMathFontFamiltyFromKey: (styleKey: string) => legacyStack(styleKey, "LatinModern"),
-  thickerLmMathFontFamiltyFromKey: (styleKey: string) => legacyStack(styleKey, "ThickerLm"),
-  sansMathFontFamiltyFromKey: (styleKey: string) => legacyStack(styleKey, "Sans"),
-
   textFontFamilyFromKey: (font: TextFontKey | undefined): string =>
     mathFontTables.isLocalFont(font)
       ? mathFontTables.getFontFamilyFromLocalFontName(font.name)

@@ -80,13 +80,7 @@ export const modelQueries = {
   // Routes
   findLeafSelected,
   findLeafParentSelected,
-  findParentSelectedOf(route: CursorRoute, inner: CursorRoute): CursorRoute | undefined {
-    let level: CursorRoute | undefined = route;
-    while (level && level.selected !== inner) level = level.selected;
-    return level;
-  },
   changeLeafSelected,
-  isControlledSelected: (route: CursorRoute): boolean => !!findLeafSelected(route).controlled,
   findLeafKeysJoinedSelected: (route: CursorRoute): readonly string[] | undefined =>
     findLeafSelected(route).keys ?? findLeafParentSelected(route)?.keys,
   getSelectedEditor,
@@ -103,14 +97,6 @@ export const modelQueries = {
     const blockIndex = editor.lines[lineIndex]?.blocks.findIndex(({ id }) => id === block.id) ?? -1;
     if (blockIndex < 0) return editor;
     return immutableUpdate.setFromProps(editor, ["lines", lineIndex, "blocks", blockIndex], block);
-  },
-  cloneCompositeBlockWithNewElements: <B extends CompositeBlock>(block: B): B => ({
-    ...block,
-    elements: { ...block.elements },
-  }),
-  cloneCompositeWithoutStyle<B extends CompositeBlock>(block: B): B {
-    const { style: _style, ...rest } = block;
-    return rest as B;
   },
   nextTagId: (): string => `tid${idGenerator.nextId().slice(1)}`,
 };

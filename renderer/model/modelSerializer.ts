@@ -1,12 +1,12 @@
 // Model content as text for the clipboard, and copies of it. Ids that the content had are dropped
 // on the way out and made anew on the way in.
-import type { ContainerModel } from "../editor-view/types.ts";
+import type { EditingContext } from "../editor-view/types.ts";
 import { blockKinds } from "./blockKinds.ts";
 import { graphemeText } from "./graphemeText.ts";
 import { idGenerator } from "./idGenerator.ts";
 import { isGeneratedId, isRecord, isReferenceTarget, renewIds } from "./idRenewal.ts";
+import { mathCharacters } from "./mathCharacters.ts";
 import { modelFactory } from "./modelFactory.ts";
-import { modelNeighbours } from "./modelNeighbours.ts";
 import { isRTL } from "./rtlDetector.ts";
 import { isRuntimeKey, parseForeignJson } from "./savedDocument.ts";
 import { theoremRules } from "./theoremRules.ts";
@@ -30,7 +30,7 @@ interface StripOptions {
 
 /** What a copy asks of the editor's state. */
 type CopyContext = Pick<
-  ContainerModel,
+  EditingContext,
   | "model"
   | "insideCodeSection"
   | "findInlineMathScope"
@@ -219,39 +219,9 @@ function toTextLines(text: string, autoRtl: boolean): readonly LineModel[] {
     );
 }
 
-/** Characters that are blocks of their own in math, with their command. */
-const mathCommands: Readonly<Record<string, string>> = {
-  "∫": "\\int",
-  "∬": "\\iint",
-  "∭": "\\iiint",
-  "∮": "\\oint",
-  "∯": "\\oiint",
-  "∰": "\\oiiint",
-  "→": "\\rightarrow",
-  "←": "\\leftarrow",
-  "∑": "\\sum",
-  "∏": "\\prod",
-  "∐": "\\coprod",
-  "(": "(",
-  ")": ")",
-  "[": "[",
-  "]": "]",
-  "{": "{",
-  "}": "}",
-};
-const mathPieces = new RegExp(`([\\${Object.keys(mathCommands).join("\\")}])`);
-
 function toMathLines(text: string): readonly LineModel[] {
   const lines = text.replaceAll("\r", "").split("\n");
   // A final line feed ends the last line and begins no other.
   if (!lines.at(-1)) lines.pop();
-  return lines.map((line) => {
-    const pieces = line.split(mathPieces).filter((piece) => piece);
-    return modelFactory.createLineFromBlocks(pieces.map(toMathBlock));
-  });
-}
-
-function toMathBlock(piece: string): Block {
-  const command = mathCommands[piece];
-  return command ? modelNeighbours.getModelByName(command) : modelFactory.createTextBlock(piece);
+  return lines.map((line) => modelFactory.createLineFromBlocks(mathCharacters.toBlocks(line)));
 }

@@ -9,7 +9,7 @@ export interface PageSizeInfo {
 }
 
 /** An item of a select box; `value` is its label. */
-export interface PageSizeItem {
+interface PageSizeItem {
   readonly key: string;
   readonly value: string;
   readonly pageSizeInfo: PageSizeInfo;
@@ -39,8 +39,6 @@ const printItems: readonly PageSizeItem[] = [
 
 /** Named paper sizes, and the sizes and margins of a page in any unit. */
 export const pageSizePresets = {
-  keyToPageSize: (key: string | undefined): PageSizeInfo =>
-    (pageSizePresets.getPageSizeInfoByKey(key) ?? documentItems[0]?.pageSizeInfo) as PageSizeInfo,
   getPageSizeInfoByKey: (key: string | undefined): PageSizeInfo | undefined =>
     printItems.find((item) => item.key === key)?.pageSizeInfo,
   getPredefinedSizeKeyBySize: ({ width, height, unit }: PageSizeInfo): string | undefined =>

@@ -1,4 +1,4 @@
-import type { ContainerModel } from "../editor-view/types.ts";
+import type { EditingContext } from "../editor-view/types.ts";
 import { joinBlocksAndNormalizeStyleForLine } from "./blockJoining.ts";
 import { blockKinds } from "./blockKinds.ts";
 import { blockUtils } from "./blockUtils.ts";
@@ -39,7 +39,7 @@ export interface PasteResult {
 export const pasteAdapter = {
   process: (
     envelope: ClipboardEnvelope,
-    target: ContainerModel,
+    target: EditingContext,
     { rootSymbolSupports }: Pick<PasteTarget, "rootSymbolSupports"> = {},
   ): PasteResult =>
     processLinesTo(
@@ -168,10 +168,7 @@ function stripForText(block: Block): Stripped {
 
 function stripForMath(block: Block): Stripped {
   if (blockUtils.isTextBlock(block)) {
-    const blocks = mathCharacters
-      .split(block.text)
-      .map((text) => mathCharacters.handleComposite(text) ?? modelFactory.createTextBlock(text));
-    return { blocks, isLost: false };
+    return { blocks: mathCharacters.toBlocks(block.text), isLost: false };
   }
   if (blockKinds.isMathContainer(block) || blockKinds.isInlineMathArea(block)) {
     const lines = block.elements.mathValue?.lines ?? [];

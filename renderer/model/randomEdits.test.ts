@@ -1,5 +1,5 @@
 import { beforeAll, expect, test } from "vitest";
-import type { ContainerModel } from "../editor-view/types.ts";
+import type { EditingContext } from "../editor-view/types.ts";
 import { blockKinds } from "./blockKinds.ts";
 import { composite, editorOf, lineOf, stateOf, text } from "./editorFixture.ts";
 import { editorVisitor } from "./editorVisitor.ts";
@@ -63,7 +63,7 @@ test("any sequence of edits keeps the document whole", () => {
 });
 
 type Random = ReturnType<typeof createRandom>;
-type Edit = (state: ContainerModel, random: Random) => EditResult | undefined;
+type Edit = (state: EditingContext, random: Random) => EditResult | undefined;
 
 const typed = [
   "a",
@@ -172,7 +172,7 @@ function onlyEdit(
   return result && "editorModel" in result ? result : undefined;
 }
 
-function composeLastCharacter(state: ContainerModel, text: string): EditResult | undefined {
+function composeLastCharacter(state: EditingContext, text: string): EditResult | undefined {
   const { model, cursorSelected, leafCursorSelected } = state;
   const line = cursorSelected && modelQueries.getSelectedLineFromRoot(model, cursorSelected);
   const start = (leafCursorSelected?.charIndex ?? 0) - 1;
@@ -182,7 +182,7 @@ function composeLastCharacter(state: ContainerModel, text: string): EditResult |
     : insertRemoveOps.replaceTextForComposition(text, start, 1, state);
 }
 
-function applyStyle(state: ContainerModel, action: StyleAction): EditResult | undefined {
+function applyStyle(state: EditingContext, action: StyleAction): EditResult | undefined {
   const visit = ({ editorModel, editorSelected, selection }: VisitContext) =>
     selection && {
       editorModel: {
@@ -218,7 +218,7 @@ function editTable(
 
 /** What is wrong with the document after an edit. */
 function findFault(
-  { model: before, cursorSelected, extendedCursorSelected }: ContainerModel,
+  { model: before, cursorSelected, extendedCursorSelected }: EditingContext,
   { editorModel, editorSelected, editorExtendedSelected }: EditResult,
 ) {
   const ids = new Set<string>();

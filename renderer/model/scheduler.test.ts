@@ -1,7 +1,6 @@
 import { afterEach, beforeEach, describe, expect, test, vi } from "vitest";
 import { AbortError, asyncUtils, CancellationToken } from "./asyncUtils.ts";
 import { type KeydownHandler, keydownStack } from "./keydownStack.ts";
-import { promiseUtils } from "./promiseUtils.ts";
 import { scheduler } from "./scheduler.ts";
 
 describe("deferred runners", () => {
@@ -46,10 +45,10 @@ describe("deferred runners", () => {
     const ran: number[] = [];
     runner.later(() => ran.push(1));
     runner.later(() => ran.push(2));
-    await scheduler.nextMicroPromise();
+    await Promise.resolve();
     runner.later(() => ran.push(3));
     runner.cancel();
-    await scheduler.nextMicroPromise();
+    await Promise.resolve();
     expect(ran).toEqual([2]);
   });
 });
@@ -96,13 +95,6 @@ test("a cancelled token ends waits at once and calls late listeners", async () =
   expect(late).toHaveBeenCalledOnce();
   expect(token.signal.aborted).toBe(true);
   expect(() => token.check()).toThrow("Operation cancelled");
-});
-
-test("work that was done at once needs no waiting", async () => {
-  expect(promiseUtils.voidAllOf(undefined, null)).toBeUndefined();
-  expect(promiseUtils.toPromiseOnRequire((done) => done())).toBeUndefined();
-  const done = promiseUtils.toPromiseOnRequire((finish) => scheduler.next(finish));
-  expect(await promiseUtils.executeAfter(done, () => 1)).toBe(1);
 });
 
 test("the newest key handler comes first and can keep the key", () => {

@@ -10,7 +10,6 @@ export interface LaterRunObject {
 }
 
 const littleWhile = 100;
-let runImmediately = false;
 
 export const scheduler = {
   next: runAfter,
@@ -18,7 +17,6 @@ export const scheduler = {
   waitALitteWhile: (callback: () => void) => runAfter(callback, littleWhile),
   nextMicro: <T>(callback: () => T | PromiseLike<T>): Promise<T> =>
     Promise.resolve().then(callback),
-  nextMicroPromise: (): Promise<void> => Promise.resolve(),
 
   /** "latest" runs the last request once no other came for the delay; "first-request" runs the
    * first one after the delay and drops those that come meanwhile. */
@@ -58,16 +56,10 @@ export const scheduler = {
       delayExists: () => pending,
     };
   },
-
-  /** From now on `next`, `waitABit` and `waitALitteWhile` call back at once. */
-  setRunImmediately(): void {
-    runImmediately = true;
-  },
 };
 
 function runAfter(callback: () => void, delay = 0): void {
-  if (runImmediately) callback();
-  else setTimeout(callback, delay);
+  setTimeout(callback, delay);
 }
 
 function createLatestRunner(ownDelay: number): LaterRunObject {

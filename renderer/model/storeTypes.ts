@@ -147,7 +147,7 @@ export interface MaintainInfo {
   readonly reason?: string | undefined;
 }
 
-export interface UserSettings<Settings = GeneralSettings> {
+interface UserSettings<Settings = GeneralSettings> {
   /** Pixels; absent when never set. */
   readonly sidebarWidth?: number | undefined;
   readonly hideQuickToolBar?: boolean | undefined;
@@ -222,7 +222,7 @@ export interface DocumentRecord extends DocumentSharing {
   readonly ltiContext?: LtiContext | undefined;
 }
 
-export interface HistoryInfo {
+interface HistoryInfo {
   readonly createDate: number | string;
 }
 
@@ -325,10 +325,6 @@ export type ActiveDocumentAnswer =
       readonly documentResponse?: undefined;
     };
 
-export interface RenameBody {
-  readonly name: string;
-}
-
 /** An absent or null directory is the root. The new node stands last in it. */
 export interface NewNodeBody {
   readonly name: string;
@@ -373,15 +369,6 @@ export interface DocumentHistoryEntry {
 export interface HistoryContentBody {
   readonly docName: string;
   readonly createDate: number | string;
-}
-
-export interface SaveArchiveBody {
-  readonly filePath: string;
-  readonly nodes: readonly TreeNodeRef[];
-}
-
-export interface ImportArchiveBody {
-  readonly filePath: string;
 }
 
 export interface ImportArchiveAnswer {

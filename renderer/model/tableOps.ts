@@ -1,4 +1,4 @@
-import type { ContainerModel } from "../editor-view/types.ts";
+import type { EditingContext } from "../editor-view/types.ts";
 import { hiddenColumnWidths } from "./hiddenColumnWidths.ts";
 import { modelFactory } from "./modelFactory.ts";
 import { modelQueries } from "./modelQueries.ts";
@@ -295,7 +295,7 @@ function dropEmptyOutside(elements: Readonly<Cells>, axis: TableAxis, count: num
 }
 
 /** The cells that a command on the current selection concerns. */
-function getTabularKeysSelected(container: ContainerModel): readonly string[] {
+function getTabularKeysSelected(container: EditingContext): readonly string[] {
   if (container.isTabularCellsSelected()) return container.getTabularCellKeysSelected();
   let cellKey: string | undefined;
   let level: CursorRoute | undefined = container.getJointSelected();

@@ -36,14 +36,6 @@ export const tabularKeys = {
   getAllValidTabularKeys,
   getAllKeysFromRow: (table: WithElements, row: number): string[] =>
     getAllValidTabularKeys(table).filter((key) => getTabularCellIndexFromKey(key).row === row),
-  getAllKeysFromColumn: (table: WithElements, column: number): string[] =>
-    getAllValidTabularKeys(table).filter(
-      (key) => getTabularCellIndexFromKey(key).column === column,
-    ),
-  inferRowCol(elements: ElementMap): CellIndex {
-    const { maxRow, maxCol } = getMinMaxTabularKeyIndex(getAllValidTabularKeys({ elements }));
-    return { row: maxRow + 1, column: maxCol + 1 };
-  },
 
   getMinMaxTabularKeyIndex,
   /** Every key of the rectangle, row by row. */
@@ -54,9 +46,6 @@ export const tabularKeys = {
   },
 
   nextRowFormKey: (key: string): string => moveKey(key, 1, 0),
-  nextColumnFormKey: (key: string): string => moveKey(key, 0, 1),
-  previousRowFormKey: (key: string): string => moveKey(key, -1, 0),
-  previousColumnFormKey: (key: string): string => moveKey(key, 0, -1),
   nextCell(key: string, rowCount: number, columnCount: number): string {
     const { row, column } = getTabularCellIndexFromKey(key);
     if (column + 1 < columnCount) return getKeyFromRowCol(row, column + 1);

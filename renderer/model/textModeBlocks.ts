@@ -23,7 +23,6 @@ export const textModeBlocks = {
   blockStillTextModeFromRoot,
   blockStillTextModeFromRootIncludeDiagram: (block: Block): block is CommandBlock =>
     blockStillTextModeFromRoot(block) || (blockKinds.isDiagramBlock(block) && !!block.elements),
-  isCodeSectionBlock: blockKinds.isCodeSection,
 
   keysOfBlockStillTextModeFromRoot(block: Block): string[] {
     if (blockStillTextModeFromRoot(block)) return getExistKeyWithValue(block.elements);

@@ -13,7 +13,7 @@ import type {
 type Info = TheoremInfo | null | undefined;
 
 /** What pasted theorems bring along: the document's new definitions, and their keys in it. */
-export interface TheoremMergeResult {
+interface TheoremMergeResult {
   /** Only when the document's definitions change. */
   readonly info?: TheoremInfo | undefined;
   /** The pasted key, then the key in the document, where they differ. */

@@ -108,7 +108,7 @@ export interface CompositeBlock {
   readonly hiddenData?: EditorModel | undefined;
 }
 
-export interface UnknownCommandBlock {
+interface UnknownCommandBlock {
   readonly type: "unknown-command";
   readonly id: string;
   readonly text: string;
@@ -497,7 +497,7 @@ export interface UplevelRequest {
   uplevelHandler(context: UplevelContext): VisitResult;
 }
 
-export interface UplevelContext {
+interface UplevelContext {
   /** Its `key` and `selected` lead into the editor that asked. */
   readonly editorSelected: CursorRoute;
   readonly editorModel: EditorModel;

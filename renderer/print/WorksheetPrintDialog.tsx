@@ -4,7 +4,6 @@ import type { MathEditorProps } from "../editor-view/editorProps.ts";
 import { MathEditor } from "../editor-view/MathEditor.tsx";
 import type { EditorModel } from "../model/types.ts";
 import { buildWorksheet, type WorksheetAudience } from "../model/worksheetBuilder.ts";
-import { fontCssLoader } from "../services/fonts/fontCssLoader.ts";
 import { Button } from "../ui/Button.tsx";
 import { DialogFrame } from "../ui/DialogFrame.tsx";
 import { modalService } from "../ui/modalService.tsx";
@@ -164,7 +163,6 @@ export class WorksheetPrintDialog extends Component<
         deprecatedPageWidth={700}
         model={projected}
         settings={this.props.settings}
-        fontsLoader={fontCssLoader}
         docPersistableDataProvider={ownData}
         onMountedProcessed={() => this.setState({ ready: true })}
       />

@@ -35,6 +35,9 @@ export const backupDocStore = {
   },
 };
 
+// The console of the page finds it by this name.
+Object.assign(globalThis, { backupDocStore });
+
 async function run<Result>(
   operation: (store: IDBObjectStore) => IDBRequest<Result>,
   message?: string,

@@ -43,9 +43,6 @@ export const documentTreeService = {
     return fetchedDocumentParser.parseFullFetchedDocumentData(await response.text());
   },
 
-  getDirectory: (id: string): Promise<DirectoryNode> =>
-    readJson(httpClient.httpGet(storePaths.directory(id))),
-
   addNewDocument: (
     name: string,
     directoryId?: DirectoryId,

@@ -6,7 +6,6 @@ interface DeviceSettings {
   /** Pixels. */
   readonly pageWidth?: number;
   readonly isReadQuickStart?: boolean;
-  readonly isShowMobileTabletRestriction?: boolean;
 }
 
 const settingsKey = "settings";
@@ -19,9 +18,6 @@ export const localAppSettings = {
   isReadQuickStart: () =>
     !envSettings.isForceQuickStart() && getOrDefault("isReadQuickStart", false),
   setIsReadQuickStart: (isRead: boolean) => storeSetting("isReadQuickStart", isRead),
-
-  isShowMobileTabletRestriction: () => getOrDefault("isShowMobileTabletRestriction", false),
-  setIsShowMobileTabletRestriction: () => storeSetting("isShowMobileTabletRestriction", true),
 
   isDisabled: () => envSettings.isAppSettingStoreDisabled() || !anonymousPageStorage.isSupport,
 };

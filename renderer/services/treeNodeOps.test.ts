@@ -66,8 +66,3 @@ test.each([
     ids.map((id) => ({ id, type: "directory" })),
   );
 });
-
-test("the way to a document", () => {
-  expect([...treeNodeOps.docInDirPath(tree, "d2")]).toEqual(["A", "B"]);
-  expect([...treeNodeOps.docInDirPath(tree, "d0")]).toEqual([]);
-});

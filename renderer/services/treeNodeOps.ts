@@ -136,19 +136,6 @@ export const treeNodeOps = {
     return Array.from(refused, (id) => ({ id, type: "directory" }));
   },
 
-  /** The ids of the directories around a document, at any depth. */
-  docInDirPath(tree: DocumentTreeNodes, documentId: string): ReadonlySet<string> {
-    const collect = (level: Level): string[] | undefined => {
-      if (level.documents.some(({ id }) => id === documentId)) return [];
-      for (const directory of level.directories) {
-        const inner = collect(directory);
-        if (inner) return [directory.id, ...inner];
-      }
-      return undefined;
-    };
-    return new Set(collect(tree));
-  },
-
   /** Nothing for a node at the top level. */
   parentOf(tree: DocumentTreeNodes, node: TreeNodeRef): DirectoryNode | undefined {
     const parent = levelsOf(tree).find((level) => holds(level, node));

@@ -1,8 +1,8 @@
 import type { ReactNode } from "react";
-import { Icon } from "../ui/icons.tsx";
 import "./AppMessageRegion.css";
 import { type AppInfoMessages, appInfoMessagesUtil } from "./appInfoMessages.ts";
 import "./elements.ts";
+import { MessageCard } from "./MessageCard.tsx";
 
 interface AppMessageRegionProps {
   /** Pixels from the top of the workspace. */
@@ -74,16 +74,15 @@ interface AppMessageItemProps {
   readonly children: ReactNode;
 }
 
-function AppMessageItem({ type: Item, smallerFont, onClose, children }: AppMessageItemProps) {
+function AppMessageItem({ type, smallerFont, onClose, children }: AppMessageItemProps) {
   return (
-    <Item role={Item === "error" ? "alert" : "status"} style={{ fontSize: smallerFont ? 12 : 13 }}>
-      <Icon name="warning" />
-      <span>{children}</span>
-      {onClose && (
-        <button type="button" aria-label="Close" onClick={onClose}>
-          <Icon name="close" size={14} />
-        </button>
-      )}
-    </Item>
+    <MessageCard
+      type={type}
+      element={type}
+      style={{ fontSize: smallerFont ? 12 : 13 }}
+      onClose={onClose}
+    >
+      {children}
+    </MessageCard>
   );
 }

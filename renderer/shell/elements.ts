@@ -1,6 +1,4 @@
-import type { DetailedHTMLProps, HTMLAttributes } from "react";
-
-type PlainElement = DetailedHTMLProps<HTMLAttributes<HTMLElement>, HTMLElement>;
+import type { PlainElement } from "../ui/elements.ts";
 
 // The element names of the workspace, by which print, export and tests find its parts.
 declare module "react" {

@@ -63,7 +63,7 @@ export interface ModelMeta {
   readonly noInnerInsert?: boolean;
 }
 
-export interface ElementRule {
+interface ElementRule {
   /** What a deletion that reaches the element's start acts on. */
   readonly onRemove: "all" | "only" | "not";
   readonly defaultHide?: boolean;
@@ -321,7 +321,7 @@ export interface MathmlTable {
   readonly mcEditorGroup?: boolean;
 }
 
-export interface MathmlCell {
+interface MathmlCell {
   readonly type?: "mtd";
   readonly element: MathmlNode;
   readonly columnalign?: string;

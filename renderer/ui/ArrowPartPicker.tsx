@@ -73,10 +73,6 @@ export abstract class ArrowPartPicker<
     return this.renderOptions({ ...this.getSuggestExpandStyle(), zIndex: 20 });
   }
 
-  renderPair(a: Picture, b: Picture): ReactNode {
-    return this.renderRow([a, b]);
-  }
-
   render2Pair(a: Picture, b: Picture, c: Picture, d: Picture): ReactNode {
     return this.renderRow([a, b, c, d]);
   }

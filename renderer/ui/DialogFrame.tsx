@@ -71,7 +71,6 @@ export interface DialogFrameProps {
 
   initialFocus?: "cancel";
   disableEscapeToClose?: boolean;
-  preventCloseEscape?: boolean;
   /** A press beside the box closes the dialog. */
   backDrop?: boolean;
   /** The page behind stays usable: no backdrop, no focus trap. */
@@ -158,7 +157,7 @@ export class DialogFrame extends Component<DialogFrameProps> {
     if (!this.trap.isTop()) return;
     // Closing may bring the dialog below to the top while its own listener still waits.
     event.stopImmediatePropagation();
-    if (!this.props.disableEscapeToClose && !this.props.preventCloseEscape) this.close();
+    if (!this.props.disableEscapeToClose) this.close();
   };
 
   private keepFocusWhileDisabled() {

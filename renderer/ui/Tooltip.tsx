@@ -1,5 +1,6 @@
 import { Component, type CSSProperties, type MouseEvent, type ReactNode } from "react";
 import { type KeyInfo, keydownStack } from "../model/keydownStack.ts";
+import { classNames } from "./classNames.ts";
 import { getElementClientSize } from "./elementGeometry.ts";
 import { onPressOutside } from "./onPressOutside.ts";
 import { popupPlacement } from "./popupPlacement.ts";
@@ -119,7 +120,7 @@ export class Tooltip extends Component<TooltipProps, TooltipState> {
         ref={(element) => {
           this.root = element;
         }}
-        className={`ui-tooltip-root ${className ?? ""}`}
+        className={classNames("ui-tooltip-root", className)}
         style={style}
         onPointerEnter={() => this.hover(true)}
         onPointerLeave={() => this.hover(false)}

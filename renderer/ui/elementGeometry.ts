@@ -4,11 +4,6 @@
 export type RectTarget = Element | Range;
 export type RectCache = Map<RectTarget, DOMRect>;
 
-/** Carries the rectangles read by an editing step to the next caret computation. */
-export interface RectCacheHolder {
-  domElementRectCache?: RectCache;
-}
-
 let cache: RectCache | undefined;
 
 /** The rectangle in the window's coordinates; inside a cache window the one read first. */

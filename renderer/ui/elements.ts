@@ -1,6 +1,7 @@
 import type { DetailedHTMLProps, HTMLAttributes } from "react";
 
-type PlainElement = DetailedHTMLProps<HTMLAttributes<HTMLElement>, HTMLElement>;
+/** An element with a name of ours and the properties that every element has. */
+export type PlainElement = DetailedHTMLProps<HTMLAttributes<HTMLElement>, HTMLElement>;
 
 // The element names that the shared controls draw and that style sheets and queries rely on.
 declare module "react" {

@@ -6,7 +6,5 @@ export const mobileTabletScale = {
   addMobileTabletClssIfRequired: (names?: string) =>
     classNames(names, appEnvironment.isMobileOrTablet() && "mobile-tablet"),
   autocompleteItemsScale: () => (appEnvironment.isMobileOrTablet() ? 1.2 : 1),
-  sidebarMenuDeltaX: () => (appEnvironment.isMobileOrTablet() ? 220 : 120),
   getSettingScaleTransform: () => (appEnvironment.isMobileOrTablet() ? "scale(1.3)" : undefined),
-  getSettingScale: () => (appEnvironment.isMobileOrTablet() ? 1.3 : undefined),
 };

@@ -30,8 +30,6 @@ export const pointerEvents = {
 
   isTouchEvent: (event: AnyEvent) => touchesOf(event) !== undefined,
   isLeftButton: (event: { button: number }) => event.button === 0,
-  isMiddleButton: (event: { button: number }) => event.button === 1,
-  isRightButton: (event: { button: number }) => event.button === 2,
   isLeftButtonOrTouch: (event: AnyEvent) =>
     touchesOf(event) !== undefined || (event as MouseEvent).button === 0,
 
@@ -58,10 +56,6 @@ export const pointerEvents = {
 
   setCustomInfo(event: AnyEvent, info: CursorEventInfo) {
     (nativeEventOf(event) as InfoCarrier).customInfo = info;
-  },
-
-  cleanCustomInfo(event: AnyEvent) {
-    if ((event as InfoCarrier).customInfo) delete (event as InfoCarrier).customInfo;
   },
 
   triggerMouseEvent(element: Element, type: string) {

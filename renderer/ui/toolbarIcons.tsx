@@ -10,19 +10,7 @@ const filled = (path: string) => <path d={path} fillOpacity="0.3" />;
 const outlined = (path: string) => <path d={path} fill="none" />;
 const faint = (path: string) => <path d={path} fill="none" strokeOpacity="0.35" />;
 
-/** Two shapes joined by a line, with a mark beside them. */
-const withPoint = (mark: string) => (
-  <>
-    <path d="M3 15.5Q5 7 11 7.5" fill="none" />
-    <circle cx="3.5" cy="15.5" r="1.6" />
-    <circle cx="11" cy="7.5" r="1.6" />
-    <path d={mark} fill="none" />
-  </>
-);
-
 const pictures = {
-  pointAdd: withPoint("M15 11v6M12 14h6"),
-  pointRemove: withPoint("M12 14h6"),
   union: filled("M3.5 3.5h9v4h4v9h-9v-4h-4z"),
   intersection: (
     <>

@@ -1,5 +1,5 @@
 // Reads the MATH table of an OpenType font, which no JavaScript library does. Offsets follow the
-// OpenType specification of the table.
+// OpenType standard of the table.
 
 /** @typedef {{ glyph: number, advance: number }} Variant */
 /** @typedef {{ glyph: number, start: number, end: number, advance: number, extender: boolean }} Part */

@@ -4,10 +4,8 @@ import { modelFactory } from "../../model/modelFactory.ts";
 import type { Block, BracketSettings, CompositeBlock, EditorModel } from "../../model/types.ts";
 import { symbolRegistry } from "../../symbols/symbolRegistry.ts";
 import { CheckBox } from "../../ui/CheckBox.tsx";
-import { DialogFrame } from "../../ui/DialogFrame.tsx";
 import { InfoIconTooltip } from "../../ui/InfoIconTooltip.tsx";
-import { modalService } from "../../ui/modalService.tsx";
-import "./documentSettings.css";
+import { SettingsChecksDialog } from "./SettingsChecksDialog.tsx";
 
 interface BracketSettingsDialogProps {
   readonly settings: BracketSettings;
@@ -46,34 +44,23 @@ const options: readonly {
 /** How far brackets grow with what they enclose. Each option shows what it does. */
 export function BracketSettingsDialog(props: BracketSettingsDialogProps) {
   const [settings, setSettings] = useState(props.settings);
-  const close = () => props.onClose(settings);
   return (
-    <DialogFrame
-      show
-      title="Bracket settings"
-      style={{ ...modalService.getCenterStyle(), width: 500 }}
-      okLabel="Close"
-      showCancel={false}
-      onOk={close}
-      onCancel={close}
-    >
-      <div className="settings-checks">
-        {options.map(({ key, name, createExample }) => (
-          <div key={key}>
-            <CheckBox
-              name={name}
-              checked={settings[key]}
-              onValueChanged={(checked) => setSettings({ ...settings, [key]: checked })}
-            />
-            <InfoIconTooltip
-              label={`${name} example`}
-              popupStyle={{ pointerEvents: "none" }}
-              msg={<Example option={key} createContent={createExample} />}
-            />
-          </div>
-        ))}
-      </div>
-    </DialogFrame>
+    <SettingsChecksDialog title="Bracket settings" onClose={() => props.onClose(settings)}>
+      {options.map(({ key, name, createExample }) => (
+        <div key={key}>
+          <CheckBox
+            name={name}
+            checked={settings[key]}
+            onValueChanged={(checked) => setSettings({ ...settings, [key]: checked })}
+          />
+          <InfoIconTooltip
+            label={`${name} example`}
+            popupStyle={{ pointerEvents: "none" }}
+            msg={<Example option={key} createContent={createExample} />}
+          />
+        </div>
+      ))}
+    </SettingsChecksDialog>
   );
 }
 

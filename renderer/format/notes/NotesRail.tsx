@@ -233,7 +233,7 @@ export class NotesRail extends Component<NotesRailProps, NotesRailState> {
 
   private canEdit(): boolean {
     const { readOnly, target } = this.props;
-    return !readOnly && target.canAddDocumentNote() && !target.isBusy();
+    return !readOnly && target.canAddDocumentNote();
   }
 
   create(): void {

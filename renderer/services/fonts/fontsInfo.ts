@@ -99,9 +99,6 @@ export const fontsInfo = {
     return info.fontMode === "text-mode" && info.italic;
   },
   isSystemFont: (name: string): boolean => parseFontInfo(name).fontMode === "system-text-mode",
-  isTextModeFont: (name: string): boolean =>
-    fontsInfo.isSystemFont(name) || parseFontInfo(name).fontMode === "text-mode",
-  isMathModeFont: (name: string): boolean => parseFontInfo(name).fontMode === "math-mode",
 
   /** The faces of the family that the name belongs to; a system or unknown name stands alone. */
   getFontFullNameList(name: string): readonly string[] {

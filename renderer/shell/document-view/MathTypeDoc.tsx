@@ -15,7 +15,6 @@ import { SaveAsHtmlDialog } from "../../print/html/SaveAsHtmlDialog.tsx";
 import { PrintSettingsDialog } from "../../print/PrintSettingsDialog.tsx";
 import { WorksheetPrintDialog } from "../../print/WorksheetPrintDialog.tsx";
 import { documentAccess } from "../../services/documentAccess.ts";
-import { fontCssLoader } from "../../services/fonts/fontCssLoader.ts";
 import { httpClient } from "../../services/httpClient.ts";
 import { MathTemplateProvider } from "../../services/MathTemplateProvider.ts";
 import { userSettingsChanges } from "../../services/userSettingsChanges.ts";
@@ -336,6 +335,7 @@ export class MathTypeDoc extends Component<MathTypeDocProps, MathTypeDocState> {
         casEnable
         spellCheck
         footnoteEnabled
+        mobileSelectionMark
         deplayRenderEnabled
         deprecatedPageWidth={this.getUnsetDocWidth()}
         docZoomPercentage={this.state.docZoomPercentage}
@@ -347,7 +347,6 @@ export class MathTypeDoc extends Component<MathTypeDocProps, MathTypeDocState> {
         settings={props.userGeneralSettings}
         model={this.currentModel}
         autoCompleteAsModal={appEnvironment.isMobileOrTablet()}
-        fontsLoader={fontCssLoader}
         mathTemplateProvider={this.mathTemplateProvider}
         docPersistableDataProvider={this.documentData}
         requestSave={props.requestSave}

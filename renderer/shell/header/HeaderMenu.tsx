@@ -61,6 +61,7 @@ export class HeaderMenu extends Component<HeaderMenuProps, { readonly isAskingFo
       { value: "save-as-html", display: "Save as Html (.zip)" },
       { value: "save-as-tolvane", display: "Save as Tolvane file (.tolvane)" },
       { value: "export-selection", display: "Export Selection to Latex" },
+      { value: "export-all", display: "Export Document to Latex" },
       { value: "import", display: "Import from Latex", disabled: isReadonly },
       { value: "import-from-zip", display: "Import from .tolvane file", disabled: isAnonymous },
       separator,

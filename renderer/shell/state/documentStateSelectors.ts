@@ -9,14 +9,11 @@ export const documentStateSelectors = {
   docTabs: (state: AppState) => state.documents.docTabs,
   selectedId: (state: AppState) => state.documents.docTabs.selectedId,
   activeTab: (state: AppState): DocTab | undefined => docTabsState.findActiveTab(state.documents),
-  isActiveTabLoading: (state: AppState) =>
-    documentStateSelectors.activeTab(state)?.isDocumentLoading,
   activeDocumentError: (state: AppState) => state.documents.activeDocumentError,
   /** Also while a save is on its way: its answer may be a refusal. */
   anyUnsavedDoc: (state: AppState): boolean =>
     state.documents.docTabs.tabs.some((tab) => tab.isSaving || tab.saveStatus !== "saved"),
 
-  sidebarShown: (state: AppState) => state.sidebar.show,
   sidebarWidth: (state: AppState) => state.sidebar.width,
   itemsBarHidden: (state: AppState) => !!state.user.settings.hideQuickToolBar,
 

@@ -1,10 +1,10 @@
-import type { DetailedHTMLProps, HTMLAttributes } from "react";
+import type { PlainElement } from "../../ui/elements.ts";
 
 declare module "react" {
   namespace JSX {
     interface IntrinsicElements {
       /** Stands for a delimiter that isn't seen. */
-      empty: DetailedHTMLProps<HTMLAttributes<HTMLElement>, HTMLElement>;
+      empty: PlainElement;
     }
   }
 }

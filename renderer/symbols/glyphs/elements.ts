@@ -1,7 +1,5 @@
 // Element names of the composed symbols, which style sheets and the image export rely on.
-import type { DetailedHTMLProps, HTMLAttributes } from "react";
-
-type PlainElement = DetailedHTMLProps<HTMLAttributes<HTMLElement>, HTMLElement>;
+import type { PlainElement } from "../../ui/elements.ts";
 
 declare module "react" {
   namespace JSX {
