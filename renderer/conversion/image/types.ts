@@ -1,0 +1,49 @@
+import type { BatchUpdater, DocZoomContainer } from "../../editor-view/types.ts";
+import type { MathFontFamilyId } from "../../model/types.ts";
+
+/** What the user chooses in the export dialog. */
+export interface ImageExportState {
+  readonly imageType: "SVG" | "PNG" | "PDF";
+  /** Of a PNG: its pixels for one of the page. */
+  readonly scale: number;
+  /** In pixels of the page. */
+  readonly padding: number;
+  readonly transparent: boolean;
+  /** Letters are drawn a little thicker than their outlines, as the screen does. */
+  readonly vectorTextNoExtraBorder?: boolean;
+  readonly vectorTextNoExtraBorderForPdf: boolean;
+}
+
+export interface CommonExportOptions {
+  readonly baseFamily: MathFontFamilyId;
+  readonly subMathFont: string;
+  readonly padding: number;
+  readonly transparent: boolean;
+  readonly bgColor: string;
+  readonly vectorTextNoExtraBorder: boolean;
+  readonly dzc: DocZoomContainer;
+  readonly rootUpdater: BatchUpdater;
+  /** For previews: a larger area gives a note in place of the picture. */
+  readonly throwIfLinesMoreThan?: number;
+}
+
+export interface ExportTarget {
+  readonly type: "math-export";
+  /** The drawn math area. */
+  readonly element: HTMLElement;
+}
+
+export type FileExportOptions = CommonExportOptions &
+  ({ readonly type: "png"; readonly scale: number } | { readonly type: "svg" | "pdf" });
+
+export interface ExportRequest {
+  readonly target: ExportTarget;
+  readonly options: FileExportOptions;
+}
+
+/** Width and height are those of the content, in pixels of the page. */
+export interface ExportResult<Data = Blob> {
+  readonly width: number;
+  readonly height: number;
+  readonly data: Data;
+}
