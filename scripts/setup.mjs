@@ -38,6 +38,8 @@ export async function setUp({ all }) {
   installPackages();
   const { buildFonts } = await import("./fonts/build.mjs");
   buildFonts({ all });
+  const { buildCharacterNames } = await import("./characterNames.mjs");
+  await buildCharacterNames();
 }
 
 function installSystemPackages() {

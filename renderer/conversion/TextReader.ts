@@ -1,3 +1,4 @@
+import { blockKinds } from "../model/blockKinds.ts";
 import { blockUtils } from "../model/blockUtils.ts";
 import { fontSizeCommands } from "../model/fontSizeResolver.ts";
 import { modelFactory } from "../model/modelFactory.ts";
@@ -7,6 +8,7 @@ import { symbolRegistry } from "../symbols/symbolRegistry.ts";
 import type { LatexSource } from "./LatexSource.ts";
 import { mathEnvironments, readColor, textStyles } from "./latexNames.ts";
 import { createUnknown, MathReader } from "./MathReader.ts";
+import { readTabular, tabularEnvironments } from "./tabularReader.ts";
 
 const mathOpenings: Readonly<Record<string, { readonly end: RegExp; readonly isInline: boolean }>> =
   {
@@ -58,6 +60,14 @@ const declarations: Readonly<Record<string, BlockStyle>> = {
 /** Where empty lines may stand between two paragraphs: `text` joins to its neighbours. */
 type Before = "start" | "text" | "own line";
 
+interface Caption {
+  readonly lines: readonly LineModel[];
+  /** It stands before the table. */
+  readonly isAbove: boolean;
+}
+
+const centered = { align: "center" } as const;
+
 /** Of commands that formulas can hold too. */
 const argumentsInText = new Map([
   ["\\anchor-tag", 0],
@@ -74,6 +84,9 @@ export class TextReader {
   private lineStyle: LineStyle = {};
   private before: Before = "start";
   private listDepth = 0;
+  private isInFloat = false;
+  /** Of the float that is being read. */
+  private caption: Caption | undefined;
   /** Kept apart: asking a text that grows letter by letter for its end takes time. */
   private isBehindBlank = false;
 
@@ -289,6 +302,16 @@ export class TextReader {
         else this.readGroup({ ...style, hyperLink });
         return style;
       }
+      case "\\caption": {
+        if (!this.isInFloat) {
+          this.readGroup(style);
+          return style;
+        }
+        source.take(/\*?\s*(?:\[[^\]]*\])?/y);
+        const isAbove = !this.blocks.some(blockKinds.isLatexTable) && this.lines.length === 0;
+        this.caption = { isAbove, lines: this.readApart(() => this.readGroup({})) };
+        return style;
+      }
       case "\\label":
         source.expect(/\s*\{[^{}]*\}/y);
         return style;
@@ -358,6 +381,17 @@ export class TextReader {
       this.addBlocks(this.math.readMathEnvironment(name, true));
       return;
     }
+    if (tabularEnvironments.has(name)) {
+      const readLines = (end: RegExp) => this.readApart(() => this.readUntil(end, {}));
+      const table = source.nested(() => readTabular(source, name, star !== "", readLines));
+      this.expectEnvironmentEnd(name);
+      this.addBlocks([table]);
+      return;
+    }
+    if (name === "table") {
+      this.readFloat(style);
+      return;
+    }
     const outer = { lineStyle: this.lineStyle, listDepth: this.listDepth };
     const isAlign = Object.hasOwn(aligns, name);
     const isList = Object.hasOwn(lists, name);
@@ -374,13 +408,46 @@ export class TextReader {
     }
     if (isAlign) this.before = "own line";
     this.readUntil(environmentEnd, style);
-    source.expect(environmentEnd);
-    if (source.readEnvironmentName().name !== name) source.fail();
+    this.expectEnvironmentEnd(name);
     if (isKnown) this.endLine();
     else this.blocks.push(createUnknown(`\\end{${name}${star}}`));
     Object.assign(this, outer);
     if (isAlign) this.before = "own line";
   }
+
+  private expectEnvironmentEnd(name: string): void {
+    this.source.expect(environmentEnd);
+    if (this.source.readEnvironmentName().name !== name) this.source.fail();
+  }
+
+  private readFloat(style: BlockStyle): void {
+    this.source.take(/\s*\[[^\]]*\]/y);
+    this.endLine();
+    this.isInFloat = true;
+    const lines = this.readApart(() => this.readUntil(environmentEnd, style));
+    this.isInFloat = false;
+    this.expectEnvironmentEnd("table");
+    this.lines.push(...joinCaption(lines, this.caption));
+    this.caption = undefined;
+    this.before = "own line";
+  }
+}
+
+/** The table with its caption, in the middle of a line. */
+function joinCaption(lines: readonly LineModel[], caption: Caption | undefined): LineModel[] {
+  let isJoined = caption === undefined;
+  const joined = lines.map((line) => {
+    if (!line.blocks.some(blockKinds.isLatexTable)) return line;
+    const blocks = line.blocks.map((block) => {
+      if (isJoined || !caption || !blockKinds.isLatexTable(block)) return block;
+      isJoined = true;
+      const captionLines = caption.lines.map((text) => ({ ...text, style: centered }));
+      const elements = { ...block.elements, caption: modelFactory.createEditorWith(captionLines) };
+      return { ...block, elements, ...(caption.isAbove && { capPos: "above" }) };
+    });
+    return { ...line, blocks, style: centered };
+  });
+  return isJoined || !caption ? joined : [...joined, ...caption.lines];
 }
 
 /** The registry knows letters with accents by their commands in text. */

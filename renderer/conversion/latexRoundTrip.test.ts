@@ -40,7 +40,7 @@ const others = String.raw`\oiint \oiiint \inline-math \overunderset \array \sqca
   \text-mode-group \text-mode-group-inline \math-mode-group \middle| \fracslashed \tfracslashed
   \ceil-fun \log10 \log2 \tag-ref \tvi-tag-ref \section-ref \theorem \theorem-ref
   \image-container \inline-image \exercise \image-caption-ref \table-caption-ref
-  \diagram-caption-ref`.split(/\s+/);
+  \diagram-caption-ref \latex-table-designed \code-section`.split(/\s+/);
 
 test("every composite comes back from LaTeX as it left", () => {
   const changed: string[] = [];

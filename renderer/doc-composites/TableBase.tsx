@@ -1,25 +1,20 @@
-import { createRef, type MouseEvent, type ReactNode } from "react";
+import { createRef, type ReactNode } from "react";
 import { EditArea } from "../editor-view/EditArea.tsx";
 import { reverseZoomStyles } from "../editor-view/reverseZoomStyles.ts";
 import { SettingsBulb } from "../editor-view/SettingsBulb.tsx";
-import { TabularComposite } from "../math-composites/TabularComposite.ts";
 import { blockStyles } from "../model/blockStyles.ts";
 import { modelQueries } from "../model/modelQueries.ts";
 import { type BorderPreset, setBorderStyleForTabular } from "../model/tableBorders.ts";
 import { tableCells } from "../model/tableCells.ts";
 import { tabularKeys } from "../model/tabularKeys.ts";
-import { batchedUpdates } from "../ui/batchedUpdates.ts";
 import { Icon } from "../ui/icons.tsx";
-import { CaptionFrame } from "./CaptionFrame.tsx";
+import { CaptionedTable } from "./CaptionedTable.tsx";
 import { CellSettingsMenu, type CellVerticalAlign } from "./CellSettingsMenu.tsx";
 import "./elements.ts";
 import "./Table.css";
 import { TableCell } from "./TableCell.tsx";
 import { TableSettingsDialog } from "./TableSettingsDialog.tsx";
 import type { TableBlock } from "./tableBlock.ts";
-import { tableHelpers } from "./tableHelpers.ts";
-
-const captionStyle = { display: "inline", minWidth: 50 } as const;
 
 interface TableState {
   /** The cells whose settings are open. */
@@ -30,7 +25,7 @@ interface TableState {
  * A table of text with its caption and settings. The toolbar calls its public operations on the
  * table that holds the caret. Print and export find their way by its elements and attributes.
  */
-export abstract class TableBase extends TabularComposite<TableState> {
+export abstract class TableBase extends CaptionedTable<TableState> {
   override state: TableState = {};
   protected override readonly containerClassName = "matrix-symbol table-symbol role-tabular";
   protected override readonly showSelectedAnyLevel = true;
@@ -39,10 +34,6 @@ export abstract class TableBase extends TabularComposite<TableState> {
 
   /** Draws the handles for resizing. */
   protected abstract renderResize(): ReactNode;
-
-  override getTable(): TableBlock {
-    return this.props.data as TableBlock;
-  }
 
   override isInlineMode(): boolean {
     return false;
@@ -93,15 +84,10 @@ export abstract class TableBase extends TabularComposite<TableState> {
   openTableSettings = (): void =>
     this.openSettings(tabularKeys.getAllValidTabularKeys(this.getTable()));
 
-  addCaption = (): void => {
-    const table = this.getTable();
-    if (table.elements.caption) return;
+  override addCaption(): void {
     this.closeBulbChildren();
-    batchedUpdates.in(() => {
-      this.props.onDataChanged(tableHelpers.addCaption(table));
-      this.selectElement("caption");
-    });
-  };
+    super.addCaption();
+  }
 
   private openSettings(keys: readonly string[]): void {
     if (keys.length > 0) this.setState({ selectedCellsForSettings: keys });
@@ -124,7 +110,7 @@ export abstract class TableBase extends TabularComposite<TableState> {
     const { left, width } = table.style ?? {};
     return (
       <matrix className="table">
-        {table.capPos === "above" && this.renderCaption()}
+        {this.renderCaption("above")}
         <table
           ref={this.tableElement}
           data-table-id={table.id}
@@ -139,7 +125,7 @@ export abstract class TableBase extends TabularComposite<TableState> {
           <tbody>{Array.from({ length: table.row }, (_, row) => this.renderRow(row))}</tbody>
         </table>
         {this.renderResize()}
-        {table.capPos !== "above" && this.renderCaption()}
+        {this.renderCaption("below")}
         {this.isDirectCellSelected() && this.getMtFuncs().allowEdit() && this.renderBulb()}
         {this.renderSettingsDialog()}
       </matrix>
@@ -186,61 +172,6 @@ export abstract class TableBase extends TabularComposite<TableState> {
     />
   );
 
-  private renderCaption(): ReactNode {
-    const table = this.getTable();
-    const { caption } = table.elements;
-    if (!caption) return null;
-    const { getCaptionInfo, notifyCaptionNumbering, requestColorPickerSettings } =
-      this.getMtFuncs();
-    const { name, textStyle } = getCaptionInfo("table");
-    return (
-      <CaptionFrame
-        cType="table"
-        blockId={table.id}
-        captionPrefix={name}
-        psTextStyle={textStyle}
-        captionInfo={table.cpi}
-        capPos={table.capPos}
-        selected={this.props.selected}
-        textAlignFirstLine={caption.lines[0]?.style?.align ?? "left"}
-        requestPickerSettings={requestColorPickerSettings}
-        notifyCaptionNumbering={notifyCaptionNumbering}
-        onCaptionPrefixMouseDown={this.enterCaption}
-        onDeleteCaption={this.deleteCaption}
-        onEditCaptionPrefix={() => notifyCaptionNumbering("request-prefix-edit", "table")}
-        onCaptionPosChange={(capPos) => this.setFields({ capPos })}
-        onCaptionInfoChange={(cpi) => this.setFields({ cpi })}
-      >
-        <EditArea
-          {...this.buildMetaDataFromName("caption")}
-          className="table-caption"
-          style={captionStyle}
-          isTextMode
-          showBorder={false}
-          showBorderOnSelected={false}
-        />
-      </CaptionFrame>
-    );
-  }
-
-  private readonly enterCaption = (event: MouseEvent): void => {
-    event.preventDefault();
-    event.stopPropagation();
-    this.selectElement("caption");
-  };
-
-  private readonly deleteCaption = (): void => {
-    const { caption: _caption, ...elements } = this.getTable().elements;
-    batchedUpdates.in(() => {
-      this.setFields({ elements });
-      this.selectElement("0_0");
-    });
-  };
-
-  private setFields(fields: Partial<TableBlock>): void {
-    this.props.onDataChanged({ ...this.getTable(), ...fields });
-  }
-
   private renderBulb(): ReactNode {
     const zoom = this.getDzContainer();
     return (
@@ -259,7 +190,7 @@ export abstract class TableBase extends TabularComposite<TableState> {
           onBorderSelect={this.changeBorders}
           onOpenCellSettings={this.openCellSettings}
           onOpenTableSettings={this.openTableSettings}
-          onRequestAddCaption={this.addCaption}
+          onRequestAddCaption={() => this.addCaption()}
         />
       </SettingsBulb>
     );

@@ -16,7 +16,6 @@ import { RegionHighlightHandler } from "./regionHighlightHandler.tsx";
 import { RemoteCursorHandler } from "./remoteCursorHandler.tsx";
 import { RowColumnInsertionHandler } from "./rowColumnInsertionHandler.tsx";
 import { SelectionHandler } from "./selectionHandler.tsx";
-import { ShortcutManagerHandler } from "./shortcutManagerHandler.ts";
 
 /** The handlers of this floor, which the page registers with `registerEditorHandlers` at start. */
 export const editorInputHandlers: HandlerFactories = {
@@ -28,7 +27,6 @@ export const editorInputHandlers: HandlerFactories = {
   imageLibraryHandler: (editor) => new ImageLibraryHandler(editor),
   contextMenuHandler: (editor) => new ContextMenuHandler(editor),
   mobileSupportHandler: (editor) => new MobileSupportHandler(editor),
-  shortcutManagerHandler: () => new ShortcutManagerHandler(),
   messageBoxHandler: (editor) => new MessageBoxHandler(editor),
   editorCursorHandler: (editor) => new EditorCursorHandler(editor),
   editorScrollHandler: (editor) => new EditorScrollHandler(editor),

@@ -18,7 +18,8 @@ const mathCommands: Readonly<Record<string, string>> = {
 export const typedTextShortcuts = {
   handleText(text: string, cm: ContainerModel, displayStyle: boolean): Block | undefined {
     if (cm.isTextModeSelected()) {
-      const area = text === "$" ? symbolRegistry.getModelByName("\\inline-math") : undefined;
+      const opensMath = text === "$" && !cm.insideCodeSection();
+      const area = opensMath ? symbolRegistry.getModelByName("\\inline-math") : undefined;
       return area && displayStyle ? withDisplayStyle(area) : area;
     }
     const command = cm.isInsideTextSymbol() ? undefined : mathCommands[text];

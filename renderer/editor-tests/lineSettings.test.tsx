@@ -113,6 +113,24 @@ describe("lists", () => {
     await drawn().toEqual(["|a", "(a)|b", "(b)|c", "(1)|d"]);
   });
 
+  test("any character can mark a line, and a level of new lists", async () => {
+    await mountLines([text("a")], { onUserSettingsChange: async () => {} });
+    const chooseMore = async (name: string) => {
+      await button("More ...").click();
+      await userEvent.fill(page.getByRole("textbox", { name: "Search characters" }), name);
+      await userEvent.keyboard("{Enter}");
+      await button("OK").last().click();
+    };
+    await openList(unordered);
+    await chooseMore("pencil");
+    await drawn().toEqual(["✏|a"]);
+    await openList(unordered);
+    await button("Change").click();
+    await page.getByTitle("Marker of level 2").click();
+    await chooseMore("airplane");
+    await expect.element(page.getByTitle("Marker of level 2")).toHaveTextContent("✈");
+  });
+
   test("a press on a marker selects the list for the buttons", async () => {
     const editor = await mountLines([...list("order", 0, 1), text("x")]);
     await userEvent.click(document.querySelector("prefix") as Element);

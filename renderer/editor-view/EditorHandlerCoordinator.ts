@@ -181,7 +181,7 @@ export class EditorHandlerCoordinator implements UpdateSteps<RenderedChange> {
       const focusIsElsewhere =
         session.getSessionValue("focusAcquire") || session.getSessionValue("changeByCol");
       if (caretMoved && !zoomChanged && !focusIsElsewhere) {
-        const loadedByHost = modelChanged && previousProps.model !== editor.props.model;
+        const loadedByHost = session.getSessionValue("surpressRaiseModelChanged");
         if (loadedByHost) editor.focusHandler.focusAfterModelChange(appEnvironment.isIos());
         else editor.hidenInputFocus(appEnvironment.isIos());
       }

@@ -155,12 +155,14 @@ export class MathEditor extends Component<MathEditorProps, MathEditorState> {
     previousState: MathEditorState,
   ): void {
     this.docZoomContainer.mtElement = this.rootElement.current;
+    // Before the props are read: a model among them is a change of its own.
+    const change = this.coordinator.takeChange(previousProps, previousState);
     this.receiveProps(previousProps);
     // Also after undo, and for a document that another person has changed.
     if (previousState.mainModel.pageSettings !== this.state.mainModel.pageSettings) {
       this.props.onPageSettingChange?.(this.getPageSettings());
     }
-    this.rootBatchUpdater.processChange(this.coordinator.takeChange(previousProps, previousState));
+    this.rootBatchUpdater.processChange(change);
   }
 
   private receiveProps(previous: MathEditorProps): void {
@@ -467,7 +469,7 @@ export class MathEditor extends Component<MathEditorProps, MathEditorState> {
   isNotEditable = () => this.isReadOnly() || this.isSelectOnly();
   isRestrictedView = () => Boolean(this.props.restrictedView);
   isPlainTextOnly = () => Boolean(this.props.plainTextOnly);
-  isOneLineOnly = () => this.props.oneMode !== undefined && !this.props.multiline;
+  isOneLineOnly = () => !(this.props.multiline ?? this.props.oneMode === undefined);
   isMathOnly = (oneMode: OneMode = this.props.oneMode) => oneMode === "math-mode";
   isCodeSectionOnly = (oneMode: OneMode = this.props.oneMode) => oneMode === "code-section";
   getOneMode = () => this.props.oneMode;

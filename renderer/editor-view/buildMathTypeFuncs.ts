@@ -72,8 +72,11 @@ export function buildMathTypeFuncs(editor: MathEditor): MathTypeFuncs {
     // Settings of the document
     getPageSettings: settings,
     requestPageSettingsSet: (change) => editor.setPageSettings(applyChange(settings(), change)),
-    setPrintedPageSize: (printedPageSize) =>
-      editor.setPageSettings({ ...editor.getModel().pageSettings, printedPageSize }),
+    setPrintedPageSize: (printedPageSize) => {
+      // The user goes on in the print settings, which write each letter of a header here.
+      editor.needFocusAcquire();
+      editor.setPageSettings({ ...editor.getModel().pageSettings, printedPageSize });
+    },
     getBracketSettings: () => settings().bracketSettings,
     getBaseTextModeFont: () => settings().fontName,
     getBaseTextModeFontSize: () => settings().fontSize,
@@ -107,10 +110,12 @@ export function buildMathTypeFuncs(editor: MathEditor): MathTypeFuncs {
     unregisterDiagram: (diagram) => editor.diagrams.delete(diagram),
     registerSelectDiagramInstance: editor.registerSelectDiagramInstance,
     getSelectedDiagramInstance: editor.getSelectedDiagramInstance,
-    getCodeSectionEventConnector: () => undefined,
+    getCodeSectionEventConnector: () => editor.props.codeSectionConnector,
     getCustomLanguageProvider: () => editor.props.customLanguageProvider,
     refreshCodeSectionLanguages: () => refreshCodeSectionLanguages(editor.getMathTypeHtmlElement()),
-    requestDocumentActualHeight: () => editor.getEditorHtmlElement()?.offsetHeight ?? 0,
+    // With the footnotes below the text.
+    requestDocumentActualHeight: () =>
+      editor.getEditorHtmlElement()?.parentElement?.offsetHeight ?? 0,
 
     // Lazy rendering
     deplayRenderEnabled: editor.deplayRenderEnabled,

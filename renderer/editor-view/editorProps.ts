@@ -1,7 +1,9 @@
 import type { CSSProperties, ReactElement, ReactNode } from "react";
 import type { EquationImageOffer, ExportDialogRequest } from "../conversion/types.ts";
+import type { CodeSectionConnector, CustomLanguageProvider } from "../doc-composites/types.ts";
 import type { GeneralSettings } from "../model/storeTypes.ts";
 import type { CursorRoute, EditorModel, PageSettings, SpellCheckLanguage } from "../model/types.ts";
+import type { MathTemplateProvider } from "../services/MathTemplateProvider.ts";
 import type { AutoCompleteInfo } from "../symbol-input/types.ts";
 import type { DocPersistableDataProvider } from "./EditorContextHandler.ts";
 import type { DialogHandler } from "./handlerRenderSelect.ts";
@@ -39,6 +41,7 @@ export interface MathEditorProps {
   readonly readOnly?: boolean | undefined;
   readonly selectOnly?: boolean | undefined;
   readonly restrictedView?: boolean | undefined;
+  /** Without it only an editor of one kind of content keeps to one line. */
   readonly multiline?: boolean | undefined;
   readonly plainTextOnly?: boolean | undefined;
   readonly disabledOnInit?: boolean | undefined;
@@ -114,11 +117,13 @@ export interface MathEditorProps {
   readonly requestDgExternalConnector?: MathTypeFuncs["requestDgExternalConnector"];
   readonly requestDocumentInfoCompClss?: MathTypeFuncs["requestDocumentInfoCompClss"];
   readonly requestColInfoCompClss?: MathTypeFuncs["requestColInfoCompClss"];
-  readonly customLanguageProvider?:
-    | { get(): { items: readonly unknown[] } | undefined }
-    | undefined;
+  readonly customLanguageProvider?: CustomLanguageProvider | undefined;
+  /** For an editor of one code section: what language the code is in. */
+  readonly codeSectionConnector?: CodeSectionConnector | undefined;
   readonly docPersistableDataProvider?: DocPersistableDataProvider | undefined;
-  readonly mathTemplateProvider?: unknown;
+  readonly mathTemplateProvider?:
+    | Pick<MathTemplateProvider, "getTemplates" | "saveTemplates">
+    | undefined;
   readonly fontsLoader?: unknown;
   readonly onPageSettingChange?: ((settings: PageSettings) => void) | undefined;
   readonly onSpellCheckLoadingEvent?:

@@ -318,6 +318,7 @@ export interface AllEditorHandlers {
     requestRenderToolBarComponent: MathTypeFuncs["requestRenderToolBarComponent"];
     updateUndoRedoState(): void;
   };
+  latexTableTemplateHandler: { showLatexTemplateDialog(): void };
   /** There where a document takes notes in its margin. */
   documentNotesHandler: { addDocumentNote(): void };
   lineTableSettingsHandler: {
@@ -365,6 +366,12 @@ export interface AllEditorHandlers {
   shortcutManagerHandler: {
     updateSingleShortcutService(settings: unknown): void;
     getShortcutMatcher(): ShortcutMatcher;
+    showShortcutManager(): void;
+  };
+  mathTemplateHandler: { showMathTemplate(): void };
+  specialSymbolDialogHandler: {
+    /** The text goes to the caret, or to who asked for it. */
+    showSpecialSymbolDialog(mode?: "multiple" | "single", callback?: (text: string) => void): void;
   };
 
   // Conversion, computer algebra, spelling

@@ -1,6 +1,11 @@
 // The records and services that an editor shares with its blocks and its handlers.
 import type { ComponentClass, CSSProperties, ReactElement, ReactNode } from "react";
 import type { ExportDialogRequest } from "../conversion/types.ts";
+import type {
+  CodeSectionConnector,
+  CustomLanguageProvider,
+  CustomLanguageSettings,
+} from "../doc-composites/types.ts";
 import type { ListItemDefaults } from "../model/liDefaultsService.ts";
 import type {
   Block,
@@ -14,6 +19,7 @@ import type {
   MathFontFamilyId,
   PageSection,
   PageSettings,
+  PrintedPageSize,
   TagInfo,
   TextDirection,
   TextFontKey,
@@ -22,6 +28,7 @@ import type {
 import type { HotkeyEvent, HotkeyInfo } from "../ui/hotkeys.ts";
 import type { ColorPickerSettings } from "../ui/PresetColorPicker.tsx";
 import type { DelayRenderChanges } from "./DelayRenderChangeCapture.ts";
+import type { MathEditorProps } from "./editorProps.ts";
 import type { LazyEditArea } from "./LazyEditArea.tsx";
 import type { MovableBlocks } from "./movableBlocks.tsx";
 
@@ -189,13 +196,15 @@ export type UserSettingsChange =
   | { readonly type: "preset-colors"; readonly colors: readonly string[] }
   | { readonly type: "list-defaults"; readonly liDefaults: ListItemDefaults }
   | { readonly type: "default-page-section"; readonly pageSection: PageSection }
+  | { readonly type: "custom-languages"; readonly languages: CustomLanguageSettings }
   | { readonly type: "default-theorems"; readonly theoremInfo: TheoremInfo }
   | {
       readonly type: "default-page";
       readonly pageSettings: PageSettings;
       readonly theoremInfo: TheoremInfo | undefined;
     }
-  | { readonly type: "ignored-words"; readonly ignoreWords: string };
+  | { readonly type: "ignored-words"; readonly ignoreWords: string }
+  | { readonly type: "input-shortcuts"; readonly inputShortcuts: readonly UserShortcut[] };
 
 /** The editor's callbacks for its blocks. An entry that comes from the host may be absent. */
 export interface MathTypeFuncs {
@@ -217,7 +226,7 @@ export interface MathTypeFuncs {
 
   // The editor
   getEditorInfo(): EditorInfo;
-  getMathTypeClss(): ComponentClass<never>;
+  getMathTypeClss(): ComponentClass<MathEditorProps>;
   getMathTypeHtmlElement(): HTMLElement | null;
   getMathTypeWidth(): number;
   getOneMode(): string | undefined;
@@ -230,7 +239,7 @@ export interface MathTypeFuncs {
   isMathTypeFocused(): boolean;
   requestMathTypeFocus(): void;
   inColMode(): boolean;
-  getMtSettings(): unknown;
+  getMtSettings(): MathEditorProps["settings"];
   onUserSettingsChange?: ((change: UserSettingsChange) => Promise<void>) | undefined;
   requestSave(): void;
   raiseMtColEvent(event: { readonly type: string; readonly [key: string]: unknown }): void;
@@ -246,7 +255,7 @@ export interface MathTypeFuncs {
   // Settings of the document
   getPageSettings(): PageSettings;
   requestPageSettingsSet(change: { readonly type: string; readonly [key: string]: unknown }): void;
-  setPrintedPageSize(size: Readonly<Record<string, unknown>>): void;
+  setPrintedPageSize(size: PrintedPageSize): void;
   getBracketSettings(): BracketSettings;
   getBaseTextModeFont(): TextFontKey;
   getBaseTextModeFontSize(): number;
@@ -288,8 +297,8 @@ export interface MathTypeFuncs {
   requestDgExternalConnector?: (() => unknown) | undefined;
   requestRenderDiagramExtraControls?: ((element: ReactNode) => void) | undefined;
   requestRenderDiagramShapePositions?: ((element: ReactNode) => void) | undefined;
-  getCodeSectionEventConnector(): unknown;
-  getCustomLanguageProvider(): { get(): { items: readonly unknown[] } | undefined } | undefined;
+  getCodeSectionEventConnector(): CodeSectionConnector | undefined;
+  getCustomLanguageProvider(): CustomLanguageProvider | undefined;
   refreshCodeSectionLanguages(): void;
   requestDocumentInfoCompClss?: (() => unknown) | undefined;
   requestColInfoCompClss?: (() => unknown) | undefined;
@@ -476,6 +485,7 @@ export interface CharSequenceTrigger {
 }
 
 export type HotkeyShortcut = InputShortcut<HotkeyTrigger>;
+export type UserShortcut = InputShortcut | HotkeyShortcut;
 
 export interface HotkeyTrigger extends HotkeyInfo {
   readonly type: "hot-key";

@@ -8,6 +8,7 @@ import { ExpandableComponent, type ExpandableProps } from "../ui/ExpandableCompo
 import { Icon } from "../ui/icons.tsx";
 import { modalService } from "../ui/modalService.tsx";
 import "./DefaultListMarkersDialog.css";
+import type { LineSettingTriggers } from "./LineSettings.tsx";
 import { ListPresets } from "./ListPresets.tsx";
 import { type ListKind, listKinds } from "./listKinds.ts";
 
@@ -15,6 +16,7 @@ interface DefaultListMarkersDialogProps {
   readonly kind: ListKind;
   readonly textFont: TextFontKey;
   readonly defaults: ListItemDefaults;
+  readonly chooseCharacter: LineSettingTriggers["chooseCharacter"];
   readonly onDefaultChange: (defaults: ListItemDefaults) => Promise<void>;
   readonly onClose: () => void;
 }
@@ -40,6 +42,10 @@ export class DefaultListMarkersDialog extends Component<
     const { kind, defaults } = this.props;
     const own = kind === "order" ? defaults.orders : defaults.unorders;
     return typeof own === "string" ? listKinds[kind].builtInMarkers : own;
+  }
+
+  private setMarker(level: number, marker: string) {
+    this.setState(({ markers }) => ({ markers: markers.with(level, marker) }));
   }
 
   private readonly save = async () => {
@@ -78,7 +84,7 @@ export class DefaultListMarkersDialog extends Component<
   }
 
   private renderLevel(marker: string, level: number): ReactNode {
-    const { kind, textFont } = this.props;
+    const { chooseCharacter, kind, textFont } = this.props;
     const { markers } = this.state;
     const fontFamily = mathFontTables.textFontFamilyFromKey(textFont);
     return (
@@ -102,8 +108,12 @@ export class DefaultListMarkersDialog extends Component<
                 close();
               }}
               onSelectSingleBullet={(chosen) => {
-                this.setState({ markers: markers.with(level, chosen) });
+                this.setMarker(level, chosen);
                 close();
+              }}
+              onMoreSelect={() => {
+                close();
+                chooseCharacter((chosen) => this.setMarker(level, chosen));
               }}
             />
           )}

@@ -36,6 +36,8 @@ export interface LineSettingTriggers {
   readonly setListMarkers: (markers: readonly string[]) => void;
   /** A marker for the selected items alone; "Skip" leaves them without one. */
   readonly onSingleBulletSelect: (marker: string) => void;
+  /** Lets the user pick any character, as a marker. */
+  readonly chooseCharacter: (onChosen: (character: string) => void) => void;
   readonly indent: () => void;
   readonly outdent: () => void;
   readonly onTextDirectionSelect: (direction: TextDirection | undefined) => void;

@@ -75,6 +75,7 @@ export class ListButton extends ExpandableComponent<ListButtonProps, ListButtonS
               kind={kind}
               textFont={textFont}
               defaults={requestListItemDefaults()}
+              chooseCharacter={triggers.chooseCharacter}
               onDefaultChange={triggers.onListItemDefaultChange}
               onClose={this.closeDefaults}
             />
@@ -99,6 +100,9 @@ export class ListButton extends ExpandableComponent<ListButtonProps, ListButtonS
           onSelectBullets={(markers) => this.choose(() => triggers.setListMarkers(markers))}
           onSelectSingleBullet={(marker) =>
             this.choose(() => triggers.onSingleBulletSelect(marker))
+          }
+          onMoreSelect={() =>
+            this.choose(() => triggers.chooseCharacter(triggers.onSingleBulletSelect))
           }
           line={{
             listItemResetIndex: lineInfo.listItemResetIndex,

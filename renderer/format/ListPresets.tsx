@@ -16,6 +16,8 @@ interface ListPresetsProps {
   /** Gets the markers of the four levels. */
   readonly onSelectBullets: (markers: readonly string[]) => void;
   readonly onSelectSingleBullet: (marker: string) => void;
+  /** The marker is none of those that are shown. */
+  readonly onMoreSelect: () => void;
   /** What only a list in the document has; the choice of new lists' markers goes without. */
   readonly line?: {
     readonly listItemResetIndex: number | undefined;
@@ -26,7 +28,8 @@ interface ListPresetsProps {
 
 /** The markers to choose from: for whole lists as small pictures, and for single items. */
 export function ListPresets(props: ListPresetsProps) {
-  const { kind, textFont, listType, line, onSelectBullets, onSelectSingleBullet } = props;
+  const { kind, textFont, listType, line, onSelectBullets, onSelectSingleBullet, onMoreSelect } =
+    props;
   const { templates, markers, builtInMarkers } = listKinds[kind];
   const fontFamily = mathFontTables.textFontFamilyFromKey(textFont);
   const current = String(listType === kind ? builtInMarkers : listType);
@@ -62,6 +65,12 @@ export function ListPresets(props: ListPresetsProps) {
             onSelect={() => onSelectSingleBullet("Skip")}
           />
         )}
+        <MarkerCell
+          text="More ..."
+          className="more"
+          title="Any character as marker"
+          onSelect={onMoreSelect}
+        />
       </div>
       {line && kind === "order" && <NumberingRestart {...line} />}
       {line && (

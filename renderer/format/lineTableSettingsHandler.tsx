@@ -142,6 +142,8 @@ function createTriggers(editor: MathEditor, apply: (edit: Edit) => void): LineSe
       apply((controller, cm) => controller.setLineStyle(cm, "listType", markers)),
     onSingleBulletSelect: (marker) =>
       apply((controller, cm) => controller.setBulletLine(cm, marker)),
+    chooseCharacter: (onChosen) =>
+      editor.handlers.specialSymbolDialogHandler?.showSpecialSymbolDialog("single", onChosen),
     indent: () => apply((controller, cm) => controller.indentLine(cm)),
     outdent: () => apply((controller, cm) => controller.outdentLine(cm)),
     onTextDirectionSelect: (direction) =>

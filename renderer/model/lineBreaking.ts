@@ -1,11 +1,16 @@
 import type { ContainerModel } from "../editor-view/types.ts";
+import { joinBlocks } from "./blockJoining.ts";
 import { blockKinds } from "./blockKinds.ts";
+import { blockUtils } from "./blockUtils.ts";
 import { editorVisitor } from "./editorVisitor.ts";
 import { lineOps } from "./lineOps.ts";
+import { modelFactory } from "./modelFactory.ts";
 import { modelNeighbours } from "./modelNeighbours.ts";
+import { modelQueries } from "./modelQueries.ts";
 import { tableOps } from "./tableOps.ts";
 import { tabularKeys } from "./tabularKeys.ts";
 import type {
+  Block,
   EditResult,
   LineModel,
   TabularBlock,
@@ -71,14 +76,24 @@ function breakLine(context: VisitContext): EditResult {
   const { lineIndex, charIndex } = context.editorSelected;
   const line = context.editorModel.lines[lineIndex] as LineModel;
   const [before, after] = lineOps.splitLineAt(line, charIndex);
-  const goesOnWithChecklist = before.blocks.length > 1 && blockKinds.isCheckbox(before.blocks[0]);
-  const next = goesOnWithChecklist
-    ? { ...after, blocks: [modelNeighbours.getModelByName("\\checkbox"), ...after.blocks] }
-    : after;
+  const begin = getNextLineBegin(context, before);
+  const next =
+    begin.length > 0 ? joinBlocks({ ...after, blocks: [...begin, ...after.blocks] }) : after;
   return editorVisitor.updateLinesToVisitResult(
     context,
     [before, next],
-    { lineIndex: lineIndex + 1, charIndex: goesOnWithChecklist ? 1 : 0 },
+    { lineIndex: lineIndex + 1, charIndex: modelQueries.getTotalChar(begin) },
     { isOneLineChanged: !!context.compositeParent },
   );
+}
+
+/** A checklist goes on with another checkbox, and code as far in as the line before. */
+function getNextLineBegin({ compositeParent }: VisitContext, { blocks }: LineModel): Block[] {
+  const [first] = blocks;
+  if (blocks.length > 1 && blockKinds.isCheckbox(first)) {
+    return [modelNeighbours.getModelByName("\\checkbox")];
+  }
+  if (!blockKinds.isCodeSection(compositeParent) || !blockUtils.isTextBlock(first)) return [];
+  const [indent = ""] = /^[ \t]*/.exec(first.text) ?? [];
+  return indent ? [modelFactory.createTextBlock(indent)] : [];
 }

@@ -29,6 +29,10 @@ export function isRuntimeKey(key: string): boolean {
   return key.length > 3 && key.startsWith("___");
 }
 
+/** For records that hold pieces of documents. */
+export const stringifyWithoutNotes = (record: object): string =>
+  JSON.stringify(record, (key, value) => (isRuntimeKey(key) ? undefined : value));
+
 function isKeyToIgnoreOnSave(key: string): boolean {
   return isRuntimeKey(key) && key[3] !== "$" && key !== "___version";
 }

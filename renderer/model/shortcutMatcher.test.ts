@@ -86,8 +86,8 @@ test("the user's shortcuts hold over the built-in ones, and longer ones over sho
     textModeLine: line(result),
   });
   const matcher = createShortcutMatcher();
-  matcher.setShortcutModels([own("=>", "1"), own("sc->", "2")]);
-  expect(typeText(matcher, "a=> sc-> ->")).toBe("a1 2 →");
+  matcher.setShortcutModels([own("=>", "1"), own("sc->", "2"), own("==>", "3")]);
+  expect(typeText(matcher, "a=> sc-> -> ==>")).toBe("a1 2 → 3");
 });
 
 test("a hotkey of two steps takes its second key with the same modifiers", () => {

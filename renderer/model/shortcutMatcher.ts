@@ -4,6 +4,7 @@ import type {
   InputShortcut,
   ShortcutMatch,
   ShortcutMatcher,
+  UserShortcut,
 } from "../editor-view/types.ts";
 import { blockKinds } from "./blockKinds.ts";
 import { charSequenceShortcuts } from "./charSequenceShortcuts.ts";
@@ -11,17 +12,18 @@ import { graphemeText } from "./graphemeText.ts";
 import { modelQueries } from "./modelQueries.ts";
 import type { LineModel } from "./types.ts";
 
-type AnyShortcut = InputShortcut | HotkeyShortcut;
 type HotkeyEvent = Parameters<NonNullable<ShortcutMatcher["matchHotkey"]>>[0];
 
 export interface EditableShortcutMatcher extends ShortcutMatcher {
   /** The user's shortcuts. Where a built-in one has the same sequence, the user's holds. */
-  setShortcutModels(shortcuts: readonly AnyShortcut[]): void;
+  setShortcutModels(shortcuts: readonly UserShortcut[]): void;
+  /** Whether another of the user's shortcuts answers to the same keys, or would come before it. */
+  isShorcutDuplicate(shortcut: UserShortcut): boolean;
 }
 
 /** Finds the shortcut that typed text completes. */
 export function createShortcutMatcher(includesBuiltIn = true): EditableShortcutMatcher {
-  let shortcuts: readonly AnyShortcut[] = [];
+  let shortcuts: readonly UserShortcut[] = [];
   // Built on first use, since most editors of a page never see a key.
   let index: ShortcutIndex | undefined;
 
@@ -43,6 +45,8 @@ export function createShortcutMatcher(includesBuiltIn = true): EditableShortcutM
       shortcuts = models;
       index = undefined;
     },
+    isShorcutDuplicate: (shortcut) =>
+      shortcuts.some((other) => other.id !== shortcut.id && haveSameKeys(other, shortcut)),
     matchSequenceByInsertedOneChar: (before, typed, offset) => findMatch(before, offset, typed),
     matchSequence: (before, composed) =>
       findMatch(before, before.length, composed.substring(0, composed.length)),
@@ -53,7 +57,7 @@ export function createShortcutMatcher(includesBuiltIn = true): EditableShortcutM
 
 /** The shortcut that the key completes, or its first step; `first` is the step before it. */
 function findHotkey(
-  shortcuts: readonly AnyShortcut[],
+  shortcuts: readonly UserShortcut[],
   event: HotkeyEvent,
   first: HotkeyMatch | undefined,
 ): HotkeyMatch | undefined {
@@ -68,7 +72,20 @@ function findHotkey(
   return undefined;
 }
 
-function isHotkey(data: AnyShortcut): data is HotkeyShortcut {
+/** A hotkey of one step leaves none for those that begin with it. */
+function haveSameKeys(one: UserShortcut, other: UserShortcut): boolean {
+  if (!isHotkey(one) || !isHotkey(other)) {
+    return !isHotkey(one) && !isHotkey(other) && one.shortcut.sequence === other.shortcut.sequence;
+  }
+  const [a, b] = [one.shortcut, other.shortcut];
+  return (
+    a.keyCode === b.keyCode &&
+    (!a.secondKeyCode || !b.secondKeyCode || a.secondKeyCode === b.secondKeyCode) &&
+    (["meta", "control", "optionOrAlt", "shift"] as const).every((key) => !a[key] === !b[key])
+  );
+}
+
+function isHotkey(data: UserShortcut): data is HotkeyShortcut {
   return data.shortcut.type === "hot-key";
 }
 
@@ -95,16 +112,47 @@ interface ShortcutIndex {
   readonly longest: number;
 }
 
-function createIndex(shortcuts: readonly AnyShortcut[]): ShortcutIndex {
-  const sequences = shortcuts
-    .flatMap((data) => (isHotkey(data) || !data.shortcut.sequence ? [] : [data]))
-    .sort((one, other) => other.shortcut.sequence.length - one.shortcut.sequence.length);
+function createIndex(shortcuts: readonly UserShortcut[]): ShortcutIndex {
+  const typed = sortByLength(
+    shortcuts.flatMap((data) => (isHotkey(data) || !data.shortcut.sequence ? [] : [data])),
+  );
+  const sequences = sortByLength([
+    ...typed,
+    ...typed.flatMap((data) => replaceBeginning(data, typed) ?? []),
+  ]);
   const byLastCharacter = new Map<string, ShortcutMatch[]>();
   for (const data of sequences) {
     const last = data.shortcut.sequence.slice(-1);
     byLastCharacter.set(last, [...(byLastCharacter.get(last) ?? []), createMatch(data)]);
   }
   return { byLastCharacter, longest: sequences[0]?.shortcut.sequence.length ?? 0 };
+}
+
+const sortByLength = (shortcuts: readonly InputShortcut[]): readonly InputShortcut[] =>
+  shortcuts.toSorted((one, other) => other.shortcut.sequence.length - one.shortcut.sequence.length);
+
+/** Who types a user's "==>" has "≡" in the text before the last letter: "≡>" has to match too. */
+function replaceBeginning(
+  data: InputShortcut,
+  shortcuts: readonly InputShortcut[],
+): InputShortcut | undefined {
+  const { sequence } = data.shortcut;
+  let text = "";
+  for (const letter of sequence) {
+    const match = shortcuts.find(
+      ({ shortcut, textModeLine }) =>
+        !shortcut.startAtLineOrWhiteSpace &&
+        isPlainText(textModeLine) &&
+        text.endsWith(shortcut.sequence),
+    );
+    if (match) {
+      const kept = text.slice(0, -match.shortcut.sequence.length);
+      text = kept + match.textModeLine?.blocks[0]?.text;
+    }
+    text += letter;
+  }
+  if (text === sequence) return undefined;
+  return { ...data, shortcut: { ...data.shortcut, sequence: text } };
 }
 
 function createMatch(data: InputShortcut): ShortcutMatch {

@@ -293,7 +293,7 @@ export interface PageSettings {
   readonly disableDelayRendering?: boolean | undefined;
   readonly disableDelayInDiagram?: boolean | undefined;
   readonly pageSize?: PageSize | undefined;
-  readonly printedPageSize?: Readonly<Record<string, unknown>> | undefined;
+  readonly printedPageSize?: PrintedPageSize | undefined;
   readonly paragraph?: ParagraphSettings | undefined;
   readonly cites?: Readonly<Record<string, unknown>> | undefined;
   readonly mathTagRefs?: { readonly blockStyle?: BlockStyle | undefined } | undefined;
@@ -358,6 +358,25 @@ export interface PageSize {
   readonly presetSize?: string | undefined;
   readonly sizeUnit?: LengthUnit | undefined;
   readonly margin?: PageMargin | undefined;
+}
+
+/** How a document is printed. The preset may also be "same-as-doc" or "whole-doc". */
+export interface PrintedPageSize extends PageSize {
+  readonly orientation?: PageOrientation | undefined;
+  readonly headerFooterModel: HeaderFooterRegion;
+  readonly moreHdFtRegions?: readonly HeaderFooterRegion[] | undefined;
+  /** The first pages that have no number and don't count. */
+  readonly pageCountingShift?: number | undefined;
+}
+
+export type PageOrientation = "portrait" | "landscape";
+
+/** Headers and footers for a range of pages, which count from 1; without an end up to the last. */
+export interface HeaderFooterRegion {
+  readonly header: readonly LineModel[];
+  readonly footer: readonly LineModel[];
+  readonly pageStart?: number | undefined;
+  readonly pageEnd?: number | undefined;
 }
 
 export interface PageMargin {

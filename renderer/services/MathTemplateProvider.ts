@@ -1,12 +1,29 @@
 import { logService } from "../model/logService.ts";
-import { parseForeignJson } from "../model/savedDocument.ts";
+import { parseForeignJson, stringifyWithoutNotes } from "../model/savedDocument.ts";
 import { storePaths } from "../model/storeTypes.ts";
 import type { LineModel } from "../model/types.ts";
 import { httpClient } from "./httpClient.ts";
 
 export interface MathTemplates {
-  readonly tree?: unknown;
+  /** Older records have none. */
+  readonly tree?: TemplateFolder | undefined;
   readonly items: readonly MathTemplate[];
+}
+
+export interface TemplateFolder {
+  readonly id: string;
+  readonly name: string;
+  readonly nodeType: "folder";
+  readonly folders: readonly TemplateFolder[];
+  readonly items: readonly TemplateItemNode[];
+  readonly collapsed?: boolean | undefined;
+}
+
+/** Stands for the template with its id, whose name it has. */
+export interface TemplateItemNode {
+  readonly id: string;
+  readonly name: string;
+  readonly nodeType: "item";
 }
 
 export interface MathTemplate {
@@ -37,16 +54,17 @@ export class MathTemplateProvider {
     this.cachedTemplate = text;
     try {
       const parsed = parseForeignJson(text);
-      if (typeof parsed !== "object" || !parsed) throw new Error("The text holds no templates");
       // The older form is the bare list.
-      this.data = Array.isArray(parsed) ? { items: parsed } : (parsed as MathTemplates);
+      const record = Array.isArray(parsed) ? { items: parsed } : (parsed as MathTemplates | null);
+      if (!Array.isArray(record?.items)) throw new Error("The text holds no templates");
+      this.data = record;
     } catch (error) {
       logService.error(error);
     }
   }
 
   async saveTemplates(templates: MathTemplates): Promise<void> {
-    const text = JSON.stringify(templates);
+    const text = stringifyWithoutNotes(templates);
     await httpClient.httpPut(storePaths.mathTemplates, text);
     this.data = templates;
     this.templateChanged(text);

@@ -1,5 +1,5 @@
 import { logService } from "../model/logService.ts";
-import { parseForeignJson } from "../model/savedDocument.ts";
+import { parseForeignJson, stringifyWithoutNotes } from "../model/savedDocument.ts";
 import type {
   ComplexUserSettings,
   GeneralSettings,
@@ -15,7 +15,7 @@ export const generalSettingsText = {
 
   pack: (settings: GeneralSettings): StoredGeneralSettings => ({
     ...settings,
-    complexObject: JSON.stringify(settings.complexObject),
+    complexObject: stringifyWithoutNotes(settings.complexObject),
   }),
 };
 

@@ -9,6 +9,8 @@ export const userSettingsChanges = {
         return { ...settings, presetColors: change.colors };
       case "list-defaults":
         return { ...settings, liDefaults: change.liDefaults };
+      case "custom-languages":
+        return { ...settings, customLanguageSettings: change.languages };
       case "default-page-section": {
         const { pageSection } = change;
         const { defaultPageInformation: page } = settings;
@@ -28,6 +30,8 @@ export const userSettingsChanges = {
         const { ignoreWords } = change;
         return { ...settings, spellCheckInfo: { ...settings.spellCheckInfo, ignoreWords } };
       }
+      case "input-shortcuts":
+        return { ...settings, inputShortcuts: change.inputShortcuts };
     }
   },
 };

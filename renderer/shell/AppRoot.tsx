@@ -1,5 +1,6 @@
 import { Component, createRef, type DragEvent } from "react";
 import { appEnvironment } from "../model/appEnvironment.ts";
+import { PrintPreviewContainer } from "../print/PrintPreviewContainer.tsx";
 import { classNames } from "../ui/classNames.ts";
 import { modalService } from "../ui/modalService.tsx";
 import "./AppRoot.css";
@@ -35,6 +36,7 @@ export class AppRoot extends Component<object, AppRootState> {
     "user-settings": () => this.container.current?.showUserSettings(),
     "quick-start": () => this.container.current?.showQuickStart(),
     "show-tool-bar": () => this.container.current?.showToolbar(),
+    print: () => this.getActiveDocTab()?.showPrintSettings(),
     "about-dialog": () => this.container.current?.showAboutDialog(),
   };
 
@@ -79,6 +81,7 @@ export class AppRoot extends Component<object, AppRootState> {
           onFullScreenToggle={this.toggleFullScreen}
         />
         <ModalRoot />
+        <PrintPreviewContainer />
         {this.state.showAppearance && (
           <AppearanceDialog onClose={() => this.setState({ showAppearance: false })} />
         )}

@@ -204,6 +204,7 @@ export class EditorContainer extends Component<EditorContainerProps, EditorConta
           getDocTabs={() => documentStateSelectors.docTabs(getState())}
           onSelectTab={(id) => dispatch(requestSelectTab(id))}
           onSave={this.save}
+          onPrint={() => this.getActiveDocTab()?.showPrintSettings()}
           onShowFindAndReplace={(replace) => this.getActiveDocTab()?.showFindAndReplace(replace)}
           onCloseFindAndReplace={() => this.getActiveDocTab()?.closeFindAndReplace()}
           onFullScreenToggle={onFullScreenToggle}
@@ -227,6 +228,7 @@ export class EditorContainer extends Component<EditorContainerProps, EditorConta
             <UserSettingsDialog
               settings={generalSettings}
               saveAllDocuments={this.saveAllDocuments}
+              requestShortcutConfigure={this.getActiveDocTab()?.showShortcutManager}
               onClose={this.closeDialog}
             />
           )

@@ -27,6 +27,7 @@ beforeEach(() => {
         })}
         onSelectTab={(id) => calls.push(id)}
         onSave={() => calls.push("save")}
+        onPrint={() => calls.push("print")}
         onShowFindAndReplace={(replace) => calls.push(replace ? "replace" : "find")}
         onCloseFindAndReplace={() => calls.push("close find")}
         onFullScreenToggle={() => calls.push("full")}
@@ -50,6 +51,7 @@ test.each([
   ["numbers with one tab", 1, 0, 49, control, [], true],
   ["Ctrl+Tab with one tab", 1, 0, 9, control, [], true],
   ["save", 1, 0, 83, control, ["save"], false],
+  ["print", 1, 0, 80, control, ["print"], false],
   ["find", 1, 0, 70, control, ["find"], true],
   ["replace", 1, 0, 72, control, ["replace"], true],
   ["Escape", 1, 0, 27, {}, ["close find"], true],

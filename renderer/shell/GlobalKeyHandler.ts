@@ -7,13 +7,14 @@ interface GlobalKeyHandlerProps {
   readonly getDocTabs: () => DocTabs;
   readonly onSelectTab: (id: string) => void;
   readonly onSave: () => void;
+  readonly onPrint: () => void;
   readonly onShowFindAndReplace: (showReplace: boolean) => void;
   readonly onCloseFindAndReplace: () => void;
   readonly onFullScreenToggle: () => void;
 }
 
 // Key codes name keys, whatever the keyboard's language puts on them.
-const keys = { tab: 9, escape: 27, one: 49, five: 53, e: 69, f: 70, h: 72, s: 83 };
+const keys = { tab: 9, escape: 27, one: 49, five: 53, e: 69, f: 70, h: 72, p: 80, s: 83 };
 
 /** The keys of the whole page, wherever the focus is. Draws nothing. */
 export class GlobalKeyHandler extends Component<GlobalKeyHandlerProps> {
@@ -41,6 +42,8 @@ export class GlobalKeyHandler extends Component<GlobalKeyHandlerProps> {
       consume(selectTab);
     } else if (isCommand && keyCode === keys.s) {
       consume(this.props.onSave);
+    } else if (isCommand && keyCode === keys.p) {
+      consume(this.props.onPrint);
     } else if (isCommand && keyCode === keys.f) {
       event.preventDefault();
       this.props.onShowFindAndReplace(isMac && altKey);

@@ -9,7 +9,6 @@ import { modalService } from "../ui/modalService.tsx";
 import { AutoCompleteContent } from "./AutoCompleteContent.tsx";
 import "./autoComplete.css";
 import { buildCursorInsertionState, insertionModeDetector } from "./insertionModeDetector.ts";
-import type { MathTemplate } from "./suggestionEntries.tsx";
 import type { AutoCompleteInfo } from "./types.ts";
 
 /** From the caret to the corner of the box, in pixels of the screen. */
@@ -145,7 +144,6 @@ export class AutoCompleteHandler extends EditorHandler {
     const { target } = this;
     const { handlers, props } = target;
     const { mainModel, mainSelected } = this.getState();
-    const templates = props.mathTemplateProvider as TemplateSource | undefined;
     const { suggestionBoxPreferPosition } = target.getMathTypeSettings().complexObject ?? {};
     return (
       <AutoCompleteContent
@@ -161,7 +159,7 @@ export class AutoCompleteHandler extends EditorHandler {
         rootSymbolSupports={props.rootSymbolSupports}
         textModeAdditionalSymbolSupports={props.textModeAdditionalSymbolSupports}
         mathModeAdditionalSymbolSupports={props.mathModeAdditionalSymbolSupports}
-        mathTemplates={templates?.getTemplates().items ?? []}
+        mathTemplates={props.mathTemplateProvider?.getTemplates().items ?? []}
         disableMathTemplateManagement={Boolean(props.mathTemplatesDisable)}
         theoremInfo={mainModel.theoremInfo}
         isInsideComposite={mainSelected?.selected !== undefined}
@@ -172,11 +170,6 @@ export class AutoCompleteHandler extends EditorHandler {
       />
     );
   }
-}
-
-/** The part of the editor's template provider that the box reads. */
-interface TemplateSource {
-  getTemplates(): { readonly items: readonly MathTemplate[] };
 }
 
 const noKey = { key: "", keyCode: 0, shiftKey: false };

@@ -1,10 +1,10 @@
+import type { MathTemplate } from "../services/MathTemplateProvider.ts";
 import { backSlashSign, dollarSign, symbolRegistry } from "../symbols/symbolRegistry.ts";
 import type { SymbolInfo } from "../symbols/types.ts";
 import { FrequencyOrderedSymbols } from "./FrequencyOrderedSymbols.ts";
 import {
   getActionEntry,
   latexTextEntry,
-  type MathTemplate,
   mathFontEntries,
   templateManagementEntry,
   templatesToInfo,

@@ -1,16 +1,10 @@
 // Entries of the suggestion box that are no symbols: commands, math alphabets, the user's templates.
 import { mathFontTables } from "../model/mathFontTables.ts";
 import { theoremRules } from "../model/theoremRules.ts";
-import type { LineModel, TheoremInfo } from "../model/types.ts";
+import type { TheoremInfo } from "../model/types.ts";
+import type { MathTemplate } from "../services/MathTemplateProvider.ts";
 import { symbolRegistry } from "../symbols/symbolRegistry.ts";
 import type { SymbolInfo } from "../symbols/types.ts";
-
-/** A piece of mathematics of the user's own, as the template provider of the editor keeps it. */
-export interface MathTemplate {
-  readonly name: string;
-  readonly lines: readonly LineModel[];
-  readonly description?: string | undefined;
-}
 
 const actions: readonly SymbolInfo[] = [
   { type: "action", names: ["\\latex-table"], symbol: "Latex Table" },

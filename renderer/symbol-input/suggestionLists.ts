@@ -1,10 +1,11 @@
 // Which entries the suggestion box offers at a place, by the tab that is shown.
 import type { TheoremInfo } from "../model/types.ts";
+import type { MathTemplate } from "../services/MathTemplateProvider.ts";
 import type { SymbolInfo } from "../symbols/types.ts";
 import { autoCompleteSymbolProvider as provider } from "./autoCompleteSymbolProvider.ts";
 import { functionDescriptions } from "./functionDescriptions.ts";
 import { type InsertionMode, insertionModeDetector } from "./insertionModeDetector.ts";
-import { createTheoremEntries, type MathTemplate } from "./suggestionEntries.tsx";
+import { createTheoremEntries } from "./suggestionEntries.tsx";
 import type { CursorInsertionState } from "./types.ts";
 
 /** "plot-func" and "textMode" are whole boxes of their own, without tabs. */

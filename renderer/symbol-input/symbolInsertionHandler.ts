@@ -13,6 +13,15 @@ type Action = (() => void) | undefined;
  * no action, and isn't offered. */
 const actions: Readonly<Record<string, (editor: MathEditor) => Action>> = {
   "\\from-latex": ({ handlers }) => handlers.latexIoHandler?.showImportFromLatex,
+  "\\latex-table": ({ handlers }) => handlers.latexTableTemplateHandler?.showLatexTemplateDialog,
+  "\\special-char": ({ handlers: { specialSymbolDialogHandler: handler } }) =>
+    handler && (() => handler.showSpecialSymbolDialog()),
+  "\\define-shortcuts": ({ handlers, props }) =>
+    props.onUserSettingsChange && handlers.shortcutManagerHandler?.showShortcutManager,
+  "Manage Custom Math": ({ handlers, props }) =>
+    props.mathTemplateProvider && !props.mathTemplatesDisable
+      ? handlers.mathTemplateHandler?.showMathTemplate
+      : undefined,
   "\\theorem-options": ({ handlers }) => handlers.theoremManagementHandler?.showTheoremManagement,
   "\\tag-select": ({ handlers }) => handlers.mathTagHandler?.buildTagSelection,
   "\\cas-dialog": ({ handlers, props }) =>

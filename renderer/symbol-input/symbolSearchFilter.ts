@@ -15,7 +15,15 @@ export const symbolSearchFilter = {
     // The score alone puts \bigcap, whose family word is "cap", before \cap.
     const hasName = ({ names }: SymbolInfo) =>
       names.some((name) => withoutBackslash(name) === text);
-    return [...matches.filter(hasName), ...matches.filter((info) => !hasName(info))];
+    // Templates, and what manages them, have names of words, which nobody writes as they stand.
+    const typed = text.toLowerCase();
+    const hasWords = ({ names: [name = ""], searchText = name, type }: SymbolInfo) =>
+      text.length > 1 &&
+      (type === "template" || type === "settings") &&
+      !name.startsWith("\\") &&
+      searchText.toLowerCase().includes(typed);
+    const first = [...matches.filter(hasName), ...infos.filter(hasWords)];
+    return [...first, ...matches.filter((info) => !first.includes(info))];
   },
 };
 

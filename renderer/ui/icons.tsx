@@ -5,6 +5,7 @@ import { classNames } from "./classNames.ts";
 const shapes = {
   check: <path d="M3.5 8.5l3 3 6-7" />,
   add: <path d="M8 3.5v9M3.5 8h9" />,
+  minus: <path d="M3 8h10" />,
   close: <path d="M4 4l8 8M12 4l-8 8" />,
   "caret-down": <path d="M4.5 6.5L8 10l3.5-3.5" />,
   "caret-right": <path d="M6.5 4.5L10 8l-3.5 3.5" />,

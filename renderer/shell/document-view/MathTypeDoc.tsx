@@ -1,4 +1,7 @@
 import { Component, createRef, type ReactNode } from "react";
+import { readCustomLanguages } from "../../doc-composites/codeLanguages.ts";
+import type { CustomLanguageProvider } from "../../doc-composites/types.ts";
+import type { DocPersistableDataProvider } from "../../editor-view/EditorContextHandler.ts";
 import type { ModelChangeReason } from "../../editor-view/editorProps.ts";
 import { MathEditor } from "../../editor-view/MathEditor.tsx";
 import type { MessageType, UserSettingsChange } from "../../editor-view/types.ts";
@@ -9,6 +12,7 @@ import { pageSizePresets } from "../../model/pageSizePresets.ts";
 import { scheduler } from "../../model/scheduler.ts";
 import type { GeneralSettings, LoadedDocument } from "../../model/storeTypes.ts";
 import type { EditorModel, SpellCheckLanguage } from "../../model/types.ts";
+import { PrintSettingsDialog } from "../../print/PrintSettingsDialog.tsx";
 import { documentAccess } from "../../services/documentAccess.ts";
 import { fontCssLoader } from "../../services/fonts/fontCssLoader.ts";
 import { httpClient } from "../../services/httpClient.ts";
@@ -51,6 +55,7 @@ interface MathTypeDocState {
   readonly docZoomPercentage: number;
   readonly findBar?: { readonly showReplace: boolean } | undefined;
   readonly msgBoxInfo?: MsgBoxInfo | undefined;
+  readonly showsPrintSettings?: boolean;
 }
 
 const defaultWidth = 700;
@@ -77,6 +82,13 @@ export class MathTypeDoc extends Component<MathTypeDocProps, MathTypeDocState> {
   private readonly infoBar = createRef<DocumentInfoBar>();
   private readonly findBar = createRef<FindReplaceBar>();
   private readonly mathTemplateProvider = new MathTemplateProvider(this.props.onTemplatesChanged);
+  /** What earlier versions kept beside the document. Nothing writes there any more. */
+  private readonly documentData: DocPersistableDataProvider = {
+    create: <T,>(key: string, initial: T) => ({
+      get: () => (this.props.activeLoadedDocumentData.settings[key] as T | undefined) ?? initial,
+      set: (value: T) => value,
+    }),
+  };
   private disposed = false;
   private readonly msgBoxHandler = new MsgBoxHandler((msgBoxInfo) => this.setState({ msgBoxInfo }));
 
@@ -127,7 +139,15 @@ export class MathTypeDoc extends Component<MathTypeDocProps, MathTypeDocState> {
     this.focusEditor();
   };
 
+  showPrintSettings = () => {
+    this.editor.current?.clearSelect();
+    this.setState({ showsPrintSettings: true });
+  };
+
   showPageSetting = () => this.editor.current?.handlers.pageSettingsHandler?.showPageSetting();
+
+  showShortcutManager = () =>
+    this.editor.current?.handlers.shortcutManagerHandler?.showShortcutManager();
 
   focusEditor = () => this.editor.current?.requestFocusWithoutScroll();
 
@@ -260,7 +280,22 @@ export class MathTypeDoc extends Component<MathTypeDocProps, MathTypeDocState> {
             requestScrollContainer={() => this.scrollContainer.current}
           />
         )}
+        {this.state.showsPrintSettings && this.renderPrintSettings()}
       </div>
+    );
+  }
+
+  private renderPrintSettings(): ReactNode {
+    const editor = this.editor.current;
+    const element = editor?.getMathTypeHtmlElement();
+    if (!editor || !element) return null;
+    return (
+      <PrintSettingsDialog
+        updater={editor.rootBatchUpdater}
+        fixedContextHandler={editor.getFixedContextHandler()}
+        mathTypeHtml={element}
+        onClose={() => this.setState({ showsPrintSettings: false })}
+      />
     );
   }
 
@@ -286,9 +321,11 @@ export class MathTypeDoc extends Component<MathTypeDocProps, MathTypeDocState> {
         autoCompleteAsModal={appEnvironment.isMobileOrTablet()}
         fontsLoader={fontCssLoader}
         mathTemplateProvider={this.mathTemplateProvider}
+        docPersistableDataProvider={this.documentData}
         requestSave={props.requestSave}
         onUserSettingsChange={saveUserSettings}
         requestLocalFonts={requestLocalFonts}
+        customLanguageProvider={customLanguageProvider}
         requestRenderToolbar={(toolbar) => this.toolbar.current?.requestRender(toolbar)}
         requestRenderItemsBar={(itemsBar) => this.itemsBar.current?.requestRender(itemsBar)}
         onRequestMsgBox={this.requestMsgBox}
@@ -312,6 +349,15 @@ function saveUserSettings(change: UserSettingsChange): Promise<void> {
     })),
   );
 }
+
+/** Reads the newest settings: another document's editor may have changed them. */
+const customLanguageProvider: CustomLanguageProvider = {
+  get: () => {
+    const { generalSettings } = appStore.getState().user.settings;
+    return readCustomLanguages(generalSettings?.complexObject.customLanguageSettings);
+  },
+  set: (languages) => saveUserSettings({ type: "custom-languages", languages }),
+};
 
 async function requestLocalFonts(): Promise<readonly string[]> {
   const answer = await httpClient.httpGet("/api/local-fonts");

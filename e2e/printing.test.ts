@@ -1,0 +1,77 @@
+// A document goes to a PDF file through the whole application.
+import { mkdirSync, readFileSync, rmSync, writeFileSync } from "node:fs";
+import { delimiter, join } from "node:path";
+import { afterAll, beforeAll, expect, test, vi } from "vitest";
+import type { Application } from "../main/application.ts";
+import { editorOf } from "../renderer/model/editorFixture.ts";
+import { storePaths } from "../renderer/model/storeTypes.ts";
+import { createUserFolder, request, startBuilt } from "./builtApplication.ts";
+import { pressControl } from "./keyboard.ts";
+
+vi.setConfig({ testTimeout: 60_000 });
+
+const user = createUserFolder();
+const files = `${user.path} files`;
+const originalPath = process.env.PATH;
+let application: Application;
+
+beforeAll(async () => {
+  mkdirSync(files, { recursive: true });
+  process.env.PATH = files + delimiter + originalPath;
+  application = await startBuilt();
+}, 60_000);
+
+afterAll(async () => {
+  await application.stop();
+  process.env.PATH = originalPath;
+  user.remove();
+  rmSync(files, { recursive: true, force: true });
+});
+
+const evaluate = (script: string) => application.shell.window.evaluate(script);
+const waitFor = (script: string) => vi.waitUntil(() => evaluate(script), 20_000);
+
+/** Answers in place of the system's file dialog. */
+function chooseFile(name: string) {
+  const path = join(files, name);
+  writeFileSync(join(files, "zenity"), `#!/bin/sh\necho "${path}"`, { mode: 0o755 });
+  return path;
+}
+
+async function saveAsPdf() {
+  await pressControl(application, "p");
+  const button = `[...document.querySelectorAll("modal-footer button")]
+    .find((button) => button.textContent === "Save as PDF")`;
+  await waitFor(`!!${button}`);
+  await evaluate(`${button}.click()`);
+  await waitFor(`!!document.querySelector(".print-process-overlay")`);
+  await waitFor(`!document.querySelector(".print-process-overlay")`);
+}
+
+test("the pages are saved as PDF, and a file that can't be written is no success", async () => {
+  const created = await request(application, storePaths.newDocument, { body: { name: "Book" } });
+  const { id } = created.body as { id: string };
+  const lines = Array.from({ length: 100 }, (_, index) => `Line ${index}`);
+  await request(application, storePaths.documentContent(id), {
+    method: "PUT",
+    body: JSON.stringify({ ...editorOf(...lines), version: 2 }),
+  });
+  await application.shell.window.command("Page.reload");
+  const node = `document.querySelector("[role=treeitem][id$='${id}']")`;
+  await waitFor(`!!${node}`);
+  await evaluate(`${node}.dispatchEvent(new MouseEvent("dblclick", { bubbles: true }))`);
+  await waitFor(`document.querySelectorAll("line.root").length >= ${lines.length}`);
+
+  const path = chooseFile("book.pdf");
+  await saveAsPdf();
+  const pdf = readFileSync(path, "latin1");
+  // 864 pixels between the margins of a letter hold 41 lines of 21.
+  expect(pdf.match(/\/Type \/Page\b/g)).toHaveLength(3);
+  expect(pdf).toContain("/MediaBox [0 0 612 792]");
+  await evaluate(`document.querySelector("modal-footer button.cancel").click()`);
+
+  chooseFile("missing folder/book.pdf");
+  await saveAsPdf();
+  await waitFor(`!!document.querySelector(".message-box.error-effect")`);
+  expect(await evaluate(`!!document.querySelector("modal-dialog")`)).toBe(false);
+});

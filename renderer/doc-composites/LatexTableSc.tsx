@@ -1,0 +1,56 @@
+import { matrixFromLatexRows } from "../math-composites/matrixConversions.ts";
+import { tabularLatexStructure } from "../model/tabularLatexStructure.ts";
+import { tabularLatexWriter } from "../model/tabularLatexWriter.ts";
+import type { TabularBlock } from "../model/types.ts";
+import { CustomSymbolComponent } from "../symbols/CustomSymbolComponent.ts";
+import type { ConvertOptions, LatexRow, LatexWriter, SymbolInfo } from "../symbols/types.ts";
+import { LatexTable } from "./LatexTable.tsx";
+import { LatexTableDesigned } from "./LatexTableDesigned.tsx";
+import { createLatexTable, type LatexTableBlock } from "./latexTableBlock.ts";
+import { latexTableTabularInput } from "./latexTableTabularInput.ts";
+
+const icon = (
+  <svg width="19" height="15" viewBox="0 0 19 15" fill="none" stroke="currentColor" aria-hidden>
+    <path d="M3.5 1.5h12v12h-12zM3.5 5.5h12M3.5 9.5h12M7.5 1.5v12M11.5 1.5v12" />
+  </svg>
+);
+
+/** A table of text with the rules of a LaTeX `tabular`. */
+export class LatexTableSc extends CustomSymbolComponent {
+  readonly isHeavy = true;
+  getViewComponent = (): typeof LatexTable => LatexTable;
+  getLatexName = (): string => "\\latex-table";
+  getSymbolInfo(): SymbolInfo {
+    return {
+      type: "composite",
+      names: ["\\latex-table"],
+      height: 30,
+      insertInTextModeOnly: true,
+      renderSymbol: () => icon,
+    };
+  }
+
+  override getModel = (): LatexTableBlock => createLatexTable(3, 3);
+
+  toModel = (_command: string, rows: readonly LatexRow[]): TabularBlock =>
+    matrixFromLatexRows("\\latex-table", rows);
+
+  toLatex(table: LatexTableBlock, options: ConvertOptions, converter: LatexWriter): string {
+    const input = latexTableTabularInput.toInputTabular(table);
+    return tabularLatexWriter.toLatex(tabularLatexStructure.toLatexStructure(input), converter, {
+      ...options,
+      inMathExpression: false,
+      inTable: true,
+    });
+  }
+}
+
+/** The copy of a table that the border designer works on. */
+export class LatexTableDesignedSc extends LatexTableSc {
+  override getViewComponent = () => LatexTableDesigned;
+  override getSymbolInfo = (): SymbolInfo => ({
+    ...super.getSymbolInfo(),
+    names: ["\\latex-table-designed"],
+    isHidden: true,
+  });
+}

@@ -1,0 +1,42 @@
+import type { ReactNode } from "react";
+import { getController } from "../editor-input/editorContainerController.ts";
+import { EditorHandler } from "../editor-view/EditorHandler.ts";
+import { modelFactory } from "../model/modelFactory.ts";
+import type { CursorRoute } from "../model/types.ts";
+import { LatexTableTemplateDialog } from "./LatexTableTemplateDialog.tsx";
+import type { LatexTableBlock } from "./latexTableBlock.ts";
+
+const start: CursorRoute = { lineIndex: 0, charIndex: 0 };
+
+/** Inserts a LaTeX table after one of the templates. */
+export class LatexTableTemplateHandler extends EditorHandler {
+  showLatexTemplateDialog = (): void => this.target.requestRender(this);
+
+  private readonly close = (): void => this.target.closeRender(this);
+
+  private readonly insert = (table: LatexTableBlock): void => {
+    const { target } = this;
+    const tableLine = {
+      ...modelFactory.createLineFromBlock(table),
+      style: { align: "center" as const },
+    };
+    const lines = [modelFactory.createEmptyLine(), tableLine, modelFactory.createEmptyLine()];
+    const result = getController(target).insertLines(lines, target.getContainerModel());
+    const change = result?.editorChangeInfo;
+    this.close();
+    if (!change?.selected) return;
+    const selected = enterTable(change.selected);
+    target.handleResult({ ...result, editorChangeInfo: { ...change, selected } });
+  };
+
+  render(): ReactNode {
+    return <LatexTableTemplateDialog onOk={this.insert} onClose={this.close} />;
+  }
+}
+
+/** From the line behind the new table into its first cell. */
+function enterTable(route: CursorRoute): CursorRoute {
+  return route.selected
+    ? { ...route, selected: enterTable(route.selected) }
+    : { lineIndex: route.lineIndex - 1, charIndex: 0, key: "0_0", selected: start };
+}

@@ -1,0 +1,94 @@
+import { createRoot } from "react-dom/client";
+import { afterEach, expect, test } from "vitest";
+import { page, userEvent } from "vitest/browser";
+import type { MathEditorProps } from "../editor-view/editorProps.ts";
+import type { MathEditor } from "../editor-view/MathEditor.tsx";
+import type { PrintedPageSize } from "../model/types.ts";
+import { PrintSettingsDialog } from "../print/PrintSettingsDialog.tsx";
+import { printInfoDefaults } from "../print/printInfoDefaults.ts";
+import { batchedUpdates } from "../ui/batchedUpdates.ts";
+import { modalService } from "../ui/modalService.tsx";
+import "../ui/theme.css";
+import { line, mountLines, readText, unmountEditor } from "./mountedEditor.tsx";
+
+let unmountDialog = () => {};
+afterEach(() => {
+  unmountDialog();
+  unmountEditor();
+});
+
+const ModalRoot = modalService.getModalDialogContainer();
+
+async function openDialog(old: object = {}): Promise<MathEditor> {
+  await page.viewport(1000, 900);
+  const printInfo = { ...printInfoDefaults.defaultPrintInfo, ...old };
+  const docPersistableDataProvider = {
+    create: () => ({ get: () => printInfo, set: (value: unknown) => value }),
+  } as unknown as MathEditorProps["docPersistableDataProvider"];
+  const editor = await mountLines([line("text")], { primary: true, docPersistableDataProvider });
+  const host = document.body.appendChild(document.createElement("div"));
+  const root = createRoot(host);
+  batchedUpdates.in(() =>
+    root.render(
+      <>
+        <ModalRoot />
+        <PrintSettingsDialog
+          updater={editor.rootBatchUpdater}
+          fixedContextHandler={editor.getFixedContextHandler()}
+          mathTypeHtml={editor.getMathTypeHtmlElement() as HTMLElement}
+          onClose={() => {}}
+        />
+      </>,
+    ),
+  );
+  unmountDialog = () => {
+    root.unmount();
+    host.remove();
+  };
+  return editor;
+}
+
+const getSize = (editor: MathEditor) => editor.getPageSettings().printedPageSize as PrintedPageSize;
+const button = (name: string) => page.getByRole("button", { name, exact: true });
+
+test("settings of earlier documents are taken over once, and each change is stored", async () => {
+  const pageSizeInfo = { width: 5.83, height: 8.27, unit: "inch", orientation: "landscape" };
+  const editor = await openDialog({ pageSizeInfo });
+  expect(getSize(editor)).toMatchObject({
+    presetSize: "a5",
+    orientation: "landscape",
+    margin: { left: 1, unit: "inch" },
+  });
+  await userEvent.fill(page.getByLabelText("Page Margin left"), "900");
+  await userEvent.keyboard("{Enter}");
+  expect(getSize(editor).margin?.left).toBe(900);
+  await expect.element(page.getByText(/^- Margin must be between/)).toBeVisible();
+  await expect.element(button("Print")).toBeDisabled();
+  await expect.element(button("Close").last()).toBeEnabled();
+});
+
+test("each range of pages has its own header, which takes all that is typed", async () => {
+  const editor = await openDialog();
+  const write = async (text: string) => {
+    await userEvent.click(
+      document.querySelector(".header-footer-page math-edit-container") as Element,
+    );
+    await userEvent.keyboard(text);
+    await editor.rootBatchUpdater.waitFree();
+  };
+  await write("Main");
+  await button("Add headers and footers for some of the pages").click();
+  await page.getByRole("tab").nth(1).click();
+  await write("Other");
+  const headers = () => {
+    const { headerFooterModel, moreHdFtRegions = [] } = getSize(editor);
+    return [headerFooterModel, ...moreHdFtRegions].map(({ header }) => readText({ lines: header }));
+  };
+  expect(headers()).toEqual(["Main", "Other"]);
+
+  await button("Header/Footer Settings").click();
+  await button("Delete This Header/Footer").click();
+  await button("Delete").click();
+  expect(headers()).toEqual(["Main"]);
+  expect(readText(editor.getModel())).toBe("text");
+});

@@ -1,0 +1,246 @@
+// From a drawn document to its printed pages.
+import "../editor-view/editor.css";
+import { afterEach, expect, test } from "vitest";
+import { composite, editorOf, lineOf } from "../model/editorFixture.ts";
+import type { Block, CompositeBlock, LineModel, LineStyle } from "../model/types.ts";
+import { footnotePrinter } from "../print/footnotePrinter.ts";
+import { pageSlotter } from "../print/pageSlotter.ts";
+import { PrintBlockFinder } from "../print/printBlockFinder.ts";
+import { printCloner } from "../print/printCloner.ts";
+import { PrintLineBuilder } from "../print/printLineBuilder.ts";
+import { PrintPageBuilder } from "../print/printPageBuilder.ts";
+import "../print/print.css";
+import { mountLines, unmountEditor } from "./mountedEditor.tsx";
+
+afterEach(() => {
+  unmountEditor();
+  document.body.replaceChildren();
+});
+
+const contentHeight = 200;
+const info = {
+  pageWidth: 340,
+  pageHeight: contentHeight + 40,
+  paddingLeft: 20,
+  paddingRight: 20,
+  paddingTop: 20,
+  paddingBottom: 20,
+  pageCountingShift: 1,
+};
+
+async function print(lines: readonly LineModel[], docZoomPercentage = 100) {
+  const editor = await mountLines(lines, {
+    style: { width: 300 },
+    footnoteEnabled: true,
+    docZoomPercentage,
+  });
+  const element = editor.getMathTypeHtmlElement() as HTMLElement;
+  // The list of footnotes is drawn right behind the document.
+  const count = (selector: string) => element.querySelectorAll(selector).length;
+  await expect.poll(() => count(".footnote-mt-container")).toBe(count(".footnote-symbol"));
+  const copy = await printCloner.cloneForPrint(editor.rootBatchUpdater, element, 300);
+  document.body.append(copy);
+  const found = PrintLineBuilder.construct(PrintBlockFinder.parse(copy));
+  const footnotes = footnotePrinter.findMtFootnotes(copy);
+  const slotted = pageSlotter.slot(found, footnotes, contentHeight);
+  const paged = PrintPageBuilder.createDom(copy, slotted, info);
+  document.body.append(paged.mathType);
+  return { copy, found, slotted, pages: paged.areaContainers };
+}
+
+const styled = (style: LineStyle, ...content: (string | Block)[]): LineModel => ({
+  ...lineOf(...content),
+  style,
+});
+
+const numbers = (count: number, from = 0) =>
+  Array.from({ length: count }, (_, index) => `${from + index}`.padStart(4, "w")).join(" ");
+const fraction = (value: string) => composite("\\frac", { value, sub1: "n" });
+const formula = (command: string, ...lines: LineModel[]): CompositeBlock => ({
+  ...composite(command, { mathValue: editorOf(...lines) }),
+  displayMode: true,
+});
+const grid = (command: string, row: number, column: number) => {
+  const cells = Array.from({ length: row * column }, (_, index) => [
+    `${Math.floor(index / column)}_${index % column}`,
+    `c${index}`,
+  ]);
+  return composite(command, Object.fromEntries(cells), { row, column } as object);
+};
+const withCaption = (table: CompositeBlock, capPos: "above" | "below"): CompositeBlock => {
+  const elements = { ...table.elements, caption: editorOf("Caption") };
+  return { ...table, ...{ capPos }, elements };
+};
+const mathLines = (count: number) =>
+  Array.from({ length: count }, (_, index) => lineOf(fraction(`x${index}`), "=y"));
+
+/** Where each visual line of each text begins. The blank at a wrap is a narrow box of its own. */
+const findStarts = (element: HTMLElement, origin: number) =>
+  [...element.querySelectorAll("block")]
+    .filter(({ textContent }) => textContent?.trim())
+    .flatMap((block) => {
+      const rects = [...block.getClientRects()];
+      return rects
+        .filter(({ top, width }) => !rects.some((rect) => rect.top === top && rect.width > width))
+        .map(({ left }) => left - origin);
+    });
+
+const documents: Readonly<Record<string, readonly LineModel[]>> = {
+  "a long paragraph": [lineOf(numbers(300))],
+  "justified text with a formula in it": [
+    styled(
+      { align: "justify" },
+      numbers(40),
+      composite("\\inline-math", { mathValue: editorOf(lineOf(fraction("a"))) }),
+      numbers(100, 40),
+    ),
+  ],
+  "list items and headings": Array.from({ length: 6 }, (_, index) => [
+    styled({ listType: "section" }, `Title ${index}`),
+    styled({ listType: "order" }, numbers(20, 20 * index)),
+  ]).flat(),
+  "displayed formulas": [
+    lineOf(numbers(20)),
+    lineOf(formula("\\math-container", ...mathLines(12))),
+    lineOf(numbers(20)),
+    lineOf(formula("\\multiline", ...mathLines(8))),
+  ],
+  "a formula of many lines alone in its line of text": [
+    lineOf(" ", composite("\\inline-math", { mathValue: editorOf(...mathLines(12)) }), " "),
+  ],
+  "aligned equations and a table": [
+    lineOf(grid("\\align", 16, 2)),
+    lineOf(grid("\\gather", 16, 1)),
+    lineOf(grid("\\table", 20, 2)),
+  ],
+  "tables with captions": [
+    lineOf(withCaption(grid("\\table", 6, 2), "above")),
+    lineOf(withCaption(grid("\\table", 6, 2), "below")),
+  ],
+  "formulas, lists and right to left text inside other blocks": [
+    styled({ listType: "order" }, formula("\\math-container", ...mathLines(8))),
+    lineOf(
+      composite("\\text-mode-group", {
+        value: editorOf(
+          lineOf(numbers(60)),
+          styled({ listType: "unorder" }, numbers(60, 60)),
+          lineOf(formula("\\math-container", ...mathLines(8))),
+        ),
+      }),
+    ),
+    styled({ textDirection: "rtl", align: "right" }, "אבג דהו ".repeat(60)),
+    styled({ align: "center" }, numbers(60)),
+  ],
+  theorems: Array.from({ length: 4 }, (_, index) =>
+    lineOf(
+      composite("\\theorem", {
+        theorem: editorOf(
+          lineOf(numbers(30, 100 * index)),
+          lineOf(formula("\\math-container", ...mathLines(3))),
+          lineOf(numbers(20, 100 * index + 30)),
+        ),
+      }),
+    ),
+  ),
+  "paragraphs with room between them": Array.from({ length: 12 }, (_, index) =>
+    styled({ pSpacing: { before: 1.5, after: 0.5 } }, numbers(20, 20 * index)),
+  ),
+};
+
+test.each(Object.entries(documents))(
+  "%s: nothing is lost, doubled or cut",
+  async (_name, lines) => {
+    const { copy, pages } = await print(lines);
+    const textOf = (element: Element) => (element.textContent ?? "").replace(/\s/g, "");
+    expect(pages.length).toBeGreaterThan(1);
+    expect(pages.map(textOf).join("")).toBe(textOf(copy));
+    const room = pages.map((page) => {
+      const last = page.lastElementChild?.getBoundingClientRect().bottom ?? 0;
+      return page.getBoundingClientRect().top + info.paddingTop + contentHeight - last;
+    });
+    const content = copy.getBoundingClientRect();
+    const inPages = pages.flatMap((page) =>
+      findStarts(page, page.getBoundingClientRect().left + info.paddingLeft),
+    );
+    expect(inPages).toEqual(
+      findStarts(copy, content.left).map((left) => expect.closeTo(left, -0.4)),
+    );
+    // No page is more than full, and only the last may be mostly empty.
+    expect(Math.min(...room)).toBeGreaterThan(-3);
+    expect(Math.max(...room.slice(0, -1))).toBeLessThan(60);
+  },
+);
+
+test("footnotes stand at the foot of the page that refers to them", async () => {
+  const note = (text: string): Block => ({ ...composite("\\footnote"), fnLines: [lineOf(text)] });
+  const { pages } = await print([
+    lineOf("first", note("one"), numbers(35)),
+    lineOf("second", note("two"), numbers(20)),
+    lineOf("third", note("three")),
+  ]);
+  const sections = pages.map((page) => page.querySelector<HTMLElement>(".doc-footnote-container"));
+  expect(sections.map((section) => section?.textContent.replace(/\s+/g, ""))).toEqual([
+    "1one",
+    "2two3three",
+  ]);
+  for (const section of sections) {
+    const { bottom = 0, top = 0 } = section?.getBoundingClientRect() ?? {};
+    const page = section?.parentElement?.getBoundingClientRect() as DOMRect;
+    expect(page.bottom - bottom).toBeCloseTo(info.paddingBottom, 0);
+    const text = section?.previousElementSibling?.getBoundingClientRect() as DOMRect;
+    expect(text.bottom).toBeLessThan(top + 3);
+  }
+});
+
+test("a formula taller than a page goes on over the next ones", async () => {
+  const tall = composite(
+    "\\matrix",
+    Object.fromEntries(Array.from({ length: 30 }, (_, index) => [`${index}_0`, `r${index}`])),
+    { row: 30, column: 1 } as object,
+  );
+  const { pages } = await print([
+    lineOf("before"),
+    lineOf(formula("\\math-container", lineOf(tall))),
+    lineOf("behind"),
+  ]);
+  const visibleRows = pages.map((page) => {
+    const { top, bottom } = page.getBoundingClientRect();
+    return [...page.querySelectorAll("td")]
+      .filter((cell) => {
+        const rect = cell.getBoundingClientRect();
+        const middle = (rect.top + rect.bottom) / 2;
+        const view = cell.closest(".print-as-area-container")?.getBoundingClientRect();
+        return (
+          view &&
+          middle > Math.max(top + 20, view.top) &&
+          middle < Math.min(bottom - 20, view.bottom)
+        );
+      })
+      .map((cell) => cell.textContent.trim());
+  });
+  expect(visibleRows.flat()).toEqual(Array.from({ length: 30 }, (_, index) => `r${index}`));
+  expect(pages.at(-1)?.lastElementChild?.textContent).toBe("behind");
+});
+
+test("a formula of which the editor draws only a part is copied whole", async () => {
+  const rows = Array.from({ length: 180 }, (_, index) => `row${index}`);
+  const cells = { "0_0": editorOf(...rows) };
+  const aligned = composite("\\align", cells, { row: 1, column: 1 } as object);
+  const editor = await mountLines([lineOf(aligned)], { deplayRenderEnabled: true });
+  const element = editor.getMathTypeHtmlElement() as HTMLElement;
+  expect(element.querySelector("lazy-line")).not.toBeNull();
+  const copy = await printCloner.cloneForPrint(editor.rootBatchUpdater, element, 300);
+  expect(copy.textContent?.match(/row\d+/g)).toEqual(rows);
+});
+
+test("a document prints in its own size, however it is looked at", async () => {
+  const inline = composite("\\inline-math", { mathValue: editorOf(lineOf(fraction("a"))) });
+  const findAt = async (zoom: number) => {
+    const { copy } = await print([lineOf(numbers(20), inline)], zoom);
+    const starts = findStarts(copy, copy.getBoundingClientRect().left);
+    unmountEditor();
+    return starts;
+  };
+  const plain = await findAt(100);
+  expect(await findAt(200)).toEqual(plain.map((start) => expect.closeTo(start, 0)));
+});

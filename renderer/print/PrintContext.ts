@@ -1,0 +1,122 @@
+import { pageSizePresets } from "../model/pageSizePresets.ts";
+import type {
+  HeaderFooterRegion,
+  PageMargin,
+  PageOrientation,
+  PageSize,
+  PrintedPageSize,
+} from "../model/types.ts";
+import type { HeaderFooterElements, PageMargins } from "./types.ts";
+
+export interface Size {
+  readonly width: number;
+  readonly height: number;
+}
+
+interface PageSizes {
+  readonly page: Size;
+  readonly content: Size;
+}
+
+export type PrintCssParams =
+  | {
+      readonly type: "preset";
+      readonly orientation: PageOrientation;
+      readonly presetSize: string;
+    }
+  | { readonly type: "absolute"; readonly widthPixel: number; readonly heightPixel: number };
+
+/** As the settings describe the page, or turned when they say so. */
+type PageKind = "original" | "orientation-applied";
+
+/** One print request's settings in pixels. */
+export class PrintContext {
+  readonly printInfo: PrintedPageSize;
+  private readonly presetSize: string;
+  private readonly orientation: PageOrientation;
+  private readonly margin: PageMargin;
+  private readonly sizes: Readonly<Record<PageKind, PageSizes>>;
+
+  /** @param documentHeight as the document is drawn, for a single page that holds all of it */
+  constructor(printInfo: PrintedPageSize, documentSize: PageSize, documentHeight: number) {
+    const isWhole = printInfo.presetSize === "whole-doc";
+    const size = isWhole || printInfo.presetSize === "same-as-doc" ? documentSize : printInfo;
+    this.printInfo = printInfo;
+    // A page as tall as the document is no paper size, whatever paper the document is made for.
+    this.presetSize = (!isWhole && size.presetSize) || "custom";
+    this.orientation = (!isWhole && printInfo.orientation) || "portrait";
+    this.margin = pageSizePresets.getMaringOrDefaultInPixel(size.margin);
+    const { width, height } = getPageSize(size);
+    const original = this.measure({
+      width,
+      height: isWhole ? documentHeight + this.margin.top + this.margin.bottom + 2 : height,
+    });
+    const isTurned = this.presetSize !== "custom" && this.orientation === "landscape";
+    this.sizes = {
+      original,
+      "orientation-applied": isTurned ? this.measure({ width: height, height: width }) : original,
+    };
+  }
+
+  private measure({ width, height }: Size): PageSizes {
+    const { left, top, right, bottom } = this.margin;
+    const { clampPageDimensionPixel: clamp } = pageSizePresets;
+    return {
+      page: { width: clamp(width), height: clamp(height) },
+      content: { width: clamp(width - left - right), height: clamp(height - top - bottom) },
+    };
+  }
+
+  getPageCountShift = (): number => this.printInfo.pageCountingShift ?? 0;
+  marginPixel = (): PageMargin => this.margin;
+  pageSizePixel = (kind: PageKind = "orientation-applied"): Size => this.sizes[kind].page;
+  contentSizePixel = (kind: PageKind = "orientation-applied"): Size => this.sizes[kind].content;
+
+  /** The region of a page, which counts from 0 whatever number it shows. Later ones go first. */
+  findExpectedKey(pageIndex: number): RegionKey | "none" {
+    const { headerFooterModel, moreHdFtRegions = [] } = this.printInfo;
+    const index = moreHdFtRegions.findLastIndex((region) => isInRange(pageIndex, region));
+    if (index >= 0) return index;
+    return isInRange(pageIndex, headerFooterModel) ? "main" : "none";
+  }
+
+  findHeaderFooter(pageIndex: number, elements: HeaderFooterElements): PageMargins | undefined {
+    const key = this.findExpectedKey(pageIndex);
+    if (key === "none") return undefined;
+    return key === "main" ? elements.main : elements.others[key];
+  }
+
+  toCssPrintParams(): PrintCssParams {
+    const { orientation, presetSize } = this;
+    if (presetSize !== "custom") return { type: "preset", orientation, presetSize };
+    const { width, height } = this.sizes.original.page;
+    return { type: "absolute", widthPixel: width, heightPixel: height };
+  }
+}
+
+/** The main region, or the index of a further one. */
+export type RegionKey = "main" | number;
+
+const unset = { width: 700, height: 1122 };
+
+function getPageSize({ presetSize, sizeUnit, width, height }: PageSize): Size {
+  return {
+    width: pageSizePresets.widthFromKey(
+      presetSize,
+      width || unset.width,
+      width ? sizeUnit : "px",
+      "px",
+    ),
+    height: pageSizePresets.heightFromKey(
+      presetSize,
+      height || unset.height,
+      height ? sizeUnit : "px",
+      "px",
+    ),
+  };
+}
+
+function isInRange(pageIndex: number, { pageStart, pageEnd }: HeaderFooterRegion): boolean {
+  const page = pageIndex + 1;
+  return (pageStart || 1) <= page && page <= (pageEnd || Number.POSITIVE_INFINITY);
+}

@@ -1,0 +1,145 @@
+import { Component, createRef, type ReactNode } from "react";
+import type { BatchUpdater, FixedContextHandler } from "../editor-view/types.ts";
+import { httpClient } from "../services/httpClient.ts";
+import { ProgressBar } from "../ui/ProgressBar.tsx";
+import { footnotePrinter } from "./footnotePrinter.ts";
+import { HeaderFooterPrintRenderer } from "./HeaderFooterPrintRenderer.tsx";
+import { headerFooterAssigner } from "./headerFooterAssigner.ts";
+import type { PrintContext } from "./PrintContext.ts";
+import { pageSlotter } from "./pageSlotter.ts";
+import { PrintBlockFinder } from "./printBlockFinder.ts";
+import { printCloner } from "./printCloner.ts";
+import { printCrossRefResolver } from "./printCrossRefResolver.ts";
+import { printCssWriter } from "./printCssWriter.ts";
+import { PrintLineBuilder } from "./printLineBuilder.ts";
+import { PrintPageBuilder } from "./printPageBuilder.ts";
+import { printPlaceholderRegistry } from "./printPlaceholderRegistry.ts";
+import { assignPageNumbersToContents } from "./printTableOfContents.ts";
+
+export interface PrintProcessInput {
+  readonly updater: BatchUpdater;
+  readonly mathTypeElement: HTMLElement;
+  readonly printContext: PrintContext;
+  readonly fixedContextHandler: FixedContextHandler;
+}
+
+interface PrintProcessProps {
+  readonly onError: (text: string, error: unknown) => void;
+}
+
+interface PrintProcessState {
+  readonly input?: PrintProcessInput | undefined;
+  /** The part of the long formulas that is drawn. */
+  readonly progress?: number | undefined;
+}
+
+/**
+ * Makes the pages of a document and prints, saves or shows them. One request runs at a time; those
+ * that come meanwhile are dropped, as its overlay lies over the page.
+ */
+export class PrintProcessContainer extends Component<PrintProcessProps, PrintProcessState> {
+  override state: PrintProcessState = {};
+  private readonly headersAndFooters = createRef<HeaderFooterPrintRenderer>();
+
+  preview = (input: PrintProcessInput): Promise<void> =>
+    this.run(input, "The print preview could not be made", () => this.layOutPages(input, false));
+
+  print = (input: PrintProcessInput): Promise<void> =>
+    this.run(input, "The document could not be printed", async () => {
+      await this.layOutPages(input, true);
+      printCssWriter.print(input.printContext.toCssPrintParams());
+      printPlaceholderRegistry.requestPrintClose();
+    });
+
+  saveAsPdf = (input: PrintProcessInput, defaultFileName: string): Promise<void> =>
+    this.run(input, "The document could not be saved as PDF", async () => {
+      await this.layOutPages(input, true);
+      printCssWriter.setupCssPrint(input.printContext.toCssPrintParams());
+      await httpClient.httpPost("/api/commands/save-as-pdf", { defaultFileName });
+      printPlaceholderRegistry.requestPrintClose();
+    });
+
+  private async run(
+    input: PrintProcessInput,
+    failureText: string,
+    work: () => Promise<void>,
+  ): Promise<void> {
+    if (this.state.input) return;
+    await new Promise<void>((resolve) => this.setState({ input }, resolve));
+    try {
+      await work();
+    } catch (error) {
+      printPlaceholderRegistry.requestPrintClose();
+      this.props.onError(failureText, error);
+    } finally {
+      this.setState({ input: undefined, progress: undefined });
+    }
+  }
+
+  /** Leaves the finished pages in the page's place for printing. */
+  private async layOutPages(input: PrintProcessInput, hidden: boolean): Promise<void> {
+    const { mathTypeElement, printContext: context, updater } = input;
+    const copy = await printCloner.cloneForPrint(
+      updater,
+      mathTypeElement,
+      context.contentSizePixel().width,
+      (done, total) => this.setState({ progress: done / total }),
+    );
+    await showWithPictures(copy, true, context);
+    const lines = PrintLineBuilder.construct(PrintBlockFinder.parse(copy));
+    const footnotes = footnotePrinter.findMtFootnotes(copy);
+    const pages = pageSlotter.slot(lines, footnotes, context.contentSizePixel().height);
+    const paged = PrintPageBuilder.createDom(copy, pages, getPrintDomInfo(context));
+
+    const renderer = this.headersAndFooters.current as HeaderFooterPrintRenderer;
+    await renderer.waitForReady();
+    const elements = renderer.extractHtmlElements();
+    await headerFooterAssigner.assignHeaderFooter(paged, elements, context, updater);
+    await showWithPictures(paged.mathType, hidden, context);
+    assignPageNumbersToContents(paged.mathType);
+    printCrossRefResolver.handleAll(paged.mathType);
+  }
+
+  override render(): ReactNode {
+    const { input, progress } = this.state;
+    if (!input) return null;
+    return (
+      <div className="print-process-overlay" role="status">
+        <HeaderFooterPrintRenderer
+          ref={this.headersAndFooters}
+          fixedContextHandler={input.fixedContextHandler}
+          context={input.printContext}
+        />
+        <div className="print-process-message">
+          Preparing pages…
+          <ProgressBar progress={progress} />
+        </div>
+      </div>
+    );
+  }
+}
+
+/** Large pictures may take longer than the page gives an element to settle; broken ones don't come. */
+async function showWithPictures(
+  element: HTMLElement,
+  hidden: boolean,
+  context: PrintContext,
+): Promise<void> {
+  await printPlaceholderRegistry.requestPrintElement(element, hidden, context);
+  const pictures = [...element.querySelectorAll("img")];
+  await Promise.allSettled(pictures.map((picture) => picture.decode()));
+}
+
+function getPrintDomInfo(context: PrintContext) {
+  const { left, right, top, bottom } = context.marginPixel();
+  const { width, height } = context.pageSizePixel();
+  return {
+    pageWidth: width,
+    pageHeight: height,
+    paddingLeft: left,
+    paddingRight: right,
+    paddingTop: top,
+    paddingBottom: bottom,
+    pageCountingShift: context.getPageCountShift(),
+  };
+}

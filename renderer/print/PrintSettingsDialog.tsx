@@ -1,0 +1,279 @@
+import { Component, createRef, type ReactNode } from "react";
+import type { BatchUpdater, FixedContextHandler } from "../editor-view/types.ts";
+import { PageMarginEditor } from "../format/documentSettings/PageMarginEditor.tsx";
+import { appEnvironment } from "../model/appEnvironment.ts";
+import { pageSizePresets, pageSizeValidator } from "../model/pageSizePresets.ts";
+import type { HeaderFooterRegion, PrintedPageSize } from "../model/types.ts";
+import { httpClient } from "../services/httpClient.ts";
+import { Button } from "../ui/Button.tsx";
+import { DialogFrame } from "../ui/DialogFrame.tsx";
+import { modalService } from "../ui/modalService.tsx";
+import { HeaderFooterEditors } from "./HeaderFooterEditors.tsx";
+import { HeaderFooterRegionTabs } from "./HeaderFooterRegionTabs.tsx";
+import { PageRangeDialog } from "./PageRangeDialog.tsx";
+import { PrintContext, type RegionKey } from "./PrintContext.ts";
+import { PrintedPageSizeEditor } from "./PrintedPageSizeEditor.tsx";
+import { PrintProcessContainer, type PrintProcessInput } from "./PrintProcessContainer.tsx";
+import { printErrorReporter } from "./printErrorReporter.ts";
+import { printInfoDefaults } from "./printInfoDefaults.ts";
+
+interface PrintSettingsDialogProps {
+  readonly updater: BatchUpdater;
+  readonly fixedContextHandler: FixedContextHandler;
+  readonly mathTypeHtml: HTMLElement;
+  readonly onClose: () => void;
+}
+
+interface PrintSettingsDialogState {
+  readonly size: PrintedPageSize;
+  readonly selectedKey: RegionKey;
+  readonly isRangeOpen: boolean;
+}
+
+const DialogLayer = modalService.getModalDialog();
+const RangeLayer = modalService.getModalDialog();
+
+/**
+ * How the document is cut into pages, and what is done with them. The settings are the document's:
+ * each change is written into it at once.
+ */
+export class PrintSettingsDialog extends Component<
+  PrintSettingsDialogProps,
+  PrintSettingsDialogState
+> {
+  override state: PrintSettingsDialogState = {
+    size: this.readSize(),
+    selectedKey: "main",
+    isRangeOpen: false,
+  };
+  private readonly process = createRef<PrintProcessContainer>();
+
+  override componentDidMount() {
+    if (!this.getFuncs().getPageSettings().printedPageSize) this.store();
+  }
+
+  /** Those of a document that can't be changed hold until the dialog closes. */
+  private readonly store = (): void => {
+    if (this.getFuncs().allowEdit()) this.getFuncs().setPrintedPageSize(this.state.size);
+  };
+
+  private getFuncs() {
+    return this.props.fixedContextHandler.getMtFuncs();
+  }
+
+  private readSize(): PrintedPageSize {
+    const stored = this.getFuncs().getPageSettings().printedPageSize;
+    if (!stored) return this.upgradePrintInfo();
+    // A damaged document may lack them.
+    return {
+      ...stored,
+      headerFooterModel: stored.headerFooterModel ?? printInfoDefaults.newRegion(),
+    };
+  }
+
+  /** Documents of earlier versions, and those that were never printed. */
+  private upgradePrintInfo(): PrintedPageSize {
+    const { marginInfo, pageSizeInfo, headerFooterModel } = this.props.fixedContextHandler
+      .createPersistentData("document", "print", printInfoDefaults.defaultPrintInfo)
+      .get();
+    const { width = 700, height = 700, unit = "inch", orientation = "portrait" } = pageSizeInfo;
+    const { left = 1, top = 1, right = 1, bottom = 1 } = marginInfo;
+    return {
+      presetSize: pageSizePresets.getPredefinedSizeKeyBySize({ width, height, unit }) ?? "a4",
+      width: 8.27,
+      height: 11.69,
+      sizeUnit: "inch",
+      orientation,
+      margin: { left, top, right, bottom, unit: "inch" },
+      headerFooterModel,
+    };
+  }
+
+  private readonly change = (changed: Partial<PrintedPageSize>): void =>
+    // Of two changes in one go the second must not undo the first.
+    this.setState(({ size }) => ({ size: { ...size, ...changed } }), this.store);
+
+  /** Prints with the document's own size and margins. */
+  private isSizeOfDocument(): boolean {
+    return ["same-as-doc", "whole-doc"].includes(this.state.size.presetSize ?? "");
+  }
+
+  // Headers and footers
+
+  private getRegions(): readonly HeaderFooterRegion[] {
+    const { headerFooterModel, moreHdFtRegions = [] } = this.state.size;
+    return [headerFooterModel, ...moreHdFtRegions];
+  }
+
+  private getRegion(): HeaderFooterRegion {
+    const { selectedKey } = this.state;
+    const regions = this.getRegions();
+    return regions[selectedKey === "main" ? 0 : selectedKey + 1] as HeaderFooterRegion;
+  }
+
+  private readonly changeRegion = (changed: Partial<HeaderFooterRegion>): void => {
+    const { selectedKey, size } = this.state;
+    const region = { ...this.getRegion(), ...changed };
+    this.change(
+      selectedKey === "main"
+        ? { headerFooterModel: region }
+        : { moreHdFtRegions: size.moreHdFtRegions?.with(selectedKey, region) },
+    );
+  };
+
+  private readonly addRegion = (): void =>
+    this.change({
+      moreHdFtRegions: [...(this.state.size.moreHdFtRegions ?? []), printInfoDefaults.newRegion()],
+    });
+
+  private readonly deleteRegion = (): void => {
+    const { selectedKey, size } = this.state;
+    this.setState({ selectedKey: "main", isRangeOpen: false });
+    this.change({ moreHdFtRegions: size.moreHdFtRegions?.filter((_, key) => key !== selectedKey) });
+  };
+
+  private readonly changeRange = (region: HeaderFooterRegion, pageCountingShift: number): void => {
+    this.changeRegion({ pageStart: region.pageStart, pageEnd: region.pageEnd });
+    if (this.state.selectedKey === "main") this.change({ pageCountingShift });
+    this.setState({ isRangeOpen: false });
+  };
+
+  // Printing
+
+  private getContext(): PrintContext {
+    const funcs = this.getFuncs();
+    const { pageSize = {} } = funcs.getPageSettings();
+    return new PrintContext(this.state.size, pageSize, funcs.requestDocumentActualHeight());
+  }
+
+  private getInput(): PrintProcessInput {
+    const { fixedContextHandler, mathTypeHtml: mathTypeElement, updater } = this.props;
+    return { fixedContextHandler, mathTypeElement, updater, printContext: this.getContext() };
+  }
+
+  private readonly handleError = (text: string, error: unknown): void => {
+    printErrorReporter.log(this.props.fixedContextHandler, text, error);
+    this.getFuncs().showMessage(describeError(text, error), "error");
+    this.props.onClose();
+  };
+
+  override render(): ReactNode {
+    const { isRangeOpen, selectedKey, size } = this.state;
+    const { fixedContextHandler, onClose } = this.props;
+    const { pageSize = {} } = this.getFuncs().getPageSettings();
+    const isSizeOfDocument = this.isSizeOfDocument();
+    const problems = pageSizeValidator.validate(isSizeOfDocument ? pageSize : size);
+    const context = this.getContext();
+    return (
+      <DialogLayer show>
+        <DialogFrame
+          show
+          title="Print Settings"
+          size="wide"
+          scroll="body"
+          style={{ ...modalService.getCenterStyle(), width: 860 }}
+          onClose={onClose}
+          renderFooterContent={() => this.renderActions(problems.length > 0)}
+        >
+          <div className="print-settings">
+            <div className="print-settings-row">
+              <HeaderFooterRegionTabs
+                regions={this.getRegions()}
+                selectedKey={selectedKey}
+                onSelectKey={(key) => this.setState({ selectedKey: key })}
+                onSettingsClick={() => this.setState({ isRangeOpen: true })}
+                onAddRegion={this.addRegion}
+              />
+              <HeaderFooterEditors
+                key={selectedKey}
+                fixedContextHandler={fixedContextHandler}
+                pageWidth={context.contentSizePixel().width}
+                region={this.getRegion()}
+                onRegionChange={this.changeRegion}
+              />
+            </div>
+            <div className="print-settings-row">
+              <PageMarginEditor
+                disabled={isSizeOfDocument}
+                marginInfo={pageSizePresets.getMaringOrDefault(
+                  isSizeOfDocument ? pageSize.margin : size.margin,
+                )}
+                onMarginInfoChanged={(margin) => this.change({ margin })}
+              />
+              <PrintedPageSizeEditor
+                size={size}
+                context={context}
+                onPrintedPageSizeChanged={this.change}
+              />
+            </div>
+            <div className="size-problems" role="status">
+              {problems.slice(0, 2).map((problem) => (
+                <div key={problem}>- {problem}</div>
+              ))}
+            </div>
+          </div>
+          <RangeLayer show={isRangeOpen}>
+            <PageRangeDialog
+              info={this.getRegion()}
+              pageCountingShift={size.pageCountingShift ?? 0}
+              isMainRegion={selectedKey === "main"}
+              onOk={this.changeRange}
+              onClose={() => this.setState({ isRangeOpen: false })}
+              onDelete={this.deleteRegion}
+            />
+          </RangeLayer>
+          <PrintProcessContainer ref={this.process} onError={this.handleError} />
+        </DialogFrame>
+      </DialogLayer>
+    );
+  }
+
+  private renderActions(disabled: boolean): ReactNode {
+    const { process } = this;
+    return (
+      <div className="ui-dialog-buttons">
+        <Button dialogAction className="cancel" onClick={this.props.onClose}>
+          Close
+        </Button>
+        <Button
+          dialogAction
+          disabled={disabled}
+          onClick={() => process.current?.preview(this.getInput())}
+        >
+          Print Preview
+        </Button>
+        <Button
+          dialogAction
+          variant="primary"
+          disabled={disabled}
+          onClick={() => process.current?.print(this.getInput())}
+        >
+          Print
+        </Button>
+        {appEnvironment.supportSaveAsPDF() && (
+          <Button
+            dialogAction
+            variant="primary"
+            disabled={disabled}
+            onClick={() => process.current?.saveAsPdf(this.getInput(), document.title)}
+          >
+            Save as PDF
+          </Button>
+        )}
+      </div>
+    );
+  }
+}
+
+function describeError(text: string, error: unknown): string {
+  // The host's own words, for example that a file can't be written.
+  if (httpClient.isManagedError(error)) return error.message;
+  const { message = "" } = error as Partial<Error>;
+  if (message.includes("RetryError")) {
+    return "There was a problem on Print, please try refresh Tolvane page.";
+  }
+  if (message.includes("FontExtention")) {
+    return "Please disable Browser Extentions/Plugins relating to Font for Tolvane to work properly";
+  }
+  return text;
+}

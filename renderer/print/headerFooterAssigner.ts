@@ -1,0 +1,121 @@
+import type { BatchUpdater } from "../editor-view/types.ts";
+import { romanNumerals } from "../model/romanNumerals.ts";
+import type { PrintContext } from "./PrintContext.ts";
+import { printCloner } from "./printCloner.ts";
+import { printDomUtils } from "./printDomUtils.ts";
+import type { HeaderFooterElements, PagedPrintDom } from "./types.ts";
+
+const levels = [1, 2, 3] as const;
+
+/** By level, the last heading that a page began or had; it stands in the headers from there on. */
+type RunningSections = Partial<Record<(typeof levels)[number], HTMLElement>>;
+
+interface PageInfo {
+  readonly pageNumber: number;
+  readonly pageCount: number;
+  readonly sections: RunningSections;
+}
+
+/** Puts headers and footers on the pages and writes page numbers and section titles into them. */
+export const headerFooterAssigner = {
+  async assignHeaderFooter(
+    { areaContainers }: PagedPrintDom,
+    elements: HeaderFooterElements,
+    context: PrintContext,
+    updater: BatchUpdater,
+  ): Promise<void> {
+    const { width } = context.contentSizePixel();
+    const copies = new Map<HTMLElement, HTMLElement>();
+    let sections: RunningSections = {};
+    for (const [index, page] of areaContainers.entries()) {
+      sections = findSectionInfo(page, sections);
+      const found = context.findHeaderFooter(index, elements);
+      if (!found) continue;
+      const info = {
+        pageNumber: Math.max(0, index + 1 - context.getPageCountShift()),
+        pageCount: areaContainers.length - context.getPageCountShift(),
+        sections,
+      };
+      for (const side of ["header", "footer"] as const) {
+        const source = found[side];
+        const copy =
+          copies.get(source) ?? (await printCloner.cloneForPrint(updater, source, width));
+        copies.set(source, copy);
+        const content = printDomUtils.cloneDeep(copy);
+        assignPageInfo(content, info);
+        page.append(createContainer(side, content, context));
+      }
+    }
+  },
+};
+
+function findSectionInfo(page: HTMLElement, running: RunningSections): RunningSections {
+  const found = levels.map((level) => [
+    level,
+    page.querySelector(`line.root.section.sindent-${level - 1}`) ?? running[level],
+  ]);
+  return Object.fromEntries(found);
+}
+
+function createContainer(
+  side: "header" | "footer",
+  content: HTMLElement,
+  context: PrintContext,
+): HTMLElement {
+  const { left, top, right, bottom } = context.marginPixel();
+  const container = document.createElement("div");
+  container.className = `role-${side}-container`;
+  Object.assign(
+    container.style,
+    { left: `${left}px`, right: `${right}px` },
+    side === "header"
+      ? { top: "10px", height: `${Math.max(0, top - 10)}px` }
+      : { bottom: "-1px", height: `${Math.max(0, bottom - 10)}px` },
+  );
+  container.append(content);
+  return container;
+}
+
+function assignPageInfo(element: HTMLElement, info: PageInfo): void {
+  const values = [
+    [".role-page-number-value", info.pageNumber, ""],
+    [".role-page-count-value", info.pageCount, "0"],
+  ] as const;
+  for (const [selector, number, belowOne] of values) {
+    for (const value of element.querySelectorAll<HTMLElement>(selector)) {
+      value.textContent = pageNumberToText(number, value.dataset.displayType, belowOne);
+    }
+  }
+  for (const mark of element.querySelectorAll(".role-page-info-bg, .page-print-item-hover")) {
+    mark.remove();
+  }
+  for (const level of levels) {
+    for (const place of element.querySelectorAll(`.role-page-section-level-${level}`)) {
+      const heading = info.sections[level];
+      place.replaceChildren(
+        heading ? cloneSectionLine(heading, place.classList.contains("isolate-style")) : " ",
+      );
+    }
+  }
+}
+
+function pageNumberToText(number: number, style: string | undefined, belowOne: string): string {
+  if (number < 1) return belowOne;
+  if (style === "i") return romanNumerals.toRomanLower(number);
+  return style === "I" ? romanNumerals.toRoman(number) : String(number);
+}
+
+/** @param isolated takes the style of the text around it instead of the heading's own */
+function cloneSectionLine(heading: HTMLElement, isolated: boolean): HTMLElement {
+  const line = printDomUtils.cloneDeep(heading);
+  // It stands in the text of another line, and is no heading there.
+  line.removeAttribute("data-line-id");
+  const blocks = [...line.querySelectorAll<HTMLElement>(":scope > blocks > block")];
+  if (isolated) {
+    const styled = [line, ...blocks, ...line.querySelectorAll(":scope > prefix")];
+    for (const element of styled) element.removeAttribute("style");
+  }
+  for (const block of blocks) block.style.whiteSpace = "pre-wrap";
+  line.style.display = "inline-block";
+  return line;
+}

@@ -1,0 +1,107 @@
+import { expect, test } from "vitest";
+import { pageSlotter } from "./pageSlotter.ts";
+import type { ContentLine, PrintLine, PrintSubLine } from "./types.ts";
+
+const pageHeight = 1000;
+
+interface LineOptions {
+  readonly notes?: readonly string[];
+  readonly className?: string;
+  readonly type?: "table-line";
+}
+
+/** Lines of the given heights below each other; 0 is a page break. */
+function stack(...heights: readonly (number | readonly [number, LineOptions])[]): PrintLine[] {
+  let top = 0;
+  return heights.map((given) => {
+    const [height, { notes = [], className = "", type }] =
+      typeof given === "number" ? [given, {} as LineOptions] : given;
+    const rect = { left: 0, right: 100, top, bottom: top + height };
+    top += height;
+    if (height === 0) return { type: "page-break-line", rect };
+    const lineHtml = document.createElement("line");
+    lineHtml.className = className;
+    const blocks = notes.map((id) => {
+      const blockHtml = document.createElement("compositeblock");
+      blockHtml.className = "footnote-symbol";
+      blockHtml.innerHTML = `<span data-footnote-id="${id}"></span>`;
+      return { type: "non-text-block", blockHtml, rect };
+    });
+    const common = {
+      rect,
+      levels: [],
+      lineIndex: 0,
+      nOfLines: 9,
+      subLineIndex: 0,
+      subLineCount: 1,
+      leadingSpacing: 0,
+      trailingSpacing: 0,
+    };
+    return type
+      ? ({ ...common, type, trs: [] } as unknown as ContentLine)
+      : ({
+          ...common,
+          type: "text-mode-line",
+          subLine: { lineHtml, blocks } as unknown as PrintSubLine,
+        } as ContentLine);
+  });
+}
+
+function createFootnote(id: string, height: number): HTMLElement {
+  const container = document.createElement("div");
+  container.dataset.footnoteId = id;
+  container.style.height = `${height}px`;
+  return document.body.appendChild(container);
+}
+
+const footnotes = [createFootnote("a", 70), createFootnote("b", 30), createFootnote("tall", 1200)];
+const heading = { className: "worksheet-keep-next" };
+
+/** Pages as the heights of their lines, pieces as "height@position", and their footnotes. */
+function describe(lines: readonly PrintLine[]): readonly string[] {
+  return pageSlotter
+    .slot(lines, footnotes, pageHeight)
+    .map((page) =>
+      [
+        ...page.lines.map(({ line, piece }) =>
+          piece ? `${piece.height}@${piece.linePosition}` : line.rect.bottom - line.rect.top,
+        ),
+        ...page.footnoteItems.map(({ id }) => id),
+      ].join(" "),
+    );
+}
+
+test.each([
+  ["fills a page to its last pixel but one", stack(500, 498, 10), ["500 498", "10"]],
+  ["moves a line that would touch the end", stack(500, 499), ["500", "499"]],
+  ["cuts a line taller than a page", stack(2500, 100), ["1000@0", "1000@1000", "500@2000 100"]],
+  ["begins it in the room that is left", stack(300, 2500), ["300 700@0", "1000@700", "800@1700"]],
+  [
+    "shows the last border of tall rows",
+    stack([1500, { type: "table-line" }]),
+    ["1000@0", "501@1000"],
+  ],
+  ["breaks where the user says, once", stack(100, 0, 0, 100, 0), ["100", "100"]],
+  [
+    "begins a tall line on the page behind a break",
+    stack(100, 0, 1500),
+    ["100", "1000@0", "500@1000"],
+  ],
+  ["leaves a page free before a first break", stack(0, 100), ["", "100"]],
+  ["counts the footnotes of a page", stack(400, [518, { notes: ["a"] }], 1), ["400 518 a", "1"]],
+  ["moves a line with its footnotes", stack(400, [519, { notes: ["a"] }]), ["400", "519 a"]],
+  ["goes on with footnotes overleaf", stack([900, { notes: ["a", "b"] }], 100), ["900 a", "100 b"]],
+  [
+    "puts a tall footnote on a page of its own",
+    stack([900, { notes: ["tall"] }], 100),
+    ["900", "tall", "100"],
+  ],
+  [
+    "keeps a worksheet's heading with its exercise",
+    stack(800, [50, heading], 200),
+    ["800", "50 200"],
+  ],
+  ["keeps no heading with more than a page", stack(800, [50, heading], 990), ["800 50", "990"]],
+] as const)("%s", (_name, lines, expected) => {
+  expect(describe(lines)).toEqual(expected);
+});

@@ -1,0 +1,168 @@
+import { footnotePrinter } from "./footnotePrinter.ts";
+import type {
+  ContentLine,
+  FootnotePrintItem,
+  LinePiece,
+  PrintLine,
+  SlottedLine,
+  SlottedPage,
+} from "./types.ts";
+
+/**
+ * Decides the pages. Lines keep the distances that they have in the laid-out copy, so a page is full
+ * when the way from the top of its first line to the bottom of the next one, with the footnotes of
+ * both, is longer than its content box.
+ */
+export const pageSlotter = {
+  slot(
+    lines: readonly PrintLine[],
+    footnotes: readonly HTMLElement[],
+    pageHeight: number,
+  ): readonly SlottedPage[] {
+    const slots = new PageSlots(footnotes, pageHeight);
+    for (const [index, line] of lines.entries()) {
+      if (line.type === "page-break-line") slots.isBreakAsked = true;
+      else slots.add(line, lines[index + 1]);
+    }
+    return slots.pages;
+  },
+};
+
+interface OpenPage {
+  readonly lines: SlottedLine[];
+  /** Where its first line begins in the copy. */
+  startY: number;
+  contentHeight: number;
+  footnoteItems: readonly FootnotePrintItem[];
+}
+
+class PageSlots {
+  readonly pages: OpenPage[] = [createPage()];
+  isBreakAsked = false;
+  private readonly footnotes: readonly HTMLElement[];
+  private readonly pageHeight: number;
+
+  constructor(footnotes: readonly HTMLElement[], pageHeight: number) {
+    this.footnotes = footnotes;
+    this.pageHeight = pageHeight;
+  }
+
+  private get page(): OpenPage {
+    return this.pages.at(-1) as OpenPage;
+  }
+
+  add(line: ContentLine, next: PrintLine | undefined): void {
+    const { page, pageHeight } = this;
+    const notes = footnotePrinter.findAllFootnotes(line, this.footnotes);
+    if (page.lines.length === 0) page.startY = getStartY(line);
+    const bottom = getEndY(line) - page.startY;
+    const notesHeight = this.getNotesHeight(notes);
+    const mayJoin = !this.isBreakAsked && !this.shouldKeepWithNext(line, next, notesHeight);
+    if (mayJoin && bottom + 1 + notesHeight < pageHeight) {
+      this.push(line, bottom);
+      page.footnoteItems = [...page.footnoteItems, ...notes];
+      return;
+    }
+    if (getEndY(line) - getStartY(line) > pageHeight) this.addInPieces(line);
+    else if (mayJoin && isEmpty(page)) this.push(line, bottom);
+    else this.startPageWith(line);
+    this.isBreakAsked = false;
+    this.placeFootnotes(notes);
+  }
+
+  private getNotesHeight(notes: readonly FootnotePrintItem[] = []): number {
+    return footnotePrinter.calculateFootnoteHeights([...this.page.footnoteItems, ...notes]);
+  }
+
+  private push(line: ContentLine, contentHeight: number, piece?: LinePiece): void {
+    const { page } = this;
+    page.lines.push({ line, atStartOfPage: page.lines.length === 0, piece });
+    page.contentHeight = contentHeight;
+  }
+
+  private startPageWith(line: ContentLine): void {
+    const startY = getStartY(line);
+    this.pages.push(createPage(startY));
+    this.push(line, getEndY(line) - startY);
+  }
+
+  /** A heading that would stand alone at the foot of the page, where the two fit on the next one. */
+  private shouldKeepWithNext(
+    line: ContentLine,
+    next: PrintLine | undefined,
+    notesHeight: number,
+  ): boolean {
+    if (!next || next.type === "page-break-line" || this.page.lines.length === 0) return false;
+    const isHeading =
+      line.type === "text-mode-line" &&
+      line.subLine.lineHtml.classList.contains("worksheet-keep-next");
+    return (
+      isHeading &&
+      getEndY(next) - getStartY(line) + 1 < this.pageHeight &&
+      getEndY(next) - this.page.startY + notesHeight + 1 >= this.pageHeight
+    );
+  }
+
+  /** A line that is taller than a page begins in the room that is left and goes on over the next. */
+  private addInPieces(line: ContentLine): void {
+    const { pageHeight } = this;
+    const room = pageHeight - this.page.contentHeight - this.getNotesHeight();
+    const isRoomUsed = room > 0 && !this.isBreakAsked;
+    // The border below the last row shows as well.
+    const border = line.type === "table-line" ? 1 : 0;
+    const height = getEndY(line) - getStartY(line) + border;
+    const pieces = splitBigLine(height, pageHeight, isRoomUsed ? room : pageHeight);
+    for (const piece of pieces) {
+      if (piece.splitIndex > 0 || !isRoomUsed) {
+        this.pages.push(createPage(getStartY(line) + piece.linePosition));
+      }
+      this.push(line, this.page.contentHeight + piece.height, piece);
+    }
+  }
+
+  /** They begin on the page of their line and go on over the following ones. */
+  private placeFootnotes(notes: readonly FootnotePrintItem[]): void {
+    let waiting = notes;
+    while (waiting.length > 0) {
+      const { page } = this;
+      const room = this.pageHeight - page.contentHeight;
+      let { consumed, remained } = footnotePrinter.consumeFootnotePrintItems(waiting, room);
+      if (consumed.length === 0 && page.contentHeight <= 1) {
+        consumed = waiting.slice(0, 1);
+        remained = waiting.slice(1);
+      }
+      page.footnoteItems = consumed;
+      waiting = remained;
+      if (waiting.length > 0) this.pages.push(createPage());
+    }
+  }
+}
+
+function createPage(startY = 0): OpenPage {
+  return { lines: [], startY, contentHeight: 0, footnoteItems: [] };
+}
+
+function isEmpty({ lines, footnoteItems }: OpenPage): boolean {
+  return lines.length === 0 && footnoteItems.length === 0;
+}
+
+function getStartY({ rect, leadingSpacing }: ContentLine): number {
+  return rect.top - leadingSpacing;
+}
+
+function getEndY({ rect, trailingSpacing }: ContentLine): number {
+  return rect.bottom + trailingSpacing;
+}
+
+function splitBigLine(
+  height: number,
+  pageHeight: number,
+  firstHeight: number,
+): readonly LinePiece[] {
+  const splitCount = 1 + Math.ceil((height - firstHeight) / pageHeight);
+  return Array.from({ length: splitCount }, (_, splitIndex) => {
+    const linePosition = splitIndex && firstHeight + (splitIndex - 1) * pageHeight;
+    const room = splitIndex === 0 ? firstHeight : pageHeight;
+    return { height: Math.min(room, height - linePosition), linePosition, splitIndex, splitCount };
+  });
+}

@@ -1,0 +1,148 @@
+import { editAreaDom } from "../editor-view/editAreaDom.ts";
+import { blockKinds } from "../model/blockKinds.ts";
+import { type EdgeRect, printDomUtils } from "./printDomUtils.ts";
+import { cutIntoVisualLines } from "./textPieces.ts";
+import type { PrintBlock, PrintSubLine } from "./types.ts";
+
+/**
+ * The first measuring pass: describes the laid-out copy as visual lines, each with what stands on
+ * it. Composites with lines of text bring these along, so that pages can break between them.
+ */
+export const PrintBlockFinder = {
+  parse(mathType: HTMLElement): readonly PrintSubLine[] {
+    const area = mathType.querySelector<HTMLElement>(":scope > math-edit-container > editarea");
+    return area ? processLines(area, true) : [];
+  },
+};
+
+function processLines(area: HTMLElement, isTopLevel = false): readonly PrintSubLine[] {
+  const lines = editAreaDom
+    .findEditLines(area)
+    .flatMap((line) => splitLine(line, isTopLevel).map(growToLineHeight));
+  return lines.map((line, lineIndex) => ({ ...line, lineIndex, nOfLines: lines.length }));
+}
+
+/** Its place among the lines of the area comes once all of them are known. */
+type FoundLine = Omit<PrintSubLine, "lineIndex" | "nOfLines">;
+
+function splitLine(line: HTMLElement, isTopLevel: boolean): readonly FoundLine[] {
+  const elements = editAreaDom.findBlocks(line);
+  const prefix = line.querySelector(":scope > prefix");
+  const common = {
+    lineHtml: line,
+    hasPrefix: !!prefix?.textContent,
+  };
+  const found = editAreaDom.isSectionLine(line)
+    ? []
+    : combineToPrintLine(elements.flatMap((element) => findPrintBlocks(element, isTopLevel)));
+  // Headings and lines without content aren't cut.
+  if (found.length === 0) {
+    const rect = printDomUtils.getRectBounding(line);
+    const whole = { blocks: [], rect, subLineIndex: 0, subLineCount: 1, isBreakable: false };
+    return [{ ...common, ...whole }];
+  }
+  return found.map(({ blocks, rect }, subLineIndex) => ({
+    ...common,
+    blocks,
+    rect,
+    subLineIndex,
+    subLineCount: found.length,
+    isBreakable: true,
+  }));
+}
+
+interface BlocksInLine {
+  readonly blocks: PrintBlock[];
+  rect: EdgeRect;
+}
+
+/** Puts blocks that stand side by side on one visual line. */
+function combineToPrintLine(blocks: readonly PrintBlock[]): readonly BlocksInLine[] {
+  const lines: BlocksInLine[] = [];
+  for (const block of blocks) {
+    const open = lines.at(-1);
+    if (open && !fullLineKinds.has(block.type) && isLineRectIntersect(open.rect, block.rect)) {
+      open.blocks.push(block);
+      open.rect = printDomUtils.union(open.rect, block.rect);
+    } else {
+      lines.push({ blocks: [block], rect: block.rect });
+    }
+  }
+  return lines;
+}
+
+const fullLineKinds = new Set<PrintBlock["type"]>([
+  "math-container-block",
+  "align-block",
+  "gather-block",
+  "multiline-block",
+  "table-block",
+  "text-mode-group",
+  "underline-section",
+  "page-break",
+  "code-section-block",
+  "bibliography-block",
+  "theorem-block",
+]);
+
+function isLineRectIntersect(line: EdgeRect, block: EdgeRect): boolean {
+  const bottom = Math.round(line.bottom);
+  const top = Math.round(block.top);
+  if (bottom <= top || block.bottom <= line.top) return false;
+  // A wrapped block may reach a little into the line above, but it starts further left.
+  const middle = (line.right - line.left) / 2;
+  return !(bottom <= top + 2 && line.right >= block.left + middle);
+}
+
+/** The letters alone are lower than their line. */
+function growToLineHeight(line: FoundLine): FoundLine {
+  const { rect } = line;
+  const missing = printDomUtils.getPixels(line.lineHtml, "line-height") - (rect.bottom - rect.top);
+  if (missing <= 0) return line;
+  const half = missing / 2;
+  return { ...line, rect: { ...rect, top: rect.top - half, bottom: rect.bottom + half } };
+}
+
+const linesKinds = {
+  "\\multiline": "multiline-block",
+  "\\code-section": "code-section-block",
+  "\\align": "align-block",
+  "\\gather": "gather-block",
+  "\\table-of-content": "toc-block",
+  "\\bibliography": "bibliography-block",
+  "\\table": "table-block",
+} as const;
+
+const textLinesKinds = {
+  "\\theorem": "theorem-block",
+  "\\text-mode-group": "text-mode-group",
+  "\\underline-section": "underline-section",
+} as const;
+
+function findPrintBlocks(element: HTMLElement, isTopLevel: boolean): readonly PrintBlock[] {
+  if (element.localName === "block") return cutIntoVisualLines(element);
+  const block = editAreaDom.viewOf(element)?.getModel?.();
+  const command = block?.text ?? "";
+  const found = { blockHtml: element, rect: printDomUtils.getRectBounding(element) };
+  if (command in linesKinds) {
+    return [{ ...found, type: linesKinds[command as keyof typeof linesKinds] }];
+  }
+  if (blockKinds.isInlineMathArea(block)) return [{ ...found, type: "inline-math-block" }];
+  if (blockKinds.isMathContainer(block)) return [{ ...found, type: "math-container-block" }];
+  if (command === "\\page-break") return [{ ...found, type: "page-break" }];
+  const area = editAreaDom.findEditors(element)[0];
+  const isGroupKeptWhole =
+    command === "\\text-mode-group" &&
+    (!isTopLevel || element.classList.contains("group-symbol-collapsed"));
+  if (command in textLinesKinds && area && !isGroupKeptWhole) {
+    const type = textLinesKinds[command as keyof typeof textLinesKinds];
+    return [{ ...found, type, lines: processLines(area) }];
+  }
+  return [
+    {
+      type: "non-text-block",
+      blockHtml: element,
+      rect: printDomUtils.getRectWithMargin(element),
+    },
+  ];
+}

@@ -1,0 +1,52 @@
+import { editAreaDom } from "../editor-view/editAreaDom.ts";
+
+export interface EdgeRect {
+  readonly left: number;
+  readonly top: number;
+  readonly right: number;
+  readonly bottom: number;
+}
+
+/** What all print passes ask of the laid-out copy. */
+export const printDomUtils = {
+  getRectBounding(target: Element | Range): EdgeRect {
+    const { left, top, right, bottom } = editAreaDom.getElementRect(target);
+    return { left, top, right, bottom };
+  },
+
+  /** With the room above and below that its margins keep free. */
+  getRectWithMargin(element: Element): EdgeRect {
+    const rect = printDomUtils.getRectBounding(element);
+    return {
+      ...rect,
+      top: rect.top - getPixels(element, "margin-top"),
+      bottom: rect.bottom + getPixels(element, "margin-bottom"),
+    };
+  },
+
+  union: (a: EdgeRect | undefined, b: EdgeRect): EdgeRect =>
+    a
+      ? {
+          left: Math.min(a.left, b.left),
+          top: Math.min(a.top, b.top),
+          right: Math.max(a.right, b.right),
+          bottom: Math.max(a.bottom, b.bottom),
+        }
+      : b,
+
+  unionAll: (elements: readonly Element[]): EdgeRect =>
+    elements.map(printDomUtils.getRectBounding).reduce(printDomUtils.union),
+
+  /** The style's length, 0 for a keyword. */
+  getPixels,
+
+  hasParagraphSpacing: (line: HTMLElement): boolean => !!line.dataset.psc,
+
+  /** An element of the same name, attributes and look without its content. */
+  cloneShallow: (element: Element): HTMLElement => element.cloneNode(false) as HTMLElement,
+  cloneDeep: (element: Element): HTMLElement => element.cloneNode(true) as HTMLElement,
+};
+
+function getPixels(element: Element, property: string): number {
+  return editAreaDom.getComputedStyleAsNumber(element, property) || 0;
+}
