@@ -10,7 +10,7 @@ export interface ImageExportState {
   readonly padding: number;
   readonly transparent: boolean;
   /** Letters are drawn a little thicker than their outlines, as the screen does. */
-  readonly vectorTextNoExtraBorder?: boolean;
+  readonly vectorTextNoExtraBorder: boolean;
   readonly vectorTextNoExtraBorderForPdf: boolean;
 }
 

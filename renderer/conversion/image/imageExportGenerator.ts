@@ -1,0 +1,37 @@
+import { svgExporter } from "./svgExporter.ts";
+import type {
+  CommonExportOptions,
+  ExportRequest,
+  ExportResult,
+  ExportTarget,
+  FileExportOptions,
+} from "./types.ts";
+
+/** Makes the file, or the preview, that was asked for. */
+export const imageExportGenerator = {
+  export({ options, target }: ExportRequest): Promise<ExportResult> {
+    const output = svgExporter.exportSvg(target, options);
+    switch (options.type) {
+      case "png":
+        return output.getImageBlob(options.scale);
+      case "svg":
+        return output.getSvgBlob();
+      case "pdf":
+        return exportPdf(target, options);
+    }
+  },
+
+  exportToCanvas(
+    target: ExportTarget,
+    options: CommonExportOptions,
+    canvas: HTMLCanvasElement,
+  ): Promise<ExportResult<HTMLCanvasElement>> {
+    return svgExporter.exportSvg(target, options).drawToCanvas(canvas);
+  },
+};
+
+async function exportPdf(target: ExportTarget, options: FileExportOptions): Promise<ExportResult> {
+  const { data, height, width } = await svgExporter.exportSvg(target, options).getSvgText();
+  const { PdfHelper } = await import("./PdfHelper.ts");
+  return { width, height, data: await PdfHelper.fromSvg(data, width, height) };
+}
