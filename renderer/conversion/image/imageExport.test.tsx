@@ -73,12 +73,15 @@ function request(editor: MathEditor, options: Partial<CommonExportOptions> = {})
   });
 }
 
-
 /** The math area as the page shows it, cut out as the export does. */
 async function takePicture(editor: MathEditor): Promise<HTMLCanvasElement> {
   const dzc = editor.getFixedContextHandler().getMtFuncs().getDocZoomContainer();
   const element = document.querySelector(".math-container-symbol") as HTMLElement;
-  const bounds = findMathAreaBounds(element, 2 + (document.querySelector("[style*=Libertinus]") ? 0.3 : 0), dzc);
+  const bounds = findMathAreaBounds(
+    element,
+    2 + (document.querySelector("[style*=Libertinus]") ? 0.3 : 0),
+    dzc,
+  );
   const root = dzc.mtElement as HTMLElement;
   const base64 = await page.screenshot({ element: root, save: false });
   const image = await loadImage(`data:image/png;base64,${base64}`);
@@ -102,9 +105,18 @@ async function loadImage(source: string): Promise<HTMLImageElement> {
 /** How many dark pixels of one picture have no dark one of the other within a pixel. */
 function countStrays(a: HTMLCanvasElement, b: HTMLCanvasElement): number {
   const [darkA, darkB] = [a, b].map((canvas) => {
-    const { data } = (canvas.getContext("2d") as CanvasRenderingContext2D).getImageData(0, 0, canvas.width, canvas.height);
+    const { data } = (canvas.getContext("2d") as CanvasRenderingContext2D).getImageData(
+      0,
+      0,
+      canvas.width,
+      canvas.height,
+    );
     return (x: number, y: number, limit: number) =>
-      x >= 0 && y >= 0 && x < canvas.width && y < canvas.height && (data[4 * (y * canvas.width + x)] ?? 255) < limit;
+      x >= 0 &&
+      y >= 0 &&
+      x < canvas.width &&
+      y < canvas.height &&
+      (data[4 * (y * canvas.width + x)] ?? 255) < limit;
   }) as [Dark, Dark];
   const neighbours = [-1, 0, 1].flatMap((x) => [-1, 0, 1].map((y) => [x, y] as const));
   let strays = 0;
@@ -118,24 +130,41 @@ function countStrays(a: HTMLCanvasElement, b: HTMLCanvasElement): number {
 }
 type Dark = (x: number, y: number, limit: number) => boolean;
 
-test.each(["Asana", "LatinModern", "ThickerLm", "Sans", "StixTwo", "Fira", "Libertinus"] as const)("look %s", async (family) => {
-  const sheet = document.createElement("div");
-  sheet.style.cssText = "background:#eef;width:1200px";
-  for (const [name, latex] of Object.entries(formulas)) {
-    const editor = await show(latex, family);
-    const shown = await takePicture(editor);
-    const output = request(editor);
-    const { data } = await output.getSvgText();
-    const { data: exported } = await output.drawToCanvas(document.createElement("canvas"), 1);
-    unmountEditor();
-    console.log(family, name, "strays", countStrays(shown, exported), shown.width, exported.width, data.length, (data.match(/<text[^>]*>[^<]*/g) ?? []).join("|").slice(0, 600));
-    for (const c of [shown, exported]) { c.style.cssText = `zoom:${Math.min(2, 590 / c.width)};image-rendering:pixelated;vertical-align:top;margin:2px`; }
-    sheet.append(shown, exported, document.createElement("br"));
-  }
-  document.body.append(sheet);
-  await page.viewport(1250, 1400);
-  await page.screenshot({ element: sheet, path: `/work/wt-imageexport/node_modules/.shots/${family}.png` });
-  sheet.remove();
-  await page.viewport(1000, 800);
-  expect(1).toBe(1);
-});
+test.each(["Asana", "LatinModern", "ThickerLm", "Sans", "StixTwo", "Fira", "Libertinus"] as const)(
+  "look %s",
+  async (family) => {
+    const sheet = document.createElement("div");
+    sheet.style.cssText = "background:#eef;width:1200px";
+    for (const [name, latex] of Object.entries(formulas)) {
+      const editor = await show(latex, family);
+      const shown = await takePicture(editor);
+      const output = request(editor);
+      const { data } = await output.getSvgText();
+      const { data: exported } = await output.drawToCanvas(document.createElement("canvas"), 1);
+      unmountEditor();
+      console.log(
+        family,
+        name,
+        "strays",
+        countStrays(shown, exported),
+        shown.width,
+        exported.width,
+        data.length,
+        (data.match(/<text[^>]*>[^<]*/g) ?? []).join("|").slice(0, 600),
+      );
+      for (const c of [shown, exported]) {
+        c.style.cssText = `zoom:${Math.min(2, 590 / c.width)};image-rendering:pixelated;vertical-align:top;margin:2px`;
+      }
+      sheet.append(shown, exported, document.createElement("br"));
+    }
+    document.body.append(sheet);
+    await page.viewport(1250, 1400);
+    await page.screenshot({
+      element: sheet,
+      path: `/work/wt-imageexport/node_modules/.shots/${family}.png`,
+    });
+    sheet.remove();
+    await page.viewport(1000, 800);
+    expect(1).toBe(1);
+  },
+);

@@ -1,11 +1,5 @@
-import { svgExporter } from "./svgExporter.ts";
-import type {
-  CommonExportOptions,
-  ExportRequest,
-  ExportResult,
-  ExportTarget,
-  FileExportOptions,
-} from "./types.ts";
+import { type ExportOutput, svgExporter } from "./svgExporter.ts";
+import type { CommonExportOptions, ExportRequest, ExportResult, ExportTarget } from "./types.ts";
 
 /** Makes the file, or the preview, that was asked for. */
 export const imageExportGenerator = {
@@ -17,7 +11,7 @@ export const imageExportGenerator = {
       case "svg":
         return output.getSvgBlob();
       case "pdf":
-        return exportPdf(target, options);
+        return exportPdf(output);
     }
   },
 
@@ -30,8 +24,8 @@ export const imageExportGenerator = {
   },
 };
 
-async function exportPdf(target: ExportTarget, options: FileExportOptions): Promise<ExportResult> {
-  const { data, height, width } = await svgExporter.exportSvg(target, options).getSvgText();
+async function exportPdf(output: ExportOutput): Promise<ExportResult> {
+  const { data, height, width } = await output.getSvgText();
   const { PdfHelper } = await import("./PdfHelper.ts");
   return { width, height, data: await PdfHelper.fromSvg(data, width, height) };
 }

@@ -47,3 +47,6 @@ export interface ExportResult<Data = Blob> {
   readonly height: number;
   readonly data: Data;
 }
+
+/** One math area with options, all of the document, or a copy without any question. */
+export type ImageExportRequestType = "single" | "all" | "clipboard" | "svg-to-clipboard";
