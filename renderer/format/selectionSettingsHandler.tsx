@@ -1,5 +1,6 @@
 import { createRef, type ReactElement } from "react";
 import { getController } from "../editor-input/editorContainerController.ts";
+import { renderedEditorFinder } from "../editor-input/renderedEditorFinder.ts";
 import type { ContainerModel } from "../editor-view/ContainerModel.ts";
 import { EditorHandler } from "../editor-view/EditorHandler.ts";
 import { editAreaDom } from "../editor-view/editAreaDom.ts";
@@ -8,7 +9,7 @@ import type { MathEditor } from "../editor-view/MathEditor.tsx";
 import { appEnvironment } from "../model/appEnvironment.ts";
 import { fontSizeResolver } from "../model/fontSizeResolver.ts";
 import { scheduler } from "../model/scheduler.ts";
-import type { ColorValue } from "../model/types.ts";
+import type { ColorValue, CompositeBlock, CursorRoute } from "../model/types.ts";
 import { modalService } from "../ui/modalService.tsx";
 import { pointerEvents } from "../ui/pointerEvents.ts";
 import { LocalFontsDialog } from "./LocalFontsDialog.tsx";
@@ -97,6 +98,9 @@ export class SelectionSettingsHandler extends EditorHandler {
       onCopyStyle: () => this.brush.toggle(),
       onRemoveFormat: () => this.apply((controller, cm) => controller.clearStyle(cm)),
       onLatexTableAddingCaption: this.addCaption,
+      exportLatex: this.exportLatex,
+      requestMathAreaElement: () => this.findAround(renderedEditorFinder.closestMathArea),
+      fixedContextHandler: target.getFixedContextHandler(),
       requestColorPickerSettings: () =>
         target.getFixedContextHandler().getMtFuncs().requestColorPickerSettings(),
       onLeave: target.requestFocusWithoutScroll,
@@ -137,6 +141,23 @@ export class SelectionSettingsHandler extends EditorHandler {
     const table = cursorPos && editAreaDom.findTabularComponentInstance(cursorPos);
     (table as CaptionedTable | undefined)?.addCaption?.();
   };
+
+  private readonly exportLatex = (isCopy: boolean): void => {
+    const isInTable = this.target.getContainerModel().isInsideLatexTable();
+    const element = this.findAround(
+      renderedEditorFinder[isInTable ? "closestCompositeBlock" : "closestMathArea"],
+    );
+    const block = editAreaDom.viewOf(element)?.getModel?.() as CompositeBlock | undefined;
+    if (block) this.target.handlers.latexIoHandler?.exportBlock(block, isCopy);
+  };
+
+  private findAround(
+    find: (root: HTMLElement, route: CursorRoute) => HTMLElement | undefined,
+  ): HTMLElement | undefined {
+    const root = this.target.getEditorHtmlElement();
+    const route = this.target.getSafeSelected();
+    return root && route ? find(root, route) : undefined;
+  }
 
   private readonly setColor = (name: "color" | "bgColor", value: ColorValue): void => {
     this.target.needFocusAcquire();

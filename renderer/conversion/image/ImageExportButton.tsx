@@ -40,7 +40,7 @@ export class ImageExportButton extends Component<ImageExportButtonProps, ImageEx
           buttonWithMoreOptionsStyleClass="btn-normal save-as-svg"
           buttonWithMoreOptionsTitle="Export Image"
           useFixedPosition
-          containerStyle={{ width: 270 }}
+          containerStyle={{ width: 310 }}
           items={[
             { value: "all", display: "Export All Math Containers" },
             ...(canCopy ? copyItems : []),
@@ -86,7 +86,7 @@ const copyItems = [
 
 function WithKeys({ letter, text }: { readonly text: string; readonly letter: string }) {
   return (
-    <span className="image-export-item">
+    <span className="menu-item-with-keys">
       {text}
       <small>
         ({appEnvironment.isMac() ? "⌘" : "Ctrl"}+Shift+{letter})
