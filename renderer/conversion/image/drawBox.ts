@@ -11,6 +11,8 @@ interface Border {
   readonly style: string;
 }
 
+/** On the page, borders stand on whole pixels. */
+const sharp = { "shape-rendering": "crispEdges" };
 const sides = ["top", "right", "bottom", "left"] as const;
 
 export function drawBox(element: HTMLElement, style: CSSStyleDeclaration, base: ZoomRect) {
@@ -83,7 +85,7 @@ function drawBorders(
       left: { x1: left + inset, y1: top, x2: left + inset, y2: bottom },
     };
     const side = sides[index] ?? "top";
-    return [svgElement("line", { ...lines[side], ...strokeAttributes(border) })];
+    return [svgElement("line", { ...lines[side], ...strokeAttributes(border), ...sharp })];
   });
 }
 

@@ -1,170 +1,212 @@
-import { afterEach, beforeAll, expect, test } from "vitest";
-import { page } from "vitest/browser";
-import { mountEditor, unmountEditor } from "../../editor-tests/mountedEditor.tsx";
+import { createRoot } from "react-dom/client";
+import { afterEach, beforeAll, expect, test, vi } from "vitest";
+import { page, userEvent } from "vitest/browser";
+import {
+  composite,
+  enter,
+  line,
+  mountEditor,
+  unmountEditor,
+} from "../../editor-tests/mountedEditor.tsx";
+import { registerEditorHandlers } from "../../editor-view/handlers.ts";
 import type { MathEditor } from "../../editor-view/MathEditor.tsx";
+import { formatHandlers } from "../../format/formatHandlers.ts";
 import { mathFontsDataHolder } from "../../model/mathFontsDataHolder.ts";
 import { modelFactory } from "../../model/modelFactory.ts";
-import type { MathFontFamilyId } from "../../model/types.ts";
+import type { LineModel, MathFontFamilyId, PageSettings } from "../../model/types.ts";
 import { fontCssLoader } from "../../services/fonts/fontCssLoader.ts";
 import { fontsDataLoader } from "../../services/fonts/fontsDataLoader.ts";
 import { fontsInfo } from "../../services/fonts/fontsInfo.ts";
+import { batchedUpdates } from "../../ui/batchedUpdates.ts";
+import { modalService } from "../../ui/modalService.tsx";
+import "../../ui/theme.css";
 import { LatexParser } from "../LatexParser.ts";
+import { exportStateStore } from "./exportStateStore.ts";
 import { findMathAreaBounds } from "./mathAreaBounds.ts";
 import { svgExporter } from "./svgExporter.ts";
-import type { CommonExportOptions, ExportTarget } from "./types.ts";
+import type { CommonExportOptions } from "./types.ts";
 
 beforeAll(async () => {
-  await page.viewport(1000, 800);
+  await page.viewport(1100, 800);
+  registerEditorHandlers(formatHandlers);
   mathFontsDataHolder.setFontsInfo(fontsInfo);
   mathFontsDataHolder.setFontsDataLoader(fontsDataLoader);
   const sheet = document.createElement("link");
-  sheet.rel = "stylesheet";
-  sheet.href = "/fonts/fonts.css";
-  const loaded = new Promise((resolve) => {
-    sheet.onload = resolve;
-  });
-  document.head.append(sheet);
+  const loaded = new Promise((resolve) => sheet.addEventListener("load", resolve));
+  document.head.append(Object.assign(sheet, { rel: "stylesheet", href: "/fonts/fonts.css" }));
   await loaded;
 });
-afterEach(unmountEditor);
+afterEach(() => {
+  unmountEditor();
+  vi.restoreAllMocks();
+});
 
-const formulas = {
-  fractions: String.raw`\frac{a+\frac{b}{c}}{1+\frac{x}{1+\frac{y}{z}}} - \binom{n}{k}`,
-  scripts: String.raw`x_{i}^{2} + e^{-\frac{x^2}{2}} + a_{n_k} + f'(x)`,
-  roots: String.raw`\sqrt{x} + \sqrt[3]{\frac{a}{b}} + \sqrt{1+\sqrt{1+x}}`,
-  matrices: String.raw`\begin{pmatrix} a & b \\ c & d \end{pmatrix} + \begin{vmatrix} 1 & 2 \\ 3 & 4 \end{vmatrix} + \begin{Bmatrix} 1 & 2 \\ 3 & 4 \\ 5 & 6 \end{Bmatrix}`,
-  delimiters: String.raw`\left\{ \frac{\frac{a}{b}}{\frac{c}{d}} \right\} \left\lfloor \frac{\frac{a}{b}}{\frac{c}{d}} \right\rfloor \left\langle \frac{a}{b} \right\rangle \left\| \frac{a}{b} \right\|`,
-  operators: String.raw`\sum_{i=1}^{n} i + \int_0^1 x dx + \prod_{k} k + \lim_{x \to 0} \sin x + \varliminf_{n} a + \varlimsup_{n} a`,
-  more: String.raw`\dot{x} + \ddot{x} + \tilde{x} + \bar{x} + \oint + \iint + \bigcup_{i} A_i + \left( \frac{a}{b} \middle| c \right) + \begin{cases} a & x>0 \\ b & x<0 \end{cases} + \begin{array}{c|c} a & b \\ \hline c & d \end{array} + \stackrel{a}{=} + \big( \Big( \bigg( \Bigg(`,
-  accents: String.raw`\hat{a} + \vec{v} + \overline{AB} + \underline{c} + \widehat{abc} + \overbrace{a+b+c} + \underbrace{a+b+c+d+e+f}_{n}`,
-  arrows: String.raw`A \xrightarrow{f+g} B \to C + \overrightarrow{AB} + \overleftarrow{CD} + \boxed{E=mc^2} + \cancel{x}`,
-  text: String.raw`\text{if } x \in \mathbb{R} \text{ and } \mathcal{F} + \mathbf{v} + \mathfrak{g} + \boldsymbol{x}`,
-};
-
-async function show(latex: string, mathFontName: MathFontFamilyId): Promise<MathEditor> {
+async function show(
+  lines: readonly LineModel[],
+  mathFontName: MathFontFamilyId = "Asana",
+): Promise<MathEditor> {
   await fontCssLoader.loadFontFullName(mathFontName);
-  const lines = new LatexParser().parse(`$$${latex}$$`);
-  const model = { ...modelFactory.createEditorWith(lines), pageSettings: { mathFontName } };
+  const pageSettings = { mathFontName } as PageSettings;
   const editor = await mountEditor({
-    model: model as never,
+    model: { ...modelFactory.createEditorWith(lines), pageSettings },
     style: { width: 700 },
-    rootEditorStyle: { fontSize: 16 },
     shouldFocusOnCreated: false,
   });
+  // Drawings follow their content when its letters have come
   await document.fonts.ready;
   await new Promise((resolve) => setTimeout(resolve, 100));
   await editor.rootBatchUpdater.waitFree();
   return editor;
 }
 
+const findArea = () => document.querySelector(".math-container-symbol") as HTMLElement;
+
 function request(editor: MathEditor, options: Partial<CommonExportOptions> = {}) {
-  const element = document.querySelector(".math-container-symbol") as HTMLElement;
-  const target: ExportTarget = { type: "math-export", element };
-  return svgExporter.exportSvg(target, {
-    baseFamily: editor.getPageSettings().mathFontName as MathFontFamilyId,
-    subMathFont: "default",
-    padding: 2,
-    transparent: false,
-    bgColor: "#FFF",
-    vectorTextNoExtraBorder: true,
-    dzc: editor.getFixedContextHandler().getMtFuncs().getDocZoomContainer(),
-    rootUpdater: editor.rootBatchUpdater,
-    ...options,
-  });
+  const handler = editor.getFixedContextHandler();
+  const common = exportStateStore.getCommonExportOptions(exportStateStore.getInitState(), handler);
+  return svgExporter.exportSvg(
+    { type: "math-export", element: findArea() },
+    { ...common, ...options },
+  );
 }
 
+// The picture beside the page
+
 /** The math area as the page shows it, cut out as the export does. */
-async function takePicture(editor: MathEditor): Promise<HTMLCanvasElement> {
-  const dzc = editor.getFixedContextHandler().getMtFuncs().getDocZoomContainer();
-  const element = document.querySelector(".math-container-symbol") as HTMLElement;
-  const bounds = findMathAreaBounds(
-    element,
-    2 + (document.querySelector("[style*=Libertinus]") ? 0.3 : 0),
-    dzc,
-  );
-  const root = dzc.mtElement as HTMLElement;
-  const base64 = await page.screenshot({ element: root, save: false });
-  const image = await loadImage(`data:image/png;base64,${base64}`);
+async function photograph(editor: MathEditor): Promise<HTMLCanvasElement> {
+  const zoom = editor.getFixedContextHandler().getMtFuncs().getDocZoomContainer();
+  const { bottom, left, right, top } = findMathAreaBounds(findArea(), 2, zoom);
+  const photo = await page.screenshot({ element: zoom.mtElement as HTMLElement, save: false });
+  const image = new Image();
+  image.src = `data:image/png;base64,${photo}`;
+  await image.decode();
   const canvas = document.createElement("canvas");
-  canvas.width = bounds.right - bounds.left;
-  canvas.height = bounds.bottom - bounds.top;
-  const context = canvas.getContext("2d") as CanvasRenderingContext2D;
-  context.fillStyle = "white";
-  context.fillRect(0, 0, canvas.width, canvas.height);
-  context.drawImage(image, -bounds.left, -bounds.top);
+  Object.assign(canvas, { width: right - left, height: bottom - top });
+  canvas.getContext("2d")?.drawImage(image, -left, -top);
   return canvas;
 }
 
-async function loadImage(source: string): Promise<HTMLImageElement> {
-  const image = new Image();
-  image.src = source;
-  await image.decode();
-  return image;
-}
-
-/** How many dark pixels of one picture have no dark one of the other within a pixel. */
-function countStrays(a: HTMLCanvasElement, b: HTMLCanvasElement): number {
-  const [darkA, darkB] = [a, b].map((canvas) => {
-    const { data } = (canvas.getContext("2d") as CanvasRenderingContext2D).getImageData(
-      0,
-      0,
-      canvas.width,
-      canvas.height,
-    );
-    return (x: number, y: number, limit: number) =>
-      x >= 0 &&
-      y >= 0 &&
-      x < canvas.width &&
-      y < canvas.height &&
-      (data[4 * (y * canvas.width + x)] ?? 255) < limit;
-  }) as [Dark, Dark];
-  const neighbours = [-1, 0, 1].flatMap((x) => [-1, 0, 1].map((y) => [x, y] as const));
+/** The dark pixels of each picture that have no ink of the other within a pixel. */
+function countStrays(first: HTMLCanvasElement, second: HTMLCanvasElement): number {
+  const { height, width } = first;
+  const [a, b] = [first, second].map((canvas) => {
+    const data = canvas.getContext("2d")?.getImageData(0, 0, width, height).data;
+    return (x: number, y: number) =>
+      x >= 0 && x < width ? (data?.[4 * (y * width + x) + 1] ?? 255) : 255;
+  }) as [(x: number, y: number) => number, (x: number, y: number) => number];
+  const around = [-1, 0, 1].flatMap((x) => [-1, 0, 1].map((y) => [x, y] as const));
+  const isStray = (from: typeof a, to: typeof a, x: number, y: number) =>
+    from(x, y) < 110 && around.every(([dx, dy]) => to(x + dx, y + dy) > 225);
   let strays = 0;
-  for (let y = 0; y < a.height; y++) {
-    for (let x = 0; x < a.width; x++) {
-      if (darkA(x, y, 110) && !neighbours.some(([dx, dy]) => darkB(x + dx, y + dy, 225))) strays++;
-      if (darkB(x, y, 110) && !neighbours.some(([dx, dy]) => darkA(x + dx, y + dy, 225))) strays++;
-    }
+  for (let pixel = 0; pixel < width * height; pixel++) {
+    const [x, y] = [pixel % width, Math.floor(pixel / width)];
+    if (isStray(a, b, x, y) || isStray(b, a, x, y)) strays++;
   }
   return strays;
 }
-type Dark = (x: number, y: number, limit: number) => boolean;
 
-test.each(["Asana", "LatinModern", "ThickerLm", "Sans", "StixTwo", "Fira", "Libertinus"] as const)(
-  "look %s",
+const formulas = {
+  fractions: String.raw`\frac{a+\frac{b}{c}}{1+\frac{x}{1+\frac{y}{z}}} - \binom{n}{k}`,
+  scripts: String.raw`x_{i}^{2} + e^{-\frac{x^2}{2}} + a_{n_k} + f'(x)`,
+  roots: String.raw`\sqrt{x} + \sqrt[3]{\frac{a}{b}} + \sqrt{1+\sqrt{1+x}}`,
+  grids: String.raw`\begin{pmatrix} a & b \\ c & d \end{pmatrix} + \begin{array}{c|c} a & b \\ \hline c & d \end{array} + \begin{cases} a & x>0 \\ b & x<0 \end{cases}`,
+  delimiters: String.raw`\left\{ \frac{\frac{a}{b}}{\frac{c}{d}} \right\} \left\lfloor \frac{\frac{a}{b}}{\frac{c}{d}} \right\rfloor \left\langle \frac{a}{b} \middle| \frac{a}{b} \right\rangle + \Bigg(`,
+  operators: String.raw`\sum_{i=1}^{n} i + \int_0^1 x dx + \lim_{x \to 0} \sin x + \varliminf_{n} a + \varlimsup_{n} a`,
+  accents: String.raw`\hat{a} + \ddot{x} + \vec{v} + \overline{AB} + \widehat{abc} + \underbrace{a+b+c+d+e+f}_{n}`,
+  arrows: String.raw`A \xrightarrow{f+g} B \to C + \overrightarrow{AB} + \overleftarrow{CD} + \boxed{E=mc^2} + \cancel{x}`,
+  styles: String.raw`x \in \mathbb{R} + \mathcal{F} + \mathbf{v} + \mathfrak{g} + \boldsymbol{x} + \mathit{ab}`,
+};
+
+test.each(["Asana", "LatinModern", "StixTwo"] as const)(
+  "formulas in %s look as on the page, without a font",
   async (family) => {
-    const sheet = document.createElement("div");
-    sheet.style.cssText = "background:#eef;width:1200px";
     for (const [name, latex] of Object.entries(formulas)) {
-      const editor = await show(latex, family);
-      const shown = await takePicture(editor);
+      const editor = await show(new LatexParser().parse(`$$${latex}$$`), family);
+      const photo = await photograph(editor);
       const output = request(editor);
-      const { data } = await output.getSvgText();
-      const { data: exported } = await output.drawToCanvas(document.createElement("canvas"), 1);
-      unmountEditor();
-      console.log(
-        family,
-        name,
-        "strays",
-        countStrays(shown, exported),
-        shown.width,
-        exported.width,
-        data.length,
-        (data.match(/<text[^>]*>[^<]*/g) ?? []).join("|").slice(0, 600),
+      const { data, height, width } = await output.drawToCanvas(
+        document.createElement("canvas"),
+        1,
       );
-      for (const c of [shown, exported]) {
-        c.style.cssText = `zoom:${Math.min(2, 590 / c.width)};image-rendering:pixelated;vertical-align:top;margin:2px`;
-      }
-      sheet.append(shown, exported, document.createElement("br"));
+      expect([width, height], name).toEqual([photo.width, photo.height]);
+      // A sign in the wrong place or size has many
+      expect(countStrays(photo, data), name).toBeLessThan(10);
+      expect((await output.getSvgText()).data, name).not.toContain("<text");
+      unmountEditor();
     }
-    document.body.append(sheet);
-    await page.viewport(1250, 1400);
-    await page.screenshot({
-      element: sheet,
-      path: `/work/wt-imageexport/node_modules/.shots/${family}.png`,
-    });
-    sheet.remove();
-    await page.viewport(1000, 800);
-    expect(1).toBe(1);
   },
 );
+
+test("a system font's text stays text, and an empty area has a small picture", async () => {
+  const editor = await show(new LatexParser().parse(String.raw`$$x \text{ <&> } y$$`));
+  const { data } = await request(editor).getSvgText();
+  expect(data).toMatch(
+    /<text [^>]*font-family="[^"]*Arial[^"]*"[^>]*>[^<]*&lt;&amp;&gt;[^<]*<\/text>/,
+  );
+  expect(new DOMParser().parseFromString(data, "image/svg+xml").querySelector("parsererror")).toBe(
+    null,
+  );
+  unmountEditor();
+
+  const empty = { ...composite("\\math-container"), displayMode: true };
+  const { data: image, width } = await request(
+    await show([modelFactory.createLineFromBlock(empty)]),
+  ).getImageBlob(3);
+  expect(width).toBe(24);
+  expect((await createImageBitmap(image)).width).toBe(72);
+});
+
+test("only the preview gives up on many lines", async () => {
+  const lines = Array.from({ length: 101 }, () => line("x"));
+  const block = composite("\\math-container");
+  const mathValue = modelFactory.createEditorWith(lines);
+  const area = { ...block, displayMode: true, elements: { mathValue } };
+  const editor = await show([modelFactory.createLineFromBlock(area)]);
+  const preview = await request(editor, { throwIfLinesMoreThan: 100 }).getSvgText();
+  expect(preview.data).toContain("Data is big, preview unavailable");
+  const { data } = await request(editor).getSvgText();
+  expect(data.match(/<path /g)).toHaveLength(101);
+});
+
+test("the toolbar exports the formula at the caret, and keys copy it", async () => {
+  const [toolbar, modals] = [0, 1].map(() => {
+    const host = document.body.appendChild(document.createElement("div"));
+    return createRoot(host);
+  }) as [ReturnType<typeof createRoot>, ReturnType<typeof createRoot>];
+  const ModalContainer = modalService.getModalDialogContainer();
+  batchedUpdates.in(() => modals.render(<ModalContainer />));
+  const editor = await mountEditor({
+    model: modelFactory.createEditorWith(new LatexParser().parse("text $a$ and $\\frac{b}{c}$")),
+    requestRenderToolbar: (element) => toolbar.render(element),
+  });
+  batchedUpdates.in(() =>
+    editor.setSelection(undefined, { ...enter(["mathValue"]), charIndex: 11 }),
+  );
+  await vi.waitUntil(() => document.querySelector(".save-as-svg"));
+
+  const files: [string, Blob][] = [];
+  vi.spyOn(URL, "createObjectURL").mockImplementation((file) => {
+    files.push(["", file as Blob]);
+    return "#";
+  });
+  vi.spyOn(HTMLAnchorElement.prototype, "click").mockImplementation(function (this: HTMLElement) {
+    (files.at(-1) as [string, Blob])[0] = (this as HTMLAnchorElement).download;
+  });
+  await userEvent.click(page.getByRole("button", { name: "Image", exact: true }));
+  await userEvent.click(page.getByRole("radio", { name: "PDF" }));
+  await userEvent.click(page.getByRole("button", { name: "Export", exact: true }));
+  await vi.waitUntil(() => files[0]?.[0]);
+  const [name, file] = files[0] as [string, Blob];
+  expect(name).toMatch(/^math-2[-\d]+\.pdf$/);
+  expect(await file.text()).toMatch(/^%PDF-/);
+  await userEvent.click(page.getByRole("button", { name: "Close" }).last());
+
+  const writeText = vi.spyOn(navigator.clipboard, "writeText").mockResolvedValue();
+  editor.requestFocusWithoutScroll();
+  await userEvent.keyboard("{Control>}{Shift>}g{/Shift}{/Control}");
+  await vi.waitUntil(() => writeText.mock.calls.length > 0);
+  expect(writeText.mock.calls[0]?.[0]).toMatch(/^<svg .*<line .*<\/svg>$/);
+  await vi.waitUntil(() => !document.querySelector("modal-dialog"));
+  toolbar.unmount();
+  modals.unmount();
+});

@@ -88,11 +88,15 @@ function findFont(
 
 let canvas: CanvasRenderingContext2D | null | undefined;
 
-/** From the top of the text's box to its baseline; the box is as high as the first font says. */
-function measureAscent({ fontFamily, fontSize, fontStyle, fontWeight }: CSSStyleDeclaration) {
+/** From the top of the text's box to its baseline; the box is as high as the first font says. The
+ * browser rounds that, and by another rule where letters keep their exact widths. */
+function measureAscent(style: CSSStyleDeclaration): number {
+  const { fontFamily, fontSize, fontStyle, fontWeight, textRendering } = style;
   canvas ??= document.createElement("canvas").getContext("2d");
   if (!canvas) return Number.parseFloat(fontSize);
   canvas.font = `${fontStyle} ${fontWeight} ${fontSize} ${fontFamily}`;
+  const isExact = textRendering.toLowerCase() === "geometricprecision";
+  canvas.textRendering = isExact ? "geometricPrecision" : "auto";
   return canvas.measureText("x").fontBoundingBoxAscent;
 }
 
