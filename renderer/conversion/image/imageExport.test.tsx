@@ -130,7 +130,7 @@ test.each(["Asana", "LatinModern", "StixTwo"] as const)(
       );
       expect([width, height], name).toEqual([photo.width, photo.height]);
       // A sign in the wrong place or size has many
-      expect(countStrays(photo, data), name).toBeLessThan(10);
+      expect(countStrays(photo, data), name).toBeLessThan(5);
       expect((await output.getSvgText()).data, name).not.toContain("<text");
       unmountEditor();
     }
