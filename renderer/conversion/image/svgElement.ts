@@ -30,7 +30,7 @@ export function writeSvg({ name, attributes, children }: SvgElement): string {
 }
 
 /** Thousandths of a pixel can't be seen, and measured numbers have many digits. */
-export function round(value: number): number {
+function round(value: number): number {
   return Math.round(value * 1000) / 1000;
 }
 
