@@ -49,7 +49,10 @@ export function createHostCommands(options: HostCommandsOptions): ReadonlyMap<st
     "api/commands/open-address": async (request) => shell.openExternal(await request.readText()),
 
     // Information
-    "api/commands/about-info": async () => ({ version: appConfig.getVersion() }),
+    "api/commands/about-info": async () => ({
+      version: appConfig.getVersion(),
+      supportAddress: appConfig.getSetting("support-address"),
+    }),
     "api/commands/backup-info": async () => store.getBackupInfo(),
     "api/commands/offline-info": async () => ({
       dataLocation: appConfig.getDbFolder(),

@@ -1,5 +1,8 @@
 import "./ui/theme.css";
 import { conversionHandlers } from "./conversion/conversionHandlers.ts";
+import { diagramDefinitions } from "./diagram/diagramDefinitions.tsx";
+import { registerDiagramServices } from "./diagram/diagramServices.ts";
+import { registerShapeLibrary } from "./diagram-shapes/shapeLibrary.ts";
 import { docCompositeDefinitions } from "./doc-composites/docCompositeDefinitions.ts";
 import { docCompositeHandlers } from "./doc-composites/docCompositeHandlers.ts";
 import { editorInputHandlers } from "./editor-input/editorInputHandlers.ts";
@@ -12,19 +15,27 @@ import { fontsDataLoader } from "./services/fonts/fontsDataLoader.ts";
 import { fontsInfo } from "./services/fonts/fontsInfo.ts";
 import { uiThemeController } from "./services/uiThemeController.ts";
 import { rendererBootstrap } from "./shell/rendererBootstrap.ts";
+import { spellCheckHandlers } from "./spellcheck/spellCheckHandler.tsx";
 import { symbolInputHandlers } from "./symbol-input/symbolInputHandlers.ts";
 import { symbolRegistry } from "./symbols/symbolRegistry.ts";
 
 // Where the floors of the page meet: each gets what it needs of a higher one, then the workspace
 // mounts.
 uiThemeController.start();
-symbolRegistry.initAll([...mathCompositeDefinitions, ...docCompositeDefinitions]);
+symbolRegistry.initAll([
+  ...mathCompositeDefinitions,
+  ...docCompositeDefinitions,
+  ...diagramDefinitions,
+]);
+registerDiagramServices();
+registerShapeLibrary();
 registerEditorHandlers({
   ...editorInputHandlers,
   ...formatHandlers,
   ...symbolInputHandlers,
   ...docCompositeHandlers,
   ...conversionHandlers,
+  ...spellCheckHandlers,
 });
 mathFontsDataHolder.setFontsInfo(fontsInfo);
 mathFontsDataHolder.setFontsDataLoader(fontsDataLoader);

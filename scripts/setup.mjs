@@ -6,6 +6,7 @@ import { createRequire } from "node:module";
 import { dirname, join } from "node:path";
 import { fileURLToPath } from "node:url";
 import { findBrowser } from "../main/shell/findBrowser.mjs";
+import { buildDictionaries } from "./dictionaries.mjs";
 
 export const projectFolder = dirname(dirname(fileURLToPath(import.meta.url)));
 
@@ -38,6 +39,7 @@ export async function setUp({ all }) {
   installPackages();
   const { buildFonts } = await import("./fonts/build.mjs");
   buildFonts({ all });
+  buildDictionaries();
   const { buildCharacterNames } = await import("./characterNames.mjs");
   await buildCharacterNames();
 }

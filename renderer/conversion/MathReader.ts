@@ -31,9 +31,10 @@ const groupEnd = /\}/y;
 const rule = /\s*\\(?:hline|toprule|midrule|bottomrule)(?![a-z])/iy;
 const delimiter = /\s*(\\[a-z]+|\\[\s\S]|[^\s\\])/iy;
 const name = /\\(?:[a-z]+(?:-[a-z]+)*|[\s\S])/iy;
-/** What has no place in a document of this program: names for references, and hints for breaks. */
+/** What has no place in a document of this program: names for references, hints for breaks, and
+ * rules under a part of the columns. */
 const ignored =
-  /\\label\s*\{[^{}]*\}|\\(?:notag|nonumber|limits|nolimits|displaylimits|nobreak|allowbreak)(?![a-z])/iy;
+  /\\(?:label|cline)\s*\{[^{}]*\}|\\(?:notag|nonumber|limits|nolimits|displaylimits|nobreak|allowbreak)(?![a-z])/iy;
 
 /** Short rows are filled up, so a small text could ask for any number of cells. */
 const mostCells = 10_000;
@@ -211,6 +212,9 @@ export class MathReader {
         const kern = source.take(/\s*\+?([-.\d]+\s*[a-z]{2})/iy)?.[1];
         return createText(kern === undefined ? "" : (getOwn(kerns, kern) ?? ""));
       }
+      case "\\multicolumn":
+        source.expect(/\s*\{[^{}]*\}\s*\{[^{}]*\}/y);
+        return getBlocks(this.readArgument() ?? []);
       case "\\textcolor": {
         const color = source.expect(/(?:\s*\[([^\]{}]*)\])?\s*\{([^{}]*)\}/y);
         return this.readStyled(readColor(color[1], color[2] as string));
@@ -291,9 +295,14 @@ export class MathReader {
     return this.build(command, option, ...args);
   }
 
-  private build(command: string, option: Lines | null, ...args: Lines[]): Blocks {
+  private build(
+    command: string,
+    option: Lines | null,
+    ...args: (Lines | string | boolean)[]
+  ): Blocks {
     const built = this.tryBuild(command, option, ...args);
-    return built ?? [createUnknown(command), ...args.flatMap(getBlocks)];
+    const lines = args.filter((arg) => typeof arg === "object");
+    return built ?? [createUnknown(command), ...lines.flatMap(getBlocks)];
   }
 
   /** Nothing when the command can't be read from LaTeX. */
@@ -399,7 +408,7 @@ export class MathReader {
     const environment = mathEnvironments.get(begin);
     if (!environment) return this.source.fail();
     const { command, displayed, family, hasArgument, isEqnArray } = environment;
-    const argument = hasArgument ? this.readSpecification() : "";
+    const argument = hasArgument ? this.readPreamble() : "";
     if (!command) {
       const lines = this.readLines(/\\end(?![a-z])/iy);
       this.expectEnd(family);
@@ -415,6 +424,19 @@ export class MathReader {
     return this.build("\\math-container", null, [modelFactory.createLineFromBlocks(blocks)]);
   }
 
+  /** Behind "\begin" and the name. Its predicates stand behind "\where". */
+  readZEnvironment(begin: string): Blocks {
+    const name = begin === "schema" ? this.readArgument() : begin === "gendef" && this.readOption();
+    const types = begin === "zed" && this.readOption();
+    const declarations = this.readLines(/\\(?:where|end)(?![a-z])/iy);
+    const hasPredicates = this.source.take(/\\where(?![a-z])/y);
+    const predicates = hasPredicates && this.readLines(/\\end(?![a-z])/iy);
+    this.source.expect(/\\end/y);
+    if (this.source.readEnvironmentName().name !== begin) this.source.fail();
+    const sections = [name, types || declarations, predicates].map((lines) => lines || false);
+    return this.build("\\z-schema", null, begin, ...sections);
+  }
+
   private expectEnd(family: string): void {
     this.source.expect(/\\end/y);
     const { name: end } = this.source.readEnvironmentName();
@@ -422,7 +444,7 @@ export class MathReader {
   }
 
   /** The columns as letters and "|"; what else LaTeX allows there isn't kept. */
-  private readSpecification(): string {
+  private readPreamble(): string {
     this.source.take(/\s*\[[a-z]\]/iy);
     const found = this.source.expect(
       /\s*(?:\{((?:[^{}]|\{(?:[^{}]|\{[^{}]*\})*\})*)\}|([^\s{}\\]))/y,

@@ -6,7 +6,7 @@ import { modelQueries } from "../model/modelQueries.ts";
 import type { Block, BlockStyle, LineModel, LineStyle, Mutable } from "../model/types.ts";
 import { symbolRegistry } from "../symbols/symbolRegistry.ts";
 import type { LatexSource } from "./LatexSource.ts";
-import { mathEnvironments, readColor, textStyles } from "./latexNames.ts";
+import { mathEnvironments, readColor, textStyles, zEnvironments } from "./latexNames.ts";
 import { createUnknown, MathReader } from "./MathReader.ts";
 import { readTabular, tabularEnvironments } from "./tabularReader.ts";
 
@@ -379,6 +379,10 @@ export class TextReader {
     const { name, star } = source.readEnvironmentName();
     if (mathEnvironments.has(name)) {
       this.addBlocks(this.math.readMathEnvironment(name, true));
+      return;
+    }
+    if (zEnvironments.has(name)) {
+      this.addBlocks(this.math.readZEnvironment(name));
       return;
     }
     if (tabularEnvironments.has(name)) {

@@ -44,6 +44,9 @@ export const mathEnvironments = new Map<string, Environment>([
   ["array", { family: "array", command: "\\array", hasArgument: true }],
 ]);
 
+/** Boxes of Z notation. */
+export const zEnvironments = new Set(["schema", "axdef", "gendef", "zed"]);
+
 /** Letters of another kind. */
 export const mathAlphabets: Readonly<Record<string, string>> = {
   ...Object.fromEntries(
@@ -85,6 +88,7 @@ export const transparentCommands = new Set(
 
 /** Of commands whose arguments aren't their elements, one by one. */
 export const argumentCounts: Readonly<Record<string, number>> = {
+  "\\longdivision": 0,
   "\\binom": 2,
   "\\dbinom": 2,
   "\\tbinom": 2,

@@ -40,7 +40,10 @@ const others = String.raw`\oiint \oiiint \inline-math \overunderset \array \sqca
   \text-mode-group \text-mode-group-inline \math-mode-group \middle| \fracslashed \tfracslashed
   \ceil-fun \log10 \log2 \tag-ref \tvi-tag-ref \section-ref \theorem \theorem-ref
   \image-container \inline-image \exercise \image-caption-ref \table-caption-ref
-  \diagram-caption-ref \latex-table-designed \code-section`.split(/\s+/);
+  \diagram-caption-ref \longdivision \video-container \table-of-content \prefix-block
+  \system-toc-underline-placeholder \system-toc-page-number \table-of-content-item
+  \underline-section \page-break \line-break \page-number \page-count \page-section-level-1
+  \page-section-level-2 \page-section-level-3 \latex-table-designed \code-section`.split(/\s+/);
 
 test("every composite comes back from LaTeX as it left", () => {
   const changed: string[] = [];
@@ -157,6 +160,10 @@ describe("reads what other people write", () => {
     [
       "\\begin{array}{@{}l|p{2cm}} a & b \\end{array}",
       "\\begin{array}{ l|l }\na & b\n\\end{array}",
+    ],
+    [
+      "\\begin{array}{ll}\\multicolumn{2}{l}{a}\\\\\\cline{2-2}b&c\\end{array}",
+      "\\begin{array}{ l l }\na &  \\\\\nb & c\n\\end{array}",
     ],
     ["E % energy\n = m \\tag{a_1}", "E=m \\tag{a\\_1}"],
     ["\\operatorname{arccosh} x", "\\operatorname{arccosh} x"],

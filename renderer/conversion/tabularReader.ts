@@ -16,7 +16,7 @@ interface Column {
 }
 
 /** What stands between the braces behind "tabular". */
-interface Specification {
+interface Preamble {
   readonly columns: readonly Column[];
   /** How many rules stand before each column, and behind the last one. */
   readonly rules: readonly number[];
@@ -28,7 +28,7 @@ interface Cell {
   readonly colSpan: number;
   readonly rowSpan: number;
   /** Its own, of a cell that isn't set like its column. */
-  readonly specification?: Specification | undefined;
+  readonly preamble?: Preamble | undefined;
 }
 
 interface RowRule {
@@ -79,7 +79,7 @@ export function readTabular(
 class TabularReader {
   private readonly source: LatexSource;
   private readonly readLines: (end: RegExp) => Lines;
-  private specification: Specification = { columns: [], rules: [] };
+  private preamble: Preamble = { columns: [], rules: [] };
   private readonly rows: (readonly Cell[])[] = [];
   private readonly rowRules: RowRule[] = [];
 
@@ -92,13 +92,13 @@ class TabularReader {
     const { source } = this;
     const width = hasWidth ? source.expect(group)[1] : "";
     source.take(option);
-    this.specification = parseSpecification(source.expect(group)[1] as string);
+    this.preamble = parsePreamble(source.expect(group)[1] as string);
     for (;;) {
       this.rowRules.push(this.readRules());
       if (source.isAtEnd()) source.fail();
       if (source.sees(environmentEnd)) break;
       this.rows.push(this.readRow());
-      if (this.rows.length * this.specification.columns.length > mostCells) source.fail();
+      if (this.rows.length * this.preamble.columns.length > mostCells) source.fail();
       if (!source.take(rowEnd) && !source.sees(environmentEnd)) source.fail();
     }
     source.take(/\s+/y);
@@ -115,7 +115,7 @@ class TabularReader {
       const part = full ? null : this.source.take(partRule);
       if (full) rule.count += 1;
       else if (part) {
-        const last = Math.min(Number(part[3]), this.specification.columns.length);
+        const last = Math.min(Number(part[3]), this.preamble.columns.length);
         for (let column = Number(part[2]); column <= last; column += 1) {
           rule.sections.add(column - 1);
         }
@@ -129,7 +129,7 @@ class TabularReader {
     let column = 0;
     do {
       // More cells than columns are a mistake that loses nothing.
-      while (column >= this.specification.columns.length) this.addColumn();
+      while (column >= this.preamble.columns.length) this.addColumn();
       const cell = this.readCell(column);
       cells.push(cell);
       column += cell.colSpan;
@@ -138,21 +138,21 @@ class TabularReader {
   }
 
   private addColumn(): void {
-    const { columns, rules } = this.specification;
-    this.specification = { columns: [...columns, { align: "center" }], rules: [...rules, 0] };
+    const { columns, rules } = this.preamble;
+    this.preamble = { columns: [...columns, { align: "center" }], rules: [...rules, 0] };
   }
 
   private readCell(column: number): Cell {
     const { source } = this;
     const span = source.take(multiColumn);
     if (!span) return { column, colSpan: 1, ...this.readContent(cellEnd) };
-    const room = this.specification.columns.length - column;
-    const specification = parseSpecification(source.expect(group)[1] as string);
+    const room = this.preamble.columns.length - column;
+    const preamble = parsePreamble(source.expect(group)[1] as string);
     source.expect(/\s*\{/y);
     const content = this.readContent(groupEnd);
     source.expect(groupEnd);
     const colSpan = Math.max(1, Math.min(Number(span[1]), room));
-    return { column, colSpan, specification, ...content };
+    return { column, colSpan, preamble, ...content };
   }
 
   private readContent(end: RegExp): Pick<Cell, "lines" | "rowSpan"> {
@@ -173,7 +173,7 @@ class TabularReader {
   // The table
 
   private buildTable(): TabularBlock {
-    const { columns } = this.specification;
+    const { columns } = this.preamble;
     const rows = this.rows.map((cells) => ({
       cells: columns.map((_, column) => cells.find((cell) => cell.column === column)?.lines ?? []),
     }));
@@ -182,7 +182,7 @@ class TabularReader {
     if (!empty) return this.source.fail();
     const spanned = tableCells.mapCells(empty, (editor, { column, row }) => {
       const cell = this.rows[row]?.find((known) => known.column === column);
-      const align = (cell?.specification?.columns[0] ?? columns[column])?.align ?? "center";
+      const align = (cell?.preamble?.columns[0] ?? columns[column])?.align ?? "center";
       return tableCells.changeCell(editor, {
         rowSpan: Math.min(cell?.rowSpan ?? 1, empty.row - row),
         colSpan: cell?.colSpan,
@@ -204,7 +204,7 @@ class TabularReader {
     return Array.from({ length: table.row + 1 }, (_, line) => {
       const { booktabRule = false, count = 0, sections } = this.rowRules[line] ?? {};
       const inside = getSections(hLineHiddenPositions, line);
-      const drawn = this.specification.columns.map((_column, column) =>
+      const drawn = this.preamble.columns.map((_column, column) =>
         inside.has(column) ? undefined : count || (sections?.has(column) ? 1 : 0),
       );
       const rule = toRule(drawn, line === 0 || line === table.row);
@@ -215,15 +215,15 @@ class TabularReader {
   /** A cell of its own kind ends with its own rules, and may begin with some. */
   private buildVerticalRules(table: TabularBlock): TableRuleLine[] {
     const { vLineHiddenPositions } = mergedCellLineInfo.extractInformation(table);
-    return this.specification.rules.map((count, line) => {
+    return this.preamble.rules.map((count, line) => {
       const inside = getSections(vLineHiddenPositions, line);
       const drawn = this.rows.map((cells, row) => {
         if (inside.has(row)) return undefined;
         const before = cells.find(({ colSpan, column }) => column + colSpan === line);
-        const behind = cells.find(({ column }) => column === line)?.specification?.rules[0] ?? 0;
-        const own = before?.specification?.rules.at(-1);
+        const behind = cells.find(({ column }) => column === line)?.preamble?.rules[0] ?? 0;
+        const own = before?.preamble?.rules.at(-1);
         if (own !== undefined) return own + behind;
-        return line === 0 && cells[0]?.specification ? behind : Math.max(count, behind);
+        return line === 0 && cells[0]?.preamble ? behind : Math.max(count, behind);
       });
       return toRule(drawn, false);
     });
@@ -268,7 +268,7 @@ const centimetres: Readonly<Record<string, number>> = {
   pt: 2.54 / 72.27,
 };
 
-function parseSpecification(text: string): Specification {
+function parsePreamble(text: string): Preamble {
   const plain = text
     .replace(/[>@!<]\s*\{(?:[^{}]|\{[^{}]*\})*\}/g, "")
     .replace(/\*\s*\{\s*(\d{1,2})\s*\}\s*\{((?:[^{}]|\{[^{}]*\})*)\}/g, (_, count, columns) =>

@@ -28,5 +28,8 @@ export const compositeShapeRegistry = {
     return management;
   },
 
+  /** Before the library is there, nothing offers its types. */
+  hasType: (type: string): boolean => managements.has(type),
+
   getCompositesMts: (): readonly ShapeManagement[] => [...managements.values()],
 };

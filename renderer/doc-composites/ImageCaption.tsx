@@ -1,8 +1,7 @@
 import type { CSSProperties, MouseEvent, ReactNode } from "react";
-import { reverseZoomStyles } from "../editor-view/reverseZoomStyles.ts";
 import type { MathTypeFuncs } from "../editor-view/types.ts";
-import { modelFactory } from "../model/modelFactory.ts";
 import type { CursorRoute } from "../model/types.ts";
+import { AddCaption, captionStart, createCaption } from "./AddCaption.tsx";
 import { CaptionFrame } from "./CaptionFrame.tsx";
 import type { ImageBlock } from "./imageRecords.ts";
 import "./images.css";
@@ -19,11 +18,6 @@ interface ImageCaptionProps {
   readonly onSelect: (route: Partial<CursorRoute>) => void;
   readonly renderCaption: () => ReactNode;
 }
-
-const captionStart: Partial<CursorRoute> = {
-  key: "caption",
-  selected: { lineIndex: 0, charIndex: 0 },
-};
 
 /** The caption of an image, or the button that adds one. */
 export function ImageCaption(props: ImageCaptionProps): ReactNode {
@@ -65,41 +59,5 @@ export function ImageCaption(props: ImageCaptionProps): ReactNode {
     >
       {props.renderCaption()}
     </CaptionFrame>
-  );
-}
-
-function createCaption() {
-  const [line, ...others] = modelFactory.createEmptyEditor().lines;
-  const editor = modelFactory.createEmptyEditor();
-  return line
-    ? { ...editor, lines: [{ ...line, style: { align: "center" as const } }, ...others] }
-    : editor;
-}
-
-interface AddCaptionProps {
-  readonly editor: MathTypeFuncs;
-  readonly onAdd: () => void;
-}
-
-function AddCaption({ editor, onAdd }: AddCaptionProps): ReactNode {
-  const style = reverseZoomStyles.applyReverseZoomStyle(
-    { transform: "translateX(-50%)" },
-    editor.getDocZoomContainer(),
-    "center",
-  );
-  return (
-    <button
-      type="button"
-      tabIndex={-1}
-      className="add-caption no-print"
-      style={style}
-      onMouseDown={(event) => {
-        event.preventDefault();
-        event.stopPropagation();
-        onAdd();
-      }}
-    >
-      Add Caption
-    </button>
   );
 }

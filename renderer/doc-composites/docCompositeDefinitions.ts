@@ -1,5 +1,6 @@
 import type { SymbolDefinition } from "../symbols/types.ts";
 import { anchorDefinitions } from "./anchorTags.tsx";
+import { breakDefinitions } from "./Breaks.tsx";
 import { CodeSectionSc } from "./CodeSectionSc.ts";
 import { captionRefDefinitions } from "./captionRefs.tsx";
 import { ExerciseSc } from "./ExerciseSc.ts";
@@ -8,12 +9,17 @@ import { imageDefinitions } from "./images.tsx";
 import { LatexTableDesignedSc, LatexTableSc } from "./LatexTableSc.tsx";
 import { mathAreaDefinitions } from "./mathAreas.ts";
 import { pageItemDefinitions } from "./pageItems.tsx";
+import { QedSc } from "./Qed.tsx";
 import { SectionRefSc } from "./SectionRef.tsx";
 import { TableSc } from "./TableSc.tsx";
 import { TagRefSc } from "./TagRef.tsx";
 import { TagSelectBoxSc } from "./TagSelectBox.tsx";
+import { tableOfContentsDefinitions } from "./tableOfContents.tsx";
 import { textScriptDefinitions } from "./textScripts.tsx";
 import { theoremDefinitions } from "./theoremDefinitions.tsx";
+import { UnderlineSectionSc } from "./UnderlineSection.tsx";
+import { VideoContainerSc } from "./VideoContainer.tsx";
+import { ZSchemaSc } from "./ZSchemaSc.tsx";
 
 /** The composites of text and documents, for the symbol registry. */
 export const docCompositeDefinitions: readonly SymbolDefinition[] = [
@@ -27,6 +33,12 @@ export const docCompositeDefinitions: readonly SymbolDefinition[] = [
   new FootnoteSc(),
   new ExerciseSc(),
   ...anchorDefinitions,
+  new QedSc(),
+  ...tableOfContentsDefinitions,
+  ...breakDefinitions,
+  new VideoContainerSc(),
+  new ZSchemaSc(),
+  new UnderlineSectionSc(),
   ...pageItemDefinitions,
   new TagRefSc(),
   new TagSelectBoxSc(),

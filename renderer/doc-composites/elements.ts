@@ -8,6 +8,9 @@ declare module "react" {
     interface IntrinsicElements {
       matrix: PlainElement;
       "table-resize": PlainElement;
+      "toc-wrapper": PlainElement;
+      "toc-setting-icons": PlainElement;
+      "toc-refresh": PlainElement;
       "tag-ref-name": PlainElement & { "ref-tag-id"?: string | undefined };
       "theorem-name": PlainElement;
       "theorem-counting": PlainElement;

@@ -73,7 +73,7 @@ function toRule(flags: readonly boolean[]): TableRuleLine | null {
   return flags.some(Boolean) ? { borders: flags } : null;
 }
 
-/** A line that only merged cells interrupt is drawn by the column specification, as a whole one:
+/** A line that only merged cells interrupt is drawn by the column preamble, as a whole one:
  * `\multicolumn` leaves it out where they are. */
 function ignoreMergedRows(
   flags: readonly boolean[],

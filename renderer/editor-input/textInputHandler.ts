@@ -165,7 +165,11 @@ export class TextInputHandler {
       return keyHandledResults.requestImageLibrary(command === "\\inline-image");
     }
     const isInsideMathDisplayMode = cm.isSelectedInDisplayMathContainer();
-    const model = symbolRegistry.getModelByInfo({ ...info, isInsideMathDisplayMode });
+    const model = symbolRegistry.getModelByInfo({
+      ...info,
+      isInsideMathDisplayMode,
+      editor: cm.getEditorHtmlElement() ?? undefined,
+    });
     if (!model) return keyHandledResults.emptyResult();
     const isDisplayed = command === "\\inline-math" && this.settings.displayStyleForInlineMath;
     const edit = this.insertInput(isDisplayed ? withDisplayStyle(model) : model, cm, info);

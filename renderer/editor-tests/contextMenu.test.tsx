@@ -162,7 +162,7 @@ test("a misspelt word is replaced by a suggestion, or ignored", async () => {
       ...place,
     }),
     addIgnoreWord,
-    updateWithUserSettings() {},
+    refreshSpellCheckPosition() {},
     retryLoadingSpellCheck() {},
     deactivateHandler() {},
     render: () => null,

@@ -123,3 +123,28 @@ test("settings for new documents that can't be stored stay in the dialog", async
   );
   expect(editor.getModel().pageSettings).toEqual({ textLineHeight: 2 });
 });
+
+test("the labels of worksheets are the document's, and one undo brings the old ones back", async () => {
+  const exercise = { ...composite("\\exercise", { question: "Why?" }), marks: 2 };
+  const editor = await mountEditor({ model: modelFactory.createEditorWith([line(exercise)]) });
+  const heading = () => find(".exercise-heading").textContent;
+  expect(heading()).toBe("Exercise 1(2 marks)");
+  batchedUpdates.in(() => editor.handlers.pageSettingsHandler?.showWorksheetLabels());
+  await userEvent.fill(control("Exercise heading"), "Task {count}:");
+  await expect.element(page.getByText("Unsupported placeholder {count}.")).toBeVisible();
+  await expect.element(page.getByRole("button", { name: "OK" })).toBeDisabled();
+  await userEvent.fill(control("Exercise heading"), "Aufgabe {number}:");
+  await userEvent.fill(control("Several marks"), "{count} Punkte");
+  await press("OK");
+  await vi.waitUntil(isClosed);
+  await editor.rootBatchUpdater.waitFree();
+  expect(heading()).toBe("Aufgabe 1:(2 Punkte)");
+  expect(editor.getModel().pageSettings?.worksheetLabels).toEqual({
+    exerciseHeading: "Aufgabe {number}:",
+    marks: { other: "{count} Punkte" },
+  });
+
+  await vi.waitUntil(() => document.activeElement?.closest("math-type"));
+  await pressKey(editor, 90, { key: "z", ctrlKey: true });
+  expect(heading()).toBe("Exercise 1(2 marks)");
+});

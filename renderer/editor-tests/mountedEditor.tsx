@@ -1,90 +1,31 @@
 // A whole editor on the page, as the application starts it, for tests.
-import { Component } from "react";
 import { createRoot } from "react-dom/client";
+import { diagramDefinitions } from "../diagram/diagramDefinitions.tsx";
+import { registerDiagramServices } from "../diagram/diagramServices.ts";
+import { registerShapeLibrary } from "../diagram-shapes/shapeLibrary.ts";
 import { docCompositeDefinitions } from "../doc-composites/docCompositeDefinitions.ts";
 import { docCompositeHandlers } from "../doc-composites/docCompositeHandlers.ts";
 import { EditorContainerController } from "../editor-input/editorContainerController.ts";
 import { editorInputHandlers } from "../editor-input/editorInputHandlers.ts";
-import { EditArea } from "../editor-view/EditArea.tsx";
 import type { MathEditorProps } from "../editor-view/editorProps.ts";
 import { registerEditorHandlers } from "../editor-view/handlers.ts";
 import { MathEditor } from "../editor-view/MathEditor.tsx";
-import type { CompositeViewProps, ViewElement } from "../editor-view/types.ts";
 import { mathCompositeDefinitions } from "../math-composites/mathCompositeDefinitions.ts";
 import { modelFactory } from "../model/modelFactory.ts";
 import { tableOps } from "../model/tableOps.ts";
-import type {
-  Block,
-  CompositeBlock,
-  CursorRoute,
-  LineModel,
-  TabularBlock,
-} from "../model/types.ts";
+import type { Block, CompositeBlock, CursorRoute, LineModel } from "../model/types.ts";
 import { symbolInputHandlers } from "../symbol-input/symbolInputHandlers.ts";
-import { CustomSymbolComponent } from "../symbols/CustomSymbolComponent.ts";
 import { symbolRegistry } from "../symbols/symbolRegistry.ts";
 import { batchedUpdates } from "../ui/batchedUpdates.ts";
-
-/** The least of a diagram: its elements in a row. */
-class CellsView extends Component<CompositeViewProps> {
-  private readonly setElement = (element: ViewElement | null): void => {
-    if (element) element.componentInstance = this;
-  };
-
-  getModel = (): CompositeBlock => this.props.data;
-
-  override render() {
-    const { data, selected, extendedSelected, onDataChanged, onSelectedChanged } = this.props;
-    const gridTemplateColumns = `repeat(${(data as TabularBlock).column}, auto)`;
-    return (
-      <compositeblock
-        ref={this.setElement}
-        className="role-tabular"
-        style={{ display: "inline-grid", gridTemplateColumns }}
-      >
-        {Object.entries(data.elements).map(([key, editor]) => (
-          <EditArea
-            key={key}
-            keyName={key}
-            data={editor ?? modelFactory.createEmptyEditor()}
-            isTextMode
-            style={{ border: "1px solid silver" }}
-            selected={selected?.key === key ? selected.selected : undefined}
-            extendedSelected={extendedSelected?.key === key ? extendedSelected.selected : undefined}
-            onDataChanged={(changed, info) =>
-              onDataChanged({ ...data, elements: { ...data.elements, [key]: changed } }, info)
-            }
-            onSelectedChanged={(route, info) => onSelectedChanged({ key, selected: route }, info)}
-          />
-        ))}
-      </compositeblock>
-    );
-  }
-}
-
-class CellsSc extends CustomSymbolComponent {
-  private readonly command: string;
-
-  constructor(command: string) {
-    super();
-    this.command = command;
-  }
-
-  readonly isHeavy = true;
-  getViewComponent = () => CellsView;
-  getSymbolInfo = () =>
-    this.fillSymbolInfo({ type: "composite" as const, names: [this.command], description: "" });
-  override getModelMeta = () => ({
-    text: this.command,
-    elements: { "0_0": { onRemove: "not" as const }, "0_1": { onRemove: "not" as const } },
-  });
-}
 
 symbolRegistry.initAll([
   ...mathCompositeDefinitions,
   ...docCompositeDefinitions,
-  new CellsSc("\\diagram"),
+  ...diagramDefinitions,
 ]);
+
+registerDiagramServices();
+registerShapeLibrary();
 
 // Every change is an undo step of its own.
 registerEditorHandlers({

@@ -8,6 +8,7 @@ import { pageSlotter } from "../print/pageSlotter.ts";
 import { PrintBlockFinder } from "../print/printBlockFinder.ts";
 import { printCloner } from "../print/printCloner.ts";
 import { PrintLineBuilder } from "../print/printLineBuilder.ts";
+import { placeMeasuredMarks } from "../print/printMeasuredMarks.ts";
 import { PrintPageBuilder } from "../print/printPageBuilder.ts";
 import "../print/print.css";
 import { mountLines, unmountEditor } from "./mountedEditor.tsx";
@@ -243,4 +244,26 @@ test("a document prints in its own size, however it is looked at", async () => {
   };
   const plain = await findAt(100);
   expect(await findAt(200)).toEqual(plain.map((start) => expect.closeTo(start, 0)));
+});
+
+test("marks that are placed by measuring keep to the lines of their page", async () => {
+  const blank = composite("\\underline-section", { ulvalue: editorOf(lineOf("Name:")) });
+  const entry = composite("\\table-of-content");
+  const contents = { id: "toc", lines: [lineOf(composite("\\prefix-block"), "First")] };
+  const lines = [
+    lineOf("so", composite("\\qed")),
+    lineOf(blank),
+    lineOf({ ...entry, tableOfContent: contents } as CompositeBlock),
+  ];
+  const { pages } = await print(lines);
+  const page = pages[0] as HTMLElement;
+  const rectOf = (selector: string) =>
+    (page.querySelector(selector) as HTMLElement).getBoundingClientRect();
+  (page.querySelector(".toc-page-number-symbol > span") as HTMLElement).textContent = "1234";
+  placeMeasuredMarks(page.closest("math-type") as HTMLElement);
+  expect(rectOf(".qed-real").right).toBeCloseTo(rectOf("line").right, 0);
+  expect(rectOf(".role-lines-container path").right).toBeCloseTo(rectOf("line").right, 0);
+  const leader = rectOf(".toc-underline-placeholder-symbol path");
+  expect(leader.width).toBeGreaterThan(50);
+  expect(leader.right).toBeCloseTo(rectOf(".toc-page-number-symbol").left, 0);
 });

@@ -2,6 +2,7 @@ import { afterEach, expect, test, vi } from "vitest";
 import { userEvent } from "vitest/browser";
 import type { MathEditor } from "../editor-view/MathEditor.tsx";
 import type { Party, RemoteCursor, ViewElement } from "../editor-view/types.ts";
+import { modelFactory } from "../model/modelFactory.ts";
 import type { CursorRoute, LineModel } from "../model/types.ts";
 import { composite, enter, line, mountLines, unmountEditor } from "./mountedEditor.tsx";
 
@@ -68,14 +69,16 @@ test("a name makes room for the user's own caret", async () => {
 });
 
 test("a diagram shows itself what others have selected in it", async () => {
-  const diagram = composite("\\diagram", { "0_0": "label" });
+  const label = { ...modelFactory.createEditorWith("label"), id: "de1", isTextMode: true };
+  const shape = { data: { p: { x: 50, y: 50 } } };
+  const diagram = { ...composite("\\diagram"), elements: { de1: { ...label, shape } } };
   const editor = await mountTogether([line("a", diagram)]);
   const element = document.querySelector("compositeblock") as ViewElement<object>;
   const view = { remoteSelect: vi.fn(), unsetRemote: vi.fn() };
   Object.assign(element.componentInstance as object, view);
   editor.diagrams.add(element.componentInstance);
 
-  const selected = { ...at(0, 1), key: "0_0", selected: enter([], 2) };
+  const selected = { ...at(0, 1), key: "de1", selected: enter([], 2) };
   show(editor, [nameless], [{ siteId: 2, selected }]);
   expect(view.remoteSelect).toHaveBeenCalledWith([
     expect.objectContaining({ siteId: 2, siteName: "", ids: [], rootSelected: selected }),

@@ -249,6 +249,7 @@ export class EditorHandlerCoordinator implements UpdateSteps<RenderedChange> {
     handlers.mathTagHandler?.processLineTagNumbering();
     handlers.anchorTagHandler?.processRefAnchor();
     handlers.findReplaceHandler?.refreshRectsOnFind();
+    handlers.spellCheckHandler?.refreshSpellCheckPosition();
   }
 
   // The snapshot and the caret

@@ -1,6 +1,5 @@
 import { Component, type CSSProperties, createRef, type ReactNode } from "react";
 import { appEnvironment } from "../model/appEnvironment.ts";
-import { corruptionRecovery } from "../model/corruptionRecovery.ts";
 import { editorVisitor } from "../model/editorVisitor.ts";
 import { idGenerator } from "../model/idGenerator.ts";
 import { mathFontTables } from "../model/mathFontTables.ts";
@@ -137,7 +136,6 @@ export class MathEditor extends Component<MathEditorProps, MathEditorState> {
     this.unMounted = false;
     this.docZoomContainer.zoomRatio = this.getZoomPercentage() / 100;
     this.docZoomContainer.mtElement = this.rootElement.current;
-    if (corruptionRecovery.isCurrentDocumentInCorruption()) return;
     // At once: what is typed from now on belongs to this editor.
     if (!this.isReadOnly()) this.focusHandler.handleOnTargetMounted();
     this.rootBatchUpdater.processMount();
@@ -185,7 +183,6 @@ export class MathEditor extends Component<MathEditorProps, MathEditorState> {
     handlers.keyboardInputHandler?.changeSettings(settings);
     handlers.shortcutManagerHandler?.updateSingleShortcutService(settings);
     handlers.lineTableSettingsHandler?.updateSettings(settings);
-    handlers.spellCheckHandler?.updateWithUserSettings(settings);
   }
 
   override componentWillUnmount(): void {

@@ -18,7 +18,7 @@ export function buildMathTypeFuncs(editor: MathEditor): MathTypeFuncs {
       handlers.itemsBarHandler?.requestRenderItemsBarComponent(element, options),
     showMessage: editor.showMessage,
     requestExportDialog: (output) => handlers.latexIoHandler?.requestExportDialog(output),
-    requestWorksheetLabels: () => handlers.pageSettingsHandler?.showWorksheetLabels?.(),
+    requestWorksheetLabels: () => handlers.pageSettingsHandler?.showWorksheetLabels(),
     requestImageSelection: (current, onSelected) =>
       handlers.imageLibraryHandler?.requestImageSelection(current, onSelected),
     requestTheoremConfig: () => handlers.theoremManagementHandler?.showTheoremManagement(),
@@ -67,6 +67,7 @@ export function buildMathTypeFuncs(editor: MathEditor): MathTypeFuncs {
     notifyLayoutChange: () => {
       handlers.selectionHandler?.refreshSelection();
       handlers.findReplaceHandler?.refreshRectsOnFind();
+      handlers.spellCheckHandler?.refreshSpellCheckPosition();
     },
 
     // Settings of the document

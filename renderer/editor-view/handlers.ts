@@ -334,8 +334,7 @@ export interface AllEditorHandlers {
   colorPresetHandler: { showColorPresetManager(): void };
   pageSettingsHandler: {
     showPageSetting(): void;
-    /** There once worksheets have labels of their own. */
-    showWorksheetLabels?(): void;
+    showWorksheetLabels(): void;
   };
   selectionSettingsHandler: {
     triggerRenderSelectionSetting(): void;
@@ -396,12 +395,13 @@ export interface AllEditorHandlers {
     loadPersistedCasDialogState(): void;
   };
   spellCheckHandler: Deactivatable & {
-    updateWithUserSettings(settings: unknown): void;
     /** Nothing when no misspelt word is at the caret. */
     handleRequestSpellCheckSuggestions(): Promise<SpellingSuggestions | null | undefined>;
     addIgnoreWord(word: string, inAllDocuments: boolean): void;
     /** Tries once more to load the dictionary of the document's language. */
     retryLoadingSpellCheck(): void;
+    /** Lines were drawn or have moved without a change of the document. */
+    refreshSpellCheckPosition(): void;
     render(): ReactNode;
   };
   mathVisibleViewHandler: { cleanUp(): void };

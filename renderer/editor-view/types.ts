@@ -213,7 +213,7 @@ export interface MathTypeFuncs {
   requestRenderItemsBarComponent(element: ReactElement | null, options?: unknown): void;
   showMessage(text: string, type: MessageType, option?: number | true): void;
   requestExportDialog(request: ExportDialogRequest): void;
-  requestPrintExercise?: ((exercise: unknown) => void) | undefined;
+  requestPrintExercise?: ((exerciseId: string) => void) | undefined;
   requestWorksheetLabels(): void;
   requestImageSelection(
     current: string | undefined,

@@ -168,9 +168,17 @@ export const visualCursorBuilder = {
     const [row, side] = atEdge;
     const step = isSideMatchLineDir(side, lineDir) ? -1 : 1;
     const neighbour = visualLines[visualLines.indexOf(row) + step];
-    return neighbour && vlineFromRect(neighbour.rect, positionOposite(side));
+    if (!neighbour || isSplitByBlock(row, neighbour)) return undefined;
+    return vlineFromRect(neighbour.rect, positionOposite(side));
   },
 };
+
+/** Between the two stands a block, such as a line break: its start and its end are two positions. */
+function isSplitByBlock(row: VisualLine, neighbour: VisualLine): boolean {
+  return row.rbs.some(
+    ({ block, isChar }) => !isChar && neighbour.rbs.some((other) => other.block === block),
+  );
+}
 
 type Placer = (range: IRange, side: Side, dir: Side) => VCursor;
 

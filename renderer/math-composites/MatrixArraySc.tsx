@@ -38,14 +38,10 @@ export class MatrixArraySc extends MatrixSc {
     });
   }
 
-  /** The specification says how many columns there are, whatever the rows hold. */
-  override toModel(
-    command: string,
-    rows?: readonly LatexRow[] | null,
-    specification = "",
-  ): GridBlock {
+  /** The preamble says how many columns there are, whatever the rows hold. */
+  override toModel(command: string, rows?: readonly LatexRow[] | null, preamble = ""): GridBlock {
     if (!rows) return super.toModel(command);
-    const { aligns, column, vLines } = arrayColumns.fromLatex(specification);
+    const { aligns, column, vLines } = arrayColumns.fromLatex(preamble);
     const grid = matrixFromLatexRows(this.getLatexName(), rows);
     const hLines = rows.flatMap(({ firstHLine, lastHLine }, row) => [
       ...(firstHLine ? [row] : []),

@@ -15,11 +15,11 @@ export const arrayColumns = {
     return `{${columns.join("")}${rule(column)}}`;
   },
 
-  fromLatex(specification: string) {
+  fromLatex(preamble: string) {
     const aligns: Record<string, ColumnAlign> = {};
     const vLines: number[] = [];
     let column = 0;
-    for (const letter of specification.replace(/\s/g, "")) {
+    for (const letter of preamble.replace(/\s/g, "")) {
       if (letter === "|") vLines.push(column);
       else {
         aligns[column] = letter === "l" ? "left" : letter === "r" ? "right" : "center";

@@ -18,6 +18,7 @@ import { gridDefinitions } from "./gridDefinitions.ts";
 import { HorizontalLineSc } from "./HorizontalLineSc.tsx";
 import { integralDefinitions } from "./IntegralLikeSc.tsx";
 import { limitDefinitions } from "./LimLikeSc.tsx";
+import { LongDivisionSc } from "./LongDivisionSc.tsx";
 import { MiddleVertSc } from "./MiddleVertSc.tsx";
 import { MultilineSc } from "./MultilineSc.tsx";
 import { scriptDefinitions } from "./PowerIndexSc.tsx";
@@ -53,6 +54,7 @@ export const mathCompositeDefinitions: readonly SymbolDefinition[] = [
   new MiddleVertSc(),
   ...gridDefinitions,
   new MultilineSc(),
+  new LongDivisionSc(),
   new GroupSc(),
   new MathRelSc(),
   ...collapsibleGroupDefinitions,

@@ -120,6 +120,11 @@ export class AppEnvironment {
     const address = this.queryMap.get("user-image-url");
     return address && /^https?:\/\//i.test(address) ? address.replace(/\/+$/, "") : undefined;
   }
+  /** The address of the host that offers dictionaries of more languages. */
+  getDictionaryHost(): string {
+    const address = this.queryMap.get("dictionary-host-url") ?? "";
+    return /^https?:\/\//i.test(address) ? address.replace(/\/+$/, "") : "";
+  }
   disableLazyRendering = () => this.queryFlag("lazy-render-disabled");
   getDelayToShowProgress = () => this.queryNumber("lazy-render-delay-time", 40);
   retrieveOptimizerDelta = () => this.queryNumber("lazy-render-view-delta", 1200);

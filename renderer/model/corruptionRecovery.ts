@@ -10,8 +10,6 @@ import type { Block, CompositeBlock, EditorModel, LineModel, Mutable } from "./t
 
 type Elements = Record<string, EditorModel | undefined>;
 
-let isDocumentCorrupted = false;
-
 export const corruptionRecovery = {
   repairDocument,
 
@@ -21,15 +19,6 @@ export const corruptionRecovery = {
   makeSureBlock,
   makeSureEditorModel,
   deleteWrongFormatDiagramEditor,
-
-  /** While a document is marked so, its editor does nothing but show it. */
-  requestDocumentCorruption: (): void => {
-    isDocumentCorrupted = true;
-  },
-  isCurrentDocumentInCorruption: (): boolean => isDocumentCorrupted,
-  clearDocumentCorruptionState: (): void => {
-    isDocumentCorrupted = false;
-  },
 };
 
 /** Gives every part of a document that has just been read the shape that views rely on. */

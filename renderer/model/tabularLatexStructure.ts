@@ -117,7 +117,7 @@ export interface TabularLatexStructure {
 type Grid = CellEntry[][];
 
 /**
- * Decides how a table is laid out in LaTeX, where the column specification draws the rules between
+ * Decides how a table is laid out in LaTeX, where the column preamble draws the rules between
  * columns and a cell that differs from it needs a `\multicolumn` of its own.
  */
 export const tabularLatexStructure = {
@@ -314,7 +314,7 @@ function setCellRightFromTo(
   }
 }
 
-/** The column specification draws single full rules; at this row the rule is something else. */
+/** The column preamble draws single full rules; at this row the rule is something else. */
 function shouldConvertToMultiColumn(rule: Rule, row: number): boolean {
   return isLineSectionExist(rule, row) !== (getNumberOfFullLine(rule) === 1);
 }

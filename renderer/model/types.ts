@@ -317,6 +317,24 @@ export interface AddedDictionary {
   readonly name?: string | undefined;
   /** Grows with each change of the dictionary. */
   readonly ver?: number | undefined;
+  readonly dic?: DictionarySource | undefined;
+  /** Which characters make up the words of a defined language. */
+  readonly unicodeRangesType?: "all" | "custom" | undefined;
+  readonly unicodeRanges?: readonly CodePointRange[] | undefined;
+}
+
+/** Where the two files of a dictionary come from: the dictionary host, web addresses, or paths on
+ * this machine. */
+export interface DictionarySource {
+  readonly sourceType: "tv-url" | "url" | "fs";
+  readonly dicUrl: string;
+  readonly affUrl: string;
+}
+
+/** Both ends are included. */
+export interface CodePointRange {
+  readonly from: number;
+  readonly to: number;
 }
 
 export interface CaptionKindSettings {

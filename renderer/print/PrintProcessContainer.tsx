@@ -12,6 +12,7 @@ import { printCloner } from "./printCloner.ts";
 import { printCrossRefResolver } from "./printCrossRefResolver.ts";
 import { printCssWriter } from "./printCssWriter.ts";
 import { PrintLineBuilder } from "./printLineBuilder.ts";
+import { placeMeasuredMarks } from "./printMeasuredMarks.ts";
 import { PrintPageBuilder } from "./printPageBuilder.ts";
 import { printPlaceholderRegistry } from "./printPlaceholderRegistry.ts";
 import { assignPageNumbersToContents } from "./printTableOfContents.ts";
@@ -97,6 +98,7 @@ export class PrintProcessContainer extends Component<PrintProcessProps, PrintPro
     await headerFooterAssigner.assignHeaderFooter(paged, elements, context, updater);
     await showWithPictures(paged.mathType, hidden, context);
     assignPageNumbersToContents(paged.mathType);
+    placeMeasuredMarks(paged.mathType);
     printCrossRefResolver.handleAll(paged.mathType);
   }
 

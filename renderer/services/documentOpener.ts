@@ -1,4 +1,5 @@
 import { asyncUtils, CancellationToken } from "../model/asyncUtils.ts";
+import { logService } from "../model/logService.ts";
 import { type OpenParams, storePaths } from "../model/storeTypes.ts";
 import type { DeferredOperation, Dispatch, GetState } from "../shell/state/types.ts";
 import { documentAccess } from "./documentAccess.ts";
@@ -96,6 +97,7 @@ async function runFetch(
     await fetchAndShow(operation);
   } catch (error) {
     if (asyncUtils.isAbortError(error)) return;
+    logService.error(error);
     const message = describeFailure(error, params);
     dispatch({ type: "documents_setActiveDocumentError", id: tabId, message });
   } finally {
@@ -109,6 +111,10 @@ function chooseTree(getState: GetState, { byShared }: OpenParams) {
 }
 
 function describeFailure(error: unknown, { byShared }: OpenParams): string {
+  // The stored text is no JSON, or isn't built like a document.
+  if (error instanceof SyntaxError || error instanceof TypeError) {
+    return "This document has been corrupted and can't be opened. What is stored of it stays as it is.";
+  }
   const isRefused = error instanceof StatusError && [401, 403].includes(error.statusCode);
   return byShared && isRefused
     ? "Document is unavailable or disabled by owner"

@@ -26,6 +26,11 @@ class EnvSettings extends AppEnvironment {
   isForceQuickStart = () => addressHolds("---quickstart---");
   isDisableSideBar = () => addressHolds("-side-bar-off-");
   getDelayFetchMilisecond = () => (addressHolds("-delay-fetch-") ? 3000 : 0);
+  /** Gets documents that could not be shown. Without an address none are sent. */
+  getCorruptedDocumentCollector(): string | undefined {
+    const address = this.queryMap.get("corrupted-document-url");
+    return address && /^https?:\/\//i.test(address) ? address.replace(/\/+$/, "") : undefined;
+  }
   getColTickInterval = () => this.colTickInterval;
 
   constructor() {

@@ -69,6 +69,8 @@ export function createConnectionError(): ManagedError {
   };
 }
 
+export const getPageFetch = (): typeof fetch => (globalThis as HostingPage).customFetch ?? fetch;
+
 /** The answer's own word for its status; some servers send none. */
 export function describeStatus({ status, statusText }: Response): string {
   return statusText || `The request failed with status ${status}`;
@@ -82,9 +84,8 @@ async function send(
   operation?: CancellationToken,
 ): Promise<Response> {
   if (operation?.cancelled) throw new AbortError();
-  const request = (globalThis as HostingPage).customFetch ?? fetch;
   return settle(
-    request(url, {
+    getPageFetch()(url, {
       method,
       headers: { ...defaultHeaders, ...extraHeaders },
       credentials: "same-origin",

@@ -2,12 +2,15 @@ import { Component } from "react";
 import { scheduler } from "../model/scheduler.ts";
 import type { DocumentInfo, GeneralSettings } from "../model/storeTypes.ts";
 import type { EditorModel } from "../model/types.ts";
+import { corruptedDocumentReporter } from "../services/corruptedDocumentReporter.ts";
 import { DocumentSaver } from "../services/DocumentSaver.ts";
+import { reloadDocument } from "../services/documentOpener.ts";
 import { requestSaveStatus } from "../services/stateChanges.ts";
 import { ProgressBar } from "../ui/ProgressBar.tsx";
 import { AppMessageRegion } from "./AppMessageRegion.tsx";
 import { type AppInfoMessages, appInfoMessagesUtil } from "./appInfoMessages.ts";
 import "./DocTabView.css";
+import { DocumentGuard } from "./document-view/DocumentGuard.tsx";
 import { MathTypeDoc } from "./document-view/MathTypeDoc.tsx";
 import { appStore } from "./state/appStore.ts";
 import type { DocTab } from "./state/types.ts";
@@ -19,6 +22,7 @@ interface DocTabViewProps {
   readonly fullScreen: boolean;
   readonly onFullScreenToggle: () => void;
   readonly requestSave: () => void;
+  readonly onRequestDicManager: () => void;
   readonly appInfoMessages: AppInfoMessages;
   readonly itemsBarHide: boolean;
   readonly onItemsBarHide?: (hidden: boolean) => void;
@@ -35,6 +39,8 @@ export class DocTabView extends Component<DocTabViewProps> {
   private onlySizesChanged = false;
   /** What the first drawing of a document changes in it is no edit. */
   private isSettling = false;
+  /** The last edit that was drawn. It outlives the view, should the next one bring that down. */
+  private written?: { readonly loadedKey: string; readonly model: EditorModel };
 
   getDocumentView = (): MathTypeDoc | undefined => this.documentView ?? undefined;
 
@@ -45,10 +51,17 @@ export class DocTabView extends Component<DocTabViewProps> {
     if (!loadedDoc) return undefined;
     return {
       ...loadedDoc,
-      model: this.documentView?.getModel(),
+      model: this.documentView?.getModel() ?? this.getWrittenModel(),
       ltiRequest: loadedDoc.lastOpenParams?.ltiRequest,
       saveHandler: this.saveHandler,
     };
+  }
+
+  private getWrittenModel(): EditorModel | undefined {
+    const { written } = this;
+    return written?.loadedKey === this.props.tab.loadedDoc?.requestRandomKey
+      ? written?.model
+      : undefined;
   }
 
   override shouldComponentUpdate(next: DocTabViewProps) {
@@ -75,15 +88,28 @@ export class DocTabView extends Component<DocTabViewProps> {
   };
 
   private readonly handleModelChanged = (
-    _model: EditorModel,
+    model: EditorModel,
     _isOneLineChanged: boolean | undefined,
     reason: "size-cache" | undefined,
   ) => {
     if (!this.documentView || this.isSettling) return;
-    const { id, saveStatus } = this.props.tab;
-    if (reason !== "size-cache") this.onlySizesChanged = false;
-    else if (saveStatus === "saved") this.onlySizesChanged = true;
+    const { id, loadedDoc, saveStatus } = this.props.tab;
+    if (reason !== "size-cache") {
+      this.onlySizesChanged = false;
+      if (loadedDoc) this.written = { loadedKey: loadedDoc.requestRandomKey, model };
+    } else if (saveStatus === "saved") this.onlySizesChanged = true;
     appStore.dispatch(requestSaveStatus("unsave", false, id));
+  };
+
+  private readonly handleFailure = () => {
+    const { id, loadedDoc } = this.props.tab;
+    void corruptedDocumentReporter.report({
+      documentId: id,
+      userAgent: navigator.userAgent,
+      documentData: loadedDoc?.originalFetchedDataJson ?? "",
+    });
+    // Nothing of the user's waits for a save, so the stored text is left alone.
+    if (!this.getWrittenModel()) appStore.dispatch(requestSaveStatus("saved", false, id));
   };
 
   override render() {
@@ -92,15 +118,21 @@ export class DocTabView extends Component<DocTabViewProps> {
     return (
       <div className="document-tab" style={{ display: hidden ? "none" : undefined }}>
         {loadedDoc && (
-          <MathTypeDoc
+          <DocumentGuard
             // A reload brings another text: it is a new document to its view.
             key={loadedDoc.requestRandomKey}
-            ref={this.setDocumentView}
-            activeLoadedDocumentData={loadedDoc}
-            hidden={hidden}
-            onModelChanged={this.handleModelChanged}
-            {...rest}
-          />
+            hasOwnWork={() => this.getWrittenModel() !== undefined}
+            onFailure={this.handleFailure}
+            onReload={() => appStore.dispatch(reloadDocument(id))}
+          >
+            <MathTypeDoc
+              ref={this.setDocumentView}
+              activeLoadedDocumentData={loadedDoc}
+              hidden={hidden}
+              onModelChanged={this.handleModelChanged}
+              {...rest}
+            />
+          </DocumentGuard>
         )}
         {isDocumentLoading && (
           <div className="document-tab-loading">

@@ -7,6 +7,7 @@ import {
   type MaintainInfo,
   storePaths,
   type TreeNodeRef,
+  type UserSpellCheckInfo,
 } from "../model/storeTypes.ts";
 import { reloadDocument } from "../services/documentOpener.ts";
 import {
@@ -24,6 +25,7 @@ import {
   setTree,
 } from "../services/stateChanges.ts";
 import { userSettingsService } from "../services/userSettingsService.ts";
+import { DictionaryManagerDialog } from "../spellcheck/dictionaries/DictionaryManagerDialog.tsx";
 import { classNames } from "../ui/classNames.ts";
 import { modalService } from "../ui/modalService.tsx";
 import { AppMessageRegion } from "./AppMessageRegion.tsx";
@@ -52,7 +54,13 @@ interface EditorContainerProps {
 }
 
 interface EditorContainerState {
-  readonly openDialog?: "about" | "user-settings" | "quick-start" | "instructions" | undefined;
+  readonly openDialog?:
+    | "about"
+    | "user-settings"
+    | "quick-start"
+    | "instructions"
+    | "dictionaries"
+    | undefined;
   readonly dataBackupInfo?: ReactNode;
   readonly tolvaneImportErrorMessage?: string | undefined;
   readonly maintainInfo?: MaintainInfo | undefined;
@@ -114,6 +122,7 @@ export class EditorContainer extends Component<EditorContainerProps, EditorConta
   showAboutDialog = () => this.setState({ openDialog: "about" });
   showUserSettings = () => this.setState({ openDialog: "user-settings" });
   showQuickStart = () => this.setState({ openDialog: "quick-start" });
+  private readonly showDictionaries = () => this.setState({ openDialog: "dictionaries" });
   private readonly closeDialog = () => this.setState({ openDialog: undefined });
 
   private readonly closeQuickStart = () => {
@@ -243,6 +252,18 @@ export class EditorContainer extends Component<EditorContainerProps, EditorConta
             />
           </QuickStartLayer>
         );
+      case "dictionaries":
+        return (
+          <StateView select={selectSpellCheckInfo}>
+            {(spellCheckInfo) => (
+              <DictionaryManagerDialog
+                spellCheckInfo={spellCheckInfo}
+                onSpellCheckInfoChange={saveSpellCheckInfo}
+                onClose={this.closeDialog}
+              />
+            )}
+          </StateView>
+        );
       case "instructions":
         return <InstructionPopup onClose={this.closeQuickStart} />;
       case undefined:
@@ -290,6 +311,7 @@ export class EditorContainer extends Component<EditorContainerProps, EditorConta
         fullScreen={this.props.fullScreen}
         onFullScreenToggle={this.props.onFullScreenToggle}
         requestSave={this.save}
+        onRequestDicManager={this.showDictionaries}
         appInfoMessages={messages}
         itemsBarHide={!!settings.hideQuickToolBar}
         onItemsBarHide={this.hideItemsBar}
@@ -330,6 +352,17 @@ const clearError = (id: string) => dispatch(clearDocumentError(id));
 
 const keepTemplates = (mathTemplates: string) =>
   dispatch(customUser((user) => ({ ...user, settings: { ...user.settings, mathTemplates } })));
+
+const selectSpellCheckInfo = (state: AppState) =>
+  state.user.settings.generalSettings?.complexObject.spellCheckInfo;
+
+const saveSpellCheckInfo = (spellCheckInfo: UserSpellCheckInfo) =>
+  dispatch(
+    userSettingsService.updateGeneralSettings((settings) => ({
+      ...settings,
+      complexObject: { ...settings.complexObject, spellCheckInfo },
+    })),
+  );
 
 const selectWorkspace = (state: AppState) => ({
   docTabs: state.documents.docTabs,

@@ -40,7 +40,12 @@ const targetSelections: Readonly<Record<string, (editor: MathEditor) => Action>>
 const chooseCaption = ({ captionNumberingHandler: captions }: EditorHandlers, kind: CaptionKind) =>
   captions && (() => captions.showCaptionRefDialog(kind));
 
-const opensSettings = new Set(["\\footnote", "\\anchor-tag", "\\anchor-tag-ref"]);
+const opensSettings = new Set([
+  "\\footnote",
+  "\\anchor-tag",
+  "\\anchor-tag-ref",
+  "\\video-container",
+]);
 
 const commandTypes = new Set<SymbolInfo["type"]>(["action", "settings"]);
 const mathFonts = new Set(mathFontEntries.map(({ names }) => names[0]));

@@ -14,6 +14,12 @@ test.each(["frac", "sqrt", "cap", "langle", "in", "int", "times"])(
   (name) => expect(firstOf(name)).toBe(`\\${name}`),
 );
 
+test("what is only begun comes first, and what is hardly alike not at all", () => {
+  expect([firstOf("table-of"), firstOf("sqr")]).toEqual(["\\table-of-content", "\\sqrt"]);
+  const notes = infos.filter(({ names }) => /backslash|theorem/.test(names.join()));
+  expect(symbolSearchFilter.filter(notes, "frac")).toEqual([]);
+});
+
 test("the backslash in front, the family and the description count, upper case too", () => {
   expect([firstOf("fra"), firstOf("\\fra")]).toEqual(["\\frac", "\\frac"]);
   expect(symbolSearchFilter.filter(infos, "greek").length).toBeGreaterThan(20);

@@ -32,6 +32,8 @@ function getIndex(infos: readonly SymbolInfo[]): Fuse<SymbolInfo> {
   if (!index) {
     index = new Fuse(infos, {
       isCaseSensitive: true,
+      // A looser search offers \backslash to who types "frac" where there are no fractions.
+      threshold: 0.4,
       keys: [
         { name: "names", weight: 0.4, getFn: ({ names }) => names.map(withoutBackslash) },
         { name: "filterTag", weight: 0.4, getFn: ({ filterTag }) => filterTag ?? "" },

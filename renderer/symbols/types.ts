@@ -116,6 +116,8 @@ export interface SymbolInfo {
   readonly row?: number | undefined;
   readonly column?: number | undefined;
   readonly isInsideMathDisplayMode?: boolean | undefined;
+  /** The edit area of the document. */
+  readonly editor?: HTMLElement | undefined;
 }
 
 // LaTeX

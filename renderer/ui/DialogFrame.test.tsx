@@ -132,3 +132,28 @@ test("the box keeps its distance to a narrow window", async () => {
   renderForTest(<DialogFrame show title="Export" size="small" style={{ width: 450 }} />);
   expect(dialogs()[0]?.getBoundingClientRect().width).toBe(376);
 });
+
+function Broken(): never {
+  throw new Error("Broken");
+}
+
+test("a dialog that can't be drawn says so once, and the page stays", async () => {
+  const quiet = vi.spyOn(console, "error").mockImplementation(() => {});
+  const Layer = modalService.getModalDialog();
+  const view = () => (
+    <>
+      <p>Document</p>
+      <Layer show>
+        <Broken />
+      </Layer>
+    </>
+  );
+  const draw = renderForTest(view());
+  await expect.element(page.getByText(/could not be shown/)).toBeVisible();
+  await userEvent.keyboard("{Escape}");
+  // Its owner knows nothing of that.
+  draw(view());
+  expect(dialogs()).toHaveLength(0);
+  await expect.element(page.getByText("Document")).toBeVisible();
+  quiet.mockRestore();
+});

@@ -2,7 +2,7 @@ import type { SyntheticEvent } from "react";
 import { appEnvironment } from "../model/appEnvironment.ts";
 import { batchedUpdates } from "./batchedUpdates.ts";
 import { nonPassiveListeners } from "./nonPassiveListeners.ts";
-import { nativeEventOf } from "./pointerEvents.ts";
+import { nativeEventOf, pointerEvents } from "./pointerEvents.ts";
 
 export interface MovingOptions {
   /** Leaves text selection and scrolling to the browser while dragging. */
@@ -37,6 +37,7 @@ export abstract class MovingHandler<Point, Data = undefined> {
   baseElement: Element | undefined;
   container: EventTarget | undefined;
   movingInfo: MovingInfo<Point, Data> | null = null;
+  private pressPosition = { left: 0, top: 0 };
   alwaysRegisterTouch = true;
 
   constructor(options: MovingOptions = {}) {
@@ -67,6 +68,7 @@ export abstract class MovingHandler<Point, Data = undefined> {
       (native as { handledTouchStart?: boolean }).handledTouchStart = true;
       native.stopPropagation();
     }
+    this.pressPosition = pointerEvents.getLeftTopFromEvent(event);
     const downPoint = this.getPointFromEvent(event);
     this.movingInfo = { downPoint, customData, didMove: false, lastPoint: downPoint };
 
@@ -98,6 +100,8 @@ export abstract class MovingHandler<Point, Data = undefined> {
       this.finish(info, event);
       return;
     }
+    // Browsers send a move after a press although the pointer stands still: that is no drag yet.
+    if (!info.didMove && this.isAtPress(event)) return;
     const point = this.getPointFromEvent(event);
     if (!info.didMove) {
       batchedUpdates.in(() => this.onMovingStarted?.(event, point, info));
@@ -107,6 +111,11 @@ export abstract class MovingHandler<Point, Data = undefined> {
     const delta = this.subtractPoint(point, info.downPoint);
     batchedUpdates.in(() => this.onMoving?.(delta, point, info, event));
   };
+
+  private isAtPress(event: Event): boolean {
+    const { left, top } = pointerEvents.getLeftTopFromEvent(event);
+    return left === this.pressPosition.left && top === this.pressPosition.top;
+  }
 
   private handleContainerMouseUp = (event: Event) => {
     this.claim(event);

@@ -47,6 +47,7 @@ const shapes = {
   delete: <path d="M3 4.5h10M6 4.5v-2h4v2M4.5 4.5l.5 9h6l.5-9M7 7v4M9 7v4" />,
   undo: <path d="M5.5 3L2.5 6l3 3M2.5 6h7a3.5 3.5 0 0 1 0 7H6" />,
   redo: <path d="M10.5 3l3 3-3 3M13.5 6h-7a3.5 3.5 0 0 0 0 7H10" />,
+  refresh: <path d="M13 8a5 5 0 1 1-1.6-3.7M13 2.5v3h-3" />,
   bold: (
     <path
       d="M4.7 3h3.8a2.4 2.4 0 0 1 0 4.8H4.7zM4.7 7.8h4.4a2.6 2.6 0 0 1 0 5.2H4.7z"

@@ -1,4 +1,5 @@
 import { Component, type ComponentClass, type CSSProperties, type ReactNode } from "react";
+import { DialogFrame } from "./DialogFrame.tsx";
 import "./elements.ts";
 import "./modalService.css";
 
@@ -38,6 +39,8 @@ export const modalService = {
 class ModalDialogRoot extends Component {
   private modals: readonly ModalEntry[] = [];
   private mounted = false;
+  /** Dialogs that failed and were closed here; their owners still count them as open. */
+  private readonly dropped = new Set<string>();
 
   constructor(props: object) {
     super(props);
@@ -59,6 +62,8 @@ class ModalDialogRoot extends Component {
   }
 
   private receive = (content: ReactNode, id: string) => {
+    if (!content) this.dropped.delete(id);
+    else if (this.dropped.has(id)) return;
     const existing = this.modals.find((modal) => modal.id === id);
     if (existing ? existing.element === content : !content) return;
     const entry = { id, element: content };
@@ -67,6 +72,11 @@ class ModalDialogRoot extends Component {
     else this.modals = this.modals.map((modal) => (modal === existing ? entry : modal));
     if (this.mounted) this.forceUpdate();
   };
+
+  private drop(id: string) {
+    this.receive(undefined, id);
+    this.dropped.add(id);
+  }
 
   override render() {
     const isEmpty = this.modals.length === 0;
@@ -78,10 +88,39 @@ class ModalDialogRoot extends Component {
         {this.modals.map(({ id, element }, index) => (
           <div key={id} className="modal-dialog-layer" style={{ zIndex: 10 + index }}>
             <overlay />
-            {element}
+            <DialogGuard onClose={() => this.drop(id)}>{element}</DialogGuard>
           </div>
         ))}
       </div>
+    );
+  }
+}
+
+interface DialogGuardProps {
+  readonly onClose: () => void;
+  readonly children: ReactNode;
+}
+
+/** A dialog that can't be drawn must not take the page with it, and the open documents. */
+class DialogGuard extends Component<DialogGuardProps, { readonly hasFailed: boolean }> {
+  override state = { hasFailed: false };
+
+  static getDerivedStateFromError = () => ({ hasFailed: true });
+
+  override render() {
+    if (!this.state.hasFailed) return this.props.children;
+    return (
+      <DialogFrame
+        show
+        title="Problem"
+        size="small"
+        style={centerStyle}
+        showOk={false}
+        cancelLabel="Close"
+        onCancel={this.props.onClose}
+      >
+        This dialog could not be shown. Your documents are still open.
+      </DialogFrame>
     );
   }
 }

@@ -3,6 +3,7 @@ import type { MergedPageSettings } from "../../model/pageSettingsDefaults.ts";
 import { spellLanguages } from "../../model/spellLanguages.ts";
 import type { UserSpellCheckInfo } from "../../model/storeTypes.ts";
 import type { PageSpellCheck } from "../../model/types.ts";
+import { spellCheckWorkers } from "../../spellcheck/spellCheckWorkers.ts";
 import { Button } from "../../ui/Button.tsx";
 import { CheckBox } from "../../ui/CheckBox.tsx";
 import { ConfirmDialog } from "../../ui/ConfirmDialog.tsx";
@@ -23,6 +24,7 @@ import { fontSizePixelOptions } from "./fontSizePixelOptions.ts";
 import { LazyMathSettingsDialog } from "./LazyMathSettingsDialog.tsx";
 import { MathFontFamilySelect } from "./MathFontFamilySelect.tsx";
 import { SpellCheckLanguageSelect } from "./SpellCheckLanguageSelect.tsx";
+import { WorksheetLabelsDialog } from "./WorksheetLabelsDialog.tsx";
 
 export interface PageSettingsServices {
   /** What the page measures in pixels while the settings name no width. */
@@ -41,7 +43,13 @@ interface PageSettingsEditorProps extends PageSettingsServices {
 }
 
 type SmallDialog =
-  "local-fonts" | "paragraph" | "brackets" | "compatibility" | "lazy-math" | "refresh";
+  | "local-fonts"
+  | "paragraph"
+  | "brackets"
+  | "compatibility"
+  | "worksheet-labels"
+  | "lazy-math"
+  | "refresh";
 
 interface PageSettingsEditorState {
   readonly data: MergedPageSettings;
@@ -135,7 +143,10 @@ export class PageSettingsEditor extends Component<
             language={data.spellCheck.language ?? "none"}
             ignoreWords={spellLanguages.getIgnoreWordsOrDefault(data.spellCheck)}
             spellCheckInfo={this.props.spellCheckInfo}
-            onLanguageChange={(language) => this.changeSpellCheck({ language })}
+            onLanguageChange={(language) => {
+              spellCheckWorkers.preload(language);
+              this.changeSpellCheck({ language });
+            }}
             onIgnoreWordsChange={(ignoreWords) => this.changeSpellCheck({ ignoreWords })}
             onRequestDicManager={this.props.onRequestDicManager}
             onGlobalIgnoreSaved={this.props.onGlobalIgnoreSaved}
@@ -143,6 +154,9 @@ export class PageSettingsEditor extends Component<
         </Row>
         <Row label="Brackets">{this.renderConfigure("brackets", "Brackets")}</Row>
         <Row label="Compatibility">{this.renderConfigure("compatibility", "Compatibility")}</Row>
+        <Row label="Worksheet Labels">
+          {this.renderConfigure("worksheet-labels", "Worksheet Labels")}
+        </Row>
         <Row
           label={
             <>
@@ -254,6 +268,14 @@ export class PageSettingsEditor extends Component<
           <CompatibilitySettingsDialog
             settings={data.compatibility}
             onClose={(compatibility) => this.closeWith({ compatibility })}
+          />
+        );
+      case "worksheet-labels":
+        return (
+          <WorksheetLabelsDialog
+            labels={data.worksheetLabels}
+            onOk={(worksheetLabels) => this.closeWith({ worksheetLabels })}
+            onCancel={this.close}
           />
         );
       case "lazy-math":

@@ -9,6 +9,7 @@ import { fontCssLoader } from "../../services/fonts/fontCssLoader.ts";
 import { fontsAnalyzer } from "../../services/fonts/fontsAnalyzer.ts";
 import { modalService } from "../../ui/modalService.tsx";
 import { DocumentSettingsDialog } from "./DocumentSettingsDialog.tsx";
+import { WorksheetLabelsDialog } from "./WorksheetLabelsDialog.tsx";
 
 type Handler = AllEditorHandlers["pageSettingsHandler"];
 
@@ -16,8 +17,21 @@ const SettingsLayer = modalService.getModalDialog();
 
 /** Shows the settings of its editor's document, and gives the document what the user chose. */
 export class PageSettingsHandler extends EditorHandler implements Handler {
+  private showsOnlyLabels = false;
+
   showPageSetting(): void {
-    if (!this.target.isNotEditable()) this.target.requestRender(this);
+    this.show(false);
+  }
+
+  /** One of the settings alone, for who is busy with an exercise. */
+  showWorksheetLabels(): void {
+    this.show(true);
+  }
+
+  private show(onlyLabels: boolean): void {
+    if (this.target.isNotEditable()) return;
+    this.showsOnlyLabels = onlyLabels;
+    this.target.requestRender(this);
   }
 
   private readonly close = (): void => {
@@ -43,6 +57,14 @@ export class PageSettingsHandler extends EditorHandler implements Handler {
     this.close();
   };
 
+  private readonly applyLabels = (worksheetLabels: PageSettings["worksheetLabels"]): void => {
+    const { pageSettings } = this.target.getModel();
+    if (worksheetLabels !== pageSettings?.worksheetLabels) {
+      this.target.setPageSettings({ ...pageSettings, worksheetLabels });
+    }
+    this.close();
+  };
+
   private readonly refreshMath = (): void => {
     this.close();
     scheduler.next(this.target.requestRecreateWholePage);
@@ -52,22 +74,38 @@ export class PageSettingsHandler extends EditorHandler implements Handler {
     this.target.props.onUserSettingsChange?.({ type: "ignored-words", ignoreWords });
 
   render(): ReactNode {
-    const { target } = this;
     return (
       <SettingsLayer show>
-        <DocumentSettingsDialog
-          data={target.getPageSettings()}
-          unsetWidth={target.getDocumentWidthPixel()}
-          spellCheckInfo={target.props.settings?.complexObject?.spellCheckInfo}
-          loadFonts={loadFonts}
-          requestLocalFonts={target.props.requestLocalFonts}
-          onRequestDicManager={target.props.onRequestDicManager}
-          onGlobalIgnoreSaved={this.saveGlobalIgnoredWords}
-          onRequestRefreshLazy={this.refreshMath}
-          onDataChanged={this.apply}
-          onClose={this.close}
-        />
+        {this.showsOnlyLabels ? this.renderLabels() : this.renderSettings()}
       </SettingsLayer>
+    );
+  }
+
+  private renderLabels(): ReactNode {
+    return (
+      <WorksheetLabelsDialog
+        labels={this.target.getPageSettings().worksheetLabels}
+        onOk={this.applyLabels}
+        onCancel={this.close}
+      />
+    );
+  }
+
+  private renderSettings(): ReactNode {
+    const { target } = this;
+    return (
+      <DocumentSettingsDialog
+        data={target.getPageSettings()}
+        unsetWidth={target.getDocumentWidthPixel()}
+        spellCheckInfo={target.props.settings?.complexObject?.spellCheckInfo}
+        loadFonts={loadFonts}
+        requestLocalFonts={target.props.requestLocalFonts}
+        onRequestDicManager={target.props.onRequestDicManager}
+        onGlobalIgnoreSaved={this.saveGlobalIgnoredWords}
+        onRequestRefreshLazy={this.refreshMath}
+        onDataChanged={this.apply}
+        onClose={this.close}
+      />
     );
   }
 }

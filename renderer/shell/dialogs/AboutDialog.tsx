@@ -10,6 +10,24 @@ interface AboutDialogState {
   readonly version?: string | undefined;
 }
 
+const credits = [
+  {
+    text: "Spell check using hunspell and dictionaries can be found at ",
+    name: "Github project",
+    address: "https://github.com/wooorm/dictionaries",
+  },
+  {
+    text: "The fonts Arimo, Noto Sans Math and STIX Two Math come from ",
+    name: "Google Fonts",
+    address: "https://github.com/expo/google-fonts",
+  },
+  {
+    text: "The Computer Modern fonts can be found at ",
+    name: "Github project",
+    address: "https://github.com/stevenpetryk/computer-modern",
+  },
+];
+
 const ModalDialog = modalService.getModalDialog();
 
 export class AboutDialog extends Component<{ readonly onClose: () => void }, AboutDialogState> {
@@ -47,6 +65,18 @@ export class AboutDialog extends Component<{ readonly onClose: () => void }, Abo
             {appEnvironment.graphingDisabled() && (
               <div className="about-warning">All Graphing features are disabled for this build</div>
             )}
+            <div className="about-credits">
+              Note*:
+              {credits.map(({ text, name, address }) => (
+                <div key={address}>
+                  - {text}
+                  <a href={address} target="_blank" rel="noopener noreferrer">
+                    {name}
+                  </a>
+                </div>
+              ))}
+              And multiple opensource libraries...
+            </div>
           </div>
         </DialogFrame>
       </ModalDialog>

@@ -19,6 +19,9 @@ function render(spellCheckLanguage: string, retry = vi.fn()) {
       onFullScreenToggle={() => {}}
       hidden={false}
       requestScrollContainer={() => null}
+      isReadonly={false}
+      requestRootEditArea={() => null}
+      requestOpenPageSettings={() => {}}
     />,
   );
   return (language: string, event: SpellCheckLoadingEvent) =>

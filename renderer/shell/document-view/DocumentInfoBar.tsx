@@ -1,6 +1,7 @@
 import { Component, createRef } from "react";
 import type { SpellCheckLoadingEvent } from "../../editor-view/types.ts";
-import type { SpellCheckLanguage } from "../../model/types.ts";
+import type { EditorModel, SpellCheckLanguage } from "../../model/types.ts";
+import { DocLangElementCountingInfo } from "../../spellcheck/DocLangElementCountingInfo.tsx";
 import { Icon } from "../../ui/icons.tsx";
 import { SelectBox, type SelectBoxItem } from "../../ui/SelectBox.tsx";
 import "../elements.ts";
@@ -18,6 +19,9 @@ interface DocumentInfoBarProps {
   /** The document doesn't show, so nothing of it can be measured. */
   readonly hidden: boolean;
   readonly requestScrollContainer: () => HTMLElement | null;
+  readonly isReadonly: boolean;
+  readonly requestRootEditArea: () => HTMLElement | null | undefined;
+  readonly requestOpenPageSettings: () => void;
 }
 
 const zooms: readonly SelectBoxItem<number>[] = [50, 75, 100, 125, 150, 200, 250, 300, 400].map(
@@ -32,6 +36,7 @@ export class DocumentInfoBar extends Component<
 > {
   override state = { scrollBarVisible: false };
   private readonly spellCheckStatus = createRef<SpellCheckStatus>();
+  private readonly counter = createRef<DocLangElementCountingInfo>();
   private interval: ReturnType<typeof setInterval> | undefined;
 
   override componentDidMount() {
@@ -49,6 +54,8 @@ export class DocumentInfoBar extends Component<
 
   handleSpellCheckLoadingEvent = (language: SpellCheckLanguage, event: SpellCheckLoadingEvent) =>
     this.spellCheckStatus.current?.handleSpellCheckLoadingEvent(language, event);
+
+  setDocumentModel = (model: EditorModel) => this.counter.current?.setDocumentModel(model);
 
   /** The bar gives way to a horizontal scroll bar. */
   private readonly checkScrollBar = () => {
@@ -87,6 +94,14 @@ export class DocumentInfoBar extends Component<
             standoutOnHover
             expandDirection="up"
             ariaLabel="Zoom"
+          />
+          <DocLangElementCountingInfo
+            ref={this.counter}
+            lang={this.props.spellCheckLanguage}
+            isReadonly={this.props.isReadonly}
+            hidden={fullScreen}
+            requestRootEditArea={this.props.requestRootEditArea}
+            requestOpenPageSettings={this.props.requestOpenPageSettings}
           />
         </document-info-bar>
       </document-info-container>

@@ -53,6 +53,7 @@ function mountDocument(fields: Partial<LoadedDocument> = {}): MathTypeDoc {
         onFullScreenToggle={() => {}}
         onTemplatesChanged={() => {}}
         requestSave={() => {}}
+        onRequestDicManager={() => {}}
         onModelChanged={() => {}}
       />,
     ),

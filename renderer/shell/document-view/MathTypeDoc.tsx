@@ -6,13 +6,13 @@ import type { ModelChangeReason } from "../../editor-view/editorProps.ts";
 import { MathEditor } from "../../editor-view/MathEditor.tsx";
 import type { MessageType, UserSettingsChange } from "../../editor-view/types.ts";
 import { appEnvironment } from "../../model/appEnvironment.ts";
-import { corruptionRecovery } from "../../model/corruptionRecovery.ts";
 import { logService } from "../../model/logService.ts";
 import { pageSizePresets } from "../../model/pageSizePresets.ts";
 import { scheduler } from "../../model/scheduler.ts";
 import type { GeneralSettings, LoadedDocument } from "../../model/storeTypes.ts";
 import type { EditorModel, SpellCheckLanguage } from "../../model/types.ts";
 import { PrintSettingsDialog } from "../../print/PrintSettingsDialog.tsx";
+import { WorksheetPrintDialog } from "../../print/WorksheetPrintDialog.tsx";
 import { documentAccess } from "../../services/documentAccess.ts";
 import { fontCssLoader } from "../../services/fonts/fontCssLoader.ts";
 import { httpClient } from "../../services/httpClient.ts";
@@ -43,6 +43,7 @@ interface MathTypeDocProps {
   readonly itemsBarHide: boolean;
   readonly onItemsBarHide?: (hidden: boolean) => void;
   readonly requestSave: () => void;
+  readonly onRequestDicManager: () => void;
   readonly onModelChanged: (
     model: EditorModel,
     isOneLineChanged: boolean | undefined,
@@ -56,6 +57,8 @@ interface MathTypeDocState {
   readonly findBar?: { readonly showReplace: boolean } | undefined;
   readonly msgBoxInfo?: MsgBoxInfo | undefined;
   readonly showsPrintSettings?: boolean;
+  /** The exercise from which a worksheet was asked for. */
+  readonly printedExercise?: string | undefined;
 }
 
 const defaultWidth = 700;
@@ -95,8 +98,6 @@ export class MathTypeDoc extends Component<MathTypeDocProps, MathTypeDocState> {
   constructor(props: MathTypeDocProps) {
     super(props);
     logService.logWithColor(`Document mounted: ${props.activeLoadedDocumentData.id}`, "violet");
-    // The damage was that of the document before this one.
-    corruptionRecovery.clearDocumentCorruptionState();
     this.mathTemplateProvider.setTemplatesFromString(props.mathTemplates);
   }
 
@@ -104,6 +105,7 @@ export class MathTypeDoc extends Component<MathTypeDocProps, MathTypeDocState> {
     const scroll = this.scrollContainer.current as HTMLElement;
     this.editor.current?.setScrollElement(scroll);
     scheduler.waitALitteWhile(() => this.verifyFontFamilies());
+    this.infoBar.current?.setDocumentModel(this.getModel());
   }
 
   override shouldComponentUpdate(next: MathTypeDocProps, nextState: MathTypeDocState) {
@@ -181,6 +183,11 @@ export class MathTypeDoc extends Component<MathTypeDocProps, MathTypeDocState> {
     const { width } = this.props.activeLoadedDocumentData.settings;
     return typeof width === "number" && width > 0 ? width : defaultWidth;
   }
+
+  private readonly handleModelChanged: MathTypeDocProps["onModelChanged"] = (model, ...how) => {
+    this.infoBar.current?.setDocumentModel(model);
+    this.props.onModelChanged(model, ...how);
+  };
 
   private readonly setPageWidth = (width: number) => {
     const editor = this.editor.current;
@@ -278,9 +285,20 @@ export class MathTypeDoc extends Component<MathTypeDocProps, MathTypeDocState> {
             onFullScreenToggle={onFullScreenToggle}
             hidden={hidden}
             requestScrollContainer={() => this.scrollContainer.current}
+            isReadonly={!this.isWriteable()}
+            requestRootEditArea={() => this.editor.current?.getEditorHtmlElement()}
+            requestOpenPageSettings={this.showPageSetting}
           />
         )}
         {this.state.showsPrintSettings && this.renderPrintSettings()}
+        {this.state.printedExercise && (
+          <WorksheetPrintDialog
+            model={this.getModel()}
+            exerciseId={this.state.printedExercise}
+            settings={this.props.userGeneralSettings}
+            onClose={() => this.setState({ printedExercise: undefined })}
+          />
+        )}
       </div>
     );
   }
@@ -325,11 +343,13 @@ export class MathTypeDoc extends Component<MathTypeDocProps, MathTypeDocState> {
         requestSave={props.requestSave}
         onUserSettingsChange={saveUserSettings}
         requestLocalFonts={requestLocalFonts}
+        onRequestPrintExercise={(printedExercise) => this.setState({ printedExercise })}
         customLanguageProvider={customLanguageProvider}
         requestRenderToolbar={(toolbar) => this.toolbar.current?.requestRender(toolbar)}
         requestRenderItemsBar={(itemsBar) => this.itemsBar.current?.requestRender(itemsBar)}
         onRequestMsgBox={this.requestMsgBox}
-        onModelChanged={props.onModelChanged}
+        onModelChanged={this.handleModelChanged}
+        onRequestDicManager={props.onRequestDicManager}
         onSpellCheckLoadingEvent={(language, event) =>
           this.infoBar.current?.handleSpellCheckLoadingEvent(language, event)
         }

@@ -39,8 +39,7 @@ export class SpellCheckStatus extends Component<SpellCheckStatusProps, SpellChec
       if (event.status === "error") errors.set(key, event.errMsg);
       else errors.delete(key);
     }
-    const isShown = key === langToUniqkey(this.props.lang);
-    this.setState({ event: isShown ? event : undefined, showErrorDetails: false });
+    if (key === langToUniqkey(this.props.lang)) this.setState({ event, showErrorDetails: false });
   }
 
   private readonly retry = () => {

@@ -1,0 +1,78 @@
+import { Component, type ReactNode } from "react";
+import { svgPathData } from "../diagram/svgPathData.ts";
+import type { CompositeShapeEntity, ShapeCreationInfo, ShapeViewProps } from "../diagram/types.ts";
+import { appEnvironment } from "../model/appEnvironment.ts";
+import { geometry } from "../model/geometry.ts";
+import { GraphingDisabled } from "./plotShape.tsx";
+import { getSides, RectShapeManagement } from "./RectShapeManagement.ts";
+import { HitOutline, ShapeGroup } from "./ShapeView.tsx";
+import type { ChartContent, ChartNotice } from "./shapeContents.ts";
+import { drawIcon } from "./shapeIcon.tsx";
+
+/** The place of a chart, which a layer over the diagram draws. */
+export class ChartManagement extends RectShapeManagement {
+  private readonly content: ChartContent;
+
+  constructor(content: ChartContent) {
+    super();
+    this.content = content;
+  }
+
+  getType(): string {
+    return "plotly";
+  }
+
+  getComponent() {
+    return ChartView;
+  }
+
+  override getIcon() {
+    return drawIcon("plotly", <rect x={5} y={6} width={13} height={9} />);
+  }
+
+  override styleSupports(): readonly string[] {
+    return ["rotation", "skewX"];
+  }
+
+  override createShape(info: ShapeCreationInfo): CompositeShapeEntity {
+    return Object.assign(super.createShape(info), { plotlyData: this.content.create("scatter") });
+  }
+}
+
+interface ChartLayer {
+  notifyPlotly(notice: ChartNotice): void;
+}
+
+/** Keeps the layer's charts in step with the shapes. */
+class ChartView extends Component<ShapeViewProps> {
+  override componentDidMount(): void {
+    this.notify({ type: "change", plotly: this.props.shape });
+  }
+
+  override componentDidUpdate(): void {
+    this.notify({ type: "change", plotly: this.props.shape });
+  }
+
+  override componentWillUnmount(): void {
+    this.notify({ type: "remove", id: this.props.shape.id });
+  }
+
+  private notify(notice: ChartNotice): void {
+    if (appEnvironment.graphingDisabled()) return;
+    (this.props.diagramFixedCtxHandler as ChartLayer | undefined)?.notifyPlotly(notice);
+  }
+
+  override render(): ReactNode {
+    const { shape } = this.props;
+    const d = svgPathData.pathsD(getSides(shape.data));
+    return (
+      <ShapeGroup view={this.props}>
+        <HitOutline view={this.props} d={d} />
+        <path className="real" d={d} fill="transparent" stroke="none" />
+        {appEnvironment.graphingDisabled() && (
+          <GraphingDisabled {...geometry.getCenterPoint(shape.data)} />
+        )}
+      </ShapeGroup>
+    );
+  }
+}

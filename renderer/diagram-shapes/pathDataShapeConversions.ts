@@ -1,0 +1,32 @@
+import { genericPaths } from "../diagram/genericPaths.ts";
+import { paperPathOperations } from "../diagram/paperPathOperations.ts";
+import type { CompositeShapeEntity, EntityStyle, PathJson } from "../diagram/types.ts";
+import type { PathSegment } from "../model/genericLines.ts";
+import { geometry } from "../model/geometry.ts";
+import { idGenerator } from "../model/idGenerator.ts";
+
+/** A shape that keeps its outline: in fractions of its box, as are the places of the handles. */
+export interface PathDataShape extends CompositeShapeEntity {
+  readonly path: { readonly paperData: PathJson };
+}
+
+export const pathDataShapeConversions = {
+  /** From what uniting, subtracting or dividing shapes has left. */
+  createShape(path: PathJson, style: EntityStyle | undefined): PathDataShape {
+    const box = geometry.genericLinesBbox(genericPaths.pathToLines(path));
+    return {
+      id: idGenerator.nextDiagramCompositeShapeId(),
+      type: "path-data-shape",
+      data: box,
+      path: { paperData: paperPathOperations.absolutePathToBox(path, box, true) },
+      style,
+    };
+  },
+
+  /** As it stands in the diagram, for the path engine. */
+  getPaperPathForImporting: ({ data, path }: Pick<PathDataShape, "data" | "path">): PathJson =>
+    paperPathOperations.pathInBoxedToAbsolute(path.paperData, data, true),
+
+  flattenToLines: (shape: Pick<PathDataShape, "data" | "path">): readonly PathSegment[] =>
+    genericPaths.pathToLines(pathDataShapeConversions.getPaperPathForImporting(shape)),
+};

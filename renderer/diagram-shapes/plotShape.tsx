@@ -1,0 +1,112 @@
+import { type ComponentType, memo, type ReactNode, type SyntheticEvent } from "react";
+import { selectionHighlight } from "../diagram/selectionHighlight.ts";
+import { shapePlacement } from "../diagram/shapePlacement.ts";
+import { tempStyleIds } from "../diagram/tempStyleIds.ts";
+import type { CompositeShapeEntity, ShapeCreationInfo, ShapeViewProps } from "../diagram/types.ts";
+import type { FixedContextHandler } from "../editor-view/types.ts";
+import { appEnvironment } from "../model/appEnvironment.ts";
+import { geometry } from "../model/geometry.ts";
+import { TransformChain } from "../model/TransformChain.ts";
+import { RectShapeManagement } from "./RectShapeManagement.ts";
+import { ShapeGroup } from "./ShapeView.tsx";
+import type { PlotContent, PlotViewProps } from "./shapeContents.ts";
+import { drawIcon } from "./shapeIcon.tsx";
+
+/** The box of a function plot, which is never drawn mirrored. */
+export class PlotManagement extends RectShapeManagement {
+  private readonly content: PlotContent;
+  private readonly Content: ComponentType<PlotViewProps>;
+  private readonly View: ComponentType<ShapeViewProps>;
+
+  constructor(content: PlotContent) {
+    super();
+    this.content = content;
+    this.Content = memo(content.View, isSamePlot);
+    this.View = (props) => this.render(props);
+  }
+
+  getType(): string {
+    return "plot";
+  }
+
+  getComponent() {
+    return this.View;
+  }
+
+  override getIcon() {
+    const grid = "M3,4 H21 M3,10 H21 M3,16 H21 M6,2 V18 M12,2 V18 M18,2 V18";
+    return drawIcon("plot", <path d={grid} />, "plot");
+  }
+
+  override styleSupports(): readonly string[] {
+    return ["rotation", "skewX"];
+  }
+
+  override getSettingDefaultValue(key: string): unknown {
+    return key === "centerXDelta" || key === "centerYDelta" ? 0 : undefined;
+  }
+
+  override createShape(info: ShapeCreationInfo): CompositeShapeEntity {
+    const { left, top } = shapePlacement.extractBoundary(info);
+    const box = { p1: { x: left + 20, y: top + 20 }, p2: { x: left + 450, y: top + 220 } };
+    const origin = { x: 200, y: -100 };
+    return this.content.createFunctionPlot(super.createShape(info), box, origin);
+  }
+
+  private render(props: ShapeViewProps): ReactNode {
+    const { shape, subSelection } = props;
+    const { p1, rotation, skewX } = shape.data;
+    const { height, width } = geometry.rectWidthHeight(shape.data);
+    const transform = new TransformChain({ x: width / 2, y: height / 2 })
+      .translate(p1.x, p1.y)
+      .rotate(rotation)
+      .skew(skewX)
+      .toSVG();
+    const context = props.fixedContextHandler as FixedContextHandler | undefined;
+    const isFullView = context?.getMtFuncs().getOneMode() === "diagram";
+    const styleId = tempStyleIds.retrieve(shape, isFullView ? "dg-full-view" : "normal");
+    // A press edits the plot then, instead of selecting and dragging the shape.
+    const keep = (event: SyntheticEvent) => {
+      if (subSelection?.type === "plot") event.stopPropagation();
+    };
+    return (
+      <ShapeGroup view={props}>
+        <g transform={transform} onMouseDown={keep} onTouchStart={keep}>
+          <rect
+            className="transparent no-print"
+            x={1}
+            y={1}
+            width={Math.max(0, width - 2)}
+            height={Math.max(0, height - 2)}
+            style={selectionHighlight.getSelectionStyle(props, shape)}
+          />
+          {appEnvironment.graphingDisabled() ? (
+            <GraphingDisabled x={width / 2} y={height / 2} />
+          ) : (
+            <this.Content shape={shape} width={width} height={height} styleId={styleId} />
+          )}
+        </g>
+      </ShapeGroup>
+    );
+  }
+}
+
+export const GraphingDisabled = ({ x, y }: { readonly x: number; readonly y: number }) => (
+  <text x={x} y={y} textAnchor="middle" fill="black">
+    Graphing Disabled
+  </text>
+);
+
+const contentKeys = ["axes", "functions", "settings", "variables", "style"] as const;
+
+/** Its curves are computed, so a plot that only moves or turns isn't drawn anew. */
+function isSamePlot(before: PlotViewProps, after: PlotViewProps): boolean {
+  const [previous, next] = [before.shape, after.shape] as unknown as readonly [Plot, Plot];
+  return (
+    before.width === after.width &&
+    before.height === after.height &&
+    contentKeys.every((key) => previous[key] === next[key])
+  );
+}
+
+type Plot = { readonly [Key in (typeof contentKeys)[number]]?: unknown };

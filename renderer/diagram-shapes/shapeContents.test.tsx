@@ -1,0 +1,80 @@
+import { beforeAll, expect, test } from "vitest";
+import { compositeShapeRegistry } from "../diagram/compositeShapeRegistry.ts";
+import { at } from "../diagram/diagramFixture.ts";
+import type { CompositeShapeEntity, ShapeCreationInfo } from "../diagram/types.ts";
+import { renderForTest } from "../ui/renderForTest.tsx";
+import { registerShapeLibrary } from "./shapeLibrary.ts";
+
+const drawn: string[] = [];
+const notices: string[] = [];
+
+beforeAll(() =>
+  registerShapeLibrary({
+    plots: {
+      createFunctionPlot: (shape, data) => ({ ...shape, data }),
+      View({ width }) {
+        drawn.push(`plot ${width}`);
+        return null;
+      },
+    },
+    charts: { create: (kind) => ({ type: kind }) },
+    figures: {
+      computeFigureGeometry: () => ({ paths: [], points: [at(1, 2)] }),
+      Drawing: () => null,
+      Dialog: () => null,
+    },
+  }),
+);
+
+const managementOf = (type: string) =>
+  compositeShapeRegistry.getCompositeShapeManagementFromType(type);
+
+const visible = (width: number, height: number): ShapeCreationInfo => ({
+  dzc: { zoomRatio: 1 },
+  diagramRect: { left: 0, top: 0, right: width, bottom: height, width, height },
+});
+
+function drawShape(shape: CompositeShapeEntity) {
+  const View = managementOf(shape.type).getComponent();
+  return (
+    <svg aria-hidden="true">
+      <View
+        shape={shape}
+        className=""
+        styleInfo={{ style: {} }}
+        diagramFixedCtxHandler={{
+          notifyPlotly: ({ type }: { readonly type: string }) => notices.push(type),
+        }}
+        onShapeChanged={() => {}}
+        onMouseDown={() => {}}
+        getBaseElement={() => null}
+      />
+    </svg>
+  );
+}
+
+test("a new figure fits into what is visible; its box can't be given", () => {
+  const info = { ...visible(200, 150), customData: { figure: "spring-mass", p1: at(9, 9) } };
+  const { data } = managementOf("scientific-figure").createShape(info);
+  expect(data).toMatchObject({ figure: "spring-mass", autoLabelLayout: true });
+  expect(data.p1.x).toBeCloseTo(12);
+  expect(data.p2.y - data.p1.y).toBeCloseTo(121);
+});
+
+test("curves are drawn anew when a plot is resized, not when it moves", () => {
+  const plot = managementOf("plot").createShape(visible(600, 400));
+  expect(plot.data).toEqual({ p1: at(20, 20), p2: at(450, 220) });
+  const draw = renderForTest(drawShape(plot));
+  draw(drawShape(managementOf("plot").move(plot, at(5, 5))));
+  expect(drawn).toEqual(["plot 430"]);
+  draw(drawShape({ ...plot, data: { p1: at(0, 0), p2: at(100, 100) } }));
+  expect(drawn).toEqual(["plot 430", "plot 100"]);
+});
+
+test("the layer of charts hears of every chart that comes, changes and goes", () => {
+  const chart = managementOf("plotly").createShape(visible(600, 400));
+  const draw = renderForTest(drawShape(chart));
+  draw(drawShape({ ...chart }));
+  draw(null);
+  expect(notices).toEqual(["change", "change", "remove"]);
+});

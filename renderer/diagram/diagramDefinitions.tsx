@@ -1,0 +1,74 @@
+import { idGenerator } from "../model/idGenerator.ts";
+import { modelFactory } from "../model/modelFactory.ts";
+import { CustomSymbolComponent } from "../symbols/CustomSymbolComponent.ts";
+import type { ModelMeta, SymbolDefinition, SymbolInfo } from "../symbols/types.ts";
+import type { DiagramBlock } from "./types.ts";
+import { DiagramView } from "./view/DiagramView.tsx";
+
+const shapesIcon = (
+  <svg viewBox="0 0 20 20" width="20" height="20" fill="none" stroke="currentColor" aria-hidden>
+    <path d="M2.5 10.5h7v7h-7zM10 2.5l4 6H6z" strokeLinejoin="round" />
+    <circle cx="14" cy="13.5" r="3.5" />
+  </svg>
+);
+
+/** Drawings: on a line of their own, as wide as the document, or within a line of text. */
+class DiagramSymbol extends CustomSymbolComponent {
+  /** A drawing isn't built anew when its line moves. */
+  readonly isHeavy = true;
+
+  getViewComponent = () => DiagramView;
+  getLatextName = () => "\\diagram";
+  getSymbol = () => "diagram";
+
+  override getModelMeta = (): ModelMeta => ({
+    noInnerRemove: true,
+    noInnerInsert: true,
+    text: "\\diagram",
+    elements: {},
+  });
+
+  getSymbolInfo = (): readonly SymbolInfo[] => {
+    const common = {
+      type: "composite" as const,
+      symbol: "diagram",
+      height: 25,
+      selectControlled: true,
+      renderSymbol: () => shapesIcon,
+    };
+    return [
+      this.fillSymbolInfo({
+        ...common,
+        displayName: "\\diagram, \\drawing",
+        names: ["\\diagram", "diagram"],
+        singleBlockLine: true,
+        insertInTextModeOnly: true,
+        description: "Insert Diagram/Drawing Area",
+      }),
+      this.fillSymbolInfo({
+        ...common,
+        displayName: "\\inline-diagram, \\inline-drawing",
+        names: ["\\inline-diagram"],
+        description: "Insert Inline Diagram/Drawing Area",
+      }),
+    ];
+  };
+
+  override getModel(info?: SymbolInfo): DiagramBlock {
+    const isInline = info?.names[0] === "\\inline-diagram";
+    return {
+      ...modelFactory.createComposite("\\diagram"),
+      connections: [],
+      intersections: { id: idGenerator.nextDiagramIntersectionId(), items: [], style: {} },
+      shapes: [],
+      ...(isInline && { isInline }),
+      settings: isInline ? { grid: false, diagramHeight: 100, diagramWidth: 100 } : { grid: true },
+    };
+  }
+
+  toModel = (): DiagramBlock => this.getModel();
+  /** Drawings have no form in a formula; whole documents get theirs from the TikZ writer. */
+  toLatex = (): string => "";
+}
+
+export const diagramDefinitions: readonly SymbolDefinition[] = [new DiagramSymbol()];

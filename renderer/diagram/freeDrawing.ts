@@ -1,0 +1,71 @@
+import type { GenericLine } from "../model/genericLines.ts";
+import { geometry } from "../model/geometry.ts";
+import { idGenerator } from "../model/idGenerator.ts";
+import type { ColorValue, Point, ShapeRect } from "../model/types.ts";
+import { loadPathEngine } from "./pathEngine.ts";
+import type { CompositeShapeEntity } from "./types.ts";
+
+export interface FreeDrawingInfo {
+  readonly thickness: number;
+  readonly strokeColor: ColorValue;
+  /** A stroke in this colour stores none, and follows the page when that turns dark. */
+  readonly defaultStrokeColor: ColorValue;
+}
+
+interface FreeDrawingData extends ShapeRect {
+  /** In fractions of the box. */
+  readonly paths: readonly GenericLine[];
+}
+
+const tolerance = 0.3;
+const margin = 5;
+
+/** Without the points that lie almost on the way between others; the ends stay. */
+export function simplifyStroke(points: readonly Point[]): readonly Point[] {
+  const [first, last] = [points[0], points.at(-1)];
+  if (!first || !last || points.length < 3) return points;
+  const distances = points.map((point) => geometry.distanceToLine(point, first, last));
+  const farthest = Math.max(...distances);
+  if (farthest <= tolerance) return [first, last];
+  const corner = distances.indexOf(farthest);
+  return [
+    ...simplifyStroke(points.slice(0, corner + 1)),
+    ...simplifyStroke(points.slice(corner)).slice(1),
+  ];
+}
+
+/** A stroke of the hand as a smooth shape. */
+export async function createFreeDrawing(
+  stroke: readonly Point[],
+  { defaultStrokeColor, strokeColor, thickness }: FreeDrawingInfo,
+): Promise<CompositeShapeEntity<FreeDrawingData>> {
+  const { paper } = await loadPathEngine();
+  const path = new paper.Path({ segments: stroke.map(({ x, y }) => [x, y]), insert: false });
+  path.simplify();
+  const box = geometry.expandByMaxRectangleAround(
+    geometry.getBoundingRectFromPoints(stroke),
+    margin,
+  );
+  const { height, width } = geometry.rectWidthHeight(box);
+  const toBox = ({ x, y }: Point): Point => ({
+    x: (x - box.p1.x) / width,
+    y: (y - box.p1.y) / height,
+  });
+  return {
+    id: idGenerator.nextDiagramCompositeShapeId(),
+    type: "free-drawing",
+    data: {
+      ...box,
+      paths: path.curves.map(({ point1, point2, handle1, handle2 }) => ({
+        p1: toBox(point1),
+        cp: toBox(point1.add(handle1)),
+        cp2: toBox(point2.add(handle2)),
+        p2: toBox(point2),
+      })),
+    },
+    style: {
+      thickness,
+      ...(strokeColor !== defaultStrokeColor && { strokeColor }),
+    },
+  };
+}

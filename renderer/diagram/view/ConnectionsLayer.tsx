@@ -1,0 +1,82 @@
+import type { ReactNode } from "react";
+import type { FixedContextHandler } from "../../editor-view/types.ts";
+import { annotationStyles } from "../../model/annotationStyles.ts";
+import type { CubicBezierData } from "../../model/genericLines.ts";
+import { geometry } from "../../model/geometry.ts";
+import { ArrowPath, type ArrowPathData } from "../ArrowPath.tsx";
+import { connectionPathService } from "../connectionPathService.ts";
+import { entityStyleInfo } from "../entityStyleInfo.ts";
+import { linkedEntities } from "../linkedEntities.ts";
+import type { ConnectionPath, DiagramBlock, LabelRefMap, StyleIdContext } from "../types.ts";
+import type { SelectionCarrier } from "./SelectionCarrier.ts";
+import type { EntityPress } from "./ShapesRegion.tsx";
+
+interface ConnectionsLayerProps {
+  readonly data: DiagramBlock;
+  readonly refMap: LabelRefMap;
+  readonly carrier: SelectionCarrier;
+  readonly styleContext: StyleIdContext;
+  readonly fixedContextHandler: FixedContextHandler;
+  readonly onSelect: EntityPress;
+}
+
+/** The lines between labels, from frame to frame. */
+export function ConnectionsLayer(props: ConnectionsLayerProps): ReactNode {
+  const { carrier, data, fixedContextHandler, onSelect, refMap, styleContext } = props;
+  const { connections = [], elements, shapes } = data;
+  const labels = connectionPathService.getIdRectMap(connections, {
+    editorRef: refMap,
+    editors: elements,
+  });
+  const drawn = connections.flatMap((connection) => {
+    const { fromEditorId, toEditorId } = connection;
+    if (!labels.has(fromEditorId) || !labels.has(toEditorId)) return [];
+    const path = connectionPathService.getCalculatedPosition(connection, labels);
+    connection.___path = path;
+    return path ? [{ connection, path }] : [];
+  });
+  return (
+    <g className="connections">
+      {drawn.map(({ connection, path }) => {
+        const { id } = connection;
+        const isSelected = carrier.isSingleSelected(id);
+        return (
+          <g
+            key={id}
+            className="connection-group"
+            data-annotation-ids={annotationStyles.getAnnotationClassNames(connection.style)}
+          >
+            <ArrowPath
+              {...connection}
+              {...toPathData(path)}
+              className="connection"
+              headAngleByDistance={connection.type && connection.angleBy}
+              thickness={connection.style?.thickness}
+              isSelected={isSelected}
+              // A straight one has no handles that would show it.
+              isGroupSelected={carrier.isInGroupSelected(id) || (isSelected && !connection.type)}
+              htmlStyleInfo={entityStyleInfo.getEntityHtmlStyleInfo(
+                connection,
+                fixedContextHandler.getDefaultBorderColor(),
+                styleContext,
+              )}
+              onMouseDown={(event) => {
+                const pressed = connection.isInGroup
+                  ? linkedEntities.findGroupedEnityFromConnection(connection, shapes)
+                  : connection;
+                if (pressed) onSelect(event, pressed);
+              }}
+            />
+          </g>
+        );
+      })}
+    </g>
+  );
+}
+
+function toPathData(path: ConnectionPath): ArrowPathData {
+  if (geometry.isLineData(path)) return { type: "straight", data: [path.p1, path.p2] };
+  return geometry.isQuadraticBezierData(path)
+    ? { type: "quadratic", data: [path] }
+    : { type: "cubic", data: [path as CubicBezierData] };
+}

@@ -1,0 +1,410 @@
+import {
+  type CSSProperties,
+  createRef,
+  type MouseEvent,
+  type ReactElement,
+  type ReactNode,
+  type TouchEvent,
+} from "react";
+import { EditArea } from "../../editor-view/EditArea.tsx";
+import { zoomRectGeometry } from "../../editor-view/zoomRectGeometry.ts";
+import type { Box, Point } from "../../model/types.ts";
+import { batchedUpdates } from "../../ui/batchedUpdates.ts";
+import { CursorEventInfoBuilder } from "../../ui/cursorEventInfo.ts";
+import { pointerEvents } from "../../ui/pointerEvents.ts";
+import { ConnectionFinder } from "../ConnectionFinder.tsx";
+import { ConnectionPoints } from "../ConnectionPoints.tsx";
+import { diagramPlacement } from "../diagramPlacement.ts";
+import { getFrameBox } from "../editorFrameSnapShapes.ts";
+import { entityClassifier } from "../entityClassifier.ts";
+import { entitySettings } from "../entitySettings.ts";
+import type {
+  ArrowEntity,
+  DiagramBlock,
+  DiagramEntity,
+  LabelEditorModel,
+  PolygonEntity,
+  ShapeEntity,
+  StyleIdContext,
+} from "../types.ts";
+import { ConnectionsLayer } from "./ConnectionsLayer.tsx";
+import type { ControlsContext } from "./controlsContext.ts";
+import { DelayedControls, DelayUpdaterManager } from "./DelayedControls.tsx";
+import "./diagram.css";
+import { DiagramCaption } from "./DiagramCaption.tsx";
+import { DiagramControls } from "./DiagramControls.tsx";
+import { DiagramItemsBar, type DiagramItemsBarProps } from "./DiagramItemsBar.tsx";
+import { DiagramSizeExpander } from "./DiagramSizeExpander.tsx";
+import { DiagramToolsBar } from "./DiagramToolsBar.tsx";
+import { DiagramViewBase } from "./DiagramViewBase.tsx";
+import { EditorFramesLayer, measureFrame } from "./EditorFramesLayer.tsx";
+import "./elements.ts";
+import { FreeDrawingOverlay } from "./FreeDrawingOverlay.tsx";
+import { GridLayer } from "./GridLayer.tsx";
+import { GuidesLayer } from "./GuidesLayer.tsx";
+import { IntersectionMarkers } from "./IntersectionMarkers.tsx";
+import { LabelArea } from "./LabelArea.tsx";
+import { isInEditedLabel } from "./LabelEditor.tsx";
+import { LabelEditorsLayer } from "./LabelEditorsLayer.tsx";
+import { splitLineAt } from "./lineSplitting.ts";
+import { RectangleSelectionLayer } from "./RectangleSelectionLayer.tsx";
+import type { SelectionCarrier } from "./SelectionCarrier.ts";
+import { ShapesRegion } from "./ShapesRegion.tsx";
+import { SnapPointMarkers } from "./SnapPointMarkers.tsx";
+
+const noPoints: readonly Point[] = [];
+
+/** Draws a diagram, layer upon layer, and takes the presses on them. */
+export class DiagramView extends DiagramViewBase {
+  private readonly selectionLayer = createRef<RectangleSelectionLayer>();
+  private readonly connectionFinder = createRef<ConnectionFinder>();
+  private readonly delayUpdaterManager = new DelayUpdaterManager(() =>
+    this.getMtFuncs().getBatchUpdater(),
+  );
+  private itemsBar: ReactElement<DiagramItemsBarProps> | undefined;
+
+  // Presses
+
+  /** The editor leaves its caret where it is, but gets the keys. */
+  private readonly claimPress = (event: MouseEvent | TouchEvent): void => {
+    const info = CursorEventInfoBuilder.getBuilder(pointerEvents.getCustomEventInfo(event));
+    pointerEvents.setCustomInfo(event, info.withHandledCursorSelected().build());
+    const { isMathTypeFocused, requestMathTypeFocus } = this.getMtFuncs();
+    if (!isMathTypeFocused()) requestMathTypeFocus();
+  };
+
+  private readonly pressCanvas = (event: MouseEvent | TouchEvent): void => {
+    const isHandled = pointerEvents.getCustomEventInfo(event)?.handledCursorSelected;
+    if (isHandled || isInEditedLabel(event.target)) return;
+    this.claimPress(event);
+    if (pointerEvents.isLeftButtonOrTouch(event)) {
+      this.selectedOf.selectDiagram();
+      this.selectionLayer.current?.setMouseDown(event);
+    } else if (!this.isSelectModeOnly()) this.selectedOf.selectDiagram();
+  };
+
+  private readonly pressEntity = (event: MouseEvent | TouchEvent, entity: DiagramEntity): void => {
+    this.claimPress(event);
+    const isLeft = pointerEvents.isLeftButtonOrTouch(event);
+    // The drag that may follow moves what is selected then.
+    batchedUpdates.in(() =>
+      this.selectedOf.select(entity.id, { shiftKey: isLeft && event.shiftKey }),
+    );
+    if (isLeft) this.startMoving(event);
+  };
+
+  private readonly pressSelection = (event: MouseEvent | TouchEvent): void => {
+    this.claimPress(event);
+    if (pointerEvents.isLeftButtonOrTouch(event)) this.startMoving(event);
+  };
+
+  private readonly startConnection = (
+    label: LabelEditorModel,
+    event: MouseEvent | TouchEvent,
+  ): void => {
+    const finder = this.connectionFinder.current;
+    if (!finder || !this.canvas.current) return;
+    this.claimPress(event);
+    finder.setInfo(this.canvas.current);
+    finder.startAt(label, event);
+  };
+
+  /** Labels of a group are selected with it. */
+  private readonly pressLabel = (event: MouseEvent | TouchEvent, label: LabelEditorModel): void => {
+    const [owner] = diagramPlacement.getIdsIfEntityInGroup([label], this.getModel());
+    const entity = owner && entityClassifier.getEntityById(this.getModel(), owner);
+    if (entity) this.pressEntity(event, entity);
+  };
+
+  private readonly keepFromEditor = (event: MouseEvent): void => {
+    if (!isInEditedLabel(event.target)) event.stopPropagation();
+  };
+
+  private readonly splitLine = (event: MouseEvent, entity: ArrowEntity | PolygonEntity): void => {
+    const { canvas } = this;
+    if (!canvas.current || !this.getMtFuncs().allowEdit()) return;
+    const position = zoomRectGeometry.getPosFromAbsToElement(
+      pointerEvents.getLeftTopFromEvent(event),
+      canvas.current,
+      this.getDzContainer(),
+    );
+    const split = splitLineAt(entity, zoomRectGeometry.toPoint(position));
+    if (split !== entity) this.onEntityChanged(split);
+  };
+
+  private readonly selectInRectangle = (box: Box): void => {
+    const ids = diagramPlacement.getShapeIdsIntersectWithRect(
+      box,
+      this.props.data,
+      this.getLabelRefMap(),
+      this.canvas.current as Element,
+      this.getDzContainer(),
+    );
+    if (ids.length > 0) this.selectedOf.selectGroup(ids);
+  };
+  // Drawing
+
+  private readonly getCanvas = (): Element | null => this.canvas.current;
+  private readonly getZoom = () => this.getDzContainer();
+  private readonly getRefs = () => this.getLabelRefMap();
+  private readonly getFuncs = () => this.getMtFuncs();
+  private readonly requestEdit = (id: string): void => {
+    batchedUpdates.in(() => this.selectElement(id));
+  };
+
+  /** What every handle needs. */
+  private readonly pressContext = {
+    claimPress: this.claimPress,
+    getDzContainer: this.getZoom,
+    getRootElement: this.getCanvas,
+  };
+
+  private getStyleContext = (): StyleIdContext =>
+    this.getMtFuncs().getOneMode() === "diagram" ? "dg-full-view" : "normal";
+
+  protected override renderComponent(): ReactNode {
+    const data = this.getModel();
+    const { selected } = this.props;
+    const carrier = this.createCarrier(data);
+    const { fixedContextHandler } = this.context;
+    const look = { fixedContextHandler, styleContext: this.getStyleContext() };
+    const hasSizeHandles = selected && this.getMtFuncs().allowEdit();
+    const caption = this.renderCaption(data);
+    const { freeDrawingInfo } = this.state;
+    const hasAnyGuide = Boolean(data.verticalGuides?.length || data.horizontalGuides?.length);
+    return (
+      <>
+        {data.capPos === "above" && caption}
+        <div className="diagram-area">
+          <math-diagram
+            ref={this.canvas}
+            data-amt="diagram"
+            aria-hidden="true"
+            style={this.getDiagramStyle(data)}
+            onMouseDown={this.pressCanvas}
+            onTouchStart={this.pressCanvas}
+            onDoubleClick={this.keepFromEditor}
+          >
+            <GridLayer
+              data={data}
+              selected={this.isSelected()}
+              isDarkMode={fixedContextHandler.isDarkMode()}
+            />
+            <svg className="diagram-drawing" aria-hidden="true">
+              <ShapesRegion
+                {...look}
+                shapes={data.shapes ?? noShapes}
+                carrier={carrier}
+                onSelect={this.pressEntity}
+                onSplit={this.splitLine}
+                onShapeChanged={this.onEntityChanged}
+                getBaseElement={this.getCanvas}
+              />
+              {data.intersections && (
+                <IntersectionMarkers
+                  {...look}
+                  intersections={data.intersections}
+                  shapes={data.shapes ?? noShapes}
+                  isSelected={carrier.isAnySelected(data.intersections.id)}
+                  onSelect={this.pressEntity}
+                />
+              )}
+              <DelayedControls
+                manager={this.delayUpdaterManager}
+                draw={() => {
+                  const measured = { ...look, data, refMap: this.getLabelRefMap() };
+                  return (
+                    <>
+                      <ConnectionsLayer
+                        {...measured}
+                        carrier={carrier}
+                        onSelect={this.pressEntity}
+                      />
+                      <EditorFramesLayer {...measured} />
+                    </>
+                  );
+                }}
+              />
+            </svg>
+            <LabelEditorsLayer
+              data={data}
+              selected={selected}
+              carrier={carrier}
+              isDarkMode={fixedContextHandler.isDarkMode()}
+              zoomRatio={this.getDzContainer().zoomRatio}
+              renderEditArea={this.renderLabelArea}
+              onRequestEdit={this.requestEdit}
+              onSelectItem={this.pressLabel}
+              getBaseElement={this.getCanvas}
+              getMtFuncs={this.getFuncs}
+              requestCycle={this.delayUpdaterManager.requestCycle}
+            />
+            {freeDrawingInfo && this.isSelectModeOnly() && (
+              <FreeDrawingOverlay
+                freeDrawingInfo={freeDrawingInfo}
+                context={this.pressContext}
+                requestStopDrawing={this.stopDrawing}
+                onCreateEntity={this.addShape}
+              />
+            )}
+            <RectangleSelectionLayer
+              ref={this.selectionLayer}
+              getDzContainer={this.getZoom}
+              getBaseElement={this.getCanvas}
+              onRectangleSelect={this.selectInRectangle}
+            />
+            {selected && hasAnyGuide && !this.state.hidesGuides && (
+              <GuidesLayer
+                model={this.props.data}
+                context={this.pressContext}
+                getRefMap={this.getRefs}
+                onSnapPointChanged={this.onSnapPoint}
+                onModelChanged={this.changeDiagram}
+              />
+            )}
+            <svg className="diagram-overlay no-print" aria-hidden="true">
+              <DelayedControls
+                manager={this.delayUpdaterManager}
+                draw={() => this.renderControls(carrier)}
+              />
+              <ConnectionFinder
+                ref={this.connectionFinder}
+                diagramModel={data}
+                refMap={this.getLabelRefMap()}
+                getDocZoomContainer={this.getZoom}
+                addConnection={this.addConnection}
+              />
+              <SnapPointMarkers
+                points={this.state.snapPoints ?? noPoints}
+                zoomRatio={this.getDzContainer().zoomRatio}
+              />
+            </svg>
+            {hasSizeHandles && (
+              <DiagramSizeExpander
+                data={this.props.data}
+                context={this.pressContext}
+                onDiagramChange={this.changeDiagram}
+              />
+            )}
+          </math-diagram>
+          {hasSizeHandles && this.isSelectModeOnly() && (
+            <DiagramToolsBar
+              dzContainer={this.getDzContainer()}
+              hasAnyGuide={hasAnyGuide}
+              showGuide={!this.state.hidesGuides}
+              onAddGuide={this.addGuide}
+              onGuideShow={(isShown) => this.setState({ hidesGuides: !isShown })}
+            />
+          )}
+        </div>
+        {data.capPos !== "above" && caption}
+      </>
+    );
+  }
+
+  private renderCaption(data: DiagramBlock): ReactNode {
+    return (
+      <DiagramCaption
+        block={data}
+        selected={this.props.selected}
+        editor={this.getMtFuncs()}
+        onChange={this.changeDiagram}
+        onSelect={this.props.onSelectedChanged}
+      >
+        {data.elements.caption && (
+          <EditArea
+            {...this.buildMetaDataFromName("caption")}
+            className="diagram-caption"
+            style={{ minWidth: 50, display: "inline" }}
+            isTextMode
+            showBorder={false}
+            showBorderOnSelected={false}
+          />
+        )}
+      </DiagramCaption>
+    );
+  }
+
+  private getDiagramStyle(data: DiagramBlock): CSSProperties {
+    const { selected } = this.props;
+    return {
+      height: entitySettings.getSettings(data, "diagramHeight"),
+      zIndex: selected?.controlled || selected?.key !== undefined ? 2 : 1,
+      ...(data.isInline && {
+        width: entitySettings.getSettings(data, "diagramWidth"),
+        display: "inline-block",
+      }),
+    };
+  }
+
+  private renderControls(carrier: SelectionCarrier): ReactNode {
+    const entities = carrier.getSelectedEntities();
+    const isPassive = this.state.freeDrawingInfo || !this.getMtFuncs().allowEdit();
+    if (entities.length === 0 || isPassive) return null;
+    const { elements } = this.getModel();
+    const label = elements[carrier.singleEditorId() ?? ""] as LabelEditorModel | undefined;
+    const frame = label && measureFrame(label, this.getLabelRefMap());
+    const context: ControlsContext = {
+      diagramModel: this.props.data,
+      refMap: this.getLabelRefMap(),
+      subSelection: carrier.getSubSelection(),
+      ...this.pressContext,
+      onEntityMoving: this.onEntityMoving,
+      onEntitiesChanging: this.onEntitiesChanging,
+      onEntityMoved: this.onEntityMoved,
+      onSnapPoint: this.onSnapPoint,
+      onSubSelectionChanged: (subSelection) => this.selectedOf.setSubSelection(subSelection),
+    };
+    return (
+      <>
+        <DiagramControls
+          entities={entities}
+          allEditors={elements}
+          context={context}
+          onMovePress={this.pressSelection}
+        />
+        {label && frame && (
+          <ConnectionPoints
+            model={label}
+            frameBox={getFrameBox(frame)}
+            getDZContainer={this.getZoom}
+            onConnectionPointMouseDown={this.startConnection}
+          />
+        )}
+      </>
+    );
+  }
+
+  private readonly renderLabelArea = (label: LabelEditorModel, style: CSSProperties): ReactNode => (
+    <LabelArea
+      {...this.buildMetaDataFromName(label.id)}
+      label={label}
+      style={style}
+      subMathFont={this.getMtFuncs().getSubMathFont()}
+    />
+  );
+
+  /** An unchanged bar costs nothing: the editor knows it by its element. */
+  protected override renderEntityBar(): void {
+    const isDisabled = !this.getMtFuncs().allowEdit();
+    const isDrawing = Boolean(this.state.freeDrawingInfo);
+    const shown = this.itemsBar?.props;
+    if (shown?.isDisabled !== isDisabled || shown.freeDrawingSelected !== isDrawing) {
+      this.itemsBar = (
+        <DiagramItemsBar
+          isDisabled={isDisabled}
+          freeDrawingSelected={isDrawing}
+          onRequestFreeDrawing={this.toggleDrawing}
+          onInsertLabel={this.insertLabel}
+          onInsertLine={this.insertLine}
+          onInsertShape={this.insertShape}
+        />
+      );
+    }
+    this.getMtFuncs().requestRenderItemsBarComponent(this.itemsBar ?? null, {
+      requestType: "diagram",
+    });
+  }
+}
+
+const noShapes: readonly ShapeEntity[] = [];

@@ -1,0 +1,377 @@
+import { createRef, type MouseEvent, type TouchEvent } from "react";
+import { CompositeBlockView } from "../../editor-view/CompositeBlockView.tsx";
+import type { DiagramMenuGroup, SelectedDiagram } from "../../editor-view/MathEditor.tsx";
+import type { ChangeInfo, CompositeViewProps } from "../../editor-view/types.ts";
+import { ZoomAwareDragTracker } from "../../editor-view/ZoomAwareDragTracker.ts";
+import { zoomRectGeometry } from "../../editor-view/zoomRectGeometry.ts";
+import { idGenerator } from "../../model/idGenerator.ts";
+import { logService } from "../../model/logService.ts";
+import type { CursorRoute, Point } from "../../model/types.ts";
+import { batchedUpdates } from "../../ui/batchedUpdates.ts";
+import { classNames } from "../../ui/classNames.ts";
+import { compositeShapeRegistry } from "../compositeShapeRegistry.ts";
+import { diagramStateRebase } from "../diagramStateMerge.ts";
+import { entityUpdater } from "../entityUpdater.ts";
+import type { FreeDrawingInfo } from "../freeDrawing.ts";
+import type {
+  CompositeShapeEntity,
+  ConnectionEntity,
+  DiagramBlock,
+  DiagramEntity,
+  LabelEditorModel,
+  LabelRefMap,
+  ShapeCreationInfo,
+  ShapeEntity,
+} from "../types.ts";
+import "./diagram.css";
+import {
+  type BooleanOperation,
+  CombineUnsupportedError,
+  combineShapes,
+} from "./booleanOperations.ts";
+import { DiagramSelectionController } from "./DiagramSelectionController.ts";
+import { isActionAllowed, runMenuRequest } from "./diagramMenu.ts";
+import { createImageShape } from "./imageShapes.ts";
+import type { PaletteEntry } from "./shapePalettes.ts";
+import "./elements.ts";
+import { type EntityMove, moveStep, prepareMove } from "./entityMove.ts";
+import { addGuide, type GuideAxis } from "./GuidesLayer.tsx";
+import { type LabelKind, type LineKind, newEntities } from "./newEntities.ts";
+import type { RemoteDiagramSelection, SelectionCarrier } from "./SelectionCarrier.ts";
+import { putBack, type TransformedEntities } from "./selectionTransforms.ts";
+
+export interface DiagramViewState {
+  /** What a drag has made of the diagram so far. Its end hands it to the document. */
+  readonly data?: DiagramBlock | undefined;
+  readonly snapPoints?: readonly Point[] | undefined;
+  readonly hidesGuides?: boolean | undefined;
+  /** While the hand draws. */
+  readonly freeDrawingInfo?: FreeDrawingInfo | undefined;
+}
+
+const _noPoints: readonly Point[] = [];
+
+/**
+ * What a diagram does with its document. The document holds the drawing and what of it is selected;
+ * here is only what a drag shows before it ends, so that each gesture is one step to undo.
+ */
+export abstract class DiagramViewBase
+  extends CompositeBlockView<DiagramBlock, DiagramViewState>
+  implements SelectedDiagram
+{
+  override state: DiagramViewState = {};
+  readonly selectedOf = new DiagramSelectionController(this);
+  protected readonly canvas = createRef<HTMLElement>();
+  private readonly movingHandler = new ZoomAwareDragTracker<{ move?: EntityMove }>(undefined, () =>
+    this.getDzContainer(),
+  );
+  private remoteSelections: readonly RemoteDiagramSelection[] = [];
+
+  constructor(props: CompositeViewProps<DiagramBlock>) {
+    super(props);
+    this.movingHandler.onMovingStarted = (event, _point, { customData }) => {
+      customData.move = this.initDataForMoving((event as globalThis.MouseEvent).altKey);
+    };
+    this.movingHandler.onMoving = (delta, _point, { customData }, event) =>
+      this.processShapeMoving(
+        zoomRectGeometry.toPoint(delta),
+        customData.move,
+        (event as globalThis.MouseEvent).ctrlKey,
+      );
+    this.movingHandler.onMoved = () => this.commitShown();
+  }
+
+  override isInlineMode = (): boolean => false;
+  /** The caret keys stay in the text that is edited, and pass the diagram from outside. */
+  shouldNotMoveOutsideEditor = (): boolean => true;
+
+  protected override getClassName = (): string | undefined =>
+    classNames(
+      "diagram no-cursor-selected",
+      this.props.data.isInline && "inline-diagram",
+      this.isSelected() && "role-diagram-selected role-prevent-selection",
+    );
+
+  // Lifecycle
+
+  override componentDidMount(): void {
+    super.componentDidMount();
+    this.getMtFuncs().registerDiagram(this);
+  }
+
+  override componentWillUnmount(): void {
+    super.componentWillUnmount();
+    this.movingHandler.cancel();
+    this.getMtFuncs().registerSelectDiagramInstance(false, this);
+    this.getMtFuncs().unregisterDiagram(this);
+  }
+
+  protected override afterViewRender(previous?: Readonly<CompositeViewProps<DiagramBlock>>): void {
+    const isWhole = this.isSelectModeOnly();
+    if (Boolean(previous?.selected?.controlled) !== isWhole) {
+      this.getMtFuncs().registerSelectDiagramInstance(isWhole, this);
+    }
+    if (isWhole) this.renderEntityBar();
+  }
+
+  /** A newer diagram came during a drag, from another person or an undo. */
+  protected override afterViewRenderWhenDataChanged(
+    previous?: Readonly<CompositeViewProps<DiagramBlock>>,
+  ): void {
+    const { data } = this.state;
+    if (!previous || !data) return;
+    this.setState({ data: diagramStateRebase.merge(this.props.data, previous.data, data) });
+  }
+
+  // What the editor asks of a selected diagram
+
+  /** As it is shown. */
+  override getModel = (): DiagramBlock => this.state.data ?? this.props.data;
+  refreshSelectedOnZoomChange = (): void => this.forceUpdate();
+
+  remoteSelect(selections: readonly RemoteDiagramSelection[]): void {
+    this.remoteSelections = [...selections];
+    this.forceUpdate();
+  }
+
+  unsetRemote(): void {
+    if (this.remoteSelections.length > 0) this.remoteSelect([]);
+  }
+
+  allowRequestAction(action: "rotate-flip" | "arrange"): boolean {
+    const { data } = this.props;
+    return this.getMtFuncs().allowEdit() && isActionAllowed(action, this.createCarrier(data));
+  }
+
+  rotateAroundPointReady = (): boolean =>
+    this.createCarrier(this.props.data).getSubSelection()?.type === "rotation-around";
+
+  handleMenuRequest(menu: DiagramMenuGroup, value: string): void {
+    const { data } = this.props;
+    if (menu === "combine") {
+      this.combine(value as BooleanOperation);
+      return;
+    }
+    const result = runMenuRequest(
+      menu,
+      value,
+      data,
+      this.createCarrier(data),
+      this.getLabelRefMap(),
+    );
+    if (result && "pivot" in result) {
+      this.selectedOf.setSubSelection({ type: "rotation-around", point: result.pivot });
+    } else if (result) this.raiseDataChanged(result.diagram, result.selectedIds);
+  }
+
+  private async combine(operation: BooleanOperation): Promise<void> {
+    const { showMessage } = this.getMtFuncs();
+    const name = operation.charAt(0).toUpperCase() + operation.slice(1);
+    const { data } = this.props;
+    try {
+      const ids = this.createCarrier(data).selectedIdSet();
+      const result = await combineShapes(data, ids, operation);
+      // The path engine loads on first use; what changed meanwhile stays.
+      if (this.props.data !== data || this.willComponentUnmount) return;
+      if (result) this.raiseDataChanged(result.diagram, result.selectedIds);
+      else showMessage(`${name} Operation yields no result`, "warning");
+    } catch (error) {
+      if (error instanceof CombineUnsupportedError) {
+        showMessage(
+          "Plots, Lines, Arrows, Text,... do not support Combination operation",
+          "warning",
+        );
+        return;
+      }
+      logService.warn(error);
+      showMessage(`There was an error when perform ${name} Operation`, "error");
+    }
+  }
+
+  /** Absent while there are no shapes for pictures; the editor then says that none can come in. */
+  get uploadImages(): SelectedDiagram["uploadImages"] {
+    return compositeShapeRegistry.hasType("image") ? this.insertImages : undefined;
+  }
+
+  private readonly insertImages = (
+    files: readonly File[],
+    dropped?: { readonly left: number; readonly top: number },
+  ): void => {
+    const info = this.getShapeCreationInfo();
+    for (const file of files) {
+      createImageShape(file, info, dropped).then(
+        (shape) => !this.willComponentUnmount && this.addShape(shape),
+        (error) => {
+          logService.warn(error);
+          this.getMtFuncs().showMessage("Upload Image Failed!", "error");
+        },
+      );
+    }
+  };
+
+  getShapeCreationInfo(): ShapeCreationInfo {
+    const connector = this.getMtFuncs().requestDgExternalConnector?.() as
+      | { getMathViewPort?(): { readonly viewPort: ShapeCreationInfo["viewRect"] } }
+      | undefined;
+    return {
+      dzc: this.getDzContainer(),
+      diagramRect: (this.canvas.current as HTMLElement).getBoundingClientRect(),
+      viewRect: connector?.getMathViewPort?.().viewPort ?? {
+        left: 0,
+        top: 0,
+        right: window.innerWidth,
+        bottom: window.innerHeight,
+      },
+    };
+  }
+
+  // Changes
+
+  protected raiseDataChanged(
+    block: DiagramBlock,
+    selectedIds?: readonly string[],
+    info?: ChangeInfo,
+  ): void {
+    batchedUpdates.in(() => {
+      this.setState({ data: undefined, snapPoints: undefined });
+      this.props.onDataChanged(block, info);
+      if (selectedIds) this.selectedOf.selectGroup(selectedIds);
+    });
+  }
+
+  protected commitShown(): void {
+    if (this.state.data) this.raiseDataChanged(this.state.data);
+    else if (this.state.snapPoints) this.setState({ snapPoints: undefined });
+  }
+
+  protected readonly changeDiagram = (
+    block: DiagramBlock,
+    selected?: Partial<CursorRoute>,
+  ): void => {
+    batchedUpdates.in(() => {
+      this.raiseDataChanged(block);
+      if (selected) this.props.onSelectedChanged(selected);
+    });
+  };
+
+  protected readonly onEntityMoving = (entity: DiagramEntity): void =>
+    this.setState({ data: entityUpdater.changeEntityInData(this.props.data, entity) });
+
+  protected readonly onEntityMoved = (entity?: DiagramEntity): void => {
+    if (entity) this.onEntityChanged(entity);
+    else this.commitShown();
+  };
+
+  protected readonly onEntityChanged = (entity: DiagramEntity): void =>
+    this.raiseDataChanged(entityUpdater.changeEntityInData(this.props.data, entity));
+
+  protected readonly onEntitiesChanging = (changed: TransformedEntities): void => {
+    const { data } = this.props;
+    this.setState({ data: putBack(data, this.createCarrier(data), changed) });
+  };
+
+  protected readonly addConnection = (connection: ConnectionEntity): void => {
+    const { data } = this.props;
+    const connections = [...(data.connections ?? []), connection];
+    this.raiseDataChanged({ ...data, connections }, [connection.id]);
+  };
+
+  protected readonly onSnapPoint = (point: Point | undefined): void =>
+    this.setState({ snapPoints: point && [point] });
+
+  protected readonly addShape = (shape: CompositeShapeEntity<object>): void => {
+    const { data } = this.props;
+    const shapes = [...(data.shapes ?? []), shape as CompositeShapeEntity];
+    // While the hand draws, no handles get in its way.
+    this.raiseDataChanged({ ...data, shapes }, this.state.freeDrawingInfo ? undefined : [shape.id]);
+  };
+
+  protected readonly stopDrawing = (): void => this.setState({ freeDrawingInfo: undefined });
+
+  protected readonly toggleDrawing = (): void => {
+    const color = this.context.fixedContextHandler.getDefaultBorderColor();
+    const info = { thickness: 2, strokeColor: color, defaultStrokeColor: color };
+    this.setState(({ freeDrawingInfo }) => ({
+      freeDrawingInfo: freeDrawingInfo ? undefined : info,
+    }));
+  };
+
+  protected readonly insertShape = ({ sides, type, variant }: PaletteEntry): void => {
+    const management = compositeShapeRegistry.getCompositeShapeManagementFromType(type);
+    const info = { ...this.getShapeCreationInfo(), customData: variant };
+    const shape = management.createShape(info);
+    this.addShape(sides ? management.changeShapeData(shape, "sides", sides) : shape);
+  };
+
+  protected readonly insertLine = (kind: LineKind): void => {
+    const { data } = this.props;
+    const shape: ShapeEntity = newEntities.createLine(kind, this.getShapeCreationInfo());
+    this.raiseDataChanged({ ...data, shapes: [...(data.shapes ?? []), shape] }, [shape.id]);
+  };
+
+  protected readonly addGuide = (axis: GuideAxis): void => {
+    const { offsetHeight, offsetWidth } = this.canvas.current as HTMLElement;
+    const size = axis === "vertical" ? offsetWidth : offsetHeight;
+    this.setState({ hidesGuides: false });
+    this.raiseDataChanged(addGuide(this.props.data, axis, size));
+  };
+
+  /** The caret goes into it. */
+  protected readonly insertLabel = (kind: LabelKind): void => {
+    const { data } = this.props;
+    const label = newEntities.createLabel(kind, this.getShapeCreationInfo());
+    batchedUpdates.in(() => {
+      this.raiseDataChanged({ ...data, elements: { ...data.elements, [label.id]: label } });
+      this.selectElement(label.id);
+    });
+  };
+
+  // Moving what is selected
+
+  protected startMoving(event: MouseEvent | TouchEvent): void {
+    if (!this.canvas.current || !this.getMtFuncs().allowEdit()) return;
+    this.movingHandler.setBaseElement(this.canvas.current);
+    this.movingHandler.mouseDown(event, {});
+  }
+
+  private initDataForMoving(duplicate: boolean): EntityMove | undefined {
+    const move = prepareMove(
+      this.props.data,
+      this.createCarrier(this.props.data),
+      this.getLabelRefMap(),
+      duplicate,
+    );
+    if (move && duplicate) this.selectedOf.selectGroup(move.entities.map(({ id }) => id));
+    return move;
+  }
+
+  private processShapeMoving(delta: Point, move: EntityMove | undefined, isCtrl: boolean): void {
+    if (!move) return;
+    const { diagram, snapPoints } = moveStep(this.props.data, move, delta, {
+      isCtrl,
+      ignoresGuides: Boolean(this.state.hidesGuides),
+      refMap: this.getLabelRefMap(),
+      zoom: this.getDzContainer(),
+    });
+    this.setState({ data: diagram, snapPoints });
+  }
+
+  /** The mounted labels. */
+  protected getLabelRefMap(): LabelRefMap {
+    const { elements } = this.getModel();
+    return Object.fromEntries(
+      [...this.refMap]
+        .filter(([id]) => idGenerator.isDiagramEditorId(id))
+        .map(([id, { editor }]) => [
+          id,
+          { editor, getData: () => elements[id] as LabelEditorModel },
+        ]),
+    );
+  }
+
+  protected createCarrier = (diagram: DiagramBlock): SelectionCarrier =>
+    this.selectedOf.createCarrier(this.remoteSelections, diagram);
+
+  /** The items to insert, beside the page. */
+  protected abstract renderEntityBar(): void;
+}

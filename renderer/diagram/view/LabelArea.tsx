@@ -1,0 +1,55 @@
+import { type CSSProperties, type ReactNode, use } from "react";
+import { EditArea } from "../../editor-view/EditArea.tsx";
+import type { ChildEditAreaProps } from "../../editor-view/types.ts";
+import { blockStyles } from "../../model/blockStyles.ts";
+import { fontSizeResolver } from "../../model/fontSizeResolver.ts";
+import { EditorContext } from "../../symbols/EditorContext.ts";
+import { entitySettings } from "../entitySettings.ts";
+import type { LabelEditorModel } from "../types.ts";
+
+interface LabelAreaProps extends ChildEditAreaProps {
+  readonly label: LabelEditorModel;
+  readonly style: CSSProperties;
+  readonly subMathFont: string;
+}
+
+/** Beside the arrows of a commutative diagram */
+const smallLabel = 0.78;
+
+/** The text or formula of a label, in the document's fonts. */
+export function LabelArea({ label, style, subMathFont, ...area }: LabelAreaProps): ReactNode {
+  const { baseMathModeFontFamily, fontSizeBase, mathFontSizeBase } = use(EditorContext);
+  const { isMathDisplayMode, isTextMode, xyMatrixRole } = label;
+  const base = isTextMode ? fontSizeBase : mathFontSizeBase;
+  const size = entitySettings.getTextSetting(label, "fontSize");
+  const fontSizeRatio =
+    fontSizeResolver.getFontSizeRatio(size, base) * (xyMatrixRole === "label" ? smallLabel : 1);
+  const common = {
+    ...area,
+    fontSizeRatio,
+    showBorder: false,
+    showBorderOnSelected: false,
+  };
+  const fontSize = base * fontSizeRatio;
+  if (isTextMode) {
+    return (
+      <EditArea
+        {...common}
+        isTextMode
+        className="diagram-editor non-wrap"
+        style={{ fontSize, ...style }}
+      />
+    );
+  }
+  const font = blockStyles.basicMathStyle(subMathFont, baseMathModeFontFamily) as CSSProperties;
+  return (
+    <EditArea
+      {...common}
+      className="diagram-editor non-wrap math-mode-font"
+      style={{ ...font, fontSize, ...style }}
+      displayMode={Boolean(isMathDisplayMode)}
+      isFirstMathModeLevel
+      noAreaContainer
+    />
+  );
+}

@@ -1,0 +1,83 @@
+import { geometry } from "../../model/geometry.ts";
+import { idGenerator } from "../../model/idGenerator.ts";
+import { modelFactory } from "../../model/modelFactory.ts";
+import type { Box } from "../../model/types.ts";
+import { shapePlacement } from "../shapePlacement.ts";
+import type {
+  ArrowEntity,
+  LabelEditorModel,
+  LineLook,
+  PolygonEntity,
+  ShapeCreationInfo,
+} from "../types.ts";
+
+export type LineKind =
+  "straight-no-head" | "cubic-no-head" | "straight" | "cubic" | "polygon" | "polygon-curve";
+
+export type LabelKind = "math" | "text" | "text-box";
+
+const plainLine: LineLook = { head: "no", tail: "no", shaft: "-", mVer: 1 };
+const arrow: LineLook = { ...plainLine, head: ">" };
+
+/** What the items bar inserts, where the user sees it. */
+export const newEntities = {
+  createLine(kind: LineKind, info: ShapeCreationInfo): ArrowEntity | PolygonEntity {
+    const isPolygon = kind === "polygon" || kind === "polygon-curve";
+    const { p1, p2 } = findPlace(info, 100, isPolygon ? 70 : 50);
+    switch (kind) {
+      case "straight":
+      case "straight-no-head":
+        return {
+          id: idGenerator.nextDiagramArrowId(),
+          ...(kind === "straight" ? arrow : plainLine),
+          data: [p1, { x: p2.x, y: p1.y }],
+        };
+      case "cubic":
+      case "cubic-no-head":
+        return {
+          id: idGenerator.nextDiagramArrowId(),
+          type: "cubic",
+          ...(kind === "cubic" ? arrow : plainLine),
+          data: [{ p1, p2, cp: { dx: 50, dy: 0 }, cp2: { dx: -50, dy: 0 } }],
+        };
+      case "polygon": {
+        const top = { x: (p1.x + p2.x) / 2, y: p1.y };
+        const data = [top, p2, { x: p1.x, y: p2.y }];
+        return { id: idGenerator.nextDiagramShapeId(), type: "polygon", data };
+      }
+      case "polygon-curve":
+        return {
+          id: idGenerator.nextDiagramShapeId(),
+          type: "polygon-curve",
+          data: geometry.ellipseToCubicBeziers(p1, p2).map(geometry.toRelativeControlPointCubic),
+        };
+    }
+  },
+
+  createLabel(kind: LabelKind, info: ShapeCreationInfo): LabelEditorModel {
+    const box = findPlace(info, 120, 50);
+    return {
+      ...modelFactory.createEmptyEditor(),
+      id: idGenerator.nextDiagramEditorId(),
+      ...(kind !== "math" && { isTextMode: true }),
+      shape: {
+        data: {
+          p: geometry.getCenterPoint(box),
+          ...(kind === "text-box" && { size: geometry.rectWidthHeight(box) }),
+        },
+        ...(kind === "text-box" && { frameType: "rectangle" as const }),
+      },
+    };
+  },
+};
+
+/** In the middle of a small canvas, which the entity doesn't fill. */
+function findPlace(info: ShapeCreationInfo, width: number, height: number): Box {
+  const canvas = info.diagramRect.width / info.dzc.zoomRatio;
+  const shapeWidth = Math.min(width, 0.6 * canvas);
+  const shape = { ...info, shapeWidth, shapeHeight: Math.min(height, shapeWidth) };
+  const { p1, p2 } = shapePlacement.createRectWrapShape(shape, "rectangle").data;
+  if (canvas >= 3 * width) return { p1, p2 };
+  const left = (canvas - shapeWidth) / 2;
+  return { p1: { ...p1, x: left }, p2: { ...p2, x: left + shapeWidth } };
+}

@@ -1,0 +1,218 @@
+/** A shape that can be inserted. */
+export interface PaletteEntry {
+  readonly type: string;
+  readonly label: string;
+  /** Which of a type's symbols. */
+  readonly variant?: string | undefined;
+  readonly sides?: number | undefined;
+}
+
+export interface Palette {
+  readonly title: string;
+  /** On the button; the first shape when absent. */
+  readonly icon?: PaletteEntry;
+  readonly rows: readonly (readonly PaletteEntry[])[];
+}
+
+/** From texts such as "doc-can Can". */
+const row = (...entries: readonly string[]): readonly PaletteEntry[] =>
+  entries.map((entry) => {
+    const [type = "", ...words] = entry.split(" ");
+    return { type, label: words.join(" ") };
+  });
+
+const polygon = (sides: number, label: string): PaletteEntry => ({
+  type: "regular-polygon",
+  sides,
+  label,
+});
+
+const symbols = (...entries: readonly string[]): readonly PaletteEntry[] =>
+  row(...entries).map(({ label, type }) => ({ type: "generic-shape", variant: type, label }));
+
+export const shapePalettes: readonly Palette[] = [
+  {
+    title: "Shapes",
+    rows: [
+      row(
+        "rectangle Rectangle",
+        "doc-rounded-rect Rounded Rectangle",
+        "doc-rounded-single-corner-rect Rounded Single Corner Rectangle",
+        "doc-rounded-same-side-corner-rect Rounded Same Side Corner Rectangle",
+        "doc-rounded-diagonal-corner-rect Rounded Diagonal Corner Rectangle",
+        "doc-snip-single-corner-rect Snip Single Corner Rectangle",
+        "doc-snip-same-side-corner-rect Snip Same Side Corner Rectangle",
+        "doc-snip-diagonal-corner-rect Snip Diagonal Corner Rectangle",
+        "doc-snip-round-single-corner-rect Snip Round Single Corner Rectangle",
+      ),
+      [
+        ...row(
+          "square Square",
+          "parallelogram Parallelogram",
+          "doc-triangle Triangle",
+          "doc-right-triangle Right Triangle",
+          "doc-trapezoid Trapezoid",
+          "doc-diamond Diamond",
+        ),
+        polygon(5, "Regular Pentagon"),
+        polygon(6, "Hexagon"),
+        polygon(8, "Octagon"),
+        polygon(10, "Decagon"),
+      ],
+      row(
+        "ellipse Ellipse",
+        "circle Circle",
+        "doc-arc Arc",
+        "doc-chord Chord",
+        "doc-pie Pie",
+        "doc-frame Frame",
+        "doc-half-frame Half Frame",
+        "doc-l-shape L Shape",
+        "doc-diagonal-stripe Diagonal Stripe",
+        "doc-cross Cross",
+      ),
+      row(
+        "doc-plaque Plaque",
+        "doc-can Can",
+        "doc-cube Cube",
+        "doc-bevel Bevel",
+        "doc-donut Donut",
+        "doc-block-arc Block Arc",
+        "doc-folded-corner Folded Corner Document",
+        "doc-moon Moon",
+        "doc-tear-drop Tear Drop",
+        "doc-cloud Cloud",
+      ),
+      row(
+        "doc-smiley-face Smiley Face",
+        "doc-right-angle Right Angle",
+        "star Star",
+        "spiral Spiral",
+        "wave Wave",
+        "parabola Parabola",
+        "spring Spring",
+        "axis2d Axes",
+        "grid Grid",
+      ),
+    ],
+  },
+  {
+    title: "Flowchart",
+    icon: { type: "flow-decision", label: "Decision" },
+    rows: [
+      row(
+        "flow-process Process",
+        "flow-alternative-process Alternative Process",
+        "flow-decision Decision",
+        "flow-data Data",
+        "flow-predefined-process Predefined Process",
+        "flow-internal-storage Internal Storage",
+        "flow-document Document",
+        "flow-multidocument Multidocument",
+        "flow-terminator Terminator",
+        "flow-preparation Preparation",
+      ),
+      row(
+        "flow-manual-input Manual Input",
+        "flow-manual-operation Manual Operation",
+        "flow-connector Connector",
+        "flow-off-page-connector Off-page Connector",
+        "flow-card Card",
+        "flow-punched-tape Punched Tape",
+        "flow-summing-junction Summing Junction",
+        "flow-or Or",
+        "flow-collate Collate",
+        "flow-sort Sort",
+      ),
+      row(
+        "flow-extract Extract",
+        "flow-merge Merge",
+        "flow-stored-data Stored Data",
+        "flow-delay Delay",
+        "flow-sequential-access-storage Sequential Access Storage",
+        "flow-magnetic-disk Magnetic Disk",
+        "flow-direct-access-storage Direct Access Storage",
+        "flow-display Display",
+      ),
+    ],
+  },
+  {
+    title: "Block Arrows",
+    rows: [
+      row(
+        "right-arrow Right Arrow",
+        "left-arrow Left Arrow",
+        "up-arrow Up Arrow",
+        "down-arrow Down Arrow",
+        "left-right-arrow Left Right Arrow",
+        "up-down-arrow Up Down Arrow",
+        "quad-arrow Quad Arrow",
+        "left-top-right-arrow Left Top Right Arrow",
+        "bend-arrow Bend Arrow",
+        "u-turn-arrow U Turn Arrow",
+      ),
+      row(
+        "left-up-arrow Left Up Arrow",
+        "bend-up-arrow Bend Up Arrow",
+        "curve-left-arrow Curve Left Arrow",
+        "curve-right-arrow Curve Right Arrow",
+        "striped-right-arrow Striped Right Arrow",
+        "notched-right-arrow Notched Right Arrow",
+        "pentagon-arrow Pentagon Arrow",
+        "chevron-arrow Chevron Arrow",
+      ),
+      row(
+        "callout-right-arrow Callout Right Arrow",
+        "callout-left-right-arrow Callout Left Right Arrow",
+        "callout-quad-arrow Callout Quad Arrow",
+        "arrow-head-1 Arrow Head",
+        "arrow-head-2 Arrow Head",
+        "arrow-head-3 Arrow Head",
+        "arrow-head-4 Arrow Head",
+        "arrow-head-6 Circle Plus",
+        "arrow-head-7 Plus",
+      ),
+    ],
+  },
+  {
+    title: "Circuits",
+    rows: [
+      symbols(
+        "and And Gate",
+        "nand Nand Gate",
+        "or Or Gate",
+        "nor Nor Gate",
+        "xor Xor Gate",
+        "inverter Inverter",
+        "resistor-1 Resistor",
+        "resistor-2 Resistor",
+        "memristor-1 Memristor",
+        "capacitor-1 Capacitor",
+      ),
+      symbols(
+        "inductor Inductor",
+        "inductor-3 Inductor (Air Core)",
+        "monocell-battery Battery",
+        "fuse-1 Fuse",
+        "diode Diode",
+        "2-way-switch 2 Way Switch",
+        "simple-switch Simple Switch",
+        "stay-put Stay Put",
+        "contact Contact",
+        "not-contact Not Contact",
+      ),
+      symbols(
+        "output-1 Output",
+        "output-2 Output",
+        "light-bulb Light Bulb",
+        "lamp Lamp",
+        "loudspeaker Speaker",
+        "headphones Headphone",
+        "aerial---antenna-1 Antenna",
+        "signal-ground Ground",
+        "pulse-1 Pulse Wave Form",
+        "sine-wave Sine Wave Form",
+      ),
+    ],
+  },
+];

@@ -1,0 +1,111 @@
+import type { CSSProperties, ReactNode } from "react";
+import { CompositeBlockView } from "../editor-view/CompositeBlockView.tsx";
+import { EditArea } from "../editor-view/EditArea.tsx";
+import { blockStyles } from "../model/blockStyles.ts";
+import { Button } from "../ui/Button.tsx";
+import { SelectBox } from "../ui/SelectBox.tsx";
+import { BlockSettings } from "./BlockSettings.tsx";
+import {
+  type ZSchemaBlock,
+  type ZSchemaType,
+  type ZSectionKey,
+  zSchemaSections,
+} from "./zSchemaSections.ts";
+import "./zSchema.css";
+
+const types: readonly { readonly key: ZSchemaType; readonly value: string }[] = [
+  { key: "schema", value: "Schema" },
+  { key: "axdef", value: "Axiomatic" },
+  { key: "gendef", value: "Generic" },
+  { key: "basic", value: "Basic" },
+];
+
+/** The sections between the rules of their kind, in the font of mathematics. */
+export class ZSchema extends CompositeBlockView<ZSchemaBlock> {
+  override isInlineMode = (): boolean => false;
+
+  protected override getClassName = (): string =>
+    `z-schema-symbol ${zSchemaSections.getType(this.props.data)}`;
+
+  protected override getCompositeBlockStyle(): CSSProperties {
+    return {
+      ...super.getCompositeBlockStyle(),
+      ...(blockStyles.basicMathStyle(
+        this.getMtFuncs().getSubMathFont(),
+        this.context.baseMathModeFontFamily,
+      ) as CSSProperties),
+      fontSize: this.getMathFontSizePixel(),
+    };
+  }
+
+  protected override renderComponent(): ReactNode {
+    const { conPre, name } = this.props.data.elements;
+    return (
+      <>
+        {name && (
+          <div className="role-name-section">
+            <div className="role-name-content">{this.renderArea("name")}</div>
+          </div>
+        )}
+        <div className="z-section">{this.renderArea("symDec")}</div>
+        {conPre && <div className="z-section z-predicates">{this.renderArea("conPre")}</div>}
+        {this.isChildSelected() && this.getMtFuncs().allowEdit() && this.renderSettings()}
+      </>
+    );
+  }
+
+  private renderArea(key: ZSectionKey): ReactNode {
+    return (
+      <EditArea
+        {...this.buildMetaDataFromName(key)}
+        className="math-mode-font"
+        displayMode
+        isFirstMathModeLevel
+        noAreaContainer
+        showBorder={false}
+        borderIfEmpty
+        showBorderOnSelected={false}
+      />
+    );
+  }
+
+  private renderSettings(): ReactNode {
+    const { data } = this.props;
+    return (
+      <BlockSettings
+        zoom={this.getDzContainer()}
+        style={{ left: -24, top: -5 }}
+        keepOpenKey="z-schema"
+      >
+        <span>Type: </span>
+        <SelectBox
+          data={types}
+          value={zSchemaSections.getType(data)}
+          width={110}
+          ariaLabel="Type"
+          onChange={(type) => this.change(zSchemaSections.setType(data, type))}
+        />
+        {this.renderAddButton("name", "Add Name Section")}
+        {this.renderAddButton("conPre", "Add Predicate Section")}
+      </BlockSettings>
+    );
+  }
+
+  private renderAddButton(key: ZSectionKey, text: string): ReactNode {
+    const { data } = this.props;
+    return (
+      zSchemaSections.isMissing(data, key) && (
+        <Button compact onClick={() => this.change(zSchemaSections.add(data, key))}>
+          {text}
+        </Button>
+      )
+    );
+  }
+
+  /** The caret can't stay in a section that goes out of view. */
+  private change(block: ZSchemaBlock): void {
+    const { data, onDataChanged, selected } = this.props;
+    if (selected?.key && !block.elements[selected.key]) this.selectElement("symDec");
+    onDataChanged({ ...data, ...block });
+  }
+}

@@ -1,0 +1,331 @@
+import type { ReactElement } from "react";
+import { createRoot, type Root } from "react-dom/client";
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { page, userEvent } from "vitest/browser";
+import { getLinePoints } from "../diagram/linePoints.ts";
+import type {
+  ArrowEntity,
+  CompositeShapeEntity,
+  DiagramBlock,
+  LabelEditorModel,
+} from "../diagram/types.ts";
+import type { MathEditor } from "../editor-view/MathEditor.tsx";
+import { geometry } from "../model/geometry.ts";
+import type { Point } from "../model/types.ts";
+import { uploadService } from "../services/uploadService.ts";
+import { symbolRegistry } from "../symbols/symbolRegistry.ts";
+import { line, mountLines, pressKey, readText, unmountEditor } from "./mountedEditor.tsx";
+
+let host: Root;
+let element: HTMLElement;
+beforeEach(async () => {
+  await page.viewport(900, 700);
+  element = document.body.appendChild(document.createElement("div"));
+  element.style.cssText = "position: fixed; left: 650px; top: 0";
+  host = createRoot(element);
+});
+afterEach(() => {
+  vi.restoreAllMocks();
+  unmountEditor();
+  host.unmount();
+  element.remove();
+});
+
+const item = (name: string) => page.getByRole("button", { name, exact: true });
+const find = (selector: string) => document.querySelector(selector) as HTMLElement;
+const diagramOf = (editor: MathEditor) =>
+  editor
+    .getModel()
+    .lines.flatMap(({ blocks }) => blocks)
+    .find(({ text }) => text === "\\diagram") as DiagramBlock;
+
+const onRequestMsgBox = vi.fn();
+
+/** An editor with an empty diagram, which is selected. */
+async function mountDiagram(): Promise<MathEditor> {
+  const editor = await mountLines([line("text")], {
+    style: { width: 600 },
+    onRequestMsgBox,
+    requestRenderItemsBar: (bar: ReactElement | null) => host.render(bar),
+  });
+  const info = symbolRegistry.getByName("\\diagram");
+  if (info) editor.insertBySymbolInfo(info);
+  await expect.element(item("Line")).toBeVisible();
+  return editor;
+}
+
+type Place = readonly [x: number, y: number];
+
+/** A drag in pixels of the diagram, from the place or the middle of the element. */
+async function drag(from: Element | Place, by: Place, keys: MouseEventInit = {}): Promise<void> {
+  const rect = (from instanceof Element ? from : find("math-diagram")).getBoundingClientRect();
+  const [left, top] = from instanceof Element ? [rect.width / 2, rect.height / 2] : from;
+  const [x, y] = [rect.x + left, rect.y + top];
+  const send = (type: string, dx: number, dy: number) =>
+    (document.elementFromPoint(x + dx, y + dy) ?? document).dispatchEvent(
+      new MouseEvent(type, {
+        clientX: x + dx,
+        clientY: y + dy,
+        buttons: 1,
+        bubbles: true,
+        cancelable: true,
+        ...keys,
+      }),
+    );
+  send("mousedown", 0, 0);
+  send("mousemove", by[0] / 2, by[1] / 2);
+  send("mousemove", by[0], by[1]);
+  send("mouseup", by[0], by[1]);
+  await new Promise((resolve) => setTimeout(resolve, 50));
+}
+
+const wait = () => new Promise((resolve) => setTimeout(resolve, 60));
+const shapesOf = (editor: MathEditor) => diagramOf(editor).shapes ?? [];
+const labelsOf = (editor: MathEditor) =>
+  Object.values(diagramOf(editor).elements) as LabelEditorModel[];
+const toWhole = ({ x, y }: Point): Point => ({ x: Math.round(x), y: Math.round(y) });
+/** In whole pixels: the page may stand between two. */
+const pointsOf = (editor: MathEditor) =>
+  shapesOf(editor).map((shape) => getLinePoints(shape as ArrowEntity).map(toWhole));
+const undo = (editor: MathEditor) => pressKey(editor, 90, { ctrlKey: true });
+const ctrl = { ctrlKey: true };
+const emptyPlace: Place = [500, 280];
+
+/** A text with its left top corner there, selected and not edited. */
+async function addText(text: string, at: Place): Promise<void> {
+  await userEvent.click(item("Text"));
+  await userEvent.keyboard(text);
+  await drag(emptyPlace, [0, 0]);
+  const covers = document.querySelectorAll("coverlayer");
+  const cover = covers[covers.length - 1] as Element;
+  const { x, y } = cover.getBoundingClientRect();
+  const canvas = find("math-diagram").getBoundingClientRect();
+  await drag(cover, [canvas.x + at[0] - x, canvas.y + at[1] - y], ctrl);
+}
+
+test("lines are moved, reshaped, given points and removed; each gesture is one step to undo", async () => {
+  const editor = await mountDiagram();
+  await userEvent.click(item("Arrow"));
+  await expect.poll(() => document.querySelectorAll(".main-point")).toHaveLength(2);
+  const [[start, end] = []] = pointsOf(editor);
+  if (!start || !end) throw new Error("no line");
+
+  await drag(find(".shapes-region .transparent"), [30, 40], ctrl);
+  const moved = [start, end].map(({ x, y }) => ({ x: x + 30, y: y + 40 }));
+  expect(pointsOf(editor)).toEqual([moved]);
+  await drag(find(".main-point:last-child"), [20, -60], ctrl);
+  const last = { x: end.x + 50, y: end.y - 20 };
+  expect(pointsOf(editor)).toEqual([[moved[0], last]]);
+  await userEvent.dblClick(find(".shapes-region .real"));
+  await expect.poll(() => pointsOf(editor)[0]).toHaveLength(3);
+
+  // A pressed vertex is what the keys move and remove.
+  await drag(find(".main-point:nth-child(2)"), [0, 0]);
+  await pressKey(editor, 46);
+  expect(pointsOf(editor)).toEqual([[moved[0], last]]);
+  await pressKey(editor, 46);
+  expect(shapesOf(editor)).toEqual([]);
+
+  for (const count of [2, 3, 2]) {
+    await undo(editor);
+    expect(pointsOf(editor)[0]).toHaveLength(count);
+  }
+  await undo(editor);
+  expect(pointsOf(editor)).toEqual([moved]);
+  await undo(editor);
+  expect(pointsOf(editor)).toEqual([[start, end]]);
+});
+
+test("a text is written, moved, edited again by a double click, and tied to another", async () => {
+  const editor = await mountDiagram();
+  await addText("one", [60, 60]);
+  await addText("two", [220, 180]);
+  expect(labelsOf(editor).map((label) => readText(label))).toEqual(["one", "two"]);
+  const [one, two] = labelsOf(editor).map(({ shape }) => shape.data.p);
+  if (!one || !two) throw new Error("no texts");
+  expect(toWhole(geometry.substractPoint(two, one))).toEqual({ x: 160, y: 120 });
+
+  await userEvent.dblClick(document.querySelectorAll("coverlayer")[0] as Element);
+  await wait();
+  await userEvent.keyboard("{End}!");
+  await expect.poll(() => readText(labelsOf(editor)[0])).toBe("one!");
+  await drag(emptyPlace, [0, 0]);
+
+  await drag(document.querySelectorAll("coverlayer")[0] as Element, [0, 0]);
+  const point = document.querySelectorAll(".connection-point .frame-rect")[1] as Element;
+  const [from, to] = [point, document.querySelectorAll("coverlayer")[1] as Element].map((shown) =>
+    shown.getBoundingClientRect(),
+  );
+  await drag(point, [(to?.x ?? 0) - (from?.x ?? 0), (to?.y ?? 0) - (from?.y ?? 0)]);
+  expect(diagramOf(editor).connections).toMatchObject([
+    { fromEditorId: labelsOf(editor)[0]?.id, toEditorId: labelsOf(editor)[1]?.id, head: ">" },
+  ]);
+  await expect.poll(() => find(".connection-group .real")).toBeTruthy();
+});
+
+test("a turned text is edited upright, with the caret at what was pressed", async () => {
+  const editor = await mountDiagram();
+  await addText("abcdef", [200, 100]);
+  editor.getSelectedDiagramInstance()?.handleMenuRequest?.("rotate", "clockwise");
+  await expect.poll(() => find("position-container").style.transform).toBe("rotate(90deg)");
+  const cover = find("coverlayer");
+  const { height, width } = cover.getBoundingClientRect();
+  expect(height).toBeGreaterThan(width);
+  // Its end is at the bottom.
+  const place = { clientX: 0, clientY: 0, bubbles: true, cancelable: true };
+  const rect = cover.getBoundingClientRect();
+  place.clientX = rect.x + width / 2;
+  place.clientY = rect.bottom - height / 6 - 2;
+  cover.dispatchEvent(new MouseEvent("dblclick", place));
+  await wait();
+  expect(find("position-container").style.transform).toBe("");
+  await userEvent.keyboard("-");
+  await expect.poll(() => readText(labelsOf(editor)[0])).toBe("abcde-f");
+  await drag(emptyPlace, [0, 0]);
+  await expect.poll(() => find("position-container").style.transform).toBe("rotate(90deg)");
+});
+
+test("what a rectangle catches is moved, resized, turned and grouped together", async () => {
+  const editor = await mountDiagram();
+  await userEvent.click(item("Line"));
+  await drag(find(".shapes-region .transparent"), [-60, -60], ctrl);
+  await userEvent.click(item("Polygon"));
+  await drag([5, 5], [580, 280]);
+  await expect.poll(() => find(".group-outline")).toBeTruthy();
+  const before = pointsOf(editor);
+
+  await drag(find(".group-box-move"), [10, 0], ctrl);
+  expect(pointsOf(editor)).toEqual(
+    before.map((points) => points.map(({ x, y }) => ({ x: x + 10, y }))),
+  );
+  const width = () => {
+    const xs = pointsOf(editor)
+      .flat()
+      .map(({ x }) => x);
+    return Math.max(...xs) - Math.min(...xs);
+  };
+  const wide = width();
+  await drag(find(".control-handle.right"), [wide, 0], ctrl);
+  expect(width()).toBeCloseTo(2 * wide);
+
+  const view = editor.getSelectedDiagramInstance();
+  expect(view?.allowRequestAction?.("rotate-flip")).toBe(true);
+  view?.handleMenuRequest?.("group", "group");
+  await wait();
+  expect(shapesOf(editor)).toMatchObject([{ entities: [{}, {}] }]);
+  view?.handleMenuRequest?.("rotate", "clockwise");
+  await wait();
+  expect(shapesOf(editor)).toMatchObject([{ data: { rotation: 90 } }]);
+  view?.handleMenuRequest?.("group", "ungroup");
+  await wait();
+  expect(shapesOf(editor)).toHaveLength(2);
+  expect(document.querySelectorAll(".group-selected")).toHaveLength(1);
+});
+
+test("a drag with Alt leaves the original and takes a copy along, in one step", async () => {
+  const editor = await mountDiagram();
+  await userEvent.click(item("Line"));
+  const [original] = pointsOf(editor);
+  await drag(find(".shapes-region .transparent"), [50, 50], { altKey: true, ctrlKey: true });
+  expect(pointsOf(editor)).toEqual([
+    original,
+    original?.map(({ x, y }) => ({ x: x + 50, y: y + 50 })),
+  ]);
+  await undo(editor);
+  expect(pointsOf(editor)).toEqual([original]);
+});
+
+test("the diagram's lower edge is dragged, and a caption is written below", async () => {
+  const editor = await mountDiagram();
+  await drag(find("diagram-expander.bottom"), [0, 40]);
+  expect(diagramOf(editor).settings?.diagramHeight).toBe(340);
+  await userEvent.click(find(".add-caption"));
+  await userEvent.keyboard("Forces");
+  await expect.poll(() => readText(diagramOf(editor).elements.caption)).toBe("Forces");
+});
+
+test("a line is caught by a guide, which is removed by dragging it out", async () => {
+  const editor = await mountDiagram();
+  await userEvent.click(page.getByRole("button", { name: "Guides" }));
+  await userEvent.click(page.getByText("Add Vertical Guide"));
+  await expect.poll(() => diagramOf(editor).verticalGuides).toMatchObject([{ x: 300 }]);
+  await userEvent.click(item("Line"));
+  const [start] = pointsOf(editor)[0] ?? [];
+  if (!start) throw new Error("no line");
+  await drag(find(".shapes-region .transparent"), [297 - start.x, 0]);
+  expect(pointsOf(editor)).toEqual([
+    [
+      { ...start, x: 300 },
+      { x: 400, y: start.y },
+    ],
+  ]);
+  await drag([300, 20], [0, -200]);
+  expect(diagramOf(editor).verticalGuides).toEqual([]);
+});
+
+test("the hand draws strokes until Escape", async () => {
+  const editor = await mountDiagram();
+  await userEvent.click(item("Free Drawing"));
+  await drag([100, 100], [80, 40]);
+  await expect.poll(() => shapesOf(editor)).toHaveLength(1);
+  expect(shapesOf(editor)).toMatchObject([
+    { type: "free-drawing", data: { p1: { x: 135 }, paths: [{}] }, style: { thickness: 2 } },
+  ]);
+  await userEvent.keyboard("{Escape}");
+  await drag([100, 100], [80, 40]);
+  expect(shapesOf(editor)).toHaveLength(1);
+});
+
+test("a dropped picture is stored and stands where it was dropped", async () => {
+  const upload = vi.spyOn(uploadService, "requestFileUploadFromService");
+  const editor = await mountDiagram();
+  const { left, top } = find("math-diagram").getBoundingClientRect();
+  const drop = (x: number, y: number) =>
+    editor
+      .getSelectedDiagramInstance()
+      ?.uploadImages?.([new File(["x"], "a.png")], { left: left + x, top: top + y });
+  upload.mockResolvedValueOnce("a.png");
+  drop(100, -50);
+  await expect
+    .poll(() => shapesOf(editor))
+    .toMatchObject([{ type: "image", data: { url: "a.png" } }]);
+  const [{ data: box }] = shapesOf(editor) as [CompositeShapeEntity];
+  expect(toWhole(geometry.getCenterPoint(box))).toEqual({ x: 100, y: 0 });
+  upload.mockRejectedValueOnce(new Error("full"));
+  drop(100, 50);
+  await expect.poll(() => onRequestMsgBox.mock.calls[0]?.[1]).toBe("Upload Image Failed!");
+  expect(shapesOf(editor)).toHaveLength(1);
+});
+
+test("a shape of the palette is inserted, and reshaped by its handles", async () => {
+  const editor = await mountDiagram();
+  await userEvent.click(item("Shapes"));
+  await userEvent.click(page.getByRole("menuitem", { name: "Rectangle", exact: true }));
+  await expect.poll(() => find(".shape-control-points .control-handle")).toBeTruthy();
+  const sizeOf = () => geometry.rectWidthHeight((shapesOf(editor)[0] as CompositeShapeEntity).data);
+  const { height, width } = sizeOf();
+  const corner = find(".composite-shape").getBoundingClientRect();
+  const canvas = find("math-diagram").getBoundingClientRect();
+  await drag([corner.right - canvas.x - 3, corner.bottom - canvas.y - 3], [30, 20], ctrl);
+  expect(sizeOf().width).toBeGreaterThan(width + 20);
+  expect(sizeOf().height).toBeGreaterThan(height + 10);
+  await undo(editor);
+  expect(sizeOf()).toEqual({ height, width });
+});
+
+test("shapes are combined into one, lines aren't", async () => {
+  const editor = await mountDiagram();
+  await userEvent.click(item("Polygon"));
+  await userEvent.click(item("Curved Polygon"));
+  const combine = async (operation: string) => {
+    await drag([5, 5], [580, 280]);
+    editor.getSelectedDiagramInstance()?.handleMenuRequest?.("combine", operation);
+  };
+  await combine("unite");
+  await expect.poll(() => shapesOf(editor)).toMatchObject([{ type: "path-data-shape" }]);
+  await userEvent.click(item("Line"));
+  onRequestMsgBox.mockClear();
+  await combine("subtract");
+  await expect.poll(() => onRequestMsgBox.mock.calls[0]?.[1]).toMatch(/^Plots, Lines, Arrows/);
+  expect(shapesOf(editor)).toHaveLength(2);
+});

@@ -1,0 +1,195 @@
+// Tables of contents, breaks, ruled lines, Z boxes and what stands in headers and footers.
+import { afterEach, expect, test } from "vitest";
+import { userEvent } from "vitest/browser";
+import { tocBuilder } from "../doc-composites/tocBuilder.ts";
+import type { PrefixBlock, TocSettings } from "../doc-composites/tocRecords.ts";
+import type { MathEditor } from "../editor-view/MathEditor.tsx";
+import type { CompositeBlock, CursorRoute, LineModel } from "../model/types.ts";
+import { symbolRegistry } from "../symbols/symbolRegistry.ts";
+import type { SymbolInfo } from "../symbols/types.ts";
+import { batchedUpdates } from "../ui/batchedUpdates.ts";
+import { composite, enter, line, mountLines, readText, unmountEditor } from "./mountedEditor.tsx";
+
+afterEach(() => {
+  unmountEditor();
+  window.scrollTo(0, 0);
+});
+
+const section = (text: string, indentIndex = 0): LineModel => ({
+  ...line(text),
+  style: { listType: "section", indentIndex },
+});
+const texts = (selector: string) =>
+  Array.from(document.querySelectorAll(selector), ({ textContent }) => textContent?.trim());
+const rectOf = (selector: string) =>
+  (document.querySelector(selector) as HTMLElement).getBoundingClientRect();
+
+async function press(editor: MathEditor, keys: string): Promise<void> {
+  await userEvent.keyboard(keys);
+  await editor.rootBatchUpdater.waitFree();
+}
+
+async function select(editor: MathEditor, route: CursorRoute): Promise<void> {
+  batchedUpdates.in(() => editor.setSelection(undefined, route));
+  await editor.rootBatchUpdater.waitFree();
+}
+
+async function insert(editor: MathEditor, command: string): Promise<void> {
+  batchedUpdates.in(() =>
+    editor.insertBySymbolInfo(symbolRegistry.getByName(command) as SymbolInfo),
+  );
+  await editor.rootBatchUpdater.waitFree();
+}
+
+const pressOn = (selector: string) =>
+  document
+    .querySelector(selector)
+    ?.dispatchEvent(new MouseEvent("mousedown", { bubbles: true, cancelable: true }));
+
+test("a table of contents lists the headings, follows them when asked, and leads to them", async () => {
+  const bold = { ...line("Aims"), style: { listType: "section" as const } };
+  const footnote = composite("\\footnote");
+  const first = { ...bold, blocks: [{ ...bold.blocks[0], style: { isBold: true } }, footnote] };
+  const filler = Array.from({ length: 80 }, (_, index) => line(`text ${index}`));
+  const editor = await mountLines(
+    [
+      line(""),
+      first as LineModel,
+      section("Means", 1),
+      section("Tools", 2),
+      ...filler,
+      section("End"),
+    ],
+    { selected: { lineIndex: 0, charIndex: 0 } },
+  );
+  await insert(editor, "\\table-of-content");
+  const entries = () => texts(".toc-ea > line");
+  expect(entries()).toEqual(["1.Aims", "1.1.Means", "1.1.1.Tools", "2.End"]);
+  expect(document.querySelectorAll(".toc-ea .footnote-symbol")).toHaveLength(0);
+  expect(texts("toc-refresh")).toEqual([]);
+
+  const heading = editor.getModel().lines.findIndex(({ blocks }) => blocks[0]?.text === "Means");
+  await select(editor, { lineIndex: heading, charIndex: 5 });
+  await press(editor, "!");
+  expect(entries()[1]).toBe("1.1.Means");
+  await userEvent.hover(document.querySelector(".toc-ea") as HTMLElement);
+  await expect.poll(() => texts("toc-refresh").length).toBe(1);
+  pressOn(".icon-refresh");
+  await expect.poll(() => entries()[1]).toBe("1.1.Means!");
+  expect(texts("toc-refresh")).toEqual([]);
+
+  const before = rectOf("line.section:last-of-type").top;
+  await userEvent.click(document.querySelector(".toc-ea > line:last-of-type block") as HTMLElement);
+  const end = () => [...document.querySelectorAll("line.section")].at(-1)?.getBoundingClientRect();
+  await expect.poll(() => end()?.top).toBeLessThan(window.innerHeight);
+  expect(before).toBeGreaterThan(window.innerHeight);
+});
+
+test.each<[TocSettings, string[]]>([
+  [{}, ["1.A", "1.1.B", "1.1.1.C"]],
+  [{ sectionLevel: 1, imageCaption: true }, ["1.A", "    Figure 1: cat"]],
+  [{ showSection: false, imageCaption: true, showTocItem: true }, ["Figure 1: cat", "here"]],
+])("with the settings %j a table of contents lists %j", async (settings, expected) => {
+  const image = composite("\\image-container", { caption: "cat" });
+  const item = composite("\\table-of-content-item", { value: "here" });
+  const lines = [section("A"), section("B", 1), section("C", 2), line(image), line("x", item)];
+  const editor = await mountLines(lines);
+  await expect.poll(() => texts(".image-caption")).toEqual(["cat"]);
+  const root = editor.getEditorHtmlElement() as HTMLElement;
+  const toc = tocBuilder.build(composite("\\table-of-content"), root, settings, "default");
+  const entries = toc.tableOfContent?.lines.map(({ blocks: [prefix, ...text] }) =>
+    [(prefix as PrefixBlock).prefixText, ...text.map((block) => block.text)].join(""),
+  );
+  expect(entries).toEqual(expected);
+});
+
+test("the end of a proof keeps to the right end of its line", async () => {
+  const editor = await mountLines([line("so", composite("\\qed"))], {
+    selected: { lineIndex: 0, charIndex: 0 },
+  });
+  const gap = () => Math.abs(rectOf(".qed-real").right - rectOf("line").right);
+  await expect.poll(gap).toBeLessThan(1);
+  await press(editor, "and ");
+  await expect.poll(gap).toBeLessThan(1);
+});
+
+test.each([
+  ["in the blanks", "ab\tc", false, 2],
+  ["under all of it", "ab\tc", true, 1],
+  ["of an empty section", "", false, 1],
+])("ruled lines %s", async (_name, text, lineOnText, count) => {
+  const section = composite("\\underline-section", { ulvalue: text });
+  const lineStyle = { line: "dashed", color: "#b8b8b8", lineOnText };
+  await mountLines([line({ ...section, lineStyle } as CompositeBlock)]);
+  const path = () => document.querySelector(".role-lines-container path");
+  const strokes = () => path()?.getAttribute("d")?.split("M").slice(1) ?? [];
+  await expect.poll(() => strokes().length).toBe(count);
+  expect(strokes().some((stroke) => stroke.includes(" L200,"))).toBe(true);
+  expect(path()?.getAttribute("stroke-dasharray")).toBe("4 2");
+});
+
+test("the caret stands on both sides of a line break", async () => {
+  const editor = await mountLines([line("ab", composite("\\line-break"), "cd")], {
+    selected: { lineIndex: 0, charIndex: 1 },
+  });
+  const seen: (number | undefined)[] = [];
+  for (const key of [
+    "ArrowRight",
+    "ArrowRight",
+    "ArrowRight",
+    "Home",
+    "ArrowLeft",
+    "Home",
+    "End",
+  ]) {
+    await press(editor, `{${key}}`);
+    seen.push(editor.getEditState().mainSelected?.charIndex);
+  }
+  expect(seen).toEqual([2, 3, 4, 3, 2, 0, 2]);
+});
+
+test("a page break says that tables can't be broken by it", async () => {
+  const table = composite("\\table", { "0_0": composite("\\page-break") });
+  await mountLines([line(composite("\\page-break")), line(table)]);
+  await expect
+    .poll(() => texts(".role-page-break-block"))
+    .toEqual(["Page Break", "Page Break not supported in Table"]);
+});
+
+test("a Z box keeps its sections through other types, and the keys lead through them", async () => {
+  const box = composite("\\z-schema", { name: "N", symDec: "d", conPre: "p" });
+  const editor = await mountLines([line("a"), line(box), line("b")], {
+    selected: { ...enter(["name"]), lineIndex: 1 },
+  });
+  const getBox = () => editor.getModel().lines[1]?.blocks[0] as CompositeBlock;
+  const read = () => Object.entries(getBox().elements).map(([key, value]) => key + readText(value));
+  await press(editor, "{ArrowDown}{ArrowDown}");
+  expect(editor.getEditState().mainSelected?.key).toBe("conPre");
+
+  pressOn("bulb");
+  await expect.poll(() => document.querySelector(".block-settings")).toBeTruthy();
+  const choose = async (name: string) => {
+    await userEvent.click(document.querySelector(".block-settings [aria-label=Type]") as Element);
+    const options = [...document.querySelectorAll("[role=option]")];
+    await userEvent.click(options.find(({ textContent }) => textContent === name) as Element);
+    await editor.rootBatchUpdater.waitFree();
+  };
+  await choose("Basic");
+  expect(read()).toEqual(["symDecd"]);
+  await choose("Schema");
+  expect(read()).toEqual(["nameN", "symDecd", "conPrep"]);
+  expect(document.querySelectorAll(".block-settings button")).toHaveLength(0);
+});
+
+test("a video that is inserted asks at once for its address", async () => {
+  const editor = await mountLines([line()], { selected: { lineIndex: 0, charIndex: 0 } });
+  await insert(editor, "\\video-container");
+  const input = () => document.querySelector<HTMLInputElement>(".block-settings input");
+  await expect.poll(input).toBeTruthy();
+  await userEvent.fill(input() as HTMLInputElement, "javascript:alert(1)");
+  expect(document.querySelector(".video-frame a")).toBeNull();
+  await userEvent.fill(input() as HTMLInputElement, "example.org/v");
+  await expect
+    .poll(() => document.querySelector(".video-frame a")?.getAttribute("href"))
+    .toBe("https://example.org/v");
+});

@@ -1,0 +1,54 @@
+import { createRoot } from "react-dom/client";
+import { afterEach, expect, test } from "vitest";
+import { page, userEvent } from "vitest/browser";
+import { modelFactory } from "../model/modelFactory.ts";
+import { WorksheetPrintDialog } from "../print/WorksheetPrintDialog.tsx";
+import { batchedUpdates } from "../ui/batchedUpdates.ts";
+import { modalService } from "../ui/modalService.tsx";
+import "../ui/theme.css";
+import { composite, line } from "./mountedEditor.tsx";
+
+const ModalRoot = modalService.getModalDialogContainer();
+
+let unmount = () => {};
+afterEach(() => unmount());
+
+test("a worksheet shows what its readers may see, of the document or of one exercise", async () => {
+  await page.viewport(900, 700);
+  const exercises = ["First", "Second"].map((name) =>
+    composite("\\exercise", { question: `${name} question`, solution: `${name} solution` }),
+  );
+  const host = document.body.appendChild(document.createElement("div"));
+  const root = createRoot(host);
+  unmount = () => {
+    root.unmount();
+    host.remove();
+  };
+  batchedUpdates.in(() =>
+    root.render(
+      <>
+        <ModalRoot />
+        <WorksheetPrintDialog
+          model={modelFactory.createEditorWith(exercises.map((block) => line(block)))}
+          exerciseId={exercises[1]?.id}
+          settings={undefined}
+          onClose={() => {}}
+        />
+      </>,
+    ),
+  );
+  const text = () => document.querySelector(".worksheet-print-preview")?.textContent;
+  const choose = async (list: string, item: string) => {
+    await userEvent.click(page.getByTitle(list));
+    await userEvent.click(page.getByText(item, { exact: true }));
+  };
+  const print = page.getByRole("button", { name: "Print / Save PDF" });
+  await expect.element(print).toBeEnabled();
+  expect(text()).toContain("First question");
+  expect(text()).not.toContain("solution");
+
+  await choose("Worksheet version", "Teacher answer key");
+  await choose("Print scope", "This exercise");
+  await expect.element(print).toBeEnabled();
+  expect(text()).toMatch(/^Exercise 2\s*Second question\s*Solution\s*Second solution/);
+});

@@ -1,0 +1,187 @@
+import { Component, createRef, type ReactNode } from "react";
+import type { DocPersistableDataProvider } from "../editor-view/EditorContextHandler.ts";
+import type { MathEditorProps } from "../editor-view/editorProps.ts";
+import { MathEditor } from "../editor-view/MathEditor.tsx";
+import type { EditorModel } from "../model/types.ts";
+import { buildWorksheet, type WorksheetAudience } from "../model/worksheetBuilder.ts";
+import { fontCssLoader } from "../services/fonts/fontCssLoader.ts";
+import { Button } from "../ui/Button.tsx";
+import { DialogFrame } from "../ui/DialogFrame.tsx";
+import { modalService } from "../ui/modalService.tsx";
+import { SelectBox } from "../ui/SelectBox.tsx";
+import { PrintSettingsDialog } from "./PrintSettingsDialog.tsx";
+import "./worksheetPrint.css";
+
+interface WorksheetPrintDialogProps {
+  /** The document that holds the exercises. */
+  readonly model: EditorModel;
+  /** Where printing was asked for; that exercise can be printed alone. */
+  readonly exerciseId?: string | undefined;
+  readonly settings: MathEditorProps["settings"];
+  readonly onClose: () => void;
+}
+
+type Scope = "exercise" | "document";
+
+interface WorksheetPrintDialogState {
+  readonly audience: WorksheetAudience;
+  readonly scope: Scope;
+  readonly projected: EditorModel;
+  readonly printOpen: boolean;
+  /** Pages are made of the drawn preview, so they wait for it. */
+  readonly ready: boolean;
+}
+
+const WorksheetLayer = modalService.getModalDialog();
+
+const worksheetAudiences: readonly {
+  readonly key: WorksheetAudience;
+  readonly value: string;
+  readonly description: string;
+}[] = [
+  {
+    key: "student",
+    value: "Student worksheet",
+    description: "Questions and writing space. Hints and solutions are omitted.",
+  },
+  {
+    key: "hints",
+    value: "Worksheet with hints",
+    description: "Questions, hints and writing space. Solutions are omitted.",
+  },
+  {
+    key: "teacher",
+    value: "Teacher answer key",
+    description: "Questions, hints and worked solutions. No student writing space.",
+  },
+];
+
+const printScopes: readonly { readonly key: Scope; readonly value: string }[] = [
+  { key: "exercise", value: "This exercise" },
+  { key: "document", value: "Whole document" },
+];
+
+/** What the preview's print settings say holds until the dialog closes. */
+const ownData: DocPersistableDataProvider = {
+  create: (_key, initial) => ({ get: () => initial, set: (value) => value }),
+};
+
+/** Shows the exercises of a document as a worksheet, and prints what it shows. */
+export class WorksheetPrintDialog extends Component<
+  WorksheetPrintDialogProps,
+  WorksheetPrintDialogState
+> {
+  override state: WorksheetPrintDialogState = {
+    audience: "student",
+    scope: "document",
+    projected: buildWorksheet(this.props.model, "student"),
+    printOpen: false,
+    ready: false,
+  };
+  private readonly preview = createRef<MathEditor>();
+
+  private choose(audience: WorksheetAudience, scope: Scope): void {
+    if (audience === this.state.audience && scope === this.state.scope) return;
+    const { exerciseId, model } = this.props;
+    const projected = buildWorksheet(
+      model,
+      audience,
+      scope === "exercise" ? exerciseId : undefined,
+    );
+    this.setState({ audience, scope, projected, printOpen: false, ready: false });
+  }
+
+  override render(): ReactNode {
+    const { exerciseId, onClose } = this.props;
+    const { audience, printOpen, ready, scope } = this.state;
+    return (
+      <WorksheetLayer show>
+        <DialogFrame
+          show
+          title="Worksheet Preview"
+          className="worksheet-print"
+          style={modalService.getCenterStyle()}
+          onClose={onClose}
+          renderFooterContent={() => (
+            <div className="ui-dialog-buttons">
+              <Button dialogAction className="cancel" onClick={onClose}>
+                Back to document
+              </Button>
+              <Button
+                dialogAction
+                variant="primary"
+                disabled={!ready}
+                onClick={() => this.setState({ printOpen: true })}
+              >
+                Print / Save PDF
+              </Button>
+            </div>
+          )}
+        >
+          <div className="worksheet-print-content">
+            {exerciseId && (
+              <fieldset aria-label="Print scope">
+                <span>Include</span>
+                <SelectBox
+                  title="Print scope"
+                  width={180}
+                  usePositionFixedOnExpand
+                  data={printScopes}
+                  value={scope}
+                  onChange={(key) => this.choose(audience, key)}
+                />
+              </fieldset>
+            )}
+            <fieldset aria-label="Worksheet version">
+              <span>Version</span>
+              <SelectBox
+                title="Worksheet version"
+                width={180}
+                usePositionFixedOnExpand
+                data={worksheetAudiences}
+                value={audience}
+                onChange={(key) => this.choose(key, scope)}
+              />
+              <small>{worksheetAudiences.find(({ key }) => key === audience)?.description}</small>
+            </fieldset>
+            <div className="worksheet-print-preview">{this.renderPreview()}</div>
+          </div>
+          {printOpen && this.renderPrintSettings()}
+        </DialogFrame>
+      </WorksheetLayer>
+    );
+  }
+
+  private renderPreview(): ReactNode {
+    const { audience, projected, scope } = this.state;
+    return (
+      <MathEditor
+        key={`${audience} ${scope}`}
+        ref={this.preview}
+        readOnly
+        preventFocusOnCreated
+        footnoteEnabled
+        deprecatedPageWidth={700}
+        model={projected}
+        settings={this.props.settings}
+        fontsLoader={fontCssLoader}
+        docPersistableDataProvider={ownData}
+        onMountedProcessed={() => this.setState({ ready: true })}
+      />
+    );
+  }
+
+  private renderPrintSettings(): ReactNode {
+    const editor = this.preview.current;
+    const element = editor?.getMathTypeHtmlElement();
+    if (!editor || !element) return null;
+    return (
+      <PrintSettingsDialog
+        updater={editor.rootBatchUpdater}
+        fixedContextHandler={editor.getFixedContextHandler()}
+        mathTypeHtml={element}
+        onClose={() => this.setState({ printOpen: false })}
+      />
+    );
+  }
+}

@@ -1,0 +1,100 @@
+import { createRoot } from "react-dom/client";
+import { afterEach, expect, test, vi } from "vitest";
+import type { MathEditor } from "../editor-view/MathEditor.tsx";
+import { modelFactory } from "../model/modelFactory.ts";
+import { scheduler } from "../model/scheduler.ts";
+import type { Block, EditorModel } from "../model/types.ts";
+import { batchedUpdates } from "../ui/batchedUpdates.ts";
+import { DocTabView } from "./DocTabView.tsx";
+
+let unmount = () => {};
+afterEach(() => unmount());
+
+/** A text that no repair knows. */
+const damaged = modelFactory.createEditorWith({
+  id: "a",
+  text: { no: "text" },
+} as unknown as Block);
+const messages = {
+  onClearDocumentError() {},
+  onMaintainClose() {},
+  onDataBackupInfoClose() {},
+  onTolvaneImportErrorMessageClose() {},
+};
+
+/** One tab for each document. */
+function mountTabs(documents: readonly EditorModel[]): readonly DocTabView[] {
+  // React and the reporter write the failure there.
+  vi.spyOn(console, "error").mockImplementation(() => {});
+  const host = document.body.appendChild(document.createElement("div"));
+  const root = createRoot(host);
+  unmount = () => {
+    root.unmount();
+    host.remove();
+    vi.restoreAllMocks();
+  };
+  const views: DocTabView[] = [];
+  const tabs = documents.map((data, index) => {
+    const id = String(index);
+    const loadedDoc = { id, name: id, data, settings: {}, requestRandomKey: id };
+    return (
+      <DocTabView
+        key={id}
+        ref={(view) => {
+          if (view) views[index] = view;
+        }}
+        tab={{
+          id,
+          saveStatus: "saved",
+          isDocumentLoading: false,
+          isSaving: false,
+          loadedDoc: { ...loadedDoc, originalFetchedDataJson: "stored" },
+        }}
+        hidden={false}
+        fullScreen={false}
+        itemsBarHide={false}
+        appInfoMessages={messages}
+        onFullScreenToggle={() => {}}
+        onTemplatesChanged={() => {}}
+        requestSave={() => {}}
+        onRequestDicManager={() => {}}
+      />
+    );
+  });
+  batchedUpdates.in(() => root.render(tabs));
+  return views;
+}
+
+function getEditor(tab: DocTabView | undefined): MathEditor | undefined {
+  const view = tab?.getDocumentView() as unknown as { editor: { current: MathEditor } } | undefined;
+  return view?.editor.current;
+}
+const readTabs = () =>
+  [...document.querySelectorAll(".document-tab")].map(
+    (tab) => tab.querySelector("math-type-error, math-type editarea")?.textContent,
+  );
+
+test("a document that can't be drawn says so, is never saved, and leaves the other tabs alone", async () => {
+  const log = vi.spyOn(console, "log");
+  const [broken, sound] = mountTabs([damaged, modelFactory.createOneTextEditor("Sound")]);
+  expect(readTabs()).toEqual([
+    expect.stringContaining("This document has been corrupted"),
+    "Sound",
+  ]);
+  expect(broken?.getDocumentInfo()?.model).toBeUndefined();
+  expect(log).toHaveBeenCalledWith(`0-${navigator.userAgent}-stored`);
+
+  const next = modelFactory.createOneTextEditor("Goes on");
+  batchedUpdates.in(() => getEditor(sound)?.changeModel(next, false));
+  expect(readTabs()[1]).toBe("Goes on");
+});
+
+test("an edit that can't be drawn costs no other edit", async () => {
+  const [tab] = mountTabs([modelFactory.createOneTextEditor("Old")]);
+  await new Promise<void>((resolve) => scheduler.next(resolve));
+  const written = modelFactory.createOneTextEditor("Written");
+  batchedUpdates.in(() => getEditor(tab)?.changeModel(written, false));
+  batchedUpdates.in(() => getEditor(tab)?.changeModel(damaged, false));
+  expect(readTabs()).toEqual([expect.stringContaining("Everything that was written before")]);
+  expect(tab?.getDocumentInfo()?.model).toBe(written);
+});

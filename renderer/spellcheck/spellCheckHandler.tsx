@@ -1,0 +1,91 @@
+import { createRef, type ReactNode } from "react";
+import { EditorHandler } from "../editor-view/EditorHandler.ts";
+import type {
+  AllEditorHandlers,
+  HandlerFactories,
+  SpellingSuggestions,
+} from "../editor-view/handlers.ts";
+import { spellLanguages } from "../model/spellLanguages.ts";
+import type { SpellCheckLanguage } from "../model/types.ts";
+import { SpellCheckOverlay } from "./SpellCheckOverlay.tsx";
+import { spellCheckWorkers } from "./spellCheckWorkers.ts";
+
+type Handler = AllEditorHandlers["spellCheckHandler"];
+
+/** The spelling of its editor's document: marks, suggestions, and words that count as right. */
+class SpellCheckHandler extends EditorHandler implements Handler {
+  private readonly overlay = createRef<SpellCheckOverlay>();
+  private readonly suggestionId = `ss-suggestion-${Math.random()}`;
+
+  render(): ReactNode {
+    const { target } = this;
+    if (!target.props.spellCheck || this.deactivated) return null;
+    return (
+      <SpellCheckOverlay
+        ref={this.overlay}
+        editor={target}
+        model={target.getModel()}
+        language={this.getLanguage()}
+        ignoreWords={`${this.getIgnoredHere()}\n${this.getIgnoredEverywhere()}`}
+      />
+    );
+  }
+
+  async handleRequestSpellCheckSuggestions(): Promise<SpellingSuggestions | null> {
+    const { mainSelected } = this.getState();
+    const found = mainSelected && this.overlay.current?.getSpellCheckErrorWord(mainSelected);
+    if (!found || this.deactivated) return null;
+    const { data } = await spellCheckWorkers.request(
+      { action: "suggestion", word: found.word },
+      this.getLanguage(),
+      this.suggestionId,
+    );
+    return data?.type === "suggestions-result" ? { ...found, suggestions: data.words } : null;
+  }
+
+  addIgnoreWord(word: string, inAllDocuments: boolean): void {
+    const { target } = this;
+    if (inAllDocuments) {
+      const ignoreWords = addLine(this.getIgnoredEverywhere(), word);
+      target.props
+        .onUserSettingsChange?.({ type: "ignored-words", ignoreWords })
+        ?.catch(() => target.showMessage("The word could not be saved.", "error"));
+      return;
+    }
+    const { pageSettings } = target.getModel();
+    const ignoreWords = addLine(this.getIgnoredHere(), word);
+    target.setPageSettings({
+      ...pageSettings,
+      spellCheck: { ...pageSettings?.spellCheck, ignoreWords },
+    });
+  }
+
+  retryLoadingSpellCheck(): void {
+    spellCheckWorkers.retryLoadingSpellCheck(this.getLanguage());
+  }
+
+  refreshSpellCheckPosition(): void {
+    this.overlay.current?.refreshSpellCheckPosition();
+  }
+
+  /** The user may have changed an added dictionary since the document took it. */
+  private getLanguage(): SpellCheckLanguage {
+    const { language = "none" } = this.target.getModel().pageSettings?.spellCheck ?? {};
+    if (typeof language === "string") return language;
+    const added = this.getUserInfo()?.addedDics?.find(({ id }) => id === language.id);
+    return added ?? language;
+  }
+
+  private getIgnoredHere = (): string =>
+    spellLanguages.getIgnoreWordsOrDefault(this.target.getModel().pageSettings?.spellCheck);
+
+  private getIgnoredEverywhere = (): string => this.getUserInfo()?.ignoreWords ?? "";
+
+  private getUserInfo = () => this.target.props.settings?.complexObject?.spellCheckInfo;
+}
+
+export const spellCheckHandlers: HandlerFactories = {
+  spellCheckHandler: (editor) => new SpellCheckHandler(editor),
+};
+
+const addLine = (text: string, line: string): string => (text ? `${text}\n${line}` : line);
