@@ -8,6 +8,7 @@ interface ClipboardCopierProps {
   readonly imageType: "PNG" | "SVG";
   readonly fixedContextHandler: FixedContextHandler;
   readonly requestMathAreaElement: () => HTMLElement | undefined;
+  readonly isDiagram?: boolean;
   readonly onProgressing: (isProgressing: boolean) => void;
   readonly onClose: () => void;
 }
@@ -51,8 +52,8 @@ export class ClipboardCopier extends Component<ClipboardCopierProps, { readonly 
     onProgressing(true);
     try {
       const element = this.props.requestMathAreaElement();
-      if (!element) throw new Error("There is no math area at the caret");
-      const state = { ...exportStateStore.getInitState(), imageType };
+      if (!element) throw new Error("There is nothing to export at the caret");
+      const state = { ...exportStateStore.getInitState(this.props.isDiagram), imageType };
       const request = exportStateStore.stateToExport(state, fixedContextHandler, element);
       await write((await imageExportGenerator.export(request)).data);
       fixedContextHandler.getMtFuncs().showMessage(done, "info", messageDuration);

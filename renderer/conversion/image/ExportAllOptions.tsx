@@ -53,7 +53,7 @@ export class ExportAllOptions extends Component<ExportAllOptionsProps, ExportAll
       await archive.add(`math-${number}.${state.imageType.toLowerCase()}`, new BlobReader(data));
       this.setState({ done: index + 1 });
     }
-    downloadFile(await archive.close(), getFileName("ZIP"));
+    downloadFile(await archive.close(), getFileName("math", "ZIP"));
   }
 
   override render(): ReactNode {

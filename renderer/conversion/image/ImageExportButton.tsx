@@ -8,15 +8,16 @@ import type { ImageExportRequestType } from "./types.ts";
 
 interface ImageExportButtonProps {
   readonly fixedContextHandler: FixedContextHandler;
-  /** The drawn math area at the time of the call. */
+  /** The drawn math area, or the `math-diagram` element, at the time of the call. */
   readonly requestMathAreaElement: () => HTMLElement | undefined;
+  readonly isDiagram?: boolean;
 }
 
 interface ImageExportButtonState {
   readonly showExportDialog: ImageExportRequestType | null;
 }
 
-/** Exports the math area at the caret as a picture. Its menu has the ways without the options. */
+/** Exports the math area at the caret, or a diagram, as a picture. Its menu has the ways without the options. */
 export class ImageExportButton extends Component<ImageExportButtonProps, ImageExportButtonState> {
   override state: ImageExportButtonState = { showExportDialog: null };
 

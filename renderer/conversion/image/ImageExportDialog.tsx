@@ -11,6 +11,7 @@ interface ImageExportDialogProps {
   readonly type: ImageExportRequestType;
   readonly fixedContextHandler: FixedContextHandler;
   readonly requestMathAreaElement: () => HTMLElement | undefined;
+  readonly isDiagram?: boolean;
   readonly onClose: () => void;
 }
 
@@ -66,8 +67,8 @@ export class ImageExportDialog extends Component<ImageExportDialogProps, ImageEx
   }
 
   private renderBody(): ReactNode {
-    const { fixedContextHandler, onClose, requestMathAreaElement, type } = this.props;
-    const shared = { fixedContextHandler, requestMathAreaElement };
+    const { fixedContextHandler, isDiagram, onClose, requestMathAreaElement, type } = this.props;
+    const shared = { fixedContextHandler, isDiagram, requestMathAreaElement };
     switch (type) {
       case "single":
         return <ImageExportOptions ref={this.exporter} {...shared} />;

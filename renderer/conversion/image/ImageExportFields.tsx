@@ -6,6 +6,7 @@ import type { ImageExportState } from "./types.ts";
 
 interface ImageExportFieldsProps {
   readonly state: ImageExportState;
+  readonly isDiagram?: boolean;
   readonly onChange: (change: Partial<ImageExportState>) => void;
 }
 
@@ -14,7 +15,11 @@ const scales = [1, 2, 3, 4];
 const largestPadding = 500;
 
 /** What the user can choose for a picture. */
-export function ImageExportFields({ onChange, state }: ImageExportFieldsProps): ReactNode {
+export function ImageExportFields({
+  isDiagram,
+  onChange,
+  state,
+}: ImageExportFieldsProps): ReactNode {
   const { imageType, padding, scale, transparent } = state;
   const thicknessKey =
     imageType === "PDF" ? "vectorTextNoExtraBorderForPdf" : "vectorTextNoExtraBorder";
@@ -51,6 +56,11 @@ export function ImageExportFields({ onChange, state }: ImageExportFieldsProps): 
           <div className="image-export-note">
             Note:
             <br />- Pdf Export only supports text in alphabet;
+            {isDiagram && (
+              <>
+                <br />- Drop Shadow effect does not support;
+              </>
+            )}
           </div>
         )}
       </div>
@@ -60,21 +70,29 @@ export function ImageExportFields({ onChange, state }: ImageExportFieldsProps): 
           checked={transparent}
           onValueChanged={(checked) => onChange({ transparent: checked })}
         />
-        <span className="image-export-padding">
-          Padding:
-          <NumericInput
-            ariaLabel="Padding"
-            value={padding}
-            min={0}
-            max={largestPadding}
-            decimals={0}
-            defaultUnableToParseValue={0}
-            disableSlider
-            style={{ width: 40 }}
-            onValueChanged={(value = 0) => onChange({ padding: value })}
+        {isDiagram ? (
+          <CheckBox
+            name="No Grid"
+            checked={state.noGrid}
+            onValueChanged={(checked) => onChange({ noGrid: checked })}
           />
-          px
-        </span>
+        ) : (
+          <span className="image-export-padding">
+            Padding:
+            <NumericInput
+              ariaLabel="Padding"
+              value={padding}
+              min={0}
+              max={largestPadding}
+              decimals={0}
+              defaultUnableToParseValue={0}
+              disableSlider
+              style={{ width: 40 }}
+              onValueChanged={(value = 0) => onChange({ padding: value })}
+            />
+            px
+          </span>
+        )}
       </div>
       <CheckBox
         name="Disable Thicker Math Text (should check this option for PDF)"

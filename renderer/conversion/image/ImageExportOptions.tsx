@@ -12,6 +12,7 @@ import type { ImageExportState } from "./types.ts";
 interface ImageExportOptionsProps {
   readonly fixedContextHandler: FixedContextHandler;
   readonly requestMathAreaElement: () => HTMLElement | undefined;
+  readonly isDiagram?: boolean;
 }
 
 interface ImageExportOptionsState extends ImageExportState {
@@ -22,13 +23,13 @@ interface ImageExportOptionsState extends ImageExportState {
 const mostPreviewLines = 100;
 const spinnerSize = 50;
 
-/** The options for one math area, over a picture of what they give. */
+/** The options for one math area or diagram, over a picture of what they give. */
 export class ImageExportOptions extends Component<
   ImageExportOptionsProps,
   ImageExportOptionsState
 > {
   override state: ImageExportOptionsState = {
-    ...exportStateStore.getInitState(),
+    ...exportStateStore.getInitState(this.props.isDiagram),
     isLoading: false,
   };
   private readonly canvas = createRef<HTMLCanvasElement>();
@@ -44,7 +45,7 @@ export class ImageExportOptions extends Component<
     this.previewRequest++;
     this.delayRender.cancel();
     const { isLoading, ...options } = this.state;
-    exportStateStore.storeState(options);
+    exportStateStore.storeState(options, this.props.isDiagram);
   }
 
   private readonly change = (change: Partial<ImageExportState>) => {
@@ -58,7 +59,7 @@ export class ImageExportOptions extends Component<
     try {
       // Drawn on a canvas of its own, so that an old preview never comes over a newer one
       const { data, width } = await imageExportGenerator.exportToCanvas(
-        { type: "math-export", element: this.getElement() },
+        this.getElement(),
         {
           ...exportStateStore.getCommonExportOptions(this.state, this.props.fixedContextHandler),
           throwIfLinesMoreThan: mostPreviewLines,
@@ -79,16 +80,16 @@ export class ImageExportOptions extends Component<
 
   private getElement(): HTMLElement {
     const element = this.props.requestMathAreaElement();
-    if (!element) throw new Error("There is no math area at the caret");
+    if (!element) throw new Error("There is nothing to export at the caret");
     return element;
   }
 
   async downloadExportFile(): Promise<void> {
-    const { fixedContextHandler } = this.props;
+    const { fixedContextHandler, isDiagram } = this.props;
     const { state } = this;
     const request = exportStateStore.stateToExport(state, fixedContextHandler, this.getElement());
     const { data } = await imageExportGenerator.export(request);
-    downloadFile(data, getFileName(state.imageType));
+    downloadFile(data, getFileName(isDiagram ? "diagram" : "math", state.imageType));
   }
 
   override render(): ReactNode {
@@ -102,7 +103,11 @@ export class ImageExportOptions extends Component<
             </svg>
           )}
         </div>
-        <ImageExportFields state={this.state} onChange={this.change} />
+        <ImageExportFields
+          state={this.state}
+          isDiagram={this.props.isDiagram}
+          onChange={this.change}
+        />
       </div>
     );
   }

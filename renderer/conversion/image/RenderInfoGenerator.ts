@@ -21,6 +21,7 @@ interface GeneratorOptions {
   readonly rootUpdater: BatchUpdater;
   readonly vectorTextNoExtraBorder: boolean;
   readonly throwIfLinesMoreThan?: number;
+  readonly noGrid: boolean;
 }
 
 export class TooManyLinesError extends Error {
@@ -45,7 +46,10 @@ export class RenderInfoGenerator {
     padding: number,
     options: GeneratorOptions,
   ): Promise<RenderInfo> {
-    const baseRect = findMathAreaBounds(element, padding, options.dzc);
+    const isDiagram = element.localName === "math-diagram";
+    const baseRect = isDiagram
+      ? zoomRectGeometry.getBCRect(element, options.dzc)
+      : findMathAreaBounds(element, padding, options.dzc);
     const generator = new RenderInfoGenerator(options, baseRect);
     return { baseRect, elements: await generator.readChildren(element) };
   }
@@ -61,21 +65,45 @@ export class RenderInfoGenerator {
       return isShown ? svgGlyphTextBuilder.buildText(node, this.textOptions) : [];
     }
     if (!(node instanceof Element) || node.matches(besideDocument)) return [];
+    if (this.options.noGrid && node.matches(".grid-layer")) return [];
     const style = getComputedStyle(node);
     const opacity = Number(style.opacity);
     if (style.display === "none" || opacity === 0) return [];
     if (node instanceof SVGSVGElement) {
-      return isVisible(style) ? [copyDrawing(node, this.baseRect)] : [];
+      return isVisible(style) ? [await copyDrawing(node, this.baseRect)] : [];
     }
     if (!(node instanceof HTMLElement)) return [];
+    const parts = await (isTurned(style) ? this.readTurned(node, style) : this.readElement(node));
+    return opacity < 1 && parts.length > 0 ? [svgElement("g", { opacity }, parts)] : parts;
+  }
+
+  /** Rectangles say nothing about an element that is turned or mirrored, so a copy is read that
+   * stands straight, and turned in the picture. */
+  private async readTurned(element: HTMLElement, style: CSSStyleDeclaration) {
+    const { a, b, c, d, e, f } = new DOMMatrix(style.transform);
+    const [originX = 0, originY = 0] = style.transformOrigin.split(" ").map(Number.parseFloat);
+    const copy = element.cloneNode(true) as HTMLElement;
+    Object.assign(copy.style, { transform: "none", opacity: "0" });
+    element.parentElement?.append(copy);
+    try {
+      const { left, top } = zoomRectGeometry.getBCRectToRect(copy, this.baseRect);
+      const [x, y] = [left + originX, top + originY];
+      const transform = `translate(${x} ${y}) matrix(${[a, b, c, d, e, f].join(" ")}) translate(${-x} ${-y})`;
+      return [svgElement("g", { transform }, await this.readElement(copy))];
+    } finally {
+      copy.remove();
+    }
+  }
+
+  private async readElement(node: HTMLElement): Promise<readonly SvgElement[]> {
+    const style = getComputedStyle(node);
 
     // Areas and lines have no look of their own, only one that shows where the caret is
     const hasBox =
       isVisible(style) && !editAreaDom.isEditArea(node) && !editAreaDom.isEditLine(node);
     const box = hasBox ? drawBox(node, style, this.baseRect) : [];
     const content = this.clip(node, style, await this.readChildren(node));
-    const parts = [...box, ...content];
-    return opacity < 1 && parts.length > 0 ? [svgElement("g", { opacity }, parts)] : parts;
+    return [...box, ...content];
   }
 
   private readChildren(element: HTMLElement): Promise<SvgElement[]> {
@@ -150,5 +178,12 @@ const seam = 0.5;
 /** Controls of the editor, and what stands in a line beside its blocks. */
 const besideDocument =
   ".no-print, bulb, bulb-panel, prefix, first-line-prefix, ref-tag, baselineblock, emptyblock, .non-select";
+
+/** Moved, an element still looks the same. */
+function isTurned({ transform }: CSSStyleDeclaration): boolean {
+  if (transform === "none") return false;
+  const { a, b, c, d } = new DOMMatrix(transform);
+  return a !== 1 || b !== 0 || c !== 0 || d !== 1;
+}
 
 const isVisible = (style: CSSStyleDeclaration): boolean => style.visibility === "visible";

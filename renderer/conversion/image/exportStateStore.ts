@@ -13,15 +13,19 @@ const defaults: ImageExportState = {
   transparent: false,
   vectorTextNoExtraBorder: false,
   vectorTextNoExtraBorderForPdf: true,
+  noGrid: false,
 };
 
 let cachedState: ImageExportState | undefined;
+let cachedStateForDiagram: ImageExportState | undefined;
 
-/** The options of the last export, for as long as the page is open. */
+/** The options of the last export of a formula and of a diagram, for as long as the page is open. */
 export const exportStateStore = {
-  getInitState: (): ImageExportState => cachedState ?? defaults,
-  storeState(state: ImageExportState): void {
-    cachedState = state;
+  getInitState: (isDiagram = false): ImageExportState =>
+    (isDiagram ? cachedStateForDiagram : cachedState) ?? defaults,
+  storeState(state: ImageExportState, isDiagram = false): void {
+    if (isDiagram) cachedStateForDiagram = state;
+    else cachedState = state;
   },
 
   stateToExport(
@@ -30,7 +34,7 @@ export const exportStateStore = {
     element: HTMLElement,
   ): ExportRequest {
     return {
-      target: { type: "math-export", element },
+      element,
       options: { ...exportStateStore.getCommonExportOptions(state, handler), ...getType(state) },
     };
   },
@@ -50,6 +54,7 @@ export const exportStateStore = {
         state.imageType === "PDF"
           ? state.vectorTextNoExtraBorderForPdf
           : state.vectorTextNoExtraBorder,
+      noGrid: state.noGrid,
       dzc: funcs.getDocZoomContainer(),
       rootUpdater: funcs.getBatchUpdater(),
     };

@@ -1,6 +1,7 @@
 import { createRoot } from "react-dom/client";
 import { afterEach, beforeAll, expect, test, vi } from "vitest";
 import { page, userEvent } from "vitest/browser";
+import { diagramOf } from "../../diagram/diagramFixture.ts";
 import {
   composite,
   enter,
@@ -10,6 +11,8 @@ import {
 } from "../../editor-tests/mountedEditor.tsx";
 import { registerEditorHandlers } from "../../editor-view/handlers.ts";
 import type { MathEditor } from "../../editor-view/MathEditor.tsx";
+import type { DocZoomContainer } from "../../editor-view/types.ts";
+import { zoomRectGeometry } from "../../editor-view/zoomRectGeometry.ts";
 import { formatHandlers } from "../../format/formatHandlers.ts";
 import { mathFontsDataHolder } from "../../model/mathFontsDataHolder.ts";
 import { modelFactory } from "../../model/modelFactory.ts";
@@ -61,21 +64,25 @@ async function show(
 
 const findArea = () => document.querySelector(".math-container-symbol") as HTMLElement;
 
-function request(editor: MathEditor, options: Partial<CommonExportOptions> = {}) {
+function request(
+  editor: MathEditor,
+  options: Partial<CommonExportOptions> = {},
+  element = findArea(),
+) {
   const handler = editor.getFixedContextHandler();
   const common = exportStateStore.getCommonExportOptions(exportStateStore.getInitState(), handler);
-  return svgExporter.exportSvg(
-    { type: "math-export", element: findArea() },
-    { ...common, ...options },
-  );
+  return svgExporter.exportSvg(element, { ...common, ...options });
 }
 
 // The picture beside the page
 
 /** The math area as the page shows it, cut out as the export does. */
-async function photograph(editor: MathEditor): Promise<HTMLCanvasElement> {
+async function photograph(
+  editor: MathEditor,
+  findBounds = (zoom: DocZoomContainer) => findMathAreaBounds(findArea(), 2, zoom),
+): Promise<HTMLCanvasElement> {
   const zoom = editor.getFixedContextHandler().getMtFuncs().getDocZoomContainer();
-  const { bottom, left, right, top } = findMathAreaBounds(findArea(), 2, zoom);
+  const { bottom, left, right, top } = findBounds(zoom);
   const photo = await page.screenshot({ element: zoom.mtElement as HTMLElement, save: false });
   const image = new Image();
   image.src = `data:image/png;base64,${photo}`;
@@ -154,6 +161,64 @@ test("a system font's text stays text, and an empty area has a small picture", a
   ).getImageBlob(3);
   expect(width).toBe(24);
   expect((await createImageBitmap(image)).width).toBe(72);
+});
+
+test("a diagram with turned labels, colours and images looks as on the page", async () => {
+  const canvas = Object.assign(document.createElement("canvas"), { width: 8, height: 8 });
+  canvas.getContext("2d")?.fillRect(0, 0, 4, 8);
+  const stops = [
+    { pos: 0, color: "#000" },
+    { pos: 100, color: "#fff" },
+  ];
+  const text = (id: string, x: number, data: object, content = "turned") => ({
+    ...modelFactory.createEditorWith(content),
+    id,
+    isTextMode: true,
+    shape: { data: { p: { x, y: 120 }, ...data } },
+  });
+  const image = { p1: { x: 10, y: 10 }, p2: { x: 60, y: 60 }, url: canvas.toDataURL() };
+  const box = { p1: { x: 200, y: 10 }, p2: { x: 280, y: 60 } };
+  const diagram = diagramOf(
+    {
+      settings: { diagramHeight: 200, grid: true } as never,
+      shapes: [
+        { id: "dp_i", type: "image", data: image } as never,
+        { id: "dp_r", type: "rectangle", data: box, style: { fillColor: { stops } } } as never,
+        {
+          id: "da_l",
+          data: [
+            { x: 80, y: 20 },
+            { x: 180, y: 60 },
+          ],
+          head: ">",
+          shaft: "--",
+        } as never,
+      ],
+    },
+    text("de_a", 60, { rotation: 30 }),
+    text("de_b", 180, { flipX: true, skewX: 20 }),
+    text("de_c", 300, {}, "plain"),
+  );
+  const editor = await show([modelFactory.createLineFromBlock(diagram)]);
+  const element = document.querySelector("math-diagram") as HTMLElement;
+  const photo = await photograph(editor, (zoom) => zoomRectGeometry.getBCRect(element, zoom));
+  const output = request(editor, {}, element);
+  const { data } = await output.drawToCanvas(document.createElement("canvas"), 1);
+  console.log(
+    countStrays(photo, data),
+    photo.width,
+    data.width,
+    (await output.getSvgText()).data.slice(0, 6000),
+  );
+  document.body.append(photo, data);
+  await page.screenshot({ path: "/work/wt-imageexport/node_modules/.shots/dia.png" });
+  photo.remove();
+  data.remove();
+  expect(countStrays(photo, data)).toBeLessThan(5);
+  expect((await request(editor, { noGrid: true }, element).getSvgText()).data).not.toContain(
+    "<pattern",
+  );
+  expect(document.querySelectorAll("position-container")).toHaveLength(3);
 });
 
 test("only the preview gives up on many lines", async () => {

@@ -1,10 +1,10 @@
 import { type ExportOutput, svgExporter } from "./svgExporter.ts";
-import type { CommonExportOptions, ExportRequest, ExportResult, ExportTarget } from "./types.ts";
+import type { CommonExportOptions, ExportRequest, ExportResult } from "./types.ts";
 
 /** Makes the file, or the preview, that was asked for. */
 export const imageExportGenerator = {
-  export({ options, target }: ExportRequest): Promise<ExportResult> {
-    const output = svgExporter.exportSvg(target, options);
+  export({ element, options }: ExportRequest): Promise<ExportResult> {
+    const output = svgExporter.exportSvg(element, options);
     switch (options.type) {
       case "png":
         return output.getImageBlob(options.scale);
@@ -16,11 +16,11 @@ export const imageExportGenerator = {
   },
 
   exportToCanvas(
-    target: ExportTarget,
+    element: HTMLElement,
     options: CommonExportOptions,
     canvas: HTMLCanvasElement,
   ): Promise<ExportResult<HTMLCanvasElement>> {
-    return svgExporter.exportSvg(target, options).drawToCanvas(canvas);
+    return svgExporter.exportSvg(element, options).drawToCanvas(canvas);
   },
 };
 

@@ -1,7 +1,10 @@
 import type { ImageExportState } from "./types.ts";
 
 /** Names the moment of the export, so that files don't replace each other. */
-export function getFileName(imageType: ImageExportState["imageType"] | "ZIP"): string {
+export function getFileName(
+  kind: "math" | "diagram",
+  imageType: ImageExportState["imageType"] | "ZIP",
+): string {
   const now = new Date();
   const parts = [
     now.getFullYear(),
@@ -12,5 +15,5 @@ export function getFileName(imageType: ImageExportState["imageType"] | "ZIP"): s
     now.getSeconds(),
   ];
   const time = parts.map((part) => String(part).padStart(2, "0")).join("-");
-  return `math-${time}.${imageType.toLowerCase()}`;
+  return `${kind}-${time}.${imageType.toLowerCase()}`;
 }

@@ -4,7 +4,7 @@ import { mathFontTables } from "../../model/mathFontTables.ts";
 import { getComputedFontSize } from "../../ui/elementGeometry.ts";
 import { RenderInfoGenerator, TooManyLinesError } from "./RenderInfoGenerator.ts";
 import { type SvgElement, svgElement, writeSvg } from "./svgElement.ts";
-import type { CommonExportOptions, ExportResult, ExportTarget } from "./types.ts";
+import type { CommonExportOptions, ExportResult } from "./types.ts";
 
 /** Each operation reads the page anew. */
 export interface ExportOutput {
@@ -15,7 +15,7 @@ export interface ExportOutput {
 }
 
 export const svgExporter = {
-  exportSvg({ element }: ExportTarget, options: CommonExportOptions): ExportOutput {
+  exportSvg(element: HTMLElement, options: CommonExportOptions): ExportOutput {
     const generate = () => svgExporter.generateToStr(element, options);
     const drawToCanvas = async (canvas: HTMLCanvasElement, scale = 2) => {
       const { data, height, width } = await generate();

@@ -12,6 +12,8 @@ export interface ImageExportState {
   /** Letters are drawn a little thicker than their outlines, as the screen does. */
   readonly vectorTextNoExtraBorder: boolean;
   readonly vectorTextNoExtraBorderForPdf: boolean;
+  /** Leaves out the grid of a diagram. */
+  readonly noGrid: boolean;
 }
 
 export interface CommonExportOptions {
@@ -21,23 +23,19 @@ export interface CommonExportOptions {
   readonly transparent: boolean;
   readonly bgColor: string;
   readonly vectorTextNoExtraBorder: boolean;
+  readonly noGrid: boolean;
   readonly dzc: DocZoomContainer;
   readonly rootUpdater: BatchUpdater;
   /** For previews: a larger area gives a note in place of the picture. */
   readonly throwIfLinesMoreThan?: number;
 }
 
-export interface ExportTarget {
-  readonly type: "math-export";
-  /** The drawn math area. */
-  readonly element: HTMLElement;
-}
-
 export type FileExportOptions = CommonExportOptions &
   ({ readonly type: "png"; readonly scale: number } | { readonly type: "svg" | "pdf" });
 
 export interface ExportRequest {
-  readonly target: ExportTarget;
+  /** The drawn math area, or the `math-diagram` element of a diagram. */
+  readonly element: HTMLElement;
   readonly options: FileExportOptions;
 }
 
