@@ -8,6 +8,7 @@ import type { HandledResults } from "../editor-view/handlers.ts";
 import type { MathEditor } from "../editor-view/MathEditor.tsx";
 import { appEnvironment } from "../model/appEnvironment.ts";
 import { fontSizeResolver } from "../model/fontSizeResolver.ts";
+import { modelFactory } from "../model/modelFactory.ts";
 import { scheduler } from "../model/scheduler.ts";
 import type { ColorValue, CompositeBlock, CursorRoute } from "../model/types.ts";
 import { modalService } from "../ui/modalService.tsx";
@@ -147,7 +148,7 @@ export class SelectionSettingsHandler extends EditorHandler {
     const element = this.findAround(
       renderedEditorFinder[isInTable ? "closestCompositeBlock" : "closestMathArea"],
     );
-    const block = editAreaDom.viewOf(element)?.getModel?.() as CompositeBlock | undefined;
+    const block = element && getBlock(element);
     if (block) this.target.handlers.latexIoHandler?.exportBlock(block, isCopy);
   };
 
@@ -190,6 +191,18 @@ export class SelectionSettingsHandler extends EditorHandler {
     );
     return "handled";
   }
+}
+
+/** What the element draws. The label of a diagram has no block of its own. */
+function getBlock(element: HTMLElement): CompositeBlock | undefined {
+  const { editorId } = element.dataset;
+  const drawn = editorId ? element.closest("compositeblock") : element;
+  const block = editAreaDom.viewOf(drawn)?.getModel?.() as CompositeBlock | undefined;
+  if (!editorId) return block;
+  return {
+    ...modelFactory.createComposite("\\inline-math"),
+    elements: { mathValue: block?.elements[editorId] },
+  };
 }
 
 /** A rendered table. */

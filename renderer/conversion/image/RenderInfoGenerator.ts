@@ -177,7 +177,7 @@ const seam = 0.5;
 
 /** Controls of the editor, and what stands in a line beside its blocks. */
 const besideDocument =
-  ".no-print, bulb, bulb-panel, prefix, first-line-prefix, ref-tag, baselineblock, emptyblock, .non-select";
+  ".no-print, bulb, bulb-panel, prefix, first-line-prefix, ref-tag, baselineblock, emptyblock";
 
 /** Moved, an element still looks the same. */
 function isTurned({ transform }: CSSStyleDeclaration): boolean {

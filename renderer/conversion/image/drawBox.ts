@@ -17,7 +17,7 @@ const sides = ["top", "right", "bottom", "left"] as const;
 
 export function drawBox(element: HTMLElement, style: CSSStyleDeclaration, base: ZoomRect) {
   const background = readBackground(element, style);
-  const borders = sides.map((side) => readBorder(style, side));
+  const borders = sides.map((side) => readBorder(style, side, base.zc.zoomRatio));
   if (!background && !borders.some(Boolean)) return [];
   const isWrapped = style.display === "inline";
   const rects = isWrapped
@@ -36,16 +36,29 @@ function readBackground(element: HTMLElement, style: CSSStyleDeclaration): strin
   return color && !isTransparent(color) ? color : undefined;
 }
 
-function readBorder(style: CSSStyleDeclaration, side: (typeof sides)[number]): Border | undefined {
+function readBorder(
+  style: CSSStyleDeclaration,
+  side: (typeof sides)[number],
+  zoom: number,
+): Border | undefined {
   const read = (part: string) => style.getPropertyValue(`border-${side}-${part}`);
   const border = {
-    width: Number.parseFloat(read("width")),
+    width: undoRounding(Number.parseFloat(read("width")), zoom * devicePixelRatio),
     color: read("color"),
     style: read("style"),
   };
   const isDrawn =
     border.width > 0 && !/none|hidden/.test(border.style) && !isTransparent(border.color);
   return isDrawn ? border : undefined;
+}
+
+/** Borders are cut to whole pixels of the screen, at least one. A picture has them as they are in an
+ * unzoomed document: where a whole width can have been meant, it was. */
+function undoRounding(width: number, scale: number): number {
+  const pixels = Math.round(width * scale);
+  if (scale < 1 && pixels === 1) return 1;
+  const whole = Math.ceil(width - 0.01);
+  return whole * scale < pixels + 1 ? whole : width;
 }
 
 function isTransparent(color: string): boolean {

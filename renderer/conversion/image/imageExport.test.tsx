@@ -47,6 +47,7 @@ afterEach(() => {
 async function show(
   lines: readonly LineModel[],
   mathFontName: MathFontFamilyId = "Asana",
+  docZoomPercentage?: number,
 ): Promise<MathEditor> {
   await fontCssLoader.loadFontFullName(mathFontName);
   const pageSettings = { mathFontName } as PageSettings;
@@ -54,6 +55,7 @@ async function show(
     model: { ...modelFactory.createEditorWith(lines), pageSettings },
     style: { width: 700 },
     shouldFocusOnCreated: false,
+    docZoomPercentage,
   });
   // Drawings follow their content when its letters have come
   await document.fonts.ready;
@@ -144,6 +146,18 @@ test.each(["Asana", "LatinModern", "StixTwo"] as const)(
   },
 );
 
+test("a picture taken of a zoomed document is as large, its lines as thick", async () => {
+  const measure = async (zoom: number) => {
+    const editor = await show(new LatexParser().parse(`$$${formulas.fractions}$$`), "Asana", zoom);
+    const { data, width } = await request(editor).getSvgText();
+    unmountEditor();
+    return [width, ...Array.from(data.matchAll(/<line .*?stroke-width="(.*?)"/g), ([, w]) => w)];
+  };
+  const unzoomed = await measure(100);
+  expect(unzoomed.slice(1)).toEqual(["1", "1", "1", "1"]);
+  for (const zoom of [50, 150]) expect(await measure(zoom), `${zoom} %`).toEqual(unzoomed);
+});
+
 test("a system font's text stays text, and an empty area has a small picture", async () => {
   const editor = await show(new LatexParser().parse(String.raw`$$x \text{ <&> } y$$`));
   const { data } = await request(editor).getSvgText();
@@ -204,16 +218,6 @@ test("a diagram with turned labels, colours and images looks as on the page", as
   const photo = await photograph(editor, (zoom) => zoomRectGeometry.getBCRect(element, zoom));
   const output = request(editor, {}, element);
   const { data } = await output.drawToCanvas(document.createElement("canvas"), 1);
-  console.log(
-    countStrays(photo, data),
-    photo.width,
-    data.width,
-    (await output.getSvgText()).data.slice(0, 6000),
-  );
-  document.body.append(photo, data);
-  await page.screenshot({ path: "/work/wt-imageexport/node_modules/.shots/dia.png" });
-  photo.remove();
-  data.remove();
   expect(countStrays(photo, data)).toBeLessThan(5);
   expect((await request(editor, { noGrid: true }, element).getSvgText()).data).not.toContain(
     "<pattern",

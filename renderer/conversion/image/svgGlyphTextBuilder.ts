@@ -29,7 +29,7 @@ export const svgGlyphTextBuilder = {
     const style = getComputedStyle(element);
     const fonts = await getAppliedFonts(style.fontFamily, isBold(style), isItalic(style));
     return splitRuns(node, fonts, options.base).flatMap((run) => {
-      const baseline = run.rect.top + measureAscent(style);
+      const baseline = run.rect.top + measureAscent(style, options.base.zc.zoomRatio);
       const letters = run.font
         ? drawOutlines(run, run.font, baseline, style, options)
         : [writeText(run, baseline, style)];
@@ -89,15 +89,17 @@ function findFont(
 let canvas: CanvasRenderingContext2D | null | undefined;
 
 /** From the top of the text's box to its baseline; the box is as high as the first font says. The
- * browser rounds that, and by another rule where letters keep their exact widths. */
-function measureAscent(style: CSSStyleDeclaration): number {
+ * browser rounds that to pixels of the screen, and by another rule where letters keep their exact
+ * widths. */
+function measureAscent(style: CSSStyleDeclaration, zoom: number): number {
   const { fontFamily, fontSize, fontStyle, fontWeight, textRendering } = style;
   canvas ??= document.createElement("canvas").getContext("2d");
-  if (!canvas) return Number.parseFloat(fontSize);
-  canvas.font = `${fontStyle} ${fontWeight} ${fontSize} ${fontFamily}`;
+  const [size, scale] = [Number.parseFloat(fontSize), zoom * devicePixelRatio];
+  if (!canvas) return size;
+  canvas.font = `${fontStyle} ${fontWeight} ${size * scale}px ${fontFamily}`;
   const isExact = textRendering.toLowerCase() === "geometricprecision";
   canvas.textRendering = isExact ? "geometricPrecision" : "auto";
-  return canvas.measureText("x").fontBoundingBoxAscent;
+  return canvas.measureText("x").fontBoundingBoxAscent / scale;
 }
 
 // Outlines
