@@ -33,9 +33,9 @@ export class ExportAllOptions extends Component<ExportAllOptionsProps, ExportAll
   /** Areas inside another one are part of its picture. */
   private getAreas(): HTMLElement[] {
     const root = this.props.fixedContextHandler.getMtFuncs().getMathTypeHtmlElement();
-    const areas = root?.querySelectorAll<HTMLElement>(".math-container-symbol") ?? [];
+    const areas = root?.querySelectorAll<HTMLElement>(".role-mathmode-area") ?? [];
     return Array.from(areas).filter(
-      (area) => !area.parentElement?.closest(".math-container-symbol"),
+      (area) => !area.parentElement?.closest(".role-mathmode-area"),
     );
   }
 

@@ -23,6 +23,7 @@ import { fontsInfo } from "../../services/fonts/fontsInfo.ts";
 import { batchedUpdates } from "../../ui/batchedUpdates.ts";
 import { modalService } from "../../ui/modalService.tsx";
 import "../../ui/theme.css";
+import { conversionHandlers } from "../conversionHandlers.ts";
 import { LatexParser } from "../LatexParser.ts";
 import { exportStateStore } from "./exportStateStore.ts";
 import { findMathAreaBounds } from "./mathAreaBounds.ts";
@@ -31,7 +32,7 @@ import type { CommonExportOptions } from "./types.ts";
 
 beforeAll(async () => {
   await page.viewport(1100, 800);
-  registerEditorHandlers(formatHandlers);
+  registerEditorHandlers({ ...formatHandlers, ...conversionHandlers });
   mathFontsDataHolder.setFontsInfo(fontsInfo);
   mathFontsDataHolder.setFontsDataLoader(fontsDataLoader);
   const sheet = document.createElement("link");
@@ -276,6 +277,13 @@ test("the toolbar exports the formula at the caret, and keys copy it", async () 
   await vi.waitUntil(() => writeText.mock.calls.length > 0);
   expect(writeText.mock.calls[0]?.[0]).toMatch(/^<svg .*<line .*<\/svg>$/);
   await vi.waitUntil(() => !document.querySelector("modal-dialog"));
+
+  await userEvent.click(page.getByRole("button", { name: "Latex", exact: true }));
+  const source = page.getByRole("textbox", { name: "LaTeX source" });
+  await expect.element(source).toHaveValue("$\\frac{b}{c}$");
+  await userEvent.click(page.getByRole("radio", { name: "MathML" }));
+  await expect.element(page.getByRole("textbox", { name: "MathML source" })).toBeVisible();
+  await userEvent.click(page.getByRole("button", { name: "Close" }).last());
   toolbar.unmount();
   modals.unmount();
 });
