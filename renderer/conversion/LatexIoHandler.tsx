@@ -52,7 +52,7 @@ export class LatexIoHandler extends EditorHandler {
 
   getSelectedLatex(type: ConverterType, ignoreSpace: boolean): string | undefined {
     const cm = this.target.getContainerModel();
-    const lines = getController(this.target).getSelectionData(cm);
+    const lines = getController(this.target).copyAction(cm);
     if (lines.length === 0) return undefined;
     return this.convert(type, lines, { inMathExpression: !cm.isTextModeSelected(), ignoreSpace });
   }

@@ -200,7 +200,7 @@ function getTicks(box: BoxFrame, cp: Point | undefined, settings: Settings): rea
 }
 
 /** Numbers stand upright whatever the axes do. */
-function getAxisNumbers({ data, settings = {} }: CompositeShapeEntity) {
+export function getAxisNumbers({ data, settings = {} }: CompositeShapeEntity) {
   if (!settings.numering) return [];
   const { cp } = data as AxisData;
   const box = toBoxFrame(data);

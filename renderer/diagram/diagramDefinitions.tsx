@@ -1,7 +1,15 @@
 import { idGenerator } from "../model/idGenerator.ts";
 import { modelFactory } from "../model/modelFactory.ts";
+import type { Block } from "../model/types.ts";
 import { CustomSymbolComponent } from "../symbols/CustomSymbolComponent.ts";
-import type { ModelMeta, SymbolDefinition, SymbolInfo } from "../symbols/types.ts";
+import type {
+  ConvertOptions,
+  LatexWriter,
+  ModelMeta,
+  SymbolDefinition,
+  SymbolInfo,
+} from "../symbols/types.ts";
+import { diagramTikzWriter } from "./tikz/diagramTikzWriter.ts";
 import type { DiagramBlock } from "./types.ts";
 import { DiagramView } from "./view/DiagramView.tsx";
 
@@ -67,8 +75,11 @@ class DiagramSymbol extends CustomSymbolComponent {
   }
 
   toModel = (): DiagramBlock => this.getModel();
-  /** Drawings have no form in a formula; whole documents get theirs from the TikZ writer. */
-  toLatex = (): string => "";
+  /** Only whole documents of LaTeX have pictures. */
+  toLatex = (block: Block, options: ConvertOptions, writer: LatexWriter): string =>
+    options.textType === "latex-latex"
+      ? diagramTikzWriter.convertModel(block as DiagramBlock, options, writer)
+      : "";
 }
 
 export const diagramDefinitions: readonly SymbolDefinition[] = [new DiagramSymbol()];

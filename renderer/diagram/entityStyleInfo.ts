@@ -3,12 +3,10 @@ import { entityClassifier } from "./entityClassifier.ts";
 import { entityStyles } from "./entityStyles.tsx";
 import { tempStyleIds } from "./tempStyleIds.ts";
 import type {
-  CompositeShapeEntity,
   DiagramEntity,
   DiagramEntityKind,
   EntityStyle,
   HtmlStyleInfo,
-  LabelEditorModel,
   StyleIdContext,
 } from "./types.ts";
 
@@ -30,20 +28,31 @@ export const entityStyleInfo = {
     defaultBorderColor: string | undefined,
     context: StyleIdContext,
   ): HtmlStyleInfo {
-    const kind = entityClassifier.getEntityType(entity);
-    const keys =
-      kind === "shape-composite"
-        ? getCompositeKeys(entity as CompositeShapeEntity)
-        : keysByKind[kind];
+    const keys = getKeys(entity);
     if (!keys) return { style: {} };
-    const style =
-      kind === "text"
-        ? (entity as LabelEditorModel).shape?.style
-        : (entity as { style?: EntityStyle }).style;
     const id = tempStyleIds.retrieve(entity, context);
-    return entityStyles.getReactStyleInfo(style, keys, defaultBorderColor, id);
+    return entityStyles.getReactStyleInfo(getStyle(entity), keys, defaultBorderColor, id);
+  },
+
+  /** The fields of an entity's style that its kind shows. */
+  getShownStyle(entity: DiagramEntity): EntityStyle {
+    const keys = getKeys(entity) ?? [];
+    const fields = Object.entries(getStyle(entity) ?? {});
+    return Object.fromEntries(
+      fields.filter(
+        ([key]) => keys.includes(key) || (key === "fillRule" && keys.includes("fillColor")),
+      ),
+    );
   },
 };
 
-const getCompositeKeys = (shape: CompositeShapeEntity): readonly string[] =>
-  compositeShapeRegistry.getShapeManagement(shape).styleSupports(shape);
+function getKeys(entity: DiagramEntity): readonly string[] | undefined {
+  return entityClassifier.isCompositeShape(entity)
+    ? compositeShapeRegistry.getShapeManagement(entity).styleSupports(entity)
+    : keysByKind[entityClassifier.getEntityType(entity)];
+}
+
+const getStyle = (entity: DiagramEntity): EntityStyle | undefined =>
+  entityClassifier.isDiagramEditor(entity)
+    ? entity.shape?.style
+    : (entity as { style?: EntityStyle }).style;

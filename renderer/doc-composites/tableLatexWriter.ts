@@ -102,7 +102,7 @@ function assignColumnWidths(
 }
 
 /** The document's class aligns captions. */
-function convertCaption(
+export function convertCaption(
   caption: EditorModel | undefined,
   options: ConvertOptions,
   converter: LatexWriter,
