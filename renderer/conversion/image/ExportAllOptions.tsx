@@ -34,9 +34,7 @@ export class ExportAllOptions extends Component<ExportAllOptionsProps, ExportAll
   private getAreas(): HTMLElement[] {
     const root = this.props.fixedContextHandler.getMtFuncs().getMathTypeHtmlElement();
     const areas = root?.querySelectorAll<HTMLElement>(".role-mathmode-area") ?? [];
-    return Array.from(areas).filter(
-      (area) => !area.parentElement?.closest(".role-mathmode-area"),
-    );
+    return Array.from(areas).filter((area) => !area.parentElement?.closest(".role-mathmode-area"));
   }
 
   async downloadExportFile(): Promise<void> {
