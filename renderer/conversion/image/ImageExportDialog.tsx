@@ -1,4 +1,4 @@
-import { Component, createRef, type ReactNode } from "react";
+import { Component, type ReactNode } from "react";
 import type { FixedContextHandler } from "../../editor-view/types.ts";
 import { DialogFrame } from "../../ui/DialogFrame.tsx";
 import { modalService } from "../../ui/modalService.tsx";
@@ -29,12 +29,16 @@ const ModalDialog = modalService.getModalDialog();
 
 export class ImageExportDialog extends Component<ImageExportDialogProps, ImageExportDialogState> {
   override state: ImageExportDialogState = { isLoading: false };
-  private readonly exporter = createRef<ImageExportOptions & ExportAllOptions & FileExporter>();
+  private exporter: FileExporter | null = null;
+
+  private readonly setExporter = (exporter: FileExporter | null) => {
+    this.exporter = exporter;
+  };
 
   private readonly export = async () => {
     this.setState({ isLoading: true, message: undefined });
     try {
-      await this.exporter.current?.downloadExportFile();
+      await this.exporter?.downloadExportFile();
       this.setState({ isLoading: false });
     } catch (error) {
       console.error("The picture could not be made", error);
@@ -71,9 +75,11 @@ export class ImageExportDialog extends Component<ImageExportDialogProps, ImageEx
     const shared = { fixedContextHandler, isDiagram, requestMathAreaElement };
     switch (type) {
       case "single":
-        return <ImageExportOptions ref={this.exporter} {...shared} />;
+        return <ImageExportOptions ref={this.setExporter} {...shared} />;
       case "all":
-        return <ExportAllOptions ref={this.exporter} fixedContextHandler={fixedContextHandler} />;
+        return (
+          <ExportAllOptions ref={this.setExporter} fixedContextHandler={fixedContextHandler} />
+        );
       default:
         return (
           <ClipboardCopier

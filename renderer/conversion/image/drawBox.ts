@@ -84,7 +84,8 @@ function drawBorders(
         border.style === first.style,
     );
   if (isFrame) {
-    const attributes = { ...strokeAttributes(first), fill: "none" };
+    const isSharp = style.borderTopLeftRadius === "0px";
+    const attributes = { ...strokeAttributes(first), fill: "none", ...(isSharp && sharp) };
     return [drawRect(rect, first.width / 2, style, attributes)];
   }
   return borders.flatMap((border, index) => {

@@ -9,7 +9,7 @@ export interface ImageExportState {
   /** In pixels of the page. */
   readonly padding: number;
   readonly transparent: boolean;
-  /** Letters are drawn a little thicker than their outlines, as the screen does. */
+  /** Letters are as thin as their outlines; on the screen they look a little thicker. */
   readonly vectorTextNoExtraBorder: boolean;
   readonly vectorTextNoExtraBorderForPdf: boolean;
   /** Leaves out the grid of a diagram. */
