@@ -10,6 +10,7 @@ import { modalService } from "../ui/modalService.tsx";
 import { RadioButton } from "../ui/RadioButton.tsx";
 import { UiNote } from "../ui/UiNote.tsx";
 import "./latexDialogs.css";
+import { downloadFile } from "./downloadFile.ts";
 import { buildPackageIncludes } from "./latexPackages.ts";
 import type { ConverterType, ExportDialogRequest } from "./types.ts";
 
@@ -92,15 +93,11 @@ export class ExportLatexDialog extends Component<ExportLatexDialogProps, ExportL
   private readonly copy = () =>
     this.setState({ copied: systemClipboard.writeTextNow(this.getText()) });
 
-  private readonly download = () => {
-    const url = URL.createObjectURL(new Blob([this.getText()], { type: "text/plain" }));
-    const link = document.createElement("a");
-    link.href = url;
-    link.download = `${document.title || "document"}.txt`;
-    link.click();
-    // The browser has begun to read it by then
-    setTimeout(() => URL.revokeObjectURL(url), 60_000);
-  };
+  private readonly download = () =>
+    downloadFile(
+      new Blob([this.getText()], { type: "text/plain" }),
+      `${document.title || "document"}.txt`,
+    );
 
   override render(): ReactNode {
     const isMathml = this.isMathml();

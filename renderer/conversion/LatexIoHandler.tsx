@@ -1,16 +1,21 @@
 import type { ComponentType, ReactNode } from "react";
 import { getController } from "../editor-input/editorContainerController.ts";
+import { systemClipboard } from "../editor-input/systemClipboard.ts";
 import { EditorHandler } from "../editor-view/EditorHandler.ts";
 import type { MathEditor } from "../editor-view/MathEditor.tsx";
+import { blockKinds } from "../model/blockKinds.ts";
+import { modelFactory } from "../model/modelFactory.ts";
 import { scheduler } from "../model/scheduler.ts";
 import { textOnlyConverter } from "../model/textOnlyConverter.ts";
-import type { LineModel } from "../model/types.ts";
+import type { CompositeBlock, LineModel } from "../model/types.ts";
 import type { ConvertOptions } from "../symbols/types.ts";
 import { batchedUpdates } from "../ui/batchedUpdates.ts";
 import { bbcodeConverter } from "./BbcodeConverter.ts";
 import { ExportLatexDialog } from "./ExportLatexDialog.tsx";
 import { fullLatexConverter } from "./FullLatexConverter.ts";
 import { ImportLatexDialog } from "./ImportLatexDialog.tsx";
+import { MathmlTreeBuilder } from "./MathmlTreeBuilder.ts";
+import { mathmlElementGenerator } from "./mathmlElementGenerator.ts";
 import { plainTextLatexConverter } from "./PlainTextLatexConverter.ts";
 import type { ConverterType, EquationImageDialogProps, ExportDialogRequest } from "./types.ts";
 
@@ -26,6 +31,7 @@ const converters: Readonly<
 };
 const documentStart = { lineIndex: 0, charIndex: 0 };
 const mostTries = 50;
+const copiedMessageDuration = 2000;
 
 /** Content of an editor that leaves as LaTeX, and comes in from LaTeX or the image of an equation. */
 export class LatexIoHandler extends EditorHandler {
@@ -103,6 +109,36 @@ export class LatexIoHandler extends EditorHandler {
   requestExportDialog(request: ExportDialogRequest): void {
     if (this.deactivated) return;
     this.setState({ exportInfo: request, isExportAll: false, hideExportOutputOptions: true });
+  }
+
+  /** A formula can leave as MathML too; a table only as LaTeX. */
+  exportBlock(block: CompositeBlock, isCopy: boolean): void {
+    const write = (ignoreSpace: boolean) =>
+      this.convert("latex-latex", [modelFactory.createLineFromBlock(block)], {
+        inMathExpression: false,
+        ignoreSpace,
+      });
+    try {
+      if (isCopy) {
+        const isCopied = systemClipboard.writeTextNow(write(false));
+        if (isCopied) this.target.showMessage("Latex copied!", "info", copiedMessageDuration);
+        else this.target.showMessage("The clipboard can't be written to.", "error");
+        return;
+      }
+      const mathml = blockKinds.isLatexTable(block)
+        ? undefined
+        : mathmlElementGenerator.generate(new MathmlTreeBuilder().generateMath(block)).mathml;
+      const show = (ignoreSpace: boolean) =>
+        this.requestExportDialog({
+          latex: write(ignoreSpace),
+          mathml,
+          handler: { onReloadLatex: show },
+        });
+      show(false);
+    } catch (error) {
+      console.error("The content could not be converted", error);
+      this.target.showMessage("This content could not be converted.", "error");
+    }
   }
 
   private readonly setExportDialog = (dialog: ExportLatexDialog | null) => {

@@ -13,7 +13,10 @@ export class MathArea extends CompositeBlockView {
   }
 
   protected override getClassName(): string | undefined {
-    return classNames("math-container-symbol", !this.isInlineMode() && "display");
+    return classNames(
+      "math-container-symbol role-mathmode-area",
+      !this.isInlineMode() && "display",
+    );
   }
 
   protected override getCompositeBlockStyle(): CSSProperties {

@@ -45,6 +45,12 @@ const waitsForCaret = new Set<KeyCommand>([
 /** The browser answers to these with an event of its own. */
 const clipboardCommands = new Set<KeyCommand | null>(["copy", "cut", "paste"]);
 const modifierKeys = new Set(["Shift", "Control", "Alt", "Meta", "AltGraph", "CapsLock"]);
+/** By the key that copies with Ctrl and Shift: L a picture, G its SVG, J the LaTeX. */
+const mathCopyButtons: Readonly<Record<number, string>> = {
+  76: ".hidden-cp-image",
+  71: ".hidden-cp-svg",
+  74: ".hidden-cp-latex",
+};
 
 /**
  * Takes keys and text from the hidden text area to the controller, in the order in which they came.
@@ -95,6 +101,7 @@ export class KeyboardInputHandler extends EditorHandler {
       this.handleConfirmDeleteKey(event) ||
       this.handleShortcut(event) ||
       this.handleLinkKey(event) ||
+      this.handleMathCopyKey(event) ||
       this.handleSuggestionKey(event);
     if (!isTaken) this.handleKey(event);
   }
@@ -180,6 +187,18 @@ export class KeyboardInputHandler extends EditorHandler {
     if (!hyperlinkInputBoxHandler) return false;
     take(event);
     this.runInTurn(true, () => hyperlinkInputBoxHandler.showLinkInput());
+    return true;
+  }
+
+  /** The toolbar shows the buttons of these keys while the caret is in mathematics. */
+  private handleMathCopyKey(event: KeyboardEvent): boolean {
+    const isCommand = appEnvironment.isMac() ? event.metaKey : event.ctrlKey;
+    const button = mathCopyButtons[event.keyCode];
+    if (!button || !isCommand || !event.shiftKey || event.altKey) return false;
+    const cm = this.target.getContainerModel();
+    if (!cm.isMathModeSelected() && !cm.isDiagramSelected) return false;
+    take(event);
+    document.querySelector<HTMLElement>(button)?.click();
     return true;
   }
 

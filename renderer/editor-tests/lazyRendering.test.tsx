@@ -1,4 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { exportStateStore } from "../conversion/image/exportStateStore.ts";
+import { svgExporter } from "../conversion/image/svgExporter.ts";
 import { CompositeBlockView } from "../editor-view/CompositeBlockView.tsx";
 import type { MathEditorProps } from "../editor-view/editorProps.ts";
 import { LazyEditArea } from "../editor-view/LazyEditArea.tsx";
@@ -185,4 +187,26 @@ test("a document's new line height is that of its placeholders too, also after u
   await pressKey(editor, 90, { key: "z", ctrlKey: true });
   await settle(editor);
   expect(heightOf()).toBeCloseTo(before, 0);
+});
+
+test("a picture has the lines that aren't drawn too, at their places", async () => {
+  const readPlaces = async (editor: MathEditor) => {
+    const handler = editor.getFixedContextHandler();
+    const element = findArea().closest("compositeblock") as HTMLElement;
+    const options = exportStateStore.getCommonExportOptions(
+      exportStateStore.getInitState(),
+      handler,
+    );
+    const { data } = await svgExporter.generateToStr(element, options);
+    return Array.from(data.matchAll(/ y="([\d.]+)"[^>]*>line (\d+)</g), ([, y, index]) => [
+      Number(index),
+      Math.round(Number(y)),
+    ]);
+  };
+  const places = await readPlaces(await mountEditor({ model: documentOf(240) }));
+  expect(places).toHaveLength(240);
+  unmountEditor();
+  const editor = await mount(documentOf(240));
+  expect(drawnLines().length).toBeLessThan(150);
+  expect(await readPlaces(editor)).toEqual(places);
 });

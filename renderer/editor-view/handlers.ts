@@ -17,6 +17,7 @@ import type { GeneralSettings } from "../model/storeTypes.ts";
 import type {
   BlockStyle,
   CaptionKindSettings,
+  CompositeBlock,
   CursorRoute,
   EditorModel,
   EditResult,
@@ -385,6 +386,8 @@ export interface AllEditorHandlers {
     renderImportLatexBox(): ReactNode;
     requestExportSelection(type?: ConverterType): void;
     requestExportAll(type?: ConverterType): void;
+    /** The LaTeX of one formula or table, in the dialog or straight to the clipboard. */
+    exportBlock(block: CompositeBlock, isCopy: boolean): void;
     showImportFromLatex(): void;
     /** The selection as "latex" (text stays plain) or "latex-latex"; nothing without one. */
     getSelectedLatex(type: ConverterType, ignoreSpace: boolean): string | undefined;

@@ -1,9 +1,12 @@
 import type { ReactNode, Ref } from "react";
+import { ImageExportButton } from "../conversion/image/ImageExportButton.tsx";
+import type { FixedContextHandler } from "../editor-view/types.ts";
 import type { BlockStyle, ColorValue, FontSizeValue } from "../model/types.ts";
 import { Icon } from "../ui/icons.tsx";
 import type { ColorPickerSettings } from "../ui/PresetColorPicker.tsx";
 import { toolbarTooltips } from "../ui/toolbarTooltips.ts";
 import { CopyFormatButton } from "./CopyFormatButton.tsx";
+import { CopyLatexButton } from "./CopyLatexButton.tsx";
 import "./elements.ts";
 import { MathFontSelect } from "./MathFontSelect.tsx";
 import "./SelectionSettings.css";
@@ -35,6 +38,10 @@ export interface SelectionSettingActions {
   onCopyStyle(): void;
   onRemoveFormat(): void;
   onLatexTableAddingCaption(): void;
+  /** Of the LaTeX table or the math area around the caret. */
+  exportLatex(isCopy: boolean): void;
+  requestMathAreaElement(): HTMLElement | undefined;
+  readonly fixedContextHandler: FixedContextHandler;
   requestColorPickerSettings(): ColorPickerSettings;
   /** A picker has closed, and the next key belongs to the text again. */
   onLeave(): void;
@@ -115,13 +122,17 @@ function TextSettings({ info, actions }: SelectionSettingsProps): ReactNode {
         </>
       )}
       {info.isInsideLatexTable && (
-        <ToolbarButton
-          title="Add a caption to the table"
-          className="text-button"
-          onPress={actions.onLatexTableAddingCaption}
-        >
-          Caption
-        </ToolbarButton>
+        <>
+          <separate-hbar />
+          <ExportLatex actions={actions} />
+          <ToolbarButton
+            title="Add a caption to the table"
+            className="text-button"
+            onPress={actions.onLatexTableAddingCaption}
+          >
+            Caption
+          </ToolbarButton>
+        </>
       )}
     </>
   );
@@ -180,7 +191,23 @@ function MathSettings({ info, actions }: SelectionSettingsProps): ReactNode {
       />
       <separate-hbar />
       <CopyStyle info={info} actions={actions} />
+      <separate-hbar />
+      <span className="export-label">Export:</span>
+      <ImageExportButton
+        fixedContextHandler={actions.fixedContextHandler}
+        requestMathAreaElement={actions.requestMathAreaElement}
+      />
+      <ExportLatex actions={actions} />
     </>
+  );
+}
+
+function ExportLatex({ actions }: Pick<SelectionSettingsProps, "actions">) {
+  return (
+    <CopyLatexButton
+      onExportLatex={() => actions.exportLatex(false)}
+      onCopyLatexToClipboard={() => actions.exportLatex(true)}
+    />
   );
 }
 

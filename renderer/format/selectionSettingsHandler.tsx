@@ -1,5 +1,6 @@
 import { createRef, type ReactElement } from "react";
 import { getController } from "../editor-input/editorContainerController.ts";
+import { renderedEditorFinder } from "../editor-input/renderedEditorFinder.ts";
 import type { ContainerModel } from "../editor-view/ContainerModel.ts";
 import { EditorHandler } from "../editor-view/EditorHandler.ts";
 import { editAreaDom } from "../editor-view/editAreaDom.ts";
@@ -7,8 +8,9 @@ import type { HandledResults } from "../editor-view/handlers.ts";
 import type { MathEditor } from "../editor-view/MathEditor.tsx";
 import { appEnvironment } from "../model/appEnvironment.ts";
 import { fontSizeResolver } from "../model/fontSizeResolver.ts";
+import { modelFactory } from "../model/modelFactory.ts";
 import { scheduler } from "../model/scheduler.ts";
-import type { ColorValue } from "../model/types.ts";
+import type { ColorValue, CompositeBlock, CursorRoute } from "../model/types.ts";
 import { modalService } from "../ui/modalService.tsx";
 import { pointerEvents } from "../ui/pointerEvents.ts";
 import { LocalFontsDialog } from "./LocalFontsDialog.tsx";
@@ -97,6 +99,9 @@ export class SelectionSettingsHandler extends EditorHandler {
       onCopyStyle: () => this.brush.toggle(),
       onRemoveFormat: () => this.apply((controller, cm) => controller.clearStyle(cm)),
       onLatexTableAddingCaption: this.addCaption,
+      exportLatex: this.exportLatex,
+      requestMathAreaElement: () => this.findAround(renderedEditorFinder.closestMathArea),
+      fixedContextHandler: target.getFixedContextHandler(),
       requestColorPickerSettings: () =>
         target.getFixedContextHandler().getMtFuncs().requestColorPickerSettings(),
       onLeave: target.requestFocusWithoutScroll,
@@ -138,6 +143,23 @@ export class SelectionSettingsHandler extends EditorHandler {
     (table as CaptionedTable | undefined)?.addCaption?.();
   };
 
+  private readonly exportLatex = (isCopy: boolean): void => {
+    const isInTable = this.target.getContainerModel().isInsideLatexTable();
+    const element = this.findAround(
+      renderedEditorFinder[isInTable ? "closestCompositeBlock" : "closestMathArea"],
+    );
+    const block = element && getBlock(element);
+    if (block) this.target.handlers.latexIoHandler?.exportBlock(block, isCopy);
+  };
+
+  private findAround(
+    find: (root: HTMLElement, route: CursorRoute) => HTMLElement | undefined,
+  ): HTMLElement | undefined {
+    const root = this.target.getEditorHtmlElement();
+    const route = this.target.getSafeSelected();
+    return root && route ? find(root, route) : undefined;
+  }
+
   private readonly setColor = (name: "color" | "bgColor", value: ColorValue): void => {
     this.target.needFocusAcquire();
     this.target.setStyle(name, value);
@@ -169,6 +191,18 @@ export class SelectionSettingsHandler extends EditorHandler {
     );
     return "handled";
   }
+}
+
+/** What the element draws. The label of a diagram has no block of its own. */
+function getBlock(element: HTMLElement): CompositeBlock | undefined {
+  const { editorId } = element.dataset;
+  const drawn = editorId ? element.closest("compositeblock") : element;
+  const block = editAreaDom.viewOf(drawn)?.getModel?.() as CompositeBlock | undefined;
+  if (!editorId) return block;
+  return {
+    ...modelFactory.createComposite("\\inline-math"),
+    elements: { mathValue: block?.elements[editorId] },
+  };
 }
 
 /** A rendered table. */

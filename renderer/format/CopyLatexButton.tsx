@@ -1,0 +1,47 @@
+import type { ReactNode } from "react";
+import { appEnvironment } from "../model/appEnvironment.ts";
+import { MenuButton } from "../ui/MenuButton.tsx";
+
+interface CopyLatexButtonProps {
+  readonly onExportLatex: () => void;
+  readonly onCopyLatexToClipboard: () => void;
+}
+
+/** Shows the LaTeX of what is around the caret, or copies it at once. */
+export function CopyLatexButton(props: CopyLatexButtonProps): ReactNode {
+  const canCopy = appEnvironment.supportCopyMathImageToClipboard();
+  const keys = `${appEnvironment.isMac() ? "Cmd" : "Ctrl"}+Shift+J`;
+  const copy = {
+    value: "latex-to-clipboard",
+    display: (
+      <span className="menu-item-with-keys">
+        Copy Latex to Clipboard <small>({keys})</small>
+      </span>
+    ),
+  };
+  return (
+    <>
+      <MenuButton
+        label="Latex"
+        title="Export Latex"
+        buttonWithMoreOptionsStyle
+        buttonWithMoreOptionsStyleClass="btn-normal"
+        buttonWithMoreOptionsTitle="Export Latex"
+        useFixedPosition
+        containerStyle={{ width: 270 }}
+        items={canCopy ? [copy] : []}
+        onMainButtonClick={props.onExportLatex}
+        onItemSelect={props.onCopyLatexToClipboard}
+      />
+      {canCopy && (
+        // The keys of the editor press it
+        <button
+          type="button"
+          hidden
+          className="hidden-cp-latex"
+          onClick={props.onCopyLatexToClipboard}
+        />
+      )}
+    </>
+  );
+}
