@@ -55,9 +55,25 @@ export const renderedEditorFinder = {
     editAreaDom
       .findEditors(composite)
       .find((editor) => editAreaDom.viewOf(editor)?.getKeyName?.() === key),
+
+  closestMathArea: (root: HTMLElement, route: CursorRoute) =>
+    closestAround(root, route, "compositeblock.role-mathmode-area, dg-editor-container"),
+  closestCompositeBlock: (root: HTMLElement, route: CursorRoute) =>
+    closestAround(root, route, "compositeblock"),
 };
 
 function findBlock(line: HTMLElement, charIndex: number, mode: FindMode): HTMLElement | undefined {
   const found = domCharIndex.findSelectedBlock(line, charIndex, true)?.element;
   return found ?? (mode === "closest" ? editAreaDom.findBlocks(line).at(-1) : undefined);
+}
+
+function closestAround(
+  root: HTMLElement,
+  route: CursorRoute,
+  selector: string,
+): HTMLElement | undefined {
+  const editor = renderedEditorFinder.getSelectedEditor(root, route);
+  const found = editor?.parentElement?.closest<HTMLElement>(selector);
+  // An editor may itself stand inside a composite of another one.
+  return found && root.contains(found) ? found : undefined;
 }
