@@ -266,6 +266,7 @@ test("a line is caught by a guide, which is removed by dragging it out", async (
 test("the hand draws strokes until Escape", async () => {
   const editor = await mountDiagram();
   await userEvent.click(item("Free Drawing"));
+  await expect.poll(() => find(".free-drawing")).toBeTruthy();
   await drag([100, 100], [80, 40]);
   await expect.poll(() => shapesOf(editor)).toHaveLength(1);
   expect(shapesOf(editor)).toMatchObject([
