@@ -131,10 +131,10 @@ test("an archive goes out and comes back through the dialogs", async () => {
   const imported = await post("api/request-import-from-zip");
   expect(JSON.stringify(imported.body).match(/Welcome Document/g)).toHaveLength(2);
   choose();
-  expect(await post("api/request-import-from-zip")).toMatchObject({
-    status: 422,
-    body: { message: "dialog cancelled", errorCode: 1 },
-  });
+  // By this code the page knows that there is nothing to report.
+  const cancelled = { status: 422, body: { message: "dialog cancelled", errorCode: 1 } };
+  expect(await post("api/request-import-from-zip")).toMatchObject(cancelled);
+  expect(await post("api/request-save-as-zip", { nodes })).toMatchObject(cancelled);
 });
 
 test("the data folder moves with everything in it", async () => {

@@ -106,6 +106,22 @@ test("a save that fails says so above the text, which stays until the store take
   await application.stop();
 });
 
+test("a duplicate has what was written since the last save", async () => {
+  const application = await startBuilt();
+  await waitForText(application, "math-type", /Welcome/);
+  await typeText(application, "Newest ");
+  await click(application, "[role=treeitem][aria-selected=true] [title=More]");
+  await application.shell.window.evaluate(
+    "[...document.querySelectorAll('[role=menuitem]')].find((e) => e.innerText.includes('Duplicate')).click()",
+  );
+  await typeText(application, "Copy\n");
+  await waitForText(application, "[role=treeitem][aria-selected=true]", /Copy/);
+  await typeText(application, "\n");
+  await waitForTitle(application, "Copy");
+  await waitForText(application, "math-type", /^Newest Welcome/);
+  await application.stop();
+});
+
 /** The texts that the page keeps of each document that it sends to the store. */
 const readCopies = `new Promise((resolve, reject) => {
   const opening = indexedDB.open("BkDocs");

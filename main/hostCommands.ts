@@ -175,7 +175,7 @@ export function createHostCommands(options: HostCommandsOptions): ReadonlyMap<st
     const filePath = await chooseTarget("Save as .tolvane file", "document(s).tolvane", [
       archiveFilter,
     ]);
-    if (!filePath) throw cancelled();
+    if (!filePath) throw cancelled(1);
     return ask("post", JSON.stringify({ filePath, nodes }), "/api/request-save-as-zip");
   }
 

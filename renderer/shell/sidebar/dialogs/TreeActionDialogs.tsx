@@ -1,6 +1,7 @@
 import { Component } from "react";
 import type { LoadedDocument, TreeNodeRef } from "../../../model/storeTypes.ts";
 import { requestEditingDocument } from "../../../services/documentOpener.ts";
+import { documentSaveAction } from "../../../services/documentSaveAction.ts";
 import { documentTreeService } from "../../../services/documentTreeService.ts";
 import { setTree } from "../../../services/stateChanges.ts";
 import { treeNodeOps } from "../../../services/treeNodeOps.ts";
@@ -70,12 +71,7 @@ export class TreeActionDialogs extends Component<TreeActionDialogsProps> {
             title="Duplicate document"
             okLabel="Duplicate"
             label={`Copy from "${info.name}" ,please enter name for new Document`}
-            onOk={async (name) => {
-              const { id, directoryId } = info;
-              const node = await documentTreeService.duplicateDocument(name, id, directoryId);
-              appStore.dispatch(setTree(treeNodeOps.addDocument(readTree(), node, directoryId)));
-              this.props.onCreated({ id: node.id, type: "document" });
-            }}
+            onOk={(name) => this.duplicateDocument(name, info.id, info.directoryId)}
             onClose={onClose}
           />
         );
@@ -123,6 +119,17 @@ export class TreeActionDialogs extends Component<TreeActionDialogsProps> {
     const node = await documentTreeService.addNewDirectory(name, directoryId);
     appStore.dispatch(setTree(treeNodeOps.addDirectory(readTree(), node, directoryId)));
     this.props.onCreated({ id: node.id, type: "directory" });
+  }
+
+  private async duplicateDocument(name: string, sourceId: string, directoryId: string | null) {
+    const { dispatch, getState } = appStore;
+    // The store copies what it has.
+    if (!(await documentSaveAction.saveBeforeLeaving(dispatch, getState, sourceId))) {
+      throw new Error("The document could not be saved, so it was not duplicated.");
+    }
+    const node = await documentTreeService.duplicateDocument(name, sourceId, directoryId);
+    dispatch(setTree(treeNodeOps.addDocument(readTree(), node, directoryId)));
+    this.props.onCreated({ id: node.id, type: "document" });
   }
 
   private async createDocument(name: string, directoryId: string | null) {
