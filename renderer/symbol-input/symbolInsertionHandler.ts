@@ -60,6 +60,8 @@ export class SymbolInsertionHandler extends EditorHandler {
   insertBySymbolInfo(info: SymbolInfo | undefined): void {
     if (!info) return;
     const { target } = this;
+    // First, as the box that offered the symbol is gone: a dialog returns the focus to where it was.
+    target.hidenInputFocus(appEnvironment.isIos());
     const containerModel = target.getContainerModel();
     const [command = ""] = info.names;
     if (command === "\\exercise" && !containerModel.isRootLineSelected()) return;
@@ -76,7 +78,6 @@ export class SymbolInsertionHandler extends EditorHandler {
     const { editorContainerController: controller } = target.handlers;
     const inserted = opensSettings.has(command) ? settingsOnMount.withRequest(info) : info;
     target.handleResult(controller?.handleBySymbolInfo(inserted, containerModel));
-    target.hidenInputFocus(appEnvironment.isIos());
   }
 
   private findAction({ names }: SymbolInfo): Action {
