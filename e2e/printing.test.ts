@@ -29,7 +29,8 @@ afterAll(async () => {
 });
 
 const evaluate = (script: string) => application.shell.window.evaluate(script);
-const waitFor = (script: string) => vi.waitUntil(() => evaluate(script), 20_000);
+/** A page that is being loaded again answers with an error. */
+const waitFor = (script: string) => vi.waitUntil(() => evaluate(script).catch(() => false), 20_000);
 
 /** Answers in place of the system's file dialog. */
 function chooseFile(name: string) {

@@ -97,8 +97,8 @@ test("placeholders keep the height of the page while lines come and go", async (
 
   window.scrollTo(0, document.documentElement.scrollHeight);
   await settle(editor);
-  expect(drawnLines()).toContain(239);
-  expect(drawnLines()).not.toContain(0);
+  await expect.poll(drawnLines).toContain(239);
+  await expect.poll(drawnLines).not.toContain(0);
   expect(heightOf()).toBeCloseTo(height, 0);
   unmountEditor();
   expect(editor.getModel().delayRenderCache).toEqual(cache);
