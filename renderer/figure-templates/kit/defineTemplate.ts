@@ -44,6 +44,15 @@ export const numberParameter = (
   step?: number,
 ): TemplateParameter => ({ key, label, min, max, value, ...(step && { step }) });
 
+/** For choices that aren't numbered from 0. */
+export const withChoices = (
+  parameter: TemplateParameter,
+  ...choices: readonly (readonly [value: number, label: string])[]
+): TemplateParameter => ({
+  ...parameter,
+  choices: choices.map(([value, label]) => ({ value, label })),
+});
+
 /** Its value is the index of the choice. */
 export const choiceParameter = (
   key: string,
