@@ -1,0 +1,28 @@
+// node scripts/figures.mjs OUT.png [FIGURE ...]
+// Draws the figures into one picture: "free-body" with each of its kinds, "free-body:count=4" in
+// one state, all of them when none is named. THEME=dark draws them on the dark page.
+import { chromium } from "playwright";
+import { createServer } from "vite";
+import { findBrowser } from "../main/shell/findBrowser.mjs";
+import { projectFolder } from "./setup.mjs";
+
+const [path = "figures.png", ...figures] = process.argv.slice(2);
+
+const server = await createServer({ root: projectFolder, server: { port: 0 }, logLevel: "error" });
+await server.listen();
+const browser = await chromium.launch({ executablePath: findBrowser() });
+try {
+  const page = await browser.newPage({ viewport: { width: 1100, height: 300 } });
+  page.on("pageerror", (error) => console.error(error.message));
+  const query = new URLSearchParams({
+    figures: figures.join(" "),
+    theme: process.env.THEME ?? "light",
+  });
+  const folder = `${server.resolvedUrls?.local[0]}renderer/figure-templates/gallery/`;
+  await page.goto(`${folder}index.html?${query}`);
+  await page.locator("main.figure-gallery").waitFor();
+  await page.screenshot({ path, fullPage: true });
+} finally {
+  await browser.close();
+  await server.close();
+}
