@@ -59,11 +59,12 @@ export class ScientificLabelManager {
     { readonly key: string; readonly labels: readonly ScientificLabel[] }
   >();
   /** By the id of the text box, for those that were there last time. */
-  private contents = new Map<string, LabelContent>();
+  private readonly contents = new Map<string, LabelContent>();
+  private shown = noLabels;
 
   getEditors(diagram: DiagramBlock, pageSettings?: PageSettings): readonly ScientificLabel[] {
     const figures = findFigures(diagram.shapes ?? []);
-    if (figures.length === 0 && this.contents.size === 0) return noLabels;
+    if (figures.length === 0 && this.shown === noLabels) return noLabels;
     const settings = pageSettingsDefaults.getOrDefault(pageSettings);
     const labels = figures.flatMap(({ owner, shape }) =>
       this.getLabels(shape, settings).map((label) =>
@@ -72,8 +73,13 @@ export class ScientificLabelManager {
     );
     const ids = new Set(labels.map(({ editor }) => editor.id));
     for (const id of this.contents.keys()) if (!ids.has(id)) this.contents.delete(id);
-    return labels.length > 0 ? labels : noLabels;
+    if (!hasSameValues(this.shown, labels)) this.shown = labels.length > 0 ? labels : noLabels;
+    return this.shown;
   }
+
+  /** Of a text box that was given last. */
+  getOwner = (editorId: string): ScientificLabel["owner"] | undefined =>
+    this.shown.find(({ editor }) => editor.id === editorId)?.owner;
 
   /** Takes the boxes of the text boxes by their ids; true when a figure got a new layout. */
   measure(
