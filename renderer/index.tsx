@@ -7,6 +7,8 @@ import { docCompositeDefinitions } from "./doc-composites/docCompositeDefinition
 import { docCompositeHandlers } from "./doc-composites/docCompositeHandlers.ts";
 import { editorInputHandlers } from "./editor-input/editorInputHandlers.ts";
 import { registerEditorHandlers } from "./editor-view/handlers.ts";
+import { readFigureTemplates } from "./figure-templates/figureTemplates.ts";
+import { drawingTemplateRegistry } from "./figures/drawingTemplateRegistry.ts";
 import { formatHandlers } from "./format/formatHandlers.ts";
 import { mathCompositeDefinitions } from "./math-composites/mathCompositeDefinitions.ts";
 import { mathFontsDataHolder } from "./model/mathFontsDataHolder.ts";
@@ -29,6 +31,7 @@ symbolRegistry.initAll([
 ]);
 registerDiagramServices();
 registerShapeLibrary();
+drawingTemplateRegistry.registerOnFirstUse(readFigureTemplates);
 registerEditorHandlers({
   ...editorInputHandlers,
   ...formatHandlers,

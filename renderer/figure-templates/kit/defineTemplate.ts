@@ -6,7 +6,6 @@ import type {
   TemplateNode,
   TemplateParameter,
 } from "../../figures/types.ts";
-import { readFormulas } from "./formulas.ts";
 
 /** A figure 320 wide and 220 high; its values and nodes may hold formulas. */
 export const defineTemplate = (
@@ -30,8 +29,8 @@ export const defineTemplate = (
   viewport: { width: 320, height: 220 },
   parameters,
   labels,
-  values: readFormulas({ values }).values,
-  nodes: readFormulas(nodes),
+  values,
+  nodes,
 });
 
 /** A step of 1 makes it a whole number. */
