@@ -13,7 +13,7 @@ const server = await createServer({ root: projectFolder, server: { port: 0 }, lo
 await server.listen();
 const browser = await chromium.launch({ executablePath: findBrowser() });
 try {
-  const page = await browser.newPage({ viewport: { width: 1100, height: 300 } });
+  const page = await browser.newPage({ viewport: { width: 1290, height: 300 } });
   page.on("pageerror", (error) => console.error(error.message));
   const query = new URLSearchParams({
     figures: figures.join(" "),
