@@ -9,9 +9,7 @@ export const opExpr = (
 ): Expression => [operator, ...operands];
 
 export const addExpr = (...terms: readonly Expression[]) => opExpr("+", ...terms);
-/** a − (b + more …) */
-export const subtractExpr = (a: Expression, b: Expression, ...more: readonly Expression[]) =>
-  opExpr("-", a, more.length > 0 ? addExpr(b, ...more) : b);
+export const subtractExpr = (a: Expression, b: Expression) => opExpr("-", a, b);
 export const multiplyExpr = (...factors: readonly Expression[]) => opExpr("*", ...factors);
 export const divideExpr = (a: Expression, b: Expression) => opExpr("/", a, b);
 /** a^b for a positive a. */
