@@ -9,6 +9,7 @@ import type {
   ShapeViewProps,
 } from "../diagram/types.ts";
 import type { FixedContextHandler } from "../editor-view/types.ts";
+import type { FigureShape } from "../figures/types.ts";
 import type { Point } from "../model/types.ts";
 import { Button } from "../ui/Button.tsx";
 import { getSides, RectShapeManagement } from "./RectShapeManagement.ts";
@@ -32,7 +33,7 @@ export class FigureManagement extends RectShapeManagement {
       <ShapeGroup view={props}>
         <HitOutline view={props} d={svgPathData.pathsD(getSides(props.shape.data))} />
         <content.Drawing
-          shape={props.shape}
+          shape={props.shape as FigureShape}
           style={props.styleInfo.style}
           pageSettings={getPageSettings(props)}
         />
@@ -58,12 +59,12 @@ export class FigureManagement extends RectShapeManagement {
   }
 
   override getBreakdownInfoWhenInvalidCache(shape: CompositeShapeEntity): BreakdownInfo {
-    const { paths } = this.content.computeFigureGeometry(shape);
+    const { paths } = this.content.computeFigureGeometry(shape as FigureShape);
     return { data: paths.flatMap(({ lines }) => lines) };
   }
 
   override getSnapablePoints(shape: CompositeShapeEntity): readonly Point[] {
-    return this.content.computeFigureGeometry(shape).points;
+    return this.content.computeFigureGeometry(shape as FigureShape).points;
   }
 
   /** In the middle of what is visible, smaller when there is no room. */
@@ -113,7 +114,7 @@ function FigureSettings(
       </Button>
       {isOpen && (
         <content.Dialog
-          shape={entity}
+          shape={entity as FigureShape}
           pageSettings={getPageSettings(props)}
           onCancel={() => setOpen(false)}
           onConfirm={(data) => {

@@ -40,6 +40,13 @@ export interface ScientificLabel {
 /** Labels of figures are text boxes whose ids begin so; the diagram measures those. */
 export const scientificLabelPrefix = "de-scientific-";
 
+export function getFigureLabelEditorId(label: FigureLabel, { data, id }: FigureShape): string {
+  const { generatedId, key } = label;
+  const place =
+    key === undefined ? `value-${data.figure}-${generatedId}` : figureLabelIdentity(label);
+  return `${scientificLabelPrefix}${id}-${place}`;
+}
+
 /** What the content of a label was made from. */
 interface LabelContent {
   readonly inputs: readonly unknown[];
@@ -129,8 +136,7 @@ export class ScientificLabelManager {
     const { attachment, autoShift, fontSize, inside, key, layoutShift = autoShift, mode } = label;
     const { data } = shape;
     const identity = figureLabelIdentity(label);
-    const place = key === undefined ? `value-${data.figure}-${label.generatedId}` : identity;
-    const id = `${scientificLabelPrefix}${shape.id}-${place}`;
+    const id = getFigureLabelEditorId(label, shape);
     const size = (of: "math" | "text") => figureLabelFontSize(data, of, settings);
     const grown = fontSize / size(mode);
     const editor: LabelEditorModel = {

@@ -32,7 +32,8 @@ export function computeFigureGeometry(
   const { viewport } = template;
   const { height, width } = geometry.rectWidthHeight(data);
   const fit = Math.min(width / viewport.width, height / viewport.height);
-  const scale = Math.max(smallestScale, fit);
+  // Without the last digits, which differ wherever the box stands and would miss the cache
+  const scale = Number(Math.max(smallestScale, fit).toPrecision(12));
   const fontSize = figureLabelFontSize(data, "math", settings);
   const raw = cache.get(template, {
     parameters: resolveFigureParameters(data),

@@ -41,7 +41,9 @@ export function figureLayoutKey(shape: FigureShape, pageSettings?: PageSettings)
   if (known?.fonts === fonts) return known.key;
   const { p1, p2, ...data } = shape.data;
   const { height, width } = geometry.rectWidthHeight({ p1, p2 });
-  const key = JSON.stringify([data, width, height, fonts]);
+  // Rounded, since the last digits differ wherever the box stands
+  const size = [width, height].map(geometry.round4);
+  const key = JSON.stringify([data, ...size, fonts]);
   keys.set(shape.data, { fonts, key });
   return key;
 }

@@ -414,6 +414,7 @@ export class DiagramView extends DiagramViewBase {
           onInsertLabel={this.insertLabel}
           onInsertLine={this.insertLine}
           onInsertShape={this.insertShape}
+          figureInsertion={this.figureInsertion}
         />
       );
     }

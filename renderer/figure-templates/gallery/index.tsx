@@ -4,11 +4,9 @@ import { createRoot } from "react-dom/client";
 import "../../ui/theme.css";
 import { diagramDefinitions } from "../../diagram/diagramDefinitions.tsx";
 import { registerDiagramServices } from "../../diagram/diagramServices.ts";
-import type { FigureContent } from "../../diagram-shapes/shapeContents.ts";
 import { registerShapeLibrary } from "../../diagram-shapes/shapeLibrary.ts";
 import { drawingTemplateRegistry } from "../../figures/drawingTemplateRegistry.ts";
-import { ScientificFigureDrawing } from "../../figures/ScientificFigureDrawing.tsx";
-import { showFigureGeometry } from "../../figures/showFigureGeometry.ts";
+import { figureContent } from "../../figures/figureContent.ts";
 import { symbolRegistry } from "../../symbols/symbolRegistry.ts";
 import { readFigureTemplates } from "../figureTemplates.ts";
 import { GalleryFigure } from "./GalleryFigure.tsx";
@@ -21,13 +19,7 @@ document.documentElement.dataset.theme = theme;
 
 symbolRegistry.initAll(diagramDefinitions);
 registerDiagramServices();
-registerShapeLibrary({
-  figures: {
-    computeFigureGeometry: showFigureGeometry,
-    Drawing: ScientificFigureDrawing as FigureContent["Drawing"],
-    Dialog: () => null,
-  },
-});
+registerShapeLibrary({ figures: figureContent });
 drawingTemplateRegistry.registerOnFirstUse(readFigureTemplates);
 
 const describe = (parameters: { readonly [key: string]: number }) =>
