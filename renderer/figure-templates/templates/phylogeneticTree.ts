@@ -98,7 +98,8 @@ export const phylogeneticTree = defineTemplate(
   {
     gap: "168 / (count - 1)",
     tipX: "60 + span",
-    // Names that are too large for their rows fan out, with a line from each tip.
+    // Names that are too large for their rows fan out, with a line from each tip. No other layout
+    // may move them.
     labelGap: "max(gap, 1.4 * textFontSize / scale)",
     spread: "labelGap > gap",
     labelX: "tipX + spread * 12 / scale",
@@ -109,7 +110,7 @@ export const phylogeneticTree = defineTemplate(
       const at: TemplatePoint = ["labelX", `109 + (${index} - (count - 1) / 2) * labelGap`];
       return nodesWhen(
         `count > ${index}`,
-        labelNode(key, at, [10, 4], "start"),
+        labelNode(key, at, [10, 4], "start", true),
         withCondition("spread", polylineNode(onRow("tipX", index), at)),
       );
     }),
