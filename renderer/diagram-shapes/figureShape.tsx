@@ -15,6 +15,7 @@ import { Button } from "../ui/Button.tsx";
 import { getSides, RectShapeManagement } from "./RectShapeManagement.ts";
 import { HitOutline, ShapeGroup } from "./ShapeView.tsx";
 import type { FigureContent } from "./shapeContents.ts";
+import { PanelRow } from "./shapePanels.tsx";
 
 const standardSize = { width: 320, height: 220 };
 const margin = 24;
@@ -102,7 +103,7 @@ function FigureSettings(
   const { content, entity, onEntityChanged } = props;
   const [isOpen, setOpen] = useState(false);
   return (
-    <>
+    <PanelRow>
       <Button
         compact
         data-scientific-figure-edit={entity.id}
@@ -123,6 +124,6 @@ function FigureSettings(
           }}
         />
       )}
-    </>
+    </PanelRow>
   );
 }

@@ -37,13 +37,20 @@ export const FigureChoiceButton = memo(function FigureChoiceButton({
         aria-hidden="true"
         focusable="false"
       >
-        <ScientificFigureDrawing shape={getThumbnailShape(key)} pageSettings={pageSettings} />
+        <ScientificFigureDrawing
+          shape={getThumbnailShape(key)}
+          pageSettings={pageSettings}
+          style={thumbnailStyle}
+        />
       </svg>
       <strong>{name}</strong>
       <small>{field}</small>
     </Button>
   );
 });
+
+/** Drawn at a quarter of its size */
+const thumbnailStyle = { strokeWidth: 4 };
 
 const getThumbnailShape = (figure: string): FigureShape => ({
   id: `dp-library-${figure}`,

@@ -29,6 +29,20 @@ export function placeTextBox(label: FigureLabel): Pick<LabelShape, "anchor" | "d
 
 const anchorsAtPoint = { start: "left", middle: "center", end: "right" } as const;
 
+/**
+ * Where the text of a label begins, ends or has its middle, on its base line: the anchor is "start"
+ * for a text that begins there.
+ */
+export function placeBaseLine(label: FigureLabel): Pick<FigureLabel, "anchor" | "p"> {
+  const { fontSize, layoutShift, p, rotation } = label;
+  const { anchor, dx } = chooseAnchor(label);
+  const point = geometry.pointRotate({ x: p.x + dx * fontSize, y: p.y }, p, rotation);
+  return {
+    anchor: anchor.includes("left") ? "start" : anchor.includes("right") ? "end" : "middle",
+    p: layoutShift ? geometry.addPoint(point, layoutShift) : point,
+  };
+}
+
 /** With the way from the label's point to the anchor, in font sizes. */
 function chooseAnchor(label: FigureLabel): {
   readonly anchor: TextBoxAnchor;
