@@ -1,5 +1,5 @@
-import { evaluate as compute } from "mathjs/number";
 import { expect, test } from "vitest";
+import { PlotExpressionEvaluator } from "../../workers/plot/formula/PlotExpressionEvaluator.ts";
 import { LatexParser } from "../conversion/LatexParser.ts";
 import { mathCompositeDefinitions } from "../math-composites/mathCompositeDefinitions.ts";
 import { modelFactory } from "../model/modelFactory.ts";
@@ -15,15 +15,8 @@ function evaluate(content: string | readonly Block[], x: number): number {
     typeof content === "string"
       ? modelFactory.createOneTextEditor(content)
       : modelFactory.createEditorWithSingleLineBlocks(content);
-  const scope = {
-    x,
-    y: 3,
-    deg: Math.PI / 180,
-    safeNthRoot: (value: number, n: number) => Math.sign(value) * Math.abs(value) ** (1 / n),
-    breakMark: () => 0,
-    NotANumber: () => Number.NaN,
-  };
-  return compute(editorModelToExpression(model), scope) as number;
+  const text = editorModelToExpression(model);
+  return new PlotExpressionEvaluator("x", text, { y: 3 }).evaluate(x);
 }
 
 test.each([

@@ -149,7 +149,7 @@ function readComposite(block: CompositeBlock): readonly Part[] {
       return value(`((${get("value")})/(${get("sub1")}))`);
     case "\\sqrt":
       return elements.sub1
-        ? value(`safeNthRoot(${get("value")}, ${get("sub1")})`)
+        ? value(`((${get("value")})^(1/(${get("sub1")})))`)
         : value(`sqrt(${get("value")})`);
     case "\\binom":
       return value(`combinations(${get("0_0")}, ${get("1_0")})`);
@@ -262,7 +262,8 @@ class Writer {
     }
     const isInverse = power?.replaceAll(" ", "") === "-1" && names.includes(`a${name}`);
     const called = isInverse ? `a${name}` : name;
-    const call = `${called}(${this.writeArgument()}${base && `, ${base}`})`;
+    const plainCall = `${called}(${this.writeArgument()})`;
+    const call = base ? `(${plainCall}/${called}(${base}))` : plainCall;
     return power === undefined || isInverse ? call : `(${call})^(${power})`;
   }
 
