@@ -10,6 +10,8 @@ import { DiagramSettings } from "../../diagram-settings/DiagramSettings.tsx";
 import { EditArea } from "../../editor-view/EditArea.tsx";
 import { zoomRectGeometry } from "../../editor-view/zoomRectGeometry.ts";
 import type { Box, Point } from "../../model/types.ts";
+import { FunctionPlotSettingsDialog } from "../../plot/settings/FunctionPlotSettingsDialog.tsx";
+import type { FunctionPlotShape } from "../../plot/types.ts";
 import { batchedUpdates } from "../../ui/batchedUpdates.ts";
 import { CursorEventInfoBuilder } from "../../ui/cursorEventInfo.ts";
 import { pointerEvents } from "../../ui/pointerEvents.ts";
@@ -19,6 +21,7 @@ import { diagramPlacement } from "../diagramPlacement.ts";
 import { getFrameBox } from "../editorFrameSnapShapes.ts";
 import { entityClassifier } from "../entityClassifier.ts";
 import { entitySettings } from "../entitySettings.ts";
+import { entityUpdater } from "../entityUpdater.ts";
 import type {
   ArrowEntity,
   DiagramBlock,
@@ -50,6 +53,7 @@ import { LabelEditorsLayer } from "./LabelEditorsLayer.tsx";
 import { splitLineAt } from "./lineSplitting.ts";
 import { RectangleSelectionLayer } from "./RectangleSelectionLayer.tsx";
 import type { SelectionCarrier } from "./SelectionCarrier.ts";
+import { ShapeSettingsGear } from "./ShapeSettingsGear.tsx";
 import { ShapesRegion } from "./ShapesRegion.tsx";
 import { SnapPointMarkers } from "./SnapPointMarkers.tsx";
 
@@ -283,6 +287,7 @@ export class DiagramView extends DiagramViewBase {
                 zoomRatio={this.getDzContainer().zoomRatio}
               />
             </svg>
+            {this.renderPlotSettings(carrier)}
             {hasSizeHandles && (
               <DiagramSizeExpander
                 data={this.props.data}
@@ -376,6 +381,39 @@ export class DiagramView extends DiagramViewBase {
           />
         )}
       </>
+    );
+  }
+
+  /** The dialog of a selected function plot, or the button that opens it. */
+  private renderPlotSettings(carrier: SelectionCarrier): ReactNode {
+    const [plot, ...others] = carrier.getSelectedEntities();
+    const isPlot = plot && entityClassifier.isCompositeShape(plot) && plot.type === "plot";
+    if (!isPlot || others.length > 0 || !this.getMtFuncs().allowEdit()) return null;
+    const open = (event: MouseEvent | TouchEvent) => {
+      this.claimPress(event);
+      this.selectedOf.setSubSelection({ type: "plot" });
+    };
+    if (carrier.getSubSelection()?.type !== "plot") {
+      return <ShapeSettingsGear shape={plot} onPress={open} />;
+    }
+    const apply = (changed: FunctionPlotShape) =>
+      this.settingsHost.edit((diagram) => entityUpdater.changeEntityInData(diagram, changed), {
+        keepFocus: true,
+      });
+    return (
+      <FunctionPlotSettingsDialog
+        key={plot.id}
+        plot={plot as FunctionPlotShape}
+        MathTypeClss={this.getMtFuncs().getMathTypeClss()}
+        fixedContextHandler={this.context.fixedContextHandler}
+        onApply={apply}
+        onClose={(changed) =>
+          batchedUpdates.in(() => {
+            if (changed) apply(changed);
+            this.selectedOf.selectGroup([plot.id]);
+          })
+        }
+      />
     );
   }
 
