@@ -10,6 +10,7 @@ import { registerEditorHandlers } from "./editor-view/handlers.ts";
 import { formatHandlers } from "./format/formatHandlers.ts";
 import { mathCompositeDefinitions } from "./math-composites/mathCompositeDefinitions.ts";
 import { mathFontsDataHolder } from "./model/mathFontsDataHolder.ts";
+import { plotTraceFactory } from "./plot/charts/plotTraceFactory.ts";
 import { fontCssLoader } from "./services/fonts/fontCssLoader.ts";
 import { fontsDataLoader } from "./services/fonts/fontsDataLoader.ts";
 import { fontsInfo } from "./services/fonts/fontsInfo.ts";
@@ -28,7 +29,7 @@ symbolRegistry.initAll([
   ...diagramDefinitions,
 ]);
 registerDiagramServices();
-registerShapeLibrary();
+registerShapeLibrary({ charts: plotTraceFactory });
 registerEditorHandlers({
   ...editorInputHandlers,
   ...formatHandlers,

@@ -8,8 +8,10 @@ import {
 } from "react";
 import { DiagramSettings } from "../../diagram-settings/DiagramSettings.tsx";
 import { EditArea } from "../../editor-view/EditArea.tsx";
+import type { CompositeViewProps } from "../../editor-view/types.ts";
 import { zoomRectGeometry } from "../../editor-view/zoomRectGeometry.ts";
 import type { Box, Point } from "../../model/types.ts";
+import { PlotlyLayer, type PlotlyLayerAction } from "../../plot/charts/PlotlyLayer.tsx";
 import { batchedUpdates } from "../../ui/batchedUpdates.ts";
 import { CursorEventInfoBuilder } from "../../ui/cursorEventInfo.ts";
 import { pointerEvents } from "../../ui/pointerEvents.ts";
@@ -50,6 +52,7 @@ import { LabelEditorsLayer } from "./LabelEditorsLayer.tsx";
 import { splitLineAt } from "./lineSplitting.ts";
 import { RectangleSelectionLayer } from "./RectangleSelectionLayer.tsx";
 import type { SelectionCarrier } from "./SelectionCarrier.ts";
+import { ShapeSettingsButton } from "./ShapeSettingsButton.tsx";
 import { ShapesRegion } from "./ShapesRegion.tsx";
 import { SnapPointMarkers } from "./SnapPointMarkers.tsx";
 
@@ -59,6 +62,7 @@ const noPoints: readonly Point[] = [];
 export class DiagramView extends DiagramViewBase {
   private readonly selectionLayer = createRef<RectangleSelectionLayer>();
   private readonly connectionFinder = createRef<ConnectionFinder>();
+  private readonly chartLayer = createRef<PlotlyLayer>();
   private readonly delayUpdaterManager = new DelayUpdaterManager(() =>
     this.getMtFuncs().getBatchUpdater(),
   );
@@ -66,6 +70,15 @@ export class DiagramView extends DiagramViewBase {
   private settings:
     | { readonly cause: readonly unknown[]; readonly component: ReactElement }
     | undefined;
+
+  protected override afterViewRender(previous?: Readonly<CompositeViewProps<DiagramBlock>>): void {
+    super.afterViewRender(previous);
+    this.chartLayer.current?.processPlotly();
+  }
+
+  private readonly notifyPlotly = (action: PlotlyLayerAction): void =>
+    this.chartLayer.current?.notifyPlotly(action);
+  private readonly shapeContext = { notifyPlotly: this.notifyPlotly };
 
   // Presses
 
@@ -194,6 +207,14 @@ export class DiagramView extends DiagramViewBase {
               selected={this.isSelected()}
               isDarkMode={fixedContextHandler.isDarkMode()}
             />
+            {/* Before the shapes, which report their charts to it. */}
+            <PlotlyLayer
+              ref={this.chartLayer}
+              isDark={fixedContextHandler.isDarkMode()}
+              requestPickerSettings={this.getMtFuncs().requestColorPickerSettings}
+              requestMathTypeClss={this.getMtFuncs().getMathTypeClss}
+              onPlotlyChange={this.onEntityChanged}
+            />
             <svg className="diagram-drawing" aria-hidden="true">
               <ShapesRegion
                 {...look}
@@ -203,6 +224,7 @@ export class DiagramView extends DiagramViewBase {
                 onSplit={this.splitLine}
                 onShapeChanged={this.onEntityChanged}
                 getBaseElement={this.getCanvas}
+                diagramFixedCtxHandler={this.shapeContext}
               />
               {data.intersections && (
                 <IntersectionMarkers
@@ -283,6 +305,7 @@ export class DiagramView extends DiagramViewBase {
                 zoomRatio={this.getDzContainer().zoomRatio}
               />
             </svg>
+            {hasSizeHandles && this.renderSettingsButton(carrier)}
             {hasSizeHandles && (
               <DiagramSizeExpander
                 data={this.props.data}
@@ -303,6 +326,19 @@ export class DiagramView extends DiagramViewBase {
         </div>
         {data.capPos !== "above" && caption}
       </>
+    );
+  }
+
+  /** Of a single chart. */
+  private renderSettingsButton(carrier: SelectionCarrier): ReactNode {
+    const [entity, ...others] = carrier.getSelectedEntities();
+    if (!entity || others.length > 0 || !entityClassifier.isCompositeShape(entity)) return null;
+    if (entity.type !== "plotly") return null;
+    return (
+      <ShapeSettingsButton
+        corner={entity.data.p1}
+        onPress={() => this.notifyPlotly({ type: "edit", plotly: entity })}
+      />
     );
   }
 
