@@ -66,9 +66,10 @@ test("formulas that never end are stopped", () => {
 test("a change of pieces is noticed in a sum of two functions in pieces", () => {
   const pieces = (at: number) => `(x < ${at} ? 1 + breakMark(1) : 2 + breakMark(2))`;
   const evaluator = new PlotExpressionEvaluator("x", `${pieces(1)} + ${pieces(3)}`);
-  const changes = [0, 0.5, 2, 2.5, 4].map((x) => {
+  const branches = [0, 0.5, 2, 2.5, 4].map((x) => {
     evaluator.evaluate(x);
-    return evaluator.isCurrentBreak();
+    return evaluator.branch;
   });
-  expect(changes).toEqual([true, false, true, false, true]);
+  const [first, second, third] = new Set(branches);
+  expect(branches).toEqual([first, first, second, second, third]);
 });

@@ -9,10 +9,7 @@ export type SamplingVariables = "t" | "x" | "y" | "xy" | "xyz" | "uv" | "u" | "n
 /** One formula, compiled once and evaluated many times. Wrong ones fail when it is made. */
 export class PlotExpressionEvaluator {
   private readonly evalFunc: CompiledFormula;
-  /** Stands for the pieces used in one evaluation; a formula may hold several functions in pieces. */
-  private branch = 0;
-  private lastBranch = -1;
-  private breakSwitch = false;
+  private currentBranch = 0;
 
   constructor(variables: SamplingVariables, formula: string, scope: PlotScope = {}) {
     samplingBudget.check();
@@ -21,7 +18,7 @@ export class PlotExpressionEvaluator {
       variables: variables === "none" ? "" : variables,
       scope,
       breakMark: (branch) => {
-        this.branch = (this.branch * 31 + branch + 1) | 0;
+        this.currentBranch = (this.currentBranch * 31 + branch + 1) | 0;
         return 0;
       },
     });
@@ -30,16 +27,13 @@ export class PlotExpressionEvaluator {
   /** NaN where the formula has no value. */
   evaluate(a = 0, b = 0, c = 0): number {
     samplingBudget.countEvaluation();
-    this.branch = 0;
-    const value = this.compute(a, b, c);
-    this.breakSwitch = this.branch !== this.lastBranch;
-    this.lastBranch = this.branch;
-    return value;
+    this.currentBranch = 0;
+    return this.compute(a, b, c);
   }
 
-  /** Whether the last evaluation used other pieces than the one before. */
-  isCurrentBreak(): boolean {
-    return this.breakSwitch;
+  /** Stands for the pieces that the last evaluation used of all the functions in pieces. */
+  get branch(): number {
+    return this.currentBranch;
   }
 
   private compute(a: number, b: number, c: number): number {

@@ -33,12 +33,12 @@ export function compileFormula(formula: Formula, names: FormulaNames): CompiledF
       ];
       return (a, b, c) => (condition(a, b, c) ? yes(a, b, c) : no(a, b, c));
     }
-    case "call":
-      return compileCall(
-        formula.name,
-        formula.args.map((arg) => compileFormula(arg, names)),
-        names,
-      );
+    case "call": {
+      const args = formula.args.map((arg) => compileFormula(arg, names));
+      return isSquare(formula)
+        ? square(args[0] as CompiledFormula)
+        : compileCall(formula.name, args, names);
+    }
   }
 }
 
@@ -74,6 +74,17 @@ function compileCall(
     default:
       return (a, b, c) => compute(...args.map((arg) => arg(a, b, c)));
   }
+}
+
+const isSquare = ({ name, args: [, exponent] }: Extract<Formula, { readonly type: "call" }>) =>
+  name === "pow" && exponent?.type === "number" && exponent.value === 2;
+
+/** Most powers are squares, and a product is much faster. */
+function square(base: CompiledFormula): CompiledFormula {
+  return (a, b, c) => {
+    const value = base(a, b, c);
+    return value * value;
+  };
 }
 
 type Operator = (left: CompiledFormula, right: CompiledFormula) => CompiledFormula;

@@ -140,9 +140,13 @@ const countingFunctions = tableOf<readonly [EngineFunction, limit: number]>({
   isPrime: [isPrime, 1e10],
 });
 
-/** By name and number of arguments. */
+/** By name and number of arguments. The engine's ways to round take a hundred times as long. */
 const ownFunctions = tableOf<NumberFunction>({
   "NotANumber/0": () => Number.NaN,
+  "floor/1": Math.floor,
+  "ceil/1": Math.ceil,
+  "fix/1": Math.trunc,
+  "round/1": (x: number) => Math.sign(x) * Math.round(Math.abs(x)),
   "ln/1": Math.log,
   "log/1": Math.log,
   "log/2": (x: number, base: number) => Math.log(x) / Math.log(base),
