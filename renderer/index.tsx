@@ -10,6 +10,7 @@ import { registerEditorHandlers } from "./editor-view/handlers.ts";
 import { formatHandlers } from "./format/formatHandlers.ts";
 import { mathCompositeDefinitions } from "./math-composites/mathCompositeDefinitions.ts";
 import { mathFontsDataHolder } from "./model/mathFontsDataHolder.ts";
+import { plotTraceFactory } from "./plot/charts/plotTraceFactory.ts";
 import { functionPlotContent } from "./plot/functionPlotContent.tsx";
 import { fontCssLoader } from "./services/fonts/fontCssLoader.ts";
 import { fontsDataLoader } from "./services/fonts/fontsDataLoader.ts";
@@ -29,7 +30,7 @@ symbolRegistry.initAll([
   ...diagramDefinitions,
 ]);
 registerDiagramServices();
-registerShapeLibrary({ plots: functionPlotContent });
+registerShapeLibrary({ charts: plotTraceFactory, plots: functionPlotContent });
 registerEditorHandlers({
   ...editorInputHandlers,
   ...formatHandlers,

@@ -30,8 +30,8 @@ export interface PlotViewProps {
 }
 
 export interface ChartContent {
-  /** The record of a new chart. */
-  create(kind: "scatter"): object;
+  /** The record of a new chart; nothing for an unknown kind. */
+  create(kind: string): object | undefined;
 }
 
 /** What the layer that draws the charts over a diagram is told. */

@@ -8,8 +8,10 @@ import {
 } from "react";
 import { DiagramSettings } from "../../diagram-settings/DiagramSettings.tsx";
 import { EditArea } from "../../editor-view/EditArea.tsx";
+import type { CompositeViewProps } from "../../editor-view/types.ts";
 import { zoomRectGeometry } from "../../editor-view/zoomRectGeometry.ts";
 import type { Box, Point } from "../../model/types.ts";
+import { PlotlyLayer, type PlotlyLayerAction } from "../../plot/charts/PlotlyLayer.tsx";
 import { FunctionPlotSettingsDialog } from "../../plot/settings/FunctionPlotSettingsDialog.tsx";
 import type { FunctionPlotShape } from "../../plot/types.ts";
 import { batchedUpdates } from "../../ui/batchedUpdates.ts";
@@ -53,7 +55,7 @@ import { LabelEditorsLayer } from "./LabelEditorsLayer.tsx";
 import { splitLineAt } from "./lineSplitting.ts";
 import { RectangleSelectionLayer } from "./RectangleSelectionLayer.tsx";
 import type { SelectionCarrier } from "./SelectionCarrier.ts";
-import { ShapeSettingsGear } from "./ShapeSettingsGear.tsx";
+import { ShapeSettingsButton } from "./ShapeSettingsButton.tsx";
 import { ShapesRegion } from "./ShapesRegion.tsx";
 import { SnapPointMarkers } from "./SnapPointMarkers.tsx";
 
@@ -63,6 +65,7 @@ const noPoints: readonly Point[] = [];
 export class DiagramView extends DiagramViewBase {
   private readonly selectionLayer = createRef<RectangleSelectionLayer>();
   private readonly connectionFinder = createRef<ConnectionFinder>();
+  private readonly chartLayer = createRef<PlotlyLayer>();
   private readonly delayUpdaterManager = new DelayUpdaterManager(() =>
     this.getMtFuncs().getBatchUpdater(),
   );
@@ -70,6 +73,15 @@ export class DiagramView extends DiagramViewBase {
   private settings:
     | { readonly cause: readonly unknown[]; readonly component: ReactElement }
     | undefined;
+
+  protected override afterViewRender(previous?: Readonly<CompositeViewProps<DiagramBlock>>): void {
+    super.afterViewRender(previous);
+    this.chartLayer.current?.processPlotly();
+  }
+
+  private readonly notifyPlotly = (action: PlotlyLayerAction): void =>
+    this.chartLayer.current?.notifyPlotly(action);
+  private readonly shapeContext = { notifyPlotly: this.notifyPlotly };
 
   // Presses
 
@@ -198,6 +210,14 @@ export class DiagramView extends DiagramViewBase {
               selected={this.isSelected()}
               isDarkMode={fixedContextHandler.isDarkMode()}
             />
+            {/* Before the shapes, which report their charts to it. */}
+            <PlotlyLayer
+              ref={this.chartLayer}
+              isDark={fixedContextHandler.isDarkMode()}
+              requestPickerSettings={this.getMtFuncs().requestColorPickerSettings}
+              requestMathTypeClss={this.getMtFuncs().getMathTypeClss}
+              onPlotlyChange={this.onEntityChanged}
+            />
             <svg className="diagram-drawing" aria-hidden="true">
               <ShapesRegion
                 {...look}
@@ -207,6 +227,7 @@ export class DiagramView extends DiagramViewBase {
                 onSplit={this.splitLine}
                 onShapeChanged={this.onEntityChanged}
                 getBaseElement={this.getCanvas}
+                diagramFixedCtxHandler={this.shapeContext}
               />
               {data.intersections && (
                 <IntersectionMarkers
@@ -288,6 +309,7 @@ export class DiagramView extends DiagramViewBase {
               />
             </svg>
             {this.renderPlotSettings(carrier)}
+            {hasSizeHandles && this.renderSettingsButton(carrier)}
             {hasSizeHandles && (
               <DiagramSizeExpander
                 data={this.props.data}
@@ -308,6 +330,19 @@ export class DiagramView extends DiagramViewBase {
         </div>
         {data.capPos !== "above" && caption}
       </>
+    );
+  }
+
+  /** Of a single chart. */
+  private renderSettingsButton(carrier: SelectionCarrier): ReactNode {
+    const [entity, ...others] = carrier.getSelectedEntities();
+    if (!entity || others.length > 0 || !entityClassifier.isCompositeShape(entity)) return null;
+    if (entity.type !== "plotly") return null;
+    return (
+      <ShapeSettingsButton
+        corner={entity.data.p1}
+        onPress={() => this.notifyPlotly({ type: "edit", plotly: entity })}
+      />
     );
   }
 
@@ -389,12 +424,9 @@ export class DiagramView extends DiagramViewBase {
     const [plot, ...others] = carrier.getSelectedEntities();
     const isPlot = plot && entityClassifier.isCompositeShape(plot) && plot.type === "plot";
     if (!isPlot || others.length > 0 || !this.getMtFuncs().allowEdit()) return null;
-    const open = (event: MouseEvent | TouchEvent) => {
-      this.claimPress(event);
-      this.selectedOf.setSubSelection({ type: "plot" });
-    };
+    const open = () => this.selectedOf.setSubSelection({ type: "plot" });
     if (carrier.getSubSelection()?.type !== "plot") {
-      return <ShapeSettingsGear shape={plot} onPress={open} />;
+      return <ShapeSettingsButton corner={plot.data.p1} onPress={open} />;
     }
     const apply = (changed: FunctionPlotShape) =>
       this.settingsHost.edit((diagram) => entityUpdater.changeEntityInData(diagram, changed), {
