@@ -55,6 +55,7 @@ export class FunctionPlotView extends Component<FunctionPlotViewProps> {
           {...axes}
           info={plotInfo}
           settings={settings}
+          ground={isDark ? "#1e1e1e" : "#fff"}
           plot={
             <FunctionPlotRequester
               key="plot"

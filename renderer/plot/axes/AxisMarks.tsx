@@ -129,49 +129,60 @@ function getArrowPaths(axis: AxisLine, hasArrow: ArrowEnds, size: ArrowSize): st
 
 interface TickLabelsProps {
   readonly axis: AxisLine;
+  /** The colour of the page. */
+  readonly ground: string;
   /** The axes cross here: zero stands once, beside both of them. */
   readonly isCrossed?: boolean;
 }
 
 /** The numbers at the major ticks. */
-export function TickLabels({ axis, isCrossed }: TickLabelsProps): ReactNode {
-  const { info, isX, range, start } = axis;
+export function TickLabels({ axis, ground, isCrossed }: TickLabelsProps): ReactNode {
+  const { info, isX } = axis;
   if (!info.plotAxisNumering) return null;
   const { color, opacity } = colorUtils.getHtmlColorWithOpacity(info.majorTextColor);
-  const half = Math.floor(info.axisThickness / 2);
-  const size = info.majorTextFontSize;
-  const hasOrigin = isCrossed && isX && range.from < 0 && range.to > 0;
+  const texts = getLabels(axis, isCrossed).map(({ label, x, y }) => (
+    <text key={`${x} ${y}`} x={x} y={y}>
+      {label}
+    </text>
+  ));
   return (
     <g
-      className={isX ? "test-xtl" : "test-ytl"}
-      fill={color}
-      fillOpacity={opacity}
-      stroke="none"
-      fontSize={size}
+      fontSize={info.majorTextFontSize}
       fontWeight="normal"
       fontFamily='"Open Sans", verdana, arial, sans-serif'
       textAnchor={isX ? "middle" : "end"}
       dominantBaseline={isX ? "hanging" : "middle"}
     >
-      {axis.ticks.map(({ isZero, label, value }) => {
-        if (isCrossed && isZero) return null;
-        const place = getPlace(axis, value);
-        // The digits stand under the tick, not the sign.
-        const signShift = label.startsWith("-") ? (0.57 * size) / 2 : 0;
-        const position = isX
-          ? { x: place - signShift, y: start.y + 7 + half }
-          : { x: start.x - 8 - half, y: place };
-        return (
-          <text key={value} {...position}>
-            {label}
-          </text>
-        );
-      })}
-      {hasOrigin && (
-        <text x={getPlace(axis, 0) - 8 - half} y={start.y + 5 + half}>
-          0
-        </text>
-      )}
+      {/* Keeps curves away from the numbers that they cross. */}
+      <g stroke={ground} strokeWidth={3} strokeOpacity={0.8} strokeLinejoin="round">
+        {texts}
+      </g>
+      <g className={isX ? "test-xtl" : "test-ytl"} fill={color} fillOpacity={opacity} stroke="none">
+        {texts}
+      </g>
     </g>
   );
+}
+
+interface Label extends Point {
+  readonly label: string;
+}
+
+function getLabels(axis: AxisLine, isCrossed = false): readonly Label[] {
+  const { info, isX, range, start, ticks } = axis;
+  const half = Math.floor(info.axisThickness / 2);
+  const labels = ticks.map(({ label, value }) => {
+    const place = getPlace(axis, value);
+    // The digits stand under the tick, not the sign.
+    const signShift = label.startsWith("-") ? (0.57 * info.majorTextFontSize) / 2 : 0;
+    return isX
+      ? { label, x: place - signShift, y: start.y + 7 + half }
+      : { label, x: start.x - 8 - half, y: place };
+  });
+  if (!isCrossed) return labels;
+  const others = labels.filter((_label, index) => !ticks[index]?.isZero);
+  const hasOrigin = isX && range.from < 0 && range.to > 0;
+  return hasOrigin
+    ? [...others, { label: "0", x: getPlace(axis, 0) - 8 - half, y: start.y + 5 + half }]
+    : others;
 }

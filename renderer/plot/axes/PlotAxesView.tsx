@@ -10,6 +10,8 @@ interface PlotAxesViewProps {
   readonly y: AxisLine;
   readonly info: PlotInfo;
   readonly settings: MathPlotSettings;
+  /** The colour of the page. */
+  readonly ground: string;
   /** What is plotted: it stands between the axes' parts. */
   readonly plot: ReactNode;
 }
@@ -29,7 +31,7 @@ export function PlotAxesView(props: PlotAxesViewProps): ReactNode {
 }
 
 /** Through the origin, with arrows. */
-function SchoolAxes({ info, plot, settings, x, y }: PlotAxesViewProps): ReactNode {
+function SchoolAxes({ ground, info, plot, settings, x, y }: PlotAxesViewProps): ReactNode {
   const { p1, p2 } = settings.view;
   const isInside = (place: number, from: number, to: number) =>
     place >= from + 5 && place <= to - 5;
@@ -44,8 +46,8 @@ function SchoolAxes({ info, plot, settings, x, y }: PlotAxesViewProps): ReactNod
   );
   const labels = (
     <>
-      {hasX && <TickLabels axis={x} isCrossed />}
-      {hasY && <TickLabels axis={y} isCrossed />}
+      {hasX && <TickLabels axis={x} ground={ground} isCrossed />}
+      {hasY && <TickLabels axis={y} ground={ground} isCrossed />}
     </>
   );
   const layers = {
@@ -64,7 +66,7 @@ function SchoolAxes({ info, plot, settings, x, y }: PlotAxesViewProps): ReactNod
 }
 
 /** A frame with ticks on all sides. */
-function ScientificAxes({ plot, settings, x, y }: PlotAxesViewProps): ReactNode {
+function ScientificAxes({ ground, plot, settings, x, y }: PlotAxesViewProps): ReactNode {
   const { p1, p2 } = settings.shapeView;
   const look = { arrowMode: "none" } as const;
   const left = moveAxis(y, p1.x + 15);
@@ -85,14 +87,14 @@ function ScientificAxes({ plot, settings, x, y }: PlotAxesViewProps): ReactNode 
           <AxisTicks axis={moveAxis(y, p2.x - 9)} {...look} side="behind" />
         </>
       )}
-      {x.info.plotAxisShow && <TickLabels axis={bottom} />}
-      {y.info.plotAxisShow && <TickLabels axis={left} />}
+      {x.info.plotAxisShow && <TickLabels axis={bottom} ground={ground} />}
+      {y.info.plotAxisShow && <TickLabels axis={left} ground={ground} />}
     </>
   );
 }
 
 /** A frame with ticks at the left and at the bottom. */
-function ScientificCleanAxes({ plot, settings, x, y }: PlotAxesViewProps): ReactNode {
+function ScientificCleanAxes({ ground, plot, settings, x, y }: PlotAxesViewProps): ReactNode {
   const { p1, p2 } = settings.shapeView;
   const { color, opacity } = colorUtils.getHtmlColorWithOpacity(x.info.axisColor);
   const look = { arrowMode: "none", showAxisLine: true } as const;
@@ -104,8 +106,8 @@ function ScientificCleanAxes({ plot, settings, x, y }: PlotAxesViewProps): React
       {plot}
       {x.info.plotAxisShow && <AxisTicks axis={bottom} {...look} side="behind" />}
       {y.info.plotAxisShow && <AxisTicks axis={left} {...look} side="before" />}
-      {x.info.plotAxisShow && <TickLabels axis={bottom} />}
-      {y.info.plotAxisShow && <TickLabels axis={left} />}
+      {x.info.plotAxisShow && <TickLabels axis={bottom} ground={ground} />}
+      {y.info.plotAxisShow && <TickLabels axis={left} ground={ground} />}
     </>
   );
 }

@@ -64,6 +64,7 @@ export const PlotAxesTypeSettings = memo(
         max={500}
         step={0.1}
         decimals={1}
+        style={{ width: 50 }}
         onValueChanged={(scale = 1) =>
           onAxesChange({ ...axes, [key]: writeAxisSetting(axes?.[key], "scale", scale) })
         }
