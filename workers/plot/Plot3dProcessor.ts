@@ -7,6 +7,7 @@ import type {
   Point3d,
   PointColumns,
 } from "../../renderer/plot/worker/types.ts";
+import { explainFailure } from "./explainFailure.ts";
 import {
   PlotExpressionEvaluator,
   type SamplingVariables,
@@ -38,8 +39,7 @@ export const Plot3dProcessor = {
     try {
       return { expStr, expression, type: "ok", resultdata: sample(item) };
     } catch (error) {
-      const message = error instanceof Error ? error.message : "";
-      return { expStr, expression, type: "error", message };
+      return { expStr, expression, type: "error", message: explainFailure(error) };
     }
   },
 };
