@@ -154,7 +154,7 @@ export function TickLabels({ axis, ground, isCrossed }: TickLabelsProps): ReactN
       dominantBaseline={isX ? "hanging" : "middle"}
     >
       {/* Keeps curves away from the numbers that they cross. */}
-      <g stroke={ground} strokeWidth={3} strokeOpacity={0.8} strokeLinejoin="round">
+      <g stroke={ground} strokeWidth={2.5} strokeOpacity={0.8} strokeLinejoin="round">
         {texts}
       </g>
       <g className={isX ? "test-xtl" : "test-ytl"} fill={color} fillOpacity={opacity} stroke="none">
