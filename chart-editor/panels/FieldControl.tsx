@@ -12,22 +12,28 @@ import type { Field } from "./fields.ts";
 
 interface FieldControlProps {
   readonly field: Field;
-  /** The chart's own, or the one that the engine draws it with. */
+  /** The chart's own. */
   readonly value: unknown;
+  /** What the engine takes without it. */
+  readonly defaultValue: unknown;
   readonly onChange: (value: unknown) => void;
 }
 
 const width = 150;
 
-export function FieldControl({ field: { control, label }, value, onChange }: FieldControlProps) {
+export function FieldControl(props: FieldControlProps) {
+  const { defaultValue, field, onChange } = props;
+  const { control, label } = field;
+  const value = props.value ?? defaultValue;
   switch (control.type) {
     case "text":
       return (
         <TextInput
           aria-label={label}
           style={{ width }}
-          value={String(value ?? "")}
-          onChange={({ target }) => onChange(target.value)}
+          value={String(props.value ?? "")}
+          placeholder={isPrompt(defaultValue) ? undefined : String(defaultValue ?? "")}
+          onChange={({ target }) => onChange(target.value || undefined)}
         />
       );
     case "number":
@@ -80,6 +86,9 @@ export function FieldControl({ field: { control, label }, value, onChange }: Fie
       );
   }
 }
+
+/** Where a text can be typed into the chart itself, the engine asks for it there. */
+const isPrompt = (text: unknown): boolean => String(text).startsWith("Click to enter");
 
 // The engine knows a scale by its name or by its stops, and a single colour as one from it to itself
 

@@ -12,23 +12,31 @@ interface FieldPanelProps {
   readonly onChange: (path: string, value: unknown) => void;
 }
 
-/** A control for each attribute of a table. What the engine doesn't know for this chart isn't shown. */
+/**
+ * A control for each attribute of a table. An attribute without a value has no effect on the chart as it
+ * is now, such as the line width of a trace that shows points.
+ */
 export function FieldPanel({ full, groups, onChange, record }: FieldPanelProps): ReactNode {
-  const getValue = ({ path }: Field): unknown =>
-    attributes.get(record, path) ?? attributes.get(full, path);
-  return groups.map(({ fields, title }) => (
-    <fieldset key={title} className="field-group">
-      <legend>{title}</legend>
-      {fields.map((field) => (
-        <Fragment key={field.path}>
-          <span className="field-label">{field.label}</span>
-          <FieldControl
-            field={field}
-            value={getValue(field)}
-            onChange={(value) => onChange(field.path, value)}
-          />
-        </Fragment>
-      ))}
-    </fieldset>
-  ));
+  const getDefault = ({ path }: Field): unknown => attributes.get(full, path);
+  const getOwn = ({ path }: Field): unknown => attributes.get(record, path);
+  return groups.map(({ fields, title }) => {
+    const shown = fields.filter((field) => (getOwn(field) ?? getDefault(field)) !== undefined);
+    if (shown.length === 0) return null;
+    return (
+      <fieldset key={title} className="field-group">
+        <legend>{title}</legend>
+        {shown.map((field) => (
+          <Fragment key={field.path}>
+            <span className="field-label">{field.label}</span>
+            <FieldControl
+              field={field}
+              value={getOwn(field)}
+              defaultValue={getDefault(field)}
+              onChange={(value) => onChange(field.path, value)}
+            />
+          </Fragment>
+        ))}
+      </fieldset>
+    );
+  });
 }
