@@ -11,6 +11,7 @@ import { formatHandlers } from "./format/formatHandlers.ts";
 import { mathCompositeDefinitions } from "./math-composites/mathCompositeDefinitions.ts";
 import { mathFontsDataHolder } from "./model/mathFontsDataHolder.ts";
 import { plotTraceFactory } from "./plot/charts/plotTraceFactory.ts";
+import { functionPlotContent } from "./plot/functionPlotContent.tsx";
 import { fontCssLoader } from "./services/fonts/fontCssLoader.ts";
 import { fontsDataLoader } from "./services/fonts/fontsDataLoader.ts";
 import { fontsInfo } from "./services/fonts/fontsInfo.ts";
@@ -29,7 +30,7 @@ symbolRegistry.initAll([
   ...diagramDefinitions,
 ]);
 registerDiagramServices();
-registerShapeLibrary({ charts: plotTraceFactory });
+registerShapeLibrary({ charts: plotTraceFactory, plots: functionPlotContent });
 registerEditorHandlers({
   ...editorInputHandlers,
   ...formatHandlers,

@@ -25,6 +25,8 @@ export interface PlotViewProps {
   readonly width: number;
   readonly height: number;
   readonly styleId: string;
+  /** Whether the page is dark. */
+  readonly isDark: boolean;
 }
 
 export interface ChartContent {

@@ -12,6 +12,8 @@ import type { CompositeViewProps } from "../../editor-view/types.ts";
 import { zoomRectGeometry } from "../../editor-view/zoomRectGeometry.ts";
 import type { Box, Point } from "../../model/types.ts";
 import { PlotlyLayer, type PlotlyLayerAction } from "../../plot/charts/PlotlyLayer.tsx";
+import { FunctionPlotSettingsDialog } from "../../plot/settings/FunctionPlotSettingsDialog.tsx";
+import type { FunctionPlotShape } from "../../plot/types.ts";
 import { batchedUpdates } from "../../ui/batchedUpdates.ts";
 import { CursorEventInfoBuilder } from "../../ui/cursorEventInfo.ts";
 import { pointerEvents } from "../../ui/pointerEvents.ts";
@@ -21,6 +23,7 @@ import { diagramPlacement } from "../diagramPlacement.ts";
 import { getFrameBox } from "../editorFrameSnapShapes.ts";
 import { entityClassifier } from "../entityClassifier.ts";
 import { entitySettings } from "../entitySettings.ts";
+import { entityUpdater } from "../entityUpdater.ts";
 import type {
   ArrowEntity,
   DiagramBlock,
@@ -305,6 +308,7 @@ export class DiagramView extends DiagramViewBase {
                 zoomRatio={this.getDzContainer().zoomRatio}
               />
             </svg>
+            {this.renderPlotSettings(carrier)}
             {hasSizeHandles && this.renderSettingsButton(carrier)}
             {hasSizeHandles && (
               <DiagramSizeExpander
@@ -412,6 +416,36 @@ export class DiagramView extends DiagramViewBase {
           />
         )}
       </>
+    );
+  }
+
+  /** The dialog of a selected function plot, or the button that opens it. */
+  private renderPlotSettings(carrier: SelectionCarrier): ReactNode {
+    const [plot, ...others] = carrier.getSelectedEntities();
+    const isPlot = plot && entityClassifier.isCompositeShape(plot) && plot.type === "plot";
+    if (!isPlot || others.length > 0 || !this.getMtFuncs().allowEdit()) return null;
+    const open = () => this.selectedOf.setSubSelection({ type: "plot" });
+    if (carrier.getSubSelection()?.type !== "plot") {
+      return <ShapeSettingsButton corner={plot.data.p1} onPress={open} />;
+    }
+    const apply = (changed: FunctionPlotShape) =>
+      this.settingsHost.edit((diagram) => entityUpdater.changeEntityInData(diagram, changed), {
+        keepFocus: true,
+      });
+    return (
+      <FunctionPlotSettingsDialog
+        key={plot.id}
+        plot={plot as FunctionPlotShape}
+        MathTypeClss={this.getMtFuncs().getMathTypeClss()}
+        fixedContextHandler={this.context.fixedContextHandler}
+        onApply={apply}
+        onClose={(changed) =>
+          batchedUpdates.in(() => {
+            if (changed) apply(changed);
+            this.selectedOf.selectGroup([plot.id]);
+          })
+        }
+      />
     );
   }
 
