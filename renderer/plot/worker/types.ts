@@ -63,7 +63,7 @@ export interface MathPlotSettings {
   readonly domain: { readonly xDomain: PlotDomain; readonly yDomain: PlotDomain };
 }
 
-export interface PlotView extends Box {
+interface PlotView extends Box {
   readonly viewWidth: number;
   readonly viewHeight: number;
   /** The origin, in pixels from the left edge and from the bottom edge downwards. */
