@@ -1,0 +1,245 @@
+# The part of the worker's prelude that writes a SymPy result as plain data, so that it can leave
+# Python as JSON. `DumpNode` in types.ts describes a node; `DumpReader` takes them up again.
+
+
+class _TvExprDump:
+    """A handler a class, found by the class's name or that of the nearest base which has one. So
+    modules of SymPy that nobody has imported need no mention here."""
+
+    def dump(self, expr):
+        if isinstance(expr, type):
+            return {"func": "Symbol", "name": expr.__name__}
+        for cls in type(expr).__mro__:
+            handler = getattr(self, "hdl_" + cls.__name__, None)
+            if handler:
+                return handler(expr)
+        return self.node("Str", value=str(expr))
+
+    def node(self, func, args=(), **fields):
+        given = {key: value for key, value in fields.items() if value is not None}
+        return {"func": func, "args": self.argsMap(args), **given}
+
+    def argsMap(self, args):
+        return [self.dump(arg) for arg in args]
+
+    # Whatever has no handler of its own: an atom by its text, the rest like a function
+
+    def hdl_Basic(self, expr):
+        if not expr.args:
+            return self.node("Str", value=str(expr))
+        return self.node("GenericFunc", expr.args, name=type(expr).__name__)
+
+    def hdl_Application(self, expr):
+        return self.node("GenericFunc", expr.args, name=type(expr).__name__)
+
+    def by_class(self, expr):
+        return self.node(type(expr).__name__, expr.args)
+
+    # Names and numbers
+
+    def hdl_Symbol(self, expr):
+        return self.node("Symbol", name=expr.name)
+
+    def hdl_MatrixSymbol(self, expr):
+        return self.node("MatrixSymbol", name=expr.name)
+
+    def hdl_IndexedBase(self, expr):
+        return self.node("Symbol", name=str(expr.label))
+
+    def hdl_Idx(self, expr):
+        return self.dump(expr.label)
+
+    def hdl_Integer(self, expr):
+        return self.node(type(expr).__name__, value=str(expr))
+
+    def hdl_Rational(self, expr):
+        return self.node("Rational", [expr.p, expr.q])
+
+    def hdl_Float(self, expr):
+        return self.node("Float", value=sstr(expr, full_prec=False))
+
+    def hdl_NumberSymbol(self, expr):
+        return self.node(type(expr).__name__)
+
+    hdl_ImaginaryUnit = hdl_Infinity = hdl_NegativeInfinity = hdl_NumberSymbol
+    hdl_ComplexInfinity = hdl_NaN = hdl_HBar = hdl_NumberSymbol
+
+    # What Python itself has
+
+    def hdl_int(self, value):
+        return self.dump(Integer(value))
+
+    def hdl_float(self, value):
+        return self.dump(Float(value))
+
+    def hdl_complex(self, value):
+        return self.dump(sympify(value))
+
+    def hdl_bool(self, value):
+        return self.node("BooleanTrue" if value else "BooleanFalse")
+
+    hdl_BooleanAtom = hdl_bool
+
+    def hdl_NoneType(self, value):
+        return self.node("NoneType")
+
+    def hdl_list(self, items):
+        return self.node("List", items)
+
+    def hdl_tuple(self, items):
+        return self.node("Tuple", items)
+
+    hdl_Tuple = hdl_ExprCondPair = hdl_tuple
+
+    def hdl_set(self, items):
+        return self.node("FiniteSet", ordered(items))
+
+    hdl_frozenset = hdl_FiniteSet = hdl_set
+
+    def hdl_dict(self, pairs):
+        return self.node("GenericFunc", list(pairs.items()), name="dict")
+
+    hdl_Dict = hdl_dict
+
+    # Sums, products, powers
+
+    def hdl_Add(self, expr):
+        variables = expr.free_symbols
+        if variables and expr.is_polynomial(*variables):
+            return self.node("Add", expr.as_ordered_terms(), ordered=True)
+        return self.node("Add", expr.args)
+
+    def hdl_MatAdd(self, expr):
+        return self.node("Add", expr.args)
+
+    hdl_TensAdd = hdl_MatAdd
+
+    def hdl_Mul(self, expr):
+        return self.node("Mul", expr.args)
+
+    hdl_MatMul = hdl_TensMul = hdl_Mul
+
+    def hdl_Pow(self, expr):
+        return self.node("Pow", expr.args)
+
+    hdl_MatPow = hdl_Pow
+    hdl_Inverse = hdl_Transpose = hdl_Adjoint = by_class
+
+    # Functions
+
+    def hdl_Max(self, expr):
+        return self.node("GenericFunc", ordered(expr.args), name="max")
+
+    def hdl_Min(self, expr):
+        return self.node("GenericFunc", ordered(expr.args), name="min")
+
+    def hdl_hyper(self, expr):
+        args = [len(expr.ap), len(expr.bq), expr.ap, expr.bq, expr.argument]
+        return self.node("GenericFunc", args, name="hyper")
+
+    def hdl_meijerg(self, expr):
+        args = [len(expr.ap), len(expr.bq), len(expr.bm), len(expr.an)]
+        args += [expr.an, expr.aother, expr.bm, expr.bother, expr.argument]
+        return self.node("GenericFunc", args, name="meijerg")
+
+    hdl_Abs = hdl_Mod = hdl_LambertW = hdl_Ynm = hdl_Znm = by_class
+    hdl_Determinant = hdl_Lambda = by_class
+
+    def hdl_ComplexRootOf(self, expr):
+        return self.node("GenericFunc", expr.args, name="CRootOf")
+
+    def hdl_RootSum(self, expr):
+        return self.node("GenericFunc", [expr.poly.as_expr(), expr.fun], name="RootSum")
+
+    def hdl_Poly(self, expr):
+        return self.dump(expr.as_expr())
+
+    # Calculus
+
+    def hdl_Derivative(self, expr):
+        from sympy.printing.conventions import requires_partial
+
+        return self.node("Derivative", expr.args, partial=requires_partial(expr))
+
+    hdl_Integral = hdl_Sum = hdl_Product = hdl_Limit = hdl_Subs = hdl_Order = by_class
+
+    def transform(name, inversed=False):
+        return lambda self, expr: self.node(
+            "UnifiedTransform", expr.args, name=name, inversed=inversed
+        )
+
+    hdl_LaplaceTransform = transform("L")
+    hdl_InverseLaplaceTransform = transform("L", True)
+    hdl_FourierTransform = transform("F")
+    hdl_InverseFourierTransform = transform("F", True)
+    hdl_MellinTransform = transform("M")
+    hdl_InverseMellinTransform = transform("M", True)
+    hdl_SineTransform = transform("SIN")
+    hdl_InverseSineTransform = transform("SIN", True)
+    hdl_CosineTransform = transform("COS")
+    hdl_InverseCosineTransform = transform("COS", True)
+
+    # Relations and logic
+
+    hdl_Relational = hdl_Contains = hdl_Piecewise = by_class
+    hdl_And = hdl_Or = hdl_Xor = hdl_Not = hdl_Implies = hdl_Equivalent = by_class
+
+    # Sets
+
+    hdl_Interval = hdl_Union = hdl_Intersection = hdl_Complement = hdl_SymmetricDifference = by_class
+    hdl_ProductSet = hdl_ImageSet = hdl_ConditionSet = by_class
+    hdl_EmptySet = hdl_Naturals = hdl_Naturals0 = hdl_Integers = hdl_Rationals = by_class
+    hdl_Complexes = hdl_UniversalSet = by_class
+
+    def hdl_Reals(self, expr):
+        return self.node("Reals")
+
+    def hdl_ComplexRegion(self, expr):
+        return self.node("ComplexRegion", [expr.expr, expr.variables, expr.psets])
+
+    # Matrices, arrays, tensors
+
+    def hdl_MatrixBase(self, expr):
+        return self.node("Matrix", [expr.flat(), expr.shape])
+
+    def hdl_NDimArray(self, expr):
+        from sympy.tensor.array.arrayop import Flatten
+
+        return self.node("NDimArray", [list(Flatten(expr)), expr.shape])
+
+    hdl_MatrixElement = hdl_Indexed = by_class
+    hdl_KroneckerProduct = hdl_TensorProduct = hdl_HadamardProduct = by_class
+
+    def hdl_Tensor(self, expr):
+        return self.node("Tensor", [Symbol(expr.component.name), expr.get_indices()])
+
+    def hdl_TensorElement(self, expr):
+        tensor = expr.expr
+        indices = tensor.get_indices()
+        values = [expr.index_map.get(index) for index in indices]
+        return self.node("Tensor", [Symbol(tensor.component.name), indices, values])
+
+    def hdl_TensorIndex(self, expr):
+        return self.node("TensorIndex", [Symbol(str(expr.name))], isUp=bool(expr.is_up))
+
+    # Rings, fields, units
+
+    def hdl_PolyElement(self, expr):
+        ring = expr.ring
+        parts = ["ring", ring.symbols, ring.ngens, ring.zero_monom]
+        return self.node("PolyElement", [parts, expr.terms()])
+
+    def hdl_FracElement(self, expr):
+        return self.node("FracElement", [expr.numer, expr.denom])
+
+    def hdl_str(self, text):
+        return self.node("Str", value=text)
+
+    def hdl_Quantity(self, expr):
+        latex = getattr(expr, "_latex_repr", None)
+        names = [expr.name, expr.abbrev]
+        return self.node("Quantity", [Symbol(str(name)) for name in names], latex=latex)
+
+
+def ___tvSympyExprDump(expr):
+    return _TvExprDump().dump(expr)
