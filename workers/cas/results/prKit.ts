@@ -42,10 +42,7 @@ export const prKit = {
 
   list,
   add: (terms: readonly PrNode[]): PrList => list("Add", terms),
-  mul: (factors: readonly PrNode[], options?: Pick<PrList, "createdByTransform">): PrList => ({
-    ...list("Mul", factors),
-    ...options,
-  }),
+  mul: (factors: readonly PrNode[]): PrList => list("Mul", factors),
   pow: (base: PrNode, exponent: PrNode, index?: PrNode): PrPow => ({
     type: "Pow",
     kind: "Container",
@@ -154,6 +151,7 @@ export const prKit = {
   isNegativeInfinity: (node: PrNode | undefined): boolean =>
     (node?.type === "Var" && node.name === "-∞") ||
     (node?.type === "Mul" && isNegativeOf(node) && prKit.isInfinity(node.symbols[1])),
+  isNumber,
   isIntType,
   isNegativeInt: (node: PrNode | undefined): node is PrVar =>
     isIntType(node) && node.name.startsWith("-"),

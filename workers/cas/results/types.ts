@@ -18,14 +18,24 @@ export interface DumpNode {
   readonly isUp?: boolean | undefined;
   /** Of an integral transform. */
   readonly inversed?: boolean | undefined;
-  /** The terms of this polynomial stand in the order in which people write them. */
+  /** Of a derivative: its differentials are partial. */
+  readonly partial?: boolean | undefined;
+  /** The terms of this sum stand in the order in which people write them. */
   readonly ordered?: boolean | undefined;
+}
+
+/** Reads dump nodes for the readers of single kinds. */
+export interface NodeReader {
+  readonly ops: ConversionOps;
+  readonly symbolLatexNames: ResultVocabulary["symbolLatexNames"];
+  c(node: DumpNode): PrNode;
+  m(nodes: readonly DumpNode[]): readonly PrNode[];
 }
 
 /** How a result is written. `defaultOps` has the values. */
 export interface ConversionOps {
   readonly add: { readonly flatten: boolean; readonly order: boolean };
-  readonly float: { readonly decimalSeprator: "period" | "comma" };
+  readonly float: { readonly decimalSeprator: "period" };
   readonly frac: {
     readonly combineAdd: boolean;
     readonly combineMul: boolean;
@@ -133,10 +143,9 @@ export interface PrList extends PrContainerBase {
     | "Order"
     | "Piecewise";
   readonly symbols: readonly PrNode[];
-  readonly createdByTransform?: boolean | undefined;
   /** SymPy left the product as it was written. */
   readonly unevaluated?: boolean | undefined;
-  /** A polynomial whose terms are in order already. */
+  /** The terms are in order already. */
   readonly ordered?: boolean | undefined;
   /** The differentials are written with "∂". */
   readonly partial?: boolean | undefined;
