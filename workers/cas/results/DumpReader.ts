@@ -14,7 +14,15 @@ import { SetReader } from "./SetReader.ts";
 import { SqrtTransforms } from "./SqrtTransforms.ts";
 import { SymbolNameParser } from "./SymbolNameParser.ts";
 import { TensorReader } from "./TensorReader.ts";
-import type { BracketKind, ConversionOps, DumpNode, NodeReader, PrList, PrNode } from "./types.ts";
+import type {
+  BracketKind,
+  ConversionOps,
+  DumpNode,
+  NodeReader,
+  PrList,
+  PrListType,
+  PrNode,
+} from "./types.ts";
 
 /** Reads one dump into the tree that the writer takes. */
 export class DumpReader implements NodeReader {
@@ -74,9 +82,9 @@ const word =
   () =>
     prKit.var(text, { normalText: true });
 const list =
-  (type: PrList["type"]): Read =>
+  (type: PrListType): Read =>
   ({ args = [] }, reader) =>
-    prKit.list(type, reader.m(args));
+    prKit.list(type, reader.m(args)) as PrList;
 const items =
   (open: BracketKind, close = open): Read =>
   ({ args = [] }, reader) =>

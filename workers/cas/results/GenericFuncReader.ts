@@ -46,7 +46,8 @@ function secondIndexOfGenericFunc(name: string): FuncForm {
 function indexPowerGenericFunc(name: string): FuncForm {
   return ([index, power, ...rest]) => {
     if (!power) throw new Error("not enough params");
-    return prKit.pow(prKit.genFunc(name, rest), power, index);
+    // An order of −1 makes no fraction.
+    return { ...prKit.pow(prKit.genFunc(name, rest), power, index), preventTransform: true };
   };
 }
 

@@ -49,7 +49,7 @@ function mapChildren(node: PrNode, map: (child: PrNode) => PrNode): PrNode {
     const pr = map(node.pr);
     return pr === node.pr ? node : { ...node, pr };
   }
-  const symbols = (node.symbols as readonly PrNode[]).map(map);
+  const symbols = node.symbols.map(map);
   const isSame = symbols.every((symbol, index) => symbol === node.symbols[index]);
   const mapped = isSame ? node : ({ ...node, symbols } as PrContainer);
   if (mapped.type !== "GenericFunc" || typeof mapped.func === "string") return mapped;

@@ -24,7 +24,7 @@ export interface DumpNode {
   readonly ordered?: boolean | undefined;
 }
 
-/** Reads dump nodes for the readers of single kinds. */
+/** The whole reader, as the readers of single kinds see it. */
 export interface NodeReader {
   readonly ops: ConversionOps;
   readonly symbolLatexNames: ResultVocabulary["symbolLatexNames"];
@@ -127,21 +127,23 @@ export interface PrJsonData extends PrBase {
   readonly data: string;
 }
 
-/** The kinds that have nothing but children. */
-export interface PrList extends PrContainerBase {
-  readonly type:
-    | "Add"
-    | "Mul"
-    | "Binomial"
-    | "PrescriptIdx"
-    | "Derivative"
-    | "Integral"
-    | "Sum"
-    | "Product"
-    | "Limit"
-    | "Subs"
-    | "Order"
-    | "Piecewise";
+/** The kinds that have little but children. */
+export type PrListType =
+  | "Add"
+  | "Mul"
+  | "Binomial"
+  | "PrescriptIdx"
+  | "Derivative"
+  | "Integral"
+  | "Sum"
+  | "Product"
+  | "Limit"
+  | "Subs"
+  | "Order"
+  | "Piecewise";
+
+export interface PrListOf<Type extends PrListType> extends PrContainerBase {
+  readonly type: Type;
   readonly symbols: readonly PrNode[];
   /** SymPy left the product as it was written. */
   readonly unevaluated?: boolean | undefined;
@@ -151,10 +153,12 @@ export interface PrList extends PrContainerBase {
   readonly partial?: boolean | undefined;
 }
 
+export type PrList = { [Type in PrListType]: PrListOf<Type> }[PrListType];
+
 export interface PrPow extends PrContainerBase {
   readonly type: "Pow";
   /** The index stands under the exponent. */
-  readonly symbols: readonly [base: PrNode, exponent: PrNode, index?: PrNode];
+  readonly symbols: readonly [base: PrNode, exponent: PrNode, ...index: readonly PrNode[]];
   readonly preventTransform?: boolean | undefined;
   readonly preventBracketWrap?: boolean | undefined;
 }
@@ -166,7 +170,7 @@ export interface PrFrac extends PrContainerBase {
 
 export interface PrSqrt extends PrContainerBase {
   readonly type: "Sqrt";
-  readonly symbols: readonly [radicand: PrNode, degree?: PrNode];
+  readonly symbols: readonly [radicand: PrNode, ...degree: readonly PrNode[]];
 }
 
 export interface PrIndex extends PrContainerBase {
@@ -258,11 +262,12 @@ export interface PrQuantity extends PrContainerBase {
 
 // Blocks
 
+export type Blocks = readonly Block[];
 export type BracketKind = "(" | "[" | "<" | "floor" | "ceil" | "|" | "{";
 
 /** The blocks of one node, and what later decisions about brackets must know of them. */
 export interface WrittenNode {
-  readonly blocks: readonly Block[];
+  readonly blocks: Blocks;
   readonly prMul?:
     | { readonly allInShortcutForm: boolean; readonly negativeOneRemoved: boolean }
     | undefined;
@@ -288,4 +293,15 @@ export interface PrCheck {
   readonly prShorthandMul: "unit" | "parts" | "open-end";
   /** Whether it carries a script without brackets. */
   readonly prPowerIndex: "unit" | "parts";
+}
+
+/** The whole writer, as the writers of single kinds see it. */
+export interface NodeWriter {
+  readonly ops: ConversionOps;
+  readonly vocabulary: ResultVocabulary;
+  readonly genericFunc: {
+    buildGenericFunc(node: PrGenericFunc): { readonly name: Blocks; readonly args: Blocks };
+  };
+  c(node: PrNode): WrittenNode;
+  m(nodes: readonly PrNode[]): readonly Blocks[];
 }
