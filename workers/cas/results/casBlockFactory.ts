@@ -1,4 +1,5 @@
 import { blockUtils } from "../../../renderer/model/blockUtils.ts";
+import { graphemeText } from "../../../renderer/model/graphemeText.ts";
 import { idGenerator } from "../../../renderer/model/idGenerator.ts";
 import { modelFactory } from "../../../renderer/model/modelFactory.ts";
 import { tabularKeys } from "../../../renderer/model/tabularKeys.ts";
@@ -11,11 +12,11 @@ import type {
   TabularBlock,
   TextBlock,
 } from "../../../renderer/model/types.ts";
-import type { BracketKind, PrVar, WrittenNode } from "./types.ts";
+import { casModelJson } from "./casModelJson.ts";
+import type { Blocks, BracketKind, PrVar, ResultVocabulary, WrittenNode } from "./types.ts";
 
-type Blocks = readonly Block[];
 /** A text stands for one text block of it. */
-type Content = string | Blocks;
+export type Content = string | Blocks | EditorModel;
 /** A function makes new blocks for every gap. */
 export type Separator = string | (() => Blocks);
 type MatrixBlock = TabularBlock & { readonly bracket?: string | undefined };
@@ -25,8 +26,8 @@ export const casBlockFactory = {
   textBlock: (text: string, style?: BlockStyle): TextBlock =>
     modelFactory.createTextBlock(text, style && { style }),
   bracketBlock: (command: string): SingleBlock => modelFactory.createSingleBlock(command),
-  editorFrom: (blocks: Blocks): EditorModel => editorFromLines([blocks]),
   editorFromLines,
+  storedEditor,
 
   compositeBlock,
   fracBlock: (numerator: Blocks, denominator: Blocks) =>
@@ -39,8 +40,7 @@ export const casBlockFactory = {
     }),
   over: (content: Content, accent: string) => compositeBlock(`\\${accent}`, { value: content }),
   normalText: (text: string) => compositeBlock("\\text", { textValue: text }),
-  operatorNameBlock: (name: string) => compositeBlock("\\operatorname", { value: name }),
-  opConstantBlock: (name: string) => compositeBlock(`\\${name}`),
+  operatorFuncBlock,
 
   binomBlock: (top: Blocks, bottom: Blocks): MatrixBlock & { readonly layoutType: string } => ({
     ...matrix([[top], [bottom]], "(", "\\binom"),
@@ -76,8 +76,9 @@ const bracketCommands: Record<BracketKind, readonly [left: string, right: string
   "{": ["\\left{", "\\right}"],
 };
 
-function toBlocks(content: Content): Blocks {
-  return typeof content === "string" ? [modelFactory.createTextBlock(content)] : content;
+function editorFrom(content: Content): EditorModel {
+  if (typeof content === "string") return modelFactory.createOneTextEditor(content);
+  return "lines" in content ? content : editorFromLines([content]);
 }
 
 function editorFromLines(lines: readonly Blocks[]): EditorModel {
@@ -87,17 +88,51 @@ function editorFromLines(lines: readonly Blocks[]): EditorModel {
   };
 }
 
-/** With one line of content in each element. */
+/** Editor content that a symbol's name holds. Somebody may have typed that name, too. */
+function storedEditor(data: string): EditorModel {
+  try {
+    const { lines } = casModelJson.parseJson(data) as Partial<EditorModel>;
+    if (lines?.length && lines.every(({ blocks }) => Array.isArray(blocks))) {
+      return { id: idGenerator.nextId(), lines };
+    }
+  } catch {}
+  return modelFactory.createOneTextEditor(data);
+}
+
 function compositeBlock(
   command: string,
   contents: Readonly<Record<string, Content>> = {},
 ): CompositeBlock {
-  const elements = Object.entries(contents).map(([key, content]) => [
-    key,
-    editorFromLines([toBlocks(content)]),
-  ]);
+  const elements = Object.entries(contents).map(([key, content]) => [key, editorFrom(content)]);
   return { ...modelFactory.createComposite(command), elements: Object.fromEntries(elements) };
 }
+
+/** A command of the editor where it has one, else a letter or an upright name. */
+function operatorFuncBlock(
+  name: string,
+  { constantTextFuncSet, symbolLatexNames }: ResultVocabulary,
+  isOperatorName = false,
+): Block {
+  const editorName = resultFunctionNames[name] ?? name;
+  if (constantTextFuncSet.has(editorName)) return compositeBlock(`\\${editorName}`);
+  const text = symbolLatexNames[editorName] ?? editorName;
+  return graphemeText.isSingleChar(text) && !isOperatorName
+    ? modelFactory.createTextBlock(text)
+    : compositeBlock("\\operatorname", { value: text });
+}
+
+/** SymPy's names where the editor has others. */
+const resultFunctionNames: Readonly<Record<string, string>> = {
+  acot: "arccot",
+  asec: "arcsec",
+  acsc: "arccsc",
+  asinh: "arcsinh",
+  acosh: "arccosh",
+  atanh: "arctanh",
+  acoth: "arccoth",
+  asech: "arcsech",
+  acsch: "arccsch",
+};
 
 function matrix(
   rows: readonly (readonly Content[])[],
@@ -139,7 +174,10 @@ function combineBlocks(blocks: Blocks): Blocks {
 }
 
 function joinBlocks(lists: readonly Blocks[], separator?: Separator): Blocks {
-  const gap = () => (typeof separator === "function" ? separator() : toBlocks(separator ?? ""));
+  const gap = () =>
+    typeof separator === "string"
+      ? [modelFactory.createTextBlock(separator)]
+      : (separator?.() ?? []);
   return combineBlocks(
     lists.flatMap((blocks, index) => (separator && index > 0 ? [...gap(), ...blocks] : blocks)),
   );

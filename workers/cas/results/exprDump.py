@@ -105,7 +105,7 @@ class _TvExprDump:
 
     def hdl_Add(self, expr):
         variables = expr.free_symbols
-        if variables and expr.is_polynomial(*variables):
+        if expr.getO() or (variables and expr.is_polynomial(*variables)):
             return self.node("Add", expr.as_ordered_terms(), ordered=True)
         return self.node("Add", expr.args)
 
@@ -207,7 +207,10 @@ class _TvExprDump:
 
         return self.node("NDimArray", [list(Flatten(expr)), expr.shape])
 
-    hdl_MatrixElement = hdl_Indexed = by_class
+    def hdl_Indexed(self, expr):
+        return self.node("Indexed", expr.args)
+
+    hdl_MatrixElement = hdl_Indexed
     hdl_KroneckerProduct = hdl_TensorProduct = hdl_HadamardProduct = by_class
 
     def hdl_Tensor(self, expr):
@@ -237,8 +240,7 @@ class _TvExprDump:
 
     def hdl_Quantity(self, expr):
         latex = getattr(expr, "_latex_repr", None)
-        names = [expr.name, expr.abbrev]
-        return self.node("Quantity", [Symbol(str(name)) for name in names], latex=latex)
+        return self.node("Quantity", [str(expr.name), str(expr.abbrev)], latex=latex)
 
 
 def ___tvSympyExprDump(expr):

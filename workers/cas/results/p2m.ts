@@ -1,11 +1,16 @@
 import type { Block } from "../../../renderer/model/types.ts";
+import { BlockWriter } from "./BlockWriter.ts";
+import { DumpReader } from "./DumpReader.ts";
 import type { ConversionOps, DumpNode, PartialConversionOps, ResultVocabulary } from "./types.ts";
 
 /** Reads what SymPy answered: a dump in, the blocks of one line of math out. */
-export function createP2m(_vocabulary: ResultVocabulary) {
+export function createP2m(vocabulary: ResultVocabulary) {
   return {
-    convert(_dump: DumpNode, _ops?: PartialConversionOps): readonly Block[] {
-      throw new Error("not yet");
+    /** Fails as a whole: there are no blocks of half a result. */
+    convert(dump: unknown, given?: PartialConversionOps): readonly Block[] {
+      const ops = mergeWithDefault(given);
+      const tree = new DumpReader(vocabulary.symbolLatexNames, ops).read(dump as DumpNode);
+      return new BlockWriter(vocabulary, ops).c(tree).blocks;
     },
     mergeWithDefault,
   };

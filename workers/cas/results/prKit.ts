@@ -3,11 +3,11 @@ import type {
   BracketKind,
   FuncLayout,
   PrBinaryOp,
-  PrContainer,
   PrFrac,
   PrGenericFunc,
   PrIndex,
-  PrList,
+  PrListOf,
+  PrListType,
   PrMatrix,
   PrNode,
   PrOverSymbol,
@@ -41,11 +41,8 @@ export const prKit = {
   empty: (): PrVar => prKit.var(""),
 
   list,
-  add: (terms: readonly PrNode[]): PrList => list("Add", terms),
-  mul: (factors: readonly PrNode[], options?: Pick<PrList, "createdByTransform">): PrList => ({
-    ...list("Mul", factors),
-    ...options,
-  }),
+  add: (terms: readonly PrNode[]) => list("Add", terms),
+  mul: (factors: readonly PrNode[]) => list("Mul", factors),
   pow: (base: PrNode, exponent: PrNode, index?: PrNode): PrPow => ({
     type: "Pow",
     kind: "Container",
@@ -144,16 +141,16 @@ export const prKit = {
   /** Nothing adds up to zero, and so does a product without factors here. */
   zeroOrSingleOr(type: "Add" | "Mul", items: readonly PrNode[]): PrNode {
     if (items.length < 2) return items[0] ?? prKit.zero();
-    return list(type, items);
+    return type === "Add" ? prKit.add(items) : prKit.mul(items);
   },
 
   isOne: (node: PrNode | undefined): boolean => isNumber(node) && node.name === "1",
   isNegativeOne: (node: PrNode | undefined): boolean => isNumber(node) && node.name === "-1",
   isZero: (node: PrNode | undefined): boolean => node?.type === "Var" && node.name === "0",
   isInfinity: (node: PrNode | undefined): boolean => node?.type === "Var" && node.name === "∞",
-  isNegativeInfinity: (node: PrNode | undefined): boolean =>
-    (node?.type === "Var" && node.name === "-∞") ||
-    (node?.type === "Mul" && isNegativeOf(node) && prKit.isInfinity(node.symbols[1])),
+  isNegativeInfinity: (node: PrNode): boolean =>
+    isNegated(node, "Var") && prKit.isInfinity(node.symbols[1]),
+  isNumber,
   isIntType,
   isNegativeInt: (node: PrNode | undefined): node is PrVar =>
     isIntType(node) && node.name.startsWith("-"),
@@ -161,6 +158,8 @@ export const prKit = {
     isIntType(node) && !node.name.startsWith("-") && node.name !== "0",
   extractIntegerValue: (node: PrNode | undefined): number | undefined =>
     isIntType(node) ? Number(node.name) : undefined,
+
+  isNegated,
 
   symbolEquals,
 };
@@ -175,7 +174,7 @@ function int(value: number | string): PrVar {
   return prKit.var(name, { nativeType: oneTypes.get(name) ?? "Integer" });
 }
 
-function list(type: PrList["type"], symbols: readonly PrNode[]): PrList {
+function list<Type extends PrListType>(type: Type, symbols: readonly PrNode[]): PrListOf<Type> {
   return { type, kind: "Container", symbols };
 }
 
@@ -189,8 +188,10 @@ function isNumber(node: PrNode | undefined): node is PrVar {
   return node?.type === "Var" && (node.nativeType === "Float" || isIntType(node));
 }
 
-function isNegativeOf(node: PrContainer): boolean {
-  return node.symbols.length === 2 && prKit.isNegativeOne(node.symbols[0]);
+/** The product of minus one and a node of that kind. */
+function isNegated(node: PrNode, type: PrNode["type"]): node is PrListOf<"Mul"> {
+  if (node.type !== "Mul" || node.symbols.length !== 2) return false;
+  return prKit.isNegativeOne(node.symbols[0]) && node.symbols[1]?.type === type;
 }
 
 /** Field by field; a field without value is as good as none. */

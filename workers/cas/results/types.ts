@@ -18,14 +18,24 @@ export interface DumpNode {
   readonly isUp?: boolean | undefined;
   /** Of an integral transform. */
   readonly inversed?: boolean | undefined;
-  /** The terms of this polynomial stand in the order in which people write them. */
+  /** Of a derivative: its differentials are partial. */
+  readonly partial?: boolean | undefined;
+  /** The terms of this sum stand in the order in which people write them. */
   readonly ordered?: boolean | undefined;
+}
+
+/** The whole reader, as the readers of single kinds see it. */
+export interface NodeReader {
+  readonly ops: ConversionOps;
+  readonly symbolLatexNames: ResultVocabulary["symbolLatexNames"];
+  c(node: DumpNode): PrNode;
+  m(nodes: readonly DumpNode[]): readonly PrNode[];
 }
 
 /** How a result is written. `defaultOps` has the values. */
 export interface ConversionOps {
   readonly add: { readonly flatten: boolean; readonly order: boolean };
-  readonly float: { readonly decimalSeprator: "period" | "comma" };
+  readonly float: { readonly decimalSeprator: "period" };
   readonly frac: {
     readonly combineAdd: boolean;
     readonly combineMul: boolean;
@@ -117,35 +127,38 @@ export interface PrJsonData extends PrBase {
   readonly data: string;
 }
 
-/** The kinds that have nothing but children. */
-export interface PrList extends PrContainerBase {
-  readonly type:
-    | "Add"
-    | "Mul"
-    | "Binomial"
-    | "PrescriptIdx"
-    | "Derivative"
-    | "Integral"
-    | "Sum"
-    | "Product"
-    | "Limit"
-    | "Subs"
-    | "Order"
-    | "Piecewise";
+/** The kinds that have little but children. */
+export type PrListType =
+  | "Add"
+  | "Mul"
+  | "Binomial"
+  | "PrescriptIdx"
+  | "Derivative"
+  | "Integral"
+  | "Sum"
+  | "Product"
+  | "Limit"
+  | "Subs"
+  | "Order"
+  | "Piecewise";
+
+export interface PrListOf<Type extends PrListType> extends PrContainerBase {
+  readonly type: Type;
   readonly symbols: readonly PrNode[];
-  readonly createdByTransform?: boolean | undefined;
   /** SymPy left the product as it was written. */
   readonly unevaluated?: boolean | undefined;
-  /** A polynomial whose terms are in order already. */
+  /** The terms are in order already. */
   readonly ordered?: boolean | undefined;
   /** The differentials are written with "∂". */
   readonly partial?: boolean | undefined;
 }
 
+export type PrList = { [Type in PrListType]: PrListOf<Type> }[PrListType];
+
 export interface PrPow extends PrContainerBase {
   readonly type: "Pow";
   /** The index stands under the exponent. */
-  readonly symbols: readonly [base: PrNode, exponent: PrNode, index?: PrNode];
+  readonly symbols: readonly [base: PrNode, exponent: PrNode, ...index: readonly PrNode[]];
   readonly preventTransform?: boolean | undefined;
   readonly preventBracketWrap?: boolean | undefined;
 }
@@ -157,7 +170,7 @@ export interface PrFrac extends PrContainerBase {
 
 export interface PrSqrt extends PrContainerBase {
   readonly type: "Sqrt";
-  readonly symbols: readonly [radicand: PrNode, degree?: PrNode];
+  readonly symbols: readonly [radicand: PrNode, ...degree: readonly PrNode[]];
 }
 
 export interface PrIndex extends PrContainerBase {
@@ -249,11 +262,12 @@ export interface PrQuantity extends PrContainerBase {
 
 // Blocks
 
+export type Blocks = readonly Block[];
 export type BracketKind = "(" | "[" | "<" | "floor" | "ceil" | "|" | "{";
 
 /** The blocks of one node, and what later decisions about brackets must know of them. */
 export interface WrittenNode {
-  readonly blocks: readonly Block[];
+  readonly blocks: Blocks;
   readonly prMul?:
     | { readonly allInShortcutForm: boolean; readonly negativeOneRemoved: boolean }
     | undefined;
@@ -279,4 +293,15 @@ export interface PrCheck {
   readonly prShorthandMul: "unit" | "parts" | "open-end";
   /** Whether it carries a script without brackets. */
   readonly prPowerIndex: "unit" | "parts";
+}
+
+/** The whole writer, as the writers of single kinds see it. */
+export interface NodeWriter {
+  readonly ops: ConversionOps;
+  readonly vocabulary: ResultVocabulary;
+  readonly genericFunc: {
+    buildGenericFunc(node: PrGenericFunc): { readonly name: Blocks; readonly args: Blocks };
+  };
+  c(node: PrNode): WrittenNode;
+  m(nodes: readonly PrNode[]): readonly Blocks[];
 }
