@@ -1,4 +1,4 @@
-import { beforeAll, describe, expect, test } from "vitest";
+import { beforeAll, expect, test } from "vitest";
 import type { CasBlocks, CasRequest } from "../../renderer/cas/types.ts";
 import { modelFactory } from "../../renderer/model/modelFactory.ts";
 import type { Block, EditorModel } from "../../renderer/model/types.ts";
@@ -24,18 +24,15 @@ beforeAll(async () => {
 }, 180_000);
 
 type Part = string | Block;
-type Options = Omit<CasRequest, "type" | "expr">;
 
 /** Brackets are blocks of their own, as in the editor. */
 function math(...parts: readonly Part[]): CasBlocks {
   return parts.flatMap((part) =>
     typeof part === "string"
       ? part
-          .split(/([()]|\\(?:left|right)(?:[{}|]|\\\w+))/)
+          .split(/([(){}]|\\(?:left|right)(?:\||\\\w+))/)
           .filter(Boolean)
-          .map((text) =>
-            /^[\\()]/.test(text) ? createSingleBlock(text) : createTextBlock(text),
-          )
+          .map((text) => (/^[\\(){}]/.test(text) ? createSingleBlock(text) : createTextBlock(text)))
       : [part],
   );
 }
@@ -87,29 +84,60 @@ test.each<[string, CasBlocks, object, string]>([
   ["limit", math(frac("1", "x")), { variable: x, to: math("0", power("-")) }, "-oo"],
   ["simplify", math(composite("\\lim", { to: ["x", arrow, "∞"] }), frac("x+1", "x")), {}, "1"],
   ["sum", math("n", power("2")), { variable: math("n"), from: math("0"), to: math("10") }, "385"],
-  ["simplify", math(composite("\\sum", { to: "i=1", from: "n" }), "i+1"), {}, "n*(n + 1)/2 + 1"],
+  ["simplify", math(composite("\\sum", { to: "i=1", from: "n" }), "i+1"), {}, "n**2/2 + n/2 + 1"],
   ["simplify", math("i", power("2")), {}, "-1"],
   ["simplify", math("KroneckerDelta(i,i)"), {}, "1"],
   ["solve", math("x", power("2"), "=4"), { variable: x }, "[-2, 2]"],
   ["solve", math("x=1"), { variable: x }, "1"],
-  [
-    "solve",
-    math("\\left{x+y=2,x-y=0\\right}"),
-    { variable: math("\\left{x,y\\right}") },
-    "{x: 1, y: 1}",
-  ],
+  ["solve", math("{x+y=2,x-y=0}"), { variable: math("{x,y}") }, "{x: 1, y: 1}"],
   ["solve", math(matrix([["x+y=z"], ["x-y=0"]])), { assumptions: [math("z=4")] }, "{x: 2, y: 2}"],
   ["refine", math("\\left|x\\right|+|y|"), { assumption: math("x⩾0") }, "x + Abs(y)"],
-  ["refine", math(composite("\\sqrt", { value: ["x", power("2")] })), { assumption: math("positive(x)") }, "x"],
+  [
+    "refine",
+    math(composite("\\sqrt", { value: ["x", power("2")] })),
+    { assumption: math("positive(x)") },
+    "x",
+  ],
   ["ask", math("positive(x)"), { assumptions: [math("x>0"), [], math("y=2")] }, "True"],
-  ["matrix-determinant", math(matrix([["a", "b"], ["c", "d"]])), {}, "a*d - b*c"],
+  [
+    "matrix-determinant",
+    math(
+      matrix([
+        ["a", "b"],
+        ["c", "d"],
+      ]),
+    ),
+    {},
+    "a*d - b*c",
+  ],
   ["matrix-inverse", math(matrix([["2"]])), {}, "Matrix([[1/2]])"],
-  ["matrix-rref", math(matrix([["1", "2"], ["2", "4"]])), {}, "Matrix([[1, 2], [0, 0]])"],
-  ["simplify", math(matrix([["1", "1"], ["0", "1"]]), power("3")), {}, "Matrix([[1, 3], [0, 1]])"],
+  [
+    "matrix-rref",
+    math(
+      matrix([
+        ["1", "2"],
+        ["2", "4"],
+      ]),
+    ),
+    {},
+    "Matrix([[1, 2], [0, 0]])",
+  ],
+  [
+    "simplify",
+    math(
+      matrix([
+        ["1", "1"],
+        ["0", "1"],
+      ]),
+      power("3"),
+    ),
+    {},
+    "Matrix([[1, 3], [0, 1]])",
+  ],
   ["simplify", math("5!-C", index("1"), "+C", index("1")), {}, "120"],
   ["simplify", math("S+Q+N+E+I-S"), {}, "E + I + N + Q"],
   ["simplify", math("e+π"), { assumptions: [math("e=variable")] }, "e + pi"],
-  ["simplify", math("A∪B∩∅"), {}, "A"],
+  ["simplify", math("{1,2}∩{2}∪∅"), {}, "{2}"],
 ])("%s %#", async (type, expr, options, expected) => {
   expect(await run(type, expr, options)).toBe(expected);
 });

@@ -74,13 +74,12 @@ export class MathTokenizer {
   private parseSingle(block: SingleBlock, path: string): CasTokens {
     const { text } = block;
     if (text === "\\middle|") return [{ type: "bar-token" }];
-    if (/^([({[]$|\\left)/.test(text)) {
-      const isBrace = text === "\\left\\{" || text === "\\left{";
-      return [{ type: "bracket-token", state: "open", text: isBrace ? "{" : "(" }];
-    }
+    const namedBracket = namedBrackets.get(text);
+    if (namedBracket) return [{ type: "name-token", text: namedBracket }, openBracket("(")];
+    if (/^([({[]$|\\left)/.test(text))
+      return [openBracket(/^(\\left\\?)?{$/.test(text) ? "{" : "(")];
     if (/^([)}\]]$|\\right)/.test(text)) {
-      const isBrace = text === "\\right\\}" || text === "\\right}";
-      return [{ type: "bracket-token", state: "close", text: isBrace ? "}" : ")" }];
+      return [closeBracket(/^(\\right\\?)?}$/.test(text) ? "}" : ")")];
     }
     if (text === "\\to") return [{ type: "relation-token", op: "→" }];
     return text.startsWith("\\") ? unsupportedBlock(block, path) : this.parseText(text);
@@ -90,16 +89,16 @@ export class MathTokenizer {
     const { text } = block;
     const read = (key: string) => this.getTokensFromElement(block, key, path);
     if (text === "\\middle|") return [{ type: "bar-token" }];
-    const content = this.readContainer(block, read);
+    const content = this.readContainer(block, read, path);
     if (content) return [{ type: "container-token", ...content }];
     if (text === "\\text") return read("textValue");
     if (decorations.has(text)) return read("value");
     if (text === "\\overline") {
       return [
         { type: "name-token", text: "conjugate" },
-        { type: "bracket-token", state: "open", text: "(" },
+        openBracket("("),
         ...read("value"),
-        { type: "bracket-token", state: "close", text: ")" },
+        closeBracket(")"),
       ];
     }
     const accent = accentSuffixes.get(text);
@@ -121,6 +120,7 @@ export class MathTokenizer {
   private readContainer(
     block: CompositeBlock,
     read: (key: string) => CasTokens,
+    path: string,
   ): ContainerContent | undefined {
     const { text, elements } = block;
     const bigOperator = bigOperators.get(text);
@@ -135,7 +135,7 @@ export class MathTokenizer {
     }
     const intCount = integralCounts.get(text);
     if (intCount) return { groupType: "integral", intCount, from: read("to"), to: read("from") };
-    if (limits.has(text)) return { groupType: "limit", from: read("to") };
+    if (limits.has(text)) return { groupType: "limit", from: this.readApproach(block, path) };
     switch (text) {
       case "\\power-index":
       case "\\power":
@@ -164,6 +164,19 @@ export class MathTokenizer {
     }
   }
 
+  /** Only here an arrow means something. It is a block, since it can carry text. */
+  private readApproach(block: CompositeBlock, path: string): CasTokens {
+    const lines = block.elements.to?.lines ?? [];
+    return lines.flatMap(({ blocks }, lineIndex) =>
+      blocks.flatMap(
+        (inner, index): CasTokens =>
+          inner.text === "\\rightarrow"
+            ? [{ type: "relation-token", op: "→" }]
+            : this.parseBlock(inner, `${path}.to.lines[${lineIndex}].blocks[${index}]`),
+      ),
+    );
+  }
+
   private readCells(block: CompositeBlock, name: string): TokenCell[][] {
     const { row: rows = 0, column: columns = 0 } = block;
     return Array.from({ length: rows }, (_, row) =>
@@ -183,6 +196,21 @@ export class MathTokenizer {
     );
   }
 }
+
+function openBracket(text: string): CasToken {
+  return { type: "bracket-token", state: "open", text };
+}
+
+function closeBracket(text: string): CasToken {
+  return { type: "bracket-token", state: "close", text };
+}
+
+/** Brackets that do something to what they hold. */
+const namedBrackets: ReadonlyMap<string, string> = new Map([
+  ["\\left|", "abs"],
+  ["\\left\\lfloor", "floor"],
+  ["\\left\\lceil", "ceiling"],
+]);
 
 function unsupportedBlock({ text, type }: Block, path: string): never {
   throw new Error(
@@ -219,8 +247,8 @@ function readCharacter(character: string, last: CasToken | undefined): CasToken 
   if (/^[-+*/×]$/.test(sign)) return { type: "op-token", op: sign };
   if (/^[=<>≤≥≠→]$/.test(sign)) return { type: "relation-token", op: sign };
   if (/^[∧∨⇒⇔⊻∈∪∩∖]$/.test(sign)) return { type: "infix-func-token", op: sign as InfixOperator };
-  if (/^[({[]$/.test(sign)) return { type: "bracket-token", state: "open", text: sign };
-  if (/^[)}\]]$/.test(sign)) return { type: "bracket-token", state: "close", text: sign };
+  if (/^[({[]$/.test(sign)) return openBracket(sign);
+  if (/^[)}\]]$/.test(sign)) return closeBracket(sign);
   if (sign === ",") return { type: "coma-token" };
   if (sign === "|") return { type: "bar-token" };
   if (sign === "!") return { type: "factorial-token" };
