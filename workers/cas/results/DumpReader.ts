@@ -55,8 +55,8 @@ export class DumpReader implements NodeReader {
 
   read(dump: DumpNode): PrNode {
     // Several solutions are listed as in a text: "x = −1, 1", since "[−1, 1]" is an interval.
-    const tree =
-      dump.func === "List" ? prKit.varList(this.m(dump.args ?? []), listed) : this.c(dump);
+    const isListing = dump.func === "List" && !!dump.args?.length;
+    const tree = isListing ? prKit.varList(this.m(dump.args ?? []), listed) : this.c(dump);
     return this.transforms.reduce((node, group) => group.transform(node, this.ops), tree);
   }
 
@@ -148,13 +148,19 @@ const readers: Readonly<Record<string, Read>> = {
   NoneType: word("None"),
 
   Add: ({ args = [], ordered }, reader) => ({ ...prKit.add(reader.m(args)), ordered }),
-  Mul: ({ args = [] }, reader) => ({
+  Mul: ({ args = [], ordered, unevaluated }, reader) => ({
     ...prKit.mul(reader.m(args)),
-    unevaluated: isUnevaluatedMul(args),
+    ordered,
+    unevaluated,
   }),
   Pow: ({ args = [] }, reader) => {
     const [base, exponent] = reader.m(args) as [PrNode, PrNode];
     return prKit.pow(base, exponent);
+  },
+  /** Of what doesn't commute: a fraction would hide on which side it stands. */
+  MatPow: ({ args = [] }, reader) => {
+    const [base, exponent] = reader.m(args) as [PrNode, PrNode];
+    return { ...prKit.pow(base, exponent), preventTransform: true };
   },
   Inverse: above("-1"),
   Transpose: above("T"),
@@ -258,17 +264,3 @@ const readers: Readonly<Record<string, Read>> = {
   FracElement: (node, { polyElement }) => polyElement.convert(node),
   Quantity: (node, { quantity }) => quantity.convert(node),
 };
-
-const numberKinds: readonly string[] = [
-  "Integer",
-  "One",
-  "NegativeOne",
-  "Zero",
-  "Rational",
-  "Float",
-];
-
-/** SymPy gathers the numbers of a product in front. Where it didn't, somebody wants to see them. */
-function isUnevaluatedMul([head, ...rest]: readonly DumpNode[]): boolean {
-  return head?.func === "One" || rest.some(({ func }) => numberKinds.includes(func));
-}

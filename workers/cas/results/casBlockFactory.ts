@@ -70,8 +70,8 @@ const bracketCommands: Record<BracketKind, readonly [left: string, right: string
   "(": ["(", ")"],
   "[": ["[", "]"],
   "<": ["\\left\\angle", "\\right\\angle"],
-  floor: ["\\left\\lfloor", "\\right\\lfloor"],
-  ceil: ["\\left\\lceil", "\\right\\lceil"],
+  floor: ["\\left\\lfloor", "\\right\\rfloor"],
+  ceil: ["\\left\\lceil", "\\right\\rceil"],
   "|": ["\\left|", "\\right|"],
   "{": ["\\left{", "\\right}"],
 };

@@ -101,29 +101,33 @@ class _TvExprDump:
 
     hdl_Dict = hdl_dict
 
-    # Sums, products, powers
+    # Sums and products in the order in which SymPy prints them: that is how people write them,
+    # while `args` has them in an order that is quick to compare
 
     def hdl_Add(self, expr):
-        variables = expr.free_symbols
-        if expr.getO() or (variables and expr.is_polynomial(*variables)):
-            return self.node("Add", expr.as_ordered_terms(), ordered=True)
-        return self.node("Add", expr.args)
-
-    def hdl_MatAdd(self, expr):
-        return self.node("Add", expr.args)
-
-    hdl_TensAdd = hdl_MatAdd
+        return self.node("Add", expr.as_ordered_terms(), ordered=True)
 
     def hdl_Mul(self, expr):
-        return self.node("Mul", expr.args)
-
-    hdl_MatMul = hdl_TensMul = hdl_Mul
+        first, *rest = expr.args
+        # Numbers are gathered in front unless somebody wants to see them where they are.
+        if first == 1 or any(isinstance(factor, Number) for factor in rest):
+            return self.node("Mul", expr.args, unevaluated=True)
+        # "2πn", where SymPy sorts π among the letters.
+        isLetter = lambda factor: not isinstance(factor, (Number, NumberSymbol))
+        return self.node("Mul", sorted(expr.as_ordered_factors(), key=isLetter), ordered=True)
 
     def hdl_Pow(self, expr):
-        return self.node("Pow", expr.args)
+        return self.node("Pow" if expr.is_commutative else "MatPow", expr.args)
 
-    hdl_MatPow = hdl_Pow
-    hdl_Inverse = hdl_Transpose = hdl_Adjoint = by_class
+    def hdl_MatAdd(self, expr):
+        return self.node("Add", expr.args, ordered=True)
+
+    def hdl_MatMul(self, expr):
+        return self.node("Mul", expr.args, ordered=True)
+
+    hdl_TensAdd = hdl_MatAdd
+    hdl_TensMul = hdl_MatMul
+    hdl_MatPow = hdl_Inverse = hdl_Transpose = hdl_Adjoint = by_class
 
     # Functions
 
@@ -132,6 +136,9 @@ class _TvExprDump:
 
     def hdl_Min(self, expr):
         return self.node("GenericFunc", ordered(expr.args), name="min")
+
+    def hdl_Heaviside(self, expr):
+        return self.node("GenericFunc", expr.pargs, name="Heaviside")
 
     def hdl_hyper(self, expr):
         args = [len(expr.ap), len(expr.bq), expr.ap, expr.bq, expr.argument]
