@@ -1,0 +1,157 @@
+// The stations between editor mathematics and a Python program: tokens, then a tree.
+import type { EditorModel } from "../../renderer/model/types.ts";
+
+// Tokens
+
+export type CasToken =
+  | { readonly type: "text-token"; readonly text: string }
+  | { readonly type: "space-token" }
+  /** ASCII digits with at most one ".". */
+  | { readonly type: "number-token"; readonly text: string }
+  | { readonly type: "op-token"; readonly op: string }
+  | { readonly type: "relation-token"; readonly op: string }
+  | { readonly type: "infix-func-token"; readonly op: InfixOperator }
+  | { readonly type: "factorial-token" }
+  | { readonly type: "bracket-token"; readonly state: "open" | "close"; readonly text: string }
+  | { readonly type: "bar-token" }
+  | { readonly type: "coma-token" }
+  | { readonly type: "name-token"; readonly text: string }
+  | { readonly type: "encoded-var-token"; readonly name: string }
+  | ContainerToken;
+
+export type CasTokens = readonly CasToken[];
+
+export type InfixOperator = "∧" | "∨" | "⇒" | "⇔" | "⊻" | "∈" | "∪" | "∩" | "∖";
+
+export type ContainerToken = { readonly type: "container-token" } & ContainerContent;
+
+export type ContainerContent =
+  | PowerIndexContent
+  | { readonly groupType: "frac"; readonly enumerator: CasTokens; readonly denominator: CasTokens }
+  | { readonly groupType: "sqrt"; readonly base: CasTokens; readonly root: CasTokens }
+  | { readonly groupType: "binom"; readonly top: CasTokens; readonly bottom: CasTokens }
+  | { readonly groupType: "matrix" | "cases"; readonly cells: readonly (readonly TokenCell[])[] }
+  | {
+      readonly groupType: "big-operator";
+      readonly funcName: BigOperatorName;
+      readonly from: CasTokens;
+      readonly to: CasTokens;
+    }
+  | { readonly groupType: "limit"; readonly from: CasTokens }
+  | {
+      readonly groupType: "integral";
+      readonly intCount: number;
+      readonly from: CasTokens;
+      readonly to: CasTokens;
+    };
+
+export interface PowerIndexContent {
+  readonly groupType: "power-index";
+  readonly power: CasTokens;
+  readonly index: CasTokens;
+  /** A subscript is part of the variable's name, so it is kept as it was written. */
+  readonly indexRaw?: EditorModel | undefined;
+}
+
+export interface TokenCell {
+  readonly tokens: CasTokens;
+}
+
+/** What the prelude calls the function behind the sign. */
+export type BigOperatorName =
+  "__summation" | "__product" | "__big_union" | "__big_intersection" | "__big_or" | "__big_and";
+
+// Trees
+
+/** A list in reading order. Operators stand between their operands as written; Python resolves
+ * which binds closer. */
+export interface CasTree {
+  readonly symbols: readonly CasNode[];
+}
+
+export type CasNode = LeafNode | FuncNode | GenericFuncNode | GroupNode;
+
+export type LeafNode =
+  | VariableNode
+  | { readonly type: "number-symbol"; readonly kind: "leaf"; readonly value: string }
+  | { readonly type: "float-symbol"; readonly kind: "leaf"; readonly value: string }
+  | { readonly type: "half-symbol"; readonly kind: "leaf" }
+  | { readonly type: "op-symbol"; readonly kind: "leaf"; readonly op: ArithmeticOperator }
+  | { readonly type: "relation-symbol"; readonly kind: "leaf"; readonly op: RelationOperator }
+  | { readonly type: "infix-func-symbol"; readonly kind: "leaf"; readonly op: InfixOperator }
+  /** Until the postfix pass has applied it. */
+  | { readonly type: "factorial-symbol"; readonly kind: "leaf" };
+
+export interface VariableNode {
+  readonly type: "var-symbol";
+  readonly kind: "leaf";
+  readonly name: string;
+  /** The subscript's lines as JSON. */
+  readonly indexStr?: string | undefined;
+}
+
+export type ArithmeticOperator = "+" | "-" | "*" | "/" | "×";
+export type RelationOperator = "=" | "<" | ">" | "≤" | "≥" | "≠";
+
+/** A construct that the editor draws, with its parts. */
+export interface FuncNode {
+  readonly type: "func-symbol";
+  readonly kind: "container";
+  readonly name: FuncName;
+  readonly args: readonly CasTree[];
+  /** Of a matrix. */
+  readonly row?: number | undefined;
+  readonly column?: number | undefined;
+}
+
+export type FuncName =
+  | "power"
+  | "mul"
+  | "factorial"
+  | "matrix"
+  | "finite-set"
+  /** Top, bottom. */
+  | "binomial"
+  /** A value, its condition, the next value … */
+  | "piecewise"
+  /** The term, the index, and where given the bounds. */
+  | BigOperatorName
+  /** The expression, the variable, its target and the side it comes from. */
+  | "limit"
+  /** The integrand, then for each variable a list of it and where given the bounds. */
+  | "integral"
+  /** The element, its condition and where given the set it is taken from. */
+  | "set-builder";
+
+/** A named function and its arguments. */
+export interface GenericFuncNode {
+  readonly type: "generic-func-symbol";
+  readonly kind: "container";
+  readonly name: string;
+  readonly args: readonly CasTree[];
+}
+
+export interface GroupNode {
+  readonly type: "group-symbol";
+  readonly kind: "groupable";
+  readonly symbols: readonly CasNode[];
+}
+
+/** Python identifiers and the names that SymPy's symbols get, in the order of declaration. */
+export type SymbolMap = ReadonlyMap<string, string>;
+
+// Results
+
+/** A node of a SymPy result, as `___tvSympyExprDump` of the prelude writes it. */
+export interface DumpNode {
+  /** The SymPy class, or a kind of the writer's own: "GenericFunc" for an applied function. */
+  readonly func: string;
+  readonly args?: readonly DumpNode[] | undefined;
+  /** Of a symbol, an applied function or an integral transform. */
+  readonly name?: string | undefined;
+  /** The digits of an integer or a float. */
+  readonly value?: string | undefined;
+  readonly latex?: string | undefined;
+  readonly isUp?: boolean | undefined;
+  readonly inversed?: boolean | undefined;
+}
