@@ -72,7 +72,7 @@ export class DumpReader implements NodeReader {
 }
 
 type Read = (node: DumpNode, reader: DumpReader) => PrNode;
-const listed = { separator: ",", separatorSpacing: "after" } as const;
+const listed = { separator: "," } as const;
 
 const number: Read = ({ value = "" }) => prKit.int(value);
 const numberSymbol: Read = ({ func }, { ops }) => numberSymbolMap.map(func, ops);
@@ -86,9 +86,9 @@ const list =
   ({ args = [] }, reader) =>
     prKit.list(type, reader.m(args)) as PrList;
 const items =
-  (open: BracketKind, close = open): Read =>
+  (bracket: BracketKind): Read =>
   ({ args = [] }, reader) =>
-    prKit.varList(reader.m(args), { ...listed, bracket: open, rightBracket: close });
+    prKit.brackets(reader.m(args), bracket);
 /** What is written above a matrix is no exponent to compute with. */
 const above =
   (sign: string): Read =>
@@ -113,6 +113,16 @@ const operator =
 
 function first(args: readonly DumpNode[], reader: DumpReader): PrNode {
   return args[0] ? reader.c(args[0]) : prKit.empty();
+}
+
+/** A value and its condition. The last piece is for whatever the others leave. */
+function readPiece({ args = [] }: DumpNode, reader: DumpReader): PrNode {
+  const [value, condition] = args as [DumpNode, DumpNode];
+  const isRest = condition.func === "BooleanTrue";
+  return prKit.varList([
+    reader.c(value),
+    isRest ? prKit.var("otherwise", { normalText: true }) : reader.c(condition),
+  ]);
 }
 
 /** Every other kind is read as a function of its own name. */
@@ -186,7 +196,11 @@ const readers: Readonly<Record<string, Read>> = {
   Limit: list("Limit"),
   Subs: list("Subs"),
   Order: list("Order"),
-  Piecewise: list("Piecewise"),
+  Piecewise: ({ args = [] }, reader) =>
+    prKit.list(
+      "Piecewise",
+      args.map((piece) => readPiece(piece, reader)),
+    ),
   /** 𝓛ₜ[f](s), and with the exponent −1 the way back. */
   UnifiedTransform: ({ args = [], inversed, name = "" }, reader) => {
     const [expression, from, to] = reader.m(args) as [PrNode, PrNode, PrNode];

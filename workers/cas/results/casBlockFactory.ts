@@ -13,6 +13,7 @@ import type {
   TabularBlock,
   TextBlock,
 } from "../../../renderer/model/types.ts";
+import { extraFuncNames } from "../extraFuncNames.ts";
 import type { Blocks, BracketKind, PrVar, ResultVocabulary, WrittenNode } from "./types.ts";
 
 /** A text stands for one text block of it. */
@@ -113,7 +114,8 @@ function operatorFuncBlock(
   isOperatorName = false,
 ): Block {
   const editorName = resultFunctionNames[name] ?? name;
-  if (constantTextFuncSet.has(editorName)) return compositeBlock(`\\${editorName}`);
+  const isCommand = constantTextFuncSet.has(editorName) && !extraFuncNames.includes(editorName);
+  if (isCommand) return compositeBlock(`\\${editorName}`);
   const text = symbolLatexNames[editorName] ?? editorName;
   return graphemeText.isSingleChar(text) && !isOperatorName
     ? modelFactory.createTextBlock(text)

@@ -67,7 +67,7 @@ export type PartialConversionOps = {
 
 /** What the editor's vocabulary tells of names. */
 export interface ResultVocabulary {
-  /** The function names that are commands of the editor, without backslash. */
+  /** The function names of the `CasContext`: commands of the editor and `extraFuncNames`. */
   readonly constantTextFuncSet: ReadonlySet<string>;
   /** From LaTeX names without backslash to characters. */
   readonly symbolLatexNames: Readonly<Record<string, string>>;
