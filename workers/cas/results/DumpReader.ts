@@ -180,6 +180,7 @@ const readers: Readonly<Record<string, Read>> = {
   GenericFunc: (node, { genericFunc }) => genericFunc.convert(node),
   Abs: items("|"),
   Determinant: items("|"),
+  AccumulationBounds: items("<"),
   Lambda: ({ args = [] }, reader) => {
     const [signature, expression] = reader.m(args) as [PrNode, PrNode];
     const variables = prKit.singleOrBrackets(prKit.extractIfVarList(signature));

@@ -116,7 +116,7 @@ function operatorFuncBlock(
   const editorName = resultFunctionNames[name] ?? name;
   const isCommand = constantTextFuncSet.has(editorName) && !extraFuncNames.includes(editorName);
   if (isCommand) return compositeBlock(`\\${editorName}`);
-  const text = symbolLatexNames[editorName] ?? editorName;
+  const text = (!isOperatorName && symbolLatexNames[editorName]) || editorName;
   return graphemeText.isSingleChar(text) && !isOperatorName
     ? modelFactory.createTextBlock(text)
     : compositeBlock("\\operatorname", { value: text });
