@@ -21,11 +21,19 @@ function orderTransform(node: PrNode): PrNode | undefined {
   if (node.type !== "Add") return undefined;
   const [first, second, ...more] = node.symbols;
   if (second && more.length === 0 && startWithMinus(first) !== startWithMinus(second)) {
-    return startWithMinus(first) ? { ...node, symbols: [second, first as PrNode] } : undefined;
+    // Solutions come in pairs: −b − √D and −b + √D.
+    const isPaired = node.ordered && hasRoot(second);
+    return startWithMinus(first) && !isPaired
+      ? { ...node, symbols: [second, first as PrNode] }
+      : undefined;
   }
   if (node.ordered) return undefined;
   const symbols = node.symbols.toSorted(
     (a, b) => positionWeight(a, "add") - positionWeight(b, "add"),
   );
   return { ...node, symbols };
+}
+
+function hasRoot(node: PrNode): boolean {
+  return node.type === "Sqrt" || (node.type === "Mul" && node.symbols.some(hasRoot));
 }

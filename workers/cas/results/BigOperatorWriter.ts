@@ -22,8 +22,8 @@ export class BigOperatorWriter extends PartWriter {
     if (ranges.length === 1) {
       const [index, lower, upper] = only;
       return {
-        to: prCommon.equals(this.main, index, lower),
         from: this.main.c(upper).blocks,
+        to: prCommon.equals(this.main, index, lower),
       };
     }
     const lines = ranges.map(([index, lower, upper]) =>

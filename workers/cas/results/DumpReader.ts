@@ -55,8 +55,8 @@ export class DumpReader implements NodeReader {
 
   read(dump: DumpNode): PrNode {
     // Several solutions are listed as in a text: "x = −1, 1", since "[−1, 1]" is an interval.
-    const tree =
-      dump.func === "List" ? prKit.varList(this.m(dump.args ?? []), listed) : this.c(dump);
+    const isListing = dump.func === "List" && !!dump.args?.length;
+    const tree = isListing ? prKit.varList(this.m(dump.args ?? []), listed) : this.c(dump);
     return this.transforms.reduce((node, group) => group.transform(node, this.ops), tree);
   }
 
@@ -72,7 +72,7 @@ export class DumpReader implements NodeReader {
 }
 
 type Read = (node: DumpNode, reader: DumpReader) => PrNode;
-const listed = { separator: ",", separatorSpacing: "after" } as const;
+const listed = { separator: "," } as const;
 
 const number: Read = ({ value = "" }) => prKit.int(value);
 const numberSymbol: Read = ({ func }, { ops }) => numberSymbolMap.map(func, ops);
@@ -86,9 +86,9 @@ const list =
   ({ args = [] }, reader) =>
     prKit.list(type, reader.m(args)) as PrList;
 const items =
-  (open: BracketKind, close = open): Read =>
+  (bracket: BracketKind): Read =>
   ({ args = [] }, reader) =>
-    prKit.varList(reader.m(args), { ...listed, bracket: open, rightBracket: close });
+    prKit.brackets(reader.m(args), bracket);
 /** What is written above a matrix is no exponent to compute with. */
 const above =
   (sign: string): Read =>
@@ -113,6 +113,16 @@ const operator =
 
 function first(args: readonly DumpNode[], reader: DumpReader): PrNode {
   return args[0] ? reader.c(args[0]) : prKit.empty();
+}
+
+/** A value and its condition. The last piece is for whatever the others leave. */
+function readPiece({ args = [] }: DumpNode, reader: DumpReader): PrNode {
+  const [value, condition] = args as [DumpNode, DumpNode];
+  const isRest = condition.func === "BooleanTrue";
+  return prKit.varList([
+    reader.c(value),
+    isRest ? prKit.var("otherwise", { normalText: true }) : reader.c(condition),
+  ]);
 }
 
 /** Every other kind is read as a function of its own name. */
@@ -148,13 +158,19 @@ const readers: Readonly<Record<string, Read>> = {
   NoneType: word("None"),
 
   Add: ({ args = [], ordered }, reader) => ({ ...prKit.add(reader.m(args)), ordered }),
-  Mul: ({ args = [] }, reader) => ({
+  Mul: ({ args = [], ordered, unevaluated }, reader) => ({
     ...prKit.mul(reader.m(args)),
-    unevaluated: isUnevaluatedMul(args),
+    ordered,
+    unevaluated,
   }),
   Pow: ({ args = [] }, reader) => {
     const [base, exponent] = reader.m(args) as [PrNode, PrNode];
     return prKit.pow(base, exponent);
+  },
+  /** Of what doesn't commute: a fraction would hide on which side it stands. */
+  MatPow: ({ args = [] }, reader) => {
+    const [base, exponent] = reader.m(args) as [PrNode, PrNode];
+    return { ...prKit.pow(base, exponent), preventTransform: true };
   },
   Inverse: above("-1"),
   Transpose: above("T"),
@@ -164,6 +180,7 @@ const readers: Readonly<Record<string, Read>> = {
   GenericFunc: (node, { genericFunc }) => genericFunc.convert(node),
   Abs: items("|"),
   Determinant: items("|"),
+  AccumulationBounds: items("<"),
   Lambda: ({ args = [] }, reader) => {
     const [signature, expression] = reader.m(args) as [PrNode, PrNode];
     const variables = prKit.singleOrBrackets(prKit.extractIfVarList(signature));
@@ -180,7 +197,11 @@ const readers: Readonly<Record<string, Read>> = {
   Limit: list("Limit"),
   Subs: list("Subs"),
   Order: list("Order"),
-  Piecewise: list("Piecewise"),
+  Piecewise: ({ args = [] }, reader) =>
+    prKit.list(
+      "Piecewise",
+      args.map((piece) => readPiece(piece, reader)),
+    ),
   /** 𝓛ₜ[f](s), and with the exponent −1 the way back. */
   UnifiedTransform: ({ args = [], inversed, name = "" }, reader) => {
     const [expression, from, to] = reader.m(args) as [PrNode, PrNode, PrNode];
@@ -258,17 +279,3 @@ const readers: Readonly<Record<string, Read>> = {
   FracElement: (node, { polyElement }) => polyElement.convert(node),
   Quantity: (node, { quantity }) => quantity.convert(node),
 };
-
-const numberKinds: readonly string[] = [
-  "Integer",
-  "One",
-  "NegativeOne",
-  "Zero",
-  "Rational",
-  "Float",
-];
-
-/** SymPy gathers the numbers of a product in front. Where it didn't, somebody wants to see them. */
-function isUnevaluatedMul([head, ...rest]: readonly DumpNode[]): boolean {
-  return head?.func === "One" || rest.some(({ func }) => numberKinds.includes(func));
-}

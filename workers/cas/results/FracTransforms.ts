@@ -2,7 +2,7 @@ import { isMulNegativeOf, removeNegativeSign } from "./minusSign.ts";
 import { normalizeMul } from "./normalizeMul.ts";
 import { prKit } from "./prKit.ts";
 import { type TransformContext, TreeTransform, TreeTransformGroup } from "./TreeTransform.ts";
-import type { PrFrac, PrNode } from "./types.ts";
+import type { PrFrac, PrListOf, PrNode } from "./types.ts";
 
 /** Fractions of a product or a sum become one, with the minus sign before it. */
 export class FracTransforms extends TreeTransformGroup {
@@ -46,14 +46,17 @@ function transformMulFrac(node: PrNode): PrNode | undefined {
   if (fractions.length === 0) return undefined;
   const above = node.symbols.map((factor) => (factor.type === "Frac" ? factor.symbols[0] : factor));
   return prKit.frac(
-    productOf(above),
-    productOf(fractions.map(({ symbols: [, denominator] }) => denominator)),
+    productOf(node, above),
+    productOf(
+      node,
+      fractions.map(({ symbols: [, denominator] }) => denominator),
+    ),
   );
 }
 
-function productOf(factors: readonly PrNode[]): PrNode {
+function productOf(node: PrListOf<"Mul">, factors: readonly PrNode[]): PrNode {
   const kept = factors.filter((factor) => !prKit.isOne(factor));
-  return kept.length > 1 ? prKit.mul(kept) : (kept[0] ?? prKit.one());
+  return kept.length > 1 ? { ...node, symbols: kept } : (kept[0] ?? prKit.one());
 }
 
 function transformFracWithSamePositivePower(node: PrNode): PrNode | undefined {

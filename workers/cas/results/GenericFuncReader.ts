@@ -157,7 +157,8 @@ const funcForms: Readonly<Record<string, FuncForm>> = {
   KroneckerDelta: named("𝛿", powerAfter),
   DiracDelta: named("𝛿", powerAfter),
   beta: named("B", operatorName),
-  Chi: named("Chi", operatorName),
+  // No Greek letter, but the first letters of a name.
+  Chi: (args) => prKit.genFunc("Chi", args, operatorName),
   mathieuc: named("C", powerAfter),
   mathieus: named("S", powerAfter),
   mathieucprime: (args) => prKit.pow(prKit.genFunc("C", args, endPower), prKit.var("′")),

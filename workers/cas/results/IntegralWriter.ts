@@ -26,7 +26,7 @@ export class IntegralWriter extends PartWriter {
   /** The upper limit is the element "from". */
   private writeSign([, ...bounds]: readonly PrNode[]) {
     const [upper, lower] = this.main.m(bounds).toReversed() as [Blocks?, Blocks?];
-    return compositeBlock("\\int", { ...(lower && { to: lower }), ...(upper && { from: upper }) });
+    return compositeBlock("\\int", { ...(upper && { from: upper }), ...(lower && { to: lower }) });
   }
 }
 

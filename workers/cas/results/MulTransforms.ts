@@ -27,11 +27,14 @@ function flattenMul(node: PrNode, context: TransformContext): PrNode | undefined
 function orderTransform(node: PrNode): PrNode | undefined {
   if (node.type !== "Mul" || node.unevaluated) return undefined;
   const [first, second, ...more] = node.symbols;
-  if (!first || prKit.isNegativeOne(first)) return undefined;
+  // A negative number that went behind the letters would need brackets.
+  if (!first || (more.length > 0 && isConstant(first) === "negative")) return undefined;
+  if (prKit.isNegativeOne(first)) return undefined;
   if (second && more.length === 0 && startWithMinus(first) !== startWithMinus(second)) {
     const swaps = startWithMinus(first) && !isConstant(first);
     return swaps ? { ...node, symbols: [second, first] } : undefined;
   }
+  if (node.ordered) return undefined;
   const symbols = node.symbols.toSorted(
     (a, b) => positionWeight(a, "mul") - positionWeight(b, "mul"),
   );

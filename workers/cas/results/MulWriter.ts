@@ -19,8 +19,7 @@ export class MulWriter extends PartWriter {
       const hasTimes = needsTimes(previous, factor);
       if (hasTimes) pieces.push([casBlockFactory.textBlock("×")]);
       allInShortcutForm &&= !hasTimes;
-      if (factor.type === "Quantity" && previous)
-        pieces.push([casBlockFactory.textBlock(thinSpace)]);
+      if (previous && isWordUnit(factor)) pieces.push([casBlockFactory.textBlock(thinSpace)]);
       const isFirst = index === 0 && !negativeOneRemoved;
       pieces.push(this.writeFactor(factor, hasTimes, isFirst, index === factors.length - 1));
     });
@@ -49,6 +48,11 @@ export class MulWriter extends PartWriter {
 }
 
 const thinSpace = "\u2009";
+
+/** The degree sign stands at its number. */
+function isWordUnit(node: PrNode): boolean {
+  return node.type === "Quantity" && node.pr.type !== "Pow";
+}
 
 function needsTimes(previous: PrNode | undefined, factor: PrNode): boolean {
   if (!previous || (previous.type === "Frac" && factor.type === "Frac")) return false;

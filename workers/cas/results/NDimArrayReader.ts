@@ -1,14 +1,9 @@
+import { PartReader } from "./PartReader.ts";
 import { prKit } from "./prKit.ts";
-import type { DumpNode, NodeReader, PrNode } from "./types.ts";
+import type { DumpNode, PrNode } from "./types.ts";
 
 /** Reads arrays of any number of dimensions as matrices of matrices. */
-export class NDimArrayReader {
-  private readonly main: NodeReader;
-
-  constructor(main: NodeReader) {
-    this.main = main;
-  }
-
+export class NDimArrayReader extends PartReader {
   convert({ args = [] }: DumpNode): PrNode {
     const [items, dimensions] = this.main.m(args).map(prKit.extractIfVarList);
     const elements = items ?? [];

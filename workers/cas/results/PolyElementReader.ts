@@ -1,14 +1,9 @@
+import { PartReader } from "./PartReader.ts";
 import { prKit } from "./prKit.ts";
-import type { DumpNode, NodeReader, PrNode } from "./types.ts";
+import type { DumpNode, PrNode } from "./types.ts";
 
 /** Reads the elements of polynomial rings and of their fields of fractions. */
-export class PolyElementReader {
-  private readonly main: NodeReader;
-
-  constructor(main: NodeReader) {
-    this.main = main;
-  }
-
+export class PolyElementReader extends PartReader {
   convert(node: DumpNode): PrNode {
     return node.func === "PolyElement" ? this.hdlPolyElement(node) : this.hdlFracElement(node);
   }

@@ -1,14 +1,9 @@
+import { PartReader } from "./PartReader.ts";
 import { prKit } from "./prKit.ts";
-import type { DumpNode, NodeReader, PrNode, PrQuantity } from "./types.ts";
+import type { DumpNode, PrNode, PrQuantity } from "./types.ts";
 
 /** Reads units of measurement, by their LaTeX where it is of a known form. */
-export class QuantityReader {
-  private readonly main: NodeReader;
-
-  constructor(main: NodeReader) {
-    this.main = main;
-  }
-
+export class QuantityReader extends PartReader {
   convert({ args = [], latex }: DumpNode): PrQuantity {
     const known = latex && this.tryParseLatex(latex);
     if (known) return known;

@@ -1,14 +1,9 @@
+import { PartReader } from "./PartReader.ts";
 import { prKit } from "./prKit.ts";
-import type { DumpNode, NodeReader, PrNode } from "./types.ts";
+import type { DumpNode, PrNode } from "./types.ts";
 
 /** Reads sets that are given by a rule: braces with a bar between the element and the rule. */
-export class SetReader {
-  private readonly main: NodeReader;
-
-  constructor(main: NodeReader) {
-    this.main = main;
-  }
-
+export class SetReader extends PartReader {
   convert({ func, args = [] }: DumpNode): PrNode {
     if (func === "ImageSet") return this.readImageSet(args);
     return func === "ConditionSet" ? this.readConditionSet(args) : this.readComplexRegion(args);
@@ -29,10 +24,10 @@ export class SetReader {
     return setBuilder(element, prKit.varList([isIn(element, base), condition], { separator: "∧" }));
   }
 
-  private readComplexRegion(args: readonly DumpNode[]): PrNode {
-    const [expression, variables, sets] = this.main.m(args) as [PrNode, PrNode, PrNode];
-    const names = prKit.varList(prKit.extractIfVarList(variables), listed);
-    return setBuilder(expression, isIn(names, sets));
+  private readComplexRegion([expression, variables, sets]: readonly DumpNode[]): PrNode {
+    const list = (node: DumpNode | undefined) =>
+      prKit.varList(this.main.m(node?.args ?? []), listed);
+    return setBuilder(this.main.c(expression as DumpNode), isIn(list(variables), list(sets)));
   }
 }
 

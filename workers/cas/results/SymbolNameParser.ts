@@ -34,7 +34,7 @@ export class SymbolNameParser {
     return low ? prKit.index(baseNode, script(low)) : baseNode;
   }
 
-  /** The index is editor content, as `casModelJson` wrote it. */
+  /** The index is editor content, written by `modelSerializer`. */
   handleJsonIdx(name: string, bar: number, buildBase: NodeBuilder): PrNode {
     const index = { type: "JsonData", kind: "Leaf", data: name.slice(bar + 1) } as const;
     return prKit.index(buildBase(this.nameMap(name.slice(0, bar))), index);

@@ -1,5 +1,6 @@
+import { PartReader } from "./PartReader.ts";
 import { prKit } from "./prKit.ts";
-import type { DumpNode, NodeReader, PrNode } from "./types.ts";
+import type { DumpNode, PrNode } from "./types.ts";
 
 /** Indices that stand side by side at the same height. */
 interface Script {
@@ -8,13 +9,7 @@ interface Script {
 }
 
 /** Reads tensors: upper and lower indices stand one behind the other, in their order. */
-export class TensorReader {
-  private readonly main: NodeReader;
-
-  constructor(main: NodeReader) {
-    this.main = main;
-  }
-
+export class TensorReader extends PartReader {
   tensor({ args: [head, indices, values] = [] }: DumpNode): PrNode {
     const base = this.main.c(head as DumpNode);
     const read = this.main.m(values?.args ?? []);

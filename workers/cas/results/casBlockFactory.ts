@@ -2,6 +2,7 @@ import { blockUtils } from "../../../renderer/model/blockUtils.ts";
 import { graphemeText } from "../../../renderer/model/graphemeText.ts";
 import { idGenerator } from "../../../renderer/model/idGenerator.ts";
 import { modelFactory } from "../../../renderer/model/modelFactory.ts";
+import { modelSerializer } from "../../../renderer/model/modelSerializer.ts";
 import { tabularKeys } from "../../../renderer/model/tabularKeys.ts";
 import type {
   Block,
@@ -12,7 +13,7 @@ import type {
   TabularBlock,
   TextBlock,
 } from "../../../renderer/model/types.ts";
-import { casModelJson } from "./casModelJson.ts";
+import { extraFuncNames } from "../extraFuncNames.ts";
 import type { Blocks, BracketKind, PrVar, ResultVocabulary, WrittenNode } from "./types.ts";
 
 /** A text stands for one text block of it. */
@@ -70,8 +71,8 @@ const bracketCommands: Record<BracketKind, readonly [left: string, right: string
   "(": ["(", ")"],
   "[": ["[", "]"],
   "<": ["\\left\\angle", "\\right\\angle"],
-  floor: ["\\left\\lfloor", "\\right\\lfloor"],
-  ceil: ["\\left\\lceil", "\\right\\lceil"],
+  floor: ["\\left\\lfloor", "\\right\\rfloor"],
+  ceil: ["\\left\\lceil", "\\right\\rceil"],
   "|": ["\\left|", "\\right|"],
   "{": ["\\left{", "\\right}"],
 };
@@ -88,15 +89,14 @@ function editorFromLines(lines: readonly Blocks[]): EditorModel {
   };
 }
 
-/** Editor content that a symbol's name holds. Somebody may have typed that name, too. */
+/** The index of a variable, which the variable's SymPy name carries as text. */
 function storedEditor(data: string): EditorModel {
   try {
-    const { lines } = casModelJson.parseJson(data) as Partial<EditorModel>;
-    if (lines?.length && lines.every(({ blocks }) => Array.isArray(blocks))) {
-      return { id: idGenerator.nextId(), lines };
-    }
-  } catch {}
-  return modelFactory.createOneTextEditor(data);
+    return modelSerializer.parseForeignEditor(data);
+  } catch {
+    // In a program of the user's own a name may hold anything.
+    return modelFactory.createOneTextEditor(data);
+  }
 }
 
 function compositeBlock(
@@ -114,8 +114,9 @@ function operatorFuncBlock(
   isOperatorName = false,
 ): Block {
   const editorName = resultFunctionNames[name] ?? name;
-  if (constantTextFuncSet.has(editorName)) return compositeBlock(`\\${editorName}`);
-  const text = symbolLatexNames[editorName] ?? editorName;
+  const isCommand = constantTextFuncSet.has(editorName) && !extraFuncNames.includes(editorName);
+  if (isCommand) return compositeBlock(`\\${editorName}`);
+  const text = (!isOperatorName && symbolLatexNames[editorName]) || editorName;
   return graphemeText.isSingleChar(text) && !isOperatorName
     ? modelFactory.createTextBlock(text)
     : compositeBlock("\\operatorname", { value: text });

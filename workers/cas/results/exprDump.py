@@ -1,16 +1,32 @@
 # The part of the worker's prelude that writes a SymPy result as plain data, so that it can leave
 # Python as JSON. `DumpNode` in types.ts describes a node; `DumpReader` takes them up again.
 
+_tvPlainKinds = set("""
+    Exp1 ImaginaryUnit Pi EulerGamma Catalan GoldenRatio TribonacciConstant HBar
+    Infinity NegativeInfinity ComplexInfinity NaN
+    MatPow Inverse Transpose Adjoint Determinant KroneckerProduct TensorProduct HadamardProduct
+    Abs Mod LambertW Ynm Znm Lambda AccumulationBounds
+    Integral Sum Product Limit Subs Order Piecewise
+    Equality Unequality StrictLessThan LessThan StrictGreaterThan GreaterThan
+    And Or Xor Not Implies Equivalent
+    EmptySet Naturals Naturals0 Integers Rationals Complexes UniversalSet
+    Interval Union Intersection Complement SymmetricDifference ProductSet Contains
+    ImageSet ConditionSet
+""".split())
+
 
 class _TvExprDump:
-    """A handler a class, found by the class's name or that of the nearest base which has one. So
-    modules of SymPy that nobody has imported need no mention here."""
+    """Plain kinds are written with their arguments as they are, others by a handler. Both go by the
+    name of the object's class or its nearest base, so that modules which nobody has imported need
+    no mention here."""
 
     def dump(self, expr):
         if isinstance(expr, type):
-            return {"func": "Symbol", "name": expr.__name__}
-        for cls in type(expr).__mro__:
-            handler = getattr(self, "hdl_" + cls.__name__, None)
+            return self.node("Symbol", name=expr.__name__)
+        for name in (cls.__name__ for cls in type(expr).__mro__):
+            if name in _tvPlainKinds:
+                return self.node(name, expr.args)
+            handler = getattr(self, "hdl_" + name, None)
             if handler:
                 return handler(expr)
         return self.node("Str", value=str(expr))
@@ -22,18 +38,18 @@ class _TvExprDump:
     def argsMap(self, args):
         return [self.dump(arg) for arg in args]
 
-    # Whatever has no handler of its own: an atom by its text, the rest like a function
+    def func(self, name, args):
+        return self.node("GenericFunc", args, name=name)
+
+    # Whatever is named nowhere: an atom by its text, the rest like a function
 
     def hdl_Basic(self, expr):
         if not expr.args:
             return self.node("Str", value=str(expr))
-        return self.node("GenericFunc", expr.args, name=type(expr).__name__)
+        return self.func(type(expr).__name__, expr.args)
 
     def hdl_Application(self, expr):
-        return self.node("GenericFunc", expr.args, name=type(expr).__name__)
-
-    def by_class(self, expr):
-        return self.node(type(expr).__name__, expr.args)
+        return self.func(type(expr).__name__, expr.args)
 
     # Names and numbers
 
@@ -44,10 +60,9 @@ class _TvExprDump:
         return self.node("MatrixSymbol", name=expr.name)
 
     def hdl_IndexedBase(self, expr):
-        return self.node("Symbol", name=str(expr.label))
-
-    def hdl_Idx(self, expr):
         return self.dump(expr.label)
+
+    hdl_Idx = hdl_IndexedBase
 
     def hdl_Integer(self, expr):
         return self.node(type(expr).__name__, value=str(expr))
@@ -58,22 +73,12 @@ class _TvExprDump:
     def hdl_Float(self, expr):
         return self.node("Float", value=sstr(expr, full_prec=False))
 
-    def hdl_NumberSymbol(self, expr):
-        return self.node(type(expr).__name__)
-
-    hdl_ImaginaryUnit = hdl_Infinity = hdl_NegativeInfinity = hdl_NumberSymbol
-    hdl_ComplexInfinity = hdl_NaN = hdl_HBar = hdl_NumberSymbol
-
     # What Python itself has
 
     def hdl_int(self, value):
-        return self.dump(Integer(value))
-
-    def hdl_float(self, value):
-        return self.dump(Float(value))
-
-    def hdl_complex(self, value):
         return self.dump(sympify(value))
+
+    hdl_float = hdl_complex = hdl_int
 
     def hdl_bool(self, value):
         return self.node("BooleanTrue" if value else "BooleanFalse")
@@ -82,6 +87,9 @@ class _TvExprDump:
 
     def hdl_NoneType(self, value):
         return self.node("NoneType")
+
+    def hdl_str(self, text):
+        return self.node("Str", value=text)
 
     def hdl_list(self, items):
         return self.node("List", items)
@@ -97,62 +105,78 @@ class _TvExprDump:
     hdl_frozenset = hdl_FiniteSet = hdl_set
 
     def hdl_dict(self, pairs):
-        return self.node("GenericFunc", list(pairs.items()), name="dict")
+        return self.func("dict", pairs.items())
 
     hdl_Dict = hdl_dict
 
-    # Sums, products, powers
+    # Sums and products in the order in which SymPy prints them: that is how people write them,
+    # while `args` has them in an order that is quick to compare
 
     def hdl_Add(self, expr):
-        variables = expr.free_symbols
-        if expr.getO() or (variables and expr.is_polynomial(*variables)):
-            return self.node("Add", expr.as_ordered_terms(), ordered=True)
-        return self.node("Add", expr.args)
-
-    def hdl_MatAdd(self, expr):
-        return self.node("Add", expr.args)
-
-    hdl_TensAdd = hdl_MatAdd
+        return self.node("Add", expr.as_ordered_terms(), ordered=True)
 
     def hdl_Mul(self, expr):
-        return self.node("Mul", expr.args)
+        first, *rest = expr.args
+        # Numbers are gathered in front unless somebody wants to see them where they are.
+        if first == 1 or any(isinstance(factor, Number) for factor in rest):
+            return self.node("Mul", expr.args, unevaluated=True)
+        factors = expr.as_ordered_factors()
+        if expr.is_commutative:
+            factors = sorted(factors, key=self.rank)
+        return self.node("Mul", factors, ordered=True)
 
-    hdl_MatMul = hdl_TensMul = hdl_Mul
+    def rank(self, factor):
+        """SymPy sorts π and i among the letters; "2πin" has them before."""
+        if factor == I:
+            return 1
+        isConstant = isinstance(factor, (Number, NumberSymbol, Pow)) and factor.is_number
+        return 0 if isConstant else 2
 
     def hdl_Pow(self, expr):
-        return self.node("Pow", expr.args)
+        return self.node("Pow" if expr.is_commutative else "MatPow", expr.args)
 
-    hdl_MatPow = hdl_Pow
-    hdl_Inverse = hdl_Transpose = hdl_Adjoint = by_class
+    def hdl_MatAdd(self, expr):
+        return self.node("Add", expr.args, ordered=True)
+
+    def hdl_MatMul(self, expr):
+        return self.node("Mul", expr.args, ordered=True)
+
+    hdl_TensAdd = hdl_MatAdd
+    hdl_TensMul = hdl_MatMul
 
     # Functions
 
     def hdl_Max(self, expr):
-        return self.node("GenericFunc", ordered(expr.args), name="max")
+        return self.func("max", ordered(expr.args))
 
     def hdl_Min(self, expr):
-        return self.node("GenericFunc", ordered(expr.args), name="min")
+        return self.func("min", ordered(expr.args))
+
+    def hdl_Heaviside(self, expr):
+        return self.func("Heaviside", expr.pargs)
 
     def hdl_hyper(self, expr):
         args = [len(expr.ap), len(expr.bq), expr.ap, expr.bq, expr.argument]
-        return self.node("GenericFunc", args, name="hyper")
+        return self.func("hyper", args)
 
     def hdl_meijerg(self, expr):
         args = [len(expr.ap), len(expr.bq), len(expr.bm), len(expr.an)]
         args += [expr.an, expr.aother, expr.bm, expr.bother, expr.argument]
-        return self.node("GenericFunc", args, name="meijerg")
+        return self.func("meijerg", args)
 
-    hdl_Abs = hdl_Mod = hdl_LambertW = hdl_Ynm = hdl_Znm = by_class
-    hdl_Determinant = hdl_Lambda = by_class
+    def hdl_AppliedPredicate(self, expr):
+        return self.func(str(expr.function.name), expr.arguments)
 
     def hdl_ComplexRootOf(self, expr):
-        return self.node("GenericFunc", expr.args, name="CRootOf")
+        return self.func("CRootOf", expr.args)
 
     def hdl_RootSum(self, expr):
-        return self.node("GenericFunc", [expr.poly.as_expr(), expr.fun], name="RootSum")
+        return self.func("RootSum", [expr.poly, expr.fun])
 
     def hdl_Poly(self, expr):
         return self.dump(expr.as_expr())
+
+    hdl_PurePoly = hdl_Poly
 
     # Calculus
 
@@ -160,8 +184,6 @@ class _TvExprDump:
         from sympy.printing.conventions import requires_partial
 
         return self.node("Derivative", expr.args, partial=requires_partial(expr))
-
-    hdl_Integral = hdl_Sum = hdl_Product = hdl_Limit = hdl_Subs = hdl_Order = by_class
 
     def transform(name, inversed=False):
         return lambda self, expr: self.node(
@@ -179,17 +201,7 @@ class _TvExprDump:
     hdl_CosineTransform = transform("COS")
     hdl_InverseCosineTransform = transform("COS", True)
 
-    # Relations and logic
-
-    hdl_Relational = hdl_Contains = hdl_Piecewise = by_class
-    hdl_And = hdl_Or = hdl_Xor = hdl_Not = hdl_Implies = hdl_Equivalent = by_class
-
     # Sets
-
-    hdl_Interval = hdl_Union = hdl_Intersection = hdl_Complement = hdl_SymmetricDifference = by_class
-    hdl_ProductSet = hdl_ImageSet = hdl_ConditionSet = by_class
-    hdl_EmptySet = hdl_Naturals = hdl_Naturals0 = hdl_Integers = hdl_Rationals = by_class
-    hdl_Complexes = hdl_UniversalSet = by_class
 
     def hdl_Reals(self, expr):
         return self.node("Reals")
@@ -211,7 +223,6 @@ class _TvExprDump:
         return self.node("Indexed", expr.args)
 
     hdl_MatrixElement = hdl_Indexed
-    hdl_KroneckerProduct = hdl_TensorProduct = hdl_HadamardProduct = by_class
 
     def hdl_Tensor(self, expr):
         return self.node("Tensor", [Symbol(expr.component.name), expr.get_indices()])
@@ -234,9 +245,6 @@ class _TvExprDump:
 
     def hdl_FracElement(self, expr):
         return self.node("FracElement", [expr.numer, expr.denom])
-
-    def hdl_str(self, text):
-        return self.node("Str", value=text)
 
     def hdl_Quantity(self, expr):
         latex = getattr(expr, "_latex_repr", None)

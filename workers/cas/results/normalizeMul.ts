@@ -13,9 +13,9 @@ export function normalizeMul(node: PrNode): PrNode | undefined {
     ...numbers.map(removeNegativeSign).filter((number) => !prKit.isOne(number)),
     ...node.symbols.filter((factor) => !isNumeric(factor)),
   ];
-  if (isNegative)
-    return prKit.mul([prKit.negativeOne(), ...(factors.length ? factors : [prKit.one()])]);
-  return factors.length > 1 ? prKit.mul(factors) : (factors[0] ?? prKit.one());
+  if (factors.length === 0) factors.push(prKit.one());
+  if (isNegative) factors.unshift(prKit.negativeOne());
+  return factors.length > 1 ? { ...node, symbols: factors } : factors[0];
 }
 
 /** A number, or the power of ten that belongs to one. */

@@ -20,8 +20,10 @@ export interface DumpNode {
   readonly inversed?: boolean | undefined;
   /** Of a derivative: its differentials are partial. */
   readonly partial?: boolean | undefined;
-  /** The terms of this sum stand in the order in which people write them. */
+  /** The terms or factors stand in the order in which people write them. */
   readonly ordered?: boolean | undefined;
+  /** SymPy left the product as it was written. */
+  readonly unevaluated?: boolean | undefined;
 }
 
 /** The whole reader, as the readers of single kinds see it. */
@@ -65,7 +67,7 @@ export type PartialConversionOps = {
 
 /** What the editor's vocabulary tells of names. */
 export interface ResultVocabulary {
-  /** The function names that are commands of the editor, without backslash. */
+  /** The function names of the `CasContext`: commands of the editor and `extraFuncNames`. */
   readonly constantTextFuncSet: ReadonlySet<string>;
   /** From LaTeX names without backslash to characters. */
   readonly symbolLatexNames: Readonly<Record<string, string>>;
@@ -145,11 +147,9 @@ export type PrListType =
 export interface PrListOf<Type extends PrListType> extends PrContainerBase {
   readonly type: Type;
   readonly symbols: readonly PrNode[];
-  /** SymPy left the product as it was written. */
+  // As in `DumpNode`
   readonly unevaluated?: boolean | undefined;
-  /** The terms are in order already. */
   readonly ordered?: boolean | undefined;
-  /** The differentials are written with "∂". */
   readonly partial?: boolean | undefined;
 }
 
