@@ -70,6 +70,9 @@ export class TreeBuilder {
     if (token.type === "bar-token" && !endsWithOperand(nodes)) {
       return [...nodes, this.parseAbsoluteValue(stream)];
     }
+    if (token.type === "name-token" && /^b?mod$/.test(token.text) && endsWithOperand(nodes)) {
+      return [...nodes, { type: "infix-func-symbol", kind: "leaf", op: "mod" }];
+    }
     return [...nodes, ...this.parse(token, stream)];
   }
 
@@ -137,10 +140,13 @@ export class TreeBuilder {
     if (token.type !== "container-token" || token.groupType !== "power-index") {
       return genericFunction(name, this.parseNextArg(token, stream));
     }
-    const { power, index } = token;
+    const { power } = token;
+    const index = token.readIndex();
     token = advanceToSign(stream);
     const args = this.parseNextArg(token, stream);
-    const base = name === "log" && index.length > 0 ? [this.parseTokens(index)] : [];
+    // The base of a logarithm; any other subscript would change what the function is.
+    if (index.length > 0 && name !== "log") throw new Error(`Unsupported subscript of ${name}`);
+    const base = index.length > 0 ? [this.parseTokens(index)] : [];
     const applied = genericFunction(name, [...args, ...base]);
     return power.length > 0 ? astContainer.power([applied], this.parseTokens(power)) : applied;
   }
