@@ -17,9 +17,8 @@ export function createCasContext(registry: Registry): CasContext {
 
 function findFunctionNames(registry: Registry): readonly string[] {
   return registry.getAllSymbols().flatMap(({ type, names: [name = ""] }) => {
-    const definition = type === "composite" && registry.getCustomSymbolComponent(name);
-    const isFunction = definition && definition.isConstantText && definition.isOperatorName;
-    return isFunction ? [name.slice(1)] : [];
+    const definition = type === "composite" ? registry.getCustomSymbolComponent(name) : undefined;
+    return definition?.isConstantText && definition.isOperatorName ? [name.slice(1)] : [];
   });
 }
 

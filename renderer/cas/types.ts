@@ -25,9 +25,6 @@ export type PlainCasOperation =
   | "expand_log"
   | "expand_power_base"
   | "ask"
-  | MatrixCasOperation;
-
-export type MatrixCasOperation =
   | "matrix-determinant"
   | "matrix-inverse"
   | "matrix-transpose"

@@ -7,12 +7,15 @@ import type { PartialConversionOps } from "./results/types.ts";
 
 type WriteLog = (log: string) => void;
 
+/** Where programs run. */
+export type CasPython = Pick<PythonRunner, "run" | "runRaw" | "hasStopped">;
+
 /** Answers the page's requests: editor mathematics to a program, its result back to blocks. */
 export class CasRequestProcessor {
-  private readonly pythonRunner: Pick<PythonRunner, "run" | "runRaw">;
+  private readonly pythonRunner: CasPython;
   private readonly casConverter: CasConverter;
 
-  constructor(pythonRunner: Pick<PythonRunner, "run" | "runRaw">, casConverter: CasConverter) {
+  constructor(pythonRunner: CasPython, casConverter: CasConverter) {
     this.pythonRunner = pythonRunner;
     this.casConverter = casConverter;
   }

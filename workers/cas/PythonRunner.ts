@@ -1,6 +1,6 @@
 import type { PyodideAPI } from "pyodide";
-import prelude from "./prelude.py?raw";
-import exprDump from "./results/exprDump.py?raw";
+import { prelude } from "./prelude.ts";
+import programRunner from "./programRunner.py?raw";
 
 export type PythonRuntime = Pick<PyodideAPI, "globals" | "runPython" | "setStderr" | "setStdout">;
 type Namespace = PythonRuntime["globals"];
@@ -15,7 +15,7 @@ export class PythonRunner {
   constructor(runtime: PythonRuntime) {
     this.runtime = runtime;
     this.programNames = runtime.runPython("{'__name__': 'programs'}");
-    runtime.runPython(`${prelude}\n${exprDump}`, { globals: this.programNames });
+    runtime.runPython(`${prelude}\n${programRunner}`, { globals: this.programNames });
     runtime.globals.update(this.programNames);
   }
 

@@ -23,7 +23,7 @@ export type CasTokens = readonly CasToken[];
 
 export type InfixOperator = "∧" | "∨" | "⇒" | "⇔" | "⊻" | "∈" | "∪" | "∩" | "∖";
 
-export type ContainerToken = { readonly type: "container-token" } & ContainerContent;
+type ContainerToken = { readonly type: "container-token" } & ContainerContent;
 
 export type ContainerContent =
   | PowerIndexContent
@@ -72,7 +72,7 @@ export interface CasTree {
 
 export type CasNode = LeafNode | FuncNode | GenericFuncNode | GroupNode;
 
-export type LeafNode =
+type LeafNode =
   | VariableNode
   | { readonly type: "number-symbol"; readonly kind: "leaf"; readonly value: string }
   | { readonly type: "float-symbol"; readonly kind: "leaf"; readonly value: string }
@@ -95,7 +95,7 @@ export interface VariableNode {
   readonly indexStr?: string | undefined;
 }
 
-export type ArithmeticOperator = "+" | "-" | "*" | "/" | "×";
+type ArithmeticOperator = "+" | "-" | "*" | "/" | "×";
 export type RelationOperator = "=" | "<" | ">" | "≤" | "≥" | "≠";
 
 /** A construct that the editor draws, with its parts. */
@@ -132,14 +132,14 @@ export type FuncName =
   | "derivative";
 
 /** A named function and its arguments. */
-export interface GenericFuncNode {
+interface GenericFuncNode {
   readonly type: "generic-func-symbol";
   readonly kind: "container";
   readonly name: string;
   readonly args: readonly CasTree[];
 }
 
-export interface GroupNode {
+interface GroupNode {
   readonly type: "group-symbol";
   readonly kind: "groupable";
   readonly symbols: readonly CasNode[];
