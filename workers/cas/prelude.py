@@ -2,10 +2,14 @@
 import json
 
 from sympy import *
-from sympy.functions.combinatorial.numbers import udivisor_sigma
 from sympy.functions.elementary import exponential, hyperbolic, miscellaneous, trigonometric
 from sympy.printing.str import sstr
 from sympy.tensor.functions import TensorProduct
+
+try:
+    from sympy.functions.combinatorial.numbers import udivisor_sigma
+except ImportError:  # before SymPy 1.13, which older systems have
+    from sympy.ntheory.factor_ import udivisor_sigma
 
 
 def __log10(number):
