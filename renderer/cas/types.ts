@@ -87,6 +87,8 @@ export type CasWorkerRequest =
 export type CasWorkerAnswer =
   | { readonly type: "init-progress-response"; readonly loaded: number; readonly total: number }
   | { readonly type: "init-done-response" }
+  /** The worker could not start, or Python has died in it. It answers nothing any more. */
+  | { readonly type: "init-error-response"; readonly message: string }
   | { readonly type: "init-ctx-done-response" }
   | { readonly type: "run-log-response"; readonly log: string }
   | { readonly type: "run-response"; readonly blocks: CasBlocks }

@@ -19,6 +19,15 @@ export class PythonRunner {
     runtime.globals.update(this.programNames);
   }
 
+  /** After a crash, or when somebody typed "exit", the runtime refuses everything. */
+  get hasStopped(): boolean {
+    try {
+      return !this.runtime.runPython;
+    } catch {
+      return true;
+    }
+  }
+
   /** Gives the result, which the program ends with as JSON, and everything it wrote. */
   async run(program: string): Promise<readonly [dump: unknown, log: string]> {
     const output: string[] = [];

@@ -1,9 +1,9 @@
 import { join } from "node:path";
 import { loadPyodide } from "pyodide";
 import { buildPythonPackages } from "../../scripts/pythonPackages.mjs";
-import { PythonRunner } from "./PythonRunner.ts";
+import type { PythonRunner } from "./PythonRunner.ts";
+import { pythonRuntimeLoader } from "./pythonRuntimeLoader.ts";
 
-const folder = join(import.meta.dirname, "../../resources/python/");
 let runner: Promise<PythonRunner> | undefined;
 
 /** For tests in Node: the real runtime with SymPy and the prelude, started once for a test file. It
@@ -15,7 +15,6 @@ export function startPython(): Promise<PythonRunner> {
 
 async function start() {
   if (!(await buildPythonPackages())) throw new Error("SymPy is missing on this machine.");
-  const runtime = await loadPyodide({ indexURL: folder });
-  await runtime.loadPackage("sympy", { messageCallback: () => {} });
-  return new PythonRunner(runtime);
+  const folder = join(import.meta.dirname, "../../resources/python/");
+  return pythonRuntimeLoader.load({ loadPyodide, folder }, () => {});
 }

@@ -102,6 +102,8 @@ export interface FuncNode {
   /** Of a matrix. */
   readonly row?: number | undefined;
   readonly column?: number | undefined;
+  /** The side from which a limit is approached, when it is only one. */
+  readonly side?: "+" | "-" | undefined;
 }
 
 export type FuncName =
@@ -110,18 +112,17 @@ export type FuncName =
   | "factorial"
   | "matrix"
   | "finite-set"
-  /** Top, bottom. */
+  /** What stands before the bar and what behind it. */
+  | "set-builder"
   | "binomial"
-  /** A value, its condition, the next value … */
+  /** A value, its condition, the next value …; an empty condition always holds. */
   | "piecewise"
-  /** The term, the index, and where given the bounds. */
+  /** The term, the index, the lower and the upper bound. */
   | BigOperatorName
-  /** The expression, the variable, its target and the side it comes from. */
+  /** The expression, the variable, its target. */
   | "limit"
-  /** The integrand, then for each variable a list of it and where given the bounds. */
-  | "integral"
-  /** The element, its condition and where given the set it is taken from. */
-  | "set-builder";
+  /** The integrand, the variable, and where given both bounds. */
+  | "integral";
 
 /** A named function and its arguments. */
 export interface GenericFuncNode {
@@ -139,19 +140,3 @@ export interface GroupNode {
 
 /** Python identifiers and the names that SymPy's symbols get, in the order of declaration. */
 export type SymbolMap = ReadonlyMap<string, string>;
-
-// Results
-
-/** A node of a SymPy result, as `___tvSympyExprDump` of the prelude writes it. */
-export interface DumpNode {
-  /** The SymPy class, or a kind of the writer's own: "GenericFunc" for an applied function. */
-  readonly func: string;
-  readonly args?: readonly DumpNode[] | undefined;
-  /** Of a symbol, an applied function or an integral transform. */
-  readonly name?: string | undefined;
-  /** The digits of an integer or a float. */
-  readonly value?: string | undefined;
-  readonly latex?: string | undefined;
-  readonly isUp?: boolean | undefined;
-  readonly inversed?: boolean | undefined;
-}
