@@ -1,4 +1,4 @@
-import { casModelJson } from "./results/casModelJson.ts";
+import { modelSerializer } from "../../renderer/model/modelSerializer.ts";
 import type { TokenStream } from "./TokenStream.ts";
 import type { TreeBuilder } from "./t2a.ts";
 import type {
@@ -59,7 +59,7 @@ export const astContainer = {
     const { lines } = token.indexRaw ?? {};
     const base: CasNode =
       lines && last.type === "var-symbol"
-        ? { ...last, indexStr: casModelJson.toJson({ lines }) }
+        ? { ...last, indexStr: modelSerializer.stringifyStripId({ lines }) }
         : last;
     return [
       ...nodes.slice(0, -1),
