@@ -1,21 +1,14 @@
 import { beforeAll, expect, test } from "vitest";
-import { extraFuncNames } from "../../workers/cas/extraFuncNames.ts";
-import { createP2m } from "../../workers/cas/results/p2m.ts";
+import { createCasConverter } from "../../workers/cas/casConverter.ts";
 import { startPython } from "../../workers/cas/testPython.ts";
 import { fullLatexConverter } from "../conversion/FullLatexConverter.ts";
-import { functionNames } from "../math-composites/functionNames.ts";
 import { mathCompositeDefinitions } from "../math-composites/mathCompositeDefinitions.ts";
 import { modelFactory } from "../model/modelFactory.ts";
 import type { Block, CompositeBlock } from "../model/types.ts";
 import { symbolRegistry } from "../symbols/symbolRegistry.ts";
+import { createCasContext } from "./createCasContext.ts";
 
 // What SymPy answers, and what a reader of the document sees of it.
-
-const commands = [...functionNames.keys()].map((command) => command.slice(1));
-const p2m = createP2m({
-  constantTextFuncSet: new Set([...commands, ...extraFuncNames]),
-  symbolLatexNames: { alpha: "𝛼", zeta: "𝜁", xi: "𝜉" },
-});
 
 const prelude = `
 from sympy.physics.units import degree, meter, second
@@ -142,10 +135,11 @@ let results: readonly (readonly Block[])[];
 
 beforeAll(async () => {
   symbolRegistry.initAll(mathCompositeDefinitions);
+  const converter = createCasConverter(createCasContext(symbolRegistry));
   const python = await startPython();
   const dumps = expressions.map((expression) => `___tvSympyExprDump(${expression})`);
   const answer = await python.runRaw(`${prelude}\njson.dumps([${dumps}])`);
-  results = JSON.parse(answer).map((dump: unknown) => p2m.convert(dump));
+  results = JSON.parse(answer).map((dump: unknown) => converter.toModel(dump));
 }, 120_000);
 
 test("results read as people write mathematics", () => {
