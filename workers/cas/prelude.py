@@ -3,12 +3,18 @@
 # the operations.
 import ast
 import json
+from contextlib import contextmanager
+from functools import partial
 
 import __main__
 from pyodide.code import CodeRunner, eval_code
 from sympy import *
+from sympy import assuming as ___tvAssuming
+from sympy.assumptions import AppliedPredicate
+from sympy.functions.combinatorial.numbers import udivisor_sigma
 from sympy.functions.elementary import exponential, hyperbolic, miscellaneous, trigonometric
 from sympy.printing.str import sstr
+from sympy.tensor.functions import TensorProduct
 
 
 class _TvExactNumbers(ast.NodeTransformer):
@@ -24,12 +30,38 @@ class _TvExactNumbers(ast.NodeTransformer):
 def ___tvRunProgram(source):
     runner = CodeRunner(source)
     runner.ast = ast.fix_missing_locations(_TvExactNumbers().visit(runner.ast))
-    return runner.compile().run({**vars(__main__), **globals()})
+    names = {**vars(__main__), **globals()}
+    names["assuming"] = partial(___tvAssumingEverywhere, names)
+    return runner.compile().run(names)
+
+
+@contextmanager
+def ___tvAssumingEverywhere(names, *assumptions):
+    """SymPy's `assuming` is heard by `ask` and `refine` alone. What a symbol knows of itself counts
+    everywhere: for a positive x, the root of its square is x, and x**2 = 4 has one solution."""
+    facts = {}
+    for assumption in assumptions:
+        if isinstance(assumption, AppliedPredicate) and isinstance(assumption.arguments[0], Symbol):
+            facts.setdefault(assumption.arguments[0], {})[assumption.function.name] = True
+    known = {symbol: Symbol(symbol.name, **fact) for symbol, fact in facts.items()}
+    for name, value in names.items():
+        if isinstance(value, (Basic, MatrixBase)):
+            names[name] = value.xreplace(known)
+    with ___tvAssuming(*[assumption.xreplace(known) for assumption in assumptions]):
+        yield
 
 
 def ___tvRunRaw(source):
     value = eval_code(source, vars(__main__))
     return "" if value is None else str(value)
+
+
+def __log10(number):
+    return log(number, 10)
+
+
+def __log2(number):
+    return log(number, 2)
 
 
 # The signs that stand before a term with an index: sums, products, unions …

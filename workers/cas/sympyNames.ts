@@ -87,6 +87,13 @@ export const sympyFunctionPaths: ReadonlyMap<string, string> = new Map([
   ["ynm", "Ynm"],
   ["znm", "Znm"],
   ["tr", "Trace"],
+  // Commands of the editor that SymPy calls otherwise
+  ["cosec", "trigonometric.csc"],
+  ["ceil-fun", "ceiling"],
+  ["gcd", "gcd"],
+  ["lg", "__log10"],
+  ["log10", "__log10"],
+  ["log2", "__log2"],
   ...["Laplace", "Fourier", "Mellin", "Sine", "Cosine"].flatMap((name) => [
     [`${name.toLowerCase()}_transform`, `${name}Transform`] as const,
     [`inverse_${name.toLowerCase()}_transform`, `Inverse${name}Transform`] as const,

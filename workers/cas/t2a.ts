@@ -1,5 +1,6 @@
 import { graphemeText } from "../../renderer/model/graphemeText.ts";
 import { astContainer } from "./astContainer.ts";
+import { extraFuncNames } from "./extraFuncNames.ts";
 import { symbolUtils } from "./symbolUtils.ts";
 import { letterFunctionNames, sympyConstantNames } from "./sympyNames.ts";
 import { TokenStream } from "./TokenStream.ts";
@@ -19,10 +20,15 @@ type IsEnd = (next: CasToken, nodes: readonly CasNode[]) => boolean;
 /** Builds the expression tree of a token list. */
 export class TreeBuilder {
   private readonly constantTextFuncSet: ReadonlySet<string>;
+  /** The longest first. */
+  private readonly typedFunctions: readonly string[];
   private symbolOverrides: ReadonlySet<string> = new Set();
 
   constructor(constantTextFuncSet: ReadonlySet<string>) {
     this.constantTextFuncSet = constantTextFuncSet;
+    this.typedFunctions = [...constantTextFuncSet]
+      .filter((name) => name.length > 2 && !extraFuncNames.includes(name))
+      .sort((a, b) => b.length - a.length);
   }
 
   /** Names that are variables for now, even where they name a constant. */
@@ -107,9 +113,21 @@ export class TreeBuilder {
     const letterFunction = letterFunctionNames.get(text);
     if (letterFunction) return [this.parseFunction(letterFunction, stream)];
     if (this.constantTextFuncSet.has(text)) return [this.parseFunction(text, stream)];
+    const name = this.findFunctionAtEnd(text, stream);
+    const letters = name ? text.slice(0, -name.length) : text;
     // Neighbouring letters are factors.
-    const clusters = graphemeText.getGraphemeStringUncached(text);
-    return Array.from({ length: clusters.length }, (_, index) => variable(clusters.charAt(index)));
+    const clusters = graphemeText.getGraphemeStringUncached(letters);
+    const factors = Array.from({ length: clusters.length }, (_, index) =>
+      variable(clusters.charAt(index)),
+    );
+    return name ? [...factors, this.parseFunction(name, stream)] : factors;
+  }
+
+  /** Somebody typed "xsin(x)". Short names may well be variables, and rare ones, too. */
+  private findFunctionAtEnd(text: string, stream: TokenStream): string | undefined {
+    const next = stream.peekNextToken();
+    if (next?.type !== "bracket-token" || next.state !== "open") return undefined;
+    return this.typedFunctions.find((name) => text.endsWith(name));
   }
 
   // Functions
