@@ -1,5 +1,6 @@
 import { beforeAll, expect, test } from "vitest";
-import { createCasConverter } from "../../workers/cas/casConverter.ts";
+import { type CasConverter, createCasConverter } from "../../workers/cas/casConverter.ts";
+import type { PythonRunner } from "../../workers/cas/PythonRunner.ts";
 import { startPython } from "../../workers/cas/testPython.ts";
 import { fullLatexConverter } from "../conversion/FullLatexConverter.ts";
 import { mathCompositeDefinitions } from "../math-composites/mathCompositeDefinitions.ts";
@@ -7,6 +8,7 @@ import { modelFactory } from "../model/modelFactory.ts";
 import type { Block, CompositeBlock } from "../model/types.ts";
 import { symbolRegistry } from "../symbols/symbolRegistry.ts";
 import { createCasContext } from "./createCasContext.ts";
+import type { CasBlocks } from "./types.ts";
 
 // What SymPy answers, and what a reader of the document sees of it.
 
@@ -131,16 +133,21 @@ None  ⟶  \text{Unknown}
 
 const rows = table.split("\n").filter((row) => row.includes("⟶"));
 const expressions = rows.map((row) => row.split("  ⟶")[0] as string);
-let results: readonly (readonly Block[])[];
+let converter: CasConverter;
+let python: PythonRunner;
+let results: readonly CasBlocks[];
 
 beforeAll(async () => {
   symbolRegistry.initAll(mathCompositeDefinitions);
-  const converter = createCasConverter(createCasContext(symbolRegistry));
-  const python = await startPython();
-  const dumps = expressions.map((expression) => `___tvSympyExprDump(${expression})`);
-  const answer = await python.runRaw(`${prelude}\njson.dumps([${dumps}])`);
-  results = JSON.parse(answer).map((dump: unknown) => converter.toModel(dump));
+  converter = createCasConverter(createCasContext(symbolRegistry));
+  python = await startPython();
+  results = (await dump(expressions)).map((value) => converter.toModel(value));
 }, 120_000);
+
+async function dump(values: readonly string[]): Promise<readonly unknown[]> {
+  const dumps = values.map((value) => `___tvSympyExprDump(${value})`);
+  return JSON.parse(await python.runRaw(`${prelude}\njson.dumps([${dumps}])`));
+}
 
 test("results read as people write mathematics", () => {
   const shown = results.map((blocks, index) => `${expressions[index]}  ⟶  ${toLatex(blocks)}`);
@@ -174,4 +181,25 @@ test("results hold the records that the editor makes itself", () => {
   };
   results.flat().forEach(check);
   expect([...unknown]).toEqual([]);
+});
+
+test("a result can be computed with again", async () => {
+  const values = [
+    "-a*x/(b*y)",
+    "x**2*exp(-x**2/2)*sin(x)**2",
+    "log(x)/log(2)",
+    "sqrt(pi)*erf(x)/2 + re(x)",
+    "x*gamma(x + 1)",
+    "polylog(2, x)",
+    "abs(x - 1)**(S(2)/3)",
+    "factorial(n)/binomial(n, k)",
+    "Piecewise((x, x > 0), (-x, True))",
+    "Matrix([[1, x], [a/b, -1]])",
+  ];
+  const dumps = await dump(values);
+  for (const [index, value] of dumps.entries()) {
+    const program = converter.toPythonCode({ type: "expand", expr: converter.toModel(value) });
+    const [again] = await python.run(program);
+    expect(again, values[index]).toEqual((await dump([`expand(${values[index]})`]))[0]);
+  }
 });

@@ -101,6 +101,12 @@ export class MathTokenizer {
         closeBracket(")"),
       ];
     }
+    if (text === "\\operatorname") {
+      const tokens = read("value");
+      return tokens.map((token) =>
+        token.type === "text-token" ? { ...token, type: "name-token" } : token,
+      );
+    }
     const accent = accentSuffixes.get(text);
     if (accent) {
       const tokens = read("value");

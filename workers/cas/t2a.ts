@@ -120,14 +120,16 @@ export class TreeBuilder {
     const factors = Array.from({ length: clusters.length }, (_, index) =>
       variable(clusters.charAt(index)),
     );
-    return name ? [...factors, this.parseFunction(name, stream)] : factors;
+    if (!name) return factors;
+    return [...factors, this.parseFunction(letterFunctionNames.get(name) ?? name, stream)];
   }
 
   /** Somebody typed "xsin(x)". Short names may well be variables, and rare ones, too. */
   private findFunctionAtEnd(text: string, stream: TokenStream): string | undefined {
     const next = stream.peekNextToken();
     if (next?.type !== "bracket-token" || next.state !== "open") return undefined;
-    return this.typedFunctions.find((name) => text.endsWith(name));
+    const names = [...this.typedFunctions, ...letterFunctionNames.keys()];
+    return names.find((name) => text.endsWith(name));
   }
 
   // Functions
@@ -140,8 +142,7 @@ export class TreeBuilder {
     const { power, index } = token;
     token = advanceToSign(stream);
     const args = this.parseNextArg(token, stream);
-    const base = name === "log" && index.length > 0 ? [this.parseTokens(index)] : [];
-    const applied = genericFunction(name, [...args, ...base]);
+    const applied = applyIndexed(name, args, index.length > 0 && this.parseTokens(index));
     return power.length > 0 ? astContainer.power([applied], this.parseTokens(power)) : applied;
   }
 
@@ -216,6 +217,13 @@ function variable(name: string): VariableNode {
 
 function genericFunction(name: string, args: readonly CasTree[]): CasNode {
   return { type: "generic-func-symbol", kind: "container", name, args };
+}
+
+/** An index is the base of a logarithm and the order of a polylogarithm. */
+function applyIndexed(name: string, args: readonly CasTree[], index: CasTree | false): CasNode {
+  if (index && name === "log") return genericFunction(name, [...args, index]);
+  if (index && name === "Li") return genericFunction("polylog", [index, ...args]);
+  return genericFunction(name, args);
 }
 
 /** The space in "sin x" means nothing. */
