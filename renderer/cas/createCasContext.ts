@@ -17,9 +17,9 @@ export function createCasContext(registry: Registry): CasContext {
 
 function findFunctionNames(registry: Registry): readonly string[] {
   return registry.getAllSymbols().flatMap(({ type, names: [name = ""] }) => {
-    const definition = type === "composite" && registry.getCustomSymbolComponent(name);
-    const isFunction = definition && definition.isConstantText && definition.isOperatorName;
-    return isFunction ? [name.slice(1)] : [];
+    if (type !== "composite") return [];
+    const definition = registry.getCustomSymbolComponent(name);
+    return definition?.isConstantText && definition.isOperatorName ? [name.slice(1)] : [];
   });
 }
 

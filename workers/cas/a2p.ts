@@ -112,6 +112,8 @@ export class PythonWriter {
         return `limit(${first},${second},${rest.join()}${node.side ? `,'${node.side}'` : ""})`;
       case "integral":
         return `integrate(${first},(${[second, ...rest].join(",")}))`;
+      case "derivative":
+        return `diff(${first},${[second, ...rest].join(",")})`;
       default:
         return `${node.name}(${first},(${[second, ...rest].join(",")}))`;
     }
@@ -134,10 +136,10 @@ export class PythonWriter {
   }
 }
 
-type Sign = RelationOperator | InfixOperator;
+type Sign = RelationOperator | InfixOperator | "mod";
 type IsSign = (sign: Sign) => boolean;
 
-const isRelation: IsSign = (sign) => !"⇔⇒∨⊻∧∪∖∩".includes(sign);
+const isRelation: IsSign = (sign) => "=<>≤≥≠∈".includes(sign);
 
 /** What binds least comes first. */
 const signLevels: readonly IsSign[] = [
@@ -148,6 +150,7 @@ const signLevels: readonly IsSign[] = [
   isRelation,
   (sign) => sign === "∪" || sign === "∖",
   (sign) => sign === "∩",
+  (sign) => sign === "mod",
 ];
 
 const calls: Readonly<Record<Sign, string>> = {
@@ -166,6 +169,7 @@ const calls: Readonly<Record<Sign, string>> = {
   "∪": "Union",
   "∖": "Complement",
   "∩": "Intersection",
+  mod: "Mod",
 };
 
 const inequalityPredicates: ReadonlyMap<string, string> = new Map([

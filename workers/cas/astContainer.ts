@@ -14,6 +14,8 @@ import type {
 } from "./types.ts";
 
 type Nodes = readonly CasNode[];
+const one: CasToken = { type: "number-token", text: "1" };
+
 type ContentOf<Type> = Extract<ContainerContent, { readonly groupType: Type }>;
 
 /** Reads the constructs that the editor draws: fractions, roots, matrices, and the signs that act on
@@ -22,8 +24,11 @@ export const astContainer = {
   parse(token: ContainerContent, stream: TokenStream, builder: TreeBuilder): Nodes {
     const tree = (tokens: CasTokens) => builder.parseTokens(tokens);
     switch (token.groupType) {
-      case "frac":
+      case "frac": {
+        const derivative = findDerivative(token);
+        if (derivative) return [parseDerivative(derivative, stream, builder)];
         return [func("mul", [tree(token.enumerator), inverseOf(tree(token.denominator))])];
+      }
       case "sqrt":
         return [func("power", [tree(token.base), rootExponent(tree(token.root))])];
       case "binom":
@@ -172,7 +177,6 @@ function parseIntegral(
   }
   const { integrand, variables, rest } = findDifferentials(stream.rest, intCount);
   stream.replaceRest(rest);
-  const one: CasToken = { type: "number-token", text: "1" };
   let tree = builder.parseTokens(integrand.length > 0 ? integrand : [one]);
   const bounds = from.length > 0 ? [from, to] : [];
   for (const variable of variables) {
@@ -220,6 +224,51 @@ function findDifferentials(tokens: CasTokens, count: number): Integrand {
   return { integrand, variables, rest };
 }
 
+// Derivatives
+
+interface Derivative {
+  /** What the numerator holds besides its d. */
+  readonly operand: CasTokens;
+  /** With how often it is differentiated by them. */
+  readonly variables: readonly CasTokens[];
+}
+
+/** A fraction of differentials: d/dx, ∂²/∂x∂y, dy/dx. As a quotient it would just lose its d. */
+function findDerivative({ enumerator, denominator }: ContentOf<"frac">): Derivative | undefined {
+  const [first, ...others] = enumerator;
+  if (first?.type !== "text-token" || !startsWithDifferential.test(first.text)) return undefined;
+  const variables: CasTokens[] = [];
+  let rest = denominator;
+  while (rest.length > 0) {
+    const [token, ...behind] = rest;
+    const found = token && splitAtDifferential(token, behind);
+    if (!found || found.before.length > 0) return undefined;
+    const order = powerOf(found.rest[0]);
+    variables.push(found.variable, order ?? [one]);
+    rest = order ? found.rest.slice(1) : found.rest;
+  }
+  const letters = first.text.replace(startsWithDifferential, "");
+  const operand = powerOf(others[0]) && !letters ? others.slice(1) : others;
+  if (variables.length === 0) return undefined;
+  return { operand: letters ? [{ ...first, text: letters }, ...operand] : operand, variables };
+}
+
+const startsWithDifferential = /^[dⅆ∂𝜕]/u;
+
+function powerOf(token: CasToken | undefined): CasTokens | undefined {
+  const isPower = token?.type === "container-token" && token.groupType === "power-index";
+  return isPower && token.power.length > 0 ? token.power : undefined;
+}
+
+function parseDerivative(
+  { operand, variables }: Derivative,
+  stream: TokenStream,
+  builder: TreeBuilder,
+): CasNode {
+  const term = operand.length > 0 ? builder.parseTokens(operand) : parseTerm(stream, builder);
+  return func("derivative", [term, ...variables.map((tokens) => builder.parseTokens(tokens))]);
+}
+
 interface Differential {
   readonly before: CasTokens;
   readonly variable: CasTokens;
@@ -233,14 +282,13 @@ function splitAtDifferential(token: CasToken, others: CasTokens): Differential |
       const found = splitAtDifferential(inner, token.enumerator.slice(index + 1));
       if (!found) continue;
       const factors = [...token.enumerator.slice(0, index), ...found.before, ...found.rest];
-      const one: CasToken = { type: "number-token", text: "1" };
       const enumerator = factors.length > 0 ? factors : [one];
       return { ...found, before: [{ ...token, enumerator }], rest: others };
     }
     return undefined;
   }
   if (token.type !== "text-token") return undefined;
-  const [, before = "", letter = "", behind = ""] = /^(.*?)[dⅆ](.?)(.*)$/u.exec(token.text) ?? [];
+  const [, before = "", letter = "", behind = ""] = /^(.*?)[dⅆ∂𝜕](.?)(.*)$/u.exec(token.text) ?? [];
   const start: CasTokens = before ? [{ type: "text-token", text: before }] : [];
   if (letter) {
     const rest: CasTokens = behind ? [{ type: "text-token", text: behind }, ...others] : others;
@@ -248,7 +296,7 @@ function splitAtDifferential(token: CasToken, others: CasTokens): Differential |
   }
   const [next, ...rest] = others;
   const isVariable = next?.type === "text-token" || next?.type === "encoded-var-token";
-  if (!/[dⅆ]$/u.test(token.text) || !isVariable) return undefined;
+  if (!/[dⅆ∂𝜕]$/u.test(token.text) || !isVariable) return undefined;
   return { before: start, ...withIndex(next, rest) };
 }
 

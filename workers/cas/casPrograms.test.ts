@@ -1,6 +1,7 @@
 // Runs whole requests with the real SymPy. The expected texts are what SymPy calls the results.
 import { beforeAll, expect, test } from "vitest";
 import type { CasRequest } from "../../renderer/cas/types.ts";
+import { modelFactory } from "../../renderer/model/modelFactory.ts";
 import { CasRequestProcessor } from "./CasRequestProcessor.ts";
 import { createCasConverter } from "./casConverter.ts";
 import { composite, frac, index, math, matrix, power, sqrt } from "./mathFixture.ts";
@@ -112,3 +113,59 @@ test.each(cases.map(([request, result]) => ({ type: request.type, result, reques
     expect(await run(request)).toBe(result);
   },
 );
+
+test("whatever a subscript holds comes back and never runs", async () => {
+  const text = "a');raise SystemExit('\\";
+  const subscript = composite("\\index", { indexValue: modelFactory.createTextBlock(text) });
+  const blocks = await processor.process(
+    { type: "simplify", expr: math("x", subscript) },
+    () => {},
+  );
+  expect(blocks).toMatchObject([
+    { text: "x" },
+    { elements: { indexValue: { lines: [{ blocks: [{ text }] }] } } },
+  ]);
+});
+
+test("failures are Python's own words, without its traceback", async () => {
+  const singular = math(matrix(["1", "2"], ["2", "4"]));
+  await expect(run({ type: "matrix-inverse", expr: singular })).rejects.toThrow(
+    new Error("Matrix det == 0; not invertible."),
+  );
+  await expect(run({ type: "solve", expr: math("x=x+1"), variable: x })).rejects.toThrow(
+    new Error("No solution found"),
+  );
+  expect(await processor.processRaw("unknown", false)).toEqual([
+    "NameError: name 'unknown' is not defined",
+    undefined,
+  ]);
+});
+
+test("the terminal keeps its names, and they can't spoil the operations", async () => {
+  expect(await processor.processRaw("Symbol = S = 5\nx = 7", false)).toEqual(["", undefined]);
+  expect(await run({ type: "simplify", expr: math("x+2π") })).toBe("x + 2*pi");
+  expect(await processor.processRaw("x + S", false)).toEqual(["12", undefined]);
+});
+
+test("what the terminal adds is read in its order, or the text says why not", async () => {
+  const dump = (code: string) => processor.processRaw(`json.dumps(${code})`, true);
+  const [, blocks] = await dump("___tvSympyExprDump(Integer(3))");
+  expect(blocks).toMatchObject([{ text: "3" }]);
+  expect(await processor.processRaw("None", true)).toEqual([
+    "\n\nError: Unable to parse and add result to Tolvane",
+    undefined,
+  ]);
+});
+
+test("the answer has the input's bracket, and that of solve begins with its variable", async () => {
+  const pmatrix = { ...matrix(["1"]), text: "\\pmatrix" };
+  const process = (request: CasRequest) => processor.process(request, () => {});
+  expect(await process({ type: "matrix-transpose", expr: math(pmatrix) })).toMatchObject([
+    { text: "\\matrix", bracket: "(" },
+  ]);
+  expect(await process({ type: "solve", expr: math("x=1"), variable: x })).toMatchObject([
+    { text: "x" },
+    { text: "=" },
+    { text: "1" },
+  ]);
+});

@@ -8,7 +8,7 @@ import type {
   SingleBlock,
 } from "../../renderer/model/types.ts";
 import { accentSuffixes } from "./accentSuffixes.ts";
-import { sympyConstantNames, unicodeToPythonName } from "./sympyNames.ts";
+import { sympyConstantNames, sympyFunctionPaths, unicodeToPythonName } from "./sympyNames.ts";
 import type {
   BigOperatorName,
   CasToken,
@@ -37,8 +37,10 @@ export class MathTokenizer {
   /** The path tells the user where a block stands that can't be read. */
   private parseBlock(block: Block, path: string): CasTokens {
     switch (block.type) {
-      case undefined:
-        return this.parseText(block.text);
+      case undefined: {
+        const set = block.style?.mathType === "\\mathbb" && blackboardSets.get(block.text);
+        return set ? [{ type: "text-token", text: set }] : this.parseText(block.text);
+      }
       case "single":
         return this.parseSingle(block, path);
       case "composite":
@@ -101,12 +103,6 @@ export class MathTokenizer {
         closeBracket(")"),
       ];
     }
-    if (text === "\\operatorname") {
-      const tokens = read("value");
-      return tokens.map((token) =>
-        token.type === "text-token" ? { ...token, type: "name-token" } : token,
-      );
-    }
     const accent = accentSuffixes.get(text);
     if (accent) {
       const tokens = read("value");
@@ -118,9 +114,9 @@ export class MathTokenizer {
     if (text === "\\sup" || text === "\\leftarrow" || text === "\\rightarrow") {
       throw new Error(`${text} notation is not supported for CAS computation`);
     }
-    const name = text.replace(/^\\/, "");
-    if (this.constantTextFuncSet.has(name)) return [{ type: "name-token", text: name }];
-    return unsupportedBlock(block, path);
+    const name = text === "\\operatorname" ? textOf(block.elements.value) : text.slice(1);
+    const isKnown = text === "\\operatorname" ? sympyFunctionPaths : this.constantTextFuncSet;
+    return isKnown.has(name) ? [{ type: "name-token", text: name }] : unsupportedBlock(block, path);
   }
 
   private readContainer(
@@ -149,7 +145,7 @@ export class MathTokenizer {
         return {
           groupType: "power-index",
           power: read("powerValue"),
-          index: read("indexValue"),
+          readIndex: () => read("indexValue"),
           indexRaw: elements.indexValue,
         };
       case "\\frac":
@@ -201,6 +197,10 @@ export class MathTokenizer {
       ),
     );
   }
+}
+
+function textOf(editor: EditorModel | undefined): string {
+  return (editor?.lines ?? []).flatMap(({ blocks }) => blocks.map(({ text }) => text)).join("");
 }
 
 function openBracket(text: string): CasToken {
@@ -284,9 +284,22 @@ const sameSigns: ReadonlyMap<string, string> = new Map([
   ["∅", "EmptySet"],
 ]);
 
+const blackboardSets: ReadonlyMap<string, string> = new Map([
+  ["N", "Naturals"],
+  ["Z", "Integers"],
+  ["Q", "Rationals"],
+  ["R", "Reals"],
+  ["C", "Complexes"],
+  ["U", "UniversalSet"],
+]);
+
 /** As a letter, the sign of a ± b would become a third variable. */
 function isOtherOperator(sign: string): boolean {
-  return /^\p{Sm}/u.test(sign) && !unicodeToPythonName.has(sign) && !sympyConstantNames.has(sign);
+  return (
+    /^[\p{Sm}\p{Sc}\p{P}]/u.test(sign) &&
+    !unicodeToPythonName.has(sign) &&
+    !sympyConstantNames.has(sign)
+  );
 }
 
 const matrices: ReadonlySet<string> = new Set([

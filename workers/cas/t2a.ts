@@ -70,6 +70,9 @@ export class TreeBuilder {
     if (token.type === "bar-token" && !endsWithOperand(nodes)) {
       return [...nodes, this.parseAbsoluteValue(stream)];
     }
+    if (token.type === "name-token" && /^b?mod$/.test(token.text) && endsWithOperand(nodes)) {
+      return [...nodes, { type: "infix-func-symbol", kind: "leaf", op: "mod" }];
+    }
     return [...nodes, ...this.parse(token, stream)];
   }
 
@@ -139,10 +142,14 @@ export class TreeBuilder {
     if (token.type !== "container-token" || token.groupType !== "power-index") {
       return genericFunction(name, this.parseNextArg(token, stream));
     }
-    const { power, index } = token;
+    const { power } = token;
+    const index = token.readIndex();
     token = advanceToSign(stream);
     const args = this.parseNextArg(token, stream);
-    const applied = applyIndexed(name, args, index.length > 0 && this.parseTokens(index));
+    const applied =
+      index.length > 0
+        ? applyIndexed(name, args, this.parseTokens(index))
+        : genericFunction(name, args);
     return power.length > 0 ? astContainer.power([applied], this.parseTokens(power)) : applied;
   }
 
@@ -219,11 +226,12 @@ function genericFunction(name: string, args: readonly CasTree[]): CasNode {
   return { type: "generic-func-symbol", kind: "container", name, args };
 }
 
-/** An index is the base of a logarithm and the order of a polylogarithm. */
-function applyIndexed(name: string, args: readonly CasTree[], index: CasTree | false): CasNode {
-  if (index && name === "log") return genericFunction(name, [...args, index]);
-  if (index && name === "Li") return genericFunction("polylog", [index, ...args]);
-  return genericFunction(name, args);
+/** The base of a logarithm or the order of a polylogarithm; any other subscript would change what
+ * the function is. */
+function applyIndexed(name: string, args: readonly CasTree[], index: CasTree): CasNode {
+  if (name === "log") return genericFunction(name, [...args, index]);
+  if (name === "Li") return genericFunction("polylog", [index, ...args]);
+  throw new Error(`Unsupported subscript of ${name}`);
 }
 
 /** The space in "sin x" means nothing. */

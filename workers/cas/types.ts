@@ -48,8 +48,9 @@ export type ContainerContent =
 export interface PowerIndexContent {
   readonly groupType: "power-index";
   readonly power: CasTokens;
-  readonly index: CasTokens;
-  /** A subscript is part of the variable's name, so it is kept as it was written. */
+  /** Called where a subscript is mathematics, as in a logarithm. */
+  readonly readIndex: () => CasTokens;
+  /** Elsewhere it is part of the variable's name and kept as it was written, whatever it holds. */
   readonly indexRaw?: EditorModel | undefined;
 }
 
@@ -78,7 +79,11 @@ export type LeafNode =
   | { readonly type: "half-symbol"; readonly kind: "leaf" }
   | { readonly type: "op-symbol"; readonly kind: "leaf"; readonly op: ArithmeticOperator }
   | { readonly type: "relation-symbol"; readonly kind: "leaf"; readonly op: RelationOperator }
-  | { readonly type: "infix-func-symbol"; readonly kind: "leaf"; readonly op: InfixOperator }
+  | {
+      readonly type: "infix-func-symbol";
+      readonly kind: "leaf";
+      readonly op: InfixOperator | "mod";
+    }
   /** Until the postfix pass has applied it. */
   | { readonly type: "factorial-symbol"; readonly kind: "leaf" };
 
@@ -122,7 +127,9 @@ export type FuncName =
   /** The expression, the variable, its target. */
   | "limit"
   /** The integrand, the variable, and where given both bounds. */
-  | "integral";
+  | "integral"
+  /** The expression, a variable and how often, the next variable … */
+  | "derivative";
 
 /** A named function and its arguments. */
 export interface GenericFuncNode {
