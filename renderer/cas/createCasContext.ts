@@ -17,7 +17,8 @@ export function createCasContext(registry: Registry): CasContext {
 
 function findFunctionNames(registry: Registry): readonly string[] {
   return registry.getAllSymbols().flatMap(({ type, names: [name = ""] }) => {
-    const definition = type === "composite" ? registry.getCustomSymbolComponent(name) : undefined;
+    if (type !== "composite") return [];
+    const definition = registry.getCustomSymbolComponent(name);
     return definition?.isConstantText && definition.isOperatorName ? [name.slice(1)] : [];
   });
 }

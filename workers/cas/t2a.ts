@@ -123,14 +123,16 @@ export class TreeBuilder {
     const factors = Array.from({ length: clusters.length }, (_, index) =>
       variable(clusters.charAt(index)),
     );
-    return name ? [...factors, this.parseFunction(name, stream)] : factors;
+    if (!name) return factors;
+    return [...factors, this.parseFunction(letterFunctionNames.get(name) ?? name, stream)];
   }
 
   /** Somebody typed "xsin(x)". Short names may well be variables, and rare ones, too. */
   private findFunctionAtEnd(text: string, stream: TokenStream): string | undefined {
     const next = stream.peekNextToken();
     if (next?.type !== "bracket-token" || next.state !== "open") return undefined;
-    return this.typedFunctions.find((name) => text.endsWith(name));
+    const names = [...this.typedFunctions, ...letterFunctionNames.keys()];
+    return names.find((name) => text.endsWith(name));
   }
 
   // Functions
@@ -144,10 +146,10 @@ export class TreeBuilder {
     const index = token.readIndex();
     token = advanceToSign(stream);
     const args = this.parseNextArg(token, stream);
-    // The base of a logarithm; any other subscript would change what the function is.
-    if (index.length > 0 && name !== "log") throw new Error(`Unsupported subscript of ${name}`);
-    const base = index.length > 0 ? [this.parseTokens(index)] : [];
-    const applied = genericFunction(name, [...args, ...base]);
+    const applied =
+      index.length > 0
+        ? applyIndexed(name, args, this.parseTokens(index))
+        : genericFunction(name, args);
     return power.length > 0 ? astContainer.power([applied], this.parseTokens(power)) : applied;
   }
 
@@ -222,6 +224,14 @@ function variable(name: string): VariableNode {
 
 function genericFunction(name: string, args: readonly CasTree[]): CasNode {
   return { type: "generic-func-symbol", kind: "container", name, args };
+}
+
+/** The base of a logarithm or the order of a polylogarithm; any other subscript would change what
+ * the function is. */
+function applyIndexed(name: string, args: readonly CasTree[], index: CasTree): CasNode {
+  if (name === "log") return genericFunction(name, [...args, index]);
+  if (name === "Li") return genericFunction("polylog", [index, ...args]);
+  throw new Error(`Unsupported subscript of ${name}`);
 }
 
 /** The space in "sin x" means nothing. */

@@ -155,7 +155,7 @@ const readers: Readonly<Record<string, Read>> = {
   TribonacciConstant: numberSymbol,
   BooleanTrue: word("True"),
   BooleanFalse: word("False"),
-  NoneType: word("None"),
+  NoneType: word("Unknown"),
 
   Add: ({ args = [], ordered }, reader) => ({ ...prKit.add(reader.m(args)), ordered }),
   Mul: ({ args = [], ordered, unevaluated }, reader) => ({

@@ -60,7 +60,7 @@ function transformPowOfOne(node: PrPow): PrNode | undefined {
 
 /** (xᵢ)² is written with the exponent over the index. */
 function transformMergeIndex({ symbols: [indexed, exponent, index] }: PrPow): PrNode | undefined {
-  if (indexed.type !== "Index" || index || indexed.noPowMerge) return undefined;
+  if (indexed.type !== "Index" || index) return undefined;
   const [base, ownIndex] = indexed.symbols;
   if (base.type === "GenericFunc" && base.powerIndexPos === "wrap-all") return undefined;
   return prKit.pow(base, exponent, ownIndex);

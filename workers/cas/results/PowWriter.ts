@@ -16,9 +16,7 @@ export class PowWriter extends PartWriter {
     }
     const written = this.main.c(base);
     const isUnit =
-      node.preventBracketWrap ||
-      isFunctionWithPowerAtEnd(base) ||
-      prChecker.check(base, written).prPowerIndex === "unit";
+      isFunctionWithPowerAtEnd(base) || prChecker.check(base, written).prPowerIndex === "unit";
     const blocks = prCommon.wrapIf(!isUnit, written.blocks);
     return { blocks: casBlockFactory.joinBlocks([blocks, this.scripts(exponent, index)]) };
   }
@@ -49,7 +47,7 @@ export class PowWriter extends PartWriter {
         : powerIndexPos
           ? [name, args, this.scripts(exponent, index)]
           : [name, this.scripts(exponent, index), args];
-    return { blocks: casBlockFactory.joinBlocks(parts), prPow: { powMergedInFunc: true } };
+    return { blocks: casBlockFactory.joinBlocks(parts) };
   }
 
   private scripts(exponent?: PrNode, index?: PrNode) {

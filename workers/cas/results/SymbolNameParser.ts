@@ -75,8 +75,7 @@ const embolden =
     if (node.type === "OverSymbol") return prKit.over(node.accent, embolden(bold)(node.symbols[0]));
     return node.type === "Var" ? { ...node, bold } : node;
   };
-const prime = (node: PrNode) =>
-  prKit.varList([node, prKit.var("'")], { visualInfo: "asShorthandMul" });
+const prime = (node: PrNode) => prKit.varList([node, prKit.var("'")]);
 
 /** Suffixes in the order of matching: "ddot" isn't a dot over a d. */
 const modifierMap: readonly (readonly [suffix: string, decorate: (node: PrNode) => PrNode])[] = [

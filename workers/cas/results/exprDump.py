@@ -241,7 +241,9 @@ class _TvExprDump:
     def hdl_PolyElement(self, expr):
         ring = expr.ring
         parts = ["ring", ring.symbols, ring.ngens, ring.zero_monom]
-        return self.node("PolyElement", [parts, expr.terms()])
+        # Coefficients are numbers of the ring's own until they are translated.
+        terms = [(monom, ring.domain.to_sympy(coeff)) for monom, coeff in expr.terms()]
+        return self.node("PolyElement", [parts, terms])
 
     def hdl_FracElement(self, expr):
         return self.node("FracElement", [expr.numer, expr.denom])

@@ -16,7 +16,7 @@ export function createP2m(vocabulary: ResultVocabulary) {
   };
 }
 
-export const defaultOps: ConversionOps = {
+const defaultOps: ConversionOps = {
   add: { flatten: true, order: true },
   float: { decimalSeprator: "period" },
   frac: {

@@ -1,5 +1,5 @@
 import { startWithMinus } from "./minusSign.ts";
-import type { OperatorInfo, PrCheck, PrMatrix, PrNode, PrVarList, WrittenNode } from "./types.ts";
+import type { OperatorInfo, PrCheck, PrNode, WrittenNode } from "./types.ts";
 
 /** Binding strengths of what the tree has no operator for. */
 export const precedence = { relation: 30, add: 40, mul: 50 };
@@ -22,9 +22,9 @@ export const prChecker = {
       case "UnaryOp":
         return { ...scripted, prShorthandMul: node.position === "after" ? "unit" : "parts" };
       case "VarList":
-        return checkVarList(node);
+        return node.separator ? operator(node, 0) : scripted;
       case "Matrix":
-        return checkMatrix(node);
+        return node.bracket ? unit : scripted;
       case "Index":
         return isWholeFunction(node.symbols[0]) ? unit : scripted;
       case "Frac":
@@ -71,15 +71,6 @@ function checkMul(node: PrNode, { prMul }: WrittenNode): PrCheck {
     prShorthandMul: isNegative ? "parts" : "unit",
     prPowerIndex: "parts",
   };
-}
-
-function checkVarList(node: PrVarList): PrCheck {
-  if (node.bracket) return unit;
-  return node.separator ? operator(node, 0) : scripted;
-}
-
-function checkMatrix({ bracket }: PrMatrix): PrCheck {
-  return bracket ? unit : scripted;
 }
 
 /** A power of such a function goes behind its arguments. */

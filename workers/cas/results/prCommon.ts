@@ -3,7 +3,7 @@ import { prChecker, precedence } from "./prChecker.ts";
 import type { Blocks, NodeWriter, PrNode, WrittenNode } from "./types.ts";
 
 /** Whether an operand needs parentheses. */
-export type WrapRule = (operand: PrNode, written: WrittenNode) => boolean;
+type WrapRule = (operand: PrNode, written: WrittenNode) => boolean;
 
 /** Joins nodes by the signs that several writers need. */
 export const prCommon = {

@@ -138,10 +138,10 @@ export const prKit = {
     node.type === "VarList" ? { ...node, bracket: undefined, rightBracket: undefined } : node,
   singleOrBrackets: (items: readonly PrNode[]): PrNode =>
     items.length === 1 ? (items[0] as PrNode) : prKit.brackets(items),
-  /** Nothing adds up to zero, and so does a product without factors here. */
+  /** A sum or product of the items in their order; zero when there are none. */
   zeroOrSingleOr(type: "Add" | "Mul", items: readonly PrNode[]): PrNode {
     if (items.length < 2) return items[0] ?? prKit.zero();
-    return type === "Add" ? prKit.add(items) : prKit.mul(items);
+    return { ...(type === "Add" ? prKit.add(items) : prKit.mul(items)), ordered: true };
   },
 
   isOne: (node: PrNode | undefined): boolean => isNumber(node) && node.name === "1",

@@ -76,7 +76,7 @@ export interface ResultVocabulary {
 // The tree between the dump and the blocks
 
 export type PrNode = PrLeaf | PrContainer;
-export type PrLeaf = PrVar | PrJsonData;
+type PrLeaf = PrVar | PrJsonData;
 export type PrContainer =
   | PrList
   | PrPow
@@ -98,7 +98,7 @@ interface PrBase {
   readonly nativeInfo?: NativeInfo | undefined;
 }
 
-export interface NativeInfo {
+interface NativeInfo {
   /** A logical formula. */
   readonly isBoolean?: boolean | undefined;
   /** An equation or inequality. */
@@ -109,7 +109,7 @@ interface PrContainerBase extends PrBase {
   readonly kind: "Container";
 }
 
-export type VarBold = true | "blackboard" | "calligraphic" | "boldsymbol";
+type VarBold = true | "blackboard" | "calligraphic" | "boldsymbol";
 
 /** A letter, a name or a number. */
 export interface PrVar extends PrBase {
@@ -123,7 +123,7 @@ export interface PrVar extends PrBase {
 }
 
 /** An index that the user wrote, as stored editor lines. */
-export interface PrJsonData extends PrBase {
+interface PrJsonData extends PrBase {
   readonly type: "JsonData";
   readonly kind: "Leaf";
   readonly data: string;
@@ -160,7 +160,6 @@ export interface PrPow extends PrContainerBase {
   /** The index stands under the exponent. */
   readonly symbols: readonly [base: PrNode, exponent: PrNode, ...index: readonly PrNode[]];
   readonly preventTransform?: boolean | undefined;
-  readonly preventBracketWrap?: boolean | undefined;
 }
 
 export interface PrFrac extends PrContainerBase {
@@ -176,8 +175,6 @@ export interface PrSqrt extends PrContainerBase {
 export interface PrIndex extends PrContainerBase {
   readonly type: "Index";
   readonly symbols: readonly [base: PrNode, index: PrNode];
-  /** A power of it isn't written over the index. */
-  readonly noPowMerge?: boolean | undefined;
 }
 
 export interface PrMatrix extends PrContainerBase {
@@ -190,7 +187,7 @@ export interface PrMatrix extends PrContainerBase {
 }
 
 /** Where the scripts of a function stand: without a value right behind its name, as in sin²(x). */
-export type PowerIndexPos = "all-after" | "power-after" | "wrap-all";
+type PowerIndexPos = "all-after" | "power-after" | "wrap-all";
 
 export interface FuncLayout {
   readonly powerIndexPos?: PowerIndexPos | undefined;
@@ -226,10 +223,7 @@ export interface VarListLayout {
   readonly bracket?: BracketKind | undefined;
   readonly rightBracket?: BracketKind | undefined;
   readonly separator?: string | undefined;
-  readonly separatorSpacing?: "around" | "before" | "after" | undefined;
-  /** Items that aren't a "unit" in this classification get parentheses. */
-  readonly wrapItemOnCheck?: keyof PrCheck | undefined;
-  readonly visualInfo?: "asShorthandMul" | undefined;
+  readonly separatorSpacing?: "around" | undefined;
 }
 
 export interface PrVarList extends PrContainerBase, VarListLayout {
@@ -271,7 +265,6 @@ export interface WrittenNode {
   readonly prMul?:
     | { readonly allInShortcutForm: boolean; readonly negativeOneRemoved: boolean }
     | undefined;
-  readonly prPow?: { readonly powMergedInFunc: boolean } | undefined;
   readonly prBracket?: BracketKind | undefined;
 }
 
