@@ -11,7 +11,10 @@ const port = self as unknown as WorkerPort<CasWorkerRequest, CasWorkerAnswer>;
 try {
   const folder = new URL("/resources/python/", self.location.href).href;
   const { loadPyodide } = await import(/* @vite-ignore */ `${folder}pyodide.mjs`).catch(() => {
-    throw new Error("SymPy isn't on this machine yet. It is fetched while the program runs.");
+    throw new Error(
+      "SymPy isn't on this machine yet. It is fetched behind the open window; where that fails, the " +
+        "set-up tells why.",
+    );
   });
   const runner = await pythonRuntimeLoader.load({ loadPyodide, folder }, (loaded, total) =>
     port.postMessage({ type: "init-progress-response", loaded, total }),
