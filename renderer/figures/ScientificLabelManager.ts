@@ -178,7 +178,7 @@ export class ScientificLabelManager {
     const content =
       source ??
       buildFigureLabelModel(label, id, labelModels) ??
-      modelFactory.createOneTextEditor(text);
+      modelFactory.createEditorWith(text);
     const model = wrapContent(content, `n-scientific-${shapeId}-${key}`, prefix, suffix);
     this.contents.set(id, { inputs, model });
     return model;
