@@ -2,12 +2,12 @@ import { describe, expect, it } from "vitest";
 import { drawingTemplateRegistry } from "../figures/drawingTemplateRegistry.ts";
 import { interpretTemplate } from "../figures/interpretTemplate.ts";
 import type { DrawingTemplate, TemplateParameter } from "../figures/types.ts";
-import { figureTemplates } from "./figureTemplates.ts";
+import { readFigureTemplates } from "./figureTemplates.ts";
 
 type Values = { readonly [key: string]: number };
 
 // Every template of the catalogue, also the next one.
-describe.each(figureTemplates.map((template) => ({ key: template.key, template })))(
+describe.each(readFigureTemplates().map((template) => ({ key: template.key, template })))(
   "$key",
   ({ template }) => {
     it("keeps the rules, and uses all its parameters and labels", () => {

@@ -1,5 +1,6 @@
 import type { DrawingTemplate } from "../figures/types.ts";
 import * as catalogue from "./catalogue.ts";
+import { readFormulas } from "./kit/formulas.ts";
 
 /** What most people look for comes first; the special fields follow by name. */
 const commonFields = [
@@ -21,7 +22,12 @@ const rankOf = ({ field, key }: DrawingTemplate): number => {
   return rank < 0 ? commonFields.length : rank;
 };
 
-/** All scientific figures, in the order of the figure library. */
-export const figureTemplates: readonly DrawingTemplate[] = Object.values(catalogue)
-  .flat()
-  .sort((a, b) => rankOf(a) - rankOf(b) || a.field.localeCompare(b.field, "en"));
+/** All scientific figures as their engine takes them, in the order of the figure library. */
+export const readFigureTemplates = (): readonly DrawingTemplate[] =>
+  Object.values(catalogue)
+    .flat()
+    .sort((a, b) => rankOf(a) - rankOf(b) || a.field.localeCompare(b.field, "en"))
+    .map((template) => {
+      const { nodes, values } = template;
+      return { ...template, ...readFormulas({ values, nodes }) };
+    });

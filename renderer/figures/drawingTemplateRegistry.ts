@@ -3,6 +3,7 @@ import { validateDrawingTemplate } from "./validateDrawingTemplate.ts";
 
 const definitions = new Map<string, DrawingTemplate>();
 const templates: DrawingTemplate[] = [];
+let getRecipes = (): readonly DrawingTemplate[] => [];
 
 /** All drawing templates, in the order of the figure library; the first stands in for unknown ones. */
 export const drawingTemplateRegistry = {
@@ -17,6 +18,24 @@ export const drawingTemplateRegistry = {
     return template;
   },
 
-  get: (key: string): DrawingTemplate | undefined => definitions.get(key),
-  list: (): readonly DrawingTemplate[] => templates,
+  /** The whole catalogue takes longer to check than a start should, and most documents need none. */
+  registerOnFirstUse(recipes: () => readonly DrawingTemplate[]): void {
+    getRecipes = recipes;
+  },
+
+  get(key: string): DrawingTemplate | undefined {
+    registerWaiting();
+    return definitions.get(key);
+  },
+
+  list(): readonly DrawingTemplate[] {
+    registerWaiting();
+    return templates;
+  },
 };
+
+function registerWaiting(): void {
+  const recipes = getRecipes;
+  getRecipes = () => [];
+  recipes().forEach(drawingTemplateRegistry.register);
+}

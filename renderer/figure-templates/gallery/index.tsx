@@ -2,24 +2,37 @@
 // page, or start Vite and open it with "?figures=" and what `wantedFigures.ts` reads.
 import { createRoot } from "react-dom/client";
 import "../../ui/theme.css";
-import { figureTemplates } from "../figureTemplates.ts";
+import { diagramDefinitions } from "../../diagram/diagramDefinitions.tsx";
+import { registerDiagramServices } from "../../diagram/diagramServices.ts";
+import { registerShapeLibrary } from "../../diagram-shapes/shapeLibrary.ts";
+import { drawingTemplateRegistry } from "../../figures/drawingTemplateRegistry.ts";
+import { figureContent } from "../../figures/figureContent.ts";
+import { symbolRegistry } from "../../symbols/symbolRegistry.ts";
+import { readFigureTemplates } from "../figureTemplates.ts";
+import { GalleryFigure } from "./GalleryFigure.tsx";
 import "./gallery.css";
-import { PlainFigure } from "./PlainFigure.tsx";
 import { getWantedFigures } from "./wantedFigures.ts";
 
 const query = new URLSearchParams(location.search);
-document.documentElement.dataset.theme = query.get("theme") ?? "light";
+const theme = query.get("theme") ?? "light";
+document.documentElement.dataset.theme = theme;
+
+symbolRegistry.initAll(diagramDefinitions);
+registerDiagramServices();
+registerShapeLibrary({ figures: figureContent });
+drawingTemplateRegistry.registerOnFirstUse(readFigureTemplates);
 
 const describe = (parameters: { readonly [key: string]: number }) =>
   Object.entries(parameters).map(([key, value]) => ` ${key} = ${value}`);
 
+const figures = getWantedFigures(query.get("figures") ?? "", drawingTemplateRegistry.list());
 createRoot(document.getElementById("root") as HTMLElement).render(
   <main className="figure-gallery">
-    {getWantedFigures(query.get("figures") ?? "", figureTemplates).map((figure) => {
+    {figures.map((figure) => {
       const title = [figure.template.key, ...describe(figure.parameters)].join("");
       return (
-        <figure key={title}>
-          <PlainFigure {...figure} />
+        <figure key={`${title} ${figure.scale}`}>
+          <GalleryFigure {...figure} isDark={theme === "dark"} />
           <figcaption>{title}</figcaption>
         </figure>
       );

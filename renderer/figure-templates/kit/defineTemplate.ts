@@ -6,7 +6,6 @@ import type {
   TemplateNode,
   TemplateParameter,
 } from "../../figures/types.ts";
-import { readFormulas } from "./formulas.ts";
 
 /** A figure 320 wide and 220 high; its values and nodes may hold formulas. */
 export const defineTemplate = (
@@ -30,8 +29,8 @@ export const defineTemplate = (
   viewport: { width: 320, height: 220 },
   parameters,
   labels,
-  values: readFormulas({ values }).values,
-  nodes: readFormulas(nodes),
+  values,
+  nodes,
 });
 
 /** A step of 1 makes it a whole number. */
@@ -43,6 +42,15 @@ export const numberParameter = (
   value: number,
   step?: number,
 ): TemplateParameter => ({ key, label, min, max, value, ...(step && { step }) });
+
+/** For choices that aren't numbered from 0. */
+export const withChoices = (
+  parameter: TemplateParameter,
+  ...choices: readonly (readonly [value: number, label: string])[]
+): TemplateParameter => ({
+  ...parameter,
+  choices: choices.map(([value, label]) => ({ value, label })),
+});
 
 /** Its value is the index of the choice. */
 export const choiceParameter = (

@@ -9,22 +9,12 @@ export const opExpr = (
 ): Expression => [operator, ...operands];
 
 export const addExpr = (...terms: readonly Expression[]) => opExpr("+", ...terms);
-/** a − (b + more …) */
-export const subtractExpr = (a: Expression, b: Expression, ...more: readonly Expression[]) =>
-  opExpr("-", a, more.length > 0 ? addExpr(b, ...more) : b);
+export const subtractExpr = (a: Expression, b: Expression) => opExpr("-", a, b);
 export const multiplyExpr = (...factors: readonly Expression[]) => opExpr("*", ...factors);
 export const divideExpr = (a: Expression, b: Expression) => opExpr("/", a, b);
-export const sinExpr = (radians: Expression) => opExpr("sin", radians);
-export const cosExpr = (radians: Expression) => opExpr("cos", radians);
-export const absExpr = (a: Expression) => opExpr("abs", a);
-export const sqrtExpr = (a: Expression) => opExpr("sqrt", a);
-export const expExpr = (a: Expression) => opExpr("exp", a);
-/** The natural logarithm. */
-export const logExpr = (a: Expression) => opExpr("log", a);
-export const floorExpr = (a: Expression) => opExpr("floor", a);
-export const squareExpr = (a: Expression) => multiplyExpr(a, a);
 /** a^b for a positive a. */
-export const powerExpr = (a: Expression, b: Expression) => expExpr(multiplyExpr(b, logExpr(a)));
+export const powerExpr = (a: Expression, b: Expression) =>
+  opExpr("exp", multiplyExpr(b, opExpr("log", a)));
 /** Conditions are 1 or 0; any value but 0 holds. */
 export const equalsExpr = (a: Expression, b: Expression) => opExpr("==", a, b);
 export const ifExpr = (condition: Expression, then: Expression, otherwise: Expression) =>
@@ -38,7 +28,7 @@ export function roundToDigitsExpr(a: Expression, digits = 2): Expression {
 
 /** The remainder of a division by a positive m, never negative. */
 export const moduloExpr = (a: Expression, m: Expression) =>
-  subtractExpr(a, multiplyExpr(m, floorExpr(divideExpr(a, m))));
+  subtractExpr(a, multiplyExpr(m, opExpr("floor", divideExpr(a, m))));
 
 /** The parameter "angle", which is in degrees, in radians. */
 export const angleRadiansExpr = divideExpr(multiplyExpr("angle", Math.PI), 180);

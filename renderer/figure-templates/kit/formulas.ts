@@ -6,6 +6,7 @@ import {
   moduloExpr,
   multiplyExpr,
   opExpr,
+  powerExpr,
   roundToDigitsExpr,
   subtractExpr,
 } from "./expressions.ts";
@@ -77,6 +78,8 @@ const functions: ReadonlyMap<string, Call> = new Map<string, Call>([
     (a = 0, digits) => (digits ? roundToDigitsExpr(a, Number(digits)) : opExpr("round", a)),
   ],
   ["mod", (a = 0, m = 1) => moduloExpr(a, m)],
+  ["pow", (base = 0, exponent = 1) => powerExpr(base, exponent)],
+  ["log10", (a = 0) => divideExpr(opExpr("log", a), Math.LN10)],
   ["radians", (degrees = 0) => divideExpr(multiplyExpr(degrees, Math.PI), 180)],
   ["textLength", (label = "") => opExpr("text-length", label)],
   ["aqueousPh", (...operands) => opExpr("aqueous-ph", ...operands)],

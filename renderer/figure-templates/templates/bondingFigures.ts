@@ -5,6 +5,7 @@ import {
   labelDefinition,
   numberParameter,
   textLabelDefinition,
+  withChoices,
 } from "../kit/defineTemplate.ts";
 import {
   arcNode,
@@ -25,10 +26,13 @@ import {
 
 const bondLengthParameter = numberParameter("length", "Bond length (relative)", 55, 85, 70);
 
-const bondOrderParameter = (value: number) => ({
-  ...numberParameter("order", "Bond order", 1, 3, value, 1),
-  choices: ["Single", "Double", "Triple"].map((label, index) => ({ value: index + 1, label })),
-});
+const bondOrderParameter = (value: number) =>
+  withChoices(
+    numberParameter("order", "Bond order", 1, 3, value, 1),
+    [1, "Single"],
+    [2, "Double"],
+    [3, "Triple"],
+  );
 
 const lonePairParameter = choiceParameter(
   "lonePairs",
