@@ -223,14 +223,20 @@ function getLayoutInput(label: ScientificLabel, { height, width, x, y }: LabelBo
   };
 }
 
-/** With the prefix at the start of the first line and the number at the end of the last one. */
+/**
+ * With the prefix at the start of the first line and the number at the end of the last one. The
+ * lines are tight, since a label is placed by its base line.
+ */
 function wrapContent(
   content: EditorModel,
   id: string,
   prefix: string | undefined,
   suffix: number | undefined,
 ): EditorModel {
-  const lines = [...content.lines] as [LineModel, ...LineModel[]];
+  const lines = content.lines.map((line) => ({
+    ...line,
+    style: { ...line.style, lineHeightEm: 1.2 },
+  })) as [LineModel, ...LineModel[]];
   if (prefix) {
     const [first] = lines;
     lines[0] = { ...first, blocks: [{ id: `${id}-prefix`, text: prefix }, ...first.blocks] };

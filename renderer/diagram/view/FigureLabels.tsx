@@ -128,6 +128,7 @@ function FigureLabelArea({
         id={editor.id}
         keyName={editor.id}
         readOnly
+        className="scientific-label-editor"
         label={editor}
         style={style}
         subMathFont={outer.fixedContextHandler.getMtFuncs().getSubMathFont()}
