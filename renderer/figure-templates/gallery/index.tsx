@@ -7,6 +7,7 @@ import { registerDiagramServices } from "../../diagram/diagramServices.ts";
 import { registerShapeLibrary } from "../../diagram-shapes/shapeLibrary.ts";
 import { drawingTemplateRegistry } from "../../figures/drawingTemplateRegistry.ts";
 import { figureContent } from "../../figures/figureContent.ts";
+import { mathCompositeDefinitions } from "../../math-composites/mathCompositeDefinitions.ts";
 import { symbolRegistry } from "../../symbols/symbolRegistry.ts";
 import { readFigureTemplates } from "../figureTemplates.ts";
 import { GalleryFigure } from "./GalleryFigure.tsx";
@@ -17,7 +18,7 @@ const query = new URLSearchParams(location.search);
 const theme = query.get("theme") ?? "light";
 document.documentElement.dataset.theme = theme;
 
-symbolRegistry.initAll(diagramDefinitions);
+symbolRegistry.initAll([...mathCompositeDefinitions, ...diagramDefinitions]);
 registerDiagramServices();
 registerShapeLibrary({ figures: figureContent });
 drawingTemplateRegistry.registerOnFirstUse(readFigureTemplates);
