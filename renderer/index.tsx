@@ -1,4 +1,5 @@
 import "./ui/theme.css";
+import { casHandlers } from "./cas/casHandler.tsx";
 import { conversionHandlers } from "./conversion/conversionHandlers.ts";
 import { diagramDefinitions } from "./diagram/diagramDefinitions.tsx";
 import { registerDiagramServices } from "./diagram/diagramServices.ts";
@@ -48,6 +49,7 @@ registerEditorHandlers({
   ...conversionHandlers,
   ...spellCheckHandlers,
   ...plotHandlers,
+  ...casHandlers,
 });
 mathFontsDataHolder.setFontsInfo(fontsInfo);
 mathFontsDataHolder.setFontsDataLoader(fontsDataLoader);

@@ -578,6 +578,10 @@ export class MathEditor extends Component<MathEditorProps, MathEditorState> {
 
   // Computer algebra
 
+  /** A panel docked at the right takes its width from the page's margin. */
+  updateCasDockLayout = (casDockLayout: MathEditorState["casDockLayout"]): void =>
+    this.applyState({ casDockLayout });
+
   getCasInputBlocks(): readonly Block[] | undefined {
     const containerModel = this.getContainerModel();
     if (!containerModel.isMathModeSelected()) return undefined;

@@ -1,0 +1,68 @@
+import { createRef, type ReactNode } from "react";
+import { createPortal } from "react-dom";
+import { EditorHandler } from "../editor-view/EditorHandler.ts";
+import type { AllEditorHandlers, HandlerFactories } from "../editor-view/handlers.ts";
+import { CasDialog } from "./CasDialog.tsx";
+import { CasInputWatcher } from "./CasInputWatcher.tsx";
+import { casDialogSnapshotStore } from "./casDialogSnapshotStore.ts";
+
+type Handler = AllEditorHandlers["casHandler"];
+
+/** Shows and hides the panel of computer algebra, and opens it again at the next start. */
+class CasHandler extends EditorHandler implements Handler {
+  private restoringPersistedState = false;
+  private readonly panel = createRef<CasDialog>();
+
+  renderCasDialog(): ReactNode {
+    const { extendedMainSelected, mainModel, mainSelected, showCasDialog } = this.getState();
+    // Beside the page: inside it the panel would grow with the document's zoom and be printed.
+    const container = this.target.getMathTypeHtmlElement()?.parentElement;
+    if (!showCasDialog || this.deactivated || !container) return null;
+    return createPortal(
+      <>
+        <CasDialog
+          ref={this.panel}
+          MathTypeClss={this.target.getEditorClass()}
+          getInputBlocks={this.getInputBlocks}
+          insertResultBlocks={this.insertResultBlocks}
+          onDockLayoutChange={this.target.updateCasDockLayout}
+          onClose={this.handleCasClose}
+        />
+        <CasInputWatcher
+          model={mainModel}
+          selected={mainSelected}
+          extendedSelected={extendedMainSelected}
+          onChange={this.showInput}
+        />
+      </>,
+      container,
+    );
+  }
+
+  requestCasDialog = (): void => {
+    if (!this.deactivated) this.setState({ showCasDialog: true });
+  };
+
+  handleCasClose = (): void => {
+    this.target.updateCasDockLayout(undefined);
+    this.setState({ showCasDialog: false });
+    this.target.requestFocusWithoutScroll();
+  };
+
+  async loadPersistedCasDialogState(): Promise<void> {
+    if (!this.target.props.casEnable || this.restoringPersistedState) return;
+    this.restoringPersistedState = true;
+    const snapshot = await casDialogSnapshotStore.load();
+    this.restoringPersistedState = false;
+    if (snapshot?.show) this.requestCasDialog();
+  }
+
+  private readonly getInputBlocks = () => this.target.getCasInputBlocks();
+  private readonly insertResultBlocks: CasDialog["props"]["insertResultBlocks"] = (blocks) =>
+    this.target.insertCasResultBlocks(blocks);
+  private readonly showInput = (): void => this.panel.current?.showInput();
+}
+
+export const casHandlers: HandlerFactories = {
+  casHandler: (editor) => new CasHandler(editor),
+};
