@@ -8,6 +8,7 @@ interface CasErrorDetailsProps {
 
 export function CasErrorDetails({ message, onClose }: CasErrorDetailsProps) {
   return (
+    // biome-ignore lint/a11y/useKeyWithClickEvents: the close mark is there for the keyboard
     <div className="cas-error-layer" onClick={onClose}>
       {/* biome-ignore lint/a11y/useKeyWithClickEvents: only keeps the press from the layer */}
       <div
