@@ -35,6 +35,7 @@ const sin = composite("\\sin");
 const arrow = composite("\\rightarrow");
 const int = composite("\\int");
 const overI = composite("\\sum", { to: "i=1", from: "n" });
+const braced = { ...matrix(["x+y=2", ""], ["x-y=0", ""]), text: "\\cases" };
 const piecewise = { ...matrix(["x", "x>0"], ["-x", "otherwise"]), text: "\\cases" };
 
 const cases: readonly (readonly [request: CasRequest, result: string])[] = [
@@ -51,6 +52,11 @@ const cases: readonly (readonly [request: CasRequest, result: string])[] = [
   [{ type: "simplify", expr: math("xsin(x)/x") }, "sin(x)"],
   [{ type: "simplify", expr: math("{1,2}∩{2}∪∅") }, "{2}"],
   [{ type: "substitute", expr: math(piecewise), from: x, to: math("-3") }, "3"],
+
+  // Functions typed without brackets
+  [{ type: "simplify", expr: math("xsinx+cos2x-2lnx") }, "x*sin(x) - 2*log(x) + cos(2*x)"],
+  [{ type: "simplify", expr: math("sinxcos(y)") }, "sin(x)*cos(y)"],
+  [{ type: "differentiate", expr: math("sin", power("2"), "x"), variable: x }, "2*sin(x)*cos(x)"],
 
   // Both sides of an equation
   [{ type: "differentiate", expr: math("x", power("2"), "=y"), variable: x }, "Eq(2*x, 0)"],
@@ -79,10 +85,13 @@ const cases: readonly (readonly [request: CasRequest, result: string])[] = [
 
   [{ type: "solve", expr: math("x", power("2"), "=4"), variable: x }, "[-2, 2]"],
   [{ type: "solve", expr: math("x=1"), variable: x }, "1"],
-  [{ type: "solve", expr: math("{x+y=2,x-y=0}"), variable: math("{x,y}") }, "{x: 1, y: 1}"],
+  [{ type: "solve", expr: math("{x+y=2,x-y=0}"), variable: math("{x,y}") }, "[Eq(x, 1), Eq(y, 1)]"],
+  [{ type: "solve", expr: math("x+y=2,x-y=0"), variable: x }, "[Eq(x, 1), Eq(y, 1)]"],
+  [{ type: "solve", expr: math(braced), variable: math("x,y") }, "[Eq(x, 1), Eq(y, 1)]"],
+  [{ type: "solve", expr: math("xy=6,x+y=5"), variable: math("x,y") }, "[(2, 3), (3, 2)]"],
   [
     { type: "solve", expr: math(matrix(["x+y=z"], ["x-y=0"])), assumptions: [math("z=4")] },
-    "{x: 2, y: 2}",
+    "[Eq(x, 2), Eq(y, 2)]",
   ],
 
   // What is assumed counts everywhere
@@ -168,4 +177,6 @@ test("the answer has the input's bracket, and that of solve begins with its vari
     { text: "=" },
     { text: "1" },
   ]);
+  const [first] = await process({ type: "solve", expr: math("2x>4"), variable: x });
+  expect(first).toMatchObject({ text: "2<x∧x<∞" });
 });

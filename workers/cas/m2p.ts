@@ -6,7 +6,7 @@ import { MathTokenizer } from "./m2t.ts";
 import { pGen } from "./pGen.ts";
 import { symbolUtils } from "./symbolUtils.ts";
 import { TreeBuilder } from "./t2a.ts";
-import type { CasTokens, CasTree, SymbolMap } from "./types.ts";
+import type { CasToken, CasTokens, CasTree, SymbolMap } from "./types.ts";
 
 interface ConvertedField {
   readonly pythonCode: string;
@@ -39,7 +39,8 @@ export class ProgramConverter {
     this.t2a.setSymbolOverrides(overrides);
     this.a2p.setSymbolOverrides(overrides);
 
-    const expr = this.toPythonExprCode(request.expr);
+    const tokens = this.m2t.parse(request.expr);
+    const expr = this.convertTokens(request.type === "solve" ? asSystem(tokens) : tokens);
     const operation = this.convertOperation(request, expr);
     const { runExpression, system, fields = [], postProcess } = operation;
     const assumptions = this.toAssumptionContextCode(request);
@@ -99,20 +100,14 @@ export class ProgramConverter {
   private convertSolve(expr: ConvertedField, variable: CasBlocks = []): Operation {
     const equations = this.toPythonSolveArguments(expr.ast);
     const system = equations && `Tuple(${equations})`;
-    if (variable.length === 0) {
-      return { runExpression: "solve(oriExpr)", system, postProcess: takeSolution };
-    }
-    const field = this.toPythonExprCode(variable);
+    const postProcess = `${takeSolution}\nexpr = ___tvNameUnknowns(expr)`;
+    if (variable.length === 0) return { runExpression: "solve(oriExpr)", system, postProcess };
+    const field = this.convertTokens(asSystem(this.m2t.parse(variable)));
     const variables = this.toPythonSolveArguments(field.ast);
-    // Solutions for several variables belong together, however few there are.
-    return variables
-      ? { runExpression: `solve(oriExpr, [${variables}])`, system, fields: [field] }
-      : {
-          runExpression: `solve(oriExpr, ${field.pythonCode})`,
-          system,
-          fields: [field],
-          postProcess: takeSolution,
-        };
+    const run = `solve(oriExpr, ${variables ? `[${variables}]` : field.pythonCode})`;
+    // One unknown seldom solves several equations; then all of them are meant.
+    const runExpression = system && !variables ? `${run} or solve(oriExpr)` : run;
+    return { runExpression, system, fields: [field], postProcess };
   }
 
   /** A set, row or column of equations is a system, and one of variables means all of them. */
@@ -179,6 +174,32 @@ if isinstance(expr, list):
         raise ValueError("No solution found")
     if len(expr) == 1:
         expr = expr[0]`;
+
+/** People write a system with commas, or behind a brace; both mean the set of the equations. */
+function asSystem(tokens: CasTokens): CasTokens {
+  const [token] = tokens;
+  if (tokens.length === 1 && token?.type === "container-token" && token.groupType === "cases") {
+    const isSystem = token.cells.every(
+      ([equation, ...others]) =>
+        equation?.tokens.some(isRelation) && others.every(({ tokens: [sign] }) => !sign),
+    );
+    const cells = token.cells.map((row) => row.slice(0, 1));
+    return isSystem ? [{ type: "container-token", groupType: "matrix", cells }] : tokens;
+  }
+  let depth = 0;
+  const hasComma = tokens.some((item) => {
+    if (item.type === "bracket-token") depth += item.state === "open" ? 1 : -1;
+    return item.type === "coma-token" && depth === 0;
+  });
+  if (!hasComma) return tokens;
+  return [
+    { type: "bracket-token", state: "open", text: "{" },
+    ...tokens,
+    { type: "bracket-token", state: "close", text: "}" },
+  ];
+}
+
+const isRelation = ({ type }: CasToken): boolean => type === "relation-token";
 
 function joinCodes(fields: readonly ConvertedField[]): string {
   return fields.map(({ pythonCode }) => pythonCode).join(", ");
