@@ -7,7 +7,7 @@ import {
 } from "react";
 import { appEnvironment } from "../model/appEnvironment.ts";
 import { editorVisitor } from "../model/editorVisitor.ts";
-import { idGenerator } from "../model/idGenerator.ts";
+import { findFormulaRoute } from "../model/findFormulaRoute.ts";
 import { mathFontTables } from "../model/mathFontTables.ts";
 import { modelFactory } from "../model/modelFactory.ts";
 import { modelQueries } from "../model/modelQueries.ts";
@@ -582,6 +582,7 @@ export class MathEditor extends Component<MathEditorProps, MathEditorState> {
   updateCasDockLayout = (casDockLayout: MathEditorState["casDockLayout"]): void =>
     this.applyState({ casDockLayout });
 
+  /** What computer algebra works on: the selected part of a line, or the caret's whole formula. */
   getCasInputBlocks(): readonly Block[] | undefined {
     const containerModel = this.getContainerModel();
     if (!containerModel.isMathModeSelected()) return undefined;
@@ -592,27 +593,30 @@ export class MathEditor extends Component<MathEditorProps, MathEditorState> {
       if (lines.length === 1 && line && line.blocks.length > 0) return structuredClone(line.blocks);
     }
     const { mainModel, mainSelected } = this.editState;
-    const line = mainSelected && modelQueries.getSelectedLineFromRoot(mainModel, mainSelected);
+    const route = mainSelected && findFormulaRoute(mainModel, mainSelected);
+    const line = route && modelQueries.getSelectedLineFromRoot(mainModel, route);
     return line && line.blocks.length > 0 ? structuredClone(line.blocks) : undefined;
   }
 
-  /** Puts the blocks on a line of their own below the caret; true when the editor took them. */
+  /** Puts the blocks on a line of their own below the formula; true when the editor took them. */
   insertCasResultBlocks(blocks: readonly Block[]): boolean {
-    const containerModel = this.getContainerModel();
-    if (!containerModel.isMathModeSelected() || blocks.length === 0) return false;
+    const { mainModel, mainSelected } = this.editState;
+    const isInMath = this.getContainerModel().isMathModeSelected();
+    if (!mainSelected || !isInMath || blocks.length === 0) return false;
     const line = modelFactory.createLineFromBlocks(structuredClone(blocks));
     const result = editorVisitor.handleEditor(
-      containerModel,
+      {
+        model: mainModel,
+        cursorSelected: findFormulaRoute(mainModel, mainSelected),
+        isInSelection: () => false,
+      },
       ({ editorModel, editorSelected }) => {
         const lineIndex = Math.min(editorSelected.lineIndex + 1, editorModel.lines.length);
-        const lines = [...editorModel.lines];
-        lines.splice(lineIndex, 0, { ...line, id: idGenerator.nextId() });
         return {
-          editorModel: { ...editorModel, lines },
+          editorModel: { ...editorModel, lines: editorModel.lines.toSpliced(lineIndex, 0, line) },
           editorSelected: { lineIndex, charIndex: 0 },
         };
       },
-      false,
     );
     if (!result || !("editorModel" in result) || !result.editorModel) return false;
     return this.changeModel(result.editorModel, false, { mainSelected: result.editorSelected });
