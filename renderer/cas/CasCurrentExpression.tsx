@@ -1,24 +1,28 @@
 import { type ComponentClass, useMemo } from "react";
 import type { MathEditorProps } from "../editor-view/editorProps.ts";
 import { modelFactory } from "../model/modelFactory.ts";
+import type { CompositeBlock } from "../model/types.ts";
 import { Button } from "../ui/Button.tsx";
+import type { CasFieldModels } from "./casFieldModels.ts";
 import { casOperations } from "./casOperations.ts";
-import { findSuitableOperations } from "./findSuitableOperations.ts";
+import { suggestCasRuns } from "./suggestCasRuns.ts";
 import type { CasBlocks, CasOperationType } from "./types.ts";
 
 interface CasCurrentExpressionProps {
   readonly blocks: CasBlocks | undefined;
   readonly MathTypeClss: ComponentClass<MathEditorProps>;
+  readonly fieldModels: CasFieldModels;
   readonly isDisabled: boolean;
-  readonly onRun: (type: CasOperationType) => void;
+  readonly onRun: (type: CasOperationType, fieldModels: CasFieldModels) => void;
 }
 
 /** What an operation would work on now, and those that suit it. */
 export function CasCurrentExpression(props: CasCurrentExpressionProps) {
-  const { blocks, isDisabled, MathTypeClss, onRun } = props;
+  const { blocks, fieldModels, isDisabled, MathTypeClss, onRun } = props;
   const model = useMemo(() => {
-    const area = {
+    const area: CompositeBlock = {
       ...modelFactory.createComposite("\\math-container"),
+      style: { mathModeType: "\\displaystyle" },
       elements: { mathValue: modelFactory.createEditorWithSingleLineBlocks(blocks ?? []) },
     };
     return modelFactory.createEditorWithSingleLineBlocks([area]);
@@ -36,20 +40,17 @@ export function CasCurrentExpression(props: CasCurrentExpressionProps) {
         <MathTypeClss model={model} readOnly preventFocusOnCreated darkMode={false} />
       </div>
       <div className="cas-suggestions">
-        {findSuitableOperations(blocks).map((type) => {
-          const { title, description } = casOperations.find((other) => other.type === type) ?? {};
-          return (
-            <Button
-              key={type}
-              compact
-              title={description}
-              disabled={isDisabled}
-              onClick={() => onRun(type)}
-            >
-              {title}
-            </Button>
-          );
-        })}
+        {suggestCasRuns(blocks, fieldModels).map(({ type, label, fieldModels: models }) => (
+          <Button
+            key={type}
+            compact
+            title={casOperations.find((operation) => operation.type === type)?.description}
+            disabled={isDisabled}
+            onClick={() => onRun(type, models)}
+          >
+            {label}
+          </Button>
+        ))}
       </div>
     </section>
   );

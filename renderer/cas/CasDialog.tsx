@@ -141,7 +141,10 @@ export class CasDialog extends PureComponent<CasDialogProps, CasDialogState> {
     this.setState({ inputBlocks: this.props.getInputBlocks() });
   }
 
-  readonly handleRunOperation = async (operation: CasOperationType): Promise<void> => {
+  readonly handleRunOperation = async (
+    operation: CasOperationType,
+    fieldModels = this.state.fieldModels,
+  ): Promise<void> => {
     if (this.state.runningOperation) return;
     const fail = (message: string) =>
       this.setState({
@@ -154,7 +157,6 @@ export class CasDialog extends PureComponent<CasDialogProps, CasDialogState> {
       fail("Current selection is not in math mode, so this CAS action cannot run.");
       return;
     }
-    const { fieldModels } = this.state;
     const request = buildCasRequest(operation, blocks, fieldModels);
     if (request.type === "info-error") {
       fail(request.msg);
@@ -303,6 +305,7 @@ export class CasDialog extends PureComponent<CasDialogProps, CasDialogState> {
         )}
         <CasCurrentExpression
           blocks={state.inputBlocks}
+          fieldModels={state.fieldModels}
           MathTypeClss={MathTypeClss}
           isDisabled={state.runningOperation !== undefined}
           onRun={this.handleRunOperation}

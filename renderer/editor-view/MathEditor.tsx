@@ -6,6 +6,7 @@ import {
   type ReactNode,
 } from "react";
 import { appEnvironment } from "../model/appEnvironment.ts";
+import { blockUtils } from "../model/blockUtils.ts";
 import { editorVisitor } from "../model/editorVisitor.ts";
 import { findFormulaRoute } from "../model/findFormulaRoute.ts";
 import { mathFontTables } from "../model/mathFontTables.ts";
@@ -603,7 +604,7 @@ export class MathEditor extends Component<MathEditorProps, MathEditorState> {
     const { mainModel, mainSelected } = this.editState;
     const isInMath = this.getContainerModel().isMathModeSelected();
     if (!mainSelected || !isInMath || blocks.length === 0) return false;
-    const line = modelFactory.createLineFromBlocks(structuredClone(blocks));
+    const line = modelFactory.createLineFromBlocks(joinTexts(structuredClone(blocks)));
     const result = editorVisitor.handleEditor(
       {
         model: mainModel,
@@ -762,6 +763,17 @@ function changesEveryLine(previous?: PageSettings, next?: PageSettings): boolean
   if (previous === next) return false;
   const [before, now] = [previous, next].map(pageSettingsDefaults.getOrDefault);
   return settingsOfEveryLine.some((name) => before?.[name] !== now?.[name]);
+}
+
+/** As if they had been typed: "=" and "−2" apart would be spaced like a difference. */
+function joinTexts(blocks: readonly Block[]): readonly Block[] {
+  return blocks.reduce<Block[]>((joined, block) => {
+    const last = joined.at(-1);
+    if (last && blockUtils.are2TextBlockSameFormat(last, block)) {
+      joined[joined.length - 1] = { ...last, text: last.text + block.text };
+    } else joined.push(block);
+    return joined;
+  }, []);
 }
 
 function holdsOneBlock(model: EditorModel): boolean {
