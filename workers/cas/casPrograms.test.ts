@@ -38,6 +38,8 @@ const overI = composite("\\sum", { to: "i=1", from: "n" });
 const braced = { ...matrix(["x+y=2", ""], ["x-y=0", ""]), text: "\\cases" };
 const piecewise = { ...matrix(["x", "x>0"], ["-x", "otherwise"]), text: "\\cases" };
 
+const slopeOf = (name: string) => `Eq(Derivative(${name}(x), x), 2*x)`;
+
 const cases: readonly (readonly [request: CasRequest, result: string])[] = [
   // Numbers stay exact
   [{ type: "simplify", expr: math("1/2x+x") }, "3*x/2"],
@@ -57,6 +59,17 @@ const cases: readonly (readonly [request: CasRequest, result: string])[] = [
   [{ type: "simplify", expr: math("xsinx+cos2x-2lnx") }, "x*sin(x) - 2*log(x) + cos(2*x)"],
   [{ type: "simplify", expr: math("sinxcos(y)") }, "sin(x)*cos(y)"],
   [{ type: "differentiate", expr: math("sin", power("2"), "x"), variable: x }, "2*sin(x)*cos(x)"],
+
+  [{ type: "simplify", expr: math("sin30°+cos(60", power("∘"), ")") }, "1"],
+
+  // What a name stands for
+  [{ type: "differentiate", expr: math("f(x)=x", power("2")), variable: x }, slopeOf("f")],
+  [{ type: "differentiate", expr: math("y=x", power("2")), variable: x }, slopeOf("y")],
+  [{ type: "solve", expr: math("f(x)=x", power("2"), "-4"), variable: x }, "[-2, 2]"],
+  [{ type: "solve", expr: math("y=2x"), variable: x }, "y/2"],
+  [{ type: "expand", expr: math("f(x,y)=x(x+y)") }, "Eq(f(x, y), x**2 + x*y)"],
+  [{ type: "matrix-determinant", expr: math("A=", matrix(["2"])) }, "2"],
+  [{ type: "simplify", expr: math("2+3=") }, "5"],
 
   // Both sides of an equation
   [{ type: "differentiate", expr: math("x", power("2"), "=y"), variable: x }, "Eq(2*x, 0)"],

@@ -1,6 +1,7 @@
 import type { CasBlocks, CasRequest, PlainCasOperation } from "../../renderer/cas/types.ts";
 import { PythonWriter } from "./a2p.ts";
 import { splitLimitTarget } from "./astContainer.ts";
+import { dropOpenEnd, readDefinition } from "./definition.ts";
 import { resolveSymbolOverrides } from "./indexLetter.ts";
 import { MathTokenizer } from "./m2t.ts";
 import { pGen } from "./pGen.ts";
@@ -39,8 +40,7 @@ export class ProgramConverter {
     this.t2a.setSymbolOverrides(overrides);
     this.a2p.setSymbolOverrides(overrides);
 
-    const tokens = this.m2t.parse(request.expr);
-    const expr = this.convertTokens(request.type === "solve" ? asSystem(tokens) : tokens);
+    const expr = this.convertExpression(request);
     const operation = this.convertOperation(request, expr);
     const { runExpression, system, fields = [], postProcess } = operation;
     const assumptions = this.toAssumptionContextCode(request);
@@ -54,6 +54,36 @@ export class ProgramConverter {
       runExpression,
       postProcess,
     );
+  }
+
+  private convertExpression(request: CasRequest): ConvertedField {
+    const tokens = dropOpenEnd(this.m2t.parse(request.expr));
+    const definition = readDefinition(tokens);
+    if (!definition)
+      return this.convertTokens(request.type === "solve" ? asSystem(tokens) : tokens);
+    const { name, args, value } = definition;
+    // SymPy would call a letter and a matrix different; and the zeros of f are what is looked for.
+    const isValueMeant =
+      request.type === "solve" ? args : request.type.startsWith("matrix") || value.some(isMatrix);
+    if (isValueMeant) return this.convertTokens(value);
+    const isOfVariable = request.type === "differentiate" || request.type === "integrate";
+    const argument = args ?? (isOfVariable ? this.m2t.parse(request.variable) : undefined);
+    const converted = this.convertTokens(value);
+    if (!argument || [...converted.symbolNames.values()].includes(name)) {
+      return this.convertTokens(tokens);
+    }
+    // As a plain letter, y would be a constant: the slope of y = x² is 2x and not 0 = 2x.
+    const call = argument.some(({ type }) => type === "coma-token")
+      ? argument.filter(({ type }) => type !== "coma-token").map((token) => [token])
+      : [argument];
+    const fields = call.map((item) => this.convertTokens(item));
+    return {
+      ...converted,
+      pythonCode: `Eq(Function('${name}')(${joinCodes(fields)}), ${converted.pythonCode})`,
+      symbolNames: symbolUtils.mergeSymbolMaps(
+        [...fields, converted].map(({ symbolNames }) => symbolNames),
+      ),
+    };
   }
 
   private convertOperation(request: CasRequest, expr: ConvertedField): Operation {
@@ -198,6 +228,9 @@ function asSystem(tokens: CasTokens): CasTokens {
     { type: "bracket-token", state: "close", text: "}" },
   ];
 }
+
+const isMatrix = (token: CasToken): boolean =>
+  token.type === "container-token" && token.groupType === "matrix";
 
 const isRelation = ({ type }: CasToken): boolean => type === "relation-token";
 
