@@ -1,5 +1,6 @@
 import "./ui/theme.css";
 import { casHandlers } from "./cas/casHandler.tsx";
+import { casItemSymbol } from "./cas/casItemSymbol.ts";
 import { conversionHandlers } from "./conversion/conversionHandlers.ts";
 import { diagramDefinitions } from "./diagram/diagramDefinitions.tsx";
 import { registerDiagramServices } from "./diagram/diagramServices.ts";
@@ -33,6 +34,7 @@ symbolRegistry.initAll([
   ...mathCompositeDefinitions,
   ...docCompositeDefinitions,
   ...diagramDefinitions,
+  casItemSymbol,
 ]);
 registerDiagramServices();
 drawingTemplateRegistry.registerOnFirstUse(readFigureTemplates);
