@@ -86,7 +86,9 @@ export class CasDialog extends PureComponent<CasDialogProps, CasDialogState> {
     const { dockMode, dockSize, isRestored } = this.state;
     const isSame =
       previous.isRestored && previous.dockMode === dockMode && previous.dockSize === dockSize;
-    if (isRestored && !isSame) this.props.onDockLayoutChange({ dockMode, dockSize });
+    if (!isRestored || isSame) return;
+    this.props.onDockLayoutChange({ dockMode, dockSize });
+    document.documentElement.style.setProperty("--cas-dock-size", `${dockSize}px`);
   }
 
   override componentWillUnmount(): void {
@@ -226,44 +228,41 @@ export class CasDialog extends PureComponent<CasDialogProps, CasDialogState> {
 
   // Views
 
+  /** Docked or floating, it is one frame: a change of place keeps what the panel shows. */
   override render(): ReactNode {
     const { dockMode, dockSize, isRestored, pos, size } = this.state;
     if (!isRestored) return null;
-    if (dockMode === "floating") {
-      return (
-        <DialogFrame
-          show
-          title="CAS Dialog"
-          size="medium"
-          className="cas-floating"
-          style={{ position: "fixed", left: pos.x, top: pos.y, width: size.x, height: size.y }}
-          resizeAndMoveable={{ pos, size }}
-          onPosSizeChange={this.handlePosSizeChange}
-          noOverlay
-          disableEscapeToClose
-          hideCloseButton
-          showOk={false}
-          showCancel={false}
-          renderHeaderActions={this.renderSettingsMenu}
-          onCancel={this.handleClose}
-        >
-          {this.renderContent()}
-        </DialogFrame>
-      );
-    }
+    const isFloating = dockMode === "floating";
     return (
-      <aside className="cas-docked" style={{ width: dockSize }} aria-label="CAS Dialog">
-        <TouchOrMouseDownListener
-          onTouchOrMouseDown={(event) => this.dockMover.mouseDown(event, { dockSize })}
-        >
-          <div className="cas-dock-resizer" />
-        </TouchOrMouseDownListener>
-        <header>
-          <h2>CAS Dialog</h2>
-          {this.renderSettingsMenu()}
-        </header>
+      <DialogFrame
+        show
+        title="CAS Dialog"
+        size="medium"
+        className={isFloating ? "cas-floating" : "cas-docked"}
+        style={
+          isFloating
+            ? { left: pos.x, top: pos.y, width: size.x, height: size.y }
+            : { width: dockSize }
+        }
+        resizeAndMoveable={isFloating ? { pos, size } : undefined}
+        onPosSizeChange={this.handlePosSizeChange}
+        noOverlay
+        disableEscapeToClose
+        hideCloseButton
+        showOk={false}
+        showCancel={false}
+        renderHeaderActions={this.renderSettingsMenu}
+        onCancel={this.handleClose}
+      >
         {this.renderContent()}
-      </aside>
+        {!isFloating && (
+          <TouchOrMouseDownListener
+            onTouchOrMouseDown={(event) => this.dockMover.mouseDown(event, { dockSize })}
+          >
+            <div className="cas-dock-resizer" />
+          </TouchOrMouseDownListener>
+        )}
+      </DialogFrame>
     );
   }
 
