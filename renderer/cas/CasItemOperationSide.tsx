@@ -48,7 +48,7 @@ export class CasItemOperationSide extends PureComponent<
       return;
     }
     const isStarting = !casEngine.isInitialized;
-    this.setState({ error: undefined, progress: isStarting ? "Starting Python ..." : "..." });
+    this.setState({ error: undefined, progress: isStarting ? "Starting ..." : "..." });
     try {
       await casEngine.init(createCasContext(symbolRegistry), () => {});
       this.props.onResult(await casEngine.run(request));
@@ -64,12 +64,17 @@ export class CasItemOperationSide extends PureComponent<
     const { type } = casItemOperation(mainBlock);
     return (
       <div className="cas-item-side">
-        <div className="cas-item-controls no-print" contentEditable={false}>
+        {/* A press here leaves the caret where it is. */}
+        <div
+          className="cas-item-controls no-print"
+          onMouseDown={(event) => event.stopPropagation()}
+        >
           <SelectBox
             data={choices}
             value={type}
             width={130}
             ariaLabel="Operation"
+            searchable
             disabled={!isEditable}
             onChange={onOperationChange}
           />

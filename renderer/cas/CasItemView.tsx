@@ -7,7 +7,8 @@ import { ElementMovingHandler } from "../ui/ElementMovingHandler.ts";
 import { CasItemOperationSide } from "./CasItemOperationSide.tsx";
 import "./casItem.css";
 import type { CasItemBlock } from "./casItemBlock.ts";
-import type { CasBlocks } from "./types.ts";
+import { casOperations } from "./casOperations.ts";
+import type { CasBlocks, CasOperationType } from "./types.ts";
 
 interface CasItemState {
   readonly isHovered: boolean;
@@ -50,6 +51,14 @@ export class CasItemView extends CompositeBlockView<CasItemBlock, CasItemState> 
 
   private readonly change = (change: Partial<CasItemBlock>): void =>
     this.props.onDataChanged({ ...this.props.data, ...change }, { preventScroll: true });
+
+  /** Typing reaches only elements that the block has. */
+  private readonly changeOperation = (operation: CasOperationType): void => {
+    const { fields = [] } = casOperations.find(({ type }) => type === operation) ?? {};
+    const empty = fields.map((_, index) => [`vl${index + 1}`, modelFactory.createEmptyEditor()]);
+    const elements = { ...Object.fromEntries(empty), ...this.props.data.elements };
+    this.change({ operation, elements });
+  };
 
   private readonly showResult = (result: CasBlocks): void => {
     if (this.willComponentUnmount) return;
@@ -120,7 +129,7 @@ export class CasItemView extends CompositeBlockView<CasItemBlock, CasItemState> 
           isEditable={isEditable}
           showDelete={isEditable && isHovered}
           onRenderEditArea={this.renderEditArea}
-          onOperationChange={(operation) => this.change({ operation })}
+          onOperationChange={this.changeOperation}
           onResult={this.showResult}
           onDelete={this.delete}
         />

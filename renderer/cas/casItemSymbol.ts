@@ -8,6 +8,8 @@ class CasItemSymbol extends CustomSymbolComponent {
     type: "composite",
     names: ["\\tvi-cas-item"],
     symbol: "",
+    displayName: "CAS Worksheet Row",
+    description: "Worksheet row: an expression and what is computed with it",
     insertInTextModeOnly: true,
   });
 
