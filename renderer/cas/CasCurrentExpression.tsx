@@ -5,6 +5,7 @@ import type { CompositeBlock } from "../model/types.ts";
 import { Button } from "../ui/Button.tsx";
 import type { CasFieldModels } from "./casFieldModels.ts";
 import { casOperations } from "./casOperations.ts";
+import { keepFocus } from "./keepFocus.ts";
 import { suggestCasRuns } from "./suggestCasRuns.ts";
 import type { CasBlocks, CasOperationType } from "./types.ts";
 
@@ -46,6 +47,7 @@ export function CasCurrentExpression(props: CasCurrentExpressionProps) {
             compact
             title={casOperations.find((operation) => operation.type === type)?.description}
             disabled={isDisabled}
+            onMouseDown={keepFocus}
             onClick={() => onRun(type, models)}
           >
             {label}

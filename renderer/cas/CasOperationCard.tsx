@@ -8,6 +8,7 @@ import { CasFieldMathInput } from "./CasFieldMathInput.tsx";
 import { describeCasFailure } from "./casFailure.ts";
 import { type CasFieldModels, casFieldModels } from "./casFieldModels.ts";
 import { type CasFieldName, type CasOperation, casFields } from "./casOperations.ts";
+import { keepFocus } from "./keepFocus.ts";
 import type { CasOperationType } from "./types.ts";
 
 interface CasOperationCardProps {
@@ -59,6 +60,7 @@ export class CasOperationCard extends Component<CasOperationCardProps> {
             className="cas-run"
             aria-label={isRunning ? `${title} is running` : `Run ${title}`}
             disabled={isDisabled}
+            onMouseDown={keepFocus}
             onClick={() => onRun(type)}
           >
             {isRunning ? "..." : "Run"}

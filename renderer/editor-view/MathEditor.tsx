@@ -276,16 +276,20 @@ export class MathEditor extends Component<MathEditorProps, MathEditorState> {
   canAddDocumentNote = (): boolean =>
     this.handlers.documentNotesHandler !== undefined && !this.isNotEditable();
 
+  private getHistoryEntry(): HistoryEntry {
+    const { mainModel, mainSelected, extendedMainSelected } = this.editState;
+    return { mainModel, mainSelected, extendedMainSelected };
+  }
+
   /** Changes notes as one undo step, and leaves scroll position and focus where they are. */
   commitAnnotationModel = (model: EditorModel): void => {
     if (!this.canAddDocumentNote()) return;
-    const { mainModel, mainSelected, extendedMainSelected } = this.editState;
     const session = this.changeSessionHandler;
     session.setSessionValue("ignoreAddingToHistory", true);
     session.setSessionValue("preventScroll", true);
     session.setSessionValue("focusAcquire", true);
     if (!this.inColMode()) {
-      const current = { mainModel, mainSelected, extendedMainSelected };
+      const current = this.getHistoryEntry();
       const next = { ...current, mainModel: model };
       this.handlers.editorContainerController?.addToHistory(next, current, true);
     }
@@ -620,7 +624,14 @@ export class MathEditor extends Component<MathEditorProps, MathEditorState> {
       },
     );
     if (!result || !("editorModel" in result) || !result.editorModel) return false;
-    return this.changeModel(result.editorModel, false, { mainSelected: result.editorSelected });
+    const current = this.getHistoryEntry();
+    const next = { mainModel: result.editorModel, mainSelected: result.editorSelected };
+    if (!this.changeModel(next.mainModel, true, next)) return false;
+    // A step of its own: undo takes back the result alone, however fast it came after typing.
+    if (!this.inColMode()) {
+      this.handlers.editorContainerController?.addToHistory(next, current, true);
+    }
+    return true;
   }
 
   // Rendering
