@@ -1,4 +1,5 @@
 // Every file of figure templates joins here with one line.
+export { analyticalChemistryFigures } from "./templates/analyticalChemistryFigures.ts";
 export { basicFigures } from "./templates/basicFigures.ts";
 export { beamLoads } from "./templates/beamLoads.ts";
 export { bondingFigures } from "./templates/bondingFigures.ts";
@@ -7,6 +8,7 @@ export { circuitFigures } from "./templates/circuitFigures.ts";
 export { coordinates3d } from "./templates/coordinates3d.ts";
 export { electricField } from "./templates/electricField.ts";
 export { electromagneticInduction } from "./templates/electromagneticInduction.ts";
+export { electronicsFigures } from "./templates/electronicsFigures.ts";
 export { enzymeReaction } from "./templates/enzymeReaction.ts";
 export { functionFigures } from "./templates/functionFigures.ts";
 export { geneticInheritance } from "./templates/geneticInheritance.ts";
@@ -16,6 +18,7 @@ export { lensAndMirrorFigures } from "./templates/lensAndMirrorFigures.ts";
 export { materialResponse } from "./templates/materialResponse.ts";
 export { molecularBiologyFigures } from "./templates/molecularBiologyFigures.ts";
 export { neuronAndSynapse } from "./templates/neuronAndSynapse.ts";
+export { numericalMethodFigures } from "./templates/numericalMethodFigures.ts";
 export { phylogeneticTree } from "./templates/phylogeneticTree.ts";
 export { populationFigures } from "./templates/populationFigures.ts";
 export { quantumFigures } from "./templates/quantumFigures.ts";
@@ -23,5 +26,6 @@ export { rateLawFigures } from "./templates/rateLawFigures.ts";
 export { signalFigures } from "./templates/signalFigures.ts";
 export { solidStateFigures } from "./templates/solidStateFigures.ts";
 export { statisticalModelFigures } from "./templates/statisticalModelFigures.ts";
+export { stereochemistry } from "./templates/stereochemistry.ts";
 export { vectorAndForceFigures } from "./templates/vectorAndForceFigures.ts";
 export { vennDiagram } from "./templates/vennDiagram.ts";
