@@ -1,5 +1,6 @@
 // Every file of figure templates joins here with one line.
 export { analyticalChemistryFigures } from "./templates/analyticalChemistryFigures.ts";
+export { astronomyFigures } from "./templates/astronomyFigures.ts";
 export { basicFigures } from "./templates/basicFigures.ts";
 export { beamLoads } from "./templates/beamLoads.ts";
 export { bondingFigures } from "./templates/bondingFigures.ts";
@@ -12,6 +13,7 @@ export { electronicsFigures } from "./templates/electronicsFigures.ts";
 export { enzymeReaction } from "./templates/enzymeReaction.ts";
 export { functionFigures } from "./templates/functionFigures.ts";
 export { geneticInheritance } from "./templates/geneticInheritance.ts";
+export { geologyFigures } from "./templates/geologyFigures.ts";
 export { heatAndFlowFigures } from "./templates/heatAndFlowFigures.ts";
 export { interferometers } from "./templates/interferometers.ts";
 export { lensAndMirrorFigures } from "./templates/lensAndMirrorFigures.ts";
@@ -20,6 +22,7 @@ export { molecularBiologyFigures } from "./templates/molecularBiologyFigures.ts"
 export { neuronAndSynapse } from "./templates/neuronAndSynapse.ts";
 export { numericalMethodFigures } from "./templates/numericalMethodFigures.ts";
 export { phylogeneticTree } from "./templates/phylogeneticTree.ts";
+export { planeGeometryFigures } from "./templates/planeGeometryFigures.ts";
 export { populationFigures } from "./templates/populationFigures.ts";
 export { quantumFigures } from "./templates/quantumFigures.ts";
 export { rateLawFigures } from "./templates/rateLawFigures.ts";
