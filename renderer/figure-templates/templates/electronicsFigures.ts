@@ -273,7 +273,7 @@ const opAmpCircuits = defineSizedTemplate(
       ...inputResistorNodes(215),
       polylineNode([125, 215], [150, 215], [150, 115]),
       labelNode("second", [50, 215], [-12, 4.55], "end", true),
-      labelNode("r2Label", [100, 215], [0, 22]),
+      labelNode("r2Label", [100, 215], [0, -20]),
       readoutNode("[gain1] = {round(-rf / rin, 3)}; [gain2] = {round(-rf / r2, 3)}", [210, 310]),
     ),
     withCondition(
