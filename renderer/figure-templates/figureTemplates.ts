@@ -27,7 +27,22 @@ export const readFigureTemplates = (): readonly DrawingTemplate[] =>
   Object.values(catalogue)
     .flat()
     .sort((a, b) => rankOf(a) - rankOf(b) || a.field.localeCompare(b.field, "en"))
-    .map((template) => {
-      const { nodes, values } = template;
-      return { ...template, ...readFormulas({ values, nodes }) };
-    });
+    .map(withFormulasRead);
+
+/** They are read when somebody looks at them: all at once would hold up the first figure. */
+function withFormulasRead(template: DrawingTemplate): DrawingTemplate {
+  let content: Pick<DrawingTemplate, "values" | "nodes"> | undefined;
+  const read = () => {
+    content ??= readFormulas({ values: template.values, nodes: template.nodes });
+    return content;
+  };
+  return {
+    ...template,
+    get values() {
+      return read().values;
+    },
+    get nodes() {
+      return read().nodes;
+    },
+  };
+}

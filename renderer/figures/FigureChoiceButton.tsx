@@ -1,4 +1,4 @@
-import { type KeyboardEvent, memo, type ReactNode } from "react";
+import { type KeyboardEvent, memo, type ReactNode, useEffect, useRef, useState } from "react";
 import type { PageSettings } from "../model/types.ts";
 import { Button } from "../ui/Button.tsx";
 import { ScientificFigureDrawing } from "./ScientificFigureDrawing.tsx";
@@ -31,23 +31,55 @@ export const FigureChoiceButton = memo(function FigureChoiceButton({
       onClick={() => onSelect(key)}
       onKeyDown={(event) => onNavigate(key, event)}
     >
-      <svg
-        viewBox="0 0 320 220"
-        className="scientific-figure-thumbnail"
-        aria-hidden="true"
-        focusable="false"
-      >
-        <ScientificFigureDrawing
-          shape={getThumbnailShape(key)}
-          pageSettings={pageSettings}
-          style={thumbnailStyle}
-        />
-      </svg>
+      <FigureThumbnail figure={key} pageSettings={pageSettings} />
       <strong>{name}</strong>
       <small>{field}</small>
     </Button>
   );
 });
+
+interface FigureThumbnailProps {
+  readonly figure: string;
+  readonly pageSettings: PageSettings | undefined;
+}
+
+/** Each of hundreds takes milliseconds, so it is drawn when it comes near the list's window. */
+function FigureThumbnail({ figure, pageSettings }: FigureThumbnailProps): ReactNode {
+  const svg = useRef<SVGSVGElement>(null);
+  const [isNear, setIsNear] = useState(false);
+
+  useEffect(() => {
+    if (!svg.current) return;
+    const observer = new IntersectionObserver(
+      (entries) => {
+        if (!entries.some(({ isIntersecting }) => isIntersecting)) return;
+        setIsNear(true);
+        observer.disconnect();
+      },
+      { root: svg.current.closest(".scientific-figure-choices"), rootMargin: "400px" },
+    );
+    observer.observe(svg.current);
+    return () => observer.disconnect();
+  }, []);
+
+  return (
+    <svg
+      ref={svg}
+      viewBox="0 0 320 220"
+      className="scientific-figure-thumbnail"
+      aria-hidden="true"
+      focusable="false"
+    >
+      {isNear && (
+        <ScientificFigureDrawing
+          shape={getThumbnailShape(figure)}
+          pageSettings={pageSettings}
+          style={thumbnailStyle}
+        />
+      )}
+    </svg>
+  );
+}
 
 /** Drawn at a quarter of its size */
 const thumbnailStyle = { strokeWidth: 4 };

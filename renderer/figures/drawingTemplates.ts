@@ -2,8 +2,10 @@ import { drawingTemplateRegistry } from "./drawingTemplateRegistry.ts";
 import type { DrawingTemplate } from "./types.ts";
 
 /** Stored figures may name a template that is gone; they are drawn as the first one. */
-export const getDrawingTemplate = (key: string | undefined): DrawingTemplate =>
-  drawingTemplateRegistry.get(key ?? "") ?? (drawingTemplateRegistry.list()[0] as DrawingTemplate);
+export function getDrawingTemplate(key = ""): DrawingTemplate {
+  const { get, list } = drawingTemplateRegistry;
+  return get(key) ?? (get(list()[0]?.key ?? "") as DrawingTemplate);
+}
 
 /** The templates of a field that contain every word of the query, or a part of a word. */
 export function searchDrawingTemplates(query: string, field = "All"): readonly DrawingTemplate[] {
