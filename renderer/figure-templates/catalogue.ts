@@ -1,4 +1,5 @@
 // Every file of figure templates joins here with one line.
+export { algebraModels } from "./templates/algebraModels.ts";
 export { basicFigures } from "./templates/basicFigures.ts";
 export { beamLoads } from "./templates/beamLoads.ts";
 export { bondingFigures } from "./templates/bondingFigures.ts";
@@ -12,5 +13,6 @@ export { functionFigures } from "./templates/functionFigures.ts";
 export { lensAndMirrorFigures } from "./templates/lensAndMirrorFigures.ts";
 export { numberFigures } from "./templates/numberFigures.ts";
 export { phylogeneticTree } from "./templates/phylogeneticTree.ts";
+export { schoolGeometry } from "./templates/schoolGeometry.ts";
 export { vectorAndForceFigures } from "./templates/vectorAndForceFigures.ts";
 export { vennDiagram } from "./templates/vennDiagram.ts";

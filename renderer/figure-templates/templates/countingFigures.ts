@@ -68,7 +68,7 @@ const tapeModels = defineTemplate(
       labelNode("b", ["ax", "by + 14"], [-18, 3], "end"),
     ),
     onlyInWorkedExample(textNode("a * unitValue", ["ax + 0.5 * a * unitWidth", 68])),
-    onlyInWorkedExample(textNode("b * unitValue", ["bx + 0.5 * b * unitWidth", "by - 12"])),
+    onlyInWorkedExample(textNode("b * unitValue", ["bx + 0.5 * b * unitWidth", "by - 8"])),
     ...nodesWhen(
       "kind == 0",
       polylineNode([55, 52], [55, 44], [285, 44], [285, 52]),
@@ -228,7 +228,7 @@ const countingAndPlaceValue = defineTemplate(
         ],
         {
           fx: "45 + mod(frameCell, 5) * 43",
-          fy: "38 + mod(floor(frameCell / 5), 2) * 35 + floor(frameCell / 10) * 85",
+          fy: "30 + mod(floor(frameCell / 5), 2) * 35 + floor(frameCell / 10) * 85",
         },
       ),
     ),
@@ -289,7 +289,7 @@ const countingAndPlaceValue = defineTemplate(
         ),
       ]),
       ...placeValueColumns.flatMap(({ key, x }) => [
-        labelNode(key, [x, 160]),
+        labelNode(key, [x, 160], [0, 0], "middle", true),
         onlyInWorkedExample(textNode(key, [x, 183])),
       ]),
     ),

@@ -86,7 +86,7 @@ const numberLines = defineTemplate(
     high: "max(a, b)",
     emptyInterval: "kind == 2 && high == low && endpoints > 0",
     hasInterval: "kind == 2 && !emptyInterval",
-    labelStride: "labelSpacing ? labelSpacing : denominator > 1 || intervals > 9 ? 2 : 1",
+    labelStride: "labelSpacing ? labelSpacing : 1 + (denominator > 1) + (intervals > 9)",
   },
   [
     ...nodesWhen(
@@ -122,7 +122,11 @@ const numberLines = defineTemplate(
           ),
         ),
       ],
-      { tickLabeled: "mod(tick, labelStride) == 0 || tick == intervals" },
+      // The last tick has its number always, and room for it.
+      {
+        tickLabeled:
+          "tick == intervals || mod(tick, labelStride) == 0 && !(labelStride > 1 && tick == intervals - 1)",
+      },
     ),
     withCondition("kind == 3", arrowNode([28, 166], [292, 166], true)),
     ...nodesWhen(
