@@ -23,6 +23,7 @@ export function buildFigureLabelModel(
 export const editorModelPlainText = ({ lines }: Pick<EditorModel, "lines">): string =>
   (lines ?? []).map((line) => (line?.blocks ?? []).map(({ text }) => text).join("")).join(" ");
 
+/** The unit behind a number is upright. */
 function getPartBlocks(
   part: FigureMathPart,
   id: string,
@@ -43,7 +44,16 @@ function getPartBlocks(
       const { lines } = copyEditor(source, id);
       return lines.length === 1 ? (lines[0] as LineModel).blocks : [gatherLines(lines, id)];
     }
-    default:
+    case "value": {
+      const [number = "", unit] = part.text.split(/(?= \p{L})/u);
+      return unit === undefined
+        ? [createTextBlock(id, number)]
+        : [
+            createTextBlock(id, number),
+            { ...createTextBlock(`${id}-unit`, unit), style: { mathType: "\\mathrm" } },
+          ];
+    }
+    case "literal":
       return [createTextBlock(id, part.text)];
   }
 }

@@ -47,6 +47,7 @@ export const frequencyResponse: DrawingTemplate = {
       ]),
       numberParameter("gain", "Passband gain (dB)", -6, 6, 0, 1),
       {
+        // biome-ignore lint/suspicious/noApproximativeNumericConstant: it is shown to the user
         ...numberParameter("damping", "Damping ratio ζ", 0.2, 2, 0.707, 0.01),
         showWhen: { parameter: "kind", atLeast: 2 },
       },

@@ -242,7 +242,9 @@ const rulerNodes = [
   ...Array.from({ length: 11 }, (_, length) =>
     textNode(length, [35 + 25 * length, 168], "", [0, 18]),
   ),
-  onlyInWorkedExample(textNode("length", [160, "readingY"], " cm")),
+  onlyInWorkedExample(
+    mathRowNode([{ type: "value", value: "length", append: " cm" }], [160, "readingY"]),
+  ),
 ];
 
 const protractorCenter = [160, 170] as const;

@@ -25,17 +25,22 @@ const stressPoint = (normal: string, shear: string): TemplatePoint => [
   `117 - ${shear} * fit`,
 ];
 
-/** The arrows on one x face and on the y face beside it; the side is 1 or -1. */
+/** Tension pulls at a face, compression pushes; the side is 1 or -1. */
+const normalArrow = (stress: string, side: number, place: (along: string) => TemplatePoint) =>
+  withCondition(
+    `abs(${stress}) > 0.001`,
+    arrowNode(
+      place(`${side} * (${stress} > 0 ? 41 : 65)`),
+      place(`${side} * (${stress} > 0 ? 65 : 41)`),
+    ),
+  );
+
+/** The arrows on one x face and on the y face beside it. */
 const faceNodes = (side: number): readonly TemplateNode[] => {
-  // Tension pulls at a face, compression pushes.
-  const [from, to] = ["xp", "yp"].map((stress) => [
-    `${side} * (${stress} > 0 ? 41 : 65)`,
-    `${side} * (${stress} > 0 ? 65 : 41)`,
-  ]) as [readonly [string, string], readonly [string, string]];
-  const [start, end] = [`${17 * side} * (tp > 0 ? 1 : -1)`, `${-17 * side} * (tp > 0 ? 1 : -1)`];
+  const [start, end] = [`${17 * side} * shearSign`, `${-17 * side} * shearSign`];
   return [
-    withCondition("abs(xp) > 0.001", arrowNode([from[0], 0], [from[1], 0])),
-    withCondition("abs(yp) > 0.001", arrowNode([0, to[0]], [0, to[1]])),
+    normalArrow("xp", side, (x) => [x, 0]),
+    normalArrow("yp", side, (y) => [0, y]),
     ...nodesWhen(
       "abs(tp) > 0.001",
       arrowNode([37 * side, start], [37 * side, end]),
@@ -85,6 +90,7 @@ export const planeStress: DrawingTemplate = {
       xp: "mean + half * cos(2 * a) + shear * sin(2 * a)",
       yp: "2 * mean - xp",
       tp: "shear * cos(2 * a) - half * sin(2 * a)",
+      shearSign: "tp > 0 ? 1 : -1",
       fit: "85 / max(30, abs(mean) + radius)",
     },
     [
