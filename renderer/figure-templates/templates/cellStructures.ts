@@ -79,7 +79,7 @@ const cells: readonly Cell[] = [
       { key: "wall", at: [235, 100], numberAt: [308, 65] },
       { key: "ribosomes", at: [225, 158], numberAt: [225, 262] },
       { key: "plasmid", at: [80, 151], numberAt: [8, 210] },
-      { key: "flagellum", at: [304, 157], numberAt: [308, 286], via: [322, 216] },
+      { key: "flagellum", at: [304, 157], numberAt: [308, 286], via: [319, 216] },
     ],
   },
 ];
