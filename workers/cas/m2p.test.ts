@@ -45,6 +45,7 @@ test.each<readonly [expr: CasBlocks, written: string]>([
   [math("a<b≤c∧d⇒e"), "Implies(And(And(Lt(a,b),Le(b,c)),d),S.Exp1)"],
   [math("{x∈ℝ|x>0}"), "ConditionSet(x,Gt(x,0),S.Reals)"],
   [math(frac(["d", power("2")], ["dx", power("2")]), "xy+1"), "diff(x*y,x,2)+1"],
+  [math("xy′−y'"), "x*yprime-yprime"],
   // Names that the program needs itself, and letters that Python doesn't know
   [math("SQ𝛼"), "u_53*u_51*u_1d6fc"],
   [
