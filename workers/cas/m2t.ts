@@ -311,7 +311,7 @@ const blackboardSets: ReadonlyMap<string, string> = new Map([
 /** As a letter, the sign of a ± b would become a third variable. */
 function isOtherOperator(sign: string): boolean {
   return (
-    /^[\p{Sm}\p{Sc}\p{P}]/u.test(sign) &&
+    /^[\p{Sm}\p{Sc}\p{Sk}\p{P}]/u.test(sign) &&
     !unicodeToPythonName.has(sign) &&
     !sympyConstantNames.has(sign)
   );
