@@ -7,7 +7,7 @@ import { docCompositeDefinitions } from "./doc-composites/docCompositeDefinition
 import { docCompositeHandlers } from "./doc-composites/docCompositeHandlers.ts";
 import { editorInputHandlers } from "./editor-input/editorInputHandlers.ts";
 import { registerEditorHandlers } from "./editor-view/handlers.ts";
-import { readFigureTemplates } from "./figure-templates/figureTemplates.ts";
+import { figureCatalogue } from "./figure-templates/figureTemplates.ts";
 import { drawingTemplateRegistry } from "./figures/drawingTemplateRegistry.ts";
 import { figureContent } from "./figures/figureContent.ts";
 import { formatHandlers } from "./format/formatHandlers.ts";
@@ -34,7 +34,7 @@ symbolRegistry.initAll([
   ...diagramDefinitions,
 ]);
 registerDiagramServices();
-drawingTemplateRegistry.registerOnFirstUse(readFigureTemplates);
+drawingTemplateRegistry.setCatalogue(figureCatalogue);
 registerShapeLibrary({
   charts: plotTraceFactory,
   figures: figureContent,
