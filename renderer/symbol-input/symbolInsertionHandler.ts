@@ -45,6 +45,8 @@ const opensSettings = new Set([
   "\\anchor-tag",
   "\\anchor-tag-ref",
   "\\video-container",
+  "\\cite",
+  "\\bibliography",
 ]);
 
 const commandTypes = new Set<SymbolInfo["type"]>(["action", "settings"]);
