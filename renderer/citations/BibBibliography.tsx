@@ -39,7 +39,7 @@ export class BibBibliography extends CompositeBlockView<BibliographyBlock, BibBi
           : "?"}
         {isSelected && this.getMtFuncs().allowEdit() && (
           <BlockActions
-            style={{ left: -15, top: -21 }}
+            style={{ left: -20, top: -21 }}
             actions={[{ icon: "settings", title: "Manage bibliography", onPress: this.showDialog }]}
           />
         )}

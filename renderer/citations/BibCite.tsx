@@ -56,7 +56,7 @@ export class BibCite extends CompositeBlockView<CiteBlock, BibCiteState> {
             {nodes.map((node, index) => cslNodeRenderer.toView(node, index))}
           </div>
         ) : (
-          <div style={{ display: "inline" }}>?</div>
+          <div>?</div>
         )}
         {isSelected && this.renderActions()}
         {showDialog && this.renderDialog(showDialog)}

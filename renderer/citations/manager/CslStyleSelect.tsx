@@ -57,6 +57,7 @@ export class CslStyleSelect extends Component<
         <SelectBox
           className="bib-style-select"
           ariaLabel="Citation style"
+          expansionWidth={360}
           data={[
             ...this.getStyles().map(({ display, key }) => ({ key, value: display })),
             others,

@@ -73,10 +73,13 @@ function readElement(element: Element, detectLink: boolean): CslTreeNode {
     children: Array.from(element.childNodes).flatMap((child) => {
       if (child instanceof Element) return [readElement(child, !isLinkFree)];
       const text = child.textContent ?? "";
-      return text.trim() ? [readText(text, !isLinkFree)] : [];
+      return isLayout(text) ? [] : [readText(text, !isLinkFree)];
     }),
   };
 }
+
+/** Between the parts of an entry stand line feeds; a mere space is one of the text. */
+const isLayout = (text: string): boolean => !text || (!text.trim() && text.includes("\n"));
 
 function readAttributes(element: Element): CslAttributes {
   const className = element.className.trim();
