@@ -1,4 +1,5 @@
 import { Component, createRef, type ReactNode } from "react";
+import { asyncUtils } from "../model/asyncUtils.ts";
 import { logService } from "../model/logService.ts";
 import { DialogFrame } from "../ui/DialogFrame.tsx";
 import { modalService } from "../ui/modalService.tsx";
@@ -51,6 +52,8 @@ export class BibManagerDialog extends Component<BibManagerDialogProps, BibManage
       return;
     }
     this.setState({ isProgressing: true, errorMessage: "" });
+    // Hundreds of entries keep the page busy for a while: first it shows that it is.
+    await asyncUtils.delay(20);
     try {
       await this.props.onOk(bibDb, lineStyle);
       this.props.onClose();

@@ -57,12 +57,17 @@ function isComplete(db: Partial<BibDb> | undefined): db is BibDb {
   return Boolean(db?.name && db.items && db.cslStyle && db.cslLocale);
 }
 
-/** In the order of the document. */
+/**
+ * In the order of the document. An editor in a dialog, such as that of a footnote, writes a part of
+ * the document behind it.
+ */
 function findBibliographies(root: HTMLElement): readonly BibBibliography[] {
-  const blocks = root.querySelectorAll<ViewElement<BibBibliography>>(
+  const isInDialog = root.closest(".modal-dialog-layer") !== null;
+  const blocks = (isInDialog ? document : root).querySelectorAll<ViewElement<BibBibliography>>(
     "compositeblock.bib-bibliography",
   );
-  return Array.from(blocks, (block) => block.componentInstance).filter(
-    (view) => view !== undefined,
-  );
+  return Array.from(blocks).flatMap((block) => {
+    const isOther = isInDialog && !block.checkVisibility();
+    return isOther || !block.componentInstance ? [] : [block.componentInstance];
+  });
 }

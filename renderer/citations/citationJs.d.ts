@@ -14,6 +14,10 @@ declare module "@citation-js/core" {
     format(format: string, options: { readonly format: "text" }): string;
   }
 
+  export const plugins: {
+    readonly config: { get(plugin: string): { readonly format: object } };
+  };
+
   export const util: {
     /** To the version of CSL-JSON that the processor reads. */
     downgradeCsl(entries: readonly object[]): readonly Record<string, unknown>[];

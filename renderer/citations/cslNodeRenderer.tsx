@@ -83,7 +83,7 @@ function renderEntry(
 
 const getLinkStyle = (isHighlighted: boolean | undefined): CSSProperties => ({
   ...(isHighlighted
-    ? { textDecoration: "underline", color: "rgb(17, 85, 204)" }
+    ? { textDecoration: "underline", color: "var(--csl-link, rgb(17, 85, 204))" }
     : { textDecoration: "none", color: "inherit" }),
   wordBreak: "break-all",
 });
@@ -133,11 +133,6 @@ function renderHtml(
   const { attributes, children } = node;
   if (children.length === 0) return <span key={key} />;
   const Tag = tags.has(node.tag) ? node.tag : "span";
-  const shared = {
-    key,
-    className: attributes?.className,
-    "data-cslId": attributes?.cslId,
-  };
   const row = findNumberRow(node);
   if (row) {
     const width = context.listItemWidthEm;
@@ -148,7 +143,7 @@ function renderHtml(
     };
     const textStyle: CSSProperties = { display: "inline-block", textAlign: "left", marginLeft: 0 };
     return (
-      <Tag {...shared} style={rowStyle}>
+      <Tag key={key} className={attributes?.className} style={rowStyle}>
         {renderTree(row[0], context, 0, numberStyle)}
         {renderTree(row[1], context, 1, textStyle)}
       </Tag>
@@ -156,7 +151,11 @@ function renderHtml(
   }
   const [only] = children;
   return (
-    <Tag {...shared} style={{ ...attributes?.styles, ...addedStyle } as CSSProperties}>
+    <Tag
+      key={key}
+      className={attributes?.className}
+      style={{ ...attributes?.styles, ...addedStyle } as CSSProperties}
+    >
       {children.length === 1 && only?.type === "text"
         ? only.text
         : children.map((child, index) => renderTree(child, context, index))}

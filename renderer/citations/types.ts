@@ -64,7 +64,7 @@ export interface CslNode {
   readonly meta?: CslNodeMeta | undefined;
 }
 
-export interface CslNodeMeta {
+interface CslNodeMeta {
   readonly type: "cite" | "bibliography";
   readonly citationFormat?: "numeric" | undefined;
   readonly dbItemId?: string | undefined;
@@ -78,7 +78,7 @@ interface CslTextNode {
   readonly text: string;
 }
 
-export interface CslLinkableNode {
+interface CslLinkableNode {
   readonly type: "linkable";
   readonly nodes: readonly (string | CslLink)[];
 }
@@ -98,7 +98,6 @@ export interface CslHtmlNode {
 export type CslTag = "i" | "em" | "span" | "b" | "sub" | "sup" | "div" | "a";
 
 export interface CslAttributes {
-  readonly cslId?: string | undefined;
   readonly href?: string | undefined;
   readonly className?: string | undefined;
   readonly styles?: CslStyles | undefined;

@@ -70,6 +70,7 @@ export class BibItemEditDialog extends Component<BibItemEditDialogProps, BibItem
           <div className="bib-panel">
             {this.renderKind()}
             <TextArea
+              inputRef={takeFocus}
               aria-label="Items"
               className="bib-source"
               style={{ height: 250 }}
@@ -128,6 +129,8 @@ export class BibItemEditDialog extends Component<BibItemEditDialogProps, BibItem
     );
   }
 }
+
+const takeFocus = (field: HTMLTextAreaElement | null): void => field?.focus();
 
 function toInput(item: BibItem | undefined): ItemInput {
   const { data, dataFormat, type } = item?.meta ?? { type: "bibtex", dataFormat: "@bibtex/text" };

@@ -60,7 +60,7 @@ export class BibManager extends Component<BibManagerProps, BibManagerState> {
   private readonly changeItems = (items: readonly BibDisplayItem[]): void =>
     this.setState({ items });
   private readonly changeStyle = (change: CslStyleChange): void =>
-    this.setState({ ...this.state, ...change });
+    this.setState((state) => ({ ...state, ...change }));
   private readonly open = (dialog: OpenDialog): void => this.setState({ dialog });
   private readonly closeDialog = (): void => this.setState({ dialog: undefined });
 

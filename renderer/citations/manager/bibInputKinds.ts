@@ -48,7 +48,7 @@ const examples: Readonly<Record<string, string>> = {
   "@pubmed/pmcid": "PMC1702560",
 };
 
-export interface BibInputFormat {
+interface BibInputFormat {
   readonly key: string;
   readonly value: string;
 }

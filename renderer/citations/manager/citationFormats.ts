@@ -1,4 +1,4 @@
-import { Cite } from "@citation-js/core";
+import { Cite, plugins } from "@citation-js/core";
 import "@citation-js/plugin-bibjson";
 import "@citation-js/plugin-bibtex";
 import "@citation-js/plugin-doi";
@@ -6,6 +6,10 @@ import "@citation-js/plugin-isbn";
 import "@citation-js/plugin-pubmed";
 import "@citation-js/plugin-ris";
 import type { BibItem, BibItemMeta, CslObject } from "../types.ts";
+
+// Written BibTeX has to have the very keys that citations have in LaTeX. Without this "smith-2001"
+// would become "smith2001", and other items be named after their author and title.
+Object.assign(plugins.config.get("@bibtex").format, { useIdAsLabel: true, checkLabel: false });
 
 export interface ParsedBibEntry {
   readonly obj: CslObject;
@@ -41,24 +45,37 @@ export const citationFormats = {
   parseBibText: (text: string, format: string): readonly ParsedBibEntry[] =>
     toEntries(new Cite(text, { forceType: format, generateGraph: false })),
 
-  toBibTex: (cslObj: CslObject): string => write([cslObj], "bibtex"),
-  toBibTxt: (cslObj: CslObject): string => write([cslObj], "bibtxt"),
-  /** What lists of items show. */
-  toDisplayFromObj: (cslObj: CslObject): string => write([cslObj], "bibtxt").trim(),
+  toBibTex: (cslObj: CslObject): string => writeBibTex([cslObj], "bibtex"),
+  toBibTxt: (cslObj: CslObject): string => writeBibTex([cslObj], "bibtxt"),
+  /** What lists of items show: without the braces that keep capitals in BibTeX. */
+  toDisplayFromObj: (cslObj: CslObject): string =>
+    writeBibTex([cslObj], "bibtxt").trim().replace(/[{}]/g, ""),
 
-  exportTo: (items: readonly BibItem[], format: ExportFormat): string =>
-    format === "tolvane-json"
-      ? JSON.stringify(items, null, 2)
-      : write(
-          items.map(({ cslObj }) => cslObj),
-          format,
-        ),
+  exportTo(items: readonly BibItem[], format: ExportFormat): string {
+    const cslObjs = items.map(({ cslObj }) => cslObj);
+    switch (format) {
+      case "tolvane-json":
+        return JSON.stringify(items, null, 2);
+      case "bibtex":
+      case "bibtxt":
+        return writeBibTex(cslObjs, format);
+      default:
+        return write(cslObjs, format);
+    }
+  },
 };
 
-const write = (cslObjs: readonly CslObject[], format: Exclude<ExportFormat, "tolvane-json">) =>
+const write = (cslObjs: readonly CslObject[], format: string): string =>
   new Cite(cslObjs, { forceType: "@else/list+object", generateGraph: false }).format(format, {
     format: "text",
   });
+
+/** Some programs give their items a second key, which BibTeX would take. */
+const writeBibTex = (cslObjs: readonly CslObject[], format: "bibtex" | "bibtxt"): string =>
+  write(
+    cslObjs.map(({ "citation-key": _, ...cslObj }) => cslObj),
+    format,
+  );
 
 const toEntries = ({ data }: Cite): readonly ParsedBibEntry[] => data.map((obj) => ({ obj }));
 
