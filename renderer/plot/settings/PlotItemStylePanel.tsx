@@ -1,0 +1,56 @@
+import type { ReactNode } from "react";
+import { entityStyles } from "../../diagram/entityStyles.tsx";
+import type { ShaftType } from "../../diagram/types.ts";
+import { FillColorPicker, StrokeColorPicker } from "../../diagram-settings/ColorPickers.tsx";
+import { SimpleShaftTypePicker } from "../../diagram-settings/ShaftTypePickers.tsx";
+import type { ColorPickerSettings } from "../../ui/PresetColorPicker.tsx";
+import { StrokeThicknessPicker } from "../../ui/StrokeThicknessPicker.tsx";
+import type { PlotExpressionStyle } from "../types.ts";
+
+interface PlotItemStylePanelProps {
+  readonly styles: PlotExpressionStyle | undefined;
+  readonly expanded: boolean;
+  readonly fillColorEnabled?: boolean | undefined;
+  readonly requestPickerSettings: () => ColorPickerSettings;
+  readonly renderMoreStyleInput?: (() => ReactNode) | undefined;
+  readonly onStylesChange: (styles: PlotExpressionStyle) => void;
+}
+
+/** How an item's line and area look. */
+export function PlotItemStylePanel(props: PlotItemStylePanelProps) {
+  const { styles, expanded, fillColorEnabled, requestPickerSettings, onStylesChange } = props;
+  if (!expanded) return <div />;
+  const change = (part: PlotExpressionStyle) => onStylesChange({ ...styles, ...part });
+  return (
+    <div className="plot-item-style">
+      <div className="plot-item-controls">
+        <StrokeThicknessPicker
+          useFixedPosition
+          value={entityStyles.getStyle(styles, "thickness")}
+          onItemSelect={(thickness) => change({ thickness })}
+        />
+        <StrokeColorPicker
+          useFixedPosition
+          disableNoColor
+          value={entityStyles.getStyle(styles, "strokeColor") as PlotExpressionStyle["strokeColor"]}
+          requestPickerSettings={requestPickerSettings}
+          onItemSelect={(strokeColor) => change({ strokeColor: strokeColor ?? undefined })}
+        />
+        <SimpleShaftTypePicker
+          useFixedPosition
+          part={entityStyles.getStyle(styles, "strokeType")}
+          onItemSelect={(strokeType) => change({ strokeType: strokeType as ShaftType })}
+        />
+        {fillColorEnabled && (
+          <FillColorPicker
+            useFixedPosition
+            value={styles?.fillColor}
+            requestPickerSettings={requestPickerSettings}
+            onItemSelect={(fillColor) => change({ fillColor: fillColor ?? undefined })}
+          />
+        )}
+      </div>
+      {props.renderMoreStyleInput?.()}
+    </div>
+  );
+}

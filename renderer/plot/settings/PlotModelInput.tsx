@@ -1,0 +1,34 @@
+import { type ComponentClass, useState } from "react";
+import type { MathEditorProps } from "../../editor-view/editorProps.ts";
+import { modelFactory } from "../../model/modelFactory.ts";
+import type { CompositeBlock, EditorModel } from "../../model/types.ts";
+
+interface PlotModelInputProps {
+  readonly model: EditorModel;
+  readonly MathTypeClss: ComponentClass<MathEditorProps>;
+  readonly onModelChange: (model: EditorModel) => void;
+}
+
+/**
+ * A math field for one model of an item. It takes its first text from the record and afterwards
+ * only writes, so it is keyed by the item's id.
+ */
+export function PlotModelInput({ model, MathTypeClss, onModelChange }: PlotModelInputProps) {
+  const [root, setRoot] = useState(() => wrapModel(model));
+  const change = (next: EditorModel) => {
+    setRoot(next);
+    const edited = unwrapModel(next);
+    if (edited && edited !== unwrapModel(root)) onModelChange(edited);
+  };
+  return <MathTypeClss model={root} onModelChanged={change} multiline={false} />;
+}
+
+/** Formulas are edited inside of a block that holds mathematics. */
+const wrapModel = (mathValue: EditorModel): EditorModel =>
+  modelFactory.createEditorWith({
+    ...modelFactory.createComposite("\\inline-math"),
+    elements: { mathValue },
+  });
+
+const unwrapModel = (root: EditorModel): EditorModel | undefined =>
+  (root.lines[0]?.blocks[0] as CompositeBlock | undefined)?.elements?.mathValue;

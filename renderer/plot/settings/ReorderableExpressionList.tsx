@@ -1,0 +1,165 @@
+import {
+  Component,
+  type CSSProperties,
+  createRef,
+  type MouseEvent,
+  type ReactNode,
+  type TouchEvent,
+} from "react";
+import { ElementMovingHandler } from "../../ui/ElementMovingHandler.ts";
+import "./plotItems.css";
+
+interface Size {
+  readonly width: number;
+  readonly height: number;
+}
+
+/** The row that is being dragged. */
+export interface FlyInfo<Item> {
+  readonly selectedExp: Item;
+  readonly selectedItemSize: Size;
+  readonly restItemSizes: readonly Size[];
+  /** The row's top in the scrolled content. */
+  readonly y: number;
+  /** From the row's top to the pointer. */
+  readonly yDelta: number;
+  /** Among the other rows. */
+  readonly targetIndex: number;
+  readonly originalIndex: number;
+}
+
+interface ReorderableExpressionListProps<Item> {
+  readonly expressions: readonly Item[];
+  /** One element; it reports a press on the strip by which it can be dragged. */
+  readonly renderExp: (
+    item: Item,
+    flyInfo: FlyInfo<Item> | undefined,
+    onMoveRegionMouseDown: (event: MouseEvent | TouchEvent, item: Item, index: number) => void,
+  ) => ReactNode;
+  readonly onExpressionsChange: (expressions: readonly Item[]) => void;
+  readonly style?: CSSProperties | undefined;
+}
+
+interface ReorderableExpressionListState<Item> {
+  readonly flyInfo?: FlyInfo<Item> | undefined;
+}
+
+/** Rows that the user puts into another order by dragging one of them. */
+export class ReorderableExpressionList<Item> extends Component<
+  ReorderableExpressionListProps<Item>,
+  ReorderableExpressionListState<Item>
+> {
+  override state: ReorderableExpressionListState<Item> = {};
+  private readonly container = createRef<HTMLDivElement>();
+  private readonly drag = this.createDrag();
+
+  override componentWillUnmount() {
+    this.drag.cancel();
+  }
+
+  private createDrag() {
+    const drag = new ElementMovingHandler<FlyInfo<Item>>();
+    drag.onMoving = (_delta, { y }, { customData }) => this.handleMoving(y, customData);
+    drag.onMoved = () => this.handleMoved();
+    return drag;
+  }
+
+  private readonly handleMoveRegionMouseDown = (
+    event: MouseEvent | TouchEvent,
+    item: Item,
+    index: number,
+  ) => {
+    const container = this.container.current;
+    const row = container?.children[index];
+    if (!container || !row) return;
+    this.drag.setBaseElement(container);
+    const info = initFlyInfo(container, item, index);
+    const { y } = this.drag.mouseDown(event, info);
+    const yDelta = y - (row.getBoundingClientRect().top - container.getBoundingClientRect().top);
+    if (this.drag.movingInfo)
+      Object.assign(this.drag.movingInfo, { customData: { ...info, yDelta } });
+  };
+
+  private handleMoving(pointerY: number, start: FlyInfo<Item>) {
+    const y = pointerY + (this.container.current?.scrollTop ?? 0) - start.yDelta;
+    const { height } = start.selectedItemSize;
+    const targetIndex = calculateInsertIndex(
+      start.restItemSizes,
+      y + height / 2,
+      height,
+      start.originalIndex,
+    );
+    this.setState({ flyInfo: { ...start, y, targetIndex } });
+  }
+
+  private handleMoved() {
+    const { flyInfo } = this.state;
+    this.setState({ flyInfo: undefined });
+    if (!flyInfo || flyInfo.targetIndex === flyInfo.originalIndex) return;
+    const { expressions, onExpressionsChange } = this.props;
+    const rest = expressions.filter((item) => item !== flyInfo.selectedExp);
+    onExpressionsChange(rest.toSpliced(flyInfo.targetIndex, 0, flyInfo.selectedExp));
+  }
+
+  override render() {
+    const { expressions, renderExp, style } = this.props;
+    const { flyInfo } = this.state;
+    const render = (item: Item) =>
+      renderExp(
+        item,
+        flyInfo?.selectedExp === item ? flyInfo : undefined,
+        this.handleMoveRegionMouseDown,
+      );
+    return (
+      <div ref={this.container} className="plot-item-list" style={style}>
+        {flyInfo ? this.renderExpMoving(flyInfo, render) : expressions.map(render)}
+      </div>
+    );
+  }
+
+  private renderExpMoving(flyInfo: FlyInfo<Item>, render: (item: Item) => ReactNode): ReactNode {
+    const rest = this.props.expressions.filter((item) => item !== flyInfo.selectedExp).map(render);
+    const { height } = flyInfo.selectedItemSize;
+    const gap = <div key="plot-item-gap" style={{ width: 1, height, flex: "none" }} />;
+    return [...rest.toSpliced(flyInfo.targetIndex, 0, gap), render(flyInfo.selectedExp)];
+  }
+}
+
+function initFlyInfo<Item>(
+  container: Element,
+  selectedExp: Item,
+  originalIndex: number,
+): FlyInfo<Item> {
+  const sizes = [...container.children].map((row) => {
+    const { height, width } = row.getBoundingClientRect();
+    return { height, width };
+  });
+  return {
+    selectedExp,
+    selectedItemSize: sizes[originalIndex] as Size,
+    restItemSizes: sizes.toSpliced(originalIndex, 1),
+    y: 0,
+    yDelta: 0,
+    targetIndex: originalIndex,
+    originalIndex,
+  };
+}
+
+/**
+ * The slot in which the centre of the dragged row lies. The slots are those at the press: if they
+ * followed the rows that make room, the row would flicker between two of them.
+ */
+export function calculateInsertIndex(
+  sizes: readonly Pick<Size, "height">[],
+  center: number,
+  draggedHeight: number,
+  slotIndex: number,
+): number {
+  const heights = sizes.map(({ height }) => height).toSpliced(slotIndex, 0, draggedHeight);
+  let bottom = 0;
+  const slot = heights.findIndex((height) => {
+    bottom += height;
+    return center < bottom;
+  });
+  return slot < 0 ? sizes.length : slot;
+}
