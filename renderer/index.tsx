@@ -14,6 +14,9 @@ import { figureContent } from "./figures/figureContent.ts";
 import { formatHandlers } from "./format/formatHandlers.ts";
 import { mathCompositeDefinitions } from "./math-composites/mathCompositeDefinitions.ts";
 import { mathFontsDataHolder } from "./model/mathFontsDataHolder.ts";
+import { plotTraceFactory } from "./plot/charts/plotTraceFactory.ts";
+import { functionPlotContent } from "./plot/functionPlotContent.tsx";
+import { plotHandlers } from "./plot/insertion/plotSelectionHandler.tsx";
 import { fontCssLoader } from "./services/fonts/fontCssLoader.ts";
 import { fontsDataLoader } from "./services/fonts/fontsDataLoader.ts";
 import { fontsInfo } from "./services/fonts/fontsInfo.ts";
@@ -34,7 +37,11 @@ symbolRegistry.initAll([
 ]);
 registerDiagramServices();
 drawingTemplateRegistry.registerOnFirstUse(readFigureTemplates);
-registerShapeLibrary({ figures: figureContent });
+registerShapeLibrary({
+  charts: plotTraceFactory,
+  figures: figureContent,
+  plots: functionPlotContent,
+});
 registerEditorHandlers({
   ...editorInputHandlers,
   ...formatHandlers,
@@ -42,6 +49,7 @@ registerEditorHandlers({
   ...docCompositeHandlers,
   ...conversionHandlers,
   ...spellCheckHandlers,
+  ...plotHandlers,
 });
 mathFontsDataHolder.setFontsInfo(fontsInfo);
 mathFontsDataHolder.setFontsDataLoader(fontsDataLoader);

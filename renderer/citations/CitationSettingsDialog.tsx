@@ -43,8 +43,12 @@ export class CitationSettingsDialog extends Component<
   }
 
   private readonly save = async (): Promise<void> => {
-    const info = await this.select.current?.extractBibCiteCslInfo();
-    if (info) this.props.onOk(info);
+    try {
+      const info = await this.select.current?.extractBibCiteCslInfo();
+      if (info) this.props.onOk(info);
+    } catch (error) {
+      this.setState({ errorMessage: (error as Error).message });
+    }
   };
 
   override render(): ReactNode {

@@ -22,7 +22,7 @@ export const cslStyles = {
     // A document type could make a small text grow without end.
     if (/<!(doctype|entity)/i.test(xml)) throw new Error("Styles have no document type.");
     const root = new DOMParser().parseFromString(xml.trim(), "text/xml").documentElement;
-    const problem = root.querySelector("parsererror")?.textContent;
+    const problem = root.querySelector("parsererror div")?.textContent;
     if (problem) throw new Error(problem);
     if (root.localName !== "style") throw new Error("This is no CSL style.");
     return root;
