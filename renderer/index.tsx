@@ -1,4 +1,5 @@
 import "./ui/theme.css";
+import { bibliographyDefinitions } from "./citations/bibliographyDefinitions.tsx";
 import { conversionHandlers } from "./conversion/conversionHandlers.ts";
 import { diagramDefinitions } from "./diagram/diagramDefinitions.tsx";
 import { registerDiagramServices } from "./diagram/diagramServices.ts";
@@ -31,6 +32,7 @@ uiThemeController.start();
 symbolRegistry.initAll([
   ...mathCompositeDefinitions,
   ...docCompositeDefinitions,
+  ...bibliographyDefinitions,
   ...diagramDefinitions,
 ]);
 registerDiagramServices();
