@@ -23,7 +23,7 @@ export function buildFigureLabelModel(
 export const editorModelPlainText = ({ lines }: Pick<EditorModel, "lines">): string =>
   (lines ?? []).map((line) => (line?.blocks ?? []).map(({ text }) => text).join("")).join(" ");
 
-/** The unit behind a number is upright. */
+/** Units, which stand behind a number and a blank, are upright. */
 function getPartBlocks(
   part: FigureMathPart,
   id: string,
@@ -44,17 +44,13 @@ function getPartBlocks(
       const { lines } = copyEditor(source, id);
       return lines.length === 1 ? (lines[0] as LineModel).blocks : [gatherLines(lines, id)];
     }
-    case "value": {
-      const [number = "", unit] = part.text.split(/(?= \p{L})/u);
-      return unit === undefined
-        ? [createTextBlock(id, number)]
-        : [
-            createTextBlock(id, number),
-            { ...createTextBlock(`${id}-unit`, unit), style: { mathType: "\\mathrm" } },
-          ];
+    default: {
+      const [, number = part.text, unit] = /^(\P{L}*?)( \p{L}.*)?$/u.exec(part.text) ?? [];
+      return [
+        ...(number ? [createTextBlock(id, number)] : []),
+        ...(unit ? [{ id: `${id}-unit`, text: unit, style: { mathType: "\\mathrm" } }] : []),
+      ];
     }
-    case "literal":
-      return [createTextBlock(id, part.text)];
   }
 }
 

@@ -4,6 +4,7 @@ import {
   defineTemplate,
   labelDefinition,
   numberParameter,
+  shownFor,
 } from "../kit/defineTemplate.ts";
 import {
   answerBlankNode,
@@ -178,18 +179,6 @@ const factoringNodes = [
   answerBlankNode([160, 211], 120),
 ];
 
-const count = (
-  kind: number,
-  key: string,
-  label: string,
-  min: number,
-  max: number,
-  value: number,
-) => ({
-  ...numberParameter(key, label, min, max, value, 1),
-  showWhen: { parameter: "kind", equals: kind },
-});
-
 export const algebraModels = defineTemplate(
   "algebra-models",
   "Algebra tiles and balance",
@@ -201,18 +190,30 @@ export const algebraModels = defineTemplate(
       "Equation balance",
       "Factoring rectangle",
     ]),
-    count(0, "squares", "Positive x² tiles", 0, 2, 1),
-    count(0, "positiveX", "Positive x tiles", 0, 6, 2),
-    count(0, "negativeX", "Negative x tiles", 0, 6, 1),
-    count(0, "positiveUnits", "Positive unit tiles", 0, 8, 3),
-    count(0, "negativeUnits", "Negative unit tiles", 0, 8, 2),
-    count(1, "leftX", "Left x coefficient", 1, 4, 2),
-    count(1, "rightX", "Right x coefficient", 0, 4, 1),
-    count(1, "leftUnits", "Left unit counters", 0, 9, 1),
-    count(1, "rightUnits", "Right unit counters", 0, 9, 4),
-    count(1, "xValue", "Value of x for balance", 1, 6, 3),
-    count(2, "a", "Factor a", 1, 4, 2),
-    count(2, "b", "Factor b", 1, 4, 3),
+    ...shownFor(
+      "kind",
+      [0],
+      numberParameter("squares", "Positive x² tiles", 0, 2, 1, 1),
+      numberParameter("positiveX", "Positive x tiles", 0, 6, 2, 1),
+      numberParameter("negativeX", "Negative x tiles", 0, 6, 1, 1),
+      numberParameter("positiveUnits", "Positive unit tiles", 0, 8, 3, 1),
+      numberParameter("negativeUnits", "Negative unit tiles", 0, 8, 2, 1),
+    ),
+    ...shownFor(
+      "kind",
+      [1],
+      numberParameter("leftX", "Left x coefficient", 1, 4, 2, 1),
+      numberParameter("rightX", "Right x coefficient", 0, 4, 1, 1),
+      numberParameter("leftUnits", "Left unit counters", 0, 9, 1, 1),
+      numberParameter("rightUnits", "Right unit counters", 0, 9, 4, 1),
+      numberParameter("xValue", "Value of x for balance", 1, 6, 3, 1),
+    ),
+    ...shownFor(
+      "kind",
+      [2],
+      numberParameter("a", "Factor a", 1, 4, 2, 1),
+      numberParameter("b", "Factor b", 1, 4, 3, 1),
+    ),
     lessonPresetParameter,
   ],
   [

@@ -3,14 +3,10 @@ import {
   choiceParameter,
   defineTemplate,
   numberParameter,
+  shownFor,
   textLabelDefinition,
 } from "../kit/defineTemplate.ts";
-import {
-  lessonPresetParameter,
-  mathRowNode,
-  onlyInWorkedExample,
-  textNode,
-} from "../kit/lessonPreset.ts";
+import { lessonPresetParameter, onlyInWorkedExample, textNode } from "../kit/lessonPreset.ts";
 import {
   arcNode,
   arrowNode,
@@ -20,6 +16,7 @@ import {
   polylineNode,
   withCondition,
 } from "../kit/nodes.ts";
+import { readoutNode } from "../kit/plotNodes.ts";
 
 const incidence: TemplatePoint = [160, 108];
 
@@ -33,15 +30,6 @@ const below = (angle: string, distance = 92): TemplatePoint => [
   `108 + ${distance} * cos(${angle})`,
 ];
 
-const refractiveIndex = (name: string, value: string, at: TemplatePoint) =>
-  mathRowNode(
-    [
-      { type: "literal", text: `${name} = ` },
-      { type: "value", value: `round(${value}, 3)` },
-    ],
-    at,
-  );
-
 export const boundaryOptics = defineTemplate(
   "boundary-optics",
   "Reflection and refraction",
@@ -50,14 +38,12 @@ export const boundaryOptics = defineTemplate(
   [
     choiceParameter("kind", "Boundary", ["Plane mirror", "Two transparent media"], 1),
     numberParameter("angle", "Incidence angle (degrees)", 0, 80, 40, 1),
-    {
-      ...numberParameter("n1", "Incident refractive index", 1, 2.5, 1),
-      showWhen: { parameter: "kind", equals: 1 },
-    },
-    {
-      ...numberParameter("n2", "Transmitted refractive index", 1, 2.5, 1.5),
-      showWhen: { parameter: "kind", equals: 1 },
-    },
+    ...shownFor(
+      "kind",
+      [1],
+      numberParameter("n1", "Incident refractive index", 1, 2.5, 1),
+      numberParameter("n2", "Transmitted refractive index", 1, 2.5, 1.5),
+    ),
     choiceParameter("reflection", "Reflected ray", ["Hidden", "Shown"], 1),
     lessonPresetParameter,
   ],
@@ -95,8 +81,8 @@ export const boundaryOptics = defineTemplate(
     ),
     ...nodesWhen(
       "kind",
-      refractiveIndex("n₁", "n1", [55, 48]),
-      refractiveIndex("n₂", "n2", [55, 172]),
+      readoutNode("n₁ = {round(n1, 3)}", [55, 48]),
+      readoutNode("n₂ = {round(n2, 3)}", [55, 172]),
       withCondition("tir", labelNode("tir", [160, 213])),
     ),
   ],

@@ -1,7 +1,7 @@
-import type { DrawingTemplate, TemplateNode } from "../../figures/types.ts";
+import type { TemplateNode } from "../../figures/types.ts";
 import {
   choiceParameter,
-  defineTemplate,
+  defineSizedTemplate,
   numberParameter,
   textLabelDefinition,
 } from "../kit/defineTemplate.ts";
@@ -88,48 +88,47 @@ function getStageNodes(stage: number): readonly TemplateNode[] {
   ];
 }
 
-export const cellDivision: DrawingTemplate = {
-  ...defineTemplate(
-    "cell-division",
-    "Cell division: mitosis",
-    "Biology",
-    "Schematic animal-cell mitosis: one stage or a four-panel sequence. Prophase includes simplified nuclear-envelope breakdown. Each X is a replicated chromosome; anaphase separates its sister chromatids. Each daughter retains 2n chromosomes. Interphase and cytokinesis are shown separately from mitosis.",
-    [
-      choiceParameter("view", "View", ["Individual stage", "Four mitosis stages"], 1),
-      {
-        ...choiceParameter("stage", "Stage", stages, metaphase),
-        showWhen: { parameter: "view", equals: 0 },
-      },
-      numberParameter("pairs", "Homologous chromosome pairs", 1, 3, 2, 1),
-      choiceParameter("spindle", "Spindle fibers", ["Hidden", "Shown"], 1),
-      lessonPresetParameter,
-    ],
-    stages.map((name, stage) => textLabelDefinition(`stage${stage}`, name, `${name} caption`)),
-    // Large captions move the lower row down.
-    { secondRowY: "max(185, 136 + 2.9 * textFontSize / scale)" },
-    [
-      ...stages.flatMap((_, stage) =>
-        nodesWhen(
-          `!view && stage == ${stage}`,
-          groupNode([160, 114], getStageNodes(stage), 0, 1.45),
-          onlyInWorkedExample(labelNode(`stage${stage}`, [160, 217])),
-        ),
+export const cellDivision = defineSizedTemplate(
+  320,
+  260,
+  "cell-division",
+  "Cell division: mitosis",
+  "Biology",
+  "Schematic animal-cell mitosis: one stage or a four-panel sequence. Prophase includes simplified nuclear-envelope breakdown. Each X is a replicated chromosome; anaphase separates its sister chromatids. Each daughter retains 2n chromosomes. Interphase and cytokinesis are shown separately from mitosis.",
+  [
+    choiceParameter("view", "View", ["Individual stage", "Four mitosis stages"], 1),
+    {
+      ...choiceParameter("stage", "Stage", stages, metaphase),
+      showWhen: { parameter: "view", equals: 0 },
+    },
+    numberParameter("pairs", "Homologous chromosome pairs", 1, 3, 2, 1),
+    choiceParameter("spindle", "Spindle fibers", ["Hidden", "Shown"], 1),
+    lessonPresetParameter,
+  ],
+  stages.map((name, stage) => textLabelDefinition(`stage${stage}`, name, `${name} caption`)),
+  // Large captions move the lower row down.
+  { secondRowY: "max(185, 136 + 2.9 * textFontSize / scale)" },
+  [
+    ...stages.flatMap((_, stage) =>
+      nodesWhen(
+        `!view && stage == ${stage}`,
+        groupNode([160, 114], getStageNodes(stage), 0, 1.45),
+        onlyInWorkedExample(labelNode(`stage${stage}`, [160, 217])),
       ),
-      ...mitosis.flatMap((stage, panel) => {
-        const x = panel % 2 === 0 ? 80 : 240;
-        const isUpper = panel < 2;
-        return [
-          withCondition("view", groupNode([x, isUpper ? 50 : "secondRowY"], getStageNodes(stage))),
-          withCondition(
-            "view",
-            onlyInWorkedExample(
-              labelNode(`stage${stage}`, [x, isUpper ? 93 : "secondRowY + 43"], [0, 22]),
-            ),
+    ),
+    ...mitosis.flatMap((stage, panel) => {
+      const x = panel % 2 === 0 ? 80 : 240;
+      const isUpper = panel < 2;
+      return [
+        withCondition("view", groupNode([x, isUpper ? 50 : "secondRowY"], getStageNodes(stage))),
+        withCondition(
+          "view",
+          onlyInWorkedExample(
+            labelNode(`stage${stage}`, [x, isUpper ? 93 : "secondRowY + 43"], [0, 22]),
           ),
-        ];
-      }),
-    ],
-    "biology cell division mitosis chromosome chromatid spindle metaphase anaphase telophase cytokinesis worksheet",
-  ),
-  viewport: { width: 320, height: 260 },
-};
+        ),
+      ];
+    }),
+  ],
+  "biology cell division mitosis chromosome chromatid spindle metaphase anaphase telophase cytokinesis worksheet",
+);

@@ -1,5 +1,9 @@
-import type { DrawingTemplate, TemplateNode, TemplatePoint } from "../../figures/types.ts";
-import { choiceParameter, defineTemplate, textLabelDefinition } from "../kit/defineTemplate.ts";
+import type { TemplateNode, TemplatePoint } from "../../figures/types.ts";
+import {
+  choiceParameter,
+  defineSizedTemplate,
+  textLabelDefinition,
+} from "../kit/defineTemplate.ts";
 import { lessonPresetParameter, textNode, worksheetPromptNodes } from "../kit/lessonPreset.ts";
 import {
   circleNode,
@@ -191,36 +195,35 @@ const bacteriumNodes: readonly TemplateNode[] = [
   ...ribosomes([65, 132], [100, 115], [140, 103], [220, 126], [225, 158], [135, 185], [195, 184]),
 ];
 
-export const cellStructures: DrawingTemplate = {
-  ...defineTemplate(
-    "cell-structures",
-    "Cell structures",
-    "Biology",
-    "Schematic plant, animal and bacterial cells with numbered organelle callouts. Simple mode retains the main distinguishing structures; detailed mode adds ribosomes and selected organelles. Bacteria have a nucleoid, not a nucleus. Shapes and relative sizes are illustrative, not microscopy or scale drawings.",
-    [
-      choiceParameter("kind", "Cell type", ["Plant cell", "Animal cell", "Bacterial cell"]),
-      choiceParameter("detail", "Detail level", ["Simple", "Detailed"]),
-      lessonPresetParameter,
-    ],
-    Object.entries(partNames).map(([key, name]) => ({
-      ...textLabelDefinition(key, key === "er" ? "ER" : name, name),
-      showWhen: {
-        parameter: "kind",
-        oneOf: [0, 1, 2].filter((kind) => cells[kind]?.callouts.some((part) => part.key === key)),
-      },
-    })),
-    {
-      calloutFont: "fontSize / scale",
-      calloutGap: "0.55 * calloutFont + 4",
-      legendStep: "max(32, 1.4 * textFontSize / scale)",
+export const cellStructures = defineSizedTemplate(
+  510,
+  300,
+  "cell-structures",
+  "Cell structures",
+  "Biology",
+  "Schematic plant, animal and bacterial cells with numbered organelle callouts. Simple mode retains the main distinguishing structures; detailed mode adds ribosomes and selected organelles. Bacteria have a nucleoid, not a nucleus. Shapes and relative sizes are illustrative, not microscopy or scale drawings.",
+  [
+    choiceParameter("kind", "Cell type", ["Plant cell", "Animal cell", "Bacterial cell"]),
+    choiceParameter("detail", "Detail level", ["Simple", "Detailed"]),
+    lessonPresetParameter,
+  ],
+  Object.entries(partNames).map(([key, name]) => ({
+    ...textLabelDefinition(key, key === "er" ? "ER" : name, name),
+    showWhen: {
+      parameter: "kind",
+      oneOf: [0, 1, 2].filter((kind) => cells[kind]?.callouts.some((part) => part.key === key)),
     },
-    [
-      ...nodesWhen("kind == 0", ...plantNodes),
-      ...nodesWhen("kind == 1", ...animalNodes),
-      ...nodesWhen("kind == 2", ...bacteriumNodes),
-      ...calloutNodes,
-    ],
-    "school biology cells organelles plant animal bacteria nucleus nucleoid membrane cell wall chloroplast vacuole labeling worksheet",
-  ),
-  viewport: { width: 510, height: 300 },
-};
+  })),
+  {
+    calloutFont: "fontSize / scale",
+    calloutGap: "0.55 * calloutFont + 4",
+    legendStep: "max(32, 1.4 * textFontSize / scale)",
+  },
+  [
+    ...nodesWhen("kind == 0", ...plantNodes),
+    ...nodesWhen("kind == 1", ...animalNodes),
+    ...nodesWhen("kind == 2", ...bacteriumNodes),
+    ...calloutNodes,
+  ],
+  "school biology cells organelles plant animal bacteria nucleus nucleoid membrane cell wall chloroplast vacuole labeling worksheet",
+);

@@ -4,6 +4,7 @@ import {
   defineTemplate,
   labelDefinition,
   numberParameter,
+  shownFor,
   textLabelDefinition,
 } from "../kit/defineTemplate.ts";
 import {
@@ -112,10 +113,7 @@ const arraysAndAreas = defineTemplate(
     ]),
     numberParameter("rows", "Rows", 1, 8, 4, 1),
     numberParameter("columns", "Columns", 1, 10, 6, 1),
-    {
-      ...numberParameter("split", "First partition columns", 1, 9, 2, 1),
-      showWhen: { parameter: "kind", equals: 2 },
-    },
+    ...shownFor("kind", [2], numberParameter("split", "First partition columns", 1, 9, 2, 1)),
     lessonPresetParameter,
   ],
   [
@@ -180,22 +178,14 @@ const countingAndPlaceValue = defineTemplate(
       "Grouped counters",
       "Base-ten blocks",
     ]),
-    {
-      ...numberParameter("tenCount", "Counters in ten frames", 0, 20, 13, 1),
-      showWhen: { parameter: "kind", equals: 0 },
-    },
-    {
-      ...numberParameter("counterCount", "Grouped counters", 0, 40, 18, 1),
-      showWhen: { parameter: "kind", equals: 1 },
-    },
-    {
-      ...numberParameter("groupSize", "Counters per group", 2, 10, 5, 1),
-      showWhen: { parameter: "kind", equals: 1 },
-    },
-    {
-      ...numberParameter("value", "Number represented", 0, 999, 243, 1),
-      showWhen: { parameter: "kind", equals: 2 },
-    },
+    ...shownFor("kind", [0], numberParameter("tenCount", "Counters in ten frames", 0, 20, 13, 1)),
+    ...shownFor(
+      "kind",
+      [1],
+      numberParameter("counterCount", "Grouped counters", 0, 40, 18, 1),
+      numberParameter("groupSize", "Counters per group", 2, 10, 5, 1),
+    ),
+    ...shownFor("kind", [2], numberParameter("value", "Number represented", 0, 999, 243, 1)),
     lessonPresetParameter,
   ],
   [

@@ -1,12 +1,11 @@
-import type { DrawingTemplate, TemplatePoint } from "../../figures/types.ts";
+import type { TemplatePoint } from "../../figures/types.ts";
 import {
   choiceParameter,
-  defineTemplate,
+  defineSizedTemplate,
   labelDefinition,
   numberParameter,
   textLabelDefinition,
 } from "../kit/defineTemplate.ts";
-import { mathRowNode } from "../kit/lessonPreset.ts";
 import {
   auxiliaryPolylineNode,
   circleNode,
@@ -16,6 +15,7 @@ import {
   polylineNode,
   withCondition,
 } from "../kit/nodes.ts";
+import { readoutNode } from "../kit/plotNodes.ts";
 
 /** In edges of the cube: to the right, up and into the page. */
 type CellPlace = readonly [right: number, up: number, back: number];
@@ -55,63 +55,46 @@ const faceCenters: readonly CellPlace[] = [
 const planeNode = (...corners: readonly CellPlace[]) =>
   filledStyle(polylineNode(...[...corners, ...corners.slice(0, 1)].map(project)), 0.12);
 
-export const crystalStructures: DrawingTemplate = {
-  ...defineTemplate(
-    "crystal-structures",
-    "Cubic crystal unit cells",
-    "Chemistry",
-    "Simple, body-centered and face-centered cubic lattice-point diagrams in oblique projection. Optional (100), (110), (111) planes show geometric intercepts. Dots mark atom centers, not space-filling radii. Atom count includes boundary sharing; no arbitrary crystal basis, diffraction simulation or surface chemistry.",
-    [
-      choiceParameter("kind", "Cubic lattice", [
-        "Simple cubic",
-        "Body-centered cubic",
-        "Face-centered cubic",
-      ]),
-      choiceParameter("plane", "Highlighted plane", ["None", "(100)", "(110)", "(111)"]),
-      numberParameter("depth", "Projection depth", 0.5, 1.5, 1, 0.1),
-      numberParameter("lattice", "Lattice parameter a (nm)", 0.1, 2, 0.4, 0.05),
-    ],
-    [
-      labelDefinition("a", "a", "Lattice parameter"),
-      textLabelDefinition("count", "Atoms per cell", "Atom-count caption"),
-      labelDefinition("p100", "(100)", "100 plane"),
-      labelDefinition("p110", "(110)", "110 plane"),
-      labelDefinition("p111", "(111)", "111 plane"),
-    ],
-    {},
-    [
-      ...edgeNodes,
-      withCondition("plane == 1", planeNode([1, 0, 0], [1, 1, 0], [1, 1, 1], [1, 0, 1])),
-      withCondition("plane == 2", planeNode([1, 0, 0], [0, 1, 0], [0, 1, 1], [1, 0, 1])),
-      withCondition("plane == 3", planeNode([1, 0, 0], [0, 1, 0], [0, 0, 1])),
-      ...atomNodes(5, 0.35, cubeCorners),
-      ...nodesWhen("kind == 1", ...atomNodes(7, 0.5, [[0.5, 0.5, 0.5]])),
-      ...nodesWhen("kind == 2", ...atomNodes(6, 0.5, faceCenters)),
-      labelNode("a", [154.5, 245], [0, 18], "middle", true),
-      ...["p100", "p110", "p111"].map((key, index) =>
-        withCondition(`plane == ${index + 1}`, labelNode(key, ["max(345, 262 + 70 * depth)", 130])),
-      ),
-      mathRowNode(
-        [
-          { type: "label", key: "count" },
-          { type: "literal", text: " = " },
-          // Cells share the atoms at their corners and faces.
-          { type: "value", value: "kind == 0 ? 1 : kind == 1 ? 2 : 4" },
-        ],
-        [200, 245],
-        [0, 36],
-      ),
-      mathRowNode(
-        [
-          { type: "label", key: "a" },
-          { type: "literal", text: " = " },
-          { type: "value", value: "round(lattice, 2)", append: " nm" },
-        ],
-        [200, 245],
-        [0, 60],
-      ),
-    ],
-    "crystal lattice unit cell simple cubic body centered face centered BCC FCC Miller plane solid state",
-  ),
-  viewport: { width: 420, height: 400 },
-};
+export const crystalStructures = defineSizedTemplate(
+  420,
+  400,
+  "crystal-structures",
+  "Cubic crystal unit cells",
+  "Chemistry",
+  "Simple, body-centered and face-centered cubic lattice-point diagrams in oblique projection. Optional (100), (110), (111) planes show geometric intercepts. Dots mark atom centers, not space-filling radii. Atom count includes boundary sharing; no arbitrary crystal basis, diffraction simulation or surface chemistry.",
+  [
+    choiceParameter("kind", "Cubic lattice", [
+      "Simple cubic",
+      "Body-centered cubic",
+      "Face-centered cubic",
+    ]),
+    choiceParameter("plane", "Highlighted plane", ["None", "(100)", "(110)", "(111)"]),
+    numberParameter("depth", "Projection depth", 0.5, 1.5, 1, 0.1),
+    numberParameter("lattice", "Lattice parameter a (nm)", 0.1, 2, 0.4, 0.05),
+  ],
+  [
+    labelDefinition("a", "a", "Lattice parameter"),
+    textLabelDefinition("count", "Atoms per cell", "Atom-count caption"),
+    labelDefinition("p100", "(100)", "100 plane"),
+    labelDefinition("p110", "(110)", "110 plane"),
+    labelDefinition("p111", "(111)", "111 plane"),
+  ],
+  {},
+  [
+    ...edgeNodes,
+    withCondition("plane == 1", planeNode([1, 0, 0], [1, 1, 0], [1, 1, 1], [1, 0, 1])),
+    withCondition("plane == 2", planeNode([1, 0, 0], [0, 1, 0], [0, 1, 1], [1, 0, 1])),
+    withCondition("plane == 3", planeNode([1, 0, 0], [0, 1, 0], [0, 0, 1])),
+    ...atomNodes(5, 0.35, cubeCorners),
+    ...nodesWhen("kind == 1", ...atomNodes(7, 0.5, [[0.5, 0.5, 0.5]])),
+    ...nodesWhen("kind == 2", ...atomNodes(6, 0.5, faceCenters)),
+    labelNode("a", [154.5, 245], [0, 18], "middle", true),
+    ...["p100", "p110", "p111"].map((key, index) =>
+      withCondition(`plane == ${index + 1}`, labelNode(key, ["max(345, 262 + 70 * depth)", 130])),
+    ),
+    // Cells share the atoms at their corners and faces.
+    readoutNode("[count] = {kind == 0 ? 1 : kind == 1 ? 2 : 4}", [200, 245], [0, 36]),
+    readoutNode("[a] = {round(lattice, 2)} nm", [200, 245], [0, 60]),
+  ],
+  "crystal lattice unit cell simple cubic body centered face centered BCC FCC Miller plane solid state",
+);

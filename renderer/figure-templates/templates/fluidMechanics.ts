@@ -1,12 +1,10 @@
-import type { DrawingTemplate, TemplateParameter } from "../../figures/types.ts";
 import {
   choiceParameter,
-  defineTemplate,
+  defineSizedTemplate,
   labelDefinition,
   numberParameter,
+  shownFor,
 } from "../kit/defineTemplate.ts";
-import type { Formula } from "../kit/formulas.ts";
-import { mathRowNode } from "../kit/lessonPreset.ts";
 import {
   arrowNode,
   auxiliaryPolylineNode,
@@ -17,16 +15,7 @@ import {
   rectangleNode,
   withCondition,
 } from "../kit/nodes.ts";
-
-const result = (label: string, value: Formula, unit: string, y: number) =>
-  mathRowNode(
-    [
-      { type: "label", key: label },
-      { type: "literal", text: " = " },
-      { type: "value", value, append: unit },
-    ],
-    [160, y],
-  );
+import { readoutNode } from "../kit/plotNodes.ts";
 
 const manometerNodes = [
   polylineNode([70, 40], [70, 181], [214, 181], [214, 40]),
@@ -51,7 +40,7 @@ const manometerNodes = [
   auxiliaryPolylineNode([214, "yr"], [253, "yr"]),
   withCondition("abs(height) > 0", arrowNode([245, "yl"], [245, "yr"], true)),
   labelNode("height", [245, 112], [25, 0]),
-  result("pressure", "round(density * 9.81 * height / 100, 1)", " Pa", 210),
+  readoutNode("[pressure] = {round(density * 9.81 * height / 100, 1)} Pa", [160, 210]),
 ];
 
 const pistonNodes = [
@@ -79,7 +68,7 @@ const pistonNodes = [
   labelNode("force2", ["outputMiddle + 21", 46]),
   labelNode("area1", [72, 133]),
   labelNode("area2", ["outputMiddle", 133]),
-  result("force2", "round(force * ratio, 1)", " N", 210),
+  readoutNode("[force2] = {round(force * ratio, 1)} N", [160, 210]),
 ];
 
 const pipeNodes = [
@@ -91,61 +80,63 @@ const pipeNodes = [
   labelNode("area2", [240, "92 - outletHalf"]),
   labelNode("speed1", [65, 155]),
   labelNode("speed2", [240, "132 + outletHalf"]),
-  result("speed2", "round(outletSpeed, 2)", " m/s", 235),
-  result("pressure", "round(0.5 * density * (outletSpeed^2 - speed^2), 1)", " Pa", 272),
+  readoutNode("[speed2] = {round(outletSpeed, 2)} m/s", [160, 235]),
+  readoutNode("[pressure] = {round(0.5 * density * (outletSpeed^2 - speed^2), 1)} Pa", [160, 272]),
 ];
 
-const shownFor = (parameter: TemplateParameter, ...kinds: readonly number[]) => ({
-  ...parameter,
-  showWhen: { parameter: "kind", oneOf: kinds },
-});
-
-export const fluidMechanics: DrawingTemplate = {
-  ...defineTemplate(
-    "fluid-mechanics",
-    "Manometers, hydraulics and flow",
-    "Physics",
-    "U-tube pressure difference, ideal equal-height hydraulic pistons, and a horizontal ideal Bernoulli/continuity pipe. Area ratio drives piston/pipe diameters by its square root and flow speed by continuity. Steady incompressible flow, negligible losses; schematic lengths are not a pressure or velocity scale.",
-    [
-      choiceParameter("kind", "Construction", [
-        "U-tube manometer",
-        "Hydraulic pistons",
-        "Horizontal Bernoulli pipe",
-      ]),
-      shownFor(numberParameter("height", "Right-minus-left level (cm)", -40, 40, 20, 1), 0),
-      shownFor(numberParameter("density", "Fluid density (kg/m³)", 500, 14000, 1000, 100), 0, 2),
-      shownFor(numberParameter("ratio", "Area ratio A₂/A₁", 1, 4, 2, 0.1), 1, 2),
-      shownFor(numberParameter("force", "Input force F₁ (N)", 1, 100, 10, 1), 1),
-      shownFor(numberParameter("speed", "Inlet speed v₁ (m/s)", 0.2, 5, 2, 0.1), 2),
-    ],
-    [
-      labelDefinition("p1", "p₁", "Left / inlet pressure"),
-      labelDefinition("p2", "p₂", "Right / outlet pressure"),
-      labelDefinition("height", "Δh", "Height difference"),
-      labelDefinition("pressure", "p₁−p₂", "Pressure difference"),
-      labelDefinition("area1", "A₁", "Input area"),
-      labelDefinition("area2", "A₂", "Output area"),
-      labelDefinition("force1", "F₁", "Input force"),
-      labelDefinition("force2", "F₂", "Output force"),
-      labelDefinition("speed1", "v₁", "Inlet speed"),
-      labelDefinition("speed2", "v₂", "Outlet speed"),
-    ],
-    {
-      yl: "112 + height / 2",
-      yr: "112 - height / 2",
-      // Areas grow with the squares of widths.
-      outputWidth: "35 * sqrt(ratio)",
-      outputMiddle: "160 + outputWidth / 2",
-      outputRight: "160 + outputWidth",
-      outletHalf: "22 * sqrt(ratio)",
-      outletSpeed: "speed / ratio",
-    },
-    [
-      ...nodesWhen("kind == 0", ...manometerNodes),
-      ...nodesWhen("kind == 1", ...pistonNodes),
-      ...nodesWhen("kind == 2", ...pipeNodes),
-    ],
-    "fluid mechanics hydrostatics manometer pressure Pascal hydraulic Bernoulli continuity pipe",
-  ),
-  viewport: { width: 320, height: 300 },
-};
+export const fluidMechanics = defineSizedTemplate(
+  320,
+  300,
+  "fluid-mechanics",
+  "Manometers, hydraulics and flow",
+  "Physics",
+  "U-tube pressure difference, ideal equal-height hydraulic pistons, and a horizontal ideal Bernoulli/continuity pipe. Area ratio drives piston/pipe diameters by its square root and flow speed by continuity. Steady incompressible flow, negligible losses; schematic lengths are not a pressure or velocity scale.",
+  [
+    choiceParameter("kind", "Construction", [
+      "U-tube manometer",
+      "Hydraulic pistons",
+      "Horizontal Bernoulli pipe",
+    ]),
+    ...shownFor(
+      "kind",
+      [0],
+      numberParameter("height", "Right-minus-left level (cm)", -40, 40, 20, 1),
+    ),
+    ...shownFor(
+      "kind",
+      [0, 2],
+      numberParameter("density", "Fluid density (kg/m³)", 500, 14000, 1000, 100),
+    ),
+    ...shownFor("kind", [1, 2], numberParameter("ratio", "Area ratio A₂/A₁", 1, 4, 2, 0.1)),
+    ...shownFor("kind", [1], numberParameter("force", "Input force F₁ (N)", 1, 100, 10, 1)),
+    ...shownFor("kind", [2], numberParameter("speed", "Inlet speed v₁ (m/s)", 0.2, 5, 2, 0.1)),
+  ],
+  [
+    labelDefinition("p1", "p₁", "Left / inlet pressure"),
+    labelDefinition("p2", "p₂", "Right / outlet pressure"),
+    labelDefinition("height", "Δh", "Height difference"),
+    labelDefinition("pressure", "p₁−p₂", "Pressure difference"),
+    labelDefinition("area1", "A₁", "Input area"),
+    labelDefinition("area2", "A₂", "Output area"),
+    labelDefinition("force1", "F₁", "Input force"),
+    labelDefinition("force2", "F₂", "Output force"),
+    labelDefinition("speed1", "v₁", "Inlet speed"),
+    labelDefinition("speed2", "v₂", "Outlet speed"),
+  ],
+  {
+    yl: "112 + height / 2",
+    yr: "112 - height / 2",
+    // Areas grow with the squares of widths.
+    outputWidth: "35 * sqrt(ratio)",
+    outputMiddle: "160 + outputWidth / 2",
+    outputRight: "160 + outputWidth",
+    outletHalf: "22 * sqrt(ratio)",
+    outletSpeed: "speed / ratio",
+  },
+  [
+    ...nodesWhen("kind == 0", ...manometerNodes),
+    ...nodesWhen("kind == 1", ...pistonNodes),
+    ...nodesWhen("kind == 2", ...pipeNodes),
+  ],
+  "fluid mechanics hydrostatics manometer pressure Pascal hydraulic Bernoulli continuity pipe",
+);

@@ -3,6 +3,7 @@ import {
   choiceParameter,
   defineTemplate,
   numberParameter,
+  shownFor,
   textLabelDefinition,
 } from "../kit/defineTemplate.ts";
 import { lessonPresetParameter, onlyInWorkedExample } from "../kit/lessonPreset.ts";
@@ -74,30 +75,34 @@ export const foodWeb = defineTemplate(
   "A three-to-five-organism chain or an editable six-organism food web. Arrows point from food/resource to the consumer, including transfer to decomposers. The presets illustrate energy transfers, not an energy cycle or population model. Worksheet mode leaves organism boxes blank.",
   [
     choiceParameter("kind", "Representation", ["Food chain", "Food web"]),
-    {
-      ...numberParameter("count", "Chain organisms", 3, 5, 4, 1),
-      showWhen: { parameter: "kind", equals: 0 },
-    },
-    ...links.map(([source, target], index) => ({
-      ...choiceParameter(
-        `link${index}`,
-        `${source.name} → ${target.name}`,
-        ["Absent", "Present"],
-        1,
+    ...shownFor("kind", [0], numberParameter("count", "Chain organisms", 3, 5, 4, 1)),
+    ...shownFor(
+      "kind",
+      [1],
+      ...links.map(([source, target], index) =>
+        choiceParameter(
+          `link${index}`,
+          `${source.name} → ${target.name}`,
+          ["Absent", "Present"],
+          1,
+        ),
       ),
-      showWhen: { parameter: "kind", equals: 1 },
-    })),
+    ),
     lessonPresetParameter,
   ],
   [
-    ...chain.map((name, place) => ({
-      ...textLabelDefinition(`chain${place}`, name, `Chain organism ${place + 1}`),
-      showWhen: { parameter: "kind", equals: 0 },
-    })),
-    ...organisms.map(({ key, name }) => ({
-      ...textLabelDefinition(key, name, `Web: ${name}`),
-      showWhen: { parameter: "kind", equals: 1 },
-    })),
+    ...shownFor(
+      "kind",
+      [0],
+      ...chain.map((name, place) =>
+        textLabelDefinition(`chain${place}`, name, `Chain organism ${place + 1}`),
+      ),
+    ),
+    ...shownFor(
+      "kind",
+      [1],
+      ...organisms.map(({ key, name }) => textLabelDefinition(key, name, `Web: ${name}`)),
+    ),
   ],
   { gap: "164 / (count - 1)" },
   [

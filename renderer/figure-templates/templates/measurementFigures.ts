@@ -4,6 +4,7 @@ import {
   defineTemplate,
   labelDefinition,
   numberParameter,
+  shownFor,
   textLabelDefinition,
 } from "../kit/defineTemplate.ts";
 import type { Formula } from "../kit/formulas.ts";
@@ -28,6 +29,7 @@ import {
   repeatNode,
   withCondition,
 } from "../kit/nodes.ts";
+import { readoutNode } from "../kit/plotNodes.ts";
 
 /** Degrees count from the right, counterclockwise. */
 const polarPoint = (
@@ -135,26 +137,23 @@ const coordinateTransformations = defineTemplate(
       "Rotation",
       "Enlargement",
     ]),
-    {
-      ...numberParameter("dx", "Horizontal translation", -3, 3, 3, 1),
-      showWhen: { parameter: "kind", equals: 0 },
-    },
-    {
-      ...numberParameter("dy", "Vertical translation", -3, 3, 2, 1),
-      showWhen: { parameter: "kind", equals: 0 },
-    },
-    {
-      ...choiceParameter("axis", "Mirror line", ["x-axis", "y-axis", "y = x"], 1),
-      showWhen: { parameter: "kind", equals: 1 },
-    },
-    {
-      ...numberParameter("angle", "Counterclockwise rotation (degrees)", -180, 180, 90, 1),
-      showWhen: { parameter: "kind", equals: 2 },
-    },
-    {
-      ...numberParameter("factor", "Scale factor", 0.5, 2, 2),
-      showWhen: { parameter: "kind", equals: 3 },
-    },
+    ...shownFor(
+      "kind",
+      [0],
+      numberParameter("dx", "Horizontal translation", -3, 3, 3, 1),
+      numberParameter("dy", "Vertical translation", -3, 3, 2, 1),
+    ),
+    ...shownFor(
+      "kind",
+      [1],
+      choiceParameter("axis", "Mirror line", ["x-axis", "y-axis", "y = x"], 1),
+    ),
+    ...shownFor(
+      "kind",
+      [2],
+      numberParameter("angle", "Counterclockwise rotation (degrees)", -180, 180, 90, 1),
+    ),
+    ...shownFor("kind", [3], numberParameter("factor", "Scale factor", 0.5, 2, 2)),
     lessonPresetParameter,
   ],
   [
@@ -242,9 +241,7 @@ const rulerNodes = [
   ...Array.from({ length: 11 }, (_, length) =>
     textNode(length, [35 + 25 * length, 168], "", [0, 18]),
   ),
-  onlyInWorkedExample(
-    mathRowNode([{ type: "value", value: "length", append: " cm" }], [160, "readingY"]),
-  ),
+  onlyInWorkedExample(readoutNode("{length} cm", [160, "readingY"])),
 ];
 
 const protractorCenter = [160, 170] as const;
@@ -272,22 +269,14 @@ const measurementTools = defineTemplate(
   "An analog clock with a continuously geared hour hand, a centimetre ruler with millimetre marks, or a semicircular protractor. The worked reading can be hidden for worksheets.",
   [
     choiceParameter("kind", "Instrument", ["Clock", "Ruler", "Protractor"]),
-    {
-      ...numberParameter("hour", "Hour", 0, 11, 3, 1),
-      showWhen: { parameter: "kind", equals: 0 },
-    },
-    {
-      ...numberParameter("minute", "Minute", 0, 59, 20, 1),
-      showWhen: { parameter: "kind", equals: 0 },
-    },
-    {
-      ...numberParameter("length", "Object length (cm)", 0.2, 10, 6.4),
-      showWhen: { parameter: "kind", equals: 1 },
-    },
-    {
-      ...numberParameter("angle", "Angle (degrees)", 0, 180, 60, 1),
-      showWhen: { parameter: "kind", equals: 2 },
-    },
+    ...shownFor(
+      "kind",
+      [0],
+      numberParameter("hour", "Hour", 0, 11, 3, 1),
+      numberParameter("minute", "Minute", 0, 59, 20, 1),
+    ),
+    ...shownFor("kind", [1], numberParameter("length", "Object length (cm)", 0.2, 10, 6.4)),
+    ...shownFor("kind", [2], numberParameter("angle", "Angle (degrees)", 0, 180, 60, 1)),
     lessonPresetParameter,
   ],
   [],

@@ -4,9 +4,10 @@ import {
   defineTemplate,
   labelDefinition,
   numberParameter,
+  shownFor,
   textLabelDefinition,
 } from "../kit/defineTemplate.ts";
-import { lessonPresetParameter, mathRowNode, onlyInWorkedExample } from "../kit/lessonPreset.ts";
+import { lessonPresetParameter, onlyInWorkedExample } from "../kit/lessonPreset.ts";
 import {
   circleNode,
   filledStyle,
@@ -15,6 +16,7 @@ import {
   polylineNode,
   withCondition,
 } from "../kit/nodes.ts";
+import { readoutNode } from "../kit/plotNodes.ts";
 
 interface MoleculeGeometry {
   readonly name: string;
@@ -165,7 +167,7 @@ const getGeometryNodes = (
         true,
       ),
     ),
-    onlyInWorkedExample(mathRowNode([{ type: "literal", text: angles }], [160, 212])),
+    onlyInWorkedExample(readoutNode(angles, [160, 212])),
   );
 
 export const molecularGeometry = defineTemplate(
@@ -181,10 +183,7 @@ export const molecularGeometry = defineTemplate(
       4,
     ),
     numberParameter("length", "Bond length", 45, 68, 60),
-    {
-      ...choiceParameter("lonePairs", "Lone pairs", ["Hidden", "Shown"], 1),
-      showWhen: { parameter: "kind", oneOf: [2, 3] },
-    },
+    ...shownFor("kind", [2, 3], choiceParameter("lonePairs", "Lone pairs", ["Hidden", "Shown"], 1)),
     lessonPresetParameter,
   ],
   [
@@ -198,10 +197,9 @@ export const molecularGeometry = defineTemplate(
         ),
       },
     })),
-    ...moleculeGeometries.map(({ name }, kind) => ({
-      ...textLabelDefinition(`name${kind}`, name, "Geometry caption"),
-      showWhen: { parameter: "kind", equals: kind },
-    })),
+    ...moleculeGeometries.flatMap(({ name }, kind) =>
+      shownFor("kind", [kind], textLabelDefinition(`name${kind}`, name, "Geometry caption")),
+    ),
   ],
   { atomRadius: "min(0.28 * length, max(12, 0.72 * fontSize / scale))" },
   [

@@ -4,6 +4,7 @@ import {
   defineTemplate,
   labelDefinition,
   numberParameter,
+  shownFor,
   textLabelDefinition,
 } from "../kit/defineTemplate.ts";
 import type { Formula } from "../kit/formulas.ts";
@@ -55,23 +56,18 @@ const numberLines = defineTemplate(
       "Every third tick",
     ]),
     numberParameter("first", "First tick index", 0, 12, 2, 1),
-    {
-      ...numberParameter("last", "Last tick index", 0, 12, 6, 1),
-      showWhen: { parameter: "kind", oneOf: [1, 2] },
-    },
-    {
-      ...choiceParameter("endpoints", "Interval endpoints", [
+    ...shownFor("kind", [1, 2], numberParameter("last", "Last tick index", 0, 12, 6, 1)),
+    ...shownFor(
+      "kind",
+      [2],
+      choiceParameter("endpoints", "Interval endpoints", [
         "Both closed",
         "Both open",
         "Left closed",
         "Right closed",
       ]),
-      showWhen: { parameter: "kind", equals: 2 },
-    },
-    {
-      ...numberParameter("factor", "Lower scale multiplier", 0.5, 10, 2),
-      showWhen: { parameter: "kind", equals: 3 },
-    },
+    ),
+    ...shownFor("kind", [3], numberParameter("factor", "Lower scale multiplier", 0.5, 10, 2)),
     lessonPresetParameter,
   ],
   [
@@ -190,19 +186,17 @@ const fractionModels = defineTemplate(
     choiceParameter("form", "Model", ["Fraction bars", "Fraction circles", "Fraction grids"]),
     numberParameter("numerator", "Shaded parts", 0, 12, 3, 1),
     numberParameter("denominator", "Parts per bar/circle or grid columns", 2, 12, 4, 1),
-    {
-      ...numberParameter("gridRows", "Grid rows", 1, 4, 2, 1),
-      showWhen: { parameter: "form", equals: 2 },
-    },
+    ...shownFor("form", [2], numberParameter("gridRows", "Grid rows", 1, 4, 2, 1)),
     choiceParameter("notation", "Answer notation", [
       "Improper fraction",
       "Mixed number",
       "Equivalent fraction",
     ]),
-    {
-      ...numberParameter("factor", "Equivalent fraction multiplier", 2, 4, 2, 1),
-      showWhen: { parameter: "notation", equals: 2 },
-    },
+    ...shownFor(
+      "notation",
+      [2],
+      numberParameter("factor", "Equivalent fraction multiplier", 2, 4, 2, 1),
+    ),
     lessonPresetParameter,
   ],
   [labelDefinition("equals", "=", "Equality sign")],

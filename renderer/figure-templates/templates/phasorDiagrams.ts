@@ -4,6 +4,7 @@ import {
   defineTemplate,
   labelDefinition,
   numberParameter,
+  shownFor,
 } from "../kit/defineTemplate.ts";
 import type { Formula } from "../kit/formulas.ts";
 import {
@@ -32,14 +33,12 @@ export const phasorDiagrams = defineTemplate(
     choiceParameter("kind", "Diagram", ["Two phasors", "Series RLC voltages"]),
     numberParameter("a", "First amplitude / resistor voltage", 10, 70, 45),
     numberParameter("b", "Second amplitude / inductor voltage", 0, 70, 40),
-    {
-      ...numberParameter("phase", "Relative phase (degrees)", -160, 160, 60, 1),
-      showWhen: { parameter: "kind", equals: 0 },
-    },
-    {
-      ...numberParameter("c", "Capacitor voltage amplitude", 0, 70, 20),
-      showWhen: { parameter: "kind", equals: 1 },
-    },
+    ...shownFor(
+      "kind",
+      [0],
+      numberParameter("phase", "Relative phase (degrees)", -160, 160, 60, 1),
+    ),
+    ...shownFor("kind", [1], numberParameter("c", "Capacitor voltage amplitude", 0, 70, 20)),
     choiceParameter("projections", "Construction guides", ["Hidden", "Shown"], 1),
   ],
   [

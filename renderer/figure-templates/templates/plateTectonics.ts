@@ -2,6 +2,7 @@ import {
   choiceParameter,
   defineTemplate,
   numberParameter,
+  shownFor,
   textLabelDefinition,
 } from "../kit/defineTemplate.ts";
 import { lessonPresetParameter, onlyInWorkedExample } from "../kit/lessonPreset.ts";
@@ -27,14 +28,8 @@ export const plateTectonics = defineTemplate(
       "Convergent (cross-section)",
       "Transform (plan view)",
     ]),
-    {
-      ...numberParameter("gap", "Divergent separation", 8, 35, 16),
-      showWhen: { parameter: "kind", equals: 0 },
-    },
-    {
-      ...numberParameter("dip", "Subduction dip (degrees)", 25, 60, 40, 1),
-      showWhen: { parameter: "kind", equals: 1 },
-    },
+    ...shownFor("kind", [0], numberParameter("gap", "Divergent separation", 8, 35, 16)),
+    ...shownFor("kind", [1], numberParameter("dip", "Subduction dip (degrees)", 25, 60, 40, 1)),
     lessonPresetParameter,
   ],
   [

@@ -3,9 +3,9 @@ import {
   defineTemplate,
   labelDefinition,
   numberParameter,
+  shownFor,
 } from "../kit/defineTemplate.ts";
-import type { Formula } from "../kit/formulas.ts";
-import { labelInstanceNode, mathRowNode, textNode } from "../kit/lessonPreset.ts";
+import { labelInstanceNode, textNode } from "../kit/lessonPreset.ts";
 import {
   arcNode,
   arrowNode,
@@ -18,17 +18,7 @@ import {
   polylineNode,
   rectangleNode,
 } from "../kit/nodes.ts";
-
-const result = (label: string, value: Formula, unit: string, y: number, down = 0) =>
-  mathRowNode(
-    [
-      { type: "label", key: label },
-      { type: "literal", text: " = " },
-      { type: "value", value: `round(${value}, 2)`, append: unit },
-    ],
-    [160, y],
-    [0, down],
-  );
+import { readoutNode } from "../kit/plotNodes.ts";
 
 const leverNodes = [
   polylineNode([67, 133], [198, 133]),
@@ -41,7 +31,7 @@ const leverNodes = [
   dashedStyle(polylineNode([198, 133], ["footx", "footy"])),
   auxiliaryPolylineNode([67, 133], ["footx", "footy"]),
   labelNode("perpendicular", ["(67 + footx) / 2", "(133 + footy) / 2"], [-15, 12]),
-  result("torque", "length * force * sin(a)", " N·m", 203, 13),
+  readoutNode("[torque] = {round(length * force * sin(a), 2)} N·m", [160, 203], [0, 13]),
 ];
 
 const pulleyNodes = [
@@ -72,10 +62,8 @@ const wheelNodes = [
   ),
   labelNode("velocity", ["reverse ? 93 : 227", 92]),
   labelNode("omega", [160, 23]),
-  result("velocity", "radius * speed", " m/s", 207),
+  readoutNode("[velocity] = {round(radius * speed, 2)} m/s", [160, 207]),
 ];
-
-const shownFor = (kind: number) => ({ showWhen: { parameter: "kind", equals: kind } });
 
 export const rotationalMechanics = defineTemplate(
   "rotational-mechanics",
@@ -88,12 +76,12 @@ export const rotationalMechanics = defineTemplate(
       "Fixed pulley",
       "Rolling without slipping",
     ]),
-    { ...numberParameter("angle", "Force angle θ (degrees)", 15, 165, 60, 1), ...shownFor(0) },
-    { ...numberParameter("length", "Lever length r (m)", 0.2, 3, 1, 0.1), ...shownFor(0) },
-    { ...numberParameter("force", "Force F (N)", 1, 50, 10, 1), ...shownFor(0) },
-    { ...numberParameter("radius", "Wheel radius R (m)", 0.1, 2, 0.5, 0.1), ...shownFor(2) },
-    { ...numberParameter("speed", "Angular speed ω (rad/s)", 0, 10, 2, 0.1), ...shownFor(2) },
-    { ...choiceParameter("reverse", "Rolling direction", ["Right", "Left"]), ...shownFor(2) },
+    ...shownFor("kind", [0], numberParameter("angle", "Force angle θ (degrees)", 15, 165, 60, 1)),
+    ...shownFor("kind", [0], numberParameter("length", "Lever length r (m)", 0.2, 3, 1, 0.1)),
+    ...shownFor("kind", [0], numberParameter("force", "Force F (N)", 1, 50, 10, 1)),
+    ...shownFor("kind", [2], numberParameter("radius", "Wheel radius R (m)", 0.1, 2, 0.5, 0.1)),
+    ...shownFor("kind", [2], numberParameter("speed", "Angular speed ω (rad/s)", 0, 10, 2, 0.1)),
+    ...shownFor("kind", [2], choiceParameter("reverse", "Rolling direction", ["Right", "Left"])),
   ],
   [
     labelDefinition("force", "F", "Force label"),

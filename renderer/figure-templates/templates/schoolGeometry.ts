@@ -4,6 +4,7 @@ import {
   defineTemplate,
   labelDefinition,
   numberParameter,
+  shownFor,
   textLabelDefinition,
 } from "../kit/defineTemplate.ts";
 import type { Formula } from "../kit/formulas.ts";
@@ -37,8 +38,6 @@ const sideTick = (middle: TemplatePoint, dy: number) =>
 /** Parallel sides have the same. */
 const chevron = (tip: TemplatePoint) => polylineNode(move(tip, -10, -5), tip, move(tip, -10, 5));
 
-const triangleSides = { oneOf: [0, 1, 2, 3, 4], parameter: "kind" };
-
 const annotatedGeometry = defineTemplate(
   "annotated-geometry",
   "Annotated geometry",
@@ -58,23 +57,23 @@ const annotatedGeometry = defineTemplate(
       ],
       2,
     ),
-    { ...numberParameter("width", "Base / width (units)", 4, 10, 7), showWhen: triangleSides },
-    {
-      ...numberParameter("height", "Perpendicular height (units)", 3, 7, 5),
-      showWhen: triangleSides,
-    },
-    {
-      ...numberParameter("apex", "Apex position (fraction of base)", 0.2, 0.8, 0.35),
-      showWhen: { parameter: "kind", equals: 2 },
-    },
-    {
-      ...numberParameter("radius", "Radius (units)", 1, 5, 3),
-      showWhen: { parameter: "kind", equals: 5 },
-    },
-    {
-      ...numberParameter("angle", "Central angle (degrees)", 20, 300, 65),
-      showWhen: { parameter: "kind", equals: 5 },
-    },
+    ...shownFor(
+      "kind",
+      [0, 1, 2, 3, 4],
+      numberParameter("width", "Base / width (units)", 4, 10, 7),
+      numberParameter("height", "Perpendicular height (units)", 3, 7, 5),
+    ),
+    ...shownFor(
+      "kind",
+      [2],
+      numberParameter("apex", "Apex position (fraction of base)", 0.2, 0.8, 0.35),
+    ),
+    ...shownFor(
+      "kind",
+      [5],
+      numberParameter("radius", "Radius (units)", 1, 5, 3),
+      numberParameter("angle", "Central angle (degrees)", 20, 300, 65),
+    ),
     choiceParameter("marks", "Construction marks", ["Hidden", "Shown"], 1),
     choiceParameter("area", "Area answer", ["Hidden", "Shown"], 1),
     lessonPresetParameter,
@@ -321,14 +320,8 @@ const solidsAndNets = defineTemplate(
     ),
     choiceParameter("view", "Representation", ["Solid view", "Net"]),
     numberParameter("width", "Base width (units)", 2, 8, 6),
-    {
-      ...numberParameter("height", "Height (units)", 2, 7, 4),
-      showWhen: { parameter: "solid", oneOf: [1, 2, 3] },
-    },
-    {
-      ...numberParameter("depth", "Depth / prism length (units)", 2, 6, 3),
-      showWhen: { parameter: "solid", oneOf: [1, 2] },
-    },
+    ...shownFor("solid", [1, 2, 3], numberParameter("height", "Height (units)", 2, 7, 4)),
+    ...shownFor("solid", [1, 2], numberParameter("depth", "Depth / prism length (units)", 2, 6, 3)),
     choiceParameter("measure", "Calculated answer", ["None", "Volume", "Surface area"], 1),
     lessonPresetParameter,
   ],

@@ -3,6 +3,7 @@ import {
   choiceParameter,
   defineTemplate,
   numberParameter,
+  shownFor,
   textLabelDefinition,
 } from "../kit/defineTemplate.ts";
 import type { Formula } from "../kit/formulas.ts";
@@ -63,14 +64,20 @@ export const statisticalDisplays = defineTemplate(
   "Dot plots use frequencies at values 1–6. Histograms use six unit-width bins [0,1), …, [5,6]. Box plots use five editable observations; quartiles are medians of the two halves excluding the overall median, with min/max whiskers.",
   [
     choiceParameter("kind", "Display", ["Dot plot", "Histogram", "Box plot"]),
-    ...frequencies.map((frequency, index) => ({
-      ...numberParameter(`f${index}`, `Frequency ${index + 1}`, 0, 8, frequency, 1),
-      showWhen: { parameter: "kind", oneOf: [0, 1] },
-    })),
-    ...observations.map((observation, index) => ({
-      ...numberParameter(`d${index + 1}`, `Observation ${index + 1}`, 0, 10, observation),
-      showWhen: { parameter: "kind", equals: 2 },
-    })),
+    ...shownFor(
+      "kind",
+      [0, 1],
+      ...frequencies.map((frequency, index) =>
+        numberParameter(`f${index}`, `Frequency ${index + 1}`, 0, 8, frequency, 1),
+      ),
+    ),
+    ...shownFor(
+      "kind",
+      [2],
+      ...observations.map((observation, index) =>
+        numberParameter(`d${index + 1}`, `Observation ${index + 1}`, 0, 10, observation),
+      ),
+    ),
   ],
   [
     textLabelDefinition("x", "Value", "Horizontal axis"),

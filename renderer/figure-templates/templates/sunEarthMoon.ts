@@ -1,14 +1,10 @@
-import type {
-  DrawingTemplate,
-  Expression,
-  TemplateNode,
-  TemplatePoint,
-} from "../../figures/types.ts";
+import type { Expression, TemplateNode, TemplatePoint } from "../../figures/types.ts";
 import {
   choiceParameter,
-  defineTemplate,
+  defineSizedTemplate,
   labelsShownForKinds,
   numberParameter,
+  shownFor,
   textLabelDefinition,
 } from "../kit/defineTemplate.ts";
 import {
@@ -195,81 +191,71 @@ const dayAndNightView = [
   arrowNode([136.62, 96.12], [133.55, 103.53]),
 ];
 
-export const sunEarthMoon: DrawingTemplate = {
-  ...defineTemplate(
-    "sun-earth-moon",
-    "Sun, Earth and Moon",
-    "Earth science",
-    "Moon phases, solar and lunar eclipses, seasons, and day and night. Orbits and the Earth's rotation are seen from above the north pole; phases are as seen from the northern hemisphere. Worksheet mode blanks the names of phases, seasons and times of day. Sizes and distances are not to scale.",
+export const sunEarthMoon = defineSizedTemplate(
+  480,
+  320,
+  "sun-earth-moon",
+  "Sun, Earth and Moon",
+  "Earth science",
+  "Moon phases, solar and lunar eclipses, seasons, and day and night. Orbits and the Earth's rotation are seen from above the north pole; phases are as seen from the northern hemisphere. Worksheet mode blanks the names of phases, seasons and times of day. Sizes and distances are not to scale.",
+  [
+    choiceParameter("kind", "View", [
+      "Moon phases",
+      "Solar eclipse",
+      "Lunar eclipse",
+      "Seasons",
+      "Day and night",
+    ]),
+    ...shownFor("kind", [0], choiceParameter("phase", "Moon phase", phases, 1)),
+    ...shownFor("kind", [3], choiceParameter("hemisphere", "Hemisphere", ["Northern", "Southern"])),
+    ...shownFor("kind", [4], numberParameter("hour", "Observer's solar time (hours)", 0, 24, 15)),
+    lessonPresetParameter,
+  ],
+  labelsShownForKinds(
     [
-      choiceParameter("kind", "View", [
-        "Moon phases",
-        "Solar eclipse",
-        "Lunar eclipse",
-        "Seasons",
-        "Day and night",
-      ]),
-      {
-        ...choiceParameter("phase", "Moon phase", phases, 1),
-        showWhen: { parameter: "kind", equals: 0 },
-      },
-      {
-        ...choiceParameter("hemisphere", "Hemisphere", ["Northern", "Southern"]),
-        showWhen: { parameter: "kind", equals: 3 },
-      },
-      {
-        ...numberParameter("hour", "Observer's solar time (hours)", 0, 24, 15),
-        showWhen: { parameter: "kind", equals: 4 },
-      },
-      lessonPresetParameter,
+      textLabelDefinition("sun", "Sun"),
+      textLabelDefinition("earth", "Earth"),
+      textLabelDefinition("moon", "Moon"),
+      textLabelDefinition("view", "Seen from Earth", "View of the moon"),
+      ...phases.map((name, phase) => textLabelDefinition(`phase${phase}`, name)),
+      textLabelDefinition("umbra", "Umbra", "Full shadow"),
+      textLabelDefinition("alignment", "Sun, Earth and Moon in line", "Alignment"),
+      textLabelDefinition("north", "N", "North pole"),
+      textLabelDefinition("december", "December"),
+      textLabelDefinition("june", "June"),
+      textLabelDefinition("winter", "Winter"),
+      textLabelDefinition("summer", "Summer"),
+      textLabelDefinition("observer", "Observer"),
+      textLabelDefinition("day", "Day"),
+      textLabelDefinition("night", "Night"),
+      textLabelDefinition("boundary", "Sunrise or sunset", "Between day and night"),
+      textLabelDefinition("scale", "Not to scale", "Note"),
     ],
-    labelsShownForKinds(
-      [
-        textLabelDefinition("sun", "Sun"),
-        textLabelDefinition("earth", "Earth"),
-        textLabelDefinition("moon", "Moon"),
-        textLabelDefinition("view", "Seen from Earth", "View of the moon"),
-        ...phases.map((name, phase) => textLabelDefinition(`phase${phase}`, name)),
-        textLabelDefinition("umbra", "Umbra", "Full shadow"),
-        textLabelDefinition("alignment", "Sun, Earth and Moon in line", "Alignment"),
-        textLabelDefinition("north", "N", "North pole"),
-        textLabelDefinition("december", "December"),
-        textLabelDefinition("june", "June"),
-        textLabelDefinition("winter", "Winter"),
-        textLabelDefinition("summer", "Summer"),
-        textLabelDefinition("observer", "Observer"),
-        textLabelDefinition("day", "Day"),
-        textLabelDefinition("night", "Night"),
-        textLabelDefinition("boundary", "Sunrise or sunset", "Between day and night"),
-        textLabelDefinition("scale", "Not to scale", "Note"),
-      ],
-      {
-        earth: [0, 1, 2],
-        moon: [0, 1, 2],
-        view: [0],
-        ...Object.fromEntries(phases.map((_, phase) => [`phase${phase}`, [0]])),
-        umbra: [1, 2],
-        alignment: [1, 2],
-        north: [3],
-        december: [3],
-        june: [3],
-        winter: [3],
-        summer: [3],
-        observer: [4],
-        day: [4],
-        night: [4],
-        boundary: [4],
-      },
-    ),
-    // It is noon where the sun stands overhead.
-    { observerTheta: "radians(15 * (hour - 12))" },
-    [
-      ...[phasesView, solarEclipseView, lunarEclipseView, seasonsView, dayAndNightView].flatMap(
-        (nodes, kind) => nodesWhen(`kind == ${kind}`, ...nodes),
-      ),
-      insideLabel("scale", [240, "kind == 0 ? 220 : 255"], [0, 56]),
-    ],
-    "school astronomy sun earth moon phases eclipse solar lunar seasons tilt day night rotation orbit",
+    {
+      earth: [0, 1, 2],
+      moon: [0, 1, 2],
+      view: [0],
+      ...Object.fromEntries(phases.map((_, phase) => [`phase${phase}`, [0]])),
+      umbra: [1, 2],
+      alignment: [1, 2],
+      north: [3],
+      december: [3],
+      june: [3],
+      winter: [3],
+      summer: [3],
+      observer: [4],
+      day: [4],
+      night: [4],
+      boundary: [4],
+    },
   ),
-  viewport: { width: 480, height: 320 },
-};
+  // It is noon where the sun stands overhead.
+  { observerTheta: "radians(15 * (hour - 12))" },
+  [
+    ...[phasesView, solarEclipseView, lunarEclipseView, seasonsView, dayAndNightView].flatMap(
+      (nodes, kind) => nodesWhen(`kind == ${kind}`, ...nodes),
+    ),
+    insideLabel("scale", [240, "kind == 0 ? 220 : 255"], [0, 56]),
+  ],
+  "school astronomy sun earth moon phases eclipse solar lunar seasons tilt day night rotation orbit",
+);
