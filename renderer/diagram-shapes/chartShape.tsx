@@ -1,4 +1,5 @@
 import { Component, type ReactNode } from "react";
+import { shapePlacement } from "../diagram/shapePlacement.ts";
 import { svgPathData } from "../diagram/svgPathData.ts";
 import type { CompositeShapeEntity, ShapeCreationInfo, ShapeViewProps } from "../diagram/types.ts";
 import { appEnvironment } from "../model/appEnvironment.ts";
@@ -35,14 +36,14 @@ export class ChartManagement extends RectShapeManagement {
     return ["rotation", "skewX"];
   }
 
-  /** The custom data tell which kind of chart. */
+  /** In the corner of what is seen of the diagram. The custom data tell which kind of chart. */
   override createShape(info: ShapeCreationInfo): CompositeShapeEntity {
+    const { left, top } = shapePlacement.extractBoundary(info);
     const kind = typeof info.customData === "string" ? info.customData : "scatter";
-    return Object.assign(super.createShape(info), { plotlyData: this.content.create(kind) });
-  }
-
-  protected override getDefaultSize(): readonly [number, number] {
-    return [340, 240];
+    return Object.assign(super.createShape(info), {
+      data: { p1: { x: left + 10, y: top + 10 }, p2: { x: left + 350, y: top + 250 } },
+      plotlyData: this.content.create(kind),
+    });
   }
 }
 

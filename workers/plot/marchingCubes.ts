@@ -121,10 +121,9 @@ function findTriangles(mask: number): readonly Triple[] {
   const triangles: Triple[] = [];
   for (const first of [...next.keys()]) {
     const ring: number[] = [];
-    let edge = next.get(first);
-    while (edge !== undefined) {
+    let edge = first;
+    for (let following = next.get(edge); following !== undefined; following = next.get(edge)) {
       ring.push(edge);
-      const following = next.get(edge);
       next.delete(edge);
       edge = following;
     }

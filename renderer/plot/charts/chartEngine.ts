@@ -9,7 +9,9 @@ import mesh3d from "plotly.js/lib/mesh3d";
 import pie from "plotly.js/lib/pie";
 import scatter3d from "plotly.js/lib/scatter3d";
 import surface from "plotly.js/lib/surface";
+import { scales } from "plotly.js/src/components/colorscale/scales";
 
 engine.register([bar, contour, heatmap, pie, surface, mesh3d, scatter3d, cone]);
 
 export const chartEngine = engine;
+export const colorScales = scales;

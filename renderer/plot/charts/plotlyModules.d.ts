@@ -7,7 +7,10 @@ declare module "plotly.js/lib/core" {
   }
 
   export interface PlotElement extends HTMLElement {
-    on(event: string, handler: (data: Record<string, unknown>) => void): void;
+    on(event: string, handler: (data: never) => void): void;
+    /** The figure with every default filled in. */
+    readonly _fullData: readonly Record<string, unknown>[];
+    readonly _fullLayout: Record<string, unknown>;
   }
 
   interface Engine {
@@ -19,7 +22,6 @@ declare module "plotly.js/lib/core" {
       figure: Figure,
       options: { readonly format: "svg"; readonly width: number; readonly height: number },
     ): Promise<string>;
-    readonly Plots: { resize(element: HTMLElement): Promise<void> };
   }
 
   const engine: Engine;
@@ -29,4 +31,10 @@ declare module "plotly.js/lib/core" {
 declare module "plotly.js/lib/*" {
   const traceModule: unknown;
   export default traceModule;
+}
+
+declare module "plotly.js/src/components/colorscale/scales" {
+  export const scales: {
+    readonly [name: string]: readonly (readonly [position: number, color: string])[];
+  };
 }

@@ -18,8 +18,8 @@ export const chartTraceForms: { readonly [Kind in DataChartKind]: ChartTrace } =
 
 interface SampleChart {
   readonly rows: readonly (readonly (number | string)[])[];
-  /** One record of column references for each trace. */
-  readonly traces: readonly { readonly [partner: string]: string | readonly string[] }[];
+  /** What each trace adds to its form: the columns, most of all. */
+  readonly traces: readonly { readonly [attribute: string]: unknown }[];
   readonly layout?: ChartLayout;
 }
 
@@ -27,7 +27,7 @@ export function createSampleChart(type: DataChartKind): DataChart {
   const { layout, rows, traces } = sampleCharts[type];
   return {
     type,
-    traces: traces.map((references) => ({ ...chartTraceForms[type], ...references })),
+    traces: traces.map((attributes) => ({ ...chartTraceForms[type], ...attributes })),
     layout: structuredClone(layout ?? plane),
     jexcelSource: {
       data: rows.map((row) => row.map(String)),
@@ -42,10 +42,13 @@ const plane: ChartLayout = {
   title: { automargin: true, yref: "container" },
   xaxis: { automargin: true },
   yaxis: { automargin: true },
+  showlegend: false,
 };
 const space: ChartLayout = {
   margin: { l: 0, r: 0, t: 0, b: 0 },
   title: { automargin: true, yref: "container" },
+  // A little back, or a small chart would cut off the numbers.
+  scene: { camera: { eye: { x: 1.6, y: 1.6, z: 1.1 } } },
 };
 
 const countTo = (count: number) => Array.from({ length: count }, (_, index) => index);
@@ -99,7 +102,11 @@ export const sampleCharts: { readonly [Kind in DataChartKind]: SampleChart } = {
     traces: [{ labelssrc: "A", valuessrc: "B" }],
     layout: { margin: { l: 20, r: 20, t: 20, b: 20 }, title: plane.title },
   },
-  surface: { rows: grid(12, hill), traces: [{ zsrc: gridColumns(12) }], layout: space },
+  surface: {
+    rows: grid(12, hill),
+    traces: [{ zsrc: gridColumns(12), showscale: false }],
+    layout: space,
+  },
   mesh3d: {
     rows: countTo(60).map((index) => {
       const [radius, angle] = [Math.sqrt(index / 6), index * 2.4];
@@ -114,7 +121,7 @@ export const sampleCharts: { readonly [Kind in DataChartKind]: SampleChart } = {
       const angle = index / 4;
       return [round(3 * Math.cos(angle)), round(3 * Math.sin(angle)), round(index / 8)];
     }),
-    traces: [{ xsrc: "A", ysrc: "B", zsrc: "C" }],
+    traces: [{ xsrc: "A", ysrc: "B", zsrc: "C", marker: { size: 4 } }],
     layout: space,
   },
 };

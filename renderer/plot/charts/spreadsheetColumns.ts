@@ -34,20 +34,18 @@ export const spreadsheetColumns = {
   /** What is empty below a column's last cell isn't part of it. */
   read(
     { data }: SpreadsheetSource,
-    readCell: (cell: CellText, name: string, isAllNumber: boolean) => CellValue,
+    readCell: (
+      cell: CellText,
+      isAllNumber: boolean,
+      position: { readonly row: number; readonly column: number },
+    ) => CellValue,
   ): ColumnValues {
-    const columns = (data[0] ?? []).map((_, columnIndex) => {
-      const { count, isAllNumber } = spreadsheetColumns.getRowInfo(data, data.length, columnIndex);
+    const columns = (data[0] ?? []).map((_, column) => {
+      const { count, isAllNumber } = spreadsheetColumns.getRowInfo(data, data.length, column);
       const values = data
         .slice(0, count)
-        .map((row, rowIndex) =>
-          readCell(
-            row[columnIndex],
-            spreadsheetColumns.getCellName(rowIndex, columnIndex),
-            isAllNumber,
-          ),
-        );
-      return [spreadsheetColumns.getColumnName(columnIndex), values] as const;
+        .map((cells, row) => readCell(cells[column], isAllNumber, { row, column }));
+      return [spreadsheetColumns.getColumnName(column), values] as const;
     });
     return Object.fromEntries(columns);
   },

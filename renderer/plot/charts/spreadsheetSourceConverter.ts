@@ -7,7 +7,8 @@ export const spreadsheetSourceConverter = {
     source: SpreadsheetSource,
     calculatedMap: CalculatedMap = {},
   ): ChartDataSources {
-    const dataSources = spreadsheetColumns.read(source, (cell, name, isAllNumber) => {
+    const dataSources = spreadsheetColumns.read(source, (cell, isAllNumber, position) => {
+      const name = spreadsheetColumns.getCellName(position.row, position.column);
       const calculated = Object.hasOwn(calculatedMap, name) ? calculatedMap[name] : undefined;
       if (isValue(calculated)) return calculated;
       if (spreadsheetColumns.isFormula(cell)) return undefined;

@@ -11,10 +11,7 @@ import type {
 /** The worker gives up an expression long before and says so. Only if it can't, it is started anew. */
 const timeLimit = 60_000;
 
-const wall = new WorkerRpcClient<PlotRequest, PlotResponse>(
-  () =>
-    new Worker(new URL("../../../workers/builtin.worker.ts", import.meta.url), { type: "module" }),
-);
+let wall: WorkerRpcClient<PlotRequest, PlotResponse> | undefined;
 
 /**
  * Has the functions of one plot sampled beside the page. All plots share the worker, and each has an
@@ -42,10 +39,21 @@ export class PlotWorkerClient {
     failAll: (type: "error", message: string) => Response,
   ): Promise<WorkerRpcResult<Response>> {
     try {
-      return (await wall.request(request, this.id, timeLimit)) as WorkerRpcResult<Response>;
+      return (await getWall().request(request, this.id, timeLimit)) as WorkerRpcResult<Response>;
     } catch (error) {
       if ((error as Error).name !== "DataCloneError") throw error;
       return { status: "result", data: failAll("error", "Error on serialization") };
     }
   }
+}
+
+/** The worker starts with the first plot: most documents have none. */
+function getWall(): WorkerRpcClient<PlotRequest, PlotResponse> {
+  wall ??= new WorkerRpcClient(
+    () =>
+      new Worker(new URL("../../../workers/builtin.worker.ts", import.meta.url), {
+        type: "module",
+      }),
+  );
+  return wall;
 }

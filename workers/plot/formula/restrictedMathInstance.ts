@@ -131,9 +131,9 @@ const listFunctions = tableOf<EngineFunction>({
 /** They count up to their argument. Beyond these numbers they would run for ages, most of them only
  * to find that the result is too large. */
 const countingFunctions = tableOf<readonly [EngineFunction, limit: number]>({
-  combinations: [combinations, 1e5],
-  permutations: [permutations, 1e5],
-  composition: [composition, 1e5],
+  combinations: [combinations, 1e4],
+  permutations: [permutations, 1e4],
+  composition: [composition, 1e4],
   catalan: [catalan, 1000],
   stirlingS2: [stirlingS2, 300],
   bellNumbers: [bellNumbers, 300],
