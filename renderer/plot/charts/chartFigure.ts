@@ -77,7 +77,7 @@ function take(record: FigureRecord, key: string): unknown {
 
 const font = { family: "Arial, Helvetica, sans-serif", size: 12 };
 // A little back, or a small chart would cut off the numbers of a scene.
-const camera = { eye: { x: 1.6, y: 1.6, z: 1.1 } };
+const camera = { eye: { x: 1.7, y: 1.7, z: 1 }, center: { x: 0, y: 0, z: -0.12 } };
 const lightLook = { layout: { font: { ...font, color: "#333" }, scene: { camera } } };
 
 const clear = "rgba(0, 0, 0, 0)";
