@@ -12,6 +12,7 @@ import { mathCompositeDefinitions } from "./math-composites/mathCompositeDefinit
 import { mathFontsDataHolder } from "./model/mathFontsDataHolder.ts";
 import { plotTraceFactory } from "./plot/charts/plotTraceFactory.ts";
 import { functionPlotContent } from "./plot/functionPlotContent.tsx";
+import { plotHandlers } from "./plot/insertion/plotSelectionHandler.tsx";
 import { fontCssLoader } from "./services/fonts/fontCssLoader.ts";
 import { fontsDataLoader } from "./services/fonts/fontsDataLoader.ts";
 import { fontsInfo } from "./services/fonts/fontsInfo.ts";
@@ -38,6 +39,7 @@ registerEditorHandlers({
   ...docCompositeHandlers,
   ...conversionHandlers,
   ...spellCheckHandlers,
+  ...plotHandlers,
 });
 mathFontsDataHolder.setFontsInfo(fontsInfo);
 mathFontsDataHolder.setFontsDataLoader(fontsDataLoader);

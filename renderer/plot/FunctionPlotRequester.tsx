@@ -93,24 +93,25 @@ export class FunctionPlotRequester extends Component<
   override render(): ReactNode {
     const { inSettingArea, settings, styleId } = this.props;
     const { p1, viewHeight, viewWidth } = settings.view;
-    const clipId = `cp${styleId}`;
+    const box = { x: p1.x + 1, y: p1.y + 1, width: viewWidth - 2, height: viewHeight - 2 };
+    // A drawing of its own cuts off what is outside. A clip path would be found by its id, and in the
+    // copy that is printed the browser finds the one of the hidden original.
     return (
       <g className="test-plot-expression">
-        <clipPath id={clipId}>
-          <rect x={p1.x + 1} y={p1.y + 1} width={viewWidth - 2} height={viewHeight - 2} />
-        </clipPath>
-        <g clipPath={`url(#${clipId})`} strokeLinejoin="round">
-          {this.state.plotResult.expressions.map(
-            (result) =>
-              result.type === "ok" &&
-              renderRegions({
-                plotExpressionResponse: result,
-                containerSettings: settings,
-                styleId,
-                inSettingArea,
-              }),
-          )}
-        </g>
+        <svg {...box} viewBox={`${box.x} ${box.y} ${box.width} ${box.height}`} aria-hidden="true">
+          <g strokeLinejoin="round">
+            {this.state.plotResult.expressions.map(
+              (result) =>
+                result.type === "ok" &&
+                renderRegions({
+                  plotExpressionResponse: result,
+                  containerSettings: settings,
+                  styleId,
+                  inSettingArea,
+                }),
+            )}
+          </g>
+        </svg>
       </g>
     );
   }

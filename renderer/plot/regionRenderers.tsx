@@ -192,7 +192,9 @@ function getFieldPath(
     const base = plotDomainMapper.drawPoint(place, settings);
     const tip = { x: base.x + vector.x * scaleX, y: base.y - vector.y * scaleY };
     const angle = geometry.angleFrom2Points360P(base, tip);
-    const behind = { x: tip.x - barbLength, y: tip.y };
+    // Where there is next to no flow, a full head would show one.
+    const length = Math.min(barbLength, geometry.distance2Points(base, tip));
+    const behind = { x: tip.x - length, y: tip.y };
     const [left, right] = [angle + barbAngle, angle - barbAngle].map((turn) =>
       write(geometry.pointRotate(behind, tip, turn)),
     );

@@ -151,10 +151,9 @@ export function TickLabels({ axis, ground, isCrossed }: TickLabelsProps): ReactN
       fontWeight="normal"
       fontFamily='"Open Sans", verdana, arial, sans-serif'
       textAnchor={isX ? "middle" : "end"}
-      dominantBaseline={isX ? "hanging" : "middle"}
     >
       {/* Keeps curves away from the numbers that they cross. */}
-      <g stroke={ground} strokeWidth={3} strokeOpacity={0.8} strokeLinejoin="round">
+      <g stroke={ground} strokeWidth={2.5} strokeOpacity={0.8} strokeLinejoin="round">
         {texts}
       </g>
       <g className={isX ? "test-xtl" : "test-ytl"} fill={color} fillOpacity={opacity} stroke="none">
@@ -171,18 +170,22 @@ interface Label extends Point {
 function getLabels(axis: AxisLine, isCrossed = false): readonly Label[] {
   const { info, isX, range, start, ticks } = axis;
   const half = Math.floor(info.axisThickness / 2);
+  const size = info.majorTextFontSize;
+  // From the top and from the middle of a digit to the line it stands on. Many programs that open an
+  // exported picture know no other line.
+  const [top, middle] = [0.73 * size, 0.36 * size];
   const labels = ticks.map(({ label, value }) => {
     const place = getPlace(axis, value);
     // The digits stand under the tick, not the sign.
-    const signShift = label.startsWith("-") ? (0.57 * info.majorTextFontSize) / 2 : 0;
+    const signShift = label.startsWith("-") ? (0.57 * size) / 2 : 0;
     return isX
-      ? { label, x: place - signShift, y: start.y + 7 + half }
-      : { label, x: start.x - 8 - half, y: place };
+      ? { label, x: place - signShift, y: start.y + 7 + half + top }
+      : { label, x: start.x - 8 - half, y: place + middle };
   });
   if (!isCrossed) return labels;
   const others = labels.filter((_label, index) => !ticks[index]?.isZero);
   const hasOrigin = isX && range.from < 0 && range.to > 0;
   return hasOrigin
-    ? [...others, { label: "0", x: getPlace(axis, 0) - 8 - half, y: start.y + 5 + half }]
+    ? [...others, { label: "0", x: getPlace(axis, 0) - 8 - half, y: start.y + 5 + half + top }]
     : others;
 }
