@@ -7,6 +7,9 @@ import { docCompositeDefinitions } from "./doc-composites/docCompositeDefinition
 import { docCompositeHandlers } from "./doc-composites/docCompositeHandlers.ts";
 import { editorInputHandlers } from "./editor-input/editorInputHandlers.ts";
 import { registerEditorHandlers } from "./editor-view/handlers.ts";
+import { readFigureTemplates } from "./figure-templates/figureTemplates.ts";
+import { drawingTemplateRegistry } from "./figures/drawingTemplateRegistry.ts";
+import { figureContent } from "./figures/figureContent.ts";
 import { formatHandlers } from "./format/formatHandlers.ts";
 import { mathCompositeDefinitions } from "./math-composites/mathCompositeDefinitions.ts";
 import { mathFontsDataHolder } from "./model/mathFontsDataHolder.ts";
@@ -31,7 +34,12 @@ symbolRegistry.initAll([
   ...diagramDefinitions,
 ]);
 registerDiagramServices();
-registerShapeLibrary({ charts: plotTraceFactory, plots: functionPlotContent });
+drawingTemplateRegistry.registerOnFirstUse(readFigureTemplates);
+registerShapeLibrary({
+  charts: plotTraceFactory,
+  figures: figureContent,
+  plots: functionPlotContent,
+});
 registerEditorHandlers({
   ...editorInputHandlers,
   ...formatHandlers,

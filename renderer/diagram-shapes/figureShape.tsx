@@ -9,11 +9,13 @@ import type {
   ShapeViewProps,
 } from "../diagram/types.ts";
 import type { FixedContextHandler } from "../editor-view/types.ts";
+import type { FigureShape } from "../figures/types.ts";
 import type { Point } from "../model/types.ts";
 import { Button } from "../ui/Button.tsx";
 import { getSides, RectShapeManagement } from "./RectShapeManagement.ts";
 import { HitOutline, ShapeGroup } from "./ShapeView.tsx";
 import type { FigureContent } from "./shapeContents.ts";
+import { PanelRow } from "./shapePanels.tsx";
 
 const standardSize = { width: 320, height: 220 };
 const margin = 24;
@@ -32,7 +34,7 @@ export class FigureManagement extends RectShapeManagement {
       <ShapeGroup view={props}>
         <HitOutline view={props} d={svgPathData.pathsD(getSides(props.shape.data))} />
         <content.Drawing
-          shape={props.shape}
+          shape={props.shape as FigureShape}
           style={props.styleInfo.style}
           pageSettings={getPageSettings(props)}
         />
@@ -58,12 +60,12 @@ export class FigureManagement extends RectShapeManagement {
   }
 
   override getBreakdownInfoWhenInvalidCache(shape: CompositeShapeEntity): BreakdownInfo {
-    const { paths } = this.content.computeFigureGeometry(shape);
+    const { paths } = this.content.computeFigureGeometry(shape as FigureShape);
     return { data: paths.flatMap(({ lines }) => lines) };
   }
 
   override getSnapablePoints(shape: CompositeShapeEntity): readonly Point[] {
-    return this.content.computeFigureGeometry(shape).points;
+    return this.content.computeFigureGeometry(shape as FigureShape).points;
   }
 
   /** In the middle of what is visible, smaller when there is no room. */
@@ -101,7 +103,7 @@ function FigureSettings(
   const { content, entity, onEntityChanged } = props;
   const [isOpen, setOpen] = useState(false);
   return (
-    <>
+    <PanelRow>
       <Button
         compact
         data-scientific-figure-edit={entity.id}
@@ -113,7 +115,7 @@ function FigureSettings(
       </Button>
       {isOpen && (
         <content.Dialog
-          shape={entity}
+          shape={entity as FigureShape}
           pageSettings={getPageSettings(props)}
           onCancel={() => setOpen(false)}
           onConfirm={(data) => {
@@ -122,6 +124,6 @@ function FigureSettings(
           }}
         />
       )}
-    </>
+    </PanelRow>
   );
 }

@@ -1,6 +1,6 @@
 import type { ComponentType, CSSProperties } from "react";
 import type { CompositeShapeEntity } from "../diagram/types.ts";
-import type { PathSegment } from "../model/genericLines.ts";
+import type { FigureGeometry, FigureShape } from "../figures/types.ts";
 import type { Box, PageSettings, Point } from "../model/types.ts";
 
 /**
@@ -41,19 +41,16 @@ export type ChartNotice =
 
 export interface FigureContent {
   /** In the diagram's coordinates. */
-  computeFigureGeometry(shape: CompositeShapeEntity): {
-    readonly paths: readonly { readonly lines: readonly PathSegment[] }[];
-    readonly points: readonly Point[];
-  };
+  computeFigureGeometry(shape: FigureShape): Pick<FigureGeometry, "paths" | "points">;
   readonly Drawing: ComponentType<{
-    readonly shape: CompositeShapeEntity;
+    readonly shape: FigureShape;
     readonly style: CSSProperties;
     readonly pageSettings: PageSettings | undefined;
   }>;
   readonly Dialog: ComponentType<{
-    readonly shape: CompositeShapeEntity;
+    readonly shape: FigureShape;
     readonly pageSettings: PageSettings | undefined;
     onCancel(): void;
-    onConfirm(data: CompositeShapeEntity["data"]): void;
+    onConfirm(data: FigureShape["data"]): void;
   }>;
 }

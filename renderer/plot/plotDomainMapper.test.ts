@@ -16,7 +16,7 @@ test("the visible range follows from the box, the origin and the scale", () => {
   expect(build(builder, 0).domain.yDomain).toEqual({ from: 0, to: 25 });
 });
 
-test("paths end one box beyond the edge", () => {
+test("curves end one box beyond the edge, lines keep their direction", () => {
   const regions = [
     [
       { x: 0, y: 0 },
@@ -25,7 +25,18 @@ test("paths end one box beyond the edge", () => {
     [],
     [{ x: 2, y: -1e9 }],
   ];
-  const { regionToSvg, regionToSvgByY } = plotDomainMapper;
+  const { polylineToSvg, regionToSvg, regionToSvgByY } = plotDomainMapper;
+  expect(
+    polylineToSvg(
+      [
+        [
+          { x: 0, y: 0 },
+          { x: 100, y: 100 },
+        ],
+      ],
+      build(),
+    ),
+  ).toBe(" M210.00,120.00 L1010.00,-680.00");
   expect(regionToSvg(regions, build())).toBe(" M210.00,120.00 L218.00,-180.00 M226.00,420.00");
   expect(regionToSvgByY(regions, build(), true)).toBe(
     " M210.00, 120.00 L810.00, 112.00 Z M-390.00, 104.00 Z",

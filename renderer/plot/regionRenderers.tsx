@@ -35,7 +35,11 @@ export function renderRegions(props: RegionRendererProps): ReactNode {
       );
     case "point-list":
       return expression.style?.pType === "line" ? (
-        <Line key={key} {...{ expression, regions, settings }} />
+        <path
+          key={key}
+          d={plotDomainMapper.polylineToSvg(regions, settings)}
+          style={{ ...getStrokeStyle(expression), fill: "none" }}
+        />
       ) : (
         <Points key={key} {...{ expression, regions, settings }} />
       );
@@ -149,7 +153,7 @@ function Points({ expression, regions, settings }: Sampled): ReactNode {
 }
 
 function Vectors({ expression, regions, settings }: Sampled<VectorExpression>): ReactNode {
-  const points = regions[0]?.map((point) => plotDomainMapper.drawPoint(point, settings)) ?? [];
+  const points = regions[0]?.map((point) => plotDomainMapper.drawVertex(point, settings)) ?? [];
   const { head = "no", style, tail = "no" } = expression;
   const htmlStyleInfo = { style: getStrokeStyle(expression) };
   return (

@@ -14,6 +14,9 @@ const shapes = {
   "double-up": <path d="M4.5 12L8 8.5l3.5 3.5M4.5 7.5L8 4l3.5 3.5" />,
   "arrow-right": <path d="M3 8h10M9 4l4 4-4 4" />,
   "arrow-left": <path d="M13 8H3M7 4L3 8l4 4" />,
+  move: (
+    <path d="M8 2.5v11M2.5 8h11M6.2 4.3L8 2.5l1.8 1.8M6.2 11.7L8 13.5l1.8-1.8M4.3 6.2L2.5 8l1.8 1.8M11.7 6.2L13.5 8l-1.8 1.8" />
+  ),
   edit: <path d="M3 13l.7-3L10.5 3.2l2.3 2.3L6 12.3zM9 4.7L11.3 7" />,
   "full-view": <path d="M3 6V3h3M10 3h3v3M13 10v3h-3M6 13H3v-3" />,
   "exit-full-view": <path d="M6 3v3H3M13 6h-3V3M10 13v-3h3M3 10h3v3" />,

@@ -68,13 +68,28 @@ export class CurveTracer {
     let last: Sample | undefined;
     for (const t of spacedValues(from, to, from === to ? 1 : Math.min(count, maxSamples))) {
       const sample = this.sample(t);
+      const { piece } = this;
+      const { length } = piece;
       this.divisionsLeft = maxDivisions;
       if (last) this.connect(last, sample);
       else if (hasPlace(sample)) this.append(sample);
+      if (piece === this.piece) this.compact(length);
       last = sample;
     }
     this.endPiece();
     return this.pieces;
+  }
+
+  /** Of what lies within one pixel's width only the highest and the lowest place are seen. */
+  private compact(start: number): void {
+    const { piece } = this;
+    const last = piece.at(-1);
+    if (!last || piece.length - start < 5) return;
+    if (Math.abs(last.x - (piece[start] as Point).x) * this.window.scale.x > 1) return;
+    const added = piece.splice(start);
+    const lowest = added.reduce((low, point) => (point.y < low.y ? point : low));
+    const highest = added.reduce((high, point) => (point.y > high.y ? point : high));
+    piece.push(...added.filter((point) => [lowest, highest, last].includes(point)));
   }
 
   private sample(t: number): Sample {
@@ -137,7 +152,7 @@ export class CurveTracer {
     let after = to;
     for (const middle of this.halve(() => [before, after])) {
       if (!isSamePiece(from, middle)) {
-        this.append(before);
+        if (before !== from) this.append(before);
         this.passEnd(before, middle);
         this.connect(middle, to);
         return;

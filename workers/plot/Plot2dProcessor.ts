@@ -16,6 +16,7 @@ import type {
 } from "../../renderer/plot/worker/types.ts";
 import { traceBand } from "./bandTracer.ts";
 import { CurveTracer, type CurveWindow, curveWindow } from "./CurveTracer.ts";
+import { explainFailure } from "./explainFailure.ts";
 import { PlotExpressionEvaluator } from "./formula/PlotExpressionEvaluator.ts";
 import { samplingBudget } from "./formula/samplingBudget.ts";
 import { ImplicitCurveTracer } from "./ImplicitCurveTracer.ts";
@@ -41,7 +42,7 @@ export const Plot2dProcessor = {
     try {
       return { ...item, type: "ok", regions: sample(item) };
     } catch (error) {
-      return { ...item, type: "error", message: error instanceof Error ? error.message : "" };
+      return { ...item, type: "error", message: explainFailure(error) };
     }
   },
 };

@@ -28,6 +28,7 @@ test("a surface has one row for each y, and gaps where it has no value", () => {
     z: expect.arrayContaining([[40, 41, 42]]),
   });
   expect(run(surface, "sqrt(x-1)").z).toContainEqual([Number.NaN, 0, 1]);
+  expect(run(surface, "1/x").z).toContainEqual([Number.NaN, 1, 0.5]);
   expect(run({ ...surface, xRange: range(0, 1, 500) }, "x").x).toHaveLength(100);
 });
 

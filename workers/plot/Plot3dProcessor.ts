@@ -7,6 +7,7 @@ import type {
   Point3d,
   PointColumns,
 } from "../../renderer/plot/worker/types.ts";
+import { explainFailure } from "./explainFailure.ts";
 import {
   PlotExpressionEvaluator,
   type SamplingVariables,
@@ -38,8 +39,7 @@ export const Plot3dProcessor = {
     try {
       return { expStr, expression, type: "ok", resultdata: sample(item) };
     } catch (error) {
-      const message = error instanceof Error ? error.message : "";
-      return { expStr, expression, type: "error", message };
+      return { expStr, expression, type: "error", message: explainFailure(error) };
     }
   },
 };
@@ -49,7 +49,7 @@ function sample(item: Plot3dRequestItem): Plot3dResultData | undefined {
   const compile = (variables: SamplingVariables): readonly [Formula, Formula, Formula] => {
     const [first, second, third] = [expStr, expStr2, expStr3].map((text) => {
       const evaluator = new PlotExpressionEvaluator(variables, text);
-      return (a: number, b?: number, c?: number) => evaluator.evaluate(a, b, c);
+      return (a: number, b?: number, c?: number) => finiteOrNaN(evaluator.evaluate(a, b, c));
     });
     return [first, second, third] as [Formula, Formula, Formula];
   };
@@ -58,7 +58,7 @@ function sample(item: Plot3dRequestItem): Plot3dResultData | undefined {
       const height = new PlotExpressionEvaluator("xy", expStr);
       const x = getSamples(expression.xRange);
       const y = getSamples(expression.yRange);
-      const z = y.map((atY) => x.map((atX) => height.evaluate(atX, atY)));
+      const z = y.map((atY) => x.map((atX) => finiteOrNaN(height.evaluate(atX, atY))));
       return { type: "surface", x, y, z };
     }
     case "implicit": {
@@ -97,6 +97,9 @@ function sample(item: Plot3dRequestItem): Plot3dResultData | undefined {
       return undefined;
   }
 }
+
+/** A pole would stretch the whole scene. */
+const finiteOrNaN = (value: number): number => (Number.isFinite(value) ? value : Number.NaN);
 
 const countSamples = ({ step }: Plot3dRange) => Math.max(Math.round(Math.min(step, maxSamples)), 0);
 

@@ -1,4 +1,5 @@
 import { convertCaption } from "../../doc-composites/tableLatexWriter.ts";
+import type { FigureShape } from "../../figures/types.ts";
 import type { CubicBezierData } from "../../model/genericLines.ts";
 import { geometry } from "../../model/geometry.ts";
 import type { ConvertOptions, LatexWriter } from "../../symbols/types.ts";
@@ -8,6 +9,7 @@ import { entityStyleInfo } from "../entityStyleInfo.ts";
 import { findIntersectionPoints, getIntersectionMarker } from "../intersectionMarkers.ts";
 import type { ConnectionEntity, DiagramBlock, IntersectionsRecord, ShapeEntity } from "../types.ts";
 import { getBezierArrow, getStraightArrow } from "./tikzArrows.ts";
+import { writeFigure } from "./tikzFigures.ts";
 import { writeFrame, writeLabel } from "./tikzLabels.ts";
 import { circleTikz, pathsTikz, pointD } from "./tikzPaths.ts";
 import { type TikzShape, toTikzName, writeShape } from "./tikzShapes.ts";
@@ -35,7 +37,11 @@ function writePicture(block: DiagramBlock, options: ConvertOptions, writer: Late
   const { connections = [], intersections, shapes = [] } = block;
   // As the layers of the page lie upon each other
   const regions: readonly TikzShape[] = [
-    ...shapes.flatMap(writeShape),
+    ...shapes.flatMap((shape) =>
+      writeShape(shape, {
+        "scientific-figure": (figure) => writeFigure(figure as FigureShape, options, writer),
+      }),
+    ),
     ...(intersections ? [writeIntersections(intersections, shapes)] : []),
     ...connections.map(writeConnection),
     ...labels.map((label) => ({

@@ -26,12 +26,22 @@ export interface TikzShape {
   readonly commands: readonly TikzPathInfo[];
 }
 
-/** Lines, polygons and shapes of the library; a group is the sum of its members. */
-export function writeShape(entity: GroupMember): readonly TikzShape[] {
-  if (entityClassifier.isGroupedEntity(entity)) return entity.entities.flatMap(writeShape);
+/**
+ * Lines, polygons and shapes of the library; a group is the sum of its members. Types whose texts
+ * have to be converted have writers of their own.
+ */
+export function writeShape(
+  entity: GroupMember,
+  writers: { readonly [type: string]: (shape: CompositeShapeEntity) => TikzShape } = {},
+): readonly TikzShape[] {
+  if (entityClassifier.isGroupedEntity(entity)) {
+    return entity.entities.flatMap((member) => writeShape(member, writers));
+  }
   if (entityClassifier.isShapeArrow(entity)) return [writeLine(entity)];
   if (entityClassifier.isPrimitiveShape(entity)) return [writePolygon(entity)];
-  return entityClassifier.isCompositeShape(entity) ? [writeComposite(entity)] : [];
+  if (!entityClassifier.isCompositeShape(entity)) return [];
+  const write = Object.hasOwn(writers, entity.type) ? writers[entity.type] : undefined;
+  return [(write ?? writeComposite)(entity)];
 }
 
 /** Definitions are named after the entity, so that no other in the document has the same. */

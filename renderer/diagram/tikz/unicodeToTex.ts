@@ -45,30 +45,66 @@ const symbols: Readonly<Record<string, string>> = {
 const pairUp = (signs: string, plain: string): ReadonlyMap<string, string> =>
   new Map([...signs].map((sign, index) => [sign, plain.charAt(index)]));
 
-const scripts = [
-  {
-    command: "_",
-    signs: pairUp("₀₁₂₃₄₅₆₇₈₉₊₋ₐₑₕᵢⱼₖₗₘₙₒₚᵣₛₜᵤᵥₓᵧ", "0123456789+-aehijklmnoprstuvxy"),
-  },
-  { command: "^", signs: pairUp("⁰¹²³⁴⁵⁶⁷⁸⁹⁺⁻ᵀ", "0123456789+-T") },
-].map(({ command, signs }) => ({
-  command,
-  signs,
-  run: new RegExp(`[${[...signs.keys()].join("")}]+`, "gu"),
-}));
+const scripts = {
+  _: pairUp("₀₁₂₃₄₅₆₇₈₉₊₋ₐₑₕᵢⱼₖₗₘₙₒₚᵣₛₜᵤᵥₓᵧ", "0123456789+-aehijklmnoprstuvxy"),
+  "^": pairUp("⁰¹²³⁴⁵⁶⁷⁸⁹⁺⁻ᵀ", "0123456789+-T"),
+};
 
-const symbol = new RegExp(`[${Object.keys(symbols).join("")}]`, "gu");
+const anyOf = (signs: Iterable<string>): string => `[${[...signs].join("")}]`;
+const special = [
+  "([A-Za-z])\\u0307",
+  `(${anyOf(scripts._.keys())}+)`,
+  `(${anyOf(scripts["^"].keys())}+)`,
+  `(${anyOf(Object.keys(symbols))})`,
+].join("|");
+const specialSigns = new RegExp(special, "gu");
+const signsOutsideFormulas = new RegExp(`${special}|[^A-Za-z0-9+\\-=(),.]`, "gu");
 
-/** Text with its Greek letters, small digits and the like as LaTeX without a Unicode font reads them. */
-export function unicodeToTex(text: string): string {
-  const ensure = (tex: string) => `\\ensuremath{${tex}}`;
-  const withDots = text.replace(/([a-z])\u0307/gi, (_, letter) => ensure(`\\dot{${letter}}`));
-  const withScripts = scripts.reduce(
-    (written, { command, run, signs }) =>
-      written.replace(run, (found) =>
-        ensure(`${command}{${[...found].map((sign) => signs.get(sign)).join("")}}`),
-      ),
-    withDots,
-  );
-  return withScripts.replace(symbol, (sign) => ensure(symbols[sign] as string));
+/**
+ * Text with its Greek letters, small digits and the like as LaTeX without a Unicode font reads them.
+ * As a formula it keeps its blanks and its other signs, too.
+ */
+export function unicodeToTex(text: string, asFormula = false): string {
+  if (!asFormula) {
+    return text.replace(specialSigns, (...found) => `\\ensuremath{${writeSpecial(found)}}`);
+  }
+  return text.replace(signsOutsideFormulas, (...found) => {
+    const [sign] = found;
+    return writeSpecial(found) ?? (sign === " " ? "\\ " : `\\text{${tikzEscapeText(sign)}}`);
+  });
 }
+
+/** What a match of `special` stands for. */
+function writeSpecial([sign, dotted, subscript, superscript, symbol]: readonly string[]) {
+  if (dotted) return `\\dot{${dotted}}`;
+  if (subscript) return `_{${toPlain(subscript, scripts._)}}`;
+  if (superscript) return `^{${toPlain(superscript, scripts["^"])}}`;
+  return symbol && symbols[sign as string];
+}
+
+const toPlain = (signs: string, table: ReadonlyMap<string, string>): string =>
+  [...signs].map((sign) => table.get(sign)).join("");
+
+const escapes: Readonly<Record<string, string>> = {
+  "\\": "\\textbackslash{}",
+  "{": "\\{",
+  "}": "\\}",
+  $: "\\$",
+  "&": "\\&",
+  "%": "\\%",
+  "#": "\\#",
+  _: "\\_",
+  "^": "\\textasciicircum{}",
+  "~": "\\textasciitilde{}",
+  "°": "\\ensuremath{^{\\circ}}",
+  Δ: "\\ensuremath{\\Delta}",
+  ν: "\\ensuremath{\\nu}",
+  ₐ: "\\ensuremath{_{a}}",
+  "−": "-",
+  "\n": " ",
+  "\r": " ",
+};
+
+/** Plain text for the text of a picture: no sign of it is a command. */
+export const tikzEscapeText = (text: string): string =>
+  unicodeToTex(text.replace(/[\\{}$&%#_^~°Δνₐ−\n\r]/g, (sign) => escapes[sign] as string));

@@ -4,6 +4,7 @@ import { compositeShapeRegistry } from "../compositeShapeRegistry.ts";
 import "./elements.ts";
 import "./diagramItemsBar.css";
 import type { LabelKind, LineKind } from "./newEntities.ts";
+import { type FigureInsertion, ScientificFiguresButton } from "./ScientificFiguresButton.tsx";
 import { ShapePaletteItem } from "./ShapePaletteItem.tsx";
 import { type PaletteEntry, shapePalettes } from "./shapePalettes.ts";
 
@@ -14,6 +15,7 @@ export interface DiagramItemsBarProps {
   readonly onInsertLabel: (kind: LabelKind) => void;
   readonly onInsertLine: (kind: LineKind) => void;
   readonly onInsertShape: (entry: PaletteEntry) => void;
+  readonly figureInsertion: FigureInsertion;
 }
 
 const draw = (path: string): ReactNode => (
@@ -76,6 +78,9 @@ export function DiagramItemsBar(props: DiagramItemsBarProps): ReactNode {
           >
             {pencil}
           </BarItem>
+        )}
+        {compositeShapeRegistry.hasType("scientific-figure") && (
+          <ScientificFiguresButton insertion={props.figureInsertion} isDisabled={isDisabled} />
         )}
         {isDisabled && <disabled-layer />}
       </diagram-bar>

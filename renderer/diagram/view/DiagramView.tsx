@@ -46,6 +46,7 @@ import { DiagramToolsBar } from "./DiagramToolsBar.tsx";
 import { DiagramViewBase } from "./DiagramViewBase.tsx";
 import { EditorFramesLayer, measureFrame } from "./EditorFramesLayer.tsx";
 import "./elements.ts";
+import { FigureLabels } from "./FigureLabels.tsx";
 import { FreeDrawingOverlay } from "./FreeDrawingOverlay.tsx";
 import { GridLayer } from "./GridLayer.tsx";
 import { GuidesLayer } from "./GuidesLayer.tsx";
@@ -272,7 +273,18 @@ export class DiagramView extends DiagramViewBase {
               getBaseElement={this.getCanvas}
               getMtFuncs={this.getFuncs}
               requestCycle={this.delayUpdaterManager.requestCycle}
-            />
+            >
+              <FigureLabels
+                diagram={data}
+                canvas={this.canvas}
+                onPress={this.pressEntity}
+                isDarkMode={fixedContextHandler.isDarkMode()}
+                zoomRatio={this.getDzContainer().zoomRatio}
+                getBaseElement={this.getCanvas}
+                getMtFuncs={this.getFuncs}
+                requestCycle={this.delayUpdaterManager.requestCycle}
+              />
+            </LabelEditorsLayer>
             {freeDrawingInfo && this.isSelectModeOnly() && (
               <FreeDrawingOverlay
                 freeDrawingInfo={freeDrawingInfo}
@@ -472,6 +484,7 @@ export class DiagramView extends DiagramViewBase {
           onInsertLabel={this.insertLabel}
           onInsertLine={this.insertLine}
           onInsertShape={this.insertShape}
+          figureInsertion={this.figureInsertion}
         />
       );
     }

@@ -5,6 +5,7 @@ import type { DiagramMenuGroup, SelectedDiagram } from "../../editor-view/MathEd
 import type { ChangeInfo, CompositeViewProps } from "../../editor-view/types.ts";
 import { ZoomAwareDragTracker } from "../../editor-view/ZoomAwareDragTracker.ts";
 import { zoomRectGeometry } from "../../editor-view/zoomRectGeometry.ts";
+import type { FigureShape } from "../../figures/types.ts";
 import { idGenerator } from "../../model/idGenerator.ts";
 import { logService } from "../../model/logService.ts";
 import { scheduler } from "../../model/scheduler.ts";
@@ -40,6 +41,7 @@ import "./elements.ts";
 import { type EntityMove, moveStep, prepareMove } from "./entityMove.ts";
 import { addGuide, type GuideAxis } from "./GuidesLayer.tsx";
 import { type LabelKind, type LineKind, newEntities } from "./newEntities.ts";
+import type { FigureInsertion } from "./ScientificFiguresButton.tsx";
 import type { RemoteDiagramSelection, SelectionCarrier } from "./SelectionCarrier.ts";
 import { putBack, type TransformedEntities } from "./selectionTransforms.ts";
 
@@ -331,6 +333,15 @@ export abstract class DiagramViewBase
     const info = { ...this.getShapeCreationInfo(), customData: variant };
     const shape = management.createShape(info);
     this.addShape(sides ? management.changeShapeData(shape, "sides", sides) : shape);
+  };
+
+  protected readonly figureInsertion: FigureInsertion = {
+    create: () =>
+      compositeShapeRegistry
+        .getCompositeShapeManagementFromType("scientific-figure")
+        .createShape(this.getShapeCreationInfo()) as FigureShape,
+    getPageSettings: () => this.getMtFuncs().getPageSettings(),
+    insert: this.addShape,
   };
 
   protected readonly insertLine = (kind: LineKind): void => {

@@ -1,13 +1,13 @@
 import { type CSSProperties, type ReactNode, use } from "react";
 import { EditArea } from "../../editor-view/EditArea.tsx";
-import type { ChildEditAreaProps } from "../../editor-view/types.ts";
+import type { EditAreaProps } from "../../editor-view/types.ts";
 import { blockStyles } from "../../model/blockStyles.ts";
 import { fontSizeResolver } from "../../model/fontSizeResolver.ts";
 import { EditorContext } from "../../symbols/EditorContext.ts";
 import { entitySettings } from "../entitySettings.ts";
 import type { LabelEditorModel } from "../types.ts";
 
-interface LabelAreaProps extends ChildEditAreaProps {
+interface LabelAreaProps extends Omit<EditAreaProps, "style"> {
   readonly label: LabelEditorModel;
   readonly style: CSSProperties;
   readonly subMathFont: string;

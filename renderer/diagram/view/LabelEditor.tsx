@@ -32,7 +32,8 @@ export interface LabelEditorProps {
   readonly zoomRatio: number;
   /** The live edit area of the label. */
   readonly renderEditArea: (label: LabelEditorModel, style: CSSProperties) => ReactNode;
-  readonly onRequestEdit: (id: string) => void;
+  /** Absent for labels that can't be edited here. */
+  readonly onRequestEdit?: ((id: string) => void) | undefined;
   readonly onSelectItem: (event: MouseEvent | TouchEvent, label: LabelEditorModel) => void;
   readonly getBaseElement: () => Element | null;
   readonly getMtFuncs: () => MathTypeFuncs;
@@ -99,6 +100,7 @@ export class LabelEditor extends Component<LabelEditorProps, LabelEditorState> {
   /** The caret goes to what was under the pointer before the label turned upright. */
   requestEditing(client: { readonly left: number; readonly top: number }): void {
     const { editor, getMtFuncs, onRequestEdit } = this.props;
+    if (!onRequestEdit) return;
     const place = this.getReversedMousePosition(client);
     onRequestEdit(editor.id);
     scheduler.next(() => {

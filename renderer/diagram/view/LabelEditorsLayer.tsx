@@ -20,11 +20,13 @@ interface LabelEditorsLayerProps
   /** Of the diagram: its key names the label that is being edited. */
   readonly selected: CursorRoute | undefined;
   readonly carrier: SelectionCarrier;
+  /** Labels that other views of the diagram bring in. */
+  readonly children?: ReactNode;
 }
 
 /** The texts and formulas, above the drawing. Each redraws for its own changes only. */
 export function LabelEditorsLayer(props: LabelEditorsLayerProps): ReactNode {
-  const { carrier, data, selected, ...common } = props;
+  const { carrier, children, data, selected, ...common } = props;
   return (
     <diagram-editors>
       {diagramEditorKeys.getDiagramEditors(data.elements).map((label) => {
@@ -43,6 +45,7 @@ export function LabelEditorsLayer(props: LabelEditorsLayerProps): ReactNode {
           />
         );
       })}
+      {children}
     </diagram-editors>
   );
 }

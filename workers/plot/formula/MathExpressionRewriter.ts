@@ -109,8 +109,8 @@ function applyToLast(node: ParsedNode, apply: (base: Formula) => Formula): Formu
 function raise(base: Formula, exponent: ParsedNode): Formula {
   const fraction = withoutParentheses(exponent);
   if (fraction.type === "OperatorNode" && fraction.fn === "divide") {
-    const [numerator, denominator] = fraction.args.map(process);
-    if (isNonZero(numerator) && isNonZero(denominator)) {
+    const [numerator, denominator] = fraction.args.map(readNonZero);
+    if (numerator && denominator) {
       return call("safeNthRoot", call("pow", base, numerator), denominator);
     }
   }
@@ -120,8 +120,10 @@ function raise(base: Formula, exponent: ParsedNode): Formula {
 const withoutParentheses = (node: ParsedNode): ParsedNode =>
   node.type === "ParenthesisNode" ? withoutParentheses(node.content) : node;
 
-const isNonZero = (formula: Formula | undefined): formula is Formula =>
-  formula?.type === "number" && formula.value !== 0;
+function readNonZero(node: ParsedNode): Formula | undefined {
+  const constant = withoutParentheses(node);
+  return constant.type === "ConstantNode" && constant.value ? process(constant) : undefined;
+}
 
 /** A call of a name that is no function is a product: a(x+1). */
 function readProductWithParentheses(node: ParsedNode): readonly Formula[] | undefined {

@@ -1,0 +1,14 @@
+// Every file of figure templates joins here with one line.
+export { basicFigures } from "./templates/basicFigures.ts";
+export { beamLoads } from "./templates/beamLoads.ts";
+export { bondingFigures } from "./templates/bondingFigures.ts";
+export { chemistryFigures } from "./templates/chemistryFigures.ts";
+export { circuitFigures } from "./templates/circuitFigures.ts";
+export { coordinates3d } from "./templates/coordinates3d.ts";
+export { electricField } from "./templates/electricField.ts";
+export { enzymeReaction } from "./templates/enzymeReaction.ts";
+export { functionFigures } from "./templates/functionFigures.ts";
+export { lensAndMirrorFigures } from "./templates/lensAndMirrorFigures.ts";
+export { phylogeneticTree } from "./templates/phylogeneticTree.ts";
+export { vectorAndForceFigures } from "./templates/vectorAndForceFigures.ts";
+export { vennDiagram } from "./templates/vennDiagram.ts";

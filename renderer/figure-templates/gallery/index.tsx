@@ -1,0 +1,42 @@
+// Scientific figures side by side, for development: `scripts/figures.mjs` takes a picture of this
+// page, or start Vite and open it with "?figures=" and what `wantedFigures.ts` reads.
+import { createRoot } from "react-dom/client";
+import "../../ui/theme.css";
+import { diagramDefinitions } from "../../diagram/diagramDefinitions.tsx";
+import { registerDiagramServices } from "../../diagram/diagramServices.ts";
+import { registerShapeLibrary } from "../../diagram-shapes/shapeLibrary.ts";
+import { drawingTemplateRegistry } from "../../figures/drawingTemplateRegistry.ts";
+import { figureContent } from "../../figures/figureContent.ts";
+import { mathCompositeDefinitions } from "../../math-composites/mathCompositeDefinitions.ts";
+import { symbolRegistry } from "../../symbols/symbolRegistry.ts";
+import { readFigureTemplates } from "../figureTemplates.ts";
+import { GalleryFigure } from "./GalleryFigure.tsx";
+import "./gallery.css";
+import { getWantedFigures } from "./wantedFigures.ts";
+
+const query = new URLSearchParams(location.search);
+const theme = query.get("theme") ?? "light";
+document.documentElement.dataset.theme = theme;
+
+symbolRegistry.initAll([...mathCompositeDefinitions, ...diagramDefinitions]);
+registerDiagramServices();
+registerShapeLibrary({ figures: figureContent });
+drawingTemplateRegistry.registerOnFirstUse(readFigureTemplates);
+
+const describe = (parameters: { readonly [key: string]: number }) =>
+  Object.entries(parameters).map(([key, value]) => ` ${key} = ${value}`);
+
+const figures = getWantedFigures(query.get("figures") ?? "", drawingTemplateRegistry.list());
+createRoot(document.getElementById("root") as HTMLElement).render(
+  <main className="figure-gallery">
+    {figures.map((figure) => {
+      const title = [figure.template.key, ...describe(figure.parameters)].join("");
+      return (
+        <figure key={`${title} ${figure.scale}`}>
+          <GalleryFigure {...figure} isDark={theme === "dark"} />
+          <figcaption>{title}</figcaption>
+        </figure>
+      );
+    })}
+  </main>,
+);

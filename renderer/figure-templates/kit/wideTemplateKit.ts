@@ -1,0 +1,107 @@
+import type {
+  DrawingTemplate,
+  Expression,
+  LabelNode,
+  MathRowNode,
+  NamedValues,
+  TemplateNode,
+  TemplatePoint,
+  TextNode,
+} from "../../figures/types.ts";
+import { defineTemplate } from "./defineTemplate.ts";
+import {
+  addExpr,
+  divideExpr,
+  multiplyExpr,
+  roundToDigitsExpr,
+  subtractExpr,
+} from "./expressions.ts";
+import { mathRowNode, textNode } from "./lessonPreset.ts";
+import { arrowNode, cubicNode, labelNode } from "./nodes.ts";
+
+// Figures 540 wide and 450 high: one plot from (85, 270) to (425, 80), and rows of results below.
+
+export const defineWideTemplate = (
+  ...definition: Parameters<typeof defineTemplate>
+): DrawingTemplate => ({
+  ...defineTemplate(...definition),
+  viewport: { width: 540, height: 450 },
+});
+
+const [left, bottom] = [85, 270];
+const [plotWidth, plotHeight] = [340, 190];
+const belowPlot: TemplatePoint = [255, bottom];
+
+/** Where a value of a range lies on the plot's width. */
+export const axisX = (
+  value: Expression,
+  min: Expression,
+  max: Expression,
+  x0: Expression = left,
+  width: Expression = plotWidth,
+): Expression =>
+  addExpr(x0, divideExpr(multiplyExpr(width, subtractExpr(value, min)), subtractExpr(max, min)));
+
+export const axisY = (value: Expression, min: Expression = 0, max: Expression = 1): Expression =>
+  axisX(value, min, max, bottom, -plotHeight);
+
+/** Both arrows; the labels are centred below and above the plot. */
+export const axisFrameNodes = (xLabelKey: string, yLabelKey: string): readonly TemplateNode[] => [
+  arrowNode([left, bottom], [440, bottom]),
+  arrowNode([left, bottom], [left, 55]),
+  labelNode(xLabelKey, belowPlot, [0, 39]),
+  labelNode(yLabelKey, [255, 35], [0, -12]),
+];
+
+export const axisTickTextX = (value: Expression, x: Expression): TextNode =>
+  textNode(value, [x, bottom], "", [0, 17], 0.75);
+
+export const axisTickTextY = (value: Expression, y: Expression): TextNode =>
+  textNode(roundToDigitsExpr(value, 3), [left, y], "", [-12, 4.55], 0.75, "end");
+
+const rowOffset = (row: number): TemplatePoint => [0, 76 + 32 * row];
+
+/** A result below the plot: "E = 2.5 V". */
+export const valueReadoutRow = (
+  labelKey: string,
+  value: Expression,
+  row = 0,
+  unit = "",
+  at: TemplatePoint = belowPlot,
+): MathRowNode =>
+  mathRowNode(
+    [
+      { type: "label", key: labelKey },
+      { type: "literal", text: " = " },
+      { type: "value", value: roundToDigitsExpr(value, 4), append: unit },
+    ],
+    at,
+    rowOffset(row),
+  );
+
+export const labelReadoutRow = (
+  labelKey: string,
+  row = 0,
+  at: TemplatePoint = belowPlot,
+): LabelNode => labelNode(labelKey, at, rowOffset(row));
+
+/** Sizes of text in the figure's coordinates, and the pitch of diagrams made of text boxes. */
+export const textLabelValues: NamedValues = {
+  em: "fontSize / scale",
+  tem: "textFontSize / scale",
+  col: "max(180, 11 * textFontSize / scale)",
+  row: "max(95, 4.5 * textFontSize / scale)",
+};
+
+/** A curve whose head points where the curve was going. */
+export const curvedArrowNodes = (
+  from: TemplatePoint,
+  control: TemplatePoint,
+  control2: TemplatePoint,
+  to: TemplatePoint,
+): readonly TemplateNode[] => {
+  const back = (end: Expression, towards: Expression) =>
+    subtractExpr(end, multiplyExpr(0.12, subtractExpr(end, towards)));
+  const tail: TemplatePoint = [back(to[0], control2[0]), back(to[1], control2[1])];
+  return [cubicNode([from, control, control2, to]), arrowNode(tail, to)];
+};

@@ -1,0 +1,33 @@
+import { expect, it } from "vitest";
+import { drawFigure } from "../drawFigure.ts";
+
+// Figures that compute something, by what they show.
+
+it.each([
+  { title: "real", distance: 90, image: [90, 1] },
+  { title: "virtual", distance: 30, image: [-90, -3] },
+])("puts a $title image where the lens equation does", ({ distance, image: [v = 0, size = 0] }) => {
+  const { find } = drawFigure("thin-lens", { focus: 45, distance, height: 10 });
+  expect(find("image")?.x).toBeCloseTo(160 + v);
+  expect(find("image")?.y).toBeCloseTo(120 + size * 10);
+});
+
+it("says why a lens shows no image", () => {
+  expect(drawFigure("thin-lens", { focus: 45, distance: 45 }).texts).toContain("Image at infinity");
+  expect(drawFigure("thin-lens", { focus: 45, distance: 50 }).texts).toContain("Image beyond view");
+});
+
+it("titrates a strong acid to pH 7, a weak one to its pKₐ on half the way", () => {
+  const heightOf = (ph: number) => 177 - 10.4 * ph;
+  expect(drawFigure("titration-curve", { kind: 0 }).find("equivalence")?.y).toBeCloseTo(
+    heightOf(7) + 24,
+  );
+  expect(drawFigure("titration-curve", { pka: 5 }).find("half")?.y).toBeCloseTo(heightOf(5), 1);
+});
+
+it("gives every electron an arrow", () => {
+  const count = (electrons: number) => drawFigure("orbital-boxes", { electrons }).paths.length;
+  for (let electrons = 2; electrons <= 18; electrons++) {
+    expect(count(electrons)).toBe(count(1) + electrons - 1);
+  }
+});
