@@ -83,7 +83,14 @@ export class PlotManagement extends RectShapeManagement {
           {appEnvironment.graphingDisabled() ? (
             <GraphingDisabled x={width / 2} y={height / 2} />
           ) : (
-            <this.Content shape={shape} width={width} height={height} styleId={styleId} />
+            <this.Content
+              shape={shape}
+              width={width}
+              height={height}
+              styleId={styleId}
+              isDark={context?.isDarkMode() ?? false}
+              isTurned={Boolean(rotation || skewX)}
+            />
           )}
         </g>
       </ShapeGroup>
@@ -105,6 +112,8 @@ function isSamePlot(before: PlotViewProps, after: PlotViewProps): boolean {
   return (
     before.width === after.width &&
     before.height === after.height &&
+    before.isDark === after.isDark &&
+    before.isTurned === after.isTurned &&
     contentKeys.every((key) => previous[key] === next[key])
   );
 }

@@ -1,11 +1,20 @@
-import { type KeyboardEvent, memo, type ReactNode, useEffect, useRef, useState } from "react";
+import {
+  type KeyboardEvent,
+  memo,
+  type ReactNode,
+  type RefObject,
+  useEffect,
+  useRef,
+  useState,
+} from "react";
 import type { PageSettings } from "../model/types.ts";
 import { Button } from "../ui/Button.tsx";
+import type { TemplateHead } from "./drawingTemplateRegistry.ts";
 import { ScientificFigureDrawing } from "./ScientificFigureDrawing.tsx";
-import type { DrawingTemplate, FigureShape } from "./types.ts";
+import type { FigureShape } from "./types.ts";
 
 interface FigureChoiceButtonProps {
-  readonly figure: DrawingTemplate;
+  readonly figure: TemplateHead;
   readonly selected: boolean;
   readonly pageSettings: PageSettings | undefined;
   readonly onSelect: (key: string) => void;
@@ -21,6 +30,8 @@ export const FigureChoiceButton = memo(function FigureChoiceButton({
   selected,
 }: FigureChoiceButtonProps): ReactNode {
   const { field, key, name } = figure;
+  const paper = useRef<SVGSVGElement>(null);
+  const isNear = useIsNear(paper);
   return (
     <Button
       className="scientific-figure-choice"
@@ -31,54 +42,43 @@ export const FigureChoiceButton = memo(function FigureChoiceButton({
       onClick={() => onSelect(key)}
       onKeyDown={(event) => onNavigate(key, event)}
     >
-      <FigureThumbnail figure={key} pageSettings={pageSettings} />
+      <svg
+        ref={paper}
+        viewBox="0 0 320 220"
+        className="scientific-figure-thumbnail"
+        aria-hidden="true"
+        focusable="false"
+      >
+        {isNear && (
+          <ScientificFigureDrawing
+            shape={getThumbnailShape(key)}
+            pageSettings={pageSettings}
+            style={thumbnailStyle}
+          />
+        )}
+      </svg>
       <strong>{name}</strong>
       <small>{field}</small>
     </Button>
   );
 });
 
-interface FigureThumbnailProps {
-  readonly figure: string;
-  readonly pageSettings: PageSettings | undefined;
-}
-
-/** Each of hundreds takes milliseconds, so it is drawn when it comes near the list's window. */
-function FigureThumbnail({ figure, pageSettings }: FigureThumbnailProps): ReactNode {
-  const svg = useRef<SVGSVGElement>(null);
-  const [isNear, setIsNear] = useState(false);
-
+/** From when it first comes near the window: all figures at once would keep the dialog waiting. */
+function useIsNear(element: RefObject<Element | null>): boolean {
+  const [isNear, setNear] = useState(false);
   useEffect(() => {
-    if (!svg.current) return;
     const observer = new IntersectionObserver(
-      (entries) => {
-        if (!entries.some(({ isIntersecting }) => isIntersecting)) return;
-        setIsNear(true);
+      ([entry]) => {
+        if (!entry?.isIntersecting) return;
+        setNear(true);
         observer.disconnect();
       },
-      { root: svg.current.closest(".scientific-figure-choices"), rootMargin: "400px" },
+      { scrollMargin: "300px" } as IntersectionObserverInit,
     );
-    observer.observe(svg.current);
+    if (element.current) observer.observe(element.current);
     return () => observer.disconnect();
-  }, []);
-
-  return (
-    <svg
-      ref={svg}
-      viewBox="0 0 320 220"
-      className="scientific-figure-thumbnail"
-      aria-hidden="true"
-      focusable="false"
-    >
-      {isNear && (
-        <ScientificFigureDrawing
-          shape={getThumbnailShape(figure)}
-          pageSettings={pageSettings}
-          style={thumbnailStyle}
-        />
-      )}
-    </svg>
-  );
+  }, [element]);
+  return isNear;
 }
 
 /** Drawn at a quarter of its size */

@@ -8,7 +8,9 @@ import { zoomRectGeometry } from "../../editor-view/zoomRectGeometry.ts";
 import type { FigureShape } from "../../figures/types.ts";
 import { idGenerator } from "../../model/idGenerator.ts";
 import { logService } from "../../model/logService.ts";
+import { scheduler } from "../../model/scheduler.ts";
 import type { CursorRoute, Point } from "../../model/types.ts";
+import { settingsOnMount } from "../../symbols/settingsOnMount.ts";
 import { batchedUpdates } from "../../ui/batchedUpdates.ts";
 import { classNames } from "../../ui/classNames.ts";
 import { compositeShapeRegistry } from "../compositeShapeRegistry.ts";
@@ -100,7 +102,18 @@ export abstract class DiagramViewBase
   override componentDidMount(): void {
     super.componentDidMount();
     this.getMtFuncs().registerDiagram(this);
+    if (settingsOnMount.take(this.props.data.id)) scheduler.next(this.selectNewContent);
   }
+
+  /** Inserted for a plot or a chart. What a plot shows at first is only a sample. */
+  private readonly selectNewContent = (): void => {
+    const [shape] = this.props.data.shapes ?? [];
+    if (!shape || this.willComponentUnmount) return;
+    const subSelection = shape.type === "plot" ? { type: "plot" } : undefined;
+    const controlSelectedInfo = { selectedIds: [shape.id], subSelection };
+    this.props.onSelectedChanged({ controlled: true, controlSelectedInfo });
+    if (shape.type === "plotly") this.editChart(shape);
+  };
 
   override componentWillUnmount(): void {
     super.componentWillUnmount();
@@ -400,6 +413,8 @@ export abstract class DiagramViewBase
   protected createCarrier = (diagram: DiagramBlock): SelectionCarrier =>
     this.selectedOf.createCarrier(this.remoteSelections, diagram);
 
+  /** Opens its dialog. */
+  protected abstract editChart(chart: CompositeShapeEntity): void;
   /** The items to insert, beside the page. */
   protected abstract renderEntityBar(): void;
   /** The settings of what is selected, in the toolbar. */

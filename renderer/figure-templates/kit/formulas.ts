@@ -25,7 +25,7 @@ export function readFormulas<Part>(part: Part): Part {
 const textFields = new Set(["type", "key", "anchor", "append", "prefix", "text", "index"]);
 
 function readPart(part: unknown): unknown {
-  if (typeof part === "string") return recallFormula(part);
+  if (typeof part === "string") return readFormula(part);
   if (Array.isArray(part)) {
     const [first, ...operands] = part;
     return operators.has(first) ? [first, ...operands.map(readPart)] : part.map(readPart);
@@ -102,15 +102,6 @@ const operators: ReadonlySet<unknown> = new Set<TemplateOperator>([
 ]);
 
 const token = /\s*(\d+(?:\.\d+)?(?:e-?\d+)?|π|[a-z]\w*|&&|\|\||[=!<>]=|[-+*/^<>!?:,()])\s*/giy;
-
-// Most formulas are conditions like "kind == 0", which stand at many nodes of many templates.
-const knownFormulas = new Map<string, Expression>();
-
-function recallFormula(formula: string): Expression {
-  const expression = knownFormulas.get(formula) ?? readFormula(formula);
-  knownFormulas.set(formula, expression);
-  return expression;
-}
 
 /** Tokens are taken from the front. */
 function readFormula(formula: string): Expression {

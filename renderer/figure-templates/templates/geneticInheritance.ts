@@ -110,24 +110,15 @@ const personNodes = (person: Person): readonly TemplateNode[] => {
   const isAffected = `inheritance ? ${Number(dominant !== "aa")} : ${Number(recessive === "aa")}`;
   const flag = (place: 0 | 1) =>
     `inheritance ? ${Number(dominant[place] === "A")} : ${Number(recessive[place] === "A")}`;
+  // Genotypes stand above the parents and below the children.
+  const [edge, distance] = y < 200 ? [y - 19, -20] : [y + 19, 24];
   const symbol = isMale ? rectangleNode(x - 19, y - 19, 38, 38) : circleNode([x, y], 19);
   return [
     filledStyle(symbol, `0.75 * (${isAffected})`),
     ...(recessive === "Aa"
       ? [withCondition("!inheritance", filledStyle(halfSymbolNode(person), 0.3, false))]
       : []),
-    mathRowNode(
-      [...allelePart(flag(0)), ...allelePart(flag(1))],
-      ...((y < 200
-        ? [
-            [x, y - 19],
-            [0, -20],
-          ]
-        : [
-            [x, y + 19],
-            [0, 24],
-          ]) as [TemplatePoint, TemplatePoint]),
-    ),
+    mathRowNode([...allelePart(flag(0)), ...allelePart(flag(1))], [x, edge], [0, distance]),
   ];
 };
 
