@@ -12,6 +12,7 @@ import { CasEngineLoader } from "./CasEngineLoader.tsx";
 import { CasErrorDetails } from "./CasErrorDetails.tsx";
 import { CasHeightResizer } from "./CasHeightResizer.tsx";
 import { type CasOperationError, CasOperationList } from "./CasOperationList.tsx";
+import { CasRunningNote } from "./CasRunningNote.tsx";
 import { CasSettingsMenu } from "./CasSettingsMenu.tsx";
 import {
   type CasDialogSnapshot,
@@ -32,8 +33,10 @@ interface CasDialogProps {
   readonly MathTypeClss: ComponentClass<MathEditorProps>;
   /** A copy of the mathematics at the caret; nothing when the caret is elsewhere. */
   readonly getInputBlocks: () => CasBlocks | undefined;
-  /** Puts a result on a line of its own; false when the caret has left the mathematics. */
-  readonly insertResultBlocks: (blocks: CasBlocks) => boolean;
+  /** The user may write elsewhere when the result comes. */
+  readonly getInputLineId: () => string | undefined;
+  /** Puts a result below the line, or below the one with the caret; false when it isn't there. */
+  readonly insertResultBlocks: (blocks: CasBlocks, lineId?: string) => boolean;
   readonly onDockLayoutChange: (layout: CasDockLayout) => void;
   readonly onClose: () => void;
 }
@@ -170,11 +173,12 @@ export class CasDialog extends PureComponent<CasDialogProps, CasDialogState> {
       lastRunInfo: undefined,
       errorDetailsVisible: false,
     });
+    const lineId = this.props.getInputLineId();
     this.casEngine.onRunLog = (log) => this.terminal.current?.logProgram(log);
     try {
       const result = await this.casEngine.run(addAssumptions(request, fieldModels));
-      if (!this.props.insertResultBlocks(result)) {
-        fail("The result has no place: leave the caret in the formula and run this again.");
+      if (!this.props.insertResultBlocks(result, lineId)) {
+        fail("The formula isn't there any more, so its result has no place.");
         return;
       }
       const title = casOperations.find(({ type }) => type === operation)?.title;
@@ -332,9 +336,13 @@ export class CasDialog extends PureComponent<CasDialogProps, CasDialogState> {
             onClearError={() => this.setState({ lastError: undefined })}
           />
         </div>
-        <div className="cas-status" role="status">
-          {state.lastRunInfo}
-        </div>
+        {state.runningOperation ? (
+          <CasRunningNote onStop={() => this.casEngine.interrupt("Stopped.")} />
+        ) : (
+          <div className="cas-status" role="status">
+            {state.lastRunInfo}
+          </div>
+        )}
         {state.errorDetailsVisible && state.lastError && (
           <CasErrorDetails
             message={state.lastError.message}

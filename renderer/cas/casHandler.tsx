@@ -6,6 +6,8 @@ import { CasDialog } from "./CasDialog.tsx";
 import { CasInputWatcher } from "./CasInputWatcher.tsx";
 import { casDialogSnapshotStore } from "./casDialogSnapshotStore.ts";
 
+import type { CasBlocks } from "./types.ts";
+
 type Handler = AllEditorHandlers["casHandler"];
 
 /** Shows and hides the panel of computer algebra, and opens it again at the next start. */
@@ -24,6 +26,7 @@ class CasHandler extends EditorHandler implements Handler {
           ref={this.panel}
           MathTypeClss={this.target.getEditorClass()}
           getInputBlocks={this.getInputBlocks}
+          getInputLineId={this.getInputLineId}
           insertResultBlocks={this.insertResultBlocks}
           onDockLayoutChange={this.target.updateCasDockLayout}
           onClose={this.handleCasClose}
@@ -58,8 +61,9 @@ class CasHandler extends EditorHandler implements Handler {
   }
 
   private readonly getInputBlocks = () => this.target.getCasInputBlocks();
-  private readonly insertResultBlocks: CasDialog["props"]["insertResultBlocks"] = (blocks) =>
-    this.target.insertCasResultBlocks(blocks);
+  private readonly getInputLineId = () => this.target.getCasInputLineId();
+  private readonly insertResultBlocks = (blocks: CasBlocks, lineId?: string): boolean =>
+    this.target.insertCasResultBlocks(blocks, lineId);
   private readonly showInput = (): void => this.panel.current?.showInput();
 }
 

@@ -7,8 +7,8 @@ import {
 } from "react";
 import { appEnvironment } from "../model/appEnvironment.ts";
 import { blockUtils } from "../model/blockUtils.ts";
-import { editorVisitor } from "../model/editorVisitor.ts";
 import { findFormulaRoute } from "../model/findFormulaRoute.ts";
+import { insertBehindLine, moveBehindInsertion } from "../model/insertBehindLine.ts";
 import { mathFontTables } from "../model/mathFontTables.ts";
 import { modelFactory } from "../model/modelFactory.ts";
 import { modelQueries } from "../model/modelQueries.ts";
@@ -603,30 +603,33 @@ export class MathEditor extends Component<MathEditorProps, MathEditorState> {
     return line && line.blocks.length > 0 ? structuredClone(line.blocks) : undefined;
   }
 
-  /** Puts the blocks on a line of their own below the formula; true when the editor took them. */
-  insertCasResultBlocks(blocks: readonly Block[]): boolean {
+  /** The line of the formula at the caret: there its result belongs. */
+  getCasInputLineId(): string | undefined {
     const { mainModel, mainSelected } = this.editState;
-    const isInMath = this.getContainerModel().isMathModeSelected();
-    if (!mainSelected || !isInMath || blocks.length === 0) return false;
-    const line = modelFactory.createLineFromBlocks(joinTexts(structuredClone(blocks)));
-    const result = editorVisitor.handleEditor(
-      {
-        model: mainModel,
-        cursorSelected: findFormulaRoute(mainModel, mainSelected),
-        isInSelection: () => false,
-      },
-      ({ editorModel, editorSelected }) => {
-        const lineIndex = Math.min(editorSelected.lineIndex + 1, editorModel.lines.length);
-        return {
-          editorModel: { ...editorModel, lines: editorModel.lines.toSpliced(lineIndex, 0, line) },
-          editorSelected: { lineIndex, charIndex: 0 },
-        };
-      },
-    );
-    if (!result || !("editorModel" in result) || !result.editorModel) return false;
+    if (!mainSelected || !this.getContainerModel().isMathModeSelected()) return undefined;
+    const route = findFormulaRoute(mainModel, mainSelected);
+    return modelQueries.getSelectedLineFromRoot(mainModel, route)?.id;
+  }
+
+  /** Puts the blocks on a line of their own below the formula; true when the editor took them. The
+   * caret goes there, unless the user has moved on since the formula was read. */
+  insertCasResultBlocks(blocks: readonly Block[], lineId = this.getCasInputLineId()): boolean {
     const current = this.getHistoryEntry();
-    const next = { mainModel: result.editorModel, mainSelected: result.editorSelected };
-    if (!this.changeModel(next.mainModel, true, next)) return false;
+    const { extendedMainSelected: extended, mainModel, mainSelected } = current;
+    if (!mainSelected || !lineId || blocks.length === 0) return false;
+    const line = modelFactory.createLineFromBlocks(joinTexts(structuredClone(blocks)));
+    const model = insertBehindLine(mainModel, lineId, line);
+    if (model === mainModel) return false;
+    const follow = (route: CursorRoute) => moveBehindInsertion(mainModel, route, lineId);
+    const next: HistoryEntry =
+      lineId === this.getCasInputLineId()
+        ? { mainModel: model, mainSelected: toNextLine(findFormulaRoute(mainModel, mainSelected)) }
+        : {
+            mainModel: model,
+            mainSelected: follow(mainSelected),
+            extendedMainSelected: extended && follow(extended),
+          };
+    if (!this.changeModel(model, true, next)) return false;
     // A step of its own: undo takes back the result alone, however fast it came after typing.
     if (!this.inColMode()) {
       this.handlers.editorContainerController?.addToHistory(next, current, true);
@@ -774,6 +777,11 @@ function changesEveryLine(previous?: PageSettings, next?: PageSettings): boolean
   if (previous === next) return false;
   const [before, now] = [previous, next].map(pageSettingsDefaults.getOrDefault);
   return settingsOfEveryLine.some((name) => before?.[name] !== now?.[name]);
+}
+
+function toNextLine(route: CursorRoute): CursorRoute {
+  const { lineIndex } = modelQueries.findLeafSelected(route);
+  return modelQueries.changeLeafSelected(route, { lineIndex: lineIndex + 1, charIndex: 0 });
 }
 
 /** As if they had been typed: "=" and "−2" apart would be spaced like a difference. */
