@@ -27,7 +27,7 @@ import { casPanelLayout } from "./casPanelLayout.ts";
 import { SympyTerminal } from "./SympyTerminal.tsx";
 import type { CasBlocks, CasOperationType } from "./types.ts";
 
-export type CasDockLayout = Pick<CasPanelLayout, "dockMode" | "dockSize">;
+type CasDockLayout = Pick<CasPanelLayout, "dockMode" | "dockSize">;
 
 interface CasDialogProps {
   readonly MathTypeClss: ComponentClass<MathEditorProps>;

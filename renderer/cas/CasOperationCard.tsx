@@ -1,4 +1,4 @@
-import { Component, type ComponentClass, createRef } from "react";
+import { Component, type ComponentClass, createRef, type KeyboardEvent } from "react";
 import type { MathEditorProps } from "../editor-view/editorProps.ts";
 import type { EditorModel } from "../model/types.ts";
 import { Button } from "../ui/Button.tsx";
@@ -66,11 +66,21 @@ export class CasOperationCard extends Component<CasOperationCardProps> {
             {isRunning ? "..." : "Run"}
           </Button>
         </div>
-        {fields && <div className="cas-card-fields">{fields.map(this.renderField)}</div>}
+        {fields && (
+          <div className="cas-card-fields" onKeyDown={this.handleFieldKey}>
+            {fields.map(this.renderField)}
+          </div>
+        )}
         {error && this.renderError(error)}
       </section>
     );
   }
+
+  /** The fields have one line. In an open suggestion box Enter chooses, and the focus is there. */
+  private readonly handleFieldKey = ({ key, target }: KeyboardEvent): void => {
+    const isField = target instanceof HTMLTextAreaElement;
+    if (key === "Enter" && isField) this.props.onRun(this.props.operation.type);
+  };
 
   private readonly renderField = (name: CasFieldName) => {
     const { fieldModels, MathTypeClss, onFieldChange, operation } = this.props;

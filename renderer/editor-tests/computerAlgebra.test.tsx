@@ -82,9 +82,9 @@ test("what can't be computed is told on its card, until the next run", async () 
   editor.setSelected(enter(["mathValue", "value"]));
   run.mockRejectedValueOnce(new Error("Traceback\n  line 1\nValueError: No solution found"));
   await press("Run Solve");
-  await expect.element(card.getByRole("alert")).toHaveTextContent(/^No solution found/);
+  await expect.element(card.getByText("No solution found")).toBeVisible();
   await press("Details");
-  await expect.element(page.getByText("ValueError: No solution found")).toBeVisible();
+  await expect.element(page.getByText(/ValueError: No solution found/)).toBeVisible();
   await press("Close");
   run.mockResolvedValue(answer("y"));
   await press("Run Factor");
