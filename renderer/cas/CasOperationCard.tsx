@@ -67,7 +67,7 @@ export class CasOperationCard extends Component<CasOperationCardProps> {
           </Button>
         </div>
         {fields && (
-          <div className="cas-card-fields" onKeyDown={this.handleFieldKey}>
+          <div className="cas-card-fields" onKeyDownCapture={this.handleFieldKey}>
             {fields.map(this.renderField)}
           </div>
         )}
@@ -77,8 +77,8 @@ export class CasOperationCard extends Component<CasOperationCardProps> {
   }
 
   /** The fields have one line. In an open suggestion box Enter chooses, and the focus is there. */
-  private readonly handleFieldKey = ({ key, target }: KeyboardEvent): void => {
-    const isField = target instanceof HTMLTextAreaElement;
+  private readonly handleFieldKey = ({ key, nativeEvent, target }: KeyboardEvent): void => {
+    const isField = target instanceof HTMLTextAreaElement && !nativeEvent.isComposing;
     if (key === "Enter" && isField) this.props.onRun(this.props.operation.type);
   };
 

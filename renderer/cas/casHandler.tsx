@@ -62,8 +62,14 @@ class CasHandler extends EditorHandler implements Handler {
 
   private readonly getInputBlocks = () => this.target.getCasInputBlocks();
   private readonly getInputLineId = () => this.target.getCasInputLineId();
-  private readonly insertResultBlocks = (blocks: CasBlocks, lineId?: string): boolean =>
-    this.target.insertCasResultBlocks(blocks, lineId);
+  private readonly insertResultBlocks = (blocks: CasBlocks, lineId?: string): boolean => {
+    const isInserted = this.target.insertCasResultBlocks(blocks, lineId);
+    // From a field of the panel back to the text, where undo takes the result back.
+    if (isInserted && document.activeElement?.closest(".cas-field-math")) {
+      this.target.requestFocusWithoutScroll();
+    }
+    return isInserted;
+  };
   private readonly showInput = (): void => this.panel.current?.showInput();
 }
 

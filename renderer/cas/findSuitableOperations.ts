@@ -24,11 +24,12 @@ export function findSuitableOperations(blocks: CasBlocks): readonly CasOperation
   const offer = (isFit: boolean, ...types: readonly CasOperationType[]) => {
     if (isFit) for (const type of types) found.add(type);
   };
-  offer(has("relation") && has("letter"), "solve");
-  offer(has("matrix") && !has("relation"), ...matrixOperations);
+  const isDefinition = findDefinedName(blocks) !== undefined;
+  offer(has("relation") && has("letter") && !isDefinition, "solve");
+  offer(has("matrix") && (!has("relation") || isDefinition), ...matrixOperations);
   offer(has("calculus"), "simplify");
   if (has("matrix")) return [...found];
-  const isTerm = has("letter") && !has("relation") && !has("calculus");
+  const isTerm = has("letter") && !has("calculus") && (!has("relation") || isDefinition);
   offer(isTerm, "differentiate", "integrate");
   offer(true, "simplify");
   offer(has("letter") && (has("bracket") || has("power")), "expand", "factor");
@@ -39,6 +40,12 @@ export function findSuitableOperations(blocks: CasBlocks): readonly CasOperation
   offer(has("counting"), "combsimp");
   offer(isTerm, "solve", "substitute");
   return [...found].slice(0, 8);
+}
+
+/** The "f" of "f(x) = x²" and the "y" of "y = x²". */
+export function findDefinedName(blocks: CasBlocks): string | undefined {
+  const text = blocks.map((block) => block.text).join("");
+  return /^\s*(\p{L})\s*(\([\p{L}\s,]+\))?\s*=[^=<>≤≥]*$/u.exec(text)?.[1];
 }
 
 const matrixOperations = [

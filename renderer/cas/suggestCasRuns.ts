@@ -1,7 +1,7 @@
 import type { Block, EditorModel } from "../model/types.ts";
 import { type CasFieldModels, casFieldModels } from "./casFieldModels.ts";
 import { casOperations } from "./casOperations.ts";
-import { findSuitableOperations } from "./findSuitableOperations.ts";
+import { findDefinedName, findSuitableOperations } from "./findSuitableOperations.ts";
 import type { CasBlocks, CasOperationType } from "./types.ts";
 
 export interface CasSuggestion {
@@ -17,7 +17,8 @@ export function suggestCasRuns(
   blocks: CasBlocks,
   models: CasFieldModels,
 ): readonly CasSuggestion[] {
-  const letters = findLetters(blocks);
+  const name = findDefinedName(blocks);
+  const letters = findLetters(blocks).filter((letter) => letter !== name);
   return findSuitableOperations(blocks).map((type) => {
     const { title = "" } = casOperations.find((operation) => operation.type === type) ?? {};
     const key = casFieldModels.keyOf(type, "variable");

@@ -121,6 +121,8 @@ const cases: readonly (readonly [request: CasRequest, result: string])[] = [
   [{ type: "simplify", expr: math("e+π"), assumptions: [math("e=variable")] }, "e + pi"],
 
   [{ type: "matrix-determinant", expr: math(matrix(["a", "b"], ["c", "d"])) }, "a*d - b*c"],
+  [{ type: "matrix-eigenvalues", expr: math(matrix(["2", "0"], ["0", "2"])) }, "[2, 2]"],
+  [{ type: "matrix-eigenvectors", expr: math(matrix(["2"])) }, "[(2, Matrix([[1]]))]"],
   [{ type: "matrix-inverse", expr: math(matrix(["2"])) }, "Matrix([[1/2]])"],
   [{ type: "matrix-rref", expr: math(matrix(["1", "2"], ["2", "4"])) }, "Matrix([[1, 2], [0, 0]])"],
   [
