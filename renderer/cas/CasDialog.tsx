@@ -27,7 +27,7 @@ import { casPanelLayout } from "./casPanelLayout.ts";
 import { SympyTerminal } from "./SympyTerminal.tsx";
 import type { CasBlocks, CasOperationType } from "./types.ts";
 
-type CasDockLayout = Pick<CasPanelLayout, "dockMode" | "dockSize">;
+export type CasDockLayout = Pick<CasPanelLayout, "dockMode" | "dockSize">;
 
 interface CasDialogProps {
   readonly MathTypeClss: ComponentClass<MathEditorProps>;
@@ -89,9 +89,7 @@ export class CasDialog extends PureComponent<CasDialogProps, CasDialogState> {
     const { dockMode, dockSize, isRestored } = this.state;
     const isSame =
       previous.isRestored && previous.dockMode === dockMode && previous.dockSize === dockSize;
-    if (!isRestored || isSame) return;
-    this.props.onDockLayoutChange({ dockMode, dockSize });
-    document.documentElement.style.setProperty("--cas-dock-size", `${dockSize}px`);
+    if (isRestored && !isSame) this.props.onDockLayoutChange({ dockMode, dockSize });
   }
 
   override componentWillUnmount(): void {

@@ -2,7 +2,7 @@ import { createRef, type ReactNode } from "react";
 import { createPortal } from "react-dom";
 import { EditorHandler } from "../editor-view/EditorHandler.ts";
 import type { AllEditorHandlers, HandlerFactories } from "../editor-view/handlers.ts";
-import { CasDialog } from "./CasDialog.tsx";
+import { CasDialog, type CasDockLayout } from "./CasDialog.tsx";
 import { CasInputWatcher } from "./CasInputWatcher.tsx";
 import { casDialogSnapshotStore } from "./casDialogSnapshotStore.ts";
 
@@ -28,7 +28,7 @@ class CasHandler extends EditorHandler implements Handler {
           getInputBlocks={this.getInputBlocks}
           getInputLineId={this.getInputLineId}
           insertResultBlocks={this.insertResultBlocks}
-          onDockLayoutChange={this.target.updateCasDockLayout}
+          onDockLayoutChange={updateCasDockLayout}
           onClose={this.handleCasClose}
         />
         <CasInputWatcher
@@ -47,7 +47,6 @@ class CasHandler extends EditorHandler implements Handler {
   };
 
   handleCasClose = (): void => {
-    this.target.updateCasDockLayout(undefined);
     this.setState({ showCasDialog: false });
     this.target.requestFocusWithoutScroll();
   };
@@ -71,6 +70,11 @@ class CasHandler extends EditorHandler implements Handler {
     return isInserted;
   };
   private readonly showInput = (): void => this.panel.current?.showInput();
+}
+
+/** Documents with a docked panel make room for it by this size. */
+function updateCasDockLayout({ dockSize }: CasDockLayout): void {
+  document.documentElement.style.setProperty("--cas-dock-size", `${dockSize}px`);
 }
 
 export const casHandlers: HandlerFactories = {

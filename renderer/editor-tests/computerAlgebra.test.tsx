@@ -92,18 +92,18 @@ test("what can't be computed is told on its card, until the next run", async () 
 });
 
 test("a closed panel stays closed, an open one comes back with what it held", async () => {
-  const editor = await open(formula());
+  await open(formula());
   await userEvent.click(page.getByRole("group", { name: "Sum: to" }));
   await userEvent.keyboard("{End}7");
   const readField = () => page.getByRole("group", { name: "Sum: to" }).element().textContent;
   await expect.poll(readField).toContain("107");
   await press("CAS settings");
   await userEvent.click(page.getByRole("menuitem", { name: "Float" }));
-  expect(editor.getEditState().casDockLayout).toMatchObject({ dockMode: "floating" });
   unmountEditor();
   await mountEditor({ model: modelFactory.createEditorWith([line("a")]), casEnable: true });
   await expect.poll(readField).toContain("107");
   await press("CAS settings");
+  await expect.element(page.getByRole("menuitem", { name: "Dock Right" })).toBeVisible();
   await userEvent.click(page.getByRole("menuitem", { name: "Close" }));
   await expect.element(page.getByRole("dialog")).not.toBeInTheDocument();
 });

@@ -583,10 +583,6 @@ export class MathEditor extends Component<MathEditorProps, MathEditorState> {
 
   // Computer algebra
 
-  /** A panel docked at the right takes its width from the page's margin. */
-  updateCasDockLayout = (casDockLayout: MathEditorState["casDockLayout"]): void =>
-    this.applyState({ casDockLayout });
-
   /** What computer algebra works on: the selected part of a line, or the caret's whole formula. */
   getCasInputBlocks(): readonly Block[] | undefined {
     const containerModel = this.getContainerModel();
@@ -666,7 +662,6 @@ export class MathEditor extends Component<MathEditorProps, MathEditorState> {
 
   getMathTypeStyle(): CSSProperties {
     const { deprecatedPageWidth, style } = this.props;
-    const { casDockLayout } = this.state;
     const { margin } = this.getPageSettings().pageSize;
     const padding = pageSizePresets.getMaringOrDefaultInPixel(margin, "clamp");
     const page: CSSProperties =
@@ -684,10 +679,6 @@ export class MathEditor extends Component<MathEditorProps, MathEditorState> {
             ),
             ...style,
           };
-    if (casDockLayout?.dockMode === "right") {
-      const marginRight = Number.parseFloat(String(page.marginRight)) || 0;
-      page.marginRight = marginRight + casDockLayout.dockSize;
-    }
     const zoomRatio = this.getZoomPercentage() / 100;
     return zoomRatio === 1 ? page : { ...page, zoom: zoomRatio };
   }
