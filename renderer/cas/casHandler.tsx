@@ -2,6 +2,7 @@ import { createRef, type ReactNode } from "react";
 import { createPortal } from "react-dom";
 import { EditorHandler } from "../editor-view/EditorHandler.ts";
 import type { AllEditorHandlers, HandlerFactories } from "../editor-view/handlers.ts";
+import { scheduler } from "../model/scheduler.ts";
 import { CasDialog, type CasDockLayout } from "./CasDialog.tsx";
 import { CasInputWatcher } from "./CasInputWatcher.tsx";
 import { casDialogSnapshotStore } from "./casDialogSnapshotStore.ts";
@@ -14,6 +15,8 @@ type Handler = AllEditorHandlers["casHandler"];
 class CasHandler extends EditorHandler implements Handler {
   private restoringPersistedState = false;
   private readonly panel = createRef<CasDialog>();
+  /** After the editor has scrolled to its caret, which takes a moment. */
+  private readonly reveal = scheduler.createLaterRunObject("latest", 300);
 
   renderCasDialog(): ReactNode {
     const { extendedMainSelected, mainModel, mainSelected, showCasDialog } = this.getState();
@@ -28,7 +31,7 @@ class CasHandler extends EditorHandler implements Handler {
           getInputBlocks={this.getInputBlocks}
           getInputLineId={this.getInputLineId}
           insertResultBlocks={this.insertResultBlocks}
-          onDockLayoutChange={updateCasDockLayout}
+          onDockLayoutChange={this.updateCasDockLayout}
           onClose={this.handleCasClose}
         />
         <CasInputWatcher
@@ -67,14 +70,25 @@ class CasHandler extends EditorHandler implements Handler {
     if (isInserted && document.activeElement?.closest(".cas-field-math")) {
       this.target.requestFocusWithoutScroll();
     }
+    if (isInserted) this.reveal.later(this.revealFormula);
     return isInserted;
   };
-  private readonly showInput = (): void => this.panel.current?.showInput();
-}
 
-/** Documents with a docked panel make room for it by this size. */
-function updateCasDockLayout({ dockSize }: CasDockLayout): void {
-  document.documentElement.style.setProperty("--cas-dock-size", `${dockSize}px`);
+  /** Documents with a docked panel make room for it by this size. */
+  private readonly updateCasDockLayout = ({ dockSize }: CasDockLayout): void => {
+    document.documentElement.style.setProperty("--cas-dock-size", `${dockSize}px`);
+    this.reveal.later(this.revealFormula);
+  };
+
+  /** Beside the panel a page may be cut off where its formulas stand, in the middle. */
+  private readonly revealFormula = (): void => {
+    const lines = this.target.getMathTypeHtmlElement()?.querySelectorAll("line.selected") ?? [];
+    const line = lines[lines.length - 1];
+    for (const end of [line?.lastElementChild, line?.firstElementChild]) {
+      end?.scrollIntoView({ block: "nearest", inline: "nearest" });
+    }
+  };
+  private readonly showInput = (): void => this.panel.current?.showInput();
 }
 
 export const casHandlers: HandlerFactories = {
