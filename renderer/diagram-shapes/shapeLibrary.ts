@@ -23,6 +23,7 @@ import { roundedRectangles } from "./roundedRectangles.ts";
 import { SquareShapeManagement } from "./SquareShapeManagement.ts";
 import type { ShapeContents } from "./shapeContents.ts";
 import { SpringManagement } from "./springShape.tsx";
+import { XyMatrixManagement } from "./xyMatrixShape.tsx";
 
 const rows = [
   ...geometricShapes,
@@ -52,6 +53,7 @@ export function registerShapeLibrary({ charts, figures, plots }: ShapeContents =
       new ImageManagement(),
       new SpringManagement(),
       new AxisManagement(),
+      new XyMatrixManagement(),
       ...(plots ? [new PlotManagement(plots)] : []),
       ...(charts ? [new ChartManagement(charts)] : []),
       ...(figures ? [new FigureManagement(figures)] : []),

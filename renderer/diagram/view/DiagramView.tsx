@@ -7,6 +7,7 @@ import {
   type TouchEvent,
 } from "react";
 import { DiagramSettings } from "../../diagram-settings/DiagramSettings.tsx";
+import { XyMatrixLayer } from "../../diagram-settings/xymatrix/XyMatrixLayer.tsx";
 import { EditArea } from "../../editor-view/EditArea.tsx";
 import type { CompositeViewProps } from "../../editor-view/types.ts";
 import { zoomRectGeometry } from "../../editor-view/zoomRectGeometry.ts";
@@ -256,6 +257,12 @@ export class DiagramView extends DiagramViewBase {
                         onSelect={this.pressEntity}
                       />
                       <EditorFramesLayer {...measured} />
+                      <XyMatrixLayer
+                        {...measured}
+                        carrier={carrier}
+                        color={fixedContextHandler.getDefaultBorderColor()}
+                        onSelect={this.pressEntity}
+                      />
                     </>
                   );
                 }}

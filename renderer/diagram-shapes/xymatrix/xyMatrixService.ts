@@ -1,0 +1,76 @@
+import { type DiagramNeighbours, isXyMatrix } from "../../diagram/diagramNeighbours.ts";
+import type { DiagramBlock, ShapeEntity } from "../../diagram/types.ts";
+import type { EditorModel } from "../../model/types.ts";
+import { ensureOwnedEditors, getOwnedEditorIds, layoutOwnedEditors } from "./ownedEditors.ts";
+import type { XyMatrixShape } from "./types.ts";
+import { fitBox, getLayout } from "./xyMatrixLayout.ts";
+import { generateSource } from "./xyMatrixSource.ts";
+
+/** Keeps the commutative diagrams of a drawing whole: their labels, their boxes and their source. */
+export const xyMatrixService = {
+  /** Those that stand in the drawing itself. */
+  getShapes: ({ shapes = [] }: DiagramBlock): readonly XyMatrixShape[] => shapes.filter(isWhole),
+
+  getShape: (diagram: DiagramBlock, id: string): XyMatrixShape | undefined =>
+    xyMatrixService.getShapes(diagram).find((shape) => shape.id === id),
+
+  addShapeToDiagram: (diagram: DiagramBlock, shape: XyMatrixShape): DiagramBlock =>
+    xyMatrixService.normalizeDiagram({
+      ...diagram,
+      shapes: [...(diagram.shapes ?? []), shape as ShapeEntity],
+    }),
+
+  /** Creates the labels that are missing and puts all of them, the boxes and the sources right. */
+  normalizeDiagram: (diagram: DiagramBlock): DiagramBlock =>
+    xyMatrixService.getShapes(diagram).reduce(normalizeShape, diagram),
+
+  /** What a change of the shape left without a place is removed. */
+  replaceShape(diagram: DiagramBlock, shape: XyMatrixShape): DiagramBlock {
+    const previous = xyMatrixService.getShape(diagram, shape.id);
+    if (!previous || previous === shape) return diagram;
+    const kept = new Set(getOwnedEditorIds(shape));
+    const removed = new Set(getOwnedEditorIds(previous).filter((id) => !kept.has(id)));
+    const elements = Object.fromEntries(
+      Object.entries(diagram.elements).filter(([id]) => !removed.has(id)),
+    );
+    return xyMatrixService.normalizeDiagram(putShape({ ...diagram, elements }, shape));
+  },
+
+  /** The text of a cell or label. Its place and its owner stay. */
+  updateEditorModel(diagram: DiagramBlock, id: string, { lines }: EditorModel): DiagramBlock {
+    const editor = diagram.elements[id];
+    if (!editor || editor.lines === lines) return diagram;
+    const elements = { ...diagram.elements, [id]: { ...editor, lines } };
+    return xyMatrixService.normalizeDiagram({ ...diagram, elements });
+  },
+};
+
+/** What the diagram editor asks of it. */
+export const xyMatrixNeighbours: DiagramNeighbours = {
+  normalizeDiagram: xyMatrixService.normalizeDiagram,
+  getOwnedEditorIds: (shape) => (isWhole(shape) ? getOwnedEditorIds(shape) : []),
+};
+
+/** A shape from a damaged file may lack its grid; it is left as it is. */
+function isWhole(entity: ShapeEntity): entity is ShapeEntity & XyMatrixShape {
+  if (!isXyMatrix(entity)) return false;
+  const { arrows, cells } = entity.data as Partial<XyMatrixShape["data"]>;
+  return Array.isArray(arrows) && Array.isArray(cells) && cells.every(Array.isArray);
+}
+
+function normalizeShape(diagram: DiagramBlock, shape: XyMatrixShape): DiagramBlock {
+  const complete = ensureOwnedEditors(diagram.elements, shape);
+  const layout = getLayout(shape, complete);
+  const elements = layoutOwnedEditors(complete, shape, layout);
+  const fitted = fitBox(shape, layout);
+  const source = generateSource(fitted, elements);
+  const isSame = fitted.data.source === source;
+  const next = isSame ? fitted : { ...fitted, data: { ...fitted.data, source } };
+  const changed = elements === diagram.elements ? diagram : { ...diagram, elements };
+  return next === shape ? changed : putShape(changed, next);
+}
+
+const putShape = ({ shapes = [], ...rest }: DiagramBlock, next: XyMatrixShape): DiagramBlock => ({
+  ...rest,
+  shapes: shapes.map((shape) => (shape.id === next.id ? (next as ShapeEntity) : shape)),
+});
