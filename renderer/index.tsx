@@ -2,10 +2,8 @@ import "./ui/theme.css";
 import { bibliographyDefinitions } from "./citations/bibliographyDefinitions.tsx";
 import { conversionHandlers } from "./conversion/conversionHandlers.ts";
 import { diagramDefinitions } from "./diagram/diagramDefinitions.tsx";
-import { setDiagramNeighbours } from "./diagram/diagramNeighbours.ts";
 import { registerDiagramServices } from "./diagram/diagramServices.ts";
 import { registerShapeLibrary } from "./diagram-shapes/shapeLibrary.ts";
-import { xyMatrixNeighbours } from "./diagram-shapes/xymatrix/xyMatrixService.ts";
 import { docCompositeDefinitions } from "./doc-composites/docCompositeDefinitions.ts";
 import { docCompositeHandlers } from "./doc-composites/docCompositeHandlers.ts";
 import { editorInputHandlers } from "./editor-input/editorInputHandlers.ts";
@@ -38,7 +36,6 @@ symbolRegistry.initAll([
   ...diagramDefinitions,
 ]);
 registerDiagramServices();
-setDiagramNeighbours(xyMatrixNeighbours);
 drawingTemplateRegistry.setCatalogue(figureCatalogue);
 registerShapeLibrary({
   charts: plotTraceFactory,

@@ -1,4 +1,5 @@
 import { registerShapes } from "../diagram/compositeShapeRegistry.ts";
+import { setDiagramNeighbours } from "../diagram/diagramNeighbours.ts";
 import { arcShape, DocArcManagement } from "./arcShapes.tsx";
 import { arrowHeadShapes } from "./arrowHeadShapes.ts";
 import { AxisManagement } from "./axisShape.tsx";
@@ -24,6 +25,7 @@ import { SquareShapeManagement } from "./SquareShapeManagement.ts";
 import type { ShapeContents } from "./shapeContents.ts";
 import { SpringManagement } from "./springShape.tsx";
 import { XyMatrixManagement } from "./xyMatrixShape.tsx";
+import { xyMatrixNeighbours } from "./xymatrix/xyMatrixService.ts";
 
 const rows = [
   ...geometricShapes,
@@ -39,6 +41,7 @@ const rows = [
 
 /** Hands every type of shape to the diagram editor, once at start. */
 export function registerShapeLibrary({ charts, figures, plots }: ShapeContents = {}): void {
+  setDiagramNeighbours(xyMatrixNeighbours);
   registerShapes(
     [
       ...rows.map((row) =>

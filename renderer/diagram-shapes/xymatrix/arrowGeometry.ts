@@ -14,7 +14,7 @@ import { curveBulges, getCellCenter, getFrameSize, isFramed } from "./xyMatrixLa
 
 /** Between what a cell holds and the arrows at it. */
 const gap = 5;
-const slideDistance = 4;
+const slideDistance = 5;
 const loopReach = 44;
 
 const curveSides: Readonly<Record<ArrowCurve, number>> = {

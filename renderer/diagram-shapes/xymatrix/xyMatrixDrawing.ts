@@ -1,6 +1,11 @@
 import type { ArrowPathData } from "../../diagram/ArrowPath.tsx";
 import type { ArrowLook } from "../../diagram/arrowInfo.ts";
-import type { DiagramBlock, ShaftType } from "../../diagram/types.ts";
+import type {
+  ArrowSettingValues,
+  DiagramBlock,
+  LabelEditorModel,
+  ShaftType,
+} from "../../diagram/types.ts";
 import type { CubicBezierData, LineData, PathSegment } from "../../model/genericLines.ts";
 import { geometry } from "../../model/geometry.ts";
 import type { Box, Point } from "../../model/types.ts";
@@ -26,6 +31,9 @@ export interface DrawnFrame {
 
 export type DrawnArrow = ArrowPathData & { readonly id: string; readonly look: ArrowLook };
 
+/** Arrow tips as small as those of printed mathematics. */
+const tipScale = 0.7;
+
 /** What a commutative diagram shows besides its texts, on the page and in LaTeX. */
 export function drawXyMatrix(
   shape: XyMatrixShape,
@@ -46,7 +54,7 @@ export function drawXyMatrix(
     frames: cells.flatMap((row, y) =>
       row.flatMap((cell, x) => (isFramed(cell) ? drawFrame(cell, y, x, layout) : [])),
     ),
-    arrows: arrows.flatMap((arrow) => drawArrow(shape, arrow, layout, measure)),
+    arrows: arrows.flatMap((arrow) => drawArrow(shape, arrow, elements, layout, measure)),
   };
 }
 
@@ -85,6 +93,7 @@ function drawFrame(
 function drawArrow(
   { data }: XyMatrixShape,
   arrow: XyMatrixArrow,
+  elements: DiagramBlock["elements"],
   layout: XyMatrixLayout,
   measure: MeasureText,
 ): readonly DrawnArrow[] {
@@ -94,28 +103,38 @@ function drawArrow(
   if (arrow.style === "corner") {
     return [{ id, type: "straight", data: drawCorner(path), look: {} }];
   }
-  const { head, shaft, tail } = getArrowStyle(arrow);
+  const { head, headScale = tipScale, shaft, tail } = getArrowStyle(arrow);
   const label = getArrowLabels(arrow).find(({ position }) => position === "middle");
-  const breakWidth = label && getBreakWidth(path, measure(label.editorId));
-  const look: ArrowLook = { head, shaft, tail, settings: { breakWidth } };
+  const settings = label && getBreak(path, elements[label.editorId], measure(label.editorId));
+  const look: ArrowLook = { head, headScale, shaft, tail, settings };
   return geometry.isCubicBezierData(path)
     ? [{ id, type: "cubic", data: [path], look }]
     : [{ id, type: "straight", data: [path.p1, path.p2], look }];
 }
 
 /** As much of the arrow as runs under the label, with a little air. */
-function getBreakWidth(path: LineData | CubicBezierData, text: Size | undefined): number {
-  if (!text) return 24;
-  const { x, y } = getPathMiddle(path).direction;
-  const covered = Math.min(text.width / Math.abs(x), text.height / Math.abs(y));
-  return Math.max(18, covered + 8);
+function getBreak(
+  path: LineData | CubicBezierData,
+  label: Partial<LabelEditorModel> | undefined,
+  text: Size | undefined,
+): Partial<ArrowSettingValues> {
+  const { direction, point } = getPathMiddle(path);
+  const place = label?.shape?.data.p ?? point;
+  const breakPositionPercentage = geometry.isCubicBezierData(path)
+    ? geometry.nearestPointOnBezier(place, path).location
+    : geometry.ratioAlongLine(place, path.p1, path.p2);
+  if (!text) return { breakPositionPercentage, breakWidth: 24 };
+  const covered = Math.min(text.width / Math.abs(direction.x), text.height / Math.abs(direction.y));
+  return { breakPositionPercentage, breakWidth: Math.max(18, covered + 8) };
 }
 
-const cornerSide = 9;
+const cornerSide = 8;
+const cornerGap = 3;
 
 /** Beside the cell, with sides that run as those of the square do. */
 function drawCorner({ p1, p2 }: Box): readonly Point[] {
-  const [right, down] = [Math.sign(p2.x - p1.x), Math.sign(p2.y - p1.y)];
-  const corner = { x: p1.x + cornerSide * right, y: p1.y + cornerSide * down };
-  return [{ x: corner.x, y: p1.y }, corner, { x: p1.x, y: corner.y }];
+  const [right, down] = [p2.x < p1.x ? -1 : 1, p2.y < p1.y ? -1 : 1];
+  const start = { x: p1.x + cornerGap * right, y: p1.y + cornerGap * down };
+  const corner = { x: start.x + cornerSide * right, y: start.y + cornerSide * down };
+  return [{ x: corner.x, y: start.y }, corner, { x: start.x, y: corner.y }];
 }

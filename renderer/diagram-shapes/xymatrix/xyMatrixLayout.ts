@@ -131,7 +131,7 @@ function estimateSize(cell: XyMatrixCell, elements: Elements): Size {
   const latex = getEditorLatex(editor);
   const visible = latex.replace(/\\[a-z]+/gi, "x").replace(/[\\{}_^]/g, "");
   return addFrame(cell, {
-    width: Math.max(leastSize.width, 7.5 * Math.max(1, visible.length)),
+    width: 7.5 * Math.max(1, visible.length),
     height: leastSize.height + (/[_^]/.test(latex) ? 6 : 0) + (tallCommand.test(latex) ? 12 : 0),
   });
 }
