@@ -1,5 +1,6 @@
 import type { ReactNode } from "react";
 import { compositeShapeRegistry } from "../diagram/compositeShapeRegistry.ts";
+import { isXyMatrix } from "../diagram/diagramNeighbours.ts";
 import { diagramOperations } from "../diagram/diagramOperations.ts";
 import { entityClassifier } from "../diagram/entityClassifier.ts";
 import { entitySettings } from "../diagram/entitySettings.ts";
@@ -30,6 +31,7 @@ import { NumberField } from "./NumberField.tsx";
 import { FrameStrokeTypePicker, SimpleShaftTypePicker } from "./ShaftTypePickers.tsx";
 import { selectedEntities } from "./selectedEntities.ts";
 import type { ChangeProperties, DiagramSettingsHost } from "./settingsHost.ts";
+import { XyMatrixButtons } from "./xymatrix/XyMatrixButtons.tsx";
 
 export interface DiagramSettingsProps {
   readonly diagram: DiagramBlock;
@@ -128,6 +130,7 @@ function EntitySettings(props: DiagramSettingsProps): ReactNode {
         )}
       <StyleSettings {...props} members={members} change={change} />
       <ShapePanel {...props} change={change} />
+      {single && isXyMatrix(single) && <XyMatrixButtons shape={single} host={host} />}
       {hasOnlyLabels && (
         <LabelEditorSettings
           labels={labels}

@@ -7,6 +7,9 @@ export interface ArrowStyleRow extends Pick<LineLook, "tail" | "shaft" | "head" 
   readonly source?: string;
 }
 
+/** Arrow tips as small as those of printed mathematics. */
+export const tipScale = 0.7;
+
 /** The arrows of category theory, as the diagram editor draws them and as `\xymatrix` names them. */
 export const arrowStyles: Readonly<Record<ArrowStyle, ArrowStyleRow>> = {
   normal: { label: "Arrow", head: "2>" },

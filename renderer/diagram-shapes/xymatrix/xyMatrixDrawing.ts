@@ -10,7 +10,7 @@ import type { CubicBezierData, LineData, PathSegment } from "../../model/generic
 import { geometry } from "../../model/geometry.ts";
 import type { Box, Point } from "../../model/types.ts";
 import { getArrowPath, getPathMiddle } from "./arrowGeometry.ts";
-import { getArrowStyle } from "./arrowStyles.ts";
+import { getArrowStyle, tipScale } from "./arrowStyles.ts";
 import { getArrowLabels } from "./ownedEditors.ts";
 import type { Size, XyMatrixArrow, XyMatrixCell, XyMatrixLayout, XyMatrixShape } from "./types.ts";
 import { addFrame, getCellCenter, getFrameSize, getLayout, isFramed } from "./xyMatrixLayout.ts";
@@ -30,9 +30,6 @@ export interface DrawnFrame {
 }
 
 export type DrawnArrow = ArrowPathData & { readonly id: string; readonly look: ArrowLook };
-
-/** Arrow tips as small as those of printed mathematics. */
-const tipScale = 0.7;
 
 /** What a commutative diagram shows besides its texts, on the page and in LaTeX. */
 export function drawXyMatrix(

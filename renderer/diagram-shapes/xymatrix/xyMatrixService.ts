@@ -1,6 +1,7 @@
 import { type DiagramNeighbours, isXyMatrix } from "../../diagram/diagramNeighbours.ts";
 import type { DiagramBlock, ShapeEntity } from "../../diagram/types.ts";
-import type { EditorModel } from "../../model/types.ts";
+import { modelFactory } from "../../model/modelFactory.ts";
+import type { EditorModel, Point } from "../../model/types.ts";
 import { ensureOwnedEditors, getOwnedEditorIds, layoutOwnedEditors } from "./ownedEditors.ts";
 import type { XyMatrixShape } from "./types.ts";
 import { fitBox, getLayout } from "./xyMatrixLayout.ts";
@@ -34,6 +35,29 @@ export const xyMatrixService = {
       Object.entries(diagram.elements).filter(([id]) => !removed.has(id)),
     );
     return xyMatrixService.normalizeDiagram(putShape({ ...diagram, elements }, shape));
+  },
+
+  /** A drawing of the shape alone, for the dialog that edits it. */
+  extract(diagram: DiagramBlock, shape: XyMatrixShape, corner: Point): DiagramBlock {
+    const owned = getOwnedEditorIds(shape).filter((id) => diagram.elements[id]);
+    const data = { ...shape.data, p1: corner, p2: corner };
+    return xyMatrixService.normalizeDiagram({
+      ...modelFactory.createComposite("\\diagram"),
+      elements: Object.fromEntries(owned.map((id) => [id, diagram.elements[id]])),
+      shapes: [{ ...shape, data } as ShapeEntity],
+      settings: { grid: false },
+    });
+  },
+
+  /** The edited shape in the place of the one in the diagram, which others may have changed since. */
+  putBack(diagram: DiagramBlock, edited: DiagramBlock, id: string): DiagramBlock {
+    const previous = xyMatrixService.getShape(diagram, id);
+    const shape = xyMatrixService.getShape(edited, id);
+    if (!previous || !shape) return diagram;
+    const { p1, p2 } = previous.data;
+    const elements = { ...diagram.elements, ...edited.elements };
+    const placed = { ...shape, data: { ...shape.data, p1, p2 } };
+    return xyMatrixService.replaceShape({ ...diagram, elements }, placed);
   },
 
   /** The text of a cell or label. Its place and its owner stay. */

@@ -52,6 +52,8 @@ export interface DiagramViewState {
   readonly hidesGuides?: boolean | undefined;
   /** While the hand draws. */
   readonly freeDrawingInfo?: FreeDrawingInfo | undefined;
+  /** Of the commutative diagram whose dialog is open. */
+  readonly xyMatrixDialogShapeId?: string | undefined;
 }
 
 const _noPoints: readonly Point[] = [];
@@ -113,6 +115,7 @@ export abstract class DiagramViewBase
     const controlSelectedInfo = { selectedIds: [shape.id], subSelection };
     this.props.onSelectedChanged({ controlled: true, controlSelectedInfo });
     if (shape.type === "plotly") this.editChart(shape);
+    if (shape.type === "xymatrix") this.openXyMatrixDialog(shape.id);
   };
 
   override componentWillUnmount(): void {
@@ -312,6 +315,7 @@ export abstract class DiagramViewBase
   /** What the toolbar changes, always from the document's diagram on. */
   protected readonly settingsHost: DiagramSettingsHost = {
     setPen: this.setPen,
+    openXyMatrixDialog: (shapeId) => this.openXyMatrixDialog(shapeId),
     edit: (change, { changing, keepFocus, selectedIds } = {}) => {
       const data = change(this.props.data, this.getLabelRefMap());
       if (changing) this.setState({ data });
@@ -319,6 +323,10 @@ export abstract class DiagramViewBase
         this.raiseDataChanged(data, selectedIds, keepFocus ? { focusAcquired: true } : undefined);
     },
   };
+
+  protected openXyMatrixDialog(xyMatrixDialogShapeId: string | undefined): void {
+    this.setState({ xyMatrixDialogShapeId });
+  }
 
   protected readonly toggleDrawing = (): void => {
     const color = this.context.fixedContextHandler.getDefaultBorderColor();
