@@ -1,6 +1,5 @@
 import type { ReactNode } from "react";
 import { compositeShapeRegistry } from "../diagram/compositeShapeRegistry.ts";
-import { isXyMatrix } from "../diagram/diagramNeighbours.ts";
 import { diagramOperations } from "../diagram/diagramOperations.ts";
 import { entityClassifier } from "../diagram/entityClassifier.ts";
 import { entitySettings } from "../diagram/entitySettings.ts";
@@ -17,6 +16,7 @@ import type {
   SubSelection,
 } from "../diagram/types.ts";
 import { PanelButton, PanelRow } from "../diagram-shapes/shapePanels.tsx";
+import { xyMatrixService } from "../diagram-shapes/xymatrix/xyMatrixService.ts";
 import type { FixedContextHandler } from "../editor-view/types.ts";
 import { StrokeThicknessPicker } from "../ui/StrokeThicknessPicker.tsx";
 import { sharedIcons } from "../ui/sharedIcons.tsx";
@@ -99,6 +99,7 @@ function EntitySettings(props: DiagramSettingsProps): ReactNode {
   const labels = members.filter(entityClassifier.isDiagramEditor);
   const hasOnlyLabels = labels.length === members.length;
   const [single] = entities.length === 1 ? entities : [];
+  const xyMatrix = single && xyMatrixService.getShape(diagram, single.id);
   const change: ChangeProperties = (group, values, mode) =>
     host.edit(
       (current, refs) => selectedEntities.changeProperties(current, ids, group, values, refs),
@@ -130,7 +131,7 @@ function EntitySettings(props: DiagramSettingsProps): ReactNode {
         )}
       <StyleSettings {...props} members={members} change={change} />
       <ShapePanel {...props} change={change} />
-      {single && isXyMatrix(single) && <XyMatrixButtons shape={single} host={host} />}
+      {xyMatrix && <XyMatrixButtons shape={xyMatrix} host={host} />}
       {hasOnlyLabels && (
         <LabelEditorSettings
           labels={labels}

@@ -34,7 +34,7 @@ export function XyMatrixSpacingMenu({ editor }: { readonly editor: XyMatrixEdito
       {gaps.map(
         ({ key, label }) =>
           (settings[key] !== undefined || wanted.includes(key)) && (
-            <label key={key} className="xymatrix-gap">
+            <div key={key} className="xymatrix-gap">
               {label}
               <NumericInput
                 ariaLabel={label}
@@ -46,7 +46,7 @@ export function XyMatrixSpacingMenu({ editor }: { readonly editor: XyMatrixEdito
                 style={{ width: 44 }}
                 onValueChanged={(value) => change({ [key]: value })}
               />
-            </label>
+            </div>
           ),
       )}
     </>
