@@ -87,7 +87,6 @@ function Spot({ direction, isCurrent, isInwards, onChoose }: SpotProps): ReactNo
   const way = isInwards ? { x: -away.x, y: -away.y } : away;
   const center = at(38);
   return (
-    // biome-ignore lint/a11y/useSemanticElements: HTML has no button inside a drawing
     <g
       role="button"
       tabIndex={0}

@@ -39,6 +39,7 @@ export function XyMatrixArrowList({ editor, onHover }: XyMatrixArrowListProps): 
         >
           <ArrowLook arrow={arrow} editor={editor} />
           <ArrowLabels arrow={arrow} editor={editor} />
+          <ArrowActions arrow={arrow} editor={editor} />
         </li>
       ))}
     </ul>
@@ -55,25 +56,25 @@ const styleItems = Object.entries(arrowStyles).map(([key, { label }]) => ({
   value: label,
 }));
 const curveItems: readonly SelectBoxItem<ArrowCurve>[] = [
-  { key: "none" },
-  { key: "up" },
-  { key: "down" },
-  { key: "up-1pc" },
-  { key: "down-1pc" },
-  { key: "up-2pc" },
-  { key: "down-2pc" },
+  { key: "none", value: "Straight" },
+  { key: "up", value: "Up" },
+  { key: "down", value: "Down" },
+  { key: "up-1pc", value: "Further up" },
+  { key: "down-1pc", value: "Further down" },
+  { key: "up-2pc", value: "Far up" },
+  { key: "down-2pc", value: "Far down" },
 ];
 const slideItems: readonly SelectBoxItem<ArrowSlide>[] = [
-  { key: "none" },
-  { key: "above" },
-  { key: "below" },
+  { key: "none", value: "In the middle" },
+  { key: "above", value: "Above" },
+  { key: "below", value: "Below" },
 ];
 
 const common = { variant: "compact", usePositionFixedOnExpand: true, hideCaret: true } as const;
 
 function ArrowLook({ arrow, editor }: ArrowProps): ReactNode {
   const { changeShape } = editor;
-  const { curve = "none", hidden, id, slide = "none", style = "normal" } = arrow;
+  const { curve = "none", id, slide = "none", style = "normal" } = arrow;
   const change = (part: Partial<XyMatrixArrow>) =>
     changeShape((shape) => xyMatrixEdits.changeArrow(shape, id, part));
   const isLoop = arrow.fromCellKey === arrow.toCellKey;
@@ -148,31 +149,44 @@ function ArrowLook({ arrow, editor }: ArrowProps): ReactNode {
           />
         </>
       )}
-      <span className="xymatrix-arrow-actions">
-        <button
-          type="button"
-          className="xymatrix-plain-button"
-          title={hidden ? "Show arrow" : "Hide arrow"}
-          aria-label={hidden ? "Show arrow" : "Hide arrow"}
-          onClick={() => change({ hidden: !hidden })}
-        >
-          <svg width={16} height={16} viewBox="0 0 16 16" fill="none" stroke="currentColor">
-            <title>{hidden ? "Hidden" : "Visible"}</title>
-            <path d="M1.5 8C4 4 12 4 14.5 8 12 12 4 12 1.5 8Z" />
-            {hidden ? <path d="M3 13L13 3" /> : <circle cx={8} cy={8} r={2} />}
-          </svg>
-        </button>
-        <button
-          type="button"
-          className="xymatrix-plain-button"
-          title="Remove arrow"
-          aria-label="Remove arrow"
-          onClick={() => changeShape((shape) => xyMatrixEdits.removeArrow(shape, id))}
-        >
-          <Icon name="delete" size={14} />
-        </button>
-      </span>
     </div>
+  );
+}
+
+function ArrowActions({ arrow: { hidden, id }, editor: { changeShape } }: ArrowProps): ReactNode {
+  const hide = () =>
+    changeShape((shape) => xyMatrixEdits.changeArrow(shape, id, { hidden: !hidden }));
+  return (
+    <span className="xymatrix-arrow-actions">
+      <button
+        type="button"
+        className="xymatrix-plain-button"
+        title={hidden ? "Show arrow" : "Hide arrow"}
+        aria-label={hidden ? "Show arrow" : "Hide arrow"}
+        onClick={hide}
+      >
+        <svg
+          width={16}
+          height={16}
+          viewBox="0 0 16 16"
+          fill="none"
+          stroke="currentColor"
+          aria-hidden="true"
+        >
+          <path d="M1.5 8C4 4 12 4 14.5 8 12 12 4 12 1.5 8Z" />
+          {hidden ? <path d="M3 13L13 3" /> : <circle cx={8} cy={8} r={2} />}
+        </svg>
+      </button>
+      <button
+        type="button"
+        className="xymatrix-plain-button"
+        title="Remove arrow"
+        aria-label="Remove arrow"
+        onClick={() => changeShape((shape) => xyMatrixEdits.removeArrow(shape, id))}
+      >
+        <Icon name="delete" size={14} />
+      </button>
+    </span>
   );
 }
 

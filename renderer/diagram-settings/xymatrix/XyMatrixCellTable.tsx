@@ -138,7 +138,6 @@ function Heading({ index, isDragged, kind, onDrag }: HeadingProps): ReactNode {
       <span className="xymatrix-badge" title={`${kind === "row" ? "Row" : "Column"} ${index + 1}`}>
         {index + 1}
       </span>
-      {/* biome-ignore lint/a11y/noStaticElementInteractions: there is only a pointer to drag with */}
       <span
         className="xymatrix-drag-handle"
         title={`Drag ${kind}`}

@@ -21,8 +21,8 @@ export function XyMatrixPreview({ editor, hovered }: XyMatrixPreviewProps): Reac
   const { diagram, MathTypeClss, shape } = editor;
   const layout = getLayout(shape, diagram.elements);
   const size = {
-    width: Math.max(400, layout.width + 2 * previewMargin),
-    height: Math.max(240, layout.height + 2 * previewMargin),
+    width: layout.width + 2 * previewMargin,
+    height: layout.height + 2 * previewMargin,
   };
   return (
     <div className="xymatrix-preview">

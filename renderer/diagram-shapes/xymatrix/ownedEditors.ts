@@ -38,10 +38,13 @@ export function ensureOwnedEditors(elements: Elements, shape: XyMatrixShape): El
   const texts = new Map<string, string | undefined>(cellTexts);
   const missing = getOwnedEditorIds(shape).filter((id) => !elements[id]);
   if (missing.length === 0) return elements;
-  const created = missing.map((id) => [
-    id,
-    modelFactory.createOneTextEditor(texts.get(id) ?? "", id),
-  ]);
+  const created = missing.map((id) => {
+    const text = texts.get(id);
+    return [
+      id,
+      text ? modelFactory.createOneTextEditor(text, id) : modelFactory.createEmptyEditor(id),
+    ];
+  });
   return { ...elements, ...Object.fromEntries(created) };
 }
 

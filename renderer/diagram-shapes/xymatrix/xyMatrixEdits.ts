@@ -159,18 +159,20 @@ function withLabels(
 
 type Hop = readonly [from: string, to: string];
 
-/** To the right along each row, then down each column. */
-const listHops = (cells: readonly XyMatrixRow[]): readonly Hop[] => [
-  ...cells.flatMap((row) =>
-    row.slice(1).map((cell, index): Hop => [(row[index] as XyMatrixCell).key, cell.key]),
-  ),
-  ...cells.slice(1).flatMap((row, index) =>
-    row.flatMap((cell, column): readonly Hop[] => {
-      const above = cells[index]?.[column];
-      return above ? [[above.key, cell.key]] : [];
-    }),
-  ),
-];
+/** To the right along each row, then down each column, then across the squares. */
+const listHops = (cells: readonly XyMatrixRow[]): readonly Hop[] =>
+  [
+    [0, 1],
+    [1, 0],
+    [1, 1],
+  ].flatMap(([down = 0, right = 0]) =>
+    cells.flatMap((row, y) =>
+      row.flatMap(({ key }, x): readonly Hop[] => {
+        const target = cells[y + down]?.[x + right];
+        return target ? [[key, target.key]] : [];
+      }),
+    ),
+  );
 
 const moveItem = <Item>(items: readonly Item[], from: number, to: number): readonly Item[] =>
   from < items.length && from !== to

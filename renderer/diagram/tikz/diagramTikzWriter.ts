@@ -14,6 +14,7 @@ import { writeFrame, writeLabel } from "./tikzLabels.ts";
 import { circleTikz, pathsTikz, pointD } from "./tikzPaths.ts";
 import { type TikzShape, toTikzName, writeShape } from "./tikzShapes.ts";
 import { drawWithD } from "./tikzStyles.ts";
+import { writeXyMatrix } from "./tikzXyMatrix.ts";
 
 /** Writes a diagram as a picture of TikZ that looks as the diagram does on the page. */
 export const diagramTikzWriter = {
@@ -40,6 +41,7 @@ function writePicture(block: DiagramBlock, options: ConvertOptions, writer: Late
     ...shapes.flatMap((shape) =>
       writeShape(shape, {
         "scientific-figure": (figure) => writeFigure(figure as FigureShape, options, writer),
+        xymatrix: ({ id }) => writeXyMatrix(block, id, options),
       }),
     ),
     ...(intersections ? [writeIntersections(intersections, shapes)] : []),
