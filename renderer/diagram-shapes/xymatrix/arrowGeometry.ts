@@ -113,7 +113,8 @@ function getLoop(
   const outward = start + turn / 2;
   const half = Math.max(22, Math.abs(turn) / 2) * (turn < 0 ? -1 : 1);
   const tangent = Math.abs(half) > 45 ? Math.sign(half) * (67 - Math.abs(half) / 2) : half;
-  const [p1, p2] = [outward - half, outward + half].map((angle) =>
+  // The ends stand closer together than they point, so that they clear the corners of a frame.
+  const [p1, p2] = [outward - 0.75 * half, outward + 0.75 * half].map((angle) =>
     leave(cell, cell.center, toVector(angle)),
   ) as [Point, Point];
   const reach = (from: Point, angle: number) =>

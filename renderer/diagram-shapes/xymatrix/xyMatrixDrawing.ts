@@ -43,7 +43,7 @@ export function drawXyMatrix(
   const cellSizes = cells.map((row, y) =>
     row.map((cell, x) => {
       const text = measure(cell.editorId);
-      return text ? addFrame(cell, text) : (estimated.cellSizes[y]?.[x] as Size);
+      return text ? addFrame(cell, leaveRoom(cell, text)) : (estimated.cellSizes[y]?.[x] as Size);
     }),
   );
   const layout = { ...estimated, cellSizes };
@@ -53,6 +53,16 @@ export function drawXyMatrix(
     ),
     arrows: arrows.flatMap((arrow) => drawArrow(shape, arrow, elements, layout, measure)),
   };
+}
+
+const doubleInset = 3;
+
+/** For the inner line of a double frame, and for the corners that an oval cuts. */
+function leaveRoom({ frame }: XyMatrixCell, { height, width }: Size): Size {
+  if (frame === "double-rectangle") {
+    return { width: width + 2 * doubleInset, height: height + 2 * doubleInset };
+  }
+  return frame === "oval" ? { width: 1.2 * width, height: 1.2 * height } : { width, height };
 }
 
 function drawFrame(
@@ -72,14 +82,14 @@ function drawFrame(
   };
   const box = (inset?: number) => {
     const [p1, p2] = corners(inset);
-    return geometry.pointsToLines(geometry.getPointsRect({ p1, p2 }), true);
+    return geometry.pointsToLines(geometry.getPointsRect({ p1, p2 }));
   };
   const { frame, key } = cell;
   switch (frame) {
     case "oval":
       return [{ key, lines: geometry.ellipseToCubicBeziers(...corners()) }];
     case "double-rectangle":
-      return [{ key, lines: [...box(), ...box(3)] }];
+      return [{ key, lines: [...box(), ...box(doubleInset)] }];
     case "dotted":
       return [{ key, lines: box(), strokeType: { pattern: [1.5, 3] } }];
     default:

@@ -19,7 +19,7 @@ export function xyMatrixOf(
   const editors: LabelEditorModel[] = [];
   const write = (text: string) => {
     const editorId = `dexy_${id}_${editors.length}`;
-    editors.push(modelFactory.createOneTextEditor(text, editorId) as LabelEditorModel);
+    editors.push({ ...modelFactory.createEditorWith(text), id: editorId } as LabelEditorModel);
     return editorId;
   };
   const cells = texts.map((row, y) =>

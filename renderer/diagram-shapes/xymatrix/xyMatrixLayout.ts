@@ -129,9 +129,18 @@ function estimateSize(cell: XyMatrixCell, elements: Elements): Size {
   const editor = elements[cell.editorId];
   if (!editor) return fallbackSize;
   const latex = getEditorLatex(editor);
-  const visible = latex.replace(/\\[a-z]+/gi, "x").replace(/[\\{}_^]/g, "");
   return addFrame(cell, {
-    width: 7.5 * Math.max(1, visible.length),
+    width: 7.5 * countLetters(latex),
     height: leastSize.height + (/[_^]/.test(latex) ? 6 : 0) + (tallCommand.test(latex) ? 12 : 0),
   });
+}
+
+/** Of the longest line; commands that only say how something is set take no room. */
+function countLetters(latex: string): number {
+  const lines = latex
+    .replace(/\\(begin|end)\{\w+\*?\}/g, "")
+    .replace(/\\(left|right|text|math\w+|operatorname)(?![a-z])/gi, "")
+    .split("\\\\")
+    .map((line) => line.replace(/\\[a-z]+/gi, "x").replace(/[\\{}_^\s]/g, ""));
+  return Math.max(1, ...lines.map(({ length }) => length));
 }
