@@ -99,7 +99,8 @@ function EntitySettings(props: DiagramSettingsProps): ReactNode {
   const labels = members.filter(entityClassifier.isDiagramEditor);
   const hasOnlyLabels = labels.length === members.length;
   const [single] = entities.length === 1 ? entities : [];
-  const xyMatrix = single && xyMatrixService.getShape(diagram, single.id);
+  const xyMatrix =
+    single && xyMatrixService.getShape(xyMatrixService.normalizeDiagram(diagram), single.id);
   const change: ChangeProperties = (group, values, mode) =>
     host.edit(
       (current, refs) => selectedEntities.changeProperties(current, ids, group, values, refs),

@@ -22,28 +22,16 @@ export class LoopDirectionPicker extends ExpandableComponent<LoopDirectionPicker
     return "xymatrix-loop-picker";
   }
 
-  override getTabIndex(): number {
-    return -1;
-  }
-
   override shouldComponentUpdate(): boolean {
     return true;
   }
 
   override renderComponent(): ReactNode {
     const { direction, end } = this.props;
-    const title = titles[end];
     return (
-      <button
-        type="button"
-        className="xymatrix-plain-button"
-        title={title}
-        aria-label={title}
-        aria-expanded={Boolean(this.state.expand)}
-        onClick={() => (this.state.expand ? this.closeExpand() : this.openExpand(false))}
-      >
+      <span className="xymatrix-plain-button" title={titles[end]}>
         <DirectionIcon direction={direction} isReversed={end === "end"} />
-      </button>
+      </span>
     );
   }
 

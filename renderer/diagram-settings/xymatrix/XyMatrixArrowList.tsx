@@ -91,7 +91,7 @@ function ArrowLook({ arrow, editor }: ArrowProps): ReactNode {
         title="Arrow style"
         ariaLabel="Arrow style"
         width={60}
-        expansionWidth={210}
+        expansionWidth={240}
         data={styleItems}
         value={style}
         onRenderValue={(item) => <ArrowStyleIcon style={item.key} />}

@@ -47,7 +47,7 @@ export function XyMatrixCellTable({ editor, onHover }: XyMatrixCellTableProps): 
   );
   const columns = Array.from({ length: countColumns(cells) }, (_, column) => column);
   return (
-    <div className="xymatrix-cells">
+    <div className={classNames("xymatrix-cells", drag && "dragging")}>
       <table ref={table} onDrop={drop} onMouseLeave={() => setHovered({})}>
         <colgroup>
           <col style={{ width: 58 }} />

@@ -16,7 +16,11 @@ import { getCellCenter } from "./xyMatrixLayout.ts";
 
 type Elements = DiagramBlock["elements"];
 
-const firstLetters = ["A", "B", "C", "D"];
+/** A new diagram is a square of these. */
+const firstLetters = [
+  ["A", "B"],
+  ["C", "D"],
+];
 
 export const getArrowLabels = ({
   labelEditorId,
@@ -33,7 +37,7 @@ export const getOwnedEditorIds = ({ data }: XyMatrixShape): readonly string[] =>
 /** Creates the labels that the shape names and the diagram lacks, so a damaged diagram mends itself. */
 export function ensureOwnedEditors(elements: Elements, shape: XyMatrixShape): Elements {
   const cellTexts = shape.data.cells.flatMap((row, rowIndex) =>
-    row.map(({ editorId }, column) => [editorId, firstLetters[2 * rowIndex + column]] as const),
+    row.map(({ editorId }, column) => [editorId, firstLetters[rowIndex]?.[column]] as const),
   );
   const texts = new Map<string, string | undefined>(cellTexts);
   const missing = getOwnedEditorIds(shape).filter((id) => !elements[id]);

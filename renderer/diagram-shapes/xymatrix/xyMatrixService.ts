@@ -22,8 +22,13 @@ export const xyMatrixService = {
     }),
 
   /** Creates the labels that are missing and puts all of them, the boxes and the sources right. */
-  normalizeDiagram: (diagram: DiagramBlock): DiagramBlock =>
-    xyMatrixService.getShapes(diagram).reduce(normalizeShape, diagram),
+  normalizeDiagram(diagram: DiagramBlock): DiagramBlock {
+    const known = normalized.get(diagram);
+    if (known) return known;
+    const result = xyMatrixService.getShapes(diagram).reduce(normalizeShape, diagram);
+    normalized.set(diagram, result);
+    return result;
+  },
 
   /** What a change of the shape left without a place is removed. */
   replaceShape(diagram: DiagramBlock, shape: XyMatrixShape): DiagramBlock {
@@ -68,6 +73,9 @@ export const xyMatrixService = {
     return xyMatrixService.normalizeDiagram({ ...diagram, elements });
   },
 };
+
+/** A diagram never changes, and is shown many times. */
+const normalized = new WeakMap<DiagramBlock, DiagramBlock>();
 
 /** What the diagram editor asks of it. */
 export const xyMatrixNeighbours: DiagramNeighbours = {

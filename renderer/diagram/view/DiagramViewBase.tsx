@@ -14,6 +14,7 @@ import { settingsOnMount } from "../../symbols/settingsOnMount.ts";
 import { batchedUpdates } from "../../ui/batchedUpdates.ts";
 import { classNames } from "../../ui/classNames.ts";
 import { compositeShapeRegistry } from "../compositeShapeRegistry.ts";
+import { diagramNeighbours } from "../diagramNeighbours.ts";
 import { diagramStateRebase } from "../diagramStateMerge.ts";
 import { entityUpdater } from "../entityUpdater.ts";
 import type { FreeDrawingInfo } from "../freeDrawing.ts";
@@ -147,8 +148,9 @@ export abstract class DiagramViewBase
 
   // What the editor asks of a selected diagram
 
-  /** As it is shown. */
-  override getModel = (): DiagramBlock => this.state.data ?? this.props.data;
+  /** As it is shown. A cell that is typed into moves those beside it. */
+  override getModel = (): DiagramBlock =>
+    diagramNeighbours.normalizeDiagram(this.state.data ?? this.props.data);
   refreshSelectedOnZoomChange = (): void => this.forceUpdate();
 
   remoteSelect(selections: readonly RemoteDiagramSelection[]): void {

@@ -198,7 +198,7 @@ export class LabelEditor extends Component<LabelEditorProps, LabelEditorState> {
           style={{
             border: `${1 / zoomRatio}px solid transparent`,
             transform: translate + (data.flipX && !isEditing ? " scaleX(-1)" : ""),
-            visibility: isHidden(editor) ? "hidden" : undefined,
+            visibility: !isEditing && isHidden(editor) ? "hidden" : undefined,
             // Arrows and their labels keep their distance to the letters themselves.
             minWidth: editor.xyMatrixRole && 0,
             ...(isEditing && {
