@@ -11,7 +11,7 @@ import type { Box } from "../model/types.ts";
 import { RectShapeManagement } from "./RectShapeManagement.ts";
 import { ShapeGroup } from "./ShapeView.tsx";
 import { drawIcon } from "./shapeIcon.tsx";
-import type { XyMatrixShape } from "./xymatrix/types.ts";
+import type { XyMatrixData, XyMatrixShape } from "./xymatrix/types.ts";
 import { countColumns, createCell, withCells, xyMatrixEdits } from "./xymatrix/xyMatrixEdits.ts";
 
 const leastGap = 40;
@@ -70,8 +70,10 @@ export class XyMatrixManagement extends RectShapeManagement<XyMatrixShape> {
         ? Math.max(leastGap, Math.round((now - 2 * padding) / (count - 1)))
         : undefined;
     const [old, next] = [geometry.rectWidthHeight(data), geometry.rectWidthHeight({ p1, p2 })];
-    const colGapPx = stretch(old.width, next.width, countColumns(data.cells));
-    const rowGapPx = stretch(old.height, next.height, data.cells.length);
+    // A damaged file may lack them.
+    const { cells = [] }: Partial<XyMatrixData> = data;
+    const colGapPx = stretch(old.width, next.width, countColumns(cells));
+    const rowGapPx = stretch(old.height, next.height, cells.length);
     const settings = {
       ...data.settings,
       ...(colGapPx && { colGapPx }),
