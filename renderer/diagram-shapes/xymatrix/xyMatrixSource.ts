@@ -37,8 +37,8 @@ const frames: Readonly<Record<CellFrame, string>> = {
   dotted: "*+[F.]",
 };
 
-/** LaTeX leaves this much between cells that the page puts 84 pixels apart. */
-const standardGap = { pixels: 84, picas: 2 };
+/** LaTeX leaves 2pc between cells that the page puts 84 pixels apart. */
+export const pixelsPerPica = 42;
 
 /** The diagram for the `xy` package of LaTeX. */
 export function generateSource({ data }: XyMatrixShape, elements: Elements): string {
@@ -59,8 +59,7 @@ export function generateSource({ data }: XyMatrixShape, elements: Elements): str
 
 function writeGap(name: "R" | "C", pixels: number | undefined): string {
   if (!pixels) return "";
-  const picas = (pixels / standardGap.pixels) * standardGap.picas;
-  return `@${name}=${Number(picas.toFixed(2))}pc`;
+  return `@${name}=${Number((pixels / pixelsPerPica).toFixed(2))}pc`;
 }
 
 /** Marks that would speak to the grid or to its entries are kept inside of braces. */
