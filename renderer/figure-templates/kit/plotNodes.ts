@@ -42,12 +42,12 @@ export const dotNode = (at: TemplatePoint, radius: Expression = 3) =>
 
 /**
  * A row of results, written as it reads: "[lambda] = {round(wavelength, 4)} nm" has a label in
- * brackets and a formula in braces.
+ * brackets and a formula in braces. What follows a number belongs to it: units are upright.
  */
 export const readoutNode = (row: string, at: TemplatePoint, offset?: TemplatePoint): MathRowNode =>
   mathRowNode(
     row
-      .split(/(\[\w+\]|\{[^}]+\})/)
+      .split(/(\[\w+\]|\{[^}]+\}[^[{]*)/)
       .filter(Boolean)
       .map(readPart),
     at,
@@ -55,8 +55,8 @@ export const readoutNode = (row: string, at: TemplatePoint, offset?: TemplatePoi
   );
 
 function readPart(text: string): MathPart {
-  const inner = text.slice(1, -1);
-  if (text.startsWith("[")) return { type: "label", key: inner };
-  if (text.startsWith("{")) return { type: "value", value: inner };
-  return { type: "literal", text };
+  if (text.startsWith("[")) return { type: "label", key: text.slice(1, -1) };
+  if (!text.startsWith("{")) return { type: "literal", text };
+  const [value = "", append] = text.slice(1).split("}");
+  return { type: "value", value, append };
 }
