@@ -8,7 +8,15 @@ import type {
   TextNode,
 } from "../../figures/types.ts";
 import { mathRowNode, textNode } from "./lessonPreset.ts";
-import { arrowNode, circleNode, filledStyle, labelNode } from "./nodes.ts";
+import {
+  arrowNode,
+  auxiliaryPolylineNode,
+  circleNode,
+  dashedStyle,
+  filledStyle,
+  labelNode,
+  polylineNode,
+} from "./nodes.ts";
 
 // What plots have besides their curves.
 
@@ -39,6 +47,31 @@ export const tickLeftNode = (value: Expression, at: TemplatePoint): TextNode =>
 
 export const dotNode = (at: TemplatePoint, radius: Expression = 3) =>
   filledStyle(circleNode(at, radius));
+
+/** Names a part of the drawing from outside, at the end of a leader. */
+export const calloutNodes = (
+  labelKey: string,
+  part: TemplatePoint,
+  end: TemplatePoint,
+): readonly TemplateNode[] => [
+  auxiliaryPolylineNode(part, end),
+  labelNode(labelKey, end, [12, 4.55], "start", true),
+];
+
+/** What a solid or dashed curve shows. Rows grow with their text; those above have negative numbers. */
+export const legendNodes = (
+  labelKey: string,
+  line: "solid" | "dashed",
+  [x, y]: readonly [number, number],
+  row = 0,
+): readonly TemplateNode[] => {
+  const lineY = `${y} + ${27 * row} * captionScale / scale`;
+  const sample = polylineNode([x, lineY], [x + 25, lineY]);
+  return [
+    line === "dashed" ? dashedStyle(sample) : sample,
+    labelNode(labelKey, [x + 35, y], [8, 4.55 + 27 * row], "start", true),
+  ];
+};
 
 /**
  * A row of results, written as it reads: "[lambda] = {round(wavelength, 4)} nm" has a label in
