@@ -137,12 +137,13 @@ export const digitalConstellations = defineSizedTemplate(
     footer: "205 + 1.2 * unit",
   },
   [
-    dashedStyle(polylineNode(signalPoint(-1.2, 0), signalPoint(1.2, 0))),
-    dashedStyle(polylineNode(signalPoint(0, -1.2), signalPoint(0, 1.2))),
+    polylineNode(signalPoint(-1.2, 0), signalPoint(1.2, 0)),
+    polylineNode(signalPoint(0, -1.2), signalPoint(0, 1.2)),
     ...symbolNodes,
     ...nodesWhen("kind == 3 && boundaries", ...gridBorders),
-    labelNode("i", signalPoint(1.2, 0), [50, 4.55], "start", true),
-    labelNode("q", signalPoint(0, 1.2), [0, -40], "middle", true),
+    // Beyond the bits of a symbol on the axis
+    labelNode("i", signalPoint(1.2, 0), ["kind == 3 ? 12 : 50", 4.55], "start", true),
+    labelNode("q", signalPoint(0, 1.2), [0, "kind == 3 ? -7 : -40"], "middle", true),
     ...nodesWhen(
       "received",
       polylineNode(

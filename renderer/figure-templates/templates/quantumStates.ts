@@ -4,6 +4,7 @@ import {
   defineSizedTemplate,
   labelDefinition,
   numberParameter,
+  shownFor,
   textLabelDefinition,
 } from "../kit/defineTemplate.ts";
 import type { Formula } from "../kit/formulas.ts";

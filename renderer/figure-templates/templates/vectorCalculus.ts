@@ -4,6 +4,7 @@ import {
   defineSizedTemplate,
   labelDefinition,
   numberParameter,
+  shownFor,
   textLabelDefinition,
 } from "../kit/defineTemplate.ts";
 import {
@@ -11,6 +12,7 @@ import {
   auxiliaryPolylineNode,
   filledStyle,
   labelNode,
+  nodesWhen,
   polylineNode,
   withCondition,
 } from "../kit/nodes.ts";
