@@ -65,11 +65,11 @@ export const legendNodes = (
   [x, y]: readonly [number, number],
   row = 0,
 ): readonly TemplateNode[] => {
-  const lineY = `${y} + ${27 * row} * captionScale / scale`;
+  const lineY = `${y} + ${22 * row} * captionScale / scale`;
   const sample = polylineNode([x, lineY], [x + 25, lineY]);
   return [
     line === "dashed" ? dashedStyle(sample) : sample,
-    labelNode(labelKey, [x + 35, y], [8, 4.55 + 27 * row], "start", true),
+    labelNode(labelKey, [x + 35, y], [8, 4.55 + 22 * row], "start", true),
   ];
 };
 

@@ -81,8 +81,8 @@ const classificationEvaluation = defineSizedTemplate(
   ],
   {
     ed: "exp(separation)",
-    falsePositive: getLogistic("threshold"),
-    truePositive: getLogistic("threshold - separation"),
+    falsePositive: getLogistic("-threshold"),
+    truePositive: getLogistic("separation - threshold"),
     ppv: "prevalence * truePositive / (prevalence * truePositive + (1 - prevalence) * falsePositive)",
   },
   [
@@ -92,8 +92,8 @@ const classificationEvaluation = defineSizedTemplate(
       scoreCurve("negative", 0),
       dashedStyle(scoreCurve("positive", "separation")),
       auxiliaryPolylineNode([scoreX("threshold"), 65], [scoreX("threshold"), 230]),
-      ...legendNodes("negative", "solid", [65, 20]),
-      ...legendNodes("positive", "dashed", [65, 20], -1),
+      ...legendNodes("negative", "solid", [65, 30]),
+      ...legendNodes("positive", "dashed", [65, 30], -1),
       ...[-4, 0, 4, 8].map((score) => tickNode(score, [65 + 21.875 * (score + 6), 230], [0, 17])),
       labelNode("score", [240, 230], [0, 40]),
       readoutNode("[thresholdLabel] = {threshold}", [240, 230], [0, 146]),
