@@ -38,7 +38,7 @@ const getPhaseSymbols = (digits: number, turn = 0): readonly SignalSymbol[] => {
     return {
       bits: getGrayCode(index, digits),
       place: [`cos(${angle})`, `sin(${angle})`],
-      bitsOffset: [`28 * cos(${angle})`, `4.55 - 28 * sin(${angle})`],
+      bitsOffset: [`31 * cos(${angle})`, `4.55 - 31 * sin(${angle})`],
       border: [`1.12 * cos(${next})`, `1.12 * sin(${next})`],
     };
   });

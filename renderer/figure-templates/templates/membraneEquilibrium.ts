@@ -72,7 +72,7 @@ export const membraneEquilibrium = defineSizedTemplate(
   },
   [
     ...["potassium", "sodium", "chloride", "custom"].map((ion, kind) =>
-      withCondition(`kind == ${kind}`, labelNode(ion, [250, 40], [0, -30])),
+      withCondition(`kind == ${kind}`, labelNode(ion, [250, 40], [0, -12])),
     ),
     polylineNode([238, 70], [238, "secondY + 55"]),
     polylineNode([262, 70], [262, "secondY + 55"]),
@@ -84,8 +84,8 @@ export const membraneEquilibrium = defineSizedTemplate(
       "cin != cout",
       arrowNode(["from", 145], ["to", 145]),
       arrowNode(["to", "secondY"], ["from", "secondY"]),
-      labelNode("chemical", ["left", 145], [-18, 4.55], "end", true),
-      labelNode("electric", ["left", "secondY"], [-18, 4.55], "end", true),
+      labelNode("chemical", ["left + 25", 145], [0, -8], "start", true),
+      labelNode("electric", ["left + 25", "secondY"], [0, -8], "start", true),
     ),
     readoutNode("[potential] = {round(potential, 2)} mV", [250, "secondY + 75"], [0, 30]),
   ],

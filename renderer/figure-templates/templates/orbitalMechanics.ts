@@ -139,7 +139,8 @@ export const orbitalMechanics = defineSizedTemplate(
         true,
       ),
       labelNode("periapsis", orbitPoint("0"), [14, 4.55], "start", true),
-      labelNode("apoapsis", orbitPoint("π"), [-14, 4.55], "end", true),
+      // Inside, as the orbit may reach far to the left
+      labelNode("apoapsis", orbitPoint("π"), [14, 4.55], "start", true),
     ),
     ...nodesWhen(
       "kind == 2",

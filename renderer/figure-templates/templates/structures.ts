@@ -60,6 +60,8 @@ const columnBuckling = defineSizedTemplate(
     // In kN from GPa, cm⁴ and m
     critical: "π^2 * 0.01 * modulus * inertia / (factor * length)^2",
     topX: "245 + (kind == 1 ? amplitude : 0)",
+    // The load presses on the support, if there is one.
+    loadY: "kind == 0 ? 71 : kind == 1 ? 90 : 76",
   },
   [
     dashedStyle(polylineNode([245, 90], [245, 290])),
@@ -68,8 +70,8 @@ const columnBuckling = defineSizedTemplate(
         : kind == 1 ? 1 - cos(π * t / 2) : (1 - cos(2 * π * t)) / 2)`,
       "290 - 200 * t",
     ]),
-    arrowNode(["topX", 45], ["topX", 90]),
-    labelNode("load", ["topX", 65], [18, 4.55], "start"),
+    arrowNode(["topX", "loadY - 45"], ["topX", "loadY"]),
+    labelNode("load", ["topX", "loadY - 25"], [18, 4.55], "start"),
     arrowNode([125, 90], [125, 290], true),
     labelNode("lengthLabel", [125, 190], [-18, 4.55]),
     ...nodesWhen("kind == 0", pinNode(90, -1), pinNode(290, 1)),
@@ -221,10 +223,14 @@ const beamInternalForces: DrawingTemplate = {
         arrowNode([85, "bottom"], [440, "bottom"]),
         arrowNode([85, "bottom"], [85, "lowerTitle + 25"]),
         labelNode("moment", [255, "lowerTitle"], [0, -10]),
-        sampleNode("t", 0, 1, [
-          axisX("t", 0, 1),
-          "bottom - 180 * (kind == 0 ? min(t, 1 - t) : t * (1 - t))",
-        ]),
+        {
+          // An odd number of samples has the peak among them.
+          ...sampleNode("t", 0, 1, [
+            axisX("t", 0, 1),
+            "bottom - 180 * (kind == 0 ? min(t, 1 - t) : t * (1 - t))",
+          ]),
+          samples: 81,
+        },
         ...[0, 0.5, 1].map((position) => tickNode(position, [85 + 340 * position, "bottom"])),
         labelNode("position", [255, "bottom"], [0, 40]),
         valueReadoutRow("maxShear", "total / 2", 0, " kN", [255, "bottom"]),
