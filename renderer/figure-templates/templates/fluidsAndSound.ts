@@ -96,7 +96,7 @@ const boundaryLayers = defineSizedTemplate(
       sampleNode("eta", 0, 1, [`85 + 240 * ${getLayerSpeed("eta")}`, "230 - 165 * eta"]),
       auxiliaryPolylineNode([325, 230], [325, 65]),
       labelNode("u", [210, 230], [0, 42]),
-      labelNode("eta", [85, 40], [-12, 4.55], "end", true),
+      labelNode("eta", [85, 40], [-12, -3], "end", true),
       ...[0, 1].flatMap((end) => [
         tickNode(end, [85 + 240 * end, 230], [0, 17]),
         tickNode(end, [85, 230 - 165 * end], [-12, 4.55], "end"),
