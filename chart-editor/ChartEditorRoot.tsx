@@ -13,12 +13,18 @@ import type {
   EditedChart,
   SpreadsheetSource,
 } from "../renderer/plot/charts/types.ts";
+import { classNames } from "../renderer/ui/classNames.ts";
 import { chartSpreadsheetConverter } from "./chartSpreadsheetConverter.ts";
 import { attributes } from "./panels/attributes.ts";
 import { ChartDefaultEditor, type FullFigure } from "./panels/ChartDefaultEditor.tsx";
 import { FormulaEngine } from "./sheet/FormulaEngine.ts";
 import { SpreadsheetGrid } from "./sheet/SpreadsheetGrid.tsx";
 import { chartTraces } from "./traceKinds.ts";
+
+interface ChartEditorRootProps {
+  /** Whether the page on which the chart stands is dark. */
+  readonly isDark: boolean;
+}
 
 interface ChartEditorRootState {
   readonly traces: readonly ChartTrace[];
@@ -34,7 +40,7 @@ interface ChartEditorRootState {
  * A chart, its spreadsheet and its panels. The chart comes from the notebook around the frame, and
  * goes back to it when it asks.
  */
-export class ChartEditorRoot extends Component<object, ChartEditorRootState> {
+export class ChartEditorRoot extends Component<ChartEditorRootProps, ChartEditorRootState> {
   override state: ChartEditorRootState = {
     traces: [],
     layout: {},
@@ -155,11 +161,12 @@ export class ChartEditorRoot extends Component<object, ChartEditorRootState> {
           onTracesChange={this.changeTraces}
           onLayoutChange={this.changeLayout}
         />
-        <div className="chart-preview">
+        <div className={classNames("chart-preview", this.props.isDark && "chart-on-dark")}>
           {isReady && (
             <ChartPlotArea
               traces={this.getMergedTraces()}
               layout={layout}
+              isDark={this.props.isDark}
               isEditable
               onRelayout={this.handleRelayout}
               onRestyle={this.handleRestyle}

@@ -90,6 +90,7 @@ export class PlotlyLayer extends Component<PlotlyLayerProps, PlotlyLayerState> {
       return (
         <ChartSettingsDialog
           plotly={plotly}
+          isDark={this.props.isDark}
           onOk={this.handlePlotlyConfigOk}
           onClose={this.closeDialog}
         />
@@ -98,6 +99,7 @@ export class PlotlyLayer extends Component<PlotlyLayerProps, PlotlyLayerState> {
     return (
       <Function3dPlotDialog
         plot={plotly as ChartShape<Function3dPlot>}
+        isDark={this.props.isDark}
         MathTypeClss={this.props.requestMathTypeClss()}
         requestPickerSettings={this.props.requestPickerSettings}
         onClose={(changed) => (changed ? this.handlePlotlyConfigOk(changed) : this.closeDialog())}
