@@ -7,6 +7,7 @@ import { dirname, join } from "node:path";
 import { fileURLToPath } from "node:url";
 import { findBrowser } from "../main/shell/findBrowser.mjs";
 import { buildDictionaries } from "./dictionaries.mjs";
+import { buildPythonPackages } from "./pythonPackages.mjs";
 
 export const projectFolder = dirname(dirname(fileURLToPath(import.meta.url)));
 
@@ -42,6 +43,7 @@ export async function setUp({ all }) {
   buildDictionaries();
   const { buildCharacterNames } = await import("./characterNames.mjs");
   await buildCharacterNames();
+  if (all) await buildPythonPackages();
 }
 
 function installSystemPackages() {
