@@ -1,7 +1,7 @@
 // The chart editor is a page of its own in a frame, on a host of its own. Each side takes messages
 // only from the other one's window and host, and only such as it knows.
 
-import type { ChartPageMessage, DialogMessage, EditedChart } from "./types.ts";
+import type { ChartEditorMessage, EditedChart } from "./types.ts";
 
 const pageHost = "fserver.";
 const chartHost = "plotlyserver.";
@@ -18,7 +18,7 @@ export const chartEditorOrigin = originOf(chartHost);
 export const chartEditorAddress = `${chartEditorOrigin}${isApplication ? "" : "/chart-editor"}/index.html`;
 
 /** Nothing for a message that isn't the other side's. */
-export function readMessage<Message extends DialogMessage | ChartPageMessage>(
+export function readMessage<Message extends ChartEditorMessage>(
   event: MessageEvent,
   sender: { readonly window: Window | null | undefined; readonly origin: string },
   actions: readonly Message["action"][],
