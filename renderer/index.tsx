@@ -1,4 +1,5 @@
 import "./ui/theme.css";
+import { bibliographyDefinitions } from "./citations/bibliographyDefinitions.tsx";
 import { conversionHandlers } from "./conversion/conversionHandlers.ts";
 import { diagramDefinitions } from "./diagram/diagramDefinitions.tsx";
 import { registerDiagramServices } from "./diagram/diagramServices.ts";
@@ -7,7 +8,7 @@ import { docCompositeDefinitions } from "./doc-composites/docCompositeDefinition
 import { docCompositeHandlers } from "./doc-composites/docCompositeHandlers.ts";
 import { editorInputHandlers } from "./editor-input/editorInputHandlers.ts";
 import { registerEditorHandlers } from "./editor-view/handlers.ts";
-import { readFigureTemplates } from "./figure-templates/figureTemplates.ts";
+import { figureCatalogue } from "./figure-templates/figureTemplates.ts";
 import { drawingTemplateRegistry } from "./figures/drawingTemplateRegistry.ts";
 import { figureContent } from "./figures/figureContent.ts";
 import { formatHandlers } from "./format/formatHandlers.ts";
@@ -31,10 +32,11 @@ uiThemeController.start();
 symbolRegistry.initAll([
   ...mathCompositeDefinitions,
   ...docCompositeDefinitions,
+  ...bibliographyDefinitions,
   ...diagramDefinitions,
 ]);
 registerDiagramServices();
-drawingTemplateRegistry.registerOnFirstUse(readFigureTemplates);
+drawingTemplateRegistry.setCatalogue(figureCatalogue);
 registerShapeLibrary({
   charts: plotTraceFactory,
   figures: figureContent,

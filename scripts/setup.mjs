@@ -6,6 +6,7 @@ import { createRequire } from "node:module";
 import { dirname, join } from "node:path";
 import { fileURLToPath } from "node:url";
 import { findBrowser } from "../main/shell/findBrowser.mjs";
+import { buildCitationStyles } from "./citationStyles.mjs";
 import { buildDictionaries } from "./dictionaries.mjs";
 import { buildPythonPackages } from "./pythonPackages.mjs";
 
@@ -43,7 +44,9 @@ export async function setUp({ all }) {
   buildDictionaries();
   const { buildCharacterNames } = await import("./characterNames.mjs");
   await buildCharacterNames();
-  if (all) await buildPythonPackages();
+  if (!all) return;
+  buildCitationStyles();
+  await buildPythonPackages();
 }
 
 function installSystemPackages() {

@@ -52,6 +52,8 @@ const opensSettings = new Set([
   "\\anchor-tag",
   "\\anchor-tag-ref",
   "\\video-container",
+  "\\cite",
+  "\\bibliography",
 ]);
 
 const commandTypes = new Set<SymbolInfo["type"]>(["action", "settings"]);

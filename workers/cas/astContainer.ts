@@ -1,4 +1,5 @@
 import { modelSerializer } from "../../renderer/model/modelSerializer.ts";
+import { findDerivative, findDifferentials } from "./differentials.ts";
 import type { TokenStream } from "./TokenStream.ts";
 import type { TreeBuilder } from "./t2a.ts";
 import type {
@@ -6,7 +7,7 @@ import type {
   CasToken,
   CasTokens,
   CasTree,
-  ContainerContent,
+  ContainerToken,
   FuncName,
   FuncNode,
   PowerIndexContent,
@@ -14,14 +15,12 @@ import type {
 } from "./types.ts";
 
 type Nodes = readonly CasNode[];
-const one: CasToken = { type: "number-token", text: "1" };
-
-type ContentOf<Type> = Extract<ContainerContent, { readonly groupType: Type }>;
+type ContentOf<Type> = Extract<ContainerToken, { readonly groupType: Type }>;
 
 /** Reads the constructs that the editor draws: fractions, roots, matrices, and the signs that act on
  * what stands behind them. */
 export const astContainer = {
-  parse(token: ContainerContent, stream: TokenStream, builder: TreeBuilder): Nodes {
+  parse(token: ContainerToken, stream: TokenStream, builder: TreeBuilder): Nodes {
     const tree = (tokens: CasTokens) => builder.parseTokens(tokens);
     switch (token.groupType) {
       case "frac": {
@@ -165,7 +164,7 @@ export function splitLimitTarget(target: CasTokens): {
   return { tokens: target, side: undefined };
 }
 
-// Integrals
+// Calculus
 
 function parseIntegral(
   { intCount, from, to }: ContentOf<"integral">,
@@ -177,7 +176,7 @@ function parseIntegral(
   }
   const { integrand, variables, rest } = findDifferentials(stream.rest, intCount);
   stream.replaceRest(rest);
-  let tree = builder.parseTokens(integrand.length > 0 ? integrand : [one]);
+  let tree = builder.parseTokens(integrand);
   const bounds = from.length > 0 ? [from, to] : [];
   for (const variable of variables) {
     const args = [variable, ...bounds].map((tokens) => builder.parseTokens(tokens));
@@ -186,125 +185,13 @@ function parseIntegral(
   return tree.symbols[0] as CasNode;
 }
 
-interface Integrand {
-  readonly integrand: CasTokens;
-  /** The innermost first. */
-  readonly variables: readonly CasTokens[];
-  readonly rest: CasTokens;
-}
-
-/** The integrand ends where each sign has its "dx"; signs inside it have theirs first. */
-function findDifferentials(tokens: CasTokens, count: number): Integrand {
-  const integrand: CasToken[] = [];
-  const variables: CasTokens[] = [];
-  let missing = count;
-  let depth = 0;
-  let rest = tokens;
-  while (missing > 0) {
-    const [token, ...others] = rest;
-    if (!token) break;
-    rest = others;
-    if (token.type === "bracket-token") depth += token.state === "open" ? 1 : -1;
-    if (depth < 0 || (depth === 0 && token.type === "coma-token")) break;
-    const found = depth === 0 ? splitAtDifferential(token, others) : undefined;
-    if (!found) {
-      if (depth === 0 && token.type === "container-token" && token.groupType === "integral") {
-        missing += token.intCount;
-      }
-      integrand.push(token);
-      continue;
-    }
-    rest = found.rest;
-    integrand.push(...found.before);
-    if (missing > count) integrand.push({ type: "text-token", text: "d" }, ...found.variable);
-    else variables.push(found.variable);
-    missing--;
-  }
-  if (missing > 0) throw new Error('An integral needs its variable, such as "dx", at the end');
-  return { integrand, variables, rest };
-}
-
-// Derivatives
-
-interface Derivative {
-  /** What the numerator holds besides its d. */
-  readonly operand: CasTokens;
-  /** With how often it is differentiated by them. */
-  readonly variables: readonly CasTokens[];
-}
-
-/** A fraction of differentials: d/dx, ∂²/∂x∂y, dy/dx. As a quotient it would just lose its d. */
-function findDerivative({ enumerator, denominator }: ContentOf<"frac">): Derivative | undefined {
-  const [first, ...others] = enumerator;
-  if (first?.type !== "text-token" || !startsWithDifferential.test(first.text)) return undefined;
-  const variables: CasTokens[] = [];
-  let rest = denominator;
-  while (rest.length > 0) {
-    const [token, ...behind] = rest;
-    const found = token && splitAtDifferential(token, behind);
-    if (!found || found.before.length > 0) return undefined;
-    const order = powerOf(found.rest[0]);
-    variables.push(found.variable, order ?? [one]);
-    rest = order ? found.rest.slice(1) : found.rest;
-  }
-  const letters = first.text.replace(startsWithDifferential, "");
-  const operand = powerOf(others[0]) && !letters ? others.slice(1) : others;
-  if (variables.length === 0) return undefined;
-  return { operand: letters ? [{ ...first, text: letters }, ...operand] : operand, variables };
-}
-
-const startsWithDifferential = /^[dⅆ∂𝜕]/u;
-
-function powerOf(token: CasToken | undefined): CasTokens | undefined {
-  const isPower = token?.type === "container-token" && token.groupType === "power-index";
-  return isPower && token.power.length > 0 ? token.power : undefined;
-}
-
 function parseDerivative(
-  { operand, variables }: Derivative,
+  variables: readonly CasTokens[],
   stream: TokenStream,
   builder: TreeBuilder,
 ): CasNode {
-  const term = operand.length > 0 ? builder.parseTokens(operand) : parseTerm(stream, builder);
-  return func("derivative", [term, ...variables.map((tokens) => builder.parseTokens(tokens))]);
-}
-
-interface Differential {
-  readonly before: CasTokens;
-  readonly variable: CasTokens;
-  readonly rest: CasTokens;
-}
-
-/** "dx" at the end of a text or over two, and the one in the numerator of dx/x. */
-function splitAtDifferential(token: CasToken, others: CasTokens): Differential | undefined {
-  if (token.type === "container-token" && token.groupType === "frac") {
-    for (const [index, inner] of token.enumerator.entries()) {
-      const found = splitAtDifferential(inner, token.enumerator.slice(index + 1));
-      if (!found) continue;
-      const factors = [...token.enumerator.slice(0, index), ...found.before, ...found.rest];
-      const enumerator = factors.length > 0 ? factors : [one];
-      return { ...found, before: [{ ...token, enumerator }], rest: others };
-    }
-    return undefined;
-  }
-  if (token.type !== "text-token") return undefined;
-  const [, before = "", letter = "", behind = ""] = /^(.*?)[dⅆ∂𝜕](.?)(.*)$/u.exec(token.text) ?? [];
-  const start: CasTokens = before ? [{ type: "text-token", text: before }] : [];
-  if (letter) {
-    const rest: CasTokens = behind ? [{ type: "text-token", text: behind }, ...others] : others;
-    return { before: start, ...withIndex({ type: "text-token", text: letter }, rest) };
-  }
-  const [next, ...rest] = others;
-  const isVariable = next?.type === "text-token" || next?.type === "encoded-var-token";
-  if (!/[dⅆ∂𝜕]$/u.test(token.text) || !isVariable) return undefined;
-  return { before: start, ...withIndex(next, rest) };
-}
-
-function withIndex(variable: CasToken, rest: CasTokens): Pick<Differential, "variable" | "rest"> {
-  const [next, ...others] = rest;
-  const hasIndex =
-    next?.type === "container-token" && next.groupType === "power-index" && !next.power.length;
-  return hasIndex ? { variable: [variable, next], rest: others } : { variable: [variable], rest };
+  const trees = variables.map((tokens) => builder.parseTokens(tokens));
+  return func("derivative", [parseTerm(stream, builder), ...trees]);
 }
 
 function splitAt(tokens: CasTokens, isSeparator: (token: CasToken) => boolean): CasTokens[] {

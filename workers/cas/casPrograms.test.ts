@@ -141,6 +141,14 @@ test("failures are Python's own words, without its traceback", async () => {
   ]);
 });
 
+test("a limit is looked for on both sides, unless one is given", async () => {
+  const expr = math(frac("\\left|x\\right|", "x"));
+  const limit = { type: "limit", expr, variable: x } as const;
+  await expect(run({ ...limit, to: math("0") })).rejects.toThrow("The limit does not exist");
+  expect(await run({ ...limit, to: math("0", power("-")) })).toBe("-1");
+  expect(await run({ ...limit, to: math("-∞") })).toBe("-1");
+});
+
 test("the terminal keeps its names, and they can't spoil the operations", async () => {
   expect(await processor.processRaw("Symbol = S = 5\nx = 7", false)).toEqual(["", undefined]);
   expect(await run({ type: "simplify", expr: math("x+2π") })).toBe("x + 2*pi");

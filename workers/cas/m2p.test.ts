@@ -45,6 +45,7 @@ test.each<readonly [expr: CasBlocks, written: string]>([
   [math("a<b≤c∧d⇒e"), "Implies(And(And(Lt(a,b),Le(b,c)),d),S.Exp1)"],
   [math("{x∈ℝ|x>0}"), "ConditionSet(x,Gt(x,0),S.Reals)"],
   [math(frac(["d", power("2")], ["dx", power("2")]), "xy+1"), "diff(x*y,x,2)+1"],
+  [math("xy′−y'"), "x*yprime-yprime"],
   // Names that the program needs itself, and letters that Python doesn't know
   [math("SQ𝛼"), "u_53*u_51*u_1d6fc"],
   [
@@ -59,6 +60,8 @@ test.each<readonly [expr: CasBlocks, message: string]>([
   [math("1.2.3"), 'Unexpected "." character'],
   [math("x±1"), "Unsupported operation:±"],
   [math("x**2"), "Unsupported operation:**"],
+  [math("x^2"), "Unsupported operation:^"],
+  [math(" "), "There is nothing to compute with"],
   [math("x→1"), "Unsupported relation:→"],
   [math("x,y"), "Unsupported Token"],
   [math("x)"), "Umatched bracket found"],
@@ -70,6 +73,7 @@ test.each<readonly [expr: CasBlocks, message: string]>([
   [math(power("2")), "Missing base for power"],
   [math("LeviCivita(x)=", "="), 'One side of "= =" is empty'],
   [math(composite("\\int"), "x"), 'An integral needs its variable, such as "dx", at the end'],
+  [math(frac("dy", "dx")), "A derivative is written as d/dx, with the expression behind it"],
   [math(composite("\\rightarrow")), "\\rightarrow notation is not supported for CAS computation"],
   [
     math(matrix(["1"], [frac("1", composite("\\image"))])),

@@ -137,6 +137,7 @@ export class ProgramConverter {
 
   private convertTokens(tokens: CasTokens): ConvertedField {
     const ast = this.t2a.toAst(tokens);
+    if (ast.symbols.length === 0) throw new Error("There is nothing to compute with");
     return {
       pythonCode: this.a2p.convert(ast),
       symbolNames: this.t2a.extractAllVarNames(ast),

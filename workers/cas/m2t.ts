@@ -62,7 +62,8 @@ export class MathTokenizer {
       } else if (rest.startsWith("!=")) {
         addToken(tokens, { type: "relation-token", op: "!=" });
         index++;
-      } else addToken(tokens, readCharacter(clusters.charAt(index), tokens.at(-1)));
+      } else if (/^['′]/.test(rest)) addPrime(tokens);
+      else addToken(tokens, readCharacter(clusters.charAt(index), tokens.at(-1)));
     }
     return tokens;
   }
@@ -240,6 +241,20 @@ function addToken(tokens: CasToken[], token: CasToken) {
   } else if (last?.type !== "space-token" || token.type !== "space-token") tokens.push(token);
 }
 
+/** A prime belongs to the letter before it: xy′ is x times y′. */
+function addPrime(tokens: CasToken[]) {
+  const last = tokens.pop();
+  if (last?.type === "encoded-var-token") {
+    tokens.push({ ...last, name: `${last.name}prime` });
+    return;
+  }
+  if (last?.type !== "text-token") throw new Error("Unsupported operation:′");
+  const clusters = graphemeText.getGraphemeStringUncached(last.text);
+  const before = clusters.substring(0, clusters.length - 1);
+  if (before) tokens.push({ ...last, text: before });
+  tokens.push({ type: "encoded-var-token", name: `${clusters.charAt(clusters.length - 1)}prime` });
+}
+
 function readCharacter(character: string, last: CasToken | undefined): CasToken {
   const sign = sameSigns.get(character) ?? character;
   if (/^\s/.test(sign)) return { type: "space-token" };
@@ -296,7 +311,7 @@ const blackboardSets: ReadonlyMap<string, string> = new Map([
 /** As a letter, the sign of a ± b would become a third variable. */
 function isOtherOperator(sign: string): boolean {
   return (
-    /^[\p{Sm}\p{Sc}\p{P}]/u.test(sign) &&
+    /^[\p{Sm}\p{Sc}\p{Sk}\p{P}]/u.test(sign) &&
     !unicodeToPythonName.has(sign) &&
     !sympyConstantNames.has(sign)
   );

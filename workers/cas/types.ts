@@ -23,7 +23,7 @@ export type CasTokens = readonly CasToken[];
 
 export type InfixOperator = "∧" | "∨" | "⇒" | "⇔" | "⊻" | "∈" | "∪" | "∩" | "∖";
 
-type ContainerToken = { readonly type: "container-token" } & ContainerContent;
+export type ContainerToken = { readonly type: "container-token" } & ContainerContent;
 
 export type ContainerContent =
   | PowerIndexContent
