@@ -45,6 +45,8 @@ test("reports are applied together, in their order", async () => {
     );
   layer.notifyPlotly({ type: "change", plotly: a });
   layer.notifyPlotly({ type: "change", plotly: b });
+  // A damaged record shows nothing, and takes nothing else along.
+  layer.notifyPlotly({ type: "change", plotly: { ...shape("dp3"), plotlyData: {} } as never });
   expect(getPlaces()).toEqual([]);
   layer.processPlotly();
   await vi.waitFor(() => expect(getPlaces()).toEqual(["0px", "9px"]));
