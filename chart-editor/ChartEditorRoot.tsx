@@ -17,7 +17,7 @@ import { classNames } from "../renderer/ui/classNames.ts";
 import { chartSpreadsheetConverter } from "./chartSpreadsheetConverter.ts";
 import { attributes } from "./panels/attributes.ts";
 import { ChartDefaultEditor, type FullFigure } from "./panels/ChartDefaultEditor.tsx";
-import { FormulaEngine } from "./sheet/FormulaEngine.ts";
+import { loadFormulas } from "./sheet/FormulaEngine.ts";
 import { SpreadsheetGrid } from "./sheet/SpreadsheetGrid.tsx";
 import { chartTraces } from "./traceKinds.ts";
 
@@ -60,7 +60,7 @@ export class ChartEditorRoot extends Component<ChartEditorRootProps, ChartEditor
     window.addEventListener("message", this.handleMessage);
     this.send({ action: "plotly_loaded" });
     // On their way before there is a chart to draw; who needs them hears of a failure.
-    Promise.all([loadChartEngine(), FormulaEngine.load()]).catch(() => {});
+    Promise.all([loadChartEngine(), loadFormulas()]).catch(() => {});
   }
 
   override componentWillUnmount(): void {

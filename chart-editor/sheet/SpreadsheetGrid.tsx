@@ -65,7 +65,7 @@ export class SpreadsheetGrid extends Component<SpreadsheetGridProps, Spreadsheet
   // For the owner
 
   async setData({ columns, data }: SpreadsheetSource): Promise<void> {
-    this.engine ??= await FormulaEngine.load();
+    this.engine ??= await FormulaEngine.create();
     this.history = new SheetHistory();
     const filled = cells.fill(data);
     this.engine.update(filled);
