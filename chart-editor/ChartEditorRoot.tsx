@@ -15,6 +15,7 @@ import type {
 } from "../renderer/plot/charts/types.ts";
 import { classNames } from "../renderer/ui/classNames.ts";
 import { chartSpreadsheetConverter } from "./chartSpreadsheetConverter.ts";
+import { columnReferences } from "./columnReferences.ts";
 import { attributes } from "./panels/attributes.ts";
 import { ChartDefaultEditor, type FullFigure } from "./panels/ChartDefaultEditor.tsx";
 import { loadFormulas } from "./sheet/FormulaEngine.ts";
@@ -27,13 +28,22 @@ interface ChartEditorRootProps {
 }
 
 interface ChartEditorRootState {
+  /** They name columns by their identity. */
   readonly traces: readonly ChartTrace[];
+  readonly columnIds: readonly number[];
   readonly layout: ChartLayout;
-  readonly jexcelSource: SpreadsheetSource;
   readonly sources: ReturnType<typeof chartSpreadsheetConverter.spreadsheetToDataSources>;
   readonly full: FullFigure;
   /** A chart has come. */
   readonly isReady: boolean;
+}
+
+interface DerivedTraces {
+  readonly cause: readonly unknown[];
+  /** With the names of their columns, for the panels. */
+  readonly named: readonly ChartTrace[];
+  /** With their data, for the chart. */
+  readonly merged: readonly ChartTrace[];
 }
 
 /**
@@ -43,18 +53,15 @@ interface ChartEditorRootState {
 export class ChartEditorRoot extends Component<ChartEditorRootProps, ChartEditorRootState> {
   override state: ChartEditorRootState = {
     traces: [],
+    columnIds: [],
     layout: {},
-    jexcelSource: { data: [[]], columns: [] },
     sources: { dataSources: {}, dataSourceOptions: [], calculatedMap: {} },
     full: { traces: [], layout: {} },
     isReady: false,
   };
   private readonly grid = createRef<SpreadsheetGrid>();
-  /** The traces with their data, as long as neither has changed. */
-  private merged: { readonly cause: readonly unknown[]; readonly traces: readonly ChartTrace[] } = {
-    cause: [],
-    traces: [],
-  };
+  /** What the state says, as long as it says the same. */
+  private derived: DerivedTraces = { cause: [], named: [], merged: [] };
 
   override componentDidMount(): void {
     window.addEventListener("message", this.handleMessage);
@@ -85,8 +92,9 @@ export class ChartEditorRoot extends Component<ChartEditorRootProps, ChartEditor
       await loadChartEngine();
       await this.grid.current?.setData(chart.jexcelSource);
       const { layout, traces } = chartFigure.copy(chart);
-      this.setState({ traces, layout, isReady: true });
       this.readSheet(chart.jexcelSource);
+      this.changeTraces(traces);
+      this.setState({ layout, isReady: true });
       this.send({ action: "plotly_data_loaded" });
     } catch (error) {
       logService.warn(error);
@@ -100,13 +108,14 @@ export class ChartEditorRoot extends Component<ChartEditorRootProps, ChartEditor
     const grid = this.grid.current;
     if (!grid) return;
     const sources = chartSpreadsheetConverter.spreadsheetToDataSources(jexcelSource, grid);
-    this.setState({ jexcelSource, sources });
+    this.setState({ columnIds: grid.getColumnIds(), sources });
   };
 
   /** Also with what was typed a moment ago. */
   private getChart(): EditedChart {
-    const { layout, traces } = this.state;
+    const { layout } = this.state;
     const grid = this.grid.current as SpreadsheetGrid;
+    const traces = columnReferences.toNames(this.state.traces, grid.getColumnIds());
     const jexcelSource = grid.getData();
     const { calculatedMap } = chartSpreadsheetConverter.spreadsheetToDataSources(
       jexcelSource,
@@ -115,20 +124,19 @@ export class ChartEditorRoot extends Component<ChartEditorRootProps, ChartEditor
     return { traces: chartTraces.extractTracesInfo(traces), layout, jexcelSource, calculatedMap };
   }
 
-  private getMergedTraces(): readonly ChartTrace[] {
-    const cause = [this.state.traces, this.state.sources];
-    if (cause.some((value, index) => value !== this.merged.cause[index])) {
-      const traces = traceSourceMerger.mergeTraces(
-        this.state.traces,
-        this.state.sources.dataSources,
-      );
-      this.merged = { cause, traces };
+  private deriveTraces(): DerivedTraces {
+    const { columnIds, sources, traces } = this.state;
+    const cause = [traces, sources];
+    if (cause.some((value, index) => value !== this.derived.cause[index])) {
+      const named = columnReferences.toNames(traces, columnIds);
+      const merged = traceSourceMerger.mergeTraces(named, sources.dataSources);
+      this.derived = { cause, named, merged };
     }
-    return this.merged.traces;
+    return this.derived;
   }
 
-  private readonly changeTraces = (traces: readonly ChartTrace[]): void =>
-    this.setState({ traces });
+  private readonly changeTraces = (named: readonly ChartTrace[]): void =>
+    this.setState(({ columnIds }) => ({ traces: columnReferences.toIds(named, columnIds) }));
   private readonly changeLayout = (layout: ChartLayout): void => this.setState({ layout });
 
   // What the user changes in the chart itself
@@ -150,11 +158,12 @@ export class ChartEditorRoot extends Component<ChartEditorRootProps, ChartEditor
     }));
 
   override render(): ReactNode {
-    const { full, isReady, layout, sources, traces } = this.state;
+    const { full, isReady, layout, sources } = this.state;
+    const { merged, named } = this.deriveTraces();
     return (
       <div className="chart-editor">
         <ChartDefaultEditor
-          traces={traces}
+          traces={named}
           layout={layout}
           full={full}
           options={sources.dataSourceOptions}
@@ -164,7 +173,7 @@ export class ChartEditorRoot extends Component<ChartEditorRootProps, ChartEditor
         <div className={classNames("chart-preview", this.props.isDark && "chart-on-dark")}>
           {isReady && (
             <ChartPlotArea
-              traces={this.getMergedTraces()}
+              traces={merged}
               layout={layout}
               isDark={this.props.isDark}
               isEditable

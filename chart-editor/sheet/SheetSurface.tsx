@@ -10,7 +10,7 @@ import { spreadsheetColumns } from "../../renderer/plot/charts/spreadsheetColumn
 import { classNames } from "../../renderer/ui/classNames.ts";
 import { type CellPosition, type CellRange, cells } from "./cells.ts";
 import type { SheetPart } from "./FormulaEngine.ts";
-import type { Sheet } from "./SheetHistory.ts";
+import type { Sheet, SheetColumn } from "./SheetHistory.ts";
 import type { SheetMenuPlace } from "./SheetMenu.tsx";
 import { rowHeight, SheetRow } from "./SheetRow.tsx";
 import { sheetMoves } from "./sheetMoves.ts";
@@ -64,17 +64,18 @@ export class SheetSurface extends Component<SheetSurfaceProps, SheetSurfaceState
     this.field.current?.focus({ preventScroll: true });
   }
 
-  private getWidths(): readonly number[] {
-    const { widths } = this.props.sheet;
+  private getColumns(): readonly SheetColumn[] {
+    const { columns } = this.props.sheet;
     const { resized } = this.state;
-    return resized ? widths.with(resized.column, resized.width) : widths;
+    const column = resized && columns[resized.column];
+    return column ? columns.with(resized.column, { ...column, width: resized.width }) : columns;
   }
 
   /** From the first column's edge. */
   private leftOf = (column: number): number =>
-    this.getWidths()
+    this.getColumns()
       .slice(0, column)
-      .reduce((sum, width) => sum + width, 0);
+      .reduce((sum, { width }) => sum + width, 0);
 
   private boxOf({ bottom, left, right, top }: CellRange) {
     const x = this.leftOf(left);
@@ -106,11 +107,11 @@ export class SheetSurface extends Component<SheetSurfaceProps, SheetSurfaceState
   private cellAt(event: Pick<globalThis.MouseEvent, "clientX" | "clientY">): CellPosition {
     const { left = 0, top = 0 } = this.body.current?.getBoundingClientRect() ?? {};
     const x = event.clientX - left - nameWidth;
-    const widths = this.getWidths();
-    const column = widths.findIndex((_, index) => x < this.leftOf(index + 1));
+    const columns = this.getColumns();
+    const column = columns.findIndex((_, index) => x < this.leftOf(index + 1));
     return sheetMoves.limit(this.props.sheet.cells, {
       row: Math.floor((event.clientY - top) / rowHeight),
-      column: column < 0 ? widths.length : column,
+      column: column < 0 ? columns.length : column,
     });
   }
 
@@ -128,7 +129,7 @@ export class SheetSurface extends Component<SheetSurfaceProps, SheetSurfaceState
     } else if (target.dataset.fill) {
       follow(event, (to) => this.setState({ fillTo: this.cellAt(to) }), this.endFilling);
     } else {
-      const anchor = isRowName ? { ...position, column: this.getWidths().length - 1 } : undefined;
+      const anchor = isRowName ? { ...position, column: this.getColumns().length - 1 } : undefined;
       const isSelecting = event.shiftKey || this.props.onPress(toActive(position), anchor);
       if (event.shiftKey) this.props.onExtend(toActive(position));
       if (isSelecting) follow(event, (to) => this.props.onExtend(toActive(this.cellAt(to))));
@@ -162,7 +163,7 @@ export class SheetSurface extends Component<SheetSurfaceProps, SheetSurfaceState
   };
 
   private resizeColumn(event: PointerEvent<HTMLElement>, column: number): void {
-    const start = event.clientX - (this.getWidths()[column] ?? 0);
+    const start = event.clientX - (this.getColumns()[column]?.width ?? 0);
     follow(
       event,
       ({ clientX }) =>
@@ -189,7 +190,7 @@ export class SheetSurface extends Component<SheetSurfaceProps, SheetSurfaceState
 
   override render(): ReactNode {
     const { onEdit, sheet } = this.props;
-    const width = nameWidth + this.leftOf(sheet.widths.length);
+    const width = nameWidth + this.leftOf(sheet.columns.length);
     return (
       <div
         ref={this.root}
@@ -226,7 +227,7 @@ export class SheetSurface extends Component<SheetSurfaceProps, SheetSurfaceState
         onPointerDown={this.pressHead}
       >
         <div className="sheet-corner" />
-        {this.getWidths().map((columnWidth, index) => {
+        {this.getColumns().map(({ width: columnWidth }, index) => {
           const name = spreadsheetColumns.getColumnName(index);
           const isSelected = index >= left && index <= right;
           return (
@@ -250,7 +251,7 @@ export class SheetSurface extends Component<SheetSurfaceProps, SheetSurfaceState
   private renderRows(): ReactNode {
     const { getShownValue, revision, selection, sheet } = this.props;
     const { firstRow } = this.state;
-    const widths = this.getWidths();
+    const columns = this.getColumns();
     const start = Math.max(0, firstRow - spareRows);
     return sheet.cells.slice(start, firstRow + shownRows + spareRows).map((texts, offset) => {
       const index = start + offset;
@@ -259,7 +260,7 @@ export class SheetSurface extends Component<SheetSurfaceProps, SheetSurfaceState
           key={index}
           index={index}
           texts={texts}
-          widths={widths}
+          columns={columns}
           isSelected={index >= selection.top && index <= selection.bottom}
           revision={revision}
           getShownValue={getShownValue}

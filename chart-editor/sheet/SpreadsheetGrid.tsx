@@ -11,7 +11,7 @@ import type { SpreadsheetSource } from "../../renderer/plot/charts/types.ts";
 import { type CellPosition, type CellRange, type Cells, cells } from "./cells.ts";
 import { clipboardTable } from "./clipboardTable.ts";
 import { FormulaEngine, type SheetPart } from "./FormulaEngine.ts";
-import { type Sheet, SheetHistory } from "./SheetHistory.ts";
+import { type Sheet, type SheetColumn, SheetHistory } from "./SheetHistory.ts";
 import { type SheetAction, SheetMenu, type SheetMenuPlace } from "./SheetMenu.tsx";
 import { SheetSurface } from "./SheetSurface.tsx";
 import { sheetMoves } from "./sheetMoves.ts";
@@ -36,13 +36,15 @@ interface SpreadsheetGridState extends SheetSelection {
   readonly menu?: SheetMenuPlace | undefined;
 }
 
-const newWidth = 70;
+let lastId = 0;
+const createColumn = (width = 70): SheetColumn => ({ id: ++lastId, width });
+
 const origin: CellPosition = { row: 0, column: 0 };
 
 /** The spreadsheet of a chart's data. */
 export class SpreadsheetGrid extends Component<SpreadsheetGridProps, SpreadsheetGridState> {
   override state: SpreadsheetGridState = {
-    sheet: { cells: cells.fill([]), widths: [] },
+    sheet: { cells: cells.fill([]), columns: [] },
     revision: 0,
     anchor: origin,
     active: origin,
@@ -69,11 +71,13 @@ export class SpreadsheetGrid extends Component<SpreadsheetGridProps, Spreadsheet
     this.history = new SheetHistory();
     const filled = cells.fill(data);
     this.engine.update(filled);
-    const widths = (filled[0] ?? []).map((_, index) => Number(columns[index]?.width) || newWidth);
+    const sheetColumns = (filled[0] ?? []).map((_, index) =>
+      createColumn(Number(columns[index]?.width) || undefined),
+    );
     await new Promise<void>((resolve) =>
       this.setState(
         ({ revision }) => ({
-          sheet: { cells: filled, widths },
+          sheet: { cells: filled, columns: sheetColumns },
           revision: revision + 1,
           anchor: origin,
           active: origin,
@@ -93,10 +97,11 @@ export class SpreadsheetGrid extends Component<SpreadsheetGridProps, Spreadsheet
     const { nOfCol, nOfRow } = cells.findExistinDataSize(current);
     return {
       data: current.slice(0, nOfRow).map((row) => row.slice(0, nOfCol)),
-      columns: sheet.widths.slice(0, nOfCol).map((width) => ({ width })),
+      columns: sheet.columns.slice(0, nOfCol).map(({ width }) => ({ width })),
     };
   }
 
+  getColumnIds = (): readonly number[] => this.state.sheet.columns.map(({ id }) => id);
   getProcessedValue = (position: CellPosition) => this.engine?.getValue(position);
 
   private readonly getShownValue = (position: CellPosition): string =>
@@ -109,10 +114,11 @@ export class SpreadsheetGrid extends Component<SpreadsheetGridProps, Spreadsheet
     this.show({ ...this.state.sheet, ...sheet }, selection);
   }
 
-  private show({ cells: texts, widths }: Sheet, selection: Partial<SheetSelection> = {}): void {
+  private show({ cells: texts, columns }: Sheet, selection: Partial<SheetSelection> = {}): void {
     this.engine?.update(texts);
     // A pasted table may have brought new columns.
-    const sheet = { cells: texts, widths: (texts[0] ?? []).map((_, i) => widths[i] ?? newWidth) };
+    const missing = (texts[0] ?? []).slice(columns.length).map(() => createColumn());
+    const sheet = { cells: texts, columns: [...columns, ...missing] };
     this.setState(({ revision }) => ({ ...selection, sheet, revision: revision + 1 }) as never);
     this.notice.later(() => this.props.onDataChange(this.getData(), this));
   }
@@ -144,11 +150,11 @@ export class SpreadsheetGrid extends Component<SpreadsheetGridProps, Spreadsheet
     const changed = isRemoval
       ? this.engine.remove(part, at, count)
       : this.engine.insert(part, at, count);
-    const { widths } = this.state.sheet;
-    const added = isRemoval ? [] : Array<number>(count).fill(newWidth);
+    const { columns } = this.state.sheet;
+    const added = isRemoval ? [] : Array.from({ length: count }, () => createColumn());
     this.change({
       cells: cells.fill(changed),
-      widths: part === "rows" ? widths : widths.toSpliced(at, isRemoval ? count : 0, ...added),
+      columns: part === "rows" ? columns : columns.toSpliced(at, isRemoval ? count : 0, ...added),
     });
   };
 
@@ -166,8 +172,11 @@ export class SpreadsheetGrid extends Component<SpreadsheetGridProps, Spreadsheet
     this.change({ cells: filled }, { anchor: { row: top, column: left }, active });
   };
 
-  private readonly resize = (column: number, width: number): void =>
-    this.change({ widths: this.state.sheet.widths.with(column, width) });
+  private readonly resize = (index: number, width: number): void => {
+    const { columns } = this.state.sheet;
+    const column = columns[index];
+    if (column) this.change({ columns: columns.with(index, { ...column, width }) });
+  };
 
   // Selecting and editing
 
