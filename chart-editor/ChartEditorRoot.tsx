@@ -98,11 +98,9 @@ export class ChartEditorRoot extends Component<ChartEditorRootProps, ChartEditor
       this.send({ action: "plotly_data_loaded" });
     } catch (error) {
       logService.warn(error);
-      this.reportFailure();
+      this.send({ action: "plotly_load_error" });
     }
   }
-
-  private readonly reportFailure = (): void => this.send({ action: "plotly_load_error" });
 
   private readonly readSheet = (jexcelSource: SpreadsheetSource): void => {
     const grid = this.grid.current;
@@ -182,7 +180,6 @@ export class ChartEditorRoot extends Component<ChartEditorRootProps, ChartEditor
               onDrawn={({ _fullData, _fullLayout }) =>
                 this.setState({ full: { traces: _fullData, layout: _fullLayout } })
               }
-              onFailed={this.reportFailure}
             />
           )}
         </div>
