@@ -51,9 +51,21 @@ const basePolicy = [
   "form-action 'none'",
 ].join("; ");
 
+// A chart needs no more than its page's files; also its pictures must come with it.
+const chartPolicy = [
+  "default-src 'none'",
+  "script-src 'self' 'wasm-unsafe-eval'",
+  "style-src 'self' 'unsafe-inline'",
+  "img-src 'self' data: blob:",
+  "connect-src 'self'",
+  "base-uri 'none'",
+  "form-action 'none'",
+  `frame-ancestors ${pageOrigin}`,
+].join("; ");
+
 const policies = {
   fserver: `${basePolicy}; frame-src 'self' ${chartOrigin}; frame-ancestors 'self'`,
-  plotlyserver: `${basePolicy}; frame-ancestors ${pageOrigin}`,
+  plotlyserver: chartPolicy,
 };
 
 /**
