@@ -23,13 +23,13 @@ export interface XyMatrixDrawing {
   readonly arrows: readonly DrawnArrow[];
 }
 
-export interface DrawnFrame {
+interface DrawnFrame {
   readonly key: string;
   readonly lines: readonly PathSegment[];
   readonly strokeType?: ShaftType;
 }
 
-export type DrawnArrow = ArrowPathData & { readonly id: string; readonly look: ArrowLook };
+type DrawnArrow = ArrowPathData & { readonly id: string; readonly look: ArrowLook };
 
 /** What a commutative diagram shows besides its texts, on the page and in LaTeX. */
 export function drawXyMatrix(
