@@ -231,8 +231,20 @@ describe("as a part of a drawing", () => {
     const meanwhile = { ...diagram, elements: { ...diagram.elements, de1: note } };
     const result = xyMatrixService.putBack(meanwhile, edited, "dp1");
     expect(sourceOf(result)).toBe("\\xymatrix{\nP\\ar_{q}[d] \\\\\nY}");
-    expect(read(result).data.p1).toEqual(read(diagram).data.p1);
     expect(Object.keys(result.elements)).toHaveLength(4);
     expect(result.elements.de1).toBe(note);
+  });
+
+  test("a drawing has room for what it has become", () => {
+    const diagram = { ...square(), settings: { diagramHeight: 150 } };
+    const far = diagramOperations.moveEntitiesByIds(diagram, ids, at(300, 0)).diagram;
+    const edited = edit(xyMatrixService.extract(far, read(far), at(24, 24)), (shape) =>
+      xyMatrixEdits.addRow(xyMatrixEdits.addColumn(shape)),
+    );
+    const result = xyMatrixService.putBack(far, edited, "dp1");
+    expect(result.settings?.diagramHeight).toBe(read(result).data.p2.y);
+    expect(geometry.getCenterPoint(read(result).data).x).toBe(
+      geometry.getCenterPoint(read(far).data).x,
+    );
   });
 });

@@ -1,5 +1,7 @@
 import { type DiagramNeighbours, isXyMatrix } from "../../diagram/diagramNeighbours.ts";
+import { entitySettings } from "../../diagram/entitySettings.ts";
 import type { DiagramBlock, ShapeEntity } from "../../diagram/types.ts";
+import { geometry } from "../../model/geometry.ts";
 import { modelFactory } from "../../model/modelFactory.ts";
 import type { EditorModel, Point } from "../../model/types.ts";
 import { ensureOwnedEditors, getOwnedEditorIds, layoutOwnedEditors } from "./ownedEditors.ts";
@@ -15,11 +17,18 @@ export const xyMatrixService = {
   getShape: (diagram: DiagramBlock, id: string): XyMatrixShape | undefined =>
     xyMatrixService.getShapes(diagram).find((shape) => shape.id === id),
 
-  addShapeToDiagram: (diagram: DiagramBlock, shape: XyMatrixShape): DiagramBlock =>
-    xyMatrixService.normalizeDiagram({
-      ...diagram,
-      shapes: [...(diagram.shapes ?? []), shape as ShapeEntity],
-    }),
+  /** In the middle of so much width. */
+  addShapeToDiagram(
+    diagram: DiagramBlock,
+    shape: XyMatrixShape,
+    width: number,
+    top: number,
+  ): DiagramBlock {
+    const shapes = [...(diagram.shapes ?? []), shape as ShapeEntity];
+    const filled = xyMatrixService.normalizeDiagram({ ...diagram, shapes });
+    const fitted = xyMatrixService.getShape(filled, shape.id) ?? shape;
+    return xyMatrixService.replaceShape(filled, placeAround(fitted, width / 2, top));
+  },
 
   /** Creates the labels that are missing and puts all of them, the boxes and the sources right. */
   normalizeDiagram(diagram: DiagramBlock): DiagramBlock {
@@ -59,10 +68,9 @@ export const xyMatrixService = {
     const previous = xyMatrixService.getShape(diagram, id);
     const shape = xyMatrixService.getShape(edited, id);
     if (!previous || !shape) return diagram;
-    const { p1, p2 } = previous.data;
     const elements = { ...diagram.elements, ...edited.elements };
-    const placed = { ...shape, data: { ...shape.data, p1, p2 } };
-    return xyMatrixService.replaceShape({ ...diagram, elements }, placed);
+    const placed = placeAround(shape, geometry.getCenterPoint(previous.data).x, previous.data.p1.y);
+    return makeRoom(xyMatrixService.replaceShape({ ...diagram, elements }, placed), id);
   },
 
   /** The text of a cell or label. Its place and its owner stay. */
@@ -100,6 +108,27 @@ function normalizeShape(diagram: DiagramBlock, shape: XyMatrixShape): DiagramBlo
   const next = isSame ? fitted : { ...fitted, data: { ...fitted.data, source } };
   const changed = elements === diagram.elements ? diagram : { ...diagram, elements };
   return next === shape ? changed : putShape(changed, next);
+}
+
+function placeAround(shape: XyMatrixShape, middle: number, top: number): XyMatrixShape {
+  const { height, width } = geometry.rectWidthHeight(shape.data);
+  const p1 = { x: Math.max(0, middle - width / 2), y: top };
+  const p2 = { x: p1.x + width, y: p1.y + height };
+  return { ...shape, data: { ...shape.data, p1, p2 } };
+}
+
+/** The drawing grows with what no longer fits into it, or the text below would lie under that. */
+function makeRoom(diagram: DiagramBlock, id: string): DiagramBlock {
+  const corner = xyMatrixService.getShape(diagram, id)?.data.p2 ?? { x: 0, y: 0 };
+  const height = entitySettings.getSettings(diagram, "diagramHeight");
+  const width = diagram.isInline ? entitySettings.getSettings(diagram, "diagramWidth") : Infinity;
+  if (corner.x <= width && corner.y <= height) return diagram;
+  const settings = {
+    ...diagram.settings,
+    diagramHeight: Math.max(height, Math.ceil(corner.y)),
+    ...(diagram.isInline && { diagramWidth: Math.max(width, Math.ceil(corner.x)) }),
+  };
+  return { ...diagram, settings };
 }
 
 const putShape = ({ shapes = [], ...rest }: DiagramBlock, next: XyMatrixShape): DiagramBlock => ({

@@ -20,10 +20,8 @@ export function addRequestedContent(diagram: DiagramBlock, request: unknown): Di
 function addXyMatrix(diagram: DiagramBlock, width: number): DiagramBlock {
   const rect = { left: 0, top: 0, right: width, bottom: 240, width, height: 240 };
   const shape = new XyMatrixManagement().createShape({ dzc: { zoomRatio: 1 }, diagramRect: rect });
-  const left = Math.max(20, (width - 260) / 2);
-  const data = { ...shape.data, p1: { x: left, y: 30 }, p2: { x: left + 260, y: 200 } };
   const settings = { grid: false, diagramHeight: 240 };
-  return xyMatrixService.addShapeToDiagram({ ...diagram, settings }, { ...shape, data });
+  return xyMatrixService.addShapeToDiagram({ ...diagram, settings }, shape, width, 30);
 }
 
 const isRequest = (value: unknown): value is DiagramRequest =>
