@@ -1,5 +1,6 @@
 // Every file of figure templates joins here with one line.
 export { algebraModels } from "./templates/algebraModels.ts";
+export { analyticalChemistry } from "./templates/analyticalChemistry.ts";
 export { basicFigures } from "./templates/basicFigures.ts";
 export { beamLoads } from "./templates/beamLoads.ts";
 export { binaryDistillation } from "./templates/binaryDistillation.ts";
@@ -38,13 +39,16 @@ export { molecularOrbitals } from "./templates/molecularOrbitals.ts";
 export { numberFigures } from "./templates/numberFigures.ts";
 export { orbitalMechanics } from "./templates/orbitalMechanics.ts";
 export { particleModels } from "./templates/particleModels.ts";
+export { particlePhysics } from "./templates/particlePhysics.ts";
 export { phasePortraits } from "./templates/phasePortraits.ts";
 export { phasorDiagrams } from "./templates/phasorDiagrams.ts";
+export { photonics } from "./templates/photonics.ts";
 export { phylogeneticTree } from "./templates/phylogeneticTree.ts";
 export { planeStress } from "./templates/planeStress.ts";
 export { plateTectonics } from "./templates/plateTectonics.ts";
 export { pressureVolumeDiagrams } from "./templates/pressureVolumeDiagrams.ts";
 export { probabilityModels } from "./templates/probabilityModels.ts";
+export { quantumDynamics } from "./templates/quantumDynamics.ts";
 export { quantumStates } from "./templates/quantumStates.ts";
 export { rotationalMechanics } from "./templates/rotationalMechanics.ts";
 export { schoolGeometry } from "./templates/schoolGeometry.ts";
