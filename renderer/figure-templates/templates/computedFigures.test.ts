@@ -31,3 +31,13 @@ it("gives every electron an arrow", () => {
     expect(count(electrons)).toBe(count(1) + electrons - 1);
   }
 });
+
+it.each([
+  [0, 6],
+  [1, -8],
+  [2, 6],
+])("lets example walk %i end where documents show it", (realization, position) => {
+  const { paths } = drawFigure("random-walks", { realization, steps: 32 });
+  const end = paths.find(({ style }) => style?.fill)?.lines[0]?.p1;
+  expect(end?.y).toBeCloseTo(175 - (position * 190) / 18);
+});

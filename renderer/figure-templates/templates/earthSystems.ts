@@ -217,9 +217,16 @@ const stratigraphicColumns = defineWideTemplate(
     ...shownFor(
       "kind",
       [0, 1],
-      numberParameter("thickness0", "Relative unit thickness 1", 0.5, 3, 1, 0.5),
-      numberParameter("thickness1", "Relative unit thickness 2", 0.5, 3, 2, 0.5),
-      numberParameter("thickness2", "Relative unit thickness 3", 0.5, 3, 1, 0.5),
+      ...[1, 2, 1].map((value, index) =>
+        numberParameter(
+          `thickness${index}`,
+          `Relative unit thickness ${index + 1}`,
+          0.5,
+          3,
+          value,
+          0.5,
+        ),
+      ),
     ),
   ],
   [

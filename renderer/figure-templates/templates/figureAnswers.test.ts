@@ -21,6 +21,17 @@ it.each([
   ["molecular-orbitals", { basis: 1, valence: 10 }, "Bond order = 3"],
   ["molecular-orbitals", { basis: 2, valence: 13 }, "Bond order = 1.5"],
   ["molecular-orbitals", { basis: 0, sElectrons: 3 }, "Bond order = 0.5"],
+  ["laser-resonators", { length: 1 }, "FSR = 149.8962 MHz"],
+  // What steps of 0.1 leave of 0
+  ["laser-resonators", { g1: 0.1 + 0.2 - 0.3 }, "Marginal boundary"],
+  ["two-level-dynamics", { kind: 1, detuning: 3 }, "P(max) = 0.1"],
+  ["hydrogen-radial", { probe: 1 }, "p(ρ,probe) = 0.5413"],
+  ["markov-chains", { kind: 1, steps: 3 }, "P(B,n) = 0.525"],
+  ["radiative-balance", { kind: 2 }, "T(eq) = 302.7461 K"],
+  ["study-comparisons", { kind: 2 }, "Pooled = 0.1932"],
+  ["genetic-linkage", { kind: 2, first: 15, second: 25 }, "r(A,C) = 0.2753"],
+  ["gravitational-lensing", { beta: 1.5 }, "θ(+) / θ(E) = 2"],
+  ["conic-constructions", { kind: 2, hyper: 0.4 }, "|PF₁ − PF₂| = 2"],
 ])("%s with %j shows %s", (figure, parameters, answer) => {
   expect(drawFigure(figure, parameters).texts).toContain(answer);
 });

@@ -68,22 +68,19 @@ const studyComparisons = defineSizedTemplate(
     ...shownFor(
       "kind",
       [0, 2],
-      numberParameter("effect0", "Estimate 1", -2, 2, 0.2, 0.1),
-      numberParameter("effect1", "Estimate 2", -2, 2, 0.6, 0.1),
-      numberParameter("effect2", "Estimate 3", -2, 2, -0.1, 0.1),
-      numberParameter("error0", "Standard error 1", 0.1, 1, 0.2, 0.05),
-      numberParameter("error1", "Standard error 2", 0.1, 1, 0.3, 0.05),
-      numberParameter("error2", "Standard error 3", 0.1, 1, 0.25, 0.05),
+      ...[0.2, 0.6, -0.1].map((value, index) =>
+        numberParameter(`effect${index}`, `Estimate ${index + 1}`, -2, 2, value, 0.1),
+      ),
+      ...[0.2, 0.3, 0.25].map((value, index) =>
+        numberParameter(`error${index}`, `Standard error ${index + 1}`, 0.1, 1, value, 0.05),
+      ),
     ),
     ...shownFor(
       "kind",
       [1],
-      numberParameter("difference0", "Paired difference 1", -2, 2, 0.1, 0.1),
-      numberParameter("difference1", "Paired difference 2", -2, 2, -0.2, 0.1),
-      numberParameter("difference2", "Paired difference 3", -2, 2, 0.3, 0.1),
-      numberParameter("difference3", "Paired difference 4", -2, 2, -0.1, 0.1),
-      numberParameter("difference4", "Paired difference 5", -2, 2, 0.2, 0.1),
-      numberParameter("difference5", "Paired difference 6", -2, 2, 0, 0.1),
+      ...[0.1, -0.2, 0.3, -0.1, 0.2, 0].map((value, index) =>
+        numberParameter(`difference${index}`, `Paired difference ${index + 1}`, -2, 2, value, 0.1),
+      ),
     ),
   ],
   [
@@ -198,12 +195,9 @@ const timeSeriesDiagnostics = defineWideTemplate(
     ...shownFor(
       "kind",
       [0, 2],
-      numberParameter("observation0", "Observation 1", -5, 5, 0, 0.1),
-      numberParameter("observation1", "Observation 2", -5, 5, 0.7, 0.1),
-      numberParameter("observation2", "Observation 3", -5, 5, -0.4, 0.1),
-      numberParameter("observation3", "Observation 4", -5, 5, 0.9, 0.1),
-      numberParameter("observation4", "Observation 5", -5, 5, 0.1, 0.1),
-      numberParameter("observation5", "Observation 6", -5, 5, -0.5, 0.1),
+      ...[0, 0.7, -0.4, 0.9, 0.1, -0.5].map((value, index) =>
+        numberParameter(`observation${index}`, `Observation ${index + 1}`, -5, 5, value, 0.1),
+      ),
     ),
     ...shownFor("kind", [1], numberParameter("rho", "AR(1) correlation ρ", -0.8, 0.8, 0.5, 0.1)),
     ...shownFor(
