@@ -80,7 +80,7 @@ export const legendNodes = (
 export const readoutNode = (row: string, at: TemplatePoint, offset?: TemplatePoint): MathRowNode =>
   mathRowNode(
     row
-      .split(/(\[\w+\]|\{[^}]+\}[^[{]*)/)
+      .split(/(\[\w+\]|\{[^}]+\}[^[{;]*)/)
       .filter(Boolean)
       .map(readPart),
     at,

@@ -146,7 +146,7 @@ export const binaryDistillation = defineSizedTemplate(
       ),
       auxiliaryPolylineNode(compositionPoint("feed", 0), compositionPoint("feed", "intersectionY")),
       labelNode("x", compositionPoint(0.5, 0), [0, 42]),
-      labelNode("y", compositionPoint(0, 1.1), [-12, 4.55], "end", true),
+      labelNode("y", compositionPoint(0, 1.1), [-12, -3], "end", true),
       ...[0, 0.5, 1].flatMap((share) => [
         tickNode(share, compositionPoint(share, 0), [0, 17]),
         tickNode(share, compositionPoint(0, share), [-12, 4.55], "end"),

@@ -14,7 +14,7 @@ import { dotNode, readoutNode } from "../kit/plotNodes.ts";
 /** In phase to the right, quadrature upward; the mean energy of a constellation's symbols is 1. */
 const signalPoint = (i: Formula, q: Formula): TemplatePoint => [
   `255 + unit * ${i}`,
-  `205 - unit * ${q}`,
+  `originY - unit * ${q}`,
 ];
 
 /** Neighbours differ in one bit. */
@@ -38,7 +38,7 @@ const getPhaseSymbols = (digits: number, turn = 0): readonly SignalSymbol[] => {
     return {
       bits: getGrayCode(index, digits),
       place: [`cos(${angle})`, `sin(${angle})`],
-      bitsOffset: [`28 * cos(${angle})`, `4.55 - 28 * sin(${angle})`],
+      bitsOffset: [`31 * cos(${angle})`, `4.55 - 31 * sin(${angle})`],
       border: [`1.12 * cos(${next})`, `1.12 * sin(${next})`],
     };
   });
@@ -50,7 +50,7 @@ const amplitudeSymbols = Array.from({ length: 16 }, (_, index): SignalSymbol => 
   return {
     bits: getGrayCode(column, 2) + getGrayCode(row, 2),
     place: [(2 * column - 3) / Math.sqrt(10), (2 * row - 3) / Math.sqrt(10)],
-    bitsOffset: [0, -16],
+    bitsOffset: [0, -9],
   };
 });
 
@@ -133,17 +133,30 @@ export const digitalConstellations = defineSizedTemplate(
   ],
   {
     // Pixels for each unit of amplitude: the bits of a full grid need more room.
-    unit: "max(100, (kind == 3 ? 8.8 : 3.8) * fontSize / scale)",
-    footer: "205 + 1.2 * unit",
+    unit: "max(100, (kind == 3 ? 5.2 : 3.8) * fontSize / scale)",
+    originY: "145 + 0.6 * unit",
+    footer: "originY + 1.2 * unit",
   },
   [
     polylineNode(signalPoint(-1.2, 0), signalPoint(1.2, 0)),
     polylineNode(signalPoint(0, -1.2), signalPoint(0, 1.2)),
     ...symbolNodes,
     ...nodesWhen("kind == 3 && boundaries", ...gridBorders),
-    // Beyond the bits of a symbol on the axis
-    labelNode("i", signalPoint(1.2, 0), ["kind == 3 ? 12 : 50", 4.55], "start", true),
-    labelNode("q", signalPoint(0, 1.2), [0, "kind == 3 ? -7 : -40"], "middle", true),
+    // The bits of a symbol may stand where an axis ends.
+    labelNode(
+      "i",
+      signalPoint(1.2, 0),
+      ["kind == 3 ? 8 : -5", "kind == 3 ? 4.55 : 20"],
+      "start",
+      true,
+    ),
+    labelNode(
+      "q",
+      signalPoint(0, 1.2),
+      ["kind == 3 ? -5 : 8", "kind == 3 ? -7 : 8"],
+      "start",
+      true,
+    ),
     ...nodesWhen(
       "received",
       polylineNode(

@@ -96,7 +96,7 @@ const boundaryLayers = defineSizedTemplate(
       sampleNode("eta", 0, 1, [`85 + 240 * ${getLayerSpeed("eta")}`, "230 - 165 * eta"]),
       auxiliaryPolylineNode([325, 230], [325, 65]),
       labelNode("u", [210, 230], [0, 42]),
-      labelNode("eta", [85, 40], [-12, 4.55], "end", true),
+      labelNode("eta", [85, 40], [-12, -3], "end", true),
       ...[0, 1].flatMap((end) => [
         tickNode(end, [85 + 240 * end, 230], [0, 17]),
         tickNode(end, [85, 230 - 165 * end], [-12, 4.55], "end"),
@@ -107,7 +107,7 @@ const boundaryLayers = defineSizedTemplate(
       sampleNode("x", 0, 1, ["65 + 350 * x", "230 - 45 * sqrt(x) - 120 * x^2"]),
       arrowNode([80, "freeY"], [170, "freeY"]),
       labelNode("stream", [190, "freeY"], [12, 4.55], "start", true),
-      labelNode("pressure", [245, 65]),
+      labelNode("pressure", [200, 65], [0, -4]),
       arrowNode([365, 215], [320, 215]),
       arrowNode([365, 140], [415, 140]),
       polylineNode([260, 230], [252, 215], [260, 195], [285, 170]),

@@ -279,7 +279,7 @@ const controlStability = defineWideTemplate(
       labelNode("first", [255, 55], [0, -35]),
       rectangleNode(175, 80, 160, 220),
       ...[1, 3, "round((6 - gain) / 3, 3)", "gain"].map((entry, row) =>
-        textNode(entry, [255, 110 + 50 * row]),
+        textNode(entry, [255, 110 + 50 * row], "", [0, 4.55]),
       ),
       withCondition("gain > 0 && gain < 6", labelReadoutRow("stable")),
       withCondition("gain == 0 || gain == 6", labelReadoutRow("boundary")),

@@ -9,6 +9,7 @@ import {
 } from "../kit/defineTemplate.ts";
 import {
   arrowNode,
+  auxiliaryPolylineNode,
   circleNode,
   dashedStyle,
   filledStyle,
@@ -139,7 +140,9 @@ export const orbitalMechanics = defineSizedTemplate(
         true,
       ),
       labelNode("periapsis", orbitPoint("0"), [14, 4.55], "start", true),
-      labelNode("apoapsis", orbitPoint("π"), [-14, 4.55], "end", true),
+      // Below, as the orbit may reach far to the left
+      auxiliaryPolylineNode(orbitPoint("π"), [orbitPoint("π")[0], 290]),
+      labelNode("apoapsis", [orbitPoint("π")[0], 290], [0, 14], "middle", true),
     ),
     ...nodesWhen(
       "kind == 2",

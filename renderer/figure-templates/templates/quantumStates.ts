@@ -71,7 +71,7 @@ const blochSphere = defineSizedTemplate(
     sz: "r * cos(radians(theta))",
     stateX,
     stateY,
-    captionX: "stateX >= 225 ? 400 : 50",
+    captionX: "stateX >= 225 ? 400 : 90",
     captionY: "stateY < 180 ? 60 : 300",
   },
   [

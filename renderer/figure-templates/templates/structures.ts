@@ -60,6 +60,8 @@ const columnBuckling = defineSizedTemplate(
     // In kN from GPa, cm⁴ and m
     critical: "π^2 * 0.01 * modulus * inertia / (factor * length)^2",
     topX: "245 + (kind == 1 ? amplitude : 0)",
+    // The load presses on the support, if there is one.
+    loadY: "kind == 0 ? 71 : kind == 1 ? 90 : 76",
   },
   [
     dashedStyle(polylineNode([245, 90], [245, 290])),
@@ -68,8 +70,8 @@ const columnBuckling = defineSizedTemplate(
         : kind == 1 ? 1 - cos(π * t / 2) : (1 - cos(2 * π * t)) / 2)`,
       "290 - 200 * t",
     ]),
-    arrowNode(["topX", 45], ["topX", 90]),
-    labelNode("load", ["topX", 65], [18, 4.55], "start"),
+    arrowNode(["topX", "loadY - 45"], ["topX", "loadY"]),
+    labelNode("load", ["topX", "loadY - 25"], [18, 4.55], "start"),
     arrowNode([125, 90], [125, 290], true),
     labelNode("lengthLabel", [125, 190], [-18, 4.55]),
     ...nodesWhen("kind == 0", pinNode(90, -1), pinNode(290, 1)),
@@ -162,92 +164,91 @@ const cablesTrusses = defineWideTemplate(
   "catenary cable truss member force tension parabolic suspended load",
 );
 
-const beamInternalForces: DrawingTemplate = {
-  ...defineWideTemplate(
-    "beam-internal-forces",
-    "Beam shear, bending moment and deflection",
-    "Beam mechanics",
-    "Ideal Euler-Bernoulli examples: simply supported central point load or uniform load, with normalized shear/moment diagrams; or a cantilever with end force and normalized deflection. W is total applied load. Physical extrema use kN, m, GPa and cm^4, with tip deflection in mm. Small-deflection, constant-EI assumptions; no arbitrary loading, shear deformation, yielding or design assessment.",
-    [
-      choiceParameter("kind", "Load case", [
-        "Central point load: shear and moment",
-        "Uniform load: shear and moment",
-        "Cantilever end-force deflection",
-      ]),
-      numberParameter("length", "Beam length (m)", 0.5, 3, 2, 0.5),
-      numberParameter("load", "Point load (kN)", 0.5, 10, 4, 0.5),
-      numberParameter("uniform", "Uniform load (kN/m)", 0.5, 10, 2, 0.5),
-      numberParameter("modulus", "Young modulus (GPa)", 100, 250, 200, 10),
-      numberParameter("inertia", "Second moment (cm⁴)", 1000, 10000, 4000, 500),
-    ],
-    [
-      ...shownFor(
-        "kind",
-        [0, 1],
-        labelDefinition("shear", "V / W", "Normalized shear"),
-        labelDefinition("moment", "M / (W L)", "Normalized moment"),
-      ),
-      labelDefinition("position", "x / L", "Beam coordinate"),
-      ...shownFor(
-        "kind",
-        [2],
-        labelDefinition("deflection", "w / w(tip)", "Normalized deflection"),
-      ),
-      ...shownFor(
-        "kind",
-        [0, 1],
-        labelDefinition("maxShear", "V(max)", "Shear extremum"),
-        labelDefinition("maxMoment", "M(max)", "Moment extremum"),
-      ),
-      ...shownFor("kind", [2], labelDefinition("tip", "w(tip)", "Tip deflection")),
-    ],
-    {
-      total: "kind == 1 ? uniform * length : load",
-      gap: "max(150, 4 * fontSize / scale)",
-      lowerTitle: "200 + gap",
-      bottom: "lowerTitle + 155",
-      // In mm from kN, m, GPa and cm⁴
-      tip: "1000000 / 30 * load * length^3 / (modulus * inertia)",
-    },
-    [
-      ...nodesWhen(
-        "kind < 2",
-        arrowNode([85, 155], [440, 155]),
-        arrowNode([85, 200], [85, 65]),
-        labelNode("shear", [255, 45], [0, -12]),
-        ...[-0.5, 0.5].map((force) => tickNode(force, [85, 155 - 90 * force], [-14, 4.55], "end")),
-        withCondition("kind == 0", polylineNode([85, 110], [255, 110], [255, 200], [425, 200])),
-        withCondition("kind == 1", polylineNode([85, 110], [425, 200])),
-        arrowNode([85, "bottom"], [440, "bottom"]),
-        arrowNode([85, "bottom"], [85, "lowerTitle + 25"]),
-        labelNode("moment", [255, "lowerTitle"], [0, -10]),
-        sampleNode("t", 0, 1, [
+const beamInternalForces = defineSizedTemplate(
+  540,
+  650,
+  "beam-internal-forces",
+  "Beam shear, bending moment and deflection",
+  "Beam mechanics",
+  "Ideal Euler-Bernoulli examples: simply supported central point load or uniform load, with normalized shear/moment diagrams; or a cantilever with end force and normalized deflection. W is total applied load. Physical extrema use kN, m, GPa and cm^4, with tip deflection in mm. Small-deflection, constant-EI assumptions; no arbitrary loading, shear deformation, yielding or design assessment.",
+  [
+    choiceParameter("kind", "Load case", [
+      "Central point load: shear and moment",
+      "Uniform load: shear and moment",
+      "Cantilever end-force deflection",
+    ]),
+    numberParameter("length", "Beam length (m)", 0.5, 3, 2, 0.5),
+    numberParameter("load", "Point load (kN)", 0.5, 10, 4, 0.5),
+    numberParameter("uniform", "Uniform load (kN/m)", 0.5, 10, 2, 0.5),
+    numberParameter("modulus", "Young modulus (GPa)", 100, 250, 200, 10),
+    numberParameter("inertia", "Second moment (cm⁴)", 1000, 10000, 4000, 500),
+  ],
+  [
+    ...shownFor(
+      "kind",
+      [0, 1],
+      labelDefinition("shear", "V / W", "Normalized shear"),
+      labelDefinition("moment", "M / (W L)", "Normalized moment"),
+    ),
+    labelDefinition("position", "x / L", "Beam coordinate"),
+    ...shownFor("kind", [2], labelDefinition("deflection", "w / w(tip)", "Normalized deflection")),
+    ...shownFor(
+      "kind",
+      [0, 1],
+      labelDefinition("maxShear", "V(max)", "Shear extremum"),
+      labelDefinition("maxMoment", "M(max)", "Moment extremum"),
+    ),
+    ...shownFor("kind", [2], labelDefinition("tip", "w(tip)", "Tip deflection")),
+  ],
+  {
+    total: "kind == 1 ? uniform * length : load",
+    gap: "max(150, 4 * fontSize / scale)",
+    lowerTitle: "200 + gap",
+    bottom: "lowerTitle + 155",
+    // In mm from kN, m, GPa and cm⁴
+    tip: "1000000 / 30 * load * length^3 / (modulus * inertia)",
+  },
+  [
+    ...nodesWhen(
+      "kind < 2",
+      arrowNode([85, 155], [440, 155]),
+      arrowNode([85, 200], [85, 65]),
+      labelNode("shear", [255, 45], [0, -12]),
+      ...[-0.5, 0.5].map((force) => tickNode(force, [85, 155 - 90 * force], [-14, 4.55], "end")),
+      withCondition("kind == 0", polylineNode([85, 110], [255, 110], [255, 200], [425, 200])),
+      withCondition("kind == 1", polylineNode([85, 110], [425, 200])),
+      arrowNode([85, "bottom"], [440, "bottom"]),
+      arrowNode([85, "bottom"], [85, "lowerTitle + 25"]),
+      labelNode("moment", [255, "lowerTitle"], [0, -10]),
+      {
+        // An odd number of samples has the peak among them.
+        ...sampleNode("t", 0, 1, [
           axisX("t", 0, 1),
           "bottom - 180 * (kind == 0 ? min(t, 1 - t) : t * (1 - t))",
         ]),
-        ...[0, 0.5, 1].map((position) => tickNode(position, [85 + 340 * position, "bottom"])),
-        labelNode("position", [255, "bottom"], [0, 40]),
-        valueReadoutRow("maxShear", "total / 2", 0, " kN", [255, "bottom"]),
-        valueReadoutRow("maxMoment", "(kind == 0 ? 0.25 : 0.125) * total * length", 1, " kN m", [
-          255,
-          "bottom",
-        ]),
-      ),
-      ...nodesWhen(
-        "kind == 2",
-        ...axisFrameNodes("position", "deflection"),
-        sampleNode("s", 0, 1, [axisX("s", 0, 1), axisY("s^2 * (3 - s) / 2")]),
-        valueReadoutRow("tip", "tip", 0, " mm"),
-        ...[0, 0.5, 1].flatMap((part) => [
-          axisTickTextX(part, 85 + 340 * part),
-          axisTickTextY(part, 270 - 190 * part),
-        ]),
-      ),
-    ],
-    "beam shear bending moment Euler Bernoulli deflection cantilever simply supported",
-  ),
-  viewport: { width: 540, height: 650 },
-};
+        samples: 81,
+      },
+      ...[0, 0.5, 1].map((position) => tickNode(position, [85 + 340 * position, "bottom"])),
+      labelNode("position", [255, "bottom"], [0, 40]),
+      valueReadoutRow("maxShear", "total / 2", 0, " kN", [255, "bottom"]),
+      valueReadoutRow("maxMoment", "(kind == 0 ? 0.25 : 0.125) * total * length", 1, " kN m", [
+        255,
+        "bottom",
+      ]),
+    ),
+    ...nodesWhen(
+      "kind == 2",
+      ...axisFrameNodes("position", "deflection"),
+      sampleNode("s", 0, 1, [axisX("s", 0, 1), axisY("s^2 * (3 - s) / 2")]),
+      valueReadoutRow("tip", "tip", 0, " mm"),
+      ...[0, 0.5, 1].flatMap((part) => [
+        axisTickTextX(part, 85 + 340 * part),
+        axisTickTextY(part, 270 - 190 * part),
+      ]),
+    ),
+  ],
+  "beam shear bending moment Euler Bernoulli deflection cantilever simply supported",
+);
 
 export const structures: readonly DrawingTemplate[] = [
   columnBuckling,

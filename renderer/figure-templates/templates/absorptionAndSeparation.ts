@@ -187,7 +187,7 @@ const chromatographyPerformance = defineWideTemplate(
   "chromatography Gaussian peak resolution plate height Van Deemter velocity",
 );
 
-export const analyticalChemistry: readonly DrawingTemplate[] = [
+export const absorptionAndSeparation: readonly DrawingTemplate[] = [
   beerLambert,
   chromatographyPerformance,
 ];
