@@ -188,8 +188,8 @@ const nitrogenCycle = defineWideTemplate(
       ...namedCircleNodes("organic", [100, 150]),
       ...namedCircleNodes("ammonium", [columnX(1), 150]),
       ...namedCircleNodes("plant", [columnX(2), 150]),
-      labelNode("ammonification", [columnX(0.5), 150], [0, -24]),
-      labelNode("assimilation", [columnX(1.5), 150], [0, -24]),
+      labelNode("ammonification", [columnX(0.5), 150], [0, -34]),
+      labelNode("assimilation", [columnX(1.5), 150], [0, -34]),
       polylineNode(
         [columnX(2), "155 + radius"],
         [columnX(2), "210 + radius"],

@@ -12,6 +12,7 @@ import {
   arrowNode,
   circleNode,
   dashedStyle,
+  groupNode,
   labelNode,
   nodesWhen,
   polylineNode,
@@ -33,28 +34,27 @@ type Homolog = "solid" | "dashed";
 const drawAs = <Node extends PathNode>(homolog: Homolog, node: Node): Node =>
   homolog === "dashed" ? dashedStyle(node) : node;
 
+/** Chromosomes are drawn in a cell of the radius 48, and grow with it. */
+const inCell = (x: Formula, y: Formula, ...nodes: readonly TemplateNode[]) =>
+  groupNode([x, y], nodes, 0, "radius / 48");
+
 /** A chromosome after its replication: two sister chromatids. */
-const replicatedNodes = (homolog: Homolog, x: Formula, y: Formula): readonly TemplateNode[] =>
-  [20, -20].map((rise) =>
-    drawAs(homolog, polylineNode([`${x} - 9`, `${y} - ${rise}`], [`${x} + 9`, `${y} + ${rise}`])),
-  );
+const replicatedNodes = (homolog: Homolog, x = 0): readonly TemplateNode[] =>
+  [20, -20].map((rise) => drawAs(homolog, polylineNode([x - 9, -rise], [x + 9, rise])));
 
 /** From the first division on: one homolog, its cell and the two gametes. */
 const descentNodes = (homolog: Homolog, y: string): readonly TemplateNode[] => [
   arrowNode(["95 + radius", "sourceY"], ["85 + col - radius", y]),
-  circleNode(["90 + col", y], "radius"),
-  ...replicatedNodes(homolog, "90 + col", y),
-  ...["- row / 2", "+ row / 2"].flatMap((shift) => {
-    const gameteY = `${y} ${shift}`;
-    return [
-      arrowNode(["95 + col + radius", y], ["85 + 2 * col - 0.75 * radius", gameteY]),
-      circleNode(["90 + 2 * col", gameteY], "0.75 * radius"),
-      drawAs(
-        homolog,
-        polylineNode(["90 + 2 * col", `${gameteY} - 20`], ["90 + 2 * col", `${gameteY} + 20`]),
-      ),
-    ];
-  }),
+  inCell("90 + col", y, circleNode([0, 0], 48), ...replicatedNodes(homolog)),
+  ...[`${y} - row / 2`, `${y} + row / 2`].flatMap((gameteY) => [
+    arrowNode(["95 + col + radius", y], ["85 + 2 * col - 0.75 * radius", gameteY]),
+    inCell(
+      "90 + 2 * col",
+      gameteY,
+      circleNode([0, 0], 36),
+      drawAs(homolog, polylineNode([0, -20], [0, 20])),
+    ),
+  ]),
 ];
 
 // The keys of the parental classes are the other way round than their texts, and documents hold them.
@@ -128,9 +128,13 @@ const meiosisRecombination = defineWideTemplate(
   [
     ...nodesWhen(
       "kind == 0",
-      circleNode([90, "sourceY"], "radius"),
-      ...replicatedNodes("solid", 75, "sourceY"),
-      ...replicatedNodes("dashed", 105, "sourceY"),
+      inCell(
+        90,
+        "sourceY",
+        circleNode([0, 0], 48),
+        ...replicatedNodes("solid", -15),
+        ...replicatedNodes("dashed", 15),
+      ),
       ...descentNodes("solid", "100 + 0.5 * row"),
       ...descentNodes("dashed", "100 + 2.5 * row"),
       ...["replicated", "one", "two"].map((label, column) =>
@@ -244,10 +248,10 @@ const geneticLinkage = defineWideTemplate(
       "kind < 2",
       polylineNode([100, 100], [400, 100]),
       polylineNode([100, 210], [400, 210]),
-      labelNode("a", [100, 100], [0, -25]),
-      labelNode("smallA", [100, 210], [0, -25]),
-      labelNode("b", [400, "kind == 0 ? 100 : 210"], [0, -25]),
-      labelNode("smallB", [400, "kind == 0 ? 210 : 100"], [0, -25]),
+      labelNode("a", [100, 100], [0, -12]),
+      labelNode("smallA", [100, 210], [0, -12]),
+      labelNode("b", [400, "kind == 0 ? 100 : 210"], [0, -12]),
+      labelNode("smallB", [400, "kind == 0 ? 210 : 100"], [0, -12]),
       labelNode("gametes", ["tableX", 0], [0, -20]),
       gameteRowNode("ab", 0, "coupled"),
       gameteRowNode("small", 1, "coupled"),

@@ -144,7 +144,7 @@ const chargedParticleMotion = defineWideTemplate(
   ],
   { sign: "kind == 1 ? -1 : 1" },
   [
-    // The field points away from the reader.
+    // The field points away from the reader. Left of the charge are the names.
     repeatNode("column", 0, 4, [
       repeatNode(
         "row",
@@ -154,7 +154,7 @@ const chargedParticleMotion = defineWideTemplate(
           polylineNode(["x - 4", "y - 4"], ["x + 4", "y + 4"]),
           polylineNode(["x - 4", "y + 4"], ["x + 4", "y - 4"]),
         ],
-        { x: "100 + 100 * column", y: "90 + 65 * row" },
+        { x: "175 + 85 * column", y: "90 + 65 * row" },
       ),
     ]),
     labelNode("field", [255, 35], [0, -15]),

@@ -1,4 +1,4 @@
-import type { DrawingTemplate, TemplateNode } from "../../figures/types.ts";
+import type { DrawingTemplate, TemplateNode, TemplatePoint } from "../../figures/types.ts";
 import { choiceParameter, shownFor, textLabelDefinition } from "../kit/defineTemplate.ts";
 import {
   arcNode,
@@ -16,75 +16,70 @@ import { defineWideTemplate, textLabelValues } from "../kit/wideTemplateKit.ts";
 
 // Infections, and what answers them.
 
-/** The stages of each kind of virus, by their labels. */
-const virusStages = [
-  ["attach", "enter", "assemble", "lyse"],
-  ["enter", "integrate", "divide", "induce"],
-  ["uncoat", "translate", "copy", "release"],
-] as const;
-
-const particleNode = (x: number, y: number) => filledStyle(circleNode([x, y], 4), 0.3);
-
-// Symbols within a cell, whose middle is the origin.
+// What is in a cell, whose middle is the origin and whose radius is 36. Cells grow with their names.
+const host = circleNode([0, 0], 36);
 const chromosome = ellipseCubicNode(0, 0, 15, 8);
 const prophage = polylineNode([-10, -5], [0, 4], [10, -5]);
-const progeny = [
-  particleNode(-20, -15),
-  particleNode(20, -15),
-  particleNode(-20, 15),
-  particleNode(20, 15),
-];
+
+const particleNodes = (...places: readonly TemplatePoint[]) =>
+  places.map((place) => filledStyle(circleNode(place, 4), 0.3));
+const progeny = particleNodes([-20, -15], [20, -15], [-20, 15], [20, 15]);
 
 const strandNode = (y: number) =>
   polylineNode([-16, y + 3], [-8, y - 3], [0, y + 3], [8, y - 3], [16, y + 3]);
 const genome = strandNode(10);
 
-const host = circleNode([0, 0], "radius");
-
 const attachedPhage = [
-  circleNode([0, "-20 - radius"], 8),
-  polylineNode([0, "-28 - radius"], [0, "-2 - radius"]),
-  polylineNode([-6, "-4 - radius"], [0, "-2 - radius"], [6, "-4 - radius"]),
+  circleNode([0, -56], 8),
+  polylineNode([0, -48], [0, -38]),
+  polylineNode([-6, -40], [0, -38], [6, -40]),
 ];
 
-const burstHost = [0, 1, 2, 3].map((part) =>
-  arcNode([0, 0], "radius", 90 * part + 12, 90 * part + 72),
-);
+const burstHost = [0, 1, 2, 3].map((part) => arcNode([0, 0], 36, 90 * part + 12, 90 * part + 72));
 
-const freedParticles = [
-  [-42, -20],
-  [42, -20],
-  [-42, 20],
-  [42, 20],
-  [0, -15],
-  [0, 15],
-].map(([x = 0, y = 0]) => particleNode(x, y));
-
-const daughterCells = [-20, 20].flatMap((x) => [
-  ellipseCubicNode(x, 0, 18, 30),
+const daughterCells = [-19, 19].flatMap((x) => [
+  ellipseCubicNode(x, 0, 17, 30),
   ellipseCubicNode(x, 0, 12, 6),
   polylineNode([x - 7, -5], [x, 2], [x + 7, -5]),
 ]);
 
-const releasedParticles = [
-  filledStyle(circleNode(["radius + 10", -5], 4), 0.3),
-  filledStyle(circleNode(["radius + 15", 13], 4), 0.3),
-];
+interface VirusTrack {
+  readonly title: string;
+  /** What is to be seen, by the label. */
+  readonly stages: { readonly [label: string]: readonly TemplateNode[] };
+}
 
-const stageSymbols: readonly (readonly (readonly TemplateNode[])[])[] = [
-  [
-    [host, chromosome, ...attachedPhage],
-    [host, chromosome, genome],
-    [host, chromosome, ...progeny],
-    [...burstHost, ...freedParticles],
-  ],
-  [[host, chromosome], [host, chromosome, prophage], daughterCells, [host, chromosome, prophage]],
-  [
-    [host, genome],
-    [host, genome, particleNode(-8, 8), particleNode(8, 8)],
-    [host, genome, strandNode(-10)],
-    [host, ...progeny, ...releasedParticles],
-  ],
+const virusTracks: readonly VirusTrack[] = [
+  {
+    title: "lytic",
+    stages: {
+      attach: [host, chromosome, ...attachedPhage],
+      enter: [host, chromosome, genome],
+      assemble: [host, chromosome, ...progeny],
+      lyse: [
+        ...burstHost,
+        ...particleNodes([-42, -20], [42, -20], [-42, 20], [42, 20], [0, -15], [0, 15]),
+      ],
+    },
+  },
+  {
+    title: "lysogenic",
+    stages: {
+      enter: [host, chromosome],
+      integrate: [host, chromosome, prophage],
+      divide: daughterCells,
+      induce: [host, chromosome, prophage],
+    },
+  },
+  {
+    title: "rna",
+    stages: {
+      uncoat: [host, genome],
+      translate: [host, genome, ...particleNodes([-8, 8], [8, 8])],
+      copy: [host, genome, strandNode(-10)],
+      release: [host, ...progeny, ...particleNodes([46, -5], [51, 13])],
+    },
+  },
 ];
 
 const stageX = (stage: number) => `90 + ${stage} * col`;
@@ -135,14 +130,14 @@ const virusCycles = defineWideTemplate(
     radius: "max(36, 2.3 * tem)",
   },
   [
-    ...virusStages.flatMap((stages, kind) =>
+    ...virusTracks.flatMap(({ stages, title }, kind) =>
       nodesWhen(
         `kind == ${kind}`,
-        ...stages.flatMap((label, stage) => [
+        labelNode(title, [stageX(1.5), 40], [0, -20]),
+        ...Object.entries(stages).flatMap(([label, symbols], stage) => [
           labelNode(label, [stageX(stage), "150 + radius"], [0, 30]),
-          groupNode([stageX(stage), 150], stageSymbols[kind]?.[stage] ?? []),
+          groupNode([stageX(stage), 150], symbols, 0, "radius / 36"),
         ]),
-        labelNode(["lytic", "lysogenic", "rna"][kind] ?? "", [stageX(1.5), 40], [0, -20]),
       ),
     ),
     ...[0, 1, 2].map((stage) =>
