@@ -115,13 +115,6 @@ const cellularEnergetics = defineWideTemplate(
   "respiration mitochondrial electron transport ATP chemiosmosis photosynthesis light reaction",
 );
 
-const vesselEllipses = {
-  root: ellipseCubicNode(250, 290, 65, 22),
-  leaf: ellipseCubicNode(250, 70, 65, 22),
-  source: ellipseCubicNode("230 - dx", 70, 38, 24),
-  sink: ellipseCubicNode("270 + dx", 290, 38, 24),
-};
-
 const plantTransport = defineWideTemplate(
   "plant-transport",
   "Plant vascular transport and stomata",
@@ -176,8 +169,8 @@ const plantTransport = defineWideTemplate(
     ),
     ...nodesWhen(
       "kind == 0",
-      vesselEllipses.root,
-      vesselEllipses.leaf,
+      ellipseCubicNode(250, 290, 65, 22),
+      ellipseCubicNode(250, 70, 65, 22),
       arrowNode([250, 265], [250, 95]),
       arrowNode([270, 48], [300, 5]),
       labelNode("root", [250, 320], [0, 20]),
@@ -188,8 +181,8 @@ const plantTransport = defineWideTemplate(
     ),
     ...nodesWhen(
       "kind == 1",
-      vesselEllipses.source,
-      vesselEllipses.sink,
+      ellipseCubicNode("230 - dx", 70, 38, 24),
+      ellipseCubicNode("270 + dx", 290, 38, 24),
       arrowNode(["230 - dx", 100], [220, 125]),
       arrowNode([250, 110], [250, 245]),
       arrowNode([280, 255], ["270 + dx", 260]),

@@ -149,6 +149,8 @@ const nitrogenCycle = defineWideTemplate(
     col: "max(230, 12 * textFontSize / scale)",
     row: "max(200, 10 * textFontSize / scale)",
     radius: "max(35, 3 * tem)",
+    // The way back from nitrate leads over all circles.
+    detour: "min(-90, 30 - radius)",
     diagonal: "sqrt(col^2 + row^2)",
     diagonalX: "col / diagonal * (radius + 5)",
     diagonalY: "row / diagonal * (radius + 5)",
@@ -164,9 +166,9 @@ const nitrogenCycle = defineWideTemplate(
       labelNode("fixation", [columnX(0.5), 90], [0, -22]),
       columnArrowNode(1, 90, "radius"),
       labelNode("nitrification", [columnX(1.5), 90], [0, -22]),
-      polylineNode([columnX(2), "85 - radius"], [columnX(2), -90], [100, -90]),
-      arrowNode([100, -90], [100, "85 - radius"]),
-      labelNode("denitrification", [columnX(1), -90], [0, -25]),
+      polylineNode([columnX(2), "85 - radius"], [columnX(2), "detour"], [100, "detour"]),
+      arrowNode([100, "detour"], [100, "85 - radius"]),
+      labelNode("denitrification", [columnX(1), "detour"], [0, -25]),
       arrowNode(
         ["100 + 2 * col - diagonalX", "90 + diagonalY"],
         ["100 + col + diagonalX", "90 + row - diagonalY"],

@@ -40,7 +40,8 @@ import {
 // Studies: how they are set up, compared and watched over time.
 
 const studies = [0, 1, 2];
-const pairs = [0, 1, 2, 3, 4, 5];
+/** Pairs of them in a comparison, single ones in a series */
+const measurements = [0, 1, 2, 3, 4, 5];
 
 const sumOf = (terms: readonly string[]) => terms.join(" + ");
 
@@ -113,10 +114,10 @@ const studyComparisons = defineSizedTemplate(
     half: "1.96 / sqrt(weight)",
     effectLow: `min(0, pooled - half, ${studies.map((study) => `effect${study} - 1.96 * error${study}`)}) - 0.2`,
     effectHigh: `max(0, pooled + half, ${studies.map((study) => `effect${study} + 1.96 * error${study}`)}) + 0.2`,
-    bias: `(${sumOf(pairs.map((pair) => `difference${pair}`))}) / 6`,
-    sd: `sqrt((${sumOf(pairs.map((pair) => `(difference${pair} - bias)^2`))}) / 5)`,
-    low: `min(bias - 1.96 * sd, ${pairs.map((pair) => `difference${pair}`)}) - 0.2`,
-    high: `max(bias + 1.96 * sd, ${pairs.map((pair) => `difference${pair}`)}) + 0.2`,
+    bias: `(${sumOf(measurements.map((pair) => `difference${pair}`))}) / 6`,
+    sd: `sqrt((${sumOf(measurements.map((pair) => `(difference${pair} - bias)^2`))}) / 5)`,
+    low: `min(bias - 1.96 * sd, ${measurements.map((pair) => `difference${pair}`)}) - 0.2`,
+    high: `max(bias + 1.96 * sd, ${measurements.map((pair) => `difference${pair}`)}) + 0.2`,
   },
   [
     ...nodesWhen(
@@ -161,7 +162,7 @@ const studyComparisons = defineSizedTemplate(
     ...nodesWhen(
       "kind == 1",
       ...axisFrameNodes("mean", "difference"),
-      ...pairs.map((pair) =>
+      ...measurements.map((pair) =>
         dotNode([axisX(pair + 1, 0, 7), differenceY(`difference${pair}`)], 3.5),
       ),
       ...[-1, 0, 1].map((side) => dashedLevelNode(differenceY(`bias + ${1.96 * side} * sd`))),
@@ -227,7 +228,7 @@ const timeSeriesDiagnostics = defineWideTemplate(
     r0: 1,
     ...Object.fromEntries(lags.slice(1).map((lag) => [`r${lag}`, `rho * r${lag - 1}`])),
     ...Object.fromEntries(
-      pairs.map((index) => [
+      measurements.map((index) => [
         `z${index}`,
         `kind == 0 ? observation${index} : (observation${index} - center) / sigma`,
       ]),
@@ -238,8 +239,8 @@ const timeSeriesDiagnostics = defineWideTemplate(
   [
     ...nodesWhen(
       "kind != 1",
-      polylineNode(...pairs.map(observationPoint)),
-      ...pairs.map((index) => dotNode(observationPoint(index))),
+      polylineNode(...measurements.map(observationPoint)),
+      ...measurements.map((index) => dotNode(observationPoint(index))),
       axisTickTextY("low", 270),
       axisTickTextY("high", 80),
       ...axisTicksX([1, 3, 6], 0, 7),
