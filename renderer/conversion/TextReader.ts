@@ -469,7 +469,8 @@ export class TextReader {
         this.addText("(", {});
         this.readUntil(/\]/y, {});
         this.source.expect(/\]/y);
-        this.addText(") ", {});
+        this.addText(")", {});
+        this.addText(" ", {});
       }
       this.readUntil(environmentEnd, {});
     });
