@@ -1,8 +1,8 @@
 import { BigDelimiterSc } from "../math-composites/BigDelimiterSc.ts";
+import { BraceSc } from "../math-composites/BraceSc.tsx";
 import { IntegralLikeSc } from "../math-composites/IntegralLikeSc.tsx";
 import { blanksPerEm } from "../math-composites/longDivisionLines.ts";
 import { scriptsFromLatex } from "../math-composites/scriptLatex.ts";
-import { UnderBraceSc } from "../math-composites/UnderBraceSc.tsx";
 import { idGenerator } from "../model/idGenerator.ts";
 import { mathCharacters } from "../model/mathCharacters.ts";
 import { modelFactory } from "../model/modelFactory.ts";
@@ -268,7 +268,7 @@ export class MathReader {
       const limits = this.source.take(/\s*(\\(?:no)?limits)(?![a-z])/iy)?.[1];
       return [definition.fromLatex(limits, this.readScriptsBehind())];
     }
-    if (definition instanceof UnderBraceSc) {
+    if (definition instanceof BraceSc) {
       return [definition.fromLatex(this.readArgument() ?? [], this.readScriptsBehind())];
     }
     const arrow = this.findExtensibleArrow(command);
