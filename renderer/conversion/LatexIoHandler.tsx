@@ -215,6 +215,7 @@ export class LatexIoHandler extends EditorHandler {
     return (
       <ImportLatexDialog
         forMathMode={Boolean(forMathMode)}
+        theoremInfo={this.target.getTheoremInfo()}
         onSuccessfulParse={this.insertParsed}
         onClose={this.closeImport}
       />

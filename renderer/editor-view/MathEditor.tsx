@@ -46,6 +46,7 @@ import {
   type HandledResults,
   type HistoryEntry,
 } from "./handlers.ts";
+import { LayoutWatcher } from "./LayoutWatcher.ts";
 import { LazyDisableMap } from "./LazyDisableMap.ts";
 import { ModelTransaction } from "./modelTransaction.ts";
 import { MouseInputHandler } from "./mouseInputHandler.ts";
@@ -94,6 +95,7 @@ export class MathEditor extends Component<MathEditorProps, MathEditorState> {
   readonly focusHandler = new FocusHandler(this);
   readonly mouseInputHandler = new MouseInputHandler(this);
   readonly modelTransaction = new ModelTransaction(this);
+  private readonly layoutWatcher = new LayoutWatcher(this);
   readonly handlerRenderSelect = new HandlerRenderSelect(this);
   readonly handlers: EditorHandlers;
   private readonly fixedContextHandler: EditorContextHandler;
@@ -142,7 +144,10 @@ export class MathEditor extends Component<MathEditorProps, MathEditorState> {
     this.docZoomContainer.zoomRatio = this.getZoomPercentage() / 100;
     this.docZoomContainer.mtElement = this.rootElement.current;
     // At once: what is typed from now on belongs to this editor.
-    if (!this.isReadOnly()) this.focusHandler.handleOnTargetMounted();
+    if (!this.isReadOnly()) {
+      this.focusHandler.handleOnTargetMounted();
+      this.layoutWatcher.start();
+    }
     this.rootBatchUpdater.processMount();
     if (this.props.casEnable) this.handlers.casHandler?.loadPersistedCasDialogState();
   }
@@ -194,6 +199,7 @@ export class MathEditor extends Component<MathEditorProps, MathEditorState> {
     const { handlers } = this;
     this.unMounted = true;
     this.changeSessionHandler.notifyUnmount();
+    this.layoutWatcher.stop();
     handlers.delayRenderHandler?.deactivateHandler();
     handlers.mathVisibleViewHandler?.cleanUp();
     handlers.mobileSupportHandler?.unregisterEvents();
