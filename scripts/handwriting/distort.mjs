@@ -1,6 +1,6 @@
 // Makes a new drawing out of a drawing: what another hand, another mood and another mouse would have
 // made of it, as the strokes that the canvas of the Drawing tab reports.
-/** @import { Drawing, Point } from "./drawings.mjs" */
+/** @import { Drawing, Point } from "./penStrokes.mjs" */
 /** @typedef {{ x: number, y: number, time: number }[]} Stroke */
 
 /** Numbers from 0 to 1 that are the same for the same seed.

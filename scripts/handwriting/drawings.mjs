@@ -1,102 +1,7 @@
 // How people draw the symbols that the Drawing tab of the suggestion box can find. Each row has the
 // LaTeX names that one drawing may mean, the likeliest first, and one or more ways to draw it.
-//
-// A drawing is a text: strokes separated by blanks, points as two digits, x and y, from 0 to 9 with
-// y downwards; "-" joins two points by a straight line, "~" by a curve through its neighbours.
-
-/** @typedef {{ x: number, y: number }} Point */
-/** @typedef {Point[][]} Drawing */
-
-/** @param {string} text @returns {Drawing} */
-function draw(text) {
-  return text.split(" ").map((stroke) => {
-    const points = [...stroke.matchAll(/(\d)(\d)/g)].map(([, x, y]) => ({ x: +x, y: +y }));
-    const joints = [...stroke.matchAll(/[-~]/g)].map(([joint]) => joint);
-    const first = /** @type {Point} */ (points[0]);
-    /** @type {Point[]} */
-    const line = [first];
-    for (let i = 0; i + 1 < points.length; i++) {
-      const from = /** @type {Point} */ (points[i]);
-      const to = /** @type {Point} */ (points[i + 1]);
-      const isCurve = joints[i] === "~";
-      const before = isCurve && joints[i - 1] === "~" ? points[i - 1] : undefined;
-      const after = isCurve && joints[i + 1] === "~" ? points[i + 2] : undefined;
-      for (let step = 1; step <= 8; step++) {
-        line.push(isCurve ? curve(before, from, to, after, step / 8) : mix(from, to, step / 8));
-      }
-    }
-    return line;
-  });
-}
-
-/** @param {Point} a @param {Point} b @param {number} t */
-const mix = (a, b, t) => ({ x: a.x + (b.x - a.x) * t, y: a.y + (b.y - a.y) * t });
-
-/** The curve of Catmull and Rom; at an end it takes the bend of its only neighbour.
- * @param {Point | undefined} p0 @param {Point} p1 @param {Point} p2 @param {Point | undefined} p3
- * @param {number} t @returns {Point} */
-function curve(p0, p1, p2, p3, t) {
-  const before = p0 ?? (p3 ? reflect(p1, p2, p3) : mix(p2, p1, 2));
-  const after = p3 ?? (p0 ? reflect(p2, p1, p0) : mix(p1, p2, 2));
-  /** @param {"x" | "y"} key */
-  const along = (key) => {
-    const [a, b, c, d] = [before[key], p1[key], p2[key], after[key]];
-    return (
-      b +
-      ((c - a) * t + (2 * a - 5 * b + 4 * c - d) * t * t + (3 * (b - c) + d - a) * t * t * t) / 2
-    );
-  };
-  return { x: along("x"), y: along("y") };
-}
-
-/** The point before `near` for a curve that bends evenly from there over `far` to `next`.
- * @param {Point} near @param {Point} far @param {Point} next */
-const reflect = (near, far, next) => ({
-  x: near.x - (far.x - near.x) + (next.x - far.x - (far.x - near.x)) / 2,
-  y: near.y - (far.y - near.y) + (next.y - far.y - (far.y - near.y)) / 2,
-});
-
-// Changes of a whole drawing
-
-/** @param {Drawing} drawing @param {(point: Point) => Point} place @returns {Drawing} */
-const change = (drawing, place) => drawing.map((stroke) => stroke.map(place));
-/** @param {Drawing} drawing */
-const mirror = (drawing) => change(drawing, ({ x, y }) => ({ x: 9 - x, y }));
-/** @param {Drawing} drawing */
-const flip = (drawing) => change(drawing, ({ x, y }) => ({ x, y: 9 - y }));
-/** Clockwise. @param {Drawing} drawing @param {number} degrees */
-const turn = (drawing, degrees) => {
-  const angle = (degrees / 180) * Math.PI;
-  const [cos, sin] = [Math.cos(angle), Math.sin(angle)];
-  return change(drawing, ({ x, y }) => ({
-    x: 4.5 + (x - 4.5) * cos - (y - 4.5) * sin,
-    y: 4.5 + (x - 4.5) * sin + (y - 4.5) * cos,
-  }));
-};
-/** Squeezed into a part of the field.
- * @param {Drawing} drawing @param {number} left @param {number} top @param {number} right
- * @param {number} bottom */
-const fit = (drawing, left, top, right, bottom) =>
-  change(drawing, ({ x, y }) => ({
-    x: left + (x / 9) * (right - left),
-    y: top + (y / 9) * (bottom - top),
-  }));
-/** @param {number} x @param {number} y @param {number} radius @returns {Drawing} */
-const circle = (x, y, radius) => [
-  Array.from({ length: 33 }, (_, i) => {
-    const angle = (i / 32) * 2 * Math.PI - 1.6;
-    return { x: x + radius * Math.cos(angle), y: y + radius * Math.sin(angle) };
-  }),
-];
-/** A mark of the pen. @param {number} x @param {number} y @returns {Drawing} */
-const dot = (x, y) => [
-  [
-    { x, y },
-    { x: x + 0.3, y: y + 0.3 },
-  ],
-];
-
-// The table
+import { circle, dot, draw, flip, mirror, squeeze, turn } from "./penStrokes.mjs";
+/** @import { Drawing } from "./penStrokes.mjs" */
 
 /** @type {Map<string, Drawing[]>} */
 export const drawings = new Map();
@@ -213,11 +118,11 @@ function addOperators() {
     ["\\circledequal", "", draw("03-83 06-86")],
   ])) {
     const isDot = name === "\\odot";
-    const inner = isDot ? sign : fit(sign, 1.8, 1.8, 7.2, 7.2);
+    const inner = isDot ? sign : squeeze(sign, 1.8, 1.8, 7.2, 7.2);
     add(name + big, [...circle(4.5, 4.5, 4.5), ...inner]);
     if (isDot || name === "\\circledcirc") continue;
     // Many draw the sign over the whole circle.
-    add(name + big, [...circle(4.5, 4.5, 4.5), ...fit(sign, 0.8, 0.8, 8.2, 8.2)]);
+    add(name + big, [...circle(4.5, 4.5, 4.5), ...squeeze(sign, 0.8, 0.8, 8.2, 8.2)]);
   }
   const box = draw("00-90-99-09-00");
   add("\\square \\ballotbox", box, "01-81-88-08-01", "00-09 00-90 90-99 09-99");
@@ -254,15 +159,15 @@ function addRelations() {
   const element = draw("90~50~20~04~28~58~98 04-74");
   const wide = draw("91~41~04~47~97 04-74");
   /** @param {Drawing} drawing */
-  const upper = (drawing) => fit(drawing, 0, 0, 9, 6);
+  const upper = (drawing) => squeeze(drawing, 0, 0, 9, 6);
   /** @param {Drawing} drawing */
-  const above = (drawing) => fit(drawing, 0, 0, 9, 7);
+  const above = (drawing) => squeeze(drawing, 0, 0, 9, 7);
   const [under, twoUnder, tildeUnder] = [
     draw("09-89"),
     draw("07-87 09-89"),
-    fit(tilde, 0, 6, 9, 11),
+    squeeze(tilde, 0, 6, 9, 11),
   ];
-  const twoTildes = [...fit(tilde, 0, 6, 9, 10), ...fit(tilde, 0, 8.5, 9, 12.5)];
+  const twoTildes = [...squeeze(tilde, 0, 6, 9, 10), ...squeeze(tilde, 0, 8.5, 9, 12.5)];
   const slash = draw("70-29");
   /** @param {Drawing} drawing @param {...Drawing} more */
   const over = (drawing, ...more) => [...drawing, ...more.flat()];
@@ -318,11 +223,11 @@ function addRelations() {
     ["\\nvDash", "", over(draw("00-09 03-83 06-86"), slash)],
     ["\\Vdash", "", draw("00-09 20-29 24-94")],
     ["\\Vvdash", "", draw("00-09 20-29 40-49 44-94")],
-    ["\\lessgtr", "\\gtrless", over(fit(less, 0, 0, 9, 5), fit(mirror(less), 0, 5, 9, 10))],
+    ["\\lessgtr", "\\gtrless", over(squeeze(less, 0, 0, 9, 5), squeeze(mirror(less), 0, 5, 9, 10))],
     [
       "\\lesseqgtr",
       "\\gtreqless",
-      over(fit(less, 0, 0, 9, 4), draw("05-85"), fit(mirror(less), 0, 6, 9, 10)),
+      over(squeeze(less, 0, 0, 9, 4), draw("05-85"), squeeze(mirror(less), 0, 6, 9, 10)),
     ],
     ["\\coloneqq", "\\eqqcolon", over(draw("34-94 36-96"), dot(1, 3.6), dot(1, 6))],
     ["\\lfloor", "\\rfloor", draw("30-39-69"), draw("30-39-59")],
@@ -347,7 +252,7 @@ function addRelations() {
   const two = draw("03-93 06-96");
   const three = draw("02-92 04-94 07-97");
   const sim = draw("06~13~33~55~75~82");
-  const approx = [...fit(sim, 0, 0, 9, 6), ...fit(sim, 0, 4, 9, 10)];
+  const approx = [...squeeze(sim, 0, 0, 9, 6), ...squeeze(sim, 0, 4, 9, 10)];
   add("\\equiv", three, "03-93 05-95 07-97");
   add("\\neq", over(two, draw("60-39")), over(two, draw("71-28")), over(two, draw("81-18")));
   add("\\not\\equiv", over(three, draw("60-39")));
@@ -356,20 +261,23 @@ function addRelations() {
   add("\\backsim", mirror(sim));
   add(
     "\\simeq",
-    over(fit(sim, 0, 0, 9, 6), draw("07-97")),
-    over(fit(sim, 0, 0, 9, 7), draw("08-88")),
+    over(squeeze(sim, 0, 0, 9, 6), draw("07-97")),
+    over(squeeze(sim, 0, 0, 9, 7), draw("08-88")),
   );
-  add("\\eqsim", over(draw("02-92"), fit(sim, 0, 2, 9, 9)));
+  add("\\eqsim", over(draw("02-92"), squeeze(sim, 0, 2, 9, 9)));
   add(
     "\\cong",
-    over(fit(sim, 0, -1, 9, 5), draw("05-95 08-98")),
-    over(fit(sim, 0, 0, 9, 5), draw("06-96 08-98")),
+    over(squeeze(sim, 0, -1, 9, 5), draw("05-95 08-98")),
+    over(squeeze(sim, 0, 0, 9, 5), draw("06-96 08-98")),
   );
-  add("\\ncong", over(fit(sim, 0, -1, 9, 5), draw("05-95 08-98 60-39")));
-  add("\\approx", approx, over(fit(sim, 0, 1, 9, 6), fit(sim, 0, 4, 9, 9)));
+  add("\\ncong", over(squeeze(sim, 0, -1, 9, 5), draw("05-95 08-98 60-39")));
+  add("\\approx", approx, over(squeeze(sim, 0, 1, 9, 6), squeeze(sim, 0, 4, 9, 9)));
   add("\\not\\approx", over(approx, draw("60-39")));
-  add("\\approxeq", over(fit(approx, 0, -1, 9, 6), draw("08-98")));
-  add("\\approxident", over(fit(sim, 0, -1, 9, 4), fit(sim, 0, 2, 9, 7), fit(sim, 0, 5, 9, 10)));
+  add("\\approxeq", over(squeeze(approx, 0, -1, 9, 6), draw("08-98")));
+  add(
+    "\\approxident",
+    over(squeeze(sim, 0, -1, 9, 4), squeeze(sim, 0, 2, 9, 7), squeeze(sim, 0, 5, 9, 10)),
+  );
   add("\\asymp", "00~22~52~90 09~27~57~99", "01~33~63~91 08~36~66~98");
   add("\\doteq", over(draw("04-94 07-97"), dot(4.5, 1)));
   add("\\doteqdot", over(draw("04-94 06-96"), dot(4.5, 1), dot(4.5, 9)));
@@ -606,7 +514,7 @@ function addSigns() {
 /** Capitals in double-struck and script writing. A plain capital means the double-struck one, since
  * letters as such are typed. */
 function addLetters() {
-  /** @type {[string, ...string[]][]} */
+  /** @type {[string, string, ...string[]][]} */
   const capitals = [
     ["A", "09-40-89 26-66", "09-40-89 26-66 29-50"],
     ["B", "00-09 00~60~73~44~04 44~86~68~09", "00-09 20-29 00~60~73~44~24 44~86~68~09"],

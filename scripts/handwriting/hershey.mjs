@@ -6,7 +6,7 @@
 import { readFileSync } from "node:fs";
 import { join } from "node:path";
 
-/** @import { Drawing } from "./drawings.mjs" */
+/** @import { Drawing } from "./penStrokes.mjs" */
 
 const greekLetters =
   "alpha beta gamma delta varepsilon zeta eta vartheta iota kappa lambda mu nu xi omicron pi rho " +

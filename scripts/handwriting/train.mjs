@@ -9,6 +9,10 @@ import { runnerImport } from "vite";
 import { createRandom, distort } from "./distort.mjs";
 import { drawings } from "./drawings.mjs";
 import { readHershey } from "./hershey.mjs";
+import { trainNetwork } from "./trainNetwork.mjs";
+
+/** @import { Drawing } from "./penStrokes.mjs" */
+/** @import { StrokeNetwork as Network } from "../../renderer/symbol-input/handwriting/strokeNetwork.ts" */
 
 const [minutes = "10", hersheyFolder = "/usr/share/hershey-fonts"] = process.argv.slice(2);
 const pageFolder = join(import.meta.dirname, "../../renderer/symbol-input/handwriting");
@@ -19,9 +23,6 @@ const load = async (name) =>
 const { strokePreprocessing } = await load("strokePreprocessing.ts");
 /** @type {typeof import("../../renderer/symbol-input/handwriting/strokeNetwork.ts")} */
 const { drawFeatures, featureCount, StrokeNetwork } = await load("strokeNetwork.ts");
-
-const hiddenCount = 160;
-const batchSize = 64;
 
 const hershey = process.env.WITHOUT_HERSHEY ? new Map() : readHershey(hersheyFolder);
 for (const [name, drawing] of hershey) {
@@ -34,7 +35,7 @@ const classes = [...drawings.keys()];
 const ways = [...drawings.values()];
 const classCount = classes.length;
 
-/** @param {import("./drawings.mjs").Drawing} drawing @param {() => number} random
+/** @param {Drawing} drawing @param {() => number} random
  * @param {number} roughness */
 function makeInput(drawing, random, roughness) {
   const { connectStrokes, flatStrokesToArray, scaleAndSlide, spaceEvenlyStrokes } =
@@ -43,126 +44,14 @@ function makeInput(drawing, random, roughness) {
   return flatStrokesToArray(spaceEvenlyStrokes(scaleAndSlide(strokes)));
 }
 
-/** @template T @param {readonly T[]} items @param {() => number} random */
-const pick = (items, random) => /** @type {T} */ (items[Math.floor(random() * items.length)]);
-
-/** Weights with what Adam remembers of their slopes. @param {number} count @param {number} spread
- * @param {() => number} random */
-function createWeights(count, spread, random) {
-  const values = Float32Array.from({ length: count }, () => (random() * 2 - 1) * spread);
-  return {
-    values,
-    slopes: new Float32Array(count),
-    mean: new Float32Array(count),
-    square: new Float32Array(count),
-  };
-}
-
-/** @param {ReturnType<typeof createWeights>} weights @param {number} rate @param {number} step */
-function improve({ mean, slopes, square, values }, rate, step) {
-  const pace = (rate * Math.sqrt(1 - 0.999 ** step)) / (1 - 0.9 ** step);
-  for (let i = 0; i < values.length; i++) {
-    const slope = slopes[i] / batchSize;
-    mean[i] += 0.1 * (slope - mean[i]);
-    square[i] += 0.001 * (slope * slope - square[i]);
-    values[i] -= (pace * mean[i]) / (Math.sqrt(square[i]) + 1e-8);
-    slopes[i] = 0;
-  }
-}
-
-function train() {
-  const random = createRandom(1);
-  const first = createWeights(featureCount * hiddenCount, 0.1, random);
-  const firstBias = createWeights(hiddenCount, 0, random);
-  const second = createWeights(hiddenCount * classCount, 0.1, random);
-  const secondBias = createWeights(classCount, 0, random);
-  const hidden = new Float32Array(hiddenCount);
-  const blame = new Float32Array(hiddenCount);
-  const scores = new Float32Array(classCount);
-  const start = Date.now();
-  const duration = Number(minutes) * 60_000;
-  let loss = 0;
-  for (let step = 1; ; step++) {
-    const progress = (Date.now() - start) / duration;
-    if (progress >= 1) break;
-    for (let sample = 0; sample < batchSize; sample++) {
-      // Greek letters stand first and script ones last, by how often they are looked for. Where two
-      // symbols look alike, the network learns to name the likelier one first.
-      const answer = Math.floor(random() ** 1.3 * classCount);
-      const roughness = 0.6 + random() * 0.9;
-      const features = drawFeatures(makeInput(pick(ways[answer], random), random, roughness));
-      hidden.set(firstBias.values);
-      for (let i = 0; i < featureCount; i++) {
-        const value = features[i];
-        if (value === 0) continue;
-        const row = i * hiddenCount;
-        for (let j = 0; j < hiddenCount; j++) hidden[j] += value * first.values[row + j];
-      }
-      scores.set(secondBias.values);
-      for (let j = 0; j < hiddenCount; j++) {
-        const value = hidden[j];
-        if (value <= 0) continue;
-        const row = j * classCount;
-        for (let k = 0; k < classCount; k++) scores[k] += value * second.values[row + k];
-      }
-      let highest = Number.NEGATIVE_INFINITY;
-      for (const score of scores) if (score > highest) highest = score;
-      let sum = 0;
-      for (let k = 0; k < classCount; k++) sum += scores[k] = Math.exp(scores[k] - highest);
-      for (let k = 0; k < classCount; k++) scores[k] /= sum;
-      loss -= Math.log(scores[answer] + 1e-9);
-      // From here on `scores` holds how much each answer was too likely.
-      scores[answer] -= 1;
-      for (let k = 0; k < classCount; k++) secondBias.slopes[k] += scores[k];
-      for (let j = 0; j < hiddenCount; j++) {
-        const value = hidden[j];
-        blame[j] = 0;
-        if (value <= 0) continue;
-        const row = j * classCount;
-        let total = 0;
-        for (let k = 0; k < classCount; k++) {
-          const score = scores[k];
-          total += score * second.values[row + k];
-          second.slopes[row + k] += score * value;
-        }
-        blame[j] = total;
-        firstBias.slopes[j] += total;
-      }
-      for (let i = 0; i < featureCount; i++) {
-        const value = features[i];
-        if (value === 0) continue;
-        const row = i * hiddenCount;
-        for (let j = 0; j < hiddenCount; j++) first.slopes[row + j] += value * blame[j];
-      }
-    }
-    const rate = 0.00002 + 0.003 * (0.5 + 0.5 * Math.cos(progress * Math.PI));
-    for (const weights of [first, firstBias, second, secondBias]) improve(weights, rate, step);
-    if (step % 500 === 0) {
-      console.log(`${step * batchSize} drawings, loss ${(loss / 500 / batchSize).toFixed(3)}`);
-      loss = 0;
-    }
-  }
-  return /** @type {const} */ ([
-    pack(first.values, firstBias.values),
-    pack(second.values, secondBias.values),
-  ]);
-}
-
-/** In whole numbers, which keep the file small. @param {Float32Array} weights
- * @param {Float32Array} biases */
-function pack(weights, biases) {
-  const scale = weights.reduce((most, weight) => Math.max(most, Math.abs(weight)), 0) / 100;
-  /** @param {number} value */
-  const round = (value) => Math.round(value / scale);
-  return {
-    scale: Number(scale.toPrecision(5)),
-    weights: Array.from(weights, round),
-    biases: Array.from(biases, round),
-  };
+/** @param {number} answer @param {() => number} random */
+function pickWay(answer, random) {
+  const drawings = ways[answer] ?? [];
+  return /** @type {Drawing} */ (drawings[Math.floor(random() * drawings.length)]);
 }
 
 /** How often the right class comes first, and how often among five, in percent.
- * @param {import("../../renderer/symbol-input/handwriting/strokeNetwork.ts").StrokeNetwork} network
+ * @param {Network} network
  * @param {Iterable<[number, readonly number[]]>} samples */
 function measure(network, samples) {
   let [count, first, five] = [0, 0, 0];
@@ -170,7 +59,8 @@ function measure(network, samples) {
   const mistakes = new Map();
   for (const [answer, input] of samples) {
     const scores = network.forward(input);
-    const rank = scores.filter((score) => score > scores[answer]).length;
+    const own = scores[answer] ?? 0;
+    const rank = scores.filter((score) => score > own).length;
     count++;
     if (rank === 0) first++;
     else {
@@ -189,11 +79,20 @@ function* createSamples(seed, roughness) {
   const random = createRandom(seed);
   for (let i = 0; i < classCount * 20; i++) {
     const answer = i % classCount;
-    yield [answer, makeInput(pick(ways[answer], random), random, roughness)];
+    yield [answer, makeInput(pickWay(answer, random), random, roughness)];
   }
 }
 
-const description = /** @type {const} */ ({ version: 1, layers: train() });
+/** Greek letters stand first and script ones last, by how often they are looked for: where two symbols
+ * look alike, the network learns to name the likelier one first. @param {() => number} random */
+function createSample(random) {
+  const answer = Math.floor(random() ** 1.3 * classCount);
+  const input = makeInput(pickWay(answer, random), random, 0.6 + random() * 0.9);
+  return { answer, features: drawFeatures(input) };
+}
+
+const layers = trainNetwork({ classCount, createSample, featureCount, minutes: Number(minutes) });
+const description = /** @type {const} */ ({ version: 1, layers });
 const network = new StrokeNetwork(description, classCount);
 console.log(`${classCount} classes`);
 console.log(`new drawings: ${measure(network, createSamples(2_000_000, 1))}`);
