@@ -156,8 +156,12 @@ export class ConvertImageToEquationDialog extends Component<
     } catch (error) {
       if (!isCurrent()) return;
       const isDownloadFailed = this.download?.state.status === "error";
-      const message = isDownloadFailed ? "Download failed." : toError(error).message;
-      this.setState({ running: false, status: "", error: message });
+      const { message } = toError(error);
+      this.setState({
+        running: false,
+        status: "",
+        error: isDownloadFailed ? `Download failed. ${message}` : message,
+      });
     }
   }
 
