@@ -1,6 +1,6 @@
 import type { HandlerFactories } from "../editor-view/handlers.ts";
-import { ConvertImageToEquationDialog } from "../equation-image/ConvertImageToEquationDialog.tsx";
-import { isFeatureEnabled } from "../equation-image/featureToggles.ts";
+import { ConvertImageToEquationDialog } from "../symbol-input/equation-image/ConvertImageToEquationDialog.tsx";
+import { isFeatureEnabled } from "../symbol-input/equation-image/featureToggles.ts";
 import { type EquationImageSupport, LatexIoHandler } from "./LatexIoHandler.tsx";
 
 const equationImages: EquationImageSupport = {

@@ -3,8 +3,10 @@
 // The Hershey Fonts were originally created by Dr. A. V. Hershey while working at the U. S. National
 // Bureau of Standards. The format of the font data was originally created by James Hurt, Cognition,
 // Inc., 900 Technology Park Drive, Billerica, MA 01821.
-import { readFileSync } from "node:fs";
+import { mkdtempSync, readFileSync, rmSync } from "node:fs";
+import { tmpdir } from "node:os";
 import { join } from "node:path";
+import { unpackDebianPackage } from "../debianPackage.mjs";
 
 /** @import { Drawing } from "./penStrokes.mjs" */
 
@@ -14,8 +16,19 @@ const greekLetters =
 const capitalLetters =
   "A B Gamma Delta E Z H Theta I K Lambda M N Xi O Pi P Sigma T Upsilon Phi X Psi Omega";
 
-/** The drawings by their LaTeX name. @param {string} folder @returns {Map<string, Drawing>} */
-export function readHershey(folder) {
+/** The drawings by their LaTeX name. */
+export function readHershey() {
+  const folder = mkdtempSync(join(tmpdir(), "hershey-"));
+  try {
+    unpackDebianPackage("hershey-fonts-data", folder, ["-C", folder]);
+    return readFonts(join(folder, "usr/share/hershey-fonts"));
+  } finally {
+    rmSync(folder, { recursive: true });
+  }
+}
+
+/** @param {string} folder @returns {Map<string, Drawing>} */
+function readFonts(folder) {
   /** @type {Map<string, Drawing>} */
   const drawings = new Map();
   const script = readFont(join(folder, "scripts.jhf"));

@@ -1,4 +1,4 @@
-// node scripts/handwriting/train.mjs [MINUTES] [FOLDER OF THE HERSHEY FONTS]
+// node scripts/handwriting/train.mjs [MINUTES]     (on Debian)
 // Trains the network of the Drawing tab on distorted drawings, tells how well it reads new ones, and
 // writes its weights beside this file and the names of its classes into the page. Both are committed,
 // since the training takes minutes; it is run again when drawings.mjs has changed.
@@ -14,7 +14,7 @@ import { trainNetwork } from "./trainNetwork.mjs";
 /** @import { Drawing } from "./penStrokes.mjs" */
 /** @import { StrokeNetwork as Network } from "../../renderer/symbol-input/handwriting/strokeNetwork.ts" */
 
-const [minutes = "10", hersheyFolder = "/usr/share/hershey-fonts"] = process.argv.slice(2);
+const [minutes = "12"] = process.argv.slice(2);
 const pageFolder = join(import.meta.dirname, "../../renderer/symbol-input/handwriting");
 /** @template T @param {string} name @returns {Promise<T>} */
 const load = async (name) =>
@@ -24,8 +24,10 @@ const { strokePreprocessing } = await load("strokePreprocessing.ts");
 /** @type {typeof import("../../renderer/symbol-input/handwriting/strokeNetwork.ts")} */
 const { drawFeatures, featureCount, StrokeNetwork } = await load("strokeNetwork.ts");
 
-const hershey = process.env.WITHOUT_HERSHEY ? new Map() : readHershey(hersheyFolder);
-for (const [name, drawing] of hershey) {
+// Without them the network can be measured on letters of a hand that it has never seen.
+const isTrial = Boolean(process.env.WITHOUT_HERSHEY);
+const hershey = readHershey();
+for (const [name, drawing] of isTrial ? [] : hershey) {
   const names = [...drawings.keys()].find((key) => key.split(" ").includes(name));
   const ways = names && drawings.get(names);
   if (ways) ways.push(drawing);
@@ -97,11 +99,11 @@ const network = new StrokeNetwork(description, classCount);
 console.log(`${classCount} classes`);
 console.log(`new drawings: ${measure(network, createSamples(2_000_000, 1))}`);
 console.log(`rough ones: ${measure(network, createSamples(3_000_000, 1.5))}`);
-if (process.env.WITHOUT_HERSHEY) {
+if (isTrial) {
   /** @type {[number, readonly number[]][]} */
   const samples = [];
   const random = createRandom(4_000_000);
-  for (const [name, drawing] of readHershey(hersheyFolder)) {
+  for (const [name, drawing] of hershey) {
     const answer = classes.findIndex((names) => names.split(" ").includes(name));
     if (answer < 0) continue;
     for (let i = 0; i < 20; i++) samples.push([answer, makeInput(drawing, random, 0.7)]);

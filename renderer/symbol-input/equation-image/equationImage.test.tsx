@@ -1,9 +1,9 @@
 import { createRoot, type Root } from "react-dom/client";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
-import { docCompositeDefinitions } from "../doc-composites/docCompositeDefinitions.ts";
-import { mathCompositeDefinitions } from "../math-composites/mathCompositeDefinitions.ts";
-import { symbolRegistry } from "../symbols/symbolRegistry.ts";
-import { modalService } from "../ui/modalService.tsx";
+import { docCompositeDefinitions } from "../../doc-composites/docCompositeDefinitions.ts";
+import { mathCompositeDefinitions } from "../../math-composites/mathCompositeDefinitions.ts";
+import { symbolRegistry } from "../../symbols/symbolRegistry.ts";
+import { modalService } from "../../ui/modalService.tsx";
 import { ConvertImageToEquationDialog } from "./ConvertImageToEquationDialog.tsx";
 import { defaultRecognitionDependencies } from "./createRecognitionWorker.ts";
 import { equationImageCrop } from "./equationImageCrop.ts";

@@ -1,4 +1,4 @@
-import { httpClient } from "../services/httpClient.ts";
+import { httpClient } from "../../services/httpClient.ts";
 
 /** What the application's settings file names; without it no image can be read. */
 export interface RecognitionSettings {
