@@ -20,7 +20,7 @@ const capitalLetters =
 export function readHershey() {
   const folder = mkdtempSync(join(tmpdir(), "hershey-"));
   try {
-    unpackDebianPackage("hershey-fonts-data", folder, ["-C", folder]);
+    unpackDebianPackage("hershey-fonts-data", folder, ["./usr/share/hershey-fonts"]);
     return readFonts(join(folder, "usr/share/hershey-fonts"));
   } finally {
     rmSync(folder, { recursive: true });
