@@ -41,8 +41,8 @@ export function distort(drawing, random, roughness) {
 function bend(stroke, vary) {
   const waves = [0.35, 0.7].map((pace) => ({
     pace: pace + vary(0.2),
-    x: vary(0.55),
-    y: vary(0.55),
+    x: vary(0.63),
+    y: vary(0.63),
     phaseX: vary(6),
     phaseY: vary(6),
   }));
@@ -98,7 +98,7 @@ function slant(random, vary) {
   const angle = vary(0.22);
   const [cos, sin, lean] = [Math.cos(angle), Math.sin(angle), vary(0.3)];
   const size = 4 + random() * 7;
-  const [scaleX, scaleY] = [size * Math.exp(vary(0.35)), size * Math.exp(vary(0.35))];
+  const [scaleX, scaleY] = [size * Math.exp(vary(0.5)), size * Math.exp(vary(0.5))];
   const [left, top] = [20 + random() * 80, random() * 20];
   return ({ x, y }) => {
     const [a, b] = [(x - y * lean) * scaleX, y * scaleY];

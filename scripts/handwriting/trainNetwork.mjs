@@ -2,7 +2,7 @@
 // Learning by small steps down the slope of the error (Adam), for two layers of weights.
 import { createRandom } from "./distort.mjs";
 
-const hiddenCount = 160;
+const hiddenCount = 192;
 const batchSize = 64;
 
 /** Weights with what Adam remembers of their slopes. @param {number} count @param {number} spread

@@ -20,12 +20,13 @@ export class HandwritingCanvas extends Component<HandwritingCanvasProps> {
   private points: readonly StrokePoint[] | undefined;
 
   override componentDidMount(): void {
-    const pen = this.canvas.current?.getContext("2d");
-    if (!pen) return;
+    const canvas = this.canvas.current;
+    const pen = canvas?.getContext("2d");
+    if (!canvas || !pen) return;
     pen.scale(devicePixelRatio, devicePixelRatio);
     pen.lineWidth = 3;
     pen.lineCap = pen.lineJoin = "round";
-    pen.strokeStyle = "green";
+    pen.strokeStyle = getComputedStyle(canvas).color;
   }
 
   private readonly start = (event: PointerEvent<HTMLCanvasElement>): void => {

@@ -22,6 +22,7 @@ const directions = 4;
 /** Where strokes begin and end tells an open curve from a closed one. */
 const endCells = 6;
 const endOffset = cells * cells * directions;
+/** @public The training reads it. */
 export const featureCount = endOffset + endCells * endCells;
 
 export class StrokeNetwork {
@@ -69,7 +70,10 @@ function toProbabilities(scores: Float64Array): Float64Array {
   return powers.map((power) => power / sum);
 }
 
-/** The picture that the weights see. Points are where `strokePreprocessing` has put them. */
+/**
+ * The picture that the weights see. Points are where `strokePreprocessing` has put them.
+ * @public The training draws the same.
+ */
 export function drawFeatures(input: readonly number[]): Float32Array {
   const picture = new Float32Array(featureCount);
   for (let start = 0; start < input.length; start += strokeLength) {
