@@ -4,33 +4,42 @@
 /** @typedef {Point[][]} Drawing */
 
 /**
- * Strokes separated by blanks, points as two digits, x and y, from 0 to 9 with y downwards; "-" joins
- * two points by a straight line, "~" by a curve through its neighbours.
+ * Strokes are separated by blanks. A point is two digits, x and y, from 0 to 9 with y downwards; "-"
+ * joins two by a straight line, "~" by a curve through its neighbours. One alone is a dot, and an "o"
+ * before a point and a digit a circle with that radius.
  * @param {string} text @returns {Drawing}
  */
-export function draw(text) {
-  return text.split(" ").map((stroke) => {
-    const points = [...stroke.matchAll(/(\d)(\d)/g)].map(([, x, y]) => ({
-      x: Number(x),
-      y: Number(y),
-    }));
-    const joints = [...stroke.matchAll(/[-~]/g)].map(([joint]) => joint);
-    const first = /** @type {Point} */ (points[0]);
-    /** @type {Point[]} */
-    const line = [first];
-    for (let i = 0; i + 1 < points.length; i++) {
-      const from = /** @type {Point} */ (points[i]);
-      const to = /** @type {Point} */ (points[i + 1]);
-      const isCurve = joints[i] === "~";
-      const before = isCurve && joints[i - 1] === "~" ? points[i - 1] : undefined;
-      const after = isCurve && joints[i + 1] === "~" ? points[i + 2] : undefined;
-      for (let step = 1; step <= 8; step++) {
-        line.push(isCurve ? curve(before, from, to, after, step / 8) : mix(from, to, step / 8));
-      }
+export const draw = (text) => text.split(" ").map(drawStroke);
+
+/** @param {string} text @returns {Point[]} */
+function drawStroke(text) {
+  const points = [...text.matchAll(/(\d)(\d)/g)].map(([, x, y]) => ({
+    x: Number(x),
+    y: Number(y),
+  }));
+  const [first = { x: 0, y: 0 }, ...others] = points;
+  if (text.startsWith("o")) return drawCircle(first, Number(text.at(-1)));
+  if (others.length === 0) return [first, { x: first.x + 0.3, y: first.y + 0.3 }];
+  const joints = text.replace(/\d/g, "");
+  const line = [first];
+  others.forEach((to, i) => {
+    const from = /** @type {Point} */ (points[i]);
+    const isCurve = joints[i] === "~";
+    const before = isCurve && joints[i - 1] === "~" ? points[i - 1] : undefined;
+    const after = isCurve && joints[i + 1] === "~" ? points[i + 2] : undefined;
+    for (let step = 1; step <= 8; step++) {
+      line.push(isCurve ? curve(before, from, to, after, step / 8) : mix(from, to, step / 8));
     }
-    return line;
   });
+  return line;
 }
+
+/** @param {Point} center @param {number} radius */
+const drawCircle = (center, radius) =>
+  Array.from({ length: 33 }, (_, i) => {
+    const angle = (i / 32) * 2 * Math.PI - 1.6;
+    return { x: center.x + radius * Math.cos(angle), y: center.y + radius * Math.sin(angle) };
+  });
 
 /** @param {Point} a @param {Point} b @param {number} t */
 const mix = (a, b, t) => ({ x: a.x + (b.x - a.x) * t, y: a.y + (b.y - a.y) * t });
@@ -59,40 +68,6 @@ const reflect = (near, far, next) => ({
   y: near.y - (far.y - near.y) + (next.y - far.y - (far.y - near.y)) / 2,
 });
 
-/** @param {Drawing} drawing @param {(point: Point) => Point} place @returns {Drawing} */
-const change = (drawing, place) => drawing.map((stroke) => stroke.map(place));
-/** @param {Drawing} drawing */
-export const mirror = (drawing) => change(drawing, ({ x, y }) => ({ x: 9 - x, y }));
-/** @param {Drawing} drawing */
-export const flip = (drawing) => change(drawing, ({ x, y }) => ({ x, y: 9 - y }));
-/** Clockwise. @param {Drawing} drawing @param {number} degrees */
-export const turn = (drawing, degrees) => {
-  const angle = (degrees / 180) * Math.PI;
-  const [cos, sin] = [Math.cos(angle), Math.sin(angle)];
-  return change(drawing, ({ x, y }) => ({
-    x: 4.5 + (x - 4.5) * cos - (y - 4.5) * sin,
-    y: 4.5 + (x - 4.5) * sin + (y - 4.5) * cos,
-  }));
-};
-/** Squeezed into a part of the field.
- * @param {Drawing} drawing @param {number} left @param {number} top @param {number} right
- * @param {number} bottom */
-export const squeeze = (drawing, left, top, right, bottom) =>
-  change(drawing, ({ x, y }) => ({
-    x: left + (x / 9) * (right - left),
-    y: top + (y / 9) * (bottom - top),
-  }));
-/** @param {number} x @param {number} y @param {number} radius @returns {Drawing} */
-export const circle = (x, y, radius) => [
-  Array.from({ length: 33 }, (_, i) => {
-    const angle = (i / 32) * 2 * Math.PI - 1.6;
-    return { x: x + radius * Math.cos(angle), y: y + radius * Math.sin(angle) };
-  }),
-];
-/** A mark of the pen. @param {number} x @param {number} y @returns {Drawing} */
-export const dot = (x, y) => [
-  [
-    { x, y },
-    { x: x + 0.3, y: y + 0.3 },
-  ],
-];
+/** @param {Drawing} drawing @returns {Drawing} */
+export const mirror = (drawing) =>
+  drawing.map((stroke) => stroke.map(({ x, y }) => ({ x: 9 - x, y })));
