@@ -4,7 +4,13 @@ import { text } from "node:stream/consumers";
 import { afterAll, beforeAll, expect, test } from "vitest";
 import { fetchRecognitionFile } from "./recognitionFiles.ts";
 
-const server = createServer((request, response) => response.end(`file ${request.url}`));
+const server = createServer((request, response) => {
+  response.setHeader(
+    "content-type",
+    request.url?.endsWith(".js") ? "text/javascript" : "text/html",
+  );
+  response.end(`file ${request.url}`);
+});
 let folder: string;
 
 beforeAll(async () => {
@@ -14,9 +20,11 @@ beforeAll(async () => {
 afterAll(() => void server.close());
 
 test("the page gets files of the folder that is set, and no others", async () => {
-  const { data, statusCode } = await fetchRecognitionFile(folder, "models/a.bin");
-  expect(statusCode).toBe(200);
-  expect(await text(data as NodeJS.ReadableStream)).toBe("file /recognition/models/a.bin");
+  const { data, headers } = await fetchRecognitionFile(folder, "a/b.js");
+  expect(await text(data as NodeJS.ReadableStream)).toBe("file /recognition/a/b.js");
+  // The page's policy would run it as a script of its own.
+  expect(headers?.["content-type"]).toBe("application/octet-stream");
+  await expect(fetchRecognitionFile(folder, "missing")).rejects.toThrow("no such recognition file");
   for (const path of [
     "../secret",
     "/secret",

@@ -3,8 +3,6 @@ import type { ReadableStream } from "node:stream/web";
 import { RequestError } from "./protocolResponse.ts";
 import type { ProtocolResponse } from "./shell/privateScheme.ts";
 
-const passedHeaders = ["content-type", "content-length", "etag"];
-
 /**
  * A file of the program that reads equations, from the folder that the settings name. The page itself
  * reaches no other address, and through this it reaches nothing outside that folder.
@@ -22,15 +20,20 @@ export async function fetchRecognitionFile(
   const response = await fetch(address).catch(() => {
     throw new RequestError("The server of the recognition files could not be reached.");
   });
-  // The length is that of the packed bytes when they were sent packed.
-  const isPacked = response.headers.has("content-encoding");
-  const headers = passedHeaders.flatMap((name) => {
-    const value = response.headers.get(name);
-    return value === null || (isPacked && name === "content-length") ? [] : [[name, value]];
-  });
+  const type = response.headers.get("content-type") ?? "";
+  if (type.includes("text/html"))
+    throw new RequestError("The server has no such recognition file.");
+  const length = response.headers.get("content-length");
+  const etag = response.headers.get("etag");
   return {
     statusCode: response.status,
-    headers: Object.fromEntries(headers),
+    headers: {
+      // Never as a script: those of the page's own address may run, and nobody has checked this one.
+      "content-type": type.startsWith("application/wasm") ? type : "application/octet-stream",
+      // What was sent packed is longer by now.
+      ...(length && !response.headers.has("content-encoding") && { "content-length": length }),
+      ...(etag && { etag }),
+    },
     data: response.body ? Readable.fromWeb(response.body as ReadableStream) : undefined,
   };
 }
