@@ -20,7 +20,9 @@ export function createRandom(seed) {
 export function distort(drawing, random, roughness) {
   /** Around 0, mostly within the width. @param {number} width */
   const vary = (width) => (random() + random() + random() - 1.5) * width * roughness;
-  let strokes = drawing.map((stroke) => moveStroke(bend(stroke, vary), vary));
+  let strokes = drawing
+    .map((stroke) => beginElsewhere(stroke, random))
+    .map((stroke) => moveStroke(bend(stroke, vary), vary));
   strokes = shuffle(strokes, random).map((stroke) =>
     random() < 0.3 ? stroke.toReversed() : stroke,
   );
@@ -35,6 +37,15 @@ export function distort(drawing, random, roughness) {
 }
 
 /** @typedef {(width: number) => number} Vary */
+
+/** A closed line can begin anywhere. @param {Point[]} stroke @param {() => number} random */
+function beginElsewhere(stroke, random) {
+  const [start, end] = [/** @type {Point} */ (stroke[0]), /** @type {Point} */ (stroke.at(-1))];
+  const isClosed = stroke.length > 8 && Math.hypot(end.x - start.x, end.y - start.y) < 0.7;
+  if (!isClosed || random() < 0.4) return stroke;
+  const cut = Math.floor(random() * (stroke.length - 1));
+  return [...stroke.slice(cut), ...stroke.slice(1, cut + 1)];
+}
 
 /** Waves along both axes, so that straight lines bow and circles dent.
  * @param {Point[]} stroke @param {Vary} vary @returns {Point[]} */

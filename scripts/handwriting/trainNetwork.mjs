@@ -108,7 +108,7 @@ export function trainNetwork({ classCount, createSample, featureCount, minutes }
   ]);
 }
 
-/** In whole numbers, which keep the file small. @param {Float32Array} weights
+/** Weights as characters, which keep the file small and are quickly read. @param {Float32Array} weights
  * @param {Float32Array} biases */
 function pack(weights, biases) {
   const scale = weights.reduce((most, weight) => Math.max(most, Math.abs(weight)), 0) / 100;
@@ -116,7 +116,7 @@ function pack(weights, biases) {
   const round = (value) => Math.round(value / scale);
   return {
     scale: Number(scale.toPrecision(5)),
-    weights: Array.from(weights, round),
+    weights: Array.from(weights, (value) => String.fromCharCode(200 + round(value))).join(""),
     biases: Array.from(biases, round),
   };
 }

@@ -2,10 +2,11 @@
 // picture of where lines run in which direction: people draw the parts of a symbol in any order and
 // either way, and the picture is the same. Two layers of weights follow.
 
-/** One layer of weights, as the file has it: whole numbers, by input, and what one of them is worth. */
+/** One layer as the file has it: whole numbers, and what one of them is worth. */
 interface WeightLayer {
   readonly scale: number;
-  readonly weights: readonly number[];
+  /** By input; each is a character whose code lies 200 above it. */
+  readonly weights: string;
   readonly biases: readonly number[];
 }
 
@@ -39,7 +40,7 @@ export class StrokeNetwork {
       layers[1].biases.length === classCount;
     if (!isFit) throw new Error("The handwriting weights belong to another network.");
     this.layers = layers.map(({ biases, scale, weights }) => ({
-      weights: Float32Array.from(weights, (weight) => weight * scale),
+      weights: Float32Array.from(weights, (char) => (char.charCodeAt(0) - 200) * scale),
       biases: biases.map((bias) => bias * scale),
     }));
   }
