@@ -2,7 +2,7 @@
 // Trains the network of the Drawing tab on distorted drawings, tells how well it reads new ones, and
 // writes its weights beside this file and the names of its classes into the page. Both are committed,
 // since the training takes minutes; it is run again when drawings.mjs has changed.
-import { writeFileSync } from "node:fs";
+import { readFileSync, writeFileSync } from "node:fs";
 import { join } from "node:path";
 import lzString from "lz-string";
 import { runnerImport } from "vite";
@@ -15,6 +15,7 @@ import { trainNetwork } from "./trainNetwork.mjs";
 /** @import { StrokeNetwork as Network } from "../../renderer/symbol-input/handwriting/strokeNetwork.ts" */
 
 const [minutes = "12"] = process.argv.slice(2);
+const weightsPath = join(import.meta.dirname, "weights.txt");
 const pageFolder = join(import.meta.dirname, "../../renderer/symbol-input/handwriting");
 /** @template T @param {string} name @returns {Promise<T>} */
 const load = async (name) =>
@@ -23,6 +24,8 @@ const load = async (name) =>
 const { strokePreprocessing } = await load("strokePreprocessing.ts");
 /** @type {typeof import("../../renderer/symbol-input/handwriting/strokeNetwork.ts")} */
 const { drawFeatures, featureCount, StrokeNetwork } = await load("strokeNetwork.ts");
+/** @type {typeof import("../../renderer/symbol-input/handwriting/handwrittenClasses.ts")} */
+const { handwrittenClasses } = await load("handwrittenClasses.ts");
 
 // Without them the network can be measured on letters of a hand that it has never seen.
 const isTrial = Boolean(process.env.WITHOUT_HERSHEY);
@@ -93,7 +96,20 @@ function createSample(random) {
   return { answer, features: drawFeatures(input) };
 }
 
-const layers = trainNetwork({ classCount, createSample, featureCount, minutes: Number(minutes) });
+/** Of the last training, as long as it was for the same classes. */
+function readKnownLayers() {
+  const isSame = !isTrial && handwrittenClasses.join() === classes.join();
+  const text = isSame ? readFileSync(weightsPath, "utf8") : "";
+  return text ? JSON.parse(lzString.decompressFromBase64(text)).layers : undefined;
+}
+
+const layers = trainNetwork({
+  classCount,
+  createSample,
+  featureCount,
+  known: readKnownLayers(),
+  minutes: Number(minutes),
+});
 const description = /** @type {const} */ ({ version: 1, layers });
 const network = new StrokeNetwork(description, classCount);
 console.log(`${classCount} classes`);
@@ -111,7 +127,7 @@ if (isTrial) {
   console.log(`letters of another hand: ${measure(network, samples)}`);
 } else {
   const text = lzString.compressToBase64(JSON.stringify(description));
-  writeFileSync(join(import.meta.dirname, "weights.txt"), text);
+  writeFileSync(weightsPath, text);
   writeFileSync(
     join(pageFolder, "handwrittenClasses.ts"),
     `// Written by scripts/handwriting/train.mjs together with the weights: a row for each answer of the

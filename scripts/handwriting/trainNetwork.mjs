@@ -30,16 +30,22 @@ function improve({ mean, slopes, square, values }, rate, step) {
 }
 
 /**
- * A network that tells the classes apart, after as many samples as fit into the time.
- * @param {{ classCount: number, featureCount: number, minutes: number,
+ * A network that tells the classes apart, after as many samples as fit into the time. It goes on from
+ * the layers of an earlier training, if there are any.
+ * @param {{ classCount: number, featureCount: number, minutes: number, known?: readonly object[],
  *   createSample: (random: () => number) => { answer: number, features: Float32Array } }} task
  */
-export function trainNetwork({ classCount, createSample, featureCount, minutes }) {
+export function trainNetwork({ classCount, createSample, featureCount, known, minutes }) {
   const random = createRandom(1);
   const first = createWeights(featureCount * hiddenCount, 0.1, random);
   const firstBias = createWeights(hiddenCount, 0, random);
   const second = createWeights(hiddenCount * classCount, 0.1, random);
   const secondBias = createWeights(classCount, 0, random);
+  if (known) {
+    unpack(known[0], first, firstBias);
+    unpack(known[1], second, secondBias);
+  }
+  const firstRate = known ? 0.001 : 0.003;
   const hidden = new Float32Array(hiddenCount);
   const blame = new Float32Array(hiddenCount);
   const scores = new Float32Array(classCount);
@@ -95,7 +101,7 @@ export function trainNetwork({ classCount, createSample, featureCount, minutes }
         for (let j = 0; j < hiddenCount; j++) first.slopes[row + j] += value * blame[j];
       }
     }
-    const rate = 0.00002 + 0.003 * (0.5 + 0.5 * Math.cos(progress * Math.PI));
+    const rate = 0.00002 + firstRate * (0.5 + 0.5 * Math.cos(progress * Math.PI));
     for (const weights of [first, firstBias, second, secondBias]) improve(weights, rate, step);
     if (step % 500 === 0) {
       console.log(`${step * batchSize} drawings, loss ${(loss / 500 / batchSize).toFixed(3)}`);
@@ -119,4 +125,9 @@ function pack(weights, biases) {
     weights: Array.from(weights, (value) => String.fromCharCode(200 + round(value))).join(""),
     biases: Array.from(biases, round),
   };
+}
+
+function unpack({ biases, scale, weights }, { values }, bias) {
+  values.set(Array.from(weights, (char) => (char.charCodeAt(0) - 200) * scale));
+  bias.values.set(biases.map((value) => value * scale));
 }

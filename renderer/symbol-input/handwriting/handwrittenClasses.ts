@@ -25,14 +25,12 @@ export const handwrittenClasses: readonly string[] = String.raw`
 \varsigma
 \tau
 \upsilon
-\phi \Phi
 \varphi
 \chi
 \psi \Psi
 \omega
 \Gamma \ulcorner
 \Delta \triangle
-\Theta
 \wedge \Lambda \bigwedge
 \Xi
 \prod \Pi
@@ -40,14 +38,30 @@ export const handwrittenClasses: readonly string[] = String.raw`
 \sum \Sigma
 \Upsilon
 \Omega
-\pm
-\mp
+\phi \Phi
+\Theta
 \times
 \div
-\ast
 \cdot
-\bullet
 \circ \bigcirc \mdlgwhtcircle
+\oplus \bigoplus
+\ominus
+\otimes \bigotimes
+\oslash
+\odot \bigodot \astrosun
+\circledcirc
+\circledast
+\circledequal
+\square \ballotbox
+\boxplus
+\boxminus
+\boxtimes \ballotboxcross
+\boxdot
+\dotplus
+\pm
+\mp
+\ast
+\bullet
 \star \bigstar \bigwhitestar
 \diamond \Diamond \lozenge \diamondsuit
 \setminus \backslash \diagdown
@@ -63,23 +77,9 @@ export const handwrittenClasses: readonly string[] = String.raw`
 \curlyvee
 \Cap
 \Cup
-\oplus \bigoplus
-\ominus
-\otimes \bigotimes
-\oslash
-\odot \bigodot \astrosun
-\circledcirc
-\circledast
-\circledequal
-\square \ballotbox
-\boxplus
-\boxminus
-\boxtimes \ballotboxcross
-\boxdot
 \dagger
 \ddagger
 \wr
-\dotplus
 \ltimes
 \rtimes
 \bowtie \Join
@@ -87,16 +87,10 @@ export const handwrittenClasses: readonly string[] = String.raw`
 \triangleright \vartriangleright
 \triangleleft \vartriangleleft
 \nabla \bigtriangledown \triangledown
-\langle
-\rangle
 \leq \leqslant
 \geq \geqslant
 \leqq
 \geqq
-\ll
-\gg
-\lll
-\ggg
 \lesssim
 \gtrsim
 \lessapprox
@@ -117,8 +111,6 @@ export const handwrittenClasses: readonly string[] = String.raw`
 \supseteqq
 \subsetneq \subsetneqq
 \supsetneq \supsetneqq
-\Subset
-\Supset
 \sqsubset
 \sqsupset
 \sqsubseteq
@@ -143,19 +135,53 @@ export const handwrittenClasses: readonly string[] = String.raw`
 \trianglerighteq
 \ntriangleleft
 \ntriangleright
-\vdash
-\dashv
 \nvdash
-\vDash \models
 \nvDash
-\Vdash
-\Vvdash
 \lessgtr
 \gtrless
 \lesseqgtr
 \gtreqless
 \coloneqq
 \eqqcolon
+\equiv
+\neq
+\not\equiv
+\sim
+\backsim
+\nsim
+\simeq
+\eqsim
+\cong
+\ncong
+\approx
+\not\approx
+\approxeq
+\approxident
+\doteq
+\doteqdot
+\fallingdotseq
+\risingdotseq
+\triangleq
+\circeq
+\wedgeq
+\questeq
+\dblcolon
+\therefore
+\because
+\multimap
+\langle
+\rangle
+\ll
+\gg
+\lll
+\ggg
+\Subset
+\Supset
+\vdash
+\dashv
+\vDash \models
+\Vdash
+\Vvdash
 \lfloor
 \rfloor
 \lceil
@@ -171,32 +197,9 @@ export const handwrittenClasses: readonly string[] = String.raw`
 \rAngle
 \lgroup
 \rgroup
-\equiv
-\neq
-\not\equiv
-\sim
-\nsim
-\backsim
-\simeq
-\eqsim
-\cong
-\ncong
-\approx
-\not\approx
-\approxeq
-\approxident
 \asymp
-\doteq
-\doteqdot
-\fallingdotseq
-\risingdotseq
-\triangleq
-\circeq
-\wedgeq
-\questeq
 \bumpeq
 \propto
-\dblcolon
 \vert \mid
 \Vert \parallel
 \nmid
@@ -206,28 +209,25 @@ export const handwrittenClasses: readonly string[] = String.raw`
 \frown
 \smile
 \pitchfork
-\therefore
-\because
-\multimap
 \between
 \rightarrow \longrightarrow
-\searrow
-\downarrow
-\swarrow
 \leftarrow \longleftarrow
-\nwarrow
 \uparrow
+\downarrow
+\searrow
+\swarrow
 \nearrow
-\Rightarrow \Longrightarrow
-\Searrow
-\Downarrow
-\Swarrow
-\Leftarrow \Longleftarrow
-\Nwarrow
-\Uparrow
-\Nearrow
+\nwarrow
 \leftrightarrow \longleftrightarrow
 \updownarrow
+\Rightarrow \Longrightarrow
+\Leftarrow \Longleftarrow
+\Uparrow
+\Downarrow
+\Searrow
+\Swarrow
+\Nearrow
+\Nwarrow
 \Leftrightarrow \Longleftrightarrow
 \Updownarrow
 \nrightarrow
@@ -236,6 +236,8 @@ export const handwrittenClasses: readonly string[] = String.raw`
 \nLeftarrow
 \Rrightarrow
 \Lleftarrow
+\upuparrows
+\downdownarrows
 \mapsto \longmapsto
 \mapsfrom \longmapsfrom
 \hookrightarrow
@@ -270,22 +272,31 @@ export const handwrittenClasses: readonly string[] = String.raw`
 \downharpoonleft
 \rightarrowbar
 \barleftarrow
-\upuparrows
-\downdownarrows
 \updownarrows
 \carriagereturn
 \lightning
-\int
-\iint
-\iiint
 \oint
 \oiint
 \infty
+\emptyset \diameter
+\ldots \cdots
+\vdots
+\ddots
+\iddots
+\clubsuit
+\%
+\copyright
+\venus
+\mars
+\mercury
+\earth
+\int
+\iint
+\iiint
 \partial
 \forall
 \exists
 \nexists
-\emptyset \diameter
 \hbar
 \ell
 \wp
@@ -302,35 +313,24 @@ export const handwrittenClasses: readonly string[] = String.raw`
 \measuredangle
 \sphericalangle
 \surd \sqrt
-\ldots \cdots
-\vdots
-\ddots
-\iddots
 \parallelogram
 \hrectangle
 \spadesuit
 \heartsuit
-\clubsuit
 \flat
 \natural
 \sharp \#
 \checkmark
 \ballotx
-\%
 \&
 \S
 \P
-\copyright
 \pounds
 \text{\texteuro}
 \yen
 \text{\ss}
-\venus
-\mars
-\mercury
 \jupiter
 \saturn
-\earth
 \earthground
 \blacksquare
 \mathbb{A}
