@@ -2,7 +2,7 @@ import type { MouseEvent } from "react";
 import { Icon } from "../../ui/icons.tsx";
 import { MenuButton } from "../../ui/MenuButton.tsx";
 import type { MenuItem } from "../../ui/MenuList.tsx";
-import { SidebarIcon } from "../sidebar/sidebarIcons.tsx";
+import { SidebarIcon } from "../../ui/sidebarIcons.tsx";
 import type { DockType, OpenContainer } from "./dockingLayouts.ts";
 
 interface DockContainerHeaderProps {
