@@ -38,14 +38,18 @@ export const answerReader = {
     return entries.map((entry) => readRecord(entry, fields));
   },
 
-  /** Links are shown, copied and put into the code of other pages, so they are web addresses. */
   link(value: unknown): string {
-    const isAddress =
-      typeof value === "string" && /^https?:\/\/[^\s"'<>\\]+$/i.test(value) && URL.canParse(value);
-    if (!isAddress) throw new Error("The service gave no link that can be used");
+    if (!isWebLink(value)) throw new Error("The service gave no link that can be used");
     return value;
   },
 };
+
+/** Links are copied and put into the code of other pages, so they hold nothing but an address. */
+export function isWebLink(value: unknown): value is string {
+  return (
+    typeof value === "string" && /^https?:\/\/[^\s"'<>\\]+$/i.test(value) && URL.canParse(value)
+  );
+}
 
 function readRecord<T>(value: unknown, fields: Fields<T>): T {
   if (typeof value !== "object" || !value) throw new Error(refusal);

@@ -18,7 +18,8 @@ import {
 } from "../../services/stateChanges.ts";
 import { treeNodeOps } from "../../services/treeNodeOps.ts";
 import { treeSettingsSubmitter } from "../../services/treeSettingsSubmitter.ts";
-import { dockingLayouts } from "../docking/dockingLayouts.ts";
+import { CourseMenu } from "../docking/courseDocking.tsx";
+import { dockingLayouts, historyPanelKey } from "../docking/dockingLayouts.ts";
 import { appStore } from "../state/appStore.ts";
 import { noTab } from "../state/docTabsState.ts";
 import { StateView } from "../state/StateView.tsx";
@@ -288,6 +289,7 @@ export class DocumentSidebar extends Component<DocumentSidebarProps, SidebarStat
         change: (layout) => ({
           ...dockingLayouts.openContainer(layout),
           history: { docId, docName },
+          selectedPanel: historyPanelKey,
         }),
       });
     },
@@ -369,6 +371,7 @@ export class DocumentSidebar extends Component<DocumentSidebarProps, SidebarStat
           treeSettingsSubmitter.setSidebarWidth(newWidth);
         }}
       >
+        <CourseMenu />
         <DocumentSidebarBody
           treeRef={this.treeView}
           tree={this.getShownTree(tree)}

@@ -1,6 +1,7 @@
 import type { Ref } from "react";
 import type { DocumentTreeNodes, TreeNodeRef } from "../../model/storeTypes.ts";
 import { envSettings } from "../../services/envSettings.ts";
+import { LoginPrompt } from "../online/AccountArea.tsx";
 import { LoadableArea } from "./LoadableArea.tsx";
 import { SharedSection } from "./SharedSection.tsx";
 import { SidebarHeader } from "./SidebarHeader.tsx";
@@ -68,6 +69,7 @@ export function DocumentSidebarBody(props: DocumentSidebarBodyProps) {
           onCollapseToggle={props.onCollapseToggle}
           onOpenDocument={props.onOpenDocument}
         />
+        <LoginPrompt />
       </LoadableArea>
       {!envSettings.shareFeatureDisabled() &&
         sharedTree.directories.length + sharedTree.documents.length > 0 && (
