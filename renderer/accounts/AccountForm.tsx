@@ -6,6 +6,7 @@ import {
   type AccountField,
   type AccountFormKind,
   type AccountValues,
+  findMistake,
   formatMessage,
   isEmailValid,
   longestNewEmail,
@@ -43,12 +44,10 @@ export class AccountForm extends Component<AccountFormProps, AccountFormState> {
     const { form, isProgressing, onErrorMsg, onProgressing, onDone } = this.props;
     if (isProgressing) return;
     const { values } = this.state;
-    for (const check of form.checks) {
-      const message = check(values);
-      if (message) {
-        onErrorMsg(message);
-        return;
-      }
+    const mistake = findMistake(form, values);
+    if (mistake) {
+      onErrorMsg(mistake);
+      return;
     }
     onProgressing();
     try {

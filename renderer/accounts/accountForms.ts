@@ -41,6 +41,15 @@ export function isEmailValid(email: string | undefined, longest: number): boolea
   return !!email && email.length <= longest && /^.+@\S+$/s.test(email);
 }
 
+/** What the user has to correct first. */
+export function findMistake(form: AccountFormKind, values: AccountValues): string | undefined {
+  for (const check of form.checks) {
+    const message = check(values);
+    if (message) return message;
+  }
+  return undefined;
+}
+
 const validEmail =
   (longest: number): Check =>
   ({ email }) =>

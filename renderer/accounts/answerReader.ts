@@ -20,7 +20,7 @@ export type Fields<T> = {
 const checks: { readonly [Kind in FieldKind]: (value: unknown) => boolean } = {
   text: (value) => typeof value === "string",
   flag: (value) => typeof value === "boolean",
-  id: (value) => typeof value === "string" && /^[\w.~:-]+$/.test(value) && !/^\.+$/.test(value),
+  id: (value) => typeof value === "string" && /^[^\s/\\?#%]+$/.test(value) && !/^\.+$/.test(value),
   time: (value) => typeof value === "string" || Number.isFinite(value),
 };
 

@@ -36,6 +36,7 @@ export function LtiSearchBox({ value, onValueChange, inputStyle }: LtiSearchBoxP
       <SidebarIcon name="search" width={12} />
       <TextInput
         aria-label="Filter by name"
+        placeholder="Filter by name"
         spellCheck={false}
         className={value ? "with-text" : undefined}
         value={value}

@@ -37,6 +37,7 @@ export const courseDockingManager: CourseDockingManager = {
 
 /** The menu of a course, above the documents in the sidebar. */
 export function CourseMenu() {
+  if (envSettings.accountFeatureDisabled()) return null;
   return (
     <StateView select={selectCourseRole}>
       {(role) =>

@@ -124,7 +124,11 @@ export const dockingLayouts = {
   startCourse(text: string | null, type: DockType): DockingLayout {
     const { initial, fromStored, openContainer } = dockingLayouts;
     if (!text) {
-      const float = { ...dockContainerPresets.float, dialogSize: { x: 600, y: 400 } };
+      const float: FloatContainer = {
+        type: "float",
+        dialogPos: { x: 290, y: 100 },
+        dialogSize: { x: 600, y: 400 },
+      };
       const lastDockInfo = { ...initial.lastDockInfo, float, selectedDockType: type };
       return openContainer({ ...initial, lastDockInfo, hasCourse: true });
     }

@@ -19,6 +19,7 @@ export function ShareButton() {
         id && (
           <Button
             variant="header"
+            className="header-share"
             onClick={() =>
               dispatch(
                 customDocuments((state) => ({

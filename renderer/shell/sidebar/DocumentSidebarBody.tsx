@@ -69,8 +69,8 @@ export function DocumentSidebarBody(props: DocumentSidebarBodyProps) {
           onCollapseToggle={props.onCollapseToggle}
           onOpenDocument={props.onOpenDocument}
         />
-        <LoginPrompt />
       </LoadableArea>
+      <LoginPrompt />
       {!envSettings.shareFeatureDisabled() &&
         sharedTree.directories.length + sharedTree.documents.length > 0 && (
           <SharedSection
