@@ -13,10 +13,8 @@ interface NoticeProps {
 const Modal = modalService.getModalDialog();
 
 /** What a signed-out page has to tell about a deletion; signing in is one press away. */
-function DeletionNoticeDialog(
-  props: NoticeProps & { title: string; action?: ReactNode; children: ReactNode },
-) {
-  const { title, action, onLogin, onClose, children } = props;
+function DeletionNoticeDialog(props: NoticeProps & { title: string; children: ReactNode }) {
+  const { title, onLogin, onClose, children } = props;
   return (
     <Modal show>
       <DialogFrame
@@ -31,10 +29,7 @@ function DeletionNoticeDialog(
         onOk={onLogin}
         onCancel={onClose}
       >
-        <div className="account-text">
-          {children}
-          {action}
-        </div>
+        <div className="account-text">{children}</div>
       </DialogFrame>
     </Modal>
   );
@@ -69,9 +64,6 @@ export class DeleteAccountTokenDialog extends Component<
         title="Account Deletion Token"
         onLogin={onLogin}
         onClose={onClose}
-        action={
-          <Button onClick={this.copy}>{this.state.isCopied ? "✓ Copied" : "Copy Token"}</Button>
-        }
       >
         <p>
           Copy this token now. Log in again, open Account Info, choose Initiate Account Deletion,
@@ -85,6 +77,7 @@ export class DeleteAccountTokenDialog extends Component<
           value={token}
           onFocus={(event) => event.target.select()}
         />
+        <Button onClick={this.copy}>{this.state.isCopied ? "✓ Copied" : "Copy Token"}</Button>
       </DeletionNoticeDialog>
     );
   }
