@@ -16,6 +16,7 @@ import type {
   SubSelection,
 } from "../diagram/types.ts";
 import { PanelButton, PanelRow } from "../diagram-shapes/shapePanels.tsx";
+import { xyMatrixService } from "../diagram-shapes/xymatrix/xyMatrixService.ts";
 import type { FixedContextHandler } from "../editor-view/types.ts";
 import { StrokeThicknessPicker } from "../ui/StrokeThicknessPicker.tsx";
 import { sharedIcons } from "../ui/sharedIcons.tsx";
@@ -30,6 +31,7 @@ import { NumberField } from "./NumberField.tsx";
 import { FrameStrokeTypePicker, SimpleShaftTypePicker } from "./ShaftTypePickers.tsx";
 import { selectedEntities } from "./selectedEntities.ts";
 import type { ChangeProperties, DiagramSettingsHost } from "./settingsHost.ts";
+import { XyMatrixButtons } from "./xymatrix/XyMatrixButtons.tsx";
 
 export interface DiagramSettingsProps {
   readonly diagram: DiagramBlock;
@@ -97,6 +99,8 @@ function EntitySettings(props: DiagramSettingsProps): ReactNode {
   const labels = members.filter(entityClassifier.isDiagramEditor);
   const hasOnlyLabels = labels.length === members.length;
   const [single] = entities.length === 1 ? entities : [];
+  const xyMatrix =
+    single && xyMatrixService.getShape(xyMatrixService.normalizeDiagram(diagram), single.id);
   const change: ChangeProperties = (group, values, mode) =>
     host.edit(
       (current, refs) => selectedEntities.changeProperties(current, ids, group, values, refs),
@@ -128,6 +132,7 @@ function EntitySettings(props: DiagramSettingsProps): ReactNode {
         )}
       <StyleSettings {...props} members={members} change={change} />
       <ShapePanel {...props} change={change} />
+      {xyMatrix && <XyMatrixButtons shape={xyMatrix} host={host} />}
       {hasOnlyLabels && (
         <LabelEditorSettings
           labels={labels}

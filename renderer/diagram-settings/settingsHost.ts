@@ -15,6 +15,7 @@ export interface DiagramSettingsHost {
     change: (diagram: DiagramBlock, labels: LabelRefMap) => DiagramBlock,
     mode?: ChangeMode & { readonly selectedIds?: readonly string[] },
   ): void;
+  openXyMatrixDialog(shapeId: string): void;
   /** Nothing ends drawing by hand. */
   setPen(info: FreeDrawingInfo | undefined): void;
 }

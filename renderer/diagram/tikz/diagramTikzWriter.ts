@@ -4,6 +4,7 @@ import type { CubicBezierData } from "../../model/genericLines.ts";
 import { geometry } from "../../model/geometry.ts";
 import type { ConvertOptions, LatexWriter } from "../../symbols/types.ts";
 import { diagramEditorKeys } from "../diagramEditorKeys.ts";
+import { diagramNeighbours } from "../diagramNeighbours.ts";
 import { entitySettings } from "../entitySettings.ts";
 import { entityStyleInfo } from "../entityStyleInfo.ts";
 import { findIntersectionPoints, getIntersectionMarker } from "../intersectionMarkers.ts";
@@ -14,6 +15,7 @@ import { writeFrame, writeLabel } from "./tikzLabels.ts";
 import { circleTikz, pathsTikz, pointD } from "./tikzPaths.ts";
 import { type TikzShape, toTikzName, writeShape } from "./tikzShapes.ts";
 import { drawWithD } from "./tikzStyles.ts";
+import { writeXyMatrix } from "./tikzXyMatrix.ts";
 
 /** Writes a diagram as a picture of TikZ that looks as the diagram does on the page. */
 export const diagramTikzWriter = {
@@ -32,7 +34,8 @@ export const diagramTikzWriter = {
 const fitIntoLine = "\\resizebox{\\ifdim\\width>\\linewidth\\linewidth\\else\\width\\fi}{!}";
 
 /** Nothing for a diagram that shows nothing. */
-function writePicture(block: DiagramBlock, options: ConvertOptions, writer: LatexWriter): string {
+function writePicture(given: DiagramBlock, options: ConvertOptions, writer: LatexWriter): string {
+  const block = diagramNeighbours.normalizeDiagram(given);
   const labels = diagramEditorKeys.getDiagramEditors(block.elements);
   const { connections = [], intersections, shapes = [] } = block;
   // As the layers of the page lie upon each other
@@ -40,6 +43,7 @@ function writePicture(block: DiagramBlock, options: ConvertOptions, writer: Late
     ...shapes.flatMap((shape) =>
       writeShape(shape, {
         "scientific-figure": (figure) => writeFigure(figure as FigureShape, options, writer),
+        xymatrix: ({ id }) => writeXyMatrix(block, id, options),
       }),
     ),
     ...(intersections ? [writeIntersections(intersections, shapes)] : []),

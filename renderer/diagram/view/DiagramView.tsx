@@ -7,9 +7,13 @@ import {
   type TouchEvent,
 } from "react";
 import { DiagramSettings } from "../../diagram-settings/DiagramSettings.tsx";
+import { XyMatrixDialog } from "../../diagram-settings/xymatrix/XyMatrixDialog.tsx";
+import { XyMatrixLayer } from "../../diagram-settings/xymatrix/XyMatrixLayer.tsx";
+import { xyMatrixService } from "../../diagram-shapes/xymatrix/xyMatrixService.ts";
 import { EditArea } from "../../editor-view/EditArea.tsx";
 import type { CompositeViewProps } from "../../editor-view/types.ts";
 import { zoomRectGeometry } from "../../editor-view/zoomRectGeometry.ts";
+import { geometry } from "../../model/geometry.ts";
 import type { Box, Point } from "../../model/types.ts";
 import { PlotlyLayer, type PlotlyLayerAction } from "../../plot/charts/PlotlyLayer.tsx";
 import { FunctionPlotSettingsDialog } from "../../plot/settings/FunctionPlotSettingsDialog.tsx";
@@ -256,6 +260,12 @@ export class DiagramView extends DiagramViewBase {
                         onSelect={this.pressEntity}
                       />
                       <EditorFramesLayer {...measured} />
+                      <XyMatrixLayer
+                        {...measured}
+                        carrier={carrier}
+                        color={fixedContextHandler.getDefaultBorderColor()}
+                        onSelect={this.pressEntity}
+                      />
                     </>
                   );
                 }}
@@ -327,6 +337,7 @@ export class DiagramView extends DiagramViewBase {
             </svg>
             {this.renderPlotSettings(carrier)}
             {hasSizeHandles && this.renderSettingsButton(carrier)}
+            {this.renderXyMatrixDialog()}
             {hasSizeHandles && (
               <DiagramSizeExpander
                 data={this.props.data}
@@ -350,10 +361,14 @@ export class DiagramView extends DiagramViewBase {
     );
   }
 
-  /** Of a single chart. */
+  /** Of a single chart or commutative diagram. */
   private renderSettingsButton(carrier: SelectionCarrier): ReactNode {
     const [entity, ...others] = carrier.getSelectedEntities();
     if (!entity || others.length > 0 || !entityClassifier.isCompositeShape(entity)) return null;
+    if (entity.type === "xymatrix") {
+      const { p1 } = geometry.normalizePointTupple(entity.data);
+      return <ShapeSettingsButton corner={p1} onPress={() => this.openXyMatrixDialog(entity.id)} />;
+    }
     if (entity.type !== "plotly") return null;
     return <ShapeSettingsButton corner={entity.data.p1} onPress={() => this.editChart(entity)} />;
   }
@@ -458,6 +473,26 @@ export class DiagramView extends DiagramViewBase {
           })
         }
       />
+    );
+  }
+
+  private renderXyMatrixDialog(): ReactNode {
+    const { xyMatrixDialogShapeId: id } = this.state;
+    const shape = id && xyMatrixService.getShape(this.props.data, id);
+    return (
+      shape && (
+        <XyMatrixDialog
+          diagram={this.props.data}
+          shape={shape}
+          MathTypeClss={this.getMtFuncs().getMathTypeClss()}
+          onApply={(edited) =>
+            this.settingsHost.edit((diagram) => xyMatrixService.putBack(diagram, edited, id), {
+              selectedIds: [id],
+            })
+          }
+          onClose={() => this.openXyMatrixDialog(undefined)}
+        />
+      )
     );
   }
 

@@ -14,6 +14,7 @@ import { settingsOnMount } from "../../symbols/settingsOnMount.ts";
 import { batchedUpdates } from "../../ui/batchedUpdates.ts";
 import { classNames } from "../../ui/classNames.ts";
 import { compositeShapeRegistry } from "../compositeShapeRegistry.ts";
+import { diagramNeighbours } from "../diagramNeighbours.ts";
 import { diagramStateRebase } from "../diagramStateMerge.ts";
 import { entityUpdater } from "../entityUpdater.ts";
 import type { FreeDrawingInfo } from "../freeDrawing.ts";
@@ -52,6 +53,8 @@ export interface DiagramViewState {
   readonly hidesGuides?: boolean | undefined;
   /** While the hand draws. */
   readonly freeDrawingInfo?: FreeDrawingInfo | undefined;
+  /** Of the commutative diagram whose dialog is open. */
+  readonly xyMatrixDialogShapeId?: string | undefined;
 }
 
 const _noPoints: readonly Point[] = [];
@@ -113,6 +116,7 @@ export abstract class DiagramViewBase
     const controlSelectedInfo = { selectedIds: [shape.id], subSelection };
     this.props.onSelectedChanged({ controlled: true, controlSelectedInfo });
     if (shape.type === "plotly") this.editChart(shape);
+    if (shape.type === "xymatrix") this.openXyMatrixDialog(shape.id);
   };
 
   override componentWillUnmount(): void {
@@ -144,8 +148,9 @@ export abstract class DiagramViewBase
 
   // What the editor asks of a selected diagram
 
-  /** As it is shown. */
-  override getModel = (): DiagramBlock => this.state.data ?? this.props.data;
+  /** As it is shown. A cell that is typed into moves those beside it. */
+  override getModel = (): DiagramBlock =>
+    diagramNeighbours.normalizeDiagram(this.state.data ?? this.props.data);
   refreshSelectedOnZoomChange = (): void => this.forceUpdate();
 
   remoteSelect(selections: readonly RemoteDiagramSelection[]): void {
@@ -312,6 +317,7 @@ export abstract class DiagramViewBase
   /** What the toolbar changes, always from the document's diagram on. */
   protected readonly settingsHost: DiagramSettingsHost = {
     setPen: this.setPen,
+    openXyMatrixDialog: (shapeId) => this.openXyMatrixDialog(shapeId),
     edit: (change, { changing, keepFocus, selectedIds } = {}) => {
       const data = change(this.props.data, this.getLabelRefMap());
       if (changing) this.setState({ data });
@@ -319,6 +325,10 @@ export abstract class DiagramViewBase
         this.raiseDataChanged(data, selectedIds, keepFocus ? { focusAcquired: true } : undefined);
     },
   };
+
+  protected openXyMatrixDialog(xyMatrixDialogShapeId: string | undefined): void {
+    this.setState({ xyMatrixDialogShapeId });
+  }
 
   protected readonly toggleDrawing = (): void => {
     const color = this.context.fixedContextHandler.getDefaultBorderColor();
