@@ -60,11 +60,7 @@ export class DeleteAccountTokenDialog extends Component<
   override render() {
     const { token, onLogin, onClose } = this.props;
     return (
-      <DeletionNoticeDialog
-        title="Account Deletion Token"
-        onLogin={onLogin}
-        onClose={onClose}
-      >
+      <DeletionNoticeDialog title="Account Deletion Token" onLogin={onLogin} onClose={onClose}>
         <p>
           Copy this token now. Log in again, open Account Info, choose Initiate Account Deletion,
           then select "Input Token and Delete Account".
