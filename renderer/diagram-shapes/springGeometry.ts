@@ -78,6 +78,10 @@ function getCoil({ p1, p2 }: Box, values: SpringValues): readonly CubicBezierDat
   const edge: LineData = { p1: { x: x1, y: y0 - 1 }, p2: { x: x1, y: y1 + 1 } };
   /** Whether the stroke was cut. */
   const add = (cubic: CubicBezierData): boolean => {
+    if (Math.max(cubic.p1.x, cubic.cp.x, cubic.cp2.x, cubic.p2.x) < x1) {
+      coil.push(cubic);
+      return false;
+    }
     const pieces = geometry.splitBezierByLine(cubic, edge);
     coil.push(pieces[0] ?? cubic);
     return pieces.length > 0;

@@ -64,7 +64,7 @@ export function FigureLabelField(props: FigureLabelFieldProps): ReactNode {
 }
 
 function createRoot({ mode, model, pageSettings, value }: FigureLabelFieldProps): EditorModel {
-  const { lines } = model ?? modelFactory.createOneTextEditor(value);
+  const { lines } = model ?? modelFactory.createEditorWith(value);
   const root = mode === "math" ? mathFieldModel.wrap(lines) : modelFactory.createEditorWith(lines);
   return { ...root, pageSettings: { ...pageSettings, fontSize: 14, mathFontSize: 14 } };
 }

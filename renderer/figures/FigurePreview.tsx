@@ -160,7 +160,8 @@ export class FigurePreview extends Component<FigurePreviewProps, FigurePreviewSt
     this.measuring += 1;
     const turn = this.measuring;
     const isCurrent = () => this.isMounted && turn === this.measuring;
-    await document.fonts.ready;
+    // Asking for `ready` alone lays the whole page out.
+    if (document.fonts.status === "loading") await document.fonts.ready;
     if (!isCurrent()) return;
     await this.editor.current?.rootBatchUpdater.processOnly("FigurePreview");
     const paper = this.paper.current;

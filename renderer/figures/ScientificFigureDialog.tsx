@@ -1,5 +1,5 @@
 import { type ReactNode, useMemo, useState } from "react";
-import { pageSettingsDefaults } from "../model/pageSettingsDefaults.ts";
+
 import type { PageSettings } from "../model/types.ts";
 import { CollapsibleView } from "../ui/CollapsibleView.tsx";
 import { DialogFrame } from "../ui/DialogFrame.tsx";
@@ -22,6 +22,7 @@ import { activeTemplateLabels, resolveFigureParameters } from "./figureSettings.
 import { LabelPlacementControl, type PlacementTarget } from "./LabelPlacementControl.tsx";
 import { figureLabelIdentity } from "./labelPlacement.ts";
 import { getFigureLabelName } from "./measurePreview.ts";
+import { mergePageSettings } from "./mergePageSettings.ts";
 import "./scientificFigureDialog.css";
 import { showFigureGeometry } from "./showFigureGeometry.ts";
 import type { FigureLabel, FigureShape, LabelPlacement, ScientificFigureData } from "./types.ts";
@@ -64,10 +65,7 @@ function FigureDialogContent({
   const [focused, setFocused] = useState<string>();
   const [placed, setPlaced] = useState<string>();
   const [selected, setSelected] = useState<string>();
-  const pageSettings = useMemo(
-    () => pageSettingsDefaults.getOrDefault(givenSettings),
-    [givenSettings],
-  );
+  const pageSettings = useMemo(() => mergePageSettings(givenSettings), [givenSettings]);
 
   const template = getDrawingTemplate(data.figure);
   const figure: FigureShape = {

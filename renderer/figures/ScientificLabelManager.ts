@@ -2,7 +2,7 @@ import type { DiagramBlock, GroupEntity, GroupMember, LabelEditorModel } from ".
 import { geometry } from "../model/geometry.ts";
 import { idGenerator } from "../model/idGenerator.ts";
 import { modelFactory } from "../model/modelFactory.ts";
-import { pageSettingsDefaults } from "../model/pageSettingsDefaults.ts";
+
 import type { EditorModel, LineModel, PageSettings, Point } from "../model/types.ts";
 import { getFigureCorner } from "./computeFigureGeometry.ts";
 import {
@@ -15,6 +15,7 @@ import { figureLabelFontSize, figureLabelText } from "./figureSettings.ts";
 import { formatNumber } from "./interpretTemplate.ts";
 import type { LabelBox } from "./labelBoxes.ts";
 import { figureLabelIdentity, normalizeLabelPlacement } from "./labelPlacement.ts";
+import { mergePageSettings } from "./mergePageSettings.ts";
 import { placeTextBox } from "./placeTextBox.ts";
 import { showFigureGeometry } from "./showFigureGeometry.ts";
 import type { FigureLabel, FigureShape } from "./types.ts";
@@ -72,7 +73,7 @@ export class ScientificLabelManager {
   getEditors(diagram: DiagramBlock, pageSettings?: PageSettings): readonly ScientificLabel[] {
     const figures = findFigures(diagram.shapes ?? []);
     if (figures.length === 0 && this.shown === noLabels) return noLabels;
-    const settings = pageSettingsDefaults.getOrDefault(pageSettings);
+    const settings = mergePageSettings(pageSettings);
     const labels = figures.flatMap(({ owner, shape }) =>
       this.getLabels(shape, settings).map((label) =>
         label.owner === owner ? label : { ...label, owner },
@@ -178,7 +179,7 @@ export class ScientificLabelManager {
     const content =
       source ??
       buildFigureLabelModel(label, id, labelModels) ??
-      modelFactory.createOneTextEditor(text);
+      modelFactory.createEditorWith(text);
     const model = wrapContent(content, `n-scientific-${shapeId}-${key}`, prefix, suffix);
     this.contents.set(id, { inputs, model });
     return model;
@@ -223,14 +224,20 @@ function getLayoutInput(label: ScientificLabel, { height, width, x, y }: LabelBo
   };
 }
 
-/** With the prefix at the start of the first line and the number at the end of the last one. */
+/**
+ * With the prefix at the start of the first line and the number at the end of the last one. The
+ * lines are tight, since a label is placed by its base line.
+ */
 function wrapContent(
   content: EditorModel,
   id: string,
   prefix: string | undefined,
   suffix: number | undefined,
 ): EditorModel {
-  const lines = [...content.lines] as [LineModel, ...LineModel[]];
+  const lines = content.lines.map((line) => ({
+    ...line,
+    style: { ...line.style, lineHeightEm: 1.2 },
+  })) as [LineModel, ...LineModel[]];
   if (prefix) {
     const [first] = lines;
     lines[0] = { ...first, blocks: [{ id: `${id}-prefix`, text: prefix }, ...first.blocks] };

@@ -1,5 +1,5 @@
 import { geometry } from "../model/geometry.ts";
-import { pageSettingsDefaults } from "../model/pageSettingsDefaults.ts";
+
 import { shapeTransforms } from "../model/shapeTransforms.ts";
 import type { PageSettings, Point } from "../model/types.ts";
 import { getDrawingTemplate } from "./drawingTemplates.ts";
@@ -12,6 +12,7 @@ import {
 import { figureLabelFontSize, figureLabelText, resolveFigureParameters } from "./figureSettings.ts";
 import { offsetFontSize } from "./interpretTemplate.ts";
 import { figureLabelIdentity, normalizeLabelPlacement } from "./labelPlacement.ts";
+import { mergePageSettings } from "./mergePageSettings.ts";
 import type { FigureGeometry, FigureLabel, FigureShape, RawFigureLabel } from "./types.ts";
 
 const cache = new FigureGeometryCache();
@@ -27,7 +28,7 @@ export function computeFigureGeometry(
   withoutLayout = false,
 ): FigureGeometry {
   const { data } = shape;
-  const settings = pageSettingsDefaults.getOrDefault(pageSettings);
+  const settings = mergePageSettings(pageSettings);
   const template = getDrawingTemplate(data.figure);
   const { viewport } = template;
   const { height, width } = geometry.rectWidthHeight(data);
@@ -49,7 +50,7 @@ export function computeFigureGeometry(
     x: corner.x + (width - viewport.width * scale) / 2,
     y: corner.y + (height - viewport.height * scale) / 2,
   };
-  const draw = (point: Point) => shapeTransforms.pointTransformed(data, point);
+  const draw = shapeTransforms.createPointTransformer(data);
   const place = ({ x, y }: Point): Point =>
     draw({ x: origin.x + x * scale, y: origin.y + y * scale });
 

@@ -1,6 +1,7 @@
 import { geometry } from "../model/geometry.ts";
-import { pageSettingsDefaults } from "../model/pageSettingsDefaults.ts";
+
 import type { PageSettings, Point } from "../model/types.ts";
+import { mergePageSettings } from "./mergePageSettings.ts";
 import { type LabelLayoutInput, type Leader, placeFigureLabels } from "./placeFigureLabels.ts";
 import type { FigureGeometry, FigureShape, ScientificFigureData } from "./types.ts";
 
@@ -27,7 +28,7 @@ let lastVersion = 0;
 
 export function figureLayoutKey(shape: FigureShape, pageSettings?: PageSettings): string {
   const { fontName, fontSize, mathFontName, mathFontSize, subMathFontName } =
-    pageSettingsDefaults.getOrDefault(pageSettings);
+    mergePageSettings(pageSettings);
   const thickness = shape.style?.thickness;
   const fonts = JSON.stringify([
     fontName,

@@ -1,8 +1,9 @@
 import { matchesShowWhen } from "../diagram-shapes/matchesShowWhen.ts";
 import { fontSizeCommands, fontSizeResolver } from "../model/fontSizeResolver.ts";
-import { pageSettingsDefaults } from "../model/pageSettingsDefaults.ts";
+
 import type { FontSizeValue, PageSettings } from "../model/types.ts";
 import { getDrawingTemplate } from "./drawingTemplates.ts";
+import { mergePageSettings } from "./mergePageSettings.ts";
 import type {
   DrawingTemplate,
   FigureGeometry,
@@ -68,7 +69,7 @@ export function figureLabelFontSize(
   mode: LabelMode = "math",
   pageSettings?: PageSettings,
 ): number {
-  const { fontSize, mathFontSize } = pageSettingsDefaults.getOrDefault(pageSettings);
+  const { fontSize, mathFontSize } = mergePageSettings(pageSettings);
   const size = fontSizeResolver.getAbsoluteFontSize(
     figureLabelSizeSetting(data, mode),
     mode === "text" ? fontSize : mathFontSize,

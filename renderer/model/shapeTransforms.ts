@@ -28,6 +28,9 @@ interface ResizeOptions {
 export const shapeTransforms = {
   pointTransformed: (frame: ShapeRect, point: Point): Point => drawerOf(frame)(point),
 
+  /** For many points, one after the other. */
+  createPointTransformer: (frame: ShapeRect): ((point: Point) => Point) => drawerOf(frame),
+
   pointsTransformed: (frame: ShapeRect, points: readonly Point[]): readonly Point[] =>
     points.map(drawerOf(frame)),
 

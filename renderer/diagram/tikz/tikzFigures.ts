@@ -71,7 +71,7 @@ function writeFigureLabel(
   ];
   const text = writeText(label, shape, options, writer);
   const content =
-    label.mode === "math" ? `\\ensuremath{${getMathFont(subMathFontName)}{${text}}}` : text;
+    label.mode === "math" ? `\\ensuremath{${setMathFont(subMathFontName, text)}}` : text;
   const color = colorOptions(shape.style?.strokeColor, "text");
   return { d: command("draw", color, `${pointD(p)} node[${node}] {${content}}`), defs: [] };
 }
@@ -106,8 +106,8 @@ function getFontFamily(fontName: unknown): string {
   return fontName === "pcr" || fontName === "cmun-typewriter" ? "\\ttfamily" : "\\rmfamily";
 }
 
+// Without "\\mathnormal": formulas are set in it anyway, and its digits are old-style ones.
 const mathFonts: readonly string[] = [
-  "\\mathnormal",
   "\\mathrm",
   "\\mathbf",
   "\\boldsymbol",
@@ -120,5 +120,5 @@ const mathFonts: readonly string[] = [
   "\\mathtt",
 ];
 
-const getMathFont = (name: string): string =>
-  mathFonts.includes(name) ? name : (mathFonts[0] as string);
+const setMathFont = (font: string, text: string): string =>
+  mathFonts.includes(font) ? `${font}{${text}}` : text;

@@ -60,7 +60,8 @@ export function FigureLabels({
       else if (document.fonts.status === "loading") measureWithFonts();
     };
     const measureWithFonts = async () => {
-      await document.fonts.ready;
+      // Asking for `ready` alone lays the whole page out.
+      if (document.fonts.status === "loading") await document.fonts.ready;
       // A turned label is drawn upright first; it turns in the first of these cycles.
       requestCycle(() => requestCycle(measure));
     };
@@ -128,6 +129,7 @@ function FigureLabelArea({
         id={editor.id}
         keyName={editor.id}
         readOnly
+        className="scientific-label-editor"
         label={editor}
         style={style}
         subMathFont={outer.fixedContextHandler.getMtFuncs().getSubMathFont()}

@@ -4,6 +4,7 @@ import type { EditAreaProps } from "../../editor-view/types.ts";
 import { blockStyles } from "../../model/blockStyles.ts";
 import { fontSizeResolver } from "../../model/fontSizeResolver.ts";
 import { EditorContext } from "../../symbols/EditorContext.ts";
+import { classNames } from "../../ui/classNames.ts";
 import { entitySettings } from "../entitySettings.ts";
 import type { LabelEditorModel } from "../types.ts";
 
@@ -17,7 +18,13 @@ interface LabelAreaProps extends Omit<EditAreaProps, "style"> {
 const smallLabel = 0.78;
 
 /** The text or formula of a label, in the document's fonts. */
-export function LabelArea({ label, style, subMathFont, ...area }: LabelAreaProps): ReactNode {
+export function LabelArea({
+  className,
+  label,
+  style,
+  subMathFont,
+  ...area
+}: LabelAreaProps): ReactNode {
   const { baseMathModeFontFamily, fontSizeBase, mathFontSizeBase } = use(EditorContext);
   const { isMathDisplayMode, isTextMode, xyMatrixRole } = label;
   const base = isTextMode ? fontSizeBase : mathFontSizeBase;
@@ -36,7 +43,7 @@ export function LabelArea({ label, style, subMathFont, ...area }: LabelAreaProps
       <EditArea
         {...common}
         isTextMode
-        className="diagram-editor non-wrap"
+        className={classNames("diagram-editor non-wrap", className)}
         style={{ fontSize, ...style }}
       />
     );
@@ -45,7 +52,7 @@ export function LabelArea({ label, style, subMathFont, ...area }: LabelAreaProps
   return (
     <EditArea
       {...common}
-      className="diagram-editor non-wrap math-mode-font"
+      className={classNames("diagram-editor non-wrap math-mode-font", className)}
       style={{ ...font, fontSize, ...style }}
       displayMode={Boolean(isMathDisplayMode)}
       isFirstMathModeLevel

@@ -1,0 +1,145 @@
+import { createRoot, type Root } from "react-dom/client";
+import { afterEach, beforeAll, beforeEach, expect, test, vi } from "vitest";
+import { page, userEvent } from "vitest/browser";
+import { conversionHandlers } from "../conversion/conversionHandlers.ts";
+import { diagramOf } from "../diagram/diagramFixture.ts";
+import type { ShapeEntity } from "../diagram/types.ts";
+import { registerShapeLibrary } from "../diagram-shapes/shapeLibrary.ts";
+import { registerEditorHandlers } from "../editor-view/handlers.ts";
+import { drawingTemplateRegistry } from "../figures/drawingTemplateRegistry.ts";
+import { figureContent } from "../figures/figureContent.ts";
+import { figureOf, registerSample, sampleTemplate } from "../figures/figureFixture.ts";
+import { ScientificFigureDialog } from "../figures/ScientificFigureDialog.tsx";
+import type { ScientificFigureData } from "../figures/types.ts";
+import { dragForTest } from "../ui/dragForTest.ts";
+import { modalService } from "../ui/modalService.tsx";
+import "../ui/theme.css";
+import { line, mountLines, unmountEditor } from "./mountedEditor.tsx";
+
+const ModalRoot = modalService.getModalDialogContainer();
+
+beforeAll(() => {
+  registerSample();
+  const other = { key: "other", name: "Other line", field: "Chemistry" };
+  drawingTemplateRegistry.register({ ...sampleTemplate, ...other });
+  registerShapeLibrary({ figures: figureContent });
+  registerEditorHandlers(conversionHandlers);
+});
+
+let host: HTMLElement;
+let root: Root;
+beforeEach(async () => {
+  await page.viewport(1280, 800);
+  host = document.body.appendChild(document.createElement("div"));
+  root = createRoot(host);
+});
+afterEach(() => {
+  unmountEditor();
+  root.unmount();
+  host.remove();
+});
+
+const findAll = (selector: string) => [...document.querySelectorAll<HTMLElement>(selector)];
+const labelBoxes = () => findAll("dg-editor-container[data-editor-id^='de-scientific-']");
+
+test("a diagram shows a figure with its labels, which select it, and LaTeX gets them", async () => {
+  const figure = figureOf({ autoLabelLayout: true, labels: { rod: "ω₁" }, rotation: 90 });
+  const editor = await mountLines(
+    [line(diagramOf({ shapes: [figure as unknown as ShapeEntity] }))],
+    { style: { width: 600 } },
+  );
+  expect(labelBoxes().map((box) => box.textContent)).toEqual(["ω₁", "ball", "100 cm"]);
+
+  const cover = labelBoxes()[0]?.querySelector("coverlayer") as HTMLElement;
+  cover.dispatchEvent(new MouseEvent("mousedown", { bubbles: true, cancelable: true, button: 0 }));
+  cover.dispatchEvent(new MouseEvent("mouseup", { bubbles: true }));
+  await editor.rootBatchUpdater.waitFree();
+  expect(editor.state.mainSelected?.controlSelectedInfo?.selectedIds).toEqual(["dp0.1"]);
+
+  const latex = editor.handlers.latexIoHandler?.getSelectedLatex("latex-latex", false);
+  expect(latex?.split("\n").filter((command) => /^%|node/.test(command))).toMatchInlineSnapshot(`
+    [
+      "% Scientific figure: Sample line",
+      "\\draw (171.9,100) node[anchor=base west,inner sep=0pt,font=\\fontsize{12.75}{15.3}\\selectfont] {\\ensuremath{\\omega{}_{1}}};",
+      "\\draw (220,0) node[anchor=base,inner sep=0pt,font=\\fontsize{11.25}{13.5}\\selectfont\\sffamily] {ball};",
+      "\\draw (160,167) node[anchor=base,inner sep=0pt,font=\\fontsize{12.75}{15.3}\\selectfont] {\\ensuremath{100\\ cm}};",
+    ]
+  `);
+});
+
+function openDialog(data: Partial<ScientificFigureData> = {}, isNew = false) {
+  const figure = figureOf(data);
+  const onConfirm = vi.fn<(data: ScientificFigureData) => void>();
+  root.render(
+    <>
+      <ScientificFigureDialog
+        {...(isNew ? { insertionShape: figure } : { shape: figure })}
+        pageSettings={undefined}
+        onCancel={() => {}}
+        onConfirm={onConfirm}
+      />
+      <ModalRoot />
+    </>,
+  );
+  const confirm = async () => {
+    await page.getByRole("button", { name: isNew ? "Insert" : "Apply" }).click();
+    return onConfirm.mock.lastCall?.[0] as ScientificFigureData;
+  };
+  return { confirm };
+}
+
+test("a number out of range is told and not used", async () => {
+  const { confirm } = openDialog();
+  const field = page.getByRole("textbox", { name: "Length" });
+  await field.fill("12");
+  await expect.element(page.getByText("Enter a number from 50 to 200.")).toBeVisible();
+  await expect.element(page.getByRole("button", { name: "Apply" })).toBeDisabled();
+  await field.fill("120");
+  await expect.element(page.getByRole("slider", { name: "Length" })).toHaveValue("120");
+  expect((await confirm()).parameters).toEqual({ length: 120, count: 3, kind: 0 });
+});
+
+test("the library is searched and gone through by keys; another figure begins anew", async () => {
+  const { confirm } = openDialog({ labels: { rod: "mine" } }, true);
+  const choice = (name: string) => page.getByRole("button", { name, exact: true });
+  await page.getByRole("searchbox").fill("chem");
+  await expect.element(choice("Other line")).toHaveAttribute("aria-pressed", "true");
+  await page.getByRole("searchbox").fill("no such thing");
+  await page.getByRole("searchbox").fill("line");
+  await expect.element(choice("Other line")).toHaveAttribute("aria-pressed", "true");
+  (choice("Other line").element() as HTMLElement).focus();
+  await userEvent.keyboard("{ArrowUp}{ArrowUp}");
+  await expect.element(choice("Sample line")).toHaveFocus();
+  const data = await confirm();
+  expect(data.figure).toBe("sample");
+  expect(data.labels).toBeUndefined();
+});
+
+test("a label is edited in its field", async () => {
+  const { confirm } = openDialog({ labels: { rod: "" } });
+  const field = page.getByRole("group", { name: "Rod", exact: true });
+  await field.click();
+  await userEvent.keyboard("ab");
+  await expect.poll(() => labelBoxes()[0]?.textContent).toBe("ab");
+  expect((await confirm()).labels).toEqual({ rod: "ab" });
+});
+
+test("a label of the preview is dragged and nudged; Escape takes it back", async () => {
+  const { confirm } = openDialog({ rotation: 90 });
+  const target = page.getByRole("button", { name: "Move label L" });
+  await expect.element(target).toBeVisible();
+  await dragForTest(target.element(), [[1, 0]]);
+  expect((await confirm()).labelPlacements).toBeUndefined();
+  await dragForTest(target.element(), [
+    [15, 0],
+    [30, 0],
+  ]);
+  // To the right on the screen is up in a figure that is turned by a quarter.
+  expect((await confirm()).labelPlacements?.rod).toEqual({ x: 0, y: -30, leader: "auto" });
+  (target.element() as HTMLElement).focus();
+  await userEvent.keyboard("{Shift>}{ArrowDown}{/Shift}{ArrowDown}");
+  expect((await confirm()).labelPlacements?.rod).toEqual({ x: 11, y: -30, leader: "auto" });
+  (target.element() as HTMLElement).focus();
+  await userEvent.keyboard("{ArrowDown}{Escape}");
+  expect((await confirm()).labelPlacements?.rod?.x).toBe(11);
+});

@@ -1,0 +1,15 @@
+import { type MergedPageSettings, pageSettingsDefaults } from "../model/pageSettingsDefaults.ts";
+import type { PageSettings } from "../model/types.ts";
+
+const merged = new WeakMap<PageSettings, MergedPageSettings>();
+
+/** As `getOrDefault`, but once for each record: figures ask for it many times in a drawing. */
+export function mergePageSettings(settings: PageSettings | undefined): MergedPageSettings {
+  if (!settings) return pageSettingsDefaults.default;
+  const known = merged.get(settings);
+  if (known) return known;
+  const complete = pageSettingsDefaults.getOrDefault(settings);
+  merged.set(settings, complete);
+  merged.set(complete, complete);
+  return complete;
+}
