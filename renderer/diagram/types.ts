@@ -34,6 +34,10 @@ export interface DiagramBlock extends CompositeBlock {
   readonly capPos?: "above" | "below" | undefined;
   /** The caption's prefix and numbering, as `captionModels` reads them. */
   readonly cpi?: unknown;
+  /** What a screen reader tells of the drawing. */
+  readonly accessibility?:
+    | { readonly title?: string | undefined; readonly description?: string | undefined }
+    | undefined;
 }
 
 export interface DiagramSettingValues {
@@ -47,9 +51,14 @@ export interface DiagramSettingValues {
   /** Of inline diagrams; the others are as wide as the document. */
   readonly diagramWidth: number;
   readonly diagramHeight: number;
-  readonly verticalAlign: string;
+  /** Of inline diagrams in their line. */
+  readonly verticalAlign: DiagramVerticalAlign;
   readonly cornerRadius: number;
 }
+
+/** A word of CSS, or by how many pixels the diagram stands above the line. */
+export type DiagramVerticalAlign =
+  "top" | "middle" | "bottom" | "text-top" | "text-bottom" | { readonly value: number };
 
 export interface VerticalGuide {
   readonly id: string;

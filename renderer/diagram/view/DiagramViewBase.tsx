@@ -1,5 +1,6 @@
 import { createRef, type MouseEvent, type TouchEvent } from "react";
 import type { DiagramSettingsHost } from "../../diagram-settings/settingsHost.ts";
+import { captionStart, createCaption } from "../../doc-composites/AddCaption.tsx";
 import { CompositeBlockView } from "../../editor-view/CompositeBlockView.tsx";
 import type { DiagramMenuGroup, SelectedDiagram } from "../../editor-view/MathEditor.tsx";
 import type { ChangeInfo, CompositeViewProps } from "../../editor-view/types.ts";
@@ -41,7 +42,7 @@ import { addGuide, type GuideAxis } from "./GuidesLayer.tsx";
 import { type LabelKind, type LineKind, newEntities } from "./newEntities.ts";
 import type { FigureInsertion } from "./ScientificFiguresButton.tsx";
 import type { RemoteDiagramSelection, SelectionCarrier } from "./SelectionCarrier.ts";
-import { putBack, type TransformedEntities } from "./selectionTransforms.ts";
+import { frameSelection, putBack, type TransformedEntities } from "./selectionTransforms.ts";
 
 export interface DiagramViewState {
   /** What a drag has made of the diagram so far. Its end hands it to the document. */
@@ -305,6 +306,18 @@ export abstract class DiagramViewBase
       else
         this.raiseDataChanged(data, selectedIds, keepFocus ? { focusAcquired: true } : undefined);
     },
+    transform: (change, mode) =>
+      this.settingsHost.edit((data, refs) => {
+        const carrier = this.createCarrier(data);
+        return putBack(data, carrier, change(frameSelection(data, carrier, refs)));
+      }, mode),
+    handleMenuRequest: (menu, value) => this.handleMenuRequest(menu, value),
+    addCaption: () => {
+      const { data } = this.props;
+      const elements = { ...data.elements, caption: createCaption() };
+      this.changeDiagram({ ...data, elements }, captionStart);
+    },
+    exportTikz: () => {},
   };
 
   protected readonly toggleDrawing = (): void => {
