@@ -3,7 +3,6 @@ import { entityStyles } from "../../diagram/entityStyles.tsx";
 import type { FillGradient, FillPattern, FillValue } from "../../diagram/types.ts";
 import type { ColorPickerSettings } from "../../ui/PresetColorPicker.tsx";
 import { ToggleButtonGroup } from "../../ui/ToggleButtonGroup.tsx";
-import "./fills.css";
 import { GradientEditor } from "./GradientEditor.tsx";
 import { PatternFillSettings } from "./PatternFillSettings.tsx";
 import { useDraft } from "./useDraft.ts";

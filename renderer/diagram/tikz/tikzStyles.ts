@@ -2,17 +2,16 @@ import { colorUtils } from "../../model/colorUtils.ts";
 import { rounding } from "../../model/rounding.ts";
 import type { ColorValue } from "../../model/types.ts";
 import { entityStyles } from "../entityStyles.tsx";
-import type { BoxShadow, EntityStyle, FillPattern, ShaftType } from "../types.ts";
+import type { BoxShadow, EntityStyle, ShaftType } from "../types.ts";
 import { gradientToTikzShading, type TikzShading } from "./tikzGradients.ts";
+import { toOptions, toPoints, toTikzColor } from "./tikzOptions.ts";
+import { writePattern } from "./tikzPatterns.ts";
 
 /** A command, and the definitions that have to stand in front of it. */
 export interface TikzPathInfo {
   readonly d: string;
   readonly defs: readonly string[];
 }
-
-/** Pixels as a length of TeX. */
-export const toPoints = (pixels: number): string => `${rounding.round2(0.75 * pixels)}pt`;
 
 /**
  * Draws a path in the style of an entity. What the style leaves out, the picture sets. The name,
@@ -25,10 +24,10 @@ export function drawWithD(path: string, style: EntityStyle, name: string): TikzP
   const wrap = (d: string) =>
     shadow.recolor ? `\\begin{scope}\n${shadow.recolor}\n${d}\n\\end{scope}` : d;
   if (!entityStyles.isGradient(fillColor)) {
-    const fill = entityStyles.isPattern(fillColor)
-      ? getPatternOptions(fillColor)
-      : colorOptions(fillColor, "fill", fillRule);
-    return { d: wrap(command("draw", stroke + fill + shadow.option, path)), defs: [] };
+    const pattern = entityStyles.isPattern(fillColor) ? writePattern(fillColor, name) : undefined;
+    const fill = pattern?.options ?? colorOptions(fillColor as ColorValue, "fill", fillRule);
+    const d = command("draw", stroke + fill + shadow.option, path);
+    return { d: wrap(d), defs: pattern?.defs ?? [] };
   }
   const shading = gradientToTikzShading(fillColor, name);
   const fill = getShadingOptions(shading, fillRule);
@@ -38,6 +37,10 @@ export function drawWithD(path: string, style: EntityStyle, name: string): TikzP
     : command("draw", stroke + fill + shadow.option, path);
   return { d: wrap(d), defs: shading.defs };
 }
+
+/** The look of lines and plain colours, which needs no definition. */
+export const getPlainOptions = (style: EntityStyle): string =>
+  getStrokeOptions(style) + colorOptions(style.fillColor as ColorValue, "fill", style.fillRule);
 
 export const command = (name: "draw" | "path", options: string, path: string): string =>
   `\\${name}${options} ${path};`;
@@ -69,14 +72,6 @@ function getStrokeTypeTikz(type: ShaftType | undefined, thickness = 1): string {
   return `[dash pattern={${lengths.join(" ")}}]`;
 }
 
-const toOptions = (...options: readonly (string | false | undefined)[]): string =>
-  `[${options.filter(Boolean).join(",")}]`;
-
-function toTikzColor(color: ColorValue): string {
-  const [red, green, blue] = colorUtils.colorToArr(color, colorUtils.blackArr).map(Math.round);
-  return `{rgb, 255:red, ${red}; green, ${green}; blue, ${blue}}`;
-}
-
 const lineJoins = { miter: "miter", round: "round", bevel: "bevel" };
 const lineCaps = { butt: "butt", round: "round", square: "rect" };
 
@@ -98,23 +93,6 @@ function getStrokeOptions(style: EntityStyle): string {
 
 const getShadingOptions = ({ fading, options }: TikzShading, fillRule: EntityStyle["fillRule"]) =>
   toOptions(options, fading, fillRule === "evenodd" && "even odd rule");
-
-/** The nearest ones of TikZ, whose tiles have a fixed size. */
-const patternNames: Readonly<Record<string, string>> = {
-  VerticalLinesPattern: "vertical lines",
-  HorizontalLinesPattern: "horizontal lines",
-  GridPattern: "grid",
-  NorthEastLinesPattern: "north east lines",
-  NorthWestLinesPattern: "north west lines",
-  CrossHatchPattern: "crosshatch",
-  BrickPattern: "bricks",
-  DotsPattern: "dots",
-};
-
-function getPatternOptions({ color = "#000", name }: FillPattern): string {
-  const pattern = Object.hasOwn(patternNames, name) && patternNames[name];
-  return pattern ? toOptions(`pattern=${pattern}`, `pattern color=${toTikzColor(color)}`) : "";
-}
 
 interface Shadow {
   readonly option: string;

@@ -1,6 +1,8 @@
 import { createRef, type MouseEvent, type TouchEvent } from "react";
+import { fullLatexConverter } from "../../conversion/FullLatexConverter.ts";
 import type { DiagramSettingsHost } from "../../diagram-settings/settingsHost.ts";
 import { captionStart, createCaption } from "../../doc-composites/AddCaption.tsx";
+import { systemClipboard } from "../../editor-input/systemClipboard.ts";
 import { CompositeBlockView } from "../../editor-view/CompositeBlockView.tsx";
 import type { DiagramMenuGroup, SelectedDiagram } from "../../editor-view/MathEditor.tsx";
 import type { ChangeInfo, CompositeViewProps } from "../../editor-view/types.ts";
@@ -10,12 +12,15 @@ import type { FigureShape } from "../../figures/types.ts";
 import { idGenerator } from "../../model/idGenerator.ts";
 import { logService } from "../../model/logService.ts";
 import type { CursorRoute, Point } from "../../model/types.ts";
+import type { ConvertOptions } from "../../symbols/types.ts";
 import { batchedUpdates } from "../../ui/batchedUpdates.ts";
 import { classNames } from "../../ui/classNames.ts";
 import { compositeShapeRegistry } from "../compositeShapeRegistry.ts";
 import { diagramStateRebase } from "../diagramStateMerge.ts";
 import { entityUpdater } from "../entityUpdater.ts";
 import type { FreeDrawingInfo } from "../freeDrawing.ts";
+import { diagramTikzWriter } from "../tikz/diagramTikzWriter.ts";
+import type { TikzNodeSettings } from "../tikz/types.ts";
 import type {
   CompositeShapeEntity,
   ConnectionEntity,
@@ -317,8 +322,36 @@ export abstract class DiagramViewBase
       const elements = { ...data.elements, caption: createCaption() };
       this.changeDiagram({ ...data, elements }, captionStart);
     },
-    exportTikz: () => {},
+    exportTikz: (toClipboard) => this.exportTikz(toClipboard),
   };
+
+  private exportTikz(toClipboard: boolean, tizkNodeSettings: TikzNodeSettings = {}): void {
+    const editor = this.getMtFuncs();
+    const options: ConvertOptions = {
+      textType: "latex-latex",
+      theoremInfo: editor.getTheoremInfo(),
+      mathTypeHtml: editor.getMathTypeHtmlElement() ?? undefined,
+      pageSettings: editor.getPageSettings(),
+    };
+    const { latex, summary } = diagramTikzWriter.exportPicture(
+      this.props.data,
+      options,
+      fullLatexConverter,
+      tizkNodeSettings,
+    );
+    if (!toClipboard) {
+      editor.requestExportDialog({
+        // The dialog shows as long as there is a text.
+        latex: latex || " ",
+        isDiagram: true,
+        tizkNodeSettings,
+        tikzExportSummary: summary,
+        handler: { onReloadDiagramLatex: (settings) => this.exportTikz(false, settings) },
+      });
+    } else if (systemClipboard.writeTextNow(latex))
+      editor.showMessage("TikZ copied!", "info", 2000);
+    else editor.showMessage("The clipboard can't be written to.", "error");
+  }
 
   protected readonly toggleDrawing = (): void => {
     const color = this.context.fixedContextHandler.getDefaultBorderColor();
