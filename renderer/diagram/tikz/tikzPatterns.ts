@@ -49,17 +49,18 @@ export function writePattern(pattern: FillPattern, name: string): TikzPattern {
     `pattern thickness=${toPoints(thickness)}`,
     `pattern radius=${toPoints(radius)}`,
     `pattern color=${toTikzColor(color)}`,
-    alpha !== 1 && `fill opacity=${rounding.round2(alpha)}`,
   );
   const point = (x: number, y: number) => `\\pgfpoint{${x}*\\tvSize}{${y}*\\tvSize}`;
   const lines = marks.map(
     ([x1, y1, x2, y2]) => `\\pgfpathmoveto{${point(x1, y1)}}\\pgfpathlineto{${point(x2, y2)}}`,
   );
   const dot = `\\pgfpathcircle{${point(0.5, 0.5)}}{\\tvRadius}`;
+  // Not every viewer passes the opacity of a fill on to its pattern.
+  const opacity = alpha === 1 ? "" : `\\pgfsetstrokeopacity{${rounding.round2(alpha)}}`;
   const declaration = `\\pgfdeclarepatternformonly[\\tvSize,\\tvThickness,\\tvRadius]{${patternName}}
 {\\pgfpoint{-\\tvThickness}{-\\tvThickness}}
 {\\pgfpoint{\\tvSize+\\tvThickness}{\\tvSize+\\tvThickness}}
 {${point(1, 1)}}
-{\\pgfsetlinewidth{\\tvThickness}${lines.join("") || dot}\\pgfusepath{stroke}}`;
+{${opacity}\\pgfsetlinewidth{\\tvThickness}${lines.join("") || dot}\\pgfusepath{stroke}}`;
   return { options, defs: [patternKeys, declaration] };
 }

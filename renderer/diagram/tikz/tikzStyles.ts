@@ -20,7 +20,8 @@ export interface TikzPathInfo {
 export function drawWithD(path: string, style: EntityStyle, name: string): TikzPathInfo {
   const { boxShadow, fillColor, fillRule } = style;
   const stroke = getStrokeOptions(style);
-  const shadow = getBoxShadow(boxShadow);
+  const hasBody = fillColor && fillColor !== "none" && !entityStyles.isPattern(fillColor);
+  const shadow = getBoxShadow(boxShadow, hasBody ? "fill" : "draw");
   const wrap = (d: string) =>
     shadow.recolor ? `\\begin{scope}\n${shadow.recolor}\n${d}\n\\end{scope}` : d;
   if (!entityStyles.isGradient(fillColor)) {
@@ -100,17 +101,16 @@ interface Shadow {
   readonly recolor?: string | undefined;
 }
 
-function getBoxShadow({
-  blur = 0,
-  fill = "#000",
-  xOffset = 0,
-  yOffset = 0,
-}: BoxShadow = {}): Shadow {
+/** Where light shines through a shape, only its lines cast a shadow. */
+function getBoxShadow(
+  { blur = 0, fill = "#000", xOffset = 0, yOffset = 0 }: BoxShadow = {},
+  caster: "fill" | "draw",
+): Shadow {
   if (!blur && !xOffset && !yOffset) return { option: "" };
   const [, , , alpha = 1] = colorUtils.colorToArr(fill, colorUtils.blackArr);
   const place = `shadow xshift=${toPoints(xOffset)},shadow yshift=${toPoints(-yOffset)}`;
   if (!blur) {
-    const look = `fill=${toTikzColor(fill)},opacity=${rounding.round2(alpha)}`;
+    const look = `${caster}=${toTikzColor(fill)},opacity=${rounding.round2(alpha)}`;
     return { option: `[general shadow={${look},${place}}]` };
   }
   const steps = Math.min(Math.max(4, Math.round(blur)), 20);
