@@ -13,6 +13,6 @@ export default defineConfig({
     // The minifier drops the comments that tell Save as HTML which rules to leave out.
     cssMinify: false,
     sourcemap: true,
-    rolldownOptions: { input: { main: "index.html" } },
+    rolldownOptions: { input: { main: "index.html", chartEditor: "chart-editor/index.html" } },
   },
 });

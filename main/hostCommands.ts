@@ -2,6 +2,7 @@ import { existsSync } from "node:fs";
 import { open, writeFile } from "node:fs/promises";
 import { extname } from "node:path";
 import { appConfig } from "./appConfig.ts";
+import { lookUpCitation } from "./citationLookUp.ts";
 import type { HunspellDicStore } from "./hunspellDicStore.ts";
 import { detectTypeForImage, imageStartLength } from "./imageType.ts";
 import { log } from "./log.ts";
@@ -85,6 +86,11 @@ export function createHostCommands(options: HostCommandsOptions): ReadonlyMap<st
     "api/images/download-image": downloadImage,
 
     "api/hunspell-dics": changeDictionary,
+
+    "api/commands/citation-look-up": async (request) => {
+      const { accept, address } = await readRecord(request);
+      return lookUpCitation(String(address), typeof accept === "string" ? accept : "*/*");
+    },
   };
 
   return new Map(

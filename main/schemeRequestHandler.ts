@@ -71,7 +71,9 @@ export class SchemeRequestHandler {
   private async innerSchemeRequest(request: SchemeRequest): Promise<ProtocolResponse> {
     const [path = "", query = ""] = request.path.split(/\?(.*)/s);
     if (request.host === "plotlyserver") {
-      return this.handleStaticAssets(request, "dist/plotly", path);
+      // The chart editor is built with the page, since both draw charts with the same engine.
+      const file = path === "index.html" ? `chart-editor/${path}` : path;
+      return this.handleStaticAssets(request, "dist/page", file);
     }
     if (path === "hunspell-dics") {
       return {

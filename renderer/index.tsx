@@ -1,4 +1,5 @@
 import "./ui/theme.css";
+import { bibliographyDefinitions } from "./citations/bibliographyDefinitions.tsx";
 import { conversionHandlers } from "./conversion/conversionHandlers.ts";
 import { diagramDefinitions } from "./diagram/diagramDefinitions.tsx";
 import { registerDiagramServices } from "./diagram/diagramServices.ts";
@@ -7,12 +8,15 @@ import { docCompositeDefinitions } from "./doc-composites/docCompositeDefinition
 import { docCompositeHandlers } from "./doc-composites/docCompositeHandlers.ts";
 import { editorInputHandlers } from "./editor-input/editorInputHandlers.ts";
 import { registerEditorHandlers } from "./editor-view/handlers.ts";
-import { readFigureTemplates } from "./figure-templates/figureTemplates.ts";
+import { figureCatalogue } from "./figure-templates/figureTemplates.ts";
 import { drawingTemplateRegistry } from "./figures/drawingTemplateRegistry.ts";
 import { figureContent } from "./figures/figureContent.ts";
 import { formatHandlers } from "./format/formatHandlers.ts";
 import { mathCompositeDefinitions } from "./math-composites/mathCompositeDefinitions.ts";
 import { mathFontsDataHolder } from "./model/mathFontsDataHolder.ts";
+import { plotTraceFactory } from "./plot/charts/plotTraceFactory.ts";
+import { functionPlotContent } from "./plot/functionPlotContent.tsx";
+import { plotHandlers } from "./plot/insertion/plotSelectionHandler.tsx";
 import { fontCssLoader } from "./services/fonts/fontCssLoader.ts";
 import { fontsDataLoader } from "./services/fonts/fontsDataLoader.ts";
 import { fontsInfo } from "./services/fonts/fontsInfo.ts";
@@ -28,11 +32,16 @@ uiThemeController.start();
 symbolRegistry.initAll([
   ...mathCompositeDefinitions,
   ...docCompositeDefinitions,
+  ...bibliographyDefinitions,
   ...diagramDefinitions,
 ]);
 registerDiagramServices();
-drawingTemplateRegistry.registerOnFirstUse(readFigureTemplates);
-registerShapeLibrary({ figures: figureContent });
+drawingTemplateRegistry.setCatalogue(figureCatalogue);
+registerShapeLibrary({
+  charts: plotTraceFactory,
+  figures: figureContent,
+  plots: functionPlotContent,
+});
 registerEditorHandlers({
   ...editorInputHandlers,
   ...formatHandlers,
@@ -40,6 +49,7 @@ registerEditorHandlers({
   ...docCompositeHandlers,
   ...conversionHandlers,
   ...spellCheckHandlers,
+  ...plotHandlers,
 });
 mathFontsDataHolder.setFontsInfo(fontsInfo);
 mathFontsDataHolder.setFontsDataLoader(fontsDataLoader);

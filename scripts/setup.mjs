@@ -6,7 +6,9 @@ import { createRequire } from "node:module";
 import { dirname, join } from "node:path";
 import { fileURLToPath } from "node:url";
 import { findBrowser } from "../main/shell/findBrowser.mjs";
+import { buildCitationStyles } from "./citationStyles.mjs";
 import { buildDictionaries } from "./dictionaries.mjs";
+import { buildPythonPackages } from "./pythonPackages.mjs";
 
 export const projectFolder = dirname(dirname(fileURLToPath(import.meta.url)));
 
@@ -42,6 +44,9 @@ export async function setUp({ all }) {
   buildDictionaries();
   const { buildCharacterNames } = await import("./characterNames.mjs");
   await buildCharacterNames();
+  if (!all) return;
+  buildCitationStyles();
+  await buildPythonPackages();
 }
 
 function installSystemPackages() {

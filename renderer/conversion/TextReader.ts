@@ -68,11 +68,13 @@ interface Caption {
 
 const centered = { align: "center" } as const;
 
-/** Of commands that formulas can hold too. */
+/** Of commands that formulas can hold too, or whose arguments are no elements. */
 const argumentsInText = new Map([
   ["\\anchor-tag", 0],
   ["\\anchor-tag-ref", 0],
   ["\\footnote", 1],
+  ["\\cite", 1],
+  ["\\bibliography", 1],
 ]);
 
 /** Reads paragraphs with their styles, lists and sections; mathematics goes to its own reader. */
@@ -340,6 +342,8 @@ export class TextReader {
     const elements = Object.keys(definition.getModelMeta?.().elements ?? {});
     const count = argumentsInText.get(command) ?? (isText ? elements.length : undefined);
     if (count !== undefined) {
+      // Such as the page of a citation
+      this.source.take(/\s*\[[^\]]{0,200}\](?=\s*\{)/y);
       const args = Array.from({ length: count })
         .filter(() => this.source.sees(/\s*\{/y))
         .map(() => this.readApart(() => this.readGroup({})));

@@ -1,5 +1,6 @@
 import { isDeepStrictEqual } from "node:util";
 import { beforeAll, describe, expect, test, vi } from "vitest";
+import { bibliographyDefinitions } from "../citations/bibliographyDefinitions.tsx";
 import { docCompositeDefinitions } from "../doc-composites/docCompositeDefinitions.ts";
 import { mathCompositeDefinitions } from "../math-composites/mathCompositeDefinitions.ts";
 import { modelFactory } from "../model/modelFactory.ts";
@@ -9,7 +10,13 @@ import { fullLatexConverter } from "./FullLatexConverter.ts";
 import { LatexParser } from "./LatexParser.ts";
 import { latexSamples } from "./latexSamples.ts";
 
-beforeAll(() => symbolRegistry.initAll([...mathCompositeDefinitions, ...docCompositeDefinitions]));
+beforeAll(() =>
+  symbolRegistry.initAll([
+    ...mathCompositeDefinitions,
+    ...docCompositeDefinitions,
+    ...bibliographyDefinitions,
+  ]),
+);
 
 const parser = new LatexParser();
 const text = (content: string, style?: BlockStyle) =>
@@ -210,6 +217,7 @@ test("broken and hostile LaTeX gives no lines, and soon", () => {
     "\\begin{pmatrix}a\\end{equation}",
     "{".repeat(100_000),
     "\\frac".repeat(100_000),
+    `${"\\cite[".repeat(100_000)}{`,
     `\\begin{${" ".repeat(100_000)}`,
     `$\\begin{matrix}${"a&".repeat(3000)}\\\\${"a\\\\".repeat(3000)}\\end{matrix}$`,
   ]) {
@@ -219,4 +227,12 @@ test("broken and hostile LaTeX gives no lines, and soon", () => {
   expect(parser.parse("a+b ".repeat(20_000))).toHaveLength(1);
   // Quadratic or worse, any of these takes minutes.
   expect(performance.now() - start).toBeLessThan(10_000);
+});
+
+test("what a LaTeX citation cites is in a file beside it, so its keys don't become text", () => {
+  const lines = parser.parse("see \\cite[p. 3]{a, b} and\n\\bibliography{refs}", "Expression");
+  expect(lines.map(({ blocks }) => blocks.map((block) => block.text))).toEqual([
+    ["see ", "\\cite", " and"],
+    ["\\bibliography"],
+  ]);
 });

@@ -1,8 +1,10 @@
 import { Component, type ReactNode } from "react";
+import { shapePlacement } from "../diagram/shapePlacement.ts";
 import { svgPathData } from "../diagram/svgPathData.ts";
 import type { CompositeShapeEntity, ShapeCreationInfo, ShapeViewProps } from "../diagram/types.ts";
 import { appEnvironment } from "../model/appEnvironment.ts";
 import { geometry } from "../model/geometry.ts";
+import { chartIcons } from "./chartIcons.ts";
 import { GraphingDisabled } from "./plotShape.tsx";
 import { getSides, RectShapeManagement } from "./RectShapeManagement.ts";
 import { HitOutline, ShapeGroup } from "./ShapeView.tsx";
@@ -26,16 +28,22 @@ export class ChartManagement extends RectShapeManagement {
     return ChartView;
   }
 
-  override getIcon() {
-    return drawIcon("plotly", <rect x={5} y={6} width={13} height={9} />);
+  override getIcon(kind = "scatter") {
+    return drawIcon(`plotly-${kind}`, <path d={chartIcons[kind]} />);
   }
 
   override styleSupports(): readonly string[] {
     return ["rotation", "skewX"];
   }
 
+  /** In the corner of what is seen of the diagram. The custom data tell which kind of chart. */
   override createShape(info: ShapeCreationInfo): CompositeShapeEntity {
-    return Object.assign(super.createShape(info), { plotlyData: this.content.create("scatter") });
+    const { left, top } = shapePlacement.extractBoundary(info);
+    const kind = typeof info.customData === "string" ? info.customData : "scatter";
+    return Object.assign(super.createShape(info), {
+      data: { p1: { x: left + 10, y: top + 10 }, p2: { x: left + 350, y: top + 250 } },
+      plotlyData: this.content.create(kind),
+    });
   }
 }
 

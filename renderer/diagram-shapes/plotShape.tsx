@@ -83,7 +83,13 @@ export class PlotManagement extends RectShapeManagement {
           {appEnvironment.graphingDisabled() ? (
             <GraphingDisabled x={width / 2} y={height / 2} />
           ) : (
-            <this.Content shape={shape} width={width} height={height} styleId={styleId} />
+            <this.Content
+              shape={shape}
+              width={width}
+              height={height}
+              styleId={styleId}
+              isDark={context?.isDarkMode() ?? false}
+            />
           )}
         </g>
       </ShapeGroup>
@@ -105,6 +111,7 @@ function isSamePlot(before: PlotViewProps, after: PlotViewProps): boolean {
   return (
     before.width === after.width &&
     before.height === after.height &&
+    before.isDark === after.isDark &&
     contentKeys.every((key) => previous[key] === next[key])
   );
 }

@@ -25,11 +25,13 @@ export interface PlotViewProps {
   readonly width: number;
   readonly height: number;
   readonly styleId: string;
+  /** Whether the page is dark. */
+  readonly isDark: boolean;
 }
 
 export interface ChartContent {
-  /** The record of a new chart. */
-  create(kind: "scatter"): object;
+  /** The record of a new chart; nothing for an unknown kind. */
+  create(kind: string): object | undefined;
 }
 
 /** What the layer that draws the charts over a diagram is told. */

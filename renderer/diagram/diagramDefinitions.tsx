@@ -1,7 +1,9 @@
 import { idGenerator } from "../model/idGenerator.ts";
 import { modelFactory } from "../model/modelFactory.ts";
 import type { Block } from "../model/types.ts";
+import { addRequestedContent } from "../plot/insertion/requestedDiagram.ts";
 import { CustomSymbolComponent } from "../symbols/CustomSymbolComponent.ts";
+import { settingsOnMount } from "../symbols/settingsOnMount.ts";
 import type {
   ConvertOptions,
   LatexWriter,
@@ -64,7 +66,7 @@ class DiagramSymbol extends CustomSymbolComponent {
 
   override getModel(info?: SymbolInfo): DiagramBlock {
     const isInline = info?.names[0] === "\\inline-diagram";
-    return {
+    const diagram: DiagramBlock = {
       ...modelFactory.createComposite("\\diagram"),
       connections: [],
       intersections: { id: idGenerator.nextDiagramIntersectionId(), items: [], style: {} },
@@ -72,6 +74,11 @@ class DiagramSymbol extends CustomSymbolComponent {
       ...(isInline && { isInline }),
       settings: isInline ? { grid: false, diagramHeight: 100, diagramWidth: 100 } : { grid: true },
     };
+    const filled = addRequestedContent(diagram, info?.customData);
+    // Nobody wants the sample that a new plot shows.
+    return filled === diagram || !info
+      ? filled
+      : settingsOnMount.remember(filled, settingsOnMount.withRequest(info));
   }
 
   toModel = (): DiagramBlock => this.getModel();

@@ -1,4 +1,4 @@
-import type { Block, CompositeBlock, EditorModel } from "../model/types.ts";
+import type { Block, CompositeBlock, EditorModel, LineModel } from "../model/types.ts";
 
 /** The document with the given blocks in place of those of the same ids, wherever they stand. */
 export function replaceBlocks<E extends EditorModel>(
@@ -6,18 +6,29 @@ export function replaceBlocks<E extends EditorModel>(
   replacements: readonly CompositeBlock[],
 ): E {
   const byId = new Map(replacements.map((block) => [block.id, block]));
+  return replaceComposites(editor, ({ id }) => byId.get(id));
+}
+
+/** Asks for each composite of the document. One that gets no replacement is searched itself. */
+export function replaceComposites<E extends EditorModel>(
+  editor: E,
+  findReplacement: (block: CompositeBlock) => CompositeBlock | undefined,
+): E {
   const replaceBlock = (block: Block): Block => {
     if (block.type !== "composite") return block;
-    const known = byId.get(block.id);
-    if (known) return known;
+    const replacement = findReplacement(block);
+    if (replacement) return replacement;
     const elements = mapValues(block.elements, (element) => element && replaceIn(element));
-    return elements === block.elements ? block : { ...block, elements };
+    const fnLines = block.fnLines && mapItems(block.fnLines, replaceInLine);
+    if (elements === block.elements && fnLines === block.fnLines) return block;
+    return { ...block, elements, ...(fnLines && { fnLines }) };
+  };
+  const replaceInLine = (line: LineModel): LineModel => {
+    const blocks = mapItems(line.blocks, replaceBlock);
+    return blocks === line.blocks ? line : { ...line, blocks };
   };
   const replaceIn = <T extends EditorModel>(model: T): T => {
-    const lines = mapItems(model.lines, (line) => {
-      const blocks = mapItems(line.blocks, replaceBlock);
-      return blocks === line.blocks ? line : { ...line, blocks };
-    });
+    const lines = mapItems(model.lines, replaceInLine);
     return lines === model.lines ? model : { ...model, lines };
   };
   return replaceIn(editor);

@@ -1,5 +1,6 @@
 // A whole editor on the page, as the application starts it, for tests.
 import { createRoot } from "react-dom/client";
+import { bibliographyDefinitions } from "../citations/bibliographyDefinitions.tsx";
 import { diagramDefinitions } from "../diagram/diagramDefinitions.tsx";
 import { registerDiagramServices } from "../diagram/diagramServices.ts";
 import { registerShapeLibrary } from "../diagram-shapes/shapeLibrary.ts";
@@ -22,6 +23,7 @@ import { modalService } from "../ui/modalService.tsx";
 symbolRegistry.initAll([
   ...mathCompositeDefinitions,
   ...docCompositeDefinitions,
+  ...bibliographyDefinitions,
   ...diagramDefinitions,
 ]);
 

@@ -1,5 +1,6 @@
 import type { ReactElement, ReactNode } from "react";
 import { EditArea, type LinePlace } from "./EditArea.tsx";
+import { paintNearWindow } from "./paintNearWindow.ts";
 import type { EditAreaProps } from "./types.ts";
 
 type UpdateInfo = "all" | "lines";
@@ -18,7 +19,7 @@ interface DrawnGroup {
 }
 
 /** A group is split when it has grown to twice the size at which layout is cheapest. */
-const groupSize = 50;
+const groupSize = 20;
 
 /**
  * The area of a whole document, which can hold thousands of lines while nearly every change touches
@@ -96,7 +97,11 @@ export class IncrementalEditArea extends EditArea {
     for (const group of this.groups) {
       if (group.element) continue;
       const lines = this.drawn.slice(group.first, group.first + group.count);
-      group.element = <line-group key={group.key}>{lines.map((line) => line.element)}</line-group>;
+      group.element = (
+        <line-group key={group.key} ref={paintNearWindow}>
+          {lines.map((line) => line.element)}
+        </line-group>
+      );
     }
   }
 }

@@ -67,6 +67,15 @@ export function buildMathTypeFuncs(editor: MathEditor): MathTypeFuncs {
       editor.needFocusAcquire();
       editor.setPageSettings({ ...editor.getModel().pageSettings, printedPageSize });
     },
+    addRecentCslStyle: (style) => {
+      const { pageSettings } = editor.getModel();
+      const { recentCslStyles = [] } = pageSettings?.cites ?? {};
+      const others = recentCslStyles.filter(({ key }) => key !== style.key);
+      const cites = { ...pageSettings?.cites, recentCslStyles: [style, ...others].slice(0, 10) };
+      // The dialog in which it was chosen goes on.
+      editor.needFocusAcquire();
+      editor.setPageSettings({ ...pageSettings, cites });
+    },
     getBracketSettings: () => settings().bracketSettings,
     getBaseTextModeFont: () => settings().fontName,
     getBaseTextModeFontSize: () => settings().fontSize,

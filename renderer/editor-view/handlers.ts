@@ -25,6 +25,7 @@ import type {
   PageSettings,
   TheoremInfo,
 } from "../model/types.ts";
+import type { PlotKind } from "../plot/insertion/types.ts";
 import type { SymbolInfo } from "../symbols/types.ts";
 import type { BatchProcess } from "./BatchUpdater.ts";
 import type { ContainerModel } from "./ContainerModel.ts";
@@ -325,6 +326,8 @@ export interface AllEditorHandlers {
     updateUndoRedoState(): void;
   };
   latexTableTemplateHandler: { showLatexTemplateDialog(): void };
+  /** For diagrams that hold a plot or a chart. */
+  plotSelectionHandler: { showPlotSelection(kind?: PlotKind, direct?: boolean): void };
   /** Only in editors with a margin for notes. */
   documentNotesHandler: { addDocumentNote(): void; render(): ReactNode };
   lineTableSettingsHandler: {

@@ -1,5 +1,6 @@
 // The records and services that an editor shares with its blocks and its handlers.
 import type { ComponentClass, CSSProperties, ReactElement, ReactNode } from "react";
+import type { CslStyleRef } from "../citations/types.ts";
 import type { ExportDialogRequest } from "../conversion/types.ts";
 import type {
   CodeSectionConnector,
@@ -253,6 +254,7 @@ export interface MathTypeFuncs {
   getPageSettings(): PageSettings;
   setMathTags(mathTags: PageSettings["mathTags"]): void;
   setPrintedPageSize(size: PrintedPageSize): void;
+  addRecentCslStyle(style: CslStyleRef): void;
   getBracketSettings(): BracketSettings;
   getBaseTextModeFont(): TextFontKey;
   getBaseTextModeFontSize(): number;

@@ -1,9 +1,9 @@
 import { computeFigureGeometry } from "../figures/computeFigureGeometry.ts";
 import { drawingTemplateRegistry } from "../figures/drawingTemplateRegistry.ts";
 import type { FigureShape } from "../figures/types.ts";
-import { readFigureTemplates } from "./figureTemplates.ts";
+import { figureCatalogue } from "./figureTemplates.ts";
 
-drawingTemplateRegistry.registerOnFirstUse(readFigureTemplates);
+drawingTemplateRegistry.setCatalogue(figureCatalogue);
 
 /** A figure in its own coordinates, for tests of what a template computes. */
 export function drawFigure(figure: string, parameters: { readonly [key: string]: number }) {

@@ -2,12 +2,13 @@ import { describe, expect, it } from "vitest";
 import { drawingTemplateRegistry } from "../figures/drawingTemplateRegistry.ts";
 import { interpretTemplate } from "../figures/interpretTemplate.ts";
 import type { DrawingTemplate, TemplateParameter } from "../figures/types.ts";
-import { readFigureTemplates } from "./figureTemplates.ts";
+import { figureCatalogue } from "./figureTemplates.ts";
 
 type Values = { readonly [key: string]: number };
 
 // Every template of the catalogue, also the next one.
-describe.each(readFigureTemplates().map((template) => ({ key: template.key, template })))(
+const { heads, read } = figureCatalogue;
+describe.each(heads.map(({ key }) => ({ key, template: read(key) as DrawingTemplate })))(
   "$key",
   ({ template }) => {
     it("keeps the rules, and uses all its parameters and labels", () => {

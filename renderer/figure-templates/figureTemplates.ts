@@ -1,3 +1,4 @@
+import type { TemplateCatalogue } from "../figures/drawingTemplateRegistry.ts";
 import type { DrawingTemplate } from "../figures/types.ts";
 import * as catalogue from "./catalogue.ts";
 import { readFormulas } from "./kit/formulas.ts";
@@ -22,12 +23,17 @@ const rankOf = ({ field, key }: DrawingTemplate): number => {
   return rank < 0 ? commonFields.length : rank;
 };
 
-/** All scientific figures as their engine takes them, in the order of the figure library. */
-export const readFigureTemplates = (): readonly DrawingTemplate[] =>
-  Object.values(catalogue)
-    .flat()
-    .sort((a, b) => rankOf(a) - rankOf(b) || a.field.localeCompare(b.field, "en"))
-    .map((template) => {
-      const { nodes, values } = template;
-      return { ...template, ...readFormulas({ values, nodes }) };
-    });
+const templates: readonly DrawingTemplate[] = Object.values(catalogue)
+  .flat()
+  .sort((a, b) => rankOf(a) - rankOf(b) || a.field.localeCompare(b.field, "en"));
+
+/** All scientific figures; the formulas of one are read when it is drawn. */
+export const figureCatalogue: TemplateCatalogue = {
+  heads: templates,
+  read(key) {
+    const template = templates.find((candidate) => candidate.key === key);
+    if (!template) return undefined;
+    const { nodes, values } = template;
+    return { ...template, ...readFormulas({ values, nodes }) };
+  },
+};

@@ -1,11 +1,20 @@
-import { type KeyboardEvent, memo, type ReactNode } from "react";
+import {
+  type KeyboardEvent,
+  memo,
+  type ReactNode,
+  type RefObject,
+  useEffect,
+  useRef,
+  useState,
+} from "react";
 import type { PageSettings } from "../model/types.ts";
 import { Button } from "../ui/Button.tsx";
+import type { TemplateHead } from "./drawingTemplateRegistry.ts";
 import { ScientificFigureDrawing } from "./ScientificFigureDrawing.tsx";
-import type { DrawingTemplate, FigureShape } from "./types.ts";
+import type { FigureShape } from "./types.ts";
 
 interface FigureChoiceButtonProps {
-  readonly figure: DrawingTemplate;
+  readonly figure: TemplateHead;
   readonly selected: boolean;
   readonly pageSettings: PageSettings | undefined;
   readonly onSelect: (key: string) => void;
@@ -21,6 +30,8 @@ export const FigureChoiceButton = memo(function FigureChoiceButton({
   selected,
 }: FigureChoiceButtonProps): ReactNode {
   const { field, key, name } = figure;
+  const paper = useRef<SVGSVGElement>(null);
+  const isNear = useIsNear(paper);
   return (
     <Button
       className="scientific-figure-choice"
@@ -32,22 +43,43 @@ export const FigureChoiceButton = memo(function FigureChoiceButton({
       onKeyDown={(event) => onNavigate(key, event)}
     >
       <svg
+        ref={paper}
         viewBox="0 0 320 220"
         className="scientific-figure-thumbnail"
         aria-hidden="true"
         focusable="false"
       >
-        <ScientificFigureDrawing
-          shape={getThumbnailShape(key)}
-          pageSettings={pageSettings}
-          style={thumbnailStyle}
-        />
+        {isNear && (
+          <ScientificFigureDrawing
+            shape={getThumbnailShape(key)}
+            pageSettings={pageSettings}
+            style={thumbnailStyle}
+          />
+        )}
       </svg>
       <strong>{name}</strong>
       <small>{field}</small>
     </Button>
   );
 });
+
+/** From when it first comes near the window: all figures at once would keep the dialog waiting. */
+function useIsNear(element: RefObject<Element | null>): boolean {
+  const [isNear, setNear] = useState(false);
+  useEffect(() => {
+    const observer = new IntersectionObserver(
+      ([entry]) => {
+        if (!entry?.isIntersecting) return;
+        setNear(true);
+        observer.disconnect();
+      },
+      { scrollMargin: "300px" } as IntersectionObserverInit,
+    );
+    if (element.current) observer.observe(element.current);
+    return () => observer.disconnect();
+  }, [element]);
+  return isNear;
+}
 
 /** Drawn at a quarter of its size */
 const thumbnailStyle = { strokeWidth: 4 };

@@ -1,22 +1,14 @@
 import { Component, createRef, type KeyboardEvent, type MouseEvent, type ReactNode } from "react";
 import type { MathEditor } from "../editor-view/MathEditor.tsx";
 import { geometry } from "../model/geometry.ts";
-import { type KeyInfo, keydownStack } from "../model/keydownStack.ts";
 import type { PageSettings, Point } from "../model/types.ts";
-import { ElementMovingHandler } from "../ui/ElementMovingHandler.ts";
-import { computeFigureGeometry } from "./computeFigureGeometry.ts";
 import "./figurePreview.css";
 import { figureLayoutKey, subscribeFigureLabelLayout } from "./figureLabelLayout.ts";
-import { clampLabelShift, figureLabelIdentity, normalizeLabelPlacement } from "./labelPlacement.ts";
+import { LabelMover } from "./LabelMover.ts";
 import { type MeasuredPreview, measurePreview } from "./measurePreview.ts";
 import { PreviewPaper } from "./PreviewPaper.tsx";
 import { PreviewTargets } from "./PreviewTargets.tsx";
-import {
-  getPreviewLayout,
-  type PreviewLayout,
-  type PreviewSize,
-  toShapeAxes,
-} from "./previewLayout.ts";
+import { getPreviewLayout, type PreviewLayout, type PreviewSize } from "./previewLayout.ts";
 import type { FigureShape, LabelPlacement, LabelPlacements } from "./types.ts";
 
 interface FigurePreviewProps {
@@ -45,31 +37,7 @@ interface FigurePreviewState {
   readonly canvas: PreviewSize;
 }
 
-/** A label on its way, by mouse or by arrow keys. */
-interface Gesture {
-  readonly identity: string;
-  readonly kind: "mouse" | "keyboard";
-  readonly layout: PreviewLayout;
-  readonly placements: LabelPlacements | undefined;
-  readonly anchorBefore: Point | undefined;
-  /** The label's whole shift when it was taken, and how its leader is drawn. */
-  readonly start: LabelPlacement;
-  /** On the screen, in the preview's pixels. */
-  delta: Point;
-  frame?: number | undefined;
-}
-
 const noSize: PreviewSize = { width: 0, height: 0 };
-/** A press that moves less is none. */
-const dragThreshold = 2;
-
-const arrowDirections: { readonly [key: string]: Point } = {
-  ArrowLeft: { x: -1, y: 0 },
-  ArrowRight: { x: 1, y: 0 },
-  ArrowUp: { x: 0, y: -1 },
-  ArrowDown: { x: 0, y: 1 },
-};
-
 /** The figure of the dialog as a diagram will show it, with labels that can be moved. */
 export class FigurePreview extends Component<FigurePreviewProps, FigurePreviewState> {
   override state: FigurePreviewState = {
@@ -80,25 +48,22 @@ export class FigurePreview extends Component<FigurePreviewProps, FigurePreviewSt
   private readonly paper = createRef<HTMLDivElement>();
   private readonly editor = createRef<MathEditor>();
   private readonly resizeObserver = new ResizeObserver(() => this.readViewport());
-  private readonly drag = new ElementMovingHandler({ stopPropagation: true });
+  private readonly mover = this.createMover();
+  /** While a label is moved, the paper keeps its place and size. */
+  private held:
+    | { readonly layout: PreviewLayout; readonly anchorBefore: Point | undefined }
+    | undefined;
   private measuring = 0;
   private isMounted = false;
-  private gesture: Gesture | undefined;
   private layoutKey = "";
   private unsubscribe = () => {};
-
-  constructor(props: FigurePreviewProps) {
-    super(props);
-    this.drag.onMoving = (way) => this.dragLabel(way);
-    this.drag.onMoved = () => this.endGesture();
-  }
 
   // Lifecycle
 
   override componentDidMount(): void {
     this.isMounted = true;
     this.resizeObserver.observe(this.viewport.current as Element);
-    window.addEventListener("blur", this.cancelGesture);
+    window.addEventListener("blur", this.mover.cancel);
     this.followLayout();
     this.measure();
   }
@@ -118,14 +83,15 @@ export class FigurePreview extends Component<FigurePreviewProps, FigurePreviewSt
   override componentWillUnmount(): void {
     this.isMounted = false;
     this.resizeObserver.disconnect();
-    window.removeEventListener("blur", this.cancelGesture);
+    window.removeEventListener("blur", this.mover.cancel);
     this.unsubscribe();
-    this.dropGesture();
+    this.mover.drop();
   }
 
   /** Nothing of the template before is of use for another one. */
   private forget(): void {
-    this.dropGesture();
+    this.mover.drop();
+    this.held = undefined;
     this.viewport.current?.scrollTo(0, 0);
     this.setState({
       measured: undefined,
@@ -172,14 +138,13 @@ export class FigurePreview extends Component<FigurePreviewProps, FigurePreviewSt
   }
 
   private takeMeasured({ content, targets }: MeasuredPreview): void {
-    const { gesture } = this;
     const { measured: before, selected } = this.state;
-    const measured = { content: gesture ? before?.content : content, targets };
+    const measured = { content: this.held ? before?.content : content, targets };
     const isTarget = targets.some(({ identity }) => identity === selected);
     if (selected !== undefined && !isTarget) this.select(undefined);
     if (JSON.stringify(before) === JSON.stringify(measured)) return;
     this.setState({ measured });
-    if (!gesture) this.makeRoom(measured);
+    if (!this.held) this.makeRoom(measured);
   }
 
   /** The figure grew over the edge of the canvas: the canvas grows, and is scrolled by as much. */
@@ -205,8 +170,7 @@ export class FigurePreview extends Component<FigurePreviewProps, FigurePreviewSt
   private getLayout(): PreviewLayout {
     const { anchor, measured, viewport } = this.state;
     return (
-      this.gesture?.layout ??
-      getPreviewLayout(this.props.shape, viewport, measured?.content, anchor)
+      this.held?.layout ?? getPreviewLayout(this.props.shape, viewport, measured?.content, anchor)
     );
   }
 
@@ -218,120 +182,53 @@ export class FigurePreview extends Component<FigurePreviewProps, FigurePreviewSt
     this.props.onLabelSelect?.(selected);
   };
 
-  private startGesture(identity: string, kind: Gesture["kind"]): Gesture {
-    this.endGesture();
-    const { pageSettings, shape } = this.props;
-    const { data } = shape;
-    const layout = this.getLayout();
-    const label = computeFigureGeometry(shape, pageSettings).labels.find(
-      (one) => figureLabelIdentity(one) === identity,
-    );
-    const leader = normalizeLabelPlacement(data.labelPlacements?.[identity])?.leader ?? "auto";
-    this.gesture = {
-      identity,
-      kind,
-      layout,
-      placements: data.labelPlacements,
-      anchorBefore: this.state.anchor,
-      start: { ...toShapeAxes(data, label?.layoutShift ?? { x: 0, y: 0 }), leader },
-      delta: { x: 0, y: 0 },
+  private createMover(): LabelMover {
+    const letGo = () => {
+      this.held = undefined;
+      this.measure();
     };
-    const { left, offset, top } = layout;
-    this.setState({ anchor: geometry.addPoint({ x: left, y: top }, offset) });
-    keydownStack.stack(this.cancelByKey);
-    return this.gesture;
-  }
-
-  private applyGesture(): void {
-    const { gesture } = this;
-    if (!gesture || !hasMoved(gesture)) return;
-    const { delta, identity, start } = gesture;
-    const way = toShapeAxes(this.props.shape.data, delta);
-    this.props.onPlacementChange?.(identity, {
-      x: toStoredShift(start.x + way.x),
-      y: toStoredShift(start.y + way.y),
-      leader: start.leader,
+    return new LabelMover({
+      getFigure: () => this.props,
+      getScale: () => {
+        const width = this.paper.current?.getBoundingClientRect().width ?? 0;
+        return width / this.getLayout().width || 1;
+      },
+      onPlacementChange: (identity, placement) =>
+        this.props.onPlacementChange?.(identity, placement),
+      onStart: () => {
+        const layout = this.getLayout();
+        const { left, offset, top } = layout;
+        this.held = { layout, anchorBefore: this.state.anchor };
+        this.setState({ anchor: geometry.addPoint({ x: left, y: top }, offset) });
+      },
+      onEnd: letGo,
+      onCancel: (before) => {
+        this.setState({ anchor: this.held?.anchorBefore });
+        if (before) this.props.onPlacementCancel?.(before.placements);
+        letGo();
+      },
     });
   }
-
-  private readonly endGesture = (): void => {
-    if (!this.gesture) return;
-    this.applyGesture();
-    this.dropGesture();
-    this.measure();
-  };
-
-  private readonly cancelGesture = (): void => {
-    const { gesture } = this;
-    if (!gesture) return;
-    this.dropGesture();
-    this.setState({ anchor: gesture.anchorBefore });
-    if (hasMoved(gesture)) this.props.onPlacementCancel?.(gesture.placements);
-    this.measure();
-  };
-
-  private dropGesture(): void {
-    if (this.gesture?.frame !== undefined) cancelAnimationFrame(this.gesture.frame);
-    this.gesture = undefined;
-    this.drag.cancel();
-    keydownStack.remove(this.cancelByKey);
-  }
-
-  private readonly cancelByKey = (info: KeyInfo): void => {
-    if (info.event.key !== "Escape") return;
-    info.stopOther = true;
-    this.cancelGesture();
-  };
 
   private readonly pressTarget = (event: MouseEvent<HTMLElement>, identity: string): void => {
     if (event.button !== 0) return;
     event.stopPropagation();
     event.currentTarget.focus({ preventScroll: true });
-    this.startGesture(identity, "mouse");
-    this.drag.mouseDown(event, undefined);
+    this.mover.press(event, identity);
     this.select(identity);
   };
 
-  /** The figure follows once for each picture that the screen shows. */
-  private dragLabel({ x, y }: Point): void {
-    const { gesture } = this;
-    const paper = this.paper.current;
-    if (!gesture || !paper) return;
-    const scale = paper.getBoundingClientRect().width / gesture.layout.width || 1;
-    const delta = { x: x / scale, y: y / scale };
-    if (!hasMoved(gesture) && Math.hypot(delta.x, delta.y) < dragThreshold) return;
-    gesture.delta = delta;
-    gesture.frame ??= requestAnimationFrame(() => {
-      gesture.frame = undefined;
-      this.applyGesture();
-    });
-  }
-
   private readonly pressKey = (event: KeyboardEvent, identity: string): void => {
     if (event.altKey || event.ctrlKey || event.metaKey) return;
-    const direction = arrowDirections[event.key];
-    if (direction) this.nudge(identity, direction, event.shiftKey ? 10 : 1);
-    else if (event.key === "Enter") this.endGesture();
-    // With a label on its way, `cancelByKey` gets the key first.
+    if (event.key === "Enter") this.mover.finish();
+    // With a label on its way, the mover gets the key first.
     else if (event.key === "Escape" && this.state.selected !== undefined) {
       this.select(undefined);
       this.viewport.current?.focus();
-    } else return;
+    } else if (!this.mover.pressKey(event, identity)) return;
     event.preventDefault();
     event.stopPropagation();
     event.nativeEvent.stopImmediatePropagation();
-  };
-
-  private nudge(identity: string, { x, y }: Point, pixels: number): void {
-    const { gesture: running } = this;
-    const isRunning = running?.kind === "keyboard" && running.identity === identity;
-    const gesture = isRunning ? running : this.startGesture(identity, "keyboard");
-    gesture.delta = geometry.addPoint(gesture.delta, { x: x * pixels, y: y * pixels });
-    this.applyGesture();
-  }
-
-  private readonly leaveTarget = (): void => {
-    if (this.gesture?.kind === "keyboard") this.endGesture();
   };
 
   // Drawing
@@ -383,7 +280,7 @@ export class FigurePreview extends Component<FigurePreviewProps, FigurePreviewSt
                 onPress={this.pressTarget}
                 onKeyDown={this.pressKey}
                 onFocus={this.select}
-                onBlur={this.leaveTarget}
+                onBlur={() => this.mover.finish("keyboard")}
                 onHover={(identity) => this.setState({ hovered: identity })}
               />
             )}
@@ -393,7 +290,3 @@ export class FigurePreview extends Component<FigurePreviewProps, FigurePreviewSt
     );
   }
 }
-
-const hasMoved = ({ delta }: Gesture): boolean => delta.x !== 0 || delta.y !== 0;
-
-const toStoredShift = (pixels: number): number => Math.round(clampLabelShift(pixels) * 1000) / 1000;

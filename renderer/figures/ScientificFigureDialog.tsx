@@ -142,7 +142,9 @@ function FigureDialogContent({
           label={`Preview of ${template.name}`}
           highlightIds={highlighted ? getTargets(highlighted).map(toIdentity) : undefined}
           onPlacementChange={changePlacement}
-          onPlacementCancel={(labelPlacements) => setData({ ...data, labelPlacements })}
+          onPlacementCancel={(labelPlacements) =>
+            setData((current) => ({ ...current, labelPlacements }))
+          }
           onLabelSelect={setSelected}
         />
         <div className="scientific-figure-settings">

@@ -1,41 +1,50 @@
 import type { DrawingTemplate } from "./types.ts";
 import { validateDrawingTemplate } from "./validateDrawingTemplate.ts";
 
+/** What the library shows of a template without reading how it is drawn. */
+export type TemplateHead = Omit<DrawingTemplate, "values" | "nodes">;
+
+/** The templates that the application brings, in the order of the figure library. */
+export interface TemplateCatalogue {
+  readonly heads: readonly TemplateHead[];
+  read(key: string): DrawingTemplate | undefined;
+}
+
 const definitions = new Map<string, DrawingTemplate>();
-const templates: DrawingTemplate[] = [];
-let getRecipes = (): readonly DrawingTemplate[] => [];
+const added: DrawingTemplate[] = [];
+let catalogue: TemplateCatalogue = { heads: [], read: () => undefined };
 
 /** All drawing templates, in the order of the figure library; the first stands in for unknown ones. */
 export const drawingTemplateRegistry = {
   /** Keeps a frozen copy of the recipe; throws when it breaks a rule or its key is taken. */
   register(recipe: DrawingTemplate): DrawingTemplate {
-    const template = validateDrawingTemplate(recipe);
-    if (definitions.has(template.key)) {
-      throw new Error(`Drawing template already registered: ${template.key}`);
-    }
-    definitions.set(template.key, template);
-    templates.push(template);
+    const template = check(recipe);
+    added.push(template);
     return template;
   },
 
-  /** The whole catalogue takes longer to check than a start should, and most documents need none. */
-  registerOnFirstUse(recipes: () => readonly DrawingTemplate[]): void {
-    getRecipes = recipes;
+  /** Each of its templates is read and checked when a figure first needs it. */
+  setCatalogue(templates: TemplateCatalogue): void {
+    catalogue = templates;
   },
 
   get(key: string): DrawingTemplate | undefined {
-    registerWaiting();
-    return definitions.get(key);
+    const known = definitions.get(key);
+    if (known) return known;
+    const recipe = catalogue.read(key);
+    return recipe && check(recipe);
   },
 
-  list(): readonly DrawingTemplate[] {
-    registerWaiting();
-    return templates;
+  list(): readonly TemplateHead[] {
+    return [...catalogue.heads, ...added];
   },
 };
 
-function registerWaiting(): void {
-  const recipes = getRecipes;
-  getRecipes = () => [];
-  recipes().forEach(drawingTemplateRegistry.register);
+function check(recipe: DrawingTemplate): DrawingTemplate {
+  const template = validateDrawingTemplate(recipe);
+  if (definitions.has(template.key)) {
+    throw new Error(`Drawing template already registered: ${template.key}`);
+  }
+  definitions.set(template.key, template);
+  return template;
 }

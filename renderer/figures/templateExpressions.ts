@@ -4,7 +4,7 @@ import type { DrawingTemplate, Expression, TemplateOperator } from "./types.ts";
  * Names and their values where an expression stands. Recipes never hide a name, so one map serves a
  * whole figure: a loop only sets its names anew.
  */
-export type ValueScope = ReadonlyMap<string, number>;
+type ValueScope = ReadonlyMap<string, number>;
 
 export interface LabelTexts {
   /** The current text of a template's label. */

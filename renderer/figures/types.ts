@@ -41,7 +41,7 @@ export interface TemplateParameter {
   readonly showWhen?: ShowWhen;
 }
 
-export interface TemplateChoice {
+interface TemplateChoice {
   readonly value: number;
   readonly label: string;
 }
@@ -160,7 +160,7 @@ export interface CubicNode extends PathNodeBase {
   readonly segments: readonly TemplateCubic[];
 }
 
-export interface TemplateCubic {
+interface TemplateCubic {
   readonly from: TemplatePoint;
   readonly cp: TemplatePoint;
   readonly cp2: TemplatePoint;
@@ -241,7 +241,7 @@ export interface SnapNode extends NodeBase {
 }
 
 /** Its children once for every index from `from` up to, but not including, `to`. */
-export interface RepeatNode extends NodeBase {
+interface RepeatNode extends NodeBase {
   readonly type: "repeat";
   readonly index: string;
   readonly from: Expression;

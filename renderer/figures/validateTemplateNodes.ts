@@ -31,7 +31,7 @@ function spend(content: TemplateContent, reason: string): void {
   if (content.budget < 0) refuse(reason);
 }
 
-export function validateTemplateExpression(
+function validateTemplateExpression(
   expression: unknown,
   names: VisibleNames,
   content: TemplateContent,

@@ -84,3 +84,19 @@ test("leaves a sound document as it is", () => {
   expect(corruptionRecovery.repairDocument(structuredClone(editor))).toEqual(editor);
   expect(logService.warn).not.toHaveBeenCalled();
 });
+
+test("labels of figures are repaired as documents are, also in groups", () => {
+  const labelModels = { rod: { id: "n0.5" }, ball: 5 };
+  const figure = { id: "dp0.1", type: "scientific-figure", data: { ...shape, labelModels } };
+  const diagram = {
+    id: "n0.2",
+    type: "composite",
+    text: "\\diagram",
+    elements: {},
+    shapes: [{ id: "dg0.1", entities: [figure] }],
+  };
+  const lines = [{ id: "n0.1", blocks: [diagram] }];
+  corruptionRecovery.repairDocument({ id: "n0.0", lines } as unknown as EditorModel);
+  expect(Object.keys(labelModels)).toEqual(["rod"]);
+  expect(labelModels.rod).toHaveProperty("lines", [expect.objectContaining({ blocks: [] })]);
+});

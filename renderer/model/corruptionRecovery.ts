@@ -1,3 +1,5 @@
+import type { DiagramBlock, GroupMember } from "../diagram/types.ts";
+import type { FigureShape } from "../figures/types.ts";
 import { blockKinds } from "./blockKinds.ts";
 import { idGenerator } from "./idGenerator.ts";
 import { logService } from "./logService.ts";
@@ -44,6 +46,20 @@ function repairElements(block: CompositeBlock): void {
     if (editor) repairDocument(editor);
   }
   if (block.hiddenData) repairDocument(block.hiddenData);
+  if (blockKinds.isDiagramBlock(block)) repairFigureLabels((block as DiagramBlock).shapes);
+}
+
+/** Scientific figures keep the labels that were edited as documents of their own. */
+function repairFigureLabels(shapes: readonly GroupMember[] | undefined): void {
+  for (const shape of shapes ?? []) {
+    if (!shape) continue;
+    if ("entities" in shape) repairFigureLabels(shape.entities);
+    const labelModels = (shape as Partial<FigureShape>).data?.labelModels ?? {};
+    for (const [key, label] of Object.entries(labelModels)) {
+      if (label && typeof label === "object") repairDocument(label);
+      else delete (labelModels as Elements)[key];
+    }
+  }
 }
 
 /** Lines that are there stay. */

@@ -2,6 +2,7 @@
 // make new ones. They stay plain data: views may attach run-time caches under keys that begin
 // with "___", nothing else is ever written in place.
 
+import type { CiteSettings } from "../citations/types.ts";
 import type { LabelShape } from "../diagram/types.ts";
 import type { SelectionRange } from "./SelectionRange.ts";
 
@@ -310,7 +311,7 @@ export interface PageSettings {
   readonly pageSize?: PageSize | undefined;
   readonly printedPageSize?: PrintedPageSize | undefined;
   readonly paragraph?: ParagraphSettings | undefined;
-  readonly cites?: Readonly<Record<string, unknown>> | undefined;
+  readonly cites?: CiteSettings | undefined;
   readonly mathTagRefs?: { readonly blockStyle?: BlockStyle | undefined } | undefined;
   readonly mathTags?: MathTagsSettings | undefined;
 }

@@ -10,6 +10,7 @@ interface PlotMathInputProps {
   readonly onRootModelChange: (rootModel: EditorModel) => void;
   readonly readOnly?: boolean;
   readonly isTextMode?: boolean;
+  /** As high as the other controls of a dialog. */
   readonly compact?: boolean;
   /** Suggests only what a plot can compute; so it is unless this is false. */
   readonly insidePlotFunction?: boolean;
@@ -22,7 +23,6 @@ export function PlotMathInput(props: PlotMathInputProps): ReactNode {
   return (
     <MathTypeClss
       className={`plot-math-input ui-math-input${compact ? " compact" : ""}`}
-      rootEditorStyle={compact ? compactRoot : undefined}
       model={rootModel}
       onModelChanged={onRootModelChange}
       oneMode={isTextMode ? undefined : "math-mode"}
@@ -39,6 +39,3 @@ export function PlotMathInput(props: PlotMathInputProps): ReactNode {
     />
   );
 }
-
-// One record for all, since an editor redraws when it gets another one.
-const compactRoot = { padding: 0 };

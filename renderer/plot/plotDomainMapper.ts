@@ -6,16 +6,20 @@ import type { MathPlotSettings, PlotRegion } from "./worker/types.ts";
  * box beyond the edge, since browsers draw paths with huge numbers badly.
  */
 export const plotDomainMapper = {
-  drawPoint(point: Point, { view, domain, domainToViewScale: scale }: MathPlotSettings): Point {
-    return {
-      x: view.p1.x + (point.x - domain.xDomain.from) * scale.x,
-      y: clamp(
-        view.p1.y + view.viewHeight - (point.y - domain.yDomain.from) * scale.y,
-        view.p1.y - view.viewHeight,
-        view.p2.y + view.viewHeight,
-      ),
-    };
+  drawPoint(point: Point, settings: MathPlotSettings): Point {
+    const { p1, p2, viewHeight } = settings.view;
+    const { x, y } = plotDomainMapper.drawVertex(point, settings);
+    return { x, y: clamp(y, p1.y - viewHeight, p2.y + viewHeight) };
   },
+
+  /** Not cut off: a long line to a far point would take another direction. */
+  drawVertex: (
+    point: Point,
+    { view, domain, domainToViewScale: scale }: MathPlotSettings,
+  ): Point => ({
+    x: view.p1.x + (point.x - domain.xDomain.from) * scale.x,
+    y: view.p1.y + view.viewHeight - (point.y - domain.yDomain.from) * scale.y,
+  }),
 
   /** The data of an SVG path. */
   regionToSvg(
@@ -27,7 +31,12 @@ export const plotDomainMapper = {
     return pathOf(regions, draw, ",", closed);
   },
 
-  /** The same where x is a function of y: the `x` of a point holds y, and its `y` holds x. */
+  /** Lines between points that the user has given. */
+  polylineToSvg(regions: readonly PlotRegion[], settings: MathPlotSettings): string {
+    return pathOf(regions, (point) => plotDomainMapper.drawVertex(point, settings), ",");
+  },
+
+  /** Of curves where x is a function of y: the `x` of a point holds y, and its `y` holds x. */
   regionToSvgByY(
     regions: readonly PlotRegion[],
     { view, domain, domainToViewScale: scale }: MathPlotSettings,

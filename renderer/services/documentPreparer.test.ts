@@ -50,6 +50,22 @@ async function prepare(version?: number) {
   return [list?.style, plain?.style, block.elements.value?.lines[0]?.style];
 }
 
+test("an old document's bibliography takes over the database of the page settings", async () => {
+  const list = { id: "b", type: "composite", text: "\\bibliography", elements: {} };
+  const bibDatabase = { items: [], cslLocale: "de-DE" };
+  const root = {
+    id: "root",
+    pageSettings: { cites: { bibDatabase, lineStyle: { padLeftEm: 2 } } },
+    lines: [{ id: "1", blocks: [list, { ...list, bibDb: { name: "own" } }] }],
+  } as unknown as EditorModel;
+  await documentPreparer.run(root);
+  expect(root.lines[0]?.blocks).toMatchObject([
+    { bibDb: { name: "main", cslLocale: "de-DE" }, bibLineStyle: { padLeftEm: 2 } },
+    { bibDb: { name: "own" } },
+  ]);
+  expect(bibDatabase).not.toHaveProperty("name");
+});
+
 test("old documents lose list styles that lists no longer take, newer ones keep theirs", async () => {
   expect(await prepare()).toEqual([
     { listType: "number" },

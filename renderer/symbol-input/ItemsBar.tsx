@@ -7,6 +7,8 @@ import {
 } from "react";
 import { appEnvironment } from "../model/appEnvironment.ts";
 import { scheduler } from "../model/scheduler.ts";
+import { InsertDrawingPlotGroup } from "../plot/insertion/InsertDrawingPlotGroup.tsx";
+import type { DrawingKind } from "../plot/insertion/types.ts";
 import { symbolRegistry } from "../symbols/symbolRegistry.ts";
 import { classNames } from "../ui/classNames.ts";
 import { Icon } from "../ui/icons.tsx";
@@ -14,7 +16,7 @@ import "./elements.ts";
 import "./itemsBar.css";
 import { type TableSize, TableSizeChooser } from "./TableSizeChooser.tsx";
 
-export type ItemKey = "autocomplete" | "annotation" | "table" | "image" | "checkbox";
+export type ItemKey = "autocomplete" | "annotation" | "table" | "image" | "checkbox" | DrawingKind;
 
 export interface ItemsBarProps {
   readonly notesEnabled: boolean;
@@ -137,6 +139,9 @@ export class ItemsBar extends Component<ItemsBarProps, ItemsBarState> {
           isPressable
           onPress={() => onRequestItem("autocomplete")}
         />
+        {symbolRegistry.getByName("\\diagram") && (
+          <InsertDrawingPlotGroup disabled={!enableTheRest} onItemSelect={onRequestItem} />
+        )}
         {insert("Insert Table", tableIcon, "\\table", () =>
           this.setState({ showTableCreator: !showTableCreator }),
         )}

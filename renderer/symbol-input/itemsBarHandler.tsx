@@ -111,7 +111,15 @@ export class ItemsBarHandler extends EditorHandler {
       case "checkbox": {
         const info = symbolRegistry.getByName(`\\${key}`);
         if (info) target.insertBySymbolInfo({ ...info, ...size });
+        return;
       }
+      case "drawing": {
+        const info = symbolRegistry.getByName("\\diagram");
+        if (info) target.insertBySymbolInfo(info);
+        return;
+      }
+      default:
+        target.handlers.plotSelectionHandler?.showPlotSelection(key, true);
     }
   };
 }

@@ -1,3 +1,4 @@
+import { compositeShapeRegistry } from "../diagram/compositeShapeRegistry.ts";
 import { EditorHandler } from "../editor-view/EditorHandler.ts";
 import type { EditorHandlers } from "../editor-view/handlers.ts";
 import type { MathEditor } from "../editor-view/MathEditor.tsx";
@@ -24,6 +25,12 @@ const actions: Readonly<Record<string, (editor: MathEditor) => Action>> = {
       : undefined,
   "\\theorem-options": ({ handlers }) => handlers.theoremManagementHandler?.showTheoremManagement,
   "\\tag-select": ({ handlers }) => handlers.mathTagHandler?.buildTagSelection,
+  "\\plot": ({ handlers: { plotSelectionHandler: handler } }) =>
+    handler && (() => handler.showPlotSelection()),
+  "\\xymatrix": ({ handlers: { plotSelectionHandler: handler } }) =>
+    handler && compositeShapeRegistry.hasType("xymatrix")
+      ? () => handler.showPlotSelection("xymatrix", true)
+      : undefined,
   "\\cas-dialog": ({ handlers, props }) =>
     props.casEnable ? handlers.casHandler?.requestCasDialog : undefined,
 };
@@ -45,6 +52,8 @@ const opensSettings = new Set([
   "\\anchor-tag",
   "\\anchor-tag-ref",
   "\\video-container",
+  "\\cite",
+  "\\bibliography",
 ]);
 
 const commandTypes = new Set<SymbolInfo["type"]>(["action", "settings"]);

@@ -1,16 +1,9 @@
 // Finds the font files that no npm package has: in the cache, among the fonts and the TeX
 // installation of the system, or in Debian's packages, which need no root to download.
 import { spawnSync } from "node:child_process";
-import {
-  copyFileSync,
-  existsSync,
-  mkdirSync,
-  mkdtempSync,
-  readdirSync,
-  rmSync,
-  statSync,
-} from "node:fs";
+import { copyFileSync, existsSync, mkdirSync, rmSync } from "node:fs";
 import { basename, join } from "node:path";
+import { createDownloadFolder, isDebian, unpackDebianPackage } from "../debianPackage.mjs";
 
 /** @typedef {{ name: string, size: string, files: string[] }} DebianPackage */
 
@@ -39,22 +32,11 @@ const largePackage = {
  * @param {{ all: boolean }} options */
 export function fetchFontFiles(cache, { all }) {
   mkdirSync(cache, { recursive: true });
-  removeOldDownloads(cache);
   for (const debianPackage of [...smallPackages, ...(all ? [largePackage] : [])]) {
     const lacking = debianPackage.files.filter((file) => !existsSync(join(cache, file)));
     if (!lacking.length) continue;
     const found = copyInstalledFonts(lacking, cache);
-    if (found < lacking.length) unpackDebianPackage(debianPackage, cache);
-  }
-}
-
-/** A set-up that was stopped leaves its download behind. A young one may belong to another set-up.
- * @param {string} cache */
-function removeOldDownloads(cache) {
-  for (const name of readdirSync(cache)) {
-    const path = join(cache, name);
-    const isOld = Date.now() - statSync(path).mtimeMs > 3_600_000;
-    if (name.startsWith("download-") && isOld) rmSync(path, { recursive: true, force: true });
+    if (found < lacking.length && isDebian()) copyPackagedFonts(debianPackage, cache);
   }
 }
 
@@ -72,33 +54,12 @@ function copyInstalledFonts(files, cache) {
 }
 
 /** @param {DebianPackage} debianPackage @param {string} cache */
-function unpackDebianPackage({ name, size, files }, cache) {
-  if (!existsSync("/etc/debian_version")) return;
+function copyPackagedFonts({ name, size, files }, cache) {
   console.log(`Fetching fonts (${name}, ${size}) …`);
-  const folder = mkdtempSync(join(cache, "download-"));
+  const folder = createDownloadFolder(cache);
   try {
-    const download = () =>
-      spawnSync("apt-get", ["download", "-q", name], { cwd: folder, stdio: "ignore" }).status === 0;
-    if (!download() && process.getuid?.() === 0) {
-      // A fresh machine has no package lists yet
-      spawnSync("apt-get", ["update", "-q"], { stdio: "ignore" });
-      download();
-    }
-    const archive = readdirSync(folder).find((file) => file.endsWith(".deb"));
-    if (!archive) return;
-    // tar reports the files that it didn't find, which the caller sees by itself
-    spawnSync(
-      "sh",
-      [
-        "-c",
-        'archive=$1; shift; dpkg-deb --fsys-tarfile "$archive" | ' +
-          "tar -x --wildcards --no-anchored --transform 's#.*/##' \"$@\"",
-        "sh",
-        archive,
-        ...files,
-      ],
-      { cwd: folder, stdio: "ignore" },
-    );
+    const flatten = ["--wildcards", "--no-anchored", "--transform", "s#.*/##"];
+    unpackDebianPackage(name, folder, [...flatten, ...files]);
     for (const file of files) {
       if (existsSync(join(folder, file))) copyFileSync(join(folder, file), join(cache, file));
     }

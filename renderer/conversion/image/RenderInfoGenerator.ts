@@ -1,6 +1,7 @@
 // Reads a drawn math area element by element: boxes, texts and drawings at the places that the page
 // gave them. No construct is known by name, so a new one is exported as soon as it has a view.
 import { editAreaDom } from "../../editor-view/editAreaDom.ts";
+import { whilePainted } from "../../editor-view/paintNearWindow.ts";
 import { tempRenderRunner } from "../../editor-view/tempRenderRunner.ts";
 import type { BatchUpdater, DocZoomContainer, ZoomRect } from "../../editor-view/types.ts";
 import { zoomRectGeometry } from "../../editor-view/zoomRectGeometry.ts";
@@ -51,7 +52,8 @@ export class RenderInfoGenerator {
       ? zoomRectGeometry.getBCRect(element, options.dzc)
       : findMathAreaBounds(element, padding, options.dzc);
     const generator = new RenderInfoGenerator(options, baseRect);
-    return { baseRect, elements: await generator.readChildren(element) };
+    const elements = await whilePainted(element, () => generator.readChildren(element));
+    return { baseRect, elements };
   }
 
   private async readAll(nodes: Iterable<Node>): Promise<SvgElement[]> {

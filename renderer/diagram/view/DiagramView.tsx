@@ -8,8 +8,12 @@ import {
 } from "react";
 import { DiagramSettings } from "../../diagram-settings/DiagramSettings.tsx";
 import { EditArea } from "../../editor-view/EditArea.tsx";
+import type { CompositeViewProps } from "../../editor-view/types.ts";
 import { zoomRectGeometry } from "../../editor-view/zoomRectGeometry.ts";
 import type { Box, Point } from "../../model/types.ts";
+import { PlotlyLayer, type PlotlyLayerAction } from "../../plot/charts/PlotlyLayer.tsx";
+import { FunctionPlotSettingsDialog } from "../../plot/settings/FunctionPlotSettingsDialog.tsx";
+import type { FunctionPlotShape } from "../../plot/types.ts";
 import { batchedUpdates } from "../../ui/batchedUpdates.ts";
 import { CursorEventInfoBuilder } from "../../ui/cursorEventInfo.ts";
 import { pointerEvents } from "../../ui/pointerEvents.ts";
@@ -19,6 +23,7 @@ import { diagramPlacement } from "../diagramPlacement.ts";
 import { getFrameBox } from "../editorFrameSnapShapes.ts";
 import { entityClassifier } from "../entityClassifier.ts";
 import { entitySettings } from "../entitySettings.ts";
+import { entityUpdater } from "../entityUpdater.ts";
 import type {
   ArrowEntity,
   DiagramBlock,
@@ -51,6 +56,7 @@ import { LabelEditorsLayer } from "./LabelEditorsLayer.tsx";
 import { splitLineAt } from "./lineSplitting.ts";
 import { RectangleSelectionLayer } from "./RectangleSelectionLayer.tsx";
 import type { SelectionCarrier } from "./SelectionCarrier.ts";
+import { ShapeSettingsButton } from "./ShapeSettingsButton.tsx";
 import { ShapesRegion } from "./ShapesRegion.tsx";
 import { SnapPointMarkers } from "./SnapPointMarkers.tsx";
 
@@ -60,6 +66,7 @@ const noPoints: readonly Point[] = [];
 export class DiagramView extends DiagramViewBase {
   private readonly selectionLayer = createRef<RectangleSelectionLayer>();
   private readonly connectionFinder = createRef<ConnectionFinder>();
+  private readonly chartLayer = createRef<PlotlyLayer>();
   private readonly delayUpdaterManager = new DelayUpdaterManager(() =>
     this.getMtFuncs().getBatchUpdater(),
   );
@@ -67,6 +74,15 @@ export class DiagramView extends DiagramViewBase {
   private settings:
     | { readonly cause: readonly unknown[]; readonly component: ReactElement }
     | undefined;
+
+  protected override afterViewRender(previous?: Readonly<CompositeViewProps<DiagramBlock>>): void {
+    super.afterViewRender(previous);
+    this.chartLayer.current?.processPlotly();
+  }
+
+  private readonly notifyPlotly = (action: PlotlyLayerAction): void =>
+    this.chartLayer.current?.notifyPlotly(action);
+  private readonly shapeContext = { notifyPlotly: this.notifyPlotly };
 
   // Presses
 
@@ -195,6 +211,14 @@ export class DiagramView extends DiagramViewBase {
               selected={this.isSelected()}
               isDarkMode={fixedContextHandler.isDarkMode()}
             />
+            {/* Before the shapes, which report their charts to it. */}
+            <PlotlyLayer
+              ref={this.chartLayer}
+              isDark={fixedContextHandler.isDarkMode()}
+              requestPickerSettings={this.getMtFuncs().requestColorPickerSettings}
+              requestMathTypeClss={this.getMtFuncs().getMathTypeClss}
+              onPlotlyChange={this.onEntityChanged}
+            />
             <svg className="diagram-drawing" aria-hidden="true">
               <ShapesRegion
                 {...look}
@@ -204,6 +228,7 @@ export class DiagramView extends DiagramViewBase {
                 onSplit={this.splitLine}
                 onShapeChanged={this.onEntityChanged}
                 getBaseElement={this.getCanvas}
+                diagramFixedCtxHandler={this.shapeContext}
               />
               {data.intersections && (
                 <IntersectionMarkers
@@ -295,6 +320,8 @@ export class DiagramView extends DiagramViewBase {
                 zoomRatio={this.getDzContainer().zoomRatio}
               />
             </svg>
+            {this.renderPlotSettings(carrier)}
+            {hasSizeHandles && this.renderSettingsButton(carrier)}
             {hasSizeHandles && (
               <DiagramSizeExpander
                 data={this.props.data}
@@ -315,6 +342,19 @@ export class DiagramView extends DiagramViewBase {
         </div>
         {data.capPos !== "above" && caption}
       </>
+    );
+  }
+
+  /** Of a single chart. */
+  private renderSettingsButton(carrier: SelectionCarrier): ReactNode {
+    const [entity, ...others] = carrier.getSelectedEntities();
+    if (!entity || others.length > 0 || !entityClassifier.isCompositeShape(entity)) return null;
+    if (entity.type !== "plotly") return null;
+    return (
+      <ShapeSettingsButton
+        corner={entity.data.p1}
+        onPress={() => this.notifyPlotly({ type: "edit", plotly: entity })}
+      />
     );
   }
 
@@ -388,6 +428,36 @@ export class DiagramView extends DiagramViewBase {
           />
         )}
       </>
+    );
+  }
+
+  /** The dialog of a selected function plot, or the button that opens it. */
+  private renderPlotSettings(carrier: SelectionCarrier): ReactNode {
+    const [plot, ...others] = carrier.getSelectedEntities();
+    const isPlot = plot && entityClassifier.isCompositeShape(plot) && plot.type === "plot";
+    if (!isPlot || others.length > 0 || !this.getMtFuncs().allowEdit()) return null;
+    const open = () => this.selectedOf.setSubSelection({ type: "plot" });
+    if (carrier.getSubSelection()?.type !== "plot") {
+      return <ShapeSettingsButton corner={plot.data.p1} onPress={open} />;
+    }
+    const apply = (changed: FunctionPlotShape) =>
+      this.settingsHost.edit((diagram) => entityUpdater.changeEntityInData(diagram, changed), {
+        keepFocus: true,
+      });
+    return (
+      <FunctionPlotSettingsDialog
+        key={plot.id}
+        plot={plot as FunctionPlotShape}
+        MathTypeClss={this.getMtFuncs().getMathTypeClss()}
+        fixedContextHandler={this.context.fixedContextHandler}
+        onApply={apply}
+        onClose={(changed) =>
+          batchedUpdates.in(() => {
+            if (changed) apply(changed);
+            this.selectedOf.selectGroup([plot.id]);
+          })
+        }
+      />
     );
   }
 

@@ -11,8 +11,10 @@ import { zoomRectGeometry } from "../../editor-view/zoomRectGeometry.ts";
 import type { FigureShape } from "../../figures/types.ts";
 import { idGenerator } from "../../model/idGenerator.ts";
 import { logService } from "../../model/logService.ts";
+import { scheduler } from "../../model/scheduler.ts";
 import type { CursorRoute, Point } from "../../model/types.ts";
 import type { ConvertOptions } from "../../symbols/types.ts";
+import { settingsOnMount } from "../../symbols/settingsOnMount.ts";
 import { batchedUpdates } from "../../ui/batchedUpdates.ts";
 import { classNames } from "../../ui/classNames.ts";
 import { compositeShapeRegistry } from "../compositeShapeRegistry.ts";
@@ -106,7 +108,17 @@ export abstract class DiagramViewBase
   override componentDidMount(): void {
     super.componentDidMount();
     this.getMtFuncs().registerDiagram(this);
+    if (settingsOnMount.take(this.props.data.id)) scheduler.next(this.selectNewContent);
   }
+
+  /** Inserted for a plot or a chart. What a plot shows at first is only a sample. */
+  private readonly selectNewContent = (): void => {
+    const [shape] = this.props.data.shapes ?? [];
+    if (!shape || this.willComponentUnmount) return;
+    const subSelection = shape.type === "plot" ? { type: "plot" } : undefined;
+    const controlSelectedInfo = { selectedIds: [shape.id], subSelection };
+    this.props.onSelectedChanged({ controlled: true, controlSelectedInfo });
+  };
 
   override componentWillUnmount(): void {
     super.componentWillUnmount();

@@ -32,6 +32,8 @@ interface ShapesRegionProps {
   readonly onSplit: (event: MouseEvent, entity: ArrowEntity | PolygonEntity) => void;
   readonly onShapeChanged: (shape: CompositeShapeEntity) => void;
   readonly getBaseElement: () => Element | null;
+  /** What shapes tell the diagram around them. */
+  readonly diagramFixedCtxHandler: unknown;
 }
 
 /** Lines, polygons, shapes of the library and groups, from bottom to top. */
@@ -156,6 +158,7 @@ function drawComposite({ entity, onPress, region }: EntityProps<CompositeShapeEn
       onMouseDown={(event) => onPress(event, entity)}
       fixedContextHandler={region.fixedContextHandler}
       getBaseElement={region.getBaseElement}
+      diagramFixedCtxHandler={region.diagramFixedCtxHandler}
     />
   );
 }

@@ -30,6 +30,9 @@ const polygon = (sides: number, label: string): PaletteEntry => ({
 const symbols = (...entries: readonly string[]): readonly PaletteEntry[] =>
   row(...entries).map(({ label, type }) => ({ type: "generic-shape", variant: type, label }));
 
+const charts = (...entries: readonly string[]): readonly PaletteEntry[] =>
+  row(...entries).map(({ label, type }) => ({ type: "plotly", variant: type, label }));
+
 export const shapePalettes: readonly Palette[] = [
   {
     title: "Shapes",
@@ -212,6 +215,26 @@ export const shapePalettes: readonly Palette[] = [
         "signal-ground Ground",
         "pulse-1 Pulse Wave Form",
         "sine-wave Sine Wave Form",
+      ),
+    ],
+  },
+  {
+    title: "Plots and Charts",
+    rows: [
+      [...row("plot Function Plot"), ...charts("3d-func Function 3d Plot")],
+      charts(
+        "scatter Scatter Plot",
+        "line Line Plot",
+        "area Area Plot",
+        "contour Contour Plot",
+        "heatmap Heatmap Plot",
+      ),
+      charts(
+        "pie Pie Plot",
+        "bar Bar Plot",
+        "surface Surface 3d",
+        "scatter3d Scatter 3d",
+        "mesh3d Mesh 3d",
       ),
     ],
   },

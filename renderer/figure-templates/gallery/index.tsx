@@ -9,7 +9,7 @@ import { drawingTemplateRegistry } from "../../figures/drawingTemplateRegistry.t
 import { figureContent } from "../../figures/figureContent.ts";
 import { mathCompositeDefinitions } from "../../math-composites/mathCompositeDefinitions.ts";
 import { symbolRegistry } from "../../symbols/symbolRegistry.ts";
-import { readFigureTemplates } from "../figureTemplates.ts";
+import { figureCatalogue } from "../figureTemplates.ts";
 import { GalleryFigure } from "./GalleryFigure.tsx";
 import "./gallery.css";
 import { getWantedFigures } from "./wantedFigures.ts";
@@ -21,7 +21,7 @@ document.documentElement.dataset.theme = theme;
 symbolRegistry.initAll([...mathCompositeDefinitions, ...diagramDefinitions]);
 registerDiagramServices();
 registerShapeLibrary({ figures: figureContent });
-drawingTemplateRegistry.registerOnFirstUse(readFigureTemplates);
+drawingTemplateRegistry.setCatalogue(figureCatalogue);
 
 const describe = (parameters: { readonly [key: string]: number }) =>
   Object.entries(parameters).map(([key, value]) => ` ${key} = ${value}`);

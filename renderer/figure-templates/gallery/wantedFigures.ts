@@ -1,7 +1,7 @@
-import type { DrawingTemplate } from "../../figures/types.ts";
+import type { TemplateHead } from "../../figures/drawingTemplateRegistry.ts";
 
 export interface WantedFigure {
-  readonly template: DrawingTemplate;
+  readonly template: TemplateHead;
   readonly parameters: { readonly [key: string]: number };
   readonly scale: number;
 }
@@ -13,7 +13,7 @@ export interface WantedFigure {
  */
 export function getWantedFigures(
   wanted: string,
-  templates: readonly DrawingTemplate[],
+  templates: readonly TemplateHead[],
 ): readonly WantedFigure[] {
   const names = wanted.split(/\s+/).filter(Boolean);
   if (names.length === 0) {
@@ -38,7 +38,7 @@ const readState = (state: string) =>
   );
 
 /** Its kind is a parameter of that name, else the first with choices. */
-function getKinds({ parameters }: DrawingTemplate): readonly WantedFigure["parameters"][] {
+function getKinds({ parameters }: TemplateHead): readonly WantedFigure["parameters"][] {
   const kind =
     parameters.find(({ key }) => key === "kind") ?? parameters.find(({ choices }) => choices);
   return kind?.choices?.map(({ value }) => ({ [kind.key]: value })) ?? [{}];

@@ -26,7 +26,7 @@ export interface DataChart {
   readonly traces: readonly ChartTrace[];
   readonly layout: ChartLayout;
   readonly jexcelSource: SpreadsheetSource;
-  /** Cell name to the last value of its formula, unless that is empty or zero. */
+  /** Cell name to the last value of its formula, unless that is empty. */
   readonly calculatedMap?: CalculatedMap | undefined;
 }
 

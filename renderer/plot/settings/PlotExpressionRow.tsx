@@ -183,7 +183,17 @@ export class PlotExpressionRow<Item extends PlotItem> extends Component<
     const { expression, genericErrorMessage, overrideIndicatorStyle, plotError } = this.props;
     if (plotError) {
       return (
-        <Tooltip content={genericErrorMessage} label="Problem" className="plot-item-warning">
+        <Tooltip
+          content={
+            <>
+              {genericErrorMessage}
+              <br />
+              {plotError.message}
+            </>
+          }
+          label="Problem"
+          className="plot-item-warning"
+        >
           <Icon name="warning" size={16} />
         </Tooltip>
       );

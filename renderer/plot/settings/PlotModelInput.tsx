@@ -1,7 +1,9 @@
 import { type ComponentClass, useState } from "react";
 import type { MathEditorProps } from "../../editor-view/editorProps.ts";
+import { blockKinds } from "../../model/blockKinds.ts";
 import { modelFactory } from "../../model/modelFactory.ts";
-import type { CompositeBlock, EditorModel } from "../../model/types.ts";
+import type { EditorModel } from "../../model/types.ts";
+import { PlotMathInput } from "../PlotMathInput.tsx";
 
 interface PlotModelInputProps {
   readonly model: EditorModel;
@@ -20,7 +22,14 @@ export function PlotModelInput({ model, MathTypeClss, onModelChange }: PlotModel
     const edited = unwrapModel(next);
     if (edited && edited !== unwrapModel(root)) onModelChange(edited);
   };
-  return <MathTypeClss model={root} onModelChanged={change} multiline={false} />;
+  return (
+    <PlotMathInput
+      MathTypeClss={MathTypeClss}
+      rootModel={root}
+      onRootModelChange={change}
+      preventFocusOnCreated
+    />
+  );
 }
 
 /** Formulas are edited inside of a block that holds mathematics. */
@@ -30,5 +39,7 @@ const wrapModel = (mathValue: EditorModel): EditorModel =>
     elements: { mathValue },
   });
 
-const unwrapModel = (root: EditorModel): EditorModel | undefined =>
-  (root.lines[0]?.blocks[0] as CompositeBlock | undefined)?.elements?.mathValue;
+function unwrapModel(root: EditorModel): EditorModel | undefined {
+  const area = root.lines[0]?.blocks[0];
+  return blockKinds.isComposite(area) ? area.elements.mathValue : undefined;
+}

@@ -8,42 +8,52 @@ import type {
   PlotResponse,
 } from "./types.ts";
 
-type PlotWall = WorkerRpcClient<PlotRequest, PlotResponse>;
+/** The worker gives up an expression long before and says so. Only if it can't, it is started anew. */
+const timeLimit = 60_000;
 
-/** No plot takes so long: the worker itself gives up much earlier and says why. */
-const timeLimit = 30_000;
+let wall: WorkerRpcClient<PlotRequest, PlotResponse> | undefined;
 
 /**
  * Has the functions of one plot sampled beside the page. All plots share the worker, and each has an
- * id of its own, so that of a burst of changes only the newest is sampled.
+ * id of its own, so that of a burst of changes only the first and the newest are sampled.
  */
 export class PlotWorkerClient {
-  private static wall: PlotWall | undefined;
   private readonly id = String(Math.random());
 
-  plot(items: readonly PlotRequestItem[]): Promise<WorkerRpcResult<Plot2dResponse>> {
-    return this.request({ requestType: "plot", expressions: items }) as Promise<
-      WorkerRpcResult<Plot2dResponse>
-    >;
+  plot(expressions: readonly PlotRequestItem[]): Promise<WorkerRpcResult<Plot2dResponse>> {
+    return this.request({ requestType: "plot", expressions }, (type, message) => ({
+      responseType: "plot",
+      expressions: expressions.map((item) => ({ ...item, type, message })),
+    }));
   }
 
-  plot3d(items: readonly Plot3dRequestItem[]): Promise<WorkerRpcResult<Plot3dResponse>> {
-    return this.request({ requestType: "plotly-3d-func", expressions: items }) as Promise<
-      WorkerRpcResult<Plot3dResponse>
-    >;
+  plot3d(expressions: readonly Plot3dRequestItem[]): Promise<WorkerRpcResult<Plot3dResponse>> {
+    return this.request({ requestType: "plotly-3d-func", expressions }, (type, message) => ({
+      responseType: "plotly-3d-func",
+      expressions: expressions.map((item) => ({ ...item, type, message })),
+    }));
   }
 
-  private getWall(): PlotWall {
-    PlotWorkerClient.wall ??= new WorkerRpcClient(
-      () =>
-        new Worker(new URL("../../../workers/builtin.worker.ts", import.meta.url), {
-          type: "module",
-        }),
-    );
-    return PlotWorkerClient.wall;
+  private async request<Response extends PlotResponse>(
+    request: PlotRequest,
+    failAll: (type: "error", message: string) => Response,
+  ): Promise<WorkerRpcResult<Response>> {
+    try {
+      return (await getWall().request(request, this.id, timeLimit)) as WorkerRpcResult<Response>;
+    } catch (error) {
+      if ((error as Error).name !== "DataCloneError") throw error;
+      return { status: "result", data: failAll("error", "Error on serialization") };
+    }
   }
+}
 
-  private request(request: PlotRequest): Promise<WorkerRpcResult<PlotResponse>> {
-    return this.getWall().request(request, this.id, timeLimit);
-  }
+/** The worker starts with the first plot: most documents have none. */
+function getWall(): WorkerRpcClient<PlotRequest, PlotResponse> {
+  wall ??= new WorkerRpcClient(
+    () =>
+      new Worker(new URL("../../../workers/builtin.worker.ts", import.meta.url), {
+        type: "module",
+      }),
+  );
+  return wall;
 }

@@ -44,8 +44,8 @@ export type PlotResult = PlotRequestItem &
 
 /**
  * What the regions are depends on the expression:
- * - curves, parametric and implicit curves: pieces of the line. Where x is a function of y, the `x`
- *   of a point holds y, and its `y` holds x.
+ * - curves, parametric and implicit curves: pieces of the line; a ring ends where it began. Where x
+ *   is a function of y, the `x` of a point holds y, and its `y` holds x.
  * - bounded regions: closed outlines, with the same exchange.
  * - point lists and vectors: one region of all points.
  * - vector fields: the places, then the vector at each of them.
@@ -63,7 +63,7 @@ export interface MathPlotSettings {
   readonly domain: { readonly xDomain: PlotDomain; readonly yDomain: PlotDomain };
 }
 
-export interface PlotView extends Box {
+interface PlotView extends Box {
   readonly viewWidth: number;
   readonly viewHeight: number;
   /** The origin, in pixels from the left edge and from the bottom edge downwards. */
@@ -109,7 +109,10 @@ export interface PointColumns {
   readonly z: readonly number[];
 }
 
-/** `i`, `j` and `k` hold the three vertices of each triangle. */
+/**
+ * `i`, `j` and `k` hold the three vertices of each triangle. Some triangles are very small: the chart
+ * shades them black unless the trace's `lighting` has a `facenormalsepsilon` of 0.
+ */
 export interface TriangleMesh extends PointColumns {
   readonly i: readonly number[];
   readonly j: readonly number[];
@@ -120,11 +123,11 @@ export interface SurfaceSamples {
   readonly type: "surface";
   readonly x: readonly number[];
   readonly y: readonly number[];
-  /** One row for each y, with the height at every x. */
+  /** One row for each y, with the height at every x; NaN where there is none. */
   readonly z: readonly (readonly number[])[];
 }
 
-/** The vertices stand in rows of `uLength`, one row for each v. */
+/** The vertices stand in rows of `uLength`, one row for each v; those without a place have NaN. */
 export interface ParametricSurfaceSamples extends TriangleMesh {
   readonly type: "parametric";
   readonly uLength: number;

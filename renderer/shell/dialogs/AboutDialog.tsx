@@ -17,6 +17,16 @@ const credits = [
     address: "https://github.com/wooorm/dictionaries",
   },
   {
+    text: "Citations are formatted by citeproc-js, copyright (c) 2009-2019 Frank Bennett, unchanged and used under the CPAL 1.0. Its source: ",
+    name: "Github project",
+    address: "https://github.com/Juris-M/citeproc-js",
+  },
+  {
+    text: "The citation styles come from the Citation Style Language project, under CC BY-SA 3.0: ",
+    name: "CitationStyles.org",
+    address: "https://citationstyles.org/",
+  },
+  {
     text: "The fonts Arimo, Noto Sans Math and STIX Two Math come from ",
     name: "Google Fonts",
     address: "https://github.com/expo/google-fonts",

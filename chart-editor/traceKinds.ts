@@ -1,0 +1,109 @@
+import { chartTraceForms } from "../renderer/plot/charts/sampleCharts.ts";
+import type { ChartTrace, DataChartKind } from "../renderer/plot/charts/types.ts";
+
+/** An attribute that takes its values from the spreadsheet. */
+export interface DataAttribute {
+  readonly name: string;
+  readonly label: string;
+  /** A table of values: one list for each of several columns. */
+  readonly isTable?: boolean;
+}
+
+interface TraceKind {
+  readonly value: DataChartKind;
+  readonly label: string;
+  readonly data: readonly DataAttribute[];
+}
+
+const plane: readonly DataAttribute[] = [
+  { name: "x", label: "X" },
+  { name: "y", label: "Y" },
+];
+const labelled = [...plane, { name: "text", label: "Text" }];
+const space = [...plane, { name: "z", label: "Z" }];
+const table = [{ name: "z", label: "Z", isTable: true }, ...plane];
+
+export const traceKinds: readonly TraceKind[] = [
+  { value: "scatter", label: "Scatter", data: labelled },
+  { value: "line", label: "Line", data: labelled },
+  { value: "area", label: "Area", data: labelled },
+  { value: "bar", label: "Bar", data: labelled },
+  { value: "contour", label: "Contour", data: table },
+  { value: "heatmap", label: "Heatmap", data: table },
+  {
+    value: "pie",
+    label: "Pie",
+    data: [
+      { name: "labels", label: "Labels" },
+      { name: "values", label: "Values" },
+    ],
+  },
+  { value: "scatter3d", label: "Scatter 3D", data: [...space, { name: "text", label: "Text" }] },
+  { value: "surface", label: "Surface", data: table },
+  { value: "mesh3d", label: "Mesh 3D", data: space },
+];
+
+export const chartTraces = {
+  /** A scatter trace is all that its lines and its filling make of it. */
+  getKind({ fill, mode, stackgroup, type }: ChartTrace): DataChartKind {
+    if (type !== "scatter")
+      return Object.hasOwn(chartTraceForms, type) ? (type as DataChartKind) : "scatter";
+    if (stackgroup !== undefined || (fill !== undefined && fill !== "none")) return "area";
+    return mode === "lines" ? "line" : "scatter";
+  },
+
+  getDataAttributes: (kind: DataChartKind): readonly DataAttribute[] =>
+    traceKinds.find(({ value }) => value === kind)?.data ?? [],
+
+  /** The first one shows points; another one is like the last. */
+  create: (traces: readonly ChartTrace[]): ChartTrace => {
+    const last = traces.at(-1);
+    return chartTraceForms[last ? chartTraces.getKind(last) : "scatter"];
+  },
+
+  /** Keeps the name and the columns that the new kind has a use for. */
+  changeKind(trace: ChartTrace, kind: DataChartKind): ChartTrace {
+    const before = chartTraces.getDataAttributes(chartTraces.getKind(trace));
+    const kept = chartTraces
+      .getDataAttributes(kind)
+      .filter(({ isTable, name }) =>
+        before.some((other) => other.name === name && other.isTable === isTable),
+      )
+      .flatMap(({ name }) => [name, `${name}src`]);
+    const entries = ["name", "meta", ...kept].map((key) => [key, trace[key]] as const);
+    return {
+      ...chartTraceForms[kind],
+      ...Object.fromEntries(entries.filter(([, value]) => value !== undefined)),
+    };
+  },
+
+  /** One column, or several for a table. None leaves the attribute without data. */
+  setColumns(
+    trace: ChartTrace,
+    { isTable, name }: DataAttribute,
+    columns: readonly string[],
+  ): ChartTrace {
+    const { [name]: _values, [`${name}src`]: _columns, meta, ...rest } = trace;
+    const { [name]: _names, ...otherNames } =
+      (meta as { columnNames?: Record<string, string> } | undefined)?.columnNames ?? {};
+    const isNone = columns.length === 0;
+    const columnNames = isNone
+      ? otherNames
+      : { ...otherNames, [name]: columns.map((column) => `Column: ${column}`).join(" - ") };
+    return {
+      ...rest,
+      type: trace.type,
+      meta: { ...(meta as object | undefined), columnNames },
+      ...(!isNone && { [`${name}src`]: isTable ? columns : columns[0] }),
+    };
+  },
+
+  /** Values that come from the spreadsheet aren't stored twice. */
+  extractTracesInfo: (traces: readonly ChartTrace[]): readonly ChartTrace[] =>
+    traces.map(
+      (trace) =>
+        Object.fromEntries(
+          Object.entries(trace).filter(([key]) => trace[`${key}src`] === undefined),
+        ) as ChartTrace,
+    ),
+};

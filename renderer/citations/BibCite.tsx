@@ -1,0 +1,125 @@
+import type { ReactNode } from "react";
+import { BlockActions } from "../doc-composites/BlockActions.tsx";
+import { scrollToPart } from "../doc-composites/scrollToPart.ts";
+import { CompositeBlockView } from "../editor-view/CompositeBlockView.tsx";
+import type { ZoomRect } from "../editor-view/types.ts";
+import { zoomRectGeometry } from "../editor-view/zoomRectGeometry.ts";
+import { settingsOnMount } from "../symbols/settingsOnMount.ts";
+import { bibDocumentHelper } from "./bibDocumentHelper.ts";
+import { CitationSettingsDialog } from "./CitationSettingsDialog.tsx";
+import "./citations.css";
+import { cslNodeRenderer } from "./cslNodeRenderer.tsx";
+import type { BibDb, CiteBlock, CslInfo } from "./types.ts";
+
+interface BibCiteState {
+  readonly showDialog: ShownDatabases | undefined;
+}
+
+interface ShownDatabases {
+  /** Shown first; none when the document has no bibliography. */
+  readonly bibDb: BibDb | undefined;
+  readonly bibDbs: readonly BibDb[];
+}
+
+/** A citation in the text, as it was rendered last. */
+export class BibCite extends CompositeBlockView<CiteBlock, BibCiteState> {
+  protected override readonly containerClassName = "bib-cite";
+  override state: BibCiteState = { showDialog: undefined };
+
+  override componentDidMount(): void {
+    super.componentDidMount();
+    if (settingsOnMount.take(this.props.data.id)) this.openSettings(undefined);
+  }
+
+  /** It wraps like text, so selection and outline follow its lines. */
+  getWraplineRects(): ZoomRect[] {
+    return this.compositeBlock
+      ? zoomRectGeometry.getBCRects(this.compositeBlock, this.getDzContainer())
+      : [];
+  }
+
+  private getDbName = (): string =>
+    this.props.data.cslInfo?.bibDbName ?? bibDocumentHelper.defaultDbName;
+
+  protected override renderComponent(): ReactNode {
+    const { bibIds, nodes = [] } = this.props.data.cslInfo ?? {};
+    const isSelected = this.isSelected();
+    const { showDialog } = this.state;
+    return (
+      <>
+        {nodes.length > 0 ? (
+          <div
+            className="csl-context csl-cite no-print-outline"
+            style={{ outline: isSelected ? "1px dotted gray" : undefined }}
+            data-cite-to={bibDocumentHelper.constructLinkId(bibIds?.[0], this.getDbName())}
+          >
+            {nodes.map((node, index) => cslNodeRenderer.toView(node, index))}
+          </div>
+        ) : (
+          <div>?</div>
+        )}
+        {isSelected && this.renderActions()}
+        {showDialog && this.renderDialog(showDialog)}
+      </>
+    );
+  }
+
+  private renderActions(): ReactNode {
+    const settings = {
+      icon: "settings",
+      title: "Citation settings",
+      onPress: () => this.openSettings(this.getDbName()),
+    } as const;
+    const goToEntry = {
+      icon: "arrow-right",
+      title: "Go to bibliography",
+      onPress: this.goToEntry,
+    } as const;
+    return (
+      <BlockActions
+        style={{ left: -15, top: -21 }}
+        actions={this.getMtFuncs().allowEdit() ? [settings, goToEntry] : [goToEntry]}
+      />
+    );
+  }
+
+  private readonly goToEntry = (): void => {
+    const [itemId] = this.props.data.cslInfo?.bibIds ?? [];
+    if (!itemId) return;
+    const id = bibDocumentHelper.constructLinkId(itemId, this.getDbName());
+    scrollToPart(this.getMtFuncs(), `[data-id="${CSS.escape(id)}"]`);
+  };
+
+  private openSettings(dbName: string | undefined): void {
+    const root = this.getMtFuncs().getMathTypeHtmlElement();
+    const bibDbs = root ? bibDocumentHelper.findAllBibliography(root, true) : [];
+    const bibDb = bibDbs.find(({ name }) => name === dbName) ?? bibDbs[0];
+    this.setState({ showDialog: { bibDb, bibDbs } });
+  }
+
+  private renderDialog({ bibDb, bibDbs }: ShownDatabases): ReactNode {
+    return (
+      <CitationSettingsDialog
+        bibDb={bibDb}
+        bibDbs={bibDbs}
+        info={this.props.data.cslInfo ?? { bibDbName: this.getDbName() }}
+        onOpenBibManager={this.openBibManager}
+        onOk={this.save}
+        onClose={this.closeSettings}
+      />
+    );
+  }
+
+  private readonly closeSettings = (): void => this.setState({ showDialog: undefined });
+
+  private readonly openBibManager = (): void => {
+    this.closeSettings();
+    const root = this.getMtFuncs().getMathTypeHtmlElement();
+    if (root) bibDocumentHelper.findBibInstance(root, this.getDbName())?.showDialog();
+  };
+
+  private readonly save = (cslInfo: CslInfo): void => {
+    this.closeSettings();
+    this.props.onDataChanged({ ...this.props.data, cslInfo });
+  };
+}

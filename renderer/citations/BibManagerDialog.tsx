@@ -1,0 +1,100 @@
+import { Component, createRef, type ReactNode } from "react";
+import { asyncUtils } from "../model/asyncUtils.ts";
+import { logService } from "../model/logService.ts";
+import { DialogFrame } from "../ui/DialogFrame.tsx";
+import { modalService } from "../ui/modalService.tsx";
+import { bibManagerLoader } from "./bibManagerLoader.ts";
+import { LoadingNote } from "./LoadingNote.tsx";
+import type { BibManager, BibManagerProps } from "./manager/BibManager.tsx";
+import type { BibDb, BibLineStyle } from "./types.ts";
+
+interface BibManagerDialogProps extends BibManagerProps {
+  /** Another bibliography of the document has the name. */
+  readonly isNameTaken: (name: string) => boolean;
+  /** Fails with a message for the user. */
+  readonly onOk: (bibDb: BibDb, lineStyle: BibLineStyle) => Promise<void>;
+  readonly onClose: () => void;
+}
+
+interface BibManagerDialogState {
+  readonly Manager: typeof BibManager | undefined;
+  readonly isProgressing: boolean;
+  readonly errorMessage: string;
+}
+
+const DialogLayer = modalService.getModalDialog();
+
+/** The frame of the bibliography manager, whose code comes when it opens. */
+export class BibManagerDialog extends Component<BibManagerDialogProps, BibManagerDialogState> {
+  override state: BibManagerDialogState = {
+    Manager: undefined,
+    isProgressing: false,
+    errorMessage: "",
+  };
+  private readonly manager = createRef<BibManager>();
+
+  override async componentDidMount(): Promise<void> {
+    try {
+      const { BibManager } = await bibManagerLoader.import(this.props.bibDb);
+      this.setState({ Manager: BibManager });
+    } catch (error) {
+      logService.error(error);
+      this.setState({ errorMessage: "Unable to load and open, Connection error" });
+    }
+  }
+
+  private readonly save = async (): Promise<void> => {
+    if (!this.manager.current) return;
+    const { bibDb, lineStyle } = this.manager.current.extractItems();
+    const problem = this.findNameProblem(bibDb.name);
+    if (problem) {
+      this.setState({ errorMessage: problem });
+      return;
+    }
+    this.setState({ isProgressing: true, errorMessage: "" });
+    // Hundreds of entries keep the page busy for a while: first it shows that it is.
+    await asyncUtils.delay(20);
+    try {
+      await this.props.onOk(bibDb, lineStyle);
+      this.props.onClose();
+    } catch (error) {
+      this.setState({ isProgressing: false, errorMessage: (error as Error).message });
+    }
+  };
+
+  /** LaTeX names a file by it. */
+  private findNameProblem(name: string): string | undefined {
+    if (!name) return "Name is empty";
+    if (!/^[a-z0-9-]+$/i.test(name)) return "Name is only alphabet or number";
+    if (name.length > 50) return "Name is max at 50 characters";
+    if (this.props.isNameTaken(name)) return "Name existed in another bibiliography";
+    return undefined;
+  }
+
+  override render(): ReactNode {
+    const { isNameTaken, onOk, onClose, ...managerProps } = this.props;
+    const { errorMessage, isProgressing, Manager } = this.state;
+    return (
+      <DialogLayer show>
+        <DialogFrame
+          show
+          title="Bibliography Database Manager"
+          size="medium"
+          scroll="body"
+          style={{ ...modalService.getCenterStyle(), minWidth: 200, minHeight: 150, width: "auto" }}
+          okLabel="OK"
+          message={errorMessage}
+          isProgressing={isProgressing}
+          onOk={this.save}
+          onCancel={onClose}
+        >
+          {Manager ? (
+            <Manager ref={this.manager} {...managerProps} />
+          ) : (
+            !errorMessage && <LoadingNote />
+          )}
+        </DialogFrame>
+      </DialogLayer>
+    );
+  }
+}

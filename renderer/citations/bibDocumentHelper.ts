@@ -1,0 +1,73 @@
+import type { ViewElement } from "../editor-view/types.ts";
+import type { BibBibliography } from "./BibBibliography.tsx";
+import type { BibDb, BibItem, BibSpacing, CslStyleRef } from "./types.ts";
+
+const defaultCslStyle: CslStyleRef = {
+  key: "apa",
+  display: "American Psychological Association 7th edition",
+};
+const defaultCslLocale = "en-US";
+
+/** Of citations that name none. */
+const defaultDbName = "main";
+
+const defaultSpacing: BibSpacing = { before: 0.4, after: 0.4 };
+
+export const bibLineStyleDefaults = { defaultSpacing, defulatLineHeight: 1.4 };
+
+/** Finds the databases of a drawn document, and names what joins citations to their entries. */
+export const bibDocumentHelper = {
+  defaultCslStyle,
+  defaultCslLocale,
+  defaultDbName,
+
+  /** The same record when it is complete. */
+  fillDefaultDb(db: Partial<BibDb> | undefined): BibDb {
+    if (isComplete(db)) return db;
+    return {
+      ...db,
+      name: db?.name || "",
+      items: db?.items ?? [],
+      cslStyle: db?.cslStyle ?? defaultCslStyle,
+      cslLocale: db?.cslLocale || defaultCslLocale,
+    };
+  },
+
+  findBibInstance: (root: HTMLElement, name: string): BibBibliography | undefined =>
+    bibDocumentHelper.findBibInstances(root, name)[0],
+
+  findBibInstances: (root: HTMLElement, name: string): readonly BibBibliography[] =>
+    findBibliographies(root).filter((view) => view.getModel().bibDb?.name === name),
+
+  findAllBibliography(root: HTMLElement, namedOnly: boolean): readonly BibDb[] {
+    const databases = findBibliographies(root).map((view) =>
+      bibDocumentHelper.fillDefaultDb(view.getModel().bibDb),
+    );
+    return namedOnly ? databases.filter(({ name }) => name) : databases;
+  },
+
+  /** What LaTeX and the citation processor call the item. */
+  getCitationKey: ({ cslObj, id }: BibItem): string => String(cslObj.id || id),
+
+  constructLinkId: (itemId: string | undefined, prefix: string | undefined): string =>
+    `bib-${prefix ?? ""}-${itemId ?? ""}`,
+};
+
+function isComplete(db: Partial<BibDb> | undefined): db is BibDb {
+  return Boolean(db?.name && db.items && db.cslStyle && db.cslLocale);
+}
+
+/**
+ * In the order of the document. An editor in a dialog, such as that of a footnote, writes a part of
+ * the document behind it.
+ */
+function findBibliographies(root: HTMLElement): readonly BibBibliography[] {
+  const isInDialog = root.closest(".modal-dialog-layer") !== null;
+  const blocks = (isInDialog ? document : root).querySelectorAll<ViewElement<BibBibliography>>(
+    "compositeblock.bib-bibliography",
+  );
+  return Array.from(blocks).flatMap((block) => {
+    const isOther = isInDialog && !block.checkVisibility();
+    return isOther || !block.componentInstance ? [] : [block.componentInstance];
+  });
+}

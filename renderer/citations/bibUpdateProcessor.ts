@@ -1,0 +1,32 @@
+import type { MathTypeFuncs } from "../editor-view/types.ts";
+import { logService } from "../model/logService.ts";
+import { bibDocumentHelper } from "./bibDocumentHelper.ts";
+import { bibManagerLoader } from "./bibManagerLoader.ts";
+import type { BibliographyBlock } from "./types.ts";
+
+/** Brings a document in line with a changed bibliography database. */
+export const bibUpdateProcessor = {
+  /** Fails with a message for the user; the document is then as it was. */
+  async process(
+    editor: MathTypeFuncs,
+    current: BibliographyBlock,
+    changed: BibliographyBlock,
+  ): Promise<void> {
+    const db = bibDocumentHelper.fillDefaultDb(changed.bibDb);
+    const { bibAllUpdater, citationEngine } = await bibManagerLoader.import(db).catch((error) => {
+      logService.error(error);
+      throw new Error("error on loading resources on server, please try again");
+    });
+    try {
+      const cslXml = await citationEngine.loadStyle(db.cslStyle);
+      const block = { ...changed, bibDb: { ...db, cslXml } };
+      // Read only now: the user may have typed while the style was on its way.
+      const model = editor.getCurrentRootModel();
+      editor.setCurrentRootModel(bibAllUpdater.updateAll(model, block, current.bibDb?.name));
+    } catch (error) {
+      logService.error(error);
+      const { message } = error as Error;
+      throw new Error(`Error on updating bibliography. Details: ${message}`);
+    }
+  },
+};

@@ -1,0 +1,95 @@
+import { cslNodeTextRenderer } from "../model/cslNodeTextRenderer.ts";
+import { modelFactory } from "../model/modelFactory.ts";
+import type { CompositeBlock } from "../model/types.ts";
+import { CustomSymbolComponent } from "../symbols/CustomSymbolComponent.ts";
+import { settingsOnMount } from "../symbols/settingsOnMount.ts";
+import type {
+  ConvertOptions,
+  MathmlNode,
+  ModelMeta,
+  SymbolDefinition,
+  SymbolInfo,
+} from "../symbols/types.ts";
+import { BibBibliography } from "./BibBibliography.tsx";
+import { BibCite } from "./BibCite.tsx";
+import { bibDocumentHelper } from "./bibDocumentHelper.ts";
+import type { BibliographyBlock, CiteBlock } from "./types.ts";
+
+class BibBibliographySc extends CustomSymbolComponent {
+  private readonly info = this.fillSymbolInfo<SymbolInfo>({
+    type: "composite",
+    names: ["\\bibliography"],
+    symbol: "bibliography",
+    insertInTextModeOnly: true,
+  });
+
+  getSymbol = (): string => "bibliography";
+  getLatextName = (): string => "\\bibliography";
+  getSymbolInfo = () => this.info;
+  getViewComponent = () => BibBibliography;
+  override getModelMeta = (): ModelMeta => ({ text: "\\bibliography", elements: {} });
+
+  override getModel(info?: SymbolInfo): BibliographyBlock {
+    const block: BibliographyBlock = {
+      ...modelFactory.createComposite("\\bibliography"),
+      cslInfo: { nodes: [] },
+      bibDb: { name: "" },
+      bibLineStyle: { detectUrl: true, urlHighlight: true },
+    };
+    return settingsOnMount.remember(block, info);
+  }
+
+  /** The database of a LaTeX document is a file beside it. */
+  toModel = (): CompositeBlock => this.getModel();
+
+  toLatex({ bibDb, cslInfo }: BibliographyBlock, { textType }: ConvertOptions): string {
+    return textType === "plain"
+      ? cslNodeTextRenderer.render(cslInfo?.nodes ?? [])
+      : `\\bibliography{${bibDb?.name ?? ""}}`;
+  }
+
+  toMathml = (): MathmlNode => ({ type: "mtext", value: "bibliography" });
+}
+
+class BibCiteSc extends CustomSymbolComponent {
+  private readonly info = this.fillSymbolInfo<SymbolInfo>({
+    type: "composite",
+    names: ["\\cite"],
+    symbol: "cite",
+    insertInTextModeOnly: true,
+  });
+
+  getSymbol = (): string => "cite";
+  getLatextName = (): string => "\\cite";
+  getSymbolInfo = () => this.info;
+  getViewComponent = () => BibCite;
+  override getModelMeta = (): ModelMeta => ({ text: "\\cite", elements: {} });
+
+  override getModel(info?: SymbolInfo): CiteBlock {
+    const block: CiteBlock = {
+      ...modelFactory.createComposite("\\cite"),
+      cslInfo: { bibIds: [], nodes: [], bibDbName: bibDocumentHelper.defaultDbName },
+    };
+    return settingsOnMount.remember(block, info);
+  }
+
+  toModel = (): CompositeBlock => this.getModel();
+
+  toLatex({ cslInfo }: CiteBlock, { mathTypeHtml, textType }: ConvertOptions): string {
+    if (textType === "plain") return cslNodeTextRenderer.render(cslInfo?.nodes ?? []);
+    return `\\cite{${mathTypeHtml ? findCitationKeys(cslInfo, mathTypeHtml).join(", ") : ""}}`;
+  }
+
+  toMathml = (): MathmlNode => ({ type: "mtext", value: "cite" });
+}
+
+function findCitationKeys(cslInfo: CiteBlock["cslInfo"], page: HTMLElement): readonly string[] {
+  const { bibDbName = bibDocumentHelper.defaultDbName, bibIds = [] } = cslInfo ?? {};
+  const items = bibDocumentHelper.findBibInstance(page, bibDbName)?.getModel().bibDb?.items ?? [];
+  return items.filter(({ id }) => bibIds.includes(id)).map(bibDocumentHelper.getCitationKey);
+}
+
+export const bibliographyDefinitions: readonly SymbolDefinition[] = [
+  new BibCiteSc(),
+  new BibBibliographySc(),
+];

@@ -1,0 +1,110 @@
+import { Component, type ReactNode } from "react";
+import { Button } from "../../ui/Button.tsx";
+import { SelectBox } from "../../ui/SelectBox.tsx";
+import type { BibDb, CslInfo } from "../types.ts";
+import { type BibDisplayItem, BibItemList, toDisplayItem } from "./BibItemList.tsx";
+import type { CitationRenderData } from "./BibPreview.tsx";
+import { BibRenderer } from "./BibRenderer.ts";
+import { CslStyleManagerPanel } from "./CslStyleManagerPanel.tsx";
+import "./manager.css";
+
+export interface BibCitesSelectProps {
+  /** The named databases of the document. */
+  readonly bibDbs: readonly BibDb[];
+  /** Shown first. */
+  readonly bibDb: BibDb;
+  /** What the citation holds. */
+  readonly initInfo: CslInfo;
+  readonly onOpenBibManager: () => void;
+}
+
+interface BibCitesSelectState {
+  readonly bibDb: BibDb;
+  readonly items: readonly BibDisplayItem[];
+  readonly renderData: CitationRenderData;
+}
+
+/** Chooses the items that a citation cites. */
+export class BibCitesSelect extends Component<BibCitesSelectProps, BibCitesSelectState> {
+  private readonly initData: CitationRenderData = {
+    type: "citation",
+    initNodes: this.props.initInfo.nodes ?? [],
+    selectedIds: this.props.initInfo.bibIds ?? [],
+  };
+  override state: BibCitesSelectState = {
+    bibDb: this.props.bibDb,
+    items: this.getItemsOf(this.props.bibDb),
+    renderData: this.initData,
+  };
+
+  private getItemsOf({ items }: BibDb): readonly BibDisplayItem[] {
+    const { bibIds = [] } = this.props.initInfo;
+    return items.map((item) => toDisplayItem(item, bibIds.includes(item.id)));
+  }
+
+  /** Renders by itself: the preview may still be waiting for further changes. */
+  async extractBibCiteCslInfo(): Promise<CslInfo> {
+    const { bibDb, items, renderData } = this.state;
+    const bibIds = getCheckedIds(items);
+    const info = { bibIds, bibDbName: bibDb.name };
+    if (renderData === this.initData) return { ...info, nodes: this.props.initInfo.nodes ?? [] };
+    const renderer = new BibRenderer(bibDb);
+    await renderer.load();
+    return { ...info, nodes: renderer.toCite(bibIds) };
+  }
+
+  private readonly changeItems = (items: readonly BibDisplayItem[]): void =>
+    this.setState({ items, renderData: this.getRenderData(items) });
+
+  private readonly changeDb = (dbName: string): void => {
+    const bibDb = this.props.bibDbs.find(({ name }) => name === dbName);
+    if (!bibDb) return;
+    const items = this.getItemsOf(bibDb);
+    this.setState({ bibDb, items, renderData: this.getRenderData(items) });
+  };
+
+  private getRenderData(items: readonly BibDisplayItem[]): CitationRenderData {
+    return { ...this.initData, selectedIds: getCheckedIds(items) };
+  }
+
+  override render(): ReactNode {
+    const { bibDbs, onOpenBibManager } = this.props;
+    const { bibDb, items, renderData } = this.state;
+    return (
+      <div className="bib-panel bib-cites">
+        {bibDbs.length > 1 && (
+          <div className="bib-row">
+            <span>Select Bibiliography:</span>
+            <SelectBox
+              ariaLabel="Bibliography"
+              data={bibDbs.map(({ name }) => ({ key: name, value: name }))}
+              value={bibDb.name}
+              usePositionFixedOnExpand
+              onChange={this.changeDb}
+            />
+          </div>
+        )}
+        <CslStyleManagerPanel
+          key={bibDb.name}
+          bibDbName={bibDb.name}
+          bibDbItems={bibDb.items}
+          cslStyle={bibDb.cslStyle}
+          cslLocale={bibDb.cslLocale}
+          renderData={renderData}
+          previewHeight={50}
+          delayTime={10}
+        />
+        <div className="bib-row">
+          <span className="bib-count">
+            Choose Items for Citation: {getCheckedIds(items).length} selected
+          </span>
+          <Button onClick={onOpenBibManager}>Manage Bibliography</Button>
+        </div>
+        <BibItemList items={items} onItemsChange={this.changeItems} />
+      </div>
+    );
+  }
+}
+
+const getCheckedIds = (items: readonly BibDisplayItem[]): readonly string[] =>
+  items.flatMap(({ checked, item }) => (checked ? [item.id] : []));

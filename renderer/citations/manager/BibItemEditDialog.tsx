@@ -1,0 +1,150 @@
+import { Component, type ReactNode } from "react";
+import { DialogFrame } from "../../ui/DialogFrame.tsx";
+import { TextArea } from "../../ui/formParts.tsx";
+import { modalService } from "../../ui/modalService.tsx";
+import { SelectBox } from "../../ui/SelectBox.tsx";
+import type { BibInputType, BibItem } from "../types.ts";
+import { bibExampleTexts, bibInputKinds } from "./bibInputKinds.ts";
+import { citationFormats } from "./citationFormats.ts";
+import { isFetchedById } from "./isFetchedById.ts";
+import { type ItemInput, parseItems } from "./parseItems.ts";
+
+interface BibItemEditDialogProps {
+  /** Without one, items are added. */
+  readonly item: BibItem | undefined;
+  readonly existingItems: readonly BibItem[];
+  readonly onOk: (items: readonly BibItem[]) => void;
+  readonly onClose: () => void;
+}
+
+interface BibItemEditDialogState extends ItemInput {
+  readonly processing: boolean;
+  readonly parsedError: string;
+}
+
+const DialogLayer = modalService.getModalDialog();
+
+/** Enters items as text in one of many formats, or by their identifiers. */
+export class BibItemEditDialog extends Component<BibItemEditDialogProps, BibItemEditDialogState> {
+  override state: BibItemEditDialogState = {
+    ...toInput(this.props.item),
+    processing: false,
+    parsedError: "",
+  };
+
+  private readonly save = async (): Promise<void> => {
+    const { existingItems, item, onOk } = this.props;
+    this.setState({ processing: true, parsedError: "" });
+    try {
+      onOk(await parseItems(this.state, existingItems, item));
+    } catch (error) {
+      this.setState({ processing: false, parsedError: (error as Error).message });
+    }
+  };
+
+  private readonly changeType = (type: BibInputType): void => {
+    const kind = bibInputKinds.find(({ key }) => key === type);
+    if (kind) this.setState({ type, dataFormat: kind.formats[0].key });
+  };
+
+  override render(): ReactNode {
+    const { item, onClose } = this.props;
+    const { dataFormat, parsedError, processing, text, type } = this.state;
+    const isReadOnly = isFetchedById(item);
+    return (
+      <DialogLayer show>
+        <DialogFrame
+          show
+          title={item ? "Edit Item" : "Add Item"}
+          size="medium"
+          scroll="body"
+          style={{ ...modalService.getCenterStyle(), width: 600 }}
+          centerButtons
+          okLabel={item ? "Ok" : "Add"}
+          isOkDisabled={isReadOnly}
+          message={parsedError}
+          isProgressing={processing}
+          onOk={this.save}
+          onCancel={onClose}
+        >
+          <div className="bib-panel">
+            {this.renderKind()}
+            <TextArea
+              inputRef={takeFocus}
+              aria-label="Items"
+              className="bib-source"
+              style={{ height: 250 }}
+              spellCheck={false}
+              readOnly={isReadOnly}
+              value={text}
+              onChange={(event) => this.setState({ text: event.target.value })}
+            />
+            <div>{item ? "CSL-JSON:" : "Example:"}</div>
+            <TextArea
+              aria-label={item ? "CSL-JSON" : "Example"}
+              className="bib-source"
+              style={{ height: 100 }}
+              readOnly
+              value={
+                item
+                  ? JSON.stringify(item.cslObj, null, 2)
+                  : type === "tolvane-json"
+                    ? ""
+                    : bibExampleTexts.getExampleText(dataFormat)
+              }
+            />
+          </div>
+        </DialogFrame>
+      </DialogLayer>
+    );
+  }
+
+  private renderKind(): ReactNode {
+    const isEditing = this.props.item !== undefined;
+    const { dataFormat, type } = this.state;
+    const kinds = bibInputKinds.filter(({ key }) => !isEditing || key !== "tolvane-json");
+    return (
+      <div className="bib-row">
+        <span>Input Type:</span>
+        <SelectBox
+          width={150}
+          ariaLabel="Input type"
+          data={kinds}
+          value={type}
+          disabled={isEditing}
+          usePositionFixedOnExpand
+          onChange={this.changeType}
+        />
+        <span>Data Format:</span>
+        <SelectBox
+          width={150}
+          ariaLabel="Data format"
+          data={kinds.find(({ key }) => key === type)?.formats ?? []}
+          value={dataFormat}
+          disabled={isEditing}
+          usePositionFixedOnExpand
+          onChange={(format) => this.setState({ dataFormat: format })}
+        />
+      </div>
+    );
+  }
+}
+
+const takeFocus = (field: HTMLTextAreaElement | null): void => field?.focus();
+
+function toInput(item: BibItem | undefined): ItemInput {
+  const { data, dataFormat, type } = item?.meta ?? { type: "bibtex", dataFormat: "@bibtex/text" };
+  return { type, dataFormat, text: data ?? (item ? writeItem(item, dataFormat) : "") };
+}
+
+/** An item that came with others in one text has none of its own. */
+function writeItem({ cslObj }: BibItem, dataFormat: string): string {
+  switch (dataFormat) {
+    case "@bibtex/text":
+      return citationFormats.toBibTex(cslObj).trim();
+    case "@bibtxt/text":
+      return citationFormats.toBibTxt(cslObj).trim();
+    default:
+      return "Data is inputted in multiple result set, can not edit";
+  }
+}

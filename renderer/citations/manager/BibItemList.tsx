@@ -1,0 +1,89 @@
+import { Component, type ReactNode } from "react";
+import { CheckBox } from "../../ui/CheckBox.tsx";
+import { classNames } from "../../ui/classNames.ts";
+import { Icon } from "../../ui/icons.tsx";
+import type { BibItem } from "../types.ts";
+import { citationFormats } from "./citationFormats.ts";
+
+export interface BibDisplayItem {
+  readonly item: BibItem;
+  /** Its Bib.TXT text, which costs too much to write with each drawing. */
+  readonly display: string;
+  readonly checked: boolean;
+}
+
+export const toDisplayItem = (item: BibItem, checked: boolean): BibDisplayItem => ({
+  item,
+  display: citationFormats.toDisplayFromObj(item.cslObj),
+  checked,
+});
+
+interface BibItemListProps {
+  readonly items: readonly BibDisplayItem[];
+  readonly height?: number | undefined;
+  readonly onItemsChange: (items: readonly BibDisplayItem[]) => void;
+}
+
+/** The items of a database, to be ticked. */
+export function BibItemList({ height = 300, items, onItemsChange }: BibItemListProps): ReactNode {
+  const change = (changed: BibDisplayItem) =>
+    onItemsChange(items.map((other) => (other.item.id === changed.item.id ? changed : other)));
+  return (
+    <div className="bib-items" style={{ height }}>
+      {items.length === 0 && <div className="bib-note">No Items</div>}
+      {items.map((item) => (
+        <BibItemRow key={item.item.id} item={item} onChange={change} />
+      ))}
+    </div>
+  );
+}
+
+interface BibItemRowProps {
+  readonly item: BibDisplayItem;
+  readonly onChange: (item: BibDisplayItem) => void;
+}
+
+class BibItemRow extends Component<BibItemRowProps, { readonly isExpanded: boolean }> {
+  override state = { isExpanded: false };
+
+  override shouldComponentUpdate(
+    next: BibItemRowProps,
+    nextState: { readonly isExpanded: boolean },
+  ): boolean {
+    return next.item !== this.props.item || nextState.isExpanded !== this.state.isExpanded;
+  }
+
+  private readonly toggle = (): void =>
+    this.setState(({ isExpanded }) => ({ isExpanded: !isExpanded }));
+
+  override render(): ReactNode {
+    const { item } = this.props;
+    const { isExpanded } = this.state;
+    const [title = ""] = item.display.split("\n");
+    return (
+      <div className="bib-item">
+        <CheckBox
+          checked={item.checked}
+          ariaLabel={title}
+          onValueChanged={(checked) => this.props.onChange({ ...this.props.item, checked })}
+        />
+        <div className={classNames("bib-item-text", isExpanded && "expanded")}>{item.display}</div>
+        <div className="bib-item-side">
+          <span className="bib-item-tag">{getTag(item.item)}</span>
+          <button
+            type="button"
+            className="bib-item-toggle"
+            aria-label={isExpanded ? "Show less" : "Show all"}
+            aria-expanded={isExpanded}
+            onClick={this.toggle}
+          >
+            <Icon name={isExpanded ? "double-up" : "double-down"} size={13} />
+          </button>
+        </div>
+      </div>
+    );
+  }
+}
+
+const getTag = ({ meta }: BibItem): string | undefined =>
+  meta?.dataFormat === "@bibtxt/text" ? "bibtxt" : meta?.type;

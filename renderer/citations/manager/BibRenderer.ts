@@ -1,0 +1,54 @@
+import { bibDocumentHelper } from "../bibDocumentHelper.ts";
+import type { BibDb, BibItem, BibLineStyle, CslNode, CslObject } from "../types.ts";
+import { citationEngine } from "./citationEngine.ts";
+import { cslHtmlNodeParser } from "./cslHtmlNodeParser.ts";
+
+/** What has to be known of a database to render from it. */
+type RenderedDb = Pick<BibDb, "cslStyle" | "cslLocale" | "items">;
+
+/** The engine knows by the list itself that it need not sort the same items again. */
+const cslObjLists = new WeakMap<readonly BibItem[], readonly CslObject[]>();
+
+function toCslObjs(items: readonly BibItem[]): readonly CslObject[] {
+  const known = cslObjLists.get(items);
+  if (known) return known;
+  const list = items.map((item) => ({
+    ...item.cslObj,
+    id: bibDocumentHelper.getCitationKey(item),
+  }));
+  cslObjLists.set(items, list);
+  return list;
+}
+
+/** Renders the citations and the list of one database. */
+export class BibRenderer {
+  private readonly db: RenderedDb;
+  private readonly cslObjs: readonly CslObject[];
+
+  constructor(db: RenderedDb) {
+    this.db = db;
+    this.cslObjs = toCslObjs(db.items);
+  }
+
+  /** Before anything is rendered. Fails when the style can't be had. */
+  load = () => citationEngine.loadStyle(this.db.cslStyle);
+
+  /** The items are cited in the order of the database. */
+  toCite(itemIds: readonly string[]): readonly CslNode[] {
+    const { cslLocale, cslStyle, items } = this.db;
+    const cited = items.filter(({ id }: BibItem) => itemIds.includes(id));
+    const keys = cited.map(bibDocumentHelper.getCitationKey);
+    return cslHtmlNodeParser.toCite(
+      citationEngine.toCiteAssumeStyleLoaded(cslStyle, cslLocale, this.cslObjs, keys),
+    );
+  }
+
+  toBibliography(lineStyle: BibLineStyle | undefined): readonly CslNode[] {
+    const { cslLocale, cslStyle, items } = this.db;
+    return cslHtmlNodeParser.toBibliography(
+      citationEngine.toBibliographyAssumeStyleLoaded(cslStyle, cslLocale, this.cslObjs),
+      items,
+      lineStyle,
+    );
+  }
+}

@@ -1,0 +1,33 @@
+import { replaceComposites } from "../../doc-composites/replaceBlocks.ts";
+import type { CompositeBlock, EditorModel } from "../../model/types.ts";
+import { bibDocumentHelper } from "../bibDocumentHelper.ts";
+import type { BibliographyBlock, CiteBlock } from "../types.ts";
+import { BibRenderer } from "./BibRenderer.ts";
+
+/** Renders a changed bibliography and every citation of it anew. */
+export const bibAllUpdater = {
+  /**
+   * The document with the changed block in place of its older self. The style has to be loaded.
+   * Citations keep the ids of items that are gone: undoing a deletion in the list brings them back.
+   */
+  updateAll(
+    model: EditorModel,
+    changed: BibliographyBlock,
+    previousName: string | undefined,
+  ): EditorModel {
+    const db = bibDocumentHelper.fillDefaultDb(changed.bibDb);
+    const renderer = new BibRenderer(db);
+    const citedName = previousName || db.name;
+    const updateCite = (block: CiteBlock): CiteBlock | undefined => {
+      const { bibDbName = bibDocumentHelper.defaultDbName, bibIds = [] } = block.cslInfo ?? {};
+      if (bibDbName !== citedName) return undefined;
+      const nodes = renderer.toCite(bibIds);
+      return { ...block, cslInfo: { ...block.cslInfo, nodes, bibDbName: db.name } };
+    };
+    return replaceComposites(model, (block: CompositeBlock) => {
+      if (block.text === "\\cite") return updateCite(block);
+      if (block.id !== changed.id) return undefined;
+      return { ...changed, cslInfo: { nodes: renderer.toBibliography(changed.bibLineStyle) } };
+    });
+  },
+};

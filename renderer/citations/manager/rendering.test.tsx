@@ -1,0 +1,125 @@
+// From items to the trees that documents keep.
+import { expect, test, vi } from "vitest";
+import { cslNodeTextRenderer } from "../../model/cslNodeTextRenderer.ts";
+import { modelFactory } from "../../model/modelFactory.ts";
+import type { CompositeBlock, EditorModel } from "../../model/types.ts";
+import { bibDocumentHelper } from "../bibDocumentHelper.ts";
+import type { BibDb, BibItem, BibliographyBlock, CiteBlock, CslNode } from "../types.ts";
+import { BibRenderer } from "./BibRenderer.ts";
+import { bibAllUpdater } from "./bibAllUpdater.ts";
+import { citationEngine } from "./citationEngine.ts";
+import { cslHtmlNodeParser } from "./cslHtmlNodeParser.ts";
+import { cslLoader } from "./cslLoader.ts";
+
+const book = (key: string, family: string, year = 2001): BibItem => ({
+  id: `csl-${key}`,
+  cslObj: {
+    id: key,
+    type: "book",
+    title: `Title ${key}`,
+    author: [{ family, given: "Ada" }],
+    issued: { "date-parts": [[year]] },
+  },
+});
+
+const database = (items: readonly BibItem[], key = "apa"): BibDb => ({
+  ...bibDocumentHelper.fillDefaultDb({ name: "main", items }),
+  cslStyle: { key, display: key },
+});
+
+const textOf = (nodes: readonly CslNode[]) => cslNodeTextRenderer.render(nodes);
+
+/** Numbers its entries in the order of their authors. */
+const sortedNumeric = `<style xmlns="http://purl.org/net/xbiblio/csl" version="1.0" class="in-text">
+  <info><title>t</title><id>t</id><updated>2020-01-01T00:00:00Z</updated>
+    <category citation-format="numeric"/></info>
+  <citation><layout delimiter=","><text variable="citation-number"/></layout></citation>
+  <bibliography><sort><key variable="author"/></sort>
+    <layout><text variable="citation-number" suffix=". "/><text variable="title"/></layout>
+  </bibliography></style>`;
+
+test("citations say what the list says: its numbers, and its letters behind the year", () => {
+  cslLoader.addStyleToCache({ key: "sorted", display: "Sorted" }, sortedNumeric);
+  const items = [book("a", "Moore"), book("b", "Young"), book("c", "Adams")];
+  const numeric = new BibRenderer(database(items, "sorted"));
+  expect(textOf(numeric.toBibliography(undefined))).toBe("1. Title c\n2. Title a\n3. Title b");
+  expect(textOf(numeric.toCite(["csl-a"]))).toBe("2");
+  expect(textOf(numeric.toCite(["csl-c", "csl-b"]))).toBe("3,1");
+  expect(numeric.toCite(["csl-a"])[0]?.meta?.citationFormat).toBe("numeric");
+
+  const sameYear = new BibRenderer(database([book("a", "Moore"), book("b", "Moore")]));
+  expect(textOf(sameYear.toCite(["csl-b"]))).toBe("(Moore, 2001b)");
+  expect(textOf(sameYear.toBibliography(undefined))).toContain("(2001b). Title b");
+});
+
+test("only what may be shown survives of the processor's HTML", () => {
+  const html = `<span style="font-variant:small-caps">A</span> <b onclick="x()">B</b>
+    <script>alert(1)</script><i class="csl-entry other">see www.example.org</i>`;
+  const [entry] = cslHtmlNodeParser.toBibliography([[html], ["k"]], [], { detectUrl: true });
+  expect(textOf(entry ? [entry] : [])).toBe("A Balert(1)see www.example.org");
+  const stored = JSON.stringify(entry);
+  expect(stored).toContain('{"text":"www.example.org","href":"http://www.example.org"}');
+  for (const lost of ["small-caps", "onclick", "script", "csl-entry"]) {
+    expect(stored).not.toContain(lost);
+  }
+});
+
+test.each([
+  ["<style/>", /./],
+  ["no style", /./],
+  ['<!DOCTYPE s [<!ENTITY a "b">]><style>&a;</style>', /document type/],
+  ["<html/>", /no CSL style/],
+  [" ".repeat(2_000_000), /too large/],
+])("%.30s is refused as a style", (xml, reason) => {
+  expect(() => citationEngine.validateXml(xml)).toThrow(reason);
+});
+
+test("a style that was entered is accepted", () => {
+  expect(() => citationEngine.validateXml(sortedNumeric)).not.toThrow();
+});
+
+test("a journal without a style of its own gets the one of its publisher", async () => {
+  const dependent = `<style xmlns="http://purl.org/net/xbiblio/csl"><info>
+    <link href="http://www.zotero.org/styles/publisher" rel="independent-parent"/></info></style>`;
+  const fetched = vi
+    .spyOn(globalThis, "fetch")
+    .mockImplementation(
+      async (url) =>
+        new Response(String(url).endsWith("/publisher.csl") ? sortedNumeric : dependent),
+    );
+  const style = { key: "journal", display: "Journal" };
+  expect(await cslLoader.fetchCsl(style)).toBe(sortedNumeric);
+  expect(await cslLoader.fetchCsl(style)).toBe(sortedNumeric);
+  expect(fetched).toHaveBeenCalledTimes(2);
+  expect(cslLoader.getCacheBibData()).toContainEqual(style);
+  fetched.mockRestore();
+});
+
+test("a changed database renews its list and its citations, wherever they stand", () => {
+  const cite = (bibDbName: string, bibIds: readonly string[]): CiteBlock => ({
+    ...modelFactory.createComposite("\\cite"),
+    cslInfo: { bibDbName, bibIds, nodes: [] },
+  });
+  const footnote = (block: CompositeBlock): CompositeBlock => ({
+    ...modelFactory.createComposite("\\footnote"),
+    fnLines: [modelFactory.createLineFromBlock(block)],
+  });
+  const list: BibliographyBlock = modelFactory.createComposite("\\bibliography");
+  const old = cite("old", ["csl-a", "csl-gone"]);
+  const other = cite("new", ["csl-a"]);
+  const inNote = cite("old", ["csl-gone"]);
+  const lines = [old, other, footnote(inNote), list].map(modelFactory.createLineFromBlock);
+  const model: EditorModel = { id: "root", lines };
+
+  const bibDb = { ...database([book("a", "Moore")]), name: "new" };
+  const updated = bibAllUpdater.updateAll(model, { ...list, bibDb }, "old");
+  const blocks = updated.lines.map((line) => line.blocks[0] as CompositeBlock & BibliographyBlock);
+  const [citation, untouched, note, bibliography] = blocks;
+  expect(citation?.cslInfo).toMatchObject({ bibDbName: "new", bibIds: ["csl-a", "csl-gone"] });
+  expect(textOf(citation?.cslInfo?.nodes ?? [])).toBe("(Moore, 2001)");
+  expect(untouched).toBe(other);
+  expect(updated.lines[1]).toBe(lines[1]);
+  expect(note?.fnLines?.[0]?.blocks[0]).toMatchObject({ cslInfo: { bibDbName: "new", nodes: [] } });
+  expect(bibliography?.bibDb).toBe(bibDb);
+  expect(textOf(bibliography?.cslInfo?.nodes ?? [])).toBe("Moore, A. (2001). Title a.");
+});

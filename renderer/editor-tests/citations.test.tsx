@@ -1,0 +1,132 @@
+// Bibliographies and citations as the user meets them.
+import { afterEach, expect, test, vi } from "vitest";
+import { userEvent } from "vitest/browser";
+import { cslNodeRenderer } from "../citations/cslNodeRenderer.tsx";
+import type { CslNode, CslTreeNode } from "../citations/types.ts";
+import type { MathEditor } from "../editor-view/MathEditor.tsx";
+import type { CompositeBlock } from "../model/types.ts";
+import { symbolRegistry } from "../symbols/symbolRegistry.ts";
+import type { SymbolInfo } from "../symbols/types.ts";
+import { batchedUpdates } from "../ui/batchedUpdates.ts";
+import { renderForTest } from "../ui/renderForTest.tsx";
+import { line, mountLines, unmountEditor } from "./mountedEditor.tsx";
+
+afterEach(unmountEditor);
+
+const find = (selector: string, text = "") =>
+  vi.waitUntil(
+    () =>
+      [...document.querySelectorAll<HTMLElement>(selector)].findLast((element) =>
+        element.textContent?.includes(text),
+      ),
+    { timeout: 10_000 },
+  );
+const press = async (selector: string, text?: string) =>
+  userEvent.click(await find(selector, text));
+const textOf = (selector: string) => document.querySelector(selector)?.textContent;
+
+function insert(editor: MathEditor, command: string): void {
+  batchedUpdates.in(() =>
+    editor.insertBySymbolInfo(symbolRegistry.getByName(command) as SymbolInfo),
+  );
+}
+
+async function addItems(text: string): Promise<void> {
+  await press("button", "Add");
+  await userEvent.fill(await find("[aria-label=Items]"), text);
+  await press(".ok", "Add");
+}
+
+test("a bibliography is made, cited, renumbered and written as LaTeX", async () => {
+  const editor = await mountLines([line("")], { style: { width: 600 } });
+  insert(editor, "\\bibliography");
+  await addItems("@book{young, title={Second}, author={B. Young}} @book{adams, title={First}}");
+  await press(".ok", "OK");
+  await vi.waitFor(() => expect(textOf(".bib-bibliography")).toContain("Second"));
+
+  insert(editor, "\\cite");
+  await press(".bib-item check-box-wrapper[aria-label='[adams]']");
+  await press(".ok", "OK");
+  await vi.waitFor(() => expect(textOf(".bib-cite")).toContain("First"));
+
+  await press(".bib-cite .csl-cite");
+  await press("[title='Citation settings']");
+  await press("button", "Manage Bibliography");
+  await press("[aria-label='Citation style'] .input-container");
+  await press("[role=option]", "Vancouver");
+  await press(".ok", "OK");
+  await vi.waitFor(() => expect(textOf(".bib-cite .csl-cite")).toBe("(2)"));
+  expect(textOf(".bib-bibliography .csl-context")).toMatch(/1\. Young.*2\. First/);
+
+  const blocks = editor.getModel().lines.flatMap(({ blocks }) => blocks) as CompositeBlock[];
+  const options = { mathTypeHtml: editor.getMathTypeHtmlElement() ?? undefined };
+  const writer = { toLatexFromEditor: () => "" };
+  const place = { latexArray: [], blockIndex: 0, wrapBlocks: [] };
+  const latex = blocks.map((block) =>
+    symbolRegistry.getCustomSymbolComponent(block.text)?.toLatex?.(block, options, writer, place),
+  );
+  expect(latex.filter(Boolean).sort()).toEqual(["\\bibliography{main}", "\\cite{adams}"]);
+});
+
+test("a second bibliography needs a name of its own", async () => {
+  const main = { ...symbolRegistry.getModelByName("\\bibliography"), bibDb: { name: "main" } };
+  const editor = await mountLines([line(main as CompositeBlock), line("")]);
+  batchedUpdates.in(() => editor.setSelection(undefined, { lineIndex: 1, charIndex: 0 }));
+  insert(editor, "\\bibliography");
+  const name = await find("input[aria-label=Name]");
+  for (const [typed, message] of [
+    ["", "Name is empty"],
+    ["my list", "Name is only alphabet or number"],
+    ["a".repeat(51), "Name is max at 50 characters"],
+    ["main", "Name existed in another bibiliography"],
+  ] as const) {
+    await userEvent.fill(name, typed);
+    await press(".ok", "OK");
+    await find("modal-footer", message);
+  }
+  await userEvent.fill(name, "Refs-2");
+  await press(".ok", "OK");
+  await vi.waitFor(() => expect(document.querySelector("modal-footer")).toBeNull());
+  expect(editor.getModel().lines[1]?.blocks[0]).toMatchObject({ bibDb: { name: "Refs-2" } });
+});
+
+test("entries are spaced like paragraphs, and a stored tree can smuggle nothing in", () => {
+  const html = (tag: string, children: readonly CslTreeNode[], className?: string) =>
+    ({ type: "html", tag, children, attributes: { className } }) as CslTreeNode;
+  const text = (value: string): CslTreeNode => ({ type: "text", text: value });
+  const entry = (number: string): CslNode => ({
+    meta: { type: "bibliography", dbItemId: number },
+    node: html("div", [
+      html(
+        "div",
+        [
+          html("div", [text(number)], "csl-left-margin"),
+          html("div", [text("text")], "csl-right-inline"),
+        ],
+        "csl-entry",
+      ),
+    ]),
+  });
+  const smuggled: CslNode = {
+    meta: { type: "bibliography" },
+    node: html("script", [
+      { type: "linkable", nodes: ["a ", { text: "b", href: "javascript:alert(1)" }] },
+    ]),
+  };
+  renderForTest(
+    cslNodeRenderer.toBibliography([entry("[1]"), entry("[2]"), smuggled], undefined, "main"),
+  );
+  const entries = [...document.querySelectorAll<HTMLElement>(".csl-context > div")];
+  expect(entries.map(({ style }) => [style.marginTop, style.marginBottom])).toEqual([
+    ["0.4em", "0em"],
+    ["0.4em", "0em"],
+    ["0.4em", "0.4em"],
+  ]);
+  expect(entries.map(({ dataset }) => [dataset.id, dataset.psc])).toEqual([
+    ["bib-main-[1]", "1"],
+    ["bib-main-[2]", "1"],
+    ["bib-main-", "1"],
+  ]);
+  expect(document.querySelector<HTMLElement>(".csl-left-margin")?.style.width).toBe("1.8em");
+  expect(document.querySelector(".csl-context :is(script, a)")).toBeNull();
+});

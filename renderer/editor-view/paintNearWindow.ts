@@ -1,0 +1,41 @@
+/**
+ * A change anywhere in a document has the browser gather anew all that is painted, on and off the
+ * screen, which in a long document took longer than the rest of a typed letter. So a group of lines
+ * is painted only while it is near the window. It keeps its place and size: everything that measures
+ * lines works as if it were there.
+ */
+export function paintNearWindow(group: HTMLElement | null): (() => void) | undefined {
+  if (!group) return undefined;
+  observer ??= new IntersectionObserver(markDistant, {
+    rootMargin: distance,
+    scrollMargin: distance,
+  } as IntersectionObserverInit);
+  observer.observe(group);
+  return () => observer?.unobserve(group);
+}
+
+/** Enough that scrolling by pages never shows an empty place. */
+const distance = "800px";
+
+let observer: IntersectionObserver | undefined;
+
+function markDistant(entries: readonly IntersectionObserverEntry[]): void {
+  for (const { boundingClientRect, isIntersecting, target } of entries) {
+    // A tab in the background has no size, and is there at once when it comes back.
+    if (boundingClientRect.height > 0) target.classList.toggle("distant", !isIntersecting);
+  }
+}
+
+/** Draws an element's lines while `read` looks at how they are painted, wherever they are. */
+export async function whilePainted<Result>(
+  element: Element,
+  read: () => Promise<Result>,
+): Promise<Result> {
+  const group = element.closest("line-group");
+  group?.classList.add("painted");
+  try {
+    return await read();
+  } finally {
+    group?.classList.remove("painted");
+  }
+}

@@ -1,0 +1,97 @@
+import type { PlotElement } from "plotly.js/lib/core";
+import { Component, createRef, type ReactNode } from "react";
+import { logService } from "../../model/logService.ts";
+import "./charts.css";
+import { chartFigure } from "./chartFigure.ts";
+import { loadChartEngine } from "./loadChartEngine.ts";
+import type { ChartLayout, ChartTrace } from "./types.ts";
+
+interface ChartPlotAreaProps {
+  readonly traces: readonly ChartTrace[];
+  readonly layout: ChartLayout;
+  readonly isDark?: boolean | undefined;
+  /** The texts of the chart can be changed in it, and its legend moved. */
+  readonly isEditable?: boolean | undefined;
+  /** What the user changed in the chart, by paths such as "scene.camera". */
+  readonly onRelayout?: ((changes: ChartChanges) => void) | undefined;
+  readonly onRestyle?:
+    | ((changes: ChartChanges, traceIndexes: readonly number[]) => void)
+    | undefined;
+  readonly onDrawn?: ((element: PlotElement) => void) | undefined;
+  readonly onFailed?: (() => void) | undefined;
+}
+
+export type ChartChanges = { readonly [path: string]: unknown };
+
+/** A live chart that fills its container and can be turned, zoomed and read with the pointer. */
+export class ChartPlotArea extends Component<ChartPlotAreaProps> {
+  private readonly root = createRef<HTMLDivElement>();
+  private readonly observer = new ResizeObserver(() => this.refresh());
+  private isDrawing = false;
+  private isStale = false;
+  private isMounted = false;
+  private hasListeners = false;
+
+  override componentDidMount(): void {
+    this.isMounted = true;
+    // It reports the first size at once.
+    if (this.root.current) this.observer.observe(this.root.current);
+  }
+
+  override componentDidUpdate(previous: ChartPlotAreaProps): void {
+    const isSame = (["traces", "layout", "isDark"] as const).every(
+      (name) => previous[name] === this.props[name],
+    );
+    if (!isSame) this.refresh();
+  }
+
+  override componentWillUnmount(): void {
+    const element = this.root.current;
+    this.isMounted = false;
+    this.observer.disconnect();
+    if (element && this.hasListeners) loadChartEngine().then((engine) => engine.purge(element));
+  }
+
+  private refresh(): void {
+    this.isStale = true;
+    if (!this.isDrawing) this.draw();
+  }
+
+  private async draw(): Promise<void> {
+    this.isDrawing = true;
+    try {
+      const engine = await loadChartEngine();
+      while (this.isStale && this.isMounted && this.root.current) {
+        this.isStale = false;
+        const { clientHeight: height, clientWidth: width } = this.root.current;
+        if (width === 0 || height === 0) break;
+        const { isDark = false, isEditable = false, layout, traces } = this.props;
+        const figure = chartFigure.forEngine({ traces, layout }, isDark);
+        const element = await engine.react(this.root.current, {
+          data: figure.data,
+          layout: { ...figure.layout, width, height },
+          config: { displayModeBar: false, editable: isEditable },
+        });
+        this.listen(element);
+        this.props.onDrawn?.(element);
+      }
+    } catch (error) {
+      logService.warn(error);
+      this.props.onFailed?.();
+    }
+    this.isDrawing = false;
+  }
+
+  private listen(element: PlotElement): void {
+    if (this.hasListeners) return;
+    this.hasListeners = true;
+    element.on("plotly_relayout", (changes: ChartChanges) => this.props.onRelayout?.(changes));
+    element.on("plotly_restyle", ([changes, indexes]: [ChartChanges, readonly number[]]) =>
+      this.props.onRestyle?.(changes, indexes),
+    );
+  }
+
+  override render(): ReactNode {
+    return <div ref={this.root} className="chart-plot-area" />;
+  }
+}

@@ -1,0 +1,149 @@
+import { Component, createRef, type ReactNode } from "react";
+import { appEnvironment } from "../../model/appEnvironment.ts";
+import { scheduler } from "../../model/scheduler.ts";
+import { DialogFrame } from "../../ui/DialogFrame.tsx";
+import { modalService } from "../../ui/modalService.tsx";
+import { ProgressBar } from "../../ui/ProgressBar.tsx";
+import { chartEditorAddress, chartEditorOrigin, readMessage } from "./chartEditorMessages.ts";
+import "./ChartSettingsDialog.css";
+import type { ChartPageMessage, ChartShape, DataChart, DialogMessage } from "./types.ts";
+
+interface ChartSettingsDialogProps {
+  readonly plotly: ChartShape<DataChart>;
+  readonly onOk: (plotly: ChartShape<DataChart>) => void;
+  readonly onClose: () => void;
+}
+
+interface ChartSettingsDialogState {
+  /** Until the editor in the frame shows the chart. */
+  readonly okDisabled: boolean;
+  /** The cover over the frame is fading out. */
+  readonly isHiding: boolean;
+  readonly errorMsg?: string;
+}
+
+const ModalDialog = modalService.getModalDialog();
+
+/** Has a data chart edited by the chart editor, whose page it shows in a frame. */
+export class ChartSettingsDialog extends Component<
+  ChartSettingsDialogProps,
+  ChartSettingsDialogState
+> {
+  override state: ChartSettingsDialogState = { okDisabled: true, isHiding: false };
+  private readonly frame = createRef<HTMLIFrameElement>();
+  private unmounted = false;
+
+  override componentDidMount(): void {
+    this.unmounted = false;
+    window.addEventListener("message", this.handleOnMessage);
+  }
+
+  override componentWillUnmount(): void {
+    this.unmounted = true;
+    window.removeEventListener("message", this.handleOnMessage);
+  }
+
+  private sendIframeMessage(message: DialogMessage): void {
+    this.frame.current?.contentWindow?.postMessage(JSON.stringify(message), chartEditorOrigin);
+  }
+
+  private readonly handleOnMessage = (event: MessageEvent): void => {
+    const sender = { window: this.frame.current?.contentWindow, origin: chartEditorOrigin };
+    const message = readMessage<ChartPageMessage>(event, sender, pageActions);
+    if (message) this.handleAction(message);
+  };
+
+  private handleAction(message: ChartPageMessage): void {
+    const { onOk, plotly } = this.props;
+    switch (message.action) {
+      case "plotly_loaded":
+        this.later(() => this.sendChart(), 100);
+        return;
+      case "plotly_data_loaded":
+        this.setState({ isHiding: true });
+        this.later(() => this.setState({ okDisabled: false, isHiding: false }), 500);
+        return;
+      case "plotly_load_error":
+        this.setState({ errorMsg: loadError });
+        return;
+      case "plotly_data_received": {
+        const { calculatedMap, jexcelSource, layout, traces } = message;
+        const edited = { calculatedMap, jexcelSource, layout, traces };
+        onOk({ ...plotly, plotlyData: { ...plotly.plotlyData, ...edited } });
+      }
+    }
+  }
+
+  private later(run: () => void, delay: number): void {
+    scheduler.next(() => !this.unmounted && run(), delay);
+  }
+
+  private sendChart(): void {
+    const { jexcelSource, layout, traces } = this.props.plotly.plotlyData;
+    this.sendIframeMessage({ action: "plotly_set_data", traces, layout, jexcelSource });
+  }
+
+  private readonly handleOk = (): void => this.sendIframeMessage({ action: "plotly_request_data" });
+
+  override render(): ReactNode {
+    const width = Math.min(1400, window.innerWidth - 100);
+    const height = Math.min(900, window.innerHeight - 100);
+    return (
+      <ModalDialog show>
+        <DialogFrame
+          show
+          title="Chart settings"
+          size="wide"
+          scroll="body"
+          className="chart-settings-dialog"
+          style={{ ...modalService.getCenterStyle(), width, maxWidth: width, height }}
+          isOkDisabled={this.state.okDisabled}
+          onOk={this.handleOk}
+          onCancel={this.props.onClose}
+        >
+          {appEnvironment.graphingDisabled() ? "Graphing disabled" : this.renderEditor()}
+        </DialogFrame>
+      </ModalDialog>
+    );
+  }
+
+  private renderEditor(): ReactNode {
+    const theme = document.documentElement.dataset.uiTheme ?? "light";
+    return (
+      <div className="chart-editor-frame">
+        <iframe
+          ref={this.frame}
+          title="Chart editor"
+          src={`${chartEditorAddress}?theme=${theme}`}
+        />
+        {this.renderCover()}
+      </div>
+    );
+  }
+
+  private renderCover(): ReactNode {
+    const { errorMsg, isHiding, okDisabled } = this.state;
+    if (errorMsg) {
+      return (
+        <div className="chart-editor-error" role="alert">
+          <p>⚠ {errorMsg}</p>
+        </div>
+      );
+    }
+    if (!okDisabled) return null;
+    return (
+      <div className="chart-editor-cover" style={{ opacity: isHiding ? 0 : 1 }}>
+        {!isHiding && <ProgressBar />}
+      </div>
+    );
+  }
+}
+
+const pageActions: readonly ChartPageMessage["action"][] = [
+  "plotly_loaded",
+  "plotly_data_loaded",
+  "plotly_load_error",
+  "plotly_data_received",
+];
+
+const loadError = "Could not load Plot Library, please try to reopen Dialog or refresh the Page";

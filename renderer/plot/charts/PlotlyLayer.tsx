@@ -1,0 +1,99 @@
+import { Component, type ComponentClass, type ReactNode } from "react";
+import type { CompositeShapeEntity } from "../../diagram/types.ts";
+import type { ChartNotice } from "../../diagram-shapes/shapeContents.ts";
+import type { MathEditorProps } from "../../editor-view/editorProps.ts";
+import type { ColorPickerSettings } from "../../ui/PresetColorPicker.tsx";
+import { ChartSettingsDialog } from "./ChartSettingsDialog.tsx";
+import { PlotlyChartView } from "./PlotlyChartView.tsx";
+import type { ChartShape, DataChart } from "./types.ts";
+
+export type PlotlyLayerAction =
+  ChartNotice | { readonly type: "edit"; readonly plotly: CompositeShapeEntity };
+
+interface PlotlyLayerProps {
+  readonly isDark: boolean;
+  readonly requestPickerSettings: () => ColorPickerSettings;
+  readonly requestMathTypeClss: () => ComponentClass<MathEditorProps>;
+  /** A changed shape, for the diagram to keep. */
+  readonly onPlotlyChange: (shape: ChartShape) => void;
+}
+
+interface PlotlyLayerState {
+  readonly items: readonly ChartShape[];
+  readonly plotlyToEdit?: ChartShape | undefined;
+}
+
+/**
+ * Draws the charts of a diagram. The shapes of the charts only report what they are; when the diagram
+ * has rendered, it has all reports applied at once.
+ */
+export class PlotlyLayer extends Component<PlotlyLayerProps, PlotlyLayerState> {
+  override state: PlotlyLayerState = { items: [] };
+  private actionQueue: ChartNotice[] = [];
+
+  override shouldComponentUpdate(next: PlotlyLayerProps, nextState: PlotlyLayerState): boolean {
+    return nextState !== this.state || next.isDark !== this.props.isDark;
+  }
+
+  readonly notifyPlotly = (action: PlotlyLayerAction): void => {
+    if (action.type === "edit") this.setState({ plotlyToEdit: action.plotly as ChartShape });
+    else this.actionQueue.push(action);
+  };
+
+  processPlotly(): void {
+    if (this.actionQueue.length === 0) return;
+    const actions = this.actionQueue;
+    this.actionQueue = [];
+    this.setState(({ items }) => ({ items: actions.reduce(applyNotice, items) }));
+  }
+
+  private readonly closeDialog = (): void => this.setState({ plotlyToEdit: undefined });
+
+  private readonly handlePlotlyConfigOk = (shape: ChartShape): void => {
+    this.props.onPlotlyChange(shape);
+    this.closeDialog();
+  };
+
+  override render(): ReactNode {
+    return (
+      <div className="diagram-plotly-layer">
+        {this.state.items.map((shape) => this.renderChart(shape))}
+        {this.renderDialog()}
+      </div>
+    );
+  }
+
+  private renderChart(shape: ChartShape): ReactNode {
+    const { isDark } = this.props;
+    if (isDataChart(shape))
+      return <PlotlyChartView key={shape.id} plotly={shape} isDark={isDark} />;
+    return null;
+  }
+
+  private renderDialog(): ReactNode {
+    const { plotlyToEdit: plotly } = this.state;
+    if (!plotly) return null;
+    if (isDataChart(plotly)) {
+      return (
+        <ChartSettingsDialog
+          plotly={plotly}
+          onOk={this.handlePlotlyConfigOk}
+          onClose={this.closeDialog}
+        />
+      );
+    }
+    return null;
+  }
+}
+
+const isDataChart = (shape: ChartShape): shape is ChartShape<DataChart> =>
+  shape.plotlyData.type !== "3d-func";
+
+/** What comes back after it was removed stands above the others. */
+function applyNotice(items: readonly ChartShape[], notice: ChartNotice): readonly ChartShape[] {
+  if (notice.type === "remove") return items.filter(({ id }) => id !== notice.id);
+  const shape = notice.plotly as ChartShape;
+  const index = items.findIndex(({ id }) => id === shape.id);
+  if (index < 0) return [...items, shape];
+  return items[index] === shape ? items : items.with(index, shape);
+}

@@ -1,0 +1,46 @@
+import { expect, test } from "vitest";
+import { spreadsheetColumns } from "./spreadsheetColumns.ts";
+import { spreadsheetSourceConverter } from "./spreadsheetSourceConverter.ts";
+import { traceSourceMerger } from "./traceSourceMerger.ts";
+
+test("columns are named as in every spreadsheet", () => {
+  const names = [0, 25, 26, 51, 52, 701, 702, 1352, 18277].map(spreadsheetColumns.getColumnName);
+  expect(names).toEqual(["A", "Z", "AA", "AZ", "BA", "ZZ", "AAA", "AZA", "ZZZ"]);
+  expect(spreadsheetColumns.getCellName(0, 1)).toBe("B1");
+});
+
+test.each([
+  { cells: ["1", "", "3"], values: [1, 0, 3] },
+  { cells: ["", "", " 5e1 "], values: [0, 0, 50] },
+  { cells: ["a", "", ""], values: ["a"] },
+  { cells: ["1", "", "x"], values: ["1", undefined, "x"] },
+  // Formulas have the value that the chart editor computed last, also when that is zero.
+  { cells: ["2", "=A1*2", "=A1-2", "=Z9"], values: ["2", 4, 0, undefined] },
+])("a column of $cells", ({ cells, values }) => {
+  const source = { data: cells.map((cell) => [cell]), columns: [] };
+  const calculatedMap = cells.includes("=A1*2") ? { A2: 4, A3: 0 } : undefined;
+  const { dataSources } = spreadsheetSourceConverter.spreadsheetToDataSources(
+    source,
+    calculatedMap,
+  );
+  expect(dataSources).toEqual({ A: values });
+});
+
+test.each([[[]], [[[]]]])("an empty spreadsheet %j has no columns", (data) => {
+  const sources = spreadsheetSourceConverter.spreadsheetToDataSources({ data, columns: [] });
+  expect(sources).toEqual({ dataSources: {}, dataSourceOptions: [] });
+});
+
+test("traces get the columns they name, and stay as they are stored", () => {
+  const columns = { A: [1, 2], B: [3, 4] };
+  const traces = [
+    { type: "scatter", xsrc: "A", ysrc: "Q", y: [9], marker: { colorsrc: "A" } },
+    { type: "heatmap", zsrc: ["B", "constructor", "A"], src: "A" },
+  ];
+  const stored = structuredClone(traces);
+  expect(traceSourceMerger.mergeTraces(traces, columns)).toEqual([
+    { ...stored[0], x: [1, 2], y: [] },
+    { ...stored[1], z: [[3, 4], [], [1, 2]] },
+  ]);
+  expect(traces).toEqual(stored);
+});

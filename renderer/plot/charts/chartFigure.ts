@@ -1,0 +1,93 @@
+import type { ChartLayout, ChartTrace } from "./types.ts";
+
+export interface ChartFigure {
+  readonly traces: readonly ChartTrace[];
+  readonly layout: ChartLayout;
+}
+
+interface FigureRecord {
+  [key: string]: unknown;
+}
+
+/**
+ * Stored figures may come from older versions of the figure schema, and the engine writes into what it
+ * is given. So it gets a copy in today's terms. Lists of plain values stay the same lists: by them the
+ * engine knows that the data haven't changed.
+ */
+export const chartFigure = {
+  copy: ({ layout, traces }: ChartFigure) => ({
+    traces: traces.map((trace) => copyRecord(trace) as ChartTrace & FigureRecord),
+    layout: copyRecord(layout),
+  }),
+
+  /** As the engine takes it, with the colours of the page wherever the chart sets none. */
+  forEngine(figure: ChartFigure, isDark: boolean) {
+    const { layout, traces } = chartFigure.copy(figure);
+    return { data: traces, layout: { template: isDark ? darkLook : lightLook, ...layout } };
+  },
+};
+
+function copyRecord(record: object): FigureRecord {
+  const copy = Object.fromEntries(
+    Object.entries(record).map(([key, value]) => [key, copyValue(value)]),
+  );
+  for (const rename of renamedParts) rename(copy);
+  return copy;
+}
+
+function copyValue(value: unknown): unknown {
+  if (Array.isArray(value)) return value.some(isRecord) ? value.map(copyValue) : value;
+  return isRecord(value) ? copyRecord(value) : value;
+}
+
+const isRecord = (value: unknown): value is object =>
+  typeof value === "object" && value !== null && !ArrayBuffer.isView(value);
+
+/** What has another name since the third version of the engine. */
+const renamedParts: readonly ((record: FigureRecord) => void)[] = [
+  (record) => {
+    if (typeof record.title === "string") record.title = { text: record.title };
+    for (const part of ["font", "position", "side", "offset"]) {
+      const value = take(record, `title${part}`);
+      if (value !== undefined) record.title = { [part]: value, ...(record.title as object) };
+    }
+  },
+  (record) => {
+    const isAutomatic = take(record, "autotick");
+    if (isAutomatic !== undefined) record.tickmode ??= isAutomatic ? "auto" : "linear";
+  },
+  (record) => {
+    const direction = take(record, "bardir");
+    if (direction !== undefined) record.orientation ??= direction;
+  },
+  (record) => {
+    if (record.type !== "surface") return;
+    for (const part of ["auto", "min", "max"]) {
+      const value = take(record, `z${part}`);
+      if (value !== undefined) record[`c${part}`] ??= value;
+    }
+  },
+];
+
+function take(record: FigureRecord, key: string): unknown {
+  const value = record[key];
+  delete record[key];
+  return value;
+}
+
+const font = { family: "Arial, Helvetica, sans-serif", size: 12 };
+const lightLook = { layout: { font: { ...font, color: "#333" } } };
+
+const clear = "rgba(0, 0, 0, 0)";
+const darkAxis = { gridcolor: "#444", linecolor: "#888", zerolinecolor: "#777" };
+/** On the dark page of a document. */
+const darkLook = {
+  layout: {
+    font: { ...font, color: "#ddd" },
+    paper_bgcolor: clear,
+    plot_bgcolor: clear,
+    xaxis: darkAxis,
+    yaxis: darkAxis,
+    scene: { xaxis: darkAxis, yaxis: darkAxis, zaxis: darkAxis },
+  },
+};

@@ -1,0 +1,34 @@
+import type { ChartFigure } from "./chartFigure.ts";
+import { chartFigure } from "./chartFigure.ts";
+import { loadChartEngine } from "./loadChartEngine.ts";
+
+const running = new Set<Promise<unknown>>();
+// The engine draws all pictures of 3D scenes on one surface, so they are made in turn.
+let lastPicture: Promise<unknown> = Promise.resolve();
+
+/** Makes the pictures that documents show of their charts. */
+export const chartPainter = {
+  /** The address of an SVG. */
+  paint(figure: ChartFigure, width: number, height: number, isDark: boolean): Promise<string> {
+    const draw = async () => {
+      const engine = await loadChartEngine();
+      const size = { width: Math.round(width), height: Math.round(height) };
+      return engine.toImage(chartFigure.forEngine(figure, isDark), { format: "svg", ...size });
+    };
+    const picture = lastPicture.then(draw, draw);
+    lastPicture = picture;
+    return picture;
+  },
+
+  /** Work that ends with a picture in the page. */
+  track(work: Promise<unknown>): void {
+    const forget = () => running.delete(work);
+    running.add(work);
+    work.then(forget, forget);
+  },
+
+  /** Once every chart shows what it should; for printing and the like. */
+  async waitUntilDrawn(): Promise<void> {
+    while (running.size > 0) await Promise.allSettled(running);
+  },
+};

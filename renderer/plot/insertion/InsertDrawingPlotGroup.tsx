@@ -1,0 +1,113 @@
+import { Component, createRef, type MouseEvent, type ReactNode } from "react";
+import { classNames } from "../../ui/classNames.ts";
+import { onPressOutside } from "../../ui/onPressOutside.ts";
+import { getPlotKinds, PlotKindIcon } from "./plotKinds.tsx";
+import type { DrawingKind } from "./types.ts";
+import "./plotInsertion.css";
+
+interface InsertDrawingPlotGroupProps {
+  readonly disabled: boolean;
+  readonly onItemSelect: (kind: DrawingKind) => void;
+}
+
+/** As in the palette: what is drawn by hand or computed first, then the charts. */
+const rows: readonly (readonly DrawingKind[])[] = [
+  ["drawing", "function", "3d-func", "xymatrix"],
+  ["scatter", "line", "area", "contour", "heatmap"],
+  ["pie", "bar", "surface", "scatter3d", "mesh3d"],
+];
+
+/** The item of the bar that inserts a diagram: an empty one, or one with a plot. */
+export class InsertDrawingPlotGroup extends Component<
+  InsertDrawingPlotGroupProps,
+  { readonly isOpen: boolean }
+> {
+  override state = { isOpen: false };
+  private readonly root = createRef<HTMLDivElement>();
+  private stopListening = () => {};
+
+  override componentDidUpdate(): void {
+    this.stopListening();
+    this.stopListening = this.state.isOpen
+      ? onPressOutside(this.root.current, this.close)
+      : () => {};
+  }
+
+  override componentWillUnmount(): void {
+    this.stopListening();
+  }
+
+  private readonly close = (): void => this.setState({ isOpen: false });
+
+  /** Acts before the browser would take the focus from the editor. */
+  private press(event: MouseEvent, action: () => void): void {
+    event.preventDefault();
+    event.stopPropagation();
+    if (event.button === 0) action();
+  }
+
+  override render(): ReactNode {
+    const { disabled } = this.props;
+    const isOpen = this.state.isOpen && !disabled;
+    return (
+      <div ref={this.root} className="insert-drawing-plot">
+        <button
+          type="button"
+          className={classNames("items-bar-item", disabled && "disabled", isOpen && "selected")}
+          title="Insert Diagram"
+          aria-label="Insert Diagram"
+          aria-disabled={disabled}
+          aria-expanded={isOpen}
+          tabIndex={-1}
+          onMouseDown={(event) =>
+            this.press(event, () => !disabled && this.setState({ isOpen: !isOpen }))
+          }
+        >
+          {shapesIcon}
+        </button>
+        {isOpen && this.renderPalette()}
+      </div>
+    );
+  }
+
+  private renderPalette(): ReactNode {
+    const labels = new Map<DrawingKind, string>([
+      ["drawing", "Drawing Area"],
+      ...getPlotKinds().map(({ kind, label }) => [kind, label] as const),
+    ]);
+    return (
+      <div className="insert-drawing-plot-palette" role="menu">
+        {rows.map((row) => (
+          <div key={row[0]}>
+            {row
+              .filter((kind) => labels.has(kind))
+              .map((kind) => (
+                <button
+                  key={kind}
+                  type="button"
+                  role="menuitem"
+                  tabIndex={-1}
+                  onMouseDown={(event) =>
+                    this.press(event, () => {
+                      this.close();
+                      this.props.onItemSelect(kind);
+                    })
+                  }
+                >
+                  {kind === "drawing" ? shapesIcon : <PlotKindIcon kind={kind} />}
+                  {labels.get(kind)}
+                </button>
+              ))}
+          </div>
+        ))}
+      </div>
+    );
+  }
+}
+
+const shapesIcon = (
+  <svg viewBox="0 0 20 20" width="18" height="18" fill="none" stroke="currentColor" aria-hidden>
+    <path d="M2.5 10.5h7v7h-7zM10 2.5l4 6H6z" strokeLinejoin="round" />
+    <circle cx="14" cy="13.5" r="3.5" />
+  </svg>
+);

@@ -1,0 +1,56 @@
+import type { ReactNode } from "react";
+import { getController } from "../../editor-input/editorContainerController.ts";
+import { EditorHandler } from "../../editor-view/EditorHandler.ts";
+import type { HandlerFactories } from "../../editor-view/handlers.ts";
+import { zoomRectGeometry } from "../../editor-view/zoomRectGeometry.ts";
+import { scheduler } from "../../model/scheduler.ts";
+import { itemSymbolInfoFactory } from "./itemSymbolInfoFactory.ts";
+import { PlotTypeSelectDialog } from "./PlotTypeSelectDialog.tsx";
+import type { PlotKind } from "./types.ts";
+
+/** Inserts diagrams that hold a plot, a chart or a commutative diagram. */
+class PlotSelectionHandler extends EditorHandler {
+  private kind: PlotKind | undefined;
+
+  /** Asks for the kind, unless it is to be inserted directly. */
+  readonly showPlotSelection = (kind?: PlotKind, direct = false): void => {
+    if (kind && direct) {
+      this.insert(kind);
+      return;
+    }
+    this.kind = kind;
+    this.target.requestRender(this);
+  };
+
+  private readonly close = (): void => this.target.closeRender(this);
+
+  private readonly select = (kind: PlotKind): void => {
+    this.close();
+    this.insert(kind);
+  };
+
+  /** Once the dialog has given the focus back. */
+  private insert(kind: PlotKind): void {
+    scheduler.next(() => {
+      const { target } = this;
+      const lines = target.getEditorHtmlElement()?.querySelector("line-group");
+      if (!lines) return;
+      const width = zoomRectGeometry.getBCWidth(lines, target.getDocZoomContainer());
+      const info = itemSymbolInfoFactory.get(kind, width);
+      if (!info) return;
+      target.handleResult(
+        getController(target).handleBySymbolInfo(info, target.getContainerModel()),
+      );
+    });
+  }
+
+  render(): ReactNode {
+    return (
+      <PlotTypeSelectDialog selectedItem={this.kind} onSelect={this.select} onClose={this.close} />
+    );
+  }
+}
+
+export const plotHandlers: HandlerFactories = {
+  plotSelectionHandler: (editor) => new PlotSelectionHandler(editor),
+};

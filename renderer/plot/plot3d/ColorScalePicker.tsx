@@ -1,0 +1,65 @@
+import { ColorSelect } from "../../ui/ColorSelect.tsx";
+import type { ColorPickerSettings } from "../../ui/PresetColorPicker.tsx";
+import { SelectBox } from "../../ui/SelectBox.tsx";
+import "./plot3dSettings.css";
+import { colorScaleNames, colorScaleSwatches } from "./colorScaleSwatches.ts";
+import type { Plot3dColorScale, Plot3dScaleName } from "./types.ts";
+
+interface ColorScalePickerProps {
+  readonly colorScale: Plot3dColorScale;
+  readonly requestPickerSettings?: (() => ColorPickerSettings) | undefined;
+  readonly onColorScaleChange: (colorScale: Plot3dColorScale) => void;
+}
+
+const singleColor = "single-color";
+const items = [
+  { key: singleColor, value: "Single Color" },
+  ...colorScaleNames.map((name) => ({ key: name, value: name })),
+];
+
+/** A named scale, or one colour for all values. */
+export function ColorScalePicker(props: ColorScalePickerProps) {
+  const { colorScale, onColorScaleChange, requestPickerSettings } = props;
+  const isNamed = typeof colorScale === "string";
+  return (
+    <span className="color-scale-picker">
+      <SelectBox
+        ariaLabel="Color Scale"
+        width={100}
+        itemsStyle={{ maxHeight: 200, overflowY: "auto" }}
+        usePositionFixedOnExpand
+        data={items}
+        value={isNamed ? colorScale : singleColor}
+        onRenderItem={({ key, value }) => (
+          <span className="color-scale-item">
+            {value}
+            {key !== singleColor && <ColorScaleSwatch scale={key as Plot3dScaleName} />}
+          </span>
+        )}
+        onChange={(key) =>
+          onColorScaleChange(
+            key === singleColor ? { type: "color", value: [0, 240, 0] } : (key as Plot3dScaleName),
+          )
+        }
+      />
+      {isNamed ? (
+        <ColorScaleSwatch scale={colorScale} />
+      ) : (
+        <ColorSelect
+          useFixedPosition
+          disableNoColor
+          value={colorScale.value}
+          requestPickerSettings={requestPickerSettings}
+          onItemSelect={(value) => value && onColorScaleChange({ type: "color", value })}
+        />
+      )}
+    </span>
+  );
+}
+
+const ColorScaleSwatch = ({ scale }: { readonly scale: Plot3dColorScale }) => (
+  <i
+    className="color-scale-swatch"
+    style={{ backgroundImage: colorScaleSwatches.toBackgroundImageGradient(scale) }}
+  />
+);

@@ -1,0 +1,25 @@
+import type { ReactNode } from "react";
+import type { EditorModel } from "../../model/types.ts";
+import type { PlotItem } from "../types.ts";
+import type { PlotRowProps } from "./PlotExpressionRow.tsx";
+import { PlotModelInput } from "./PlotModelInput.tsx";
+
+interface ModelLinesProps extends Pick<PlotRowProps<PlotItem>, "MathTypeClss"> {
+  readonly lines: readonly (readonly [
+    label: string,
+    model: EditorModel,
+    onModelChange: (model: EditorModel) => void,
+  ])[];
+}
+
+/** The inputs of an item with several formulas. */
+export const ModelLines = ({ lines, MathTypeClss }: ModelLinesProps): ReactNode => (
+  <div className="plot-model-lines">
+    {lines.map(([label, model, onModelChange]) => (
+      <div key={label}>
+        <span className="plot-item-prefix">{label}</span>
+        <PlotModelInput model={model} MathTypeClss={MathTypeClss} onModelChange={onModelChange} />
+      </div>
+    ))}
+  </div>
+);

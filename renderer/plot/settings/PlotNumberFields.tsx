@@ -1,0 +1,58 @@
+import type { ReactNode } from "react";
+import type { PlotRange } from "../types.ts";
+
+interface PlotNumberFieldProps {
+  readonly start: number | undefined;
+  readonly label: string;
+  /** Nothing for a text that is no number. */
+  readonly onNumberChange: (value: number | undefined) => void;
+}
+
+/** A small field that takes its first text from the record and afterwards only writes. */
+export const PlotNumberField = ({
+  label,
+  onNumberChange,
+  start,
+}: PlotNumberFieldProps): ReactNode => (
+  <input
+    className="plot-number-field"
+    type="text"
+    inputMode="decimal"
+    autoComplete="off"
+    spellCheck={false}
+    aria-label={label}
+    defaultValue={start ?? ""}
+    onChange={(event) => {
+      const value = Number.parseFloat(event.target.value);
+      onNumberChange(Number.isFinite(value) ? value : undefined);
+    }}
+  />
+);
+
+interface PlotIntervalFieldsProps {
+  readonly variable: string;
+  readonly interval: PlotRange | undefined;
+  /** What an end is whose text is no number. */
+  readonly fallback?: number;
+  readonly onIntervalChange: (interval: PlotRange) => void;
+}
+
+/** The two ends of an interval with the name of its variable between them. */
+export function PlotIntervalFields(props: PlotIntervalFieldsProps): ReactNode {
+  const { fallback, interval = {}, onIntervalChange, variable } = props;
+  return (
+    <span className="plot-interval">
+      <PlotNumberField
+        label={`Lowest ${variable}`}
+        start={interval.lo}
+        onNumberChange={(lo = fallback) => onIntervalChange({ ...interval, lo })}
+      />
+      <span> ⩽ {variable} ⩽ </span>
+      <PlotNumberField
+        label={`Highest ${variable}`}
+        start={interval.hi}
+        onNumberChange={(hi = fallback) => onIntervalChange({ ...interval, hi })}
+      />
+    </span>
+  );
+}

@@ -1,0 +1,155 @@
+// Builds `resources/python/`: the Python runtime of computer algebra, with SymPy and what it needs.
+// No npm package has SymPy, so it comes from Python's index or from Debian.
+import { spawnSync } from "node:child_process";
+import { createHash } from "node:crypto";
+import {
+  copyFileSync,
+  existsSync,
+  mkdirSync,
+  mkdtempSync,
+  readdirSync,
+  readFileSync,
+  renameSync,
+  rmSync,
+  writeFileSync,
+} from "node:fs";
+import { tmpdir } from "node:os";
+import { join } from "node:path";
+import { fileURLToPath } from "node:url";
+
+const projectFolder = join(import.meta.dirname, "..");
+const runtimeFolder = join(projectFolder, "node_modules/pyodide");
+const target = join(projectFolder, "resources/python");
+const runtimeFiles = ["pyodide.mjs", "pyodide.asm.mjs", "pyodide.asm.wasm", "python_stdlib.zip"];
+
+/** Whatever an index answers, only these files are taken. */
+const wheels = `\
+sympy==1.14.0 --hash=sha256:e091cc3e99d2141a0ba2847328f5479b05d94a6635cb96148ccb3f34671bd8f5
+mpmath==1.4.1 --hash=sha256:dc4f0ea2304480d4a9a48a94c1020571558ade522b44a6912efac63a586e140f
+`;
+const debianPackages = ["python3-sympy", "python3-mpmath"];
+
+/** Gives whether computer algebra can run. */
+export async function buildPythonPackages() {
+  const version = createHash("sha256")
+    .update(readFileSync(fileURLToPath(import.meta.url)))
+    .update(readFileSync(join(runtimeFolder, "package.json")))
+    .digest("hex");
+  const stamp = join(target, "version.txt");
+  if (existsSync(stamp) && readFileSync(stamp, "utf8") === version) return true;
+  mkdirSync(target, { recursive: true });
+  const download = mkdtempSync(join(tmpdir(), "tolvane-python-"));
+  try {
+    console.log("Fetching SymPy for computer algebra (7 MB) …");
+    if (!fetchWheels(download) && !fetchDebianPackages(download)) {
+      console.log(
+        "SymPy can't be had on this machine, so computer algebra won't run. It needs Python's pip " +
+          "with a network; the next start tries again.",
+      );
+      return false;
+    }
+    const archive = await packPackages(download);
+    for (const file of runtimeFiles) copyFileSync(join(runtimeFolder, file), join(target, file));
+    write("sympy.zip", archive);
+    write("pyodide-lock.json", JSON.stringify(lockFileFor("sympy.zip", archive)));
+    // Last, so that an interrupted build is made again.
+    write("version.txt", version);
+    return true;
+  } finally {
+    rmSync(download, { recursive: true, force: true });
+  }
+}
+
+/** In one step, since a window may be reading it.
+ * @param {string} file @param {string | Uint8Array} content */
+function write(file, content) {
+  writeFileSync(join(target, `${file}.new`), content);
+  renameSync(join(target, `${file}.new`), join(target, file));
+}
+
+/** @param {string} folder */
+function fetchWheels(folder) {
+  const list = join(folder, "wheels.txt");
+  writeFileSync(list, wheels);
+  const download = [
+    "-m",
+    "pip",
+    "download",
+    "--quiet",
+    "--require-hashes",
+    "-r",
+    list,
+    "-d",
+    folder,
+  ];
+  // For the embedded Python, whatever this machine's own one is.
+  const kind = ["--no-deps", "--only-binary=:all:", "--python-version=3.14", "--platform=any"];
+  return ["python3", "python", "py"].some(
+    (python) =>
+      spawnSync(python, [...download, ...kind, "--implementation=py", "--abi=none"], {
+        stdio: "ignore",
+      }).status === 0,
+  );
+}
+
+/** @param {string} folder */
+function fetchDebianPackages(folder) {
+  if (!existsSync("/etc/debian_version")) return false;
+  const download = () =>
+    spawnSync("apt-get", ["download", "-q", ...debianPackages], { cwd: folder, stdio: "ignore" })
+      .status === 0;
+  if (!download()) {
+    // A fresh machine has no package lists yet
+    if (process.getuid?.() !== 0) return false;
+    spawnSync("apt-get", ["update", "-q"], { stdio: "ignore" });
+    if (!download()) return false;
+  }
+  return readdirSync(folder)
+    .filter((file) => file.endsWith(".deb"))
+    .every((file) => spawnSync("dpkg-deb", ["-x", file, "."], { cwd: folder }).status === 0);
+}
+
+// Compiled modules are read in 0.4 s where their sources take 3.4 s. Only the runtime itself can
+// compile for its version of Python.
+const packing = `
+import compileall, glob, os, py_compile, shutil
+
+for wheel in glob.glob("/download/*.whl"):
+    shutil.unpack_archive(wheel, "/packages", "zip")
+if os.path.isdir("/download/usr"):
+    shutil.copytree("/download/usr/lib/python3/dist-packages", "/packages")
+for folder, names, files in os.walk("/packages"):
+    for name in [name for name in names if name in ("tests", "benchmarks")]:
+        shutil.rmtree(os.path.join(folder, name))
+        names.remove(name)
+compileall.compile_dir(
+    "/packages", quiet=2, invalidation_mode=py_compile.PycInvalidationMode.UNCHECKED_HASH
+)
+shutil.make_archive("/packed", "zip", "/packages")
+`;
+
+/** @param {string} download @returns {Promise<Uint8Array>} */
+async function packPackages(download) {
+  const { loadPyodide } = await import("pyodide");
+  const runtime = await loadPyodide({ stderr: () => {} });
+  runtime.mountNodeFS("/download", download);
+  runtime.runPython(packing);
+  return runtime.FS.readFile("/packed.zip");
+}
+
+/** What the runtime's package loader knows: this one package.
+ * @param {string} file @param {Uint8Array} archive */
+function lockFileFor(file, archive) {
+  const { info } = JSON.parse(readFileSync(join(runtimeFolder, "pyodide-lock.json"), "utf8"));
+  const sympy = {
+    name: "sympy",
+    version: "1",
+    file_name: file,
+    sha256: createHash("sha256").update(archive).digest("hex"),
+    install_dir: "site",
+    package_type: "package",
+    imports: ["sympy", "mpmath"],
+    depends: [],
+  };
+  return { info, packages: { sympy } };
+}

@@ -1,0 +1,105 @@
+import type { CasBlocks, CasRawResult, CasRequest } from "../../renderer/cas/types.ts";
+import { modelFactory } from "../../renderer/model/modelFactory.ts";
+import type { Block } from "../../renderer/model/types.ts";
+import type { CasConverter } from "./casConverter.ts";
+import type { PythonRunner } from "./PythonRunner.ts";
+import type { PartialConversionOps } from "./results/types.ts";
+
+type WriteLog = (log: string) => void;
+
+/** Where programs run. */
+export type CasPython = Pick<PythonRunner, "run" | "runRaw" | "hasStopped">;
+
+/** Answers the page's requests: editor mathematics to a program, its result back to blocks. */
+export class CasRequestProcessor {
+  private readonly pythonRunner: CasPython;
+  private readonly casConverter: CasConverter;
+
+  constructor(pythonRunner: CasPython, casConverter: CasConverter) {
+    this.pythonRunner = pythonRunner;
+    this.casConverter = casConverter;
+  }
+
+  async process(given: CasRequest, writeLog: WriteLog): Promise<CasBlocks> {
+    const request = extractSymbolOverrides(given);
+    const program = this.casConverter.toPythonCode(request);
+    writeLog(`---------------Start Log------------\n${program}`);
+    const [dump, log] = await this.pythonRunner.run(program);
+    writeLog(`${log}\n---------------End Log------------`);
+    const blocks = this.casConverter.toModel(dump);
+    return request.type === "solve" && request.variable?.length
+      ? [...request.variable, modelFactory.createTextBlock("="), ...blocks]
+      : preserveMatrixBracket(request.expr, blocks);
+  }
+
+  /** Python's failures are text, too. */
+  async processRaw(
+    code: string,
+    dump: boolean,
+    options?: PartialConversionOps,
+  ): Promise<CasRawResult> {
+    const text = await this.pythonRunner.runRaw(code);
+    if (!dump) return [text, undefined];
+    const value = tryParseJson(text);
+    if (!value) {
+      return [`${text}\n\nError: Unable to parse and add result to Tolvane`, undefined];
+    }
+    try {
+      return [text, this.casConverter.toModel(value, options)];
+    } catch (error) {
+      console.error(error);
+      return [`${text}\n\nError: ${(error as Error).message}`, undefined];
+    }
+  }
+}
+
+/** An assumption "x = variable" is none: it makes x a variable where it would be a constant. */
+function extractSymbolOverrides(request: CasRequest): CasRequest {
+  const symbolOverrides = new Set(request.symbolOverrides);
+  const assumptions = request.assumptions?.filter((entry) => {
+    const name = tryParseSymbolOverride(entry);
+    if (name) symbolOverrides.add(name);
+    return !name;
+  });
+  return { ...request, assumptions, symbolOverrides };
+}
+
+function tryParseSymbolOverride(entry: CasBlocks): string | undefined {
+  const texts = entry.map(({ text }) => text.trim()).filter(Boolean);
+  const [name = "", sign = "", word] = texts;
+  if (texts.length === 1) return /^(.+?)\s*=\s*variable$/.exec(name)?.[1];
+  const isOverride =
+    texts.length === 3 && ["=", "\\to", "\\rightarrow"].includes(sign) && word === "variable";
+  return isOverride ? name : undefined;
+}
+
+/** The result of a matrix in square brackets has them, too. */
+function preserveMatrixBracket(expr: CasBlocks, blocks: CasBlocks): CasBlocks {
+  const matrix = expr.find(({ text }) => matrixBrackets.has(text));
+  if (!matrix) return blocks;
+  const bracket = bracketOf(matrix) ?? matrixBrackets.get(matrix.text) ?? null;
+  return blocks.map((block) => (block.text === "\\matrix" ? { ...block, bracket } : block));
+}
+
+function bracketOf(block: Block): unknown {
+  return "bracket" in block ? block.bracket : undefined;
+}
+
+const matrixBrackets: ReadonlyMap<string, string | null> = new Map([
+  ["\\matrix", null],
+  ["\\smallmatrix", null],
+  ["\\pmatrix", "("],
+  ["\\bmatrix", "["],
+  ["\\Bmatrix", "{"],
+  ["\\vmatrix", "|"],
+  ["\\Vmatrix", "‖"],
+]);
+
+function tryParseJson(text: string): unknown {
+  try {
+    return JSON.parse(text);
+  } catch (error) {
+    console.error(error);
+    return undefined;
+  }
+}

@@ -1,0 +1,219 @@
+import { symbolUtils } from "./symbolUtils.ts";
+import { sympyConstantNames, sympyFunctionPaths } from "./sympyNames.ts";
+import type { CasNode, CasTree, FuncNode, InfixOperator, RelationOperator } from "./types.ts";
+
+type Nodes = readonly CasNode[];
+
+/** Writes an expression tree as one Python expression. */
+export class PythonWriter {
+  private symbolOverrides: ReadonlySet<string> = new Set();
+
+  setSymbolOverrides(names: ReadonlySet<string> = new Set()) {
+    this.symbolOverrides = names;
+  }
+
+  convert = ({ symbols }: CasTree): string => this.writeList(symbols);
+
+  /** SymPy draws its conclusions from predicates: "x > 0" helps only as "x is positive". Nothing when
+   * the assumption is no inequality. */
+  convertInequalityAssumption({ symbols }: CasTree): string | undefined {
+    const { operands, signs } = splitAtSigns(symbols, isRelation);
+    const [left, right] = operands;
+    const predicate = signs.length === 1 && inequalityPredicates.get(signs[0] as string);
+    if (!predicate || !left || !right) return undefined;
+    const isZero =
+      right.length === 1 && right[0]?.type === "number-symbol" && right[0].value === "0";
+    const difference = isZero
+      ? this.writeList(left)
+      : `(${this.writeList(left)})-(${this.writeList(right)})`;
+    return `${predicate}(${difference})`;
+  }
+
+  /** Python would bind these signs otherwise than mathematics does, so they become calls. */
+  private writeList(nodes: Nodes): string {
+    for (const isSign of signLevels) {
+      const { operands, signs } = splitAtSigns(nodes, isSign);
+      if (signs.length === 0) continue;
+      if (operands.some(({ length }) => length === 0)) {
+        throw new Error(`One side of "${signs.join(" ")}" is empty`);
+      }
+      const texts = operands.map((operand) => this.writeList(operand));
+      return isSign === isRelation ? writeRelations(texts, signs) : writeCalls(texts, signs);
+    }
+    return nodes.map((node) => this.writeNode(node)).join("");
+  }
+
+  private writeNode(node: CasNode): string {
+    switch (node.type) {
+      case "number-symbol":
+      case "float-symbol":
+        // Python refuses 007.
+        return node.value.replace(/^0+(?=\d)/, "");
+      case "half-symbol":
+        return "S.Half";
+      case "op-symbol":
+        return node.op === "×" ? "*" : node.op;
+      case "var-symbol":
+        return this.writeVariable(node);
+      case "group-symbol":
+        return `(${this.writeList(node.symbols)})`;
+      case "generic-func-symbol": {
+        const path = sympyFunctionPaths.get(node.name);
+        if (!path) throw new Error(`Unrecognized function:${node.name}`);
+        return `${path}(${node.args.map(this.convert).join(",")})`;
+      }
+      case "func-symbol":
+        return this.writeConstruct(node);
+      case "relation-symbol":
+      case "infix-func-symbol":
+      case "factorial-symbol":
+        throw new Error(`${node.type} outside its list`);
+    }
+  }
+
+  private writeVariable(node: Extract<CasNode, { readonly type: "var-symbol" }>): string {
+    const constant = this.symbolOverrides.has(node.name)
+      ? undefined
+      : sympyConstantNames.get(node.name);
+    return constant ?? symbolUtils.symbolName(node);
+  }
+
+  private writeConstruct(node: FuncNode): string {
+    const texts = node.args.map(this.convert);
+    const [first = "", second = "", ...rest] = texts;
+    switch (node.name) {
+      // As operators they also work on matrices.
+      case "power":
+        return `((${first})**(${second}))`;
+      case "mul":
+        return `((${first})*(${second}))`;
+      case "factorial":
+        return `factorial(${first})`;
+      case "binomial":
+        return `binomial(${first},${second})`;
+      case "finite-set":
+        return `FiniteSet(${texts.join(",")})`;
+      case "set-builder":
+        return this.writeSetBuilder(node.args);
+      case "matrix": {
+        const { row = 0, column = 0 } = node;
+        const rows = Array.from({ length: row }, (_, index) =>
+          texts.slice(index * column, (index + 1) * column).join(","),
+        );
+        return `Matrix([[${rows.join("],[")}]])`;
+      }
+      case "piecewise": {
+        const cases = texts.flatMap((value, index) =>
+          index % 2 === 0 ? [`(${value},${texts[index + 1] || "True"})`] : [],
+        );
+        return `Piecewise(${cases.join(",")})`;
+      }
+      case "limit":
+        return `limit(${first},${second},${rest.join()}${node.side ? `,'${node.side}'` : ""})`;
+      case "integral":
+        return `integrate(${first},(${[second, ...rest].join(",")}))`;
+      case "derivative":
+        return `diff(${first},${[second, ...rest].join(",")})`;
+      default:
+        return `${node.name}(${first},(${[second, ...rest].join(",")}))`;
+    }
+  }
+
+  /** {x ∈ A | condition}, {x | condition} or {expression | x ∈ A}. */
+  private writeSetBuilder([left, right]: readonly CasTree[]): string {
+    const [element, base] = splitMembership(left);
+    const condition = right?.symbols ?? [];
+    const isVariable = element.length === 1 && element[0]?.type === "var-symbol";
+    if (isVariable) {
+      const set = base ? this.writeList(base) : "S.UniversalSet";
+      return `ConditionSet(${this.writeList(element)},${this.writeList(condition)},${set})`;
+    }
+    const [variable, set] = splitMembership(right);
+    if (base || !set)
+      throw new Error('A set by a rule looks like "{x ∈ A | x > 0}" or "{x² | x ∈ A}"');
+    const lambda = `Lambda(${this.writeList(variable)},${this.writeList(element)})`;
+    return `ImageSet(${lambda},${this.writeList(set)})`;
+  }
+}
+
+type Sign = RelationOperator | InfixOperator | "mod";
+type IsSign = (sign: Sign) => boolean;
+
+const isRelation: IsSign = (sign) => "=<>≤≥≠∈".includes(sign);
+
+/** What binds least comes first. */
+const signLevels: readonly IsSign[] = [
+  (sign) => sign === "⇔",
+  (sign) => sign === "⇒",
+  (sign) => sign === "∨" || sign === "⊻",
+  (sign) => sign === "∧",
+  isRelation,
+  (sign) => sign === "∪" || sign === "∖",
+  (sign) => sign === "∩",
+  (sign) => sign === "mod",
+];
+
+const calls: Readonly<Record<Sign, string>> = {
+  "=": "Eq",
+  "<": "Lt",
+  ">": "Gt",
+  "≤": "Le",
+  "≥": "Ge",
+  "≠": "Ne",
+  "∈": "Contains",
+  "⇔": "Equivalent",
+  "⇒": "Implies",
+  "∨": "Or",
+  "⊻": "Xor",
+  "∧": "And",
+  "∪": "Union",
+  "∖": "Complement",
+  "∩": "Intersection",
+  mod: "Mod",
+};
+
+const inequalityPredicates: ReadonlyMap<string, string> = new Map([
+  ["<", "Q.negative"],
+  [">", "Q.positive"],
+  ["≤", "Q.nonpositive"],
+  ["≥", "Q.nonnegative"],
+  ["≠", "~Q.zero"],
+]);
+
+function splitAtSigns(nodes: Nodes, isSign: IsSign) {
+  const operands: CasNode[][] = [[]];
+  const signs: Sign[] = [];
+  for (const node of nodes) {
+    const isOperator = node.type === "relation-symbol" || node.type === "infix-func-symbol";
+    if (isOperator && isSign(node.op)) {
+      signs.push(node.op);
+      operands.push([]);
+    } else operands.at(-1)?.push(node);
+  }
+  return { operands, signs };
+}
+
+/** a < b < c means both. */
+function writeRelations(texts: readonly string[], signs: readonly Sign[]): string {
+  const relations = signs.map(
+    (sign, index) => `${calls[sign]}(${texts[index]},${texts[index + 1]})`,
+  );
+  return relations.length === 1 ? relations.join() : `And(${relations.join(",")})`;
+}
+
+/** From left to right, but a ⇒ b ⇒ c is a ⇒ (b ⇒ c). */
+function writeCalls(texts: readonly string[], signs: readonly Sign[]): string {
+  const [first = "", ...others] = texts;
+  if (signs[0] === "⇒") {
+    return texts.reduceRight((right, left) => `Implies(${left},${right})`);
+  }
+  return others.reduce(
+    (left, right, index) => `${calls[signs[index] as Sign]}(${left},${right})`,
+    first,
+  );
+}
+
+function splitMembership(tree: CasTree | undefined): readonly [Nodes, Nodes | undefined] {
+  const { operands } = splitAtSigns(tree?.symbols ?? [], (sign) => sign === "∈");
+  return [operands[0] ?? [], operands[1]];
+}

@@ -1,0 +1,208 @@
+import { modelSerializer } from "../../renderer/model/modelSerializer.ts";
+import { findDerivative, findDifferentials } from "./differentials.ts";
+import type { TokenStream } from "./TokenStream.ts";
+import type { TreeBuilder } from "./t2a.ts";
+import type {
+  CasNode,
+  CasToken,
+  CasTokens,
+  CasTree,
+  ContainerToken,
+  FuncName,
+  FuncNode,
+  PowerIndexContent,
+  TokenCell,
+} from "./types.ts";
+
+type Nodes = readonly CasNode[];
+type ContentOf<Type> = Extract<ContainerToken, { readonly groupType: Type }>;
+
+/** Reads the constructs that the editor draws: fractions, roots, matrices, and the signs that act on
+ * what stands behind them. */
+export const astContainer = {
+  parse(token: ContainerToken, stream: TokenStream, builder: TreeBuilder): Nodes {
+    const tree = (tokens: CasTokens) => builder.parseTokens(tokens);
+    switch (token.groupType) {
+      case "frac": {
+        const derivative = findDerivative(token);
+        if (derivative) return [parseDerivative(derivative, stream, builder)];
+        return [func("mul", [tree(token.enumerator), inverseOf(tree(token.denominator))])];
+      }
+      case "sqrt":
+        return [func("power", [tree(token.base), rootExponent(tree(token.root))])];
+      case "binom":
+        return [func("binomial", [tree(token.top), tree(token.bottom)])];
+      case "matrix":
+        return [
+          {
+            ...func(
+              "matrix",
+              token.cells.flat().map(({ tokens }) => tree(tokens)),
+            ),
+            row: token.cells.length,
+            column: token.cells[0]?.length ?? 0,
+          },
+        ];
+      case "cases":
+        return [func("piecewise", token.cells.flatMap(splitCase).map(tree))];
+      case "big-operator":
+        return [parseBigOperator(token, stream, builder)];
+      case "limit":
+        return [parseLimit(token, stream, builder)];
+      case "integral":
+        return [parseIntegral(token, stream, builder)];
+      case "power-index":
+        return astContainer.applyScripts([], token, builder);
+    }
+  },
+
+  /** The scripts belong to the last node: 2x² is twice the square of x. */
+  applyScripts(nodes: Nodes, token: PowerIndexContent, builder: TreeBuilder): Nodes {
+    const last = nodes.at(-1);
+    if (!last) throw new Error("Missing base for power");
+    const { lines } = token.indexRaw ?? {};
+    const base: CasNode =
+      lines && last.type === "var-symbol"
+        ? { ...last, indexStr: modelSerializer.stringifyStripId({ lines }) }
+        : last;
+    return [
+      ...nodes.slice(0, -1),
+      token.power.length > 0 ? astContainer.power([base], builder.parseTokens(token.power)) : base,
+    ];
+  },
+
+  power: (base: Nodes, exponent: CasTree): CasNode => func("power", [{ symbols: base }, exponent]),
+};
+
+function func(name: FuncName, args: readonly CasTree[]): FuncNode {
+  return { type: "func-symbol", kind: "container", name, args };
+}
+
+function inverseOf(tree: CasTree): CasTree {
+  const minusOne: CasNode = { type: "number-symbol", kind: "leaf", value: "-1" };
+  return { symbols: [func("power", [tree, { symbols: [minusOne] }])] };
+}
+
+function rootExponent(root: CasTree): CasTree {
+  return root.symbols.length === 0
+    ? { symbols: [{ type: "half-symbol", kind: "leaf" }] }
+    : inverseOf(root);
+}
+
+/** The value and its condition, which the user may have put into one cell: "x, if x > 0". */
+function splitCase([first, second]: readonly TokenCell[]): readonly [CasTokens, CasTokens] {
+  const tokens = first?.tokens ?? [];
+  const comma = tokens.findIndex(({ type }) => type === "coma-token");
+  const value = comma < 0 ? tokens : tokens.slice(0, comma);
+  const condition = [...(comma < 0 ? [] : tokens.slice(comma + 1)), ...(second?.tokens ?? [])];
+  return [value, condition.filter((token) => !isText(token, /^(if|for|when|otherwise|else)$/))];
+}
+
+// Sums, products, limits
+
+function parseBigOperator(
+  { funcName, from, to }: ContentOf<"big-operator">,
+  stream: TokenStream,
+  builder: TreeBuilder,
+): CasNode {
+  const range = splitRange(from, to).map((tokens) => builder.parseTokens(tokens));
+  return func(funcName, [parseTerm(stream, builder), ...range]);
+}
+
+/** The index and its bounds, from "n = 1" or from "1 ≤ n ≤ 9". */
+function splitRange(from: CasTokens, to: CasTokens): readonly CasTokens[] {
+  const parts = splitAt(from, ({ type }) => type === "relation-token");
+  const signs = from.flatMap((token) => (token.type === "relation-token" ? [token.op] : []));
+  const [first = [], second = [], third = []] = parts;
+  if (signs.join() === "=" && to.length > 0) return [first, second, to];
+  if (signs.join() === "≤,≤" && to.length === 0) return [second, first, third];
+  throw new Error("A sum or product needs an index with both bounds, such as n = 1 and 10");
+}
+
+/** A sign acts on the product behind it, up to the next sum, relation or bracket. */
+function parseTerm(stream: TokenStream, builder: TreeBuilder): CasTree {
+  const symbols = builder.parseNodes(stream, (next, nodes) => {
+    if (next.type === "op-token") return nodes.length > 0 && /^[+-]$/.test(next.op);
+    if (next.type === "bracket-token") return next.state === "close";
+    return termEnds.includes(next.type);
+  });
+  if (symbols.length === 0) throw new Error("Unexpected end input");
+  return { symbols };
+}
+
+const termEnds: readonly CasToken["type"][] = [
+  ...(["relation-token", "infix-func-token", "coma-token", "bar-token"] as const),
+];
+
+function parseLimit(
+  { from }: ContentOf<"limit">,
+  stream: TokenStream,
+  builder: TreeBuilder,
+): CasNode {
+  const parts = splitAt(from, (token) => token.type === "relation-token" && token.op === "→");
+  const [variable, target] = parts;
+  if (!variable || !target || parts.length > 2) {
+    throw new Error("A limit needs a variable and its target, such as x → 0");
+  }
+  const { tokens, side } = splitLimitTarget(target);
+  const trees = [variable, tokens].map((part) => builder.parseTokens(part));
+  return { ...func("limit", [parseTerm(stream, builder), ...trees]), side };
+}
+
+/** In 0⁺ the power is no power but the side from which the variable comes. */
+export function splitLimitTarget(target: CasTokens): {
+  readonly tokens: CasTokens;
+  readonly side: "+" | "-" | undefined;
+} {
+  const last = target.at(-1);
+  if (last?.type === "container-token" && last.groupType === "power-index") {
+    const [sign] = last.power;
+    if (last.power.length === 1 && sign?.type === "op-token" && /^[+-]$/.test(sign.op)) {
+      return { tokens: target.slice(0, -1), side: sign.op as "+" | "-" };
+    }
+  }
+  return { tokens: target, side: undefined };
+}
+
+// Calculus
+
+function parseIntegral(
+  { intCount, from, to }: ContentOf<"integral">,
+  stream: TokenStream,
+  builder: TreeBuilder,
+): CasNode {
+  if (from.length > 0 !== to.length > 0 || (intCount > 1 && from.length > 0)) {
+    throw new Error("An integral needs both bounds or none; write one sign for each variable");
+  }
+  const { integrand, variables, rest } = findDifferentials(stream.rest, intCount);
+  stream.replaceRest(rest);
+  let tree = builder.parseTokens(integrand);
+  const bounds = from.length > 0 ? [from, to] : [];
+  for (const variable of variables) {
+    const args = [variable, ...bounds].map((tokens) => builder.parseTokens(tokens));
+    tree = { symbols: [func("integral", [tree, ...args])] };
+  }
+  return tree.symbols[0] as CasNode;
+}
+
+function parseDerivative(
+  variables: readonly CasTokens[],
+  stream: TokenStream,
+  builder: TreeBuilder,
+): CasNode {
+  const trees = variables.map((tokens) => builder.parseTokens(tokens));
+  return func("derivative", [parseTerm(stream, builder), ...trees]);
+}
+
+function splitAt(tokens: CasTokens, isSeparator: (token: CasToken) => boolean): CasTokens[] {
+  const parts: CasToken[][] = [[]];
+  for (const token of tokens) {
+    if (isSeparator(token)) parts.push([]);
+    else parts.at(-1)?.push(token);
+  }
+  return parts;
+}
+
+function isText(token: CasToken, words: RegExp): boolean {
+  return token.type === "text-token" && words.test(token.text);
+}

@@ -1,0 +1,179 @@
+// Runs whole requests with the real SymPy. The expected texts are what SymPy calls the results.
+import { beforeAll, expect, test } from "vitest";
+import type { CasRequest } from "../../renderer/cas/types.ts";
+import { modelFactory } from "../../renderer/model/modelFactory.ts";
+import { CasRequestProcessor } from "./CasRequestProcessor.ts";
+import { createCasConverter } from "./casConverter.ts";
+import { composite, frac, index, math, matrix, power, sqrt } from "./mathFixture.ts";
+import type { PythonRunner } from "./PythonRunner.ts";
+import { startPython } from "./testPython.ts";
+
+let runner: PythonRunner;
+let processor: CasRequestProcessor;
+
+beforeAll(async () => {
+  runner = await startPython();
+  const constantTextFuncs = ["sin", "cos", "log", "ln", "positive", "KroneckerDelta"];
+  const symbolLatexNames = { alpha: "𝛼" };
+  processor = new CasRequestProcessor(
+    runner,
+    createCasConverter({ constantTextFuncs, symbolLatexNames }),
+  );
+}, 180_000);
+
+async function run(request: CasRequest): Promise<string> {
+  let log = "";
+  await processor.process(request, (text) => {
+    log += text;
+  });
+  return /Output Expr Str: {2}(.*)/.exec(log)?.[1] ?? log;
+}
+
+const x = math("x");
+const n = math("n");
+const sin = composite("\\sin");
+const arrow = composite("\\rightarrow");
+const int = composite("\\int");
+const overI = composite("\\sum", { to: "i=1", from: "n" });
+const piecewise = { ...matrix(["x", "x>0"], ["-x", "otherwise"]), text: "\\cases" };
+
+const cases: readonly (readonly [request: CasRequest, result: string])[] = [
+  // Numbers stay exact
+  [{ type: "simplify", expr: math("1/2x+x") }, "3*x/2"],
+  [{ type: "simplify", expr: math(frac("1", "3"), "−2⋅3") }, "-17/3"],
+  [{ type: "substitute", expr: math("5"), from: x, to: math("y") }, "5"],
+
+  [{ type: "expand", expr: math("(x+1)", power("2")) }, "x**2 + 2*x + 1"],
+  [{ type: "substitute", expr: math("x+1"), from: x, to: math("y") }, "y + 1"],
+  [{ type: "simplify", expr: math("5!-C", index("1"), "+C", index("1")) }, "120"],
+  [{ type: "simplify", expr: math("C", index("1"), "-C", index("1"), "-C") }, "-C"],
+  [{ type: "simplify", expr: math("S+Q+N+E+I-S") }, "E + I + N + Q"],
+  [{ type: "simplify", expr: math("xsin(x)/x") }, "sin(x)"],
+  [{ type: "simplify", expr: math("{1,2}∩{2}∪∅") }, "{2}"],
+  [{ type: "substitute", expr: math(piecewise), from: x, to: math("-3") }, "3"],
+
+  // Both sides of an equation
+  [{ type: "differentiate", expr: math("x", power("2"), "=y"), variable: x }, "Eq(2*x, 0)"],
+  [{ type: "differentiate", expr: math(sin, "2x", power("2")), variable: x }, "4*x*cos(2*x**2)"],
+  [{ type: "integrate", expr: math(frac("1", "x")), variable: x }, "log(x)"],
+  [{ type: "limit", expr: math(frac("sin(x)", "x")), variable: x, to: math("0") }, "1"],
+  [{ type: "limit", expr: math(frac("1", "x")), variable: x, to: math("0", power("-")) }, "-oo"],
+  [
+    { type: "sum", expr: math("n", power("2")), variable: n, from: math("0"), to: math("10") },
+    "385",
+  ],
+
+  // Signs that act on what stands behind them
+  [{ type: "simplify", expr: math(composite("\\int", { to: "0", from: "1" }), "2xdx+1") }, "2"],
+  [{ type: "simplify", expr: math(int, frac("dx", "x")) }, "log(x)"],
+  [{ type: "simplify", expr: math(int, int, "xdxdy") }, "x**2*y/2"],
+  [
+    { type: "simplify", expr: math(composite("\\lim", { to: ["x", arrow, "∞"] }), frac("1", "x")) },
+    "0",
+  ],
+  [{ type: "simplify", expr: math(overI, "i+1") }, "n**2/2 + n/2 + 1"],
+
+  // Whether i is the imaginary unit
+  [{ type: "simplify", expr: math("i", power("2")) }, "-1"],
+  [{ type: "simplify", expr: math("KroneckerDelta(i,i)") }, "1"],
+
+  [{ type: "solve", expr: math("x", power("2"), "=4"), variable: x }, "[-2, 2]"],
+  [{ type: "solve", expr: math("x=1"), variable: x }, "1"],
+  [{ type: "solve", expr: math("{x+y=2,x-y=0}"), variable: math("{x,y}") }, "{x: 1, y: 1}"],
+  [
+    { type: "solve", expr: math(matrix(["x+y=z"], ["x-y=0"])), assumptions: [math("z=4")] },
+    "{x: 2, y: 2}",
+  ],
+
+  // What is assumed counts everywhere
+  [
+    { type: "solve", expr: math("x", power("2"), "=4"), variable: x, assumptions: [math("x>0")] },
+    "2",
+  ],
+  [
+    { type: "simplify", expr: math(sqrt("x", power("2"))), assumptions: [math("positive(x)")] },
+    "x",
+  ],
+  [{ type: "ask", expr: math("positive(x)"), assumptions: [math("x>0"), [], math("y=2")] }, "True"],
+  [{ type: "refine", expr: math("\\left|x\\right|+|y|"), assumption: math("x⩾0") }, "x + Abs(y)"],
+  [{ type: "simplify", expr: math("e+π"), assumptions: [math("e=variable")] }, "e + pi"],
+
+  [{ type: "matrix-determinant", expr: math(matrix(["a", "b"], ["c", "d"])) }, "a*d - b*c"],
+  [{ type: "matrix-inverse", expr: math(matrix(["2"])) }, "Matrix([[1/2]])"],
+  [{ type: "matrix-rref", expr: math(matrix(["1", "2"], ["2", "4"])) }, "Matrix([[1, 2], [0, 0]])"],
+  [
+    { type: "simplify", expr: math(matrix(["1", "1"], ["0", "1"]), power("3")) },
+    "Matrix([[1, 3], [0, 1]])",
+  ],
+];
+
+test.each(cases.map(([request, result]) => ({ type: request.type, result, request })))(
+  "$type gives $result",
+  async ({ request, result }) => {
+    expect(await run(request)).toBe(result);
+  },
+);
+
+test("whatever a subscript holds comes back and never runs", async () => {
+  const text = "a');raise SystemExit('\\";
+  const subscript = composite("\\index", { indexValue: modelFactory.createTextBlock(text) });
+  const blocks = await processor.process(
+    { type: "simplify", expr: math("x", subscript) },
+    () => {},
+  );
+  expect(blocks).toMatchObject([
+    { text: "x" },
+    { elements: { indexValue: { lines: [{ blocks: [{ text }] }] } } },
+  ]);
+});
+
+test("failures are Python's own words, without its traceback", async () => {
+  const singular = math(matrix(["1", "2"], ["2", "4"]));
+  await expect(run({ type: "matrix-inverse", expr: singular })).rejects.toThrow(
+    new Error("Matrix det == 0; not invertible."),
+  );
+  await expect(run({ type: "solve", expr: math("x=x+1"), variable: x })).rejects.toThrow(
+    new Error("No solution found"),
+  );
+  expect(await processor.processRaw("unknown", false)).toEqual([
+    "NameError: name 'unknown' is not defined",
+    undefined,
+  ]);
+});
+
+test("a limit is looked for on both sides, unless one is given", async () => {
+  const expr = math(frac("\\left|x\\right|", "x"));
+  const limit = { type: "limit", expr, variable: x } as const;
+  await expect(run({ ...limit, to: math("0") })).rejects.toThrow("The limit does not exist");
+  expect(await run({ ...limit, to: math("0", power("-")) })).toBe("-1");
+  expect(await run({ ...limit, to: math("-∞") })).toBe("-1");
+});
+
+test("the terminal keeps its names, and they can't spoil the operations", async () => {
+  expect(await processor.processRaw("Symbol = S = 5\nx = 7", false)).toEqual(["", undefined]);
+  expect(await run({ type: "simplify", expr: math("x+2π") })).toBe("x + 2*pi");
+  expect(await processor.processRaw("x + S", false)).toEqual(["12", undefined]);
+});
+
+test("what the terminal adds is read in its order, or the text says why not", async () => {
+  const dump = (code: string) => processor.processRaw(`json.dumps(${code})`, true);
+  const [, blocks] = await dump("___tvSympyExprDump(Integer(3))");
+  expect(blocks).toMatchObject([{ text: "3" }]);
+  expect(await processor.processRaw("None", true)).toEqual([
+    "\n\nError: Unable to parse and add result to Tolvane",
+    undefined,
+  ]);
+});
+
+test("the answer has the input's bracket, and that of solve begins with its variable", async () => {
+  const pmatrix = { ...matrix(["1"]), text: "\\pmatrix" };
+  const process = (request: CasRequest) => processor.process(request, () => {});
+  expect(await process({ type: "matrix-transpose", expr: math(pmatrix) })).toMatchObject([
+    { text: "\\matrix", bracket: "(" },
+  ]);
+  expect(await process({ type: "solve", expr: math("x=1"), variable: x })).toMatchObject([
+    { text: "x" },
+    { text: "=" },
+    { text: "1" },
+  ]);
+});

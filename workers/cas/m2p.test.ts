@@ -1,0 +1,89 @@
+// What generated programs look like, and what is refused; casPrograms.test.ts runs them.
+import { expect, test } from "vitest";
+import type { CasBlocks } from "../../renderer/cas/types.ts";
+import { ProgramConverter } from "./m2p.ts";
+import { composite, frac, index, math, matrix, power } from "./mathFixture.ts";
+
+const m2p = new ProgramConverter(new Set(["sin", "log", "positive", "LeviCivita"]));
+const simplify = (expr: CasBlocks) => m2p.convert({ type: "simplify", expr });
+const x = math("x");
+
+test("a program declares its symbols, runs the operation and dumps the result", () => {
+  expect(m2p.convert({ type: "substitute", expr: math("x+1"), from: x, to: math("y") })).toBe(
+    `x = Symbol('x')
+y = Symbol('y')
+oriExpr = x+1
+expr = oriExpr.subs(x, y)
+
+print('Input Tree: ',srepr(oriExpr))
+print('Output Tree: ',srepr(expr))
+print('Input Expr Str: ',str(oriExpr))
+print('Output Expr Str: ',str(expr))
+
+rootDic = ___tvSympyExprDump(expr)
+json.dumps(rootDic)
+`,
+  );
+});
+
+test("assumptions become a block of their own, unless all are empty", () => {
+  const request = { type: "simplify", expr: x } as const;
+  expect(m2p.convert({ ...request, assumptions: [[], []] })).not.toContain("assuming");
+  const program = m2p.convert({ ...request, assumptions: [math("y=2"), [], math("z⩽1")] });
+  expect(program).toContain("___tvAssumptions = [Eq(y,2), Q.nonpositive((z)-(1))]");
+  expect(program).toContain("z = Symbol('z')");
+  expect(program).toContain("):\n    expr = simplify(oriExpr)\n");
+});
+
+test.each<readonly [expr: CasBlocks, written: string]>([
+  [
+    math("2x", power("2"), "+", composite("\\sin"), "(x)=0"),
+    "Eq(2*((x)**(2))+trigonometric.sin(x),0)",
+  ],
+  [math("sin x+007"), "trigonometric.sin(x)+7"],
+  [math(composite("\\log"), index("2"), "x"), "exponential.log(x,2)"],
+  [math("a<b≤c∧d⇒e"), "Implies(And(And(Lt(a,b),Le(b,c)),d),S.Exp1)"],
+  [math("{x∈ℝ|x>0}"), "ConditionSet(x,Gt(x,0),S.Reals)"],
+  [math(frac(["d", power("2")], ["dx", power("2")]), "xy+1"), "diff(x*y,x,2)+1"],
+  [math("xy′−y'"), "x*yprime-yprime"],
+  // Names that the program needs itself, and letters that Python doesn't know
+  [math("SQ𝛼"), "u_53*u_51*u_1d6fc"],
+  [
+    math(composite("\\dot", { value: "𝛼" }), "+", composite("\\dot", { value: "x" })),
+    "u_1d6fc_64_6f_74+xdot",
+  ],
+])("writes %#", (expr, written) => {
+  expect(simplify(expr)).toContain(`\noriExpr = ${written}\n`);
+});
+
+test.each<readonly [expr: CasBlocks, message: string]>([
+  [math("1.2.3"), 'Unexpected "." character'],
+  [math("x±1"), "Unsupported operation:±"],
+  [math("x**2"), "Unsupported operation:**"],
+  [math("x^2"), "Unsupported operation:^"],
+  [math(" "), "There is nothing to compute with"],
+  [math("x→1"), "Unsupported relation:→"],
+  [math("x,y"), "Unsupported Token"],
+  [math("x)"), "Umatched bracket found"],
+  [math("(x"), "End input unexpected"],
+  [math("sin(x"), "Unexpected end input for parsing arugments"],
+  [math("sin"), "Unexpected end input"],
+  [math("x|y"), "Unexpected set-builder separator outside a set"],
+  [math("!"), "Factorial requires a previous expression"],
+  [math(power("2")), "Missing base for power"],
+  [math("LeviCivita(x)=", "="), 'One side of "= =" is empty'],
+  [math(composite("\\int"), "x"), 'An integral needs its variable, such as "dx", at the end'],
+  [math(frac("dy", "dx")), "A derivative is written as d/dx, with the expression behind it"],
+  [math(composite("\\rightarrow")), "\\rightarrow notation is not supported for CAS computation"],
+  [
+    math(matrix(["1"], [frac("1", composite("\\image"))])),
+    "Unsupported Tolvane block for SymPy conversion at " +
+      'matrix[1,0].1_0.lines[0].blocks[0].sub1.lines[0].blocks[0]: text="\\image", type="composite"',
+  ],
+])("refuses %#", (expr, message) => {
+  expect(() => simplify(expr)).toThrow(new Error(message));
+});
+
+test("two subscripts with the same hash stay two variables or are refused", () => {
+  expect(() => simplify(math("x", index("ab"), "-x", index("bC")))).toThrow("can't be told apart");
+});

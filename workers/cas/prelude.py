@@ -1,0 +1,49 @@
+# The names that generated programs use, beside `___tvSympyExprDump` of results/exprDump.py.
+import json
+
+from sympy import *
+from sympy.functions.elementary import exponential, hyperbolic, miscellaneous, trigonometric
+from sympy.printing.str import sstr
+from sympy.tensor.functions import TensorProduct
+
+try:
+    from sympy.functions.combinatorial.numbers import udivisor_sigma
+except ImportError:  # before SymPy 1.13, which older systems have
+    from sympy.ntheory.factor_ import udivisor_sigma
+
+
+def __log10(number):
+    return log(number, 10)
+
+
+def __log2(number):
+    return log(number, 2)
+
+
+# The signs that stand before a term with an index: sums, products, unions …
+
+__summation = summation
+__product = product
+
+
+def __big_union(term, *limits):
+    return Union(*___tvEachTerm(term, *limits))
+
+
+def __big_intersection(term, *limits):
+    return Intersection(*___tvEachTerm(term, *limits))
+
+
+def __big_or(term, *limits):
+    return Or(*___tvEachTerm(term, *limits))
+
+
+def __big_and(term, *limits):
+    return And(*___tvEachTerm(term, *limits))
+
+
+def ___tvEachTerm(term, limit=None):
+    if limit is None or not all(bound.is_Integer for bound in limit[1:]):
+        raise ValueError("This operator needs an index with whole numbers as its bounds")
+    index, first, last = limit
+    return [term.subs(index, value) for value in range(first, last + 1)]

@@ -1,0 +1,26 @@
+import { casBlockFactory } from "./casBlockFactory.ts";
+import { PartWriter } from "./PartWriter.ts";
+import { prChecker, precedence } from "./prChecker.ts";
+import { prCommon } from "./prCommon.ts";
+import type { PrListOf, PrNode, WrittenNode } from "./types.ts";
+
+/** The minus sign of a negative term takes the place of the "+". */
+export class AddWriter extends PartWriter {
+  convert({ symbols }: PrListOf<"Add">): WrittenNode {
+    const pieces = symbols.flatMap((term, index) => {
+      const written = this.main.c(term);
+      const { prOp } = prChecker.check(term, written);
+      const hasOwnSign = prOp === "negative-unit" || prOp === "shorthand-negative-mul";
+      const needsBrackets =
+        isComparison(term) ||
+        (prChecker.isParts(prOp) && (prOp.startWithMinus || prOp.precedentValue <= precedence.add));
+      const blocks = prCommon.wrapIf(needsBrackets, written.blocks);
+      return index === 0 || hasOwnSign ? [blocks] : [[casBlockFactory.textBlock("+")], blocks];
+    });
+    return { blocks: casBlockFactory.joinBlocks(pieces) };
+  }
+}
+
+function isComparison({ nativeInfo, nativeType }: PrNode): boolean {
+  return !!nativeInfo?.isRelational || nativeType === "Mod";
+}

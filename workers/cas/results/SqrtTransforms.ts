@@ -1,0 +1,28 @@
+import { prKit } from "./prKit.ts";
+import { TreeTransform, TreeTransformGroup } from "./TreeTransform.ts";
+import type { PrNode } from "./types.ts";
+
+export class SqrtTransforms extends TreeTransformGroup {
+  protected readonly transformObjs = [
+    new TreeTransform(transformMulSameSqrt, ({ sqrt }) => sqrt.combineMul),
+  ];
+}
+
+/** Neighbouring roots of the same degree become one. */
+function transformMulSameSqrt(node: PrNode): PrNode | undefined {
+  if (node.type !== "Mul" || node.unevaluated) return undefined;
+  const factors: PrNode[] = [];
+  for (const factor of node.symbols) {
+    const last = factors.at(-1);
+    if (factor.type === "Sqrt" && last?.type === "Sqrt") {
+      const [radicand, degree] = last.symbols;
+      if (prKit.symbolEquals(degree, factor.symbols[1])) {
+        const product = prKit.mul([radicand, factor.symbols[0]]);
+        factors[factors.length - 1] = prKit.sqrt(product, degree);
+        continue;
+      }
+    }
+    factors.push(factor);
+  }
+  return factors.length < node.symbols.length ? { ...node, symbols: factors } : undefined;
+}

@@ -1,0 +1,75 @@
+import { accentSuffixes } from "./accentSuffixes.ts";
+import { sympyConstantNames, unicodeToPythonName } from "./sympyNames.ts";
+import type { CasNode, CasTree, SymbolMap, VariableNode } from "./types.ts";
+
+/** Names the variables of a program. SymPy shows a symbol under the name that it was given, so the
+ * identifier only has to be valid and nobody else's. */
+export const symbolUtils = {
+  /** What a program declares, in the order in which it appears. */
+  extractAllVarNames({ symbols }: CasTree, overrides: ReadonlySet<string>): SymbolMap {
+    const variables = symbols.flatMap(findVariables).filter(({ name }) => {
+      return overrides.has(name) || !sympyConstantNames.has(name);
+    });
+    return mergeSymbolMaps(
+      variables.map(
+        (variable) => new Map([[symbolName(variable), variable.name + indexPart(variable)]]),
+      ),
+    );
+  },
+
+  mergeSymbolMaps,
+  symbolName,
+  toPythonIdentifier,
+  hashCode,
+};
+
+function findVariables(node: CasNode): readonly VariableNode[] {
+  if (node.type === "var-symbol") return [node];
+  if (node.kind === "container") {
+    return node.args.flatMap(({ symbols }) => symbols.flatMap(findVariables));
+  }
+  return node.kind === "groupable" ? node.symbols.flatMap(findVariables) : [];
+}
+
+function indexPart({ indexStr }: VariableNode): string {
+  return indexStr === undefined ? "" : `|${indexStr}`;
+}
+
+function mergeSymbolMaps(maps: readonly SymbolMap[]): SymbolMap {
+  const merged = new Map<string, string>();
+  for (const [identifier, name] of maps.flatMap((map) => [...map])) {
+    // Two subscripts may have the same hash, and must not become the same variable.
+    if ((merged.get(identifier) ?? name) !== name) {
+      const [letter] = name.split("|");
+      throw new Error(`Two subscripts of ${letter} can't be told apart; please change one of them`);
+    }
+    merged.set(identifier, name);
+  }
+  return merged;
+}
+
+function symbolName({ name, indexStr }: VariableNode): string {
+  const identifier = toPythonIdentifier(name);
+  return indexStr === undefined ? identifier : `${identifier}_${hashCode(indexStr)}`;
+}
+
+function toPythonIdentifier(name: string): string {
+  const known = unicodeToPythonName.get(name);
+  if (known) return known;
+  if (validPythonIdent.test(name)) return name;
+  const codes = Array.from(name, (character) => character.codePointAt(0)?.toString(16));
+  return `u_${codes.join("_")}`;
+}
+
+/** A letter, with or without an accent. Generated programs use S and Q themselves. */
+const validPythonIdent = new RegExp(
+  `^(?![SQ]$)[A-Za-z](${[...accentSuffixes.values()].join("|")})?$`,
+);
+
+function hashCode(text: string): number {
+  let hash = 0;
+  for (let index = 0; index < text.length; index++) {
+    hash = (Math.imul(31, hash) + text.charCodeAt(index)) | 0;
+  }
+  return Math.abs(hash);
+}
