@@ -16,6 +16,7 @@ import type {
 import { chartSpreadsheetConverter } from "./chartSpreadsheetConverter.ts";
 import { attributes } from "./panels/attributes.ts";
 import { ChartDefaultEditor, type FullFigure } from "./panels/ChartDefaultEditor.tsx";
+import { FormulaEngine } from "./sheet/FormulaEngine.ts";
 import { SpreadsheetGrid } from "./sheet/SpreadsheetGrid.tsx";
 import { chartTraces } from "./traceKinds.ts";
 
@@ -52,6 +53,8 @@ export class ChartEditorRoot extends Component<object, ChartEditorRootState> {
   override componentDidMount(): void {
     window.addEventListener("message", this.handleMessage);
     this.send({ action: "plotly_loaded" });
+    // On their way before there is a chart to draw; who needs them hears of a failure.
+    Promise.all([loadChartEngine(), FormulaEngine.load()]).catch(() => {});
   }
 
   override componentWillUnmount(): void {

@@ -10,6 +10,8 @@ export interface SheetMenuPlace {
   readonly parts: readonly SheetPart[];
 }
 
+const menuWidth = 180;
+
 type SheetAction = "before" | "after" | "remove";
 
 interface SheetMenuProps {
@@ -53,8 +55,12 @@ export class SheetMenu extends Component<SheetMenuProps> {
       <div
         ref={this.root}
         className="sheet-menu"
-        // It opens upwards, since the spreadsheet stands at the bottom of the page.
-        style={{ left: place.x, bottom: window.innerHeight - place.y }}
+        style={{
+          left: Math.min(place.x, window.innerWidth - menuWidth),
+          ...(place.y > window.innerHeight / 2
+            ? { bottom: window.innerHeight - place.y }
+            : { top: place.y }),
+        }}
         onKeyDown={(event) => event.key === "Escape" && onClose()}
       >
         <MenuList

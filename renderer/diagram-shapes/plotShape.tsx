@@ -89,6 +89,7 @@ export class PlotManagement extends RectShapeManagement {
               height={height}
               styleId={styleId}
               isDark={context?.isDarkMode() ?? false}
+              isTurned={Boolean(rotation || skewX)}
             />
           )}
         </g>
@@ -112,6 +113,7 @@ function isSamePlot(before: PlotViewProps, after: PlotViewProps): boolean {
     before.width === after.width &&
     before.height === after.height &&
     before.isDark === after.isDark &&
+    before.isTurned === after.isTurned &&
     contentKeys.every((key) => previous[key] === next[key])
   );
 }

@@ -27,6 +27,8 @@ export interface PlotViewProps {
   readonly styleId: string;
   /** Whether the page is dark. */
   readonly isDark: boolean;
+  /** Whether the drawing stands askew. */
+  readonly isTurned: boolean;
 }
 
 export interface ChartContent {

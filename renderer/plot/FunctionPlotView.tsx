@@ -19,6 +19,7 @@ interface FunctionPlotViewProps {
   /** The origin, from the box's left edge to the right and from its bottom edge downwards. */
   readonly delta: Point;
   readonly isDark: boolean;
+  readonly isTurned?: boolean;
   readonly onRendered?: ((errors: readonly PlotError[]) => void) | undefined;
   /** In the preview of the settings one can click into a phase portrait. */
   readonly inSettingArea?: boolean;
@@ -42,12 +43,12 @@ export class FunctionPlotView extends Component<FunctionPlotViewProps> {
   }
 
   override render(): ReactNode {
-    const { isDark, plotInfo } = this.props;
+    const { isDark, isTurned, plotInfo } = this.props;
     const settings = this.buildMathPlotSettings();
     const { view } = settings;
     // A box that is dragged to nothing has no range to show.
     if (!(view.viewWidth > 2 && view.viewHeight > 2)) return null;
-    const axes = createAxisLines(plotInfo, settings);
+    const axes = createAxisLines(plotInfo, settings, isTurned);
     return (
       <g>
         <PlotGrid {...axes} box={view} isDark={isDark} />

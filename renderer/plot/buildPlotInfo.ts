@@ -49,9 +49,11 @@ function buildAxisInfo(
 ): AxisInfo {
   const get = <Key extends keyof PlotAxisSettingValues>(key: Key) => getAxisSetting(axis, key);
   const majorSteps = get("majorSteps");
+  const scale = get("scale");
   const toShown = isDark ? lightenNeutral : (color: ColorValue) => color;
   return {
-    scale: get("scale"),
+    // A foreign record may have any; without one the axis would be endless.
+    scale: scale > 0 ? scale : getAxisSetting(undefined, "scale"),
     plotAxisShow: get("plotAxisShow"),
     plotAxisNumering: get("plotAxisNumering"),
     plotGridShow: get("plotGridShow"),

@@ -15,7 +15,8 @@ export const functionPlotContent: PlotContent = {
   View: FunctionPlotContent,
 };
 
-function FunctionPlotContent({ height, isDark, shape, styleId, width }: PlotViewProps): ReactNode {
+function FunctionPlotContent(props: PlotViewProps): ReactNode {
+  const { height, isDark, isTurned, shape, styleId, width } = props;
   const { axes, functions, settings, variables } = shape as FunctionPlotShape;
   return (
     <FunctionPlotView
@@ -26,6 +27,7 @@ function FunctionPlotContent({ height, isDark, shape, styleId, width }: PlotView
       shapeView={{ p1: { x: 0, y: 0 }, p2: { x: width, y: height } }}
       delta={{ x: settings?.centerXDelta ?? 0, y: settings?.centerYDelta ?? 0 }}
       isDark={isDark}
+      isTurned={isTurned}
     />
   );
 }

@@ -115,10 +115,10 @@ function InequalityArea({ expression, regions, settings }: Sampled<CurveExpressi
 }
 
 /** The area above a curve ends beyond the visible range. */
-export const closePointForGreater = (region: PlotRegion, range: PlotDomain): PlotRegion =>
+const closePointForGreater = (region: PlotRegion, range: PlotDomain): PlotRegion =>
   closeRegion(region, (first, last) => Math.max(first, last, range.to) + 1);
 
-export const closePointForLesser = (region: PlotRegion, range: PlotDomain): PlotRegion =>
+const closePointForLesser = (region: PlotRegion, range: PlotDomain): PlotRegion =>
   closeRegion(region, (first, last) => Math.min(first, last, range.from) - 1);
 
 function closeRegion(

@@ -3,7 +3,7 @@ import { entityStyles } from "../diagram/entityStyles.tsx";
 import type { PlotExpression } from "./types.ts";
 import type { MathPlotSettings, PlotResult } from "./worker/types.ts";
 
-export type SampledExpression = Extract<PlotResult, { type: "ok" }>;
+type SampledExpression = Extract<PlotResult, { type: "ok" }>;
 
 export interface RegionRendererProps {
   readonly plotExpressionResponse: SampledExpression;

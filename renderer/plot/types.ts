@@ -15,7 +15,7 @@ export interface FunctionPlotShape extends CompositeShapeEntity<ShapeRect> {
 }
 
 /** Pixels from the box's left edge to the right, and from its bottom edge downwards. */
-export interface PlotOrigin {
+interface PlotOrigin {
   readonly centerXDelta?: number | undefined;
   readonly centerYDelta?: number | undefined;
   readonly [key: string]: unknown;
@@ -25,7 +25,7 @@ export interface PlotOrigin {
 
 export type PlotAxisType = "school" | "scientific" | "scientific-clean";
 /** The order from bottom to top. */
-export type PlotAxisArrangement = "axis-plot-label" | "axis-label-plot" | "plot-axis-label";
+type PlotAxisArrangement = "axis-plot-label" | "axis-label-plot" | "plot-axis-label";
 export type PlotArrowMode = "positive" | "both" | "none";
 export type PlotUnitType = "radix10" | "pi";
 
@@ -131,7 +131,7 @@ export interface ParametricExpression extends ExpressionBase {
   readonly t2?: number | undefined;
 }
 
-export interface ImplicitExpression extends ExpressionBase {
+interface ImplicitExpression extends ExpressionBase {
   readonly type: "implicit";
 }
 

@@ -2,6 +2,7 @@ import { editAreaDom } from "../editor-view/editAreaDom.ts";
 import { type OnProgress, tempRenderRunner } from "../editor-view/tempRenderRunner.ts";
 import type { BatchUpdater, ViewElement } from "../editor-view/types.ts";
 import { asyncUtils } from "../model/asyncUtils.ts";
+import { chartPainter } from "../plot/charts/chartPainter.ts";
 
 type Process = (tag?: string) => Promise<void>;
 
@@ -14,6 +15,7 @@ export const printCloner = {
     onProgress?: OnProgress,
   ): Promise<HTMLElement> {
     await updater.waitFree();
+    await chartPainter.waitUntilDrawn();
     const container = mathType.querySelector<HTMLElement>(":scope > math-edit-container");
     if (!container) throw new Error("The editor shows no document.");
     const copy = mathType.cloneNode(false) as HTMLElement;
@@ -78,6 +80,7 @@ async function processLazyLines(
       "full-visible",
       process,
       async (line, lineIndex) => {
+        await chartPainter.waitUntilDrawn();
         const drawn = cloneWithViews(line);
         // A formula in it may have placeholders of its own.
         await processLazyLines(line, drawn, process);

@@ -5,10 +5,12 @@ import { whilePainted } from "../../editor-view/paintNearWindow.ts";
 import { tempRenderRunner } from "../../editor-view/tempRenderRunner.ts";
 import type { BatchUpdater, DocZoomContainer, ZoomRect } from "../../editor-view/types.ts";
 import { zoomRectGeometry } from "../../editor-view/zoomRectGeometry.ts";
+import { chartPainter } from "../../plot/charts/chartPainter.ts";
 import { drawBox } from "./drawBox.ts";
 import { findMathAreaBounds } from "./mathAreaBounds.ts";
 import { type SvgElement, svgElement } from "./svgElement.ts";
 import { svgGlyphTextBuilder, type TextOptions } from "./svgGlyphTextBuilder.ts";
+import { copyImage } from "./svgImages.ts";
 import { copyDrawing } from "./svgShapes.ts";
 
 export interface RenderInfo {
@@ -75,6 +77,7 @@ export class RenderInfoGenerator {
       return isVisible(style) ? [await copyDrawing(node, this.baseRect)] : [];
     }
     if (!(node instanceof HTMLElement)) return [];
+    if (node.matches(".diagram-plotly-layer")) await chartPainter.waitUntilDrawn();
     const parts = await (isTurned(style) ? this.readTurned(node, style) : this.readElement(node));
     return opacity < 1 && parts.length > 0 ? [svgElement("g", { opacity }, parts)] : parts;
   }
@@ -109,6 +112,7 @@ export class RenderInfoGenerator {
   }
 
   private readChildren(element: HTMLElement): Promise<SvgElement[]> {
+    if (element instanceof HTMLImageElement) return copyImage(element, this.baseRect);
     if (editAreaDom.isEditArea(element)) return this.readArea(element);
     if (editAreaDom.isEditLine(element)) return this.readAll(editAreaDom.findBlocks(element));
     return this.readAll(element.childNodes);

@@ -2,6 +2,7 @@ import { createRoot } from "react-dom/client";
 import { afterEach, beforeAll, expect, test, vi } from "vitest";
 import { page, userEvent } from "vitest/browser";
 import { diagramOf } from "../../diagram/diagramFixture.ts";
+import { registerShapeLibrary } from "../../diagram-shapes/shapeLibrary.ts";
 import {
   composite,
   enter,
@@ -17,6 +18,8 @@ import { formatHandlers } from "../../format/formatHandlers.ts";
 import { mathFontsDataHolder } from "../../model/mathFontsDataHolder.ts";
 import { modelFactory } from "../../model/modelFactory.ts";
 import type { LineModel, MathFontFamilyId, PageSettings } from "../../model/types.ts";
+import { plotTraceFactory } from "../../plot/charts/plotTraceFactory.ts";
+import { functionPlotContent } from "../../plot/functionPlotContent.tsx";
 import { missingFontFamilies } from "../../services/fonts/fontAvailability.ts";
 import { fontCssLoader } from "../../services/fonts/fontCssLoader.ts";
 import { fontsDataLoader } from "../../services/fonts/fontsDataLoader.ts";
@@ -34,6 +37,7 @@ import type { CommonExportOptions } from "./types.ts";
 beforeAll(async () => {
   await page.viewport(1100, 800);
   registerEditorHandlers({ ...formatHandlers, ...conversionHandlers });
+  registerShapeLibrary({ plots: functionPlotContent, charts: plotTraceFactory });
   mathFontsDataHolder.setFontsInfo(fontsInfo);
   mathFontsDataHolder.setFontsDataLoader(fontsDataLoader);
   const sheet = document.createElement("link");
@@ -180,7 +184,7 @@ test("a system font's text stays text, and an empty area has a small picture", a
   expect((await createImageBitmap(image)).width).toBe(72);
 });
 
-test("a diagram with turned labels, colours and images looks as on the page", async () => {
+test("a diagram with turned labels, colours, images, plots and charts looks as on the page", async () => {
   const canvas = Object.assign(document.createElement("canvas"), { width: 8, height: 8 });
   canvas.getContext("2d")?.fillRect(0, 0, 4, 8);
   const stops = [
@@ -195,10 +199,23 @@ test("a diagram with turned labels, colours and images looks as on the page", as
   });
   const image = { p1: { x: 10, y: 10 }, p2: { x: 60, y: 60 }, url: canvas.toDataURL() };
   const box = { p1: { x: 200, y: 10 }, p2: { x: 280, y: 60 } };
+  const plot = functionPlotContent.createFunctionPlot(
+    { id: "dp_p", type: "plot" } as never,
+    { p1: { x: 400, y: 10 }, p2: { x: 640, y: 190 } },
+    { x: 120, y: -90 },
+  );
+  const chart = {
+    id: "dp_c",
+    type: "plotly",
+    data: { p1: { x: 60, y: 200 }, p2: { x: 400, y: 380 }, rotation: 10 },
+    plotlyData: plotTraceFactory.create("bar"),
+  };
   const diagram = diagramOf(
     {
-      settings: { diagramHeight: 200, grid: true } as never,
+      settings: { diagramHeight: 420, grid: true } as never,
       shapes: [
+        chart,
+        plot,
         { id: "dp_i", type: "image", data: image } as never,
         { id: "dp_r", type: "rectangle", data: box, style: { fillColor: { stops } } } as never,
         {
@@ -218,6 +235,10 @@ test("a diagram with turned labels, colours and images looks as on the page", as
   );
   const editor = await show([modelFactory.createLineFromBlock(diagram)]);
   const element = document.querySelector("math-diagram") as HTMLElement;
+  await vi.waitUntil(
+    () => element.querySelector(".test-plot-expression path") && element.querySelector("img[src]"),
+    20_000,
+  );
   const photo = await photograph(editor, (zoom) => zoomRectGeometry.getBCRect(element, zoom));
   const output = request(editor, {}, element);
   const { data } = await output.drawToCanvas(document.createElement("canvas"), 1);

@@ -5,6 +5,7 @@ import type { ZoomRect } from "../../editor-view/types.ts";
 import { zoomRectGeometry } from "../../editor-view/zoomRectGeometry.ts";
 import { colorUtils } from "../../model/colorUtils.ts";
 import { type SvgElement, svgElement } from "./svgElement.ts";
+import { inlineImage } from "./svgImages.ts";
 
 /** In place of the drawing's own size; a viewport without a size would show nothing. */
 const leastSize = 1;
@@ -35,7 +36,14 @@ async function copyChildren(element: Element): Promise<(SvgElement | string)[]> 
     if (!(child instanceof SVGElement) || child.matches(".no-print, .transparent")) return [];
     if (getComputedStyle(child).display === "none" && !child.closest("defs")) return [];
     const attributes = copyAttributes(child);
-    if (child instanceof SVGImageElement) attributes["xlink:href"] = await inlineImage(child);
+    if (child instanceof SVGImageElement) {
+      const { height, href, width } = child;
+      attributes["xlink:href"] = await inlineImage(
+        href.baseVal,
+        width.baseVal.value,
+        height.baseVal.value,
+      );
+    }
     return [svgElement(child.localName, attributes, await copyChildren(child))];
   });
   return (await Promise.all(children)).flat();
@@ -60,30 +68,6 @@ function copyAttributes(element: SVGElement): Record<string, string | number | u
     }
   }
   return attributes;
-}
-
-/** How many pixels of the picture stand for one of the page. */
-const imageScale = 2;
-
-/** The file must not need the image's address. An image that can't be read is left out. */
-async function inlineImage(image: SVGImageElement): Promise<string | undefined> {
-  try {
-    const response = await fetch(image.href.baseVal);
-    if (!response.ok) throw new Error(`The image could not be loaded: ${response.status}`);
-    const blob = await response.blob();
-    if (/xml/i.test(blob.type)) {
-      return `data:image/svg+xml;charset=utf-8,${encodeURIComponent(await blob.text())}`;
-    }
-    const canvas = document.createElement("canvas");
-    canvas.width = image.width.baseVal.value * imageScale;
-    canvas.height = image.height.baseVal.value * imageScale;
-    const bitmap = await createImageBitmap(blob);
-    canvas.getContext("2d")?.drawImage(bitmap, 0, 0, canvas.width, canvas.height);
-    return canvas.toDataURL();
-  } catch (error) {
-    console.error("An image is missing in the exported picture", error);
-    return undefined;
-  }
 }
 
 const foreignAttributes = /^(class|style|role|href|xlink:href|on.*|aria-.*|data-.*)$/;

@@ -26,6 +26,7 @@ import { entitySettings } from "../entitySettings.ts";
 import { entityUpdater } from "../entityUpdater.ts";
 import type {
   ArrowEntity,
+  CompositeShapeEntity,
   DiagramBlock,
   DiagramEntity,
   LabelEditorModel,
@@ -83,6 +84,10 @@ export class DiagramView extends DiagramViewBase {
   private readonly notifyPlotly = (action: PlotlyLayerAction): void =>
     this.chartLayer.current?.notifyPlotly(action);
   private readonly shapeContext = { notifyPlotly: this.notifyPlotly };
+
+  protected override editChart(plotly: CompositeShapeEntity): void {
+    this.notifyPlotly({ type: "edit", plotly });
+  }
 
   // Presses
 
@@ -350,12 +355,7 @@ export class DiagramView extends DiagramViewBase {
     const [entity, ...others] = carrier.getSelectedEntities();
     if (!entity || others.length > 0 || !entityClassifier.isCompositeShape(entity)) return null;
     if (entity.type !== "plotly") return null;
-    return (
-      <ShapeSettingsButton
-        corner={entity.data.p1}
-        onPress={() => this.notifyPlotly({ type: "edit", plotly: entity })}
-      />
-    );
+    return <ShapeSettingsButton corner={entity.data.p1} onPress={() => this.editChart(entity)} />;
   }
 
   private renderCaption(data: DiagramBlock): ReactNode {

@@ -118,6 +118,7 @@ export abstract class DiagramViewBase
     const subSelection = shape.type === "plot" ? { type: "plot" } : undefined;
     const controlSelectedInfo = { selectedIds: [shape.id], subSelection };
     this.props.onSelectedChanged({ controlled: true, controlSelectedInfo });
+    if (shape.type === "plotly") this.editChart(shape);
   };
 
   override componentWillUnmount(): void {
@@ -458,6 +459,8 @@ export abstract class DiagramViewBase
   protected createCarrier = (diagram: DiagramBlock): SelectionCarrier =>
     this.selectedOf.createCarrier(this.remoteSelections, diagram);
 
+  /** Opens its dialog. */
+  protected abstract editChart(chart: CompositeShapeEntity): void;
   /** The items to insert, beside the page. */
   protected abstract renderEntityBar(): void;
   /** The settings of what is selected, in the toolbar. */

@@ -42,7 +42,11 @@ export function AxisTicks(props: AxisTicksProps): ReactNode {
     ({ isZero, value }) => !(leaveOutZero && isZero) && isFree(value),
   );
   const half = Math.floor(info.axisThickness / 2);
-  const line = { strokeWidth: info.axisThickness, fill: "none" };
+  const line = {
+    strokeWidth: info.axisThickness,
+    fill: "none",
+    shapeRendering: axis.shapeRendering,
+  };
   return (
     <g className={isX ? "test-xti" : "test-yti"} stroke={color} strokeOpacity={opacity}>
       {props.showAxisLine && <path d={getLinePath(axis, hasArrow, arrow.lineDelta)} {...line} />}

@@ -34,7 +34,7 @@ function GridLines({
       .join("");
   const { major, minor } = isDark ? colors.dark : colors.light;
   return (
-    <g className={isX ? "test-xgi" : "test-ygi"} fill="none">
+    <g className={isX ? "test-xgi" : "test-ygi"} fill="none" shapeRendering={axis.shapeRendering}>
       {info.minorGridShow && (
         <path
           d={toPath(getMinorPlaces(axis, range.from, range.to))}

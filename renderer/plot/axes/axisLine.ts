@@ -17,19 +17,24 @@ export interface AxisLine {
   readonly range: PlotDomain;
   readonly ticks: readonly AxisTick[];
   readonly step: number;
+  /** Upright lines are sharp on whole pixels; askew ones would have steps. */
+  readonly shapeRendering: "crispEdges" | "auto";
 }
 
 /** The axes through the origin. */
 export function createAxisLines(
   { xAxis, yAxis }: PlotInfo,
   { domainToViewScale: scale, view }: MathPlotSettings,
+  isTurned = false,
 ): { readonly x: AxisLine; readonly y: AxisLine } {
   const { centerDelta, p1, viewHeight, viewWidth } = view;
   const x = axisTickGeometry.getXMinMax(centerDelta, scale.x, viewWidth);
   const y = axisTickGeometry.getYMinMax(centerDelta, scale.y, viewHeight);
+  const shapeRendering = isTurned ? "auto" : "crispEdges";
   return {
     x: {
       isX: true,
+      shapeRendering,
       info: xAxis,
       start: axisTickGeometry.getXStart(p1, viewHeight, centerDelta),
       length: viewWidth,
@@ -38,6 +43,7 @@ export function createAxisLines(
     },
     y: {
       isX: false,
+      shapeRendering,
       info: yAxis,
       start: axisTickGeometry.getYTickStart(p1, centerDelta),
       length: viewHeight,

@@ -34,8 +34,8 @@ export const axisTickStepper = {
     const digits = Math.max(4, 1 - exponent);
     const first = Math.ceil(range.from / unit / step - 1e-9);
     const last = Math.floor(range.to / unit / step + 1e-9);
-    const count = Math.min(last - first + 1, maxTicks) || 0;
-    const ticks = Array.from({ length: Math.max(0, count) }, (_, index) => {
+    const count = Number.isFinite(last - first) ? last - first + 1 : 0;
+    const ticks = Array.from({ length: Math.min(Math.max(0, count), maxTicks) }, (_, index) => {
       const coefficient = Number(((first + index) * step).toFixed(Math.min(digits, 100)));
       return {
         value: coefficient * unit,

@@ -2,10 +2,15 @@ import { Component, type ComponentClass, type ReactNode } from "react";
 import type { CompositeShapeEntity } from "../../diagram/types.ts";
 import type { ChartNotice } from "../../diagram-shapes/shapeContents.ts";
 import type { MathEditorProps } from "../../editor-view/editorProps.ts";
+import { logService } from "../../model/logService.ts";
 import type { ColorPickerSettings } from "../../ui/PresetColorPicker.tsx";
+import { Function3dPlotDialog } from "../plot3d/Function3dPlotDialog.tsx";
+import { Function3dPlotView } from "../plot3d/Function3dPlotView.tsx";
+import type { Plot3dItemError } from "../plot3d/types.ts";
+import { ChartPicture } from "./ChartPicture.tsx";
 import { ChartSettingsDialog } from "./ChartSettingsDialog.tsx";
 import { PlotlyChartView } from "./PlotlyChartView.tsx";
-import type { ChartShape, DataChart } from "./types.ts";
+import type { ChartShape, DataChart, Function3dPlot } from "./types.ts";
 
 export type PlotlyLayerAction =
   ChartNotice | { readonly type: "edit"; readonly plotly: CompositeShapeEntity };
@@ -67,7 +72,15 @@ export class PlotlyLayer extends Component<PlotlyLayerProps, PlotlyLayerState> {
     const { isDark } = this.props;
     if (isDataChart(shape))
       return <PlotlyChartView key={shape.id} plotly={shape} isDark={isDark} />;
-    return null;
+    return (
+      <Function3dPlotView
+        key={shape.id}
+        plotlyData={shape.plotlyData as Function3dPlot}
+        onRendered={logErrors}
+      >
+        {(figure) => <ChartPicture figure={figure} isDark={isDark} positionData={shape.data} />}
+      </Function3dPlotView>
+    );
   }
 
   private renderDialog(): ReactNode {
@@ -82,9 +95,21 @@ export class PlotlyLayer extends Component<PlotlyLayerProps, PlotlyLayerState> {
         />
       );
     }
-    return null;
+    return (
+      <Function3dPlotDialog
+        plot={plotly as ChartShape<Function3dPlot>}
+        MathTypeClss={this.props.requestMathTypeClss()}
+        requestPickerSettings={this.props.requestPickerSettings}
+        onClose={(changed) => (changed ? this.handlePlotlyConfigOk(changed) : this.closeDialog())}
+      />
+    );
   }
 }
+
+/** The dialog of the plot shows them at their items. */
+const logErrors = (errors: readonly Plot3dItemError[]): void => {
+  if (errors.length > 0) logService.info(errors);
+};
 
 const isDataChart = (shape: ChartShape): shape is ChartShape<DataChart> =>
   shape.plotlyData.type !== "3d-func";

@@ -76,7 +76,9 @@ function take(record: FigureRecord, key: string): unknown {
 }
 
 const font = { family: "Arial, Helvetica, sans-serif", size: 12 };
-const lightLook = { layout: { font: { ...font, color: "#333" } } };
+// A little back, or a small chart would cut off the numbers of a scene.
+const camera = { eye: { x: 1.7, y: 1.7, z: 1 }, center: { x: 0, y: 0, z: -0.12 } };
+const lightLook = { layout: { font: { ...font, color: "#333" }, scene: { camera } } };
 
 const clear = "rgba(0, 0, 0, 0)";
 const darkAxis = { gridcolor: "#444", linecolor: "#888", zerolinecolor: "#777" };
@@ -88,6 +90,6 @@ const darkLook = {
     plot_bgcolor: clear,
     xaxis: darkAxis,
     yaxis: darkAxis,
-    scene: { xaxis: darkAxis, yaxis: darkAxis, zaxis: darkAxis },
+    scene: { camera, xaxis: darkAxis, yaxis: darkAxis, zaxis: darkAxis },
   },
 };

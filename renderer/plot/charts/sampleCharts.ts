@@ -47,8 +47,6 @@ const plane: ChartLayout = {
 const space: ChartLayout = {
   margin: { l: 0, r: 0, t: 0, b: 0 },
   title: { automargin: true, yref: "container" },
-  // A little back, or a small chart would cut off the numbers.
-  scene: { camera: { eye: { x: 1.6, y: 1.6, z: 1.1 } } },
 };
 
 const countTo = (count: number) => Array.from({ length: count }, (_, index) => index);

@@ -26,6 +26,7 @@ export function ColorScalePicker(props: ColorScalePickerProps) {
       <SelectBox
         ariaLabel="Color Scale"
         width={100}
+        expansionWidth={150}
         itemsStyle={{ maxHeight: 200, overflowY: "auto" }}
         usePositionFixedOnExpand
         data={items}

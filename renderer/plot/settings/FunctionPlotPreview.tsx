@@ -18,7 +18,7 @@ import type { PlotAxes, PlotError, PlotExpression, PlotVariable } from "../types
 import { PlotOverlayLayer } from "./PlotOverlayLayer.tsx";
 import { zoomPlot } from "./plotZoom.ts";
 
-export interface Size {
+interface Size {
   readonly width: number;
   readonly height: number;
 }

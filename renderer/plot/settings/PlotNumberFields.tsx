@@ -22,6 +22,7 @@ export const PlotNumberField = ({
     spellCheck={false}
     aria-label={label}
     defaultValue={start ?? ""}
+    onFocus={(event) => event.target.select()}
     onChange={(event) => {
       const value = Number.parseFloat(event.target.value);
       onNumberChange(Number.isFinite(value) ? value : undefined);

@@ -33,4 +33,4 @@ export function zoomPlot(
   };
 }
 
-const round = (value: number) => Math.round(value * 1000) / 1000;
+const round = (value: number) => Math.round(value * 1e6) / 1e6;

@@ -1,0 +1,128 @@
+import { createRoot, type Root } from "react-dom/client";
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { page, userEvent } from "vitest/browser";
+import type { SpreadsheetSource } from "../../renderer/plot/charts/types.ts";
+import { batchedUpdates } from "../../renderer/ui/batchedUpdates.ts";
+import "../../renderer/ui/theme.css";
+import { clipboardTable } from "./clipboardTable.ts";
+import { SpreadsheetGrid } from "./SpreadsheetGrid.tsx";
+
+let root: Root;
+let grid: SpreadsheetGrid;
+const onDataChange = vi.fn();
+
+beforeEach(async () => {
+  await page.viewport(900, 500);
+  onDataChange.mockClear();
+  const host = document.body.appendChild(document.createElement("div"));
+  host.style.cssText = "display: grid; width: 800px; height: 300px";
+  root = createRoot(host);
+  batchedUpdates.in(() =>
+    root.render(
+      <SpreadsheetGrid
+        ref={(instance) => {
+          grid = instance ?? grid;
+        }}
+        onDataChange={onDataChange}
+      />,
+    ),
+  );
+});
+afterEach(() => {
+  root.unmount();
+  document.body.replaceChildren();
+});
+
+const fill = (...data: SpreadsheetSource["data"]) => grid.setData({ data, columns: [] });
+
+/** The cell as it stands on the page. */
+function find(name: string): HTMLElement {
+  const [, column = "", row = ""] = name.match(/([A-Z])(\d+)/) ?? [];
+  const rows = document.querySelectorAll(".sheet-row");
+  const cells = rows[Number(row) - 1]?.querySelectorAll(".sheet-cell");
+  return cells?.[column.charCodeAt(0) - 65] as HTMLElement;
+}
+const select = (name: string) => userEvent.click(find(name), { force: true });
+const choose = async (command: string) => {
+  await userEvent.click(document.querySelector(".sheet-selection") as Element, {
+    button: "right",
+    force: true,
+  });
+  await userEvent.click(page.getByRole("menuitem", { name: command }));
+};
+
+test("what is typed and computed is the chart's data", async () => {
+  await fill();
+  expect(grid.getData()).toEqual({ data: [], columns: [] });
+  await select("C2");
+  await userEvent.keyboard("5{Enter}=C2*2-10{Enter}=C2/4{Enter}");
+  expect(grid.getData().data).toEqual([
+    ["", "", ""],
+    ["", "", "5"],
+    ["", "", "=C2*2-10"],
+    ["", "", "=C2/4"],
+  ]);
+  expect([3, 4].map((row) => find(`C${row}`).textContent)).toEqual(["0", "1.25"]);
+  expect(grid.getProcessedValue({ row: 3, column: 2 })).toBe(1.25);
+  await vi.waitFor(() => expect(onDataChange).toHaveBeenLastCalledWith(grid.getData(), grid));
+
+  // A press names a cell while a formula waits for one.
+  await select("A1");
+  await userEvent.keyboard("=1+");
+  await select("C2");
+  await userEvent.keyboard("{Enter}");
+  expect(grid.getData().data[0]).toEqual(["=1+C2", "", ""]);
+});
+
+test("formulas follow their cells, and undo brings all back", async () => {
+  const data = [
+    ["1", "=A1+1"],
+    ["2", "=SUM(A1:A2)"],
+  ];
+  await fill(...data);
+  await select("A2");
+  await choose("Insert Rows Above");
+  expect(grid.getData().data).toEqual([
+    ["1", "=A1+1"],
+    ["", ""],
+    ["2", "=SUM(A1:A3)"],
+  ]);
+  await choose("Insert Columns Left");
+  expect(grid.getData().data[2]).toEqual(["", "2", "=SUM(B1:B3)"]);
+  await userEvent.keyboard("{Control>}zz{/Control}");
+  expect(grid.getData().data).toEqual(data);
+  await userEvent.keyboard("{Control>}y{/Control}{Delete}");
+  expect(grid.getData().data[1]).toEqual(["", ""]);
+});
+
+test("copies of formulas name the cells beside them; other programs get values", async () => {
+  await fill(["1", "=A1*10"], ["2"], ["3"]);
+  await select("B1");
+  await userEvent.copy();
+  await select("B2");
+  await userEvent.paste();
+  expect(grid.getData().data[1]).toEqual(["2", "=A2*10"]);
+  expect(find("B2").textContent).toBe("20");
+  await userEvent.keyboard("{Escape}");
+
+  const transfer = new DataTransfer();
+  transfer.setData("text/plain", "x\t7\r\ny\t8\r\n");
+  const event = new ClipboardEvent("paste", { clipboardData: transfer, bubbles: true });
+  document.activeElement?.dispatchEvent(event);
+  await vi.waitFor(() => expect(grid.getData().data[2]).toEqual(["3", "y", "8"]));
+});
+
+test.each([
+  [
+    "1\t2\n3\t4",
+    [
+      ["1", "2"],
+      ["3", "4"],
+    ],
+  ],
+  ["a\t\r\n", [["a", ""]]],
+  ['"two\nlines"\t"say ""hi"""\t5" pipe', [["two\nlines", 'say "hi"', '5" pipe']]],
+])("a table of the clipboard %j", (text, table) => {
+  expect(clipboardTable.read(text)).toEqual(table);
+  expect(clipboardTable.read(clipboardTable.write(table))).toEqual(table);
+});

@@ -1,0 +1,111 @@
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { page, userEvent } from "vitest/browser";
+import type { DiagramBlock } from "../diagram/types.ts";
+import { registerShapeLibrary } from "../diagram-shapes/shapeLibrary.ts";
+import { registerEditorHandlers } from "../editor-view/handlers.ts";
+import type { MathEditor } from "../editor-view/MathEditor.tsx";
+import { buildPlotInfo } from "../plot/buildPlotInfo.ts";
+import { FunctionPlotView } from "../plot/FunctionPlotView.tsx";
+import { functionPlotContent } from "../plot/functionPlotContent.tsx";
+import { plotHandlers } from "../plot/insertion/plotSelectionHandler.tsx";
+import { plotExpressionFactory } from "../plot/plotExpressionFactory.ts";
+import type { FunctionPlotShape, PlotError, PlotExpressionKind } from "../plot/types.ts";
+import { renderForTest } from "../ui/renderForTest.tsx";
+import { line, mountLines, pressKey, unmountEditor } from "./mountedEditor.tsx";
+
+beforeEach(async () => {
+  await page.viewport(1200, 800);
+  registerShapeLibrary({ plots: functionPlotContent });
+  registerEditorHandlers(plotHandlers);
+});
+afterEach(unmountEditor);
+
+const plotOf = (editor: MathEditor) =>
+  (editor.getModel().lines.flatMap(({ blocks }) => blocks) as DiagramBlock[]).find(
+    ({ text }) => text === "\\diagram",
+  )?.shapes?.[0] as FunctionPlotShape | undefined;
+
+test("a new plot opens its settings, the diagram gets each change, and undo takes it back", async () => {
+  const editor = await mountLines([line("text")], { style: { width: 600 } });
+  editor.handlers.plotSelectionHandler?.showPlotSelection();
+  await page.getByText("Function Plot").click();
+  const preview = page.getByText("Drag to move, or scroll to zoom");
+  await expect.element(preview).toBeVisible();
+  const before = plotOf(editor);
+  expect(before?.settings).toEqual({ centerXDelta: 280, centerYDelta: -140 });
+
+  const area = document.querySelector(".plot-preview-area") as HTMLElement;
+  const { left, top } = area.getBoundingClientRect();
+  const send = (type: string, dx: number, dy: number) =>
+    area.dispatchEvent(
+      new MouseEvent(type, {
+        clientX: left + 100 + dx,
+        clientY: top + 100 + dy,
+        buttons: 1,
+        bubbles: true,
+        cancelable: true,
+      }),
+    );
+  send("mousedown", 0, 0);
+  send("mousemove", 30, -10);
+  send("mouseup", 30, -10);
+  await page.getByRole("button", { name: "Add", exact: true }).click();
+  await page.getByRole("menuitem", { name: /Implicit/ }).click();
+  await page.getByRole("button", { name: "Add Variable" }).click();
+  await userEvent.keyboard("{Escape}");
+  await expect.element(preview).not.toBeInTheDocument();
+
+  const after = plotOf(editor);
+  expect(after?.settings).toEqual({ centerXDelta: 310, centerYDelta: -150 });
+  expect(after?.functions?.map(({ type }) => type)).toEqual([undefined, "implicit"]);
+  expect(after?.variables).toEqual([{ type: "value", name: "a", value: 1 }]);
+  // A step for each pause between two changes.
+  await vi.waitFor(async () => {
+    await pressKey(editor, 90, { ctrlKey: true });
+    expect(plotOf(editor)).toEqual(before);
+  });
+});
+
+const kinds: readonly PlotExpressionKind[] = [
+  "regular",
+  "inequality",
+  "bounded-inequality",
+  "xtermy",
+  "parametric",
+  "implicit",
+  "point-list",
+  "vector",
+  "vector-field",
+  "poincare-disc",
+];
+
+test("every kind of expression is drawn, and a wrong one is reported", async () => {
+  const reports: (readonly PlotError[])[] = [];
+  const size = { width: 400, height: 300 };
+  const wrong = { model: plotExpressionFactory.wrapMathModel("2x+") };
+  const expressions = [...kinds.map((kind, index) => plotExpressionFactory.create(kind, index))];
+  renderForTest(
+    <svg {...size} aria-hidden="true">
+      <FunctionPlotView
+        styleId="id"
+        plotInfo={buildPlotInfo(undefined, { ...size, isDark: false })}
+        expressions={[wrong, ...expressions]}
+        variables={[]}
+        shapeView={{ p1: { x: 0, y: 0 }, p2: { x: 400, y: 300 } }}
+        delta={{ x: 200, y: -150 }}
+        isDark={false}
+        onRendered={(errors) => reports.push(errors)}
+      />
+    </svg>,
+  );
+  const find = () => [
+    ...document.querySelectorAll<SVGGElement>(".test-plot-expression > svg > g > *"),
+  ];
+  await vi.waitUntil(() => find().length > 0);
+  expect(reports[0]?.map(({ modelId }) => modelId)).toEqual([wrong.model.id]);
+  const drawn = find();
+  expect(drawn).toHaveLength(kinds.length);
+  for (const [index, element] of drawn.entries()) {
+    expect(element.getBBox().width, kinds[index]).toBeGreaterThan(5);
+  }
+});

@@ -1,0 +1,186 @@
+import { Component, type ComponentClass, type ReactNode } from "react";
+import type { MathEditorProps } from "../../editor-view/editorProps.ts";
+import { appEnvironment } from "../../model/appEnvironment.ts";
+import { logService } from "../../model/logService.ts";
+import { DialogFrame } from "../../ui/DialogFrame.tsx";
+import { MenuButton } from "../../ui/MenuButton.tsx";
+import type { MenuItem } from "../../ui/MenuList.tsx";
+import { modalService } from "../../ui/modalService.tsx";
+import type { ColorPickerSettings } from "../../ui/PresetColorPicker.tsx";
+import { ProgressBar } from "../../ui/ProgressBar.tsx";
+import { ToggleButtonGroup } from "../../ui/ToggleButtonGroup.tsx";
+import { type ChartChanges, ChartPlotArea } from "../charts/ChartPlotArea.tsx";
+import { loadChartEngine } from "../charts/loadChartEngine.ts";
+import type { ChartShape, Function3dPlot } from "../charts/types.ts";
+import { Function3dPlotView } from "./Function3dPlotView.tsx";
+import { Plot3dAxesSettings } from "./Plot3dAxesSettings.tsx";
+import { Plot3dExpressionList } from "./Plot3dExpressionList.tsx";
+import "./plot3dSettings.css";
+import { plot3dItemPresets } from "./plot3dItemPresets.ts";
+import type { Plot3dExpressionKind, Plot3dItemError } from "./types.ts";
+
+interface Function3dPlotDialogProps {
+  readonly plot: ChartShape<Function3dPlot>;
+  readonly MathTypeClss: ComponentClass<MathEditorProps>;
+  readonly requestPickerSettings: () => ColorPickerSettings;
+  /** With the edited plot, or with nothing when the user takes it all back. */
+  readonly onClose: (plot?: ChartShape<Function3dPlot>) => void;
+}
+
+type Tab = "expression" | "axes";
+
+interface Function3dPlotDialogState {
+  /** The working copy. */
+  readonly plot: ChartShape<Function3dPlot>;
+  readonly selectedTab: Tab;
+  readonly plotErrors: readonly Plot3dItemError[];
+  /** The colour scales come with the chart engine. */
+  readonly isReady: boolean;
+}
+
+const Modal = modalService.getModalDialog();
+
+/** The items and axes of a 3D plot, beside a preview that can be turned. */
+export class Function3dPlotDialog extends Component<
+  Function3dPlotDialogProps,
+  Function3dPlotDialogState
+> {
+  override state: Function3dPlotDialogState = {
+    plot: this.props.plot,
+    selectedTab: "expression",
+    plotErrors: [],
+    isReady: false,
+  };
+
+  override componentDidMount(): void {
+    loadChartEngine().then(
+      () => this.setState({ isReady: true }),
+      (error) => logService.warn(error),
+    );
+  }
+
+  private readonly raisePlotDataChange = (change: Partial<Function3dPlot>): void =>
+    this.setState(({ plot }) => ({
+      plot: { ...plot, plotlyData: { ...plot.plotlyData, ...change } },
+    }));
+
+  private readonly handleItemSelect = (kind: Plot3dExpressionKind): void =>
+    this.raisePlotDataChange({
+      expressions: [...this.state.plot.plotlyData.expressions, plot3dItemPresets.create(kind)],
+    });
+
+  /** The diagram shows the plot from where it was looked at last. */
+  private readonly handleRelayout = (changes: ChartChanges): void => {
+    const camera = changes["scene.camera"];
+    if (!camera) return;
+    const { layout } = this.state.plot.plotlyData;
+    this.raisePlotDataChange({ layout: { ...layout, scene: { camera } } });
+  };
+
+  private readonly handleRendered = (plotErrors: readonly Plot3dItemError[]): void => {
+    // Most answers have none; the rows needn't be drawn for each of them.
+    if (plotErrors.length > 0 || this.state.plotErrors.length > 0) this.setState({ plotErrors });
+  };
+
+  override render(): ReactNode {
+    const { onClose } = this.props;
+    const isDisabled = appEnvironment.graphingDisabled();
+    const width = Math.min(1200, window.innerWidth - 100);
+    const height = Math.min(800, window.innerHeight - 100);
+    return (
+      <Modal show>
+        <DialogFrame
+          show
+          title="3D function plot"
+          size="wide"
+          scroll="body"
+          className="plot3d-dialog"
+          style={{ ...modalService.getCenterStyle(), width, height }}
+          showOk={!isDisabled}
+          onOk={() => onClose(this.state.plot)}
+          onCancel={() => onClose()}
+        >
+          {isDisabled ? "Graphing disabled" : this.renderBody()}
+        </DialogFrame>
+      </Modal>
+    );
+  }
+
+  private renderBody(): ReactNode {
+    const { isReady, plot, selectedTab } = this.state;
+    if (!isReady) return <ProgressBar />;
+    return (
+      <div className="plot3d-settings">
+        <div className="plot3d-pages">
+          <ToggleButtonGroup<Tab>
+            items={tabs}
+            selectedKeys={[selectedTab]}
+            variant="segmented"
+            ariaLabel="Settings"
+            onSelect={({ key }) => this.setState({ selectedTab: key })}
+          />
+          {this.renderTabContent(selectedTab)}
+        </div>
+        <div className="plot3d-preview">
+          <Function3dPlotView plotlyData={plot.plotlyData} onRendered={this.handleRendered}>
+            {(figure) => figure && <ChartPlotArea {...figure} onRelayout={this.handleRelayout} />}
+          </Function3dPlotView>
+        </div>
+      </div>
+    );
+  }
+
+  private renderTabContent(tab: Tab): ReactNode {
+    const { MathTypeClss, requestPickerSettings } = this.props;
+    const { axes, expressions } = this.state.plot.plotlyData;
+    if (tab === "axes") {
+      return (
+        <Plot3dAxesSettings
+          axes={axes}
+          requestPickerSettings={requestPickerSettings}
+          onAxesChange={(changed) => this.raisePlotDataChange({ axes: changed })}
+        />
+      );
+    }
+    return (
+      <>
+        <MenuButton<Plot3dExpressionKind>
+          label="Add"
+          items={addItems}
+          onItemSelect={this.handleItemSelect}
+        />
+        <Plot3dExpressionList
+          expressions={expressions}
+          plotErrors={this.state.plotErrors}
+          MathTypeClss={MathTypeClss}
+          requestPickerSettings={requestPickerSettings}
+          onExpressionsChange={(changed) => this.raisePlotDataChange({ expressions: changed })}
+        />
+      </>
+    );
+  }
+}
+
+const tabs = [
+  { key: "expression", element: "Expressions" },
+  { key: "axes", element: "Axes" },
+] as const;
+
+const kinds: readonly (readonly [Plot3dExpressionKind, name: string, example: string])[] = [
+  ["surface", "Regular", "(z = 2x * y)"],
+  ["implicit", "Implicit", "(0 = cos(x) + y + z)"],
+  ["parametric", "Parametric Surface", "(x(u,v) y(u,v) z(u,v))"],
+  ["parametric-curve", "Parametric Curve", "(x(u) y(u) z(u))"],
+  ["point-list", "Points", "(4,5,6 1,1,1)"],
+  ["vector", "Vector", "(1,1,1) (3,3,3)"],
+  ["vector-field", "Vector Field", "i,j,k"],
+];
+
+const addItems: readonly MenuItem<Plot3dExpressionKind>[] = kinds.map(([value, name, example]) => ({
+  value,
+  display: (
+    <>
+      {name} <span className="plot-kind-example">{example}</span>
+    </>
+  ),
+}));
