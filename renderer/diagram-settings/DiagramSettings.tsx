@@ -1,4 +1,4 @@
-import type { ReactNode } from "react";
+import type { ReactNode, Ref } from "react";
 import { compositeShapeRegistry } from "../diagram/compositeShapeRegistry.ts";
 import { diagramOperations } from "../diagram/diagramOperations.ts";
 import { entityClassifier } from "../diagram/entityClassifier.ts";
@@ -23,6 +23,7 @@ import { BoxShadowSettings } from "./BoxShadowSettings.tsx";
 import { StrokeColorPicker } from "./ColorPickers.tsx";
 import { DiagramPanel } from "./DiagramPanel.tsx";
 import { DraggedColor } from "./DraggedColor.tsx";
+import "../ui/hotkeyBadges.css";
 import "./diagramSettings.css";
 import { FillPicker } from "./fill/FillPicker.tsx";
 import { GroupCombineMenu, UngroupButton } from "./GroupSettings.tsx";
@@ -45,14 +46,16 @@ export interface DiagramSettingsProps {
   readonly isDisabled: boolean;
   readonly fixedContextHandler: FixedContextHandler;
   readonly host: DiagramSettingsHost;
+  readonly barRef: Ref<HTMLDivElement>;
 }
 
 /** The toolbar's settings of what is selected in a diagram, or of the diagram itself. */
 export function DiagramSettings(props: DiagramSettingsProps): ReactNode {
-  const { diagram, entities, fixedContextHandler, freeDrawingInfo, host, isDisabled } = props;
+  const { barRef, diagram, entities, fixedContextHandler, freeDrawingInfo, host, isDisabled } =
+    props;
   const { getOneMode, requestMathTypeFocus } = fixedContextHandler.getMtFuncs();
   return (
-    <div className="diagram-settings" role="group" aria-label="Diagram settings">
+    <div ref={barRef} className="diagram-settings" role="group" aria-label="Diagram settings">
       {freeDrawingInfo ? (
         <PenSettings {...props} pen={freeDrawingInfo} />
       ) : entities.length > 0 ? (
@@ -233,7 +236,10 @@ function StyleSettings(
           onItemSelect={(thickness) => change("style", { thickness })}
         />
       )}
-      <DraggedColor onChange={(strokeColor, mode) => change("style", { strokeColor }, mode)}>
+      <DraggedColor
+        hotkey="S"
+        onChange={(strokeColor, mode) => change("style", { strokeColor }, mode)}
+      >
         {(report) => (
           <StrokeColorPicker
             {...colors}
@@ -243,7 +249,10 @@ function StyleSettings(
         )}
       </DraggedColor>
       {has("fillColor") && (
-        <DraggedColor onChange={(fillColor, mode) => change("style", { fillColor }, mode)}>
+        <DraggedColor
+          hotkey="F"
+          onChange={(fillColor, mode) => change("style", { fillColor }, mode)}
+        >
           {(report) => (
             <FillPicker
               {...colors}

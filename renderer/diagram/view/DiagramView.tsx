@@ -24,6 +24,9 @@ import { getFrameBox } from "../editorFrameSnapShapes.ts";
 import { entityClassifier } from "../entityClassifier.ts";
 import { entitySettings } from "../entitySettings.ts";
 import { entityUpdater } from "../entityUpdater.ts";
+import { FullViewControls } from "../full-view/FullViewControls.tsx";
+import { FullViewDialog } from "../full-view/FullViewDialog.tsx";
+import { getSelectionPlace, placeSelection } from "../full-view/selectionPlace.ts";
 import type {
   ArrowEntity,
   CompositeShapeEntity,
@@ -50,6 +53,7 @@ import { FigureLabels } from "./FigureLabels.tsx";
 import { FreeDrawingOverlay } from "./FreeDrawingOverlay.tsx";
 import { GridLayer } from "./GridLayer.tsx";
 import { GuidesLayer } from "./GuidesLayer.tsx";
+import type { GuidesMenuProps } from "./GuidesMenu.tsx";
 import { IntersectionMarkers } from "./IntersectionMarkers.tsx";
 import { LabelArea } from "./LabelArea.tsx";
 import { isInEditedLabel } from "./LabelEditor.tsx";
@@ -72,6 +76,7 @@ export class DiagramView extends DiagramViewBase {
     this.getMtFuncs().getBatchUpdater(),
   );
   private itemsBar: ReactElement<DiagramItemsBarProps> | undefined;
+  private controlsCause: readonly unknown[] = [];
   private settings:
     | { readonly cause: readonly unknown[]; readonly component: ReactElement }
     | undefined;
@@ -79,6 +84,7 @@ export class DiagramView extends DiagramViewBase {
   protected override afterViewRender(previous?: Readonly<CompositeViewProps<DiagramBlock>>): void {
     super.afterViewRender(previous);
     this.chartLayer.current?.processPlotly();
+    if (this.isInFullView()) this.renderFullViewControls();
   }
 
   private readonly notifyPlotly = (action: PlotlyLayerAction): void =>
@@ -185,8 +191,7 @@ export class DiagramView extends DiagramViewBase {
     getRootElement: this.getCanvas,
   };
 
-  private getStyleContext = (): StyleIdContext =>
-    this.getMtFuncs().getOneMode() === "diagram" ? "dg-full-view" : "normal";
+  private getStyleContext = (): StyleIdContext => (this.isInFullView() ? "dg-full-view" : "normal");
 
   protected override renderComponent(): ReactNode {
     const data = this.getModel();
@@ -194,8 +199,9 @@ export class DiagramView extends DiagramViewBase {
     const carrier = this.createCarrier(data);
     const { fixedContextHandler } = this.context;
     const look = { fixedContextHandler, styleContext: this.getStyleContext() };
-    const hasSizeHandles = selected && this.getMtFuncs().allowEdit();
-    const caption = this.renderCaption(data);
+    const { isFullViewOpen } = this.state;
+    const hasSizeHandles = selected && !isFullViewOpen && this.getMtFuncs().allowEdit();
+    const caption = !this.isInFullView() && this.renderCaption(data);
     const { freeDrawingInfo } = this.state;
     const hasAnyGuide = Boolean(data.verticalGuides?.length || data.horizontalGuides?.length);
     return (
@@ -299,7 +305,7 @@ export class DiagramView extends DiagramViewBase {
               getBaseElement={this.getCanvas}
               onRectangleSelect={this.selectInRectangle}
             />
-            {selected && hasAnyGuide && !this.state.hidesGuides && (
+            {selected && hasAnyGuide && !this.state.hidesGuides && !isFullViewOpen && (
               <GuidesLayer
                 model={this.props.data}
                 context={this.pressContext}
@@ -335,15 +341,17 @@ export class DiagramView extends DiagramViewBase {
               />
             )}
           </math-diagram>
-          {hasSizeHandles && this.isSelectModeOnly() && (
-            <DiagramToolsBar
-              dzContainer={this.getDzContainer()}
-              hasAnyGuide={hasAnyGuide}
-              showGuide={!this.state.hidesGuides}
-              onAddGuide={this.addGuide}
-              onGuideShow={(isShown) => this.setState({ hidesGuides: !isShown })}
-            />
-          )}
+          {hasSizeHandles &&
+            this.isSelectModeOnly() &&
+            !freeDrawingInfo &&
+            !this.isInFullView() && (
+              <DiagramToolsBar
+                {...this.getGuidesMenu()}
+                dzContainer={this.getDzContainer()}
+                onFullViewRequest={this.openFullView}
+              />
+            )}
+          {isFullViewOpen && this.renderFullView()}
         </div>
         {data.capPos !== "above" && caption}
       </>
@@ -356,6 +364,76 @@ export class DiagramView extends DiagramViewBase {
     if (!entity || others.length > 0 || !entityClassifier.isCompositeShape(entity)) return null;
     if (entity.type !== "plotly") return null;
     return <ShapeSettingsButton corner={entity.data.p1} onPress={() => this.editChart(entity)} />;
+  }
+
+  private getGuidesMenu(): GuidesMenuProps {
+    const { horizontalGuides, verticalGuides } = this.getModel();
+    return {
+      hasAnyGuide: Boolean(verticalGuides?.length || horizontalGuides?.length),
+      showGuide: !this.state.hidesGuides,
+      onAddGuide: this.addGuide,
+      onGuideShow: (isShown) => this.setState({ hidesGuides: !isShown }),
+    };
+  }
+
+  // The full view
+
+  private readonly openFullView = (): void => {
+    this.getMtFuncs().raiseMtColEvent({ type: "limit-undo-current" });
+    this.selectedOf.selectDiagram();
+    this.setState({ isFullViewOpen: true });
+  };
+
+  private readonly closeFullView = (): void => {
+    const editor = this.getMtFuncs();
+    editor.raiseMtColEvent({ type: "release-limit-undo-current" });
+    this.setState({ isFullViewOpen: false }, editor.refreshDelayRenderView);
+    editor.requestMathTypeFocus();
+  };
+
+  private renderFullView(): ReactNode {
+    const editor = this.getMtFuncs();
+    return (
+      <FullViewDialog
+        model={this.props.data}
+        pageSettings={editor.getPageSettings()}
+        mtSettings={editor.getMtSettings()}
+        MathTypeClss={editor.getMathTypeClss()}
+        mtWidth={this.canvas.current?.offsetWidth ?? 0}
+        inColMode={editor.inColMode()}
+        DocumentInfo={editor.requestDocumentInfoCompClss?.()}
+        requestDocSave={editor.requestSave}
+        onUserSettingsChange={editor.onUserSettingsChange}
+        onMtColEvent={editor.raiseMtColEvent}
+        onStore={(block, cacheMapToMerge) =>
+          this.raiseDataChanged(block, undefined, { cacheMapToMerge, focusAcquired: true })
+        }
+        onClose={this.closeFullView}
+      />
+    );
+  }
+
+  /** What stands below the diagram there. */
+  private renderFullViewControls(): void {
+    const { data, selected } = this.props;
+    const { hidesGuides } = this.state;
+    const { requestRenderDiagramExtraControls: request } = this.getMtFuncs();
+    const cause = [data, selected, hidesGuides];
+    if (!request || cause.every((value, index) => value === this.controlsCause[index])) return;
+    this.controlsCause = cause;
+    const carrier = this.createCarrier(data);
+    request(
+      <FullViewControls
+        {...this.getGuidesMenu()}
+        place={getSelectionPlace(data, carrier, this.getLabelRefMap())}
+        onPlaceChange={(to, from) =>
+          this.settingsHost.edit(
+            (diagram) => placeSelection(diagram, this.createCarrier(diagram), from, to),
+            { keepFocus: true },
+          )
+        }
+      />,
+    );
   }
 
   private renderCaption(data: DiagramBlock): ReactNode {
@@ -395,7 +473,8 @@ export class DiagramView extends DiagramViewBase {
 
   private renderControls(carrier: SelectionCarrier): ReactNode {
     const entities = carrier.getSelectedEntities();
-    const isPassive = this.state.freeDrawingInfo || !this.getMtFuncs().allowEdit();
+    const { freeDrawingInfo, isFullViewOpen } = this.state;
+    const isPassive = freeDrawingInfo || isFullViewOpen || !this.getMtFuncs().allowEdit();
     if (entities.length === 0 || isPassive) return null;
     const { elements } = this.getModel();
     const label = elements[carrier.singleEditorId() ?? ""] as LabelEditorModel | undefined;
@@ -478,18 +557,21 @@ export class DiagramView extends DiagramViewBase {
     if (shown?.isDisabled !== isDisabled || shown.freeDrawingSelected !== isDrawing) {
       this.itemsBar = (
         <DiagramItemsBar
+          isFullView={this.isInFullView()}
           isDisabled={isDisabled}
           freeDrawingSelected={isDrawing}
+          barRef={this.itemsBarRef}
           onRequestFreeDrawing={this.toggleDrawing}
+          onRequestImage={this.uploadImages && this.requestImage}
           onInsertLabel={this.insertLabel}
-          onInsertLine={this.insertLine}
-          onInsertShape={this.insertShape}
+          onInsert={this.insert}
           figureInsertion={this.figureInsertion}
         />
       );
     }
     this.getMtFuncs().requestRenderItemsBarComponent(this.itemsBar ?? null, {
       requestType: "diagram",
+      noWrap: this.isInFullView(),
     });
   }
 
@@ -510,6 +592,7 @@ export class DiagramView extends DiagramViewBase {
           isDisabled={isDisabled}
           fixedContextHandler={this.context.fixedContextHandler}
           host={this.settingsHost}
+          barRef={this.settingsRef}
         />
       );
       this.settings = { cause, component };

@@ -1,28 +1,26 @@
-import { createRef, type MouseEvent, type TouchEvent } from "react";
-import { fullLatexConverter } from "../../conversion/FullLatexConverter.ts";
+import { type CSSProperties, createRef, type MouseEvent, type TouchEvent } from "react";
 import type { DiagramSettingsHost } from "../../diagram-settings/settingsHost.ts";
 import { captionStart, createCaption } from "../../doc-composites/AddCaption.tsx";
-import { systemClipboard } from "../../editor-input/systemClipboard.ts";
 import { CompositeBlockView } from "../../editor-view/CompositeBlockView.tsx";
 import type { DiagramMenuGroup, SelectedDiagram } from "../../editor-view/MathEditor.tsx";
 import type { ChangeInfo, CompositeViewProps } from "../../editor-view/types.ts";
 import { ZoomAwareDragTracker } from "../../editor-view/ZoomAwareDragTracker.ts";
 import { zoomRectGeometry } from "../../editor-view/zoomRectGeometry.ts";
 import type { FigureShape } from "../../figures/types.ts";
+import { geometry } from "../../model/geometry.ts";
 import { idGenerator } from "../../model/idGenerator.ts";
 import { logService } from "../../model/logService.ts";
 import { scheduler } from "../../model/scheduler.ts";
 import type { CursorRoute, Point } from "../../model/types.ts";
-import type { ConvertOptions } from "../../symbols/types.ts";
 import { settingsOnMount } from "../../symbols/settingsOnMount.ts";
 import { batchedUpdates } from "../../ui/batchedUpdates.ts";
 import { classNames } from "../../ui/classNames.ts";
 import { compositeShapeRegistry } from "../compositeShapeRegistry.ts";
 import { diagramStateRebase } from "../diagramStateMerge.ts";
+import { entitySettings } from "../entitySettings.ts";
 import { entityUpdater } from "../entityUpdater.ts";
 import type { FreeDrawingInfo } from "../freeDrawing.ts";
-import { diagramTikzWriter } from "../tikz/diagramTikzWriter.ts";
-import type { TikzNodeSettings } from "../tikz/types.ts";
+import { requestTikzExport } from "../tikz/requestTikzExport.ts";
 import type {
   CompositeShapeEntity,
   ConnectionEntity,
@@ -39,6 +37,7 @@ import {
   CombineUnsupportedError,
   combineShapes,
 } from "./booleanOperations.ts";
+import { DiagramHotkeys } from "./DiagramHotkeys.ts";
 import { DiagramSelectionController } from "./DiagramSelectionController.ts";
 import { isActionAllowed, runMenuRequest } from "./diagramMenu.ts";
 import { createImageShape } from "./imageShapes.ts";
@@ -46,10 +45,15 @@ import type { PaletteEntry } from "./shapePalettes.ts";
 import "./elements.ts";
 import { type EntityMove, moveStep, prepareMove } from "./entityMove.ts";
 import { addGuide, type GuideAxis } from "./GuidesLayer.tsx";
-import { type LabelKind, type LineKind, newEntities } from "./newEntities.ts";
+import { isLineKind, type LabelKind, type LineKind, newEntities } from "./newEntities.ts";
 import type { FigureInsertion } from "./ScientificFiguresButton.tsx";
 import type { RemoteDiagramSelection, SelectionCarrier } from "./SelectionCarrier.ts";
-import { frameSelection, putBack, type TransformedEntities } from "./selectionTransforms.ts";
+import {
+  frameSelection,
+  getGroupBoxRect,
+  putBack,
+  type TransformedEntities,
+} from "./selectionTransforms.ts";
 
 export interface DiagramViewState {
   /** What a drag has made of the diagram so far. Its end hands it to the document. */
@@ -58,6 +62,8 @@ export interface DiagramViewState {
   readonly hidesGuides?: boolean | undefined;
   /** While the hand draws. */
   readonly freeDrawingInfo?: FreeDrawingInfo | undefined;
+  /** The diagram is edited in a window of its own, and only looked at here. */
+  readonly isFullViewOpen?: boolean | undefined;
 }
 
 const _noPoints: readonly Point[] = [];
@@ -71,6 +77,12 @@ export abstract class DiagramViewBase
   implements SelectedDiagram
 {
   override state: DiagramViewState = {};
+  protected readonly itemsBarRef = createRef<HTMLElement>();
+  protected readonly settingsRef = createRef<HTMLDivElement>();
+  private readonly hotkeys = new DiagramHotkeys(() => ({
+    items: this.itemsBarRef.current,
+    settings: this.settingsRef.current,
+  }));
   readonly selectedOf = new DiagramSelectionController(this);
   protected readonly canvas = createRef<HTMLElement>();
   private readonly movingHandler = new ZoomAwareDragTracker<{ move?: EntityMove }>(undefined, () =>
@@ -103,6 +115,19 @@ export abstract class DiagramViewBase
       this.isSelected() && "role-diagram-selected role-prevent-selection",
     );
 
+  protected override getAriaLabel(): string | undefined {
+    const { description, title } = this.props.data.accessibility ?? {};
+    return [title, description].filter(Boolean).join(": ") || super.getAriaLabel();
+  }
+
+  protected override getCompositeBlockStyle(): CSSProperties | undefined {
+    const { data } = this.props;
+    const style = super.getCompositeBlockStyle();
+    if (!data.isInline) return style;
+    const place = entitySettings.getSettings(data, "verticalAlign");
+    return { ...style, verticalAlign: typeof place === "object" ? place.value : place };
+  }
+
   // Lifecycle
 
   override componentDidMount(): void {
@@ -133,11 +158,16 @@ export abstract class DiagramViewBase
     if (Boolean(previous?.selected?.controlled) !== isWhole) {
       this.getMtFuncs().registerSelectDiagramInstance(isWhole, this);
     }
+    this.hotkeys.notifyDiagramChanged();
+    if (this.state.isFullViewOpen) return;
     if (isWhole) {
       this.renderEntityBar();
       this.renderSettings();
     }
   }
+
+  /** The diagram is all that its editor shows. */
+  protected isInFullView = (): boolean => this.getMtFuncs().getOneMode() === "diagram";
 
   /** A newer diagram came during a drag, from another person or an undo. */
   protected override afterViewRenderWhenDataChanged(
@@ -153,6 +183,21 @@ export abstract class DiagramViewBase
   /** As it is shown. */
   override getModel = (): DiagramBlock => this.state.data ?? this.props.data;
   refreshSelectedOnZoomChange = (): void => this.forceUpdate();
+  showHotkey = (): void => this.hotkeys.show();
+  hideHotkey = (): void => this.hotkeys.hide();
+  selectHotKey = (keyCode: number): "handled" | undefined => this.hotkeys.handle(keyCode);
+
+  /** On the screen. */
+  getSelectionCenter(): Point | undefined {
+    const { data } = this.props;
+    const carrier = this.createCarrier(data);
+    const canvas = this.canvas.current?.getBoundingClientRect();
+    if (!canvas || carrier.selectedIdSet().size === 0) return undefined;
+    const box = getGroupBoxRect(frameSelection(data, carrier, this.getLabelRefMap()));
+    const { x, y } = geometry.getCenterPoint(box);
+    const { zoomRatio } = this.getDzContainer();
+    return { x: canvas.left + x * zoomRatio, y: canvas.top + y * zoomRatio };
+  }
 
   remoteSelect(selections: readonly RemoteDiagramSelection[]): void {
     this.remoteSelections = [...selections];
@@ -335,36 +380,8 @@ export abstract class DiagramViewBase
       const elements = { ...data.elements, caption: createCaption() };
       this.changeDiagram({ ...data, elements }, captionStart);
     },
-    exportTikz: (toClipboard) => this.exportTikz(toClipboard),
+    exportTikz: (toClipboard) => requestTikzExport(this.props.data, this.getMtFuncs(), toClipboard),
   };
-
-  private exportTikz(toClipboard: boolean, tizkNodeSettings: TikzNodeSettings = {}): void {
-    const editor = this.getMtFuncs();
-    const options: ConvertOptions = {
-      textType: "latex-latex",
-      theoremInfo: editor.getTheoremInfo(),
-      mathTypeHtml: editor.getMathTypeHtmlElement() ?? undefined,
-      pageSettings: editor.getPageSettings(),
-    };
-    const { latex, summary } = diagramTikzWriter.exportPicture(
-      this.props.data,
-      options,
-      fullLatexConverter,
-      tizkNodeSettings,
-    );
-    if (!toClipboard) {
-      editor.requestExportDialog({
-        // The dialog shows as long as there is a text.
-        latex: latex || " ",
-        isDiagram: true,
-        tizkNodeSettings,
-        tikzExportSummary: summary,
-        handler: { onReloadDiagramLatex: (settings) => this.exportTikz(false, settings) },
-      });
-    } else if (systemClipboard.writeTextNow(latex))
-      editor.showMessage("TikZ copied!", "info", 2000);
-    else editor.showMessage("The clipboard can't be written to.", "error");
-  }
 
   protected readonly toggleDrawing = (): void => {
     const color = this.context.fixedContextHandler.getDefaultBorderColor();
@@ -374,12 +391,24 @@ export abstract class DiagramViewBase
     }));
   };
 
-  protected readonly insertShape = ({ sides, type, variant }: PaletteEntry): void => {
+  protected readonly insert = (entry: PaletteEntry): void => {
+    if (isLineKind(entry.type)) this.insertLine(entry.type);
+    else this.insertShape(entry);
+  };
+
+  private readonly insertShape = ({ sides, type, variant }: PaletteEntry): void => {
     const management = compositeShapeRegistry.getCompositeShapeManagementFromType(type);
     const info = { ...this.getShapeCreationInfo(), customData: variant };
     const shape = management.createShape(info);
     this.addShape(sides ? management.changeShapeData(shape, "sides", sides) : shape);
   };
+
+  protected readonly requestImage = (): void =>
+    this.getMtFuncs().requestImageSelection(undefined, (url) => {
+      const { createShape } = compositeShapeRegistry.getCompositeShapeManagementFromType("image");
+      const shape = createShape(this.getShapeCreationInfo());
+      this.addShape({ ...shape, data: { ...shape.data, url } } as CompositeShapeEntity);
+    });
 
   protected readonly figureInsertion: FigureInsertion = {
     create: () =>
@@ -390,7 +419,7 @@ export abstract class DiagramViewBase
     insert: this.addShape,
   };
 
-  protected readonly insertLine = (kind: LineKind): void => {
+  private readonly insertLine = (kind: LineKind): void => {
     const { data } = this.props;
     const shape: ShapeEntity = newEntities.createLine(kind, this.getShapeCreationInfo());
     this.raiseDataChanged({ ...data, shapes: [...(data.shapes ?? []), shape] }, [shape.id]);

@@ -11,8 +11,19 @@ import type {
   ShapeCreationInfo,
 } from "../types.ts";
 
-export type LineKind =
-  "straight-no-head" | "cubic-no-head" | "straight" | "cubic" | "polygon" | "polygon-curve";
+const lineKinds = [
+  "straight-no-head",
+  "cubic-no-head",
+  "straight",
+  "cubic",
+  "polygon",
+  "polygon-curve",
+] as const;
+
+export type LineKind = (typeof lineKinds)[number];
+
+export const isLineKind = (type: string): type is LineKind =>
+  (lineKinds as readonly string[]).includes(type);
 
 export type LabelKind = "math" | "text" | "text-box";
 
