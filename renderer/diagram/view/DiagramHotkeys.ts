@@ -7,8 +7,6 @@ const zero = 48;
 /** A row of them. */
 const numberedColors = 8;
 const isDigit = (keyCode: number): boolean => keyCode >= zero && keyCode <= zero + 9;
-/** The keys 1 to 9, and 0 for the tenth. */
-const toIndex = (keyCode: number): number => (keyCode - zero + 9) % 10;
 
 /**
  * While Alt is held, digits press the items of the diagram's bar, and then what their palettes show;
@@ -58,21 +56,13 @@ export class DiagramHotkeys {
 function pressItem(bar: HTMLElement | null, keyCode: number): boolean {
   if (!bar?.hasAttribute("data-hotkeys") || !isDigit(keyCode)) return false;
   const palette = bar.querySelector(".shape-palette-item > .shape-palette");
-  const item = palette
-    ? findInPalette(palette, toIndex(keyCode))
-    : bar.querySelector(`[data-hotkey="${keyCode - zero}"]`);
-  if (item) pointerEvents.triggerMouseEvent(item, "mousedown");
+  const place = palette?.querySelector("[data-chosen]") ?? palette ?? bar;
+  const key = `[data-hotkey="${keyCode - zero}"]`;
+  const item = place.querySelector(`:scope > ${key}`) ?? place.querySelector(key);
+  // The first number of a long palette only chooses a row.
+  if (item?.classList.contains("palette-row")) item.setAttribute("data-chosen", "");
+  else if (item) pointerEvents.triggerMouseEvent(item, "mousedown");
   return true;
-}
-
-/** The first number of a long palette only chooses a row. */
-function findInPalette(palette: Element, index: number): Element | undefined {
-  const chosenRow = palette.querySelector(".palette-row[data-hotkeys]");
-  if (chosenRow || !palette.hasAttribute("data-numbers-rows")) {
-    return (chosenRow ?? palette).querySelectorAll("button")[index];
-  }
-  palette.querySelectorAll(".palette-row")[index]?.setAttribute("data-hotkeys", "");
-  return undefined;
 }
 
 function hideItems(bar: HTMLElement | null): void {
@@ -97,7 +87,7 @@ function pressSetting(settings: HTMLElement | null, keyCode: number): boolean {
       0,
       numberedColors,
     );
-    if (isDigit(keyCode)) presets[toIndex(keyCode)]?.click();
+    presets[keyCode - zero - 1]?.click();
     findPicker(open)?.closeExpand();
     return true;
   }

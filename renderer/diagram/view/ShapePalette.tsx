@@ -9,19 +9,26 @@ interface ShapePaletteProps {
   readonly onChoose: (entry: PaletteEntry) => void;
 }
 
-/** All shapes of a palette, in its rows. */
-export const ShapePalette = ({ onChoose, palette }: ShapePaletteProps): ReactNode => (
-  <div className="shape-palette" data-numbers-rows={palette.numbersRows}>
-    {palette.rows.map((row, index) => {
-      const separator = palette.separators?.[index];
-      return (
-        <div key={row[0]?.label} className="palette-row">
-          {separator !== undefined && <header>{separator}</header>}
-          {row.filter(isKnown).map((entry) => (
+/** All shapes of a palette, in its rows, with the numbers that choose them while Alt is held. */
+export const ShapePalette = ({ onChoose, palette }: ShapePaletteProps): ReactNode => {
+  const { numbersRows, separators } = palette;
+  const rows = palette.rows.map((row) => row.filter(isKnown));
+  const shapes = rows.flat();
+  return (
+    <div className="shape-palette">
+      {rows.map((row, index) => (
+        <div
+          key={row[0]?.label}
+          className="palette-row"
+          data-hotkey={numbersRows ? toHotkey(index) : undefined}
+        >
+          {separators?.[index] !== undefined && <header>{separators[index]}</header>}
+          {row.map((entry) => (
             <button
               key={entry.type + (entry.variant ?? entry.sides ?? "")}
               type="button"
               role="menuitem"
+              data-hotkey={toHotkey((numbersRows ? row : shapes).indexOf(entry))}
               title={entry.label}
               aria-label={entry.label}
               tabIndex={-1}
@@ -31,10 +38,14 @@ export const ShapePalette = ({ onChoose, palette }: ShapePaletteProps): ReactNod
             </button>
           ))}
         </div>
-      );
-    })}
-  </div>
-);
+      ))}
+    </div>
+  );
+};
+
+/** There are ten digits; 0 is the last of them. */
+const toHotkey = (index: number): string | undefined =>
+  index < 10 ? String((index + 1) % 10) : undefined;
 
 /** A shape comes with the part of the program that draws it. */
 const isKnown = ({ type }: PaletteEntry): boolean =>

@@ -158,6 +158,7 @@ export const shapePalettes: readonly Palette[] = [
   {
     title: "Electrical, Grid,...",
     hotkey: "5",
+    icon: { type: "generic-shape", variant: "and", label: "And Gate" },
     numbersRows: true,
     separators: { 1: "" },
     rows: [
