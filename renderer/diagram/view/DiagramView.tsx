@@ -7,6 +7,7 @@ import {
   type TouchEvent,
 } from "react";
 import { DiagramSettings } from "../../diagram-settings/DiagramSettings.tsx";
+import { BlockCaption } from "../../doc-composites/BlockCaption.tsx";
 import { EditArea } from "../../editor-view/EditArea.tsx";
 import type { CompositeViewProps } from "../../editor-view/types.ts";
 import { zoomRectGeometry } from "../../editor-view/zoomRectGeometry.ts";
@@ -41,7 +42,6 @@ import { ConnectionsLayer } from "./ConnectionsLayer.tsx";
 import type { ControlsContext } from "./controlsContext.ts";
 import { DelayedControls, DelayUpdaterManager } from "./DelayedControls.tsx";
 import "./diagram.css";
-import { DiagramCaption } from "./DiagramCaption.tsx";
 import { DiagramControls } from "./DiagramControls.tsx";
 import { DiagramItemsBar, type DiagramItemsBarProps } from "./DiagramItemsBar.tsx";
 import { DiagramSizeExpander } from "./DiagramSizeExpander.tsx";
@@ -66,6 +66,7 @@ import { ShapesRegion } from "./ShapesRegion.tsx";
 import { SnapPointMarkers } from "./SnapPointMarkers.tsx";
 
 const noPoints: readonly Point[] = [];
+const captionStyle = { width: "100%" };
 
 /** Draws a diagram, layer upon layer, and takes the presses on them. */
 export class DiagramView extends DiagramViewBase {
@@ -437,15 +438,18 @@ export class DiagramView extends DiagramViewBase {
   }
 
   private renderCaption(data: DiagramBlock): ReactNode {
+    const { selected } = this.props;
     return (
-      <DiagramCaption
+      <BlockCaption
+        kind="diagram"
         block={data}
-        selected={this.props.selected}
+        selected={selected}
+        canAdd={Boolean(selected?.controlled && !selected.controlSelectedInfo)}
+        style={captionStyle}
         editor={this.getMtFuncs()}
         onChange={this.changeDiagram}
         onSelect={this.props.onSelectedChanged}
-      >
-        {data.elements.caption && (
+        renderText={() => (
           <EditArea
             {...this.buildMetaDataFromName("caption")}
             className="diagram-caption"
@@ -455,7 +459,7 @@ export class DiagramView extends DiagramViewBase {
             showBorderOnSelected={false}
           />
         )}
-      </DiagramCaption>
+      />
     );
   }
 
