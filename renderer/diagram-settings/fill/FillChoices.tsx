@@ -16,9 +16,9 @@ interface FillChoicesProps {
 }
 
 const kinds = [
-  { key: "color", element: "Color" },
-  { key: "gradient", element: "Gradient" },
-  { key: "pattern", element: "Pattern" },
+  { key: "color", element: "Color", label: "Color" },
+  { key: "gradient", element: "Gradient", label: "Gradient" },
+  { key: "pattern", element: "Pattern", label: "Pattern" },
 ] as const;
 
 /** Three ways to fill a shape. Looking at another one changes nothing yet. */

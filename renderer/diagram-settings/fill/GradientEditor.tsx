@@ -21,8 +21,8 @@ interface GradientEditorProps {
 }
 
 const types = [
-  { key: "linear", element: "Linear" },
-  { key: "radial", element: "Radial" },
+  { key: "linear", element: "Linear", label: "Linear" },
+  { key: "radial", element: "Radial", label: "Radial" },
 ] as const;
 
 /** Colours that blend into each other, along a line or from a centre. */
