@@ -30,7 +30,7 @@ export function unpackDebianPackage(name, folder, tarArguments) {
     spawnSync("apt-get", ["update", "-q"], { stdio: "ignore" });
     download();
   }
-  const archive = readdirSync(folder).find((file) => file.endsWith(".deb"));
+  const archive = readdirSync(folder).find((file) => file.startsWith(`${name}_`));
   if (!archive) return;
   const script = 'archive=$1; shift; dpkg-deb --fsys-tarfile "$archive" | tar -x "$@"';
   spawnSync("sh", ["-c", script, "sh", archive, ...tarArguments], { cwd: folder, stdio: "ignore" });

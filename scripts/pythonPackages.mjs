@@ -7,7 +7,6 @@ import {
   existsSync,
   mkdirSync,
   mkdtempSync,
-  readdirSync,
   readFileSync,
   renameSync,
   rmSync,
@@ -16,6 +15,7 @@ import {
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { fileURLToPath } from "node:url";
+import { isDebian, unpackDebianPackage } from "./debianPackage.mjs";
 
 const projectFolder = join(import.meta.dirname, "..");
 const runtimeFolder = join(projectFolder, "node_modules/pyodide");
@@ -27,7 +27,7 @@ const wheels = `\
 sympy==1.14.0 --hash=sha256:e091cc3e99d2141a0ba2847328f5479b05d94a6635cb96148ccb3f34671bd8f5
 mpmath==1.4.1 --hash=sha256:dc4f0ea2304480d4a9a48a94c1020571558ade522b44a6912efac63a586e140f
 `;
-const debianPackages = ["python3-sympy", "python3-mpmath"];
+const debianModules = "usr/lib/python3/dist-packages";
 
 /** Gives whether computer algebra can run. */
 export async function buildPythonPackages() {
@@ -94,19 +94,11 @@ function fetchWheels(folder) {
 
 /** @param {string} folder */
 function fetchDebianPackages(folder) {
-  if (!existsSync("/etc/debian_version")) return false;
-  const download = () =>
-    spawnSync("apt-get", ["download", "-q", ...debianPackages], { cwd: folder, stdio: "ignore" })
-      .status === 0;
-  if (!download()) {
-    // A fresh machine has no package lists yet
-    if (process.getuid?.() !== 0) return false;
-    spawnSync("apt-get", ["update", "-q"], { stdio: "ignore" });
-    if (!download()) return false;
-  }
-  return readdirSync(folder)
-    .filter((file) => file.endsWith(".deb"))
-    .every((file) => spawnSync("dpkg-deb", ["-x", file, "."], { cwd: folder }).status === 0);
+  if (!isDebian()) return false;
+  return ["sympy", "mpmath"].every((name) => {
+    unpackDebianPackage(`python3-${name}`, folder, [`./${debianModules}`]);
+    return existsSync(join(folder, debianModules, name));
+  });
 }
 
 // Compiled modules are read in 0.4 s where their sources take 3.4 s. Only the runtime itself can

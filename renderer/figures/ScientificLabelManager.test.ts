@@ -71,7 +71,7 @@ test("measured labels are laid out once, and stay so when the figure moves", () 
   expect(leader?.lines[0]?.p1).toEqual({ x: 160.1, y: 110 });
 });
 
-test("a row of mathematics holds numbers, labels as they were edited, and text", () => {
+test("a row of mathematics holds numbers, labels as they were edited, text and units", () => {
   const lines = ["a", "b"].map((text) => modelFactory.createPureTextLine(text));
   const model = buildFigureLabelModel(
     {
@@ -80,12 +80,21 @@ test("a row of mathematics holds numbers, labels as they were edited, and text",
         { id: "1", type: "fraction", numerator: "1", denominator: "2" },
         { id: "2", type: "label", key: "sum", text: "", mode: "math" },
         { id: "3", type: "label", key: "unit", text: "cm", mode: "text" },
+        { id: "4", type: "value", text: "5 m/s" },
       ],
     },
     "base",
     { sum: { id: "1", lines } },
   );
   const blocks = model?.lines[0]?.blocks ?? [];
-  expect(blocks.map(({ text }) => text)).toEqual(["x = ", "\\frac", "\\gathered", "\\text"]);
+  expect(blocks.map(({ text }) => text)).toEqual([
+    "x = ",
+    "\\frac",
+    "\\gathered",
+    "\\text",
+    "5",
+    " m/s",
+  ]);
+  expect(blocks[5]).toMatchObject({ style: { mathType: "\\mathrm" } });
   expect(blocks[2]).toMatchObject({ row: 2, column: 1 });
 });

@@ -23,6 +23,7 @@ export function buildFigureLabelModel(
 export const editorModelPlainText = ({ lines }: Pick<EditorModel, "lines">): string =>
   (lines ?? []).map((line) => (line?.blocks ?? []).map(({ text }) => text).join("")).join(" ");
 
+/** Units, which stand behind a number and a blank, are upright. */
 function getPartBlocks(
   part: FigureMathPart,
   id: string,
@@ -43,8 +44,13 @@ function getPartBlocks(
       const { lines } = copyEditor(source, id);
       return lines.length === 1 ? (lines[0] as LineModel).blocks : [gatherLines(lines, id)];
     }
-    default:
-      return [createTextBlock(id, part.text)];
+    default: {
+      const [, number = part.text, unit] = /^(\P{L}*?)( \p{L}.*)?$/u.exec(part.text) ?? [];
+      return [
+        ...(number ? [createTextBlock(id, number)] : []),
+        ...(unit ? [{ id: `${id}-unit`, text: unit, style: { mathType: "\\mathrm" } }] : []),
+      ];
+    }
   }
 }
 

@@ -241,7 +241,7 @@ export interface SnapNode extends NodeBase {
 }
 
 /** Its children once for every index from `from` up to, but not including, `to`. */
-interface RepeatNode extends NodeBase {
+export interface RepeatNode extends NodeBase {
   readonly type: "repeat";
   readonly index: string;
   readonly from: Expression;

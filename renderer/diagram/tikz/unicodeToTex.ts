@@ -46,7 +46,7 @@ const pairUp = (signs: string, plain: string): ReadonlyMap<string, string> =>
   new Map([...signs].map((sign, index) => [sign, plain.charAt(index)]));
 
 const scripts = {
-  _: pairUp("₀₁₂₃₄₅₆₇₈₉₊₋ₐₑₕᵢⱼₖₗₘₙₒₚᵣₛₜᵤᵥₓᵧ", "0123456789+-aehijklmnoprstuvxy"),
+  _: pairUp("₀₁₂₃₄₅₆₇₈₉₊₋ₐₑₕᵢⱼₖₗₘₙₒₚᵣₛₜᵤᵥₓᵧᴄ", "0123456789+-aehijklmnoprstuvxyc"),
   "^": pairUp("⁰¹²³⁴⁵⁶⁷⁸⁹⁺⁻ᵀ", "0123456789+-T"),
 };
 

@@ -33,6 +33,13 @@ export const defineTemplate = (
   nodes,
 });
 
+/** For figures that need another size. */
+export const defineSizedTemplate = (
+  width: number,
+  height: number,
+  ...definition: Parameters<typeof defineTemplate>
+): DrawingTemplate => ({ ...defineTemplate(...definition), viewport: { width, height } });
+
 /** A step of 1 makes it a whole number. */
 export const numberParameter = (
   key: string,
@@ -88,3 +95,10 @@ export const labelsShownForKinds = (
     const oneOf = kinds[label.key];
     return oneOf ? { ...label, showWhen: { parameter, oneOf } } : label;
   });
+
+/** Parameters or labels that only some choices of a parameter need are offered only with those. */
+export const shownFor = <Item extends TemplateParameter | TemplateLabel>(
+  parameter: string,
+  oneOf: readonly number[],
+  ...items: readonly Item[]
+): readonly Item[] => items.map((item) => ({ ...item, showWhen: { parameter, oneOf } }));

@@ -11,6 +11,9 @@ import {
   subtractExpr,
 } from "./expressions.ts";
 
+/** What the templates write formulas with: a number or a text. */
+export type Formula = number | string;
+
 /**
  * Reads the formulas of a template's values and nodes, "160 + 76 * cos(theta)", into expressions.
  * A name alone is a formula, too; texts that aren't one (label keys, units) stay as they are.

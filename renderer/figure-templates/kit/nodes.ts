@@ -7,8 +7,10 @@ import type {
   GroupNode,
   LabelAnchor,
   LabelNode,
+  NamedValues,
   PathNode,
   PolylineNode,
+  RepeatNode,
   SampleNode,
   SnapNode,
   SpringNode,
@@ -170,6 +172,15 @@ export const groupNode = (
   rotation: Expression = 0,
   scale: Expression = 1,
 ): GroupNode => ({ type: "group", at, nodes, rotation, scale });
+
+/** The nodes once for every index from `from` up to, but not including, `to`. */
+export const repeatNode = (
+  index: string,
+  from: Expression,
+  to: Expression,
+  nodes: readonly TemplateNode[],
+  values?: NamedValues,
+): RepeatNode => ({ type: "repeat", index, from, to, ...(values && { values }), nodes });
 
 /** Drawn only while the condition, and the one it may have already, isn't 0. */
 export const withCondition = <Node extends TemplateNode>(
