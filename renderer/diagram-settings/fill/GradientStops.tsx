@@ -4,7 +4,7 @@ import { colorUtils } from "../../model/colorUtils.ts";
 import { classNames } from "../../ui/classNames.ts";
 import { ElementMovingHandler } from "../../ui/ElementMovingHandler.ts";
 
-export type GradientStop = FillGradient["stops"][number];
+type GradientStop = FillGradient["stops"][number];
 
 interface GradientStopsProps {
   readonly stops: readonly GradientStop[];
