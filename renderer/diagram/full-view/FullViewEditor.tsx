@@ -1,6 +1,7 @@
 import {
   Component,
   type ComponentClass,
+  cloneElement,
   createRef,
   type ReactElement,
   type ReactNode,
@@ -46,6 +47,8 @@ const middle: Point = { x: 0.5, y: 0.5 };
 const selectedDiagram = { lineIndex: 0, charIndex: 0, controlled: true };
 // One record for all, since an editor redraws when it gets another one.
 const editorStyle = { width: "100%" };
+// The bar of the diagram stays while a text in it is edited.
+const diagramBarOnly = { diagramOnlyMode: true, hiddenOnDefaultItemsBar: true };
 const rootStyle = { minHeight: 0, padding: 0 };
 
 /** A diagram alone, with room around it to zoom and scroll: an editor on a document of one block. */
@@ -210,7 +213,9 @@ export class FullViewEditor extends Component<FullViewEditorProps, FullViewEdito
         rootEditorStyle={rootStyle}
         requestDgExternalConnector={this.getConnector}
         requestRenderToolbar={(toolbar) => this.setState({ toolbar })}
-        requestRenderItemsBar={(itemsBar) => this.setState({ itemsBar })}
+        requestRenderItemsBar={(bar) =>
+          this.setState({ itemsBar: bar && cloneElement(bar, diagramBarOnly) })
+        }
         requestRenderDiagramExtraControls={(controls) => this.setState({ controls })}
         onModelChanged={this.handleChange}
         onColEvent={(event) => {

@@ -88,7 +88,7 @@ function writeRegions(
   context: PictureContext,
 ): readonly Region[] {
   const drawn = shapes.flatMap((shape) => writeEntity(shape, context));
-  const marks = intersections ? [writeIntersections(intersections, shapes)] : [];
+  const marks = intersections?.items.length ? [writeIntersections(intersections, shapes)] : [];
   const texts = labels.map((label) => writeText(label, context));
   const lines = connections.map((connection) => writeConnection(connection, labels, context));
   // As the layers of the page lie upon each other; but what follows a node comes behind it.
