@@ -75,9 +75,9 @@ export function writeLabel(
   if (!content && !frame) return [];
   const nodeOptions = [
     ...(name ? [`name=${name}`] : []),
+    `anchor=${anchors[anchor] ?? anchors.center}`,
     ...(frame ?? [`inner sep=${toPoints(data.size ? border + padding : border)}`]),
     ...(scale === 1 ? [] : [`scale=${scale}`]),
-    `anchor=${anchors[anchor] ?? anchors.center}`,
     `align=${getAlign(label)}`,
     `font=${getFont(label, options)}`,
     ...getNodeTransform(data),
