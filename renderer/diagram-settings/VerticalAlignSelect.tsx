@@ -30,7 +30,7 @@ export function VerticalAlignSelect({ onValueChange, value }: VerticalAlignSelec
       <SelectBox<Place | "custom" | "custom-select">
         title="V Align"
         variant="compact"
-        width={90}
+        width={106}
         expansionWidth={160}
         usePositionFixedOnExpand
         data={[

@@ -156,7 +156,7 @@ export class FullViewEditor extends Component<FullViewEditorProps, FullViewEdito
           <div className="role-toolbar-wrapper dg-toolbar">{toolbar}</div>
           <div ref={this.scroll} className="dg-scroll-container">
             <div style={{ width: roomFactor * width, height: roomFactor * height }}>
-              <div className="dg-paper" style={{ width, left: width, top: height }}>
+              <div className="dg-paper" style={{ width, height, left: width, top: height }}>
                 {this.renderEditor()}
               </div>
             </div>

@@ -444,7 +444,8 @@ export class DiagramView extends DiagramViewBase {
         kind="diagram"
         block={data}
         selected={selected}
-        canAdd={Boolean(selected?.controlled && !selected.controlSelectedInfo)}
+        // Below a small one the button would cover others; the toolbar has it too.
+        canAdd={Boolean(selected?.controlled && !selected.controlSelectedInfo && !data.isInline)}
         style={captionStyle}
         editor={this.getMtFuncs()}
         onChange={this.changeDiagram}

@@ -45,7 +45,13 @@ import type { PaletteEntry } from "./shapePalettes.ts";
 import "./elements.ts";
 import { type EntityMove, moveStep, prepareMove } from "./entityMove.ts";
 import { addGuide, type GuideAxis } from "./GuidesLayer.tsx";
-import { isLineKind, type LabelKind, type LineKind, newEntities } from "./newEntities.ts";
+import {
+  isLineKind,
+  keepOnCanvas,
+  type LabelKind,
+  type LineKind,
+  newEntities,
+} from "./newEntities.ts";
 import type { FigureInsertion } from "./ScientificFiguresButton.tsx";
 import type { RemoteDiagramSelection, SelectionCarrier } from "./SelectionCarrier.ts";
 import {
@@ -399,7 +405,7 @@ export abstract class DiagramViewBase
   private readonly insertShape = ({ sides, type, variant }: PaletteEntry): void => {
     const management = compositeShapeRegistry.getCompositeShapeManagementFromType(type);
     const info = { ...this.getShapeCreationInfo(), customData: variant };
-    const shape = management.createShape(info);
+    const shape = keepOnCanvas(management.createShape(info), this.canvas.current as HTMLElement);
     this.addShape(sides ? management.changeShapeData(shape, "sides", sides) : shape);
   };
 
