@@ -2,11 +2,9 @@ import {
   type CSSProperties,
   createRef,
   type MouseEvent,
-  type ReactElement,
   type ReactNode,
   type TouchEvent,
 } from "react";
-import { DiagramSettings } from "../../diagram-settings/DiagramSettings.tsx";
 import { BlockCaption } from "../../doc-composites/BlockCaption.tsx";
 import { EditArea } from "../../editor-view/EditArea.tsx";
 import type { CompositeViewProps } from "../../editor-view/types.ts";
@@ -25,9 +23,6 @@ import { getFrameBox } from "../editorFrameSnapShapes.ts";
 import { entityClassifier } from "../entityClassifier.ts";
 import { entitySettings } from "../entitySettings.ts";
 import { entityUpdater } from "../entityUpdater.ts";
-import { FullViewControls } from "../full-view/FullViewControls.tsx";
-import { FullViewDialog } from "../full-view/FullViewDialog.tsx";
-import { getSelectionPlace, placeSelection } from "../full-view/selectionPlace.ts";
 import type {
   ArrowEntity,
   CompositeShapeEntity,
@@ -43,17 +38,15 @@ import type { ControlsContext } from "./controlsContext.ts";
 import { DelayedControls, DelayUpdaterManager } from "./DelayedControls.tsx";
 import "./diagram.css";
 import { DiagramControls } from "./DiagramControls.tsx";
-import { DiagramItemsBar, type DiagramItemsBarProps } from "./DiagramItemsBar.tsx";
 import { DiagramSizeExpander } from "./DiagramSizeExpander.tsx";
 import { DiagramToolsBar } from "./DiagramToolsBar.tsx";
-import { DiagramViewBase } from "./DiagramViewBase.tsx";
+import { DiagramWithBars } from "./DiagramWithBars.tsx";
 import { EditorFramesLayer, measureFrame } from "./EditorFramesLayer.tsx";
 import "./elements.ts";
 import { FigureLabels } from "./FigureLabels.tsx";
 import { FreeDrawingOverlay } from "./FreeDrawingOverlay.tsx";
 import { GridLayer } from "./GridLayer.tsx";
 import { GuidesLayer } from "./GuidesLayer.tsx";
-import type { GuidesMenuProps } from "./GuidesMenu.tsx";
 import { IntersectionMarkers } from "./IntersectionMarkers.tsx";
 import { LabelArea } from "./LabelArea.tsx";
 import { isInEditedLabel } from "./LabelEditor.tsx";
@@ -69,23 +62,17 @@ const noPoints: readonly Point[] = [];
 const captionStyle = { width: "100%" };
 
 /** Draws a diagram, layer upon layer, and takes the presses on them. */
-export class DiagramView extends DiagramViewBase {
+export class DiagramView extends DiagramWithBars {
   private readonly selectionLayer = createRef<RectangleSelectionLayer>();
   private readonly connectionFinder = createRef<ConnectionFinder>();
   private readonly chartLayer = createRef<PlotlyLayer>();
   private readonly delayUpdaterManager = new DelayUpdaterManager(() =>
     this.getMtFuncs().getBatchUpdater(),
   );
-  private itemsBar: ReactElement<DiagramItemsBarProps> | undefined;
-  private controlsCause: readonly unknown[] = [];
-  private settings:
-    | { readonly cause: readonly unknown[]; readonly component: ReactElement }
-    | undefined;
 
   protected override afterViewRender(previous?: Readonly<CompositeViewProps<DiagramBlock>>): void {
     super.afterViewRender(previous);
     this.chartLayer.current?.processPlotly();
-    if (this.isInFullView()) this.renderFullViewControls();
   }
 
   private readonly notifyPlotly = (action: PlotlyLayerAction): void =>
@@ -367,76 +354,6 @@ export class DiagramView extends DiagramViewBase {
     return <ShapeSettingsButton corner={entity.data.p1} onPress={() => this.editChart(entity)} />;
   }
 
-  private getGuidesMenu(): GuidesMenuProps {
-    const { horizontalGuides, verticalGuides } = this.getModel();
-    return {
-      hasAnyGuide: Boolean(verticalGuides?.length || horizontalGuides?.length),
-      showGuide: !this.state.hidesGuides,
-      onAddGuide: this.addGuide,
-      onGuideShow: (isShown) => this.setState({ hidesGuides: !isShown }),
-    };
-  }
-
-  // The full view
-
-  private readonly openFullView = (): void => {
-    this.getMtFuncs().raiseMtColEvent({ type: "limit-undo-current" });
-    this.selectedOf.selectDiagram();
-    this.setState({ isFullViewOpen: true });
-  };
-
-  private readonly closeFullView = (): void => {
-    const editor = this.getMtFuncs();
-    editor.raiseMtColEvent({ type: "release-limit-undo-current" });
-    this.setState({ isFullViewOpen: false }, editor.refreshDelayRenderView);
-    editor.requestMathTypeFocus();
-  };
-
-  private renderFullView(): ReactNode {
-    const editor = this.getMtFuncs();
-    return (
-      <FullViewDialog
-        model={this.props.data}
-        pageSettings={editor.getPageSettings()}
-        mtSettings={editor.getMtSettings()}
-        MathTypeClss={editor.getMathTypeClss()}
-        mtWidth={this.canvas.current?.offsetWidth ?? 0}
-        inColMode={editor.inColMode()}
-        DocumentInfo={editor.requestDocumentInfoCompClss?.()}
-        requestDocSave={editor.requestSave}
-        onUserSettingsChange={editor.onUserSettingsChange}
-        onMtColEvent={editor.raiseMtColEvent}
-        onStore={(block, cacheMapToMerge) =>
-          this.raiseDataChanged(block, undefined, { cacheMapToMerge, focusAcquired: true })
-        }
-        onClose={this.closeFullView}
-      />
-    );
-  }
-
-  /** What stands below the diagram there. */
-  private renderFullViewControls(): void {
-    const { data, selected } = this.props;
-    const { hidesGuides } = this.state;
-    const { requestRenderDiagramExtraControls: request } = this.getMtFuncs();
-    const cause = [data, selected, hidesGuides];
-    if (!request || cause.every((value, index) => value === this.controlsCause[index])) return;
-    this.controlsCause = cause;
-    const carrier = this.createCarrier(data);
-    request(
-      <FullViewControls
-        {...this.getGuidesMenu()}
-        place={getSelectionPlace(data, carrier, this.getLabelRefMap())}
-        onPlaceChange={(to, from) =>
-          this.settingsHost.edit(
-            (diagram) => placeSelection(diagram, this.createCarrier(diagram), from, to),
-            { keepFocus: true },
-          )
-        }
-      />,
-    );
-  }
-
   private renderCaption(data: DiagramBlock): ReactNode {
     const { selected } = this.props;
     return (
@@ -553,62 +470,6 @@ export class DiagramView extends DiagramViewBase {
       subMathFont={this.getMtFuncs().getSubMathFont()}
     />
   );
-
-  /** An unchanged bar costs nothing: the editor knows it by its element. */
-  protected override renderEntityBar(): void {
-    const isDisabled = !this.getMtFuncs().allowEdit();
-    const isDrawing = Boolean(this.state.freeDrawingInfo);
-    const shown = this.itemsBar?.props;
-    if (shown?.isDisabled !== isDisabled || shown.freeDrawingSelected !== isDrawing) {
-      this.itemsBar = (
-        <DiagramItemsBar
-          isFullView={this.isInFullView()}
-          isDisabled={isDisabled}
-          freeDrawingSelected={isDrawing}
-          barRef={this.itemsBarRef}
-          onRequestFreeDrawing={this.toggleDrawing}
-          onRequestImage={this.uploadImages && this.requestImage}
-          onInsertLabel={this.insertLabel}
-          onInsert={this.insert}
-          figureInsertion={this.figureInsertion}
-        />
-      );
-    }
-    this.getMtFuncs().requestRenderItemsBarComponent(this.itemsBar ?? null, {
-      requestType: "diagram",
-      noWrap: this.isInFullView(),
-    });
-  }
-
-  /** They follow the document, not the gestures on their way. */
-  protected override renderSettings(): void {
-    const { data: diagram, selected } = this.props;
-    const { freeDrawingInfo } = this.state;
-    const isDisabled = !this.getMtFuncs().allowEdit();
-    const cause = [diagram, selected, freeDrawingInfo, isDisabled];
-    if (!this.settings || cause.some((value, index) => value !== this.settings?.cause[index])) {
-      const carrier = this.createCarrier(diagram);
-      const component = (
-        <DiagramSettings
-          diagram={diagram}
-          entities={carrier.getSelectedEntities()}
-          subSelection={carrier.getSubSelection()}
-          freeDrawingInfo={freeDrawingInfo}
-          isDisabled={isDisabled}
-          fixedContextHandler={this.context.fixedContextHandler}
-          host={this.settingsHost}
-          barRef={this.settingsRef}
-        />
-      );
-      this.settings = { cause, component };
-    }
-    const { component } = this.settings;
-    this.getMtFuncs().requestRenderToolBarComponent({
-      type: "add",
-      key: "DiagramSettings",
-      component,
-    });
-  }
 }
 
 const noShapes: readonly ShapeEntity[] = [];

@@ -37,7 +37,6 @@ import {
   CombineUnsupportedError,
   combineShapes,
 } from "./booleanOperations.ts";
-import { DiagramHotkeys } from "./DiagramHotkeys.ts";
 import { DiagramSelectionController } from "./DiagramSelectionController.ts";
 import { isActionAllowed, runMenuRequest } from "./diagramMenu.ts";
 import { createImageShape } from "./imageShapes.ts";
@@ -83,12 +82,6 @@ export abstract class DiagramViewBase
   implements SelectedDiagram
 {
   override state: DiagramViewState = {};
-  protected readonly itemsBarRef = createRef<HTMLElement>();
-  protected readonly settingsRef = createRef<HTMLDivElement>();
-  private readonly hotkeys = new DiagramHotkeys(() => ({
-    items: this.itemsBarRef.current,
-    settings: this.settingsRef.current,
-  }));
   readonly selectedOf = new DiagramSelectionController(this);
   protected readonly canvas = createRef<HTMLElement>();
   private readonly movingHandler = new ZoomAwareDragTracker<{ move?: EntityMove }>(undefined, () =>
@@ -164,12 +157,6 @@ export abstract class DiagramViewBase
     if (Boolean(previous?.selected?.controlled) !== isWhole) {
       this.getMtFuncs().registerSelectDiagramInstance(isWhole, this);
     }
-    this.hotkeys.notifyDiagramChanged();
-    if (this.state.isFullViewOpen) return;
-    if (isWhole) {
-      this.renderEntityBar();
-      this.renderSettings();
-    }
   }
 
   /** The diagram is all that its editor shows. */
@@ -189,9 +176,6 @@ export abstract class DiagramViewBase
   /** As it is shown. */
   override getModel = (): DiagramBlock => this.state.data ?? this.props.data;
   refreshSelectedOnZoomChange = (): void => this.forceUpdate();
-  showHotkey = (): void => this.hotkeys.show();
-  hideHotkey = (): void => this.hotkeys.hide();
-  selectHotKey = (keyCode: number): "handled" | undefined => this.hotkeys.handle(keyCode);
 
   /** On the screen. */
   getSelectionCenter(): Point | undefined {
@@ -496,8 +480,4 @@ export abstract class DiagramViewBase
 
   /** Opens its dialog. */
   protected abstract editChart(chart: CompositeShapeEntity): void;
-  /** The items to insert, beside the page. */
-  protected abstract renderEntityBar(): void;
-  /** The settings of what is selected, in the toolbar. */
-  protected abstract renderSettings(): void;
 }
