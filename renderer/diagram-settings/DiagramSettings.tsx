@@ -15,6 +15,7 @@ import type {
   SubSelection,
 } from "../diagram/types.ts";
 import { PanelButton, PanelRow } from "../diagram-shapes/shapePanels.tsx";
+import { xyMatrixService } from "../diagram-shapes/xymatrix/xyMatrixService.ts";
 import type { FixedContextHandler } from "../editor-view/types.ts";
 import { StrokeThicknessPicker } from "../ui/StrokeThicknessPicker.tsx";
 import { sharedIcons } from "../ui/sharedIcons.tsx";
@@ -35,6 +36,7 @@ import { FrameStrokeTypePicker, SimpleShaftTypePicker } from "./ShaftTypePickers
 import { selectedEntities } from "./selectedEntities.ts";
 import type { ChangeProperties, DiagramSettingsHost } from "./settingsHost.ts";
 import { TurnFields } from "./TurnFields.tsx";
+import { XyMatrixButtons } from "./xymatrix/XyMatrixButtons.tsx";
 
 export interface DiagramSettingsProps {
   readonly diagram: DiagramBlock;
@@ -110,6 +112,8 @@ function EntitySettings(props: DiagramSettingsProps): ReactNode {
   const labels = members.filter(entityClassifier.isDiagramEditor);
   const hasOnlyLabels = labels.length === members.length;
   const [single] = entities.length === 1 ? entities : [];
+  const xyMatrix =
+    single && xyMatrixService.getShape(xyMatrixService.normalizeDiagram(diagram), single.id);
   const change: ChangeProperties = (group, values, mode) =>
     host.edit(
       (current, refs) => selectedEntities.changeProperties(current, ids, group, values, refs),
@@ -150,6 +154,7 @@ function EntitySettings(props: DiagramSettingsProps): ReactNode {
       )}
       {single && <TurnFields entity={single} change={change} host={host} />}
       <ShapePanel {...props} change={change} />
+      {xyMatrix && <XyMatrixButtons shape={xyMatrix} host={host} />}
       {hasOnlyLabels && (
         <LabelEditorSettings
           labels={labels}

@@ -24,6 +24,7 @@ export interface DiagramSettingsHost {
   addCaption(): void;
   /** Shows the diagram as TikZ in the export dialog, or copies it. */
   exportTikz(toClipboard: boolean): void;
+  openXyMatrixDialog(shapeId: string): void;
   /** Nothing ends drawing by hand. */
   setPen(info: FreeDrawingInfo | undefined): void;
 }

@@ -5,6 +5,7 @@ import { geometry } from "../../model/geometry.ts";
 import { textOnlyConverter } from "../../model/textOnlyConverter.ts";
 import type { ConvertOptions, LatexWriter } from "../../symbols/types.ts";
 import { diagramEditorKeys } from "../diagramEditorKeys.ts";
+import { diagramNeighbours } from "../diagramNeighbours.ts";
 import { entityClassifier } from "../entityClassifier.ts";
 import { entitySettings } from "../entitySettings.ts";
 import { entityStyleInfo } from "../entityStyleInfo.ts";
@@ -27,6 +28,7 @@ import { toPoints } from "./tikzOptions.ts";
 import { circleTikz, pathsTikz, pointD } from "./tikzPaths.ts";
 import { type TikzShape, toTikzName, writeShape } from "./tikzShapes.ts";
 import { drawWithD } from "./tikzStyles.ts";
+import { writeXyMatrix } from "./tikzXyMatrix.ts";
 import type { TikzCounter, TikzExportSummary, TikzNodeSettings } from "./types.ts";
 
 /** Writes a diagram as a picture of TikZ that looks as the diagram does on the page. */
@@ -44,17 +46,18 @@ export const diagramTikzWriter = {
 
   /** The picture alone, and what became of the diagram's parts in it. */
   exportPicture(
-    block: DiagramBlock,
+    given: DiagramBlock,
     options: ConvertOptions,
     writer: LatexWriter,
     settings: TikzNodeSettings = {},
   ): { readonly latex: string; readonly summary: TikzExportSummary } {
+    const block = diagramNeighbours.normalizeDiagram(given);
     const labels = diagramEditorKeys.getDiagramEditors(block.elements);
     const native =
       settings.outputMode === "editable"
         ? new NativeTikzWriter(block.shapes ?? [], labels, settings.nodeNames)
         : undefined;
-    const regions = writeRegions(block, labels, { options, writer, settings, native });
+    const regions = writeRegions(labels, { block, options, writer, settings, native });
     const nodes = labels.map((label, index) => ({
       id: label.id,
       label: describeLabel(label) || `Text ${index + 1}`,
@@ -71,6 +74,7 @@ export const diagramTikzWriter = {
 const fitIntoLine = "\\resizebox{\\ifdim\\width>\\linewidth\\linewidth\\else\\width\\fi}{!}";
 
 interface PictureContext {
+  readonly block: DiagramBlock;
   readonly options: ConvertOptions;
   readonly writer: LatexWriter;
   readonly settings: TikzNodeSettings;
@@ -83,10 +87,10 @@ interface Region extends TikzShape {
 }
 
 function writeRegions(
-  { connections = [], intersections, shapes = [] }: DiagramBlock,
   labels: readonly LabelEditorModel[],
   context: PictureContext,
 ): readonly Region[] {
+  const { connections = [], intersections, shapes = [] } = context.block;
   const drawn = shapes.flatMap((shape) => writeEntity(shape, context));
   const marks = intersections?.items.length ? [writeIntersections(intersections, shapes)] : [];
   const texts = labels.map((label) => writeText(label, context));
@@ -105,10 +109,11 @@ function writeEntity(entity: GroupMember, context: PictureContext): readonly Reg
   if (type === "plot" || type === "plotly") {
     return [{ regionDescription: "A plot", commands: [], counters: ["plots"] }];
   }
-  const { native, options, writer } = context;
+  const { block, native, options, writer } = context;
   const command = native?.shape(entity);
   return writeShape(entity, {
     "scientific-figure": (figure) => writeFigure(figure as FigureShape, options, writer),
+    xymatrix: ({ id }) => writeXyMatrix(block, id, options),
   }).map((region): Region => {
     if (command) {
       return { ...region, commands: [{ d: command, defs: [] }], counters: ["nativeShapes"] };

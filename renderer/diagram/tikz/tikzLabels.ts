@@ -6,6 +6,7 @@ import type { ConvertOptions, LatexWriter } from "../../symbols/types.ts";
 import type { FrameShape } from "../editorFrameSnapShapes.ts";
 import { entitySettings } from "../entitySettings.ts";
 import { entityStyleInfo } from "../entityStyleInfo.ts";
+import { getLabelScale } from "../labelScale.ts";
 import type { LabelAnchor, LabelEditorModel } from "../types.ts";
 import { toPoints } from "./tikzOptions.ts";
 import { circleTikz, pointD } from "./tikzPaths.ts";
@@ -99,7 +100,8 @@ function getFont(label: LabelEditorModel, { pageSettings }: ConvertOptions): str
   const settings = pageSettingsDefaults.getOrDefault(pageSettings);
   const base = label.isTextMode ? settings.fontSize : settings.mathFontSize;
   const size = entitySettings.getTextSetting(label, "fontSize");
-  const points = 0.75 * fontSizeResolver.getAbsoluteFontSize(size, base);
+  const absolute = fontSizeResolver.getAbsoluteFontSize(size, base);
+  const points = 0.75 * absolute * getLabelScale(label);
   const skip = points * settings.textLineHeight;
   return `\\fontsize{${geometry.round2(points)}}{${geometry.round2(skip)}}\\selectfont`;
 }

@@ -5,10 +5,14 @@ import {
   type ReactNode,
   type TouchEvent,
 } from "react";
+import { XyMatrixDialog } from "../../diagram-settings/xymatrix/XyMatrixDialog.tsx";
+import { XyMatrixLayer } from "../../diagram-settings/xymatrix/XyMatrixLayer.tsx";
+import { xyMatrixService } from "../../diagram-shapes/xymatrix/xyMatrixService.ts";
 import { BlockCaption } from "../../doc-composites/BlockCaption.tsx";
 import { EditArea } from "../../editor-view/EditArea.tsx";
 import type { CompositeViewProps } from "../../editor-view/types.ts";
 import { zoomRectGeometry } from "../../editor-view/zoomRectGeometry.ts";
+import { geometry } from "../../model/geometry.ts";
 import type { Box, Point } from "../../model/types.ts";
 import { PlotlyLayer, type PlotlyLayerAction } from "../../plot/charts/PlotlyLayer.tsx";
 import { FunctionPlotSettingsDialog } from "../../plot/settings/FunctionPlotSettingsDialog.tsx";
@@ -250,6 +254,12 @@ export class DiagramView extends DiagramWithBars {
                         onSelect={this.pressEntity}
                       />
                       <EditorFramesLayer {...measured} />
+                      <XyMatrixLayer
+                        {...measured}
+                        carrier={carrier}
+                        color={fixedContextHandler.getDefaultBorderColor()}
+                        onSelect={this.pressEntity}
+                      />
                     </>
                   );
                 }}
@@ -321,6 +331,7 @@ export class DiagramView extends DiagramWithBars {
             </svg>
             {this.renderPlotSettings(carrier)}
             {hasSizeHandles && this.renderSettingsButton(carrier)}
+            {this.renderXyMatrixDialog()}
             {hasSizeHandles && (
               <DiagramSizeExpander
                 data={this.props.data}
@@ -346,10 +357,14 @@ export class DiagramView extends DiagramWithBars {
     );
   }
 
-  /** Of a single chart. */
+  /** Of a single chart or commutative diagram. */
   private renderSettingsButton(carrier: SelectionCarrier): ReactNode {
     const [entity, ...others] = carrier.getSelectedEntities();
     if (!entity || others.length > 0 || !entityClassifier.isCompositeShape(entity)) return null;
+    if (entity.type === "xymatrix") {
+      const { p1 } = geometry.normalizePointTupple(entity.data);
+      return <ShapeSettingsButton corner={p1} onPress={() => this.openXyMatrixDialog(entity.id)} />;
+    }
     if (entity.type !== "plotly") return null;
     return <ShapeSettingsButton corner={entity.data.p1} onPress={() => this.editChart(entity)} />;
   }
@@ -459,6 +474,26 @@ export class DiagramView extends DiagramWithBars {
           })
         }
       />
+    );
+  }
+
+  private renderXyMatrixDialog(): ReactNode {
+    const { xyMatrixDialogShapeId: id } = this.state;
+    const shape = id && xyMatrixService.getShape(this.props.data, id);
+    return (
+      shape && (
+        <XyMatrixDialog
+          diagram={this.props.data}
+          shape={shape}
+          MathTypeClss={this.getMtFuncs().getMathTypeClss()}
+          onApply={(edited) =>
+            this.settingsHost.edit((diagram) => xyMatrixService.putBack(diagram, edited, id), {
+              selectedIds: [id],
+            })
+          }
+          onClose={() => this.openXyMatrixDialog(undefined)}
+        />
+      )
     );
   }
 

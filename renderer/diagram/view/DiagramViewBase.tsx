@@ -16,6 +16,7 @@ import { settingsOnMount } from "../../symbols/settingsOnMount.ts";
 import { batchedUpdates } from "../../ui/batchedUpdates.ts";
 import { classNames } from "../../ui/classNames.ts";
 import { compositeShapeRegistry } from "../compositeShapeRegistry.ts";
+import { diagramNeighbours } from "../diagramNeighbours.ts";
 import { diagramStateRebase } from "../diagramStateMerge.ts";
 import { entitySettings } from "../entitySettings.ts";
 import { entityUpdater } from "../entityUpdater.ts";
@@ -69,6 +70,8 @@ export interface DiagramViewState {
   readonly freeDrawingInfo?: FreeDrawingInfo | undefined;
   /** The diagram is edited in a window of its own, and only looked at here. */
   readonly isFullViewOpen?: boolean | undefined;
+  /** Of the commutative diagram whose dialog is open. */
+  readonly xyMatrixDialogShapeId?: string | undefined;
 }
 
 const _noPoints: readonly Point[] = [];
@@ -143,6 +146,7 @@ export abstract class DiagramViewBase
     const controlSelectedInfo = { selectedIds: [shape.id], subSelection };
     this.props.onSelectedChanged({ controlled: true, controlSelectedInfo });
     if (shape.type === "plotly") this.editChart(shape);
+    if (shape.type === "xymatrix") this.openXyMatrixDialog(shape.id);
   };
 
   override componentWillUnmount(): void {
@@ -173,8 +177,9 @@ export abstract class DiagramViewBase
 
   // What the editor asks of a selected diagram
 
-  /** As it is shown. */
-  override getModel = (): DiagramBlock => this.state.data ?? this.props.data;
+  /** As it is shown. A cell that is typed into moves those beside it. */
+  override getModel = (): DiagramBlock =>
+    diagramNeighbours.normalizeDiagram(this.state.data ?? this.props.data);
   refreshSelectedOnZoomChange = (): void => this.forceUpdate();
 
   /** On the screen. */
@@ -342,8 +347,10 @@ export abstract class DiagramViewBase
   protected readonly addShape = (shape: CompositeShapeEntity<object>): void => {
     const { data } = this.props;
     const shapes = [...(data.shapes ?? []), shape as CompositeShapeEntity];
+    // Some shapes bring labels along.
+    const changed = diagramNeighbours.normalizeDiagram({ ...data, shapes });
     // While the hand draws, no handles get in its way.
-    this.raiseDataChanged({ ...data, shapes }, this.state.freeDrawingInfo ? undefined : [shape.id]);
+    this.raiseDataChanged(changed, this.state.freeDrawingInfo ? undefined : [shape.id]);
   };
 
   protected readonly setPen = (freeDrawingInfo: FreeDrawingInfo | undefined): void =>
@@ -353,6 +360,7 @@ export abstract class DiagramViewBase
   /** What the toolbar changes, always from the document's diagram on. */
   protected readonly settingsHost: DiagramSettingsHost = {
     setPen: this.setPen,
+    openXyMatrixDialog: (shapeId) => this.openXyMatrixDialog(shapeId),
     edit: (change, { changing, keepFocus, selectedIds } = {}) => {
       const data = change(this.props.data, this.getLabelRefMap());
       if (changing) this.setState({ data });
@@ -372,6 +380,10 @@ export abstract class DiagramViewBase
     },
     exportTikz: (toClipboard) => requestTikzExport(this.props.data, this.getMtFuncs(), toClipboard),
   };
+
+  protected openXyMatrixDialog(xyMatrixDialogShapeId: string | undefined): void {
+    this.setState({ xyMatrixDialogShapeId });
+  }
 
   protected readonly toggleDrawing = (): void => {
     const color = this.context.fixedContextHandler.getDefaultBorderColor();

@@ -260,7 +260,11 @@ export const shapePalettes: readonly Palette[] = [
     title: "Plots and Charts",
     hotkey: "7",
     rows: [
-      [...row("plot Function Plot"), ...charts("3d-func Function 3d Plot")],
+      [
+        ...row("plot Function Plot"),
+        ...charts("3d-func Function 3d Plot"),
+        ...row("xymatrix XyMatrix (Comm.)"),
+      ],
       charts(
         "scatter Scatter Plot",
         "line Line Plot",

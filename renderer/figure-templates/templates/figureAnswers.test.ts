@@ -14,6 +14,25 @@ it.each([
   ["probability-models", { kind: 1, event: 3, threshold: 12, outcomes: 3 }, "0"],
   ["measurement-tools", { hour: 0, minute: 5 }, "12:05"],
   ["boundary-optics", { angle: 40, n1: 1, n2: 1.5 }, "25.4°"],
+  // A test without an effect rejects as often as its level says.
+  ["hypothesis-power", { effect: 0, alpha: 0 }, "Power = 0.01"],
+  ["binary-distillation", { kind: 2 }, "Steps shown = 9"],
+  [
+    "binary-distillation",
+    { kind: 2, volatility: 1.5, distillate: 0.95, bottoms: 0.05, multiple: 1.2 },
+    "Steps shown = 12",
+  ],
+  // Where a formula of the distribution would take a logarithm of 0
+  ["discrete-distributions", { probability: 1 }, "Mass shown = 1"],
+  ["discrete-distributions", { kind: 1, rate: 0 }, "Mass shown = 1"],
+  ["discrete-distributions", { kind: 2, success: 0.05 }, "Mass shown = 0.7226"],
+  ["least-squares", {}, "SSE = 0.8"],
+  ["membrane-equilibrium", { kind: 2 }, "E(ion) = -66.41 mV"],
+  ["wetting-capillarity", { kind: 1, angle: 90 }, "h = 0 mm"],
+  ["stern-gerlach", { kind: 2 }, "P(all +) = 0.125"],
+  ["carnot-entropy", { kind: 1, hot: 400, cold: 350 }, "COP = 7"],
+  // 0.7 + 0.3 isn't quite 1.
+  ["fatigue-models", { kind: 1, mean: 0.7, amplitude: 0.3 }, "On or above model boundary"],
   ["rotational-mechanics", { angle: 60, length: 1, force: 10 }, "τ = 8.66 N·m"],
   ["fluid-mechanics", { kind: 2, ratio: 2, speed: 2 }, "p₁−p₂ = -1500 Pa"],
   ["plane-stress", { sx: 60, sy: 20, shear: 30, angle: 25 }, "σₓ′ = 75.8"],
