@@ -792,8 +792,9 @@ function joinTexts(blocks: readonly Block[]): readonly Block[] {
   }, []);
 }
 
-function holdsOneBlock(model: EditorModel): boolean {
-  return model.lines.length === 1 && (model.lines[0]?.blocks.length ?? 0) <= 1;
+/** A diagram on its own can't be removed, and nothing stands beside it. */
+function holdsOneBlock({ lines }: EditorModel): boolean {
+  return lines.length === 1 && lines[0]?.blocks.length === 1;
 }
 
 function emptyContent(oneMode: OneMode): Block | undefined {

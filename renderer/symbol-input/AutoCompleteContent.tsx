@@ -7,6 +7,7 @@ import type { SymbolInfo } from "../symbols/types.ts";
 import { classNames } from "../ui/classNames.ts";
 import { onPressOutside } from "../ui/onPressOutside.ts";
 import { autoCompleteSymbolProvider } from "./autoCompleteSymbolProvider.ts";
+import { DrawingTab } from "./handwriting/DrawingTab.tsx";
 import { SearchableSymbolList } from "./SearchableSymbolList.tsx";
 import { SymbolCategories } from "./SymbolCategories.tsx";
 import { SymbolGroups } from "./SymbolGroups.tsx";
@@ -49,6 +50,7 @@ const mathTabs: readonly TabItem<SuggestionTab>[] = [
   { key: "composite", value: "Composite" },
   { key: "categories", value: "Categories" },
   { key: "templates", value: "Custom" },
+  { key: "drawing", value: "Drawing" },
 ];
 
 const zSpecTabs: readonly TabItem<SuggestionTab>[] = [
@@ -199,6 +201,7 @@ export class AutoCompleteContent extends Component<
         {selectedTab === "categories" && (
           <SymbolCategories key={key} {...listProps} isOffered={isOffered} />
         )}
+        {selectedTab === "drawing" && <DrawingTab key={key} {...listProps} />}
         {selectedTab === "z-spec-fancy" && (
           <SymbolGroups key={key} {...listProps} groups={zNotation.groups} />
         )}

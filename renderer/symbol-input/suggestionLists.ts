@@ -18,13 +18,14 @@ export type SuggestionTab =
   | "all"
   | "composite"
   | "categories"
-  | "templates";
+  | "templates"
+  | "drawing";
 
 /** Tabs that choose among lists of their own. */
-type TabOfLists = "categories" | "z-spec-fancy";
+type TabOfLists = "categories" | "z-spec-fancy" | "drawing";
 
 export const hasOwnLists = (tab: SuggestionTab): tab is TabOfLists =>
-  tab === "categories" || tab === "z-spec-fancy";
+  tab === "categories" || tab === "z-spec-fancy" || tab === "drawing";
 
 export interface SuggestionContext {
   readonly cursorInsertionState: CursorInsertionState;
