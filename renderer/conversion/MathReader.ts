@@ -243,14 +243,43 @@ export class MathReader {
         const kern = source.take(/\s*\+?([-.\d]+\s*[a-z]{2})/iy)?.[1];
         return createText(kern === undefined ? "" : (getOwn(kerns, kern) ?? toBlanks(kern)));
       }
+      case "\\lbrace":
+        return this.readSign("{");
+      case "\\rbrace":
+        return this.readSign("}");
+      case "\\hspace":
+      case "\\mspace": {
+        const width = source.expect(/\*?\s*\{\s*([^{}]*?)\s*\}/y)[1] as string;
+        return createText(toBlanks(width) || " ");
+      }
+      case "\\substack":
+        // Lines below a sum stand there as they are.
+        return this.readItem();
+      case "\\pmod":
+        return [
+          ...createText("  "),
+          ...this.readSign("("),
+          ...this.toTextBlocks(createText("mod ")),
+          ...getBlocks(this.readArgument() ?? []),
+          ...this.readSign(")"),
+        ];
+      case "\\norm":
+        return this.surround("\\|", this.readArgument() ?? []);
+      case "\\abs":
+        if (!source.sees(/\s*\{/y)) return this.readSymbol(command);
+        return this.surround("|", this.readArgument() ?? []);
       case "\\xymatrix":
         return [source.nested(() => readXyMatrix(source, this))];
       case "\\multicolumn":
         source.expect(/\s*\{[^{}]*\}\s*\{[^{}]*\}/y);
         return getBlocks(this.readArgument() ?? []);
+      case "\\color":
       case "\\textcolor": {
         const color = source.expect(/(?:\s*\[([^\]{}]*)\])?\s*\{([^{}]*)\}/y);
-        return this.readStyled(readColor(color[1], color[2] as string));
+        const style = readColor(color[1], color[2] as string);
+        return command === "\\color"
+          ? [{ ...createUnknown(command), style }]
+          : this.readStyled(style);
       }
       default:
         return this.readSymbol(command);
@@ -406,6 +435,14 @@ export class MathReader {
     return block ? [block] : this.readSign(sign);
   }
 
+  private surround(sign: string, lines: Lines): Blocks {
+    const [left, right] = (["\\left", "\\right"] as const).map((side) => {
+      const command = findDelimiterCommand(side, sign);
+      return (command && symbolRegistry.getModelByName(command)) || undefined;
+    });
+    return [left ?? [], getBlocks(lines), right ?? []].flat() as Blocks;
+  }
+
   private readBigDelimiter(size: string, side: string): Blocks {
     const [, sign = ""] = this.source.expect(delimiter);
     const definition = symbolRegistry.getCustomSymbolComponent("\\bigl");
@@ -449,7 +486,8 @@ export class MathReader {
     if (!command) {
       const lines = this.readLines(/\\end(?![a-z])/iy);
       this.expectEnd(family);
-      if (!isDisplayed) return getBlocks(lines);
+      if (!isDisplayed)
+        return lines.length > 1 ? this.build("\\group", null, lines) : getBlocks(lines);
       const tagInfo = findTag(lines, !hasStar && (begin === "equation" || displayed !== undefined));
       const untagged = lines.map((line) => setTagInfo(line, undefined));
       if (displayed) {

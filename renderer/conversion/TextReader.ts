@@ -1,3 +1,4 @@
+import { codeLanguages } from "../doc-composites/codeLanguages.ts";
 import { blockKinds } from "../model/blockKinds.ts";
 import { blockUtils } from "../model/blockUtils.ts";
 import { fontSizeCommands } from "../model/fontSizeResolver.ts";
@@ -6,7 +7,13 @@ import { modelQueries } from "../model/modelQueries.ts";
 import type { Block, BlockStyle, LineModel, LineStyle, Mutable } from "../model/types.ts";
 import { symbolRegistry } from "../symbols/symbolRegistry.ts";
 import type { LatexSource } from "./LatexSource.ts";
-import { mathEnvironments, readColor, textStyles, zEnvironments } from "./latexNames.ts";
+import {
+  layoutCommands,
+  mathEnvironments,
+  readColor,
+  textStyles,
+  zEnvironments,
+} from "./latexNames.ts";
 import { createUnknown, MathReader } from "./MathReader.ts";
 import { readTabular, tabularEnvironments } from "./tabularReader.ts";
 
@@ -23,10 +30,15 @@ const textCommands = new Map([
   ["\\boxed", "\\inline-boxed"],
   ["\\textsuperscript", "\\super-script"],
   ["\\textsubscript", "\\sub-script"],
+  ["\\newpage", "\\page-break"],
+  ["\\clearpage", "\\page-break"],
+  ["\\cleardoublepage", "\\page-break"],
+  ["\\pagebreak", "\\page-break"],
 ]);
 
 /** What begins a line of its own. */
-const ownLine = /\$\$|\\\[|\\(?:begin|end|item|section|subsection|subsubsection)(?![a-z])/iy;
+const ownLine =
+  /\$\$|\\\[|\\(?:begin|end|item|chapter|section|subsection|subsubsection)(?![a-z])/iy;
 const groupEnd = /\}/y;
 const environmentEnd = /\\end(?![a-z])/iy;
 const accent = /\\([`'^"~=.]|[Hcvukdr](?![a-z]))\s*(?:\{\s*(\\?[a-z])\s*\}|(\\?[a-z]))/iy;
@@ -42,6 +54,17 @@ const signs: Readonly<Record<string, string>> = {
   "\\ ": " ",
   "\\\n": " ",
   "\\/": "",
+  "\\,": "\u2009",
+  "\\thinspace": "\u2009",
+  "\\:": " ",
+  "\\;": " ",
+  "\\>": " ",
+  "\\!": "",
+  "\\@": "",
+  "\\quad": "  ",
+  "\\qquad": "    ",
+  "\\TeX": "TeX",
+  "\\LaTeX": "LaTeX",
   "\\-": "",
   "\\noindent": "",
   "\\centering": "",
@@ -56,6 +79,11 @@ const declarations: Readonly<Record<string, BlockStyle>> = {
   "\\ttfamily": { fontName: "pcr" },
   "\\sffamily": { fontName: "helvet" },
 };
+
+/** They only frame what stands in them; a command for their look has nothing here. */
+const frames = new Set(["document", "figure", "abstract", "minipage", "titlepage", "samepage"]);
+const quotes = new Set(["quote", "quotation", "verse"]);
+const codes = new Set(["verbatim", "Verbatim", "lstlisting", "minted"]);
 
 /** Where empty lines may stand between two paragraphs: `text` joins to its neighbours. */
 type Before = "start" | "text" | "own line";
@@ -283,7 +311,7 @@ export class TextReader {
 
   private readNamed(command: string, style: BlockStyle): BlockStyle {
     const { source } = this;
-    const level = sections.indexOf(command.slice(1));
+    const level = command === "\\chapter" ? 0 : sections.indexOf(command.slice(1));
     switch (command) {
       case "\\begin":
         this.readEnvironment(style);
@@ -327,7 +355,9 @@ export class TextReader {
       }
       case "\\caption": {
         if (!this.isInFloat) {
+          this.endLine();
           this.readGroup(style);
+          this.endLine();
           return style;
         }
         source.take(/\*?\s*(?:\[[^\]]*\])?/y);
@@ -341,16 +371,54 @@ export class TextReader {
       case "\\label":
         source.expect(/\s*\{[^{}]*\}/y);
         return style;
+      case "\\hspace":
+        source.take(/\*/y);
+        source.skipGroup();
+        this.addText(" ", style);
+        return style;
+      case "\\tableofcontents":
+        this.addBlocks([symbolRegistry.getModelByName("\\table-of-content") ?? []].flat());
+        return style;
+      case "\\includegraphics": {
+        const [, file] = source.expect(/\*?(?:\s*\[[^\]]*\]){0,2}\s*\{([^{}]*)\}/y);
+        this.addBlocks([createUnknown(`${command}{${file}}`)]);
+        return style;
+      }
+      case "\\paragraph":
+      case "\\subparagraph":
+        source.take(/\*/y);
+        this.endLine();
+        this.readGroup({ ...style, isBold: true });
+        this.addText(" ", style);
+        return style;
+      case "\\ref":
+      case "\\pageref":
+      case "\\autoref":
+      case "\\cref":
+      case "\\Cref":
       case "\\eqref": {
         const label = source.expect(/\s*\{([^{}]*)\}/y)[1] as string;
+        // Only equations are known by their labels.
+        if (command !== "\\eqref" && !/^eqn?\b/i.test(label)) {
+          this.addText(label, style);
+          return style;
+        }
         const refTagId = source.getTagId(label);
         this.addBlocks([{ ...modelFactory.createComposite("\\tag-ref"), refTagId }]);
         return style;
       }
       default:
-        if (level < 0) this.readSymbol(command, style);
+        if (layoutCommands.has(command)) this.skipArguments(layoutCommands.get(command) ?? 0);
+        else if (level < 0) this.readSymbol(command, style);
         else this.readSection(level, style);
         return style;
+    }
+  }
+
+  private skipArguments(count: number): void {
+    this.source.take(/\*?(?:\s*\[[^\]]*\])?/y);
+    for (let index = 0; index < count && this.source.sees(/\s*\{/y); index += 1) {
+      this.source.skipGroup();
     }
   }
 
@@ -363,7 +431,9 @@ export class TextReader {
     }
     const definition = symbolRegistry.getCustomSymbolComponent(command);
     if (!info || !definition?.toModel) {
-      if (!/[a-z]/i.test(command)) this.source.fail();
+      // Other signs only space or join what stands around them.
+      if (/^\\[)\]]$/.test(command)) this.source.fail();
+      if (!/[a-z]/i.test(command)) return;
       this.addBlocks([createUnknown(command)]);
       return;
     }
@@ -430,6 +500,10 @@ export class TextReader {
       this.readFloat(style);
       return;
     }
+    if (codes.has(name)) {
+      this.readCode(name, star);
+      return;
+    }
     const theoremKey = this.theoremKeys.get(name);
     if (theoremKey !== undefined) {
       this.readTheorem(name, theoremKey);
@@ -442,10 +516,13 @@ export class TextReader {
     const outer = { lineStyle: this.lineStyle, listDepth: this.listDepth };
     const isAlign = Object.hasOwn(aligns, name);
     const isList = Object.hasOwn(lists, name);
-    const isKnown = isAlign || isList || name === "document";
+    const isQuote = quotes.has(name);
+    const isKnown = isAlign || isList || isQuote || frames.has(name);
+    if (frames.has(name)) this.skipArguments(name === "minipage" ? 1 : 0);
     if (isKnown) this.endLine();
     else this.blocks.push(createUnknown(`\\begin{${name}${star}}`));
     if (isAlign) this.lineStyle = { align: aligns[name as keyof typeof aligns] };
+    if (isQuote) this.lineStyle = { indentIndex: 1 };
     if (isList) {
       source.take(/\s*\[[^\]]*\]/y);
       const indentIndex = this.listDepth;
@@ -460,6 +537,18 @@ export class TextReader {
     else this.blocks.push(createUnknown(`\\end{${name}${star}}`));
     Object.assign(this, outer);
     if (isAlign) this.before = "own line";
+  }
+
+  /** As it stands. The language is the first word of the options that the program knows, too. */
+  private readCode(name: string, star: string): void {
+    const options =
+      this.source.take(/(?:\s*\[[^\]]*\])?(?:[ \t]*\{[a-z+#]+\})?[ \t]*\n?/iy)?.[0] ?? "";
+    const code = this.source.takeUntil(`\\end{${name}${star}}`).replace(/\n[ \t]*$/, "");
+    const lines = code.split("\n").map((line) => modelFactory.createPureTextLine(line));
+    const language = codeLanguages.findNamedLanguage(options);
+    const block = modelFactory.createComposite("\\code-section");
+    const elements = { rawCode: modelFactory.createEditorWith(lines) };
+    this.addBlocks([{ ...block, elements, ...(language && { language }) } as Block]);
   }
 
   private readTheorem(environment: string, theoremKey: string): void {

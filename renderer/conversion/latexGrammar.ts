@@ -34,5 +34,31 @@ function findTheoremKeys(text: string, info: TheoremInfo | undefined): ReadonlyM
 /** Of a whole file only what is printed. */
 function getDocumentBody(text: string): string {
   const [before, body] = text.split("\\begin{document}", 2);
-  return body === undefined ? (before as string) : (body.split("\\end{document}", 1)[0] as string);
+  const printed = body === undefined ? before : body.split("\\end{document}", 1)[0];
+  return (printed as string).replace(/\\maketitle(?![a-z])/i, () => createTitle(text));
+}
+
+/** LaTeX prints there what was said before, often in front of the document. */
+function createTitle(text: string): string {
+  const [title, author, date] = ["title", "author", "date"].map((name) => findArgument(text, name));
+  const lines = [
+    title && `{\\LARGE ${title}}`,
+    author?.replace(/\s*\\and(?![a-z])\s*/gi, ", ").replace(/\\thanks(?![a-z])/gi, "\\footnote"),
+    date?.replace(/\\today(?![a-z])/gi, ""),
+  ];
+  const shown = lines.filter((line) => line?.trim());
+  return shown.length > 0 ? `\\begin{center}\n${shown.join("\n\n")}\n\\end{center}\n` : "";
+}
+
+function findArgument(text: string, command: string): string | undefined {
+  const beginning = new RegExp(`\\\\${command}\\s*(?:\\[[^\\]]*\\]\\s*)?\\{`).exec(text);
+  if (!beginning) return undefined;
+  const start = beginning.index + beginning[0].length;
+  let depth = 1;
+  for (const { 0: sign, index } of text.slice(start).matchAll(/\\[\s\S]|[{}]/g)) {
+    if (sign === "{") depth += 1;
+    else if (sign === "}") depth -= 1;
+    if (depth === 0) return text.slice(start, start + index);
+  }
+  return undefined;
 }

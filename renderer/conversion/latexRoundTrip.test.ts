@@ -58,7 +58,7 @@ const others = String.raw`\oiint \oiiint \inline-math \overunderset \array \sqca
   \diagram-caption-ref \longdivision \video-container \table-of-content \prefix-block
   \system-toc-underline-placeholder \system-toc-page-number \table-of-content-item
   \underline-section \page-break \line-break \page-number \page-count \page-section-level-1
-  \page-section-level-2 \page-section-level-3 \latex-table-designed \code-section`.split(/\s+/);
+  \page-section-level-2 \page-section-level-3 \latex-table-designed`.split(/\s+/);
 
 test("every composite comes back from LaTeX as it left", () => {
   const changed: string[] = [];
@@ -151,6 +151,16 @@ test.each<[string, () => LineModel[]]>([
     },
   ],
   [
+    "code",
+    () => {
+      const rawCode = modelFactory.createEditorWith(
+        ["a_1 = b % 2", "", "  \\frac{x"].map((code) => line(code ? [text(code)] : [])),
+      );
+      const code = { ...modelFactory.createComposite("\\code-section"), elements: { rawCode } };
+      return [line([text("First")]), line([code]), line([text("End")])];
+    },
+  ],
+  [
     "theorems",
     () => {
       const theorem = modelFactory.createEditorWith([
@@ -210,6 +220,9 @@ describe("reads what other people write", () => {
     ],
     ["E % energy\n = m \\tag{a_1}", "E=m \\tag{a\\_1}"],
     ["\\operatorname{arccosh} x", "\\operatorname{arccosh} x"],
+    ["{\\rm d}x {\\color{red} y z}", "\\mathrm{d} x\\textcolor[rgb]{1,0,0}{yz}"],
+    ["\\sum_{\\substack{i\\\\j}}a", "\\sum _{ \\begin{array}{l}\ni\\\\\nj\n\\end{array}} a"],
+    ["\\norm{v}, \\lbrace a\\rbrace", "\\left\\Vert v\\right\\Vert ,\\left\\{a\\right\\}"],
   ])("%s", (source, latex) => expect(write(source)).toBe(latex));
 
   test.each([
@@ -223,6 +236,16 @@ describe("reads what other people write", () => {
     ],
     ["\\begin{equation}a\\end{equation}", "\n\\begin{equation}\na\n\\end{equation}\n"],
     ["so \\frac{a}{b}", "so $\\frac{a}{b}$"],
+    ["10\\,km\\vspace{1cm} by \\LaTeX{}\\@ see~\\ref{part}", "10\u2009km by LaTeX see\u00a0part"],
+    ["\\begin{figure}[h]\\centering a\\caption{b}\\end{figure}", "a\n\nb"],
+    [
+      "\\title{On {\\em sums}}\\author{A \\and B}\\begin{document}\\maketitle c\\end{document}",
+      "\\begin{center}\n{\\LARGE On \\textit{sums}}\n\nA, B\n\\end{center}\nc",
+    ],
+    [
+      "\\begin{lstlisting}[language=C]\na % b\n\\end{lstlisting} % c",
+      "\n\\begin{verbatim}\na % b\n\\end{verbatim}",
+    ],
   ])("%s", (source, latex) => expect(write(source, false)).toBe(latex));
 
   test("theorems under names of their own, proofs and references to equations", () => {
@@ -277,6 +300,7 @@ test("broken and hostile LaTeX gives no lines, and soon", () => {
     "\\frac".repeat(100_000),
     `${"\\cite[".repeat(100_000)}{`,
     `\\begin{${" ".repeat(100_000)}`,
+    "\\begin{verbatim}".repeat(100_000),
     `$\\begin{matrix}${"a&".repeat(3000)}\\\\${"a\\\\".repeat(3000)}\\end{matrix}$`,
   ]) {
     expect(parser.parse(source), source.slice(0, 40)).toEqual([]);
