@@ -214,8 +214,9 @@ export class EditorContextMenu extends Component<EditorContextMenuProps, EditorC
       canConvertLatex: Boolean(props.requestCopyLatex),
       canStoreImages: appEnvironment.isDesktopEnv(),
     });
-    const showsNote =
-      props.requestAddNote && !props.readOnly && props.requestContainerModel().isInSelection();
+    const hasNoteTarget =
+      props.requestContainerModel().isInSelection() || props.requestSelectedDiagramInstance();
+    const showsNote = props.requestAddNote && !props.readOnly && hasNoteTarget;
     const entryCount = contextKeys.length + fixedEntries + (showsNote ? 1 : 0);
     return (
       <context-menu-container
@@ -237,7 +238,11 @@ export class EditorContextMenu extends Component<EditorContextMenuProps, EditorC
             onPress={() => this.run(props.requestDelete)}
           />
           {showsNote && (
-            <MenuEntry label="Note" onPress={() => this.run(() => props.requestAddNote?.())} />
+            <MenuEntry
+              icon={<Icon name="note" size={15} />}
+              label="Note"
+              onPress={() => this.run(() => props.requestAddNote?.())}
+            />
           )}
           {context.spellcheck && (
             <SpellCheckMenuItem
