@@ -142,7 +142,6 @@ function removeComments(text: string): string {
 
 /** A comment ends with its line, and joins it with the next one unless that is blank. */
 function removeCommentsOutsideCode(text: string): string {
-  return text.replace(/\\[\s\S]|%[^\n]*(?:\n(?![ \t]*\n)[ \t]*)?/g, (found) =>
-    found.startsWith("\\") ? found : "",
-  );
+  const signs = /\\verb\*?([^a-z*\s])[^\n]*?\1|\\[\s\S]|%[^\n]*(?:\n(?![ \t]*\n)[ \t]*)?/gi;
+  return text.replace(signs, (found) => (found.startsWith("\\") ? found : ""));
 }

@@ -63,6 +63,7 @@ const plainCommands: Readonly<Record<string, string>> = {
   "\\mathstrut": "",
   "\\$": "$",
   "\\!": "",
+  "\\negthinspace": "",
   "\\ ": " ",
   "\\\n": " ",
 };
@@ -480,6 +481,7 @@ export class MathReader {
     const environment = mathEnvironments.get(begin);
     if (!environment) return this.source.fail();
     const { command, displayed, family, hasArgument, isEqnArray } = environment;
+    this.source.take(/\s*\[[tbc]\]/y);
     const division = family === "array" && readLongDivision(this.source, this);
     if (division) return [division];
     const argument = hasArgument ? this.readPreamble() : "";

@@ -63,6 +63,16 @@ const signs: Readonly<Record<string, string>> = {
   "\\@": "",
   "\\quad": "  ",
   "\\qquad": "    ",
+  "\\textdegree": "°",
+  "\\textless": "<",
+  "\\textgreater": ">",
+  "\\textbar": "|",
+  "\\textregistered": "®",
+  "\\textsection": "§",
+  "\\textellipsis": "…",
+  "\\textquotesingle": "'",
+  "\\glqq": "„",
+  "\\grqq": "“",
   "\\TeX": "TeX",
   "\\LaTeX": "LaTeX",
   "\\-": "",
@@ -215,7 +225,7 @@ export class TextReader {
         else if (source.sees(/\\/y)) style = this.readCommand(style);
         else {
           const run = source.expect(/[^\\{}$\s\]]+|\]/uy)[0];
-          this.addText(run.replaceAll("~", "\u00a0"), style);
+          this.addText(toPrinted(run), style);
         }
       }
     });
@@ -370,6 +380,19 @@ export class TextReader {
         return style;
       case "\\label":
         source.expect(/\s*\{[^{}]*\}/y);
+        return style;
+      case "\\verb": {
+        const [, , code = ""] = source.expect(/\*?([^a-z*\s])([^\n]*?)\1/iy);
+        this.addExactText(code, { ...style, ...textStyles["\\texttt"] });
+        return style;
+      }
+      case "\\enquote":
+        this.addText("“", style);
+        this.readGroup(style);
+        this.addText("”", style);
+        return style;
+      case "\\ensuremath":
+        this.addArea(this.math.readArgument() ?? [], true, {});
         return style;
       case "\\hspace":
         source.take(/\*/y);
@@ -601,6 +624,18 @@ export class TextReader {
     this.before = "own line";
   }
 }
+
+/** What LaTeX prints for signs that keyboards don't have. */
+const printed: Readonly<Record<string, string>> = {
+  "~": "\u00a0",
+  "---": "—",
+  "--": "–",
+  "``": "“",
+  "''": "”",
+};
+
+const toPrinted = (text: string): string =>
+  text.replace(/~|---?|``|''/g, (sign) => printed[sign] as string).replace(/`([^`']+)'/g, "‘$1’");
 
 /** The table with its caption, in the middle of a line. */
 function joinCaption(lines: readonly LineModel[], caption: Caption | undefined): LineModel[] {

@@ -57,6 +57,8 @@ export const mathAlphabets: Readonly<Record<string, string>> = {
   "\\bm": "\\boldsymbol",
   "\\pmb": "\\boldsymbol",
   "\\Bbb": "\\mathbb",
+  "\\mathbbm": "\\mathbb",
+  "\\mathds": "\\mathbb",
 };
 
 /** Text commands by the style of their argument. */

@@ -237,6 +237,10 @@ describe("reads what other people write", () => {
     ["\\begin{equation}a\\end{equation}", "\n\\begin{equation}\na\n\\end{equation}\n"],
     ["so \\frac{a}{b}", "so $\\frac{a}{b}$"],
     ["10\\,km\\vspace{1cm} by \\LaTeX{}\\@ see~\\ref{part}", "10\u2009km by LaTeX see\u00a0part"],
+    [
+      "``a'' `b' -- it's \\verb+c%d_+ e%f",
+      "“a” ‘b’ – it's {\\fontfamily{pcr}\\selectfont c\\%d\\_} e",
+    ],
     ["\\begin{figure}[h]\\centering a\\caption{b}\\end{figure}", "a\n\nb"],
     [
       "\\title{On {\\em sums}}\\author{A \\and B}\\begin{document}\\maketitle c\\end{document}",
