@@ -7,13 +7,21 @@ import { modelQueries } from "../model/modelQueries.ts";
 import type { Block, BlockStyle, LineModel, LineStyle, Mutable } from "../model/types.ts";
 import { symbolRegistry } from "../symbols/symbolRegistry.ts";
 import type { LatexSource } from "./LatexSource.ts";
+import { mathEnvironments, readColor, textStyles, zEnvironments } from "./latexNames.ts";
 import {
+  aligns,
+  argumentsInText,
+  codes,
+  declarations,
+  frames,
   layoutCommands,
-  mathEnvironments,
-  readColor,
-  textStyles,
-  zEnvironments,
-} from "./latexNames.ts";
+  lists,
+  quotes,
+  sections,
+  signs,
+  textCommands,
+  toPrinted,
+} from "./latexTextCommands.ts";
 import { createUnknown, MathReader } from "./MathReader.ts";
 import { readTabular, tabularEnvironments } from "./tabularReader.ts";
 
@@ -25,75 +33,12 @@ const mathOpenings: Readonly<Record<string, { readonly end: RegExp; readonly isI
     "\\(": { end: /\\\)/y, isInline: true },
   };
 const mathOpening = /\$\$|\$|\\[[(]/y;
-/** Composites of text that LaTeX has under another name. */
-const textCommands = new Map([
-  ["\\boxed", "\\inline-boxed"],
-  ["\\textsuperscript", "\\super-script"],
-  ["\\textsubscript", "\\sub-script"],
-  ["\\newpage", "\\page-break"],
-  ["\\clearpage", "\\page-break"],
-  ["\\cleardoublepage", "\\page-break"],
-  ["\\pagebreak", "\\page-break"],
-]);
-
 /** What begins a line of its own. */
 const ownLine =
   /\$\$|\\\[|\\(?:begin|end|item|chapter|section|subsection|subsubsection)(?![a-z])/iy;
 const groupEnd = /\}/y;
 const environmentEnd = /\\end(?![a-z])/iy;
 const accent = /\\([`'^"~=.]|[Hcvukdr](?![a-z]))\s*(?:\{\s*(\\?[a-z])\s*\}|(\\?[a-z]))/iy;
-
-const aligns = { center: "center", flushright: "right", flushleft: "left" } as const;
-const lists = { itemize: "unorder", description: "unorder", enumerate: "order" } as const;
-const sections = ["section", "subsection", "subsubsection"];
-const signs: Readonly<Record<string, string>> = {
-  "\\textasciitilde": "~",
-  "\\textasciicircum": "^",
-  "\\textbackslash": "\\",
-  "\\$": "$",
-  "\\ ": " ",
-  "\\\n": " ",
-  "\\/": "",
-  "\\,": "\u2009",
-  "\\thinspace": "\u2009",
-  "\\:": " ",
-  "\\;": " ",
-  "\\>": " ",
-  "\\!": "",
-  "\\@": "",
-  "\\quad": "  ",
-  "\\qquad": "    ",
-  "\\textdegree": "°",
-  "\\textless": "<",
-  "\\textgreater": ">",
-  "\\textbar": "|",
-  "\\textregistered": "®",
-  "\\textsection": "§",
-  "\\textellipsis": "…",
-  "\\textquotesingle": "'",
-  "\\glqq": "„",
-  "\\grqq": "“",
-  "\\TeX": "TeX",
-  "\\LaTeX": "LaTeX",
-  "\\-": "",
-  "\\noindent": "",
-  "\\centering": "",
-  "\\selectfont": "",
-};
-const declarations: Readonly<Record<string, BlockStyle>> = {
-  "\\bfseries": { isBold: true },
-  "\\bf": { isBold: true },
-  "\\itshape": { isItalic: true },
-  "\\it": { isItalic: true },
-  "\\em": { isItalic: true },
-  "\\ttfamily": { fontName: "pcr" },
-  "\\sffamily": { fontName: "helvet" },
-};
-
-/** They only frame what stands in them; a command for their look has nothing here. */
-const frames = new Set(["document", "figure", "abstract", "minipage", "titlepage", "samepage"]);
-const quotes = new Set(["quote", "quotation", "verse"]);
-const codes = new Set(["verbatim", "Verbatim", "lstlisting", "minted"]);
 
 /** Where empty lines may stand between two paragraphs: `text` joins to its neighbours. */
 type Before = "start" | "text" | "own line";
@@ -105,15 +50,6 @@ interface Caption {
 }
 
 const centered = { align: "center" } as const;
-
-/** Of commands that formulas can hold too, or whose arguments are no elements. */
-const argumentsInText = new Map([
-  ["\\anchor-tag", 0],
-  ["\\anchor-tag-ref", 0],
-  ["\\footnote", 1],
-  ["\\cite", 1],
-  ["\\bibliography", 1],
-]);
 
 /** Reads paragraphs with their styles, lists and sections; mathematics goes to its own reader. */
 export class TextReader {
@@ -624,18 +560,6 @@ export class TextReader {
     this.before = "own line";
   }
 }
-
-/** What LaTeX prints for signs that keyboards don't have. */
-const printed: Readonly<Record<string, string>> = {
-  "~": "\u00a0",
-  "---": "—",
-  "--": "–",
-  "``": "“",
-  "''": "”",
-};
-
-const toPrinted = (text: string): string =>
-  text.replace(/~|---?|``|''/g, (sign) => printed[sign] as string).replace(/`([^`']+)'/g, "‘$1’");
 
 /** The table with its caption, in the middle of a line. */
 function joinCaption(lines: readonly LineModel[], caption: Caption | undefined): LineModel[] {

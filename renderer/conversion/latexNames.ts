@@ -83,22 +83,6 @@ export const textStyles: Readonly<Record<string, BlockStyle>> = {
   "\\sout": { textDecoration: "line-through" },
 };
 
-/** Commands that only say where things stand on paper, by the number of their arguments. */
-export const layoutCommands = new Map<string, number>([
-  ...String.raw`\smallskip \medskip \bigskip \hfill \vfill \hfil \vfil \null \protect \frenchspacing
-    \raggedright \raggedleft \sloppy \indent \normalfont \rmfamily \mdseries \upshape \appendix
-    \frontmatter \mainmatter \backmatter \makeatletter \makeatother \leavevmode \ignorespaces`
-    .split(/\s+/)
-    .map((name): [string, number] => [name, 0]),
-  ...String.raw`\vspace \vskip \pagestyle \thispagestyle \bibliographystyle \pagenumbering \phantom
-    \hphantom \vphantom \title \author \date \index \nocite \graphicspath`
-    .split(/\s+/)
-    .map((name): [string, number] => [name, 1]),
-  ...["\\setlength", "\\addtolength", "\\setcounter", "\\addtocounter", "\\rule"].map(
-    (name): [string, number] => [name, 2],
-  ),
-]);
-
 /** Commands that only tell TeX how to space or break their argument. */
 export const transparentCommands = new Set(
   "mathop mathord mathbin mathopen mathclose mathpunct mathinner mathnormal ensuremath"
