@@ -18,6 +18,8 @@ interface Settings {
   readonly "update-feed"?: string;
   /** Named in messages that ask the user to write. */
   readonly "support-address"?: string;
+  /** Where shared documents are written together; the page may connect to it alone. */
+  readonly "collaboration-address"?: string;
   readonly [key: string]: unknown;
 }
 
@@ -92,7 +94,7 @@ class AppConfig {
     if (!this.hasStore) this.change({ "has-store": true });
   }
 
-  getSetting(key: "update-feed" | "support-address"): string | undefined {
+  getSetting(key: "update-feed" | "support-address" | "collaboration-address"): string | undefined {
     return this.settings[key] || undefined;
   }
 
@@ -135,13 +137,21 @@ function readSettings(path: string): Settings {
   }
   const settings = parseRecord(text);
   if (!settings) throw new Error(`The settings file ${path} is damaged. Please correct it.`);
-  for (const key of ["db-data-dir", "backups-dir", "update-feed", "support-address"]) {
+  for (const key of textSettings) {
     if (!["string", "undefined"].includes(typeof settings[key])) {
       throw new Error(`"${key}" in the settings file ${path} must be a text.`);
     }
   }
   return settings;
 }
+
+const textSettings = [
+  "db-data-dir",
+  "backups-dir",
+  "update-feed",
+  "support-address",
+  "collaboration-address",
+];
 
 function parseRecord(text: string): Record<string, unknown> | undefined {
   try {

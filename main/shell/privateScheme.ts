@@ -14,7 +14,8 @@ const hostNames = {
 } as const;
 
 export const pageOrigin = `http://${hostNames.fserver}`;
-export const pageAddress = `${pageOrigin}/index.html`;
+const pagePath = "index.html";
+export const pageAddress = `${pageOrigin}/${pagePath}`;
 const chartOrigin = `http://${hostNames.plotlyserver}`;
 
 export interface SchemeRequest {
@@ -45,16 +46,17 @@ const basePolicy = [
   "worker-src 'self' blob:",
   "img-src 'self' data: blob:",
   "font-src 'self' data: blob:",
-  "connect-src 'self' data: blob:",
   "object-src 'none'",
   "base-uri 'none'",
   "form-action 'none'",
 ].join("; ");
+const ownConnections = "connect-src 'self' data: blob:";
 
-const policies = {
-  fserver: `${basePolicy}; frame-src 'self' ${chartOrigin}; frame-ancestors 'self'`,
-  plotlyserver: `${basePolicy}; frame-ancestors ${pageOrigin}`,
-};
+/** @param service that the page may connect to beside its host */
+const createPolicies = (service = "") => ({
+  fserver: `${basePolicy}; ${`${ownConnections} ${service}`.trim()}; frame-src 'self' ${chartOrigin}; frame-ancestors 'self'`,
+  plotlyserver: `${basePolicy}; ${ownConnections}; frame-ancestors ${pageOrigin}`,
+});
 
 /**
  * Serves the private scheme to the window alone. Every program of the machine can reach the port,
@@ -75,9 +77,15 @@ export class PrivateScheme {
     this.open = resolve;
   });
   private isOpen = false;
+  private readonly policies: ReturnType<typeof createPolicies>;
+  /** The page finds its settings in its query. */
+  private readonly startPath: string;
 
-  constructor(answer: AnswerRequest) {
+  constructor(answer: AnswerRequest, collaborationAddress?: URL) {
     this.answer = answer;
+    this.policies = createPolicies(collaborationAddress?.origin);
+    const query = collaborationAddress && encodeURIComponent(collaborationAddress.href);
+    this.startPath = `${pagePath}${query ? `?collaboration-url=${query}` : ""}`;
     // Tunnels and sockets are never the page's.
     this.server.on("connect", (_request, socket) =>
       socket.end("HTTP/1.1 403 Forbidden\r\nConnection: close\r\n\r\n"),
@@ -130,11 +138,15 @@ export class PrivateScheme {
       // The browser asks for the page as soon as it starts, before its cookie can be set. The
       // way back to the same address brings the cookie along.
       await this.opened;
-      response.writeHead(307, { location: pageAddress, "cache-control": "no-store" }).end();
+      redirect(response, pagePath);
       return;
     }
     if (!isFromOwnPage(request, address.host)) {
       refuse(request, response);
+      return;
+    }
+    if (address.host === "fserver" && address.path === pagePath && this.startPath !== pagePath) {
+      redirect(response, this.startPath);
       return;
     }
     await this.opened;
@@ -147,7 +159,7 @@ export class PrivateScheme {
     const etag = answer.headers?.etag;
     const isCached = etag !== undefined && request.headers["if-none-match"] === etag;
     response.writeHead(isCached ? 304 : answer.statusCode, {
-      "content-security-policy": policies[address.host],
+      "content-security-policy": this.policies[address.host],
       "x-content-type-options": "nosniff",
       "referrer-policy": "no-referrer",
       "cache-control": "no-cache",
@@ -190,7 +202,7 @@ function isPageItself(request: http.IncomingMessage, address: Address): boolean 
     request.method === "GET" &&
     request.headers["sec-fetch-dest"] === "document" &&
     address.host === "fserver" &&
-    address.path === "index.html"
+    address.path === pagePath
   );
 }
 
@@ -202,6 +214,10 @@ function isFromOwnPage(request: http.IncomingMessage, host: SchemeRequest["host"
   if (site === "same-origin") return true;
   if (host === "plotlyserver") return site === "same-site" && destination === "iframe";
   return site === "none" && destination === "document";
+}
+
+function redirect(response: http.ServerResponse, path: string) {
+  response.writeHead(307, { location: `${pageOrigin}/${path}`, "cache-control": "no-store" }).end();
 }
 
 function refuse(request: http.IncomingMessage, response: http.ServerResponse) {

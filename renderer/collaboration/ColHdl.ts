@@ -13,7 +13,7 @@ import { MergeHandler } from "./crdt/MergeHandler.ts";
 import type { PartyHandler } from "./crdt/PartyHandler.ts";
 import type { MergedDocument, RootOperations } from "./crdt/types.ts";
 import type { TickHandler, TickRequest } from "./sessionTypes.ts";
-import type { ColDataState, CrdtMessage, MessageId, SelectionRoutes, TickResult } from "./types.ts";
+import type { ColDataState, CrdtMessage, MessageId, TickResult } from "./types.ts";
 
 interface ColHdlParts {
   readonly siteId: number;

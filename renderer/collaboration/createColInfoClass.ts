@@ -9,30 +9,39 @@ interface ColInfoProps {
 
 export type ColInfoClass = ComponentClass<ColInfoProps>;
 
+/** A session's connection, and the component that shows it just now. */
+interface ConnectionSource {
+  readonly getState: () => ConnectionState;
+  shown?: Component | undefined;
+}
+
 /**
- * A component that tells its child how the connection is, for views that cover the document and
- * with it the session's own messages.
+ * Tells its child how the connection is, for views that cover the document and with it the session's
+ * own messages.
  */
-export function createColInfoClass(getState: () => ConnectionState): {
-  readonly Class: ColInfoClass;
-  /** Draws the one that is on show anew. */
-  refresh(): void;
-} {
-  let shown: Component | undefined;
-  class ColConnectionInfo extends Component<ColInfoProps> {
-    override componentDidMount() {
-      shown = this;
-    }
+abstract class ColConnectionInfo extends Component<ColInfoProps> {
+  protected abstract readonly source: ConnectionSource;
 
-    override componentWillUnmount() {
-      if (shown === this) shown = undefined;
-    }
-
-    override render() {
-      return this.props.children({ status: toStatus(getState()) });
-    }
+  override componentDidMount() {
+    this.source.shown = this;
   }
-  return { Class: ColConnectionInfo, refresh: () => shown?.forceUpdate() };
+
+  override componentWillUnmount() {
+    if (this.source.shown === this) this.source.shown = undefined;
+  }
+
+  override render() {
+    return this.props.children({ status: toStatus(this.source.getState()) });
+  }
+}
+
+/** The component of one session; `refresh` draws the one on show anew. */
+export function createColInfoClass(getState: () => ConnectionState) {
+  const source: ConnectionSource = { getState };
+  const Class: ColInfoClass = class extends ColConnectionInfo {
+    protected readonly source = source;
+  };
+  return { Class, refresh: () => source.shown?.forceUpdate() };
 }
 
 function toStatus({ type }: ConnectionState) {
