@@ -38,25 +38,35 @@ export type AnswerRequest = (request: SchemeRequest) => Promise<ProtocolResponse
 const largestBody = 256 * 1024 * 1024;
 const cookieName = "key";
 
-// Documents come from strangers, so whatever one of them smuggles in finds nothing to run with.
-const basePolicy = [
-  "default-src 'self'",
+// Documents come from strangers, so whatever one of them smuggles in finds nothing to run with and
+// nowhere to send anything, unless a service was set up.
+const createPagePolicy = (service: string) =>
+  [
+    "default-src 'self'",
+    "script-src 'self' 'wasm-unsafe-eval'",
+    "style-src 'self' 'unsafe-inline'",
+    "worker-src 'self' blob:",
+    "img-src 'self' data: blob:",
+    "font-src 'self' data: blob:",
+    `connect-src 'self' data: blob: ${service}`.trimEnd(),
+    "object-src 'none'",
+    "base-uri 'none'",
+    "form-action 'none'",
+    `frame-src 'self' ${chartOrigin}`,
+    "frame-ancestors 'self'",
+  ].join("; ");
+
+// A chart needs no more than its page's files; also its pictures must come with it.
+const chartPolicy = [
+  "default-src 'none'",
   "script-src 'self' 'wasm-unsafe-eval'",
   "style-src 'self' 'unsafe-inline'",
-  "worker-src 'self' blob:",
   "img-src 'self' data: blob:",
-  "font-src 'self' data: blob:",
-  "object-src 'none'",
+  "connect-src 'self'",
   "base-uri 'none'",
   "form-action 'none'",
+  `frame-ancestors ${pageOrigin}`,
 ].join("; ");
-const ownConnections = "connect-src 'self' data: blob:";
-
-/** @param service that the page may connect to beside its host */
-const createPolicies = (service = "") => ({
-  fserver: `${basePolicy}; ${`${ownConnections} ${service}`.trim()}; frame-src 'self' ${chartOrigin}; frame-ancestors 'self'`,
-  plotlyserver: `${basePolicy}; ${ownConnections}; frame-ancestors ${pageOrigin}`,
-});
 
 /**
  * Serves the private scheme to the window alone. Every program of the machine can reach the port,
@@ -76,14 +86,16 @@ export class PrivateScheme {
   private readonly opened = new Promise<void>((resolve) => {
     this.open = resolve;
   });
-  private isOpen = false;
-  private readonly policies: ReturnType<typeof createPolicies>;
+  private readonly policies: Readonly<Record<SchemeRequest["host"], string>>;
   /** The page finds its settings in its query. */
   private readonly startPath: string;
 
   constructor(answer: AnswerRequest, collaborationAddress?: URL) {
     this.answer = answer;
-    this.policies = createPolicies(collaborationAddress?.origin);
+    this.policies = {
+      fserver: createPagePolicy(collaborationAddress?.origin ?? ""),
+      plotlyserver: chartPolicy,
+    };
     const query = collaborationAddress && encodeURIComponent(collaborationAddress.href);
     this.startPath = `${pagePath}${query ? `?collaboration-url=${query}` : ""}`;
     // Tunnels and sockets are never the page's.
@@ -115,7 +127,6 @@ export class PrivateScheme {
 
   /** Answers the page's first request, which waited for the cookie. */
   letIn() {
-    this.isOpen = true;
     this.open();
   }
 
@@ -131,12 +142,13 @@ export class PrivateScheme {
       return;
     }
     if (!this.hasSecret(request)) {
-      if (this.isOpen || !isPageItself(request, address)) {
+      if (!isPageItself(request, address)) {
         refuse(request, response);
         return;
       }
-      // The browser asks for the page as soon as it starts, before its cookie can be set. The
-      // way back to the same address brings the cookie along.
+      // The browser asks for the page as soon as it starts, before its cookie can be set, and on a
+      // busy machine that question arrives late. The way back to the same address brings the cookie
+      // along; nobody else gets further there.
       await this.opened;
       redirect(response, pagePath);
       return;
