@@ -1,4 +1,5 @@
 import type { CursorRoute, EditorModel, PageSettings, TheoremInfo } from "../../model/types.ts";
+import type { PlacedDocument } from "./cursorReposition.ts";
 import type { CrdtCursor, CrdtRoot, MergedDocument, Unchanged } from "./types.ts";
 
 type Route = CursorRoute | null | undefined;
@@ -29,9 +30,6 @@ export interface DocumentState {
 export class ColSession implements DocumentState {
   #editor: EditorModel;
   #crdt: CrdtRoot | undefined;
-  // Both are shared beside the document: the copies on its root are what it was loaded with.
-  #pageSettings: PageSettings | undefined;
-  #theoremInfo: TheoremInfo | undefined;
   #selected: Route;
   #extendedSelected: Route;
   readonly #remoteCursors = new Map<number, RemoteCursors>();
@@ -39,30 +37,32 @@ export class ColSession implements DocumentState {
   constructor(editor: EditorModel, crdt: CrdtRoot | undefined) {
     this.#editor = editor;
     this.#crdt = crdt;
-    this.#pageSettings = editor.pageSettings;
-    this.#theoremInfo = editor.theoremInfo;
   }
 
   getEditor = (): EditorModel => this.#editor;
   getCrdt = (): CrdtRoot | undefined => this.#crdt;
-  getCrdtOrEmpty = (): CrdtRoot => this.#crdt ?? {};
-  getPageSettings = (): PageSettings | undefined => this.#pageSettings;
-  getTheoremInfo = (): TheoremInfo | undefined => this.#theoremInfo;
+  getDocument = (): PlacedDocument => ({ editor: this.#editor, crdt: this.#crdt });
+  getPageSettings = (): PageSettings | undefined => this.#editor.pageSettings;
+  getTheoremInfo = (): TheoremInfo | undefined => this.#editor.theoremInfo;
   getSelected = (): Route => this.#selected;
   getExtendedSelected = (): Route => this.#extendedSelected;
 
   isEditorChanged = (editor: EditorModel): boolean => editor !== this.#editor;
   isPageSettingsChanged = (value: PageSettings | undefined): boolean =>
-    value !== this.#pageSettings;
-  isTheoremInfoChanged = (value: TheoremInfo | undefined): boolean => value !== this.#theoremInfo;
+    value !== this.#editor.pageSettings;
+  isTheoremInfoChanged = (value: TheoremInfo | undefined): boolean =>
+    value !== this.#editor.theoremInfo;
   isSelectedChanged = (selected: Route, extendedSelected: Route): boolean =>
     selected !== this.#selected || extendedSelected !== this.#extendedSelected;
 
   update({ editor, pageSettings, theoremInfo, crdtEditor }: MergedDocument): void {
     this.#crdt = crdtEditor;
-    if (editor !== "unchanged") this.#editor = editor;
-    if (pageSettings !== "unchanged") this.#pageSettings = pageSettings;
-    if (theoremInfo !== "unchanged") this.#theoremInfo = theoremInfo;
+    const before = this.#editor;
+    this.#editor = withSettings(
+      editor === "unchanged" ? before : editor,
+      pageSettings === "unchanged" ? before.pageSettings : pageSettings,
+      theoremInfo === "unchanged" ? before.theoremInfo : theoremInfo,
+    );
   }
 
   /** An undo touches neither the page settings nor the theorems. */
@@ -70,7 +70,8 @@ export class ColSession implements DocumentState {
     this.#crdt = this.#crdt
       ? { ...crdt, pageSettings: this.#crdt.pageSettings, theoremInfo: this.#crdt.theoremInfo }
       : crdt;
-    if (editor !== "unchanged") this.#editor = editor;
+    if (editor === "unchanged") return;
+    this.#editor = withSettings(editor, this.#editor.pageSettings, this.#editor.theoremInfo);
   }
 
   updateSelected(selected: Route, extendedSelected: Route): void {
@@ -89,4 +90,14 @@ export class ColSession implements DocumentState {
       .filter(({ siteId }) => wanted.has(siteId))
       .sort((a, b) => a.siteId - b.siteId);
   }
+}
+
+/** Both are shared beside the document, so a merge of its text brings them as they were. */
+function withSettings(
+  editor: EditorModel,
+  pageSettings: PageSettings | undefined,
+  theoremInfo: TheoremInfo | undefined,
+): EditorModel {
+  const isSame = editor.pageSettings === pageSettings && editor.theoremInfo === theoremInfo;
+  return isSame ? editor : { ...editor, pageSettings, theoremInfo };
 }

@@ -1,16 +1,14 @@
 import type { CursorRoute, EditorModel } from "../../model/types.ts";
 import type { DocumentState } from "./ColSession.ts";
-import type { CrdtCommon } from "./CrdtCommon.ts";
-import type { CrdtCursor, CrdtRoot, RootOperations } from "./types.ts";
+import { type CrdtCommon, defaultSiteOperation } from "./CrdtCommon.ts";
+import { cursorReposition } from "./cursorReposition.ts";
+import { rootEditorDs, settingsDs } from "./documentDs.ts";
+import type { Change, DsContext, StructureDs } from "./StructureDs.ts";
+import type { CrdtCursor, CrdtRoot, MapNode, RootOperations } from "./types.ts";
 
 type Route = CursorRoute | null | undefined;
 
-export interface CrdtEnvironment {
-  /** A caret that can't be converted is an error while developing and a caret elsewhere else. */
-  readonly inProd: boolean;
-}
-
-/** The same record for all detectors: insertions of an undo are marked. */
+/** The same record for all detections: insertions of an undo are marked. */
 export interface DetectionContext {
   readonly undoRedo: boolean;
 }
@@ -29,28 +27,81 @@ export interface DetectedChange {
 
 /** Finds what was changed in the editor. It stores nothing: the caller updates the session. */
 export class CrdtChangeDs {
-  constructor(
-    _state: DocumentState,
-    _common: CrdtCommon,
-    _environment: CrdtEnvironment,
-    _context: DetectionContext,
-  ) {}
+  readonly #state: DocumentState;
+  readonly #common: CrdtCommon;
+  readonly #context: DetectionContext;
+
+  constructor(state: DocumentState, common: CrdtCommon, context: DetectionContext) {
+    this.#state = state;
+    this.#common = common;
+    this.#context = context;
+  }
 
   /** "ignore-unimmutable" leaves out page settings and theorems. */
   detect(
-    _editor: EditorModel,
-    _selected: Route,
-    _extendedSelected: Route,
-    _mode?: "ignore-unimmutable",
+    editor: EditorModel,
+    selected: Route,
+    extendedSelected: Route,
+    mode?: "ignore-unimmutable",
   ): DetectedChange | undefined {
-    throw new Error("not built yet");
+    const state = this.#state;
+    const areSettingsChanged =
+      mode !== "ignore-unimmutable" &&
+      (state.isPageSettingsChanged(editor.pageSettings) ||
+        state.isTheoremInfoChanged(editor.theoremInfo));
+    if (!state.isEditorChanged(editor) && !areSettingsChanged) return undefined;
+
+    const crdt = state.getCrdt() ?? {};
+    const root = this.#detectPart(rootEditorDs, state.getEditor(), editor, crdt.editor);
+    const unchanged = { crdt: undefined, op: undefined };
+    const settings = areSettingsChanged
+      ? this.#detectPart(
+          settingsDs,
+          state.getPageSettings(),
+          editor.pageSettings,
+          crdt.pageSettings,
+        )
+      : unchanged;
+    const theorems = areSettingsChanged
+      ? this.#detectPart(settingsDs, state.getTheoremInfo(), editor.theoremInfo, crdt.theoremInfo)
+      : unchanged;
+    const crdtEditor = {
+      editor: root.crdt,
+      pageSettings: settings.crdt ?? crdt.pageSettings,
+      theoremInfo: theorems.crdt ?? crdt.theoremInfo,
+    };
+    const document = { editor, crdt: crdtEditor };
+    return {
+      ops: { editor: root.op, pageSettings: settings.op, theoremInfo: theorems.op },
+      cursor: selected,
+      crdtCursor: cursorReposition.getCursorCrdt(selected, document),
+      extendedCursor: extendedSelected,
+      extendedCrdtCursor: cursorReposition.getCursorCrdt(extendedSelected, document),
+      editor,
+      crdtEditor,
+    };
   }
 
   /** Only when the selection differs from the state's. */
   detectCursor(
-    _selected: Route,
-    _extendedSelected: Route,
+    selected: Route,
+    extendedSelected: Route,
   ): { cursor: CrdtCursor | undefined; extendedCursor: CrdtCursor | undefined } | undefined {
-    throw new Error("not built yet");
+    if (!selected || !this.#state.isSelectedChanged(selected, extendedSelected)) return undefined;
+    const document = { editor: this.#state.getEditor(), crdt: this.#state.getCrdt() };
+    return {
+      cursor: cursorReposition.getCursorCrdt(selected, document),
+      extendedCursor: cursorReposition.getCursorCrdt(extendedSelected, document),
+    };
+  }
+
+  #detectPart(
+    ds: StructureDs<"map">,
+    data: Change["data"],
+    next: Change["next"],
+    crdt: MapNode | null | undefined,
+  ): ReturnType<StructureDs<"map">> {
+    const context: DsContext = { common: this.#common, undoRedo: this.#context.undoRedo };
+    return ds({ data, next, crdt, parent: defaultSiteOperation }, context);
   }
 }
