@@ -1,12 +1,10 @@
-import { appEnvironment } from "../model/appEnvironment.ts";
 import { ColHistory, type HistoryState } from "./ColHistory.ts";
 import type { CrdtLogHdl } from "./CrdtLogHdl.ts";
 import { ColSession } from "./crdt/ColSession.ts";
 import { CrdtChangeDs, type DetectedChange } from "./crdt/CrdtChangeDs.ts";
 import { CrdtCommon } from "./crdt/CrdtCommon.ts";
 import { CrdtMerger } from "./crdt/CrdtMerger.ts";
-import { CursorReposition } from "./crdt/CursorReposition.ts";
-import { ensureNonEmptyEditors } from "./crdt/ensureNonEmptyEditors.ts";
+import { detectRepair } from "./crdt/detectRepair.ts";
 import { LamportProvider } from "./crdt/LamportProvider.ts";
 import { MergedMessageIdStore } from "./crdt/MergedMessageIdStore.ts";
 import { MergeHandler } from "./crdt/MergeHandler.ts";
@@ -46,20 +44,18 @@ export class ColHdl implements TickHandler {
   constructor(parts: ColHdlParts) {
     this.#parts = parts;
     const { colDataState, partyHandler, siteId } = parts;
-    const environment = { inProd: appEnvironment.inProd() };
     this.#clock = new LamportProvider(parts.lamport);
     const common = new CrdtCommon(this.#clock, siteId);
     this.#session = new ColSession(colDataState.model, colDataState.crdt);
-    this.#changeDs = new CrdtChangeDs(this.#session, common, environment, { undoRedo: false });
-    this.#history = new ColHistory(common, environment);
+    this.#changeDs = new CrdtChangeDs(this.#session, common, { undoRedo: false });
+    this.#history = new ColHistory(common);
     this.#mergedIds.addIdentifiers(colDataState.messageIds);
     this.#mergedIds.startCleanSchedule();
     this.#mergeHandler = new MergeHandler({
       mergedMessageIdStore: this.#mergedIds,
       syncedMessageReader: { consume: this.#consume },
       lamportProvider: this.#clock,
-      cursorReposition: new CursorReposition(environment),
-      crdtMerger: new CrdtMerger(this.#session, common, environment),
+      crdtMerger: new CrdtMerger(this.#session, common),
       colSession: this.#session,
       partyHandler,
       repairAfterMerge: () => this.#repair(),
@@ -185,8 +181,7 @@ export class ColHdl implements TickHandler {
   }
 
   #getHistoryState = (): HistoryState => ({
-    editor: this.#session.getEditor(),
-    crdt: this.#session.getCrdt(),
+    ...this.#session.getDocument(),
     selected: this.#session.getSelected(),
     extendedSelected: this.#session.getExtendedSelected(),
   });
@@ -204,24 +199,20 @@ export class ColHdl implements TickHandler {
     return messages;
   };
 
-  /**
-   * Two people may each delete one of two lines. The line that an empty editor gets is a change like
-   * any other: everybody sends one, and the merges agree on what stays.
-   */
+  /** Whoever finds a part of the document empty mends it for all, and all of them alike. */
   #repair(): MergedDocument | undefined {
-    const editor = ensureNonEmptyEditors(this.#session.getEditor());
-    if (editor === this.#session.getEditor()) return undefined;
-    const selected = this.#session.getSelected();
-    const change = this.#changeDs.detect(editor, selected, undefined, "ignore-unimmutable");
-    if (!change) return undefined;
+    const repair = detectRepair(this.#session.getDocument());
+    if (!repair) return undefined;
     const merged: MergedDocument = {
-      editor,
-      crdtEditor: change.crdtEditor,
+      editor: repair.editor,
+      crdtEditor: repair.crdtEditor,
       pageSettings: "unchanged",
       theoremInfo: "unchanged",
     };
     this.#session.update(merged);
-    this.#sendChange(change);
+    this.#sendChange(repair);
+    // It is nobody's own, and others may write in what was added.
+    this.#history.recordRemoteChange(repair.ops);
     return merged;
   }
 }
