@@ -100,11 +100,7 @@ export class ColHdl implements TickHandler {
     return {
       type: "in-sync",
       crdt: this.#session.getCrdt(),
-      model: {
-        ...this.#session.getEditor(),
-        pageSettings: this.#session.getPageSettings(),
-        theoremInfo: this.#session.getTheoremInfo(),
-      },
+      model: this.#session.getEditor(),
       messageIds: this.#mergedIds.getBatchIdentifiers(),
       dataOwner: { rd: crypto.randomUUID(), siteId: this.#parts.siteId },
     };

@@ -49,7 +49,9 @@ export class InSyncState extends ColStateBase {
     this.#params = params;
   }
 
-  getName = (): string => "InSyncState";
+  getName(): string {
+    return "InSyncState";
+  }
 
   protected override onStart(): void {
     const { colController, colDataState, lamport, msStreamReader, parties, siteId } = this.#params;

@@ -19,7 +19,9 @@ export class InitState extends ColStateBase {
     this.#reader = reader;
   }
 
-  getName = (): string => "InitState";
+  getName(): string {
+    return "InitState";
+  }
 
   protected override onWsReady(): void {
     this.ws.send(colMessageCodec.command({ type: "c2s-request-sync" }));

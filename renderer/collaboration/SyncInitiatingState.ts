@@ -39,7 +39,9 @@ export class SyncInitiatingState extends ColStateBase {
     this.#reader = reader;
   }
 
-  getName = (): string => "SyncInitiatingState";
+  getName(): string {
+    return "SyncInitiatingState";
+  }
 
   protected override onStart(): void {
     this.raiseEvent({ type: "data-state-received", data: this.#serverColData.dataState });

@@ -1,0 +1,138 @@
+import { createRoot } from "react-dom/client";
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { CollaborationService } from "../collaboration/test-server/CollaborationService.ts";
+import { createLinkedWebSocket } from "../collaboration/test-server/linkedWebSocket.ts";
+import type { MathEditor } from "../editor-view/MathEditor.tsx";
+import { modelFactory } from "../model/modelFactory.ts";
+import type { LoadedDocument } from "../model/storeTypes.ts";
+import type { EditorModel } from "../model/types.ts";
+import { envSettings } from "../services/envSettings.ts";
+import { DocTabView } from "../shell/DocTabView.tsx";
+import { appStore } from "../shell/state/appStore.ts";
+import { StateView } from "../shell/state/StateView.tsx";
+import { line, pressKey, readText } from "./mountedEditor.tsx";
+
+// Two tabs of one page are two participants: each has a session and an editor of its own.
+
+const address = "ws://collaboration.test";
+let service: CollaborationService;
+let unmount = () => {};
+
+beforeEach(() => {
+  vi.spyOn(envSettings, "getCollaborationUrl").mockReturnValue(address);
+  vi.spyOn(envSettings, "getColTickInterval").mockReturnValue(50);
+});
+
+afterEach(() => {
+  unmount();
+  vi.unstubAllGlobals();
+  vi.restoreAllMocks();
+});
+
+const messages = {
+  onClearDocumentError() {},
+  onMaintainClose() {},
+  onDataBackupInfoClose() {},
+  onTolvaneImportErrorMessageClose() {},
+};
+
+const views = new Map<string, DocTabView>();
+
+function openTogether(model: EditorModel, ...ids: readonly string[]): void {
+  service = new CollaborationService(model);
+  const Linked = createLinkedWebSocket(service);
+  const Real = WebSocket;
+  vi.stubGlobal(
+    "WebSocket",
+    // The test's own tools have a connection, too.
+    function connect(url: string, protocols?: string) {
+      return url === address ? new Linked() : new Real(url, protocols);
+    },
+  );
+  const host = document.body.appendChild(document.createElement("div"));
+  const root = createRoot(host);
+  unmount = () => {
+    root.unmount();
+    host.remove();
+    for (const id of ids) appStore.dispatch({ type: "documents_closetab", id });
+  };
+  for (const id of ids) appStore.dispatch(openDocument(id));
+  root.render(
+    <StateView select={(state) => ({ tabs: state.documents.docTabs.tabs })}>
+      {({ tabs }) =>
+        tabs.map((tab) => (
+          <div key={tab.id} style={{ position: "relative", height: 400 }}>
+            <DocTabView
+              ref={(view) => {
+                if (view) views.set(tab.id, view);
+              }}
+              tab={tab}
+              hidden={false}
+              fullScreen={false}
+              itemsBarHide={false}
+              appInfoMessages={messages}
+              onFullScreenToggle={() => {}}
+              onTemplatesChanged={() => {}}
+              requestSave={() => {}}
+              onRequestDicManager={() => {}}
+            />
+          </div>
+        ))
+      }
+    </StateView>,
+  );
+}
+
+function openDocument(id: string) {
+  const colInfo = { writeable: true, token: `token-${id}`, docUniqId: "shared" };
+  const document: LoadedDocument = {
+    id,
+    name: id,
+    data: modelFactory.createEmptyEditor(),
+    originalFetchedDataJson: "",
+    settings: {},
+    colInfo: { ...colInfo, colModelLoaded: false, emptyModelAttachedToColInfo: true },
+    requestRandomKey: id,
+  };
+  return { type: "setActiveDocument", document, newTab: true } as const;
+}
+
+const getEditor = (id: string): MathEditor | null | undefined =>
+  views.get(id)?.getDocumentView()?.getEditor();
+const read = (id: string) => readText(getEditor(id)?.getModel());
+const readDialogs = () =>
+  Array.from(document.querySelectorAll(".col-status-messages"), ({ textContent }) => textContent);
+
+async function waitForSync(...ids: readonly string[]): Promise<void> {
+  await expect.poll(() => ids.every((id) => getEditor(id)?.isDocEnabled())).toBe(true);
+  await expect.poll(readDialogs).toEqual([]);
+}
+
+async function write(id: string, text: string, lineIndex = 0, charIndex = 0): Promise<void> {
+  const editor = getEditor(id) as MathEditor;
+  await editor.rootBatchUpdater.waitFree();
+  editor.setSelected({ lineIndex, charIndex });
+  await editor.rootBatchUpdater.waitFree();
+  editor.insertText(text);
+  await editor.rootBatchUpdater.waitFree();
+}
+
+const pressUndo = (id: string) => pressKey(getEditor(id) as MathEditor, 90, { ctrlKey: true });
+
+test("what one writes, the other sees; undo takes back only one's own", async () => {
+  openTogether(modelFactory.createEditorWith([line("one"), line("two")]), "a", "b");
+  await waitForSync("a", "b");
+  expect(read("b")).toBe("one\ntwo");
+
+  await Promise.all([write("a", "A", 0, 3), write("b", "B", 0, 0)]);
+  await expect.poll(() => [read("a"), read("b")]).toEqual(["BoneA\ntwo", "BoneA\ntwo"]);
+  await write("b", "!", 1, 3);
+  await expect.poll(() => read("a")).toBe("BoneA\ntwo!");
+
+  await pressUndo("a");
+  await expect.poll(() => [read("a"), read("b")]).toEqual(["Bone\ntwo!", "Bone\ntwo!"]);
+  expect([...document.querySelectorAll(".col-parties")].map((list) => list.textContent)).toEqual([
+    "Person 2",
+    "Person 1",
+  ]);
+});
