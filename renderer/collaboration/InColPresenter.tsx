@@ -201,7 +201,8 @@ export class InColPresenter extends Component<InColPresenterProps, InColPresente
     const { view } = this;
     if (!view || !this.state.hasUnsentChanges) return;
     await this.props.onKeepCopy(view.getModel());
-    this.setState({ hasUnsentChanges: false });
+    // Who waits for it may ask again at once.
+    await new Promise<void>((resolve) => this.setState({ hasUnsentChanges: false }, resolve));
   }
 
   private readonly reload = async (): Promise<void> => {

@@ -6,6 +6,7 @@ import type { MathEditor } from "../editor-view/MathEditor.tsx";
 import { modelFactory } from "../model/modelFactory.ts";
 import type { LoadedDocument } from "../model/storeTypes.ts";
 import type { EditorModel } from "../model/types.ts";
+import { documentInfoProvider } from "../services/documentSaveAction.ts";
 import { envSettings } from "../services/envSettings.ts";
 import { DocTabView } from "../shell/DocTabView.tsx";
 import { appStore } from "../shell/state/appStore.ts";
@@ -19,6 +20,9 @@ let service: CollaborationService;
 let unmount = () => {};
 
 beforeEach(() => {
+  documentInfoProvider.setDocumentProvider({
+    getDocumentInfo: (id = "") => views.get(id)?.getDocumentInfo(),
+  });
   vi.spyOn(envSettings, "getCollaborationUrl").mockReturnValue(address);
   vi.spyOn(envSettings, "getColTickInterval").mockReturnValue(50);
 });
@@ -136,3 +140,36 @@ test("what one writes, the other sees; undo takes back only one's own", async ()
     "Person 1",
   ]);
 });
+
+test("a session that can't go on says so, and keeps what the others didn't get", async () => {
+  const store = serveDocuments();
+  openTogether(modelFactory.createEditorWith([line("text")]), "a");
+  await waitForSync("a");
+  await write("a", "kept ");
+  // The tick that would have sent it comes too late.
+  service.forgetParticipants();
+  await expect
+    .poll(readDialogs)
+    .toEqual([expect.stringContaining("The collaboration session is no longer active")]);
+  expect(readDialogs()[0]).toContain("Reload keeps them in a document of your own.");
+  await write("a", "refused ");
+  expect(read("a")).toBe("kept text");
+
+  // The reload comes by itself for this reason.
+  await expect.poll(() => store.get("new")).toContain("kept text");
+  await waitForSync("a");
+  await expect.poll(() => read("a")).toBe("text");
+});
+
+/** The document store, as far as a reload needs it. Gives the texts that were saved, by id. */
+function serveDocuments(): ReadonlyMap<string, string> {
+  const texts = new Map([["new", "{}"]]);
+  vi.stubGlobal("fetch", async (url: string, { method = "GET", body }: RequestInit = {}) => {
+    const id = /documents\/([^/?]+)/.exec(url)?.[1] ?? "new";
+    if (method === "PUT") texts.set(id, String(body));
+    const { colInfo } = openDocument(id).document;
+    const record = { id, name: id, data: '{"lines":[]}', colInfo: JSON.stringify(colInfo) };
+    return Response.json(record);
+  });
+  return texts;
+}

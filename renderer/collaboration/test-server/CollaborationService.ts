@@ -2,6 +2,7 @@ import type { EditorModel } from "../../model/types.ts";
 import { colDocDataConverter } from "../colDocDataConverter.ts";
 import { colMessageCodec } from "../colMessageCodec.ts";
 import { MessageIdSet, toIdKey } from "../MessageIdSet.ts";
+import { closeCodes } from "../sessionTypes.ts";
 import type { ColDocData, MessageId, Party } from "../types.ts";
 
 /** One end of a websocket. */
@@ -77,6 +78,12 @@ export class CollaborationService {
     }
   }
 
+  /** As after a restart: nobody can take up a broken connection. */
+  forgetParticipants(): void {
+    this.breakConnections();
+    this.#participants.length = 0;
+  }
+
   endSessions(code: number, reason?: string): void {
     for (const { peer } of this.#participants) peer?.close(code, reason);
   }
@@ -92,7 +99,10 @@ export class CollaborationService {
 
   getDocument = (): ColDocData => this.#document;
 
-  #connect(peer: Peer, { resumeKey, token }: { resumeKey?: string; token: string }): Participant {
+  #connect(
+    peer: Peer,
+    { resumeKey, token }: { resumeKey?: string; token: string },
+  ): Participant | undefined {
     const known = this.#participants.find(({ key }) => key === resumeKey);
     if (known) {
       known.peer = peer;
@@ -101,6 +111,10 @@ export class CollaborationService {
       const msIdentifiers = this.#changes.slice(-300).map(({ id }) => id);
       sendCommand(known, { type: "s2c-resync-start", msIdentifiers });
       return known;
+    }
+    if (resumeKey) {
+      peer.close(closeCodes.reloadRequired, "No Active Session on Server");
+      return undefined;
     }
     const participant = { key: `${token}-${Math.random()}`, party: undefined, peer, received: 0 };
     this.#participants.push(participant);
