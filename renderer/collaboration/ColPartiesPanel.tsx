@@ -1,4 +1,4 @@
-import { memo, useState } from "react";
+import { type CSSProperties, memo, useState } from "react";
 import { collaboratorColorPalette } from "../editor-view/collaboratorColorPalette.ts";
 import { classNames } from "../ui/classNames.ts";
 import { Icon } from "../ui/icons.tsx";
@@ -46,11 +46,7 @@ export const ColPartiesPanel = memo((props: ColPartiesPanelProps) => {
           <ul className="col-parties">
             {parties.map(({ displayName, siteId }) => (
               <li key={siteId}>
-                <span
-                  className="col-party-name"
-                  title={displayName}
-                  style={{ color: collaboratorColorPalette.generate(siteId) }}
-                >
+                <span className="col-party-name" title={displayName} style={colorOf(siteId)}>
                   {displayName || "Anonymous"}
                 </span>
                 <ColorSquare siteId={siteId} />
@@ -63,16 +59,15 @@ export const ColPartiesPanel = memo((props: ColPartiesPanelProps) => {
   );
 });
 
+const colorOf = (siteId: number) =>
+  ({ "--col-color": collaboratorColorPalette.generate(siteId) }) as CSSProperties;
+
 const ColSelfInfo = ({ self }: Pick<ColPartiesPanelProps, "self">) => (
   <div className="col-self">Me: {self?.displayName}</div>
 );
 
 const ColorSquare = ({ name, siteId }: { siteId: number; name?: string }) => (
-  <span
-    className="col-square"
-    title={name}
-    style={{ background: collaboratorColorPalette.generate(siteId) }}
-  />
+  <span className="col-square" title={name} style={colorOf(siteId)} />
 );
 
 const SlowConnectionNotice = () => (
