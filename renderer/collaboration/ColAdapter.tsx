@@ -7,7 +7,7 @@ import type { ColDocumentView, InColPresenter, InColPresenterProps } from "./InC
 import type { ColEvent } from "./sessionTypes.ts";
 
 /** What the document view is told about the session. */
-export interface ColViewProps {
+interface ColViewProps {
   readonly inColMode: boolean;
   readonly onMtRef: (view: ColDocumentView | null) => void;
   readonly onColEvent: (event: ColEvent) => void;

@@ -2,7 +2,7 @@ import { parseForeignJson } from "../model/savedDocument.ts";
 import type { ConsistencyChecker } from "./ConsistencyChecker.ts";
 import { createColLogger } from "./colLogger.ts";
 import { colMessageCodec } from "./colMessageCodec.ts";
-import { readSyncMessage } from "./serverCommands.ts";
+import { readChangeId, readSyncMessage } from "./serverCommands.ts";
 import type { CrdtMessage } from "./types.ts";
 
 /** Keeps what the others send until the next tick merges it. */
@@ -16,10 +16,9 @@ export class SyncedMessageStreamReader {
   }
 
   push(header: unknown, bodyText: string | undefined): void {
-    const message = this.#accept(header, bodyText);
-    if (message?.type === "crdt") {
-      this.#checker.addClientMessageReceived(message.siteId, message.lamport);
-    }
+    this.#accept(header, bodyText);
+    const id = readChangeId(header);
+    if (id) this.#checker.addClientMessageReceived(...id);
   }
 
   /** Messages that the server held back: for a participant who is new or was away. */
@@ -28,10 +27,9 @@ export class SyncedMessageStreamReader {
     for (const frame of frames) {
       const parsed = colMessageCodec.parseMessage(frame ?? "");
       if (parsed.type !== "002") continue;
-      const message = this.#accept(parsed.header, parsed.rawTexts[0]);
-      if (message?.type === "crdt") {
-        this.#checker.addByMessageBulk(message.siteId, message.lamport);
-      }
+      this.#accept(parsed.header, parsed.rawTexts[0]);
+      const id = readChangeId(parsed.header);
+      if (id) this.#checker.addByMessageBulk(...id);
     }
   }
 
@@ -51,11 +49,12 @@ export class SyncedMessageStreamReader {
     ];
   }
 
-  #accept(header: unknown, bodyText = ""): CrdtMessage | undefined {
+  /** What is malformed is dropped by everybody alike, and counts as received: a repetition would
+   * be no better. */
+  #accept(header: unknown, bodyText = ""): void {
     const message = readSyncMessage(header, parseBody(bodyText));
     if (message) this.#queue.push(message);
     else this.#logger.warn("Message dropped: ", header);
-    return message;
   }
 }
 

@@ -103,8 +103,25 @@ export function readServerCommand(value: unknown): ServerCommand | undefined {
   return undefined;
 }
 
-const isOperation = isAbsentOr((value) => isRecord(value) && value.type === "mu" && isOps(value));
-const isOps = (value: Record<string, unknown>) => isListOf(isRecord)(value.ops);
+const isOperation = isAbsentOr(
+  (value) =>
+    isRecord(value) &&
+    value.type === "mu" &&
+    isListOf(isRecord)(value.ops) &&
+    hasDrawableBlocks(value),
+);
+
+const isBlock = hasFields({ id: isText, text: isText });
+
+/** One block that can't be drawn would take the whole document off the page, for everybody. */
+function hasDrawableBlocks(value: unknown): boolean {
+  if (typeof value !== "object" || value === null) return true;
+  const { blocks, type } = value as { readonly blocks?: unknown; readonly type?: unknown };
+  const isDrawable =
+    (!Array.isArray(blocks) || blocks.every(isBlock)) && (type !== "composite" || isBlock(value));
+  return isDrawable && Object.values(value).every(hasDrawableBlocks);
+}
+
 const isCursor = isAbsentOr(isRecord);
 const cursors = { cursor: isCursor, extendedCursor: isCursor };
 
@@ -121,6 +138,13 @@ const isMessage: Readonly<Record<CrdtMessage["type"], Check>> = {
     ...cursors,
   }),
 };
+
+/** Which change a frame brings, whatever is in it. */
+export function readChangeId(header: unknown): MessageId | undefined {
+  if (!isRecord(header) || header.type !== "crdt") return undefined;
+  const id = [header.siteId, header.lamport];
+  return id.every(isNumber) ? (id as unknown as MessageId) : undefined;
+}
 
 /** A change or caret of another participant; nothing when the header says something else. */
 export function readSyncMessage(header: unknown, body: unknown): CrdtMessage | undefined {

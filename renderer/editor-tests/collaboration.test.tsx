@@ -4,8 +4,10 @@ import { CollaborationService } from "../collaboration/test-server/Collaboration
 import { createLinkedWebSocket } from "../collaboration/test-server/linkedWebSocket.ts";
 import type { MathEditor } from "../editor-view/MathEditor.tsx";
 import { modelFactory } from "../model/modelFactory.ts";
+import { createRandom, pickRoutes } from "../model/randomEdits.ts";
 import type { LoadedDocument } from "../model/storeTypes.ts";
 import type { EditorModel } from "../model/types.ts";
+import { createWelcomeDocument } from "../model/welcomeDocument.ts";
 import { documentInfoProvider } from "../services/documentSaveAction.ts";
 import { envSettings } from "../services/envSettings.ts";
 import { DocTabView } from "../shell/DocTabView.tsx";
@@ -139,6 +141,31 @@ test("what one writes, the other sees; undo takes back only one's own", async ()
     "Person 2",
     "Person 1",
   ]);
+});
+
+test("a whole document is quiet by itself, and all of it can be written together", async () => {
+  openTogether(createWelcomeDocument(), "a", "b");
+  await waitForSync("a", "b");
+  await new Promise((resolve) => setTimeout(resolve, 1000));
+  expect(service.changeCount).toBe(0);
+
+  const random = createRandom(5);
+  const keys = { enter: 13, backspace: 8, delete: 46, tab: 9, left: 37, undo: 90 };
+  for (let round = 0; round < 80; round++) {
+    const editor = getEditor(random.pick(["a", "b"])) as MathEditor;
+    await editor.rootBatchUpdater.waitFree();
+    if (round % 4 === 0) {
+      const [caret, other] = pickRoutes(editor.getModel(), random);
+      editor.setSelection(other, caret);
+      await editor.rootBatchUpdater.waitFree();
+    }
+    const keyCode = random.pick(Object.values(keys));
+    if (random.next() < 0.5) editor.insertText("x");
+    else await pressKey(editor, keyCode, { ctrlKey: keyCode === keys.undo });
+  }
+  await expect.poll(() => read("a") === read("b") && !views.get("a")?.hasEdits()).toBe(true);
+  expect(service.changeCount).toBeGreaterThan(10);
+  expect(readDialogs()).toEqual([]);
 });
 
 test("a session that can't go on says so, and keeps what the others didn't get", async () => {

@@ -37,6 +37,9 @@ export class CollaborationService {
   isDown = false;
   /** The newest copy of the document, which a newcomer gets with the changes behind it. */
   #document: ColDocData;
+  /** So many changes are in that copy. */
+  #includedChanges = 0;
+  #requestedChanges = 0;
   readonly #changes: StoredChange[] = [];
   readonly #participants: Participant[] = [];
   #lastSite = 0;
@@ -90,7 +93,8 @@ export class CollaborationService {
 
   /** Asks a participant for the document, so that newcomers don't need the old changes. */
   requestDocument(): void {
-    const msIdentifiers = this.#changes.map(({ id }) => id);
+    const msIdentifiers = this.#changes.slice(-100).map(({ id }) => id);
+    this.#requestedChanges = this.#changes.length;
     const participant = this.#participants.find(({ peer }) => peer);
     if (participant) {
       sendCommand(participant, { type: "s2c-request-save", msgId: "save", msIdentifiers });
@@ -201,7 +205,9 @@ export class CollaborationService {
       }
       case "c2s-request-save-response": {
         const [model, crdt, meta] = rawTexts;
-        if (model && meta) this.#document = { model, crdt, meta };
+        if (!model || !meta) break;
+        this.#document = { model, crdt, meta };
+        this.#includedChanges = this.#requestedChanges;
       }
     }
   }
@@ -214,7 +220,7 @@ export class CollaborationService {
     const { crdt, meta, model } = this.#document;
     const command = { type: "s2c-sync-start", lamport, siteId, parties };
     from.peer?.send(colMessageCodec.command(command, [model, crdt, meta]));
-    from.received = 0;
+    from.received = this.#includedChanges;
     this.#catchUp(from);
     for (const each of this.#participants) {
       if (each !== from) sendCommand(each, { type: "s2c-party-added", party: from.party });
