@@ -52,6 +52,27 @@ test("what was written while the connection was gone arrives, once and everywher
   expect(await a.session.requestSave()).toBe(true);
 });
 
+test("what the service never took is sent again, and a silent connection is given up", async () => {
+  const all = await join(2);
+  const [a, b] = all as [RecordParticipant, RecordParticipant];
+  service.isDeaf = true;
+  for (const letter of "abcd") {
+    a.write(letter, 0);
+    await pass(1);
+  }
+  service.isDeaf = false;
+  await pass(20);
+  expect(textsOf(all)).toEqual(["dcba-", "dcba-"]);
+
+  service.isDeaf = true;
+  b.write("!", 5);
+  await pass(32);
+  service.isDeaf = false;
+  await pass(20);
+  expect(textsOf(all)).toEqual(["dcba-!", "dcba-!"]);
+  expect(a.session.hasUnconfirmedChanges()).toBe(false);
+});
+
 test("a change that the service lost on its way is asked for", async () => {
   const [a, b] = (await join(2)) as [RecordParticipant, RecordParticipant];
   service.losses = 1;

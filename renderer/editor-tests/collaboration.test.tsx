@@ -163,7 +163,8 @@ test("a whole document is quiet by itself, and all of it can be written together
     if (random.next() < 0.5) editor.insertText("x");
     else await pressKey(editor, keyCode, { ctrlKey: keyCode === keys.undo });
   }
-  await expect.poll(() => read("a") === read("b") && !views.get("a")?.hasEdits()).toBe(true);
+  const isSettled = () => ["a", "b"].every((id) => !views.get(id)?.hasEdits());
+  await expect.poll(() => isSettled() && read("a") === read("b")).toBe(true);
   expect(service.changeCount).toBeGreaterThan(10);
   expect(readDialogs()).toEqual([]);
 });

@@ -35,6 +35,8 @@ export class CollaborationService {
   /** Milliseconds by which relays come late. */
   delay = 0;
   isDown = false;
+  /** What comes in is lost, and nobody is told. */
+  isDeaf = false;
   /** The newest copy of the document, which a newcomer gets with the changes behind it. */
   #document: ColDocData;
   /** So many changes are in that copy. */
@@ -64,7 +66,7 @@ export class CollaborationService {
       receive: (text) => {
         if (text.startsWith("###connect:")) {
           participant = this.#connect(peer, JSON.parse(text.slice("###connect:".length)));
-        } else if (participant?.peer === peer) this.#receive(participant, text);
+        } else if (participant?.peer === peer && !this.isDeaf) this.#receive(participant, text);
       },
       closed: () => {
         if (participant?.peer === peer) participant.peer = undefined;
