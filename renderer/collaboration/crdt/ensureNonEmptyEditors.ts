@@ -1,3 +1,4 @@
+import { modelFactory } from "../../model/modelFactory.ts";
 import { tabularKeys } from "../../model/tabularKeys.ts";
 import type {
   Block,
@@ -17,13 +18,13 @@ const whole = new WeakSet<object>();
 
 /**
  * Two people may each delete one of two lines, and together leave none. Every editor has at least
- * one line and every table a row and a column. What is added has ids that everybody finds alike.
+ * one line and every table a row and a column.
  */
 export function ensureNonEmptyEditors(editor: EditorModel): EditorModel {
   return repair(editor, (each) => {
     const lines = repairAll(each.lines, repairLine);
     if (lines.length > 0) return lines === each.lines ? each : { ...each, lines };
-    return { ...each, lines: [emptyLine(each.id)] };
+    return { ...each, lines: [modelFactory.createEmptyLine()] };
   });
 }
 
@@ -59,10 +60,9 @@ function repairBlock(block: Block): Block {
 function fillTable(table: TabularBlock): TabularBlock {
   const [row, column] = [Math.max(table.row, 1), Math.max(table.column, 1)];
   const range = { minRow: 0, minCol: 0, maxRow: row - 1, maxCol: column - 1 };
-  const cells = tabularKeys.getKeysOfRange(range).map((key): [string, EditorModel] => {
-    const id = `${table.id}__${key}`;
-    return [key, { id, lines: [emptyLine(id)] }];
-  });
+  const cells = tabularKeys
+    .getKeysOfRange(range)
+    .map((key) => [key, modelFactory.createEmptyEditor()] as const);
   return { ...table, row, column, elements: { ...Object.fromEntries(cells), ...table.elements } };
 }
 
@@ -74,8 +74,6 @@ function repairElements(elements: ElementMap): ElementMap {
   });
   return changed.length > 0 ? { ...elements, ...Object.fromEntries(changed) } : elements;
 }
-
-const emptyLine = (editorId: string): LineModel => ({ id: `${editorId}__line`, blocks: [] });
 
 function repair<T extends object>(record: T, change: (record: T) => T): T {
   if (whole.has(record)) return record;
