@@ -1,10 +1,10 @@
 import type { CursorRoute, EditorModel } from "../../model/types.ts";
 import type { ChangeMessage, CrdtMessage } from "../types.ts";
 import { ColSession } from "./ColSession.ts";
-import { CrdtChangeDs } from "./CrdtChangeDs.ts";
+import { CrdtChangeDs, type DetectedChange } from "./CrdtChangeDs.ts";
 import { CrdtCommon } from "./CrdtCommon.ts";
 import { CrdtMerger } from "./CrdtMerger.ts";
-import { ensureNonEmptyEditors } from "./ensureNonEmptyEditors.ts";
+import { detectRepair } from "./detectRepair.ts";
 import { LamportProvider } from "./LamportProvider.ts";
 import { MergedMessageIdStore } from "./MergedMessageIdStore.ts";
 import { MergeHandler } from "./MergeHandler.ts";
@@ -37,13 +37,14 @@ export class SharedSite {
       crdtMerger: new CrdtMerger(this.session, this.#common),
       colSession: this.session,
       partyHandler: new PartyHandler(siteId, [], () => {}),
-      repairAfterMerge: () => this.#publish(ensureNonEmptyEditors(this.session.getEditor())),
+      repairAfterMerge: () => this.#publish(detectRepair(this.session.getDocument(), this.#common)),
     });
   }
 
   /** Sends what was changed in `editor`, and merges what has come in. */
   tick(undoRedo = false): void {
-    this.#publish(this.editor, undoRedo);
+    const detector = new CrdtChangeDs(this.session, this.#common, { undoRedo });
+    this.#publish(detector.detect(this.editor, this.selected, undefined));
     for (const command of this.#handler.handle({
       selected: this.selected,
       extendedSelected: undefined,
@@ -57,9 +58,7 @@ export class SharedSite {
     }
   }
 
-  #publish(next: EditorModel, undoRedo = false): MergedDocument | undefined {
-    const detector = new CrdtChangeDs(this.session, this.#common, { undoRedo });
-    const change = detector.detect(next, this.selected, undefined);
+  #publish(change: DetectedChange | undefined): MergedDocument | undefined {
     if (!change) return undefined;
     const { editor, crdtEditor, ops: operations } = change;
     const { pageSettings, theoremInfo } = editor;
@@ -74,6 +73,7 @@ export class SharedSite {
     } as const;
     this.#store.add(message);
     this.#clock.increase();
+    if (process.env.DEBUG) process.stdout.write(`${JSON.stringify(message)}\n`);
     this.#send(JSON.parse(JSON.stringify(message)));
     return merged;
   }
