@@ -200,7 +200,8 @@ function randomRoute(editor: EditorModel, random: Random): CursorRoute {
   const line = editor.lines[lineIndex] as LineModel;
   const charIndex = random.below(modelQueries.getTotalChar(line.blocks) + 1);
   const block = modelQueries.blockFromIndex(line, charIndex)?.block;
-  const keys = block?.type === "composite" ? Object.keys(block.elements) : [];
+  const elements = block?.type === "composite" ? block.elements : {};
+  const keys = Object.keys(elements).filter((key) => elements[key]);
   if (block?.type !== "composite" || keys.length === 0 || random.next() < 0.2)
     return { lineIndex, charIndex };
   const key = random.pick(keys);

@@ -116,38 +116,11 @@ function insertUnits(slots: CharSlot[], insertions: readonly CharInsertion[]): C
   );
   // A site gives a place again only after it was left. What stood there before is deleted by an
   // operation that is still on its way.
-  const current = all.filter(({ char }, index) => {
+  return all.filter(({ char }, index) => {
     const following = all[index + 1];
     return !following || identifiersComparator(char[1], following.char[1]) !== 0;
   });
-  const recreated = insertions.flatMap((each) => (each.length === 4 && each[2] ? each[1].id : []));
-  return recreated.length > 0 ? removeRecreatedTwice(current, new Set(recreated)) : current;
 }
-
-/** Two sites may undo the same deletion. Of a block that came back twice the latest copy stays. */
-function removeRecreatedTwice(slots: CharSlot[], recreated: ReadonlySet<string>): CharSlot[] {
-  const latest = new Map<string, CharSlot>();
-  const idOf = ({ unit }: CharSlot) => (typeof unit === "string" ? undefined : unit.id);
-  for (const slot of slots) {
-    const id = idOf(slot);
-    if (id === undefined || !recreated.has(id)) continue;
-    const other = latest.get(id);
-    if (!other || compareAge(slot, other) > 0) latest.set(id, slot);
-  }
-  return slots.filter((slot) => {
-    const winner = latest.get(idOf(slot) ?? "");
-    if (winner && winner !== slot) {
-      console.warn("found id duplication to remove, id: ", idOf(slot), "next: ", winner.char);
-    }
-    return !winner || winner === slot;
-  });
-}
-
-const compareAge = (a: CharSlot, b: CharSlot): number =>
-  compareSiteOperation(
-    siteOperationOfItem(positionOfSlot(a)),
-    siteOperationOfItem(positionOfSlot(b)),
-  );
 
 function updateBlock(slot: CharSlot, { pos, vl: op }: BlockUpdate, { merge }: MsContext): CharSlot {
   const { char, unit, styles } = slot;

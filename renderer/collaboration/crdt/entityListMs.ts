@@ -4,7 +4,7 @@ import {
   positionComparator,
   siteOperationOfItem,
 } from "./crdtIdentifiers.ts";
-import { type ItemPair, pairItems, positionOfPair, removeRecreatedTwice } from "./entityItems.ts";
+import { type ItemPair, pairItems, positionOfPair } from "./entityItems.ts";
 import type { Entities } from "./entityListDs.ts";
 import { findIndexBy } from "./positionSearch.ts";
 import { type OperationHandler, structureMs } from "./StructureMs.ts";
@@ -64,12 +64,10 @@ function insertItems(pairs: ItemPair[], insertions: readonly ItemInsertion[]): I
   const all = [...pairs, ...added].sort((a, b) => positionComparator(a.entry.pos, b.entry.pos));
   // A site gives a place again only after it was left. What stood there before is deleted by an
   // operation that is still on its way.
-  const current = all.filter((pair, index) => {
+  return all.filter((pair, index) => {
     const following = all[index + 1];
     return !following || identifiersComparator(pair.entry.pos[1], following.entry.pos[1]) !== 0;
   });
-  const recreated = new Set(insertions.filter(({ rec }) => rec).map(({ vl }) => vl.id));
-  return [...removeRecreatedTwice(current, recreated)];
 }
 
 /** What both kinds of lists do with their operations. */

@@ -93,8 +93,10 @@ export const longDivisionElementsMs = structureMs<"lde", ElementMap>(
   },
 );
 
-const byName = <T>(make: (name: (typeof names)[number]) => T): Named<T> =>
-  Object.fromEntries(names.map((name) => [name, make(name)]));
+function byName<T>(make: (name: (typeof names)[number]) => T | undefined): Named<T> {
+  const made = names.map((name) => [name, make(name)] as const);
+  return Object.fromEntries(made.filter(([, value]) => value !== undefined));
+}
 
 const listRemainders = (elements: ElementMap): EditorModel[] =>
   remainderKeys

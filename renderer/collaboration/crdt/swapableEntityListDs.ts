@@ -15,13 +15,15 @@ export function swapableEntityListDs(
     const ca = common.currentSiteOperationInfo;
     const before = change.content ?? initialItems(data, parent);
     const { matches, positions, deleted } = alignEntities(data, next, before, common);
-    const left = new Map(deleted.map((index) => [(data[index] as Entity).id, index]));
+    const left = new Set(deleted);
     const ops: SwapableEntityListOperation["ops"][number][] = [];
     const content = next.map((item, index): CrdtItem => {
       const { id } = item;
       const pos = positions[index] as ItemPosition;
       const isInPlace = (matches[index] as number) >= 0;
-      const oldIndex = isInPlace ? (matches[index] as number) : left.get(id);
+      const oldIndex = isInPlace
+        ? (matches[index] as number)
+        : deleted.find((each) => left.has(each) && data[each]?.id === id);
       if (oldIndex === undefined) {
         ops.push({ type: "iti", pos, vl: item, ...(undoRedo && { rec: true }) });
         return { pos };
@@ -29,7 +31,7 @@ export function swapableEntityListDs(
       let entry = before[oldIndex] as CrdtItem;
       const si = identityOf(entry);
       if (!isInPlace) {
-        left.delete(id);
+        left.delete(oldIndex);
         ops.push({ type: "itsw", id, si, nPos: pos, oPos: entry.pos, ca });
         entry = { pos, vl: entry.vl, si };
       }
@@ -39,7 +41,8 @@ export function swapableEntityListDs(
       ops.push({ type: "itu", id, si, vl: detected.op, hPos: pos, ca });
       return { ...entry, vl: detected.crdt };
     });
-    for (const [id, index] of left) {
+    for (const index of left) {
+      const { id } = data[index] as Entity;
       const entry = before[index] as CrdtItem;
       ops.push({ type: "itd", id, si: identityOf(entry), hPos: entry.pos, ca });
     }

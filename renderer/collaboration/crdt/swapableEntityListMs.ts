@@ -4,13 +4,7 @@ import {
   positionComparator,
   siteOperationOfItem,
 } from "./crdtIdentifiers.ts";
-import {
-  type ItemPair,
-  identityOf,
-  pairItems,
-  positionOfPair,
-  removeRecreatedTwice,
-} from "./entityItems.ts";
+import { type ItemPair, identityOf, pairItems, positionOfPair } from "./entityItems.ts";
 import type { Entities } from "./entityListDs.ts";
 import { itemOperations } from "./entityListMs.ts";
 import { findIndexBy } from "./positionSearch.ts";
@@ -35,13 +29,13 @@ export const swapableEntityListMs = structureMs<"swel", Entities>(
   ({ data, content, parent, op }, context) => {
     let pairs = pairItems(data, content, parent);
     const waiting: Operation[] = [];
-    const recreated = new Set<string>();
     for (const operation of order.flatMap((type) => op.ops.filter((each) => each.type === type))) {
       if (operation.type === "iti") {
-        const { pos, vl, rec } = operation;
-        const isThere = findItem(pairs, pos, vl.id, siteOperationOfItem(pos)) >= 0;
+        const { pos, vl } = operation;
+        const index = findItem(pairs, pos, vl.id, siteOperationOfItem(pos));
+        const known = pairs[index]?.entry;
+        const isThere = known && (known.si || positionComparator(known.pos, pos) === 0);
         if (!isThere) pairs.push({ item: vl, entry: { pos } });
-        if (rec) recreated.add(vl.id);
         continue;
       }
       const hint = operation.type === "itsw" ? operation.oPos : operation.hPos;
@@ -56,10 +50,9 @@ export const swapableEntityListMs = structureMs<"swel", Entities>(
       }
     }
     pairs.sort((a, b) => positionComparator(a.entry.pos, b.entry.pos));
-    const left = removeRecreatedTwice(pairs, recreated);
     return {
-      data: left.map(({ item }) => item),
-      content: left.map(({ entry }) => entry),
+      data: pairs.map(({ item }) => item),
+      content: pairs.map(({ entry }) => entry),
       buffer: { type: "selu", ops: waiting },
     };
   },

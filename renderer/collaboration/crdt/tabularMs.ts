@@ -143,8 +143,8 @@ function mergeSizes(
     }
     return false;
   });
-  const isSet = old || sizes.some((size) => size !== undefined);
-  return { sizes: isSet ? { [field]: sizes } : {}, versions, waiting };
+  const isAnySet = sizes.some((size) => typeof size === "number");
+  return { sizes: { [field]: isAnySet ? sizes : undefined }, versions, waiting };
 }
 
 function mergeCells(
@@ -181,8 +181,6 @@ function mergeCells(
     ops.filter((each) => each.type === "cep"),
     putCell,
   );
-  const recreated = ops.flatMap((each) => (each.type === "cep" && each.rec ? [each.vl.id] : []));
-  if (recreated.length > 0) emptyRecreatedTwice(grid, new Set(recreated));
   // Where somebody's new row meets somebody else's new column, nobody has put a cell. Everyone
   // makes the same one.
   grid.forEach((row, rowIndex) => {
@@ -235,21 +233,6 @@ function updateCell(
     entry: { ...entry, vl: merged.crdt, span: isSpanLater ? span : entry.span },
     editor: merged.data as EditorModel,
   };
-}
-
-/** Two sites may undo the same deletion. Of a cell that came back twice the latest copy stays. */
-function emptyRecreatedTwice(grid: Partial<Cell>[][], recreated: ReadonlySet<string>): void {
-  const latest = new Map<string, SiteOperation>();
-  const cells = grid.flat().filter(({ editor }) => editor && recreated.has(editor.id));
-  for (const { entry, editor } of cells as Cell[]) {
-    latest.set(editor.id, maxSiteOperation(latest.get(editor.id) ?? entry.si, entry.si));
-  }
-  for (const row of grid) {
-    row.forEach(({ entry, editor }, column) => {
-      const winner = editor && latest.get(editor.id);
-      if (winner && entry && compareSiteOperation(entry.si, winner) < 0) row[column] = {};
-    });
-  }
 }
 
 function emptyCell(row: ItemPosition, column: ItemPosition): Cell {
