@@ -35,6 +35,7 @@ const validateTries = 5;
 export class ColHdl implements TickHandler {
   readonly #parts: ColHdlParts;
   readonly #clock: LamportProvider;
+  readonly #common: CrdtCommon;
   readonly #session: ColSession;
   readonly #changeDs: CrdtChangeDs;
   readonly #mergeHandler: MergeHandler;
@@ -46,6 +47,7 @@ export class ColHdl implements TickHandler {
     const { colDataState, partyHandler, siteId } = parts;
     this.#clock = new LamportProvider(parts.lamport);
     const common = new CrdtCommon(this.#clock, siteId);
+    this.#common = common;
     this.#session = new ColSession(colDataState.model, colDataState.crdt);
     this.#changeDs = new CrdtChangeDs(this.#session, common, { undoRedo: false });
     this.#history = new ColHistory(common);
@@ -197,7 +199,7 @@ export class ColHdl implements TickHandler {
 
   /** Whoever finds a part of the document empty mends it for all, and all of them alike. */
   #repair(): MergedDocument | undefined {
-    const repair = detectRepair(this.#session.getDocument());
+    const repair = detectRepair(this.#session.getDocument(), this.#common);
     if (!repair) return undefined;
     const merged: MergedDocument = {
       editor: repair.editor,

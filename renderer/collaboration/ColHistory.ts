@@ -131,7 +131,7 @@ export class ColHistory {
     const session = new ColSession(editor, crdt);
     session.update(new CrdtMerger(session, this.#common).applyChange(operations));
     const merged = session.getDocument();
-    const repair = detectRepair(merged);
+    const repair = detectRepair(merged, this.#common);
     return repair ? { editor: repair.editor, crdt: repair.crdtEditor } : merged;
   }
 
