@@ -119,6 +119,28 @@ test("undo and redo keep what others wrote, also in text that was brought back",
   expect(textsOf(all)).toEqual(["A?Bone!-", "A?Bone!-"]);
 });
 
+test.each([1, 3, 4])("undoing all leaves exactly what the others wrote (%i)", async (seed) => {
+  const random = createRandom(seed);
+  const all = await join(3);
+  const [a] = all as [RecordParticipant];
+  const count = (letter: string) => a.text?.split(letter).length ?? 0;
+  for (let round = 0; round < 60; round++) {
+    const index = random.below(3);
+    const one = all[index] as RecordParticipant;
+    const place = random.below((one.text?.length ?? 0) + 1);
+    if (index > 0 || random.next() < 0.6) one.write("abc".charAt(index), place);
+    else one.bridge.handleMtColEvent({ type: random.pick(["undo", "redo"]) });
+    await pass(random.next() * 2);
+  }
+  await pass(2);
+  const [letters, others] = [count("a"), count("b") + count("c")];
+  expect(letters).toBeGreaterThan(1);
+  for (let step = 0; step < 60; step++) a.bridge.handleMtColEvent({ type: "undo" });
+  await pass(2);
+  expect([count("a"), count("b") + count("c")]).toEqual([1, others]);
+  expect(new Set(textsOf(all)).size).toBe(1);
+});
+
 test("whatever happens, all have the same text in the end", async () => {
   const random = createRandom(7);
   const all = await join(3);
