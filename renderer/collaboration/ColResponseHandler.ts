@@ -4,6 +4,9 @@ import { StateManager } from "./StateManager.ts";
 import type { RawModelJsonAnswer, StateEvent, TickController } from "./sessionTypes.ts";
 import type { ConnectionTicket } from "./TvWebSocketClss.ts";
 
+/** What a session tells without having been asked. */
+export type SessionEvent = Exclude<StateEvent, { type: "save-response" }>;
+
 /** A session as its presenter sees it. It starts at once. */
 export class ColResponseHandler {
   readonly #logger = createColLogger("ColResponseHandler");
@@ -15,7 +18,7 @@ export class ColResponseHandler {
   constructor(
     address: string | undefined,
     ticket: ConnectionTicket,
-    onEvent: (event: StateEvent) => void,
+    onEvent: (event: SessionEvent) => void,
   ) {
     this.#manager = new StateManager(address, ticket, (event) => {
       if (event.type === "save-response") this.#answerSave(event.token, event.status === "ok");

@@ -1,4 +1,4 @@
-import { parseIdKey, toIdKey } from "./MessageIdSet.ts";
+import { toIdKey } from "./MessageIdSet.ts";
 import type { MessageId } from "./types.ts";
 
 /** Keys of the changes that only one side has. */
@@ -6,9 +6,6 @@ export interface IdsMismatchInfo {
   readonly clientExtraIds: readonly string[];
   readonly serverExtraIds: readonly string[];
 }
-
-export type ConsistencyResult =
-  { readonly state: "ok" } | ({ readonly state: "ids-mismatch" } & IdsMismatchInfo);
 
 /** A change may be on its way for this long before it counts as lost. */
 const settleTime = 10_000;
@@ -19,8 +16,6 @@ const retainedIds = 2000;
 
 /** Compares the changes that this client has seen with those that the server holds. */
 export class ConsistencyChecker {
-  static readonly parseKey = parseIdKey;
-
   /** Called by `validateAndUpdateCurrentBuckets` for a difference. */
   lastOnIdsMismatched: ((info: IdsMismatchInfo) => void) | undefined;
   /** Each with the time when it came; the oldest first. */
@@ -53,7 +48,7 @@ export class ConsistencyChecker {
    * Changes younger than the given time are left out. Only one side's surplus is reported at once:
    * each can be repaired, but both together read as a broken session.
    */
-  validateAndUpdateCurrentBuckets(minimumAge = settleTime): ConsistencyResult {
+  validateAndUpdateCurrentBuckets(minimumAge = settleTime): void {
     const now = Date.now();
     for (const [key, time] of this.#reported) {
       if (now - time > repairTime) this.#reported.delete(key);
@@ -65,12 +60,21 @@ export class ConsistencyChecker {
         .filter((key) => !this.#reported.has(key));
     const serverExtraIds = findExtra(this.#server, this.#client);
     const clientExtraIds = serverExtraIds.length > 0 ? [] : findExtra(this.#client, this.#server);
-    trim(this.#client);
-    trim(this.#server);
-    if (serverExtraIds.length + clientExtraIds.length === 0) return { state: "ok" };
+    this.#forgetOldest();
+    if (serverExtraIds.length + clientExtraIds.length === 0) return;
     for (const key of [...serverExtraIds, ...clientExtraIds]) this.#reported.set(key, now);
     this.lastOnIdsMismatched?.({ clientExtraIds, serverExtraIds });
-    return { state: "ids-mismatch", clientExtraIds, serverExtraIds };
+  }
+
+  /** On both sides, or what is left of one would count as missing on the other. */
+  #forgetOldest(): void {
+    let surplus = this.#client.size - retainedIds;
+    for (const key of this.#client.keys()) {
+      if (surplus <= 0) return;
+      if (!this.#server.delete(key)) continue;
+      this.#client.delete(key);
+      surplus -= 1;
+    }
   }
 
   /** The document that the session starts with holds these changes already. */
@@ -81,10 +85,4 @@ export class ConsistencyChecker {
 
 function remember(times: Map<string, number>, key: string): void {
   if (!times.has(key)) times.set(key, Date.now());
-}
-
-function trim(times: Map<string, number>): void {
-  const surplus = times.size - retainedIds;
-  if (surplus <= 0) return;
-  for (const key of [...times.keys()].slice(0, surplus)) times.delete(key);
 }

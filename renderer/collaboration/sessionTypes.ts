@@ -1,7 +1,7 @@
 // What the parts of a running session tell each other, the editor and the status display.
 
 import type { EditorModel, PageSettings, TheoremInfo } from "../model/types.ts";
-import type { ColDataState, Parties, Party, RemoteCursor, SelectionRoutes } from "./types.ts";
+import type { ColDataState, Parties, RemoteCursor, SelectionRoutes, TickResult } from "./types.ts";
 
 /** Why a connection is over for good. */
 export interface ConnectionCloseInfo {
@@ -44,7 +44,11 @@ export type StateEvent =
   | {
       readonly type: "require-current-model" | "require-col-controller" | "require-raw-model-json";
     }
-  | ({ readonly type: "parties-change" } & { readonly parties: readonly Party[]; self?: Party })
+  | {
+      readonly type: "parties-change";
+      readonly parties: Parties["others"];
+      readonly self: Parties["self"];
+    }
   | { readonly type: "ws-connection-status-change"; readonly status: WsConnectionStatus };
 
 /** The text that the tab was opened with, for a comparison with the server's. */
@@ -73,7 +77,7 @@ export interface TickRequest extends SelectionRoutes {
 }
 
 export interface TickHandler {
-  handleTick(request: TickRequest): import("./types.ts").TickResult;
+  handleTick(request: TickRequest): TickResult;
   limitUndoCurrent(): void;
   releaseLimitUndoCurrent(): void;
 }

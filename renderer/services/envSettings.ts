@@ -35,7 +35,7 @@ class EnvSettings extends AppEnvironment {
   /** Where shared documents are written together; absent when no service was set up. */
   getCollaborationUrl(): string | undefined {
     const address = this.queryMap.get("collaboration-url");
-    return address && /^wss?:\/\//i.test(address) ? address : undefined;
+    return address && /^wss?:\/\//i.test(address) && URL.canParse(address) ? address : undefined;
   }
 
   constructor() {

@@ -1,8 +1,8 @@
 import type { CursorRoute, EditorModel } from "../../model/types.ts";
 import type { ColEditor } from "../BufferedMathType.ts";
-import { ColResponseHandler } from "../ColResponseHandler.ts";
+import { ColResponseHandler, type SessionEvent } from "../ColResponseHandler.ts";
 import { MtStateHandler } from "../MtStateHandler.ts";
-import type { SessionStatus, StateEvent } from "../sessionTypes.ts";
+import type { SessionStatus } from "../sessionTypes.ts";
 
 /** Somebody with a session and an editor that is a record only, for tests outside a page. */
 export class RecordParticipant {
@@ -55,7 +55,7 @@ export class RecordParticipant {
     },
   };
 
-  #handle(event: StateEvent): void {
+  #handle(event: SessionEvent): void {
     switch (event.type) {
       case "data-state-received":
         this.model = event.data.model;
