@@ -90,7 +90,7 @@ function openTogether(model: EditorModel, ...ids: readonly string[]): void {
 }
 
 function openDocument(id: string) {
-  const colInfo = { writeable: true, token: `token-${id}`, docUniqId: "shared" };
+  const colInfo = { writeable: id !== "reader", token: `token-${id}`, docUniqId: "shared" };
   const document: LoadedDocument = {
     id,
     name: id,
@@ -126,8 +126,8 @@ async function write(id: string, text: string, lineIndex = 0, charIndex = 0): Pr
 const pressUndo = (id: string) => pressKey(getEditor(id) as MathEditor, 90, { ctrlKey: true });
 
 test("what one writes, the other sees; undo takes back only one's own", async () => {
-  openTogether(modelFactory.createEditorWith([line("one"), line("two")]), "a", "b");
-  await waitForSync("a", "b");
+  openTogether(modelFactory.createEditorWith([line("one"), line("two")]), "a", "b", "reader");
+  await waitForSync("a", "b", "reader");
   expect(read("b")).toBe("one\ntwo");
 
   await Promise.all([write("a", "A", 0, 3), write("b", "B", 0, 0)]);
@@ -137,10 +137,11 @@ test("what one writes, the other sees; undo takes back only one's own", async ()
 
   await pressUndo("a");
   await expect.poll(() => [read("a"), read("b")]).toEqual(["Bone\ntwo!", "Bone\ntwo!"]);
-  expect([...document.querySelectorAll(".col-parties")].map((list) => list.textContent)).toEqual([
-    "Person 2",
-    "Person 1",
-  ]);
+
+  await write("reader", "refused");
+  expect(read("reader")).toBe("Bone\ntwo!");
+  const others = [...document.querySelectorAll(".col-parties")].map((list) => list.textContent);
+  expect(others).toEqual(["Person 2Person 3", "Person 1Person 3", "Person 1Person 2"]);
 });
 
 test("a whole document is quiet by itself, and all of it can be written together", async () => {
