@@ -57,10 +57,13 @@ export class DocTabView extends Component<DocTabViewProps> {
     const { loadedDoc } = this.props.tab;
     if (!loadedDoc) return undefined;
     const host = this.host.current;
+    const { ltiContext, lastOpenParams } = loadedDoc;
+    const ltiRequest = lastOpenParams?.ltiRequest;
     return {
       ...loadedDoc,
       model: this.documentView?.getModel() ?? this.getWrittenModel(),
-      ltiRequest: loadedDoc.lastOpenParams?.ltiRequest,
+      // What the service calls the document says where it is saved; the panel may call it otherwise.
+      ltiRequest: ltiRequest && ltiContext ? { ...ltiRequest, type: ltiContext.type } : ltiRequest,
       saveHandler: this.saveHandler,
       externalSaveHandler: host?.isInColMode() ? { save: host.requestColModeSave } : undefined,
     };
