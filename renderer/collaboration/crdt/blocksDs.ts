@@ -17,6 +17,7 @@ import {
   rawBlocksToCharArrs,
 } from "./charUnits.ts";
 import { siteOperationOfItem } from "./crdtIdentifiers.ts";
+import { createItemEqual } from "./entityItems.ts";
 import { findDeleted } from "./entityListDs.ts";
 import { lcsDiff } from "./lcsDiff.ts";
 import { placeItems } from "./positionSearch.ts";
@@ -126,10 +127,11 @@ function alignUnits(
   const after = rawBlocksToCharArrs(next).flatMap((units, index) =>
     units.map((unit) => ({ unit, block: next[index] as Block })),
   );
+  const isSameBlock = createItemEqual(data, next);
   const isSameUnit = (a: CharUnit, b: CharUnit): boolean =>
     typeof a === "string" || typeof b === "string"
       ? a === b
-      : a === b || (a.id === b.id && detectorOf(a) === detectorOf(b));
+      : isSameBlock(a, b) && detectorOf(a) === detectorOf(b);
   const matches = lcsDiff(before.length, after.length, (a, b) =>
     isSameUnit(texts[a] as CharUnit, after[b]?.unit as CharUnit),
   );

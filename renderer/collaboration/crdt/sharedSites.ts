@@ -13,11 +13,11 @@ import type { MergedDocument, RootOperations } from "./types.ts";
 
 /** A participant as a session would run it, for tests: what it sends is handed to `send`. */
 export class SharedSite {
+  readonly siteId: number;
   editor: EditorModel;
   selected: CursorRoute | null | undefined;
   inbox: CrdtMessage[] = [];
   readonly session: ColSession;
-  readonly #siteId: number;
   readonly #clock = new LamportProvider(1);
   readonly #common: CrdtCommon;
   readonly #store = new MergedMessageIdStore();
@@ -25,7 +25,7 @@ export class SharedSite {
   readonly #send: (message: ChangeMessage) => void;
 
   constructor(siteId: number, document: EditorModel, send: (message: ChangeMessage) => void) {
-    this.#siteId = siteId;
+    this.siteId = siteId;
     this.#send = send;
     this.editor = document;
     this.session = new ColSession(document, undefined);
@@ -62,18 +62,22 @@ export class SharedSite {
     if (!change) return undefined;
     const { editor, crdtEditor, ops: operations } = change;
     const { pageSettings, theoremInfo } = editor;
-    const merged = { editor, crdtEditor, pageSettings, theoremInfo };
-    this.session.update(merged);
+    this.session.update({ editor, crdtEditor, pageSettings, theoremInfo });
+    const merged = {
+      editor,
+      crdtEditor,
+      pageSettings: "unchanged",
+      theoremInfo: "unchanged",
+    } as const;
     if (!hasOperations(operations)) return merged;
     const message = {
       type: "crdt",
-      siteId: this.#siteId,
+      siteId: this.siteId,
       lamport: this.#clock.get(),
       operations,
     } as const;
     this.#store.add(message);
     this.#clock.increase();
-    if (process.env.DEBUG) process.stdout.write(`${JSON.stringify(message)}\n`);
     this.#send(JSON.parse(JSON.stringify(message)));
     return merged;
   }
