@@ -1,8 +1,18 @@
+import { fileURLToPath } from "node:url";
 import { defineConfig } from "vite";
 
 export default defineConfig({
   base: "./",
   define: { global: "globalThis" },
+  // The chart engine brings a large style sheet for maps, which our charts have none of, and Save as
+  // HTML would pack it. They get the sheet of charts in its place.
+  resolve: {
+    alias: {
+      "maplibre-gl/dist/maplibre-gl.css": fileURLToPath(
+        new URL("renderer/plot/charts/charts.css", import.meta.url),
+      ),
+    },
+  },
   worker: {
     format: "es",
     rolldownOptions: { output: { entryFileNames: "workers/[name].js" } },

@@ -13,48 +13,61 @@ import type {
   EditedChart,
   SpreadsheetSource,
 } from "../renderer/plot/charts/types.ts";
+import { classNames } from "../renderer/ui/classNames.ts";
 import { chartSpreadsheetConverter } from "./chartSpreadsheetConverter.ts";
+import { columnReferences } from "./columnReferences.ts";
 import { attributes } from "./panels/attributes.ts";
 import { ChartDefaultEditor, type FullFigure } from "./panels/ChartDefaultEditor.tsx";
-import { FormulaEngine } from "./sheet/FormulaEngine.ts";
+import { loadFormulas } from "./sheet/FormulaEngine.ts";
 import { SpreadsheetGrid } from "./sheet/SpreadsheetGrid.tsx";
 import { chartTraces } from "./traceKinds.ts";
 
+interface ChartEditorRootProps {
+  /** Whether the page on which the chart stands is dark. */
+  readonly isDark: boolean;
+}
+
 interface ChartEditorRootState {
+  /** They name columns by their identity. */
   readonly traces: readonly ChartTrace[];
+  readonly columnIds: readonly number[];
   readonly layout: ChartLayout;
-  readonly jexcelSource: SpreadsheetSource;
   readonly sources: ReturnType<typeof chartSpreadsheetConverter.spreadsheetToDataSources>;
   readonly full: FullFigure;
   /** A chart has come. */
   readonly isReady: boolean;
 }
 
+interface DerivedTraces {
+  readonly cause: readonly unknown[];
+  /** With the names of their columns, for the panels. */
+  readonly named: readonly ChartTrace[];
+  /** With their data, for the chart. */
+  readonly merged: readonly ChartTrace[];
+}
+
 /**
  * A chart, its spreadsheet and its panels. The chart comes from the notebook around the frame, and
  * goes back to it when it asks.
  */
-export class ChartEditorRoot extends Component<object, ChartEditorRootState> {
+export class ChartEditorRoot extends Component<ChartEditorRootProps, ChartEditorRootState> {
   override state: ChartEditorRootState = {
     traces: [],
+    columnIds: [],
     layout: {},
-    jexcelSource: { data: [[]], columns: [] },
     sources: { dataSources: {}, dataSourceOptions: [], calculatedMap: {} },
     full: { traces: [], layout: {} },
     isReady: false,
   };
   private readonly grid = createRef<SpreadsheetGrid>();
-  /** The traces with their data, as long as neither has changed. */
-  private merged: { readonly cause: readonly unknown[]; readonly traces: readonly ChartTrace[] } = {
-    cause: [],
-    traces: [],
-  };
+  /** What the state says, as long as it says the same. */
+  private derived: DerivedTraces = { cause: [], named: [], merged: [] };
 
   override componentDidMount(): void {
     window.addEventListener("message", this.handleMessage);
     this.send({ action: "plotly_loaded" });
     // On their way before there is a chart to draw; who needs them hears of a failure.
-    Promise.all([loadChartEngine(), FormulaEngine.load()]).catch(() => {});
+    Promise.all([loadChartEngine(), loadFormulas()]).catch(() => {});
   }
 
   override componentWillUnmount(): void {
@@ -79,28 +92,28 @@ export class ChartEditorRoot extends Component<object, ChartEditorRootState> {
       await loadChartEngine();
       await this.grid.current?.setData(chart.jexcelSource);
       const { layout, traces } = chartFigure.copy(chart);
-      this.setState({ traces, layout, isReady: true });
       this.readSheet(chart.jexcelSource);
+      this.changeTraces(traces);
+      this.setState({ layout, isReady: true });
       this.send({ action: "plotly_data_loaded" });
     } catch (error) {
       logService.warn(error);
-      this.reportFailure();
+      this.send({ action: "plotly_load_error" });
     }
   }
-
-  private readonly reportFailure = (): void => this.send({ action: "plotly_load_error" });
 
   private readonly readSheet = (jexcelSource: SpreadsheetSource): void => {
     const grid = this.grid.current;
     if (!grid) return;
     const sources = chartSpreadsheetConverter.spreadsheetToDataSources(jexcelSource, grid);
-    this.setState({ jexcelSource, sources });
+    this.setState({ columnIds: grid.getColumnIds(), sources });
   };
 
   /** Also with what was typed a moment ago. */
   private getChart(): EditedChart {
-    const { layout, traces } = this.state;
+    const { layout } = this.state;
     const grid = this.grid.current as SpreadsheetGrid;
+    const traces = columnReferences.toNames(this.state.traces, grid.getColumnIds());
     const jexcelSource = grid.getData();
     const { calculatedMap } = chartSpreadsheetConverter.spreadsheetToDataSources(
       jexcelSource,
@@ -109,20 +122,19 @@ export class ChartEditorRoot extends Component<object, ChartEditorRootState> {
     return { traces: chartTraces.extractTracesInfo(traces), layout, jexcelSource, calculatedMap };
   }
 
-  private getMergedTraces(): readonly ChartTrace[] {
-    const cause = [this.state.traces, this.state.sources];
-    if (cause.some((value, index) => value !== this.merged.cause[index])) {
-      const traces = traceSourceMerger.mergeTraces(
-        this.state.traces,
-        this.state.sources.dataSources,
-      );
-      this.merged = { cause, traces };
+  private deriveTraces(): DerivedTraces {
+    const { columnIds, sources, traces } = this.state;
+    const cause = [traces, sources];
+    if (cause.some((value, index) => value !== this.derived.cause[index])) {
+      const named = columnReferences.toNames(traces, columnIds);
+      const merged = traceSourceMerger.mergeTraces(named, sources.dataSources);
+      this.derived = { cause, named, merged };
     }
-    return this.merged.traces;
+    return this.derived;
   }
 
-  private readonly changeTraces = (traces: readonly ChartTrace[]): void =>
-    this.setState({ traces });
+  private readonly changeTraces = (named: readonly ChartTrace[]): void =>
+    this.setState(({ columnIds }) => ({ traces: columnReferences.toIds(named, columnIds) }));
   private readonly changeLayout = (layout: ChartLayout): void => this.setState({ layout });
 
   // What the user changes in the chart itself
@@ -144,29 +156,30 @@ export class ChartEditorRoot extends Component<object, ChartEditorRootState> {
     }));
 
   override render(): ReactNode {
-    const { full, isReady, layout, sources, traces } = this.state;
+    const { full, isReady, layout, sources } = this.state;
+    const { merged, named } = this.deriveTraces();
     return (
       <div className="chart-editor">
         <ChartDefaultEditor
-          traces={traces}
+          traces={named}
           layout={layout}
           full={full}
           options={sources.dataSourceOptions}
           onTracesChange={this.changeTraces}
           onLayoutChange={this.changeLayout}
         />
-        <div className="chart-preview">
+        <div className={classNames("chart-preview", this.props.isDark && "chart-on-dark")}>
           {isReady && (
             <ChartPlotArea
-              traces={this.getMergedTraces()}
+              traces={merged}
               layout={layout}
+              isDark={this.props.isDark}
               isEditable
               onRelayout={this.handleRelayout}
               onRestyle={this.handleRestyle}
               onDrawn={({ _fullData, _fullLayout }) =>
                 this.setState({ full: { traces: _fullData, layout: _fullLayout } })
               }
-              onFailed={this.reportFailure}
             />
           )}
         </div>

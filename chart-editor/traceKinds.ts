@@ -83,27 +83,32 @@ export const chartTraces = {
     { isTable, name }: DataAttribute,
     columns: readonly string[],
   ): ChartTrace {
-    const { [name]: _values, [`${name}src`]: _columns, meta, ...rest } = trace;
-    const { [name]: _names, ...otherNames } =
-      (meta as { columnNames?: Record<string, string> } | undefined)?.columnNames ?? {};
-    const isNone = columns.length === 0;
-    const columnNames = isNone
-      ? otherNames
-      : { ...otherNames, [name]: columns.map((column) => `Column: ${column}`).join(" - ") };
+    const { [name]: _values, [`${name}src`]: _columns, ...rest } = trace;
+    const reference = isTable ? columns : columns[0];
     return {
       ...rest,
       type: trace.type,
-      meta: { ...(meta as object | undefined), columnNames },
-      ...(!isNone && { [`${name}src`]: isTable ? columns : columns[0] }),
+      ...(columns.length > 0 && { [`${name}src`]: reference }),
     };
   },
 
-  /** Values that come from the spreadsheet aren't stored twice. */
+  /** For the document. Values that come from the spreadsheet aren't stored twice; the names of their
+   * columns are told. */
   extractTracesInfo: (traces: readonly ChartTrace[]): readonly ChartTrace[] =>
-    traces.map(
-      (trace) =>
-        Object.fromEntries(
-          Object.entries(trace).filter(([key]) => trace[`${key}src`] === undefined),
-        ) as ChartTrace,
-    ),
+    traces.map((trace) => {
+      const stored = Object.entries(trace).filter(([key]) => trace[`${key}src`] === undefined);
+      const references = stored.filter(([key]) => /.src$/.test(key));
+      const columnNames = references.map(([key, columns]) => [
+        key.replace(/src$/, ""),
+        [columns]
+          .flat()
+          .map((column) => `Column: ${column}`)
+          .join(" - "),
+      ]);
+      const meta = {
+        ...(trace.meta as object | undefined),
+        columnNames: Object.fromEntries(columnNames),
+      };
+      return { ...Object.fromEntries(stored), type: trace.type, meta };
+    }),
 };

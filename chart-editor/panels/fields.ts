@@ -3,7 +3,7 @@
 
 import type { ChartTrace } from "../../renderer/plot/charts/types.ts";
 
-export type FieldControl =
+type FieldControl =
   | { readonly type: "text" | "color" | "check" | "color-scale" }
   | {
       readonly type: "number";
@@ -13,7 +13,7 @@ export type FieldControl =
     }
   | { readonly type: "choice"; readonly options: readonly FieldOption[] };
 
-export interface FieldOption {
+interface FieldOption {
   readonly value: string | number | boolean;
   readonly label: string;
 }

@@ -10,6 +10,14 @@ const sheet = 0;
 const numberType = 1;
 const errorType = 16;
 
+let loading: Promise<unknown> | undefined;
+
+/** Once: a second start would take the sheets of the first one away. */
+export function loadFormulas(): Promise<unknown> {
+  loading ??= loadEngine();
+  return loading;
+}
+
 /**
  * Computes the formulas of a spreadsheet, and rewrites them where cells move. The texts stay the
  * grid's: the engine would turn what it takes for a date or an amount into its own form of it.
@@ -18,8 +26,8 @@ export class FormulaEngine {
   private readonly model = new Model("chart", "en", "UTC", "en");
   private known: Cells = [];
 
-  static async load(): Promise<FormulaEngine> {
-    await loadEngine();
+  static async create(): Promise<FormulaEngine> {
+    await loadFormulas();
     return new FormulaEngine();
   }
 

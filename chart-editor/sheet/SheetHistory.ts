@@ -2,8 +2,14 @@ import type { Cells } from "./cells.ts";
 
 export interface Sheet {
   readonly cells: Cells;
-  /** Of the columns, in pixels. */
-  readonly widths: readonly number[];
+  readonly columns: readonly SheetColumn[];
+}
+
+export interface SheetColumn {
+  /** Stays with the column when others come or go before it. */
+  readonly id: number;
+  /** In pixels. */
+  readonly width: number;
 }
 
 /** The spreadsheets before and after the one that is shown. */

@@ -12,7 +12,7 @@ export interface SheetMenuPlace {
 
 const menuWidth = 180;
 
-type SheetAction = "before" | "after" | "remove";
+export type SheetAction = "before" | "after" | "remove";
 
 interface SheetMenuProps {
   readonly place: SheetMenuPlace;

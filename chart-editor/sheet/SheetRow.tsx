@@ -2,11 +2,12 @@ import { memo, type ReactNode } from "react";
 import { spreadsheetColumns } from "../../renderer/plot/charts/spreadsheetColumns.ts";
 import { classNames } from "../../renderer/ui/classNames.ts";
 import type { CellPosition } from "./cells.ts";
+import type { SheetColumn } from "./SheetHistory.ts";
 
 interface SheetRowProps {
   readonly index: number;
   readonly texts: readonly string[];
-  readonly widths: readonly number[];
+  readonly columns: readonly SheetColumn[];
   readonly isSelected: boolean;
   /** Changes whenever formulas were computed. */
   readonly revision: number;
@@ -14,7 +15,13 @@ interface SheetRowProps {
 }
 
 export const SheetRow = memo(
-  function SheetRow({ getShownValue, index, isSelected, texts, widths }: SheetRowProps): ReactNode {
+  function SheetRow({
+    columns,
+    getShownValue,
+    index,
+    isSelected,
+    texts,
+  }: SheetRowProps): ReactNode {
     return (
       <div className="sheet-row" role="row" tabIndex={-1} style={{ top: index * rowHeight }}>
         <div className={classNames("sheet-row-name", isSelected && "selected")} data-row={index}>
@@ -35,7 +42,7 @@ export const SheetRow = memo(
                 isNumber && "number",
                 isFormula && shown.startsWith("#") && "error",
               )}
-              style={{ width: widths[column] }}
+              style={{ width: columns[column]?.width }}
             >
               {shown}
             </div>
@@ -46,7 +53,7 @@ export const SheetRow = memo(
   },
   (previous, next) =>
     previous.texts === next.texts &&
-    previous.widths === next.widths &&
+    previous.columns === next.columns &&
     previous.index === next.index &&
     previous.isSelected === next.isSelected &&
     (previous.revision === next.revision || !next.texts.some(spreadsheetColumns.isFormula)),

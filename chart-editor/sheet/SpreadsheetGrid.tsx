@@ -3,20 +3,17 @@ import {
   Component,
   createRef,
   type KeyboardEvent,
-  type MouseEvent,
-  type PointerEvent,
   type ReactNode,
 } from "react";
 import { scheduler } from "../../renderer/model/scheduler.ts";
 import { spreadsheetColumns } from "../../renderer/plot/charts/spreadsheetColumns.ts";
 import type { SpreadsheetSource } from "../../renderer/plot/charts/types.ts";
-import { classNames } from "../../renderer/ui/classNames.ts";
 import { type CellPosition, type CellRange, type Cells, cells } from "./cells.ts";
 import { clipboardTable } from "./clipboardTable.ts";
 import { FormulaEngine, type SheetPart } from "./FormulaEngine.ts";
-import { type Sheet, SheetHistory } from "./SheetHistory.ts";
-import { SheetMenu, type SheetMenuPlace } from "./SheetMenu.tsx";
-import { rowHeight, SheetRow } from "./SheetRow.tsx";
+import { type Sheet, type SheetColumn, SheetHistory } from "./SheetHistory.ts";
+import { type SheetAction, SheetMenu, type SheetMenuPlace } from "./SheetMenu.tsx";
+import { SheetSurface } from "./SheetSurface.tsx";
 import { sheetMoves } from "./sheetMoves.ts";
 import "./spreadsheet.css";
 
@@ -25,41 +22,38 @@ interface SpreadsheetGridProps {
   readonly onDataChange: (source: SpreadsheetSource, grid: SpreadsheetGrid) => void;
 }
 
-interface SpreadsheetGridState extends Sheet {
-  readonly revision: number;
-  /** The selection reaches from the anchor to the cell that has the keys. */
+interface SheetSelection {
+  /** It reaches from the anchor to the cell that has the keys. */
   readonly anchor: CellPosition;
   readonly active: CellPosition;
   /** The text of the active cell while it is edited. */
   readonly edited?: string | undefined;
-  readonly menu?: SheetMenuPlace | undefined;
-  readonly firstRow: number;
-  /** How far a drag of the selection's corner has come. */
-  readonly fillTo?: CellPosition | undefined;
 }
 
-const nameWidth = 40;
-const newWidth = 70;
-const leastWidth = 24;
+interface SpreadsheetGridState extends SheetSelection {
+  readonly sheet: Sheet;
+  readonly revision: number;
+  readonly menu?: SheetMenuPlace | undefined;
+}
+
+let lastId = 0;
+const createColumn = (width = 70): SheetColumn => ({ id: ++lastId, width });
+
 const origin: CellPosition = { row: 0, column: 0 };
 
 /** The spreadsheet of a chart's data. */
 export class SpreadsheetGrid extends Component<SpreadsheetGridProps, SpreadsheetGridState> {
   override state: SpreadsheetGridState = {
-    cells: cells.fill([]),
-    widths: [],
+    sheet: { cells: cells.fill([]), columns: [] },
     revision: 0,
     anchor: origin,
     active: origin,
-    firstRow: 0,
   };
-  private readonly root = createRef<HTMLDivElement>();
-  private readonly body = createRef<HTMLDivElement>();
-  private readonly input = createRef<HTMLInputElement>();
+  private readonly surface = createRef<SheetSurface>();
   private readonly notice = scheduler.createLaterRunObject("latest", "a-little-while");
   private engine: FormulaEngine | undefined;
   private history = new SheetHistory();
-  /** What was copied here last. Formulas can be pasted with it as long as the clipboard has its text. */
+  /** What was copied here last. As long as the clipboard has its text, its formulas are pasted. */
   private copied:
     | { readonly text: string; readonly block: Cells; readonly data: unknown }
     | undefined;
@@ -73,16 +67,17 @@ export class SpreadsheetGrid extends Component<SpreadsheetGridProps, Spreadsheet
   // For the owner
 
   async setData({ columns, data }: SpreadsheetSource): Promise<void> {
-    this.engine ??= await FormulaEngine.load();
+    this.engine ??= await FormulaEngine.create();
     this.history = new SheetHistory();
     const filled = cells.fill(data);
-    const widths = (filled[0] ?? []).map((_, index) => Number(columns[index]?.width) || newWidth);
     this.engine.update(filled);
+    const sheetColumns = (filled[0] ?? []).map((_, index) =>
+      createColumn(Number(columns[index]?.width) || undefined),
+    );
     await new Promise<void>((resolve) =>
       this.setState(
         ({ revision }) => ({
-          cells: filled,
-          widths,
+          sheet: { cells: filled, columns: sheetColumns },
           revision: revision + 1,
           anchor: origin,
           active: origin,
@@ -95,183 +90,188 @@ export class SpreadsheetGrid extends Component<SpreadsheetGridProps, Spreadsheet
 
   /** The used part, also with what is being typed. */
   getData(): SpreadsheetSource {
-    const { active, edited, cells: sheet, widths } = this.state;
-    const current = edited === undefined ? sheet : cells.write(sheet, active, [[edited]]);
+    const { active, edited, sheet } = this.state;
+    const current =
+      edited === undefined ? sheet.cells : cells.write(sheet.cells, active, [[edited]]);
     this.engine?.update(current);
     const { nOfCol, nOfRow } = cells.findExistinDataSize(current);
     return {
       data: current.slice(0, nOfRow).map((row) => row.slice(0, nOfCol)),
-      columns: widths.slice(0, nOfCol).map((width) => ({ width })),
+      columns: sheet.columns.slice(0, nOfCol).map(({ width }) => ({ width })),
     };
   }
 
+  getColumnIds = (): readonly number[] => this.state.sheet.columns.map(({ id }) => id);
   getProcessedValue = (position: CellPosition) => this.engine?.getValue(position);
+
+  private readonly getShownValue = (position: CellPosition): string =>
+    this.engine?.getShownValue(position) ?? "";
 
   // Changes
 
-  private change(next: Partial<Sheet>, selection?: Partial<SpreadsheetGridState>): void {
-    this.history.add(this.state);
-    this.show(next, selection);
+  private change(sheet: Partial<Sheet>, selection?: Partial<SheetSelection>): void {
+    this.history.add(this.state.sheet);
+    this.show({ ...this.state.sheet, ...sheet }, selection);
   }
 
-  private show(next: Partial<Sheet>, selection?: Partial<SpreadsheetGridState>): void {
-    if (next.cells) this.engine?.update(next.cells);
-    this.setState(
-      ({ revision }) => ({ ...next, ...selection, revision: revision + 1 }) as SpreadsheetGridState,
-    );
+  private show({ cells: texts, columns }: Sheet, selection: Partial<SheetSelection> = {}): void {
+    this.engine?.update(texts);
+    // A pasted table may have brought new columns.
+    const missing = (texts[0] ?? []).slice(columns.length).map(() => createColumn());
+    const sheet = { cells: texts, columns: [...columns, ...missing] };
+    this.setState(({ revision }) => ({ ...selection, sheet, revision: revision + 1 }) as never);
     this.notice.later(() => this.props.onDataChange(this.getData(), this));
-  }
-
-  /** The new columns of a pasted table are as wide as any. */
-  private widthsFor(sheet: Cells): readonly number[] {
-    return (sheet[0] ?? []).map((_, index) => this.state.widths[index] ?? newWidth);
-  }
-
-  private write(position: CellPosition, block: Cells, selection?: Partial<SpreadsheetGridState>) {
-    const next = cells.write(this.state.cells, position, block);
-    if (next === this.state.cells) this.setState(selection as SpreadsheetGridState);
-    else this.change({ cells: next, widths: this.widthsFor(next) }, selection);
   }
 
   private getSelection = (): CellRange => cells.rangeOf(this.state.anchor, this.state.active);
 
   private clear(): void {
-    this.change({ cells: cells.clear(this.state.cells, this.getSelection()) });
+    this.change({ cells: cells.clear(this.state.sheet.cells, this.getSelection()) });
   }
 
   private step(direction: "undo" | "redo"): void {
-    const { cells: sheet, widths } = this.state;
-    const next = this.history[direction]({ cells: sheet, widths });
-    if (!next) return;
-    const limit = (position: CellPosition) => sheetMoves.limit(next.cells, position);
+    const sheet = this.history[direction](this.state.sheet);
+    if (!sheet) return;
+    const limit = (position: CellPosition) => sheetMoves.limit(sheet.cells, position);
     const { active, anchor } = this.state;
-    const selection = { active: limit(active), anchor: limit(anchor), edited: undefined };
-    this.show({ cells: next.cells, widths: next.widths }, selection);
+    this.show(sheet, { active: limit(active), anchor: limit(anchor), edited: undefined });
   }
 
-  private readonly changeParts = (part: SheetPart, action: "before" | "after" | "remove") => {
-    const { engine } = this;
+  /** Whole rows or columns come or go. */
+  private readonly changeParts = (part: SheetPart, action: SheetAction): void => {
     this.setState({ menu: undefined });
-    this.input.current?.focus();
-    if (!engine) return;
+    this.surface.current?.focus();
+    if (!this.engine) return;
     const { bottom, left, right, top } = this.getSelection();
     const [first, last] = part === "rows" ? [top, bottom] : [left, right];
     const count = last - first + 1;
-    const before: Sheet = this.state;
     const at = action === "after" ? last + 1 : first;
-    const changed =
-      action === "remove" ? engine.remove(part, at, count) : engine.insert(part, at, count);
-    const widths = [...before.widths];
-    if (part === "columns" && action === "remove") widths.splice(at, count);
-    else if (part === "columns") widths.splice(at, 0, ...Array<number>(count).fill(newWidth));
-    const next = cells.fill(changed);
-    const full = (next[0] ?? []).map((_, index) => widths[index] ?? newWidth);
-    this.history.add({ cells: before.cells, widths: before.widths });
-    this.show({ cells: next, widths: full });
+    const isRemoval = action === "remove";
+    const changed = isRemoval
+      ? this.engine.remove(part, at, count)
+      : this.engine.insert(part, at, count);
+    const { columns } = this.state.sheet;
+    const added = isRemoval ? [] : Array.from({ length: count }, () => createColumn());
+    this.change({
+      cells: cells.fill(changed),
+      columns: part === "rows" ? columns : columns.toSpliced(at, isRemoval ? count : 0, ...added),
+    });
   };
 
-  private fill(target: CellPosition): void {
-    const range = this.getSelection();
-    const [down, right] = [target.row - range.bottom, target.column - range.right];
-    if (!this.engine || (down <= 0 && right <= 0)) return;
-    const part = down >= right ? "rows" : "columns";
-    const last = part === "rows" ? target.row : target.column;
-    const before: Sheet = this.state;
-    const filled = this.engine.extend(range, part, last);
-    const end =
-      part === "rows" ? { row: last, column: range.right } : { row: range.bottom, column: last };
-    this.history.add({ cells: before.cells, widths: before.widths });
-    this.show({ cells: filled }, { anchor: { row: range.top, column: range.left }, active: end });
-  }
+  private readonly fill = (target: CellPosition): void => {
+    const { bottom, left, right, top } = this.getSelection();
+    const [down, aside] = [target.row - bottom, target.column - right];
+    if (!this.engine || (down <= 0 && aside <= 0)) return;
+    const isDown = down >= aside;
+    const active = isDown
+      ? { row: target.row, column: right }
+      : { row: bottom, column: target.column };
+    const filled = isDown
+      ? this.engine.extend(this.getSelection(), "rows", target.row)
+      : this.engine.extend(this.getSelection(), "columns", target.column);
+    this.change({ cells: filled }, { anchor: { row: top, column: left }, active });
+  };
+
+  private readonly resize = (index: number, width: number): void => {
+    const { columns } = this.state.sheet;
+    const column = columns[index];
+    if (column) this.change({ columns: columns.with(index, { ...column, width }) });
+  };
 
   // Selecting and editing
 
-  private select(active: CellPosition, extend = false): void {
-    this.setState(({ anchor }) => ({ active, anchor: extend ? anchor : active }));
-    this.scrollTo(active);
+  private readonly extend = (active: CellPosition): void => this.commit(active, this.state.anchor);
+
+  /** What is typed goes into its cell before another one is selected. */
+  private commit(active: CellPosition, anchor = active): void {
+    const { edited, sheet } = this.state;
+    const selection = { active, anchor, edited: undefined };
+    const texts =
+      edited === undefined ? sheet.cells : cells.write(sheet.cells, this.state.active, [[edited]]);
+    if (texts === sheet.cells) this.setState(selection);
+    else this.change({ cells: texts }, selection);
   }
 
-  private scrollTo({ column, row }: CellPosition): void {
-    const root = this.root.current;
-    if (!root) return;
-    const left = this.leftOf(column);
-    const right = left + (this.state.widths[column] ?? newWidth);
-    const [top, bottom] = [row * rowHeight, (row + 1) * rowHeight];
-    const [width, height] = [root.clientWidth - nameWidth, root.clientHeight - rowHeight];
-    if (top < root.scrollTop) root.scrollTop = top;
-    else if (bottom > root.scrollTop + height) root.scrollTop = bottom - height;
-    if (left < root.scrollLeft) root.scrollLeft = left;
-    else if (right > root.scrollLeft + width) root.scrollLeft = right - width;
-  }
+  private readonly press = (active: CellPosition, anchor?: CellPosition): boolean => {
+    if (this.nameInFormula(active)) return false;
+    this.commit(active, anchor);
+    return true;
+  };
 
-  /** From the first column's edge. */
-  private leftOf = (column: number): number =>
-    this.state.widths.slice(0, column).reduce((sum, width) => sum + width, 0);
+  /** While a formula waits for an operand, a press on a cell names that cell. */
+  private nameInFormula({ column, row }: CellPosition): boolean {
+    const { edited } = this.state;
+    if (!edited || !/^\s*=(.*[-+*/^(,:;<>=&])?\s*$/.test(edited)) return false;
+    this.setState({ edited: edited + spreadsheetColumns.getCellName(row, column) });
+    return true;
+  }
 
   private startEditing(edited: string, staysInCell: boolean): void {
     this.staysInCell = staysInCell;
     this.setState(({ active }) => ({ edited, anchor: active }));
   }
 
-  private commit(then?: CellPosition): void {
-    const { active, edited } = this.state;
-    const target = then ?? active;
-    if (edited === undefined) this.select(target);
-    else {
-      this.write(active, [[edited]], { edited: undefined, active: target, anchor: target });
-      this.scrollTo(target);
-    }
+  private getActiveText(): string {
+    const { active, sheet } = this.state;
+    return sheet.cells[active.row]?.[active.column] ?? "";
   }
 
+  private readonly editActive = (): void => this.startEditing(this.getActiveText(), true);
+
+  private readonly type = (text: string): void => {
+    if (this.state.edited === undefined) this.startEditing(text, false);
+    else this.setState({ edited: text });
+  };
+
   private readonly handleKey = (event: KeyboardEvent): void => {
-    if (event.nativeEvent.isComposing) return;
-    const isHandled = this.runKey(event);
-    if (isHandled) event.preventDefault();
+    if (!event.nativeEvent.isComposing && this.runKey(event)) event.preventDefault();
   };
 
   private runKey(event: KeyboardEvent): boolean {
     const { key, shiftKey } = event;
-    const { active, cells: sheet, edited } = this.state;
+    const { active, edited, sheet } = this.state;
     const isCommand = event.ctrlKey || event.metaKey;
-    const isEditing = edited !== undefined;
-    const move = (direction: string) => sheetMoves.move(sheet, active, direction);
+    const move = (direction: string, isFar = false) =>
+      sheetMoves.move(sheet.cells, active, direction, isFar);
     if (key === "Enter") this.commit(move(shiftKey ? "ArrowUp" : "ArrowDown"));
     else if (key === "Tab") this.commit(move(shiftKey ? "ArrowLeft" : "ArrowRight"));
-    else if (key === "Escape" && isEditing) this.setState({ edited: undefined });
-    else if (isEditing) {
-      if (this.staysInCell || !key.startsWith("Arrow")) return false;
-      this.commit(move(key));
+    else if (edited !== undefined) {
+      if (key === "Escape") this.setState({ edited: undefined });
+      else if (!this.staysInCell && key.startsWith("Arrow")) this.commit(move(key));
+      else return false;
     } else if (sheetMoves.isMove(key)) {
-      this.select(sheetMoves.move(sheet, active, key, isCommand), shiftKey);
-    } else if (key === "F2") this.startEditing(sheet[active.row]?.[active.column] ?? "", true);
+      if (shiftKey) this.extend(move(key, isCommand));
+      else this.commit(move(key, isCommand));
+    } else if (key === "F2") this.editActive();
     else if (key === "Delete" || key === "Backspace") this.clear();
     else return isCommand && this.runCommand(key.toLowerCase(), shiftKey);
     return true;
   }
 
   private runCommand(key: string, shiftKey: boolean): boolean {
-    const { cells: sheet } = this.state;
     if (key === "z") this.step(shiftKey ? "redo" : "undo");
     else if (key === "y") this.step("redo");
     else if (key === "a") {
-      const { nOfCol, nOfRow } = cells.findExistinDataSize(sheet);
-      const active = sheetMoves.limit(sheet, { row: nOfRow - 1, column: nOfCol - 1 });
-      this.setState({ anchor: origin, active });
+      const texts = this.state.sheet.cells;
+      const { nOfCol, nOfRow } = cells.findExistinDataSize(texts);
+      const last = { row: nOfRow - 1, column: nOfCol - 1 };
+      this.commit(sheetMoves.limit(texts, last), origin);
     } else return false;
     return true;
   }
 
   // The clipboard
 
+  /** Other programs get the values of formulas. */
   private readonly copy = (event: ClipboardEvent): void => {
     if (this.state.edited !== undefined) return;
     event.preventDefault();
     const range = this.getSelection();
-    const block = cells.read(this.state.cells, range);
-    const shown = block.map((row, rowIndex) =>
-      row.map((text, columnIndex) =>
+    const block = cells.read(this.state.sheet.cells, range);
+    const shown = block.map((texts, row) =>
+      texts.map((text, column) =>
         spreadsheetColumns.isFormula(text)
-          ? this.getShownValue({ row: range.top + rowIndex, column: range.left + columnIndex })
+          ? this.getShownValue({ row: range.top + row, column: range.left + column })
           : text,
       ),
     );
@@ -294,185 +294,49 @@ export class SpreadsheetGrid extends Component<SpreadsheetGridProps, Spreadsheet
     const { left: column, top: row } = this.getSelection();
     const own = this.copied?.text === text.replaceAll("\r\n", "\n") ? this.copied : undefined;
     const block = own?.block ?? clipboardTable.read(text);
-    const written = cells.write(this.state.cells, { row, column }, block);
+    const written = cells.write(this.state.sheet.cells, { row, column }, block);
     const hasFormulas = own?.block.some((texts) => texts.some(spreadsheetColumns.isFormula));
-    const next =
+    const texts =
       own && hasFormulas && this.engine
         ? this.engine.paste(own.data, written, { row, column })
         : written;
     const active = { row: row + block.length - 1, column: column + (block[0]?.length ?? 1) - 1 };
-    this.change({ cells: next, widths: this.widthsFor(next) }, { anchor: { row, column }, active });
+    this.change({ cells: texts }, { anchor: { row, column }, active });
   };
 
-  // The pointer
-
-  private cellAt(event: PointerEvent | MouseEvent): CellPosition {
-    const { left = 0, top = 0 } = this.body.current?.getBoundingClientRect() ?? {};
-    const x = event.clientX - left - nameWidth;
-    const { cells: sheet, widths } = this.state;
-    let right = 0;
-    const column = widths.findIndex((width) => {
-      right += width;
-      return x < right;
-    });
-    return sheetMoves.limit(sheet, {
-      row: Math.floor((event.clientY - top) / rowHeight),
-      column: column < 0 ? widths.length : column,
-    });
-  }
-
-  /** While a formula waits for an operand, a press on a cell names that cell. */
-  private nameInFormula(position: CellPosition): boolean {
-    const { active, edited } = this.state;
-    const isSame = position.row === active.row && position.column === active.column;
-    if (!edited || isSame || !/^\s*=(.*[-+*/^(,:;<>=&])?\s*$/.test(edited)) return false;
-    this.setState({
-      edited: edited + spreadsheetColumns.getCellName(position.row, position.column),
-    });
-    return true;
-  }
-
-  private readonly pressBody = (event: PointerEvent): void => {
-    if (event.target === this.input.current && this.state.edited !== undefined) return;
-    const position = this.cellAt(event);
-    event.preventDefault();
-    if (this.nameInFormula(position)) return;
-    this.input.current?.focus();
-    if (event.button !== 0) {
-      const { bottom, left, right, top } = this.getSelection();
-      const { column, row } = position;
-      const isInside = row >= top && row <= bottom && column >= left && column <= right;
-      if (!isInside) this.commit(position);
-      return;
-    }
-    const handle = (event.target as HTMLElement).dataset;
-    if (handle.fill) {
-      this.drag(
-        event,
-        (to) => this.setState({ fillTo: to }),
-        () => {
-          const { fillTo } = this.state;
-          this.setState({ fillTo: undefined });
-          if (fillTo) this.fill(fillTo);
-        },
-      );
-      return;
-    }
-    this.commit();
-    if (handle.row) {
-      const row = Number(handle.row);
-      this.setState({ anchor: { row, column: 0 }, active: { row, column: this.lastColumn() } });
-    } else this.select(position, event.shiftKey);
-    this.drag(event, (to) =>
-      this.select(handle.row ? { row: to.row, column: this.lastColumn() } : to, true),
-    );
+  private readonly input = {
+    onChange: ({ target }: { readonly target: HTMLInputElement }) => this.type(target.value),
+    onKeyDown: this.handleKey,
+    onCopy: this.copy,
+    onCut: this.cut,
+    onPaste: this.paste,
+    onBlur: () => this.state.edited !== undefined && this.commit(this.state.active),
   };
-
-  private lastColumn = (): number => this.state.widths.length - 1;
-
-  private drag(
-    { pointerId }: PointerEvent,
-    onMove: (to: CellPosition) => void,
-    onEnd?: () => void,
-  ): void {
-    const body = this.body.current;
-    if (!body) return;
-    body.setPointerCapture(pointerId);
-    const move = (event: globalThis.PointerEvent) =>
-      onMove(this.cellAt(event as unknown as PointerEvent));
-    const end = () => {
-      body.removeEventListener("pointermove", move);
-      body.removeEventListener("lostpointercapture", end);
-      onEnd?.();
-    };
-    body.addEventListener("pointermove", move);
-    body.addEventListener("lostpointercapture", end);
-  }
-
-  private readonly pressHead = (event: PointerEvent<HTMLElement>): void => {
-    const { column, resize } = (event.target as HTMLElement).dataset;
-    if (column === undefined) return;
-    event.preventDefault();
-    const index = Number(column);
-    if (resize) {
-      this.resizeColumn(event, index);
-      return;
-    }
-    this.commit();
-    this.input.current?.focus();
-    const { left, right } = this.getSelection();
-    if (event.button !== 0 && index >= left && index <= right) return;
-    const last = { row: this.state.cells.length - 1, column: index };
-    this.setState(({ anchor }) => ({
-      active: last,
-      anchor: { row: 0, column: event.shiftKey ? anchor.column : index },
-    }));
-  };
-
-  private resizeColumn(event: PointerEvent<HTMLElement>, index: number): void {
-    const head = event.currentTarget;
-    const before: Sheet = this.state;
-    const start = event.clientX - (before.widths[index] ?? newWidth);
-    head.setPointerCapture(event.pointerId);
-    const move = ({ clientX }: globalThis.PointerEvent) =>
-      this.setState({ widths: before.widths.with(index, Math.max(leastWidth, clientX - start)) });
-    const end = () => {
-      head.removeEventListener("pointermove", move);
-      head.removeEventListener("lostpointercapture", end);
-      this.history.add({ cells: before.cells, widths: before.widths });
-    };
-    head.addEventListener("pointermove", move);
-    head.addEventListener("lostpointercapture", end);
-  }
-
-  private readonly openMenu = (event: MouseEvent): void => {
-    event.preventDefault();
-    const { column, row } = (event.target as HTMLElement).dataset;
-    const parts: readonly SheetPart[] =
-      column !== undefined ? ["columns"] : row !== undefined ? ["rows"] : ["rows", "columns"];
-    this.setState({ menu: { x: event.clientX, y: event.clientY, parts } });
-  };
-
-  private readonly handleScroll = (): void => {
-    const { firstRow } = this.state;
-    const first = Math.floor((this.root.current?.scrollTop ?? 0) / rowHeight);
-    if (Math.abs(first - firstRow) >= spareRows / 2) this.setState({ firstRow: first });
-  };
-
-  // Drawing
-
-  private readonly getShownValue = (position: CellPosition): string =>
-    this.engine?.getShownValue(position) ?? "";
 
   override render(): ReactNode {
-    const { active, cells: sheet, menu, widths } = this.state;
-    const width = nameWidth + this.leftOf(widths.length);
+    const { active, edited, menu, revision, sheet } = this.state;
     return (
       <div className="spreadsheet">
         <div className="sheet-formula">
           <b>{spreadsheetColumns.getCellName(active.row, active.column)}</b>
-          <span>{this.state.edited ?? sheet[active.row]?.[active.column]}</span>
+          <span>{edited ?? this.getActiveText()}</span>
         </div>
-        <div
-          ref={this.root}
-          className="sheet-scroll"
-          role="grid"
-          aria-label="Data"
-          onScroll={this.handleScroll}
-          onContextMenu={this.openMenu}
-        >
-          {this.renderHead(width)}
-          <div
-            ref={this.body}
-            className="sheet-body"
-            style={{ width, height: sheet.length * rowHeight }}
-            onPointerDown={this.pressBody}
-            onDoubleClick={() => this.startEditing(sheet[active.row]?.[active.column] ?? "", true)}
-          >
-            {this.renderRows()}
-            {this.renderSelection()}
-          </div>
-        </div>
+        <SheetSurface
+          ref={this.surface}
+          sheet={sheet}
+          revision={revision}
+          selection={this.getSelection()}
+          active={active}
+          edited={edited}
+          getShownValue={this.getShownValue}
+          input={this.input}
+          onPress={this.press}
+          onExtend={this.extend}
+          onEdit={this.editActive}
+          onFill={this.fill}
+          onResize={this.resize}
+          onMenu={(place) => this.setState({ menu: place })}
+        />
         {menu && (
           <SheetMenu
             place={menu}
@@ -483,113 +347,4 @@ export class SpreadsheetGrid extends Component<SpreadsheetGridProps, Spreadsheet
       </div>
     );
   }
-
-  private renderHead(width: number): ReactNode {
-    const { left, right } = this.getSelection();
-    return (
-      <div
-        className="sheet-head"
-        role="row"
-        tabIndex={-1}
-        style={{ width }}
-        onPointerDown={this.pressHead}
-      >
-        <div className="sheet-corner" />
-        {this.state.widths.map((columnWidth, index) => (
-          <div
-            key={spreadsheetColumns.getColumnName(index)}
-            role="columnheader"
-            tabIndex={-1}
-            className={classNames(
-              "sheet-column-name",
-              index >= left && index <= right && "selected",
-            )}
-            style={{ width: columnWidth }}
-            data-column={index}
-          >
-            {spreadsheetColumns.getColumnName(index)}
-            <i data-column={index} data-resize />
-          </div>
-        ))}
-      </div>
-    );
-  }
-
-  private renderRows(): ReactNode {
-    const { cells: sheet, firstRow, revision, widths } = this.state;
-    const { bottom, top } = this.getSelection();
-    const start = Math.max(0, firstRow - spareRows);
-    return sheet.slice(start, firstRow + shownRows + spareRows).map((texts, offset) => (
-      <SheetRow
-        // biome-ignore lint/suspicious/noArrayIndexKey: a row is its place
-        key={start + offset}
-        index={start + offset}
-        texts={texts}
-        widths={widths}
-        isSelected={start + offset >= top && start + offset <= bottom}
-        revision={revision}
-        getShownValue={this.getShownValue}
-      />
-    ));
-  }
-
-  private renderSelection(): ReactNode {
-    const { active, edited, fillTo } = this.state;
-    const range = this.getSelection();
-    const isEditing = edited !== undefined;
-    const activeBox = this.boxOf(cells.rangeOf(active, active));
-    return (
-      <>
-        <div className="sheet-selection" style={this.boxOf(range)}>
-          {!isEditing && <i data-fill title="Drag to continue the cells" />}
-        </div>
-        {fillTo && (
-          <div
-            className="sheet-filling"
-            style={this.boxOf({
-              ...range,
-              bottom: Math.max(range.bottom, fillTo.row),
-              right: Math.max(range.right, fillTo.column),
-            })}
-          />
-        )}
-        <input
-          ref={this.input}
-          className={classNames("sheet-input", isEditing && "editing")}
-          aria-label="Cell"
-          style={{
-            ...activeBox,
-            width: isEditing ? Math.max(activeBox.width, 16 + 7 * edited.length) : activeBox.width,
-          }}
-          value={edited ?? ""}
-          spellCheck={false}
-          autoComplete="off"
-          onChange={({ target }) =>
-            isEditing
-              ? this.setState({ edited: target.value })
-              : this.startEditing(target.value, false)
-          }
-          onKeyDown={this.handleKey}
-          onCopy={this.copy}
-          onCut={this.cut}
-          onPaste={this.paste}
-          onBlur={() => edited !== undefined && this.commit()}
-        />
-      </>
-    );
-  }
-
-  private boxOf({ bottom, left, right, top }: CellRange) {
-    const x = this.leftOf(left);
-    return {
-      left: nameWidth + x,
-      top: top * rowHeight,
-      width: this.leftOf(right + 1) - x,
-      height: (bottom - top + 1) * rowHeight,
-    };
-  }
 }
-
-/** No window shows more; the spare ones are there before the next scroll event. */
-const shownRows = 40;
-const spareRows = 20;

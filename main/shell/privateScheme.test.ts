@@ -23,7 +23,12 @@ test.each([
   ["the chart page in its frame", `${chart}/index.html`, frameOf("same-site"), 200],
   ["no secret", `${page}/api/init2`, { "sec-fetch-site": "same-origin" }, 403],
   ["a wrong secret", `${page}/api/init2`, { ...fromPage, cookie: "key=abc" }, 403],
-  ["the page asked for by another program", `${page}/index.html`, frameOf("none", ""), 403],
+  [
+    "the page asked for by another program: only its way back",
+    `${page}/index.html`,
+    frameOf("none", ""),
+    307,
+  ],
   ["another host", "http://example.com/", fromPage, 403],
   ["another host's name in the header", `${page}/x`, { ...fromPage, host: "example.com" }, 403],
   ["sent straight to the port", "/api/init2", fromPage, 403],

@@ -51,9 +51,21 @@ const basePolicy = [
   "form-action 'none'",
 ].join("; ");
 
+// A chart needs no more than its page's files; also its pictures must come with it.
+const chartPolicy = [
+  "default-src 'none'",
+  "script-src 'self' 'wasm-unsafe-eval'",
+  "style-src 'self' 'unsafe-inline'",
+  "img-src 'self' data: blob:",
+  "connect-src 'self'",
+  "base-uri 'none'",
+  "form-action 'none'",
+  `frame-ancestors ${pageOrigin}`,
+].join("; ");
+
 const policies = {
   fserver: `${basePolicy}; frame-src 'self' ${chartOrigin}; frame-ancestors 'self'`,
-  plotlyserver: `${basePolicy}; frame-ancestors ${pageOrigin}`,
+  plotlyserver: chartPolicy,
 };
 
 /**
@@ -74,7 +86,6 @@ export class PrivateScheme {
   private readonly opened = new Promise<void>((resolve) => {
     this.open = resolve;
   });
-  private isOpen = false;
 
   constructor(answer: AnswerRequest) {
     this.answer = answer;
@@ -107,7 +118,6 @@ export class PrivateScheme {
 
   /** Answers the page's first request, which waited for the cookie. */
   letIn() {
-    this.isOpen = true;
     this.open();
   }
 
@@ -123,12 +133,13 @@ export class PrivateScheme {
       return;
     }
     if (!this.hasSecret(request)) {
-      if (this.isOpen || !isPageItself(request, address)) {
+      if (!isPageItself(request, address)) {
         refuse(request, response);
         return;
       }
-      // The browser asks for the page as soon as it starts, before its cookie can be set. The
-      // way back to the same address brings the cookie along.
+      // The browser asks for the page as soon as it starts, before its cookie can be set, and on a
+      // busy machine that question arrives late. The way back to the same address brings the cookie
+      // along; nobody else gets further there.
       await this.opened;
       response.writeHead(307, { location: pageAddress, "cache-control": "no-store" }).end();
       return;

@@ -21,6 +21,7 @@ import {
   textStyles,
   transparentCommands,
 } from "./latexNames.ts";
+import { readXyMatrix } from "./xyMatrixReader.ts";
 
 type Blocks = readonly Block[];
 type Lines = readonly LineModel[];
@@ -131,7 +132,7 @@ export class MathReader {
   }
 
   /** A group, a command with its own arguments, or one sign; nothing where the content ends. */
-  private readArgument(): Lines | undefined {
+  readArgument(): Lines | undefined {
     const { source } = this;
     source.take(/\s+/y);
     if (source.sees(/\{/y)) return this.readGroup();
@@ -212,6 +213,8 @@ export class MathReader {
         const kern = source.take(/\s*\+?([-.\d]+\s*[a-z]{2})/iy)?.[1];
         return createText(kern === undefined ? "" : (getOwn(kerns, kern) ?? ""));
       }
+      case "\\xymatrix":
+        return [source.nested(() => readXyMatrix(source, this))];
       case "\\multicolumn":
         source.expect(/\s*\{[^{}]*\}\s*\{[^{}]*\}/y);
         return getBlocks(this.readArgument() ?? []);

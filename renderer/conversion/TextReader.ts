@@ -234,11 +234,29 @@ export class TextReader {
   }
 
   private addArea(lines: readonly LineModel[], isInline: boolean, style: BlockStyle): void {
+    const [drawing, ...others] = lines.flatMap(({ blocks }) => blocks);
+    if (drawing && others.length === 0 && blockKinds.isDiagramBlock(drawing)) {
+      this.addDrawing(drawing, isInline);
+      return;
+    }
     const definition = symbolRegistry.getCustomSymbolComponent("\\math-container");
     const area = [definition?.toModel?.("\\math-container", null, lines) ?? []].flat()[0];
     if (!area) return;
     const styled = Object.keys(style).length > 0 ? { ...area, style } : area;
     this.addBlocks([isInline ? ({ ...styled, displayMode: false } as Block) : styled]);
+  }
+
+  /** It needs no formula around it. */
+  private addDrawing(drawing: Block, isInline: boolean): void {
+    if (isInline) {
+      this.addBlocks([drawing]);
+      return;
+    }
+    const { lineStyle } = this;
+    this.endLine();
+    this.lineStyle = { ...lineStyle, ...centered };
+    this.pushLine([drawing]);
+    this.lineStyle = lineStyle;
   }
 
   /** The style for what follows in the same group. */
@@ -314,6 +332,9 @@ export class TextReader {
         this.caption = { isAbove, lines: this.readApart(() => this.readGroup({})) };
         return style;
       }
+      case "\\xymatrix":
+        this.addArea([modelFactory.createLineFromBlocks(this.math.readNamed(command))], true, {});
+        return style;
       case "\\label":
         source.expect(/\s*\{[^{}]*\}/y);
         return style;

@@ -1,4 +1,5 @@
 import { registerShapes } from "../diagram/compositeShapeRegistry.ts";
+import { setDiagramNeighbours } from "../diagram/diagramNeighbours.ts";
 import { arcShape, DocArcManagement } from "./arcShapes.tsx";
 import { arrowHeadShapes } from "./arrowHeadShapes.ts";
 import { AxisManagement } from "./axisShape.tsx";
@@ -23,6 +24,8 @@ import { roundedRectangles } from "./roundedRectangles.ts";
 import { SquareShapeManagement } from "./SquareShapeManagement.ts";
 import type { ShapeContents } from "./shapeContents.ts";
 import { SpringManagement } from "./springShape.tsx";
+import { XyMatrixManagement } from "./xyMatrixShape.tsx";
+import { xyMatrixNeighbours } from "./xymatrix/xyMatrixService.ts";
 
 const rows = [
   ...geometricShapes,
@@ -38,6 +41,7 @@ const rows = [
 
 /** Hands every type of shape to the diagram editor, once at start. */
 export function registerShapeLibrary({ charts, figures, plots }: ShapeContents = {}): void {
+  setDiagramNeighbours(xyMatrixNeighbours);
   registerShapes(
     [
       ...rows.map((row) =>
@@ -52,6 +56,7 @@ export function registerShapeLibrary({ charts, figures, plots }: ShapeContents =
       new ImageManagement(),
       new SpringManagement(),
       new AxisManagement(),
+      new XyMatrixManagement(),
       ...(plots ? [new PlotManagement(plots)] : []),
       ...(charts ? [new ChartManagement(charts)] : []),
       ...(figures ? [new FigureManagement(figures)] : []),

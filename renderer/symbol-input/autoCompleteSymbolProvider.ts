@@ -104,8 +104,8 @@ const textModeNames = [
   ...String.raw`\super-script \sub-script \footnote \image-caption-ref \table-caption-ref
     \diagram-caption-ref \section-ref \anchor-tag \anchor-tag-ref \table-of-content-item \theorem-ref
     \from-latex \theorem-options \special-char \tag-select \define-shortcuts \inline-boxed
-    \boxed-container \qed \$ \backslash \tolvane \LaTeX \plot \xymatrix \cas-dialog \cite
-    \bibliography`
+    \boxed-container \qed \$ \backslash \tolvane \LaTeX \plot \xymatrix \cas-dialog
+    \tvi-cas-item \cite \bibliography`
     .trim()
     .split(/\s+/),
 ];

@@ -6,6 +6,7 @@ import { fontSizeResolver } from "../../model/fontSizeResolver.ts";
 import { EditorContext } from "../../symbols/EditorContext.ts";
 import { classNames } from "../../ui/classNames.ts";
 import { entitySettings } from "../entitySettings.ts";
+import { getLabelScale } from "../labelScale.ts";
 import type { LabelEditorModel } from "../types.ts";
 
 interface LabelAreaProps extends Omit<EditAreaProps, "style"> {
@@ -13,9 +14,6 @@ interface LabelAreaProps extends Omit<EditAreaProps, "style"> {
   readonly style: CSSProperties;
   readonly subMathFont: string;
 }
-
-/** Beside the arrows of a commutative diagram */
-const smallLabel = 0.78;
 
 /** The text or formula of a label, in the document's fonts. */
 export function LabelArea({
@@ -26,11 +24,10 @@ export function LabelArea({
   ...area
 }: LabelAreaProps): ReactNode {
   const { baseMathModeFontFamily, fontSizeBase, mathFontSizeBase } = use(EditorContext);
-  const { isMathDisplayMode, isTextMode, xyMatrixRole } = label;
+  const { isMathDisplayMode, isTextMode } = label;
   const base = isTextMode ? fontSizeBase : mathFontSizeBase;
   const size = entitySettings.getTextSetting(label, "fontSize");
-  const fontSizeRatio =
-    fontSizeResolver.getFontSizeRatio(size, base) * (xyMatrixRole === "label" ? smallLabel : 1);
+  const fontSizeRatio = fontSizeResolver.getFontSizeRatio(size, base) * getLabelScale(label);
   const common = {
     ...area,
     fontSizeRatio,

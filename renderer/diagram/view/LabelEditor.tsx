@@ -198,7 +198,9 @@ export class LabelEditor extends Component<LabelEditorProps, LabelEditorState> {
           style={{
             border: `${1 / zoomRatio}px solid transparent`,
             transform: translate + (data.flipX && !isEditing ? " scaleX(-1)" : ""),
-            visibility: isHidden(editor) ? "hidden" : undefined,
+            visibility: !isEditing && isHidden(editor) ? "hidden" : undefined,
+            // Arrows and their labels keep their distance to the letters themselves.
+            minWidth: editor.xyMatrixRole && 0,
             ...(isEditing && {
               zIndex: 10,
               background: isDarkMode ? "rgba(30, 30, 30, 0.58)" : "rgba(255, 255, 255, 0.58)",
@@ -268,6 +270,7 @@ function getEditAreaStyle({ shape, xyMatrixRole }: LabelEditorModel): CSSPropert
   const color = textColor && colorUtils.getHtmlColor(textColor);
   const hasColor = color && color !== "#000";
   return {
+    ...(xyMatrixRole && { minWidth: 0 }),
     ...(hasColor && { color, fill: color, stroke: color, borderColor: color }),
     ...(size &&
       (xyMatrixRole === "cell"

@@ -2,6 +2,7 @@ import type { DiagramMenuGroup } from "../../editor-view/MathEditor.tsx";
 import { geometry } from "../../model/geometry.ts";
 import type { Point } from "../../model/types.ts";
 import type { AlignmentName } from "../calculateDeltaFromAlignment.ts";
+import { isXyMatrix } from "../diagramNeighbours.ts";
 import { alignEntities, type DistributionName } from "../entityArranging.ts";
 import { entityClassifier } from "../entityClassifier.ts";
 import { group, ungroup } from "../grouping.ts";
@@ -48,7 +49,12 @@ export function runMenuRequest(
     case "group": {
       const entity = carrier.singleEntity();
       if (value === "group") {
-        const { dg, groupId } = group(diagram, ids);
+        // A commutative diagram owns its labels, which a group would take from it.
+        const members = ids.filter(
+          (id) => !diagram.shapes?.some((e) => e.id === id && isXyMatrix(e)),
+        );
+        if (members.length < 2) return undefined;
+        const { dg, groupId } = group(diagram, members);
         return { diagram: dg, selectedIds: [groupId] };
       }
       if (!entity || !entityClassifier.isGroupedEntity(entity)) return undefined;

@@ -8,7 +8,15 @@ import type {
   TextNode,
 } from "../../figures/types.ts";
 import { mathRowNode, textNode } from "./lessonPreset.ts";
-import { arrowNode, circleNode, filledStyle, labelNode } from "./nodes.ts";
+import {
+  arrowNode,
+  auxiliaryPolylineNode,
+  circleNode,
+  dashedStyle,
+  filledStyle,
+  labelNode,
+  polylineNode,
+} from "./nodes.ts";
 
 // What plots have besides their curves.
 
@@ -40,14 +48,39 @@ export const tickLeftNode = (value: Expression, at: TemplatePoint): TextNode =>
 export const dotNode = (at: TemplatePoint, radius: Expression = 3) =>
   filledStyle(circleNode(at, radius));
 
+/** Names a part of the drawing from outside, at the end of a leader. */
+export const calloutNodes = (
+  labelKey: string,
+  part: TemplatePoint,
+  end: TemplatePoint,
+): readonly TemplateNode[] => [
+  auxiliaryPolylineNode(part, end),
+  labelNode(labelKey, end, [12, 4.55], "start", true),
+];
+
+/** What a solid or dashed curve shows. Rows grow with their text; those above have negative numbers. */
+export const legendNodes = (
+  labelKey: string,
+  line: "solid" | "dashed",
+  [x, y]: readonly [number, number],
+  row = 0,
+): readonly TemplateNode[] => {
+  const lineY = `${y} + ${22 * row} * captionScale / scale`;
+  const sample = polylineNode([x, lineY], [x + 25, lineY]);
+  return [
+    line === "dashed" ? dashedStyle(sample) : sample,
+    labelNode(labelKey, [x + 35, y], [8, 4.55 + 22 * row], "start", true),
+  ];
+};
+
 /**
  * A row of results, written as it reads: "[lambda] = {round(wavelength, 4)} nm" has a label in
- * brackets and a formula in braces.
+ * brackets and a formula in braces. What follows a number belongs to it: units are upright.
  */
 export const readoutNode = (row: string, at: TemplatePoint, offset?: TemplatePoint): MathRowNode =>
   mathRowNode(
     row
-      .split(/(\[\w+\]|\{[^}]+\})/)
+      .split(/(\[\w+\]|\{[^}]+\}[^[{;]*)/)
       .filter(Boolean)
       .map(readPart),
     at,
@@ -55,8 +88,8 @@ export const readoutNode = (row: string, at: TemplatePoint, offset?: TemplatePoi
   );
 
 function readPart(text: string): MathPart {
-  const inner = text.slice(1, -1);
-  if (text.startsWith("[")) return { type: "label", key: inner };
-  if (text.startsWith("{")) return { type: "value", value: inner };
-  return { type: "literal", text };
+  if (text.startsWith("[")) return { type: "label", key: text.slice(1, -1) };
+  if (!text.startsWith("{")) return { type: "literal", text };
+  const [value = "", append] = text.slice(1).split("}");
+  return { type: "value", value, append };
 }

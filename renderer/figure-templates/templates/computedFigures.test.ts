@@ -31,3 +31,39 @@ it("gives every electron an arrow", () => {
     expect(count(electrons)).toBe(count(1) + electrons - 1);
   }
 });
+
+it.each([
+  [0, 6],
+  [1, -8],
+  [2, 6],
+])("lets example walk %i end where documents show it", (realization, position) => {
+  const { paths } = drawFigure("random-walks", { realization, steps: 32 });
+  const end = paths.find(({ style }) => style?.fill)?.lines[0]?.p1;
+  expect(end?.y).toBeCloseTo(175 - (position * 190) / 18);
+});
+it("sweeps equal areas in equal times", () => {
+  const { paths } = drawFigure("orbital-mechanics", { kind: 1, eccentricity: 0.75 });
+  const [near = 0, far] = paths.filter(({ style }) => style?.fill).map(getArea);
+  expect(near).toBeGreaterThan(1000);
+  expect(far).toBeCloseTo(near, -1);
+});
+
+it("draws prior and posterior with the same area", () => {
+  const { paths } = drawFigure("bayesian-updating", {
+    alpha: 5,
+    beta: 2,
+    trials: 10,
+    successes: 2,
+  });
+  const [prior = 0, posterior] = paths.filter(({ lines }) => lines.length === 79).map(getArea);
+  expect(prior).toBeGreaterThan(1000);
+  expect(posterior).toBeCloseTo(prior, -2);
+});
+
+type Path = ReturnType<typeof drawFigure>["paths"][number];
+
+/** Of the polygon through the ends of its lines. */
+function getArea({ lines }: Path): number {
+  const twice = lines.reduce((sum, { p1, p2 }) => sum + p1.x * p2.y - p2.x * p1.y, 0);
+  return Math.abs(twice) / 2;
+}

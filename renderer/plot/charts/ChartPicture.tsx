@@ -1,6 +1,7 @@
 import { Component, createRef, type ReactNode } from "react";
 import { geometry } from "../../model/geometry.ts";
 import { logService } from "../../model/logService.ts";
+import { scheduler } from "../../model/scheduler.ts";
 import type { ShapeRect } from "../../model/types.ts";
 import "./charts.css";
 import type { ChartFigure } from "./chartFigure.ts";
@@ -24,6 +25,8 @@ interface ChartPictureState {
 export class ChartPicture extends Component<ChartPictureProps, ChartPictureState> {
   override state: ChartPictureState = { hasFailed: false };
   private readonly image = createRef<HTMLImageElement>();
+  /** A new picture for every step of a drag would hold the drag up. */
+  private readonly resizing = scheduler.createLaterRunObject("latest", 200);
   private painted: ChartPictureProps | undefined;
   private isPainting = false;
   private isMounted = false;
@@ -33,12 +36,14 @@ export class ChartPicture extends Component<ChartPictureProps, ChartPictureState
     this.refresh();
   }
 
-  override componentDidUpdate(): void {
-    this.refresh();
+  override componentDidUpdate({ figure, isDark }: ChartPictureProps): void {
+    if (figure !== this.props.figure || isDark !== this.props.isDark) this.refresh();
+    else if (this.isStale()) this.resizing.later(() => this.refresh());
   }
 
   override componentWillUnmount(): void {
     this.isMounted = false;
+    this.resizing.cancel();
   }
 
   private refresh(): void {
@@ -101,8 +106,18 @@ export class ChartPicture extends Component<ChartPictureProps, ChartPictureState
         }}
       >
         {this.state.hasFailed && <p>This chart could not be drawn</p>}
-        <img ref={this.image} alt="Chart" hidden={this.state.hasFailed} draggable={false} />
+        <img
+          ref={this.image}
+          alt={getTitle(this.props.figure)}
+          hidden={this.state.hasFailed}
+          draggable={false}
+        />
       </div>
     );
   }
+}
+
+function getTitle(figure: ChartFigure | undefined): string {
+  const { title } = (figure?.layout ?? {}) as { readonly title?: string | { text?: string } };
+  return (typeof title === "string" ? title : title?.text) || "Chart";
 }

@@ -1,4 +1,4 @@
-import type { PlotElement } from "plotly.js/lib/core";
+import type { ChartEngine, PlotElement } from "plotly.js/lib/core";
 import { Component, createRef, type ReactNode } from "react";
 import { logService } from "../../model/logService.ts";
 import "./charts.css";
@@ -18,7 +18,6 @@ interface ChartPlotAreaProps {
     | ((changes: ChartChanges, traceIndexes: readonly number[]) => void)
     | undefined;
   readonly onDrawn?: ((element: PlotElement) => void) | undefined;
-  readonly onFailed?: (() => void) | undefined;
 }
 
 export type ChartChanges = { readonly [path: string]: unknown };
@@ -46,40 +45,48 @@ export class ChartPlotArea extends Component<ChartPlotAreaProps> {
   }
 
   override componentWillUnmount(): void {
-    const element = this.root.current;
+    const root = this.root.current;
     this.isMounted = false;
     this.observer.disconnect();
-    if (element && this.hasListeners) loadChartEngine().then((engine) => engine.purge(element));
+    if (root && this.hasListeners && !this.isDrawing) {
+      loadChartEngine().then((engine) => dispose(engine, root));
+    }
   }
 
   private refresh(): void {
     this.isStale = true;
-    if (!this.isDrawing) this.draw();
+    if (this.isDrawing) return;
+    this.isDrawing = true;
+    this.draw()
+      .catch((error) => logService.warn(error))
+      .finally(() => {
+        this.isDrawing = false;
+      });
   }
 
   private async draw(): Promise<void> {
-    this.isDrawing = true;
-    try {
-      const engine = await loadChartEngine();
-      while (this.isStale && this.isMounted && this.root.current) {
-        this.isStale = false;
-        const { clientHeight: height, clientWidth: width } = this.root.current;
-        if (width === 0 || height === 0) break;
-        const { isDark = false, isEditable = false, layout, traces } = this.props;
-        const figure = chartFigure.forEngine({ traces, layout }, isDark);
-        const element = await engine.react(this.root.current, {
+    const engine = await loadChartEngine();
+    const root = this.root.current;
+    while (root && this.isStale && this.isMounted) {
+      this.isStale = false;
+      const { clientHeight: height, clientWidth: width } = root;
+      if (width === 0 || height === 0) return;
+      const { isDark = false, isEditable = false, layout, traces } = this.props;
+      const figure = chartFigure.forEngine({ traces, layout }, isDark);
+      try {
+        const element = await engine.react(root, {
           data: figure.data,
           layout: { ...figure.layout, width, height },
           config: { displayModeBar: false, editable: isEditable },
         });
         this.listen(element);
         this.props.onDrawn?.(element);
+      } catch (error) {
+        // The next change may be one that can be drawn.
+        logService.warn(error);
       }
-    } catch (error) {
-      logService.warn(error);
-      this.props.onFailed?.();
     }
-    this.isDrawing = false;
+    if (root && !this.isMounted) dispose(engine, root);
   }
 
   private listen(element: PlotElement): void {
@@ -93,5 +100,15 @@ export class ChartPlotArea extends Component<ChartPlotAreaProps> {
 
   override render(): ReactNode {
     return <div ref={this.root} className="chart-plot-area" />;
+  }
+}
+
+/** A page has only a few drawing surfaces for scenes. One that nobody gives back takes that of another
+ * chart away. */
+function dispose(engine: ChartEngine, root: HTMLElement): void {
+  const canvases = [...root.querySelectorAll("canvas")];
+  engine.purge(root);
+  for (const canvas of canvases) {
+    canvas.getContext("webgl")?.getExtension("WEBGL_lose_context")?.loseContext();
   }
 }

@@ -10,6 +10,8 @@ import type { ChartPageMessage, ChartShape, DataChart, DialogMessage } from "./t
 
 interface ChartSettingsDialogProps {
   readonly plotly: ChartShape<DataChart>;
+  /** Whether the page of the document is dark. */
+  readonly isDark: boolean;
   readonly onOk: (plotly: ChartShape<DataChart>) => void;
   readonly onClose: () => void;
 }
@@ -109,12 +111,13 @@ export class ChartSettingsDialog extends Component<
 
   private renderEditor(): ReactNode {
     const theme = document.documentElement.dataset.uiTheme ?? "light";
+    const page = this.props.isDark ? "dark" : "light";
     return (
       <div className="chart-editor-frame">
         <iframe
           ref={this.frame}
           title="Chart editor"
-          src={`${chartEditorAddress}?theme=${theme}`}
+          src={`${chartEditorAddress}?theme=${theme}&page=${page}`}
         />
         {this.renderCover()}
       </div>

@@ -9,6 +9,7 @@ import { Function3dPlotView } from "../plot3d/Function3dPlotView.tsx";
 import type { Plot3dItemError } from "../plot3d/types.ts";
 import { ChartPicture } from "./ChartPicture.tsx";
 import { ChartSettingsDialog } from "./ChartSettingsDialog.tsx";
+import { chartRecords } from "./chartRecords.ts";
 import { PlotlyChartView } from "./PlotlyChartView.tsx";
 import type { ChartShape, DataChart, Function3dPlot } from "./types.ts";
 
@@ -68,40 +69,43 @@ export class PlotlyLayer extends Component<PlotlyLayerProps, PlotlyLayerState> {
     );
   }
 
+  /** Nothing for a record that can't be read. */
   private renderChart(shape: ChartShape): ReactNode {
     const { isDark } = this.props;
-    if (isDataChart(shape))
-      return <PlotlyChartView key={shape.id} plotly={shape} isDark={isDark} />;
-    return (
-      <Function3dPlotView
-        key={shape.id}
-        plotlyData={shape.plotlyData as Function3dPlot}
-        onRendered={logErrors}
-      >
-        {(figure) => <ChartPicture figure={figure} isDark={isDark} positionData={shape.data} />}
-      </Function3dPlotView>
-    );
+    if (isFunctionPlot(shape)) {
+      return (
+        <Function3dPlotView key={shape.id} plotlyData={shape.plotlyData} onRendered={logErrors}>
+          {(figure) => <ChartPicture figure={figure} isDark={isDark} positionData={shape.data} />}
+        </Function3dPlotView>
+      );
+    }
+    return isDataChart(shape) && <PlotlyChartView key={shape.id} plotly={shape} isDark={isDark} />;
   }
 
   private renderDialog(): ReactNode {
+    const { isDark, requestMathTypeClss, requestPickerSettings } = this.props;
     const { plotlyToEdit: plotly } = this.state;
     if (!plotly) return null;
-    if (isDataChart(plotly)) {
+    if (isFunctionPlot(plotly)) {
       return (
-        <ChartSettingsDialog
-          plotly={plotly}
-          onOk={this.handlePlotlyConfigOk}
-          onClose={this.closeDialog}
+        <Function3dPlotDialog
+          plot={plotly}
+          isDark={isDark}
+          MathTypeClss={requestMathTypeClss()}
+          requestPickerSettings={requestPickerSettings}
+          onClose={(changed) => (changed ? this.handlePlotlyConfigOk(changed) : this.closeDialog())}
         />
       );
     }
     return (
-      <Function3dPlotDialog
-        plot={plotly as ChartShape<Function3dPlot>}
-        MathTypeClss={this.props.requestMathTypeClss()}
-        requestPickerSettings={this.props.requestPickerSettings}
-        onClose={(changed) => (changed ? this.handlePlotlyConfigOk(changed) : this.closeDialog())}
-      />
+      isDataChart(plotly) && (
+        <ChartSettingsDialog
+          plotly={plotly}
+          isDark={isDark}
+          onOk={this.handlePlotlyConfigOk}
+          onClose={this.closeDialog}
+        />
+      )
     );
   }
 }
@@ -111,8 +115,11 @@ const logErrors = (errors: readonly Plot3dItemError[]): void => {
   if (errors.length > 0) logService.info(errors);
 };
 
+const isFunctionPlot = (shape: ChartShape): shape is ChartShape<Function3dPlot> =>
+  chartRecords.isFunctionPlot(shape.plotlyData);
+
 const isDataChart = (shape: ChartShape): shape is ChartShape<DataChart> =>
-  shape.plotlyData.type !== "3d-func";
+  chartRecords.isDataChart(shape.plotlyData);
 
 /** What comes back after it was removed stands above the others. */
 function applyNotice(items: readonly ChartShape[], notice: ChartNotice): readonly ChartShape[] {

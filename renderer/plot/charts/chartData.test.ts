@@ -1,4 +1,5 @@
 import { expect, test } from "vitest";
+import { chartFigure } from "./chartFigure.ts";
 import { spreadsheetColumns } from "./spreadsheetColumns.ts";
 import { spreadsheetSourceConverter } from "./spreadsheetSourceConverter.ts";
 import { traceSourceMerger } from "./traceSourceMerger.ts";
@@ -43,4 +44,33 @@ test("traces get the columns they name, and stay as they are stored", () => {
     { ...stored[1], z: [[3, 4], [], [1, 2]] },
   ]);
   expect(traces).toEqual(stored);
+});
+
+test("the engine gets a copy in today's terms, with the same lists of values", () => {
+  const x = [1, 2];
+  const figure = {
+    traces: [
+      { type: "surface", x, zmin: 1, colorbar: { title: "Depth", titleside: "right" } },
+      { type: "bar", x, bardir: "h" },
+    ],
+    layout: {
+      title: "Old",
+      titlefont: { size: 9 },
+      xaxis: { title: { text: "x" }, autotick: false },
+    },
+  };
+  const stored = structuredClone(figure);
+  const copy = chartFigure.copy(figure);
+  expect(copy).toEqual({
+    traces: [
+      { type: "surface", x, cmin: 1, colorbar: { title: { text: "Depth", side: "right" } } },
+      { type: "bar", x, orientation: "h" },
+    ],
+    layout: {
+      title: { text: "Old", font: { size: 9 } },
+      xaxis: { title: { text: "x" }, tickmode: "linear" },
+    },
+  });
+  expect(copy.traces[0]?.x).toBe(x);
+  expect(figure).toEqual(stored);
 });

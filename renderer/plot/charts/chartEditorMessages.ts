@@ -1,7 +1,8 @@
 // The chart editor is a page of its own in a frame, on a host of its own. Each side takes messages
 // only from the other one's window and host, and only such as it knows.
 
-import type { ChartPageMessage, DialogMessage, EditedChart } from "./types.ts";
+import { chartRecords } from "./chartRecords.ts";
+import type { ChartEditorMessage } from "./types.ts";
 
 const pageHost = "fserver.";
 const chartHost = "plotlyserver.";
@@ -18,7 +19,7 @@ export const chartEditorOrigin = originOf(chartHost);
 export const chartEditorAddress = `${chartEditorOrigin}${isApplication ? "" : "/chart-editor"}/index.html`;
 
 /** Nothing for a message that isn't the other side's. */
-export function readMessage<Message extends DialogMessage | ChartPageMessage>(
+export function readMessage<Message extends ChartEditorMessage>(
   event: MessageEvent,
   sender: { readonly window: Window | null | undefined; readonly origin: string },
   actions: readonly Message["action"][],
@@ -28,29 +29,16 @@ export function readMessage<Message extends DialogMessage | ChartPageMessage>(
   if (!message || !(actions as readonly unknown[]).includes(message.action)) return;
   const hasChart =
     message.action === "plotly_set_data" || message.action === "plotly_data_received";
-  return hasChart && !isChart(message) ? undefined : (message as unknown as Message);
+  return hasChart && !chartRecords.isDataChart(message)
+    ? undefined
+    : (message as unknown as Message);
 }
 
 function parseRecord(text: unknown): Record<string, unknown> | undefined {
   try {
     const value: unknown = JSON.parse(String(text));
-    return isRecord(value) ? value : undefined;
+    return chartRecords.isRecord(value) ? value : undefined;
   } catch {
     return undefined;
   }
-}
-
-const isRecord = (value: unknown): value is Record<string, unknown> =>
-  typeof value === "object" && value !== null && !Array.isArray(value);
-
-function isChart({ jexcelSource, layout, traces }: Partial<EditedChart>): boolean {
-  return (
-    Array.isArray(traces) &&
-    traces.every(isRecord) &&
-    isRecord(layout) &&
-    isRecord(jexcelSource) &&
-    Array.isArray(jexcelSource.data) &&
-    jexcelSource.data.every(Array.isArray) &&
-    Array.isArray(jexcelSource.columns)
-  );
 }

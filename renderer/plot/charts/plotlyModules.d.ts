@@ -13,7 +13,7 @@ declare module "plotly.js/lib/core" {
     readonly _fullLayout: Record<string, unknown>;
   }
 
-  interface Engine {
+  export interface ChartEngine {
     register(modules: readonly unknown[]): void;
     /** Draws into the element, or changes what it shows. */
     react(element: HTMLElement, figure: Figure): Promise<PlotElement>;
@@ -24,7 +24,7 @@ declare module "plotly.js/lib/core" {
     ): Promise<string>;
   }
 
-  const engine: Engine;
+  const engine: ChartEngine;
   export default engine;
 }
 

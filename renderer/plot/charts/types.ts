@@ -64,7 +64,7 @@ export interface SpreadsheetSource {
 /** Charts of other origin may hold plain numbers. */
 export type CellText = string | number | null | undefined;
 
-export interface SpreadsheetColumn {
+interface SpreadsheetColumn {
   /** In pixels. */
   readonly width?: number | string | undefined;
   readonly [attribute: string]: unknown;

@@ -1,4 +1,6 @@
 import type { CompositeShapeEntity, DiagramBlock } from "../../diagram/types.ts";
+import { XyMatrixManagement } from "../../diagram-shapes/xyMatrixShape.tsx";
+import { xyMatrixService } from "../../diagram-shapes/xymatrix/xyMatrixService.ts";
 import { idGenerator } from "../../model/idGenerator.ts";
 import type { Box } from "../../model/types.ts";
 import { plotTraceFactory } from "../charts/plotTraceFactory.ts";
@@ -6,10 +8,20 @@ import type { DiagramRequest } from "./types.ts";
 
 /** The empty diagram with the plot or chart that it was inserted for. */
 export function addRequestedContent(diagram: DiagramBlock, request: unknown): DiagramBlock {
-  const shape = isRequest(request) ? createShape(request) : undefined;
+  if (!isRequest(request)) return diagram;
+  if (request.type === "xymatrix-request") return addXyMatrix(diagram, request.diagramWidth);
+  const shape = createShape(request);
   return shape
     ? { ...diagram, shapes: [shape], settings: { grid: false, diagramHeight: 310 } }
     : diagram;
+}
+
+/** A commutative diagram comes with the texts of its cells. */
+function addXyMatrix(diagram: DiagramBlock, width: number): DiagramBlock {
+  const rect = { left: 0, top: 0, right: width, bottom: 240, width, height: 240 };
+  const shape = new XyMatrixManagement().createShape({ dzc: { zoomRatio: 1 }, diagramRect: rect });
+  const settings = { grid: false, diagramHeight: 240 };
+  return xyMatrixService.addShapeToDiagram({ ...diagram, settings }, shape, width, 30);
 }
 
 const isRequest = (value: unknown): value is DiagramRequest =>

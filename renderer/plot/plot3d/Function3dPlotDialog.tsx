@@ -2,6 +2,7 @@ import { Component, type ComponentClass, type ReactNode } from "react";
 import type { MathEditorProps } from "../../editor-view/editorProps.ts";
 import { appEnvironment } from "../../model/appEnvironment.ts";
 import { logService } from "../../model/logService.ts";
+import { classNames } from "../../ui/classNames.ts";
 import { DialogFrame } from "../../ui/DialogFrame.tsx";
 import { MenuButton } from "../../ui/MenuButton.tsx";
 import type { MenuItem } from "../../ui/MenuList.tsx";
@@ -21,6 +22,8 @@ import type { Plot3dExpressionKind, Plot3dItemError } from "./types.ts";
 
 interface Function3dPlotDialogProps {
   readonly plot: ChartShape<Function3dPlot>;
+  /** Whether the page of the document is dark. */
+  readonly isDark: boolean;
   readonly MathTypeClss: ComponentClass<MathEditorProps>;
   readonly requestPickerSettings: () => ColorPickerSettings;
   /** With the edited plot, or with nothing when the user takes it all back. */
@@ -107,6 +110,7 @@ export class Function3dPlotDialog extends Component<
   }
 
   private renderBody(): ReactNode {
+    const { isDark } = this.props;
     const { isReady, plot, selectedTab } = this.state;
     if (!isReady) return <ProgressBar />;
     return (
@@ -121,9 +125,13 @@ export class Function3dPlotDialog extends Component<
           />
           {this.renderTabContent(selectedTab)}
         </div>
-        <div className="plot3d-preview">
+        <div className={classNames("plot3d-preview", isDark && "chart-on-dark")}>
           <Function3dPlotView plotlyData={plot.plotlyData} onRendered={this.handleRendered}>
-            {(figure) => figure && <ChartPlotArea {...figure} onRelayout={this.handleRelayout} />}
+            {(figure) =>
+              figure && (
+                <ChartPlotArea {...figure} isDark={isDark} onRelayout={this.handleRelayout} />
+              )
+            }
           </Function3dPlotView>
         </div>
       </div>

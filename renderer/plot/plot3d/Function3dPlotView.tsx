@@ -54,17 +54,15 @@ export class Function3dPlotView extends Component<
     this.delayRun.cancel();
   }
 
-  private readonly requestPlot = (): void => {
-    const items = this.props.plotlyData.expressions.filter(({ hidden }) => !hidden).map(toRequest);
-    chartPainter.track(
-      this.plotRun
-        .plot3d(items)
-        .then(this.handlePlotFinish)
-        .catch((error) => logService.warn(error)),
-    );
-  };
+  private readonly requestPlot = (): void =>
+    chartPainter.track(this.sample().catch((error) => logService.warn(error)));
 
-  private readonly handlePlotFinish = ({ data, status }: WorkerRpcResult<Plot3dResponse>) => {
+  private async sample(): Promise<void> {
+    const items = this.props.plotlyData.expressions.filter(({ hidden }) => !hidden).map(toRequest);
+    this.handlePlotFinish(await this.plotRun.plot3d(items));
+  }
+
+  private handlePlotFinish({ data, status }: WorkerRpcResult<Plot3dResponse>): void {
     if (status === "running" || !this.isMounted) return;
     const errors = data.expressions.flatMap((result) =>
       result.type === "error"
@@ -74,7 +72,7 @@ export class Function3dPlotView extends Component<
     // At once, so that whoever waits for the charts also waits for this one's picture.
     batchedUpdates.in(() => this.setState({ traces: build3dTraces(data.expressions) }));
     this.props.onRendered(errors);
-  };
+  }
 
   /** The same one as long as nothing in it has changed. */
   private getFigure(): ChartFigure | undefined {

@@ -9,13 +9,20 @@ interface PlotModelInputProps {
   readonly model: EditorModel;
   readonly MathTypeClss: ComponentClass<MathEditorProps>;
   readonly onModelChange: (model: EditorModel) => void;
+  /** As `PlotMathInput` has it. */
+  readonly insidePlotFunction?: boolean;
 }
 
 /**
  * A math field for one model of an item. It takes its first text from the record and afterwards
  * only writes, so it is keyed by the item's id.
  */
-export function PlotModelInput({ model, MathTypeClss, onModelChange }: PlotModelInputProps) {
+export function PlotModelInput({
+  insidePlotFunction,
+  model,
+  MathTypeClss,
+  onModelChange,
+}: PlotModelInputProps) {
   const [root, setRoot] = useState(() => wrapModel(model));
   const change = (next: EditorModel) => {
     setRoot(next);
@@ -27,6 +34,7 @@ export function PlotModelInput({ model, MathTypeClss, onModelChange }: PlotModel
       MathTypeClss={MathTypeClss}
       rootModel={root}
       onRootModelChange={change}
+      insidePlotFunction={insidePlotFunction}
       preventFocusOnCreated
     />
   );

@@ -33,7 +33,7 @@ const build = (item: Plot3dExpression, samples: Plot3dResultData): readonly Char
   builders[item.type].build(item as never, samples as never);
 
 /** An invisible surface, for without any trace there would be no axes. */
-export const emptyScene: ChartTrace = {
+const emptyScene: ChartTrace = {
   type: "surface",
   x: [0, 10],
   y: [0, 10],

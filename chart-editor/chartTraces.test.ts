@@ -1,0 +1,67 @@
+import { expect, test } from "vitest";
+import type { ChartTrace } from "../renderer/plot/charts/types.ts";
+import { columnReferences } from "./columnReferences.ts";
+import { attributes } from "./panels/attributes.ts";
+import { chartTraces } from "./traceKinds.ts";
+
+test("traces keep their columns when others come and go", () => {
+  const traces: readonly ChartTrace[] = [{ type: "heatmap", zsrc: ["A", "B"], xsrc: "Q" }];
+  const edited = columnReferences.toIds(traces, [1, 2, 3]);
+  const read = (...ids: readonly number[]) => columnReferences.toNames(edited, ids)[0]?.zsrc;
+  expect(read(1, 9, 2, 3)).toEqual(["A", "C"]);
+  // A removed column has no name that another one could have.
+  expect(read(2, 3)).toEqual(["#1", "A"]);
+  expect(columnReferences.toNames(edited, [1, 2, 3])).toEqual(traces);
+});
+
+test("a trace of another kind keeps the columns it has a use for", () => {
+  const line = { type: "scatter", mode: "lines", name: "a", xsrc: "A", ysrc: "B", textsrc: "C" };
+  expect(chartTraces.getKind(line)).toBe("line");
+  const bar = chartTraces.changeKind({ ...line, marker: { size: 9 } }, "bar");
+  expect(bar).toEqual({
+    type: "bar",
+    orientation: "v",
+    name: "a",
+    xsrc: "A",
+    ysrc: "B",
+    textsrc: "C",
+  });
+  // The heights of a surface are a table, not a column.
+  const space = { ...line, type: "scatter3d", zsrc: "D" };
+  expect(chartTraces.changeKind(space, "surface")).toEqual({
+    type: "surface",
+    name: "a",
+    xsrc: "A",
+    ysrc: "B",
+  });
+});
+
+test("a picked column replaces what the attribute had, and is named in the document", () => {
+  const [labels, z] = [
+    { name: "labels", label: "" },
+    { name: "z", label: "", isTable: true },
+  ];
+  const trace = { type: "pie", labels: ["old"], labelssrc: "A", meta: { of: "the user" } };
+  expect(chartTraces.setColumns(trace, labels, [])).toEqual({ type: "pie", meta: trace.meta });
+  const picked = chartTraces.setColumns(trace, z, ["A", "B"]);
+  expect(chartTraces.extractTracesInfo([{ ...picked, z: [[1], [2]] }])).toEqual([
+    {
+      type: "pie",
+      labelssrc: "A",
+      zsrc: ["A", "B"],
+      meta: { of: "the user", columnNames: { labels: "Column: A", z: "Column: A - Column: B" } },
+    },
+  ]);
+});
+
+test("attributes are changed by their paths", () => {
+  const layout = { xaxis: { range: [0, 5] }, title: { text: "a" } };
+  const changes = { "xaxis.range[1]": 9, "legend.font.size": 8, "title.text": undefined };
+  expect(attributes.setAll(layout, changes)).toEqual({
+    xaxis: { range: [0, 9] },
+    legend: { font: { size: 8 } },
+    title: {},
+  });
+  expect(attributes.get(layout, "xaxis.range[1]")).toBe(5);
+  expect(attributes.get(layout, "yaxis.range[1]")).toBe(undefined);
+});

@@ -1,0 +1,76 @@
+// A chart is edited by the page in its frame, and comes back into the document.
+import { afterAll, beforeAll, expect, test, vi } from "vitest";
+import type { Application } from "../main/application.ts";
+import { createUserFolder, startBuilt } from "./builtApplication.ts";
+import { pressKey, typeText } from "./keyboard.ts";
+import { click, clickAt } from "./mouse.ts";
+
+vi.setConfig({ testTimeout: 120_000 });
+
+const user = createUserFolder();
+let application: Application;
+
+beforeAll(async () => {
+  application = await startBuilt();
+}, 60_000);
+
+afterAll(async () => {
+  await application.stop();
+  user.remove();
+});
+
+const evaluate = (script: string) => application.shell.window.evaluate(script);
+const waitFor = (script: string) => vi.waitUntil(() => evaluate(script), 40_000);
+
+interface Place {
+  readonly x: number;
+  readonly y: number;
+}
+
+/** The page's own scripts can't look into the frame. */
+async function findInFrame(selector: string): Promise<Place> {
+  const { window } = application.shell;
+  const { frameTree } = (await window.command("Page.getFrameTree", {})) as {
+    frameTree: { childFrames: readonly { frame: { id: string } }[] };
+  };
+  const { executionContextId: contextId } = (await window.command("Page.createIsolatedWorld", {
+    frameId: frameTree.childFrames[0]?.frame.id,
+  })) as { executionContextId: number };
+  const expression = `(() => {
+    const { x, y } = document.querySelector(${JSON.stringify(selector)}).getBoundingClientRect();
+    return { x, y };
+  })()`;
+  const { result } = (await window.command("Runtime.evaluate", {
+    expression,
+    contextId,
+    returnByValue: true,
+  })) as { result: { value: Place } };
+  const frame = (await evaluate(`(() => {
+    const { x, y } = document.querySelector("iframe").getBoundingClientRect();
+    return { x, y };
+  })()`)) as Place;
+  return { x: frame.x + result.value.x, y: frame.y + result.value.y };
+}
+
+test("what is changed in the chart editor is in the document's chart", async () => {
+  await waitFor(`!!document.querySelector(".insert-drawing-plot > button:not(.disabled)")`);
+  await click(application, ".insert-drawing-plot > button");
+  const item = `[...document.querySelectorAll(".insert-drawing-plot-palette button")]
+    .findIndex((button) => button.textContent === "Bar Plot")`;
+  await waitFor(`${item} >= 0`);
+  await evaluate(`[...document.querySelectorAll(".insert-drawing-plot-palette button")][${item}]
+    .dispatchEvent(new MouseEvent("mousedown", { bubbles: true }))`);
+
+  // A new chart opens its settings.
+  await waitFor(`!!document.querySelector(".chart-settings-dialog button.ok:enabled")`);
+  const cell = await findInFrame(".sheet-row .sheet-cell");
+  await clickAt(application, { x: cell.x + 10, y: cell.y + 10 });
+  await typeText(application, "=B1*10");
+  await pressKey(application, "Enter", 0, "\r");
+  await click(application, ".chart-settings-dialog button.ok");
+  await waitFor(`!document.querySelector(".chart-settings-dialog")`);
+  // In place of the name "Spring".
+  const picture = `document.querySelector(".plotly-render-container > img").src`;
+  await waitFor(`decodeURIComponent(${picture}).includes(">200</text>")`);
+  expect(await evaluate(`document.querySelectorAll(".plotly-render-container").length`)).toBe(1);
+});

@@ -1,0 +1,48 @@
+import { beforeAll, describe, expect, test } from "vitest";
+import type { DiagramBlock } from "../diagram/types.ts";
+import { getOwnedEditorIds } from "../diagram-shapes/xymatrix/ownedEditors.ts";
+import type { XyMatrixShape } from "../diagram-shapes/xymatrix/types.ts";
+import { xyMatrixService } from "../diagram-shapes/xymatrix/xyMatrixService.ts";
+import { docCompositeDefinitions } from "../doc-composites/docCompositeDefinitions.ts";
+import { mathCompositeDefinitions } from "../math-composites/mathCompositeDefinitions.ts";
+import { symbolRegistry } from "../symbols/symbolRegistry.ts";
+import { LatexParser } from "./LatexParser.ts";
+
+beforeAll(() => symbolRegistry.initAll([...mathCompositeDefinitions, ...docCompositeDefinitions]));
+
+const parse = (text: string) => new LatexParser().parse(text);
+
+/** The diagram in the text, as `\xymatrix` again. */
+function read(text: string): string | undefined {
+  const blocks = parse(text).flatMap((line) => line.blocks);
+  const diagram = blocks.find((block) => block.text === "\\diagram") as DiagramBlock | undefined;
+  const shape = diagram && (xyMatrixService.getShapes(diagram)[0] as XyMatrixShape);
+  if (shape) expect(Object.keys(diagram.elements)).toHaveLength(getOwnedEditorIds(shape).length);
+  return shape?.data.source;
+}
+
+test.each([
+  "\\xymatrix{\nP\\ar^{p}[r]\\ar_{q}[d]\\ar|<<{\\lrcorner}@{}[dr] & X\\ar^{f}[d] \\\\\nY\\ar|{g}@{^{(}->}@<3pt>[r] & Z}",
+  "\\xymatrix@R=3pc@C=1.5pc{\n*+[F]{A}\\ar@(ul,ur)[] & *+[Fe]{B}\\ar@{=}@/_2pc/[l] \\\\\n{} & *+[F=]{C}\\ar@{->>}[ul]}",
+  "\\xymatrix{\n{\\begin{pmatrix}\na & b\n\\end{pmatrix}} & \\alpha}",
+])("comes back as it left: %s", (source) => {
+  expect(read(`$${source}$`)).toBe(source);
+});
+
+describe("what others write", () => {
+  test.each([
+    ["0 \\ar[r] & A \\ar@{->}[r]^-f_{g} & B \\\\", "0\\ar[r] & A\\ar^{f}_{g}[r] & B"],
+    ["A & \\ar[l]^(.6)\\pi B", "A & B\\ar^{\\pi}[l]"],
+    // An arrow with its head at this end starts at the other one.
+    ["A \\ar@{<-}[r]^f \\ar@{<.}@/^/[r] & B", "A & B\\ar_{f}[l]\\ar@{.>}@/_/[l]"],
+    ["A \\ar[rrr] \\ar@2{->}[r] & B", "A\\ar@{=>}[r] & B"],
+    ["A \\\\ B & C", "A & {} \\\\\nB & C"],
+  ])("%s", (body, written) => {
+    expect(read(`\\[ \\xymatrix@!C{ ${body} } \\]`)).toBe(`\\xymatrix{\n${written}}`);
+  });
+
+  test("without signs of a formula, and with too many cells", () => {
+    expect(read("\\begin{center}\\xymatrix{A}\\end{center}")).toBe("\\xymatrix{\nA}");
+    expect(parse(`$\\xymatrix{${"&".repeat(2000)}}$`)).toEqual([]);
+  });
+});

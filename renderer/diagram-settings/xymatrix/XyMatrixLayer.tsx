@@ -1,0 +1,66 @@
+import type { ReactNode } from "react";
+import { ArrowPath } from "../../diagram/ArrowPath.tsx";
+import { entityStyles } from "../../diagram/entityStyles.tsx";
+import { svgPathData } from "../../diagram/svgPathData.ts";
+import type { DiagramBlock, LabelRefMap } from "../../diagram/types.ts";
+import type { SelectionCarrier } from "../../diagram/view/SelectionCarrier.ts";
+import type { EntityPress } from "../../diagram/view/ShapesRegion.tsx";
+import { measureText } from "../../diagram-shapes/xymatrix/measureText.ts";
+import { drawXyMatrix } from "../../diagram-shapes/xymatrix/xyMatrixDrawing.ts";
+import { xyMatrixService } from "../../diagram-shapes/xymatrix/xyMatrixService.ts";
+
+interface XyMatrixLayerProps {
+  readonly data: DiagramBlock;
+  readonly refMap: LabelRefMap;
+  readonly carrier: SelectionCarrier;
+  /** Black on paper. */
+  readonly color: string | undefined;
+  readonly onSelect: EntityPress;
+}
+
+/** The frames and arrows of commutative diagrams, which end at the texts as they are rendered. */
+export function XyMatrixLayer(props: XyMatrixLayerProps): ReactNode {
+  const { carrier, color = "#111", data, onSelect, refMap } = props;
+  const shapes = xyMatrixService.getShapes(data);
+  if (shapes.length === 0) return null;
+  const measure = (id: string) => measureText(refMap[id]?.editor);
+  const style = { stroke: color, fill: "none" };
+  const drawn = shapes.map((shape) => ({
+    shape,
+    ...drawXyMatrix(shape, data.elements, measure),
+    press: (event: Parameters<EntityPress>[0]) => onSelect(event, shape),
+  }));
+  return (
+    <g className="xymatrix-layer" fill="none">
+      {drawn.flatMap(({ frames, press, shape }) =>
+        frames.map(({ key, lines, strokeType }) => (
+          <path
+            key={`${shape.id} ${key}`}
+            className="xymatrix-cell-frame"
+            d={svgPathData.pathsD(lines)}
+            style={{
+              ...style,
+              strokeDasharray: entityStyles.getStrokeDasharrayFromStrokeType(strokeType, 1),
+            }}
+            onMouseDown={press}
+            onTouchStart={press}
+          />
+        )),
+      )}
+      {drawn.flatMap(({ arrows, press, shape }) =>
+        arrows.map(({ id, look, ...path }) => (
+          <ArrowPath
+            key={id}
+            {...look}
+            {...path}
+            className="xymatrix-arrow"
+            htmlStyleInfo={{ style }}
+            isSelected={carrier.isSingleSelected(shape.id)}
+            noControlPointGuideLine
+            onMouseDown={press}
+          />
+        )),
+      )}
+    </g>
+  );
+}

@@ -1,0 +1,100 @@
+import { afterEach, beforeEach, expect, test } from "vitest";
+import { page, userEvent } from "vitest/browser";
+import type { DiagramBlock } from "../diagram/types.ts";
+import { xyMatrixService } from "../diagram-shapes/xymatrix/xyMatrixService.ts";
+import { registerEditorHandlers } from "../editor-view/handlers.ts";
+import type { MathEditor } from "../editor-view/MathEditor.tsx";
+import { plotHandlers } from "../plot/insertion/plotSelectionHandler.tsx";
+import { line, mountLines, pressKey, unmountEditor } from "./mountedEditor.tsx";
+
+beforeEach(async () => {
+  await page.viewport(1200, 800);
+  registerEditorHandlers(plotHandlers);
+});
+afterEach(unmountEditor);
+
+const button = (name: string) => page.getByRole("button", { name, exact: true });
+const dialog = page.getByRole("dialog", { name: "XyMatrix" });
+const shownSource = page.getByRole("textbox", { name: "XyMatrix source" });
+
+function read(editor: MathEditor): string | undefined {
+  const blocks = editor.getModel().lines.flatMap((row) => row.blocks);
+  const diagram = blocks.find(({ text }) => text === "\\diagram") as DiagramBlock;
+  return xyMatrixService.getShapes(diagram)[0]?.data.source;
+}
+
+async function insertMatrix(): Promise<MathEditor> {
+  const editor = await mountLines([line("text")], { style: { width: 600 } });
+  editor.handlers.plotSelectionHandler?.showPlotSelection("xymatrix", true);
+  await expect.element(dialog).toBeVisible();
+  return editor;
+}
+
+const square = "\\xymatrix{\nA\\ar[r] & B \\\\\nC & D}";
+
+test("a new one opens its dialog, which changes the document on Apply and OK only", async () => {
+  const editor = await insertMatrix();
+  expect(read(editor)).toBe(square);
+  await button("Arrow").click();
+  await userEvent.click(document.querySelector(".xymatrix-cell math-type") as Element);
+  await userEvent.keyboard("{End}_1");
+  const edited = "\\xymatrix{\nA_{1}\\ar[r] & B \\\\\nC\\ar[r] & D}";
+  await expect.element(shownSource).toHaveValue(edited);
+  expect(read(editor)).toBe(square);
+
+  await button("Apply").click();
+  expect(read(editor)).toBe(edited);
+  await button("Row").click();
+  await button("Cancel").click();
+  await expect.element(dialog).not.toBeInTheDocument();
+  expect(read(editor)).toBe(edited);
+  await pressKey(editor, 90, { ctrlKey: true });
+  expect(read(editor)).toBe(square);
+});
+
+test("an arrow gets a label, whose menu offers what is free", async () => {
+  await insertMatrix();
+  const choose = async (control: string, option: string) => {
+    await page.getByTitle(control, { exact: true }).click();
+    await page.getByRole("option", { name: option }).click();
+  };
+  await choose("Add label", "Add new Above Position");
+  await userEvent.click(document.querySelector(".xymatrix-label math-type") as Element);
+  await userEvent.keyboard("f");
+  await expect.element(shownSource).toHaveValue(square.replace("\\ar", "\\ar^{f}"));
+  await choose("Add label", "Add new Middle Position");
+  await page.getByTitle("Label position").first().click();
+  const options = page
+    .getByRole("option")
+    .elements()
+    .map((element) => element.textContent);
+  expect(options).toEqual([
+    "Change to Below Position",
+    "Add new Below Position",
+    "Delete this label",
+  ]);
+  await page.getByRole("option", { name: "Delete this label" }).click();
+  await expect.element(shownSource).toHaveValue(square);
+});
+
+test("a cell that is typed into on the canvas keeps its arrows beside it", async () => {
+  await insertMatrix();
+  await button("OK").click();
+  const cell = () => document.querySelectorAll("dg-editor-container")[1] as HTMLElement;
+  await userEvent.dblClick(cell());
+  await userEvent.keyboard("{End}CDEFGHIJKL");
+  await expect.poll(() => cell().textContent).toContain("BCDEFGHIJKL");
+  const gap = () => {
+    const arrow = document.querySelector(".xymatrix-arrow") as Element;
+    return cell().getBoundingClientRect().left - arrow.getBoundingClientRect().right;
+  };
+  await expect.poll(gap).toBeGreaterThan(0);
+  expect(gap()).toBeLessThan(8);
+
+  // A press on an arrow takes hold of the whole.
+  const isSelected = () => document.querySelector(".composite-shape.selected") !== null;
+  expect(isSelected()).toBe(false);
+  const press = new MouseEvent("mousedown", { bubbles: true, cancelable: true });
+  document.querySelector(".xymatrix-arrow")?.dispatchEvent(press);
+  await expect.poll(isSelected).toBe(true);
+});
