@@ -34,7 +34,8 @@ test.each(Array.from({ length: walks }, (_, index) => index + 1))(
         if (index + 1 !== message.siteId) site.inbox.push(message);
       }
     };
-    for (const id of [1, 2, 3]) sites.push(new SharedSite(id, structuredClone(document), send));
+    for (const id of [1, 2, 3])
+      sites.push(new SharedSite(id, { editor: structuredClone(document), crdt: undefined }, send));
     for (let step = 0; step < 60; step += 1) {
       const site = random.pick(sites);
       site.selected = pickRoutes(site.editor, random)[0];
@@ -117,7 +118,8 @@ test.each([
   const document = editorOf(table("a", "b"), "abc", "last");
   const sites: SharedSite[] = [];
   const send = (message: ChangeMessage) => sites[2 - message.siteId]?.inbox.push(message);
-  for (const id of [1, 2]) sites.push(new SharedSite(id, document, send));
+  for (const id of [1, 2])
+    sites.push(new SharedSite(id, { editor: document, crdt: undefined }, send));
   const [one, two] = sites as [SharedSite, SharedSite];
   one.selected = stateOf(document, caret).cursorSelected;
   two.editor = edit(document);

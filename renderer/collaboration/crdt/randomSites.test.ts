@@ -20,7 +20,7 @@ import { SharedSite } from "./sharedSites.ts";
 
 const first = Number(process.env.SEED ?? 1);
 const walks = Number(process.env.WALKS ?? 60);
-const steps = 25;
+const steps = 24;
 
 beforeAll(() => {
   registerTestSymbols();
@@ -34,25 +34,32 @@ test.each(Array.from({ length: walks }, (_, index) => first + index))(
     const random = createRandom(seed * 7919);
     const { sites, deliver } = connectSites(random);
     // A document that only one site edits must come out at the others as it is there.
-    const writers = seed % 5 === 0 ? sites.slice(0, 1) : sites;
+    const isWriter = ({ siteId }: SharedSite) => siteId === 1 || seed % 5 > 0;
     const past: EditorModel[] = [];
+    const deliverAll = () => {
+      do {
+        for (const site of sites) site.tick();
+      } while (deliver(1) > 0);
+    };
     for (let step = 0; step < steps; step += 1) {
       for (const site of sites) {
         past.push(site.editor);
-        for (let count = writers.includes(site) ? random.below(3) : 0; count > 0; count -= 1) {
+        for (let count = isWriter(site) ? random.below(3) : 0; count > 0; count -= 1) {
           editSite(site, random, `seed ${seed}, step ${step}`);
         }
         site.tick();
-        if (!writers.includes(site) || random.next() > 0.05) continue;
+        if (!isWriter(site) || random.next() > 0.05) continue;
         // An undo brings back what was deleted, maybe at several sites at once.
         site.editor = random.pick(past);
         site.tick(true);
       }
       deliver(0.4);
+      if (step !== steps / 2) continue;
+      deliverAll();
+      // Somebody leaves, and somebody else comes and gets the document from the first site.
+      sites[2] = (sites[0] as SharedSite).join(4);
     }
-    do {
-      for (const site of sites) site.tick();
-    } while (deliver(1) > 0);
+    deliverAll();
     const [one, ...others] = sites.map(({ editor }) => describeEditor(editor));
     for (const other of others) expect(other, `seed ${seed}`).toEqual(one);
   },
@@ -60,7 +67,7 @@ test.each(Array.from({ length: walks }, (_, index) => first + index))(
 
 /** Three sites, and what delivers some of the messages on their way between them. */
 function connectSites(random: Random): {
-  sites: readonly SharedSite[];
+  sites: SharedSite[];
   deliver: (share: number) => number;
 } {
   const text = ["The first line", lineOf("with ", formula(), " inside"), table("a", "b")];
@@ -76,7 +83,9 @@ function connectSites(random: Random): {
       if (random.next() < 0.1) underway.push({ to, message });
     }
   };
-  for (const id of [1, 2, 3]) sites.push(new SharedSite(id, structuredClone(document), send));
+  for (const id of [1, 2, 3]) {
+    sites.push(new SharedSite(id, { editor: structuredClone(document), crdt: undefined }, send));
+  }
   const deliver = (share: number) => {
     const shuffled = underway.sort(() => random.next() - 0.5);
     const count = Math.ceil(shuffled.length * share);

@@ -1,5 +1,5 @@
 import type { CursorRoute, EditorModel } from "../../model/types.ts";
-import type { ChangeMessage, CrdtMessage } from "../types.ts";
+import type { ChangeMessage, ColCommand, CrdtMessage } from "../types.ts";
 import { ColSession } from "./ColSession.ts";
 import { CrdtChangeDs, type DetectedChange } from "./CrdtChangeDs.ts";
 import { CrdtCommon } from "./CrdtCommon.ts";
@@ -9,6 +9,7 @@ import { LamportProvider } from "./LamportProvider.ts";
 import { MergedMessageIdStore } from "./MergedMessageIdStore.ts";
 import { MergeHandler } from "./MergeHandler.ts";
 import { PartyHandler } from "./PartyHandler.ts";
+import type { PlacedDocument } from "./placedEditor.ts";
 import type { MergedDocument, RootOperations } from "./types.ts";
 
 /** A participant as a session would run it, for tests: what it sends is handed to `send`. */
@@ -18,17 +19,23 @@ export class SharedSite {
   selected: CursorRoute | null | undefined;
   inbox: CrdtMessage[] = [];
   readonly session: ColSession;
-  readonly #clock = new LamportProvider(1);
+  readonly #clock: LamportProvider;
   readonly #common: CrdtCommon;
   readonly #store = new MergedMessageIdStore();
   readonly #handler: MergeHandler;
   readonly #send: (message: ChangeMessage) => void;
 
-  constructor(siteId: number, document: EditorModel, send: (message: ChangeMessage) => void) {
+  constructor(
+    siteId: number,
+    { editor, crdt }: PlacedDocument,
+    send: (message: ChangeMessage) => void,
+    lamport = 1,
+  ) {
     this.siteId = siteId;
     this.#send = send;
-    this.editor = document;
-    this.session = new ColSession(document, undefined);
+    this.editor = editor;
+    this.session = new ColSession(editor, crdt);
+    this.#clock = new LamportProvider(lamport);
     this.#common = new CrdtCommon(this.#clock, siteId);
     this.#handler = new MergeHandler({
       mergedMessageIdStore: this.#store,
@@ -41,14 +48,21 @@ export class SharedSite {
     });
   }
 
+  /** Somebody who joins and gets the document from this site, which has all that was sent. */
+  join(siteId: number): SharedSite {
+    const document: PlacedDocument = JSON.parse(JSON.stringify(this.session.getDocument()));
+    return new SharedSite(siteId, document, this.#send, this.#clock.get());
+  }
+
   /** Sends what was changed in `editor`, and merges what has come in. */
-  tick(undoRedo = false): void {
+  tick(undoRedo = false): readonly ColCommand[] {
     const detector = new CrdtChangeDs(this.session, this.#common, { undoRedo });
     this.#publish(detector.detect(this.editor, this.selected, undefined));
-    for (const command of this.#handler.handle({
+    const { commands } = this.#handler.handle({
       selected: this.selected,
       extendedSelected: undefined,
-    }).commands) {
+    });
+    for (const command of commands) {
       if (command.type === "set-model") {
         this.editor = command.model;
         if (command.selection) this.selected = command.selection.selected;
@@ -56,6 +70,7 @@ export class SharedSite {
         this.editor = { ...this.editor, pageSettings: command.pageSettings };
       }
     }
+    return commands;
   }
 
   #publish(change: DetectedChange | undefined): MergedDocument | undefined {
@@ -75,6 +90,7 @@ export class SharedSite {
       siteId: this.siteId,
       lamport: this.#clock.get(),
       operations,
+      cursor: change.crdtCursor,
     } as const;
     this.#store.add(message);
     this.#clock.increase();

@@ -1,0 +1,56 @@
+import { beforeAll, expect, test, vi } from "vitest";
+import { editorOf, show } from "../../model/editorFixture.ts";
+import type { EditorModel } from "../../model/types.ts";
+import type { ChangeMessage } from "../types.ts";
+import { SharedSite } from "./sharedSites.ts";
+
+beforeAll(() => {
+  vi.spyOn(console, "warn").mockImplementation(() => {});
+  vi.spyOn(console, "debug").mockImplementation(() => {});
+});
+
+/** Two sites; each message waits in the other's inbox until that ticks. */
+function connect(document: EditorModel): [SharedSite, SharedSite] {
+  const sites: SharedSite[] = [];
+  const send = (message: ChangeMessage) => sites[2 - message.siteId]?.inbox.push(message);
+  for (const id of [1, 2])
+    sites.push(new SharedSite(id, { editor: document, crdt: undefined }, send));
+  return sites as [SharedSite, SharedSite];
+}
+
+const withoutLine = (editor: EditorModel, index: number): EditorModel => ({
+  ...editor,
+  lines: editor.lines.toSpliced(index, 1),
+});
+
+test("the editor is told only what has changed", () => {
+  const [one, two] = connect({ ...editorOf("abc"), pageSettings: { fontSize: 12 } });
+  two.editor = { ...two.editor, pageSettings: { fontSize: 14 } };
+  two.selected = { lineIndex: 0, charIndex: 2 };
+  two.tick();
+  expect(one.tick()).toEqual([
+    { type: "set-page-settings", pageSettings: { fontSize: 14 } },
+    { type: "set-remote-cursors", cursors: [{ siteId: 2, selected: two.selected }] },
+  ]);
+  expect(one.tick()).toEqual([]);
+});
+
+test("an editor whose lines were all deleted gets a new one", () => {
+  const [one, two] = connect(editorOf("a", "b"));
+  one.editor = withoutLine(one.editor, 0);
+  two.editor = withoutLine(two.editor, 1);
+  for (const site of [one, two, one, two, one]) site.tick();
+  expect(show(one.editor)).toMatch(/^⏎?$/);
+  expect(one.editor.lines).toEqual(two.editor.lines);
+});
+
+test("a line that two people bring back is there once", () => {
+  const document = editorOf("a", "b");
+  const [one, two] = connect(document);
+  one.editor = withoutLine(document, 0);
+  one.tick();
+  two.tick();
+  for (const site of [one, two]) site.editor = document;
+  for (const site of [one, two, one, two, one]) site.tick(true);
+  expect([one, two].map(({ editor }) => show(editor))).toEqual(["a⏎b", "a⏎b"]);
+});
