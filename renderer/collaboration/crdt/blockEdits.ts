@@ -17,6 +17,7 @@ interface Shape {
 
 export const createSharedBlocks = (): CompositeBlock[] => [
   composite("\\diagram", { de1: "label" }, { shapes: [newShape(), newShape()] } as object),
+  composite("\\table", { "0_0": "a", "0_1": "b", caption: "c" }, { row: 1, column: 2 }),
   composite("\\text-mode-group", { value: "folded" }),
   zSchemaSections.create("schema"),
   composite("\\longdivision", { divident: "1", divisor: "2", quotient: "", r_0: "3", r_1: "4" }),

@@ -6,7 +6,13 @@ import { findIndexOf, findPlace } from "./positionSearch.ts";
 import { type MsContext, structureMs } from "./StructureMs.ts";
 import { mergeAxis, mergeSizes } from "./tabularAxisMs.ts";
 import { mergeCells } from "./tabularCellsMs.ts";
-import { initialTable, otherTableFields, TabKinds, withoutCells } from "./tabularContent.ts";
+import {
+  initialTable,
+  onlyCells,
+  otherTableFields,
+  TabKinds,
+  withoutCells,
+} from "./tabularContent.ts";
 import { tabularOperations } from "./tabularOperations.ts";
 import type { CellsOperation, ItemPosition, TabKind, TabularContent } from "./types.ts";
 
