@@ -1,6 +1,7 @@
 import { beforeAll, expect, test, vi } from "vitest";
-import { editorOf, show } from "../../model/editorFixture.ts";
-import type { EditorModel } from "../../model/types.ts";
+import { editorOf, show, stateOf } from "../../model/editorFixture.ts";
+import { insertRemoveOps } from "../../model/insertRemoveOps.ts";
+import type { CursorRoute, EditorModel, EditResult } from "../../model/types.ts";
 import type { ChangeMessage } from "../types.ts";
 import { SharedSite } from "./sharedSites.ts";
 
@@ -33,6 +34,38 @@ test("the editor is told only what has changed", () => {
     { type: "set-remote-cursors", cursors: [{ siteId: 2, selected: two.selected }] },
   ]);
   expect(one.tick()).toEqual([]);
+});
+
+test.each([
+  ["an empty line", "", "0/0"],
+  ["the end of a line", "abc", "0/3"],
+  ["the middle of a word", "abc", "0/1"],
+])("words that are written at once in %s stay whole", (_name, text, place) => {
+  const document = editorOf(text);
+  const [one, two] = connect(document);
+  const caret = stateOf(document, place).cursorSelected;
+  const words = [
+    { site: one, letters: [..."brown"] },
+    { site: two, letters: [..."quick"] },
+  ];
+  for (const site of [one, two]) site.selected = caret;
+  for (let round = 0; round < 5; round += 1) {
+    for (const { site, letters } of words) {
+      const state = stateOf(site.editor, site.selected as CursorRoute);
+      const result = insertRemoveOps.insertInput(letters.shift() as string, state) as EditResult;
+      site.editor = result.editorModel;
+      site.selected = result.editorSelected;
+    }
+    // Messages cross, and now and then none comes for a while.
+    const held = [one, two].map(({ inbox }) => (round % 2 ? [] : inbox.splice(0)));
+    for (const site of [one, two]) site.tick();
+    one.inbox.unshift(...(held[0] ?? []));
+    two.inbox.unshift(...(held[1] ?? []));
+  }
+  for (const site of [one, two, one]) site.tick();
+  expect(show(one.editor)).toBe(show(two.editor));
+  expect(show(one.editor)).toMatch(/brown/);
+  expect(show(one.editor)).toMatch(/quick/);
 });
 
 test("an editor whose lines were all deleted gets a new one", () => {
