@@ -1,5 +1,5 @@
 import type { CursorRoute, EditorModel, PageSettings, TheoremInfo } from "../../model/types.ts";
-import type { PlacedDocument } from "./placedEditor.ts";
+import type { PlacedDocument } from "./cursorReposition.ts";
 import type { CrdtCursor, CrdtRoot, MergedDocument, Unchanged } from "./types.ts";
 
 type Route = CursorRoute | null | undefined;

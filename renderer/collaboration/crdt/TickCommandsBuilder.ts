@@ -2,8 +2,7 @@ import { cursorPositionResolver } from "../../editor-view/cursorPositionResolver
 import type { CursorRoute } from "../../model/types.ts";
 import type { ColCommand, RemoteCursor, SelectionRoutes } from "../types.ts";
 import type { ColSession } from "./ColSession.ts";
-import { cursorReposition } from "./cursorReposition.ts";
-import type { PlacedDocument } from "./placedEditor.ts";
+import { cursorReposition, type PlacedDocument } from "./cursorReposition.ts";
 import type { MergedDocument } from "./types.ts";
 
 type Route = CursorRoute | null | undefined;

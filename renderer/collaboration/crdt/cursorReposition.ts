@@ -1,17 +1,16 @@
 import { modelQueries } from "../../model/modelQueries.ts";
-import type { CursorRoute, LineModel } from "../../model/types.ts";
+import type { CursorRoute, EditorModel, LineModel } from "../../model/types.ts";
 import { positionOfChar } from "./charUnits.ts";
 import { positionComparator } from "./crdtIdentifiers.ts";
-import {
-  charsOf,
-  enterBlock,
-  linesOf,
-  type PlacedDocument,
-  type PlacedEditor,
-  rootOf,
-} from "./placedEditor.ts";
+import { charsOf, enterBlock, linesOf, type PlacedEditor, rootOf } from "./placedEditor.ts";
 import { findPlace } from "./positionSearch.ts";
-import type { CharInfo, CrdtCursor, CrdtItem } from "./types.ts";
+import type { CharInfo, CrdtCursor, CrdtItem, CrdtRoot } from "./types.ts";
+
+/** A document, and the places of everything in it. */
+export interface PlacedDocument {
+  readonly editor: EditorModel;
+  readonly crdt: CrdtRoot | undefined;
+}
 
 /** Carets that stay at their text, whatever others write around it. */
 export const cursorReposition = {

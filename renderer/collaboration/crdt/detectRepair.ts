@@ -1,7 +1,7 @@
 import { ColSessionSnapshot } from "./ColSessionSnapshot.ts";
 import { CrdtChangeDs, type DetectedChange } from "./CrdtChangeDs.ts";
 import type { CrdtCommon } from "./CrdtCommon.ts";
-import type { PlacedDocument } from "./placedEditor.ts";
+import type { PlacedDocument } from "./cursorReposition.ts";
 import { repairMergedEditor } from "./repairMergedEditor.ts";
 
 /** What has to be mended after a merge; mostly nothing. Others are to be told like of any change. */

@@ -9,13 +9,14 @@ import {
   siteOperationOfField,
   siteOperationOfItem,
 } from "./crdtIdentifiers.ts";
+import type { PlacedDocument } from "./cursorReposition.ts";
+import { isSharedTable } from "./documentDs.ts";
 import { findPlace } from "./positionSearch.ts";
 import type {
   CharInfo,
   CrdtCursor,
   CrdtItem,
   CrdtNode,
-  CrdtRoot,
   ItemPosition,
   NodeOf,
   SiteOperation,
@@ -23,12 +24,6 @@ import type {
 } from "./types.ts";
 
 // Ways through a document and what is known of it side by side.
-
-/** A document, and the places of everything in it. */
-export interface PlacedDocument {
-  readonly editor: EditorModel;
-  readonly crdt: CrdtRoot | undefined;
-}
 
 export type Node = CrdtNode | null | undefined;
 
@@ -75,9 +70,9 @@ export function enterBlock(
   if (block?.type !== "composite") return undefined;
   const node = isBlockChar(char) ? char[3].crdt : undefined;
   const parent = siteOperationOfItem(positionOfChar(char));
-  if (typeof key !== "string" || tabularKeys.isKeyInTabularFormat(key)) {
-    return enterCell(block as TabularBlock, node, parent, key);
-  }
+  const isCell = typeof key !== "string" || tabularKeys.isKeyInTabularFormat(key);
+  if (isCell && isSharedTable(block)) return enterCell(block as TabularBlock, node, parent, key);
+  if (typeof key !== "string") return undefined;
   const editor = block.elements[key];
   return editor && { key, editor, ...findElement(block, node, parent, key) };
 }

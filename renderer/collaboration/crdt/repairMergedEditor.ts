@@ -13,8 +13,9 @@ import type {
 import { defaultSiteOperation } from "./CrdtCommon.ts";
 import { isBlockChar, isTextBlock, positionOfChar } from "./charUnits.ts";
 import { compareSiteOperation, siteOperationOfItem } from "./crdtIdentifiers.ts";
+import type { PlacedDocument } from "./cursorReposition.ts";
 import { identityOf } from "./entityItems.ts";
-import { fieldOf, findElement, type Node, nodeOf, type PlacedDocument } from "./placedEditor.ts";
+import { fieldOf, findElement, type Node, nodeOf } from "./placedEditor.ts";
 import type { Entity, NodeOf, SiteOperation } from "./types.ts";
 
 /** What blocks have of editors and lists. */

@@ -4,12 +4,12 @@ import { ColSession } from "./ColSession.ts";
 import { CrdtChangeDs, type DetectedChange } from "./CrdtChangeDs.ts";
 import { CrdtCommon } from "./CrdtCommon.ts";
 import { CrdtMerger } from "./CrdtMerger.ts";
+import type { PlacedDocument } from "./cursorReposition.ts";
 import { detectRepair } from "./detectRepair.ts";
 import { LamportProvider } from "./LamportProvider.ts";
 import { MergedMessageIdStore } from "./MergedMessageIdStore.ts";
 import { MergeHandler } from "./MergeHandler.ts";
 import { PartyHandler } from "./PartyHandler.ts";
-import type { PlacedDocument } from "./placedEditor.ts";
 import type { MergedDocument, RootOperations } from "./types.ts";
 
 /** A participant as a session would run it, for tests: what it sends is handed to `send`. */
