@@ -2,22 +2,12 @@ import { beforeAll, expect, test, vi } from "vitest";
 import { editorOf, show, stateOf } from "../../model/editorFixture.ts";
 import { insertRemoveOps } from "../../model/insertRemoveOps.ts";
 import type { CursorRoute, EditorModel, EditResult } from "../../model/types.ts";
-import type { ChangeMessage } from "../types.ts";
-import { SharedSite } from "./sharedSites.ts";
+import { connectTwo } from "./sharedSites.ts";
 
 beforeAll(() => {
   vi.spyOn(console, "warn").mockImplementation(() => {});
   vi.spyOn(console, "debug").mockImplementation(() => {});
 });
-
-/** Two sites; each message waits in the other's inbox until that ticks. */
-function connect(document: EditorModel): [SharedSite, SharedSite] {
-  const sites: SharedSite[] = [];
-  const send = (message: ChangeMessage) => sites[2 - message.siteId]?.inbox.push(message);
-  for (const id of [1, 2])
-    sites.push(new SharedSite(id, { editor: document, crdt: undefined }, send));
-  return sites as [SharedSite, SharedSite];
-}
 
 const withoutLine = (editor: EditorModel, index: number): EditorModel => ({
   ...editor,
@@ -25,7 +15,7 @@ const withoutLine = (editor: EditorModel, index: number): EditorModel => ({
 });
 
 test("the editor is told only what has changed", () => {
-  const [one, two] = connect({ ...editorOf("abc"), pageSettings: { fontSize: 12 } });
+  const [one, two] = connectTwo({ ...editorOf("abc"), pageSettings: { fontSize: 12 } });
   two.editor = { ...two.editor, pageSettings: { fontSize: 14 } };
   two.selected = { lineIndex: 0, charIndex: 2 };
   two.tick();
@@ -42,7 +32,7 @@ test.each([
   ["the middle of a word", "abc", "0/1"],
 ])("words that are written at once in %s stay whole", (_name, text, place) => {
   const document = editorOf(text);
-  const [one, two] = connect(document);
+  const [one, two] = connectTwo(document);
   const caret = stateOf(document, place).cursorSelected;
   const words = [
     { site: one, letters: [..."brown"] },
@@ -69,7 +59,7 @@ test.each([
 });
 
 test("an editor whose lines were all deleted gets a new one", () => {
-  const [one, two] = connect(editorOf("a", "b"));
+  const [one, two] = connectTwo(editorOf("a", "b"));
   one.editor = withoutLine(one.editor, 0);
   two.editor = withoutLine(two.editor, 1);
   for (const site of [one, two, one, two, one]) site.tick();
@@ -79,7 +69,7 @@ test("an editor whose lines were all deleted gets a new one", () => {
 
 test("a line that two people bring back is there once", () => {
   const document = editorOf("a", "b");
-  const [one, two] = connect(document);
+  const [one, two] = connectTwo(document);
   one.editor = withoutLine(document, 0);
   one.tick();
   two.tick();

@@ -6,7 +6,7 @@ import { createRandom, pickRoutes, registerTestSymbols, table } from "../../mode
 import { tableOps } from "../../model/tableOps.ts";
 import type { CursorRoute, EditorModel, LineModel, TabularBlock } from "../../model/types.ts";
 import type { ChangeMessage } from "../types.ts";
-import { SharedSite } from "./sharedSites.ts";
+import { connectTwo, SharedSite } from "./sharedSites.ts";
 
 beforeAll(() => {
   registerTestSymbols();
@@ -116,11 +116,7 @@ test.each([
   ],
 ])("a caret stays through %s", (_name, caret, edit, expected) => {
   const document = editorOf(table("a", "b"), "abc", "last");
-  const sites: SharedSite[] = [];
-  const send = (message: ChangeMessage) => sites[2 - message.siteId]?.inbox.push(message);
-  for (const id of [1, 2])
-    sites.push(new SharedSite(id, { editor: document, crdt: undefined }, send));
-  const [one, two] = sites as [SharedSite, SharedSite];
+  const [one, two] = connectTwo(document);
   one.selected = stateOf(document, caret).cursorSelected;
   two.editor = edit(document);
   two.tick();
@@ -142,3 +138,14 @@ function erase(editor: EditorModel, place: string): EditorModel {
   const result = insertRemoveOps.removeCurrent(stateOf(editor, place));
   return result && "editorModel" in result ? result.editorModel : editor;
 }
+
+test("selected cells stay selected when a row comes above them", () => {
+  const document = editorOf(table("a", "b"));
+  const place = (keys: string[]): CursorRoute => ({ lineIndex: 0, charIndex: 0, keys });
+  const [one, two] = connectTwo(document);
+  one.selected = place(["0_0", "0_1"]);
+  two.editor = insertRow(document);
+  two.tick();
+  one.tick();
+  expect(one.selected).toEqual(place(["1_0", "1_1"]));
+});

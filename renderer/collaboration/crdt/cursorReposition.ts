@@ -1,10 +1,10 @@
 import { modelQueries } from "../../model/modelQueries.ts";
 import type { CursorRoute, EditorModel, LineModel } from "../../model/types.ts";
 import { positionOfChar } from "./charUnits.ts";
-import { positionComparator } from "./crdtIdentifiers.ts";
+import { isSamePosition, positionComparator } from "./crdtIdentifiers.ts";
 import { charsOf, enterBlock, linesOf, type PlacedEditor, rootOf } from "./placedEditor.ts";
 import { findPlace } from "./positionSearch.ts";
-import type { CharInfo, CrdtCursor, CrdtItem, CrdtRoot } from "./types.ts";
+import type { CellPosition, CharInfo, CrdtCursor, CrdtItem, CrdtRoot } from "./types.ts";
 
 /** A document, and the places of everything in it. */
 export interface PlacedDocument {
@@ -55,7 +55,15 @@ function detectCursor(route: CursorRoute, place: PlacedEditor): CrdtCursor {
       ? { lineIndex: entry.pos, charIndex: positionOfChar(last), anchorRight: true, ...extras }
       : { lineIndex: entry.pos, charIndex: [0, [0, 0]], ...extras };
   }
-  const cursor = { lineIndex: entry.pos, charIndex: positionOfChar(char), ...extras };
+  const cells = route.keys?.flatMap(
+    (each) => enterBlock(line, route.charIndex, char, each)?.cell ?? [],
+  );
+  const cursor = {
+    lineIndex: entry.pos,
+    charIndex: positionOfChar(char),
+    ...extras,
+    ...(cells && { keys: cells }),
+  };
   const inner = key !== undefined && selected && enterBlock(line, route.charIndex, char, key);
   return inner
     ? { ...cursor, key: inner.cell ?? key, selected: detectCursor(selected, inner) }
@@ -78,7 +86,16 @@ function mergeCursor(cursor: CrdtCursor, place: PlacedEditor): CursorRoute {
   const isThere = char && at && positionComparator(positionOfChar(char), at) === 0;
   const charIndex = toCharIndex(line, chars, isThere && cursor.anchorRight ? unit + 1 : unit);
   if (!isThere || cursor.anchorRight) return { lineIndex: found, charIndex };
-  const extras = withoutAbsent({ controlled, listTypeSelect, controlSelectedInfo });
+  const keys = cursor.keys?.flatMap((each) => {
+    const cell = enterBlock(line, charIndex, char, each);
+    return cell?.cell && isSameCell(cell.cell, each) ? cell.key : [];
+  });
+  const extras = withoutAbsent({
+    controlled,
+    listTypeSelect,
+    controlSelectedInfo,
+    keys: keys?.length ? keys : undefined,
+  });
   const route = { lineIndex: found, charIndex, ...extras };
   const { key, selected } = cursor;
   const inner = key !== undefined && selected ? enterBlock(line, charIndex, char, key) : undefined;
@@ -86,6 +103,9 @@ function mergeCursor(cursor: CrdtCursor, place: PlacedEditor): CursorRoute {
     ? { ...route, key: inner.key, selected: mergeCursor(selected, inner) }
     : route;
 }
+
+const isSameCell = (a: CellPosition, b: CellPosition): boolean =>
+  isSamePosition(a.row, b.row) && isSamePosition(a.column, b.column);
 
 // Characters of several people may join to one, so what is shared is counted in units of the text.
 

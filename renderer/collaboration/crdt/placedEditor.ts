@@ -13,6 +13,7 @@ import type { PlacedDocument } from "./cursorReposition.ts";
 import { isSharedTable } from "./documentDs.ts";
 import { findPlace } from "./positionSearch.ts";
 import type {
+  CellPosition,
   CharInfo,
   CrdtCursor,
   CrdtItem,
@@ -56,7 +57,7 @@ export function charsOf({ blocks }: LineModel, { pos, vl }: CrdtItem): readonly 
 
 interface PlacedElement extends PlacedEditor {
   readonly key: string;
-  readonly cell?: { readonly row: ItemPosition; readonly column: ItemPosition } | undefined;
+  readonly cell?: CellPosition | undefined;
 }
 
 /** The editor inside the block; nothing if there is none. */

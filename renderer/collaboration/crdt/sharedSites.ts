@@ -101,3 +101,14 @@ export class SharedSite {
 
 const hasOperations = (operations: RootOperations): boolean =>
   Object.values(operations).some((operation) => operation);
+
+/** Two sites with the same document; a message waits until the other one ticks. */
+export function connectTwo(document: EditorModel): [SharedSite, SharedSite] {
+  const send = (message: ChangeMessage) => sites[2 - message.siteId]?.inbox.push(message);
+  const start = { editor: document, crdt: undefined };
+  const sites: [SharedSite, SharedSite] = [
+    new SharedSite(1, start, send),
+    new SharedSite(2, start, send),
+  ];
+  return sites;
+}

@@ -374,12 +374,14 @@ export interface CrdtCursor {
   readonly anchorRight?: boolean | undefined;
   readonly key?: string | CellPosition | undefined;
   readonly selected?: CrdtCursor | undefined;
+  /** Several cells of the table at this position. */
+  readonly keys?: readonly CellPosition[] | undefined;
   readonly controlled?: boolean | undefined;
   readonly listTypeSelect?: CursorRoute["listTypeSelect"];
   readonly controlSelectedInfo?: ControlSelectedInfo | undefined;
 }
 
-interface CellPosition {
+export interface CellPosition {
   readonly row: ItemPosition;
   readonly column: ItemPosition;
 }
