@@ -16,7 +16,7 @@ export interface ChangeMessage extends MessageCursors {
   readonly operations: RootOperations;
 }
 
-export interface CursorMessage extends MessageCursors {
+interface CursorMessage extends MessageCursors {
   readonly type: "cursor-crdt";
   readonly siteId: number;
 }

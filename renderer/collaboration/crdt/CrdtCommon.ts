@@ -1,4 +1,4 @@
-import { generate } from "./crdtIdentifiers.ts";
+import { allocate } from "./crdtIdentifiers.ts";
 import type { LamportProvider } from "./LamportProvider.ts";
 import type { FieldPosition, Identifiers, ItemPosition, SiteOperation } from "./types.ts";
 
@@ -34,6 +34,6 @@ export class CrdtCommon {
 
   /** Between two neighbours; either is absent at an end of the list. */
   newItemPosition(left: Identifiers | undefined, right: Identifiers | undefined): ItemPosition {
-    return [this.lamport, generate(left, right, this.#siteId)];
+    return [this.lamport, allocate(left, right, this.#siteId)];
   }
 }

@@ -1,10 +1,10 @@
 import type { Parties, Party } from "../types.ts";
 
-/** Who takes part in the session; this site's own entry comes first after `setParties`. */
+/** Who takes part in the session. */
 export class PartyHandler {
   readonly #selfSiteId: number;
   readonly #onChange: (others: readonly Party[], self: Party | undefined) => void;
-  #parties = new Map<number, Party>();
+  readonly #parties = new Map<number, Party>();
 
   constructor(
     selfSiteId: number,
@@ -14,17 +14,6 @@ export class PartyHandler {
     this.#selfSiteId = selfSiteId;
     this.#onChange = onChange;
     for (const party of parties) this.#parties.set(party.siteId, party);
-    this.#notify();
-  }
-
-  setParties(parties: readonly Party[]): void {
-    if (parties.length === this.#parties.size && parties.every((party) => this.#isKnown(party))) {
-      console.log("no parties change notified");
-      return;
-    }
-    const self = parties.find(({ siteId }) => siteId === this.#selfSiteId) ?? this.#self;
-    const others = parties.filter(({ siteId }) => siteId !== this.#selfSiteId);
-    this.#parties = new Map((self ? [self, ...others] : others).map((each) => [each.siteId, each]));
     this.#notify();
   }
 
@@ -44,23 +33,8 @@ export class PartyHandler {
     this.#notify();
   }
 
-  /** Only this site is left. */
-  clean(): void {
-    if (this.#others.length === 0) return;
-    this.#parties = new Map(this.#self ? [[this.#selfSiteId, this.#self]] : []);
-    this.#notify();
-  }
-
   getParties(): Parties {
     return { others: this.#others, self: this.#self };
-  }
-
-  getPartyInfo(siteId: number): Party | undefined {
-    return this.#parties.get(siteId);
-  }
-
-  getSelfSiteId(): number {
-    return this.#selfSiteId;
   }
 
   get #self(): Party | undefined {

@@ -53,7 +53,7 @@ export interface OperationHandler<O> {
 export type IsExpired = (lamport: number) => boolean;
 
 /** Nothing expires while a change is detected. */
-export const never: IsExpired = () => false;
+const never: IsExpired = () => false;
 
 /** What all mergers do around their own work. */
 export function structureMs<T extends StructureType, D>(

@@ -1,4 +1,5 @@
 import { cursorPositionResolver } from "../../editor-view/cursorPositionResolver.ts";
+import { modelQueries } from "../../model/modelQueries.ts";
 import type { CursorRoute } from "../../model/types.ts";
 import type { ColCommand, RemoteCursor, SelectionRoutes } from "../types.ts";
 import type { ColSession } from "./ColSession.ts";
@@ -57,10 +58,7 @@ export class TickCommandsBuilder {
     const after = this.#session.getDocument();
     const move = (route: Route) => {
       const moved = cursorReposition.reposition(route, this.#before, after);
-      return {
-        moved,
-        isSame: cursorPositionResolver.isSelectedDeepEqual(moved, route ?? undefined),
-      };
+      return { moved, isSame: isSameSelection(moved, route ?? undefined) };
     };
     const [selected, extended] = [
       move(this.#selection.selected),
@@ -70,4 +68,9 @@ export class TickCommandsBuilder {
       ? undefined
       : { selected: selected.moved, extendedSelected: extended.moved };
   }
+}
+
+function isSameSelection(a: CursorRoute | undefined, b: CursorRoute | undefined): boolean {
+  const [cells, others] = [a, b].map((route) => route && modelQueries.findLeafSelected(route).keys);
+  return cursorPositionResolver.isSelectedDeepEqual(a, b) && String(cells) === String(others);
 }

@@ -17,6 +17,7 @@ import {
   rawBlocksToCharArrs,
 } from "./charUnits.ts";
 import { siteOperationOfItem } from "./crdtIdentifiers.ts";
+import { createItemEqual } from "./entityItems.ts";
 import { findDeleted } from "./entityListDs.ts";
 import { lcsDiff } from "./lcsDiff.ts";
 import { placeItems } from "./positionSearch.ts";
@@ -126,10 +127,11 @@ function alignUnits(
   const after = rawBlocksToCharArrs(next).flatMap((units, index) =>
     units.map((unit) => ({ unit, block: next[index] as Block })),
   );
+  const isSameBlock = createItemEqual(data, next);
   const isSameUnit = (a: CharUnit, b: CharUnit): boolean =>
     typeof a === "string" || typeof b === "string"
       ? a === b
-      : a === b || (a.id === b.id && detectorOf(a) === detectorOf(b));
+      : isSameBlock(a, b) && detectorOf(a) === detectorOf(b);
   const matches = lcsDiff(before.length, after.length, (a, b) =>
     isSameUnit(texts[a] as CharUnit, after[b]?.unit as CharUnit),
   );
@@ -183,7 +185,7 @@ function insertionOf(
 /** Collects which characters get which style. */
 class StyleChanges {
   readonly #ca: SiteOperation;
-  readonly #map: { [key: string]: (StyleGroup & { readonly pos: ItemPosition[] })[] } = {};
+  readonly #groups = new Map<string, (StyleGroup & { readonly pos: ItemPosition[] })[]>();
 
   constructor(ca: SiteOperation) {
     this.#ca = ca;
@@ -196,15 +198,17 @@ class StyleChanges {
       const vl = values[key];
       if (isSameValue(known[key]?.vl, vl)) continue;
       styles = { ...styles, [key]: { vl, si: this.#ca } };
-      this.#map[key] ??= [];
-      const group = this.#map[key].find((each) => isSameValue(each.vl, vl));
+      const groups = this.#groups.get(key) ?? [];
+      const group = groups.find((each) => isSameValue(each.vl, vl));
       if (group) group.pos.push(position);
-      else this.#map[key].push({ vl, pos: [position] });
+      else this.#groups.set(key, [...groups, { vl, pos: [position] }]);
     }
     return styles;
   }
 
   get operation(): StyleOperation | undefined {
-    return Object.keys(this.#map).length > 0 ? { ca: this.#ca, map: this.#map } : undefined;
+    return this.#groups.size > 0
+      ? { ca: this.#ca, map: Object.fromEntries(this.#groups) }
+      : undefined;
   }
 }

@@ -1,4 +1,4 @@
-import type { Block } from "../../model/types.ts";
+import type { Block, Mutable } from "../../model/types.ts";
 import {
   blocksToCharArrsByCrdt,
   type CharUnit,
@@ -72,20 +72,21 @@ function readStyles(
 }
 
 export function writeContent(slots: readonly CharSlot[]): BlocksContent {
-  const styleMap: { [key: string]: (StyleRange & { to: number })[] } = {};
+  const ranges = new Map<string, Mutable<StyleRange>[]>();
   slots.forEach(({ styles }, index) => {
     for (const [key, { vl, si }] of Object.entries(styles)) {
-      styleMap[key] ??= [];
-      const range = styleMap[key].at(-1);
+      const known = ranges.get(key) ?? [];
+      const last = known.at(-1);
       const before = slots[index - 1]?.styles[key];
       const isSame =
         before && compareSiteOperation(before.si, si) === 0 && isSameValue(before.vl, vl);
-      if (range && isSame) range.to = index;
-      else styleMap[key].push({ from: index, to: index, si });
+      if (last && isSame) last.to = index;
+      else known.push({ from: index, to: index, si });
+      ranges.set(key, known);
     }
   });
   const chars = slots.map(({ char }) => char);
-  return Object.keys(styleMap).length > 0 ? { chars, styleMap } : { chars };
+  return ranges.size > 0 ? { chars, styleMap: Object.fromEntries(ranges) } : { chars };
 }
 
 /** Colours and sizes are small records, which every message brings anew. */

@@ -1,12 +1,6 @@
 import type { StructureType } from "./types.ts";
 
-type CrdtFault =
-  | "field-merging"
-  | "missing-crdt-field"
-  | "char-info"
-  | "no-text-block-ds"
-  | "wrong-crdt-type"
-  | "unexpected-crdt-type";
+type CrdtFault = "field-merging" | "missing-crdt-field" | "char-info";
 
 /** The document and what is kept beside it don't fit together. */
 export class CrdtError extends Error {

@@ -49,6 +49,27 @@ export function isSamePosition(
   return a === b || (!!a && !!b && positionComparator(a, b) === 0);
 }
 
+/**
+ * Identifiers for something new between two neighbours; either is absent at an end of the list.
+ * What a site adds behind something of its own goes below that, where nobody else begins: or two
+ * words that are written at once at the same place would come out letter by letter.
+ */
+export function allocate(
+  left: Identifiers | undefined,
+  right: Identifiers | undefined,
+  siteId: number,
+): Identifiers {
+  if (left?.at(-1) === siteId) {
+    const isBelowOwn = left.at(-3) === siteId;
+    const next = isBelowOwn
+      ? [...left.slice(0, -2), (left.at(-2) as number) + 1, siteId]
+      : [...left, 0, siteId];
+    const hasRoom = !right || identifiersComparator(next, right.slice(0, next.length)) < 0;
+    if (hasRoom) return next;
+  }
+  return generate(left, right, siteId);
+}
+
 /** New identifiers strictly between two neighbours; either is absent at an end of the list. */
 export function generate(
   left: Identifiers | undefined,

@@ -6,7 +6,7 @@ import { createRandom, pickRoutes, registerTestSymbols, table } from "../../mode
 import { tableOps } from "../../model/tableOps.ts";
 import type { CursorRoute, EditorModel, LineModel, TabularBlock } from "../../model/types.ts";
 import type { ChangeMessage } from "../types.ts";
-import { SharedSite } from "./sharedSites.ts";
+import { connectTwo, SharedSite } from "./sharedSites.ts";
 
 beforeAll(() => {
   registerTestSymbols();
@@ -34,7 +34,8 @@ test.each(Array.from({ length: walks }, (_, index) => index + 1))(
         if (index + 1 !== message.siteId) site.inbox.push(message);
       }
     };
-    for (const id of [1, 2, 3]) sites.push(new SharedSite(id, structuredClone(document), send));
+    for (const id of [1, 2, 3])
+      sites.push(new SharedSite(id, { editor: structuredClone(document), crdt: undefined }, send));
     for (let step = 0; step < 60; step += 1) {
       const site = random.pick(sites);
       site.selected = pickRoutes(site.editor, random)[0];
@@ -115,10 +116,7 @@ test.each([
   ],
 ])("a caret stays through %s", (_name, caret, edit, expected) => {
   const document = editorOf(table("a", "b"), "abc", "last");
-  const sites: SharedSite[] = [];
-  const send = (message: ChangeMessage) => sites[2 - message.siteId]?.inbox.push(message);
-  for (const id of [1, 2]) sites.push(new SharedSite(id, document, send));
-  const [one, two] = sites as [SharedSite, SharedSite];
+  const [one, two] = connectTwo(document);
   one.selected = stateOf(document, caret).cursorSelected;
   two.editor = edit(document);
   two.tick();
@@ -140,3 +138,14 @@ function erase(editor: EditorModel, place: string): EditorModel {
   const result = insertRemoveOps.removeCurrent(stateOf(editor, place));
   return result && "editorModel" in result ? result.editorModel : editor;
 }
+
+test("selected cells stay selected when a row comes above them", () => {
+  const document = editorOf(table("a", "b"));
+  const place = (keys: string[]): CursorRoute => ({ lineIndex: 0, charIndex: 0, keys });
+  const [one, two] = connectTwo(document);
+  one.selected = place(["0_0", "0_1"]);
+  two.editor = insertRow(document);
+  two.tick();
+  one.tick();
+  expect(one.selected).toEqual(place(["1_0", "1_1"]));
+});

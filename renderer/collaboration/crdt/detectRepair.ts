@@ -6,10 +6,11 @@ import { repairMergedEditor } from "./repairMergedEditor.ts";
 
 /** What has to be mended after a merge; mostly nothing. Others are to be told like of any change. */
 export function detectRepair(
-  { editor, crdt }: PlacedDocument,
+  document: PlacedDocument,
   common: CrdtCommon,
 ): DetectedChange | undefined {
-  const repaired = repairMergedEditor(editor);
+  const { editor, crdt } = document;
+  const repaired = repairMergedEditor(document);
   if (repaired === editor) return undefined;
   const state = new ColSessionSnapshot(editor, crdt, undefined, undefined);
   const detector = new CrdtChangeDs(state, common, { undoRedo: false });

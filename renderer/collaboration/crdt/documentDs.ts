@@ -99,6 +99,12 @@ function detectorOf({ text }: NonTextBlock): AnyDs {
   return detectors.get(text) ?? compositeDs;
 }
 
+/** Whether rows and columns are shared. Other blocks with cells have a fixed number of them. */
+export function isSharedTable(block: NonTextBlock): boolean {
+  const detector = detectorOf(block);
+  return detector === tableDs || detector === arrayDs;
+}
+
 // The document
 
 const notesField = alwaysObjectField(

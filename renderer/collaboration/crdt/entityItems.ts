@@ -30,3 +30,15 @@ export function pairItems(
 export function identityOf({ si, pos }: CrdtItem): SiteOperation {
   return si ?? siteOperationOfItem(pos);
 }
+
+/**
+ * Whether an item of the old list is the same as one of the new list. Normally its id tells; where
+ * an id came twice, what is still the same object is meant.
+ */
+export function createItemEqual(
+  old: Iterable<Entity | undefined>,
+  next: Iterable<Entity | undefined>,
+): (a: Entity | undefined, b: Entity | undefined) => boolean {
+  const [before, after] = [new Set(old), new Set(next)];
+  return (a, b) => a === b || (!!a && a.id === b?.id && !after.has(a) && !before.has(b));
+}

@@ -1,6 +1,6 @@
 import type { CrdtCommon } from "./CrdtCommon.ts";
 import { siteOperationOfItem } from "./crdtIdentifiers.ts";
-import { initialItems } from "./entityItems.ts";
+import { createItemEqual, initialItems } from "./entityItems.ts";
 import { lcsDiff } from "./lcsDiff.ts";
 import { placeItems } from "./positionSearch.ts";
 import { type StructureDs, structureDs } from "./StructureDs.ts";
@@ -61,7 +61,8 @@ export function alignEntities(
   content: readonly CrdtItem[],
   common: CrdtCommon,
 ): Alignment {
-  const matches = lcsDiff(data.length, next.length, (a, b) => data[a]?.id === next[b]?.id);
+  const isSame = createItemEqual(data, next);
+  const matches = lcsDiff(data.length, next.length, (a, b) => isSame(data[a], next[b]));
   return {
     matches,
     positions: placeItems(matches, (index) => content[index]?.pos, common),
@@ -69,7 +70,14 @@ export function alignEntities(
   };
 }
 
+/** The old indexes that no match names; those of the matches grow. */
 export function findDeleted(oldLength: number, matches: readonly number[]): number[] {
-  const kept = new Set(matches);
-  return Array.from({ length: oldLength }, (_, index) => index).filter((index) => !kept.has(index));
+  const deleted: number[] = [];
+  let next = 0;
+  for (const match of [...matches, oldLength]) {
+    if (match < 0) continue;
+    for (; next < match; next += 1) deleted.push(next);
+    next = match + 1;
+  }
+  return deleted;
 }

@@ -13,9 +13,18 @@ type IndexEqual = (oldIndex: number, newIndex: number) => boolean;
 /** For each element of the new sequence the old index that it had, or -1. */
 export function lcsDiff(oldLength: number, newLength: number, equal: IndexEqual): number[] {
   const matches = new Array<number>(newLength).fill(-1);
-  scan(0, oldLength, 0, newLength, equal, ({ oldFrom, newFrom, length }) => {
+  const report = ({ oldFrom, newFrom, length }: CommonRun) => {
     for (let index = 0; index < length; index += 1) matches[newFrom + index] = oldFrom + index;
-  });
+  };
+  // Mostly one place differs in a long list; what is equal before and behind it is passed once.
+  const shorter = Math.min(oldLength, newLength);
+  let start = 0;
+  while (start < shorter && equal(start, start)) start += 1;
+  let end = 0;
+  while (end < shorter - start && equal(oldLength - end - 1, newLength - end - 1)) end += 1;
+  report({ oldFrom: 0, newFrom: 0, length: start });
+  scan(start, oldLength - end, start, newLength - end, equal, report);
+  report({ oldFrom: oldLength - end, newFrom: newLength - end, length: end });
   return matches;
 }
 

@@ -31,6 +31,9 @@ export function findIndexBy<T>(
   return found !== undefined && positionComparator(getPosition(found), position) === 0 ? place : -1;
 }
 
+export const findIndexOf = (list: readonly ItemPosition[], position: ItemPosition): number =>
+  findIndexBy(list, position, (each) => each);
+
 /**
  * The positions of a list after an edit. `matches` has the old index of every item, or -1; what is
  * new comes before what was deleted at the same place.

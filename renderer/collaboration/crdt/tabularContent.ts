@@ -29,20 +29,8 @@ export type AxisName = "row" | "column";
 
 /** Rows and columns are shared in the same way; these are the names of what belongs to each. */
 export const axes = {
-  row: {
-    positions: "rows",
-    versions: "rHs",
-    sizes: "rowHeights",
-    lastCovered: "rSpan",
-    span: "rowSpan",
-  },
-  column: {
-    positions: "cols",
-    versions: "cWs",
-    sizes: "columnWidths",
-    lastCovered: "cSpan",
-    span: "colSpan",
-  },
+  row: { positions: "rows", sizes: "rowHeights" },
+  column: { positions: "cols", sizes: "columnWidths" },
 } as const;
 
 export function initialTable(
@@ -90,9 +78,14 @@ export const isSameExtent = (a: Extent | undefined, b: Extent | undefined): bool
   isSamePosition(a?.rSpan, b?.rSpan) && isSamePosition(a?.cSpan, b?.cSpan);
 
 /** A caption and the like, which stand beside the cells. */
-export function withoutCells(elements: ElementMap): ElementMap {
-  const others = Object.entries(elements).filter(([key]) => !tabularKeys.isKeyInTabularFormat(key));
-  return Object.fromEntries(others);
+export const withoutCells = (elements: ElementMap): ElementMap => pickElements(elements, false);
+export const onlyCells = (elements: ElementMap): ElementMap => pickElements(elements, true);
+
+function pickElements(elements: ElementMap, areCells: boolean): ElementMap {
+  const picked = Object.entries(elements).filter(
+    ([key]) => tabularKeys.isKeyInTabularFormat(key) === areCells,
+  );
+  return Object.fromEntries(picked);
 }
 
 export function otherTableFields({

@@ -1,5 +1,6 @@
 import { tabularKeys } from "../../model/tabularKeys.ts";
-import type { TabularBlock } from "../../model/types.ts";
+import type { EditorModel, TabularBlock } from "../../model/types.ts";
+import { createItemEqual } from "./entityItems.ts";
 import { findDeleted } from "./entityListDs.ts";
 import { lcsDiff } from "./lcsDiff.ts";
 import { placeItems } from "./positionSearch.ts";
@@ -92,9 +93,6 @@ interface AxisChange {
   readonly ops: readonly AxisOperation[];
 }
 
-const idAt = (table: TabularBlock, row: number, column: number): string | undefined =>
-  table.elements[tabularKeys.getKeyFromRowCol(row, column)]?.id;
-
 function hasSameGrid(a: TabularBlock, b: TabularBlock): boolean {
   if (a.row !== b.row || a.column !== b.column) return false;
   const keys = tabularKeys.getKeysOfRange({
@@ -114,11 +112,11 @@ function alignAxis(
   before: readonly ItemPosition[],
   { common }: DsContext,
 ): AxisChange {
-  const [old, now] = [data, next].map((table) => collectIds(table, axis)) as [Ids[], Ids[]];
-  const matches = lcsDiff(old.length, now.length, (a, b) => {
-    for (const id of now[b] as Ids) if (old[a]?.has(id)) return true;
-    return false;
-  });
+  const [old, now] = [collectCells(data, axis), collectCells(next, axis)];
+  const isSame = createItemEqual(Object.values(data.elements), Object.values(next.elements));
+  const matches = lcsDiff(old.length, now.length, (a, b) =>
+    [...(now[b]?.values() ?? [])].some((cell) => isSame(old[a]?.get(cell.id), cell)),
+  );
   const positions = placeItems(matches, (index) => before[index], common);
   const ca = common.currentSiteOperationInfo;
   const inserted = positions.filter((_, index) => (matches[index] as number) < 0);
@@ -134,18 +132,14 @@ function alignAxis(
   };
 }
 
-type Ids = Set<string>;
-
-function collectIds(table: TabularBlock, axis: AxisName): Ids[] {
-  const cross = axis === "row" ? table.column : table.row;
-  return Array.from({ length: table[axis] }, (_, index) => {
-    const ids = new Set<string>();
-    for (let other = 0; other < cross; other += 1) {
-      const id = axis === "row" ? idAt(table, index, other) : idAt(table, other, index);
-      if (id !== undefined) ids.add(id);
-    }
-    return ids;
-  });
+/** The cells of each row or column, by id. */
+function collectCells(table: TabularBlock, axis: AxisName): Map<string, EditorModel>[] {
+  const lists = Array.from({ length: table[axis] }, () => new Map<string, EditorModel>());
+  for (const [key, cell] of Object.entries(table.elements)) {
+    const index = tabularKeys.isKeyInRange(key, table.row, table.column);
+    if (cell && index) lists[index[axis]]?.set(cell.id, cell);
+  }
+  return lists;
 }
 
 function detectCells(

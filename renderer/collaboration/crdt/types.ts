@@ -42,7 +42,7 @@ export interface CrdtItem {
   readonly si?: SiteOperation | undefined;
 }
 
-export interface TempElementsContent {
+interface TempElementsContent {
   /** Which elements are on show, and who last decided it. */
   readonly layout: ElementsLayout;
   readonly elements?: Maybe<MapNode>;
@@ -51,12 +51,12 @@ export interface TempElementsContent {
 
 export type ElementsLayout = readonly [SiteOperation, keys: readonly string[]];
 
-export interface ToggleElementsContent {
+interface ToggleElementsContent {
   readonly elements?: Maybe<MapNode>;
   readonly others?: Maybe<MapNode>;
 }
 
-export interface LongDivisionContent {
+interface LongDivisionContent {
   readonly divident?: Maybe<MapNode>;
   readonly divisor?: Maybe<MapNode>;
   readonly quotient?: Maybe<MapNode>;
@@ -106,7 +106,7 @@ export interface BlockNodeHolder {
 }
 
 /** By style key. The values themselves stand in the blocks. */
-export type StyleMap = { readonly [key: string]: readonly StyleRange[] };
+type StyleMap = { readonly [key: string]: readonly StyleRange[] };
 
 /** Both ends are included. */
 export interface StyleRange {
@@ -163,7 +163,7 @@ export interface MapOperation {
 export type FieldOperation = FieldPut | CausalFieldUpdate | AlwaysObjectUpdate;
 
 /** The field gets a new value, or none. */
-export interface FieldPut {
+interface FieldPut {
   readonly type: "fip";
   readonly pos: FieldPosition;
   readonly vl?: unknown;
@@ -171,7 +171,7 @@ export interface FieldPut {
 }
 
 /** The value changes inside. Counts only for the version it was made on. */
-export interface CausalFieldUpdate {
+interface CausalFieldUpdate {
   readonly type: "csfu";
   readonly pos: FieldPosition;
   readonly vl: CrdtOperation;
@@ -179,7 +179,7 @@ export interface CausalFieldUpdate {
 }
 
 /** Changes the inside of a field that counts as always there. */
-export interface AlwaysObjectUpdate {
+interface AlwaysObjectUpdate {
   readonly type: "awf";
   readonly key: string;
   readonly dvl: object;
@@ -229,7 +229,7 @@ interface ItemIdentity {
   readonly si: SiteOperation;
 }
 
-export interface ItemMove extends ItemIdentity {
+interface ItemMove extends ItemIdentity {
   readonly type: "itsw";
   readonly nPos: ItemPosition;
   /** A hint: where the item stood. */
@@ -244,7 +244,7 @@ export interface MovableItemUpdate extends ItemIdentity {
   readonly ca: SiteOperation;
 }
 
-export interface MovableItemDeletion extends ItemIdentity {
+interface MovableItemDeletion extends ItemIdentity {
   readonly type: "itd";
   readonly hPos: ItemPosition;
   readonly ca: SiteOperation;
@@ -328,7 +328,7 @@ export interface BlocksOperation {
   readonly tu?: TextUpdate | undefined;
 }
 
-export interface TextUpdate {
+interface TextUpdate {
   readonly ins?: readonly CharInsertion[] | undefined;
   readonly del?: readonly CharDeletion[] | undefined;
   readonly up?: readonly BlockUpdate[] | undefined;
@@ -374,6 +374,8 @@ export interface CrdtCursor {
   readonly anchorRight?: boolean | undefined;
   readonly key?: string | CellPosition | undefined;
   readonly selected?: CrdtCursor | undefined;
+  /** Several cells of the table at this position. */
+  readonly keys?: readonly CellPosition[] | undefined;
   readonly controlled?: boolean | undefined;
   readonly listTypeSelect?: CursorRoute["listTypeSelect"];
   readonly controlSelectedInfo?: ControlSelectedInfo | undefined;
