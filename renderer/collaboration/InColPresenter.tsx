@@ -73,6 +73,9 @@ export class InColPresenter extends Component<InColPresenterProps, InColPresente
   private session: ColResponseHandler | undefined;
   private view: ColDocumentView | undefined;
   private isDocDataSent = false;
+  private isInSync = false;
+  /** An open document that wasn't what the others have: the session never knew its text. */
+  private isLeftBehind = false;
   /** The first time that the document can be written in, it gets the keyboard. */
   private hasBeenEnabled = false;
   private readonly connectionInfo = createColInfoClass(() => this.state.connectionState);
@@ -142,11 +145,16 @@ export class InColPresenter extends Component<InColPresenterProps, InColPresente
         if (event.state.type === "close-state") this.handleClosed();
         break;
       case "state-change":
+        this.isInSync = event.stateType === "in-sync";
         this.setState({ sessionState: event.stateType, sessionStatus: { type: "ok" } });
         if (event.stateType === "in-sync") this.view?.enableDoc(true);
         break;
       case "session-status-change":
         this.setState({ sessionStatus: event.sessionStatus });
+        this.isLeftBehind ||=
+          event.sessionStatus.type === "reload" &&
+          !this.isInSync &&
+          !this.props.colInfo.emptyModelAttachedToColInfo;
         break;
       case "data-state-received":
         void this.showDocument(event.data.model);
@@ -184,7 +192,10 @@ export class InColPresenter extends Component<InColPresenterProps, InColPresente
   private handleClosed(): void {
     // What was written since the last tick counts, too.
     this.mtStateHandler.forceRaiseTick();
-    const isLost = this.mtStateHandler.hasFailed() || !!this.session?.hasUnconfirmedChanges();
+    const isLost =
+      this.isLeftBehind ||
+      this.mtStateHandler.hasFailed() ||
+      !!this.session?.hasUnconfirmedChanges();
     this.setState({ hasUnsentChanges: isLost && !!this.props.colInfo.writeable });
     this.cleanSession();
   }

@@ -46,13 +46,12 @@ const views = new Map<string, DocTabView>();
 
 function openTogether(model: EditorModel, ...ids: readonly string[]): void {
   service = new CollaborationService(model);
-  const Linked = createLinkedWebSocket(service);
   const Real = WebSocket;
   vi.stubGlobal(
     "WebSocket",
     // The test's own tools have a connection, too.
     function connect(url: string, protocols?: string) {
-      return url === address ? new Linked() : new Real(url, protocols);
+      return url === address ? new (createLinkedWebSocket(service))() : new Real(url, protocols);
     },
   );
   const host = document.body.appendChild(document.createElement("div"));
@@ -90,14 +89,17 @@ function openTogether(model: EditorModel, ...ids: readonly string[]): void {
 }
 
 function openDocument(id: string) {
+  const isPlain = id === "plain" || id === "other";
   const colInfo = { writeable: id !== "reader", token: `token-${id}`, docUniqId: "shared" };
   const document: LoadedDocument = {
     id,
     name: id,
-    data: modelFactory.createEmptyEditor(),
+    data: modelFactory.createOneTextEditor("text"),
     originalFetchedDataJson: "",
     settings: {},
-    colInfo: { ...colInfo, colModelLoaded: false, emptyModelAttachedToColInfo: true },
+    colInfo: isPlain
+      ? undefined
+      : { ...colInfo, colModelLoaded: false, emptyModelAttachedToColInfo: true },
     requestRandomKey: id,
   };
   return { type: "setActiveDocument", document, newTab: true } as const;
@@ -142,6 +144,24 @@ test("what one writes, the other sees; undo takes back only one's own", async ()
   expect(read("reader")).toBe("Bone\ntwo!");
   const others = [...document.querySelectorAll(".col-parties")].map((list) => list.textContent);
   expect(others).toEqual(["Person 2Person 3", "Person 1Person 3", "Person 1Person 2"]);
+});
+
+test("a document that is open and was just written in joins as it is, and only if it is the same", async () => {
+  const model = modelFactory.createEditorWith([line("text")]);
+  openTogether(model, "a", "plain", "other");
+  await waitForSync("a");
+  await write("plain", "!", 0, 4);
+  await write("other", "?", 0, 4);
+  const editor = getEditor("plain");
+  service = new CollaborationService(editor?.getModel() as EditorModel);
+  const colInfo = { writeable: true, token: "t", docUniqId: "shared" };
+  appStore.dispatch({ type: "document_enable_col", id: "plain", colInfo });
+  appStore.dispatch({ type: "document_enable_col", id: "other", colInfo });
+  await expect.poll(readDialogs).toEqual([expect.stringContaining("Server mismatched")]);
+  expect(readDialogs()[0]).toContain("Reload keeps them in a document of your own.");
+  expect(getEditor("plain")).toBe(editor);
+  await write("plain", "new ");
+  await expect.poll(() => service.changeCount).toBe(1);
 });
 
 test("a whole document is quiet by itself, and all of it can be written together", async () => {

@@ -1,4 +1,5 @@
 import { Component, createRef } from "react";
+import { stringifyForSave } from "../model/savedDocument.ts";
 import { scheduler } from "../model/scheduler.ts";
 import type { DocumentInfo, GeneralSettings } from "../model/storeTypes.ts";
 import type { EditorModel } from "../model/types.ts";
@@ -141,6 +142,9 @@ export class DocTabView extends Component<DocTabViewProps> {
               ref={this.host}
               onMathTypeRef={this.setDocumentView}
               requestReloadDoc={() => appStore.dispatch(reloadDocument(id))}
+              requestRawModelJson={() =>
+                stringifyForSave(this.getWrittenModel()) ?? loadedDoc.originalFetchedDataJson
+              }
               onColRootModelChange={(model) =>
                 appStore.dispatch({ type: "document_col_model_set", id, model })
               }

@@ -7,6 +7,8 @@ import { MathTypeDoc, type MathTypeDocProps } from "./MathTypeDoc.tsx";
 interface ColMathTypeDocProps extends MathTypeDocProps {
   readonly onMathTypeRef: (view: MathTypeDoc | null) => void;
   readonly requestReloadDoc: () => void;
+  /** The text that the store has of the document. */
+  readonly requestRawModelJson: () => string;
   readonly onColRootModelChange: (model: EditorModel) => void;
   readonly onKeepCopy: (model: EditorModel) => Promise<void>;
 }
@@ -23,17 +25,23 @@ export class ColMathTypeDoc extends Component<ColMathTypeDocProps> {
 
   requestColModeSave = async (): Promise<void> => this.adapter.current?.requestColModeSave();
 
-  private readonly requestRawModelJson = (): RawModelJsonAnswer => {
-    const { colInfo, originalFetchedDataJson } = this.props.activeLoadedDocumentData;
+  private readonly handleRequestRawModelJson = (): RawModelJsonAnswer => {
+    const { colInfo } = this.props.activeLoadedDocumentData;
     if (!colInfo) throw new Error("ColInfo is missing");
     return colInfo.emptyModelAttachedToColInfo
       ? { status: "empty" }
-      : { status: "exists", json: originalFetchedDataJson };
+      : { status: "exists", json: this.props.requestRawModelJson() };
   };
 
   override render(): ReactNode {
-    const { onColRootModelChange, onKeepCopy, onMathTypeRef, requestReloadDoc, ...viewProps } =
-      this.props;
+    const {
+      onColRootModelChange,
+      onKeepCopy,
+      onMathTypeRef,
+      requestRawModelJson,
+      requestReloadDoc,
+      ...viewProps
+    } = this.props;
     return (
       <ColAdapter
         ref={this.adapter}
@@ -41,7 +49,7 @@ export class ColMathTypeDoc extends Component<ColMathTypeDocProps> {
         hidden={viewProps.hidden}
         onColRootModelChange={onColRootModelChange}
         onKeepCopy={onKeepCopy}
-        onRequestRawModelJson={this.requestRawModelJson}
+        onRequestRawModelJson={this.handleRequestRawModelJson}
         requestReloadDoc={requestReloadDoc}
         renderMathType={({ onMtRef, ...colProps }) => {
           this.setView ??= (view) => {
