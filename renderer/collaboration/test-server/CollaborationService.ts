@@ -145,6 +145,8 @@ export class CollaborationService {
   }
 
   #takeMessage(from: Participant, header: Header, frame: string): void {
+    // Nobody writes in another's name.
+    if (header.siteId !== from.party?.siteId) return;
     if (header.type === "crdt") {
       const id: MessageId = [header.siteId, header.lamport];
       if (!this.#store(id, frame)) return;
