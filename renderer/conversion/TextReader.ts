@@ -335,9 +335,6 @@ export class TextReader {
         source.skipGroup();
         this.addText(" ", style);
         return style;
-      case "\\tableofcontents":
-        this.addBlocks([symbolRegistry.getModelByName("\\table-of-content") ?? []].flat());
-        return style;
       case "\\includegraphics": {
         const [, file] = source.expect(/\*?(?:\s*\[[^\]]*\]){0,2}\s*\{([^{}]*)\}/y);
         this.addBlocks([createUnknown(`${command}{${file}}`)]);

@@ -55,7 +55,7 @@ const others = String.raw`\oiint \oiiint \inline-math \overunderset \array \sqca
   \text-mode-group \text-mode-group-inline \math-mode-group \middle| \fracslashed \tfracslashed
   \ceil-fun \log10 \log2 \tag-ref \tvi-tag-ref \section-ref \theorem \theorem-ref
   \image-container \inline-image \exercise \image-caption-ref \table-caption-ref
-  \diagram-caption-ref \longdivision \video-container \table-of-content \prefix-block
+  \diagram-caption-ref \longdivision \video-container \prefix-block
   \system-toc-underline-placeholder \system-toc-page-number \table-of-content-item
   \underline-section \page-break \line-break \page-number \page-count \page-section-level-1
   \page-section-level-2 \page-section-level-3 \latex-table-designed`.split(/\s+/);

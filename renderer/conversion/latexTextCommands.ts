@@ -6,6 +6,7 @@ export const textCommands = new Map([
   ["\\boxed", "\\inline-boxed"],
   ["\\textsuperscript", "\\super-script"],
   ["\\textsubscript", "\\sub-script"],
+  ["\\tableofcontents", "\\table-of-content"],
   ["\\newpage", "\\page-break"],
   ["\\clearpage", "\\page-break"],
   ["\\cleardoublepage", "\\page-break"],
