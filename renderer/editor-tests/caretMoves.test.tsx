@@ -152,3 +152,11 @@ test.each([
   await pressKey(editor, keyCodes[direction], { ctrlKey: true });
   expect(stop(editor).route).toEqual({ lineIndex: 0, charIndex: expected });
 });
+
+test("Up and Down lead out of a block that is all of the document", async () => {
+  const editor = await mountLines([line(table("a", "b", "c", "d"))], { selected: enter(["0_0"]) });
+  const keysOf = async (direction: MoveDirection) =>
+    routesOf(await walk(editor, direction)).map(({ charIndex, key }) => key ?? charIndex);
+  expect(await keysOf("down")).toEqual(["0_0", "1_0", 1]);
+  expect(await keysOf("up")).toEqual([1, "1_1", "0_1", 0]);
+});

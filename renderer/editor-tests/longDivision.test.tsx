@@ -81,7 +81,7 @@ test("Tab leads through all numbers and out of the division, Shift+Tab back", as
   const seen: string[] = [];
   for (const keys of [...Array(4).fill("{Tab}"), "{Shift>}{Tab}{/Shift}", "{Tab}{Tab}"]) {
     await press(editor, keys);
-    seen.push(editor.getEditState().mainSelected?.selected?.selected?.key ?? "outside");
+    seen.push(editor.getEditState().mainSelected?.selected?.key ?? "outside");
   }
   expect(seen).toEqual(["divisor", "divident", "r_0", "r_1", "r_0", "outside"]);
 });

@@ -1,6 +1,7 @@
 // One caret position may be drawn at two places: at both ends of a wrap, or on both sides of a
 // change of direction. The place nearer to where the user pointed, or came from, is taken: first
 // the visual line counts, then the distance along it.
+import { editAreaDom } from "./editAreaDom.ts";
 import { horizontalCursorInference } from "./horizontalCursorInference.ts";
 import type { VLine } from "./lineDirectionSides.ts";
 import type { ZoomPos } from "./types.ts";
@@ -37,10 +38,17 @@ export const closestVLineResolver = {
     if (ivline.type !== "line-wrap" || vcursor.edgeWrapVLine) return main;
     const { altVCursor } = ivline;
     const other = { vline: placeOf(altVCursor), element: altVCursor.attachedElement };
+    // Between a word and a table the caret stands at the word.
+    if (fillsRow(main.element) !== fillsRow(other.element)) {
+      return fillsRow(main.element) ? other : main;
+    }
     const closest = resolveClosestVLineFrom2VLines(main.vline, other.vline, pos, visualLines);
     return closest === main.vline ? main : other;
   },
 };
+
+const fillsRow = (element: HTMLElement): boolean =>
+  editAreaDom.isComposite(element) && !element.classList.contains("inline");
 
 /** Visual lines between a caret line and a point, and the distance along the line. */
 type Distance = readonly [rows: number, columns: number];
