@@ -1,4 +1,5 @@
 import { afterEach, describe, expect, test } from "vitest";
+import { userEvent } from "vitest/browser";
 import type { FullCursorInformation } from "../editor-view/caretTypes.ts";
 import type { MathEditor } from "../editor-view/MathEditor.tsx";
 import type { MoveDirection } from "../editor-view/types.ts";
@@ -159,4 +160,8 @@ test("Up and Down lead out of a block that is all of the document", async () => 
     routesOf(await walk(editor, direction)).map(({ charIndex, key }) => key ?? charIndex);
   expect(await keysOf("down")).toEqual(["0_0", "1_0", 1]);
   expect(await keysOf("up")).toEqual([1, "1_1", "0_1", 0]);
+  // What is typed there stands above, and the caret with it.
+  const { top } = stop(editor);
+  await userEvent.keyboard("x");
+  await expect.poll(() => stop(editor).top).toBeLessThan(top - 20);
 });

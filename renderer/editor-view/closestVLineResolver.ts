@@ -35,19 +35,21 @@ export const closestVLineResolver = {
     const { vcursor } = ivline;
     const main = { vline: placeOf(vcursor), element: vcursor.attachedElement };
     if (ivline.type === "left-overlaped") return { ...main, vline: vcursor.vline };
-    if (ivline.type !== "line-wrap" || vcursor.edgeWrapVLine) return main;
+    if (ivline.type !== "line-wrap") return main;
     const { altVCursor } = ivline;
-    const other = { vline: placeOf(altVCursor), element: altVCursor.attachedElement };
     // Between a word and a table the caret stands at the word.
-    if (fillsRow(main.element) !== fillsRow(other.element)) {
-      return fillsRow(main.element) ? other : main;
+    if (fillsRow(vcursor) !== fillsRow(altVCursor)) {
+      const { attachedElement, vline } = fillsRow(vcursor) ? altVCursor : vcursor;
+      return { vline, element: attachedElement };
     }
+    if (vcursor.edgeWrapVLine) return main;
+    const other = { vline: placeOf(altVCursor), element: altVCursor.attachedElement };
     const closest = resolveClosestVLineFrom2VLines(main.vline, other.vline, pos, visualLines);
     return closest === main.vline ? main : other;
   },
 };
 
-const fillsRow = (element: HTMLElement): boolean =>
+const fillsRow = ({ attachedElement: element }: VCursor): boolean =>
   editAreaDom.isComposite(element) && !element.classList.contains("inline");
 
 /** Visual lines between a caret line and a point, and the distance along the line. */
