@@ -1,4 +1,6 @@
 import "./ui/theme.css";
+import { casHandlers } from "./cas/casHandler.tsx";
+import { casItemSymbol } from "./cas/casItemSymbol.ts";
 import { bibliographyDefinitions } from "./citations/bibliographyDefinitions.tsx";
 import { conversionHandlers } from "./conversion/conversionHandlers.ts";
 import { diagramDefinitions } from "./diagram/diagramDefinitions.tsx";
@@ -8,7 +10,6 @@ import { docCompositeDefinitions } from "./doc-composites/docCompositeDefinition
 import { docCompositeHandlers } from "./doc-composites/docCompositeHandlers.ts";
 import { editorInputHandlers } from "./editor-input/editorInputHandlers.ts";
 import { registerEditorHandlers } from "./editor-view/handlers.ts";
-import { figureCatalogue } from "./figure-templates/figureTemplates.ts";
 import { drawingTemplateRegistry } from "./figures/drawingTemplateRegistry.ts";
 import { figureContent } from "./figures/figureContent.ts";
 import { formatHandlers } from "./format/formatHandlers.ts";
@@ -17,6 +18,7 @@ import { mathFontsDataHolder } from "./model/mathFontsDataHolder.ts";
 import { plotTraceFactory } from "./plot/charts/plotTraceFactory.ts";
 import { functionPlotContent } from "./plot/functionPlotContent.tsx";
 import { plotHandlers } from "./plot/insertion/plotSelectionHandler.tsx";
+import { documentPreparer } from "./services/documentPreparer.ts";
 import { fontCssLoader } from "./services/fonts/fontCssLoader.ts";
 import { fontsDataLoader } from "./services/fonts/fontsDataLoader.ts";
 import { fontsInfo } from "./services/fonts/fontsInfo.ts";
@@ -34,9 +36,14 @@ symbolRegistry.initAll([
   ...docCompositeDefinitions,
   ...bibliographyDefinitions,
   ...diagramDefinitions,
+  casItemSymbol,
 ]);
 registerDiagramServices();
-drawingTemplateRegistry.setCatalogue(figureCatalogue);
+drawingTemplateRegistry.setSource(async () => {
+  const { figureCatalogue } = await import("./figure-templates/figureTemplates.ts");
+  return figureCatalogue;
+});
+documentPreparer.addShapeLoader("scientific-figure", drawingTemplateRegistry.load);
 registerShapeLibrary({
   charts: plotTraceFactory,
   figures: figureContent,
@@ -50,8 +57,11 @@ registerEditorHandlers({
   ...conversionHandlers,
   ...spellCheckHandlers,
   ...plotHandlers,
+  ...casHandlers,
 });
 mathFontsDataHolder.setFontsInfo(fontsInfo);
 mathFontsDataHolder.setFontsDataLoader(fontsDataLoader);
 rendererBootstrap.start(document.getElementById("root") as HTMLElement);
 fontCssLoader.scheduleEarlyLoading();
+// A figure may also be pasted, and then there is no time to wait.
+setTimeout(() => requestIdleCallback(() => drawingTemplateRegistry.load()), 3000);

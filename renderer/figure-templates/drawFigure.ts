@@ -3,7 +3,8 @@ import { drawingTemplateRegistry } from "../figures/drawingTemplateRegistry.ts";
 import type { FigureShape } from "../figures/types.ts";
 import { figureCatalogue } from "./figureTemplates.ts";
 
-drawingTemplateRegistry.setCatalogue(figureCatalogue);
+drawingTemplateRegistry.setSource(async () => figureCatalogue);
+await drawingTemplateRegistry.load();
 
 /** A figure in its own coordinates, for tests of what a template computes. */
 export function drawFigure(figure: string, parameters: { readonly [key: string]: number }) {

@@ -4,6 +4,7 @@ import {
   type ReactNode,
   type RefObject,
   useEffect,
+  useLayoutEffect,
   useRef,
   useState,
 } from "react";
@@ -32,6 +33,7 @@ export const FigureChoiceButton = memo(function FigureChoiceButton({
   const { field, key, name } = figure;
   const paper = useRef<SVGSVGElement>(null);
   const isNear = useIsNear(paper);
+  const frame = useFrame(paper, isNear);
   return (
     <Button
       className="scientific-figure-choice"
@@ -44,7 +46,7 @@ export const FigureChoiceButton = memo(function FigureChoiceButton({
     >
       <svg
         ref={paper}
-        viewBox="0 0 320 220"
+        viewBox={`${frame.x} ${frame.y} ${frame.width} ${frame.height}`}
         className="scientific-figure-thumbnail"
         aria-hidden="true"
         focusable="false"
@@ -53,7 +55,8 @@ export const FigureChoiceButton = memo(function FigureChoiceButton({
           <ScientificFigureDrawing
             shape={getThumbnailShape(key)}
             pageSettings={pageSettings}
-            style={thumbnailStyle}
+            // As wide as a line of 1 px once it is as small as a thumbnail
+            style={{ strokeWidth: frame.width / 80 }}
           />
         )}
       </svg>
@@ -81,8 +84,21 @@ function useIsNear(element: RefObject<Element | null>): boolean {
   return isNear;
 }
 
-/** Drawn at a quarter of its size */
-const thumbnailStyle = { strokeWidth: 4 };
+const usualFrame = { x: 0, y: 0, width: 320, height: 220 };
+
+/** Some figures reach beyond their box, since their parts move apart to have room for their names. */
+function useFrame(paper: RefObject<SVGSVGElement | null>, isDrawn: boolean): typeof usualFrame {
+  const [frame, setFrame] = useState(usualFrame);
+  useLayoutEffect(() => {
+    if (!isDrawn || !paper.current) return;
+    const { height, width, x, y } = paper.current.getBBox();
+    const [left, top] = [Math.min(0, x - 4), Math.min(0, y - 4)];
+    const right = Math.max(usualFrame.width, x + width + 4);
+    const bottom = Math.max(usualFrame.height, y + height + 4);
+    setFrame({ x: left, y: top, width: right - left, height: bottom - top });
+  }, [isDrawn, paper]);
+  return frame;
+}
 
 const getThumbnailShape = (figure: string): FigureShape => ({
   id: `dp-library-${figure}`,

@@ -13,6 +13,8 @@ export interface TemplateCatalogue {
 const definitions = new Map<string, DrawingTemplate>();
 const added: DrawingTemplate[] = [];
 let catalogue: TemplateCatalogue = { heads: [], read: () => undefined };
+let fetchCatalogue = async (): Promise<TemplateCatalogue> => catalogue;
+let loading: Promise<void> | undefined;
 
 /** All drawing templates, in the order of the figure library; the first stands in for unknown ones. */
 export const drawingTemplateRegistry = {
@@ -23,11 +25,23 @@ export const drawingTemplateRegistry = {
     return template;
   },
 
-  /** Each of its templates is read and checked when a figure first needs it. */
-  setCatalogue(templates: TemplateCatalogue): void {
-    catalogue = templates;
+  /**
+   * The catalogue is a tenth of the page's scripts, and running it would delay every start by a
+   * quarter of a second. So it comes when a document or the library needs it.
+   */
+  setSource(fetch: () => Promise<TemplateCatalogue>): void {
+    fetchCatalogue = fetch;
   },
 
+  /** Before the first figure is drawn. */
+  load(): Promise<void> {
+    loading ??= fetchCatalogue().then((fetched) => {
+      catalogue = fetched;
+    });
+    return loading;
+  },
+
+  /** A template is checked when a figure first needs it. */
   get(key: string): DrawingTemplate | undefined {
     const known = definitions.get(key);
     if (known) return known;

@@ -1,4 +1,5 @@
 import { type ReactNode, useState } from "react";
+import { drawingTemplateRegistry } from "../../figures/drawingTemplateRegistry.ts";
 import { ScientificFigureDialog } from "../../figures/ScientificFigureDialog.tsx";
 import type { FigureShape } from "../../figures/types.ts";
 import type { PageSettings } from "../../model/types.ts";
@@ -32,9 +33,9 @@ export function ScientificFiguresButton({
         tabIndex={-1}
         // The editor keeps the focus, and with it the selected diagram.
         onMouseDown={(event) => event.preventDefault()}
-        onClick={() => setFigure(insertion.create())}
+        onClick={() => drawingTemplateRegistry.load().then(() => setFigure(insertion.create()))}
       >
-        <svg viewBox="0 0 24 24" width="22" height="22" aria-hidden="true">
+        <svg className="bar-icon" viewBox="0 0 24 24" width="22" height="22" aria-hidden="true">
           <path d="M4 19L20 19L14 5ZM8.5 19A4.5 4.5 0 0 0 7.1 15.7" />
           <path d="M4 19h0M20 19h0M14 5h0" style={{ strokeWidth: 4 }} />
         </svg>

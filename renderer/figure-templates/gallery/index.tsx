@@ -21,7 +21,8 @@ document.documentElement.dataset.theme = theme;
 symbolRegistry.initAll([...mathCompositeDefinitions, ...diagramDefinitions]);
 registerDiagramServices();
 registerShapeLibrary({ figures: figureContent });
-drawingTemplateRegistry.setCatalogue(figureCatalogue);
+drawingTemplateRegistry.setSource(async () => figureCatalogue);
+await drawingTemplateRegistry.load();
 
 const describe = (parameters: { readonly [key: string]: number }) =>
   Object.entries(parameters).map(([key, value]) => ` ${key} = ${value}`);

@@ -1,9 +1,11 @@
 import type {
+  ArrowNode,
   DrawingTemplate,
   Expression,
   LabelNode,
   MathRowNode,
   NamedValues,
+  PolylineNode,
   TemplateNode,
   TemplatePoint,
   TextNode,
@@ -16,8 +18,17 @@ import {
   roundToDigitsExpr,
   subtractExpr,
 } from "./expressions.ts";
+import type { Formula } from "./formulas.ts";
 import { mathRowNode, textNode } from "./lessonPreset.ts";
-import { arrowNode, cubicNode, labelNode } from "./nodes.ts";
+import {
+  arrowNode,
+  circleNode,
+  cubicNode,
+  dashedStyle,
+  insideLabelNode,
+  labelNode,
+  polylineNode,
+} from "./nodes.ts";
 
 // Figures 540 wide and 450 high: one plot from (85, 270) to (425, 80), and rows of results below.
 
@@ -59,6 +70,20 @@ export const axisTickTextX = (value: Expression, x: Expression): TextNode =>
 export const axisTickTextY = (value: Expression, y: Expression): TextNode =>
   textNode(roundToDigitsExpr(value, 3), [left, y], "", [-12, 4.55], 0.75, "end");
 
+/** Numbers where they lie in a range. */
+export const axisTicksX = (
+  values: readonly number[],
+  min: number,
+  max: number,
+): readonly TextNode[] => values.map((value) => axisTickTextX(value, axisX(value, min, max)));
+
+export const axisTicksY = (values: readonly number[], min = 0, max = 1): readonly TextNode[] =>
+  values.map((value) => axisTickTextY(value, axisY(value, min, max)));
+
+/** A reference across the plot. */
+export const dashedLevelNode = (y: Expression): PolylineNode =>
+  dashedStyle(polylineNode([left, y], [left + plotWidth, y]));
+
 const rowOffset = (row: number): TemplatePoint => [0, 76 + 32 * row];
 
 /** A result below the plot: "E = 2.5 V". */
@@ -92,6 +117,22 @@ export const textLabelValues: NamedValues = {
   col: "max(180, 11 * textFontSize / scale)",
   row: "max(95, 4.5 * textFontSize / scale)",
 };
+
+/** Diagrams of circles or boxes have their first column at 100, and the next ones every `col`. */
+export const columnX = (column: number): Formula => (column ? `100 + ${column} * col` : 100);
+
+/** From a column to the next one, between two shapes of that half width. */
+export const columnArrowNode = (column: number, y: Expression, halfWidth: string): ArrowNode =>
+  arrowNode(
+    [`105 + ${column} * col + ${halfWidth}`, y],
+    [`95 + ${column + 1} * col - ${halfWidth}`, y],
+  );
+
+/** A circle of the value `radius` with its name inside. */
+export const namedCircleNodes = (labelKey: string, at: TemplatePoint): readonly TemplateNode[] => [
+  circleNode(at, "radius"),
+  insideLabelNode(labelKey, at),
+];
 
 /** A curve whose head points where the curve was going. */
 export const curvedArrowNodes = (

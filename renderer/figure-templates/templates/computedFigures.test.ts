@@ -32,6 +32,15 @@ it("gives every electron an arrow", () => {
   }
 });
 
+it.each([
+  [0, 6],
+  [1, -8],
+  [2, 6],
+])("lets example walk %i end where documents show it", (realization, position) => {
+  const { paths } = drawFigure("random-walks", { realization, steps: 32 });
+  const end = paths.find(({ style }) => style?.fill)?.lines[0]?.p1;
+  expect(end?.y).toBeCloseTo(175 - (position * 190) / 18);
+});
 it("sweeps equal areas in equal times", () => {
   const { paths } = drawFigure("orbital-mechanics", { kind: 1, eccentricity: 0.75 });
   const [near = 0, far] = paths.filter(({ style }) => style?.fill).map(getArea);
