@@ -9,9 +9,9 @@ import { appEnvironment } from "../model/appEnvironment.ts";
 import { editorVisitor } from "../model/editorVisitor.ts";
 import { idGenerator } from "../model/idGenerator.ts";
 import { mathFontTables } from "../model/mathFontTables.ts";
+import { mergePageSettings } from "../model/mergePageSettings.ts";
 import { modelFactory } from "../model/modelFactory.ts";
 import { modelQueries } from "../model/modelQueries.ts";
-import { pageSettingsDefaults } from "../model/pageSettingsDefaults.ts";
 import { pageSizePresets } from "../model/pageSizePresets.ts";
 import type {
   Block,
@@ -550,7 +550,7 @@ export class MathEditor extends Component<MathEditorProps, MathEditorState> {
 
   // Settings
 
-  getPageSettings = () => pageSettingsDefaults.getOrDefault(this.editState.mainModel.pageSettings);
+  getPageSettings = () => mergePageSettings(this.editState.mainModel.pageSettings);
   getMathTypeSettings = () => this.props.settings ?? {};
   getFixedContextHandler = () => this.fixedContextHandler;
   /** A document without a page width is as wide as its host says, or 700 pixels. */
@@ -752,7 +752,7 @@ const settingsOfEveryLine = [
 
 function changesEveryLine(previous?: PageSettings, next?: PageSettings): boolean {
   if (previous === next) return false;
-  const [before, now] = [previous, next].map(pageSettingsDefaults.getOrDefault);
+  const [before, now] = [previous, next].map(mergePageSettings);
   return settingsOfEveryLine.some((name) => before?.[name] !== now?.[name]);
 }
 

@@ -1,5 +1,5 @@
 import { geometry } from "../model/geometry.ts";
-
+import { mergePageSettings } from "../model/mergePageSettings.ts";
 import { shapeTransforms } from "../model/shapeTransforms.ts";
 import type { PageSettings, Point } from "../model/types.ts";
 import { getDrawingTemplate } from "./drawingTemplates.ts";
@@ -12,7 +12,6 @@ import {
 import { figureLabelFontSize, figureLabelText, resolveFigureParameters } from "./figureSettings.ts";
 import { offsetFontSize } from "./interpretTemplate.ts";
 import { figureLabelIdentity, normalizeLabelPlacement } from "./labelPlacement.ts";
-import { mergePageSettings } from "./mergePageSettings.ts";
 import type { FigureGeometry, FigureLabel, FigureShape, RawFigureLabel } from "./types.ts";
 
 const cache = new FigureGeometryCache();

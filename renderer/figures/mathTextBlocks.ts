@@ -1,0 +1,66 @@
+// The texts of figures are written with the small letters and digits of Unicode: "Vₘₐₓ", "x²". Those
+// come from several fonts and look uneven, so they are drawn as the editor's own scripts.
+import { scriptSigns } from "../model/scriptSigns.ts";
+import type { Block, CompositeBlock, EditorModel, TextBlock } from "../model/types.ts";
+
+const { subscripts, superscripts, toPlain } = scriptSigns;
+
+const [low, high] = [subscripts, superscripts].map((table) => [...table.keys()].join(""));
+/** Plain signs, a subscript and a superscript, each of which may be missing */
+const pieces = new RegExp(`([^${low}${high}]*)([${low}]*)([${high}]*)`, "gu");
+
+/** What stands behind a number: " m/s", "°C" */
+export const unitPattern = /[ /°]\p{L}.*/u;
+/** Names in a formula, where a letter alone is a quantity */
+export const wordPattern = /[A-Za-z]{3,}/g;
+
+/** The blocks of a formula that is given as text; what the pattern finds is upright. */
+export function getMathTextBlocks(text: string, id: string, upright?: RegExp): readonly Block[] {
+  const blocks: Block[] = [];
+  const add = (run: string, isUpright: boolean) => {
+    for (const [, plain, subscript, superscript] of run.matchAll(pieces)) {
+      const nextId = () => (blocks.length > 0 ? `${id}-${blocks.length}` : id);
+      if (plain) blocks.push(createTextBlock(nextId(), plain, isUpright));
+      const scripts = {
+        ...(superscript && { powerValue: toPlain(superscript, superscripts) }),
+        ...(subscript && { indexValue: toPlain(subscript, subscripts) }),
+      };
+      if (subscript || superscript) blocks.push(createScripts(nextId(), scripts));
+    }
+  };
+  let end = 0;
+  for (const { 0: found, index } of upright ? text.matchAll(new RegExp(upright, "gu")) : []) {
+    add(text.slice(end, index), false);
+    add(found, true);
+    end = index + found.length;
+  }
+  add(text.slice(end), false);
+  return blocks;
+}
+
+function createScripts(
+  id: string,
+  scripts: { readonly powerValue?: string; readonly indexValue?: string },
+): CompositeBlock {
+  const elements = Object.entries(scripts).map(([key, text]): [string, EditorModel] => {
+    const block = createTextBlock(`${id}-${key}-text`, text, isName(text));
+    return [key, { id: `${id}-${key}`, lines: [{ id: `${id}-${key}-line`, blocks: [block] }] }];
+  });
+  const only = scripts.powerValue ? "\\power" : "\\index";
+  return {
+    id,
+    type: "composite",
+    text: elements.length > 1 ? "\\power-index" : only,
+    elements: Object.fromEntries(elements),
+  };
+}
+
+/** "max" and "in" are names, "ij" and "xy" are two indices. */
+const isName = (script: string): boolean =>
+  /^[a-z]{2,}$/.test(script) && !/^[ijkxyz]+$/.test(script);
+
+const createTextBlock = (id: string, text: string, isUpright: boolean): TextBlock => ({
+  id,
+  text,
+  ...(isUpright && { style: { mathType: "\\mathrm" } }),
+});
