@@ -84,7 +84,7 @@ export const axisTicksY = (values: readonly number[], min = 0, max = 1): readonl
 export const dashedLevelNode = (y: Expression): PolylineNode =>
   dashedStyle(polylineNode([left, y], [left + plotWidth, y]));
 
-const rowOffset = (row: number): TemplatePoint => [0, 76 + 32 * row];
+const rowOffset = (row: number): TemplatePoint => [0, 66 + 22 * row];
 
 /** A result below the plot: "E = 2.5 V". */
 export const valueReadoutRow = (

@@ -183,7 +183,7 @@ const nitrogenCycle = defineWideTemplate(
       ...namedCircleNodes("ammonium", [100, 150]),
       ...namedCircleNodes("nitrite", [columnX(1), 150]),
       ...namedCircleNodes("nitrate", [columnX(2), 150]),
-      labelNode("oxidation", [columnX(1), 150], [0, 100]),
+      labelNode("oxidation", [columnX(1), 150], [0, 82]),
     ),
     ...nodesWhen(
       "kind == 2",

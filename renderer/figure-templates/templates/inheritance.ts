@@ -278,7 +278,7 @@ const geneticLinkage = defineWideTemplate(
       valueReadoutRow("rAB", getRecombination("first"), 0, "", [350, 220]),
       valueReadoutRow("rBC", getRecombination("second"), 1, "", [350, 220]),
       valueReadoutRow("rAC", getRecombination("total"), 2, "", [350, 220]),
-      labelNode("assumption", [350, 220], [0, 180]),
+      labelNode("assumption", [350, 220], [0, 137]),
     ),
   ],
   "genetic linkage coupling repulsion recombination gamete haplotype Haldane map centimorgan",
