@@ -45,9 +45,11 @@ export function computeFigureGeometry(
   });
 
   const corner = getFigureCorner(shape);
+  const { p1, p2 } = raw.bounds;
+  const [left, top] = [width - viewport.width * scale, height - viewport.height * scale];
   const origin = {
-    x: corner.x + (width - viewport.width * scale) / 2,
-    y: corner.y + (height - viewport.height * scale) / 2,
+    x: corner.x + moveInside(left / 2, p1.x * scale, p2.x * scale, width),
+    y: corner.y + moveInside(top / 2, p1.y * scale, p2.y * scale, height),
   };
   const draw = shapeTransforms.createPointTransformer(data);
   const place = ({ x, y }: Point): Point =>
@@ -89,6 +91,15 @@ export function computeFigureGeometry(
     labels: raw.labels.map(getLabel),
     points: raw.points.map(place),
   };
+}
+
+/**
+ * Where a figure begins that lies from `start` to `end` behind that. Some are larger than their box,
+ * since their parts move apart to have room for their names; they stick out by as much on each side.
+ */
+function moveInside(begin: number, start: number, end: number, size: number): number {
+  if (end - start > size) return (size - start - end) / 2;
+  return Math.min(Math.max(begin, -start), size - end);
 }
 
 const noShift: Point = { x: 0, y: 0 };
