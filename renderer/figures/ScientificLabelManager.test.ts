@@ -90,7 +90,7 @@ test("a row of mathematics holds numbers, labels as they were edited, text and u
   );
   const blocks = model?.lines[0]?.blocks ?? [];
   expect(blocks.map(({ text }) => text)).toEqual([
-    "x = ",
+    "x=",
     "\\frac",
     "\\gathered",
     "\\text",

@@ -1,5 +1,5 @@
 import type { Block, CompositeBlock, EditorModel, LineModel, TextBlock } from "../model/types.ts";
-import { getMathTextBlocks, unitPattern, wordPattern } from "./mathTextBlocks.ts";
+import { getMathTextBlocks, joinTextBlocks, unitPattern } from "./mathTextBlocks.ts";
 import type { FigureLabel, FigureMathPart, ScientificFigureData } from "./types.ts";
 
 type LabelModels = NonNullable<ScientificFigureData["labelModels"]>;
@@ -17,7 +17,10 @@ export function buildFigureLabelModel(
   const blocks = mathParts
     ? mathParts.flatMap((part) => getPartBlocks(part, `n-${base}-part-${part.id}`, labelModels))
     : getMathTextBlocks(text, `n-${base}-text`, key === undefined ? unitPattern : undefined);
-  return { id: `n-${base}-content`, lines: [{ id: `n-${base}-line`, blocks }] };
+  return {
+    id: `n-${base}-content`,
+    lines: [{ id: `n-${base}-line`, blocks: joinTextBlocks(blocks) }],
+  };
 }
 
 /** The lines of a label joined by blanks, with all that stands in its fractions and scripts. */
@@ -56,7 +59,7 @@ function getPartBlocks(
     case "value":
       return getMathTextBlocks(part.text, id, unitPattern);
     case "literal":
-      return getMathTextBlocks(part.text, id, wordPattern);
+      return getMathTextBlocks(part.text, id);
   }
 }
 

@@ -10,13 +10,23 @@ const [low, high] = [subscripts, superscripts].map((table) => [...table.keys()].
 const pieces = new RegExp(`([^${low}${high}]*)([${low}]*)([${high}]*)`, "gu");
 
 /** What stands behind a number: " m/s", "°C" */
-export const unitPattern = /[ /°]\p{L}.*/u;
-/** Names in a formula, where a letter alone is a quantity */
-export const wordPattern = /[A-Za-z]{3,}/g;
+export const unitPattern = /[ /°]\p{L}.*/gu;
+/** Names like "max"; a letter alone is a quantity. */
+const wordPattern = /[A-Za-z]{3,}/gu;
+
+/** Formulas have their own space around these. */
+const spacedSigns = / ?([=≈<>≤≥→]) ?| ([+−×]) (?=\S)/gu;
+/** The star of a name: "x*", "σ*(2p)". Elsewhere it is a product. */
+const star = /(?<=\p{L})\*(?! ?[\p{L}\d(])|(?<=[σπ])\*(?=\()/gu;
 
 /** The blocks of a formula that is given as text; what the pattern finds is upright. */
-export function getMathTextBlocks(text: string, id: string, upright?: RegExp): readonly Block[] {
+export function getMathTextBlocks(
+  given: string,
+  id: string,
+  upright = wordPattern,
+): readonly Block[] {
   const blocks: Block[] = [];
+  const text = given.replace(spacedSigns, "$1$2").replace(star, scriptSigns.raisedStar);
   const add = (run: string, isUpright: boolean) => {
     for (const [, plain, subscript, superscript] of run.matchAll(pieces)) {
       const nextId = () => (blocks.length > 0 ? `${id}-${blocks.length}` : id);
@@ -29,7 +39,7 @@ export function getMathTextBlocks(text: string, id: string, upright?: RegExp): r
     }
   };
   let end = 0;
-  for (const { 0: found, index } of upright ? text.matchAll(new RegExp(upright, "gu")) : []) {
+  for (const { 0: found, index } of text.matchAll(upright)) {
     add(text.slice(end, index), false);
     add(found, true);
     end = index + found.length;
@@ -59,8 +69,23 @@ function createScripts(
 const isName = (script: string): boolean =>
   /^[a-z]{2,}$/.test(script) && !/^[ijkxyz]+$/.test(script);
 
-const createTextBlock = (id: string, text: string, isUpright: boolean): TextBlock => ({
-  id,
-  text,
-  ...(isUpright && { style: { mathType: "\\mathrm" } }),
-});
+const createTextBlock = (id: string, text: string, isUpright: boolean): TextBlock =>
+  isUpright
+    ? { id, text, style: { mathType: "\\mathrm" } }
+    : { id, text: text.replace(/[α-ω]/g, toItalic) };
+
+/** Greek letters of formulas are signs of their own; the plain ones are upright in LaTeX. */
+const toItalic = (letter: string): string =>
+  String.fromCodePoint(letter.charCodeAt(0) - 0x3b1 + 0x1d6fc);
+
+/** One text where there were several: the space around a sign comes from what stands before it. */
+export function joinTextBlocks(blocks: readonly Block[]): readonly Block[] {
+  const joined: Block[] = [];
+  for (const block of blocks) {
+    const last = joined.at(-1);
+    const isSame = last && !last.type && !block.type && !last.style && !block.style;
+    if (isSame) joined[joined.length - 1] = { ...last, text: last.text + block.text };
+    else joined.push(block);
+  }
+  return joined;
+}
