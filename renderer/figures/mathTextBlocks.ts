@@ -3,7 +3,9 @@
 import { scriptSigns } from "../model/scriptSigns.ts";
 import type { Block, CompositeBlock, EditorModel, TextBlock } from "../model/types.ts";
 
-const { subscripts, superscripts, toPlain } = scriptSigns;
+const { superscripts, toPlain } = scriptSigns;
+/** The sun's sign is one, too: "L☉" */
+const subscripts = new Map([...scriptSigns.subscripts, ["☉", "⊙"]]);
 
 const [low, high] = [subscripts, superscripts].map((table) => [...table.keys()].join(""));
 /** Plain signs, a subscript and a superscript, each of which may be missing */
