@@ -70,7 +70,7 @@ export const fourierSeries = defineSizedTemplate(
     labelNode("x", [250, 280], [0, 49]),
     labelNode("y", [75, 40], [-14, 0], "end", true),
     readoutNode("[count] = {terms}", [250, 280], [0, 72]),
-    labelNode("legend", [250, 280], [0, 95]),
+    labelNode("legend", [250, 280], [0, 106]),
   ],
   "Fourier series partial sums harmonics square sawtooth triangle Gibbs signal approximation",
 );
