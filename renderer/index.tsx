@@ -1,4 +1,6 @@
 import "./ui/theme.css";
+import { casHandlers } from "./cas/casHandler.tsx";
+import { casItemSymbol } from "./cas/casItemSymbol.ts";
 import { bibliographyDefinitions } from "./citations/bibliographyDefinitions.tsx";
 import { conversionHandlers } from "./conversion/conversionHandlers.ts";
 import { diagramDefinitions } from "./diagram/diagramDefinitions.tsx";
@@ -34,6 +36,7 @@ symbolRegistry.initAll([
   ...docCompositeDefinitions,
   ...bibliographyDefinitions,
   ...diagramDefinitions,
+  casItemSymbol,
 ]);
 registerDiagramServices();
 drawingTemplateRegistry.setSource(async () => {
@@ -54,6 +57,7 @@ registerEditorHandlers({
   ...conversionHandlers,
   ...spellCheckHandlers,
   ...plotHandlers,
+  ...casHandlers,
 });
 mathFontsDataHolder.setFontsInfo(fontsInfo);
 mathFontsDataHolder.setFontsDataLoader(fontsDataLoader);

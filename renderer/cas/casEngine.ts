@@ -69,6 +69,11 @@ export class CasEngineClient {
     }
   }
 
+  /** Python can't be interrupted, so it ends, and whoever waits fails with the message. */
+  interrupt(message: string): void {
+    if (this.initialized) this.stop(new Error(message));
+  }
+
   /** After Python has died, the next run starts it anew. */
   private async getWorker(): Promise<WorkerPort> {
     if (this.context) await this.start(this.context);

@@ -1,6 +1,10 @@
 import { Component, type ReactNode } from "react";
+import { tikzExportSummary } from "../diagram/tikz/tikzExportSummary.ts";
+import type { TikzArchiveAsset, TikzNodeSettings } from "../diagram/tikz/types.ts";
 import { systemClipboard } from "../editor-input/systemClipboard.ts";
 import { appEnvironment } from "../model/appEnvironment.ts";
+import { asyncUtils, CancellationToken } from "../model/asyncUtils.ts";
+import { scheduler } from "../model/scheduler.ts";
 import { Button } from "../ui/Button.tsx";
 import { CheckBox } from "../ui/CheckBox.tsx";
 import { DialogActions } from "../ui/DialogActions.tsx";
@@ -12,6 +16,8 @@ import { UiNote } from "../ui/UiNote.tsx";
 import "./latexDialogs.css";
 import { downloadFile } from "./downloadFile.ts";
 import { buildPackageIncludes } from "./latexPackages.ts";
+import { TikzExportSettings, type TikzFileFormat } from "./TikzExportSettings.tsx";
+import { buildTexFileName, wrapStandaloneDocument } from "./tikzDocument.ts";
 import type { ConverterType, ExportDialogRequest } from "./types.ts";
 
 interface ExportLatexDialogProps {
@@ -30,6 +36,11 @@ interface ExportLatexDialogState {
   readonly copied: boolean;
   readonly showImportScript: boolean;
   readonly ignoreSpace: boolean;
+  /** Of a diagram. */
+  readonly tizkNodeSettings: TikzNodeSettings;
+  readonly tikzFileFormat: TikzFileFormat;
+  readonly downloading: boolean;
+  readonly downloadError?: string | undefined;
 }
 
 const ModalDialog = modalService.getModalDialog();
@@ -57,7 +68,12 @@ export class ExportLatexDialog extends Component<ExportLatexDialogProps, ExportL
     copied: false,
     showImportScript: false,
     ignoreSpace: false,
+    tizkNodeSettings: this.props.content.tizkNodeSettings ?? {},
+    tikzFileFormat: "snippet",
+    downloading: false,
   };
+  private readonly reloading = scheduler.createLaterRunObject("latest", 500);
+  private packing: CancellationToken | undefined;
 
   getConverterType(): ConverterType {
     return this.state.selectedOption === "latex" ? "latex" : "latex-latex";
@@ -67,15 +83,34 @@ export class ExportLatexDialog extends Component<ExportLatexDialogProps, ExportL
     return this.state.selectedOption === "internal-mathml";
   }
 
+  /** A diagram that compiles by itself. */
+  private isDocument(): boolean {
+    return Boolean(this.props.content.isDiagram) && this.state.tikzFileFormat === "document";
+  }
+
+  private isEditable(): boolean {
+    return this.state.tizkNodeSettings.outputMode === "editable";
+  }
+
   private getText(): string {
     const { latex, mathml } = this.props.content;
+    if (this.isDocument()) return wrapStandaloneDocument(latex, this.isEditable());
     return this.isMathml() && mathml ? mathml : latex;
+  }
+
+  private getAssets(): readonly TikzArchiveAsset[] {
+    return (this.isDocument() && this.props.content.tikzExportSummary?.assets) || [];
   }
 
   override componentDidUpdate(previous: ExportLatexDialogProps) {
     if (previous.content !== this.props.content && this.state.copied) {
       this.setState({ copied: false });
     }
+  }
+
+  override componentWillUnmount() {
+    this.reloading.cancel();
+    this.packing?.cancel();
   }
 
   private readonly select = (selectedOption: Output) => {
@@ -93,11 +128,52 @@ export class ExportLatexDialog extends Component<ExportLatexDialogProps, ExportL
   private readonly copy = () =>
     this.setState({ copied: systemClipboard.writeTextNow(this.getText()) });
 
-  private readonly download = () =>
-    downloadFile(
-      new Blob([this.getText()], { type: "text/plain" }),
-      `${document.title || "document"}.txt`,
-    );
+  /** Numbers are typed digit by digit; the picture waits for the last one. */
+  private readonly changeTikz = (tizkNodeSettings: TikzNodeSettings) => {
+    const { nodeNames, outputMode } = this.state.tizkNodeSettings;
+    const isChoice =
+      tizkNodeSettings.outputMode !== outputMode || tizkNodeSettings.nodeNames !== nodeNames;
+    this.setState({ tizkNodeSettings, copied: false });
+    const reload = () => this.props.content.handler?.onReloadDiagramLatex?.(tizkNodeSettings);
+    this.reloading.cancel();
+    if (isChoice) reload();
+    else this.reloading.later(reload);
+  };
+
+  private readonly download = () => {
+    const { isDiagram } = this.props.content;
+    if (this.getAssets().length > 0) {
+      this.downloadArchive();
+      return;
+    }
+    const name = isDiagram
+      ? buildTexFileName(document.title, this.isDocument())
+      : `${document.title || "document"}.txt`;
+    downloadFile(new Blob([this.getText()], { type: "text/plain" }), name);
+  };
+
+  private async downloadArchive() {
+    if (this.state.downloading) return;
+    const token = new CancellationToken();
+    this.packing = token;
+    this.setState({ downloading: true, downloadError: undefined });
+    const { title } = document;
+    try {
+      const { createTikzArchive } = await token.wait(import("./tikzArchive.ts"));
+      const archive = await createTikzArchive(this.getText(), this.getAssets(), title, token);
+      token.check();
+      downloadFile(archive, buildTexFileName(title, true).replace(/tex$/, "zip"));
+      this.setState({ downloading: false });
+    } catch (error) {
+      if (asyncUtils.isAbortError(error)) return;
+      token.cancel();
+      const reason = error instanceof Error && error.message ? `${error.message} ` : "";
+      this.setState({
+        downloading: false,
+        downloadError: `Could not include all images. ${reason}Check that the image files are accessible and try Download ZIP again.`,
+      });
+    }
+  }
 
   override render(): ReactNode {
     const isMathml = this.isMathml();
@@ -116,15 +192,42 @@ export class ExportLatexDialog extends Component<ExportLatexDialogProps, ExportL
           <div className="latex-dialog">
             {this.renderOutputs()}
             {!isMathml && this.renderReferenceNote()}
+            {this.renderTikzSettings()}
             <TextArea
               {...plainField}
               className="latex-source"
-              aria-label={isMathml ? "MathML source" : "LaTeX source"}
+              aria-label={this.getSourceName()}
               value={this.getText()}
             />
           </div>
         </DialogFrame>
       </ModalDialog>
+    );
+  }
+
+  private getSourceName(): string {
+    if (this.isDocument()) return "LaTeX document source";
+    if (this.props.content.isDiagram) return "TikZ source";
+    return this.isMathml() ? "MathML source" : "LaTeX source";
+  }
+
+  private renderTikzSettings(): ReactNode {
+    const { isDiagram, tikzExportSummary: summary } = this.props.content;
+    const { downloadError, tikzFileFormat, tizkNodeSettings } = this.state;
+    if (!isDiagram) return null;
+    return (
+      <>
+        <TikzExportSettings
+          settings={tizkNodeSettings}
+          summary={summary}
+          fileFormat={tikzFileFormat}
+          onFileFormatChange={(format) =>
+            this.setState({ tikzFileFormat: format, copied: false, downloadError: undefined })
+          }
+          onChange={this.changeTikz}
+        />
+        {downloadError && <UiNote tone="error">{downloadError}</UiNote>}
+      </>
     );
   }
 
@@ -172,19 +275,35 @@ export class ExportLatexDialog extends Component<ExportLatexDialogProps, ExportL
             </Button>
           }
         >
-          The LaTeX below is for reference and may need adjustments to compile in your LaTeX
-          document. You may also need to include the required LaTeX packages.
+          {this.describeText()}
         </UiNote>
         {showImportScript && (
           <TextArea
             {...plainField}
             className="latex-packages"
             aria-label="LaTeX package includes"
-            value={buildPackageIncludes()}
+            value={buildPackageIncludes(this.isEditable())}
           />
         )}
       </>
     );
+  }
+
+  private describeText(): string {
+    const summary = this.props.content.tikzExportSummary;
+    const isDocument = this.isDocument();
+    return [
+      "The LaTeX below is for reference and may need adjustments to compile in your LaTeX document.",
+      tikzExportSummary.describeSummary(summary),
+      isDocument
+        ? "The required LaTeX packages are included below."
+        : "You may also need to include the required LaTeX packages.",
+      isDocument &&
+        summary?.images &&
+        "Download ZIP includes the document and images; Copy includes only LaTeX source.",
+    ]
+      .filter(Boolean)
+      .join(" ");
   }
 
   private renderActions(): ReactNode {
@@ -198,8 +317,13 @@ export class ExportLatexDialog extends Component<ExportLatexDialogProps, ExportL
             <Button dialogAction onClick={this.copy}>
               Copy To Clipboard
             </Button>
-            <Button dialogAction variant="primary" onClick={this.download}>
-              Download
+            <Button
+              dialogAction
+              variant="primary"
+              loading={this.state.downloading}
+              onClick={this.download}
+            >
+              {this.getAssets().length > 0 ? "Download ZIP" : "Download"}
             </Button>
             <span role="status" className="latex-copied">
               {this.state.copied && "Copied!"}

@@ -1,4 +1,5 @@
 // What the parts of an editor and its dialogs for LaTeX hand to each other.
+import type { TikzExportSummary, TikzNodeSettings } from "../diagram/tikz/types.ts";
 import type { CursorRoute, LineModel } from "../model/types.ts";
 
 export type ConverterType = "latex-latex" | "latex" | "bbcode" | "text-only";
@@ -8,10 +9,16 @@ export interface ExportDialogRequest {
   readonly latex: string;
   /** The same formula in MathML, to choose in place of the LaTeX. */
   readonly mathml?: string | undefined;
+  /** The text is one diagram as TikZ. */
+  readonly isDiagram?: boolean | undefined;
+  readonly tizkNodeSettings?: TikzNodeSettings | undefined;
+  readonly tikzExportSummary?: TikzExportSummary | undefined;
   readonly handler?: ExportReloadHandler | undefined;
 }
 
 interface ExportReloadHandler {
+  /** Writes the diagram anew, as the settings say. */
+  onReloadDiagramLatex?(settings: TikzNodeSettings): void;
   /** Writes the text anew, with blanks as they are or as commands, and asks for the dialog again. */
   onReloadLatex?(ignoreSpace: boolean): void;
 }

@@ -1,49 +1,142 @@
-import type { ReactNode } from "react";
+import { type ReactNode, useState } from "react";
 import { entitySettings } from "../diagram/entitySettings.ts";
 import type { DiagramBlock, DiagramSettingValues } from "../diagram/types.ts";
 import { PanelButton, PanelIcon, PanelRow } from "../diagram-shapes/shapePanels.tsx";
+import { AccessibilityInfoDialog } from "../ui/AccessibilityInfoDialog.tsx";
+import { MenuButton } from "../ui/MenuButton.tsx";
 import { NumberField } from "./NumberField.tsx";
 import type { ChangeMode, DiagramSettingsHost } from "./settingsHost.ts";
+import { VerticalAlignSelect } from "./VerticalAlignSelect.tsx";
 
 interface DiagramPanelProps {
   readonly diagram: DiagramBlock;
   readonly host: DiagramSettingsHost;
+  readonly returnFocus: () => void;
+  /** In the full view the drawing alone counts. */
+  readonly showMoreOptions: boolean;
 }
 
 /** The settings of the diagram itself, while nothing in it is selected. */
-export function DiagramPanel({ diagram, host }: DiagramPanelProps): ReactNode {
+export function DiagramPanel(props: DiagramPanelProps): ReactNode {
+  const { diagram, host, returnFocus, showMoreOptions } = props;
   const set = <Key extends keyof DiagramSettingValues>(
     key: Key,
     value: DiagramSettingValues[Key],
     mode?: ChangeMode,
   ) => host.edit((current) => entitySettings.setSetting(current, key, value), mode);
   const hasGrid = entitySettings.getSettings(diagram, "grid");
-  const snaps = entitySettings.getSettings(diagram, "snapToOtherShapes");
+  const isBold = Boolean(diagram.settings?.gridBold);
   return (
-    <PanelRow>
-      <PanelButton title="Show Grid" selected={hasGrid} onPress={() => set("grid", !hasGrid)}>
-        <PanelIcon d="M2 5.5H16M2 10.5H16M6.5 1V15M11.5 1V15" />
-        Grid
-      </PanelButton>
-      {hasGrid && (
-        <NumberField
-          title="Grid Size"
-          icon="M2 8H16M2 4V12M16 4V12"
-          unit="px"
-          min={2}
-          max={200}
-          value={entitySettings.getSettings(diagram, "gridSize")}
-          onChange={(value, mode) => set("gridSize", value, mode)}
+    <>
+      <PanelRow>
+        <PanelButton title="Show Grid" selected={hasGrid} onPress={() => set("grid", !hasGrid)}>
+          <PanelIcon d="M2 5.5H16M2 10.5H16M6.5 1V15M11.5 1V15" />
+          Grid
+        </PanelButton>
+        {hasGrid && (
+          <>
+            <NumberField
+              title="Grid Size"
+              icon="M2 8H16M2 4V12M16 4V12"
+              unit="px"
+              min={2}
+              max={200}
+              value={entitySettings.getSettings(diagram, "gridSize")}
+              onChange={(value, mode) => set("gridSize", value, mode)}
+            />
+            <PanelButton
+              title="Bold Grid Lines"
+              selected={isBold}
+              onPress={() => set("gridBold", !isBold)}
+            >
+              <PanelIcon d="M2 8H16M2 3.5H16M2 12.5H16M9 1V15M8.5 1V15M9.5 1V15" />
+            </PanelButton>
+          </>
+        )}
+        <GridOptions diagram={diagram} returnFocus={returnFocus} onToggle={set} />
+      </PanelRow>
+      {diagram.isInline && (
+        <PanelRow>
+          <VerticalAlignSelect
+            value={entitySettings.getSettings(diagram, "verticalAlign")}
+            onValueChange={(value) => set("verticalAlign", value)}
+          />
+        </PanelRow>
+      )}
+      {showMoreOptions && <MoreOptions {...props} />}
+    </>
+  );
+}
+
+type Toggle = "textSnapToGrid" | "onlyShowGridOnEditing" | "snapToOtherShapes";
+
+interface GridOptionsProps extends Pick<DiagramPanelProps, "diagram" | "returnFocus"> {
+  readonly onToggle: (key: Toggle, value: boolean) => void;
+}
+
+function GridOptions({ diagram, onToggle, returnFocus }: GridOptionsProps): ReactNode {
+  const read = (key: Toggle | "grid") => entitySettings.getSettings(diagram, key);
+  const item = (value: Toggle, display: string, disabled = false) => ({
+    value,
+    display,
+    disabled,
+    isCheckBox: true,
+    checked: read(value),
+  });
+  const hasNoGrid = !read("grid");
+  return (
+    <MenuButton<Toggle>
+      useFixedPosition
+      returnFocus={returnFocus}
+      label="Options"
+      containerStyle={{ width: 200 }}
+      items={[
+        item("textSnapToGrid", "Snap to Grid", hasNoGrid),
+        item("onlyShowGridOnEditing", "Only Show Grid on Editing", hasNoGrid),
+        item("snapToOtherShapes", "Snap to Other Shapes"),
+      ]}
+      onItemSelect={(key) => onToggle(key, !read(key))}
+    />
+  );
+}
+
+/** What concerns the diagram in its document. */
+function MoreOptions({ diagram, host, returnFocus }: DiagramPanelProps): ReactNode {
+  const [isDescribing, setDescribing] = useState(false);
+  const { description, title } = diagram.accessibility ?? {};
+  const popup = { returnFocus, useFixedPosition: true };
+  return (
+    <>
+      <MenuButton<"export" | "copy">
+        {...popup}
+        label="TikZ"
+        items={[
+          { value: "export", display: "Export as TikZ" },
+          { value: "copy", display: "Copy as TikZ" },
+        ]}
+        onItemSelect={(value) => host.exportTikz(value === "copy")}
+      />
+      <MenuButton<"accessibility" | "caption">
+        {...popup}
+        label="..."
+        ariaLabel="More Options"
+        caret={false}
+        items={[
+          { value: "accessibility", display: "Accessibility" },
+          { value: "caption", display: "Add Caption", disabled: Boolean(diagram.elements.caption) },
+        ]}
+        onItemSelect={(value) => (value === "caption" ? host.addCaption() : setDescribing(true))}
+      />
+      {isDescribing && (
+        <AccessibilityInfoDialog
+          info={{ title, description }}
+          onOk={(accessibility) => {
+            setDescribing(false);
+            host.edit((current) => ({ ...current, accessibility }));
+          }}
+          onClose={() => setDescribing(false)}
         />
       )}
-      <PanelButton
-        title="Snap To Other Shapes"
-        selected={snaps}
-        onPress={() => set("snapToOtherShapes", !snaps)}
-      >
-        <PanelIcon d="M2 2H8V14H2ZM11 5H16V11H11M11 1V15" />
-        Snap
-      </PanelButton>
-    </PanelRow>
+    </>
   );
 }

@@ -1,4 +1,4 @@
-import type { ReactNode } from "react";
+import type { ReactNode, Ref } from "react";
 import { compositeShapeRegistry } from "../diagram/compositeShapeRegistry.ts";
 import { diagramOperations } from "../diagram/diagramOperations.ts";
 import { entityClassifier } from "../diagram/entityClassifier.ts";
@@ -7,7 +7,6 @@ import { entityStyles } from "../diagram/entityStyles.tsx";
 import { entityUpdater } from "../diagram/entityUpdater.ts";
 import type { FreeDrawingInfo } from "../diagram/freeDrawing.ts";
 import type {
-  CompositeShapeEntity,
   DiagramBlock,
   DiagramEntity,
   EntityStyle,
@@ -21,16 +20,22 @@ import type { FixedContextHandler } from "../editor-view/types.ts";
 import { StrokeThicknessPicker } from "../ui/StrokeThicknessPicker.tsx";
 import { sharedIcons } from "../ui/sharedIcons.tsx";
 import { ArrowSettings, isLine } from "./ArrowSettings.tsx";
-import { FillColorPicker, StrokeColorPicker } from "./ColorPickers.tsx";
+import { BoxShadowSettings } from "./BoxShadowSettings.tsx";
+import { StrokeColorPicker } from "./ColorPickers.tsx";
 import { DiagramPanel } from "./DiagramPanel.tsx";
 import { DraggedColor } from "./DraggedColor.tsx";
+import "../ui/hotkeyBadges.css";
 import "./diagramSettings.css";
+import { FillPicker } from "./fill/FillPicker.tsx";
+import { GroupCombineMenu, UngroupButton } from "./GroupSettings.tsx";
 import { IntersectionToggles, IntersectionTypeSettings } from "./IntersectionSettings.tsx";
 import { LabelEditorSettings } from "./LabelEditorSettings.tsx";
+import { LinePointSettings } from "./LinePointSettings.tsx";
 import { NumberField } from "./NumberField.tsx";
 import { FrameStrokeTypePicker, SimpleShaftTypePicker } from "./ShaftTypePickers.tsx";
 import { selectedEntities } from "./selectedEntities.ts";
 import type { ChangeProperties, DiagramSettingsHost } from "./settingsHost.ts";
+import { TurnFields } from "./TurnFields.tsx";
 import { XyMatrixButtons } from "./xymatrix/XyMatrixButtons.tsx";
 
 export interface DiagramSettingsProps {
@@ -43,19 +48,27 @@ export interface DiagramSettingsProps {
   readonly isDisabled: boolean;
   readonly fixedContextHandler: FixedContextHandler;
   readonly host: DiagramSettingsHost;
+  readonly barRef: Ref<HTMLDivElement>;
 }
 
 /** The toolbar's settings of what is selected in a diagram, or of the diagram itself. */
 export function DiagramSettings(props: DiagramSettingsProps): ReactNode {
-  const { diagram, entities, freeDrawingInfo, host, isDisabled } = props;
+  const { barRef, diagram, entities, fixedContextHandler, freeDrawingInfo, host, isDisabled } =
+    props;
+  const { getOneMode, requestMathTypeFocus } = fixedContextHandler.getMtFuncs();
   return (
-    <div className="diagram-settings" role="group" aria-label="Diagram settings">
+    <div ref={barRef} className="diagram-settings" role="group" aria-label="Diagram settings">
       {freeDrawingInfo ? (
         <PenSettings {...props} pen={freeDrawingInfo} />
       ) : entities.length > 0 ? (
         <EntitySettings {...props} />
       ) : (
-        <DiagramPanel diagram={diagram} host={host} />
+        <DiagramPanel
+          diagram={diagram}
+          host={host}
+          returnFocus={requestMathTypeFocus}
+          showMoreOptions={getOneMode() !== "diagram"}
+        />
       )}
       {isDisabled && <disabled-layer />}
     </div>
@@ -131,6 +144,15 @@ function EntitySettings(props: DiagramSettingsProps): ReactNode {
           <IntersectionTypeSettings record={diagram.intersections} change={change} />
         )}
       <StyleSettings {...props} members={members} change={change} />
+      {single && entityClassifier.isLineOrPolygon(single) && (
+        <LinePointSettings
+          line={single}
+          subSelection={props.subSelection}
+          returnFocus={editor.requestMathTypeFocus}
+          onReplace={(next) => replaceShape(host, single, next)}
+        />
+      )}
+      {single && <TurnFields entity={single} change={change} host={host} />}
       <ShapePanel {...props} change={change} />
       {xyMatrix && <XyMatrixButtons shape={xyMatrix} host={host} />}
       {hasOnlyLabels && (
@@ -141,20 +163,8 @@ function EntitySettings(props: DiagramSettingsProps): ReactNode {
           onDisplayStyleChange={changeDisplayStyle}
         />
       )}
-      {single && canTurn(single) && (
-        <PanelRow>
-          <NumberField
-            title="Rotation in degree"
-            icon="M13 3A6.5 6.5 0 1 0 15 10M13 0V3.5H9.5"
-            min={0}
-            max={359}
-            decimals={1}
-            disableSlider
-            value={Number(diagramOperations.getDataValue(single, "rotation", 0))}
-            onChange={(rotation, mode) => change("data", { rotation }, mode)}
-          />
-        </PanelRow>
-      )}
+      {entities.length > 1 && <GroupCombineMenu host={host} />}
+      {single && entityClassifier.isGroupedEntity(single) && <UngroupButton host={host} />}
       {single && canCross(single) && (
         <IntersectionToggles
           shape={single}
@@ -169,13 +179,26 @@ function EntitySettings(props: DiagramSettingsProps): ReactNode {
   );
 }
 
-const canTurn = (entity: DiagramEntity): boolean =>
-  entityClassifier.isDiagramEditor(entity) || isShapeWith(entity, "rotation");
 const canCross = (entity: DiagramEntity): boolean =>
-  entityClassifier.isLineOrPolygon(entity) || isShapeWith(entity, "intersection");
-const isShapeWith = (entity: DiagramEntity, key: string): boolean =>
-  entityClassifier.isCompositeShape(entity) &&
-  compositeShapeRegistry.getShapeManagement(entity).isSupportStyle(key, entity);
+  entityClassifier.isLineOrPolygon(entity) ||
+  (entityClassifier.isCompositeShape(entity) &&
+    compositeShapeRegistry.getShapeManagement(entity).isSupportStyle("intersection", entity));
+
+/** Others may take the place of a shape, which then are selected. */
+function replaceShape(
+  host: DiagramSettingsHost,
+  { id }: ShapeEntity,
+  next: readonly ShapeEntity[],
+): void {
+  const isSame = next.length === 1 && next[0]?.id === id;
+  host.edit(
+    ({ shapes, ...rest }) => ({
+      ...rest,
+      shapes: shapes?.flatMap((shape) => (shape.id === id ? next : [shape])),
+    }),
+    { selectedIds: isSame ? undefined : next.map((shape) => shape.id) },
+  );
+}
 
 interface SectionProps extends DiagramSettingsProps {
   readonly change: ChangeProperties;
@@ -218,7 +241,10 @@ function StyleSettings(
           onItemSelect={(thickness) => change("style", { thickness })}
         />
       )}
-      <DraggedColor onChange={(strokeColor, mode) => change("style", { strokeColor }, mode)}>
+      <DraggedColor
+        hotkey="S"
+        onChange={(strokeColor, mode) => change("style", { strokeColor }, mode)}
+      >
         {(report) => (
           <StrokeColorPicker
             {...colors}
@@ -228,16 +254,30 @@ function StyleSettings(
         )}
       </DraggedColor>
       {has("fillColor") && (
-        <DraggedColor onChange={(fillColor, mode) => change("style", { fillColor }, mode)}>
+        <DraggedColor
+          hotkey="F"
+          onChange={(fillColor, mode) => change("style", { fillColor }, mode)}
+        >
           {(report) => (
-            <FillColorPicker
+            <FillPicker
               {...colors}
+              fill={fill}
               value={isPlainFill ? fill : undefined}
-              showEmpty={!isPlainFill}
               onItemSelect={report}
+              onFillChange={(fillColor, changing) =>
+                change("style", { fillColor }, { changing, keepFocus: true })
+              }
             />
           )}
         </DraggedColor>
+      )}
+      {has("boxShadow") && (
+        <BoxShadowSettings
+          value={style?.boxShadow}
+          returnFocus={requestMathTypeFocus}
+          requestPickerSettings={requestColorPickerSettings}
+          onChange={(boxShadow, mode) => change("style", { boxShadow }, mode)}
+        />
       )}
       {has("strokeType") && (
         <StrokeTypePicker
@@ -269,14 +309,6 @@ function ShapePanel(props: SectionProps): ReactNode {
     entityClassifier.isCompositeShape(entity) && entity.type === shape.type;
   if (!entities.every(isOfType)) return null;
   const Panel = compositeShapeRegistry.getShapeManagement(shape).getSettingsComponent();
-  const replace = (id: string, next: CompositeShapeEntity<object>) =>
-    host.edit(
-      ({ shapes, ...rest }) => ({
-        ...rest,
-        shapes: shapes?.map((known) => (known.id === id ? (next as ShapeEntity) : known)),
-      }),
-      { selectedIds: [next.id] },
-    );
   const changeOne = (group: PropertyGroup, key: string, value: unknown, mode: object) =>
     change(group, { [key]: value }, mode);
   return (
@@ -291,8 +323,8 @@ function ShapePanel(props: SectionProps): ReactNode {
       onEntityPropertyChanged={(_, group, key, value, keepFocus) =>
         changeOne(group, key, value, { keepFocus: Boolean(keepFocus) })
       }
-      onNewTypeEntityChanged={(previous, next) => replace(previous.id, next)}
-      onEntityChanged={(next) => replace(next.id, next)}
+      onNewTypeEntityChanged={(_, next) => replaceShape(host, shape, [next as ShapeEntity])}
+      onEntityChanged={(next) => replaceShape(host, shape, [next as ShapeEntity])}
     />
   );
 }

@@ -3,6 +3,8 @@ import type { ColorValue } from "../model/types.ts";
 import type { ChangeMode } from "./settingsHost.ts";
 
 interface DraggedColorProps {
+  /** The letter that opens the picker while Alt is held. */
+  readonly hotkey?: string;
   onChange(color: ColorValue, mode: ChangeMode): void;
   /** Draws the picker, which reports every colour that the pointer comes over. */
   children(report: (color: ColorValue | null, keepFocus?: boolean) => void): ReactNode;
@@ -46,6 +48,10 @@ export class DraggedColor extends Component<DraggedColorProps> {
   };
 
   override render() {
-    return <div onPointerDownCapture={this.press}>{this.props.children(this.report)}</div>;
+    return (
+      <div data-hotkey={this.props.hotkey} onPointerDownCapture={this.press}>
+        {this.props.children(this.report)}
+      </div>
+    );
   }
 }

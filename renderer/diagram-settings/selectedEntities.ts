@@ -13,7 +13,7 @@ import type {
 } from "../diagram/types.ts";
 
 type Entities = readonly DiagramEntity[];
-type StyleKey = "thickness" | "strokeColor" | "fillColor" | "strokeType";
+type StyleKey = "thickness" | "strokeColor" | "fillColor" | "strokeType" | "boxShadow";
 
 const stroked: readonly DiagramEntityKind[] = [
   "shape-object",
@@ -29,6 +29,7 @@ const kindsByStyle: Readonly<Record<StyleKey, readonly DiagramEntityKind[]>> = {
   fillColor: ["shape-object", "shape-arrow", "intersection"],
   // The dashes of arrows are part of their shaft.
   strokeType: ["shape-object"],
+  boxShadow: ["shape-object"],
 };
 
 /** What the settings of a selection go by. */

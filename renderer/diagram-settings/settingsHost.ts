@@ -1,5 +1,7 @@
 import type { FreeDrawingInfo } from "../diagram/freeDrawing.ts";
 import type { DiagramBlock, LabelRefMap, PropertyGroup } from "../diagram/types.ts";
+import type { FramedEntities, TransformedEntities } from "../diagram/view/selectionTransforms.ts";
+import type { DiagramMenuGroup } from "../editor-view/MathEditor.tsx";
 
 export interface ChangeMode {
   /** On the way to a final value: it is shown, and the document stays as it is. */
@@ -13,8 +15,15 @@ export interface DiagramSettingsHost {
   /** Gets the diagram as it is then, which may be newer than what the settings show. */
   edit(
     change: (diagram: DiagramBlock, labels: LabelRefMap) => DiagramBlock,
-    mode?: ChangeMode & { readonly selectedIds?: readonly string[] },
+    mode?: ChangeMode & { readonly selectedIds?: readonly string[] | undefined },
   ): void;
+  /** Turns or skews what is selected as one piece. */
+  transform(change: (selection: FramedEntities) => TransformedEntities, mode?: ChangeMode): void;
+  /** Carries out an entry of the context menu, such as ("combine", "unite"). */
+  handleMenuRequest(group: DiagramMenuGroup, value: string): void;
+  addCaption(): void;
+  /** Shows the diagram as TikZ in the export dialog, or copies it. */
+  exportTikz(toClipboard: boolean): void;
   openXyMatrixDialog(shapeId: string): void;
   /** Nothing ends drawing by hand. */
   setPen(info: FreeDrawingInfo | undefined): void;

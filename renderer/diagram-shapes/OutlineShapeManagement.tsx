@@ -67,7 +67,7 @@ export class OutlineShapeManagement extends RectShapeManagement {
   }
 
   override styleSupports(shape: CompositeShapeEntity): readonly string[] {
-    return this.row.styles ?? super.styleSupports(shape);
+    return this.row.styles ?? [...super.styleSupports(shape), "boxShadow"];
   }
 
   protected override getDefaultSize(): readonly [number, number] {

@@ -68,6 +68,7 @@ export const HitOutline = ({ d, view }: { readonly d: string; readonly view: Any
 
 function getPartStyle({ fillRule, paint }: ShapePart, style: CSSProperties): CSSProperties {
   if (paint === "fill") return { ...style, stroke: "none" };
-  if (paint) return { ...style, fill: "none" };
+  // The shadow is that of the body.
+  if (paint) return { ...style, fill: "none", filter: undefined };
   return fillRule ? { ...style, fillRule } : style;
 }

@@ -21,30 +21,50 @@ interface HeadAndShaft {
   readonly sizePercentage: number;
 }
 
-/** The edges of a shaft that is thinner than the box by a fraction on each side. */
-const getLevelShaft = ({ h, y0, y1 }: BoxFrame, { sizePercentage }: HeadAndShaft) => ({
-  top: y0 + (h / 2) * sizePercentage,
-  bottom: y1 - (h / 2) * sizePercentage,
-});
-const getUprightShaft = ({ w, x0, x1 }: BoxFrame, { sizePercentage }: HeadAndShaft) => ({
-  left: x0 + (w / 2) * sizePercentage,
-  right: x1 - (w / 2) * sizePercentage,
-});
+/** Along which axis of the box an arrow lies, and on it the ends of its shaft and its tip. */
+interface Course {
+  readonly axis: "level" | "upright";
+  readonly tail: number;
+  readonly head: number;
+  readonly tip: number;
+}
 
 /** From the tail around the head and back. */
-function rightArrow(box: BoxFrame, values: HeadAndShaft, tail = box.x0): readonly Corner[] {
-  const { cy, w, x0, x1, y0, y1 } = box;
-  const { bottom, top } = getLevelShaft(box, values);
-  const head = x0 + w * values.arrowPercentage;
-  return [
-    [tail, top],
-    [head, top],
-    [head, y0],
-    [x1, cy],
-    [head, y1],
-    [head, bottom],
-    [tail, bottom],
+function getArrow(
+  { cx, cy, h, w }: BoxFrame,
+  { sizePercentage }: HeadAndShaft,
+  { axis, head, tail, tip }: Course,
+): readonly Corner[] {
+  const [middle, width] = axis === "level" ? [cy, h / 2] : [cx, w / 2];
+  const shaft = width * (1 - sizePercentage);
+  const corners: readonly Corner[] = [
+    [tail, middle - shaft],
+    [head, middle - shaft],
+    [head, middle - width],
+    [tip, middle],
+    [head, middle + width],
+    [head, middle + shaft],
+    [tail, middle + shaft],
   ];
+  return axis === "level" ? corners : corners.map(([along, across]) => [across, along]);
+}
+
+function rightArrow(box: BoxFrame, values: HeadAndShaft, tail = box.x0): readonly Corner[] {
+  const head = box.x0 + box.w * values.arrowPercentage;
+  return getArrow(box, values, { axis: "level", tail, head, tip: box.x1 });
+}
+
+/** With a head at both ends. */
+function doubleArrow(
+  box: BoxFrame,
+  values: HeadAndShaft,
+  axis: Course["axis"],
+  [start, end]: readonly [number, number],
+): readonly Corner[] {
+  const length = ((end - start) / 2) * values.arrowPercentage;
+  const getHead = (tip: number, head: number) =>
+    getArrow(box, values, { axis, tail: head, head, tip }).slice(1, -1);
+  return [...getHead(end, end - length), ...getHead(start, start + length).reverse()];
 }
 
 const pointsRight = {
@@ -77,18 +97,9 @@ export const blockArrows: readonly ShapeRow[] = [
     turnedSnap: ({ cy, x1 }) => [x1, cy],
     defaults: { arrowPercentage: 0.4, sizePercentage: 0.5 },
     outline(box, values) {
-      const { cy, w, x0, x1, y0, y1 } = box;
-      const { bottom, top } = getLevelShaft(box, values);
+      const { w, x0, x1 } = box;
       const head = x0 + w * values.arrowPercentage;
-      return loop(
-        [x0, cy],
-        [head, y0],
-        [head, top],
-        [x1, top],
-        [x1, bottom],
-        [head, bottom],
-        [head, y1],
-      );
+      return loop(...getArrow(box, values, { axis: "level", tail: x1, head, tip: x0 }));
     },
     handles: ({ cy, x0, x1, y0 }) => [
       slideHead([x0, y0], [x1, y0]),
@@ -102,18 +113,9 @@ export const blockArrows: readonly ShapeRow[] = [
     turnedSnap: ({ cx, y1 }) => [cx, y1],
     defaults: { arrowPercentage: 0.4, sizePercentage: 0.5 },
     outline(box, values) {
-      const { cx, h, x0, x1, y0, y1 } = box;
-      const { left, right } = getUprightShaft(box, values);
+      const { h, y0, y1 } = box;
       const head = y0 + h * values.arrowPercentage;
-      return loop(
-        [x0, head],
-        [cx, y0],
-        [x1, head],
-        [right, head],
-        [right, y1],
-        [left, y1],
-        [left, head],
-      );
+      return loop(...getArrow(box, values, { axis: "upright", tail: y1, head, tip: y0 }));
     },
     handles: ({ cx, x0, y0, y1 }) => [
       slideHead([x0, y0], [x0, y1]),
@@ -127,18 +129,9 @@ export const blockArrows: readonly ShapeRow[] = [
     turnedSnap: ({ cx, y0 }) => [cx, y0],
     defaults: { arrowPercentage: 0.6, sizePercentage: 0.5 },
     outline(box, values) {
-      const { cx, h, x0, x1, y0, y1 } = box;
-      const { left, right } = getUprightShaft(box, values);
+      const { h, y0, y1 } = box;
       const head = y0 + h * values.arrowPercentage;
-      return loop(
-        [x0, head],
-        [left, head],
-        [left, y0],
-        [right, y0],
-        [right, head],
-        [x1, head],
-        [cx, y1],
-      );
+      return loop(...getArrow(box, values, { axis: "upright", tail: y0, head, tip: y1 }));
     },
     handles: ({ cx, x0, y0, y1 }) => [
       slideHead([x0, y0], [x0, y1]),
@@ -157,8 +150,9 @@ export const blockArrows: readonly ShapeRow[] = [
     snaps: "ends",
     combines: "never",
     outline(box, values) {
-      const { short, x0 } = box;
-      const { bottom, top } = getLevelShaft(box, values);
+      const { cy, h, short, x0 } = box;
+      const shaft = (h / 2) * (1 - values.sizePercentage);
+      const [top, bottom] = [cy - shaft, cy + shaft];
       const stripes = short / 4;
       const stripe = (from: number, to: number) => {
         const [left, right] = [x0 + from * stripes, x0 + to * stripes];
@@ -190,24 +184,7 @@ export const blockArrows: readonly ShapeRow[] = [
     ...outlined,
     type: "left-right-arrow",
     defaults: { arrowPercentage: 0.5, sizePercentage: 0.5 },
-    outline(box, values) {
-      const { cy, w, x0, x1, y0, y1 } = box;
-      const { bottom, top } = getLevelShaft(box, values);
-      const head = (w / 2) * values.arrowPercentage;
-      const [left, right] = [x0 + head, x1 - head];
-      return loop(
-        [x0, cy],
-        [left, y0],
-        [left, top],
-        [right, top],
-        [right, y0],
-        [x1, cy],
-        [right, y1],
-        [right, bottom],
-        [left, bottom],
-        [left, y1],
-      );
-    },
+    outline: (box, values) => loop(...doubleArrow(box, values, "level", [box.x0, box.x1])),
     handles({ cx, cy, w, x0, x1, y0 }, { arrowPercentage }) {
       const right = x1 - (w / 2) * arrowPercentage;
       return [slideHead([x0, y0], [cx, y0]), slideShaft([right, y0], [right, cy])];
@@ -217,24 +194,7 @@ export const blockArrows: readonly ShapeRow[] = [
     ...outlined,
     type: "up-down-arrow",
     defaults: { arrowPercentage: 0.5, sizePercentage: 0.5 },
-    outline(box, values) {
-      const { cx, h, x0, x1, y0, y1 } = box;
-      const { left, right } = getUprightShaft(box, values);
-      const head = (h / 2) * values.arrowPercentage;
-      const [top, bottom] = [y0 + head, y1 - head];
-      return loop(
-        [x0, top],
-        [cx, y0],
-        [x1, top],
-        [right, top],
-        [right, bottom],
-        [x1, bottom],
-        [cx, y1],
-        [x0, bottom],
-        [left, bottom],
-        [left, top],
-      );
-    },
+    outline: (box, values) => loop(...doubleArrow(box, values, "upright", [box.y0, box.y1])),
     handles({ cx, cy, h, x0, y0, y1 }, { arrowPercentage }) {
       const bottom = y1 - (h / 2) * arrowPercentage;
       return [slideHead([x0, y0], [x0, cy]), slideShaft([x0, bottom], [cx, bottom])];

@@ -3,6 +3,7 @@
 // Fields that begin with "___" are caches that are never saved.
 
 import type { ComponentType, CSSProperties, ReactElement, ReactNode } from "react";
+import type { CaptionedBlock } from "../doc-composites/captionRecords.ts";
 import type { ConnectionControlPoint, RelativeCubic } from "../model/controlPoints.ts";
 import type {
   CubicBezierData,
@@ -13,7 +14,6 @@ import type {
 import type {
   Box,
   ColorValue,
-  CompositeBlock,
   EditorModel,
   FontSizeValue,
   Point,
@@ -22,7 +22,7 @@ import type {
 
 // The block
 
-export interface DiagramBlock extends CompositeBlock {
+export interface DiagramBlock extends CaptionedBlock {
   /** From bottom to top. */
   readonly shapes?: readonly ShapeEntity[] | undefined;
   readonly connections?: readonly ConnectionEntity[] | undefined;
@@ -30,10 +30,10 @@ export interface DiagramBlock extends CompositeBlock {
   readonly settings?: Partial<DiagramSettingValues> | undefined;
   readonly verticalGuides?: readonly VerticalGuide[] | undefined;
   readonly horizontalGuides?: readonly HorizontalGuide[] | undefined;
-  /** Where the caption stands; below when absent. */
-  readonly capPos?: "above" | "below" | undefined;
-  /** The caption's prefix and numbering, as `captionModels` reads them. */
-  readonly cpi?: unknown;
+  /** What a screen reader tells of the drawing. */
+  readonly accessibility?:
+    | { readonly title?: string | undefined; readonly description?: string | undefined }
+    | undefined;
 }
 
 export interface DiagramSettingValues {
@@ -47,9 +47,14 @@ export interface DiagramSettingValues {
   /** Of inline diagrams; the others are as wide as the document. */
   readonly diagramWidth: number;
   readonly diagramHeight: number;
-  readonly verticalAlign: string;
+  /** Of inline diagrams in their line. */
+  readonly verticalAlign: DiagramVerticalAlign;
   readonly cornerRadius: number;
 }
+
+/** A word of CSS, or by how many pixels the diagram stands above the line. */
+export type DiagramVerticalAlign =
+  "top" | "middle" | "bottom" | "text-top" | "text-bottom" | { readonly value: number };
 
 export interface VerticalGuide {
   readonly id: string;

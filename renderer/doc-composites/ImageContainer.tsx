@@ -6,7 +6,7 @@ import { batchedUpdates } from "../ui/batchedUpdates.ts";
 import { classNames } from "../ui/classNames.ts";
 import { CursorEventInfoBuilder } from "../ui/cursorEventInfo.ts";
 import { pointerEvents } from "../ui/pointerEvents.ts";
-import { ImageCaption } from "./ImageCaption.tsx";
+import { BlockCaption } from "./BlockCaption.tsx";
 import type { ImageBlock } from "./imageRecords.ts";
 import "./images.css";
 import { ImageViewer } from "./ImageViewer.tsx";
@@ -63,14 +63,22 @@ export class ImageContainer extends CompositeBlockView<ImageBlock> {
   private renderCaption(key: string): ReactNode {
     const { data, onDataChanged, onSelectedChanged } = this.props;
     const isInText = this.isInText();
+    const route = this.getCaptionRoute();
     return (
-      <ImageCaption
+      <BlockCaption
         key={key}
+        kind="image"
         block={data}
-        selected={this.getCaptionRoute()}
-        justifyContent={isInText ? "center" : justifyContent[data.align ?? "left"]}
+        selected={route}
+        canAdd={route !== undefined}
         style={
-          isInText ? { float: key === "cap-below" ? "left" : undefined, width: "100%" } : undefined
+          isInText
+            ? {
+                justifyContent: "center",
+                float: key === "cap-below" ? "left" : undefined,
+                width: "100%",
+              }
+            : { justifyContent: justifyContent[data.align ?? "left"] }
         }
         editor={this.getMtFuncs()}
         onSelect={onSelectedChanged}
@@ -80,7 +88,7 @@ export class ImageContainer extends CompositeBlockView<ImageBlock> {
             if (selected) onSelectedChanged(selected);
           })
         }
-        renderCaption={() => (
+        renderText={() => (
           <EditArea
             {...this.buildMetaDataFromName("caption")}
             className="image-caption"

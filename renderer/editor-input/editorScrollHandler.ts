@@ -8,7 +8,7 @@ interface ScrollOffsets {
   readonly scrollLeft?: number | undefined;
 }
 
-/** What stays free between the caret and the window's edges, in screen pixels. */
+/** What stays free between the caret and the edges of what is visible, in screen pixels. */
 const margins = { top: 100, topOnTouch: 130, bottom: 40, left: 40, right: 30 };
 
 /** Keeps the caret inside the visible part of the page that the editor stands in. */
@@ -56,7 +56,11 @@ export class EditorScrollHandler extends EditorHandler {
     const { clientHeight, clientWidth } = document.documentElement;
     const marginTop = appEnvironment.isMobileOrTablet() ? margins.topOnTouch : margins.top;
     const down = findShift(top + height / 2, marginTop, clientHeight - margins.bottom);
-    const right = findShift(left, margins.left, clientWidth - margins.right);
+    // Panels at the window's sides leave the page less than its width.
+    const view = this.scrollElement.getBoundingClientRect();
+    const leftEdge = Math.max(0, view.left) + margins.left;
+    const rightEdge = Math.min(clientWidth, view.right) - margins.right;
+    const right = findShift(left, leftEdge, rightEdge);
     // At its start the page can't follow a caret near the window's edge.
     const expectedTop = Math.max(0, scrollTop + down);
     const expectedLeft = Math.max(0, scrollLeft + right);

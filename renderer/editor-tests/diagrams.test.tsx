@@ -11,7 +11,7 @@ import type {
 } from "../diagram/types.ts";
 import type { MathEditor } from "../editor-view/MathEditor.tsx";
 import { geometry } from "../model/geometry.ts";
-import type { Point } from "../model/types.ts";
+import type { Block, Point } from "../model/types.ts";
 import { uploadService } from "../services/uploadService.ts";
 import { symbolRegistry } from "../symbols/symbolRegistry.ts";
 import { line, mountLines, pressKey, readText, unmountEditor } from "./mountedEditor.tsx";
@@ -32,6 +32,10 @@ afterEach(() => {
 });
 
 const item = (name: string) => page.getByRole("button", { name, exact: true });
+const insert = async (palette: string, name: string) => {
+  await userEvent.click(item(palette));
+  await userEvent.click(page.getByRole("menuitem", { name, exact: true }));
+};
 const find = (selector: string) => document.querySelector(selector) as HTMLElement;
 const diagramOf = (editor: MathEditor) =>
   editor
@@ -50,7 +54,7 @@ async function mountDiagram(): Promise<MathEditor> {
   });
   const info = symbolRegistry.getByName("\\diagram");
   if (info) editor.insertBySymbolInfo(info);
-  await expect.element(item("Line")).toBeVisible();
+  await expect.element(item("Text")).toBeVisible();
   return editor;
 }
 
@@ -105,7 +109,7 @@ async function addText(text: string, at: Place): Promise<void> {
 
 test("lines are moved, reshaped, given points and removed; each gesture is one step to undo", async () => {
   const editor = await mountDiagram();
-  await userEvent.click(item("Arrow"));
+  await insert("Lines, Polygons", "Arrow");
   await expect.poll(() => document.querySelectorAll(".main-point")).toHaveLength(2);
   const [[start, end] = []] = pointsOf(editor);
   if (!start || !end) throw new Error("no line");
@@ -187,9 +191,9 @@ test("a turned text is edited upright, with the caret at what was pressed", asyn
 
 test("what a rectangle catches is moved, resized, turned and grouped together", async () => {
   const editor = await mountDiagram();
-  await userEvent.click(item("Line"));
+  await insert("Lines, Polygons", "Line");
   await drag(find(".shapes-region .transparent"), [-60, -60], ctrl);
-  await userEvent.click(item("Polygon"));
+  await insert("Lines, Polygons", "Polygon");
   await drag([5, 5], [580, 280]);
   await expect.poll(() => find(".group-outline")).toBeTruthy();
   const before = pointsOf(editor);
@@ -224,7 +228,7 @@ test("what a rectangle catches is moved, resized, turned and grouped together", 
 
 test("a drag with Alt leaves the original and takes a copy along, in one step", async () => {
   const editor = await mountDiagram();
-  await userEvent.click(item("Line"));
+  await insert("Lines, Polygons", "Line");
   const [original] = pointsOf(editor);
   await drag(find(".shapes-region .transparent"), [50, 50], { altKey: true, ctrlKey: true });
   expect(pointsOf(editor)).toEqual([
@@ -246,10 +250,15 @@ test("the diagram's lower edge is dragged, and a caption is written below", asyn
 
 test("a line is caught by a guide, which is removed by dragging it out", async () => {
   const editor = await mountDiagram();
-  await userEvent.click(page.getByRole("button", { name: "Guides" }));
-  await userEvent.click(page.getByText("Add Vertical Guide"));
-  await expect.poll(() => diagramOf(editor).verticalGuides).toMatchObject([{ x: 300 }]);
-  await userEvent.click(item("Line"));
+  const { lines, ...root } = editor.getModel();
+  const addGuide = (block: Block) =>
+    block.text === "\\diagram" ? { ...block, verticalGuides: [{ id: "guide1", x: 300 }] } : block;
+  editor.onDataChanged({
+    ...root,
+    lines: lines.map((one) => ({ ...one, blocks: one.blocks.map(addGuide) })),
+  });
+  await expect.poll(() => find(".guide")).toBeTruthy();
+  await insert("Lines, Polygons", "Line");
   const [start] = pointsOf(editor)[0] ?? [];
   if (!start) throw new Error("no line");
   await drag(find(".shapes-region .transparent"), [297 - start.x, 0]);
@@ -300,8 +309,7 @@ test("a dropped picture is stored and stands where it was dropped", async () => 
 
 test("a shape of the palette is inserted, and reshaped by its handles", async () => {
   const editor = await mountDiagram();
-  await userEvent.click(item("Shapes"));
-  await userEvent.click(page.getByRole("menuitem", { name: "Rectangle", exact: true }));
+  await insert("Document Shapes, Flow Chart", "Rectangle");
   await expect.poll(() => find(".shape-control-points .control-handle")).toBeTruthy();
   const sizeOf = () => geometry.rectWidthHeight((shapesOf(editor)[0] as CompositeShapeEntity).data);
   const { height, width } = sizeOf();
@@ -316,15 +324,15 @@ test("a shape of the palette is inserted, and reshaped by its handles", async ()
 
 test("shapes are combined into one, lines aren't", async () => {
   const editor = await mountDiagram();
-  await userEvent.click(item("Polygon"));
-  await userEvent.click(item("Curved Polygon"));
+  await insert("Lines, Polygons", "Polygon");
+  await insert("Lines, Polygons", "Curved Polygon");
   const combine = async (operation: string) => {
     await drag([5, 5], [580, 280]);
     editor.getSelectedDiagramInstance()?.handleMenuRequest?.("combine", operation);
   };
   await combine("unite");
   await expect.poll(() => shapesOf(editor)).toMatchObject([{ type: "path-data-shape" }]);
-  await userEvent.click(item("Line"));
+  await insert("Lines, Polygons", "Line");
   onRequestMsgBox.mockClear();
   await combine("subtract");
   await expect.poll(() => onRequestMsgBox.mock.calls[0]?.[1]).toMatch(/^Plots, Lines, Arrows/);

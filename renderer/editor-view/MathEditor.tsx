@@ -6,8 +6,9 @@ import {
   type ReactNode,
 } from "react";
 import { appEnvironment } from "../model/appEnvironment.ts";
-import { editorVisitor } from "../model/editorVisitor.ts";
-import { idGenerator } from "../model/idGenerator.ts";
+import { blockUtils } from "../model/blockUtils.ts";
+import { findFormulaRoute } from "../model/findFormulaRoute.ts";
+import { insertBehindLine, moveBehindInsertion } from "../model/insertBehindLine.ts";
 import { mathFontTables } from "../model/mathFontTables.ts";
 import { mergePageSettings } from "../model/mergePageSettings.ts";
 import { modelFactory } from "../model/modelFactory.ts";
@@ -275,16 +276,20 @@ export class MathEditor extends Component<MathEditorProps, MathEditorState> {
   canAddDocumentNote = (): boolean =>
     this.handlers.documentNotesHandler !== undefined && !this.isNotEditable();
 
+  private getHistoryEntry(): HistoryEntry {
+    const { mainModel, mainSelected, extendedMainSelected } = this.editState;
+    return { mainModel, mainSelected, extendedMainSelected };
+  }
+
   /** Changes notes as one undo step, and leaves scroll position and focus where they are. */
   commitAnnotationModel = (model: EditorModel): void => {
     if (!this.canAddDocumentNote()) return;
-    const { mainModel, mainSelected, extendedMainSelected } = this.editState;
     const session = this.changeSessionHandler;
     session.setSessionValue("ignoreAddingToHistory", true);
     session.setSessionValue("preventScroll", true);
     session.setSessionValue("focusAcquire", true);
     if (!this.inColMode()) {
-      const current = { mainModel, mainSelected, extendedMainSelected };
+      const current = this.getHistoryEntry();
       const next = { ...current, mainModel: model };
       this.handlers.editorContainerController?.addToHistory(next, current, true);
     }
@@ -578,6 +583,7 @@ export class MathEditor extends Component<MathEditorProps, MathEditorState> {
 
   // Computer algebra
 
+  /** What computer algebra works on: the selected part of a line, or the caret's whole formula. */
   getCasInputBlocks(): readonly Block[] | undefined {
     const containerModel = this.getContainerModel();
     if (!containerModel.isMathModeSelected()) return undefined;
@@ -588,30 +594,43 @@ export class MathEditor extends Component<MathEditorProps, MathEditorState> {
       if (lines.length === 1 && line && line.blocks.length > 0) return structuredClone(line.blocks);
     }
     const { mainModel, mainSelected } = this.editState;
-    const line = mainSelected && modelQueries.getSelectedLineFromRoot(mainModel, mainSelected);
+    const route = mainSelected && findFormulaRoute(mainModel, mainSelected);
+    const line = route && modelQueries.getSelectedLineFromRoot(mainModel, route);
     return line && line.blocks.length > 0 ? structuredClone(line.blocks) : undefined;
   }
 
-  /** Puts the blocks on a line of their own below the caret; true when the editor took them. */
-  insertCasResultBlocks(blocks: readonly Block[]): boolean {
-    const containerModel = this.getContainerModel();
-    if (!containerModel.isMathModeSelected() || blocks.length === 0) return false;
-    const line = modelFactory.createLineFromBlocks(structuredClone(blocks));
-    const result = editorVisitor.handleEditor(
-      containerModel,
-      ({ editorModel, editorSelected }) => {
-        const lineIndex = Math.min(editorSelected.lineIndex + 1, editorModel.lines.length);
-        const lines = [...editorModel.lines];
-        lines.splice(lineIndex, 0, { ...line, id: idGenerator.nextId() });
-        return {
-          editorModel: { ...editorModel, lines },
-          editorSelected: { lineIndex, charIndex: 0 },
-        };
-      },
-      false,
-    );
-    if (!result || !("editorModel" in result) || !result.editorModel) return false;
-    return this.changeModel(result.editorModel, false, { mainSelected: result.editorSelected });
+  /** The line of the formula at the caret: there its result belongs. */
+  getCasInputLineId(): string | undefined {
+    const { mainModel, mainSelected } = this.editState;
+    if (!mainSelected || !this.getContainerModel().isMathModeSelected()) return undefined;
+    const route = findFormulaRoute(mainModel, mainSelected);
+    return modelQueries.getSelectedLineFromRoot(mainModel, route)?.id;
+  }
+
+  /** Puts the blocks on a line of their own below the formula; true when the editor took them. The
+   * caret goes there, unless the user has moved on since the formula was read. */
+  insertCasResultBlocks(blocks: readonly Block[], lineId = this.getCasInputLineId()): boolean {
+    const current = this.getHistoryEntry();
+    const { extendedMainSelected: extended, mainModel, mainSelected } = current;
+    if (!mainSelected || !lineId || blocks.length === 0) return false;
+    const line = modelFactory.createLineFromBlocks(joinTexts(structuredClone(blocks)));
+    const model = insertBehindLine(mainModel, lineId, line);
+    if (model === mainModel) return false;
+    const follow = (route: CursorRoute) => moveBehindInsertion(mainModel, route, lineId);
+    const next: HistoryEntry =
+      lineId === this.getCasInputLineId()
+        ? { mainModel: model, mainSelected: toNextLine(findFormulaRoute(mainModel, mainSelected)) }
+        : {
+            mainModel: model,
+            mainSelected: follow(mainSelected),
+            extendedMainSelected: extended && follow(extended),
+          };
+    if (!this.changeModel(model, true, next)) return false;
+    // A step of its own: undo takes back the result alone, however fast it came after typing.
+    if (!this.inColMode()) {
+      this.handlers.editorContainerController?.addToHistory(next, current, true);
+    }
+    return true;
   }
 
   // Rendering
@@ -643,7 +662,6 @@ export class MathEditor extends Component<MathEditorProps, MathEditorState> {
 
   getMathTypeStyle(): CSSProperties {
     const { deprecatedPageWidth, style } = this.props;
-    const { casDockLayout } = this.state;
     const { margin } = this.getPageSettings().pageSize;
     const padding = pageSizePresets.getMaringOrDefaultInPixel(margin, "clamp");
     const page: CSSProperties =
@@ -661,10 +679,6 @@ export class MathEditor extends Component<MathEditorProps, MathEditorState> {
             ),
             ...style,
           };
-    if (casDockLayout?.dockMode === "right") {
-      const marginRight = Number.parseFloat(String(page.marginRight)) || 0;
-      page.marginRight = marginRight + casDockLayout.dockSize;
-    }
     const zoomRatio = this.getZoomPercentage() / 100;
     return zoomRatio === 1 ? page : { ...page, zoom: zoomRatio };
   }
@@ -756,8 +770,25 @@ function changesEveryLine(previous?: PageSettings, next?: PageSettings): boolean
   return settingsOfEveryLine.some((name) => before?.[name] !== now?.[name]);
 }
 
-function holdsOneBlock(model: EditorModel): boolean {
-  return model.lines.length === 1 && (model.lines[0]?.blocks.length ?? 0) <= 1;
+function toNextLine(route: CursorRoute): CursorRoute {
+  const { lineIndex } = modelQueries.findLeafSelected(route);
+  return modelQueries.changeLeafSelected(route, { lineIndex: lineIndex + 1, charIndex: 0 });
+}
+
+/** As if they had been typed: "=" and "−2" apart would be spaced like a difference. */
+function joinTexts(blocks: readonly Block[]): readonly Block[] {
+  return blocks.reduce<Block[]>((joined, block) => {
+    const last = joined.at(-1);
+    if (last && blockUtils.are2TextBlockSameFormat(last, block)) {
+      joined[joined.length - 1] = { ...last, text: last.text + block.text };
+    } else joined.push(block);
+    return joined;
+  }, []);
+}
+
+/** A diagram on its own can't be removed, and nothing stands beside it. */
+function holdsOneBlock({ lines }: EditorModel): boolean {
+  return lines.length === 1 && lines[0]?.blocks.length === 1;
 }
 
 function emptyContent(oneMode: OneMode): Block | undefined {

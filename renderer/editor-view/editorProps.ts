@@ -157,7 +157,6 @@ export interface MathEditorState {
   readonly confirmDeleted?: CursorRoute | null | undefined;
   /** The style that the next typed text takes. */
   readonly temporarySelectedBlockStyle?: BlockStyle | undefined;
-  readonly casDockLayout?: { readonly dockMode: string; readonly dockSize: number } | undefined;
   readonly requestRenderer?: DialogHandler | null | undefined;
   /** Redraws the root after a handler changed what it shows. */
   readonly handlerRevision?: number | undefined;

@@ -1,5 +1,5 @@
 // The records and services that an editor shares with its blocks and its handlers.
-import type { ComponentClass, CSSProperties, ReactElement, ReactNode } from "react";
+import type { ComponentClass, ComponentType, CSSProperties, ReactElement, ReactNode } from "react";
 import type { CslStyleRef } from "../citations/types.ts";
 import type { ExportDialogRequest } from "../conversion/types.ts";
 import type {
@@ -209,6 +209,13 @@ export type UserSettingsChange =
   | { readonly type: "ignored-words"; readonly ignoreWords: string }
   | { readonly type: "input-shortcuts"; readonly inputShortcuts: readonly UserShortcut[] };
 
+export type DocumentStatus = "saved" | "saving" | "unsave" | "error";
+
+/** Draws its child with what the host knows of the document: whether it is saved, and its name. */
+export type DocumentInfoComponent = ComponentType<{
+  readonly children: (status: DocumentStatus, name: string) => ReactNode;
+}>;
+
 /** The editor's callbacks for its blocks. An entry that comes from the host may be absent. */
 export interface MathTypeFuncs {
   // Toolbar, items bar, messages
@@ -299,7 +306,7 @@ export interface MathTypeFuncs {
   getCodeSectionEventConnector(): CodeSectionConnector | undefined;
   getCustomLanguageProvider(): CustomLanguageProvider | undefined;
   refreshCodeSectionLanguages(): void;
-  requestDocumentInfoCompClss?: (() => unknown) | undefined;
+  requestDocumentInfoCompClss?: (() => DocumentInfoComponent) | undefined;
   requestColInfoCompClss?: (() => unknown) | undefined;
   requestDocumentActualHeight(): number;
 

@@ -9,6 +9,7 @@ import { CopyFormatButton } from "./CopyFormatButton.tsx";
 import { CopyLatexButton } from "./CopyLatexButton.tsx";
 import "./elements.ts";
 import { MathFontSelect } from "./MathFontSelect.tsx";
+import "../ui/hotkeyBadges.css";
 import "./SelectionSettings.css";
 import { TextBackgroundColorPicker, TextColorPicker } from "./TextColorPickers.tsx";
 import { TextStyleSettingsBar } from "./TextStyleSettingsBar.tsx";

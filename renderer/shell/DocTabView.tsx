@@ -49,10 +49,13 @@ export class DocTabView extends Component<DocTabViewProps> {
   getDocumentInfo(): DocumentInfo | undefined {
     const { loadedDoc } = this.props.tab;
     if (!loadedDoc) return undefined;
+    const { ltiContext, lastOpenParams } = loadedDoc;
+    const ltiRequest = lastOpenParams?.ltiRequest;
     return {
       ...loadedDoc,
       model: this.documentView?.getModel() ?? this.getWrittenModel(),
-      ltiRequest: loadedDoc.lastOpenParams?.ltiRequest,
+      // What the service calls the document says where it is saved; the panel may call it otherwise.
+      ltiRequest: ltiRequest && ltiContext ? { ...ltiRequest, type: ltiContext.type } : ltiRequest,
       saveHandler: this.saveHandler,
     };
   }

@@ -2,6 +2,8 @@ import type { MathTemplate } from "../services/MathTemplateProvider.ts";
 import { backSlashSign, dollarSign, symbolRegistry } from "../symbols/symbolRegistry.ts";
 import type { SymbolInfo } from "../symbols/types.ts";
 import { FrequencyOrderedSymbols } from "./FrequencyOrderedSymbols.ts";
+import { handwrittenSymbolRecognizer } from "./handwriting/handwrittenSymbolRecognizer.ts";
+import type { HandwritingStrokes } from "./handwriting/types.ts";
 import {
   getActionEntry,
   latexTextEntry,
@@ -45,6 +47,14 @@ class AutoCompleteSymbolProvider {
   ): readonly SymbolInfo[] {
     const entries = templatesToInfo(templates);
     return isManagementDisabled ? entries : [...entries, templateManagementEntry];
+  }
+
+  /** What a drawing may mean, best first; without one, all that can be drawn. */
+  getForDrawing(strokes?: HandwritingStrokes): readonly SymbolInfo[] {
+    const names = strokes
+      ? handwrittenSymbolRecognizer.recognize(strokes).map(({ latex }) => latex)
+      : handwrittenSymbolRecognizer.getAllSupportSymbols();
+    return this.getBySymbolNames(names);
   }
 
   getForTextMode = (): readonly SymbolInfo[] =>
@@ -104,8 +114,8 @@ const textModeNames = [
   ...String.raw`\super-script \sub-script \footnote \image-caption-ref \table-caption-ref
     \diagram-caption-ref \section-ref \anchor-tag \anchor-tag-ref \table-of-content-item \theorem-ref
     \from-latex \theorem-options \special-char \tag-select \define-shortcuts \inline-boxed
-    \boxed-container \qed \$ \backslash \tolvane \LaTeX \plot \xymatrix \cas-dialog \cite
-    \bibliography`
+    \boxed-container \qed \$ \backslash \tolvane \LaTeX \plot \xymatrix \cas-dialog
+    \tvi-cas-item \cite \bibliography`
     .trim()
     .split(/\s+/),
 ];

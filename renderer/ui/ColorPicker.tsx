@@ -80,7 +80,7 @@ export abstract class ColorPicker<
   }
 
   innerRenderExpandComponent(style: CSSProperties): ReactNode {
-    const { value, enableMoving, requestPickerSettings, stopPropagation } = this.props;
+    const { enableMoving, stopPropagation } = this.props;
     const { containerLeft: left, containerTop: top } = this.state;
     const isMoved = enableMoving && left !== undefined;
     return (
@@ -91,14 +91,23 @@ export abstract class ColorPicker<
         onTouchStart={markTouch}
       >
         {enableMoving && <movable-bar onMouseDown={this.handleMovableBarMouseDown} />}
-        {!this.disableNoColor && !this.props.disableNoColor && this.renderNoColorSelect()}
+        {this.renderChoices()}
+      </color-select>
+    );
+  }
+
+  renderChoices(): ReactNode {
+    const { disableNoColor, requestPickerSettings, value } = this.props;
+    return (
+      <>
+        {!this.disableNoColor && !disableNoColor && this.renderNoColorSelect()}
         <PresetColorPicker
           requestPickerSettings={requestPickerSettings}
           color={value ?? undefined}
           onChange={this.handleColorChange}
         />
         {this.renderManageColorPresetBtn()}
-      </color-select>
+      </>
     );
   }
 

@@ -3,7 +3,7 @@ import { modelFactory } from "../../renderer/model/modelFactory.ts";
 import type { Block } from "../../renderer/model/types.ts";
 import type { CasConverter } from "./casConverter.ts";
 import type { PythonRunner } from "./PythonRunner.ts";
-import type { PartialConversionOps } from "./results/types.ts";
+import type { DumpNode, PartialConversionOps } from "./results/types.ts";
 
 type WriteLog = (log: string) => void;
 
@@ -27,7 +27,7 @@ export class CasRequestProcessor {
     const [dump, log] = await this.pythonRunner.run(program);
     writeLog(`${log}\n---------------End Log------------`);
     const blocks = this.casConverter.toModel(dump);
-    return request.type === "solve" && request.variable?.length
+    return request.type === "solve" && request.variable?.length && !saysWhatItIs(dump)
       ? [...request.variable, modelFactory.createTextBlock("="), ...blocks]
       : preserveMatrixBracket(request.expr, blocks);
   }
@@ -52,6 +52,18 @@ export class CasRequestProcessor {
     }
   }
 }
+
+/** The solution of an inequality or a system names its variables itself. */
+function saysWhatItIs(dump: unknown): boolean {
+  const { args, func } = dump as DumpNode;
+  if (func === "List" || func === "Tuple") return args?.some(saysWhatItIs) ?? false;
+  return statements.has(func);
+}
+
+const statements: ReadonlySet<string> = new Set([
+  ...["Equality", "Unequality", "StrictLessThan", "LessThan", "StrictGreaterThan", "GreaterThan"],
+  ...["And", "Or", "Not", "BooleanTrue", "BooleanFalse"],
+]);
 
 /** An assumption "x = variable" is none: it makes x a variable where it would be a constant. */
 function extractSymbolOverrides(request: CasRequest): CasRequest {

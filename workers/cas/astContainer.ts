@@ -60,6 +60,11 @@ export const astContainer = {
   applyScripts(nodes: Nodes, token: PowerIndexContent, builder: TreeBuilder): Nodes {
     const last = nodes.at(-1);
     if (!last) throw new Error("Missing base for power");
+    // A raised ring means degrees.
+    const [sign, ...others] = token.power;
+    if (sign?.type === "text-token" && sign.text === "∘" && others.length === 0) {
+      return [...nodes, { type: "var-symbol", kind: "leaf", name: "°" }];
+    }
     const { lines } = token.indexRaw ?? {};
     const base: CasNode =
       lines && last.type === "var-symbol"

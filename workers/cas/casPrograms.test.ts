@@ -35,7 +35,10 @@ const sin = composite("\\sin");
 const arrow = composite("\\rightarrow");
 const int = composite("\\int");
 const overI = composite("\\sum", { to: "i=1", from: "n" });
+const braced = { ...matrix(["x+y=2", ""], ["x-y=0", ""]), text: "\\cases" };
 const piecewise = { ...matrix(["x", "x>0"], ["-x", "otherwise"]), text: "\\cases" };
+
+const slopeOf = (name: string) => `Eq(Derivative(${name}(x), x), 2*x)`;
 
 const cases: readonly (readonly [request: CasRequest, result: string])[] = [
   // Numbers stay exact
@@ -51,6 +54,22 @@ const cases: readonly (readonly [request: CasRequest, result: string])[] = [
   [{ type: "simplify", expr: math("xsin(x)/x") }, "sin(x)"],
   [{ type: "simplify", expr: math("{1,2}∩{2}∪∅") }, "{2}"],
   [{ type: "substitute", expr: math(piecewise), from: x, to: math("-3") }, "3"],
+
+  // Functions typed without brackets
+  [{ type: "simplify", expr: math("xsinx+cos2x-2lnx") }, "x*sin(x) - 2*log(x) + cos(2*x)"],
+  [{ type: "simplify", expr: math("sinxcos(y)") }, "sin(x)*cos(y)"],
+  [{ type: "differentiate", expr: math("sin", power("2"), "x"), variable: x }, "2*sin(x)*cos(x)"],
+
+  [{ type: "simplify", expr: math("sin30°+cos(60", power("∘"), ")") }, "1"],
+
+  // What a name stands for
+  [{ type: "differentiate", expr: math("f(x)=x", power("2")), variable: x }, slopeOf("f")],
+  [{ type: "differentiate", expr: math("y=x", power("2")), variable: x }, slopeOf("y")],
+  [{ type: "solve", expr: math("f(x)=x", power("2"), "-4"), variable: x }, "[-2, 2]"],
+  [{ type: "solve", expr: math("y=2x"), variable: x }, "y/2"],
+  [{ type: "expand", expr: math("f(x,y)=x(x+y)") }, "Eq(f(x, y), x**2 + x*y)"],
+  [{ type: "matrix-determinant", expr: math("A=", matrix(["2"])) }, "2"],
+  [{ type: "simplify", expr: math("2+3=") }, "5"],
 
   // Both sides of an equation
   [{ type: "differentiate", expr: math("x", power("2"), "=y"), variable: x }, "Eq(2*x, 0)"],
@@ -79,10 +98,13 @@ const cases: readonly (readonly [request: CasRequest, result: string])[] = [
 
   [{ type: "solve", expr: math("x", power("2"), "=4"), variable: x }, "[-2, 2]"],
   [{ type: "solve", expr: math("x=1"), variable: x }, "1"],
-  [{ type: "solve", expr: math("{x+y=2,x-y=0}"), variable: math("{x,y}") }, "{x: 1, y: 1}"],
+  [{ type: "solve", expr: math("{x+y=2,x-y=0}"), variable: math("{x,y}") }, "[Eq(x, 1), Eq(y, 1)]"],
+  [{ type: "solve", expr: math("x+y=2,x-y=0"), variable: x }, "[Eq(x, 1), Eq(y, 1)]"],
+  [{ type: "solve", expr: math(braced), variable: math("x,y") }, "[Eq(x, 1), Eq(y, 1)]"],
+  [{ type: "solve", expr: math("xy=6,x+y=5"), variable: math("x,y") }, "[(2, 3), (3, 2)]"],
   [
     { type: "solve", expr: math(matrix(["x+y=z"], ["x-y=0"])), assumptions: [math("z=4")] },
-    "{x: 2, y: 2}",
+    "[Eq(x, 2), Eq(y, 2)]",
   ],
 
   // What is assumed counts everywhere
@@ -99,6 +121,8 @@ const cases: readonly (readonly [request: CasRequest, result: string])[] = [
   [{ type: "simplify", expr: math("e+π"), assumptions: [math("e=variable")] }, "e + pi"],
 
   [{ type: "matrix-determinant", expr: math(matrix(["a", "b"], ["c", "d"])) }, "a*d - b*c"],
+  [{ type: "matrix-eigenvalues", expr: math(matrix(["2", "0"], ["0", "2"])) }, "[2, 2]"],
+  [{ type: "matrix-eigenvectors", expr: math(matrix(["2"])) }, "[(2, Matrix([[1]]))]"],
   [{ type: "matrix-inverse", expr: math(matrix(["2"])) }, "Matrix([[1/2]])"],
   [{ type: "matrix-rref", expr: math(matrix(["1", "2"], ["2", "4"])) }, "Matrix([[1, 2], [0, 0]])"],
   [
@@ -176,4 +200,6 @@ test("the answer has the input's bracket, and that of solve begins with its vari
     { text: "=" },
     { text: "1" },
   ]);
+  const [first] = await process({ type: "solve", expr: math("2x>4"), variable: x });
+  expect(first).toMatchObject({ text: "2<x∧x<∞" });
 });

@@ -1,12 +1,13 @@
 import type { CasBlocks, CasRequest, PlainCasOperation } from "../../renderer/cas/types.ts";
 import { PythonWriter } from "./a2p.ts";
 import { splitLimitTarget } from "./astContainer.ts";
+import { dropOpenEnd, readDefinition } from "./definition.ts";
 import { resolveSymbolOverrides } from "./indexLetter.ts";
 import { MathTokenizer } from "./m2t.ts";
 import { pGen } from "./pGen.ts";
 import { symbolUtils } from "./symbolUtils.ts";
 import { TreeBuilder } from "./t2a.ts";
-import type { CasTokens, CasTree, SymbolMap } from "./types.ts";
+import type { CasToken, CasTokens, CasTree, SymbolMap } from "./types.ts";
 
 interface ConvertedField {
   readonly pythonCode: string;
@@ -39,7 +40,7 @@ export class ProgramConverter {
     this.t2a.setSymbolOverrides(overrides);
     this.a2p.setSymbolOverrides(overrides);
 
-    const expr = this.toPythonExprCode(request.expr);
+    const expr = this.convertExpression(request);
     const operation = this.convertOperation(request, expr);
     const { runExpression, system, fields = [], postProcess } = operation;
     const assumptions = this.toAssumptionContextCode(request);
@@ -53,6 +54,36 @@ export class ProgramConverter {
       runExpression,
       postProcess,
     );
+  }
+
+  private convertExpression(request: CasRequest): ConvertedField {
+    const tokens = dropOpenEnd(this.m2t.parse(request.expr));
+    const definition = readDefinition(tokens);
+    if (!definition)
+      return this.convertTokens(request.type === "solve" ? asSystem(tokens) : tokens);
+    const { name, args, value } = definition;
+    // SymPy would call a letter and a matrix different; and the zeros of f are what is looked for.
+    const isValueMeant =
+      request.type === "solve" ? args : request.type.startsWith("matrix") || value.some(isMatrix);
+    if (isValueMeant) return this.convertTokens(value);
+    const isOfVariable = request.type === "differentiate" || request.type === "integrate";
+    const argument = args ?? (isOfVariable ? this.m2t.parse(request.variable) : undefined);
+    const converted = this.convertTokens(value);
+    if (!argument || [...converted.symbolNames.values()].includes(name)) {
+      return this.convertTokens(tokens);
+    }
+    // As a plain letter, y would be a constant: the slope of y = x² is 2x and not 0 = 2x.
+    const call = argument.some(({ type }) => type === "coma-token")
+      ? argument.filter(({ type }) => type !== "coma-token").map((token) => [token])
+      : [argument];
+    const fields = call.map((item) => this.convertTokens(item));
+    return {
+      ...converted,
+      pythonCode: `Eq(Function('${name}')(${joinCodes(fields)}), ${converted.pythonCode})`,
+      symbolNames: symbolUtils.mergeSymbolMaps(
+        [...fields, converted].map(({ symbolNames }) => symbolNames),
+      ),
+    };
   }
 
   private convertOperation(request: CasRequest, expr: ConvertedField): Operation {
@@ -84,6 +115,11 @@ export class ProgramConverter {
       }
       case "solve":
         return this.convertSolve(expr, request.variable);
+      case "matrix-eigenvalues":
+      case "matrix-eigenvectors": {
+        const postProcess = `expr = ${eigenLists[request.type]}`;
+        return { runExpression: plainOperations[request.type], postProcess };
+      }
       default:
         return { runExpression: plainOperations[request.type] };
     }
@@ -99,20 +135,14 @@ export class ProgramConverter {
   private convertSolve(expr: ConvertedField, variable: CasBlocks = []): Operation {
     const equations = this.toPythonSolveArguments(expr.ast);
     const system = equations && `Tuple(${equations})`;
-    if (variable.length === 0) {
-      return { runExpression: "solve(oriExpr)", system, postProcess: takeSolution };
-    }
-    const field = this.toPythonExprCode(variable);
+    const postProcess = `${takeSolution}\nexpr = ___tvNameUnknowns(expr)`;
+    if (variable.length === 0) return { runExpression: "solve(oriExpr)", system, postProcess };
+    const field = this.convertTokens(asSystem(this.m2t.parse(variable)));
     const variables = this.toPythonSolveArguments(field.ast);
-    // Solutions for several variables belong together, however few there are.
-    return variables
-      ? { runExpression: `solve(oriExpr, [${variables}])`, system, fields: [field] }
-      : {
-          runExpression: `solve(oriExpr, ${field.pythonCode})`,
-          system,
-          fields: [field],
-          postProcess: takeSolution,
-        };
+    const run = `solve(oriExpr, ${variables ? `[${variables}]` : field.pythonCode})`;
+    // One unknown seldom solves several equations; then all of them are meant.
+    const runExpression = system && !variables ? `${run} or solve(oriExpr)` : run;
+    return { runExpression, system, fields: [field], postProcess };
   }
 
   /** A set, row or column of equations is a system, and one of variables means all of them. */
@@ -173,6 +203,12 @@ const plainOperations: Readonly<Record<PlainCasOperation, string>> = {
   "matrix-eigenvectors": "oriExpr.eigenvects()",
 };
 
+/** A value as often as it counts, and each value with its vectors, where SymPy also counts them. */
+const eigenLists = {
+  "matrix-eigenvalues": "[value for value, count in expr.items() for _ in range(count)]",
+  "matrix-eigenvectors": "[(value, *vectors) for value, _, vectors in expr]",
+};
+
 /** No solution is a failure, and the only one stands alone. */
 const takeSolution = `\
 if isinstance(expr, list):
@@ -180,6 +216,35 @@ if isinstance(expr, list):
         raise ValueError("No solution found")
     if len(expr) == 1:
         expr = expr[0]`;
+
+/** People write a system with commas, or behind a brace; both mean the set of the equations. */
+function asSystem(tokens: CasTokens): CasTokens {
+  const [token] = tokens;
+  if (tokens.length === 1 && token?.type === "container-token" && token.groupType === "cases") {
+    const isSystem = token.cells.every(
+      ([equation, ...others]) =>
+        equation?.tokens.some(isRelation) && others.every(({ tokens: [sign] }) => !sign),
+    );
+    const cells = token.cells.map((row) => row.slice(0, 1));
+    return isSystem ? [{ type: "container-token", groupType: "matrix", cells }] : tokens;
+  }
+  let depth = 0;
+  const hasComma = tokens.some((item) => {
+    if (item.type === "bracket-token") depth += item.state === "open" ? 1 : -1;
+    return item.type === "coma-token" && depth === 0;
+  });
+  if (!hasComma) return tokens;
+  return [
+    { type: "bracket-token", state: "open", text: "{" },
+    ...tokens,
+    { type: "bracket-token", state: "close", text: "}" },
+  ];
+}
+
+const isMatrix = (token: CasToken): boolean =>
+  token.type === "container-token" && token.groupType === "matrix";
+
+const isRelation = ({ type }: CasToken): boolean => type === "relation-token";
 
 function joinCodes(fields: readonly ConvertedField[]): string {
   return fields.map(({ pythonCode }) => pythonCode).join(", ");

@@ -47,3 +47,12 @@ def ___tvEachTerm(term, limit=None):
         raise ValueError("This operator needs an index with whole numbers as its bounds")
     index, first, last = limit
     return [term.subs(index, value) for value in range(first, last + 1)]
+
+
+def ___tvNameUnknowns(solution):
+    """x = 1, y = 2 where `solve` says {x: 1, y: 2}."""
+    if isinstance(solution, dict):
+        return [Eq(*pair, evaluate=False) for pair in solution.items()]
+    if isinstance(solution, list):
+        return [tuple(___tvNameUnknowns(item)) if isinstance(item, dict) else item for item in solution]
+    return solution

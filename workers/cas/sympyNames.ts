@@ -8,6 +8,7 @@ export const sympyConstantNames: ReadonlyMap<string, string> = new Map([
   ["i", "S.ImaginaryUnit"],
   ["π", "S.Pi"],
   ["𝜋", "S.Pi"],
+  ["°", "(S.Pi/180)"],
   ["∞", "S.Infinity"],
   ["-∞", "S.NegativeInfinity"],
   ["∞̃", "S.ComplexInfinity"],

@@ -5,6 +5,7 @@ import { symbolUtils } from "./symbolUtils.ts";
 import { letterFunctionNames, sympyConstantNames } from "./sympyNames.ts";
 import { TokenStream } from "./TokenStream.ts";
 import { timesInserter } from "./timesInserter.ts";
+import { splitTypedFunctions } from "./typedFunctions.ts";
 import type {
   CasNode,
   CasToken,
@@ -48,7 +49,8 @@ export class TreeBuilder {
 
   /** Still without the products that the mathematics leaves out. */
   parseTokens(tokens: CasTokens): CasTree {
-    return { symbols: this.parseNodes(new TokenStream(tokens), () => false) };
+    const stream = new TokenStream(splitTypedFunctions(tokens, this.constantTextFuncSet));
+    return { symbols: this.parseNodes(stream, () => false) };
   }
 
   /** Reads on until the next token is an end, which stays, or nothing follows. */

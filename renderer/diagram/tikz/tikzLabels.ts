@@ -1,15 +1,17 @@
 import { fontSizeResolver } from "../../model/fontSizeResolver.ts";
 import { geometry } from "../../model/geometry.ts";
 import { pageSettingsDefaults } from "../../model/pageSettingsDefaults.ts";
+import type { Point } from "../../model/types.ts";
 import type { ConvertOptions, LatexWriter } from "../../symbols/types.ts";
 import type { FrameShape } from "../editorFrameSnapShapes.ts";
 import { entitySettings } from "../entitySettings.ts";
 import { entityStyleInfo } from "../entityStyleInfo.ts";
 import { getLabelScale } from "../labelScale.ts";
 import type { LabelAnchor, LabelEditorModel } from "../types.ts";
+import { toPoints } from "./tikzOptions.ts";
 import { circleTikz, pointD } from "./tikzPaths.ts";
 import { getNodeTransform, toTikzName } from "./tikzShapes.ts";
-import { colorOptions, command, drawWithD, type TikzPathInfo, toPoints } from "./tikzStyles.ts";
+import { colorOptions, command, drawWithD, type TikzPathInfo } from "./tikzStyles.ts";
 import { unicodeToTex } from "./unicodeToTex.ts";
 
 const anchors: Readonly<Record<LabelAnchor, string>> = {
@@ -53,25 +55,39 @@ function getFramePath(outline: FrameShape["shape"], radius: number): string {
   return `${pointD(outline.cp)} ellipse [x radius=${rx},y radius=${ry}]`;
 }
 
+/** How a label's node differs from what the canvas shows. */
+interface NodeChanges {
+  readonly name?: string | undefined;
+  /** A frame and margins of its own. */
+  readonly frame?: readonly string[] | undefined;
+  readonly delta?: Point | undefined;
+  readonly scale?: number | undefined;
+}
+
 /** The text or formula as a node that hangs on the same point as on the page. */
 export function writeLabel(
   label: LabelEditorModel,
   options: ConvertOptions,
   writer: LatexWriter,
+  { delta = { x: 0, y: 0 }, frame, name, scale = 1 }: NodeChanges = {},
 ): readonly TikzPathInfo[] {
   const { anchor = "center", data, style } = label.shape;
   const content = label.xyMatrixHidden ? "" : writeContent(label, options, writer);
-  if (!content) return [];
+  if (!content && !frame) return [];
   const nodeOptions = [
+    ...(name ? [`name=${name}`] : []),
     `anchor=${anchors[anchor] ?? anchors.center}`,
-    `inner sep=${toPoints(data.size ? border + padding : border)}`,
+    ...(frame ?? [`inner sep=${toPoints(data.size ? border + padding : border)}`]),
+    ...(scale === 1 ? [] : [`scale=${scale}`]),
     `align=${getAlign(label)}`,
     `font=${getFont(label, options)}`,
     ...getNodeTransform(data),
   ];
   const color = colorOptions(style?.textColor, "text");
   const node = `node[${nodeOptions}] {${content}}`;
-  return [{ d: command("draw", color, `${pointD(data.p)} ${node}`), defs: [] }];
+  return [
+    { d: command("draw", color, `${pointD(geometry.addPoint(data.p, delta))} ${node}`), defs: [] },
+  ];
 }
 
 function getAlign({ lines }: LabelEditorModel): string {

@@ -16,14 +16,18 @@ import type {
   PolygonEntity,
 } from "../types.ts";
 import { getBezierArrow, getStraightArrow } from "./tikzArrows.ts";
+import { toPoints } from "./tikzOptions.ts";
 import { pathsTikz, pointD, pointsTikz } from "./tikzPaths.ts";
-import { colorOptions, command, drawWithD, type TikzPathInfo, toPoints } from "./tikzStyles.ts";
+import { colorOptions, command, drawWithD, type TikzPathInfo } from "./tikzStyles.ts";
+import type { TikzArchiveAsset } from "./types.ts";
 
 /** What a picture says of one entity. */
 export interface TikzShape {
   /** For whoever reads the picture. */
   readonly regionDescription: string;
   readonly commands: readonly TikzPathInfo[];
+  /** A file that the commands refer to. */
+  readonly asset?: TikzArchiveAsset;
 }
 
 /**
@@ -70,7 +74,7 @@ function writePolygon(entity: PolygonEntity): TikzShape {
 }
 
 function writeComposite(shape: CompositeShapeEntity): TikzShape {
-  if (shape.type === "image") return { regionDescription: "Image", commands: [writeImage(shape)] };
+  if (shape.type === "image") return writeImage(shape);
   const parts = getParts(shape);
   if (parts.length === 0) return { regionDescription: "A shape without a TikZ form", commands: [] };
   const name = toTikzName(shape.id);
@@ -148,16 +152,17 @@ function writeAxisNumbers(shape: CompositeShapeEntity): readonly TikzPathInfo[] 
 }
 
 /** The file isn't part of the text, so the picture has to do without it, too. */
-function writeImage({ data, id }: CompositeShapeEntity): TikzPathInfo {
+function writeImage({ data, id }: CompositeShapeEntity): TikzShape {
   const { url } = data as { readonly url?: string };
-  const file = `images/image-${toTikzName(id)}${/\.pdf(?=[?#]|$)/i.test(url ?? "") ? ".pdf" : ".png"}`;
+  const filename = `images/image-${toTikzName(id)}${/\.pdf(?=[?#]|$)/i.test(url ?? "") ? ".pdf" : ".png"}`;
   const [width, height] = [geometry.rectWidth(data), geometry.rectHeight(data)].map(toPoints);
-  const graphic = `\\includegraphics[width=${width},height=${height}]{${file}}`;
+  const graphic = `\\includegraphics[width=${width},height=${height}]{${filename}}`;
   const missing = `\\framebox[${width}]{\\rule{0pt}{${height}}Image}`;
   const options = getNodeTransform(data);
-  const content = `\\IfFileExists{${file}}{${graphic}}{${missing}}`;
+  const content = `\\IfFileExists{${filename}}{${graphic}}{${missing}}`;
   const node = `node[${["inner sep=0pt", ...options]}] {${content}}`;
-  return { d: command("draw", "", `${pointD(geometry.getCenterPoint(data))} ${node}`), defs: [] };
+  const d = command("draw", "", `${pointD(geometry.getCenterPoint(data))} ${node}`);
+  return { regionDescription: "Image", commands: [{ d, defs: [] }], asset: { url, filename } };
 }
 
 interface NodeTransform {

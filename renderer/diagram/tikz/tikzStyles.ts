@@ -2,17 +2,16 @@ import { colorUtils } from "../../model/colorUtils.ts";
 import { rounding } from "../../model/rounding.ts";
 import type { ColorValue } from "../../model/types.ts";
 import { entityStyles } from "../entityStyles.tsx";
-import type { BoxShadow, EntityStyle, FillPattern, ShaftType } from "../types.ts";
+import type { BoxShadow, EntityStyle, ShaftType } from "../types.ts";
 import { gradientToTikzShading, type TikzShading } from "./tikzGradients.ts";
+import { toOptions, toPoints, toTikzColor } from "./tikzOptions.ts";
+import { writePattern } from "./tikzPatterns.ts";
 
 /** A command, and the definitions that have to stand in front of it. */
 export interface TikzPathInfo {
   readonly d: string;
   readonly defs: readonly string[];
 }
-
-/** Pixels as a length of TeX. */
-export const toPoints = (pixels: number): string => `${rounding.round2(0.75 * pixels)}pt`;
 
 /**
  * Draws a path in the style of an entity. What the style leaves out, the picture sets. The name,
@@ -21,14 +20,15 @@ export const toPoints = (pixels: number): string => `${rounding.round2(0.75 * pi
 export function drawWithD(path: string, style: EntityStyle, name: string): TikzPathInfo {
   const { boxShadow, fillColor, fillRule } = style;
   const stroke = getStrokeOptions(style);
-  const shadow = getBoxShadow(boxShadow);
+  const hasBody = fillColor && fillColor !== "none" && !entityStyles.isPattern(fillColor);
+  const shadow = getBoxShadow(boxShadow, hasBody ? "fill" : "draw");
   const wrap = (d: string) =>
     shadow.recolor ? `\\begin{scope}\n${shadow.recolor}\n${d}\n\\end{scope}` : d;
   if (!entityStyles.isGradient(fillColor)) {
-    const fill = entityStyles.isPattern(fillColor)
-      ? getPatternOptions(fillColor)
-      : colorOptions(fillColor, "fill", fillRule);
-    return { d: wrap(command("draw", stroke + fill + shadow.option, path)), defs: [] };
+    const pattern = entityStyles.isPattern(fillColor) ? writePattern(fillColor, name) : undefined;
+    const fill = pattern?.options ?? colorOptions(fillColor as ColorValue, "fill", fillRule);
+    const d = command("draw", stroke + fill + shadow.option, path);
+    return { d: wrap(d), defs: pattern?.defs ?? [] };
   }
   const shading = gradientToTikzShading(fillColor, name);
   const fill = getShadingOptions(shading, fillRule);
@@ -38,6 +38,10 @@ export function drawWithD(path: string, style: EntityStyle, name: string): TikzP
     : command("draw", stroke + fill + shadow.option, path);
   return { d: wrap(d), defs: shading.defs };
 }
+
+/** The look of lines and plain colours, which needs no definition. */
+export const getPlainOptions = (style: EntityStyle): string =>
+  getStrokeOptions(style) + colorOptions(style.fillColor as ColorValue, "fill", style.fillRule);
 
 export const command = (name: "draw" | "path", options: string, path: string): string =>
   `\\${name}${options} ${path};`;
@@ -69,14 +73,6 @@ function getStrokeTypeTikz(type: ShaftType | undefined, thickness = 1): string {
   return `[dash pattern={${lengths.join(" ")}}]`;
 }
 
-const toOptions = (...options: readonly (string | false | undefined)[]): string =>
-  `[${options.filter(Boolean).join(",")}]`;
-
-function toTikzColor(color: ColorValue): string {
-  const [red, green, blue] = colorUtils.colorToArr(color, colorUtils.blackArr).map(Math.round);
-  return `{rgb, 255:red, ${red}; green, ${green}; blue, ${blue}}`;
-}
-
 const lineJoins = { miter: "miter", round: "round", bevel: "bevel" };
 const lineCaps = { butt: "butt", round: "round", square: "rect" };
 
@@ -99,40 +95,22 @@ function getStrokeOptions(style: EntityStyle): string {
 const getShadingOptions = ({ fading, options }: TikzShading, fillRule: EntityStyle["fillRule"]) =>
   toOptions(options, fading, fillRule === "evenodd" && "even odd rule");
 
-/** The nearest ones of TikZ, whose tiles have a fixed size. */
-const patternNames: Readonly<Record<string, string>> = {
-  VerticalLinesPattern: "vertical lines",
-  HorizontalLinesPattern: "horizontal lines",
-  GridPattern: "grid",
-  NorthEastLinesPattern: "north east lines",
-  NorthWestLinesPattern: "north west lines",
-  CrossHatchPattern: "crosshatch",
-  BrickPattern: "bricks",
-  DotsPattern: "dots",
-};
-
-function getPatternOptions({ color = "#000", name }: FillPattern): string {
-  const pattern = Object.hasOwn(patternNames, name) && patternNames[name];
-  return pattern ? toOptions(`pattern=${pattern}`, `pattern color=${toTikzColor(color)}`) : "";
-}
-
 interface Shadow {
   readonly option: string;
   /** Blurred shadows are black unless their scope says otherwise. */
   readonly recolor?: string | undefined;
 }
 
-function getBoxShadow({
-  blur = 0,
-  fill = "#000",
-  xOffset = 0,
-  yOffset = 0,
-}: BoxShadow = {}): Shadow {
+/** Where light shines through a shape, only its lines cast a shadow. */
+function getBoxShadow(
+  { blur = 0, fill = "#000", xOffset = 0, yOffset = 0 }: BoxShadow = {},
+  caster: "fill" | "draw",
+): Shadow {
   if (!blur && !xOffset && !yOffset) return { option: "" };
   const [, , , alpha = 1] = colorUtils.colorToArr(fill, colorUtils.blackArr);
   const place = `shadow xshift=${toPoints(xOffset)},shadow yshift=${toPoints(-yOffset)}`;
   if (!blur) {
-    const look = `fill=${toTikzColor(fill)},opacity=${rounding.round2(alpha)}`;
+    const look = `${caster}=${toTikzColor(fill)},opacity=${rounding.round2(alpha)}`;
     return { option: `[general shadow={${look},${place}}]` };
   }
   const steps = Math.min(Math.max(4, Math.round(blur)), 20);

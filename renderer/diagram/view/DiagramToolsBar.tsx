@@ -1,47 +1,42 @@
 import type { ReactNode } from "react";
 import { reverseZoomStyles } from "../../editor-view/reverseZoomStyles.ts";
-import { MenuButton } from "../../ui/MenuButton.tsx";
+import { appEnvironment } from "../../model/appEnvironment.ts";
+import { Button } from "../../ui/Button.tsx";
+import { Icon } from "../../ui/icons.tsx";
 import { pointerEvents } from "../../ui/pointerEvents.ts";
+import { pressOrKey } from "../../ui/pressOrKey.ts";
 import type { ZoomInfo } from "../types.ts";
 import "./elements.ts";
-import type { GuideAxis } from "./GuidesLayer.tsx";
+import { GuidesMenu, type GuidesMenuProps } from "./GuidesMenu.tsx";
 
-interface DiagramToolsBarProps {
+interface DiagramToolsBarProps extends GuidesMenuProps {
   readonly dzContainer: ZoomInfo;
-  readonly hasAnyGuide: boolean;
-  readonly showGuide: boolean;
-  readonly onAddGuide: (axis: GuideAxis) => void;
-  readonly onGuideShow: (isShown: boolean) => void;
+  readonly onFullViewRequest: () => void;
 }
 
-/** The small bar under a selected diagram. */
+/** The small bar under a selected diagram. On the desktop the full view has the guides. */
 export function DiagramToolsBar(props: DiagramToolsBarProps): ReactNode {
-  const { dzContainer, hasAnyGuide, onAddGuide, onGuideShow, showGuide } = props;
-  const items = [
-    { value: "vertical", display: "Add Vertical Guide" },
-    { value: "horizontal", display: "Add Horizontal Guide" },
-    { isSeperator: true },
-    {
-      value: "show-guides",
-      display: "Show Guides",
-      isCheckBox: true,
-      checked: showGuide,
-      disabled: !hasAnyGuide,
-    },
-  ];
+  const { dzContainer, onFullViewRequest, ...guides } = props;
   return (
     <zoom-control
       className="no-print"
       style={reverseZoomStyles.applyReverseZoomStyle({}, dzContainer, "left top")}
       {...pointerEvents.getStopPropagationForFocusClickMouseDown()}
+      onDoubleClick={pointerEvents.onDoubleClickStopPropagation}
     >
-      <MenuButton<string>
-        label="Guides"
-        items={items}
-        onItemSelect={(value) =>
-          value === "show-guides" ? onGuideShow(!showGuide) : onAddGuide(value as GuideAxis)
-        }
-      />
+      {appEnvironment.isMobileOrTablet() ? (
+        <GuidesMenu {...guides} />
+      ) : (
+        <Button
+          variant="toolbar"
+          compact
+          title="Full View"
+          aria-label="Full View"
+          {...pressOrKey(false, onFullViewRequest)}
+        >
+          <Icon name="full-view" />
+        </Button>
+      )}
     </zoom-control>
   );
 }

@@ -2,14 +2,13 @@ import {
   type CSSProperties,
   createRef,
   type MouseEvent,
-  type ReactElement,
   type ReactNode,
   type TouchEvent,
 } from "react";
-import { DiagramSettings } from "../../diagram-settings/DiagramSettings.tsx";
 import { XyMatrixDialog } from "../../diagram-settings/xymatrix/XyMatrixDialog.tsx";
 import { XyMatrixLayer } from "../../diagram-settings/xymatrix/XyMatrixLayer.tsx";
 import { xyMatrixService } from "../../diagram-shapes/xymatrix/xyMatrixService.ts";
+import { BlockCaption } from "../../doc-composites/BlockCaption.tsx";
 import { EditArea } from "../../editor-view/EditArea.tsx";
 import type { CompositeViewProps } from "../../editor-view/types.ts";
 import { zoomRectGeometry } from "../../editor-view/zoomRectGeometry.ts";
@@ -42,12 +41,10 @@ import { ConnectionsLayer } from "./ConnectionsLayer.tsx";
 import type { ControlsContext } from "./controlsContext.ts";
 import { DelayedControls, DelayUpdaterManager } from "./DelayedControls.tsx";
 import "./diagram.css";
-import { DiagramCaption } from "./DiagramCaption.tsx";
 import { DiagramControls } from "./DiagramControls.tsx";
-import { DiagramItemsBar, type DiagramItemsBarProps } from "./DiagramItemsBar.tsx";
 import { DiagramSizeExpander } from "./DiagramSizeExpander.tsx";
 import { DiagramToolsBar } from "./DiagramToolsBar.tsx";
-import { DiagramViewBase } from "./DiagramViewBase.tsx";
+import { DiagramWithBars } from "./DiagramWithBars.tsx";
 import { EditorFramesLayer, measureFrame } from "./EditorFramesLayer.tsx";
 import "./elements.ts";
 import { FigureLabels } from "./FigureLabels.tsx";
@@ -66,19 +63,16 @@ import { ShapesRegion } from "./ShapesRegion.tsx";
 import { SnapPointMarkers } from "./SnapPointMarkers.tsx";
 
 const noPoints: readonly Point[] = [];
+const captionStyle = { width: "100%" };
 
 /** Draws a diagram, layer upon layer, and takes the presses on them. */
-export class DiagramView extends DiagramViewBase {
+export class DiagramView extends DiagramWithBars {
   private readonly selectionLayer = createRef<RectangleSelectionLayer>();
   private readonly connectionFinder = createRef<ConnectionFinder>();
   private readonly chartLayer = createRef<PlotlyLayer>();
   private readonly delayUpdaterManager = new DelayUpdaterManager(() =>
     this.getMtFuncs().getBatchUpdater(),
   );
-  private itemsBar: ReactElement<DiagramItemsBarProps> | undefined;
-  private settings:
-    | { readonly cause: readonly unknown[]; readonly component: ReactElement }
-    | undefined;
 
   protected override afterViewRender(previous?: Readonly<CompositeViewProps<DiagramBlock>>): void {
     super.afterViewRender(previous);
@@ -189,8 +183,7 @@ export class DiagramView extends DiagramViewBase {
     getRootElement: this.getCanvas,
   };
 
-  private getStyleContext = (): StyleIdContext =>
-    this.getMtFuncs().getOneMode() === "diagram" ? "dg-full-view" : "normal";
+  private getStyleContext = (): StyleIdContext => (this.isInFullView() ? "dg-full-view" : "normal");
 
   protected override renderComponent(): ReactNode {
     const data = this.getModel();
@@ -198,8 +191,9 @@ export class DiagramView extends DiagramViewBase {
     const carrier = this.createCarrier(data);
     const { fixedContextHandler } = this.context;
     const look = { fixedContextHandler, styleContext: this.getStyleContext() };
-    const hasSizeHandles = selected && this.getMtFuncs().allowEdit();
-    const caption = this.renderCaption(data);
+    const { isFullViewOpen } = this.state;
+    const hasSizeHandles = selected && !isFullViewOpen && this.getMtFuncs().allowEdit();
+    const caption = !this.isInFullView() && this.renderCaption(data);
     const { freeDrawingInfo } = this.state;
     const hasAnyGuide = Boolean(data.verticalGuides?.length || data.horizontalGuides?.length);
     return (
@@ -309,7 +303,7 @@ export class DiagramView extends DiagramViewBase {
               getBaseElement={this.getCanvas}
               onRectangleSelect={this.selectInRectangle}
             />
-            {selected && hasAnyGuide && !this.state.hidesGuides && (
+            {selected && hasAnyGuide && !this.state.hidesGuides && !isFullViewOpen && (
               <GuidesLayer
                 model={this.props.data}
                 context={this.pressContext}
@@ -346,15 +340,17 @@ export class DiagramView extends DiagramViewBase {
               />
             )}
           </math-diagram>
-          {hasSizeHandles && this.isSelectModeOnly() && (
-            <DiagramToolsBar
-              dzContainer={this.getDzContainer()}
-              hasAnyGuide={hasAnyGuide}
-              showGuide={!this.state.hidesGuides}
-              onAddGuide={this.addGuide}
-              onGuideShow={(isShown) => this.setState({ hidesGuides: !isShown })}
-            />
-          )}
+          {hasSizeHandles &&
+            this.isSelectModeOnly() &&
+            !freeDrawingInfo &&
+            !this.isInFullView() && (
+              <DiagramToolsBar
+                {...this.getGuidesMenu()}
+                dzContainer={this.getDzContainer()}
+                onFullViewRequest={this.openFullView}
+              />
+            )}
+          {isFullViewOpen && this.renderFullView()}
         </div>
         {data.capPos !== "above" && caption}
       </>
@@ -374,15 +370,19 @@ export class DiagramView extends DiagramViewBase {
   }
 
   private renderCaption(data: DiagramBlock): ReactNode {
+    const { selected } = this.props;
     return (
-      <DiagramCaption
+      <BlockCaption
+        kind="diagram"
         block={data}
-        selected={this.props.selected}
+        selected={selected}
+        // Below a small one the button would cover others; the toolbar has it too.
+        canAdd={Boolean(selected?.controlled && !selected.controlSelectedInfo && !data.isInline)}
+        style={captionStyle}
         editor={this.getMtFuncs()}
         onChange={this.changeDiagram}
         onSelect={this.props.onSelectedChanged}
-      >
-        {data.elements.caption && (
+        renderText={() => (
           <EditArea
             {...this.buildMetaDataFromName("caption")}
             className="diagram-caption"
@@ -392,7 +392,7 @@ export class DiagramView extends DiagramViewBase {
             showBorderOnSelected={false}
           />
         )}
-      </DiagramCaption>
+      />
     );
   }
 
@@ -410,7 +410,8 @@ export class DiagramView extends DiagramViewBase {
 
   private renderControls(carrier: SelectionCarrier): ReactNode {
     const entities = carrier.getSelectedEntities();
-    const isPassive = this.state.freeDrawingInfo || !this.getMtFuncs().allowEdit();
+    const { freeDrawingInfo, isFullViewOpen } = this.state;
+    const isPassive = freeDrawingInfo || isFullViewOpen || !this.getMtFuncs().allowEdit();
     if (entities.length === 0 || isPassive) return null;
     const { elements } = this.getModel();
     const label = elements[carrier.singleEditorId() ?? ""] as LabelEditorModel | undefined;
@@ -504,58 +505,6 @@ export class DiagramView extends DiagramViewBase {
       subMathFont={this.getMtFuncs().getSubMathFont()}
     />
   );
-
-  /** An unchanged bar costs nothing: the editor knows it by its element. */
-  protected override renderEntityBar(): void {
-    const isDisabled = !this.getMtFuncs().allowEdit();
-    const isDrawing = Boolean(this.state.freeDrawingInfo);
-    const shown = this.itemsBar?.props;
-    if (shown?.isDisabled !== isDisabled || shown.freeDrawingSelected !== isDrawing) {
-      this.itemsBar = (
-        <DiagramItemsBar
-          isDisabled={isDisabled}
-          freeDrawingSelected={isDrawing}
-          onRequestFreeDrawing={this.toggleDrawing}
-          onInsertLabel={this.insertLabel}
-          onInsertLine={this.insertLine}
-          onInsertShape={this.insertShape}
-          figureInsertion={this.figureInsertion}
-        />
-      );
-    }
-    this.getMtFuncs().requestRenderItemsBarComponent(this.itemsBar ?? null, {
-      requestType: "diagram",
-    });
-  }
-
-  /** They follow the document, not the gestures on their way. */
-  protected override renderSettings(): void {
-    const { data: diagram, selected } = this.props;
-    const { freeDrawingInfo } = this.state;
-    const isDisabled = !this.getMtFuncs().allowEdit();
-    const cause = [diagram, selected, freeDrawingInfo, isDisabled];
-    if (!this.settings || cause.some((value, index) => value !== this.settings?.cause[index])) {
-      const carrier = this.createCarrier(diagram);
-      const component = (
-        <DiagramSettings
-          diagram={diagram}
-          entities={carrier.getSelectedEntities()}
-          subSelection={carrier.getSubSelection()}
-          freeDrawingInfo={freeDrawingInfo}
-          isDisabled={isDisabled}
-          fixedContextHandler={this.context.fixedContextHandler}
-          host={this.settingsHost}
-        />
-      );
-      this.settings = { cause, component };
-    }
-    const { component } = this.settings;
-    this.getMtFuncs().requestRenderToolBarComponent({
-      type: "add",
-      key: "DiagramSettings",
-      component,
-    });
-  }
 }
 
 const noShapes: readonly ShapeEntity[] = [];

@@ -1,11 +1,13 @@
-import { createRef, type MouseEvent, type TouchEvent } from "react";
+import { type CSSProperties, createRef, type MouseEvent, type TouchEvent } from "react";
 import type { DiagramSettingsHost } from "../../diagram-settings/settingsHost.ts";
+import { captionStart, createCaption } from "../../doc-composites/AddCaption.tsx";
 import { CompositeBlockView } from "../../editor-view/CompositeBlockView.tsx";
 import type { DiagramMenuGroup, SelectedDiagram } from "../../editor-view/MathEditor.tsx";
 import type { ChangeInfo, CompositeViewProps } from "../../editor-view/types.ts";
 import { ZoomAwareDragTracker } from "../../editor-view/ZoomAwareDragTracker.ts";
 import { zoomRectGeometry } from "../../editor-view/zoomRectGeometry.ts";
 import type { FigureShape } from "../../figures/types.ts";
+import { geometry } from "../../model/geometry.ts";
 import { idGenerator } from "../../model/idGenerator.ts";
 import { logService } from "../../model/logService.ts";
 import { scheduler } from "../../model/scheduler.ts";
@@ -16,8 +18,10 @@ import { classNames } from "../../ui/classNames.ts";
 import { compositeShapeRegistry } from "../compositeShapeRegistry.ts";
 import { diagramNeighbours } from "../diagramNeighbours.ts";
 import { diagramStateRebase } from "../diagramStateMerge.ts";
+import { entitySettings } from "../entitySettings.ts";
 import { entityUpdater } from "../entityUpdater.ts";
 import type { FreeDrawingInfo } from "../freeDrawing.ts";
+import { requestTikzExport } from "../tikz/requestTikzExport.ts";
 import type {
   CompositeShapeEntity,
   ConnectionEntity,
@@ -41,10 +45,21 @@ import type { PaletteEntry } from "./shapePalettes.ts";
 import "./elements.ts";
 import { type EntityMove, moveStep, prepareMove } from "./entityMove.ts";
 import { addGuide, type GuideAxis } from "./GuidesLayer.tsx";
-import { type LabelKind, type LineKind, newEntities } from "./newEntities.ts";
+import {
+  isLineKind,
+  keepOnCanvas,
+  type LabelKind,
+  type LineKind,
+  newEntities,
+} from "./newEntities.ts";
 import type { FigureInsertion } from "./ScientificFiguresButton.tsx";
 import type { RemoteDiagramSelection, SelectionCarrier } from "./SelectionCarrier.ts";
-import { putBack, type TransformedEntities } from "./selectionTransforms.ts";
+import {
+  frameSelection,
+  getGroupBoxRect,
+  putBack,
+  type TransformedEntities,
+} from "./selectionTransforms.ts";
 
 export interface DiagramViewState {
   /** What a drag has made of the diagram so far. Its end hands it to the document. */
@@ -53,6 +68,8 @@ export interface DiagramViewState {
   readonly hidesGuides?: boolean | undefined;
   /** While the hand draws. */
   readonly freeDrawingInfo?: FreeDrawingInfo | undefined;
+  /** The diagram is edited in a window of its own, and only looked at here. */
+  readonly isFullViewOpen?: boolean | undefined;
   /** Of the commutative diagram whose dialog is open. */
   readonly xyMatrixDialogShapeId?: string | undefined;
 }
@@ -100,6 +117,19 @@ export abstract class DiagramViewBase
       this.isSelected() && "role-diagram-selected role-prevent-selection",
     );
 
+  protected override getAriaLabel(): string | undefined {
+    const { description, title } = this.props.data.accessibility ?? {};
+    return [title, description].filter(Boolean).join(": ") || super.getAriaLabel();
+  }
+
+  protected override getCompositeBlockStyle(): CSSProperties | undefined {
+    const { data } = this.props;
+    const style = super.getCompositeBlockStyle();
+    if (!data.isInline) return style;
+    const place = entitySettings.getSettings(data, "verticalAlign");
+    return { ...style, verticalAlign: typeof place === "object" ? place.value : place };
+  }
+
   // Lifecycle
 
   override componentDidMount(): void {
@@ -131,11 +161,10 @@ export abstract class DiagramViewBase
     if (Boolean(previous?.selected?.controlled) !== isWhole) {
       this.getMtFuncs().registerSelectDiagramInstance(isWhole, this);
     }
-    if (isWhole) {
-      this.renderEntityBar();
-      this.renderSettings();
-    }
   }
+
+  /** The diagram is all that its editor shows. */
+  protected isInFullView = (): boolean => this.getMtFuncs().getOneMode() === "diagram";
 
   /** A newer diagram came during a drag, from another person or an undo. */
   protected override afterViewRenderWhenDataChanged(
@@ -152,6 +181,18 @@ export abstract class DiagramViewBase
   override getModel = (): DiagramBlock =>
     diagramNeighbours.normalizeDiagram(this.state.data ?? this.props.data);
   refreshSelectedOnZoomChange = (): void => this.forceUpdate();
+
+  /** On the screen. */
+  getSelectionCenter(): Point | undefined {
+    const { data } = this.props;
+    const carrier = this.createCarrier(data);
+    const canvas = this.canvas.current?.getBoundingClientRect();
+    if (!canvas || carrier.selectedIdSet().size === 0) return undefined;
+    const box = getGroupBoxRect(frameSelection(data, carrier, this.getLabelRefMap()));
+    const { x, y } = geometry.getCenterPoint(box);
+    const { zoomRatio } = this.getDzContainer();
+    return { x: canvas.left + x * zoomRatio, y: canvas.top + y * zoomRatio };
+  }
 
   remoteSelect(selections: readonly RemoteDiagramSelection[]): void {
     this.remoteSelections = [...selections];
@@ -306,8 +347,10 @@ export abstract class DiagramViewBase
   protected readonly addShape = (shape: CompositeShapeEntity<object>): void => {
     const { data } = this.props;
     const shapes = [...(data.shapes ?? []), shape as CompositeShapeEntity];
+    // Some shapes bring labels along.
+    const changed = diagramNeighbours.normalizeDiagram({ ...data, shapes });
     // While the hand draws, no handles get in its way.
-    this.raiseDataChanged({ ...data, shapes }, this.state.freeDrawingInfo ? undefined : [shape.id]);
+    this.raiseDataChanged(changed, this.state.freeDrawingInfo ? undefined : [shape.id]);
   };
 
   protected readonly setPen = (freeDrawingInfo: FreeDrawingInfo | undefined): void =>
@@ -324,6 +367,18 @@ export abstract class DiagramViewBase
       else
         this.raiseDataChanged(data, selectedIds, keepFocus ? { focusAcquired: true } : undefined);
     },
+    transform: (change, mode) =>
+      this.settingsHost.edit((data, refs) => {
+        const carrier = this.createCarrier(data);
+        return putBack(data, carrier, change(frameSelection(data, carrier, refs)));
+      }, mode),
+    handleMenuRequest: (menu, value) => this.handleMenuRequest(menu, value),
+    addCaption: () => {
+      const { data } = this.props;
+      const elements = { ...data.elements, caption: createCaption() };
+      this.changeDiagram({ ...data, elements }, captionStart);
+    },
+    exportTikz: (toClipboard) => requestTikzExport(this.props.data, this.getMtFuncs(), toClipboard),
   };
 
   protected openXyMatrixDialog(xyMatrixDialogShapeId: string | undefined): void {
@@ -338,12 +393,24 @@ export abstract class DiagramViewBase
     }));
   };
 
-  protected readonly insertShape = ({ sides, type, variant }: PaletteEntry): void => {
+  protected readonly insert = (entry: PaletteEntry): void => {
+    if (isLineKind(entry.type)) this.insertLine(entry.type);
+    else this.insertShape(entry);
+  };
+
+  private readonly insertShape = ({ sides, type, variant }: PaletteEntry): void => {
     const management = compositeShapeRegistry.getCompositeShapeManagementFromType(type);
     const info = { ...this.getShapeCreationInfo(), customData: variant };
-    const shape = management.createShape(info);
+    const shape = keepOnCanvas(management.createShape(info), this.canvas.current as HTMLElement);
     this.addShape(sides ? management.changeShapeData(shape, "sides", sides) : shape);
   };
+
+  protected readonly requestImage = (): void =>
+    this.getMtFuncs().requestImageSelection(undefined, (url) => {
+      const { createShape } = compositeShapeRegistry.getCompositeShapeManagementFromType("image");
+      const shape = createShape(this.getShapeCreationInfo());
+      this.addShape({ ...shape, data: { ...shape.data, url } } as CompositeShapeEntity);
+    });
 
   protected readonly figureInsertion: FigureInsertion = {
     create: () =>
@@ -354,7 +421,7 @@ export abstract class DiagramViewBase
     insert: this.addShape,
   };
 
-  protected readonly insertLine = (kind: LineKind): void => {
+  private readonly insertLine = (kind: LineKind): void => {
     const { data } = this.props;
     const shape: ShapeEntity = newEntities.createLine(kind, this.getShapeCreationInfo());
     this.raiseDataChanged({ ...data, shapes: [...(data.shapes ?? []), shape] }, [shape.id]);
@@ -425,8 +492,4 @@ export abstract class DiagramViewBase
 
   /** Opens its dialog. */
   protected abstract editChart(chart: CompositeShapeEntity): void;
-  /** The items to insert, beside the page. */
-  protected abstract renderEntityBar(): void;
-  /** The settings of what is selected, in the toolbar. */
-  protected abstract renderSettings(): void;
 }

@@ -35,7 +35,7 @@ export function ScientificFiguresButton({
         onMouseDown={(event) => event.preventDefault()}
         onClick={() => drawingTemplateRegistry.load().then(() => setFigure(insertion.create()))}
       >
-        <svg viewBox="0 0 24 24" width="22" height="22" aria-hidden="true">
+        <svg className="bar-icon" viewBox="0 0 24 24" width="22" height="22" aria-hidden="true">
           <path d="M4 19L20 19L14 5ZM8.5 19A4.5 4.5 0 0 0 7.1 15.7" />
           <path d="M4 19h0M20 19h0M14 5h0" style={{ strokeWidth: 4 }} />
         </svg>

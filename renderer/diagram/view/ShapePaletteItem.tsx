@@ -1,98 +1,79 @@
-import { Component, createRef, type MouseEvent, type ReactNode } from "react";
+import { Component, createRef, type ReactNode } from "react";
+import { type KeyInfo, keydownStack } from "../../model/keydownStack.ts";
 import { classNames } from "../../ui/classNames.ts";
 import { onPressOutside } from "../../ui/onPressOutside.ts";
-import { compositeShapeRegistry } from "../compositeShapeRegistry.ts";
+import { pressOrKey } from "../../ui/pressOrKey.ts";
+import { getPaletteIcon, ShapePalette } from "./ShapePalette.tsx";
 import type { Palette, PaletteEntry } from "./shapePalettes.ts";
 
 interface ShapePaletteItemProps {
   readonly palette: Palette;
-  readonly onInsertShape: (entry: PaletteEntry) => void;
+  readonly onChoose: (entry: PaletteEntry) => void;
 }
 
-/** An item of the bar that opens a palette beside it. */
-export class ShapePaletteItem extends Component<
-  ShapePaletteItemProps,
-  { readonly isOpen: boolean }
-> {
-  override state = { isOpen: false };
+interface ShapePaletteItemState {
+  readonly isOpen: boolean;
+  /** The button shows what was chosen last. */
+  readonly chosen?: PaletteEntry;
+}
+
+/** An item of the bar that opens a palette beside it. The editor keeps the focus. */
+export class ShapePaletteItem extends Component<ShapePaletteItemProps, ShapePaletteItemState> {
+  override state: ShapePaletteItemState = { isOpen: false };
   private readonly root = createRef<HTMLDivElement>();
   private stopListening = () => {};
 
-  override componentDidUpdate(): void {
+  override componentDidUpdate(_props: ShapePaletteItemProps, previous: ShapePaletteItemState) {
+    if (previous.isOpen === this.state.isOpen) return;
     this.stopListening();
-    this.stopListening = this.state.isOpen
-      ? onPressOutside(this.root.current, this.close)
-      : () => {};
+    this.stopListening = this.state.isOpen ? this.listen() : () => {};
   }
 
   override componentWillUnmount(): void {
     this.stopListening();
   }
 
-  private readonly close = (): void => this.setState({ isOpen: false });
-
-  private press(event: MouseEvent, action: () => void): void {
-    // The editor keeps the focus.
-    event.preventDefault();
-    event.stopPropagation();
-    if (event.button === 0) action();
+  private listen(): () => void {
+    const stopOutside = onPressOutside(this.root.current, this.close);
+    const closeOnEscape = (info: KeyInfo) => {
+      if (info.event.key !== "Escape") return;
+      info.stopOther = true;
+      this.close();
+    };
+    keydownStack.stack(closeOnEscape);
+    return () => {
+      stopOutside();
+      keydownStack.remove(closeOnEscape);
+    };
   }
 
+  private readonly close = (): void => this.setState({ isOpen: false });
+  private readonly toggle = (): void => this.setState(({ isOpen }) => ({ isOpen: !isOpen }));
+
+  private readonly choose = (chosen: PaletteEntry): void => {
+    this.setState({ isOpen: false, chosen });
+    this.props.onChoose(chosen);
+  };
+
   override render(): ReactNode {
-    const { onInsertShape, palette } = this.props;
-    const { isOpen } = this.state;
-    const rows = palette.rows
-      .map((row) => row.filter(({ type }) => compositeShapeRegistry.hasType(type)))
-      .filter((row) => row.length > 0);
-    const first = rows[0]?.[0];
-    if (!first) return null;
+    const { palette } = this.props;
+    const { chosen = palette.icon ?? palette.rows[0]?.[0], isOpen } = this.state;
     return (
       <div ref={this.root} className="shape-palette-item">
         <button
           type="button"
           className={classNames("items-bar-item hotkey-numbering-item", isOpen && "selected")}
+          data-hotkey={palette.hotkey}
           title={palette.title}
           aria-label={palette.title}
           aria-expanded={isOpen}
           tabIndex={-1}
-          onMouseDown={(event) => this.press(event, () => this.setState({ isOpen: !isOpen }))}
+          {...pressOrKey(false, this.toggle)}
         >
-          {getIcon(palette.icon ?? first)}
+          {chosen && getPaletteIcon(chosen)}
         </button>
-        {isOpen && (
-          <div className="shape-palette" role="menu">
-            {rows.map((row) => (
-              <div key={row[0]?.label}>
-                {row.map((entry) => (
-                  <button
-                    key={entry.type + (entry.variant ?? entry.sides ?? "")}
-                    type="button"
-                    role="menuitem"
-                    title={entry.label}
-                    aria-label={entry.label}
-                    tabIndex={-1}
-                    onMouseDown={(event) =>
-                      this.press(event, () => {
-                        this.close();
-                        onInsertShape(entry);
-                      })
-                    }
-                  >
-                    {getIcon(entry)}
-                  </button>
-                ))}
-              </div>
-            ))}
-          </div>
-        )}
+        {isOpen && <ShapePalette palette={palette} onChoose={this.choose} />}
       </div>
     );
   }
 }
-
-const getIcon = ({ sides, type, variant }: PaletteEntry): ReactNode => (
-  <>
-    {compositeShapeRegistry.getCompositeShapeManagementFromType(type).getIcon(variant).component}
-    {sides && <small>{sides}</small>}
-  </>
-);

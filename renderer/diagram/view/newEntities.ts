@@ -2,17 +2,30 @@ import { geometry } from "../../model/geometry.ts";
 import { idGenerator } from "../../model/idGenerator.ts";
 import { modelFactory } from "../../model/modelFactory.ts";
 import type { Box } from "../../model/types.ts";
+import { compositeShapeRegistry } from "../compositeShapeRegistry.ts";
 import { shapePlacement } from "../shapePlacement.ts";
 import type {
   ArrowEntity,
+  CompositeShapeEntity,
   LabelEditorModel,
   LineLook,
   PolygonEntity,
   ShapeCreationInfo,
 } from "../types.ts";
 
-export type LineKind =
-  "straight-no-head" | "cubic-no-head" | "straight" | "cubic" | "polygon" | "polygon-curve";
+const lineKinds = [
+  "straight-no-head",
+  "cubic-no-head",
+  "straight",
+  "cubic",
+  "polygon",
+  "polygon-curve",
+] as const;
+
+export type LineKind = (typeof lineKinds)[number];
+
+export const isLineKind = (type: string): type is LineKind =>
+  (lineKinds as readonly string[]).includes(type);
 
 export type LabelKind = "math" | "text" | "text-box";
 
@@ -70,6 +83,20 @@ export const newEntities = {
     };
   },
 };
+
+/** A small canvas may end before the usual place of a new shape. */
+export function keepOnCanvas(
+  shape: CompositeShapeEntity,
+  { offsetHeight, offsetWidth }: Pick<HTMLElement, "offsetHeight" | "offsetWidth">,
+): CompositeShapeEntity {
+  const management = compositeShapeRegistry.getShapeManagement(shape);
+  const { p1, p2 } = management.getBoundingRect(shape);
+  const getWayBack = (start: number, end: number, size: number) =>
+    Math.max(-start, Math.min(0, size - end));
+  const x = getWayBack(p1.x, p2.x, offsetWidth);
+  const y = getWayBack(p1.y, p2.y, offsetHeight);
+  return x || y ? management.move(shape, { x, y }) : shape;
+}
 
 /** In the middle of a small canvas, which the entity doesn't fill. */
 function findPlace(info: ShapeCreationInfo, width: number, height: number): Box {

@@ -1,5 +1,8 @@
+import type { LineKind } from "./newEntities.ts";
+
 /** A shape that can be inserted. */
 export interface PaletteEntry {
+  /** Of the shape library, or a line. */
   readonly type: string;
   readonly label: string;
   /** Which of a type's symbols. */
@@ -9,9 +12,15 @@ export interface PaletteEntry {
 
 export interface Palette {
   readonly title: string;
-  /** On the button; the first shape when absent. */
+  /** The number that opens it while Alt is held. */
+  readonly hotkey: string;
+  /** On the button until another one is chosen; the first shape when absent. */
   readonly icon?: PaletteEntry;
   readonly rows: readonly (readonly PaletteEntry[])[];
+  /** Lines between the rows, by the index of the row below them, some with a text. */
+  readonly separators?: { readonly [row: number]: string };
+  /** Numbers lead to a row and then to a shape in it; otherwise to one of the first ten shapes. */
+  readonly numbersRows?: boolean;
 }
 
 /** From texts such as "doc-can Can". */
@@ -33,9 +42,27 @@ const symbols = (...entries: readonly string[]): readonly PaletteEntry[] =>
 const charts = (...entries: readonly string[]): readonly PaletteEntry[] =>
   row(...entries).map(({ label, type }) => ({ type: "plotly", variant: type, label }));
 
+const lines: readonly (readonly [LineKind, string])[] = [
+  ["straight-no-head", "Line"],
+  ["cubic-no-head", "Curve"],
+  ["straight", "Arrow"],
+  ["cubic", "Curved Arrow"],
+  ["polygon", "Polygon"],
+  ["polygon-curve", "Curved Polygon"],
+];
+
+export const linePalette: Palette = {
+  title: "Lines, Polygons",
+  hotkey: "3",
+  rows: [lines.map(([type, label]) => ({ type, label }))],
+};
+
 export const shapePalettes: readonly Palette[] = [
   {
-    title: "Shapes",
+    title: "Document Shapes, Flow Chart",
+    hotkey: "4",
+    numbersRows: true,
+    separators: { 1: "", 5: "Flowchart" },
     rows: [
       row(
         "rectangle Rectangle",
@@ -91,18 +118,7 @@ export const shapePalettes: readonly Palette[] = [
         "doc-right-angle Right Angle",
         "star Star",
         "spiral Spiral",
-        "wave Wave",
-        "parabola Parabola",
-        "spring Spring",
-        "axis2d Axes",
-        "grid Grid",
       ),
-    ],
-  },
-  {
-    title: "Flowchart",
-    icon: { type: "flow-decision", label: "Decision" },
-    rows: [
       row(
         "flow-process Process",
         "flow-alternative-process Alternative Process",
@@ -140,46 +156,20 @@ export const shapePalettes: readonly Palette[] = [
     ],
   },
   {
-    title: "Block Arrows",
+    title: "Electrical, Grid,...",
+    hotkey: "5",
+    icon: { type: "generic-shape", variant: "and", label: "And Gate" },
+    numbersRows: true,
+    separators: { 1: "" },
     rows: [
       row(
-        "right-arrow Right Arrow",
-        "left-arrow Left Arrow",
-        "up-arrow Up Arrow",
-        "down-arrow Down Arrow",
-        "left-right-arrow Left Right Arrow",
-        "up-down-arrow Up Down Arrow",
-        "quad-arrow Quad Arrow",
-        "left-top-right-arrow Left Top Right Arrow",
-        "bend-arrow Bend Arrow",
-        "u-turn-arrow U Turn Arrow",
+        "grid Grid",
+        "axis2d Axes",
+        "wave Wave",
+        "parabola Parabola",
+        "polynomial Polynomial",
+        "spring Spring",
       ),
-      row(
-        "left-up-arrow Left Up Arrow",
-        "bend-up-arrow Bend Up Arrow",
-        "curve-left-arrow Curve Left Arrow",
-        "curve-right-arrow Curve Right Arrow",
-        "striped-right-arrow Striped Right Arrow",
-        "notched-right-arrow Notched Right Arrow",
-        "pentagon-arrow Pentagon Arrow",
-        "chevron-arrow Chevron Arrow",
-      ),
-      row(
-        "callout-right-arrow Callout Right Arrow",
-        "callout-left-right-arrow Callout Left Right Arrow",
-        "callout-quad-arrow Callout Quad Arrow",
-        "arrow-head-1 Arrow Head",
-        "arrow-head-2 Arrow Head",
-        "arrow-head-3 Arrow Head",
-        "arrow-head-4 Arrow Head",
-        "arrow-head-6 Circle Plus",
-        "arrow-head-7 Plus",
-      ),
-    ],
-  },
-  {
-    title: "Circuits",
-    rows: [
       symbols(
         "and And Gate",
         "nand Nand Gate",
@@ -213,15 +203,68 @@ export const shapePalettes: readonly Palette[] = [
         "headphones Headphone",
         "aerial---antenna-1 Antenna",
         "signal-ground Ground",
+        "inductor-5 Inductor (Air Core)",
+      ),
+      symbols(
         "pulse-1 Pulse Wave Form",
+        "pulse-2 Pulse Wave Form",
+        "sawtooth Sawtooth Wave Form",
         "sine-wave Sine Wave Form",
+        "square-wave Square Wave Form",
+        "slow-square-wave Chopped Wave Form",
+      ),
+    ],
+  },
+  {
+    title: "Arrow Shapes",
+    hotkey: "6",
+    icon: { type: "right-arrow", label: "Right Arrow" },
+    numbersRows: true,
+    rows: [
+      row(
+        "arrow-head-1 Arrow Head",
+        "arrow-head-2 Arrow Head",
+        "arrow-head-3 Arrow Head",
+        "arrow-head-4 Arrow Head",
+        "arrow-head-6 Circle Plus",
+        "arrow-head-7 Plus",
+        "right-arrow Right Arrow",
+        "left-arrow Left Arrow",
+        "up-arrow Up Arrow",
+        "down-arrow Down Arrow",
+      ),
+      row(
+        "left-right-arrow Left Right Arrow",
+        "up-down-arrow Up Down Arrow",
+        "quad-arrow Quad Arrow",
+        "left-top-right-arrow Left Top Right Arrow",
+        "bend-arrow Bend Arrow",
+        "u-turn-arrow U Turn Arrow",
+        "left-up-arrow Left Up Arrow",
+        "bend-up-arrow Bend Up Arrow",
+        "curve-left-arrow Curve Left Arrow",
+        "curve-right-arrow Curve Right Arrow",
+      ),
+      row(
+        "striped-right-arrow Striped Right Arrow",
+        "notched-right-arrow Notched Right Arrow",
+        "pentagon-arrow Pentagon Arrow",
+        "chevron-arrow Chevron Arrow",
+        "callout-right-arrow Callout Right Arrow",
+        "callout-left-right-arrow Callout Left Right Arrow",
+        "callout-quad-arrow Callout Quad Arrow",
       ),
     ],
   },
   {
     title: "Plots and Charts",
+    hotkey: "7",
     rows: [
-      [...row("plot Function Plot"), ...charts("3d-func Function 3d Plot")],
+      [
+        ...row("plot Function Plot"),
+        ...charts("3d-func Function 3d Plot"),
+        ...row("xymatrix XyMatrix (Comm.)"),
+      ],
       charts(
         "scatter Scatter Plot",
         "line Line Plot",

@@ -22,6 +22,7 @@ import { userSettingsService } from "../../services/userSettingsService.ts";
 import "../elements.ts";
 import { appStore } from "../state/appStore.ts";
 import { DocumentInfoBar } from "./DocumentInfoBar.tsx";
+import { createDocumentInfo } from "./documentInfo.tsx";
 import { DocItemsBarContainer, DocToolbarContainer } from "./editorBarSlots.tsx";
 import { FindReplaceBar } from "./FindReplaceBar.tsx";
 import { findMissingFontFamilies } from "./findMissingFontFamilies.ts";
@@ -92,6 +93,11 @@ export class MathTypeDoc extends Component<MathTypeDocProps, MathTypeDocState> {
       set: (value: T) => value,
     }),
   };
+  private readonly documentInfo = createDocumentInfo(
+    this.props.activeLoadedDocumentData.id,
+    this.props.activeLoadedDocumentData.name,
+  );
+  private readonly getDocumentInfo = () => this.documentInfo;
   private disposed = false;
   private readonly msgBoxHandler = new MsgBoxHandler((msgBoxInfo) => this.setState({ msgBoxInfo }));
 
@@ -350,6 +356,7 @@ export class MathTypeDoc extends Component<MathTypeDocProps, MathTypeDocState> {
         mathTemplateProvider={this.mathTemplateProvider}
         docPersistableDataProvider={this.documentData}
         requestSave={props.requestSave}
+        requestDocumentInfoCompClss={this.getDocumentInfo}
         onUserSettingsChange={saveUserSettings}
         requestLocalFonts={requestLocalFonts}
         onRequestPrintExercise={(printedExercise) => this.setState({ printedExercise })}

@@ -1,38 +1,41 @@
 import type { CSSProperties, MouseEvent, ReactNode } from "react";
-import type { MathTypeFuncs } from "../editor-view/types.ts";
+import type { CaptionKind, MathTypeFuncs } from "../editor-view/types.ts";
 import type { CursorRoute } from "../model/types.ts";
 import { AddCaption, captionStart, createCaption } from "./AddCaption.tsx";
 import { CaptionFrame } from "./CaptionFrame.tsx";
-import type { ImageBlock } from "./imageRecords.ts";
+import type { CaptionedBlock } from "./captionRecords.ts";
 import "./images.css";
 
-interface ImageCaptionProps {
-  readonly block: ImageBlock;
-  /** Nothing while the image shows no controls. */
+interface BlockCaptionProps<Block extends CaptionedBlock> {
+  readonly kind: CaptionKind;
+  readonly block: Block;
   readonly selected: CursorRoute | undefined;
-  readonly justifyContent: CSSProperties["justifyContent"];
-  readonly style?: CSSProperties | undefined;
+  /** The block shows its controls. */
+  readonly canAdd: boolean;
+  readonly style: CSSProperties;
   readonly editor: MathTypeFuncs;
   /** The caret moves along when a route is given. */
-  readonly onChange: (block: ImageBlock, selected?: Partial<CursorRoute>) => void;
+  readonly onChange: (block: Block, selected?: Partial<CursorRoute>) => void;
   readonly onSelect: (route: Partial<CursorRoute>) => void;
-  readonly renderCaption: () => ReactNode;
+  readonly renderText: () => ReactNode;
 }
 
-/** The caption of an image, or the button that adds one. */
-export function ImageCaption(props: ImageCaptionProps): ReactNode {
-  const { block, editor, onChange, onSelect, selected } = props;
+/** The caption of an image or a diagram, or the button that adds one. */
+export function BlockCaption<Block extends CaptionedBlock>(
+  props: BlockCaptionProps<Block>,
+): ReactNode {
+  const { block, canAdd, editor, kind, onChange, onSelect } = props;
   const { caption, ...otherElements } = block.elements;
   if (!caption) {
-    if (!selected || !editor.allowEdit()) return <div hidden />;
-    return (
+    const elements = () => ({ ...otherElements, caption: createCaption() });
+    return canAdd && editor.allowEdit() ? (
       <AddCaption
         editor={editor}
-        onAdd={() => onChange({ ...block, elements: { caption: createCaption() } }, captionStart)}
+        onAdd={() => onChange({ ...block, elements: elements() }, captionStart)}
       />
-    );
+    ) : null;
   }
-  const { name, textStyle } = editor.getCaptionInfo("image");
+  const { name, textStyle } = editor.getCaptionInfo(kind);
   const selectStart = (event: MouseEvent) => {
     event.preventDefault();
     event.stopPropagation();
@@ -40,24 +43,24 @@ export function ImageCaption(props: ImageCaptionProps): ReactNode {
   };
   return (
     <CaptionFrame
-      cType="image"
+      cType={kind}
       blockId={block.id}
       capPos={block.capPos ?? "below"}
       captionPrefix={name}
       psTextStyle={textStyle}
       captionInfo={block.cpi}
       textAlignFirstLine={caption.lines[0]?.style?.align ?? "left"}
-      selected={selected}
-      mainStyle={{ justifyContent: props.justifyContent, ...props.style }}
+      selected={props.selected}
+      mainStyle={props.style}
       requestPickerSettings={editor.requestColorPickerSettings}
       notifyCaptionNumbering={editor.notifyCaptionNumbering}
       onCaptionPrefixMouseDown={selectStart}
       onDeleteCaption={() => onChange({ ...block, elements: otherElements }, { controlled: true })}
-      onEditCaptionPrefix={() => editor.notifyCaptionNumbering("request-prefix-edit", "image")}
+      onEditCaptionPrefix={() => editor.notifyCaptionNumbering("request-prefix-edit", kind)}
       onCaptionPosChange={(capPos) => onChange({ ...block, capPos })}
       onCaptionInfoChange={(cpi) => onChange({ ...block, cpi })}
     >
-      {props.renderCaption()}
+      {props.renderText()}
     </CaptionFrame>
   );
 }

@@ -1,0 +1,38 @@
+import type { ComponentClass } from "react";
+import type { MathEditorProps } from "../editor-view/editorProps.ts";
+import type { EditorModel } from "../model/types.ts";
+import { InfoIconTooltip } from "../ui/InfoIconTooltip.tsx";
+import { CasFieldMathInput } from "./CasFieldMathInput.tsx";
+
+interface CasAssumingAreaProps {
+  readonly MathTypeClss: ComponentClass<MathEditorProps>;
+  readonly model: EditorModel | undefined;
+  readonly onModelChanged: (model: EditorModel) => void;
+}
+
+export function CasAssumingArea(props: CasAssumingAreaProps) {
+  const examples = (
+    <>
+      Examples:
+      <code>positive(x)</code>
+      <code>integer(n)</code>
+    </>
+  );
+  return (
+    <section className="cas-assuming" aria-label="Assuming">
+      <div className="cas-assuming-head">
+        <h3>Assuming</h3>
+        <span>One assumption per line, applied to every run</span>
+        <InfoIconTooltip msg={examples} label="Examples of assumptions" />
+      </div>
+      <CasFieldMathInput
+        {...props}
+        cacheKey="global-assumptions"
+        label="Assumptions"
+        width="100%"
+        height={74}
+        multiline
+      />
+    </section>
+  );
+}

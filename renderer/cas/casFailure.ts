@@ -1,0 +1,49 @@
+/** A failure as the panel shows it: one line on the card, the whole text on request. */
+export interface CasFailureText {
+  readonly summary: string;
+  readonly text: string;
+}
+
+export function describeCasFailure(message: string): CasFailureText {
+  const lines = message
+    .split("\n")
+    .map((line) => line.trimEnd())
+    .filter(Boolean);
+  // Python ends its report with what went wrong.
+  const last = lines.findLast((line) => !/^\s/.test(line)) ?? "Unknown error";
+  const reason = last.replace(/^\w*(Error|Exception): /, "");
+  const text = lines.join("\n");
+  for (const [pattern, explanation] of explanations) {
+    if (pattern.test(reason)) return { summary: reason.replace(pattern, explanation), text };
+  }
+  return { summary: reason, text };
+}
+
+/** What the engine says in the words of its makers, in those of who wrote the formula. */
+const explanations: readonly (readonly [RegExp, string])[] = [
+  [
+    /^Unsupported Tolvane block .*: text="(.*)", type=.*$/,
+    "“$1” can't be computed with. Select a part without it.",
+  ],
+  [/^Unsupported (?:operation|relation):(.*)$/, "“$1” can't be computed with."],
+  [/^Unrecognized function:(.*)$/, "The function “$1” isn't known."],
+  [/^One side of "(.*)" is empty$/, "Something is missing beside “$1”."],
+  [/^(End input unexpected|Unexpected end input for parsing .*)$/, "A bracket isn't closed."],
+  [
+    /^(invalid syntax|Unexpected end input|Unavailable token to get).*$/,
+    "The expression isn't complete: something is missing, perhaps at its end.",
+  ],
+  [/^Umatched bracket found$/, "A bracket is closed that was never opened."],
+  [/^Unsupported Token$/, "This takes one expression, without commas. Select a part of it."],
+  [/^.* object has no attribute '(inv|transpose|rref|eigen\w+)'$/, "This needs a matrix."],
+  [/^Input to Determinant, .*, not a matrix$/, "This needs a matrix."],
+  [/^(Det of a non-square matrix|.*must be square.*)$/i, "This needs a square matrix."],
+  [/^Matrix det == 0; not invertible\.$/, "This matrix has no inverse: its determinant is 0."],
+  [/^mismatched dimensions$/, "A cell of the matrix is empty."],
+  [/^No algorithms are implemented to solve.*$/, "No exact solution can be found."],
+  [/^First variable cannot be a number: (.*)$/, "“$1” is no variable."],
+  [
+    /^(proposition|assumptions) must be a valid logical expression$/,
+    "This needs a statement, such as positive(x) or x > 0.",
+  ],
+];

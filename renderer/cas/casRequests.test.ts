@@ -1,0 +1,90 @@
+import { expect, test } from "vitest";
+import { modelFactory } from "../model/modelFactory.ts";
+import { addAssumptions, buildCasRequest } from "./buildCasRequest.ts";
+import { CasItemSubstituteFields, CasItemVariableFields } from "./CasItemFields.tsx";
+import { casFieldModels } from "./casFieldModels.ts";
+import type { CasItemBlock } from "./casItemBlock.ts";
+import { casPanelLayout } from "./casPanelLayout.ts";
+import { sympyCommandHistory } from "./sympyCommandHistory.ts";
+import type { CasOperationType, CasRequest } from "./types.ts";
+
+const expr = [modelFactory.createTextBlock("x")];
+const fieldsWith = (texts: Readonly<Record<string, string>>) => ({
+  ...casFieldModels.createDefaults(),
+  ...casFieldModels.fromTexts(texts),
+});
+
+test.each<readonly [type: CasOperationType, emptied: string, expected: object]>([
+  ["solve", "solve.variable", { type: "solve", expr }],
+  ["limit", "limit.to", { msg: "Limit requires both a variable and a target value." }],
+  ["sum", "sum.to", { msg: "Sum requires variable, from, and to values." }],
+  ["product", "sum.to", { to: [{ text: "10" }] }],
+  ["refine", "refine.assumption", { msg: "Refine requires an assumption." }],
+  ["integrate", "integrate.variable", { msg: "Integrate requires a variable." }],
+  ["substitute", "substitute.from", { msg: "Substitute requires both From and To values." }],
+])("%s without %s", (type, emptied, expected) => {
+  expect(buildCasRequest(type, expr, fieldsWith({ [emptied]: "" }))).toMatchObject(expected);
+});
+
+test("every run takes the assumptions, one a line", () => {
+  const fields = fieldsWith({ "global.assumptions": "x=2\n\ny=3" });
+  const request = addAssumptions({ type: "factor", expr }, fields);
+  expect(request.assumptions).toMatchObject([[{ text: "x=2" }], [], [{ text: "y=3" }]]);
+});
+
+test("an old or partial snapshot fills only what it has", () => {
+  const layout = casPanelLayout.restore(casPanelLayout.createDefault(), {
+    dockMode: "left",
+    terminalHeight: 0,
+    assumingVisible: true,
+    fields: { "sum.to": "20", "sum.from": "1" },
+    fieldModels: casFieldModels.fromTexts({ "sum.to": "30" }),
+  });
+  expect(layout).toMatchObject({
+    dockMode: "right",
+    terminalHeight: 200,
+    terminalVisible: false,
+    assumingVisible: true,
+  });
+  const read = (key: string) => casFieldModels.getBlocks(layout.fieldModels, key)[0]?.text;
+  expect(["sum.to", "sum.from", "product.to"].map(read)).toEqual(["30", "1", "10"]);
+});
+
+const row = (elements: Readonly<Record<string, string>>): CasItemBlock => ({
+  ...modelFactory.createComposite("\\tvi-cas-item"),
+  elements: Object.fromEntries(
+    Object.entries(elements).map(([key, text]) => [key, modelFactory.createEditorWith(text)]),
+  ),
+});
+type VariableType = ConstructorParameters<typeof CasItemVariableFields>[0]["type"];
+
+test.each<readonly [VariableType, Readonly<Record<string, string>>, Partial<CasRequest> | string]>([
+  ["solve", { vl1: "x" }, "Expression is empty"],
+  ["solve", { value: "x" }, { type: "solve" }],
+  ["refine", { value: "x" }, "Assumption is missing"],
+  ["differentiate", { value: "x" }, "Variable is missing"],
+  ["limit", { value: "x", vl1: "x" }, "Limit target is missing"],
+  ["sum", { value: "x", vl1: "x", vl2: "1" }, "Bounds are missing"],
+])("a worksheet row: %s of %o", (type, elements, expected) => {
+  const fields = new CasItemVariableFields({
+    type,
+    mainBlock: row(elements),
+    onRenderEditArea: () => null,
+  });
+  const wanted = typeof expected === "string" ? { type: "info-error", msg: expected } : expected;
+  expect(fields.getRequest()).toMatchObject(wanted);
+});
+
+test("an empty substitution misses its fields first", () => {
+  const props = { type: "substitute", mainBlock: row({}), onRenderEditArea: () => null } as const;
+  const { msg } = new CasItemSubstituteFields(props).getRequest() as { readonly msg?: string };
+  expect(msg).toBe("From/To variable is missing");
+});
+
+test("the terminal's history keeps each line once, and drops five when it is full", () => {
+  const lines = Array.from({ length: 55 }, (_, index) => `line ${index}`);
+  expect(sympyCommandHistory.add(lines, "line 3")).toHaveLength(55);
+  const full = sympyCommandHistory.add(lines, "new");
+  expect([full.length, full[0], full.at(-1)]).toEqual([51, "line 5", "new"]);
+  expect(sympyCommandHistory.add(lines, "  ")).toBe(lines);
+});

@@ -1,0 +1,85 @@
+import type { Block, EditorModel } from "../model/types.ts";
+import type { CasBlocks, CasOperationType } from "./types.ts";
+
+type Trait =
+  | "bracket"
+  | "calculus"
+  | "counting"
+  | "fraction"
+  | "letter"
+  | "logarithm"
+  | "matrix"
+  | "power"
+  | "relation"
+  | "root"
+  | "trigonometry";
+
+/** What people do with an expression of this look, the likeliest first. It reads signs, not their
+ * meaning: fast enough for every move of the caret, and Python isn't asked. */
+export function findSuitableOperations(blocks: CasBlocks): readonly CasOperationType[] {
+  const traits = new Set<Trait>();
+  collect(blocks, traits);
+  const has = (trait: Trait) => traits.has(trait);
+  const found = new Set<CasOperationType>();
+  const offer = (isFit: boolean, ...types: readonly CasOperationType[]) => {
+    if (isFit) for (const type of types) found.add(type);
+  };
+  const isDefinition = findDefinedName(blocks) !== undefined;
+  offer(has("relation") && has("letter") && !isDefinition, "solve");
+  offer(has("matrix") && (!has("relation") || isDefinition), ...matrixOperations);
+  offer(has("calculus"), "simplify");
+  if (has("matrix")) return [...found];
+  const isTerm = has("letter") && !has("calculus") && (!has("relation") || isDefinition);
+  offer(isTerm, "differentiate", "integrate");
+  offer(true, "simplify");
+  offer(has("letter") && (has("bracket") || has("power")), "expand", "factor");
+  offer(has("trigonometry"), "trigsimp", "expand_trig");
+  offer(has("logarithm"), "expand_log", "logcombine");
+  offer(has("fraction") && has("letter"), "apart", "together", "limit");
+  offer(has("root"), "radsimp");
+  offer(has("counting"), "combsimp");
+  offer(isTerm, "solve", "substitute");
+  return [...found].slice(0, 8);
+}
+
+/** The "f" of "f(x) = x²" and the "y" of "y = x²". */
+export function findDefinedName(blocks: CasBlocks): string | undefined {
+  const text = blocks.map((block) => block.text).join("");
+  return /^\s*(\p{L})\s*(\([\p{L}\s,]+\))?\s*=[^=<>≤≥]*$/u.exec(text)?.[1];
+}
+
+const matrixOperations = [
+  "matrix-determinant",
+  "matrix-inverse",
+  "matrix-transpose",
+  "matrix-rref",
+  "matrix-eigenvalues",
+  "matrix-eigenvectors",
+] as const;
+
+function collect(blocks: readonly Block[], traits: Set<Trait>): void {
+  for (const block of blocks) {
+    for (const [trait, pattern] of signs) if (pattern.test(block.text)) traits.add(trait);
+    // A command's own name has letters, too.
+    if (!block.type && /\p{L}/u.test(block.text.replace(functionNames, ""))) traits.add("letter");
+    if (block.type !== "composite") continue;
+    for (const editor of Object.values<EditorModel | undefined>(block.elements)) {
+      for (const line of editor?.lines ?? []) collect(line.blocks, traits);
+    }
+  }
+}
+
+const functionNames = /sin|cos|tan|cot|sec|csc|log|ln|exp|lim|π|e/g;
+
+const signs: readonly (readonly [Trait, RegExp])[] = [
+  ["matrix", /^\\([pbBvV]|small)?matrix$/],
+  ["relation", /[=<>≤≥≠⩽⩾]/],
+  ["calculus", /^\\(o?i+nt|sum|prod|coprod|lim|liminf|limsup)$/],
+  ["trigonometry", /sin|cos|tan|cot|sec|csc/],
+  ["logarithm", /log|ln/],
+  ["fraction", /^\\[dtc]?frac$|\//],
+  ["power", /^\\power(-index)?$/],
+  ["root", /^\\sqrt$/],
+  ["counting", /!|^\\[td]?binom$/],
+  ["bracket", /^(\\left)?[([]$/],
+];

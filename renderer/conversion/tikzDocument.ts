@@ -1,0 +1,17 @@
+import { buildPackageIncludes } from "./latexPackages.ts";
+
+/** A TikZ picture as a document that compiles by itself, cut to the drawing. */
+export const wrapStandaloneDocument = (tikz: string, editable = false): string =>
+  `\\documentclass[border=4pt]{standalone}\n${buildPackageIncludes(editable)}` +
+  `\\begin{document}\n${tikz.trim()}\n\\end{document}\n`;
+
+/** A title as a name that every system takes. */
+export function buildTexFileName(title: string, complete: boolean): string {
+  const name = title
+    // biome-ignore lint/suspicious/noControlCharactersInRegex: names can't hold them
+    .replace(/[\\/:*?"<>|\u0000-\u001f]/g, "-")
+    .replace(/\.tex$/i, "")
+    .replace(/[. ]+$/, "")
+    .trim();
+  return `${name || "drawing"}${complete ? "-standalone" : ""}.tex`;
+}

@@ -1,0 +1,55 @@
+import { type ReactNode, useState } from "react";
+import { entityStyles } from "../../diagram/entityStyles.tsx";
+import type { FillGradient, FillPattern, FillValue } from "../../diagram/types.ts";
+import type { ColorPickerSettings } from "../../ui/PresetColorPicker.tsx";
+import { ToggleButtonGroup } from "../../ui/ToggleButtonGroup.tsx";
+import { GradientEditor } from "./GradientEditor.tsx";
+import { PatternFillSettings } from "./PatternFillSettings.tsx";
+import { useDraft } from "./useDraft.ts";
+
+interface FillChoicesProps {
+  readonly fill: FillValue | undefined;
+  readonly requestPickerSettings: () => ColorPickerSettings;
+  readonly onChange: (fill: FillGradient | FillPattern, changing: boolean) => void;
+  /** For plain colours. */
+  readonly children: ReactNode;
+}
+
+const kinds = [
+  { key: "color", element: "Color", label: "Color" },
+  { key: "gradient", element: "Gradient", label: "Gradient" },
+  { key: "pattern", element: "Pattern", label: "Pattern" },
+] as const;
+
+/** Three ways to fill a shape. Looking at another one changes nothing yet. */
+export function FillChoices(props: FillChoicesProps): ReactNode {
+  const { children, onChange, requestPickerSettings } = props;
+  const [fill, setDraft] = useDraft(props.fill);
+  const gradient = entityStyles.isGradient(fill) ? fill : undefined;
+  const pattern = entityStyles.isPattern(fill) ? fill : undefined;
+  const [kind, setKind] = useState<(typeof kinds)[number]["key"]>(
+    gradient ? "gradient" : pattern ? "pattern" : "color",
+  );
+  const shared = {
+    requestPickerSettings,
+    onChange: (changed: FillGradient | FillPattern, changing: boolean) => {
+      setDraft(changed);
+      onChange(changed, changing);
+    },
+  };
+  return (
+    <>
+      <ToggleButtonGroup
+        variant="segmented"
+        ariaLabel="Kind of fill"
+        preventDefault
+        items={kinds}
+        selectedKeys={[kind]}
+        onSelect={({ key }) => setKind(key)}
+      />
+      {kind === "color" && children}
+      {kind === "gradient" && <GradientEditor {...shared} gradient={gradient} />}
+      {kind === "pattern" && <PatternFillSettings {...shared} pattern={pattern} />}
+    </>
+  );
+}

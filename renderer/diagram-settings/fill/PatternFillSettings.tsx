@@ -1,0 +1,96 @@
+import type { ReactNode } from "react";
+import type { FillPattern } from "../../diagram/types.ts";
+import type { colorUtils } from "../../model/colorUtils.ts";
+import { ColorSelect } from "../../ui/ColorSelect.tsx";
+import { NumericSlider } from "../../ui/NumericSlider.tsx";
+import type { ColorPickerSettings } from "../../ui/PresetColorPicker.tsx";
+import { StrokeThicknessPicker } from "../../ui/StrokeThicknessPicker.tsx";
+import { DraggedColor } from "../DraggedColor.tsx";
+import { FillPresets } from "./FillPresets.tsx";
+
+interface PatternFillSettingsProps {
+  /** Nothing until one is chosen. */
+  readonly pattern: FillPattern | undefined;
+  readonly requestPickerSettings: () => ColorPickerSettings;
+  /** `changing` on the way to a final value. */
+  readonly onChange: (pattern: FillPattern, changing: boolean) => void;
+}
+
+const kinds: readonly FillPattern[] = [
+  "VerticalLinesPattern",
+  "HorizontalLinesPattern",
+  "GridPattern",
+  "NorthEastLinesPattern",
+  "NorthWestLinesPattern",
+  "CrossHatchPattern",
+  "BrickPattern",
+  "DotsPattern",
+].map((name) => ({
+  name,
+  size: 8,
+  thickness: 1,
+  color: "rgba(0, 0, 0, 1)",
+  ...(name === "DotsPattern" && { radius: 1 }),
+}));
+
+/** Lines, bricks or dots in one colour. */
+export function PatternFillSettings(props: PatternFillSettingsProps): ReactNode {
+  const { onChange, pattern, requestPickerSettings } = props;
+  const popup = { useFixedPosition: true };
+  const numberField = (key: "size" | "radius", title: string, value: number) => (
+    <NumericSlider
+      title={title}
+      icon={`${title}:`}
+      unit="px"
+      min={1}
+      max={100}
+      step={1}
+      velocity={0.1}
+      style={{ width: 32 }}
+      value={value}
+      onValueChanging={(next) => onChange({ ...pattern, [key]: next } as FillPattern, true)}
+      onValueChanged={(next) =>
+        next !== undefined && onChange({ ...pattern, [key]: next } as FillPattern, false)
+      }
+    />
+  );
+  return (
+    <div className="pattern-settings">
+      <FillPresets presets={kinds} shown={pattern} onChoose={(kind) => onChange(kind, false)} />
+      {pattern && (
+        <div>
+          {numberField("size", "Size", pattern.size ?? 8)}
+          {pattern.radius ? numberField("radius", "Radius", pattern.radius) : null}
+          <StrokeThicknessPicker
+            {...popup}
+            value={pattern.thickness}
+            onItemSelect={(thickness) => onChange({ ...pattern, thickness }, false)}
+          />
+          <DraggedColor
+            onChange={(color, { changing = false }) =>
+              onChange({ ...pattern, color: toCssText(color) }, changing)
+            }
+          >
+            {(report) => (
+              <ColorSelect
+                {...popup}
+                title="Color of the pattern"
+                disableNoColor
+                value={pattern.color}
+                requestPickerSettings={requestPickerSettings}
+                onItemSelect={report}
+              />
+            )}
+          </DraggedColor>
+        </div>
+      )}
+    </div>
+  );
+}
+
+/** A pattern keeps its colour as a text. */
+function toCssText(color: Parameters<typeof colorUtils.colorToArr>[0]): string {
+  if (typeof color === "string") return color;
+  const [red, green, blue, alpha = 1] = color;
+  return `rgba(${[red, green, blue, alpha].join(",")})`;
+}

@@ -1,0 +1,109 @@
+import { afterEach, beforeAll, expect, test, vi } from "vitest";
+import { page, userEvent } from "vitest/browser";
+import { casEngine } from "../cas/casEngine.ts";
+import { casHandlers } from "../cas/casHandler.tsx";
+import type { CasBlocks } from "../cas/types.ts";
+import { registerEditorHandlers } from "../editor-view/handlers.ts";
+import type { MathEditor } from "../editor-view/MathEditor.tsx";
+import { modelFactory } from "../model/modelFactory.ts";
+import type { Block } from "../model/types.ts";
+import { composite, enter, line, mountEditor, readText, unmountEditor } from "./mountedEditor.tsx";
+
+const run = vi.spyOn(casEngine, "run");
+
+beforeAll(async () => {
+  registerEditorHandlers(casHandlers);
+  vi.spyOn(casEngine, "isInitialized", "get").mockReturnValue(true);
+  await page.viewport(1200, 800);
+});
+afterEach(() => {
+  unmountEditor();
+  run.mockReset();
+});
+
+const root = composite("\\sqrt", { value: "x" });
+const formula = () => composite("\\math-container", { mathValue: root });
+
+async function open(content: Block, keys: readonly string[] = []): Promise<MathEditor> {
+  const model = modelFactory.createEditorWith([line(content), line("text")]);
+  const editor = await mountEditor({ model, selected: enter(keys), casEnable: true });
+  editor.handlers.casHandler?.requestCasDialog();
+  await expect.element(page.getByRole("dialog", { name: "CAS Dialog" })).toBeVisible();
+  return editor;
+}
+
+const press = (name: string) => userEvent.click(page.getByRole("button", { name, exact: true }));
+const answer = (text: string): CasBlocks => [modelFactory.createTextBlock(text)];
+
+test("the whole formula is computed from inside a root, and one undo takes the result back", async () => {
+  const editor = await open(formula(), ["mathValue", "value"]);
+  run.mockResolvedValue(answer("y"));
+  await press("Differentiate by x");
+  const before = "\\math-container{\\sqrt{x}}\ntext";
+  await expect.poll(() => readText(editor.getModel())).toBe("\\math-container{\\sqrt{x}\ny}\ntext");
+  expect(run.mock.calls[0]?.[0]).toMatchObject({
+    type: "differentiate",
+    expr: [{ text: "\\sqrt" }],
+    variable: [{ text: "x" }],
+  });
+  await expect
+    .element(page.getByText("Differentiate inserted a result into the next line."))
+    .toBeVisible();
+  await userEvent.keyboard("{Control>}z{/Control}");
+  await expect.poll(() => readText(editor.getModel())).toBe(before);
+});
+
+test("a late result goes below its formula and leaves the caret with the user", async () => {
+  const editor = await open(formula(), ["mathValue", "value"]);
+  let resolve = (_blocks: CasBlocks) => {};
+  run.mockReturnValue(
+    new Promise((settle) => {
+      resolve = settle;
+    }),
+  );
+  await press("Run Factor");
+  await expect.element(page.getByRole("button", { name: "Run Solve" })).toBeDisabled();
+  editor.setSelected({ lineIndex: 1, charIndex: 4 });
+  await userEvent.keyboard("!");
+  resolve(answer("y"));
+  const expected = "\\math-container{\\sqrt{x}\ny}\ntext!?";
+  await expect.element(page.getByRole("button", { name: "Run Solve" })).toBeEnabled();
+  await userEvent.keyboard("?");
+  await expect.poll(() => readText(editor.getModel())).toBe(expected);
+});
+
+test("what can't be computed is told on its card, until the next run", async () => {
+  const editor = await open(formula());
+  await press("Run Solve");
+  const card = page.getByRole("region", { name: "Solve", exact: true });
+  const notInMath = "Current selection is not in math mode, so this CAS action cannot run.";
+  await expect.element(card.getByRole("alert")).toHaveTextContent(notInMath);
+  expect(run).not.toHaveBeenCalled();
+  editor.setSelected(enter(["mathValue", "value"]));
+  run.mockRejectedValueOnce(new Error("Traceback\n  line 1\nValueError: No solution found"));
+  await press("Run Solve");
+  await expect.element(card.getByText("No solution found")).toBeVisible();
+  await press("Details");
+  await expect.element(page.getByText(/ValueError: No solution found/)).toBeVisible();
+  await press("Close");
+  run.mockResolvedValue(answer("y"));
+  await press("Run Factor");
+  await expect.element(card.getByRole("alert")).not.toBeInTheDocument();
+});
+
+test("a closed panel stays closed, an open one comes back with what it held", async () => {
+  await open(formula());
+  await userEvent.click(page.getByRole("group", { name: "Sum: to" }));
+  await userEvent.keyboard("{End}7");
+  const readField = () => page.getByRole("group", { name: "Sum: to" }).element().textContent;
+  await expect.poll(readField).toContain("107");
+  await press("CAS settings");
+  await userEvent.click(page.getByRole("menuitem", { name: "Float" }));
+  unmountEditor();
+  await mountEditor({ model: modelFactory.createEditorWith([line("a")]), casEnable: true });
+  await expect.poll(readField).toContain("107");
+  await press("CAS settings");
+  await expect.element(page.getByRole("menuitem", { name: "Dock Right" })).toBeVisible();
+  await userEvent.click(page.getByRole("menuitem", { name: "Close" }));
+  await expect.element(page.getByRole("dialog")).not.toBeInTheDocument();
+});

@@ -1,0 +1,40 @@
+import type { CasToken, CasTokens } from "./types.ts";
+
+/** What "f(x) = x²" or "A = …" says: a name, and what it stands for. */
+export interface Definition {
+  /** One letter. */
+  readonly name: string;
+  /** What stands in the brackets behind the name. */
+  readonly args?: CasTokens | undefined;
+  readonly value: CasTokens;
+}
+
+export function readDefinition(tokens: CasTokens): Definition | undefined {
+  const signs = tokens.filter(({ type }) => type !== "space-token");
+  const equals = signs.findIndex(isEquals);
+  const [first, open, ...args] = signs.slice(0, equals);
+  const value = signs.slice(equals + 1);
+  if (equals < 1 || value.length === 0 || value.some(({ type }) => type === "relation-token")) {
+    return undefined;
+  }
+  if (first?.type !== "text-token" || !/^\p{L}$/u.test(first.text)) return undefined;
+  const { text: name } = first;
+  if (!open) return { name, value };
+  const close = args.pop();
+  const isCall =
+    open.type === "bracket-token" &&
+    close?.type === "bracket-token" &&
+    args.length > 0 &&
+    args.every(({ type }) => type === "text-token" || type === "coma-token");
+  return isCall ? { name, args, value } : undefined;
+}
+
+/** "2 + 3 =" asks for the result. */
+export function dropOpenEnd(tokens: CasTokens): CasTokens {
+  const end = tokens.findLastIndex(({ type }) => type !== "space-token");
+  const isOnlySign = tokens.findIndex(({ type }) => type === "relation-token") === end;
+  return end > 0 && isOnlySign && isEquals(tokens[end]) ? tokens.slice(0, end) : tokens;
+}
+
+const isEquals = (token: CasToken | undefined): boolean =>
+  token?.type === "relation-token" && token.op === "=";
