@@ -6,7 +6,7 @@ import {
   shownFor,
   textLabelDefinition,
 } from "../kit/defineTemplate.ts";
-import { dashedStyle, labelNode, nodesWhen, polylineNode, sampleNode } from "../kit/nodes.ts";
+import { dashedStyle, nodesWhen, polylineNode, sampleNode } from "../kit/nodes.ts";
 import { dotNode } from "../kit/plotNodes.ts";
 import {
   axisFrameNodes,
