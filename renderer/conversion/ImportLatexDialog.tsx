@@ -62,9 +62,9 @@ export class ImportLatexDialog extends Component<ImportLatexDialogProps, ImportL
   }
 
   private createPreview(lines: readonly LineModel[]): EditorModel {
-    const { forMathMode, theoremInfo } = this.props;
+    const { theoremInfo } = this.props;
     const model = { ...modelFactory.createEditorWith(lines), theoremInfo };
-    return forMathMode
+    return this.props.forMathMode
       ? modelFactory.createEditorWithSingleLineBlocks([wrapInMathContainer(model)])
       : model;
   }

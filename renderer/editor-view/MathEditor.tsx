@@ -10,9 +10,9 @@ import { blockUtils } from "../model/blockUtils.ts";
 import { findFormulaRoute } from "../model/findFormulaRoute.ts";
 import { insertBehindLine, moveBehindInsertion } from "../model/insertBehindLine.ts";
 import { mathFontTables } from "../model/mathFontTables.ts";
+import { mergePageSettings } from "../model/mergePageSettings.ts";
 import { modelFactory } from "../model/modelFactory.ts";
 import { modelQueries } from "../model/modelQueries.ts";
-import { pageSettingsDefaults } from "../model/pageSettingsDefaults.ts";
 import { pageSizePresets } from "../model/pageSizePresets.ts";
 import type {
   Block,
@@ -570,7 +570,7 @@ export class MathEditor extends Component<MathEditorProps, MathEditorState> {
 
   // Settings
 
-  getPageSettings = () => pageSettingsDefaults.getOrDefault(this.editState.mainModel.pageSettings);
+  getPageSettings = () => mergePageSettings(this.editState.mainModel.pageSettings);
   getMathTypeSettings = () => this.props.settings ?? {};
   getFixedContextHandler = () => this.fixedContextHandler;
   /** A document without a page width is as wide as its host says, or 700 pixels. */
@@ -781,7 +781,7 @@ const settingsOfEveryLine = [
 
 function changesEveryLine(previous?: PageSettings, next?: PageSettings): boolean {
   if (previous === next) return false;
-  const [before, now] = [previous, next].map(pageSettingsDefaults.getOrDefault);
+  const [before, now] = [previous, next].map(mergePageSettings);
   return settingsOfEveryLine.some((name) => before?.[name] !== now?.[name]);
 }
 
