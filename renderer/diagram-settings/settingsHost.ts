@@ -24,6 +24,8 @@ export interface DiagramSettingsHost {
   addCaption(): void;
   /** Shows the diagram as TikZ in the export dialog, or copies it. */
   exportTikz(toClipboard: boolean): void;
+  /** The drawn diagram, for pictures of it. */
+  getCanvas(): HTMLElement | undefined;
   openXyMatrixDialog(shapeId: string): void;
   /** Nothing ends drawing by hand. */
   setPen(info: FreeDrawingInfo | undefined): void;
