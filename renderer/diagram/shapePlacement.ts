@@ -1,6 +1,5 @@
 import { appEnvironment } from "../model/appEnvironment.ts";
 import { idGenerator } from "../model/idGenerator.ts";
-import { diagramPlacement } from "./diagramPlacement.ts";
 import type { CompositeShapeEntity, PlacementBoundary, ShapeCreationInfo } from "./types.ts";
 
 const clamp = (value: number, low: number, high: number): number =>
@@ -32,11 +31,7 @@ export const shapePlacement = {
     const height = info.shapeHeight || 40;
     const zoom = info.dzc.zoomRatio;
     const { left, top, right, bottom } = shapePlacement.extractBoundary(info);
-    const { y1: y } = diagramPlacement.getRandomPosYAround(
-      top + 100 / zoom,
-      top + 180 / zoom,
-      bottom,
-    );
+    const y = Math.max(0, Math.min(top + 100 / zoom, bottom - 80 / zoom));
     const x = Math.max(0, Math.min(left + 100 / zoom, right - width));
     return {
       id: idGenerator.nextDiagramCompositeShapeId(),

@@ -1,7 +1,7 @@
 import { geometry } from "../../model/geometry.ts";
 import { idGenerator } from "../../model/idGenerator.ts";
 import { modelFactory } from "../../model/modelFactory.ts";
-import type { Box } from "../../model/types.ts";
+import type { Box, Point } from "../../model/types.ts";
 import { compositeShapeRegistry } from "../compositeShapeRegistry.ts";
 import { shapePlacement } from "../shapePlacement.ts";
 import type {
@@ -67,20 +67,26 @@ export const newEntities = {
     }
   },
 
-  createLabel(kind: LabelKind, info: ShapeCreationInfo): LabelEditorModel {
+  /** With the room that it may take. */
+  createLabel(
+    kind: LabelKind,
+    info: ShapeCreationInfo,
+    center?: Point,
+  ): { readonly label: LabelEditorModel; readonly box: Box } {
     const box = findPlace(info, 120, 50);
-    return {
+    const label: LabelEditorModel = {
       ...modelFactory.createEmptyEditor(),
       id: idGenerator.nextDiagramEditorId(),
       ...(kind !== "math" && { isTextMode: true }),
       shape: {
         data: {
-          p: geometry.getCenterPoint(box),
+          p: center ?? geometry.getCenterPoint(box),
           ...(kind === "text-box" && { size: geometry.rectWidthHeight(box) }),
         },
         ...(kind === "text-box" && { frameType: "rectangle" as const }),
       },
     };
+    return { label, box };
   },
 };
 
