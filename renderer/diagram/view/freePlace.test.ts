@@ -10,9 +10,9 @@ const canvas = { right: 400, bottom: 300 };
 
 test.each<[string, readonly Box[], x: number, y: number]>([
   ["an empty canvas", [], 0, 0],
-  ["a shape at the usual place", [box(100, 100)], 100, 0],
-  ["a line, which has no height", [box(100, 110, 70, 0)], 100, 0],
-  ["a full row", [box(100, 100, 300)], 0, 70],
+  ["a shape at the usual place", [box(100, 100)], 90, 0],
+  ["a line, which has no height", [box(100, 110, 70, 0)], 90, 0],
+  ["a full row", [box(100, 100, 300)], 0, 60],
   ["a background behind everything", [box(0, 0, 400, 300)], 0, 0],
   ["a background with a shape on it", [box(0, 0, 400, 300), box(100, 100)], 20, 20],
 ])("a new shape hides nothing on %s", (_, others, x, y) => {

@@ -8,10 +8,8 @@ import { moveEntitiesByIds } from "../entityMoving.ts";
 import { entitySettings } from "../entitySettings.ts";
 import type { DiagramBlock, DiagramEntity, LabelRefMap, PlacementBoundary } from "../types.ts";
 
-const gap = 30;
-/** Lines have no height of their own. */
-const margin = 5;
-const cascade = 20;
+const gap = 20;
+const step = 10;
 
 export interface NewEntity {
   readonly id: string;
@@ -48,7 +46,7 @@ export function findCenterForLabel(
   const center = geometry.getCenterPoint(entityBounds.get(shape, {}) as Box);
   const isTaken = diagramEditorKeys
     .getDiagramEditors(elements)
-    .some(({ shape: { data } }) => geometry.distance2Points(data.p, center) < cascade);
+    .some(({ shape: { data } }) => geometry.distance2Points(data.p, center) < gap);
   return isTaken ? undefined : center;
 }
 
@@ -76,24 +74,21 @@ export function findWayToFreePlace(
     const { p1, p2 } = moveBox(box, way);
     return !others.some(
       (other) =>
-        p1.x < other.p2.x + margin &&
-        p2.x > other.p1.x - margin &&
-        p1.y < other.p2.y + margin &&
-        p2.y > other.p1.y - margin,
+        p1.x < other.p2.x + gap &&
+        p2.x > other.p1.x - gap &&
+        p1.y < other.p2.y + gap &&
+        p2.y > other.p1.y - gap,
     );
   };
-  const { height, width } = geometry.rectWidthHeight(box);
-  for (let y = 0; y === 0 || box.p2.y + y <= bottom; y += height + gap) {
-    for (let x = 0; x === 0 || box.p2.x + x <= right; x += width + gap) {
+  for (let y = 0; y === 0 || box.p2.y + y <= bottom; y += step) {
+    for (let x = 0; x === 0 || box.p2.x + x <= right; x += step) {
       if (isFree({ x, y })) return { x, y };
     }
   }
   const isCovering = (aside: number) =>
-    others.some(
-      ({ p1 }) => Math.hypot(p1.x - box.p1.x - aside, p1.y - box.p1.y - aside) < cascade / 2,
-    );
+    others.some(({ p1 }) => Math.hypot(p1.x - box.p1.x - aside, p1.y - box.p1.y - aside) < gap / 2);
   let aside = 0;
-  while (isCovering(aside)) aside += cascade;
+  while (isCovering(aside)) aside += gap;
   return { x: aside, y: aside };
 }
 

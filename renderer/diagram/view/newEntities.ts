@@ -104,13 +104,10 @@ export function keepOnCanvas(
   return x || y ? management.move(shape, { x, y }) : shape;
 }
 
-/** In the middle of a small canvas, which the entity doesn't fill. */
+/** On a small canvas with room around it. */
 function findPlace(info: ShapeCreationInfo, width: number, height: number): Box {
-  const canvas = info.diagramRect.width / info.dzc.zoomRatio;
-  const shapeWidth = Math.min(width, 0.6 * canvas);
+  const shapeWidth = Math.min(width, (0.6 * info.diagramRect.width) / info.dzc.zoomRatio);
   const shape = { ...info, shapeWidth, shapeHeight: Math.min(height, shapeWidth) };
   const { p1, p2 } = shapePlacement.createRectWrapShape(shape, "rectangle").data;
-  if (canvas >= 3 * width) return { p1, p2 };
-  const left = (canvas - shapeWidth) / 2;
-  return { p1: { ...p1, x: left }, p2: { ...p2, x: left + shapeWidth } };
+  return { p1, p2 };
 }
