@@ -16,6 +16,7 @@ import { settingsOnMount } from "../../symbols/settingsOnMount.ts";
 import { batchedUpdates } from "../../ui/batchedUpdates.ts";
 import { classNames } from "../../ui/classNames.ts";
 import { compositeShapeRegistry } from "../compositeShapeRegistry.ts";
+import { spreadConnections } from "../connectionSpread.ts";
 import { diagramNeighbours } from "../diagramNeighbours.ts";
 import { diagramStateRebase } from "../diagramStateMerge.ts";
 import { entityBounds } from "../entityBounds.ts";
@@ -338,7 +339,7 @@ export abstract class DiagramViewBase
 
   protected readonly addConnection = (connection: ConnectionEntity): void => {
     const { data } = this.props;
-    const connections = [...(data.connections ?? []), connection];
+    const connections = spreadConnections([...(data.connections ?? []), connection], connection);
     this.raiseDataChanged({ ...data, connections }, [connection.id]);
   };
 
