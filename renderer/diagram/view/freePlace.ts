@@ -11,6 +11,8 @@ import type { DiagramBlock, DiagramEntity, LabelRefMap, PlacementBoundary } from
 const gap = 20;
 const step = 10;
 
+type VisiblePart = Pick<PlacementBoundary, "top" | "right" | "bottom">;
+
 export interface NewEntity {
   readonly id: string;
   /** A label isn't drawn yet, so its box is only a guess. */
@@ -21,7 +23,7 @@ export interface NewEntity {
 export function moveToFreePlace(
   diagram: DiagramBlock,
   { box, id }: NewEntity,
-  visible: Pick<PlacementBoundary, "right" | "bottom">,
+  visible: VisiblePart,
   editorRef: LabelRefMap,
 ): DiagramBlock {
   const context = { editorRef, editors: diagram.elements };
@@ -62,13 +64,13 @@ function getWayToGrid(diagram: DiagramBlock, { x, y }: Point): Point {
 }
 
 /**
- * To the right of what stands there, then below it. On a full canvas a new entity comes a little
+ * To the right of what stands there, then below it, then above. On a full canvas a new entity comes a little
  * aside of one that it would cover.
  */
 export function findWayToFreePlace(
   box: Box,
   others: readonly Box[],
-  { bottom, right }: Pick<PlacementBoundary, "right" | "bottom">,
+  { bottom, right, top }: VisiblePart,
 ): Point {
   const isFree = (way: Point) => {
     const { p1, p2 } = moveBox(box, way);
@@ -80,8 +82,10 @@ export function findWayToFreePlace(
         p2.y > other.p1.y - gap,
     );
   };
-  for (let y = 0; y === 0 || box.p2.y + y <= bottom; y += step) {
-    for (let x = 0; x === 0 || box.p2.x + x <= right; x += step) {
+  const below = toSteps(step, bottom - box.p2.y);
+  const above = toSteps(Math.ceil((top - box.p1.y) / step + 1) * step, -step);
+  for (const y of [0, ...below, ...above]) {
+    for (const x of [0, ...toSteps(step, right - box.p2.x)]) {
       if (isFree({ x, y })) return { x, y };
     }
   }
@@ -91,6 +95,12 @@ export function findWayToFreePlace(
   while (isCovering(aside)) aside += gap;
   return { x: aside, y: aside };
 }
+
+const toSteps = (from: number, to: number): readonly number[] =>
+  Array.from(
+    { length: Math.max(0, Math.floor((to - from) / step) + 1) },
+    (_, i) => from + i * step,
+  );
 
 const moveBox = ({ p1, p2 }: Box, { x, y }: Point): Box => ({
   p1: { x: p1.x + x, y: p1.y + y },
