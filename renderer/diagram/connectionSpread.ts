@@ -14,9 +14,9 @@ export function spreadConnections(
   const twins = connections.filter(isTwin);
   return connections.map((connection) => {
     if (!isTwin(connection)) return connection;
-    const aside = (twins.indexOf(connection) - (twins.length - 1) / 2) * spacing;
+    const aside = ((twins.length - 1) / 2 - twins.indexOf(connection)) * spacing;
     // The side is that of the connection's own direction.
-    const isBack = connection.fromEditorId !== changed.fromEditorId;
+    const isBack = connection.fromEditorId !== twins[0]?.fromEditorId;
     const distance = isBack ? 0 - aside : aside;
     return entitySettings.getSettings(connection, "perpendicularDistance") === distance
       ? connection
