@@ -5,6 +5,8 @@ Object.assign(globalThis, {
     appMode: "main",
     shareDisabled: true,
     accountDisabled: true,
+    // Where an online edition finds its service, if not on the page's own host.
+    onlineServiceUrl: "",
     headerAsTitle: true,
     // No system draws a menu for this window, but each gives it a frame with its own buttons.
     hideMenu: false,

@@ -136,9 +136,19 @@ export interface InitUser<Settings> {
   readonly displayName?: string | undefined;
   readonly userNetworkType?: string | undefined;
   readonly type?: string | undefined;
-  readonly ltiInfo?: { readonly isInstructor?: boolean | undefined } | undefined;
+  readonly ltiInfo?: LtiInfo | undefined;
   readonly distinctId?: string | undefined;
   readonly settings: UserSettings<Settings>;
+}
+
+/** Who came in through a course of a learning platform, and which. */
+export interface LtiInfo {
+  readonly isInstructor?: boolean | undefined;
+  readonly contextId?: string | undefined;
+  readonly contextLabel?: string | undefined;
+  readonly contextTitle?: string | undefined;
+  readonly platformName?: string | undefined;
+  readonly platformDescription?: string | undefined;
 }
 
 export interface MaintainInfo {
@@ -252,7 +262,7 @@ export interface ColInfo {
 
 export interface LtiContext {
   readonly type: string;
-  readonly session?: unknown;
+  readonly session?: LtiSession | undefined;
   readonly [field: string]: unknown;
 }
 
@@ -272,11 +282,16 @@ export interface OpenParams {
     | undefined;
 }
 
+interface LtiSession {
+  /** The student whose work it is. */
+  readonly ownerFullname?: string | undefined;
+}
+
 export interface LtiRequest {
   readonly type: string;
   readonly stdId?: string | undefined;
   readonly accessKey?: string | undefined;
-  readonly session?: unknown;
+  readonly session?: LtiSession | undefined;
 }
 
 /** The document of the selected tab as its view hands it out for saving. */

@@ -8,6 +8,7 @@ import {
 } from "../model/storeTypes.ts";
 import { backupDocStore } from "./backupDocStore.ts";
 import {
+  addressRequest,
   createConnectionError,
   describeStatus,
   httpClient,
@@ -26,15 +27,16 @@ export const documentContentUploader = {
     if (!json) throw new Error("There is no document to save");
     // Begun before the request and not waited for: a slow database must not hold back the save.
     backupDocStore.save(request.id, json);
+    const { address, credentials } = addressRequest(addressOf(request, context));
     try {
-      const response = await fetch(addressOf(request, context), {
+      const response = await fetch(address, {
         method: "PUT",
         headers: {
           Accept: "application/json, text/plain, */*",
           "Content-Type": "text/plain",
           ...(request.rowVersion && { "x-row-version": request.rowVersion }),
         },
-        credentials: "same-origin",
+        credentials,
         body: json,
         signal,
       });

@@ -86,6 +86,14 @@ export const documentSaveAction = {
       }
     }
   },
+
+  /** False when a tab can't be saved; it says why. */
+  async saveAll(dispatch: Dispatch, getState: GetState): Promise<boolean> {
+    for (const { id } of getState().documents.docTabs.tabs) {
+      if (!(await documentSaveAction.saveBeforeLeaving(dispatch, getState, id))) return false;
+    }
+    return true;
+  },
 };
 
 export function findTab(state: AppState, id: string): DocTab | undefined {

@@ -5,6 +5,7 @@ interface MathGlobal {
   readonly appMode?: string | undefined;
   readonly shareDisabled?: boolean | undefined;
   readonly accountDisabled?: boolean | undefined;
+  readonly onlineServiceUrl?: string | undefined;
   readonly headerAsTitle?: boolean | undefined;
   readonly hideMenu?: boolean | undefined;
   readonly windowControls?: boolean | undefined;
@@ -19,6 +20,14 @@ class EnvSettings extends AppEnvironment {
   isAppSettingStoreDisabled = () => readGlobal().appMode !== "main";
   shareFeatureDisabled = () => !!readGlobal().shareDisabled;
   accountFeatureDisabled = () => this.isDesktopEnv() || !!readGlobal().accountDisabled;
+  /**
+   * The host of documents, accounts, courses and shared links, empty for the page's own. Never read
+   * from the page's address: a link could then send passwords elsewhere.
+   */
+  getOnlineServiceUrl(): string {
+    const address = this.isDesktopEnv() ? undefined : readGlobal().onlineServiceUrl;
+    return address && /^https?:\/\//i.test(address) ? address.replace(/\/+$/, "") : "";
+  }
   headerAsTitle = () => !!readGlobal().headerAsTitle;
   hideMenu = () => !!readGlobal().hideMenu;
   windowControls = () => !!readGlobal().windowControls;
@@ -32,6 +41,11 @@ class EnvSettings extends AppEnvironment {
     return address && /^https?:\/\//i.test(address) ? address.replace(/\/+$/, "") : undefined;
   }
   getColTickInterval = () => this.colTickInterval;
+  /** Where shared documents are written together; absent when no service was set up. */
+  getCollaborationUrl(): string | undefined {
+    const address = this.queryMap.get("collaboration-url");
+    return address && /^wss?:\/\//i.test(address) && URL.canParse(address) ? address : undefined;
+  }
 
   constructor() {
     super();
@@ -68,7 +82,7 @@ function addressHolds(marker: string): boolean {
 
 function readInterval(text = ""): number {
   const value = Number.parseInt(text, 10);
-  return Number.isNaN(value) ? 500 : value;
+  return value > 0 ? value : 500;
 }
 
 function readTestValue(text: string): boolean | number | string {

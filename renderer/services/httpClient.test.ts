@@ -1,5 +1,6 @@
 import { afterEach, expect, test, vi } from "vitest";
 import { CancellationToken } from "../model/asyncUtils.ts";
+import { envSettings } from "./envSettings.ts";
 import { installFakeTransport } from "./fakeTransport.ts";
 import { httpClient } from "./httpClient.ts";
 
@@ -40,4 +41,17 @@ test("an answer asked for before the start is used once, and only by a plain req
     "text/plain",
     "application/json, text/plain, */*",
   ]);
+});
+
+test.each([
+  [false, "https://service.example/", "https://service.example/api/x"],
+  [false, "javascript:alert(1)", "/api/x"],
+  [true, "https://service.example/", "/api/x"],
+])("desktop %s, service at %s: the request goes to %s", (isDesktop, onlineServiceUrl, address) => {
+  const transport = installFakeTransport();
+  vi.stubGlobal("mathGlobal", { onlineServiceUrl });
+  const environment = vi.spyOn(envSettings, "isDesktopEnv").mockReturnValue(isDesktop);
+  httpClient.httpGet("/api/x");
+  expect(transport.requests.map(({ url }) => url)).toEqual([address]);
+  environment.mockRestore();
 });

@@ -1,4 +1,5 @@
 import { AbortError, asyncUtils, type CancellationToken } from "../model/asyncUtils.ts";
+import { envSettings } from "./envSettings.ts";
 
 /** A failure with a text for the user. A plain record, which also passes through workers. */
 export interface ManagedError {
@@ -71,6 +72,17 @@ export function createConnectionError(): ManagedError {
 
 export const getPageFetch = (): typeof fetch => (globalThis as HostingPage).customFetch ?? fetch;
 
+/** Where a request to a path goes, and whether the session travels with it. */
+export function addressRequest(path: string): {
+  readonly address: string;
+  readonly credentials: RequestCredentials;
+} {
+  const service = path.startsWith("/") && envSettings.getOnlineServiceUrl();
+  return service
+    ? { address: service + path, credentials: "include" }
+    : { address: path, credentials: "same-origin" };
+}
+
 /** The answer's own word for its status; some servers send none. */
 export function describeStatus({ status, statusText }: Response): string {
   return statusText || `The request failed with status ${status}`;
@@ -84,11 +96,12 @@ async function send(
   operation?: CancellationToken,
 ): Promise<Response> {
   if (operation?.cancelled) throw new AbortError();
+  const { address, credentials } = addressRequest(url);
   return settle(
-    getPageFetch()(url, {
+    getPageFetch()(address, {
       method,
       headers: { ...defaultHeaders, ...extraHeaders },
-      credentials: "same-origin",
+      credentials,
       ...(body && { body: typeof body === "string" ? body : JSON.stringify(body) }),
       ...(operation && { signal: operation.signal }),
     }),

@@ -41,6 +41,7 @@ import { QuickStartGuide } from "./quick-start/QuickStartGuide.tsx";
 import "./elements.ts";
 import { DockingManager } from "./docking/DockingManager.tsx";
 import { GlobalKeyHandler } from "./GlobalKeyHandler.ts";
+import { ShareDialogs } from "./online/ShareDialogs.tsx";
 import { DocumentSidebar } from "./sidebar/DocumentSidebar.tsx";
 import { appStore } from "./state/appStore.ts";
 import { noTab } from "./state/docTabsState.ts";
@@ -166,13 +167,7 @@ export class EditorContainer extends Component<EditorContainerProps, EditorConta
     }
   }
 
-  /** False when a tab can't be saved; it says why. */
-  private readonly saveAllDocuments = async (): Promise<boolean> => {
-    for (const { id } of documentStateSelectors.docTabs(getState()).tabs) {
-      if (!(await documentSaveAction.saveBeforeLeaving(dispatch, getState, id))) return false;
-    }
-    return true;
-  };
+  private readonly saveAllDocuments = () => documentSaveAction.saveAll(dispatch, getState);
 
   private readonly closeDataBackupInfo = () => this.setState({ dataBackupInfo: undefined });
   private readonly closeMaintainInfo = () => this.setState({ maintainInfo: undefined });
@@ -223,6 +218,7 @@ export class EditorContainer extends Component<EditorContainerProps, EditorConta
           {this.renderSaveUnavailable}
         </StateView>
         {this.renderDialog()}
+        <ShareDialogs />
       </container-layer>
     );
   }

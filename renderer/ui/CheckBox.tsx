@@ -1,4 +1,4 @@
-import type { CSSProperties, KeyboardEvent, MouseEvent, SyntheticEvent } from "react";
+import type { CSSProperties, KeyboardEvent, MouseEvent, ReactNode, SyntheticEvent } from "react";
 import "./CheckBox.css";
 import { classNames } from "./classNames.ts";
 import "./elements.ts";
@@ -8,8 +8,8 @@ import { mobileTabletScale } from "./mobileTabletScale.ts";
 interface CheckBoxProps {
   checked?: boolean;
   disabled?: boolean;
-  /** The text beside the mark. */
-  name?: string;
+  /** What stands beside the mark. */
+  name?: ReactNode;
   ariaLabel?: string;
   bigger?: boolean;
   style?: CSSProperties;

@@ -2,6 +2,7 @@ import {
   Component,
   type ComponentProps,
   cloneElement,
+  type FormEvent,
   type ReactElement,
   type ReactNode,
   type Ref,
@@ -9,9 +10,24 @@ import {
 import { classNames } from "./classNames.ts";
 import "./formParts.css";
 
-export function FormLayout({ asForm, children }: { asForm?: boolean; children?: ReactNode }) {
-  const Container = asForm ? "form" : "div";
-  return <Container className="ui-form">{children}</Container>;
+interface FormLayoutProps {
+  asForm?: boolean;
+  /** Enter in a field or a submit button of the form; the page stays. */
+  onSubmit?: () => void;
+  children?: ReactNode;
+}
+
+export function FormLayout({ asForm, onSubmit, children }: FormLayoutProps) {
+  if (!asForm) return <div className="ui-form">{children}</div>;
+  const submit = (event: FormEvent) => {
+    event.preventDefault();
+    onSubmit?.();
+  };
+  return (
+    <form className="ui-form" noValidate onSubmit={submit}>
+      {children}
+    </form>
+  );
 }
 
 interface ControlProps {

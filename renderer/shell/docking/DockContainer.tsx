@@ -14,20 +14,29 @@ import {
   smallestFloat,
 } from "./dockingLayouts.ts";
 
+export interface DockPanel {
+  readonly key: string;
+  readonly name: string;
+  readonly content: ReactNode;
+}
+
 interface DockContainerProps {
-  readonly title: string;
+  /** At least one. */
+  readonly panels: readonly DockPanel[];
+  /** The first one when it names none of them. */
+  readonly selectedPanel: string | undefined;
+  readonly onSelectPanel: (key: string) => void;
   readonly container: OpenContainer;
   /** The width of the sidebar as it is shown. */
   readonly sidebarWidth: number;
   readonly hidden: boolean;
   readonly onChange: (container: OpenContainer) => void;
   readonly onDockTypeChange: (type: DockType) => void;
-  readonly children: ReactNode;
 }
 
 /**
- * A panel beside the document or above it. All forms are this one element with another place, so the
- * panel stays as it is when the user docks it elsewhere.
+ * Panels beside the document or above it, one in front. All forms are this one element with another
+ * place, so the panels stay as they are when the user docks them elsewhere.
  */
 export class DockContainer extends Component<DockContainerProps> {
   private readonly floating = new DialogMoveResizeHandler({
@@ -35,6 +44,8 @@ export class DockContainer extends Component<DockContainerProps> {
     dialogSize: smallestFloat,
   });
   private readonly edge = new ElementMovingHandler<{ startSize: number }>();
+  /** Panels that were in front; the others have nothing to ask the service for. */
+  private readonly seen = new Set<string>();
 
   constructor(props: DockContainerProps) {
     super(props);
@@ -63,8 +74,12 @@ export class DockContainer extends Component<DockContainerProps> {
   };
 
   override render() {
-    const { title, container, hidden, onDockTypeChange, children } = this.props;
+    const { panels, selectedPanel, onSelectPanel, container, hidden, onDockTypeChange } =
+      this.props;
+    const selected = panels.find(({ key }) => key === selectedPanel) ?? panels[0];
+    const title = selected?.name ?? "";
     const isCollapsed = container.type === "docked" && Boolean(container.collapsedView);
+    if (selected && !hidden) this.seen.add(selected.key);
     return (
       <section
         aria-label={title}
@@ -78,14 +93,25 @@ export class DockContainer extends Component<DockContainerProps> {
       >
         <DockContainerHeader
           title={title}
+          panels={panels}
+          onSelectPanel={onSelectPanel}
           container={container}
           onDockTypeSelected={onDockTypeChange}
           onToggleCollapse={this.toggleCollapse}
           onMouseDown={container.type === "float" ? this.startMove : undefined}
         />
-        <div className="dkc-content" hidden={isCollapsed}>
-          {children}
-        </div>
+        {panels.map(
+          (panel) =>
+            this.seen.has(panel.key) && (
+              <div
+                key={panel.key}
+                className="dkc-content"
+                hidden={isCollapsed || panel !== selected}
+              >
+                {panel.content}
+              </div>
+            ),
+        )}
         {container.type === "float"
           ? resizeAreaRenderer.renderResizeArea((event, edge) =>
               this.floating.containerResizeMouseDown(event, edge),

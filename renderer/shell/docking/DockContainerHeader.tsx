@@ -2,11 +2,16 @@ import type { MouseEvent } from "react";
 import { Icon } from "../../ui/icons.tsx";
 import { MenuButton } from "../../ui/MenuButton.tsx";
 import type { MenuItem } from "../../ui/MenuList.tsx";
-import { SidebarIcon } from "../sidebar/sidebarIcons.tsx";
+import { pressOrKey } from "../../ui/pressOrKey.ts";
+import { SidebarIcon } from "../../ui/sidebarIcons.tsx";
+import type { DockPanel } from "./DockContainer.tsx";
 import type { DockType, OpenContainer } from "./dockingLayouts.ts";
 
 interface DockContainerHeaderProps {
+  /** Of the panel in front. */
   readonly title: string;
+  readonly panels: readonly DockPanel[];
+  readonly onSelectPanel: (key: string) => void;
   readonly container: OpenContainer;
   readonly onDockTypeSelected: (type: DockType) => void;
   readonly onToggleCollapse: () => void;
@@ -23,7 +28,8 @@ const dockTypes: readonly MenuItem<DockType>[] = [
 ];
 
 export function DockContainerHeader(props: DockContainerHeaderProps) {
-  const { title, container, onDockTypeSelected, onToggleCollapse, onMouseDown } = props;
+  const { title, panels, onSelectPanel, container, onToggleCollapse, onMouseDown } = props;
+  const { onDockTypeSelected } = props;
   const isCollapsed = container.type === "docked" && container.collapsedView;
   const isAtRight = container.type === "docked" && container.pos === "right";
   if (isCollapsed) {
@@ -41,7 +47,24 @@ export function DockContainerHeader(props: DockContainerHeaderProps) {
   }
   return (
     <div className="dkc-header" onMouseDown={onMouseDown}>
-      <h2 title={title}>{title}</h2>
+      {panels.length > 1 ? (
+        <div className="dkc-tabs" role="tablist">
+          {panels.map(({ key, name }) => (
+            <button
+              key={key}
+              type="button"
+              role="tab"
+              aria-selected={name === title}
+              title={name}
+              {...pressOrKey(false, () => onSelectPanel(key))}
+            >
+              {name}
+            </button>
+          ))}
+        </div>
+      ) : (
+        <h2 title={title}>{title}</h2>
+      )}
       <div className="dkc-buttons" onMouseDown={(event) => event.stopPropagation()}>
         <MenuButton<DockType>
           ariaLabel="Panel settings"

@@ -1,9 +1,12 @@
 import { expect, onTestFinished, test, vi } from "vitest";
 import { page } from "vitest/browser";
+import { envSettings } from "../../services/envSettings.ts";
 import { installFakeTransport } from "../../services/fakeTransport.ts";
+import { customUser } from "../../services/stateChanges.ts";
 import { dragForTest } from "../../ui/dragForTest.ts";
 import { renderForTest } from "../../ui/renderForTest.tsx";
 import { appStore } from "../state/appStore.ts";
+import { courseDockingManager } from "./courseDocking.tsx";
 import { DockingManager } from "./DockingManager.tsx";
 import { dockingLayouts } from "./dockingLayouts.ts";
 
@@ -45,4 +48,39 @@ test("the panel moves from form to form as it is, and leaves the documents their
   expect(panel.querySelector(".doc-history")).toBe(list);
   await page.getByLabelText("Close").click();
   expect([panel.isConnected, documents?.style.marginBottom]).toEqual([false, ""]);
+});
+
+test("a course's panels are there while accounts are on, and closing keeps what they hold", async () => {
+  await page.viewport(1000, 700);
+  localStorage.clear();
+  const transport = installFakeTransport();
+  const isDisabled = vi.spyOn(envSettings, "accountFeatureDisabled");
+  const draw = renderForTest(
+    <div style={{ position: "relative", display: "flex", width: 1000, height: 600 }}>
+      <DockingManager hidden={false}>documents</DockingManager>
+    </div>,
+  );
+  onTestFinished(() => {
+    draw(null);
+    vi.unstubAllGlobals();
+    vi.restoreAllMocks();
+  });
+  const signIn = (distinctId: string) =>
+    appStore.dispatch(customUser((user) => ({ ...user, distinctId, ltiInfo: {} })));
+  appStore.dispatch({ type: "documents_stopLoading", id: "none" });
+  signIn("u1");
+  expect(appStore.getState().docking.hasCourse).toBeUndefined();
+
+  isDisabled.mockReturnValue(false);
+  signIn("u2");
+  await expect.poll(() => transport.requests.length).toBe(1);
+  await transport.find("/api/lti/ins-sdoc").answer([{ id: "i", name: "Exam" }]);
+  const entry = page.getByText("Exam");
+  await expect.element(entry).toBeVisible();
+  await page.getByLabelText("Close").click();
+  await expect.element(entry).not.toBeVisible();
+  expect(JSON.parse(localStorage.getItem("u2-dockm") ?? "")).toMatchObject({ isClosed: true });
+  courseDockingManager.openContainer();
+  await expect.element(entry).toBeVisible();
+  expect(transport.requests).toHaveLength(1);
 });

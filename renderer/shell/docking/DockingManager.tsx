@@ -2,12 +2,14 @@ import { Component, type CSSProperties, type ReactNode } from "react";
 import { logService } from "../../model/logService.ts";
 import type { DocumentHistoryEntry } from "../../model/storeTypes.ts";
 import { requestEditingDocument } from "../../services/documentOpener.ts";
+import { LazyView } from "../../ui/LazyView.tsx";
 import { DocHistoryView } from "../sidebar/DocHistoryView.tsx";
 import { appStore } from "../state/appStore.ts";
 import { StateView } from "../state/StateView.tsx";
 import type { AppState } from "../state/types.ts";
-import { DockContainer } from "./DockContainer.tsx";
-import { type DockingLayout, dockingLayouts } from "./dockingLayouts.ts";
+import { courseDockingManager, courseLoaders, selectCourseRole } from "./courseDocking.tsx";
+import { DockContainer, type DockPanel } from "./DockContainer.tsx";
+import { type DockingLayout, dockingLayouts, historyPanelKey } from "./dockingLayouts.ts";
 
 interface DockingManagerProps {
   /** Only the document shows. */
@@ -16,36 +18,48 @@ interface DockingManagerProps {
   readonly children: ReactNode;
 }
 
-const storageKey = "dockm";
-
-const selectDocking = ({ docking, documents, sidebar }: AppState) => ({
-  docking,
-  selectedId: documents.docTabs.selectedId,
-  sidebarWidth: sidebar.show ? sidebar.width : 0,
+const selectDocking = (state: AppState) => ({
+  docking: state.docking,
+  selectedId: state.documents.docTabs.selectedId,
+  sidebarWidth: state.sidebar.show ? state.sidebar.width : 0,
+  // The first document comes before the code of panels.
+  courseRole: state.documents.docTabs.isLoaded ? selectCourseRole(state) : undefined,
 });
 
-/** Puts the panel with a document's history where the user wants it, and remembers the place. */
+type DockingInputs = ReturnType<typeof selectDocking>;
+
+/** Puts the panels beside the documents where the user wants them, and remembers the place. */
 export class DockingManager extends Component<DockingManagerProps> {
   private unsubscribe: (() => void) | undefined;
   private stored: DockingLayout | undefined;
 
   override componentDidMount() {
-    const stored = readStoredLayout();
-    this.stored = stored;
-    changeLayout(() => stored);
-    this.unsubscribe = appStore.subscribe(this.storeLayout);
+    this.start(dockingLayouts.fromStored(readStoredText()));
+    this.unsubscribe = appStore.subscribe(this.followState);
   }
 
   override componentWillUnmount() {
     this.unsubscribe?.();
   }
 
-  private readonly storeLayout = () => {
-    const { docking } = appStore.getState();
+  private start(layout: DockingLayout) {
+    this.stored = layout;
+    changeLayout(() => layout);
+  }
+
+  private readonly followState = () => {
+    const state = appStore.getState();
+    const { docking } = state;
+    const role = selectCourseRole(state);
+    if (role && !docking.hasCourse) {
+      const firstType = role === "instructor" ? "float" : "dock-sidebar";
+      this.start(dockingLayouts.startCourse(readStoredText(), firstType));
+      return;
+    }
     if (docking === this.stored) return;
     this.stored = docking;
     try {
-      localStorage.setItem(storageKey, dockingLayouts.toStored(docking));
+      localStorage.setItem(getStorageKey(), dockingLayouts.toStored(docking));
     } catch (error) {
       logService.warn(error);
     }
@@ -55,47 +69,97 @@ export class DockingManager extends Component<DockingManagerProps> {
     return <StateView select={selectDocking}>{this.renderLayout}</StateView>;
   }
 
-  private readonly renderLayout = (inputs: ReturnType<typeof selectDocking>) => {
-    const { docking, selectedId, sidebarWidth } = inputs;
+  private readonly renderLayout = (inputs: DockingInputs) => {
+    const { docking, courseRole } = inputs;
     const { hidden, children } = this.props;
-    const { container, history } = docking;
-    const isShown = container.type !== "none" && history !== undefined;
-    const isInHiddenSidebar =
-      container.type === "docked" && container.pos === "sidebar" && sidebarWidth === 0;
+    const isShown = docking.container.type !== "none" && (docking.history || docking.hasCourse);
     return (
       <>
-        <div className="document-views" style={isShown && !hidden ? getRoom(container) : undefined}>
+        <div
+          className="document-views"
+          style={isShown && !hidden ? getRoom(docking.container) : undefined}
+        >
           {children}
         </div>
-        {isShown && (
-          <DockContainer
-            title="Document History"
-            container={container}
-            sidebarWidth={sidebarWidth}
-            hidden={hidden || isInHiddenSidebar}
-            onChange={(next) => changeLayout((layout) => ({ ...layout, container: next }))}
-            onDockTypeChange={(type) =>
-              changeLayout((layout) => dockingLayouts.swithDockType(type, layout))
+        {courseRole ? (
+          <LazyView key={courseRole} load={courseLoaders[courseRole]}>
+            {(course, hasFailed) =>
+              this.renderContainer(inputs, [
+                ...(course?.coursePanels.map(({ key, name, View }) => ({
+                  key,
+                  name,
+                  content: (
+                    <View dockingManager={courseDockingManager} selectedDocId={inputs.selectedId} />
+                  ),
+                })) ?? [describeWaiting(hasFailed)]),
+                ...getHistoryPanels(inputs),
+              ])
             }
-          >
-            <DocHistoryView
-              {...history}
-              selectedDocId={selectedId}
-              onRequestHistoryDoc={openVersion}
-            />
-          </DockContainer>
+          </LazyView>
+        ) : (
+          this.renderContainer(inputs, getHistoryPanels(inputs))
         )}
       </>
     );
   };
+
+  private renderContainer(inputs: DockingInputs, panels: readonly DockPanel[]): ReactNode {
+    const { docking, sidebarWidth } = inputs;
+    const { selectedPanel, hasCourse } = docking;
+    const isClosed = docking.container.type === "none";
+    if (panels.length === 0 || (isClosed && !hasCourse)) return null;
+    // Closed, the panels of a course keep what they have loaded.
+    const { container } = isClosed ? dockingLayouts.openContainer(docking) : docking;
+    if (container.type === "none") return null;
+    const isInHiddenSidebar =
+      container.type === "docked" && container.pos === "sidebar" && sidebarWidth === 0;
+    return (
+      <DockContainer
+        panels={panels}
+        selectedPanel={selectedPanel}
+        onSelectPanel={(key) => changeLayout((layout) => ({ ...layout, selectedPanel: key }))}
+        container={container}
+        sidebarWidth={sidebarWidth}
+        hidden={this.props.hidden || isClosed || isInHiddenSidebar}
+        onChange={(next) => changeLayout((layout) => ({ ...layout, container: next }))}
+        onDockTypeChange={(type) =>
+          changeLayout((layout) => dockingLayouts.swithDockType(type, layout))
+        }
+      />
+    );
+  }
+}
+
+function getHistoryPanels({ docking, selectedId }: DockingInputs): readonly DockPanel[] {
+  if (!docking.history) return [];
+  const content = (
+    <DocHistoryView
+      {...docking.history}
+      selectedDocId={selectedId}
+      onRequestHistoryDoc={openVersion}
+    />
+  );
+  return [{ key: historyPanelKey, name: "Document History", content }];
+}
+
+const describeWaiting = (hasFailed: boolean): DockPanel => ({
+  key: "waiting",
+  name: "Course",
+  content: hasFailed ? "The course could not be loaded" : "Content Loading...",
+});
+
+/** Each member of a course has a layout of their own. */
+function getStorageKey(): string {
+  const state = appStore.getState();
+  return selectCourseRole(state) ? `${state.user.distinctId}-dockm` : "dockm";
 }
 
 /** A page without storage starts anew each time. */
-function readStoredLayout(): DockingLayout {
+function readStoredText(): string | null {
   try {
-    return dockingLayouts.fromStored(localStorage.getItem(storageKey));
+    return localStorage.getItem(getStorageKey());
   } catch {
-    return dockingLayouts.initial;
+    return null;
   }
 }
 

@@ -24,9 +24,15 @@ export interface DockingLayout {
   readonly container: { readonly type: "none" } | OpenContainer;
   /** What the container was, for the next time that it is of that form. */
   readonly lastDockInfo: LastDockInfo;
-  /** The document whose earlier versions the panel lists. */
+  /** The document whose earlier versions a panel lists. */
   readonly history?: HistoryPanelData | undefined;
+  /** The user belongs to a course, whose panels are always there. */
+  readonly hasCourse?: boolean | undefined;
+  /** The key of the panel in front; the first one without. */
+  readonly selectedPanel?: string | undefined;
 }
+
+export const historyPanelKey = "docHistory";
 
 interface HistoryPanelData {
   readonly docId: string;
@@ -96,8 +102,8 @@ export const dockingLayouts = {
     collapsedView ? collapsedSizes[pos] : size,
 
   /** What the sidebar leaves free at its lower end. */
-  getHeightInSidebar: ({ container, history }: DockingLayout): number =>
-    history && container.type === "docked" && container.pos === "sidebar"
+  getHeightInSidebar: ({ container, history, hasCourse }: DockingLayout): number =>
+    (history || hasCourse) && container.type === "docked" && container.pos === "sidebar"
       ? dockingLayouts.getShownSize(container)
       : 0,
 
@@ -106,6 +112,7 @@ export const dockingLayouts = {
   toStored(layout: DockingLayout): string {
     const { dockable, float, selectedDockType } = rememberContainer(layout);
     const stored: StoredLayout = {
+      isClosed: layout.container.type === "none",
       current: selectedDockType,
       dockedContainer: dockable,
       floatContainer: float,
@@ -113,29 +120,49 @@ export const dockingLayouts = {
     return JSON.stringify(stored);
   },
 
+  /** A member of a course finds its panels as they were left, at first where `type` says. */
+  startCourse(text: string | null, type: DockType): DockingLayout {
+    const { initial, fromStored, openContainer } = dockingLayouts;
+    if (!text) {
+      const float: FloatContainer = {
+        type: "float",
+        dialogPos: { x: 290, y: 100 },
+        dialogSize: { x: 600, y: 400 },
+      };
+      const lastDockInfo = { ...initial.lastDockInfo, float, selectedDockType: type };
+      return openContainer({ ...initial, lastDockInfo, hasCourse: true });
+    }
+    const layout = { ...fromStored(text), hasCourse: true };
+    return readStored(text).isClosed ? layout : openContainer(layout);
+  },
+
   /** A text that can't be read counts as none. */
   fromStored(text: string | null): DockingLayout {
-    const { initial } = dockingLayouts;
-    try {
-      const { current, dockedContainer, floatContainer } = JSON.parse(text ?? "{}");
-      return {
-        ...initial,
-        lastDockInfo: {
-          dockable: isDocked(dockedContainer) ? dockedContainer : dockContainerPresets.docked,
-          float: isFloat(floatContainer) ? floatContainer : dockContainerPresets.float,
-          selectedDockType: dockTypes.includes(current) ? current : "float",
-        },
-      };
-    } catch {
-      return initial;
-    }
+    const { current, dockedContainer, floatContainer } = readStored(text);
+    return {
+      ...dockingLayouts.initial,
+      lastDockInfo: {
+        dockable: isDocked(dockedContainer) ? dockedContainer : dockContainerPresets.docked,
+        float: isFloat(floatContainer) ? floatContainer : dockContainerPresets.float,
+        selectedDockType: current && dockTypes.includes(current) ? current : "float",
+      },
+    };
   },
 };
 
 interface StoredLayout {
+  readonly isClosed: boolean;
   readonly current: DockType;
   readonly dockedContainer: DockedContainer;
   readonly floatContainer: FloatContainer;
+}
+
+function readStored(text: string | null): Partial<StoredLayout> {
+  try {
+    return JSON.parse(text ?? "{}") ?? {};
+  } catch {
+    return {};
+  }
 }
 
 const dockTypes: readonly unknown[] = ["float", "dock-bottom", "dock-right", "dock-sidebar"];

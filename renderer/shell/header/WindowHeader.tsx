@@ -7,6 +7,8 @@ import { requestSaveDocument } from "../../services/documentSaveAction.ts";
 import { httpClient } from "../../services/httpClient.ts";
 import { localAppSettings } from "../../services/localAppSettings.ts";
 import { requestSelectTab } from "../../services/stateChanges.ts";
+import { AccountArea } from "../online/AccountArea.tsx";
+import { ShareButton } from "../online/ShareButton.tsx";
 import { documentStateSelectors } from "../state/documentStateSelectors.ts";
 import { StateView } from "../state/StateView.tsx";
 import type { AppState, Dispatch } from "../state/types.ts";
@@ -50,6 +52,8 @@ export class WindowHeader extends Component<WindowHeaderProps> {
             />
           )}
         </StateView>
+        <ShareButton />
+        <AccountArea />
       </header>
     );
   }

@@ -28,8 +28,8 @@ export function describeOrigin(document: LoadedDocument): ReactNode {
 }
 
 function describeCourseWork({ type, session }: LtiContext): ReactNode {
-  const { fullName } = (session ?? {}) as { readonly fullName?: string };
-  const owner = <b>{fullName}</b>;
+  const { ownerFullname } = session ?? {};
+  const owner = <b>{ownerFullname}</b>;
   switch (type) {
     case "ins-sdoc":
       return (
@@ -47,7 +47,7 @@ function describeCourseWork({ type, session }: LtiContext): ReactNode {
     case "submit-doc-for-ins":
       return <>This Document is submitted from Student: {owner}</>;
     case "original-submit-doc":
-      return fullName ? (
+      return ownerFullname ? (
         <>Original Document is submitted from Student: {owner}</>
       ) : (
         "Original Document is submitted (Readonly)"

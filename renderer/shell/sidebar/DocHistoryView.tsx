@@ -7,7 +7,7 @@ import {
 } from "../../model/storeTypes.ts";
 import { httpClient } from "../../services/httpClient.ts";
 import "./DocHistoryView.css";
-import { SidebarIcon } from "./sidebarIcons.tsx";
+import { SidebarIcon } from "../../ui/sidebarIcons.tsx";
 
 interface DocHistoryViewProps {
   docId: string;

@@ -3,7 +3,7 @@ import { scheduler } from "../../model/scheduler.ts";
 import { classNames } from "../../ui/classNames.ts";
 import { Icon } from "../../ui/icons.tsx";
 import "./DocumentSearchBox.css";
-import { SidebarIcon } from "./sidebarIcons.tsx";
+import { SidebarIcon } from "../../ui/sidebarIcons.tsx";
 
 interface DocumentSearchBoxProps {
   searchText: string;

@@ -18,19 +18,20 @@ import {
 } from "../../services/stateChanges.ts";
 import { treeNodeOps } from "../../services/treeNodeOps.ts";
 import { treeSettingsSubmitter } from "../../services/treeSettingsSubmitter.ts";
-import { dockingLayouts } from "../docking/dockingLayouts.ts";
+import { CourseMenu } from "../docking/courseDocking.tsx";
+import { dockingLayouts, historyPanelKey } from "../docking/dockingLayouts.ts";
 import { appStore } from "../state/appStore.ts";
 import { noTab } from "../state/docTabsState.ts";
 import { StateView } from "../state/StateView.tsx";
 import type { AppState } from "../state/types.ts";
 import { activeDocumentFetcher } from "./activeDocumentFetcher.ts";
 import "./DocumentSidebar.css";
+import { SidebarIcon } from "../../ui/sidebarIcons.tsx";
 import { DocumentSidebarBody } from "./DocumentSidebarBody.tsx";
 import { MoveDocumentsDialog } from "./dialogs/MoveDocumentsDialog.tsx";
 import { RenameDialog } from "./dialogs/RenameDialog.tsx";
 import { TreeActionDialogs, type TreeActionInfo } from "./dialogs/TreeActionDialogs.tsx";
 import { ResizableContainer } from "./ResizableContainer.tsx";
-import { SidebarIcon } from "./sidebarIcons.tsx";
 import type { DocumentTreeView } from "./tree/DocumentTreeView.tsx";
 import type { TreeRequests } from "./tree/TreeRowMenu.tsx";
 import { treeNameFilter } from "./tree/treeNameFilter.ts";
@@ -288,6 +289,7 @@ export class DocumentSidebar extends Component<DocumentSidebarProps, SidebarStat
         change: (layout) => ({
           ...dockingLayouts.openContainer(layout),
           history: { docId, docName },
+          selectedPanel: historyPanelKey,
         }),
       });
     },
@@ -369,6 +371,7 @@ export class DocumentSidebar extends Component<DocumentSidebarProps, SidebarStat
           treeSettingsSubmitter.setSidebarWidth(newWidth);
         }}
       >
+        <CourseMenu />
         <DocumentSidebarBody
           treeRef={this.treeView}
           tree={this.getShownTree(tree)}

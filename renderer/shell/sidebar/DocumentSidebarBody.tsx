@@ -1,6 +1,7 @@
 import type { Ref } from "react";
 import type { DocumentTreeNodes, TreeNodeRef } from "../../model/storeTypes.ts";
 import { envSettings } from "../../services/envSettings.ts";
+import { LoginPrompt } from "../online/AccountArea.tsx";
 import { LoadableArea } from "./LoadableArea.tsx";
 import { SharedSection } from "./SharedSection.tsx";
 import { SidebarHeader } from "./SidebarHeader.tsx";
@@ -69,6 +70,7 @@ export function DocumentSidebarBody(props: DocumentSidebarBodyProps) {
           onOpenDocument={props.onOpenDocument}
         />
       </LoadableArea>
+      <LoginPrompt />
       {!envSettings.shareFeatureDisabled() &&
         sharedTree.directories.length + sharedTree.documents.length > 0 && (
           <SharedSection

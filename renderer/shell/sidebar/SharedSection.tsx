@@ -5,7 +5,7 @@ import { treeNodeOps } from "../../services/treeNodeOps.ts";
 import { appStore } from "../state/appStore.ts";
 import { ResizableContainer } from "./ResizableContainer.tsx";
 import "./SharedSection.css";
-import { SidebarIcon } from "./sidebarIcons.tsx";
+import { SidebarIcon } from "../../ui/sidebarIcons.tsx";
 import { DocumentTreeView } from "./tree/DocumentTreeView.tsx";
 
 interface SharedSectionProps {

@@ -4,7 +4,7 @@ import { SelectBox } from "../../ui/SelectBox.tsx";
 import { DocumentSearchBox } from "./DocumentSearchBox.tsx";
 import "./SidebarHeader.css";
 import { appEnvironment } from "../../model/appEnvironment.ts";
-import { SidebarIcon } from "./sidebarIcons.tsx";
+import { SidebarIcon } from "../../ui/sidebarIcons.tsx";
 
 interface SidebarHeaderProps {
   /** As it is shown. */

@@ -1,9 +1,9 @@
 import { storePaths, type TreeNodeRef } from "../../../model/storeTypes.ts";
 import { httpClient } from "../../../services/httpClient.ts";
 import { treeNodeOps } from "../../../services/treeNodeOps.ts";
+import { DocumentNameDialog } from "../../../ui/DocumentNameDialog.tsx";
 import { modalService } from "../../../ui/modalService.tsx";
 import { appStore } from "../../state/appStore.ts";
-import { DocumentNameDialog } from "./DocumentNameDialog.tsx";
 
 const Modal = modalService.getModalDialog();
 

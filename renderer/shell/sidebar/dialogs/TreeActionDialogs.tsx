@@ -6,9 +6,9 @@ import { documentTreeService } from "../../../services/documentTreeService.ts";
 import { setTree } from "../../../services/stateChanges.ts";
 import { treeNodeOps } from "../../../services/treeNodeOps.ts";
 import { ConfirmDialog } from "../../../ui/ConfirmDialog.tsx";
+import { DocumentNameDialog } from "../../../ui/DocumentNameDialog.tsx";
 import { modalService } from "../../../ui/modalService.tsx";
 import { appStore } from "../../state/appStore.ts";
-import { DocumentNameDialog } from "./DocumentNameDialog.tsx";
 import { treeNodeSummary } from "./treeNodeSummary.ts";
 
 /** The top level is the directory without an id. */

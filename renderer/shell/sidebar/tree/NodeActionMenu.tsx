@@ -5,7 +5,7 @@ import { type KeyInfo, keydownStack } from "../../../model/keydownStack.ts";
 import { scheduler } from "../../../model/scheduler.ts";
 import { getElementRect } from "../../../ui/elementGeometry.ts";
 import { MenuList } from "../../../ui/MenuList.tsx";
-import { SidebarIcon } from "../sidebarIcons.tsx";
+import { SidebarIcon } from "../../../ui/sidebarIcons.tsx";
 import type { ActionItem, TreeCommand } from "./sidebarActionItems.tsx";
 import "./NodeActionMenu.css";
 

@@ -2,7 +2,7 @@ import { PureComponent } from "react";
 import type { DocumentNode } from "../../../model/storeTypes.ts";
 import { classNames } from "../../../ui/classNames.ts";
 import { QueryHighlight } from "../../../ui/QueryHighlight.tsx";
-import { SidebarIcon } from "../sidebarIcons.tsx";
+import { SidebarIcon } from "../../../ui/sidebarIcons.tsx";
 import { type TreeNodeDisplay, TreeNodeFrame } from "./TreeNodeFrame.tsx";
 
 interface TreeDocumentNodeProps extends TreeNodeDisplay {

@@ -60,6 +60,9 @@ const shapes = {
   person: (
     <path d="M3 14c0-3 2-4.7 5-4.7s5 1.7 5 4.7M8 7.3a2.7 2.7 0 1 0 0-5.4 2.7 2.7 0 0 0 0 5.4z" />
   ),
+  graduation: (
+    <path d="M1.5 6.2L8 3l6.5 3.2L8 9.4zM4.3 7.8v3.4c2 1.7 5.4 1.7 7.4 0V7.8M14.5 6.2v4.5" />
+  ),
 } satisfies Record<string, ReactNode>;
 
 interface SidebarIconProps {

@@ -1,6 +1,6 @@
-import { Component, createRef, type KeyboardEvent } from "react";
-import { DialogFrame } from "../../../ui/DialogFrame.tsx";
-import { FormField, TextArea } from "../../../ui/formParts.tsx";
+import { Component, createRef, type KeyboardEvent, type ReactNode } from "react";
+import { DialogFrame } from "./DialogFrame.tsx";
+import { FormField, TextArea } from "./formParts.tsx";
 
 interface DocumentNameDialogProps {
   title: string;
@@ -9,6 +9,8 @@ interface DocumentNameDialogProps {
   /** Keeps the label for assistive technology only. */
   hideLabel?: boolean;
   documentName?: string;
+  /** Content below the name, such as a second field. */
+  placeHolder?: ReactNode;
   /** The dialog closes when it resolves, and shows the message when it fails. */
   onOk: (name: string) => Promise<void>;
   onClose: () => void;
@@ -73,7 +75,7 @@ export class DocumentNameDialog extends Component<
   };
 
   override render() {
-    const { title, okLabel = "Save", label, hideLabel, onClose } = this.props;
+    const { title, okLabel = "Save", label, hideLabel, placeHolder, onClose } = this.props;
     const { nodeName, isProgressing, errorMessage } = this.state;
     return (
       <DialogFrame
@@ -103,6 +105,7 @@ export class DocumentNameDialog extends Component<
               onKeyDown={this.handleKey}
             />
           </FormField>
+          {placeHolder}
         </div>
       </DialogFrame>
     );

@@ -1,0 +1,11 @@
+import type { PlainElement } from "../ui/elements.ts";
+
+declare module "react" {
+  namespace JSX {
+    interface IntrinsicElements {
+      "login-name": PlainElement;
+      "user-popup": PlainElement;
+      "share-dialog": PlainElement;
+    }
+  }
+}

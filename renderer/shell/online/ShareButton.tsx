@@ -1,0 +1,46 @@
+import { envSettings } from "../../services/envSettings.ts";
+import { customDocuments } from "../../services/stateChanges.ts";
+import { Button } from "../../ui/Button.tsx";
+import { SidebarIcon } from "../../ui/sidebarIcons.tsx";
+import { documentStateSelectors } from "../state/documentStateSelectors.ts";
+import { StateView } from "../state/StateView.tsx";
+import type { AppState } from "../state/types.ts";
+
+/** Shares the open document, if it is the user's own. */
+export function ShareButton() {
+  const isOffered =
+    !envSettings.shareFeatureDisabled() &&
+    envSettings.isColEnabled() &&
+    envSettings.supportShowProminentShareButton();
+  if (!isOffered) return null;
+  return (
+    <StateView select={selectOwnDocumentId}>
+      {(id, dispatch) =>
+        id && (
+          <Button
+            variant="header"
+            className="header-share"
+            onClick={() =>
+              dispatch(
+                customDocuments((state) => ({
+                  ...state,
+                  shareRequestInfo: { id, type: "document" },
+                })),
+              )
+            }
+          >
+            <SidebarIcon name="share" />
+            Share
+          </Button>
+        )
+      }
+    </StateView>
+  );
+}
+
+function selectOwnDocumentId(state: AppState): string | undefined {
+  const { user } = state;
+  const document = documentStateSelectors.activeTab(state)?.loadedDoc;
+  const isOwn = document && !document.notOwner && !document.historyInfo && !document.ltiContext;
+  return isOwn && !user.isAnonymous && !user.ltiInfo ? document.id : undefined;
+}
