@@ -1,3 +1,5 @@
+import { idGenerator } from "../model/idGenerator.ts";
+
 /** Content nested deeper than this is no formula that anybody wrote. */
 const deepest = 100;
 
@@ -20,6 +22,7 @@ export class LatexSource {
   private readonly text: string;
   private position = 0;
   private depth = 0;
+  private readonly tagIds = new Map<string, string>();
 
   constructor(text: string) {
     this.text = removeComments(text.replace(/\r\n?/g, "\n"));
@@ -60,6 +63,13 @@ export class LatexSource {
     const [, found = ""] = this.expect(/\s*\{([^{}]*)\}/y);
     const name = found.trim();
     return name.endsWith("*") ? { name: name.slice(0, -1), star: "*" } : { name, star: "" };
+  }
+
+  /** The tag with that label; a reference may stand in front of it. */
+  getTagId(label: string): string {
+    const tagId = this.tagIds.get(label) ?? idGenerator.nextTagId();
+    this.tagIds.set(label, tagId);
+    return tagId;
   }
 
   /** Goes behind the definitions that exported LaTeX has in front. */

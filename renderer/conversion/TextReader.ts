@@ -80,6 +80,7 @@ const argumentsInText = new Map([
 /** Reads paragraphs with their styles, lists and sections; mathematics goes to its own reader. */
 export class TextReader {
   private readonly source: LatexSource;
+  private readonly theoremKeys: ReadonlyMap<string, string>;
   readonly math: MathReader;
   private lines: LineModel[] = [];
   private blocks: Block[] = [];
@@ -92,8 +93,10 @@ export class TextReader {
   /** Kept apart: asking a text that grows letter by letter for its end takes time. */
   private isBehindBlank = false;
 
-  constructor(source: LatexSource) {
+  /** @param theoremKeys the document's kinds of theorem by their environments */
+  constructor(source: LatexSource, theoremKeys: ReadonlyMap<string, string>) {
     this.source = source;
+    this.theoremKeys = theoremKeys;
     this.math = new MathReader(source, (style) => this.readInlineArgument(style));
   }
 
@@ -338,6 +341,12 @@ export class TextReader {
       case "\\label":
         source.expect(/\s*\{[^{}]*\}/y);
         return style;
+      case "\\eqref": {
+        const label = source.expect(/\s*\{([^{}]*)\}/y)[1] as string;
+        const refTagId = source.getTagId(label);
+        this.addBlocks([{ ...modelFactory.createComposite("\\tag-ref"), refTagId }]);
+        return style;
+      }
       default:
         if (level < 0) this.readSymbol(command, style);
         else this.readSection(level, style);
@@ -403,7 +412,7 @@ export class TextReader {
     const { source } = this;
     const { name, star } = source.readEnvironmentName();
     if (mathEnvironments.has(name)) {
-      this.addBlocks(this.math.readMathEnvironment(name, true));
+      this.addBlocks(this.math.readMathEnvironment(name, true, star !== ""));
       return;
     }
     if (zEnvironments.has(name)) {
@@ -419,6 +428,15 @@ export class TextReader {
     }
     if (name === "table") {
       this.readFloat(style);
+      return;
+    }
+    const theoremKey = this.theoremKeys.get(name);
+    if (theoremKey !== undefined) {
+      this.readTheorem(name, theoremKey);
+      return;
+    }
+    if (name === "proof") {
+      this.readProof(style);
       return;
     }
     const outer = { lineStyle: this.lineStyle, listDepth: this.listDepth };
@@ -442,6 +460,39 @@ export class TextReader {
     else this.blocks.push(createUnknown(`\\end{${name}${star}}`));
     Object.assign(this, outer);
     if (isAlign) this.before = "own line";
+  }
+
+  private readTheorem(environment: string, theoremKey: string): void {
+    const lines = this.readApart(() => {
+      const name = this.source.take(/\s*\[/y);
+      if (name) {
+        this.addText("(", {});
+        this.readUntil(/\]/y, {});
+        this.source.expect(/\]/y);
+        this.addText(")", {});
+        this.addText(" ", {});
+      }
+      this.readUntil(environmentEnd, {});
+    });
+    this.expectEnvironmentEnd(environment);
+    const theorem = modelFactory.createEditorWith(lines);
+    const block = { ...modelFactory.createComposite("\\theorem"), elements: { theorem } };
+    this.addBlocks([{ ...block, theoremKey }]);
+  }
+
+  private readProof(style: BlockStyle): void {
+    this.endLine();
+    const name = { ...style, isItalic: true };
+    if (this.source.take(/\s*\[/y)) {
+      this.readUntil(/\]/y, name);
+      this.source.expect(/\]/y);
+    } else this.addText("Proof", name);
+    this.addText(". ", name);
+    this.source.take(/\s+/y);
+    this.readUntil(environmentEnd, style);
+    this.expectEnvironmentEnd("proof");
+    this.addBlocks([modelFactory.createComposite("\\qed")]);
+    this.endLine();
   }
 
   private expectEnvironmentEnd(name: string): void {

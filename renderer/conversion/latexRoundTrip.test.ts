@@ -2,9 +2,17 @@ import { isDeepStrictEqual } from "node:util";
 import { beforeAll, describe, expect, test, vi } from "vitest";
 import { bibliographyDefinitions } from "../citations/bibliographyDefinitions.tsx";
 import { docCompositeDefinitions } from "../doc-composites/docCompositeDefinitions.ts";
+import { layoutNames } from "../math-composites/longDivisionNames.ts";
 import { mathCompositeDefinitions } from "../math-composites/mathCompositeDefinitions.ts";
 import { modelFactory } from "../model/modelFactory.ts";
-import type { Block, BlockStyle, LineModel, LineStyle } from "../model/types.ts";
+import type {
+  Block,
+  BlockStyle,
+  CompositeBlock,
+  EditorModel,
+  LineModel,
+  LineStyle,
+} from "../model/types.ts";
 import { symbolRegistry } from "../symbols/symbolRegistry.ts";
 import { fullLatexConverter } from "./FullLatexConverter.ts";
 import { LatexParser } from "./LatexParser.ts";
@@ -142,6 +150,34 @@ test.each<[string, () => LineModel[]]>([
       return [line([text("Text"), note, text(" goes on")])];
     },
   ],
+  [
+    "theorems",
+    () => {
+      const theorem = modelFactory.createEditorWith([
+        line([text("Let "), math("x"), text(" be.")]),
+        line([text("Then.")]),
+      ]);
+      const block = { ...modelFactory.createComposite("\\theorem"), theoremKey: "lemma" };
+      return [line([text("First")]), line([{ ...block, elements: { theorem } }])];
+    },
+  ],
+  ...layoutNames.map((layout): [string, () => LineModel[]] => [
+    `long division ${layout}`,
+    () => {
+      const parts = { quotient: "13", divisor: "12", divident: "156", r_0: "12", r_1: " 36" };
+      const elements = Object.entries({ ...parts, r_2: " 36", r_3: "  0" }).map(([key, value]) => [
+        key,
+        modelFactory.createEditorWith(value),
+      ]);
+      const division = {
+        ...modelFactory.createComposite("\\longdivision"),
+        layout,
+        elements: Object.fromEntries(elements),
+      };
+      const mathValue = modelFactory.createEditorWith([line([division, text("=c")])]);
+      return [line([math("", { elements: { mathValue } })])];
+    },
+  ]),
 ])("a document keeps its %s", (_name, create) => {
   const lines = create();
   const latex = fullLatexConverter.toLatex(lines, {});
@@ -179,10 +215,32 @@ describe("reads what other people write", () => {
   test.each([
     ["\\documentclass{a}\\begin{document}Caf\\'e\\end{document}", "Café"],
     ["one\ntwo\n\nthree", "one two\n\nthree"],
-    ["\\begin{equation}a\\end{displaymath}", "\n$$a$$\n"],
-    ["\\begin{eqnarray}a&=&b\\end{eqnarray}", "\n\\begin{align*}\na & = b\n\\end{align*}\n"],
+    ["\\begin{equation*}a\\end{displaymath}", "\n$$a$$\n"],
+    ["\\begin{eqnarray*}a&=&b\\end{eqnarray*}", "\n\\begin{align*}\na & = b\n\\end{align*}\n"],
+    [
+      "\\begin{align}a&=b\\\\c&=d\\notag\\\\e&=f\\tag{x}\\end{align}",
+      "\n\\begin{align}\na & =b \\\\\nc & =d \\notag \\\\\ne & =f \\tag{x}\n\\end{align}\n",
+    ],
+    ["\\begin{equation}a\\end{equation}", "\n\\begin{equation}\na\n\\end{equation}\n"],
     ["so \\frac{a}{b}", "so $\\frac{a}{b}$"],
   ])("%s", (source, latex) => expect(write(source, false)).toBe(latex));
+
+  test("theorems under names of their own, proofs and references to equations", () => {
+    const [first, proof] = parser.parse(String.raw`\newtheorem{satz}{Theorem}
+\begin{document}
+\begin{satz}[Pythagoras]\label{t}By \eqref{e}:\begin{equation}a\label{e}\end{equation}\end{satz}
+\begin{proof}Clear.\end{proof}
+\end{document}`) as readonly [LineModel, LineModel];
+    const [theorem] = first.blocks as readonly [CompositeBlock];
+    const content = theorem.elements.theorem as EditorModel;
+    const [text, equation] = content.lines as readonly [LineModel, LineModel];
+    expect(theorem.theoremKey).toBe("theorem");
+    expect(text.blocks.map((block) => block.text)).toEqual(["(Pythagoras) By ", "\\tag-ref", ":"]);
+    const { refTagId } = text.blocks[1] as CompositeBlock;
+    const [area] = equation.blocks as readonly CompositeBlock[];
+    expect(area?.elements.mathValue?.lines[0]?.tagInfo).toEqual({ type: "auto", tagId: refTagId });
+    expect(proof.blocks.map((block) => block.text)).toEqual(["Proof. ", "Clear.", "\\qed"]);
+  });
 
   test("the samples of the import dialog", () => {
     expect(parser.parse(latexSamples.document)).toHaveLength(9);

@@ -104,12 +104,8 @@ function GridOptions({ diagram, onToggle, returnFocus }: GridOptionsProps): Reac
 }
 
 /** What concerns the diagram in its document. */
-function MoreOptions({
-  diagram,
-  fixedContextHandler,
-  host,
-  returnFocus,
-}: DiagramPanelProps): ReactNode {
+function MoreOptions(props: DiagramPanelProps): ReactNode {
+  const { diagram, fixedContextHandler, host, returnFocus } = props;
   const [isDescribing, setDescribing] = useState(false);
   const { description, title } = diagram.accessibility ?? {};
   const popup = { returnFocus, useFixedPosition: true };
@@ -118,7 +114,7 @@ function MoreOptions({
       <ImageExportButton
         isDiagram
         fixedContextHandler={fixedContextHandler}
-        requestMathAreaElement={host.getCanvas}
+        requestMathAreaElement={host.getElement}
       />
       <MenuButton<"export" | "copy">
         {...popup}

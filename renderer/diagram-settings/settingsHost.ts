@@ -22,10 +22,10 @@ export interface DiagramSettingsHost {
   /** Carries out an entry of the context menu, such as ("combine", "unite"). */
   handleMenuRequest(group: DiagramMenuGroup, value: string): void;
   addCaption(): void;
+  /** The drawn diagram, for a picture of it. */
+  getElement(): HTMLElement | undefined;
   /** Shows the diagram as TikZ in the export dialog, or copies it. */
   exportTikz(toClipboard: boolean): void;
-  /** The drawn diagram, for pictures of it. */
-  getCanvas(): HTMLElement | undefined;
   openXyMatrixDialog(shapeId: string): void;
   /** Nothing ends drawing by hand. */
   setPen(info: FreeDrawingInfo | undefined): void;

@@ -32,7 +32,8 @@ export const tableLatexWriter = {
     const body = tabularLatexWriter.toLatex(sized, converter, options);
     if (isNestedTable) return body;
     const caption = convertCaption(table.elements.caption, options, converter);
-    return ["\\begin{table}[!h]", "\\centering", body, caption, "\\end{table}"].join(`\n${indent}`);
+    const content = table.capPos === "above" ? [caption, body] : [body, caption];
+    return ["\\begin{table}[!h]", "\\centering", ...content, "\\end{table}"].join(`\n${indent}`);
   },
 
   toInputTabular,

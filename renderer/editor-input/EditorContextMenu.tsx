@@ -369,6 +369,8 @@ function MenuEntry({ label, className, icon, hint, disabled, onPress, onClick }:
       aria-disabled={disabled ? "true" : undefined}
       tabIndex={-1}
       onMouseDown={(event) => {
+        // The entry may be gone when the press reaches the editor, which can't keep the focus then.
+        event.preventDefault();
         if (event.button === 0) press?.();
       }}
       onClick={click}
