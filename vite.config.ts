@@ -1,8 +1,26 @@
 import { fileURLToPath } from "node:url";
-import { defineConfig } from "vite";
+import { defineConfig, type Plugin } from "vite";
+
+// The PDF writer knows the patterns of a drawing by their class's name, which the minifier takes away:
+// whatever had a pattern came out black.
+const pdfPatterns: Plugin = {
+  name: "pdf-patterns",
+  transform: {
+    filter: { id: /svg-to-pdfkit/ },
+    handler(code) {
+      const named = code.replace(
+        "new (function PDFPattern() {})()",
+        "{ constructor: { name: 'PDFPattern' } }",
+      );
+      if (named === code && code.includes("PDFPattern")) this.error("It makes its patterns anew");
+      return named;
+    },
+  },
+};
 
 export default defineConfig({
   base: "./",
+  plugins: [pdfPatterns],
   define: { global: "globalThis" },
   // The chart engine brings a large style sheet for maps, which our charts have none of, and Save as
   // HTML would pack it. They get the sheet of charts in its place.

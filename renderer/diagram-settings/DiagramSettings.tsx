@@ -22,6 +22,7 @@ import { sharedIcons } from "../ui/sharedIcons.tsx";
 import { ArrowSettings, isLine } from "./ArrowSettings.tsx";
 import { BoxShadowSettings } from "./BoxShadowSettings.tsx";
 import { StrokeColorPicker } from "./ColorPickers.tsx";
+import { ConnectionTypeSettings } from "./ConnectionTypeSettings.tsx";
 import { DiagramPanel } from "./DiagramPanel.tsx";
 import { DraggedColor } from "./DraggedColor.tsx";
 import "../ui/hotkeyBadges.css";
@@ -138,6 +139,9 @@ function EntitySettings(props: DiagramSettingsProps): ReactNode {
     <>
       {entities.every(isLine) && (
         <ArrowSettings lines={entities} change={change} returnFocus={editor.requestMathTypeFocus} />
+      )}
+      {single && entityClassifier.isConnection(single) && (
+        <ConnectionTypeSettings connection={single} host={host} />
       )}
       {single &&
         entityClassifier.getEntityType(single) === "intersection" &&

@@ -1,5 +1,4 @@
 import type { ReactNode } from "react";
-import { diagramPlacement } from "../diagram/diagramPlacement.ts";
 import { entityStyles } from "../diagram/entityStyles.tsx";
 import { shapePlacement } from "../diagram/shapePlacement.ts";
 import type {
@@ -83,7 +82,7 @@ export class AxisManagement extends OutlineShapeManagement {
 
   override createShape(info: ShapeCreationInfo): CompositeShapeEntity<AxisData> {
     const { bottom, left, top } = shapePlacement.extractBoundary(info);
-    const { y1: y } = diagramPlacement.getRandomPosYAround(top + 50, top + 150, bottom);
+    const y = Math.max(0, Math.min(top + 50, bottom - 100));
     return {
       id: idGenerator.nextDiagramCompositeShapeId(),
       type: this.getType(),

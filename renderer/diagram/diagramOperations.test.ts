@@ -1,4 +1,5 @@
 import { beforeAll, expect, test } from "vitest";
+import { spreadConnections } from "./connectionSpread.ts";
 import {
   at,
   box,
@@ -43,6 +44,14 @@ test("removing a label takes its connections; removing a twin gives the other it
   ]);
   const single = diagramOperations.removeEntities(diagram, new Set(["dc1"]));
   expect(single.connections?.[0]?.settings?.perpendicularDistance).toBe(0);
+});
+
+test("connections between the same labels lie side by side, whichever way they go", () => {
+  const added = connection("dc3", "de2", "de1");
+  const others = [connection("dc1", "de1", "de2"), connection("dc2", "de1", "de3"), added];
+  const spread = spreadConnections(others, added);
+  // Both keep to the same side of their own direction, which are two sides.
+  expect(spread.map(({ settings }) => settings?.perpendicularDistance)).toEqual([6, undefined, 6]);
 });
 
 test("a group goes with its labels only when asked", () => {

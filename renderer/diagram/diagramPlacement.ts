@@ -1,5 +1,4 @@
 import type { DocZoomContainer } from "../editor-view/types.ts";
-import { appEnvironment } from "../model/appEnvironment.ts";
 import type { Box } from "../model/types.ts";
 import { connectionPathService } from "./connectionPathService.ts";
 import { entityClassifier } from "./entityClassifier.ts";
@@ -21,18 +20,6 @@ export const diagramPlacement = {
     entitySettings.getSettings(diagram, "textSnapToGrid")
       ? entitySettings.getSettings(diagram, "gridSize")
       : 0,
-
-  /** New shapes come a little lower or higher each time, so that none hides another. */
-  getRandomPosYAround(
-    y1: number,
-    y2 = y1,
-    limit = 10000,
-  ): { readonly y1: number; readonly y2: number } {
-    if (appEnvironment.isTestEnv()) return { y1, y2 };
-    const height = y2 - y1;
-    const top = Math.max(0, Math.min(y1, limit - height)) + 1 + Math.floor(Math.random() * 30);
-    return { y1: top, y2: top + height };
-  },
 
   /** What a selection rectangle catches; a member of a group stands for its group. */
   getShapeIdsIntersectWithRect(

@@ -1,9 +1,8 @@
 import { immutableUpdate } from "../model/immutableUpdate.ts";
-import { connectionMatcher } from "./connectionMatcher.ts";
+import { spreadConnections } from "./connectionSpread.ts";
 import { diagramNeighbours, isXyMatrix } from "./diagramNeighbours.ts";
 import { getEntities } from "./diagramSelection.ts";
 import { entityClassifier } from "./entityClassifier.ts";
-import { entitySettings } from "./entitySettings.ts";
 import { intersectionGroups } from "./intersectionGroups.ts";
 import type { ConnectionEntity, DiagramBlock, DiagramEntity, ShapeEntity } from "./types.ts";
 
@@ -27,19 +26,7 @@ function removeEntity(diagram: DiagramBlock, entity: DiagramEntity): DiagramBloc
 function removeConnection(diagram: DiagramBlock, removed: ConnectionEntity): DiagramBlock {
   const connections = immutableUpdate.removeEntity(diagram.connections ?? [], removed.id);
   if (connections.length === diagram.connections?.length) return diagram;
-  // A second connection between the same labels stood aside; now it has the way for itself.
-  const twin = connections.find((other) =>
-    connectionMatcher.isConnectTheSame2Editor(other, removed),
-  );
-  return {
-    ...diagram,
-    connections: twin
-      ? immutableUpdate.replaceArrayByEntity(
-          connections,
-          entitySettings.setSetting(twin, "perpendicularDistance", 0),
-        )
-      : connections,
-  };
+  return { ...diagram, connections: spreadConnections(connections, removed) };
 }
 
 /** With the connections to them. */

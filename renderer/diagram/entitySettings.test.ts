@@ -32,12 +32,3 @@ test("the grid holds moves only when it is on and Ctrl is up", () => {
   expect(grid({ grid: true, textSnapToGrid: true }, true)).toBe(0);
   expect(grid({ grid: true })).toBe(0);
 });
-
-test("a new shape stands a little lower each time, inside the limit", () => {
-  for (let count = 0; count < 50; count++) {
-    const { y1, y2 } = diagramPlacement.getRandomPosYAround(100, 180, 150);
-    expect(y2 - y1).toBe(80);
-    expect(y1).toBeGreaterThan(70);
-    expect(y1).toBeLessThanOrEqual(100);
-  }
-});

@@ -1,6 +1,5 @@
 import { appEnvironment } from "../model/appEnvironment.ts";
 import { idGenerator } from "../model/idGenerator.ts";
-import { diagramPlacement } from "./diagramPlacement.ts";
 import type { CompositeShapeEntity, PlacementBoundary, ShapeCreationInfo } from "./types.ts";
 
 const clamp = (value: number, low: number, high: number): number =>
@@ -30,14 +29,11 @@ export const shapePlacement = {
   createRectWrapShape(info: ShapeCreationInfo, type: string): CompositeShapeEntity {
     const width = info.shapeWidth || 70;
     const height = info.shapeHeight || 40;
-    const zoom = info.dzc.zoomRatio;
+    const inset = 100 / info.dzc.zoomRatio;
     const { left, top, right, bottom } = shapePlacement.extractBoundary(info);
-    const { y1: y } = diagramPlacement.getRandomPosYAround(
-      top + 100 / zoom,
-      top + 180 / zoom,
-      bottom,
-    );
-    const x = Math.max(0, Math.min(left + 100 / zoom, right - width));
+    // A small canvas has its middle nearer.
+    const x = Math.max(0, Math.min(left + inset, (left + right - width) / 2));
+    const y = Math.max(0, Math.min(top + inset, (top + bottom - height) / 2));
     return {
       id: idGenerator.nextDiagramCompositeShapeId(),
       type,

@@ -3,6 +3,7 @@ import type { HandledResults } from "../editor-view/handlers.ts";
 import type { KeyHandledResult } from "../editor-view/types.ts";
 import { emptyZoomInfo } from "../editor-view/zoomRectGeometry.ts";
 import { editorVisitor } from "../model/editorVisitor.ts";
+import { idGenerator } from "../model/idGenerator.ts";
 import { lineOps } from "../model/lineOps.ts";
 import { modelQueries } from "../model/modelQueries.ts";
 import type { CompositeBlock, ControlSelectedInfo, Point } from "../model/types.ts";
@@ -65,6 +66,9 @@ export const diagramController = {
     const isRemoving = command === "backspace" || command === "delete";
     if (!info || first === undefined) return isRemoving ? deleteDiagram() : undefined;
 
+    if (command === "enter")
+      return enterLabel(cm, diagram, info) ?? keyHandledResults.emptyResult();
+
     const direction = command ? arrows[command] : undefined;
     const step = shift ? 10 : 1;
     const delta = direction && { x: direction.x * step, y: direction.y * step };
@@ -74,6 +78,27 @@ export const diagramController = {
       : changeEntities(operations, cm, diagram, info, delta);
   },
 };
+
+/** The caret goes behind the text of the only selected label, as Escape came out of it. */
+function enterLabel(
+  { cursorSelected }: ContainerModel,
+  { elements }: CompositeBlock,
+  { selectedIds = [] }: ControlSelectedInfo,
+): KeyHandledResult | undefined {
+  const [key = "", ...others] = selectedIds;
+  const lines = elements[key]?.lines;
+  const isLabel = idGenerator.isStrictDiagramEditorId(key) && others.length === 0;
+  if (!cursorSelected || !lines || !isLabel) return undefined;
+  const charIndex = modelQueries.getTotalChar(lines.at(-1)?.blocks ?? []);
+  return keyHandledResults.setSelected(
+    modelQueries.changeLeafSelected(cursorSelected, {
+      controlled: undefined,
+      controlSelectedInfo: undefined,
+      key,
+      selected: { lineIndex: lines.length - 1, charIndex },
+    }),
+  );
+}
 
 function changePoint(
   { getEntityById, moveMainControlPoint, removeControlPoint, ...rest }: DiagramOperations,

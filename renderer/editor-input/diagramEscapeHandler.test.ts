@@ -22,3 +22,21 @@ test("Escape puts away the point that shapes rotate around, and nothing else", (
   expect(pressEscape({ type: "line-point", index: 0 })).toBeUndefined();
   expect(pressEscape(undefined)).toBeUndefined();
 });
+
+test("Escape leaves the text of a label for the label, and a shape for the diagram", () => {
+  const diagram = { lineIndex: 2, charIndex: 1 };
+  const text = {
+    lineIndex: 0,
+    charIndex: 3,
+    key: "value",
+    selected: { lineIndex: 0, charIndex: 0 },
+  };
+  const { leaveEntities, leaveLabelText } = diagramEscapeHandler;
+  const onLabel = { ...diagram, controlled: true, controlSelectedInfo: { selectedIds: ["de12"] } };
+  expect(leaveLabelText({ ...diagram, key: "de12", selected: text })?.data).toEqual(onLabel);
+  expect(leaveEntities(onLabel)?.data).toEqual({
+    ...onLabel,
+    controlSelectedInfo: { selectedIds: [] },
+  });
+  expect(leaveLabelText({ ...diagram, key: "caption", selected: text })).toBeUndefined();
+});

@@ -107,11 +107,15 @@ export class EditorContainerController {
     cm: ContainerModel,
     command: KeyCommand | null,
   ): HandledResults {
+    const escaped = event.key === "Escape" ? cm.cursorSelected : undefined;
     if (cm.isDiagramSelected) {
-      const escaped = event.key === "Escape" ? cm.cursorSelected : undefined;
       const result =
         (escaped && diagramEscapeHandler.handleEscapeForDiagram(escaped)) ??
+        (escaped && diagramEscapeHandler.leaveEntities(escaped)) ??
         this.handleKeyForDiagram(cm, command, event.shiftKey);
+      if (result) return result;
+    } else if (escaped) {
+      const result = diagramEscapeHandler.leaveLabelText(escaped);
       if (result) return result;
     }
     return cm.isCursorControlled ? handleKeyForControlledSelected(cm, command) : undefined;

@@ -2,7 +2,14 @@ import type { ReactElement } from "react";
 import { createRoot, type Root } from "react-dom/client";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { page, userEvent } from "vitest/browser";
-import { at, box, diagramOf, label, line as lineOf } from "../diagram/diagramFixture.ts";
+import {
+  at,
+  box,
+  connection,
+  diagramOf,
+  label,
+  line as lineOf,
+} from "../diagram/diagramFixture.ts";
 import type { DiagramBlock } from "../diagram/types.ts";
 import type { DiagramView } from "../diagram/view/DiagramView.tsx";
 import { registerEditorHandlers } from "../editor-view/handlers.ts";
@@ -48,11 +55,17 @@ const picture = {
   ___size: { width: 200, height: 100 },
 };
 const text = label("de1", at(100, 150));
+const neighbour = label("de2", at(250, 150));
+const aside = { settings: { perpendicularDistance: 6 } };
+const connections = [
+  connection("dc1", "de1", "de2", aside),
+  connection("dc2", "de2", "de1", aside),
+];
 
 const shapes = [...arrows, rectangle, picture];
 
 async function mountDiagram(...selectedIds: readonly string[]): Promise<MathEditor> {
-  const editor = await mountLines([line(diagramOf({ shapes }, text))], {
+  const editor = await mountLines([line(diagramOf({ shapes, connections }, text, neighbour))], {
     style: { width: 600 },
     requestRenderToolbar: (element: ReactElement) =>
       toolbar.render(
@@ -169,4 +182,16 @@ test("an image gets its own ratio back, another picture, and an angle that is ty
   await userEvent.keyboard("{Control>}a{/Control}45");
   await expect.poll(data).toMatchObject({ rotation: 45 });
   await expect.element(angle).toHaveFocus();
+});
+
+test("a connection bends, and the one beside it takes the straight way", async () => {
+  const editor = await mountDiagram("dc1");
+  await userEvent.click(control("Curved Connection"));
+  const straight = { settings: { perpendicularDistance: 0 } };
+  await expect
+    .poll(() => read(editor).connections)
+    .toMatchObject([{ ...straight, type: "quadratic", data: { cp: { ratio: 0.5 } } }, straight]);
+  await userEvent.click(control("Straight Connection"));
+  await expect.poll(() => read(editor).connections).toMatchObject([aside, aside]);
+  expect(read(editor).connections?.[0]?.type).toBeUndefined();
 });

@@ -114,7 +114,9 @@ function removeEditingMarks(copy: HTMLElement): void {
   for (const element of copy.querySelectorAll("[data-annotation-ids]")) {
     element.removeAttribute("data-annotation-ids");
   }
-  for (const element of copy.querySelectorAll(".selected")) element.classList.remove("selected");
+  for (const element of copy.querySelectorAll(".selected, .role-diagram-selected")) {
+    element.classList.remove("selected", "role-diagram-selected");
+  }
 }
 
 function markForPrint(copy: HTMLElement): void {

@@ -30,6 +30,7 @@ export class ImageExportButton extends Component<ImageExportButtonProps, ImageEx
   private readonly close = () => this.setState({ showExportDialog: null });
 
   override render(): ReactNode {
+    const { isDiagram } = this.props;
     const { showExportDialog } = this.state;
     const canCopy = appEnvironment.supportCopyMathImageToClipboard();
     return (
@@ -43,7 +44,9 @@ export class ImageExportButton extends Component<ImageExportButtonProps, ImageEx
           useFixedPosition
           containerStyle={{ width: 310 }}
           items={[
-            { value: "all", display: "Export All Math Containers" },
+            ...(isDiagram
+              ? []
+              : [{ value: "all" as const, display: "Export All Math Containers" }]),
             ...(canCopy ? copyItems : []),
           ]}
           onMainButtonClick={() => this.open("single")}

@@ -11,16 +11,19 @@ import { geometry } from "../../model/geometry.ts";
 import { idGenerator } from "../../model/idGenerator.ts";
 import { logService } from "../../model/logService.ts";
 import { scheduler } from "../../model/scheduler.ts";
-import type { CursorRoute, Point } from "../../model/types.ts";
+import type { Box, CursorRoute, Point } from "../../model/types.ts";
 import { settingsOnMount } from "../../symbols/settingsOnMount.ts";
 import { batchedUpdates } from "../../ui/batchedUpdates.ts";
 import { classNames } from "../../ui/classNames.ts";
 import { compositeShapeRegistry } from "../compositeShapeRegistry.ts";
+import { spreadConnections } from "../connectionSpread.ts";
 import { diagramNeighbours } from "../diagramNeighbours.ts";
 import { diagramStateRebase } from "../diagramStateMerge.ts";
+import { entityBounds } from "../entityBounds.ts";
 import { entitySettings } from "../entitySettings.ts";
 import { entityUpdater } from "../entityUpdater.ts";
 import type { FreeDrawingInfo } from "../freeDrawing.ts";
+import { shapePlacement } from "../shapePlacement.ts";
 import { requestTikzExport } from "../tikz/requestTikzExport.ts";
 import type {
   CompositeShapeEntity,
@@ -44,6 +47,7 @@ import { createImageShape } from "./imageShapes.ts";
 import type { PaletteEntry } from "./shapePalettes.ts";
 import "./elements.ts";
 import { type EntityMove, moveStep, prepareMove } from "./entityMove.ts";
+import { findCenterForLabel, moveToFreePlace, type NewEntity } from "./freePlace.ts";
 import { addGuide, type GuideAxis } from "./GuidesLayer.tsx";
 import {
   isLineKind,
@@ -73,8 +77,6 @@ export interface DiagramViewState {
   /** Of the commutative diagram whose dialog is open. */
   readonly xyMatrixDialogShapeId?: string | undefined;
 }
-
-const _noPoints: readonly Point[] = [];
 
 /**
  * What a diagram does with its document. The document holds the drawing and what of it is selected;
@@ -337,7 +339,7 @@ export abstract class DiagramViewBase
 
   protected readonly addConnection = (connection: ConnectionEntity): void => {
     const { data } = this.props;
-    const connections = [...(data.connections ?? []), connection];
+    const connections = spreadConnections([...(data.connections ?? []), connection], connection);
     this.raiseDataChanged({ ...data, connections }, [connection.id]);
   };
 
@@ -403,14 +405,32 @@ export abstract class DiagramViewBase
     const management = compositeShapeRegistry.getCompositeShapeManagementFromType(type);
     const info = { ...this.getShapeCreationInfo(), customData: variant };
     const shape = keepOnCanvas(management.createShape(info), this.canvas.current as HTMLElement);
-    this.addShape(sides ? management.changeShapeData(shape, "sides", sides) : shape);
+    this.insertNew(sides ? management.changeShapeData(shape, "sides", sides) : shape);
   };
+
+  /** Where it hides nothing, which may be beside its usual place. */
+  private readonly insertNew = (shape: ShapeEntity | CompositeShapeEntity<object>): void => {
+    const { data } = this.props;
+    const shapes = [...(data.shapes ?? []), shape as ShapeEntity];
+    // Some shapes bring labels along.
+    const changed = diagramNeighbours.normalizeDiagram({ ...data, shapes });
+    const box = entityBounds.get(shape as ShapeEntity, {}) as Box;
+    this.raiseDataChanged(this.moveToFreePlace(changed, { id: shape.id, box }), [shape.id]);
+  };
+
+  private readonly moveToFreePlace = (diagram: DiagramBlock, entity: NewEntity): DiagramBlock =>
+    moveToFreePlace(
+      diagram,
+      entity,
+      shapePlacement.extractBoundary(this.getShapeCreationInfo()),
+      this.getLabelRefMap(),
+    );
 
   protected readonly requestImage = (): void =>
     this.getMtFuncs().requestImageSelection(undefined, (url) => {
       const { createShape } = compositeShapeRegistry.getCompositeShapeManagementFromType("image");
       const shape = createShape(this.getShapeCreationInfo());
-      this.addShape({ ...shape, data: { ...shape.data, url } } as CompositeShapeEntity);
+      this.insertNew({ ...shape, data: { ...shape.data, url } } as CompositeShapeEntity);
     });
 
   protected readonly figureInsertion: FigureInsertion = {
@@ -419,14 +439,11 @@ export abstract class DiagramViewBase
         .getCompositeShapeManagementFromType("scientific-figure")
         .createShape(this.getShapeCreationInfo()) as FigureShape,
     getPageSettings: () => this.getMtFuncs().getPageSettings(),
-    insert: this.addShape,
+    insert: (figure) => this.insertNew(figure),
   };
 
-  private readonly insertLine = (kind: LineKind): void => {
-    const { data } = this.props;
-    const shape: ShapeEntity = newEntities.createLine(kind, this.getShapeCreationInfo());
-    this.raiseDataChanged({ ...data, shapes: [...(data.shapes ?? []), shape] }, [shape.id]);
-  };
+  private readonly insertLine = (kind: LineKind): void =>
+    this.insertNew(newEntities.createLine(kind, this.getShapeCreationInfo()));
 
   protected readonly addGuide = (axis: GuideAxis): void => {
     const { offsetHeight, offsetWidth } = this.canvas.current as HTMLElement;
@@ -438,10 +455,13 @@ export abstract class DiagramViewBase
   /** The caret goes into it. */
   protected readonly insertLabel = (kind: LabelKind): void => {
     const { data } = this.props;
-    const label = newEntities.createLabel(kind, this.getShapeCreationInfo());
+    const center = findCenterForLabel(data, this.createCarrier(data).getSelectedEntities());
+    const { box, label } = newEntities.createLabel(kind, this.getShapeCreationInfo(), center);
+    const { id } = label;
+    const changed = { ...data, elements: { ...data.elements, [id]: label } };
     batchedUpdates.in(() => {
-      this.raiseDataChanged({ ...data, elements: { ...data.elements, [label.id]: label } });
-      this.selectElement(label.id);
+      this.raiseDataChanged(center ? changed : this.moveToFreePlace(changed, { id, box }));
+      this.selectElement(id);
     });
   };
 

@@ -1,4 +1,5 @@
 import { memo, type ReactNode, useId } from "react";
+import { classNames } from "../../ui/classNames.ts";
 import { entitySettings } from "../entitySettings.ts";
 import type { DiagramBlock } from "../types.ts";
 
@@ -13,12 +14,17 @@ export const GridLayer = memo(
     const id = useId();
     const setting = <Key extends Parameters<typeof entitySettings.getSettings>[1]>(key: Key) =>
       entitySettings.getSettings(data, key);
-    if (!setting("grid") || (setting("onlyShowGridOnEditing") && !selected)) return null;
+    const isForEditing = setting("onlyShowGridOnEditing");
+    if (!setting("grid") || (isForEditing && !selected)) return null;
     const size = Number(setting("gridSize"));
     const every = data.settings?.gridBoldEvery ?? 5;
     return (
       // On a dark page light lines would stand out more than the drawing.
-      <svg className="grid-layer" aria-hidden="true" opacity={isDarkMode ? 0.3 : undefined}>
+      <svg
+        className={classNames("grid-layer", Boolean(isForEditing) && "no-print")}
+        aria-hidden="true"
+        opacity={isDarkMode ? 0.3 : undefined}
+      >
         <Lines id={`${id}cell`} size={size} color="lightgray" width={0.5} />
         {data.settings?.gridBold && (
           <Lines id={`${id}bold`} size={size * every} color="gray" width={1} />

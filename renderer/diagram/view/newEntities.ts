@@ -1,7 +1,7 @@
 import { geometry } from "../../model/geometry.ts";
 import { idGenerator } from "../../model/idGenerator.ts";
 import { modelFactory } from "../../model/modelFactory.ts";
-import type { Box } from "../../model/types.ts";
+import type { Box, Point } from "../../model/types.ts";
 import { compositeShapeRegistry } from "../compositeShapeRegistry.ts";
 import { shapePlacement } from "../shapePlacement.ts";
 import type {
@@ -67,20 +67,26 @@ export const newEntities = {
     }
   },
 
-  createLabel(kind: LabelKind, info: ShapeCreationInfo): LabelEditorModel {
+  /** With the room that it may take. */
+  createLabel(
+    kind: LabelKind,
+    info: ShapeCreationInfo,
+    center?: Point,
+  ): { readonly label: LabelEditorModel; readonly box: Box } {
     const box = findPlace(info, 120, 50);
-    return {
+    const label: LabelEditorModel = {
       ...modelFactory.createEmptyEditor(),
       id: idGenerator.nextDiagramEditorId(),
       ...(kind !== "math" && { isTextMode: true }),
       shape: {
         data: {
-          p: geometry.getCenterPoint(box),
+          p: center ?? geometry.getCenterPoint(box),
           ...(kind === "text-box" && { size: geometry.rectWidthHeight(box) }),
         },
         ...(kind === "text-box" && { frameType: "rectangle" as const }),
       },
     };
+    return { label, box };
   },
 };
 
@@ -98,13 +104,10 @@ export function keepOnCanvas(
   return x || y ? management.move(shape, { x, y }) : shape;
 }
 
-/** In the middle of a small canvas, which the entity doesn't fill. */
+/** On a small canvas with room around it. */
 function findPlace(info: ShapeCreationInfo, width: number, height: number): Box {
-  const canvas = info.diagramRect.width / info.dzc.zoomRatio;
-  const shapeWidth = Math.min(width, 0.6 * canvas);
+  const shapeWidth = Math.min(width, (0.6 * info.diagramRect.width) / info.dzc.zoomRatio);
   const shape = { ...info, shapeWidth, shapeHeight: Math.min(height, shapeWidth) };
   const { p1, p2 } = shapePlacement.createRectWrapShape(shape, "rectangle").data;
-  if (canvas >= 3 * width) return { p1, p2 };
-  const left = (canvas - shapeWidth) / 2;
-  return { p1: { ...p1, x: left }, p2: { ...p2, x: left + shapeWidth } };
+  return { p1, p2 };
 }

@@ -116,6 +116,8 @@ export const shapePalettes: readonly Palette[] = [
       row(
         "doc-smiley-face Smiley Face",
         "doc-right-angle Right Angle",
+        "doc-angle Angle",
+        "doc-brace Brace",
         "star Star",
         "spiral Spiral",
       ),

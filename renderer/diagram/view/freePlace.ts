@@ -1,0 +1,108 @@
+import { geometry } from "../../model/geometry.ts";
+import type { Box, Point } from "../../model/types.ts";
+import { compositeShapeRegistry } from "../compositeShapeRegistry.ts";
+import { diagramEditorKeys } from "../diagramEditorKeys.ts";
+import { entityBounds } from "../entityBounds.ts";
+import { entityClassifier } from "../entityClassifier.ts";
+import { moveEntitiesByIds } from "../entityMoving.ts";
+import { entitySettings } from "../entitySettings.ts";
+import type { DiagramBlock, DiagramEntity, LabelRefMap, PlacementBoundary } from "../types.ts";
+
+const gap = 20;
+const step = 10;
+
+type VisiblePart = Pick<PlacementBoundary, "top" | "right" | "bottom">;
+
+export interface NewEntity {
+  readonly id: string;
+  /** A label isn't drawn yet, so its box is only a guess. */
+  readonly box: Box;
+}
+
+/** Moves an entity that was just added from its usual place to where it hides nothing. */
+export function moveToFreePlace(
+  diagram: DiagramBlock,
+  { box, id }: NewEntity,
+  visible: VisiblePart,
+  editorRef: LabelRefMap,
+): DiagramBlock {
+  const context = { editorRef, editors: diagram.elements };
+  const others = [
+    ...(diagram.shapes ?? []),
+    ...diagramEditorKeys.getDiagramEditors(diagram.elements),
+  ]
+    .filter((other) => other.id !== id)
+    .flatMap((other) => entityBounds.get(other, context) ?? []);
+  const toLine = getWayToGrid(diagram, box.p1);
+  const way = findWayToFreePlace(moveBox(box, toLine), others, visible);
+  const delta = { x: toLine.x + way.x, y: toLine.y + way.y };
+  return delta.x || delta.y ? moveEntitiesByIds(diagram, new Set([id]), delta).diagram : diagram;
+}
+
+/** A label is written into the shape that is selected, unless it has one. */
+export function findCenterForLabel(
+  { elements }: DiagramBlock,
+  [shape, ...others]: readonly DiagramEntity[],
+): Point | undefined {
+  if (!shape || others.length > 0 || !canHoldLabel(shape)) return undefined;
+  const center = geometry.getCenterPoint(entityBounds.get(shape, {}) as Box);
+  const isTaken = diagramEditorKeys
+    .getDiagramEditors(elements)
+    .some(({ shape: { data } }) => geometry.distance2Points(data.p, center) < gap);
+  return isTaken ? undefined : center;
+}
+
+const canHoldLabel = (entity: DiagramEntity): boolean =>
+  entityClassifier.isCompositeShape(entity)
+    ? compositeShapeRegistry.getShapeManagement(entity).styleSupports(entity).includes("fillColor")
+    : entityClassifier.isPrimitiveShape(entity);
+
+function getWayToGrid(diagram: DiagramBlock, { x, y }: Point): Point {
+  const size = entitySettings.getSettings(diagram, "gridSize");
+  if (!entitySettings.getSettings(diagram, "grid") || size < 2) return { x: 0, y: 0 };
+  return { x: Math.round(x / size) * size - x, y: Math.round(y / size) * size - y };
+}
+
+/**
+ * To the right of what stands there, then below it, then above. On a full canvas a new entity comes a little
+ * aside of one that it would cover.
+ */
+export function findWayToFreePlace(
+  box: Box,
+  others: readonly Box[],
+  { bottom, right, top }: VisiblePart,
+): Point {
+  const isFree = (way: Point) => {
+    const { p1, p2 } = moveBox(box, way);
+    return !others.some(
+      (other) =>
+        p1.x < other.p2.x + gap &&
+        p2.x > other.p1.x - gap &&
+        p1.y < other.p2.y + gap &&
+        p2.y > other.p1.y - gap,
+    );
+  };
+  const below = toSteps(step, bottom - box.p2.y);
+  const above = toSteps(Math.ceil((top - box.p1.y) / step + 1) * step, -step);
+  for (const y of [0, ...below, ...above]) {
+    for (const x of [0, ...toSteps(step, right - box.p2.x)]) {
+      if (isFree({ x, y })) return { x, y };
+    }
+  }
+  const isCovering = (aside: number) =>
+    others.some(({ p1 }) => Math.hypot(p1.x - box.p1.x - aside, p1.y - box.p1.y - aside) < gap / 2);
+  let aside = 0;
+  while (isCovering(aside)) aside += gap;
+  return { x: aside, y: aside };
+}
+
+const toSteps = (from: number, to: number): readonly number[] =>
+  Array.from(
+    { length: Math.max(0, Math.floor((to - from) / step) + 1) },
+    (_, i) => from + i * step,
+  );
+
+const moveBox = ({ p1, p2 }: Box, { x, y }: Point): Box => ({
+  p1: { x: p1.x + x, y: p1.y + y },
+  p2: { x: p2.x + x, y: p2.y + y },
+});
