@@ -21,6 +21,8 @@ const mathOpening = /\$\$|\$|\\[[(]/y;
 /** Composites of text that LaTeX has under another name. */
 const textCommands = new Map([
   ["\\boxed", "\\inline-boxed"],
+  ["\\fbox", "\\inline-boxed"],
+  ["\\boxedcontainer", "\\boxed-container"],
   ["\\textsuperscript", "\\super-script"],
   ["\\textsubscript", "\\sub-script"],
 ]);
