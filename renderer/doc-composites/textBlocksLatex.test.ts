@@ -14,7 +14,7 @@ const write = (...lines: LineModel[]) => fullLatexConverter.toLatex(lines, {});
 test.each(["\\exercise", "\\underline-section"])("%s stands in paragraphs of its own", (name) => {
   const block = symbolRegistry.getModelByName(name) as Block;
   expect(write(line(text("before")), line(block), line(block), line(text("after")))).toMatch(
-    /^before\n\n[^]+[^\n]\n\n+[^\n][^]+\n\nafter$/,
+    /^before\n\n[\s\S]+[^\n]\n\n+[^\n][\s\S]+\n\nafter$/,
   );
 });
 
