@@ -18,8 +18,23 @@ interface Settings {
   readonly "update-feed"?: string;
   /** Named in messages that ask the user to write. */
   readonly "support-address"?: string;
+  /** Where shared documents are written together; the page may connect to it alone. */
+  readonly "collaboration-address"?: string;
+  /** The folder on a server with the program that reads images of equations. */
+  readonly "recognition-address"?: string;
+  /** SHA-256 of that program's script, in hexadecimal digits: no other is run. */
+  readonly "recognition-digest"?: string;
   readonly [key: string]: unknown;
 }
+
+const textSettings = [
+  "update-feed",
+  "support-address",
+  "collaboration-address",
+  "recognition-address",
+  "recognition-digest",
+] as const;
+type TextSetting = (typeof textSettings)[number];
 
 class AppConfig {
   /** The folder that holds the built page, the fonts and the migrations. */
@@ -92,7 +107,7 @@ class AppConfig {
     if (!this.hasStore) this.change({ "has-store": true });
   }
 
-  getSetting(key: "update-feed" | "support-address"): string | undefined {
+  getSetting(key: TextSetting): string | undefined {
     return this.settings[key] || undefined;
   }
 
@@ -135,7 +150,7 @@ function readSettings(path: string): Settings {
   }
   const settings = parseRecord(text);
   if (!settings) throw new Error(`The settings file ${path} is damaged. Please correct it.`);
-  for (const key of ["db-data-dir", "backups-dir", "update-feed", "support-address"]) {
+  for (const key of ["db-data-dir", "backups-dir", ...textSettings]) {
     if (!["string", "undefined"].includes(typeof settings[key])) {
       throw new Error(`"${key}" in the settings file ${path} must be a text.`);
     }

@@ -54,6 +54,10 @@ export function createHostCommands(options: HostCommandsOptions): ReadonlyMap<st
       version: appConfig.getVersion(),
       supportAddress: appConfig.getSetting("support-address"),
     }),
+    "api/commands/recognition-settings": async () => ({
+      isSetUp: Boolean(appConfig.getSetting("recognition-address")),
+      workerDigest: appConfig.getSetting("recognition-digest")?.toLowerCase(),
+    }),
     "api/commands/backup-info": async () => store.getBackupInfo(),
     "api/commands/offline-info": async () => ({
       dataLocation: appConfig.getDbFolder(),

@@ -10,6 +10,7 @@ import {
   createUnprocessEntityCbResult,
   RequestError,
 } from "./protocolResponse.ts";
+import { fetchRecognitionFile } from "./recognitionFiles.ts";
 import type { ProtocolResponse, SchemeRequest } from "./shell/privateScheme.ts";
 import type { Shell } from "./shell/types.ts";
 import { serveFile } from "./staticFiles.ts";
@@ -86,6 +87,10 @@ export class SchemeRequestHandler {
     if (command) return command(request);
     if (path.startsWith("data-resources/")) {
       return this.handleImage(decodeURIComponent(path.slice("data-resources/".length)));
+    }
+    if (path.startsWith("recognition/")) {
+      const folder = appConfig.getSetting("recognition-address");
+      return fetchRecognitionFile(folder, path.slice("recognition/".length));
     }
     if (path.startsWith("api")) return this.forward(request);
     const assets = assetFolders.find((folder) => path.startsWith(`${folder}/`));

@@ -1,7 +1,7 @@
 // Brings a fresh clone to the point where the application builds and runs. Every step looks
 // first whether its result is there, so calling it again costs a fraction of a second.
 import { spawnSync } from "node:child_process";
-import { existsSync, readFileSync, realpathSync } from "node:fs";
+import { copyFileSync, existsSync, readFileSync, realpathSync } from "node:fs";
 import { createRequire } from "node:module";
 import { dirname, join } from "node:path";
 import { fileURLToPath } from "node:url";
@@ -42,6 +42,11 @@ export async function setUp({ all }) {
   const { buildFonts } = await import("./fonts/build.mjs");
   buildFonts({ all });
   buildDictionaries();
+  // The page asks for the weights of the handwriting recogniser where all such data lies.
+  copyFileSync(
+    join(projectFolder, "scripts/handwriting/weights.txt"),
+    join(projectFolder, "dynamic-resources/data1"),
+  );
   const { buildCharacterNames } = await import("./characterNames.mjs");
   await buildCharacterNames();
   if (!all) return;

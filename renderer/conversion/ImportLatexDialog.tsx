@@ -10,6 +10,7 @@ import { modalService } from "../ui/modalService.tsx";
 import { LatexParser } from "./LatexParser.ts";
 import "./latexDialogs.css";
 import { latexSamples } from "./latexSamples.ts";
+import { wrapInMathContainer } from "./wrapInMathContainer.ts";
 
 interface ImportLatexDialogProps {
   /** The text is the content of a math area. */
@@ -59,7 +60,9 @@ export class ImportLatexDialog extends Component<ImportLatexDialogProps, ImportL
 
   private createPreview(lines: readonly LineModel[]): EditorModel {
     const model = modelFactory.createEditorWith(lines);
-    return this.props.forMathMode ? wrapInMathContainer(model) : model;
+    return this.props.forMathMode
+      ? modelFactory.createEditorWithSingleLineBlocks([wrapInMathContainer(model)])
+      : model;
   }
 
   private readonly change = ({ target }: ChangeEvent<HTMLTextAreaElement>) => {
@@ -136,15 +139,4 @@ export class ImportLatexDialog extends Component<ImportLatexDialogProps, ImportL
 function getSample(forMathMode: boolean): string {
   if (forMathMode) return latexSamples.formula;
   return appEnvironment.isMobileOrTablet() ? latexSamples.short : latexSamples.document;
-}
-
-/** The content of a math area as a formula on a line of its own. */
-function wrapInMathContainer(mathValue: EditorModel): EditorModel {
-  return modelFactory.createEditorWithSingleLineBlocks([
-    {
-      ...modelFactory.createComposite("\\math-container"),
-      elements: { mathValue },
-      displayMode: true,
-    },
-  ]);
 }

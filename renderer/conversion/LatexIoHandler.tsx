@@ -21,6 +21,12 @@ import type { ConverterType, EquationImageDialogProps, ExportDialogRequest } fro
 
 type Lines = readonly LineModel[];
 
+export interface EquationImageSupport {
+  readonly Dialog: ComponentType<EquationImageDialogProps>;
+  /** While it isn't, all images go in as they are. */
+  isOffered(): boolean;
+}
+
 const converters: Readonly<
   Record<ConverterType, { toLatex(lines: Lines, options: ConvertOptions): string }>
 > = {
@@ -36,12 +42,11 @@ const copiedMessageDuration = 2000;
 /** Content of an editor that leaves as LaTeX, and comes in from LaTeX or the image of an equation. */
 export class LatexIoHandler extends EditorHandler {
   private exportDialog: ExportLatexDialog | null = null;
-  private readonly EquationImageDialog: ComponentType<EquationImageDialogProps> | undefined;
+  private readonly equationImages: EquationImageSupport | undefined;
 
-  /** Without a dialog for equation images all images go in as they are. */
-  constructor(target: MathEditor, equationImageDialog?: ComponentType<EquationImageDialogProps>) {
+  constructor(target: MathEditor, equationImages?: EquationImageSupport) {
     super(target);
-    this.EquationImageDialog = equationImageDialog;
+    this.equationImages = equationImages;
   }
 
   private isEditable(): boolean {
@@ -198,7 +203,7 @@ export class LatexIoHandler extends EditorHandler {
 
   renderImportLatexBox(): ReactNode {
     if (!this.isEditable()) return null;
-    const { EquationImageDialog } = this;
+    const EquationImageDialog = this.equationImages?.Dialog;
     const { equationImage, forMathMode, importLatexBoxShow } = this.getState();
     if (equationImage && EquationImageDialog) {
       return (
@@ -227,7 +232,7 @@ export class LatexIoHandler extends EditorHandler {
     const cm = this.target.getContainerModel();
     const isPlace =
       cm.isSelected() && !cm.isDiagramSelected && !cm.isInsideDiagram() && !cm.isInsideTextSymbol();
-    if (!this.EquationImageDialog || !this.isEditable() || !isPlace) return false;
+    if (!this.equationImages?.isOffered() || !this.isEditable() || !isPlace) return false;
     const { mainModel, mainSelected, extendedMainSelected } = this.getState();
     this.setState({
       equationImage: {

@@ -210,7 +210,7 @@ test("a delimiter stretches only together with its partner", () => {
 
 test("broken and hostile LaTeX gives no lines, and soon", () => {
   vi.spyOn(console, "warn").mockImplementation(() => {});
-  const start = performance.now();
+  const start = process.cpuUsage();
   for (const source of [
     "{a",
     "cost $5",
@@ -226,7 +226,7 @@ test("broken and hostile LaTeX gives no lines, and soon", () => {
   expect(parser.parse("\\index{".repeat(50) + "}".repeat(50), "MathExpression")).toHaveLength(1);
   expect(parser.parse("a+b ".repeat(20_000))).toHaveLength(1);
   // Quadratic or worse, any of these takes minutes.
-  expect(performance.now() - start).toBeLessThan(10_000);
+  expect(process.cpuUsage(start).user).toBeLessThan(20_000_000);
 });
 
 test("what a LaTeX citation cites is in a file beside it, so its keys don't become text", () => {

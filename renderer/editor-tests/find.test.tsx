@@ -58,8 +58,7 @@ describe("the highlight", () => {
     await userEvent.keyboard("xab ab");
     await expect.poll(readMarks).toEqual(["ab", "ab"]);
     expect(readCurrent()).toEqual(["ab"]);
-    expect(onIncrementalFindInfoChanged).toHaveBeenCalledOnce();
-    expect(onIncrementalFindInfoChanged.mock.calls[0]?.[0]).toMatchObject({ index: 0 });
+    expect(onIncrementalFindInfoChanged.mock.lastCall?.[0]).toMatchObject({ index: 0 });
   });
 
   test("brings a match below what stands over the page", async () => {

@@ -62,7 +62,10 @@ test("an image of an equation belongs to the place where it was dropped", async 
   const asImage = vi.fn();
   expect(getLatexIo(editor).offerEquationImage(image, asImage)).toBe(false);
 
-  const handler = new LatexIoHandler(editor, EquationImageDialog);
+  const handler = new LatexIoHandler(editor, {
+    Dialog: EquationImageDialog,
+    isOffered: () => true,
+  });
   editor.handlers.latexIoHandler = handler;
   expect(handler.offerEquationImage(image, asImage)).toBe(true);
   await vi.waitFor(() => expect(dialog?.image).toBe(image));

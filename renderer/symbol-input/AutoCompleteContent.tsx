@@ -7,6 +7,7 @@ import type { SymbolInfo } from "../symbols/types.ts";
 import { classNames } from "../ui/classNames.ts";
 import { onPressOutside } from "../ui/onPressOutside.ts";
 import { autoCompleteSymbolProvider } from "./autoCompleteSymbolProvider.ts";
+import { DrawingTab } from "./handwriting/DrawingTab.tsx";
 import { SearchableSymbolList } from "./SearchableSymbolList.tsx";
 import { SymbolCategories } from "./SymbolCategories.tsx";
 import { type PreferPosition, suggestionBoxPositioner } from "./suggestionBoxPositioner.ts";
@@ -42,6 +43,7 @@ const mathTabs: readonly TabItem<SuggestionTab>[] = [
   { key: "composite", value: "Composite" },
   { key: "categories", value: "Categories" },
   { key: "templates", value: "Custom" },
+  { key: "drawing", value: "Drawing" },
 ];
 
 /** What the suggestion box shows at its place beside the caret. */
@@ -181,9 +183,11 @@ export class AutoCompleteContent extends Component<
         onMouseDown={keepFocusInField}
         onDoubleClick={(event) => event.stopPropagation()}
       >
-        {selectedTab === "categories" ? (
+        {selectedTab === "categories" && (
           <SymbolCategories key={key} {...listProps} isOffered={isOffered} />
-        ) : (
+        )}
+        {selectedTab === "drawing" && <DrawingTab key={key} {...listProps} />}
+        {selectedTab !== "categories" && selectedTab !== "drawing" && (
           <SearchableSymbolList key={key} {...listProps} data={data} />
         )}
       </div>
@@ -197,7 +201,9 @@ function getFirstTab({ insidePlotFunction, isTextMode }: CursorInsertionState): 
 }
 
 const listFor = (tab: SuggestionTab, props: AutoCompleteContentProps): readonly SymbolInfo[] =>
-  tab === "categories" ? [] : getSuggestions(tab, props).filter(props.isOffered);
+  tab === "categories" || tab === "drawing"
+    ? []
+    : getSuggestions(tab, props).filter(props.isOffered);
 
 /** Whatever is pressed in the box, the keys still go to its search field. */
 function keepFocusInField(event: MouseEvent): void {

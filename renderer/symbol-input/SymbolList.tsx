@@ -24,6 +24,9 @@ export interface SymbolListProps {
   readonly onTabSelect?: ((key: string) => void) | undefined;
   readonly renderFilter?: (() => ReactNode) | undefined;
   readonly renderExtra?: (() => ReactNode) | undefined;
+  readonly itemsHeight?: number | undefined;
+  /** For a list without a search field, so that the keys work at once. */
+  readonly mainContainerFocus?: boolean | undefined;
 }
 
 interface SymbolListState {
@@ -49,6 +52,7 @@ export class SymbolList extends Component<SymbolListProps, SymbolListState> {
     selectedIndex: 0,
     isExpanded: false,
   };
+  private readonly root = createRef<HTMLDivElement>();
   private readonly list = createRef<ListImperativeAPI>();
   private rowsElement: HTMLElement | null = null;
   /** A list that opens or scrolls under a resting pointer sends moves too: only one to another
@@ -60,6 +64,7 @@ export class SymbolList extends Component<SymbolListProps, SymbolListState> {
   }
 
   override componentDidMount(): void {
+    if (this.props.mainContainerFocus) this.root.current?.focus({ preventScroll: true });
     this.rowsElement = this.list.current?.element ?? null;
     if (this.rowsElement) scrollContainment.registerEventToFixScroll(this.rowsElement);
   }
@@ -137,12 +142,13 @@ export class SymbolList extends Component<SymbolListProps, SymbolListState> {
 
   override render(): ReactNode {
     const { baseMathModeFontFamily, onTabSelect, renderExtra, renderFilter } = this.props;
-    const { tabItems, tabSelectedKey } = this.props;
+    const { itemsHeight = rowsHeight, tabItems, tabSelectedKey } = this.props;
     const { data, isExpanded, selectedIndex } = this.state;
     const selected = data[selectedIndex];
     const fontFamily = mathFontTables.mathFontFamilyFromKey("raw", baseMathModeFontFamily);
     return (
       <div
+        ref={this.root}
         className="symbol-list"
         tabIndex={-1}
         onKeyDown={this.handleKeyDown}
@@ -156,8 +162,8 @@ export class SymbolList extends Component<SymbolListProps, SymbolListState> {
               className="math-symbol-container"
               role="listbox"
               aria-label="Symbols"
-              style={{ height: rowsHeight, "--symbol-font": fontFamily } as React.CSSProperties}
-              defaultHeight={rowsHeight}
+              style={{ height: itemsHeight, "--symbol-font": fontFamily } as React.CSSProperties}
+              defaultHeight={itemsHeight}
               rowComponent={SymbolListItem}
               rowCount={data.length}
               rowHeight={getRowHeight}

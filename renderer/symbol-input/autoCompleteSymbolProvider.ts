@@ -2,6 +2,8 @@ import type { MathTemplate } from "../services/MathTemplateProvider.ts";
 import { backSlashSign, dollarSign, symbolRegistry } from "../symbols/symbolRegistry.ts";
 import type { SymbolInfo } from "../symbols/types.ts";
 import { FrequencyOrderedSymbols } from "./FrequencyOrderedSymbols.ts";
+import { handwrittenSymbolRecognizer } from "./handwriting/handwrittenSymbolRecognizer.ts";
+import type { HandwritingStrokes } from "./handwriting/types.ts";
 import {
   getActionEntry,
   latexTextEntry,
@@ -45,6 +47,14 @@ class AutoCompleteSymbolProvider {
   ): readonly SymbolInfo[] {
     const entries = templatesToInfo(templates);
     return isManagementDisabled ? entries : [...entries, templateManagementEntry];
+  }
+
+  /** What a drawing may mean, best first; without one, all that can be drawn. */
+  getForDrawing(strokes?: HandwritingStrokes): readonly SymbolInfo[] {
+    const names = strokes
+      ? handwrittenSymbolRecognizer.recognize(strokes).map(({ latex }) => latex)
+      : handwrittenSymbolRecognizer.getAllSupportSymbols();
+    return this.getBySymbolNames(names);
   }
 
   getForTextMode = (): readonly SymbolInfo[] =>

@@ -13,6 +13,8 @@ const highestTop = 75;
 /** From the anchor up to a place above the caret's line. */
 const lineClearance = 45;
 
+const heights: Partial<Readonly<Record<SuggestionTab, number>>> = { drawing: 320, textMode: 283 };
+
 export const suggestionBoxPositioner = {
   /** Where the box goes so that it stays in the window, whatever the zoom. */
   calculatePosition(
@@ -26,7 +28,7 @@ export const suggestionBoxPositioner = {
     const { left, top } = fitIntoWindow(
       zoomRectGeometry.resolveFixLeftTop(anchor),
       tab === "categories" ? 320 : 280,
-      tab === "textMode" ? 283 : 314,
+      heights[tab] ?? 314,
       preferPosition,
     );
     if (!isFixed) return zoomRectGeometry.toLeftTopRelative({ left, top }, zc);

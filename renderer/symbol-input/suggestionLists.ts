@@ -10,7 +10,7 @@ import type { CursorInsertionState } from "./types.ts";
 
 /** "plot-func" and "textMode" are whole boxes of their own, without tabs. */
 export type SuggestionTab =
-  "plot-func" | "textMode" | "all" | "composite" | "categories" | "templates";
+  "plot-func" | "textMode" | "all" | "composite" | "categories" | "templates" | "drawing";
 
 export interface SuggestionContext {
   readonly cursorInsertionState: CursorInsertionState;
@@ -23,9 +23,9 @@ export interface SuggestionContext {
   readonly isInsideComposite: boolean;
 }
 
-/** The Categories tab chooses among its own lists. */
+/** The tabs with lists of their own choose by themselves. */
 export function getSuggestions(
-  tab: Exclude<SuggestionTab, "categories">,
+  tab: Exclude<SuggestionTab, "categories" | "drawing">,
   context: SuggestionContext,
 ): readonly SymbolInfo[] {
   const { mathModeAdditionalSymbolSupports: mathNames = [], mathTemplates } = context;

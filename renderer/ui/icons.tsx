@@ -48,6 +48,7 @@ const shapes = {
     </>
   ),
   delete: <path d="M3 4.5h10M6 4.5v-2h4v2M4.5 4.5l.5 9h6l.5-9M7 7v4M9 7v4" />,
+  eraser: <path d="M6 13L2.8 9.8 9.5 3.1l3.8 3.8L7.2 13H6zM6 6.6l3.8 3.8M6 13h7.5" />,
   undo: <path d="M5.5 3L2.5 6l3 3M2.5 6h7a3.5 3.5 0 0 1 0 7H6" />,
   redo: <path d="M10.5 3l3 3-3 3M13.5 6h-7a3.5 3.5 0 0 0 0 7H10" />,
   refresh: <path d="M13 8a5 5 0 1 1-1.6-3.7M13 2.5v3h-3" />,

@@ -36,6 +36,11 @@ const credits = [
     name: "Github project",
     address: "https://github.com/stevenpetryk/computer-modern",
   },
+  {
+    text: "The recogniser of drawn symbols learned its script letters from the Hershey Fonts, originally created by Dr. A. V. Hershey while working at the U. S. National Bureau of Standards: ",
+    name: "Debian package",
+    address: "https://packages.debian.org/hershey-fonts-data",
+  },
 ];
 
 const ModalDialog = modalService.getModalDialog();
