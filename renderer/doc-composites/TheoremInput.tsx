@@ -143,7 +143,7 @@ export class TheoremInput extends Component<TheoremInputProps, { readonly showSt
           }
         />
         <SelectBox
-          width={100}
+          width={116}
           ariaLabel="Numbering"
           data={numberingTypes}
           value={theorem.numeringType ?? "default"}
