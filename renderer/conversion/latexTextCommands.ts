@@ -4,6 +4,8 @@ import type { BlockStyle } from "../model/types.ts";
 /** Composites of text that LaTeX has under another name. */
 export const textCommands = new Map([
   ["\\boxed", "\\inline-boxed"],
+  ["\\fbox", "\\inline-boxed"],
+  ["\\boxedcontainer", "\\boxed-container"],
   ["\\textsuperscript", "\\super-script"],
   ["\\textsubscript", "\\sub-script"],
   ["\\tableofcontents", "\\table-of-content"],

@@ -2,7 +2,7 @@ import type { CSSProperties, KeyboardEvent, ReactElement, ReactNode } from "reac
 import { SettingsBulb } from "../editor-view/SettingsBulb.tsx";
 import type { DocZoomContainer } from "../editor-view/types.ts";
 import "../math-composites/elements.ts";
-import { keepInside } from "../math-composites/GridBulb.tsx";
+import { keepInside } from "../editor-view/keepInside.ts";
 import { pointerEvents } from "../ui/pointerEvents.ts";
 import "./blockSettings.css";
 

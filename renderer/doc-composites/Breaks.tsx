@@ -2,8 +2,9 @@ import type { CSSProperties, ReactNode } from "react";
 import { CompositeBlockView } from "../editor-view/CompositeBlockView.tsx";
 import type { ZoomRect } from "../editor-view/types.ts";
 import { scheduler } from "../model/scheduler.ts";
+import type { CompositeBlock } from "../model/types.ts";
 import { CustomSymbolComponent } from "../symbols/CustomSymbolComponent.ts";
-import type { ModelMeta, SymbolInfo } from "../symbols/types.ts";
+import type { ConvertOptions, ModelMeta, SymbolInfo } from "../symbols/types.ts";
 import "./breaks.css";
 
 type BreakView = typeof LineBreak | typeof PageBreak;
@@ -29,7 +30,13 @@ class BreakSc extends CustomSymbolComponent {
   getViewComponent = () => this.view;
   override getModelMeta = (): ModelMeta => ({ text: this.info.names[0] as string, elements: {} });
   toModel = () => this.getModel();
-  toLatex = (): string => "";
+
+  /** Without a sign of the broken line, the words around it would become one. */
+  toLatex(_block: CompositeBlock, { textType }: ConvertOptions): string {
+    if (this.view === PageBreak) return "";
+    // LaTeX can't end a line that has nothing on it.
+    return textType === "latex-latex" ? "~\\newline " : "\n";
+  }
 }
 
 /** What follows stands on a new visual line of the same paragraph. */
@@ -54,10 +61,7 @@ class LineBreak extends CompositeBlockView {
 }
 
 /** What follows is printed on a new page. */
-class PageBreak extends CompositeBlockView<
-  CompositeBlockView["props"]["data"],
-  { readonly isInTable: boolean }
-> {
+class PageBreak extends CompositeBlockView<CompositeBlock, { readonly isInTable: boolean }> {
   protected override readonly containerClassName = "print-remove-background role-page-break-block";
   protected override readonly showSelectedEvenNotDescendant = true;
   override state = { isInTable: false };

@@ -31,18 +31,20 @@ export class ExerciseSc extends CustomSymbolComponent {
     },
   });
 
+  /** Blank lines around it keep its neighbours out of its paragraphs. */
   toLatex({ elements }: CompositeBlock, options: ConvertOptions, writer: LatexWriter): string {
     const { pageSettings } = options;
     const { hintHeading, solutionHeading } = worksheetLabelsModule.getWorksheetLabels(pageSettings);
     const bold = (label: string) =>
       `\\textbf{${writer.toLatexFromEditor(modelFactory.createEditorWith(label), options)}}`;
-    return [
+    const parts = [
       bold(worksheetLabelsModule.formatExerciseHeading(pageSettings)),
       writer.toLatexFromEditor(elements.question, options),
       bold(hintHeading),
       writer.toLatexFromEditor(elements.hint, options),
       bold(solutionHeading),
       writer.toLatexFromEditor(elements.solution, options),
-    ].join("\n\n");
+    ];
+    return `\n${parts.join("\n\n")}\n`;
   }
 }

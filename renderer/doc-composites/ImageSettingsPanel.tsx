@@ -1,6 +1,6 @@
 import { Component, type KeyboardEvent, type ReactNode } from "react";
+import { keepInside } from "../editor-view/keepInside.ts";
 import type { MathTypeFuncs } from "../editor-view/types.ts";
-import { keepInside } from "../math-composites/GridBulb.tsx";
 import { AccessibilityInfoDialog } from "../ui/AccessibilityInfoDialog.tsx";
 import { Button } from "../ui/Button.tsx";
 import { ColorSelect } from "../ui/ColorSelect.tsx";

@@ -69,7 +69,7 @@ export class TheoremInput extends Component<TheoremInputProps, { readonly showSt
   }
 
   override render(): ReactNode {
-    const { isContentItalicAll, requestPickerSettings, theorem, usage } = this.props;
+    const { theorem, usage } = this.props;
     return (
       <theorem-input>
         <Button {...pressOrKey(false, () => this.setState({ showStyle: true }))}>Options</Button>
@@ -85,7 +85,10 @@ export class TheoremInput extends Component<TheoremInputProps, { readonly showSt
           value={theorem.name}
           onChange={({ target }) => this.change({ name: target.value })}
         />
-        <theorem-input-options>{this.renderNumbering()}</theorem-input-options>
+        <theorem-input-options>
+          {this.renderNumbering()}
+          {this.state.showStyle && this.renderStyleDialog()}
+        </theorem-input-options>
         {usage > 0 ? (
           <span className="theorem-usage">({usage} used)</span>
         ) : (
@@ -99,19 +102,23 @@ export class TheoremInput extends Component<TheoremInputProps, { readonly showSt
             <Icon name="delete" size={14} />
           </Button>
         )}
-        {this.state.showStyle && (
-          <TheoremStyleDialog
-            theorem={theorem}
-            isContentItalicAll={isContentItalicAll}
-            requestPickerSettings={requestPickerSettings}
-            onOk={(changed) => {
-              this.setState({ showStyle: false });
-              this.props.onTheoremChange(changed);
-            }}
-            onClose={() => this.setState({ showStyle: false })}
-          />
-        )}
       </theorem-input>
+    );
+  }
+
+  private renderStyleDialog(): ReactNode {
+    const { isContentItalicAll, requestPickerSettings, theorem } = this.props;
+    return (
+      <TheoremStyleDialog
+        theorem={theorem}
+        isContentItalicAll={isContentItalicAll}
+        requestPickerSettings={requestPickerSettings}
+        onOk={(changed) => {
+          this.setState({ showStyle: false });
+          this.props.onTheoremChange(changed);
+        }}
+        onClose={() => this.setState({ showStyle: false })}
+      />
     );
   }
 
@@ -136,7 +143,7 @@ export class TheoremInput extends Component<TheoremInputProps, { readonly showSt
           }
         />
         <SelectBox
-          width={100}
+          width={116}
           ariaLabel="Numbering"
           data={numberingTypes}
           value={theorem.numeringType ?? "default"}

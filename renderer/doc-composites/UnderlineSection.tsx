@@ -48,16 +48,15 @@ export class UnderlineSectionSc extends CustomSymbolComponent {
   });
   toModel = () => this.getModel();
 
-  /** LaTeX rules what is blank behind the text. */
+  /** LaTeX rules what is blank behind the text. Each line is a paragraph of its own. */
   toLatex(block: UnderlineSectionBlock, options: ConvertOptions, converter: LatexWriter): string {
     const fill = block.lineStyle?.line === "dotted" ? "\\dotfill" : "\\hrulefill";
     const { lines = [] } = block.elements.ulvalue ?? {};
-    return lines
-      .map((line) => {
-        const text = converter.toLatexFromEditor({ id: "", lines: [line] }, options);
-        return `\\noindent ${text}${fill}`;
-      })
-      .join("\n\n");
+    const paragraphs = lines.map((line) => {
+      const text = converter.toLatexFromEditor({ id: "", lines: [line] }, options);
+      return `\\noindent ${text}${fill}`;
+    });
+    return `\n${paragraphs.join("\n\n")}\n`;
   }
 }
 

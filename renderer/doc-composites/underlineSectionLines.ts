@@ -72,9 +72,13 @@ function measureText(section: HTMLElement, zoom: DocZoomContainer): MeasuredText
       const rect = zoomRectGeometry.getBCRect(empty, zoom);
       addText(found, [{ ...rect, right: rect.left }]);
     }
-    for (const block of editAreaDom.findBlocks(line)) {
+    const blocks = editAreaDom.findBlocks(line);
+    const isBlank = blocks.every((one) => editAreaDom.isChar(one) && !one.textContent?.trim());
+    for (const block of blocks) {
       if (editAreaDom.isChar(block)) {
-        addText(found, zoomRectGeometry.getBCRects(block, zoom));
+        const rects = zoomRectGeometry.getBCRects(block, zoom);
+        // A line that holds only a blank is there to be written on from its beginning.
+        addText(found, isBlank ? rects.map((rect) => ({ ...rect, right: rect.left })) : rects);
         found.tabs.push(...getTabRects(block, zoom));
       } else found.content.push(zoomRectGeometry.getBCRect(block, zoom));
     }

@@ -1,9 +1,11 @@
 import type { CSSProperties, ReactElement, ReactNode } from "react";
 import { classNames } from "../ui/classNames.ts";
 import { pointerEvents } from "../ui/pointerEvents.ts";
+import { keepInside } from "./keepInside.ts";
 import { reverseZoomStyles } from "./reverseZoomStyles.ts";
 import type { DocZoomContainer } from "./types.ts";
 import "./elements.ts";
+import "./SettingsPanel.css";
 
 interface SettingsPanelProps {
   /** The panel keeps its size on the screen, scaled about the origin. */
@@ -19,6 +21,9 @@ export function SettingsPanel(props: SettingsPanelProps): ReactElement {
   const { children, className, origin = "left bottom", style, zoom } = props;
   return (
     <setting
+      ref={(panel) => {
+        if (panel) keepInside(panel, zoom);
+      }}
       className={classNames("mt-common-dialog no-print", className)}
       style={reverseZoomStyles.applyReverseZoomStyle(style, zoom, origin)}
       onMouseDown={pointerEvents.focusAndCursorSelectAcquired}

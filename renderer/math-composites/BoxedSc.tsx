@@ -47,7 +47,7 @@ class BoxedSc extends FrameSc {
   });
 }
 
-/** Boxes of text with a style of their own. LaTeX has no such frame inside a line. */
+/** Boxes of text with a style of their own. In a document, the box over whole lines is defined. */
 class StyledBoxSc extends FrameSc {
   private readonly command: string;
   private readonly symbol: string;
@@ -67,8 +67,13 @@ class StyledBoxSc extends FrameSc {
   });
 
   override toLatex(block: CompositeBlock, options: ConvertOptions, converter: LatexWriter): string {
-    const command = this.command === "\\inline-boxed" ? "\\boxed" : this.command;
-    return command + this.writeArguments(block, options, converter);
+    const value = this.writeArguments(block, options, converter);
+    const isInline = this.command === "\\inline-boxed";
+    if (options.textType !== "latex-latex") return (isInline ? "\\boxed" : this.command) + value;
+    // "\\boxed" would set the words as a formula.
+    if (isInline) return `\\fbox${value}`;
+    options.headers?.set(boxOverLines, boxDefinition);
+    return `\n${boxOverLines}${value}\n`;
   }
 }
 
@@ -101,6 +106,10 @@ class TextCircledSc extends FrameSc {
     element: generator.generateEditor(elements.value),
   });
 }
+
+const boxOverLines = "\\boxedcontainer";
+const boxDefinition = String.raw`\ProvideDocumentCommand{${boxOverLines}}{ +m }{\noindent
+\fbox{\parbox{\dimexpr\linewidth-2\fboxsep-2\fboxrule\relax}{#1}}}`;
 
 const frame = { display: "inline-block", border: "1px solid" } as const;
 const squareIcon: ReactNode = <span style={{ ...frame, width: 10, height: 10, marginLeft: 3 }} />;

@@ -5,9 +5,9 @@ import {
   type ReactElement,
   type ReactNode,
 } from "react";
+import { keepInside } from "../editor-view/keepInside.ts";
 import { SettingsBulb } from "../editor-view/SettingsBulb.tsx";
 import type { DocZoomContainer } from "../editor-view/types.ts";
-import { getElementRect } from "../ui/elementGeometry.ts";
 import { pointerEvents } from "../ui/pointerEvents.ts";
 import "./elements.ts";
 import "./gridSettings.css";
@@ -75,21 +75,6 @@ function GridPanel(props: GridPanelProps): ReactElement {
       </main-setting>
     </setting>
   );
-}
-
-/** Under the grid when there is no room above it, and no further right than the window of the text
- * reaches. */
-export function keepInside(panel: HTMLElement, { zoomRatio }: DocZoomContainer): void {
-  let around = panel.parentElement;
-  while (around?.parentElement && getComputedStyle(around).overflowY === "visible") {
-    around = around.parentElement;
-  }
-  const rect = getElementRect(panel);
-  if (rect.top < Math.max(0, around ? getElementRect(around).top : 0)) {
-    panel.classList.add("below");
-  }
-  const overhang = rect.right - window.innerWidth;
-  if (overhang > 0) panel.style.left = `${-overhang / zoomRatio}px`;
 }
 
 interface CountInputProps {

@@ -4,7 +4,7 @@ import type { DocZoomContainer } from "../editor-view/types.ts";
 import { GroupedItemGrid } from "../ui/GroupedItemGrid.tsx";
 import { pointerEvents } from "../ui/pointerEvents.ts";
 import "./elements.ts";
-import { keepInside } from "./GridBulb.tsx";
+import { keepInside } from "../editor-view/keepInside.ts";
 import { LongDivisionLayoutIcon } from "./LongDivisionLayoutIcon.tsx";
 import { type LayoutName, layoutNames } from "./longDivisionNames.ts";
 import "./longDivision.css";
