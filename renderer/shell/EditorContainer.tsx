@@ -1,6 +1,7 @@
 import { Component, type ReactNode } from "react";
 import { appEnvironment } from "../model/appEnvironment.ts";
 import { logService } from "../model/logService.ts";
+import { scheduler } from "../model/scheduler.ts";
 import {
   type DocumentInfo,
   type ImportArchiveAnswer,
@@ -88,6 +89,7 @@ export class EditorContainer extends Component<EditorContainerProps, EditorConta
 
   override componentDidMount() {
     documentInfoProvider.setDocumentProvider({ getDocumentInfo: this.getDocumentInfo });
+    window.addEventListener("mouseup", this.keepFocusInDocument, { capture: true });
     backupWarning
       .startCheck()
       .then((dataBackupInfo) => this.setState({ dataBackupInfo }))
@@ -96,7 +98,19 @@ export class EditorContainer extends Component<EditorContainerProps, EditorConta
 
   override componentWillUnmount() {
     documentInfoProvider.setDocumentProvider(undefined);
+    window.removeEventListener("mouseup", this.keepFocusInDocument, { capture: true });
   }
+
+  /** A press on what can't take the focus leaves it nowhere. The user goes on writing, unless the
+   * press has selected the text of a message. */
+  private readonly keepFocusInDocument = () => {
+    if (appEnvironment.isMobileOrTablet()) return;
+    // What the click does may move the focus, too.
+    scheduler.next(() => {
+      const isNowhere = document.activeElement === document.body;
+      if (isNowhere && getSelection()?.isCollapsed) this.getActiveDocTab()?.focusEditor();
+    });
+  };
 
   private readonly getDocumentInfo = (
     id = documentStateSelectors.selectedId(getState()),
