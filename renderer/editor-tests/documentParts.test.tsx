@@ -193,3 +193,13 @@ test("a video that is inserted asks at once for its address", async () => {
     .poll(() => document.querySelector(".video-frame a")?.getAttribute("href"))
     .toBe("https://example.org/v");
 });
+
+test.each(["", "One."])("a press beside the text %j of a theorem goes into it", async (text) => {
+  const theorem = composite("\\theorem", { theorem: text });
+  const editor = await mountLines([line(theorem), line("")]);
+  const { height, width } = rectOf(".theorem");
+  const position = { x: width - 9, y: height / 2 };
+  await userEvent.click(document.querySelector(".theorem") as HTMLElement, { position });
+  await press(editor, "So");
+  expect(document.querySelector(".edit-theorem-content")?.textContent?.trim()).toBe(`${text}So`);
+});

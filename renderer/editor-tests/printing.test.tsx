@@ -1,6 +1,7 @@
 // From a drawn document to its printed pages.
 import "../editor-view/editor.css";
 import { afterEach, expect, test } from "vitest";
+import { at, diagramOf, line } from "../diagram/diagramFixture.ts";
 import { composite, editorOf, lineOf } from "../model/editorFixture.ts";
 import type { Block, CompositeBlock, LineModel, LineStyle } from "../model/types.ts";
 import { footnotePrinter } from "../print/footnotePrinter.ts";
@@ -254,6 +255,7 @@ test("marks that are placed by measuring keep to the lines of their page", async
     lineOf("so", composite("\\qed")),
     lineOf(blank),
     lineOf({ ...entry, tableOfContent: contents } as CompositeBlock),
+    lineOf(diagramOf({ shapes: [line("da1", at(20, 9), at(310, 9))] })),
   ];
   const { pages } = await print(lines);
   const page = pages[0] as HTMLElement;
@@ -263,6 +265,8 @@ test("marks that are placed by measuring keep to the lines of their page", async
   placeMeasuredMarks(page.closest("math-type") as HTMLElement);
   expect(rectOf(".qed-real").right).toBeCloseTo(rectOf("line").right, 0);
   expect(rectOf(".role-lines-container path").right).toBeCloseTo(rectOf("line").right, 0);
+  // Drawn for a wider page.
+  expect(rectOf(".shapes-region").right).toBeCloseTo(rectOf("line").right, 0);
   const leader = rectOf(".toc-underline-placeholder-symbol path");
   expect(leader.width).toBeGreaterThan(50);
   expect(leader.right).toBeCloseTo(rectOf(".toc-page-number-symbol").left, 0);

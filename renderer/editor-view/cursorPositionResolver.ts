@@ -19,7 +19,10 @@ export const cursorPositionResolver = {
     const hit = findHit(target);
     if (hit && editAreaDom.isBlock(hit)) {
       if (hit.classList.contains("role-prevent-selection")) return null;
-      const line = editAreaDom.closetEditLine(hit);
+      const area = hit === target ? findTheoremText(hit) : undefined;
+      const line = area
+        ? cursorPositionResolver.findNearestLine(area, pos)
+        : editAreaDom.closetEditLine(hit);
       return line ? linePointResolver.build(line, pos) : null;
     }
     const isBesideLines = !hit || hit.localName === "editarea" || hit.localName === "line-group";
@@ -64,6 +67,11 @@ export const cursorPositionResolver = {
     );
   },
 };
+
+/** The first line of a theorem runs on behind its name: beside it, only the theorem is hit. */
+function findTheoremText(block: HTMLElement): HTMLElement | undefined {
+  return block.classList.contains("theorem") ? editAreaDom.findEditors(block)[0] : undefined;
+}
 
 const hitNames = ["line-group", "line", "editarea", "editarea-line", "editarea-block"];
 

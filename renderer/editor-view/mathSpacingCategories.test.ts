@@ -30,6 +30,7 @@ describe("a text of mathematics is cut by the kind of its signs", () => {
     ["-", "- Unary", arrow],
     ["-", "- Binary", fraction],
     ["-", "- Binary", closing],
+    ["=-x", "= Relation, - Unary, x Normal", fraction],
     ["a:=b", "a Normal, := Relation, b Normal"],
     ["a:b", "a Normal, : Binary, b Normal"],
     ["::", ":: Binary"],

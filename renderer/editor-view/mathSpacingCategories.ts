@@ -109,6 +109,7 @@ function resolveVaryCategory(
 ): SpacingCategory {
   if (last === "Unary" || last === "Binary") return last;
   if (last === "Normal" || last === "Closing") return "Binary";
+  if (last) return "Unary";
   const block = previous?.block;
   if (!block) return "Unary";
   if (block.type === "single") return blockUtils.isCloseBlock(block) ? "Binary" : "Unary";

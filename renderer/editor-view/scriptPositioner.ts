@@ -56,9 +56,13 @@ export const scriptPositioner = {
     const fontSize = editAreaDom.getComputedFontSize(script);
     const overlaps = extent.isChar ? charOverlaps : blockOverlaps;
     const [above, below] = isBoth ? overlaps.both : overlaps.one;
+    const marginBottomEm = (extent.above / fontSize - above) * (fontSize / powerSize);
+    const marginTopEm = (extent.below / fontSize - below) * (fontSize / indexSize);
+    // Beside a low block, such as an accented letter, scripts stand as they do beside a letter.
+    const least = isBoth ? bothScriptsMargins : singleScriptMargins;
     return view.setManagedState({
-      marginBottomEm: (extent.above / fontSize - above) * (fontSize / powerSize),
-      marginTopEm: (extent.below / fontSize - below) * (fontSize / indexSize),
+      marginBottomEm: Math.max(marginBottomEm, least.marginBottomEm),
+      marginTopEm: Math.max(marginTopEm, least.marginTopEm),
       marginLeftEm: extent.marginLeftEm,
     });
   },

@@ -35,7 +35,9 @@ import type { TikzCounter, TikzExportSummary, TikzNodeSettings } from "./types.t
 export const diagramTikzWriter = {
   /** For the place of the diagram in a document. */
   convertModel(block: DiagramBlock, options: ConvertOptions, writer: LatexWriter): string {
-    const { latex: drawing } = diagramTikzWriter.exportPicture(block, options, writer);
+    const { latex, summary } = diagramTikzWriter.exportPicture(block, options, writer);
+    // The place of a plot stays visible, and with it its caption and its number.
+    const drawing = latex || (summary.plots ? `\\fbox{${omittedPlots(summary)}}` : "");
     if (!drawing || block.isInline || options.inTable || options.inMathExpression) return drawing;
     const picture = `${fitIntoLine}{%\n${drawing}}`;
     const caption = convertCaption(block.elements.caption, options, writer);
@@ -69,6 +71,9 @@ export const diagramTikzWriter = {
     };
   },
 };
+
+const omittedPlots = ({ plots }: TikzExportSummary): string =>
+  tikzExportSummary.describeSummary({ ...tikzExportSummary.createEmptySummary(), plots });
 
 // Lines of the page may be longer than those of the LaTeX document.
 const fitIntoLine = "\\resizebox{\\ifdim\\width>\\linewidth\\linewidth\\else\\width\\fi}{!}";

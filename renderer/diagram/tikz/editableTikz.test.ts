@@ -2,6 +2,7 @@ import { beforeAll, expect, test } from "vitest";
 import { fullLatexConverter } from "../../conversion/FullLatexConverter.ts";
 import { buildTexFileName } from "../../conversion/tikzDocument.ts";
 import { registerShapeLibrary } from "../../diagram-shapes/shapeLibrary.ts";
+import { modelFactory } from "../../model/modelFactory.ts";
 import { at, box, connection, diagramOf, label, line } from "../diagramFixture.ts";
 import type { DiagramBlock, LabelEditorModel } from "../types.ts";
 import { diagramTikzWriter } from "./diagramTikzWriter.ts";
@@ -57,6 +58,22 @@ test("points, equal looks and texts have names, and connections follow their tex
   expect(tikzExportSummary.describeEditableOutput(summary)).toBe(
     "Uses named points and reusable styles. 1 connection follows its text nodes. 1 shape keeps canvas paths.",
   );
+});
+
+test("a document says where a plot is left out, and keeps its caption", () => {
+  const plot = { ...diagramOf({ shapes: [{ ...rectangle, type: "plot" }] }) };
+  const caption = {
+    id: "ca",
+    lines: [{ id: "l", blocks: [modelFactory.createTextBlock("Decay")] }],
+  };
+  const diagram = { ...plot, elements: { ...plot.elements, caption } };
+  const latex = diagramTikzWriter.convertModel(
+    diagram,
+    { textType: "latex-latex" },
+    fullLatexConverter,
+  );
+  expect(latex).toContain("\\fbox{1 plot is omitted from this export.}");
+  expect(latex).toContain("\\caption{Decay}");
 });
 
 test("names that the user may give", () => {

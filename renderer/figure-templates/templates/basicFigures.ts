@@ -201,14 +201,14 @@ const pendulum = defineTemplate(
     narrow: "abs((34 * scale + 19 * textScale) * sin(half)) < 0.9 * fontSize",
   },
   [
-    polylineNode([126, 24], [194, 24]),
+    polylineNode([126, 30], [194, 30]),
     {
       type: "repeat",
       index: "i",
       from: 130,
       to: 193,
       step: 10,
-      nodes: [polylineNode(["i", 24], ["i + 7", 16])],
+      nodes: [polylineNode(["i", 30], ["i + 7", 22])],
     },
     auxiliaryPolylineNode([160, 30], [160, "guideEnd"]),
     polylineNode([160, 30], ["attachmentX", "attachmentY"]),
