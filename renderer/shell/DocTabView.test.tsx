@@ -20,6 +20,7 @@ const messages = {
   onMaintainClose() {},
   onDataBackupInfoClose() {},
   onTolvaneImportErrorMessageClose() {},
+  onNewVersionClose() {},
 };
 
 /** One tab for each document. */

@@ -1,4 +1,4 @@
-import { Component, type ReactNode } from "react";
+import { Component, createRef, type ReactNode } from "react";
 import { appEnvironment } from "../model/appEnvironment.ts";
 import { logService } from "../model/logService.ts";
 import {
@@ -29,7 +29,7 @@ import { DictionaryManagerDialog } from "../spellcheck/dictionaries/DictionaryMa
 import { classNames } from "../ui/classNames.ts";
 import { modalService } from "../ui/modalService.tsx";
 import { AppMessageRegion } from "./AppMessageRegion.tsx";
-import type { AppInfoMessages } from "./appInfoMessages.ts";
+import type { AppInfoMessages, NewVersion } from "./appInfoMessages.ts";
 import { DocTabView } from "./DocTabView.tsx";
 import { AboutDialog } from "./dialogs/AboutDialog.tsx";
 import { backupWarning } from "./dialogs/backupWarning.tsx";
@@ -66,6 +66,7 @@ interface EditorContainerState {
   readonly dataBackupInfo?: ReactNode;
   readonly tolvaneImportErrorMessage?: string | undefined;
   readonly maintainInfo?: MaintainInfo | undefined;
+  readonly newVersion?: NewVersion | undefined;
   /** The user goes on in spite of these, and isn't asked again. */
   readonly ignoresExpiredSession: boolean;
   readonly ignoresConflict: boolean;
@@ -85,9 +86,11 @@ export class EditorContainer extends Component<EditorContainerProps, EditorConta
     ignoresConflict: false,
   };
   private readonly tabViews = new Map<string, DocTabView>();
+  private readonly sidebar = createRef<DocumentSidebar>();
 
   override componentDidMount() {
     documentInfoProvider.setDocumentProvider({ getDocumentInfo: this.getDocumentInfo });
+    addEventListener("host-message", this.handleHostMessage);
     backupWarning
       .startCheck()
       .then((dataBackupInfo) => this.setState({ dataBackupInfo }))
@@ -96,7 +99,13 @@ export class EditorContainer extends Component<EditorContainerProps, EditorConta
 
   override componentWillUnmount() {
     documentInfoProvider.setDocumentProvider(undefined);
+    removeEventListener("host-message", this.handleHostMessage);
   }
+
+  private readonly handleHostMessage = (event: Event) => {
+    const { name, data } = (event as CustomEvent<{ name: string; data: unknown }>).detail;
+    if (name === "update") this.setState({ newVersion: data as NewVersion });
+  };
 
   private readonly getDocumentInfo = (
     id = documentStateSelectors.selectedId(getState()),
@@ -140,9 +149,13 @@ export class EditorContainer extends Component<EditorContainerProps, EditorConta
 
   /** The host asks for the file. */
   async importFromZipFile(): Promise<void> {
+    this.closeImportError();
     try {
       const answer = await httpClient.httpPost(storePaths.importArchive);
-      dispatch(setTree(((await answer.json()) as ImportArchiveAnswer).tree));
+      const { tree } = (await answer.json()) as ImportArchiveAnswer;
+      const { tree: before } = getState().documents;
+      dispatch(setTree(tree));
+      this.sidebar.current?.showAdded(before);
     } catch (error) {
       if (isCancelled(error)) return;
       this.setState({
@@ -171,6 +184,7 @@ export class EditorContainer extends Component<EditorContainerProps, EditorConta
 
   private readonly closeDataBackupInfo = () => this.setState({ dataBackupInfo: undefined });
   private readonly closeMaintainInfo = () => this.setState({ maintainInfo: undefined });
+  private readonly closeNewVersion = () => this.setState({ newVersion: undefined });
   private readonly closeImportError = () => this.setState({ tolvaneImportErrorMessage: undefined });
 
   private readonly reloadConflicting = async (id: string) => {
@@ -196,6 +210,7 @@ export class EditorContainer extends Component<EditorContainerProps, EditorConta
         )}
       >
         <DocumentSidebar
+          ref={this.sidebar}
           hidden={fullScreen}
           onMaintainInfo={(maintainInfo) => this.setState({ maintainInfo })}
           // Also one that was open already is opened to be written in.
@@ -282,6 +297,8 @@ export class EditorContainer extends Component<EditorContainerProps, EditorConta
       onDataBackupInfoClose: this.closeDataBackupInfo,
       onMaintainClose: this.closeMaintainInfo,
       onTolvaneImportErrorMessageClose: this.closeImportError,
+      newVersion: this.state.newVersion,
+      onNewVersionClose: this.closeNewVersion,
     };
     if (tabs.length === 0) {
       return (
