@@ -41,6 +41,7 @@ import { QuickStartGuide } from "./quick-start/QuickStartGuide.tsx";
 import "./elements.ts";
 import { DockingManager } from "./docking/DockingManager.tsx";
 import { GlobalKeyHandler } from "./GlobalKeyHandler.ts";
+import { ArchiveDialogs } from "./online/ArchiveDialogs.tsx";
 import { ShareDialogs } from "./online/ShareDialogs.tsx";
 import { DocumentSidebar } from "./sidebar/DocumentSidebar.tsx";
 import { appStore } from "./state/appStore.ts";
@@ -62,7 +63,10 @@ interface EditorContainerState {
     | "quick-start"
     | "instructions"
     | "dictionaries"
+    | "archive"
     | undefined;
+  /** What the archive dialog saves; without it that dialog imports. */
+  readonly exportedNode?: TreeNodeRef | undefined;
   readonly dataBackupInfo?: ReactNode;
   readonly tolvaneImportErrorMessage?: string | undefined;
   readonly maintainInfo?: MaintainInfo | undefined;
@@ -149,6 +153,10 @@ export class EditorContainer extends Component<EditorContainerProps, EditorConta
 
   /** The host asks for the file. */
   async importFromZipFile(): Promise<void> {
+    if (!hasArchiveHost()) {
+      this.setState({ openDialog: "archive", exportedNode: undefined });
+      return;
+    }
     this.closeImportError();
     try {
       const answer = await httpClient.httpPost(storePaths.importArchive);
@@ -170,9 +178,13 @@ export class EditorContainer extends Component<EditorContainerProps, EditorConta
     if (!node && selectedId === noTab) return;
     // The archive is made of what the store has.
     if (!(await this.saveAllDocuments())) return;
-    const nodes = [node ?? { id: selectedId, type: "document" }];
+    const exportedNode: TreeNodeRef = node ?? { id: selectedId, type: "document" };
+    if (!hasArchiveHost()) {
+      this.setState({ openDialog: "archive", exportedNode });
+      return;
+    }
     try {
-      await httpClient.httpPost(storePaths.saveArchive, { nodes });
+      await httpClient.httpPost(storePaths.saveArchive, { nodes: [exportedNode] });
     } catch (error) {
       if (isCancelled(error)) return;
       const { message } = error as Error;
@@ -276,6 +288,8 @@ export class EditorContainer extends Component<EditorContainerProps, EditorConta
             )}
           </StateView>
         );
+      case "archive":
+        return <ArchiveDialogs exported={this.state.exportedNode} onClose={this.closeDialog} />;
       case "instructions":
         return <InstructionPopup onClose={this.closeQuickStart} />;
       case undefined:
@@ -358,6 +372,10 @@ export class EditorContainer extends Component<EditorContainerProps, EditorConta
     );
   };
 }
+
+/** Reads and writes `.tolvane` files for the page. */
+const hasArchiveHost = () =>
+  envSettings.isDesktopEnv() || envSettings.forceRunImportForDesktopEnv();
 
 /** The user closed the dialog of the host. */
 const isCancelled = (error: unknown) => httpClient.isManagedError(error) && error.errorCode === 1;

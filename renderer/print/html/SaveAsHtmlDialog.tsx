@@ -1,4 +1,5 @@
 import { Component, type ReactNode } from "react";
+import { downloadFile } from "../../conversion/downloadFile.ts";
 import type { MathEditor } from "../../editor-view/MathEditor.tsx";
 import { logService } from "../../model/logService.ts";
 import { CheckBox } from "../../ui/CheckBox.tsx";
@@ -46,7 +47,7 @@ export class SaveAsHtmlDialog extends Component<SaveAsHtmlDialogProps, SaveAsHtm
         },
         (done, total) => this.setState({ progress: done / total }),
       );
-      download(zip);
+      downloadFile(zip, fileName);
       this.setState({ message, isWarning: true });
     } catch (error) {
       logService.error(error);
@@ -90,14 +91,4 @@ export class SaveAsHtmlDialog extends Component<SaveAsHtmlDialogProps, SaveAsHtm
       </DialogLayer>
     );
   }
-}
-
-function download(zip: Blob): void {
-  const url = URL.createObjectURL(zip);
-  const link = document.createElement("a");
-  link.href = url;
-  link.download = fileName;
-  link.click();
-  // The browser has begun to read it by then.
-  setTimeout(() => URL.revokeObjectURL(url), 60_000);
 }
