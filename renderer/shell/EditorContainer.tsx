@@ -9,7 +9,7 @@ import {
   type TreeNodeRef,
   type UserSpellCheckInfo,
 } from "../model/storeTypes.ts";
-import { reloadDocument } from "../services/documentOpener.ts";
+import { reloadDocument, requestCloseTab } from "../services/documentOpener.ts";
 import {
   documentInfoProvider,
   documentSaveAction,
@@ -235,6 +235,7 @@ export class EditorContainer extends Component<EditorContainerProps, EditorConta
         <GlobalKeyHandler
           getDocTabs={() => documentStateSelectors.docTabs(getState())}
           onSelectTab={(id) => dispatch(requestSelectTab(id))}
+          onCloseTab={(id) => dispatch(requestCloseTab(id))}
           onSave={this.save}
           onPrint={() => this.getActiveDocTab()?.showPrintSettings()}
           onShowFindAndReplace={(replace) => this.getActiveDocTab()?.showFindAndReplace(replace)}

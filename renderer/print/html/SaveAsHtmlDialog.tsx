@@ -20,6 +20,7 @@ interface SaveAsHtmlDialogState {
   readonly progress?: number | undefined;
   readonly message?: string | undefined;
   readonly isWarning?: boolean | undefined;
+  readonly isSaved?: boolean | undefined;
 }
 
 const DialogLayer = modalService.getModalDialog();
@@ -34,7 +35,7 @@ export class SaveAsHtmlDialog extends Component<SaveAsHtmlDialogProps, SaveAsHtm
     const { embededMathml, keepDocumentWidth } = this.state;
     const mathTypeElement = editor.getMathTypeHtmlElement();
     if (!mathTypeElement) return;
-    this.setState({ progress: 0, message: undefined });
+    this.setState({ progress: 0, message: undefined, isSaved: false });
     try {
       const { zip, message } = await saveAsHtmlRunner.run(
         {
@@ -48,7 +49,7 @@ export class SaveAsHtmlDialog extends Component<SaveAsHtmlDialogProps, SaveAsHtm
         (done, total) => this.setState({ progress: done / total }),
       );
       downloadFile(zip, fileName);
-      this.setState({ message, isWarning: true });
+      this.setState({ message, isWarning: true, isSaved: true });
     } catch (error) {
       logService.error(error);
       const { message } = error as Partial<Error>;
@@ -60,6 +61,7 @@ export class SaveAsHtmlDialog extends Component<SaveAsHtmlDialogProps, SaveAsHtm
 
   override render(): ReactNode {
     const { keepDocumentWidth, embededMathml, progress, message, isWarning } = this.state;
+    const savedText = `Saved as ${fileName} in your downloads folder.`;
     return (
       <DialogLayer show>
         <DialogFrame
@@ -86,6 +88,7 @@ export class SaveAsHtmlDialog extends Component<SaveAsHtmlDialogProps, SaveAsHtm
               checked={embededMathml}
               onValueChanged={(checked) => this.setState({ embededMathml: checked })}
             />
+            <div role="status">{this.state.isSaved && savedText}</div>
           </div>
         </DialogFrame>
       </DialogLayer>
