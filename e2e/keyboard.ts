@@ -6,10 +6,13 @@ const keyCodes: Readonly<Record<string, number>> = {
   ArrowLeft: 37,
   $: 52,
   "^": 54,
+  "-": 189,
+  "=": 187,
   ".": 190,
   "\\": 220,
   Enter: 13,
   Tab: 9,
+  Delete: 46,
 };
 const namedKeys: Readonly<Record<string, string>> = { "\n": "Enter", "\t": "Tab" };
 const controlModifier = 2;

@@ -18,6 +18,8 @@ interface Settings {
   readonly "update-feed"?: string;
   /** Named in messages that ask the user to write. */
   readonly "support-address"?: string;
+  /** Where shared documents are written together; the page may connect to it alone. */
+  readonly "collaboration-address"?: string;
   /** The folder on a server with the program that reads images of equations. */
   readonly "recognition-address"?: string;
   /** SHA-256 of that program's script, in hexadecimal digits: no other is run. */
@@ -28,6 +30,7 @@ interface Settings {
 const textSettings = [
   "update-feed",
   "support-address",
+  "collaboration-address",
   "recognition-address",
   "recognition-digest",
 ] as const;

@@ -56,6 +56,7 @@ async function createMainWindow(lock: InstanceLock, headless: boolean): Promise<
   const opening = openShell({
     headless,
     folder: join(appConfig.getUserDataPath(), "browser"),
+    collaborationAddress: readSocketAddress(appConfig.getSetting("collaboration-address")),
     answer: (request) => handler.schemeRequest(request),
   });
   const store = openStore(dataFolder, backupFolder);
@@ -92,6 +93,14 @@ async function createMainWindow(lock: InstanceLock, headless: boolean): Promise<
       await finished;
     },
   };
+}
+
+function readSocketAddress(text: string | undefined): URL | undefined {
+  if (!text) return undefined;
+  const address = URL.canParse(text) ? new URL(text) : undefined;
+  if (address && /^wss?:$/.test(address.protocol)) return address;
+  log.warn("The collaboration address must begin with wss:// or ws://");
+  return undefined;
 }
 
 function openStore(dataFolder: string, backupFolder: string): StoreService {

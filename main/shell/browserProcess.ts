@@ -14,6 +14,8 @@ export interface BrowserOptions {
   /** The browser's own data: the page's storage, its caches. */
   readonly profileFolder: string;
   readonly proxyPort: number;
+  /** Reached without the proxy, which is there for the page's own requests. */
+  readonly directHost?: string | undefined;
 }
 
 export interface BrowserProcess {
@@ -45,8 +47,6 @@ const flags = [
   "--disable-features=Translate",
   "--hide-crash-restore-bubble",
   "--window-size=1024,768",
-  // Loopback names would pass the proxy by.
-  "--proxy-bypass-list=<-loopback>",
 ];
 
 /** Opens the browser on the page. */
@@ -83,6 +83,8 @@ async function launch(
       ...(isRoot ? ["--no-sandbox", "--test-type"] : []),
       `--user-data-dir=${options.profileFolder}`,
       `--proxy-server=http=127.0.0.1:${options.proxyPort}`,
+      // Loopback names would pass the proxy by.
+      `--proxy-bypass-list=${["<-loopback>", ...(options.directHost ? [options.directHost] : [])].join(";")}`,
       `--app=${pageAddress}`,
     ],
     { stdio: ["ignore", "ignore", "ignore", "pipe", "pipe"] },

@@ -12,13 +12,15 @@ export interface ShellOptions {
   /** For what the browser keeps: the page's storage, caches. */
   readonly folder: string;
   readonly answer: AnswerRequest;
+  /** The only place outside that the page may connect to. */
+  readonly collaborationAddress?: URL | undefined;
 }
 
 /** Opens the window. Its page is asked for as soon as `loadPage` is called. */
 export async function openShell(
   options: ShellOptions,
 ): Promise<{ shell: Shell; loadPage: () => void }> {
-  const scheme = new PrivateScheme(options.answer);
+  const scheme = new PrivateScheme(options.answer, options.collaborationAddress);
   const proxyPort = await scheme.listen();
   let browser: BrowserProcess | undefined;
   try {
@@ -26,6 +28,7 @@ export async function openShell(
       headless: options.headless,
       profileFolder: join(options.folder, "profile"),
       proxyPort,
+      directHost: options.collaborationAddress?.host,
     });
     browser.exited.then(() => scheme.close());
     await browser.pipe.call("Storage.setCookies", { cookies: scheme.cookies });

@@ -16,6 +16,7 @@ beforeAll(async () => {
 });
 afterAll(() => scheme.close());
 
+const pageItself = { "sec-fetch-site": "none", "sec-fetch-dest": "document" };
 const fromPage = { cookie, "sec-fetch-site": "same-origin" };
 
 test.each([
@@ -50,6 +51,25 @@ test("tunnels are refused", async () => {
   expect(answer).toMatch(/^HTTP\/1.1 403/);
 });
 
+test("the page learns of a collaboration service and may connect to it alone", async () => {
+  const service = new URL("wss://together.example:8443/live");
+  const together = new PrivateScheme(async () => ({ statusCode: 200 }), service);
+  const ownPort = await together.listen();
+  together.letIn();
+  const headers = { cookie: `key=${together.cookies[0]?.value}`, ...pageItself };
+  const first = await ask(`${page}/index.html`, headers, ownPort);
+  expect(first.headers.location).toBe(
+    `${page}/index.html?collaboration-url=${encodeURIComponent(service.href)}`,
+  );
+  const opened = await ask(first.headers.location as string, headers, ownPort);
+  together.close();
+  expect(opened.headers["content-security-policy"]).toContain(
+    "connect-src 'self' data: blob: wss://together.example:8443;",
+  );
+  const plain = await ask(`${page}/index.html`, { cookie, ...pageItself });
+  expect(plain.headers["content-security-policy"]).toContain("connect-src 'self' data: blob:;");
+});
+
 function siteOf(site: string) {
   return { cookie, "sec-fetch-site": site };
 }
@@ -62,13 +82,20 @@ function frameOf(site: string, cookies = cookie) {
   };
 }
 
-function statusOf(path: string, headers: Record<string, string>): Promise<number | undefined> {
+const statusOf = async (path: string, headers: Record<string, string>) =>
+  (await ask(path, headers)).statusCode;
+
+function ask(
+  path: string,
+  headers: Record<string, string>,
+  proxyPort = port,
+): Promise<http.IncomingMessage> {
   const host = path.startsWith("/") ? new URL(page).host : new URL(path).host;
   return new Promise((resolve, reject) => {
     http
-      .get({ port, path, headers: { host, ...headers } }, (response) => {
+      .get({ port: proxyPort, path, headers: { host, ...headers } }, (response) => {
         response.resume();
-        resolve(response.statusCode);
+        resolve(response);
       })
       .on("error", reject);
   });

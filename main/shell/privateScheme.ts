@@ -14,7 +14,8 @@ const hostNames = {
 } as const;
 
 export const pageOrigin = `http://${hostNames.fserver}`;
-export const pageAddress = `${pageOrigin}/index.html`;
+const pagePath = "index.html";
+export const pageAddress = `${pageOrigin}/${pagePath}`;
 const chartOrigin = `http://${hostNames.plotlyserver}`;
 
 export interface SchemeRequest {
@@ -37,19 +38,23 @@ export type AnswerRequest = (request: SchemeRequest) => Promise<ProtocolResponse
 const largestBody = 256 * 1024 * 1024;
 const cookieName = "key";
 
-// Documents come from strangers, so whatever one of them smuggles in finds nothing to run with.
-const basePolicy = [
-  "default-src 'self'",
-  "script-src 'self' 'wasm-unsafe-eval'",
-  "style-src 'self' 'unsafe-inline'",
-  "worker-src 'self' blob:",
-  "img-src 'self' data: blob:",
-  "font-src 'self' data: blob:",
-  "connect-src 'self' data: blob:",
-  "object-src 'none'",
-  "base-uri 'none'",
-  "form-action 'none'",
-].join("; ");
+// Documents come from strangers, so whatever one of them smuggles in finds nothing to run with and
+// nowhere to send anything, unless a service was set up.
+const createPagePolicy = (service: string) =>
+  [
+    "default-src 'self'",
+    "script-src 'self' 'wasm-unsafe-eval'",
+    "style-src 'self' 'unsafe-inline'",
+    "worker-src 'self' blob:",
+    "img-src 'self' data: blob:",
+    "font-src 'self' data: blob:",
+    `connect-src 'self' data: blob: ${service}`.trimEnd(),
+    "object-src 'none'",
+    "base-uri 'none'",
+    "form-action 'none'",
+    `frame-src 'self' ${chartOrigin}`,
+    "frame-ancestors 'self'",
+  ].join("; ");
 
 // A chart needs no more than its page's files; also its pictures must come with it.
 const chartPolicy = [
@@ -62,11 +67,6 @@ const chartPolicy = [
   "form-action 'none'",
   `frame-ancestors ${pageOrigin}`,
 ].join("; ");
-
-const policies = {
-  fserver: `${basePolicy}; frame-src 'self' ${chartOrigin}; frame-ancestors 'self'`,
-  plotlyserver: chartPolicy,
-};
 
 /**
  * Serves the private scheme to the window alone. Every program of the machine can reach the port,
@@ -86,9 +86,18 @@ export class PrivateScheme {
   private readonly opened = new Promise<void>((resolve) => {
     this.open = resolve;
   });
+  private readonly policies: Readonly<Record<SchemeRequest["host"], string>>;
+  /** The page finds its settings in its query. */
+  private readonly startPath: string;
 
-  constructor(answer: AnswerRequest) {
+  constructor(answer: AnswerRequest, collaborationAddress?: URL) {
     this.answer = answer;
+    this.policies = {
+      fserver: createPagePolicy(collaborationAddress?.origin ?? ""),
+      plotlyserver: chartPolicy,
+    };
+    const query = collaborationAddress && encodeURIComponent(collaborationAddress.href);
+    this.startPath = `${pagePath}${query ? `?collaboration-url=${query}` : ""}`;
     // Tunnels and sockets are never the page's.
     this.server.on("connect", (_request, socket) =>
       socket.end("HTTP/1.1 403 Forbidden\r\nConnection: close\r\n\r\n"),
@@ -141,11 +150,15 @@ export class PrivateScheme {
       // busy machine that question arrives late. The way back to the same address brings the cookie
       // along; nobody else gets further there.
       await this.opened;
-      response.writeHead(307, { location: pageAddress, "cache-control": "no-store" }).end();
+      redirect(response, pagePath);
       return;
     }
     if (!isFromOwnPage(request, address.host)) {
       refuse(request, response);
+      return;
+    }
+    if (address.host === "fserver" && address.path === pagePath && this.startPath !== pagePath) {
+      redirect(response, this.startPath);
       return;
     }
     await this.opened;
@@ -158,7 +171,7 @@ export class PrivateScheme {
     const etag = answer.headers?.etag;
     const isCached = etag !== undefined && request.headers["if-none-match"] === etag;
     response.writeHead(isCached ? 304 : answer.statusCode, {
-      "content-security-policy": policies[address.host],
+      "content-security-policy": this.policies[address.host],
       "x-content-type-options": "nosniff",
       "referrer-policy": "no-referrer",
       "cache-control": "no-cache",
@@ -201,7 +214,7 @@ function isPageItself(request: http.IncomingMessage, address: Address): boolean 
     request.method === "GET" &&
     request.headers["sec-fetch-dest"] === "document" &&
     address.host === "fserver" &&
-    address.path === "index.html"
+    address.path === pagePath
   );
 }
 
@@ -213,6 +226,10 @@ function isFromOwnPage(request: http.IncomingMessage, host: SchemeRequest["host"
   if (site === "same-origin") return true;
   if (host === "plotlyserver") return site === "same-site" && destination === "iframe";
   return site === "none" && destination === "document";
+}
+
+function redirect(response: http.ServerResponse, path: string) {
+  response.writeHead(307, { location: `${pageOrigin}/${path}`, "cache-control": "no-store" }).end();
 }
 
 function refuse(request: http.IncomingMessage, response: http.ServerResponse) {

@@ -17,7 +17,7 @@ import type {
   TemporaryShape,
 } from "./types.ts";
 
-export interface ConnectedLabel {
+interface ConnectedLabel {
   readonly text: TextRectInfo;
   readonly frame: FrameShape;
 }

@@ -15,7 +15,7 @@ export interface EntityListDiff {
   readonly updates: readonly { readonly id: string; readonly value: StateDiff }[];
 }
 
-export interface RawData {
+interface RawData {
   readonly type: "raw-data";
   readonly value: unknown;
 }

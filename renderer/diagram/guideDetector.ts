@@ -22,7 +22,7 @@ export interface HorizontalMatch<Guide extends Horizontal = Horizontal> {
   readonly snapPoint: Point;
 }
 
-export interface BothMatch<V extends Vertical = Vertical, H extends Horizontal = Horizontal> {
+interface BothMatch<V extends Vertical = Vertical, H extends Horizontal = Horizontal> {
   readonly type: "both";
   readonly vGuide: V;
   readonly hGuide: H;

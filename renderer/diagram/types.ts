@@ -223,7 +223,7 @@ export interface ConnectionEntity extends LineLook {
   ___path?: ConnectionPath | undefined;
 }
 
-export interface ConnectionData {
+interface ConnectionData {
   readonly cp?: ConnectionControlPoint | undefined;
   readonly cp2?: ConnectionControlPoint | undefined;
 }
@@ -420,7 +420,7 @@ export interface BreakdownInfo {
   readonly boxLines?: readonly LineData[] | undefined;
 }
 
-export interface BreakdownInfoCache {
+interface BreakdownInfoCache {
   readonly data: object;
   readonly settings: object | undefined;
   readonly info: BreakdownInfo;
@@ -622,14 +622,14 @@ export type PathJson = SimplePath | CompoundPath;
 export type SimplePath = readonly ["Path", SimplePathAttributes];
 export type CompoundPath = readonly ["CompoundPath", CompoundPathAttributes];
 
-export interface SimplePathAttributes {
+interface SimplePathAttributes {
   readonly applyMatrix: boolean;
   readonly segments: readonly PathSegment[];
   readonly closed: boolean;
   readonly [attribute: string]: unknown;
 }
 
-export interface CompoundPathAttributes {
+interface CompoundPathAttributes {
   readonly applyMatrix: boolean;
   readonly children: readonly PathJson[];
   readonly fillRule?: "evenodd" | "nonzero" | undefined;

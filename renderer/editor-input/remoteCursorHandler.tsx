@@ -8,7 +8,7 @@ import type { CursorRoute } from "../model/types.ts";
 import { findDiagramAround, RemoteCursorLayer } from "./RemoteCursorLayer.tsx";
 
 /** What another person has selected in a diagram. */
-export interface RemoteDiagramSelection {
+interface RemoteDiagramSelection {
   readonly siteId: number;
   readonly siteName: string;
   readonly color: string;

@@ -346,6 +346,13 @@ export class MathEditor extends Component<MathEditorProps, MathEditorState> {
     }
   }
 
+  /** An input method shows its text in the line that an update would draw anew. */
+  isColBusy = (): boolean =>
+    this.rootBatchUpdater.isBusy() ||
+    Boolean(this.handlers.editorContainerController?.isInInputComposition());
+  isHidden = (): boolean => Boolean(this.props.hidden);
+
+  /** A disabled document takes neither input nor another model. */
   enableDoc = (docEnabled: boolean): void => this.applyState({ docEnabled });
   isDocEnabled = (): boolean => this.editState.docEnabled;
 
@@ -386,7 +393,9 @@ export class MathEditor extends Component<MathEditorProps, MathEditorState> {
     result: HandledResults,
     event?: Pick<Event, "preventDefault" | "stopPropagation">,
   ): Promise<void> | undefined =>
-    this.handlers.keyHandledResultDispatcher?.handleResult(result, event);
+    this.isDocEnabled()
+      ? this.handlers.keyHandledResultDispatcher?.handleResult(result, event)
+      : undefined;
 
   insertBySymbolInfo = (info: SymbolInfo): void =>
     this.handlers.symbolInsertionHandler?.insertBySymbolInfo(info);

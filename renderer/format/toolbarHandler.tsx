@@ -51,13 +51,24 @@ export class ToolbarHandler extends EditorHandler {
 
   updateUndoRedoState(): void {
     const controller = getController(this.target);
-    this.toolbar?.updateUndoRedo(controller.canUndo(), controller.canRedo());
+    // Of a shared document the session keeps the history.
+    const isShared = this.target.inColMode();
+    this.toolbar?.updateUndoRedo(
+      isShared || controller.canUndo(),
+      isShared || controller.canRedo(),
+    );
   }
 
-  private readonly handleUndoRequest = () =>
-    this.target.handleResult(getController(this.target).requestUndo());
-  private readonly handleRedoRequest = () =>
-    this.target.handleResult(getController(this.target).requestRedo());
+  private readonly handleUndoRequest = () => {
+    const { target } = this;
+    if (target.inColMode()) target.props.onUndoRequest?.();
+    else target.handleResult(getController(target).requestUndo());
+  };
+  private readonly handleRedoRequest = () => {
+    const { target } = this;
+    if (target.inColMode()) target.props.onRedoRequest?.();
+    else target.handleResult(getController(target).requestRedo());
+  };
 }
 
 interface ToolbarOutletProps {

@@ -228,12 +228,6 @@ export const pointAtRatioCubic = (cubic: CubicBezierData, ratio: number, offset 
     ? moveSideways(pointOnCurve(cubic, ratio), getDirection(cubic, ratio), offset)
     : pointOnCurve(cubic, ratio);
 
-export const pointAtDistanceFromSecondPointCubic = (
-  cubic: CubicBezierData,
-  distance: number,
-  offset = 0,
-): Point => pointAtDistanceCubic(cubic, cubicBezierLength(cubic) - distance, offset);
-
 function moveSideways(point: Point, direction: Point, offset: number): Point {
   if (!offset) return point;
   const { dx, dy } = calcTranslationExact(offset, { x: 0, y: 0 }, direction);

@@ -38,8 +38,6 @@ export const getPointsFromPointTupple = ({ p1, p2 }: Box): readonly Point[] => [
 
 export const expandByMaxRectangles = (boxes: readonly Box[]): Box =>
   getBoundingRectFromPoints(boxes.flatMap(getPointsFromPointTupple));
-export const expandByMaxRectangleByPoint = ({ p1, p2 }: Box, point: Point): Box =>
-  getBoundingRectFromPoints([p1, p2, point]);
 export const expandByMaxRectangleAround = ({ p1, p2 }: Box, margin: number): Box => ({
   p1: { x: p1.x - margin, y: p1.y - margin },
   p2: { x: p2.x + margin, y: p2.y + margin },
@@ -54,8 +52,6 @@ export const clampPoint = ({ x, y }: Point, p1: Point, p2: Point): Point => ({
   x: Math.min(Math.max(x, p1.x), p2.x),
   y: Math.min(Math.max(y, p1.y), p2.y),
 });
-export const clampPoints = (points: readonly Point[], p1: Point, p2: Point): readonly Point[] =>
-  points.map((point) => clampPoint(point, p1, p2));
 
 export const extendRectBounding = (rect: RectBounding, margin: number): RectBounding => ({
   left: rect.left - margin,
@@ -88,13 +84,6 @@ function shiftInside(start: number, end: number, lowest = -Infinity, highest = I
 
 export const pointInsideRect = ({ x, y }: Point, rect: RectBounding): boolean =>
   x >= rect.left && x <= rect.right && y >= rect.top && y <= rect.bottom;
-
-/** By their corners only: two boxes that cross like a plus sign don't count. */
-export const boxCollideOrInsideEachOther = (first: RectBounding, second: RectBounding): boolean =>
-  hasCornerInside(first, second) || hasCornerInside(second, first);
-
-const hasCornerInside = ({ left, top, right, bottom }: RectBounding, other: RectBounding) =>
-  [left, right].some((x) => [top, bottom].some((y) => pointInsideRect({ x, y }, other)));
 
 export function pointInsidePolygonLines({ x, y }: Point, edges: readonly LineData[]): boolean {
   // A ray to the right leaves the polygon as often as it enters it, unless it starts inside.

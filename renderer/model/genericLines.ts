@@ -1,4 +1,4 @@
-import { rotatorAround, roundPoint } from "./pointGeometry.ts";
+import { roundPoint } from "./pointGeometry.ts";
 import type { Box, Point } from "./types.ts";
 
 // The pieces that outlines and arrows consist of, in absolute coordinates. Fields tell their kind.
@@ -64,9 +64,3 @@ export function mapLinePoints(line: GenericLine, move: (point: Point) => Point):
 
 export const roundPath = <Line extends GenericLine>(line: Line): Line =>
   mapLinePoints(line, roundPoint);
-
-export const bezierRotate = <Line extends GenericLine>(
-  line: Line,
-  center: Point,
-  degrees: number,
-): Line => mapLinePoints(line, rotatorAround(center, degrees));

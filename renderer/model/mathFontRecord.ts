@@ -210,7 +210,7 @@ interface WideAccentSettings {
   readonly nativeOffsetEm?: number;
 }
 
-export interface ArcSettings {
+interface ArcSettings {
   readonly renderer?: "opentype";
   readonly insetEm?: number;
   readonly minimumConnectorOverlapEm?: number;

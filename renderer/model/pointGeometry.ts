@@ -2,7 +2,6 @@ import { rounding } from "./rounding.ts";
 import type { Box, Point, ShapeRect } from "./types.ts";
 
 export const { round2, round4 } = rounding;
-export const round1 = (value: number): number => Math.round(value * 10) / 10;
 export const toRadians = (degrees: number): number => (degrees * Math.PI) / 180;
 export const toDegree = (radians: number): number => (radians * 180) / Math.PI;
 
@@ -43,7 +42,7 @@ export function snapToGridSize(point: Point, size: number): Point {
 
 // Directions: 0 to the right, 90 down the screen
 
-export const angleFrom2Points360 = (x1: number, y1: number, x2: number, y2: number): number =>
+const angleFrom2Points360 = (x1: number, y1: number, x2: number, y2: number): number =>
   normalizeAngle(toDegree(Math.atan2(y2 - y1, x2 - x1)));
 
 export const angleFrom2Points360P = (a: Point, b: Point): number =>
@@ -143,9 +142,6 @@ export function getMiddlePointLine(a: Point, b: Point, ratio = 0.5, offset = 0):
 export function pointAtDistance(a: Point, b: Point, distance: number): Point {
   return getMiddlePointLine(a, b, distance / (distance2Points(a, b) || 1));
 }
-
-export const pointAtDistanceFromSecondPoint = (a: Point, b: Point, distance: number): Point =>
-  pointAtDistance(b, a, distance);
 
 /** The step sideways from the direction `from` → `to`: to its left, which is up for a line to the right. */
 export function calcTranslationExact(

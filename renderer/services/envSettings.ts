@@ -41,6 +41,11 @@ class EnvSettings extends AppEnvironment {
     return address && /^https?:\/\//i.test(address) ? address.replace(/\/+$/, "") : undefined;
   }
   getColTickInterval = () => this.colTickInterval;
+  /** Where shared documents are written together; absent when no service was set up. */
+  getCollaborationUrl(): string | undefined {
+    const address = this.queryMap.get("collaboration-url");
+    return address && /^wss?:\/\//i.test(address) && URL.canParse(address) ? address : undefined;
+  }
 
   constructor() {
     super();
@@ -77,7 +82,7 @@ function addressHolds(marker: string): boolean {
 
 function readInterval(text = ""): number {
   const value = Number.parseInt(text, 10);
-  return Number.isNaN(value) ? 500 : value;
+  return value > 0 ? value : 500;
 }
 
 function readTestValue(text: string): boolean | number | string {

@@ -1,17 +1,21 @@
-import { Component } from "react";
+import { Component, createRef } from "react";
+import { stringifyForSave } from "../model/savedDocument.ts";
 import { scheduler } from "../model/scheduler.ts";
 import type { DocumentInfo, GeneralSettings } from "../model/storeTypes.ts";
 import type { EditorModel } from "../model/types.ts";
 import { corruptedDocumentReporter } from "../services/corruptedDocumentReporter.ts";
 import { DocumentSaver } from "../services/DocumentSaver.ts";
 import { reloadDocument, rememberEditing } from "../services/documentOpener.ts";
-import { requestSaveStatus } from "../services/stateChanges.ts";
+import { documentTreeService } from "../services/documentTreeService.ts";
+import { customDocuments, requestSaveStatus } from "../services/stateChanges.ts";
+import { treeNodeOps } from "../services/treeNodeOps.ts";
 import { ProgressBar } from "../ui/ProgressBar.tsx";
 import { AppMessageRegion } from "./AppMessageRegion.tsx";
 import { type AppInfoMessages, appInfoMessagesUtil } from "./appInfoMessages.ts";
 import "./DocTabView.css";
+import { ColMathTypeDoc } from "./document-view/ColMathTypeDoc.tsx";
 import { DocumentGuard } from "./document-view/DocumentGuard.tsx";
-import { MathTypeDoc } from "./document-view/MathTypeDoc.tsx";
+import type { MathTypeDoc } from "./document-view/MathTypeDoc.tsx";
 import { appStore } from "./state/appStore.ts";
 import type { DocTab } from "./state/types.ts";
 
@@ -34,6 +38,7 @@ interface DocTabViewProps {
 /** One open tab: its document, what is wrong with it, and how it is saved. */
 export class DocTabView extends Component<DocTabViewProps> {
   private documentView: MathTypeDoc | null = null;
+  private readonly host = createRef<ColMathTypeDoc>();
   private readonly saveHandler = new DocumentSaver();
   /** Nothing but measured sizes, which the next opening makes anew, waits for a save. */
   private onlySizesChanged = false;
@@ -44,11 +49,15 @@ export class DocTabView extends Component<DocTabViewProps> {
 
   getDocumentView = (): MathTypeDoc | undefined => this.documentView ?? undefined;
 
-  hasEdits = (): boolean => !this.onlySizesChanged;
+  hasEdits = (): boolean => {
+    const host = this.host.current;
+    return host?.isInColMode() ? host.hasUnsentChanges() : !this.onlySizesChanged;
+  };
 
   getDocumentInfo(): DocumentInfo | undefined {
     const { loadedDoc } = this.props.tab;
     if (!loadedDoc) return undefined;
+    const host = this.host.current;
     const { ltiContext, lastOpenParams } = loadedDoc;
     const ltiRequest = lastOpenParams?.ltiRequest;
     return {
@@ -57,6 +66,7 @@ export class DocTabView extends Component<DocTabViewProps> {
       // What the service calls the document says where it is saved; the panel may call it otherwise.
       ltiRequest: ltiRequest && ltiContext ? { ...ltiRequest, type: ltiContext.type } : ltiRequest,
       saveHandler: this.saveHandler,
+      externalSaveHandler: host?.isInColMode() ? { save: host.requestColModeSave } : undefined,
     };
   }
 
@@ -133,8 +143,17 @@ export class DocTabView extends Component<DocTabViewProps> {
             onFailure={this.handleFailure}
             onReload={() => appStore.dispatch(reloadDocument(id))}
           >
-            <MathTypeDoc
-              ref={this.setDocumentView}
+            <ColMathTypeDoc
+              ref={this.host}
+              onMathTypeRef={this.setDocumentView}
+              requestReloadDoc={() => appStore.dispatch(reloadDocument(id))}
+              requestRawModelJson={() =>
+                stringifyForSave(this.getWrittenModel()) ?? loadedDoc.originalFetchedDataJson
+              }
+              onColRootModelChange={(model) =>
+                appStore.dispatch({ type: "document_col_model_set", id, model })
+              }
+              onKeepCopy={(model) => keepCopy(`${loadedDoc.name} (my changes)`, model)}
               activeLoadedDocumentData={loadedDoc}
               hidden={hidden}
               onModelChanged={this.handleModelChanged}
@@ -158,4 +177,14 @@ export class DocTabView extends Component<DocTabViewProps> {
       </div>
     );
   }
+}
+
+/** Stores a text that can't go where it belongs as a new document. */
+async function keepCopy(name: string, data: EditorModel): Promise<void> {
+  const node = await documentTreeService.addNewDocument(name);
+  const document = await documentTreeService.fetchFullDocument(node.id);
+  await documentTreeService.saveAndIgnore(node.id, { ...document, data });
+  appStore.dispatch(
+    customDocuments((state) => ({ ...state, tree: treeNodeOps.addDocument(state.tree, node) })),
+  );
 }

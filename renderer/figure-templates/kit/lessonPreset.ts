@@ -22,7 +22,7 @@ export const lessonPresetParameter = choiceParameter("worksheet", "Lesson preset
   "Student worksheet",
 ]);
 
-export const workedExampleCondition = equalsExpr("worksheet", 0);
+const workedExampleCondition = equalsExpr("worksheet", 0);
 
 /** For answers. */
 export const onlyInWorkedExample = <Node extends TemplateNode>(node: Node): Node =>

@@ -1,4 +1,5 @@
 import { Component, createRef, type ReactNode } from "react";
+import type { ColEvent } from "../../collaboration/sessionTypes.ts";
 import { readCustomLanguages } from "../../doc-composites/codeLanguages.ts";
 import type { CustomLanguageProvider } from "../../doc-composites/types.ts";
 import type { DocPersistableDataProvider } from "../../editor-view/EditorContextHandler.ts";
@@ -31,7 +32,7 @@ import "./MathTypeDoc.css";
 import { MsgBoxHandler, type MsgBoxInfo } from "./MsgBoxHandler.ts";
 import { PageWidthResizeBar } from "./PageWidthResizeBar.tsx";
 
-interface MathTypeDocProps {
+export interface MathTypeDocProps {
   readonly activeLoadedDocumentData: LoadedDocument;
   readonly hidden: boolean;
   /** Only the document shows. */
@@ -50,6 +51,11 @@ interface MathTypeDocProps {
     isOneLineChanged: boolean | undefined,
     reason: ModelChangeReason,
   ) => void;
+
+  /** Several people write the document; it can't be edited until their session says so. */
+  readonly inColMode?: boolean | undefined;
+  readonly onColEvent?: ((event: ColEvent) => void) | undefined;
+  readonly requestColInfoCompClss?: (() => unknown) | undefined;
 }
 
 interface MathTypeDocState {
@@ -70,6 +76,7 @@ const redrawProps = [
   "mathTemplates",
   "itemsBarHide",
   "hidden",
+  "inColMode",
 ] as const;
 
 /**
@@ -136,6 +143,9 @@ export class MathTypeDoc extends Component<MathTypeDocProps, MathTypeDocState> {
 
   /** The document with the newest edit. */
   getModel = (): EditorModel => this.editor.current?.getModel() ?? this.currentModel;
+
+  getEditor = (): MathEditor | null => this.editor.current;
+  enableDoc = (enabled: boolean): void => this.editor.current?.enableDoc(enabled);
 
   showFindAndReplace = (showReplace: boolean) => {
     this.setState({ findBar: { showReplace } }, () => this.findBar.current?.focus());
@@ -366,6 +376,12 @@ export class MathTypeDoc extends Component<MathTypeDocProps, MathTypeDocState> {
         onRequestMsgBox={this.requestMsgBox}
         onModelChanged={this.handleModelChanged}
         onRequestDicManager={props.onRequestDicManager}
+        inColMode={props.inColMode}
+        disabledOnInit={props.inColMode}
+        onColEvent={(event) => props.onColEvent?.(event as ColEvent)}
+        onUndoRequest={() => props.onColEvent?.({ type: "undo" })}
+        onRedoRequest={() => props.onColEvent?.({ type: "redo" })}
+        requestColInfoCompClss={props.requestColInfoCompClss}
         onSpellCheckLoadingEvent={(language, event) =>
           this.infoBar.current?.handleSpellCheckLoadingEvent(language, event)
         }

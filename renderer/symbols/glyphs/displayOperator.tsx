@@ -111,12 +111,3 @@ export function displayOperatorElement(
     </span>
   );
 }
-
-/** The font stack in which the family draws a standalone symbol, such as "qed", itself. */
-export function standaloneSymbolFont(
-  family: MathFontFamilyRecord,
-  symbol: string,
-): string | undefined {
-  const isDrawn = family.standaloneSymbols && Object.hasOwn(family.standaloneSymbols, symbol);
-  return isDrawn ? family.constructionFont : undefined;
-}

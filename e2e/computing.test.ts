@@ -1,0 +1,34 @@
+// What is computed beside the page arrives in the document: the workers, their files and what the
+// host serves them only meet in the built application.
+import { afterAll, beforeAll, test, vi } from "vitest";
+import type { Application } from "../main/application.ts";
+import { createUserFolder, startBuilt } from "./builtApplication.ts";
+import { pressControl, pressKey, typeText } from "./keyboard.ts";
+
+vi.setConfig({ testTimeout: 180_000 });
+
+const user = createUserFolder();
+let application: Application;
+beforeAll(async () => {
+  application = await startBuilt();
+  await waitFor("!!document.querySelector('math-type textarea')");
+}, 60_000);
+afterAll(async () => {
+  await application.stop();
+  user.remove();
+});
+
+const evaluate = (script: string) => application.shell.window.evaluate(script);
+const waitFor = (script: string) => vi.waitUntil(() => evaluate(script), 60_000);
+
+test("computer algebra solves an equation of the document", async () => {
+  await pressControl(application, "a");
+  await pressKey(application, "Delete", 0);
+  await typeText(application, "$x^2-5x+6=0\\cas-dialog");
+  await waitFor("!!document.querySelector('.auto-complete-content')");
+  await pressKey(application, "Enter", 0);
+  await waitFor("!!document.querySelector('.cas-suggestions')");
+  await evaluate(`[...document.querySelectorAll(".cas-suggestions button")]
+    .find((button) => button.innerText.startsWith("Solve")).click()`);
+  await waitFor(`document.querySelector("math-type").textContent.includes("x=2,3")`);
+});

@@ -1,0 +1,219 @@
+import { ColHistory, type HistoryState } from "./ColHistory.ts";
+import type { CrdtLogHdl } from "./CrdtLogHdl.ts";
+import { ColSession } from "./crdt/ColSession.ts";
+import { CrdtChangeDs, type DetectedChange } from "./crdt/CrdtChangeDs.ts";
+import { CrdtCommon } from "./crdt/CrdtCommon.ts";
+import { CrdtMerger } from "./crdt/CrdtMerger.ts";
+import { detectRepair } from "./crdt/detectRepair.ts";
+import { LamportProvider } from "./crdt/LamportProvider.ts";
+import { MergedMessageIdStore } from "./crdt/MergedMessageIdStore.ts";
+import { MergeHandler } from "./crdt/MergeHandler.ts";
+import type { PartyHandler } from "./crdt/PartyHandler.ts";
+import type { MergedDocument, RootOperations } from "./crdt/types.ts";
+import type { TickHandler, TickRequest } from "./sessionTypes.ts";
+import type { ColDataState, CrdtMessage, MessageId, TickResult } from "./types.ts";
+
+interface ColHdlParts {
+  readonly siteId: number;
+  /** Where the server lets this site's clock start. */
+  readonly lamport: number;
+  readonly colDataState: ColDataState;
+  readonly partyHandler: PartyHandler;
+  readonly syncedMessageReader: { consume(): readonly CrdtMessage[] };
+  readonly syncedMessageWriter: { write(message: CrdtMessage): void };
+  readonly crdtLogHdl: CrdtLogHdl;
+}
+
+/** An id may arrive a moment after the server has named it. */
+const validateWait = 500;
+const validateTries = 5;
+
+/**
+ * One exchange between the editor and the session: what was written in the editor since the last
+ * tick goes out, what others sent comes in.
+ */
+export class ColHdl implements TickHandler {
+  readonly #parts: ColHdlParts;
+  readonly #clock: LamportProvider;
+  readonly #common: CrdtCommon;
+  readonly #session: ColSession;
+  readonly #changeDs: CrdtChangeDs;
+  readonly #mergeHandler: MergeHandler;
+  readonly #history: ColHistory;
+  readonly #mergedIds = new MergedMessageIdStore();
+
+  constructor(parts: ColHdlParts) {
+    this.#parts = parts;
+    const { colDataState, partyHandler, siteId } = parts;
+    this.#clock = new LamportProvider(parts.lamport);
+    const common = new CrdtCommon(this.#clock, siteId);
+    this.#common = common;
+    this.#session = new ColSession(colDataState.model, colDataState.crdt);
+    this.#changeDs = new CrdtChangeDs(this.#session, common, { undoRedo: false });
+    this.#history = new ColHistory(common);
+    this.#mergedIds.addIdentifiers(colDataState.messageIds);
+    this.#mergedIds.startCleanSchedule();
+    this.#mergeHandler = new MergeHandler({
+      mergedMessageIdStore: this.#mergedIds,
+      syncedMessageReader: { consume: this.#consume },
+      lamportProvider: this.#clock,
+      crdtMerger: new CrdtMerger(this.#session, common),
+      colSession: this.#session,
+      partyHandler,
+      repairAfterMerge: () => this.#repair(),
+    });
+  }
+
+  handleTick(request: TickRequest): TickResult {
+    // What was written last is a change of its own, also when an undo follows it.
+    const isChanged = this.#handleChanges(request);
+    const result =
+      request.requestType === "normal"
+        ? this.#mergeHandler.handle({
+            ...request,
+            selected: request.selected,
+            extendedSelected: request.extendedSelected,
+          })
+        : this.#handleUndoRedo(request.requestType);
+    const dataChanged =
+      isChanged ||
+      result.dataChanged ||
+      result.commands.some((command) => command.type === "set-model");
+    if (dataChanged) this.#parts.crdtLogHdl.notifyModelChange(() => this.#session.getCrdt());
+    return { ...result, dataChanged };
+  }
+
+  limitUndoCurrent = (): void => this.#history.limitUndoCurrent();
+  releaseLimitUndoCurrent = (): void => this.#history.releaseLimitUndoCurrent();
+
+  /** The document with at least these changes in it; the ids that don't come are given instead. */
+  async validateAndGetDocDCrdt(
+    ids: readonly MessageId[],
+  ): Promise<ColDataState | { readonly missingIds: readonly MessageId[] }> {
+    for (let tries = 0; ; tries++) {
+      const missing = this.#mergedIds.anyMissingMatched(ids);
+      if (!missing) return this.getColDataState();
+      if (tries === validateTries) return missing;
+      await new Promise((resolve) => setTimeout(resolve, validateWait));
+    }
+  }
+
+  getColDataState(): ColDataState {
+    return {
+      type: "in-sync",
+      crdt: this.#session.getCrdt(),
+      model: this.#session.getEditor(),
+      messageIds: this.#mergedIds.getBatchIdentifiers(),
+      dataOwner: { rd: crypto.randomUUID(), siteId: this.#parts.siteId },
+    };
+  }
+
+  /** The session's latest state, for a log line about its failure. */
+  gatherLastCrdtInfoToLog = (): object => ({
+    siteId: this.#parts.siteId,
+    lamport: this.#clock.get(),
+    crdt: this.#session.getCrdt(),
+    lastMessages: this.#mergedIds.getLastMessages(),
+  });
+
+  cleanResources(): void {
+    this.#mergedIds.stopCleanSchedule();
+  }
+
+  /** Sends what the user did since the last tick; true when the document changed. */
+  #handleChanges({ extendedSelected, model, selected }: TickRequest): boolean {
+    const before = this.#getHistoryState();
+    const change = this.#changeDs.detect(model, selected, extendedSelected);
+    if (!change) {
+      const cursors = this.#changeDs.detectCursor(selected, extendedSelected);
+      this.#session.updateSelected(selected, extendedSelected);
+      if (cursors) {
+        const { siteId } = this.#parts;
+        this.#parts.syncedMessageWriter.write({ type: "cursor-crdt", siteId, ...cursors });
+      }
+      return false;
+    }
+    this.#session.update({
+      editor: change.editor,
+      crdtEditor: change.crdtEditor,
+      pageSettings: model.pageSettings,
+      theoremInfo: model.theoremInfo,
+    });
+    this.#session.updateSelected(selected, extendedSelected);
+    if (change.ops.editor) this.#history.recordChange(before);
+    return this.#sendChange(change);
+  }
+
+  #handleUndoRedo(type: "undo" | "redo"): TickResult {
+    const { partyHandler } = this.#parts;
+    const change = this.#history[type](this.#getHistoryState());
+    if (!change) {
+      return { commands: [], parties: partyHandler.getParties(), dataChanged: false };
+    }
+    this.#session.updateForUndoRedo(change.editor, change.crdtEditor);
+    this.#session.updateSelected(change.cursor, undefined);
+    this.#sendChange(change);
+    const selection = { selected: change.cursor, extendedSelected: null };
+    return {
+      commands: [{ type: "set-model", model: change.editor, selection }],
+      parties: partyHandler.getParties(),
+      dataChanged: true,
+    };
+  }
+
+  #sendChange({ crdtCursor, extendedCrdtCursor, ops }: DetectedChange): boolean {
+    if (!hasOperations(ops)) return false;
+    const message = {
+      type: "crdt",
+      siteId: this.#parts.siteId,
+      lamport: this.#clock.get(),
+      operations: ops,
+      cursor: crdtCursor,
+      extendedCursor: extendedCrdtCursor,
+    } as const;
+    // Should the server send it back, it is in the document already.
+    this.#mergedIds.add(message);
+    this.#clock.increase();
+    this.#parts.syncedMessageWriter.write(message);
+    return true;
+  }
+
+  #getHistoryState = (): HistoryState => ({
+    ...this.#session.getDocument(),
+    selected: this.#session.getSelected(),
+    extendedSelected: this.#session.getExtendedSelected(),
+  });
+
+  /** Hands the messages to the merge; the history has to know what others changed. */
+  readonly #consume = (): readonly CrdtMessage[] => {
+    const messages = this.#parts.syncedMessageReader.consume();
+    const seen = new Set<number | string>();
+    for (const message of messages) {
+      if (message.type !== "crdt" || this.#mergedIds.isExistedMessage(message)) continue;
+      const key = `${message.siteId}-${message.lamport}`;
+      if (!seen.has(key)) this.#history.recordRemoteChange(message.operations);
+      seen.add(key);
+    }
+    return messages;
+  };
+
+  /** Whoever finds a part of the document empty mends it for all, and all of them alike. */
+  #repair(): MergedDocument | undefined {
+    const repair = detectRepair(this.#session.getDocument(), this.#common);
+    if (!repair) return undefined;
+    const merged: MergedDocument = {
+      editor: repair.editor,
+      crdtEditor: repair.crdtEditor,
+      pageSettings: "unchanged",
+      theoremInfo: "unchanged",
+    };
+    this.#session.update(merged);
+    this.#sendChange(repair);
+    // It is nobody's own, and others may write in what was added.
+    this.#history.recordRemoteChange(repair.ops);
+    return merged;
+  }
+}
+
+const hasOperations = ({ editor, pageSettings, theoremInfo }: RootOperations): boolean =>
+  Boolean(editor ?? pageSettings ?? theoremInfo);

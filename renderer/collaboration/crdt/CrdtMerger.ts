@@ -1,0 +1,43 @@
+import type { CursorRoute } from "../../model/types.ts";
+import { createMerge } from "./AnyDataMs.ts";
+import type { ColSession } from "./ColSession.ts";
+import { type CrdtCommon, defaultSiteOperation } from "./CrdtCommon.ts";
+import { cursorReposition } from "./cursorReposition.ts";
+import type { CrdtCursor, MapNode, MapOperation, MergedDocument, RootOperations } from "./types.ts";
+
+type StoredCursor = CrdtCursor | null | undefined;
+
+/** Applies changes of others to the session's document. It stores nothing. */
+export class CrdtMerger {
+  readonly #session: ColSession;
+  readonly #common: CrdtCommon;
+
+  constructor(session: ColSession, common: CrdtCommon) {
+    this.#session = session;
+    this.#common = common;
+  }
+
+  applyChange({ editor, pageSettings, theoremInfo }: RootOperations): MergedDocument {
+    const crdt = this.#session.getCrdt() ?? {};
+    const merge = createMerge(this.#common.lamport);
+    const apply = <T>(data: T, node: MapNode | null | undefined, op: MapOperation | undefined) => {
+      if (!op) return { data: "unchanged", crdt: node } as const;
+      const merged = merge<MapNode>({ data, crdt: node, parent: defaultSiteOperation, op });
+      return { data: merged.data as T, crdt: merged.crdt };
+    };
+    const root = apply(this.#session.getEditor(), crdt.editor, editor);
+    const settings = apply(this.#session.getPageSettings(), crdt.pageSettings, pageSettings);
+    const theorems = apply(this.#session.getTheoremInfo(), crdt.theoremInfo, theoremInfo);
+    return {
+      editor: root.data,
+      pageSettings: settings.data,
+      theoremInfo: theorems.data,
+      crdtEditor: { editor: root.crdt, pageSettings: settings.crdt, theoremInfo: theorems.crdt },
+    };
+  }
+
+  /** Where a participant's caret stands in the session's document now. */
+  applyRemoteCursorChange(cursor: StoredCursor): CursorRoute | undefined {
+    return cursorReposition.toCursorSelected(cursor, this.#session.getDocument());
+  }
+}

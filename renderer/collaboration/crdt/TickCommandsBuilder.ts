@@ -1,0 +1,76 @@
+import { cursorPositionResolver } from "../../editor-view/cursorPositionResolver.ts";
+import { modelQueries } from "../../model/modelQueries.ts";
+import type { CursorRoute } from "../../model/types.ts";
+import type { ColCommand, RemoteCursor, SelectionRoutes } from "../types.ts";
+import type { ColSession } from "./ColSession.ts";
+import { cursorReposition, type PlacedDocument } from "./cursorReposition.ts";
+import type { MergedDocument } from "./types.ts";
+
+type Route = CursorRoute | null | undefined;
+
+/** Gathers what the merges of a tick mean for the editor, so that it changes once. */
+export class TickCommandsBuilder {
+  readonly #session: ColSession;
+  readonly #before: PlacedDocument;
+  readonly #selection: SelectionRoutes;
+  readonly #cursors = new Map<number, RemoteCursor>();
+  readonly #changed = { editor: false, pageSettings: false, theoremInfo: false };
+
+  /** To be made before the merges. */
+  constructor(session: ColSession, selected: Route, extendedSelected: Route) {
+    this.#session = session;
+    this.#before = session.getDocument();
+    this.#selection = { selected, extendedSelected };
+  }
+
+  merge({ editor, pageSettings, theoremInfo }: MergedDocument): void {
+    this.#changed.editor ||= editor !== "unchanged";
+    this.#changed.pageSettings ||= pageSettings !== "unchanged";
+    this.#changed.theoremInfo ||= theoremInfo !== "unchanged";
+  }
+
+  cursor(cursor: RemoteCursor): void {
+    this.#cursors.set(cursor.siteId, cursor);
+  }
+
+  build(): ColCommand[] {
+    const commands: ColCommand[] = [];
+    const session = this.#session;
+    if (this.#changed.editor) {
+      const selection = this.#moveSelection();
+      const model = session.getEditor();
+      commands.push({ type: "set-model", model, ...(selection && { selection }) });
+    }
+    if (this.#changed.pageSettings) {
+      commands.push({ type: "set-page-settings", pageSettings: session.getPageSettings() });
+    }
+    if (this.#changed.theoremInfo) {
+      commands.push({ type: "set-theorem-info", theorem: session.getTheoremInfo() });
+    }
+    if (this.#cursors.size > 0) {
+      commands.push({ type: "set-remote-cursors", cursors: [...this.#cursors.values()] });
+    }
+    return commands;
+  }
+
+  /** Nothing if it stays where it is. */
+  #moveSelection(): SelectionRoutes | undefined {
+    const after = this.#session.getDocument();
+    const move = (route: Route) => {
+      const moved = cursorReposition.reposition(route, this.#before, after);
+      return { moved, isSame: isSameSelection(moved, route ?? undefined) };
+    };
+    const [selected, extended] = [
+      move(this.#selection.selected),
+      move(this.#selection.extendedSelected),
+    ];
+    return selected.isSame && extended.isSame
+      ? undefined
+      : { selected: selected.moved, extendedSelected: extended.moved };
+  }
+}
+
+function isSameSelection(a: CursorRoute | undefined, b: CursorRoute | undefined): boolean {
+  const [cells, others] = [a, b].map((route) => route && modelQueries.findLeafSelected(route).keys);
+  return cursorPositionResolver.isSelectedDeepEqual(a, b) && String(cells) === String(others);
+}

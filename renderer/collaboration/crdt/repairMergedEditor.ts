@@ -1,0 +1,191 @@
+import { modelFactory } from "../../model/modelFactory.ts";
+import { modelQueries } from "../../model/modelQueries.ts";
+import { tableOps } from "../../model/tableOps.ts";
+import { tabularKeys } from "../../model/tabularKeys.ts";
+import type {
+  Block,
+  CompositeBlock,
+  EditorModel,
+  ElementMap,
+  LineModel,
+  TabularBlock,
+} from "../../model/types.ts";
+import { defaultSiteOperation } from "./CrdtCommon.ts";
+import { isBlockChar, isTextBlock, positionOfChar } from "./charUnits.ts";
+import { compareSiteOperation, siteOperationOfItem } from "./crdtIdentifiers.ts";
+import type { PlacedDocument } from "./cursorReposition.ts";
+import { identityOf } from "./entityItems.ts";
+import { fieldOf, findElement, type Node, nodeOf } from "./placedEditor.ts";
+import type { Entity, NodeOf, SiteOperation } from "./types.ts";
+
+/** What blocks have of editors and lists. */
+interface SharedBlock extends CompositeBlock {
+  readonly ___tempElements?: ElementMap | undefined;
+  readonly shapes?: readonly Shape[] | undefined;
+  readonly connections?: readonly Entity[] | undefined;
+}
+
+interface Shape extends Entity {
+  readonly entities?: readonly Shape[] | undefined;
+}
+
+/**
+ * Mends what no single change has broken. Two people may each delete one of two lines, and together
+ * leave none: every editor gets a line and every table a row and a column. Or both undo the same
+ * deletion: of what came back twice the later copy stays. Never the earlier one, whose deletion may
+ * only be late.
+ */
+export const repairMergedEditor = ({ editor, crdt }: PlacedDocument): EditorModel =>
+  repairEditor(editor, crdt?.editor);
+
+/** Nodes of records that were found whole, so that a merge costs only what it has touched. */
+const whole = new WeakSet<object>();
+
+/** What has no node is as somebody made it. */
+function repair<T>(record: T, node: Node, change: (node: NonNullable<Node>) => T): T {
+  if (!node || whole.has(node)) return record;
+  const repaired = change(node);
+  if (repaired === record) whole.add(node);
+  return repaired;
+}
+
+function repairEditor(editor: EditorModel, node: Node): EditorModel {
+  return repair(editor, node, () => {
+    const entries = nodeOf("enl", fieldOf(node, "lines"))?.[1];
+    if (!entries) return editor;
+    const repaired = editor.lines.map((line, index) => repairLine(line, entries[index]?.vl));
+    const lines = keepLatest(editor.lines, repaired, entries.map(identityOf));
+    if (lines.length === 0) return { ...editor, lines: [modelFactory.createEmptyLine()] };
+    return lines === editor.lines ? editor : { ...editor, lines };
+  });
+}
+
+function repairLine(line: LineModel, node: Node): LineModel {
+  return repair(line, node, () => {
+    const content = nodeOf("blocks", fieldOf(node, "blocks"))?.[1];
+    if (!content) return line;
+    const chars = content.chars.filter(isBlockChar);
+    let next = 0;
+    const made: (SiteOperation | undefined)[] = [];
+    const repaired = line.blocks.map((block) => {
+      const char = isTextBlock(block) ? undefined : chars[next++];
+      made.push(char && siteOperationOfItem(positionOfChar(char)));
+      return char ? repairBlock(block, char[3].crdt) : block;
+    });
+    const blocks = keepLatest(line.blocks, repaired, made);
+    return blocks === line.blocks ? line : { ...line, blocks };
+  });
+}
+
+function repairBlock(block: Block, node: Node): Block {
+  if (block.type !== "composite") return block;
+  return repair(block as SharedBlock, node, (known) => {
+    const table = known[0] === "tab" ? repairTable(block as TabularBlock, known) : block;
+    // The cells have other places now; they are looked at after the next merge.
+    if (table !== block) return table;
+    const { elements, ___tempElements, hiddenData, shapes, connections } = block as SharedBlock;
+    const change = (map: ElementMap) => repairElements(map, block, known);
+    const fields: Partial<SharedBlock> = {
+      elements: change(elements),
+      ...(___tempElements && { ___tempElements: change(___tempElements) }),
+      ...(hiddenData && { hiddenData: repairEditor(hiddenData, findHidden(block, known)) }),
+      ...(shapes && { shapes: repairItems(shapes, fieldOf(known, "shapes")) }),
+      ...(connections && { connections: repairItems(connections, fieldOf(known, "connections")) }),
+    };
+    const isWhole = Object.entries(fields).every(
+      ([key, value]) => value === (block as SharedBlock)[key as keyof SharedBlock],
+    );
+    return isWhole ? block : { ...block, ...fields };
+  });
+}
+
+function repairElements(
+  elements: ElementMap,
+  block: CompositeBlock,
+  node: NonNullable<Node>,
+): ElementMap {
+  const changed = Object.entries(elements).flatMap(([key, editor]) => {
+    const repaired = editor && repairEditor(editor, findEditorNode(block, node, key));
+    return repaired === editor ? [] : [[key, repaired] as const];
+  });
+  return changed.length > 0 ? { ...elements, ...Object.fromEntries(changed) } : elements;
+}
+
+function findEditorNode(block: CompositeBlock, node: NonNullable<Node>, key: string): Node {
+  if (node[0] !== "tab" || !tabularKeys.isKeyInTabularFormat(key)) {
+    return findElement(block, node, defaultSiteOperation, key).node;
+  }
+  const { row, column } = tabularKeys.getTabularCellIndexFromKey(key);
+  return node[1].cEl.cells[row]?.[column]?.vl;
+}
+
+/** The editor that a folded group keeps out of sight. */
+function findHidden(block: SharedBlock, node: NonNullable<Node>): Node {
+  const isFolded = (block as { collapsed?: boolean }).collapsed;
+  return node[0] === "togem"
+    ? fieldOf(node[1].elements, isFolded ? "primary" : "secondary")
+    : undefined;
+}
+
+function repairItems<T extends Shape>(items: readonly T[], node: Node): readonly T[] {
+  return repair(items, node, (known) => {
+    if (known[0] !== "swel" && known[0] !== "enl") return items;
+    const repaired = items.map((item, index) => {
+      const node = fieldOf(known[1][index]?.vl, "entities");
+      const entities = item.entities && repairItems(item.entities, node);
+      return entities === item.entities ? item : { ...item, entities };
+    });
+    return keepLatest(items, repaired, known[1].map(identityOf));
+  });
+}
+
+function repairTable(table: TabularBlock, [, { cEl }]: NodeOf<"tab">): TabularBlock {
+  if (table.row === 0 || table.column === 0) return fillTable(table);
+  const row = findRowTwice(table, cEl.rows.map(siteOperationOfItem));
+  return row < 0 ? table : tableOps.removeRows(table, [tabularKeys.getKeyFromRowCol(row, 0)]);
+}
+
+function fillTable(table: TabularBlock): TabularBlock {
+  const [row, column] = [Math.max(table.row, 1), Math.max(table.column, 1)];
+  const cells = tabularKeys
+    .getKeysOfRange({ minRow: 0, minCol: 0, maxRow: row - 1, maxCol: column - 1 })
+    .map((key) => [key, modelFactory.createEmptyEditor()] as const);
+  return { ...table, row, column, elements: { ...Object.fromEntries(cells), ...table.elements } };
+}
+
+/** A row whose cells all stand in a later one, too, apart from empty ones. */
+function findRowTwice(table: TabularBlock, made: readonly SiteOperation[]): number {
+  const rows = made.map((_, row) =>
+    tabularKeys.getAllKeysFromRow(table, row).flatMap((key) => table.elements[key] ?? []),
+  );
+  const isIn = (cell: EditorModel, row: readonly EditorModel[]) =>
+    row.some(({ id }) => id === cell.id);
+  return rows.findIndex((cells, row) =>
+    rows.some(
+      (others, other) =>
+        compareSiteOperation(made[row] as SiteOperation, made[other] as SiteOperation) < 0 &&
+        cells.some((cell) => isIn(cell, others)) &&
+        cells.every((cell) => isIn(cell, others) || modelQueries.isEditorEmpty(cell)),
+    ),
+  );
+}
+
+/** The repaired items without those that came later once more; the same list if nothing changed. */
+function keepLatest<T extends Entity>(
+  items: readonly T[],
+  repaired: readonly T[],
+  made: readonly (SiteOperation | undefined)[],
+): readonly T[] {
+  const latest = new Map<string, SiteOperation>();
+  items.forEach(({ id }, index) => {
+    const age = made[index];
+    const other = latest.get(id);
+    if (age && (!other || compareSiteOperation(age, other) > 0)) latest.set(id, age);
+  });
+  const kept = repaired.filter((_, index) => {
+    const age = made[index];
+    return !age || latest.get(items[index]?.id ?? "") === age;
+  });
+  const isWhole = kept.length === items.length && kept.every((item, at) => item === items[at]);
+  return isWhole ? items : kept;
+}

@@ -1,0 +1,114 @@
+import type { CursorRoute, EditorModel } from "../../model/types.ts";
+import type { ChangeMessage, ColCommand, CrdtMessage } from "../types.ts";
+import { ColSession } from "./ColSession.ts";
+import { CrdtChangeDs, type DetectedChange } from "./CrdtChangeDs.ts";
+import { CrdtCommon } from "./CrdtCommon.ts";
+import { CrdtMerger } from "./CrdtMerger.ts";
+import type { PlacedDocument } from "./cursorReposition.ts";
+import { detectRepair } from "./detectRepair.ts";
+import { LamportProvider } from "./LamportProvider.ts";
+import { MergedMessageIdStore } from "./MergedMessageIdStore.ts";
+import { MergeHandler } from "./MergeHandler.ts";
+import { PartyHandler } from "./PartyHandler.ts";
+import type { MergedDocument, RootOperations } from "./types.ts";
+
+/** A participant as a session would run it, for tests: what it sends is handed to `send`. */
+export class SharedSite {
+  readonly siteId: number;
+  editor: EditorModel;
+  selected: CursorRoute | null | undefined;
+  inbox: CrdtMessage[] = [];
+  readonly session: ColSession;
+  readonly #clock: LamportProvider;
+  readonly #common: CrdtCommon;
+  readonly #store = new MergedMessageIdStore();
+  readonly #handler: MergeHandler;
+  readonly #send: (message: ChangeMessage) => void;
+
+  constructor(
+    siteId: number,
+    { editor, crdt }: PlacedDocument,
+    send: (message: ChangeMessage) => void,
+    lamport = 1,
+  ) {
+    this.siteId = siteId;
+    this.#send = send;
+    this.editor = editor;
+    this.session = new ColSession(editor, crdt);
+    this.#clock = new LamportProvider(lamport);
+    this.#common = new CrdtCommon(this.#clock, siteId);
+    this.#handler = new MergeHandler({
+      mergedMessageIdStore: this.#store,
+      syncedMessageReader: { consume: () => this.inbox.splice(0) },
+      lamportProvider: this.#clock,
+      crdtMerger: new CrdtMerger(this.session, this.#common),
+      colSession: this.session,
+      partyHandler: new PartyHandler(siteId, [], () => {}),
+      repairAfterMerge: () => this.#publish(detectRepair(this.session.getDocument(), this.#common)),
+    });
+  }
+
+  /** Somebody who joins and gets the document from this site, which has all that was sent. */
+  join(siteId: number): SharedSite {
+    const document: PlacedDocument = JSON.parse(JSON.stringify(this.session.getDocument()));
+    return new SharedSite(siteId, document, this.#send, this.#clock.get());
+  }
+
+  /** Sends what was changed in `editor`, and merges what has come in. */
+  tick(undoRedo = false): readonly ColCommand[] {
+    const detector = new CrdtChangeDs(this.session, this.#common, { undoRedo });
+    this.#publish(detector.detect(this.editor, this.selected, undefined));
+    const { commands } = this.#handler.handle({
+      selected: this.selected,
+      extendedSelected: undefined,
+    });
+    for (const command of commands) {
+      if (command.type === "set-model") {
+        this.editor = command.model;
+        if (command.selection) this.selected = command.selection.selected;
+      } else if (command.type === "set-page-settings") {
+        this.editor = { ...this.editor, pageSettings: command.pageSettings };
+      }
+    }
+    return commands;
+  }
+
+  #publish(change: DetectedChange | undefined): MergedDocument | undefined {
+    if (!change) return undefined;
+    const { editor, crdtEditor, ops: operations } = change;
+    const { pageSettings, theoremInfo } = editor;
+    this.session.update({ editor, crdtEditor, pageSettings, theoremInfo });
+    const merged = {
+      editor,
+      crdtEditor,
+      pageSettings: "unchanged",
+      theoremInfo: "unchanged",
+    } as const;
+    if (!hasOperations(operations)) return merged;
+    const message = {
+      type: "crdt",
+      siteId: this.siteId,
+      lamport: this.#clock.get(),
+      operations,
+      cursor: change.crdtCursor,
+    } as const;
+    this.#store.add(message);
+    this.#clock.increase();
+    this.#send(JSON.parse(JSON.stringify(message)));
+    return merged;
+  }
+}
+
+const hasOperations = (operations: RootOperations): boolean =>
+  Object.values(operations).some((operation) => operation);
+
+/** Two sites with the same document; a message waits until the other one ticks. */
+export function connectTwo(document: EditorModel): [SharedSite, SharedSite] {
+  const send = (message: ChangeMessage) => sites[2 - message.siteId]?.inbox.push(message);
+  const start = { editor: document, crdt: undefined };
+  const sites: [SharedSite, SharedSite] = [
+    new SharedSite(1, start, send),
+    new SharedSite(2, start, send),
+  ];
+  return sites;
+}
