@@ -4,6 +4,7 @@ import { setTree } from "../../services/stateChanges.ts";
 import { treeNodeOps } from "../../services/treeNodeOps.ts";
 import { LazyView } from "../../ui/LazyView.tsx";
 import { appStore } from "../state/appStore.ts";
+import { LoadFailure } from "./LoadFailure.tsx";
 
 interface ArchiveDialogsProps {
   /** What is saved to a file; without it one is imported. */
@@ -18,21 +19,25 @@ const loadExport = () => import("../../print/archive/ExportArchiveDialog.tsx");
 export function ArchiveDialogs({ exported, onClose }: ArchiveDialogsProps) {
   return exported ? (
     <LazyView load={loadExport}>
-      {(archive) =>
-        archive && (
+      {(archive, hasFailed) =>
+        archive ? (
           <archive.ExportArchiveDialog
             nodeInfo={exported}
             isAnonymousUser={appStore.getState().user.isAnonymous}
             onClose={onClose}
           />
+        ) : (
+          hasFailed && <LoadFailure title="Export Tolvane file" onClose={onClose} />
         )
       }
     </LazyView>
   ) : (
     <LazyView load={loadImport}>
-      {(archive) =>
-        archive && (
+      {(archive, hasFailed) =>
+        archive ? (
           <archive.ImportArchiveDialog onClose={onClose} onImportedDirInfoChange={showDirectory} />
+        ) : (
+          hasFailed && <LoadFailure title="Import .tolvane file" onClose={onClose} />
         )
       }
     </LazyView>
