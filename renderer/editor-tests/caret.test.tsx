@@ -219,3 +219,14 @@ describe("the highlight", () => {
     expect(highlightedText()).toContain("abc");
   });
 });
+
+test("a press on the empty paper below the text goes on with the last line", async () => {
+  const editor = await mountLines([line("One"), line("Two")]);
+  const paper = find("math-type");
+  Object.assign(paper.style, { display: "block", height: "200px" });
+  (document.activeElement as HTMLElement).blur();
+  await userEvent.click(paper, { position: { x: 150, y: 150 }, force: true });
+  expect(editor.getSafeSelected()).toMatchObject({ lineIndex: 1, charIndex: 3 });
+  await userEvent.keyboard("!");
+  expect(paper.textContent).toContain("Two!");
+});
