@@ -6,7 +6,7 @@ import type { Application } from "../main/application.ts";
 import { storePaths } from "../renderer/model/storeTypes.ts";
 import { createUserFolder, request, startBuilt } from "./builtApplication.ts";
 import { pressControl, typeText } from "./keyboard.ts";
-import { click } from "./mouse.ts";
+import { click, clickAt } from "./mouse.ts";
 
 vi.setConfig({ testTimeout: 120_000 });
 
@@ -49,6 +49,10 @@ test("an evening: a directory, a document, text and mathematics, and on with it 
   await waitForText(second, "math-type", /Way/);
   expect(await readText(second, "math-type")).toBe(written);
   await waitForText(second, "[role=treeitem][aria-selected=true]", /Free fall/);
+  // A press beside the page keeps nobody from writing on.
+  const beside = `(({ left, bottom }) => ({ x: left + 4, y: bottom - 30 }))(
+    document.querySelector(".doc-scroll-container").getBoundingClientRect())`;
+  await clickAt(second, (await second.shell.window.evaluate(beside)) as { x: number; y: number });
   await typeText(second, "My ");
   await pressControl(second, "s");
   await waitForText(second, ".save-button", /^Saved$/);

@@ -16,36 +16,43 @@ import { createDownloadFolder, isDebian, unpackDebianPackage } from "./debianPac
 
 const resources = join(import.meta.dirname, "../resources");
 const target = join(resources, "csl-styles");
+const packageName = "citation-style-language-styles";
 const stylesPath = "usr/share/citation-style-language/styles";
+/** Names the authors of each style, too. */
+const licensePath = `usr/share/doc/${packageName}/copyright`;
 
 export function buildCitationStyles() {
-  if (existsSync(target)) return;
+  if (existsSync(join(target, "license.txt"))) return;
   mkdirSync(resources, { recursive: true });
   const folder = createDownloadFolder(resources);
   try {
-    const source = findStyles(folder);
-    if (!source) {
+    const root = findPackage(folder);
+    if (!root) {
+      if (existsSync(target)) return;
       console.log("The citation styles could not be had: only the built-in ones are there.");
       return;
     }
     const built = join(folder, "built");
-    buildCatalogue(source, built);
+    buildCatalogue(join(root, stylesPath), built);
+    copyFileSync(join(root, licensePath), join(built, "license.txt"));
     // At once and whole, since a window may be reading it.
-    if (!existsSync(target)) renameSync(built, target);
+    if (existsSync(target)) renameSync(target, join(folder, "old"));
+    renameSync(built, target);
   } finally {
     rmSync(folder, { recursive: true, force: true });
   }
 }
 
-/** @param {string} folder for a download @returns {string | undefined} */
-function findStyles(folder) {
-  const installed = join("/", stylesPath);
-  if (existsSync(installed)) return installed;
+/** The folder in which the package's files have their paths.
+ * @param {string} folder for a download @returns {string | undefined} */
+function findPackage(folder) {
+  const isIn = (/** @type {string} */ root) =>
+    [stylesPath, licensePath].every((path) => existsSync(join(root, path)));
+  if (isIn("/")) return "/";
   if (!isDebian()) return undefined;
   console.log("Fetching citation styles (2 MB) …");
-  unpackDebianPackage("citation-style-language-styles", folder, [`./${stylesPath}`]);
-  const fetched = join(folder, stylesPath);
-  return existsSync(fetched) ? fetched : undefined;
+  unpackDebianPackage(packageName, folder, [`./${stylesPath}`, `./${licensePath}`]);
+  return isIn(folder) ? folder : undefined;
 }
 
 /** @param {string} source @param {string} built */

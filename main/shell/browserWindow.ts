@@ -135,11 +135,16 @@ export class BrowserWindow implements ShellWindow {
   }
 
   async listFontFamilies() {
+    const families = await this.findFontFamilies();
+    return [...new Set(families)].sort((a, b) => a.localeCompare(b));
+  }
+
+  private async findFontFamilies(): Promise<readonly string[]> {
     // The browser's first list takes up to five seconds on Linux, this one a few milliseconds.
     const listed = await runProgram("fc-list", ["--format=%{family}\n"]);
-    if (listed?.exitCode === 0) return [...new Set(listed.output.split(/[,\n]/).filter(Boolean))];
+    if (listed?.exitCode === 0) return listed.output.split(/[,\n]/).filter(Boolean);
     const families = await this.evaluate(
-      "queryLocalFonts().then((faces) => [...new Set(faces.map((face) => face.family))])",
+      "queryLocalFonts().then((faces) => faces.map((face) => face.family))",
     );
     return families as string[];
   }

@@ -3,7 +3,7 @@ import { MathEditor } from "../editor-view/MathEditor.tsx";
 import { appEnvironment } from "../model/appEnvironment.ts";
 import { modelFactory } from "../model/modelFactory.ts";
 import { scheduler } from "../model/scheduler.ts";
-import type { EditorModel, LineModel } from "../model/types.ts";
+import type { EditorModel, LineModel, TheoremInfo } from "../model/types.ts";
 import { DialogFrame } from "../ui/DialogFrame.tsx";
 import { TextArea } from "../ui/formParts.tsx";
 import { modalService } from "../ui/modalService.tsx";
@@ -15,6 +15,8 @@ import { wrapInMathContainer } from "./wrapInMathContainer.ts";
 interface ImportLatexDialogProps {
   /** The text is the content of a math area. */
   readonly forMathMode: boolean;
+  /** The document's kinds of theorem. */
+  readonly theoremInfo: TheoremInfo | undefined;
   readonly onSuccessfulParse: (lines: readonly LineModel[]) => void;
   readonly onClose: () => void;
 }
@@ -55,11 +57,13 @@ export class ImportLatexDialog extends Component<ImportLatexDialogProps, ImportL
   }
 
   private parseLatex(latex: string): readonly LineModel[] {
-    return latexParser.parse(latex, this.props.forMathMode ? "MathExpression" : "Expression");
+    const { forMathMode, theoremInfo } = this.props;
+    return latexParser.parse(latex, forMathMode ? "MathExpression" : "Expression", theoremInfo);
   }
 
   private createPreview(lines: readonly LineModel[]): EditorModel {
-    const model = modelFactory.createEditorWith(lines);
+    const { theoremInfo } = this.props;
+    const model = { ...modelFactory.createEditorWith(lines), theoremInfo };
     return this.props.forMathMode
       ? modelFactory.createEditorWithSingleLineBlocks([wrapInMathContainer(model)])
       : model;

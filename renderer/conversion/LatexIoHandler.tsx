@@ -220,6 +220,7 @@ export class LatexIoHandler extends EditorHandler {
     return (
       <ImportLatexDialog
         forMathMode={Boolean(forMathMode)}
+        theoremInfo={this.target.getTheoremInfo()}
         onSuccessfulParse={this.insertParsed}
         onClose={this.closeImport}
       />

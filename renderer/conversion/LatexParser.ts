@@ -1,13 +1,18 @@
 import { blockKinds } from "../model/blockKinds.ts";
 import { modelFactory } from "../model/modelFactory.ts";
-import type { LineModel } from "../model/types.ts";
+import type { LineModel, TheoremInfo } from "../model/types.ts";
 import { type LatexStartRule, latexGrammar } from "./latexGrammar.ts";
 
 /** The one way to read LaTeX: what can't be read gives no lines. */
 export class LatexParser {
-  parse(text: string, startRule: LatexStartRule | "" = "Expression"): readonly LineModel[] {
+  parse(
+    text: string,
+    startRule: LatexStartRule | "" = "Expression",
+    theoremInfo?: TheoremInfo,
+  ): readonly LineModel[] {
     try {
-      return this.addingLastLineIfNeeded(latexGrammar.parse(text, startRule || "Expression"));
+      const lines = latexGrammar.parse(text, startRule || "Expression", theoremInfo);
+      return this.addingLastLineIfNeeded(lines);
     } catch (error) {
       console.warn("Could not parse latex", error);
       return [];

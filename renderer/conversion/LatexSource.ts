@@ -1,3 +1,5 @@
+import { idGenerator } from "../model/idGenerator.ts";
+
 /** Content nested deeper than this is no formula that anybody wrote. */
 const deepest = 100;
 
@@ -20,6 +22,7 @@ export class LatexSource {
   private readonly text: string;
   private position = 0;
   private depth = 0;
+  private readonly tagIds = new Map<string, string>();
 
   constructor(text: string) {
     this.text = removeComments(text.replace(/\r\n?/g, "\n"));
@@ -62,6 +65,13 @@ export class LatexSource {
     return name.endsWith("*") ? { name: name.slice(0, -1), star: "*" } : { name, star: "" };
   }
 
+  /** The tag with that label; a reference may stand in front of it. */
+  getTagId(label: string): string {
+    const tagId = this.tagIds.get(label) ?? idGenerator.nextTagId();
+    this.tagIds.set(label, tagId);
+    return tagId;
+  }
+
   /** Goes behind the definitions that exported LaTeX has in front. */
   skipDefinitions(): void {
     const option = /\s*\[[^\]]*\]/y;
@@ -74,7 +84,16 @@ export class LatexSource {
     }
   }
 
-  private skipGroup(): void {
+  /** Goes behind the end, and gives what stands before it. */
+  takeUntil(end: string): string {
+    const index = this.text.indexOf(end, this.position);
+    if (index < 0) this.fail();
+    const found = this.text.slice(this.position, index);
+    this.position = index + end.length;
+    return found;
+  }
+
+  skipGroup(): void {
     this.expect(/\s*\{/y);
     for (let depth = 1; depth > 0; ) {
       const [, brace] = this.expect(/(?:\\[\s\S]|[^\\{}])*([{}])/y);
@@ -104,9 +123,25 @@ export class LatexSource {
   }
 }
 
-/** A comment ends with its line, and joins it with the next one unless that is blank. */
+/** Program code, in which every sign is meant as it stands. */
+const codeBeginning = /\\begin\{(verbatim|Verbatim|lstlisting|minted)\*?\}/g;
+
 function removeComments(text: string): string {
-  return text.replace(/\\[\s\S]|%[^\n]*(?:\n(?![ \t]*\n)[ \t]*)?/g, (found) =>
-    found.startsWith("\\") ? found : "",
-  );
+  let kept = "";
+  let position = 0;
+  for (const { 0: beginning, 1: name, index } of text.matchAll(codeBeginning)) {
+    if (index < position) continue;
+    const end = text.indexOf(`\\end{${name}`, index + beginning.length);
+    // Without an end the text can't be read, with or without its comments.
+    if (end < 0) break;
+    kept += removeCommentsOutsideCode(text.slice(position, index)) + text.slice(index, end);
+    position = end;
+  }
+  return kept + removeCommentsOutsideCode(text.slice(position));
+}
+
+/** A comment ends with its line, and joins it with the next one unless that is blank. */
+function removeCommentsOutsideCode(text: string): string {
+  const signs = /\\verb\*?([^a-z*\s])[^\n]*?\1|\\[\s\S]|%[^\n]*(?:\n(?![ \t]*\n)[ \t]*)?/gi;
+  return text.replace(signs, (found) => (found.startsWith("\\") ? found : ""));
 }

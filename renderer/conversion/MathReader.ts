@@ -1,12 +1,21 @@
 import { BigDelimiterSc } from "../math-composites/BigDelimiterSc.ts";
+import { BraceSc } from "../math-composites/BraceSc.tsx";
 import { IntegralLikeSc } from "../math-composites/IntegralLikeSc.tsx";
+import { blanksPerEm } from "../math-composites/longDivisionLines.ts";
 import { scriptsFromLatex } from "../math-composites/scriptLatex.ts";
-import { UnderBraceSc } from "../math-composites/UnderBraceSc.tsx";
 import { idGenerator } from "../model/idGenerator.ts";
 import { mathCharacters } from "../model/mathCharacters.ts";
 import { modelFactory } from "../model/modelFactory.ts";
 import { tabularKeys } from "../model/tabularKeys.ts";
-import type { Block, BlockStyle, CompositeBlock, LineModel, TagInfo } from "../model/types.ts";
+import { tagInfoVisibility } from "../model/tagInfoVisibility.ts";
+import type {
+  Block,
+  BlockStyle,
+  CompositeBlock,
+  EditorModel,
+  LineModel,
+  TagInfo,
+} from "../model/types.ts";
 import { symbolRegistry } from "../symbols/symbolRegistry.ts";
 import type { LatexRow, SymbolDefinition } from "../symbols/types.ts";
 import { takeComposedSymbol } from "./composedSymbols.ts";
@@ -21,10 +30,13 @@ import {
   textStyles,
   transparentCommands,
 } from "./latexNames.ts";
+import { readLongDivision } from "./longDivisionReader.ts";
 import { readXyMatrix } from "./xyMatrixReader.ts";
 
 type Blocks = readonly Block[];
 type Lines = readonly LineModel[];
+
+const { setTagInfo } = tagInfoVisibility;
 
 const lineBreak = /\\\\(?:\s*\*)?(?:\s*\[\s*[-+.\d]+\s*[a-z]{2}\s*\])?|\\(?:newline|cr)(?![a-z])/iy;
 const cellEnd = /&|\\\\|\\(?:cr|end|hline)(?![a-z])/iy;
@@ -32,10 +44,10 @@ const groupEnd = /\}/y;
 const rule = /\s*\\(?:hline|toprule|midrule|bottomrule)(?![a-z])/iy;
 const delimiter = /\s*(\\[a-z]+|\\[\s\S]|[^\s\\])/iy;
 const name = /\\(?:[a-z]+(?:-[a-z]+)*|[\s\S])/iy;
-/** What has no place in a document of this program: names for references, hints for breaks, and
- * rules under a part of the columns. */
+/** What has no place in a document of this program: hints for breaks, and rules under a part of
+ * the columns. */
 const ignored =
-  /\\(?:label|cline)\s*\{[^{}]*\}|\\(?:notag|nonumber|limits|nolimits|displaylimits|nobreak|allowbreak)(?![a-z])/iy;
+  /\\cline\s*\{[^{}]*\}|\\(?:limits|nolimits|displaylimits|nobreak|allowbreak)(?![a-z])/iy;
 
 /** Short rows are filled up, so a small text could ask for any number of cells. */
 const mostCells = 10_000;
@@ -51,6 +63,7 @@ const plainCommands: Readonly<Record<string, string>> = {
   "\\mathstrut": "",
   "\\$": "$",
   "\\!": "",
+  "\\negthinspace": "",
   "\\ ": " ",
   "\\\n": " ",
 };
@@ -66,6 +79,12 @@ const barDelimiters: Readonly<Record<string, string>> = {
   "\\rvert": "\\right|",
 };
 const kerns: Readonly<Record<string, string>> = { "0.01em": "\u200a", "0.4em": "\u2007" };
+
+/** Room as wide as so many blanks of a formula. */
+function toBlanks(kern: string): string {
+  const em = kern.endsWith("em") ? Number.parseFloat(kern) : 0;
+  return " ".repeat(Math.min(Math.max(0, Math.round(em * blanksPerEm)), 100));
+}
 
 /** Reads mathematics into blocks. Composites come from their definitions. */
 export class MathReader {
@@ -93,16 +112,28 @@ export class MathReader {
       for (;;) {
         this.source.take(/\s+/y);
         if (this.source.isAtEnd() || this.source.sees(end)) break;
-        const tag = this.source.take(/\\tag\*?\s*\{((?:\\.|[^\\{}])*)\}/y);
-        if (tag) {
-          const tagName = (tag[1] as string).replace(/\\([$&%#_{}])/g, "$1");
-          tagInfo = { type: "custom", tagName, tagId: idGenerator.nextTagId() };
-        } else if (this.source.take(lineBreak)) finish();
+        const tag = this.readTag(tagInfo);
+        if (tag) tagInfo = tag;
+        else if (this.source.take(lineBreak)) finish();
         else if (!this.source.take(ignored)) blocks.push(...this.readItem());
       }
       if (blocks.length > 0 || tagInfo) finish();
       return grammarHelper.handleOneGroup(lines);
     });
+  }
+
+  /** What is said here of the line's number, with what was said before. One that isn't to be
+   * counted has the type "none". */
+  private readTag(known: TagInfo | undefined): TagInfo | undefined {
+    const { source } = this;
+    const tag = source.take(/\\tag\*?\s*\{((?:\\.|[^\\{}])*)\}/y);
+    if (tag) {
+      const tagName = (tag[1] as string).replace(/\\([$&%#_{}])/g, "$1");
+      return { type: "custom", tagName, tagId: known?.tagId ?? idGenerator.nextTagId() };
+    }
+    if (source.take(/\\(?:notag|nonumber)(?![a-z])/iy)) return { ...known, type: "none" };
+    const label = source.take(/\\label\s*\{([^{}]*)\}/iy)?.[1];
+    return label === undefined ? undefined : { ...known, tagId: source.getTagId(label) };
   }
 
   private readItem(): Blocks {
@@ -211,16 +242,45 @@ export class MathReader {
         return source.fail();
       case "\\kern": {
         const kern = source.take(/\s*\+?([-.\d]+\s*[a-z]{2})/iy)?.[1];
-        return createText(kern === undefined ? "" : (getOwn(kerns, kern) ?? ""));
+        return createText(kern === undefined ? "" : (getOwn(kerns, kern) ?? toBlanks(kern)));
       }
+      case "\\lbrace":
+        return this.readSign("{");
+      case "\\rbrace":
+        return this.readSign("}");
+      case "\\hspace":
+      case "\\mspace": {
+        const width = source.expect(/\*?\s*\{\s*([^{}]*?)\s*\}/y)[1] as string;
+        return createText(toBlanks(width) || " ");
+      }
+      case "\\substack":
+        // Lines below a sum stand there as they are.
+        return this.readItem();
+      case "\\pmod":
+        return [
+          ...createText("  "),
+          ...this.readSign("("),
+          ...this.toTextBlocks(createText("mod ")),
+          ...getBlocks(this.readArgument() ?? []),
+          ...this.readSign(")"),
+        ];
+      case "\\norm":
+        return this.surround("\\|", this.readArgument() ?? []);
+      case "\\abs":
+        if (!source.sees(/\s*\{/y)) return this.readSymbol(command);
+        return this.surround("|", this.readArgument() ?? []);
       case "\\xymatrix":
         return [source.nested(() => readXyMatrix(source, this))];
       case "\\multicolumn":
         source.expect(/\s*\{[^{}]*\}\s*\{[^{}]*\}/y);
         return getBlocks(this.readArgument() ?? []);
+      case "\\color":
       case "\\textcolor": {
         const color = source.expect(/(?:\s*\[([^\]{}]*)\])?\s*\{([^{}]*)\}/y);
-        return this.readStyled(readColor(color[1], color[2] as string));
+        const style = readColor(color[1], color[2] as string);
+        return command === "\\color"
+          ? [{ ...createUnknown(command), style }]
+          : this.readStyled(style);
       }
       default:
         return this.readSymbol(command);
@@ -238,7 +298,7 @@ export class MathReader {
       const limits = this.source.take(/\s*(\\(?:no)?limits)(?![a-z])/iy)?.[1];
       return [definition.fromLatex(limits, this.readScriptsBehind())];
     }
-    if (definition instanceof UnderBraceSc) {
+    if (definition instanceof BraceSc) {
       return [definition.fromLatex(this.readArgument() ?? [], this.readScriptsBehind())];
     }
     const arrow = this.findExtensibleArrow(command);
@@ -376,6 +436,14 @@ export class MathReader {
     return block ? [block] : this.readSign(sign);
   }
 
+  private surround(sign: string, lines: Lines): Blocks {
+    const [left, right] = (["\\left", "\\right"] as const).map((side) => {
+      const command = findDelimiterCommand(side, sign);
+      return (command && symbolRegistry.getModelByName(command)) || undefined;
+    });
+    return [left ?? [], getBlocks(lines), right ?? []].flat() as Blocks;
+  }
+
   private readBigDelimiter(size: string, side: string): Blocks {
     const [, sign = ""] = this.source.expect(delimiter);
     const definition = symbolRegistry.getCustomSymbolComponent("\\bigl");
@@ -406,24 +474,41 @@ export class MathReader {
     ];
   }
 
-  /** Behind "\begin" and the name. @param isDisplayed it stands in text, on lines of its own */
-  readMathEnvironment(begin: string, isDisplayed: boolean): Blocks {
+  /** Behind "\begin" and the name.
+   * @param isDisplayed it stands in text, on lines of its own
+   * @param hasStar its equations have no numbers */
+  readMathEnvironment(begin: string, isDisplayed: boolean, hasStar = false): Blocks {
     const environment = mathEnvironments.get(begin);
     if (!environment) return this.source.fail();
     const { command, displayed, family, hasArgument, isEqnArray } = environment;
+    this.source.take(/\s*\[[tbc]\]/y);
+    const division = family === "array" && readLongDivision(this.source, this);
+    if (division) return [division];
     const argument = hasArgument ? this.readPreamble() : "";
     if (!command) {
       const lines = this.readLines(/\\end(?![a-z])/iy);
       this.expectEnd(family);
-      if (!isDisplayed) return getBlocks(lines);
-      return displayed ? this.build(displayed, lines) : this.build("\\math-container", null, lines);
+      if (!isDisplayed)
+        return lines.length > 1 ? this.build("\\group", null, lines) : getBlocks(lines);
+      const tagInfo = findTag(lines, !hasStar && (begin === "equation" || displayed !== undefined));
+      const untagged = lines.map((line) => setTagInfo(line, undefined));
+      if (displayed) {
+        return this.build(displayed, untagged).map((block) =>
+          block.type === "composite" ? setTagInfo(block, tagInfo) : block,
+        );
+      }
+      const tagged = untagged.map((line, index) =>
+        index === lines.length - 1 ? setTagInfo(line, tagInfo) : line,
+      );
+      return this.build("\\math-container", null, tagged);
     }
     const rows = this.readRows();
     this.expectEnd(family);
     const grid = (isDisplayed && displayed) || command;
     const third = family === "array" ? argument : Boolean(isEqnArray);
     const blocks = this.tryBuild(grid, rows, third) ?? [createUnknown(grid)];
-    if (!isDisplayed || displayed) return blocks;
+    if (!isDisplayed) return blocks;
+    if (displayed) return blocks.map((block) => tagRows(block, !hasStar));
     return this.build("\\math-container", null, [modelFactory.createLineFromBlocks(blocks)]);
   }
 
@@ -485,6 +570,36 @@ export class MathReader {
   private readCell(): Lines {
     return this.readLines(cellEnd);
   }
+}
+
+/** The number of an equation or a row: what it says itself, or the next one where LaTeX counts. */
+function findTag(lines: Lines, isCounted: boolean): TagInfo | undefined {
+  const own = lines.find((line) => line.tagInfo)?.tagInfo;
+  const tagInfo = { ...(isCounted && { type: "auto" }), tagId: idGenerator.nextTagId(), ...own };
+  return tagInfoVisibility.shouldShowTagInfoBy(tagInfo) ? tagInfo : undefined;
+}
+
+/** In a displayed grid the tag of a row belongs to its last cell. */
+function tagRows(block: Block, isCounted: boolean): Block {
+  if (block.type !== "composite") return block;
+  const { column = 0, row = 0 } = block;
+  const elements = { ...block.elements };
+  for (let rowIndex = 0; rowIndex < row; rowIndex += 1) {
+    const keys = Array.from({ length: column }, (_, index) =>
+      tabularKeys.getKeyFromRowCol(rowIndex, index),
+    );
+    const cells = keys.map((key) => elements[key] as EditorModel);
+    const tagInfo = findTag(
+      cells.flatMap(({ lines }) => lines),
+      isCounted,
+    );
+    for (const [index, key] of keys.entries()) {
+      const cell = cells[index] as EditorModel;
+      const lines = cell.lines.map((line) => setTagInfo(line, undefined));
+      elements[key] = setTagInfo({ ...cell, lines }, index === column - 1 ? tagInfo : undefined);
+    }
+  }
+  return { ...block, elements };
 }
 
 export function createUnknown(text: string): Block {

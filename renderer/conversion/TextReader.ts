@@ -1,3 +1,4 @@
+import { codeLanguages } from "../doc-composites/codeLanguages.ts";
 import { blockKinds } from "../model/blockKinds.ts";
 import { blockUtils } from "../model/blockUtils.ts";
 import { fontSizeCommands } from "../model/fontSizeResolver.ts";
@@ -7,6 +8,20 @@ import type { Block, BlockStyle, LineModel, LineStyle, Mutable } from "../model/
 import { symbolRegistry } from "../symbols/symbolRegistry.ts";
 import type { LatexSource } from "./LatexSource.ts";
 import { mathEnvironments, readColor, textStyles, zEnvironments } from "./latexNames.ts";
+import {
+  aligns,
+  argumentsInText,
+  codes,
+  declarations,
+  frames,
+  layoutCommands,
+  lists,
+  quotes,
+  sections,
+  signs,
+  textCommands,
+  toPrinted,
+} from "./latexTextCommands.ts";
 import { createUnknown, MathReader } from "./MathReader.ts";
 import { readTabular, tabularEnvironments } from "./tabularReader.ts";
 
@@ -18,44 +33,12 @@ const mathOpenings: Readonly<Record<string, { readonly end: RegExp; readonly isI
     "\\(": { end: /\\\)/y, isInline: true },
   };
 const mathOpening = /\$\$|\$|\\[[(]/y;
-/** Composites of text that LaTeX has under another name. */
-const textCommands = new Map([
-  ["\\boxed", "\\inline-boxed"],
-  ["\\textsuperscript", "\\super-script"],
-  ["\\textsubscript", "\\sub-script"],
-]);
-
 /** What begins a line of its own. */
-const ownLine = /\$\$|\\\[|\\(?:begin|end|item|section|subsection|subsubsection)(?![a-z])/iy;
+const ownLine =
+  /\$\$|\\\[|\\(?:begin|end|item|chapter|section|subsection|subsubsection)(?![a-z])/iy;
 const groupEnd = /\}/y;
 const environmentEnd = /\\end(?![a-z])/iy;
 const accent = /\\([`'^"~=.]|[Hcvukdr](?![a-z]))\s*(?:\{\s*(\\?[a-z])\s*\}|(\\?[a-z]))/iy;
-
-const aligns = { center: "center", flushright: "right", flushleft: "left" } as const;
-const lists = { itemize: "unorder", description: "unorder", enumerate: "order" } as const;
-const sections = ["section", "subsection", "subsubsection"];
-const signs: Readonly<Record<string, string>> = {
-  "\\textasciitilde": "~",
-  "\\textasciicircum": "^",
-  "\\textbackslash": "\\",
-  "\\$": "$",
-  "\\ ": " ",
-  "\\\n": " ",
-  "\\/": "",
-  "\\-": "",
-  "\\noindent": "",
-  "\\centering": "",
-  "\\selectfont": "",
-};
-const declarations: Readonly<Record<string, BlockStyle>> = {
-  "\\bfseries": { isBold: true },
-  "\\bf": { isBold: true },
-  "\\itshape": { isItalic: true },
-  "\\it": { isItalic: true },
-  "\\em": { isItalic: true },
-  "\\ttfamily": { fontName: "pcr" },
-  "\\sffamily": { fontName: "helvet" },
-};
 
 /** Where empty lines may stand between two paragraphs: `text` joins to its neighbours. */
 type Before = "start" | "text" | "own line";
@@ -68,18 +51,10 @@ interface Caption {
 
 const centered = { align: "center" } as const;
 
-/** Of commands that formulas can hold too, or whose arguments are no elements. */
-const argumentsInText = new Map([
-  ["\\anchor-tag", 0],
-  ["\\anchor-tag-ref", 0],
-  ["\\footnote", 1],
-  ["\\cite", 1],
-  ["\\bibliography", 1],
-]);
-
 /** Reads paragraphs with their styles, lists and sections; mathematics goes to its own reader. */
 export class TextReader {
   private readonly source: LatexSource;
+  private readonly theoremKeys: ReadonlyMap<string, string>;
   readonly math: MathReader;
   private lines: LineModel[] = [];
   private blocks: Block[] = [];
@@ -92,8 +67,10 @@ export class TextReader {
   /** Kept apart: asking a text that grows letter by letter for its end takes time. */
   private isBehindBlank = false;
 
-  constructor(source: LatexSource) {
+  /** @param theoremKeys the document's kinds of theorem by their environments */
+  constructor(source: LatexSource, theoremKeys: ReadonlyMap<string, string>) {
     this.source = source;
+    this.theoremKeys = theoremKeys;
     this.math = new MathReader(source, (style) => this.readInlineArgument(style));
   }
 
@@ -184,7 +161,7 @@ export class TextReader {
         else if (source.sees(/\\/y)) style = this.readCommand(style);
         else {
           const run = source.expect(/[^\\{}$\s\]]+|\]/uy)[0];
-          this.addText(run.replaceAll("~", "\u00a0"), style);
+          this.addText(toPrinted(run), style);
         }
       }
     });
@@ -280,7 +257,7 @@ export class TextReader {
 
   private readNamed(command: string, style: BlockStyle): BlockStyle {
     const { source } = this;
-    const level = sections.indexOf(command.slice(1));
+    const level = command === "\\chapter" ? 0 : sections.indexOf(command.slice(1));
     switch (command) {
       case "\\begin":
         this.readEnvironment(style);
@@ -324,7 +301,9 @@ export class TextReader {
       }
       case "\\caption": {
         if (!this.isInFloat) {
+          this.endLine();
           this.readGroup(style);
+          this.endLine();
           return style;
         }
         source.take(/\*?\s*(?:\[[^\]]*\])?/y);
@@ -338,10 +317,64 @@ export class TextReader {
       case "\\label":
         source.expect(/\s*\{[^{}]*\}/y);
         return style;
+      case "\\verb": {
+        const [, , code = ""] = source.expect(/\*?([^a-z*\s])([^\n]*?)\1/iy);
+        this.addExactText(code, { ...style, ...textStyles["\\texttt"] });
+        return style;
+      }
+      case "\\enquote":
+        this.addText("“", style);
+        this.readGroup(style);
+        this.addText("”", style);
+        return style;
+      case "\\ensuremath":
+        this.addArea(this.math.readArgument() ?? [], true, {});
+        return style;
+      case "\\hspace":
+        source.take(/\*/y);
+        source.skipGroup();
+        this.addText(" ", style);
+        return style;
+      case "\\includegraphics": {
+        const [, file] = source.expect(/\*?(?:\s*\[[^\]]*\]){0,2}\s*\{([^{}]*)\}/y);
+        this.addBlocks([createUnknown(`${command}{${file}}`)]);
+        return style;
+      }
+      case "\\paragraph":
+      case "\\subparagraph":
+        source.take(/\*/y);
+        this.endLine();
+        this.readGroup({ ...style, isBold: true });
+        this.addText(" ", style);
+        return style;
+      case "\\ref":
+      case "\\pageref":
+      case "\\autoref":
+      case "\\cref":
+      case "\\Cref":
+      case "\\eqref": {
+        const label = source.expect(/\s*\{([^{}]*)\}/y)[1] as string;
+        // Only equations are known by their labels.
+        if (command !== "\\eqref" && !/^eqn?\b/i.test(label)) {
+          this.addText(label, style);
+          return style;
+        }
+        const refTagId = source.getTagId(label);
+        this.addBlocks([{ ...modelFactory.createComposite("\\tag-ref"), refTagId }]);
+        return style;
+      }
       default:
-        if (level < 0) this.readSymbol(command, style);
+        if (layoutCommands.has(command)) this.skipArguments(layoutCommands.get(command) ?? 0);
+        else if (level < 0) this.readSymbol(command, style);
         else this.readSection(level, style);
         return style;
+    }
+  }
+
+  private skipArguments(count: number): void {
+    this.source.take(/\*?(?:\s*\[[^\]]*\])?/y);
+    for (let index = 0; index < count && this.source.sees(/\s*\{/y); index += 1) {
+      this.source.skipGroup();
     }
   }
 
@@ -354,7 +387,9 @@ export class TextReader {
     }
     const definition = symbolRegistry.getCustomSymbolComponent(command);
     if (!info || !definition?.toModel) {
-      if (!/[a-z]/i.test(command)) this.source.fail();
+      // Other signs only space or join what stands around them.
+      if (/^\\[)\]]$/.test(command)) this.source.fail();
+      if (!/[a-z]/i.test(command)) return;
       this.addBlocks([createUnknown(command)]);
       return;
     }
@@ -403,7 +438,7 @@ export class TextReader {
     const { source } = this;
     const { name, star } = source.readEnvironmentName();
     if (mathEnvironments.has(name)) {
-      this.addBlocks(this.math.readMathEnvironment(name, true));
+      this.addBlocks(this.math.readMathEnvironment(name, true, star !== ""));
       return;
     }
     if (zEnvironments.has(name)) {
@@ -421,13 +456,29 @@ export class TextReader {
       this.readFloat(style);
       return;
     }
+    if (codes.has(name)) {
+      this.readCode(name, star);
+      return;
+    }
+    const theoremKey = this.theoremKeys.get(name);
+    if (theoremKey !== undefined) {
+      this.readTheorem(name, theoremKey);
+      return;
+    }
+    if (name === "proof") {
+      this.readProof(style);
+      return;
+    }
     const outer = { lineStyle: this.lineStyle, listDepth: this.listDepth };
     const isAlign = Object.hasOwn(aligns, name);
     const isList = Object.hasOwn(lists, name);
-    const isKnown = isAlign || isList || name === "document";
+    const isQuote = quotes.has(name);
+    const isKnown = isAlign || isList || isQuote || frames.has(name);
+    if (frames.has(name)) this.skipArguments(name === "minipage" ? 1 : 0);
     if (isKnown) this.endLine();
     else this.blocks.push(createUnknown(`\\begin{${name}${star}}`));
     if (isAlign) this.lineStyle = { align: aligns[name as keyof typeof aligns] };
+    if (isQuote) this.lineStyle = { indentIndex: 1 };
     if (isList) {
       source.take(/\s*\[[^\]]*\]/y);
       const indentIndex = this.listDepth;
@@ -442,6 +493,51 @@ export class TextReader {
     else this.blocks.push(createUnknown(`\\end{${name}${star}}`));
     Object.assign(this, outer);
     if (isAlign) this.before = "own line";
+  }
+
+  /** As it stands. The language is the first word of the options that the program knows, too. */
+  private readCode(name: string, star: string): void {
+    const options =
+      this.source.take(/(?:\s*\[[^\]]*\])?(?:[ \t]*\{[a-z+#]+\})?[ \t]*\n?/iy)?.[0] ?? "";
+    const code = this.source.takeUntil(`\\end{${name}${star}}`).replace(/\n[ \t]*$/, "");
+    const lines = code.split("\n").map((line) => modelFactory.createPureTextLine(line));
+    const language = codeLanguages.findNamedLanguage(options);
+    const block = modelFactory.createComposite("\\code-section");
+    const elements = { rawCode: modelFactory.createEditorWith(lines) };
+    this.addBlocks([{ ...block, elements, ...(language && { language }) } as Block]);
+  }
+
+  private readTheorem(environment: string, theoremKey: string): void {
+    const lines = this.readApart(() => {
+      const name = this.source.take(/\s*\[/y);
+      if (name) {
+        this.addText("(", {});
+        this.readUntil(/\]/y, {});
+        this.source.expect(/\]/y);
+        this.addText(")", {});
+        this.addText(" ", {});
+      }
+      this.readUntil(environmentEnd, {});
+    });
+    this.expectEnvironmentEnd(environment);
+    const theorem = modelFactory.createEditorWith(lines);
+    const block = { ...modelFactory.createComposite("\\theorem"), elements: { theorem } };
+    this.addBlocks([{ ...block, theoremKey }]);
+  }
+
+  private readProof(style: BlockStyle): void {
+    this.endLine();
+    const name = { ...style, isItalic: true };
+    if (this.source.take(/\s*\[/y)) {
+      this.readUntil(/\]/y, name);
+      this.source.expect(/\]/y);
+    } else this.addText("Proof", name);
+    this.addText(". ", name);
+    this.source.take(/\s+/y);
+    this.readUntil(environmentEnd, style);
+    this.expectEnvironmentEnd("proof");
+    this.addBlocks([modelFactory.createComposite("\\qed")]);
+    this.endLine();
   }
 
   private expectEnvironmentEnd(name: string): void {

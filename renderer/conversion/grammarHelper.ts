@@ -1,12 +1,25 @@
-import { blockStyles } from "../model/blockStyles.ts";
 import { blockUtils } from "../model/blockUtils.ts";
 import { modelFactory } from "../model/modelFactory.ts";
 import { tabularKeys } from "../model/tabularKeys.ts";
-import type { Block, LineModel, Mutable, TabularBlock } from "../model/types.ts";
+import type { Block, BlockStyle, LineModel, Mutable, TabularBlock } from "../model/types.ts";
 import { symbolRegistry } from "../symbols/symbolRegistry.ts";
 
 /** Commands that stand between their arguments, and the composites that they make. */
 const infixes = { "\\choose": "\\binom", "\\over": "\\frac" } as const;
+
+/** Commands that hold for the rest of their group. */
+const declarations: Readonly<Record<string, BlockStyle>> = {
+  "\\displaystyle": { mathModeType: "\\displaystyle" },
+  "\\textstyle": { mathModeType: "\\textstyle" },
+  // The colour itself is the block's.
+  "\\color": {},
+  "\\rm": { mathType: "\\mathrm" },
+  "\\bf": { mathType: "\\mathbf" },
+  "\\it": { mathType: "\\mathit" },
+  "\\cal": { mathType: "\\mathcal" },
+  "\\sf": { mathType: "\\mathsf" },
+  "\\tt": { mathType: "\\mathtt" },
+};
 
 /** Finishes what the reader has found in mathematics. */
 export const grammarHelper = {
@@ -14,21 +27,19 @@ export const grammarHelper = {
   processLine(found: readonly Block[]): readonly Block[] {
     const blocks: Block[] = [];
     const seen = new Set<string>();
-    let mathModeType: "\\displaystyle" | "\\textstyle" | undefined;
+    let declared: BlockStyle | undefined;
     for (const block of found) {
       if (!block.type && block.text === "") continue;
       if (block.type === "unknown-command") {
         const { text } = block;
-        if (text === "\\displaystyle" || text === "\\textstyle") {
-          mathModeType = text;
+        if (Object.hasOwn(declarations, text)) {
+          declared = { ...declared, ...declarations[text], ...block.style };
           continue;
         }
         if (text in infixes && seen.has(text)) continue;
         seen.add(text);
       }
-      const styled = mathModeType
-        ? blockStyles.addStyle(block, "mathModeType", mathModeType)
-        : block;
+      const styled = declared ? { ...block, style: { ...block.style, ...declared } } : block;
       const last = blocks.at(-1);
       if (last && blockUtils.are2TextBlockSameFormat(last, styled)) {
         (last as Mutable<Block>).text += styled.text;

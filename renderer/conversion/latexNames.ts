@@ -57,6 +57,8 @@ export const mathAlphabets: Readonly<Record<string, string>> = {
   "\\bm": "\\boldsymbol",
   "\\pmb": "\\boldsymbol",
   "\\Bbb": "\\mathbb",
+  "\\mathbbm": "\\mathbb",
+  "\\mathds": "\\mathbb",
 };
 
 /** Text commands by the style of their argument. */
@@ -65,6 +67,8 @@ export const textStyles: Readonly<Record<string, BlockStyle>> = {
   "\\textrm": {},
   "\\textnormal": {},
   "\\textup": {},
+  "\\textmd": {},
+  "\\textsc": {},
   "\\mbox": {},
   "\\hbox": {},
   "\\textbf": { isBold: true },

@@ -1,7 +1,7 @@
 /** What exported LaTeX may need; the last one has to come last. */
 const packages =
   "physics amsmath amsthm tikz graphicx mathdots yhmath cancel color siunitx array multirow amssymb " +
-  "gensymb tabularx extarrows booktabs mathtools soul makecell hyperref";
+  "gensymb tabularx extarrows booktabs mathtools soul makecell upgreek hyperref";
 const tikzLibraries = "fadings patterns shadows.blur shapes calc";
 
 /** For pictures with tips and frames of TikZ's own. */

@@ -2,9 +2,17 @@ import { isDeepStrictEqual } from "node:util";
 import { beforeAll, describe, expect, test, vi } from "vitest";
 import { bibliographyDefinitions } from "../citations/bibliographyDefinitions.tsx";
 import { docCompositeDefinitions } from "../doc-composites/docCompositeDefinitions.ts";
+import { layoutNames } from "../math-composites/longDivisionNames.ts";
 import { mathCompositeDefinitions } from "../math-composites/mathCompositeDefinitions.ts";
 import { modelFactory } from "../model/modelFactory.ts";
-import type { Block, BlockStyle, LineModel, LineStyle } from "../model/types.ts";
+import type {
+  Block,
+  BlockStyle,
+  CompositeBlock,
+  EditorModel,
+  LineModel,
+  LineStyle,
+} from "../model/types.ts";
 import { symbolRegistry } from "../symbols/symbolRegistry.ts";
 import { fullLatexConverter } from "./FullLatexConverter.ts";
 import { LatexParser } from "./LatexParser.ts";
@@ -47,10 +55,10 @@ const others = String.raw`\oiint \oiiint \inline-math \overunderset \array \sqca
   \text-mode-group \text-mode-group-inline \math-mode-group \middle| \fracslashed \tfracslashed
   \ceil-fun \log10 \log2 \tag-ref \tvi-tag-ref \section-ref \theorem \theorem-ref
   \image-container \inline-image \exercise \image-caption-ref \table-caption-ref
-  \diagram-caption-ref \longdivision \video-container \table-of-content \prefix-block
+  \diagram-caption-ref \longdivision \video-container \prefix-block
   \system-toc-underline-placeholder \system-toc-page-number \table-of-content-item
   \underline-section \page-break \line-break \page-number \page-count \page-section-level-1
-  \page-section-level-2 \page-section-level-3 \latex-table-designed \code-section`.split(/\s+/);
+  \page-section-level-2 \page-section-level-3 \latex-table-designed`.split(/\s+/);
 
 test("every composite comes back from LaTeX as it left", () => {
   const changed: string[] = [];
@@ -142,6 +150,44 @@ test.each<[string, () => LineModel[]]>([
       return [line([text("Text"), note, text(" goes on")])];
     },
   ],
+  [
+    "code",
+    () => {
+      const rawCode = modelFactory.createEditorWith(
+        ["a_1 = b % 2", "", "  \\frac{x"].map((code) => line(code ? [text(code)] : [])),
+      );
+      const code = { ...modelFactory.createComposite("\\code-section"), elements: { rawCode } };
+      return [line([text("First")]), line([code]), line([text("End")])];
+    },
+  ],
+  [
+    "theorems",
+    () => {
+      const theorem = modelFactory.createEditorWith([
+        line([text("Let "), math("x"), text(" be.")]),
+        line([text("Then.")]),
+      ]);
+      const block = { ...modelFactory.createComposite("\\theorem"), theoremKey: "lemma" };
+      return [line([text("First")]), line([{ ...block, elements: { theorem } }])];
+    },
+  ],
+  ...layoutNames.map((layout): [string, () => LineModel[]] => [
+    `long division ${layout}`,
+    () => {
+      const parts = { quotient: "13", divisor: "12", divident: "156", r_0: "12", r_1: " 36" };
+      const elements = Object.entries({ ...parts, r_2: " 36", r_3: "  0" }).map(([key, value]) => [
+        key,
+        modelFactory.createEditorWith(value),
+      ]);
+      const division = {
+        ...modelFactory.createComposite("\\longdivision"),
+        layout,
+        elements: Object.fromEntries(elements),
+      };
+      const mathValue = modelFactory.createEditorWith([line([division, text("=c")])]);
+      return [line([math("", { elements: { mathValue } })])];
+    },
+  ]),
 ])("a document keeps its %s", (_name, create) => {
   const lines = create();
   const latex = fullLatexConverter.toLatex(lines, {});
@@ -174,15 +220,54 @@ describe("reads what other people write", () => {
     ],
     ["E % energy\n = m \\tag{a_1}", "E=m \\tag{a\\_1}"],
     ["\\operatorname{arccosh} x", "\\operatorname{arccosh} x"],
+    ["{\\rm d}x {\\color{red} y z}", "\\mathrm{d} x\\textcolor[rgb]{1,0,0}{yz}"],
+    ["\\sum_{\\substack{i\\\\j}}a", "\\sum _{ \\begin{array}{l}\ni\\\\\nj\n\\end{array}} a"],
+    ["\\norm{v}, \\lbrace a\\rbrace", "\\left\\Vert v\\right\\Vert ,\\left\\{a\\right\\}"],
   ])("%s", (source, latex) => expect(write(source)).toBe(latex));
 
   test.each([
     ["\\documentclass{a}\\begin{document}Caf\\'e\\end{document}", "Café"],
     ["one\ntwo\n\nthree", "one two\n\nthree"],
-    ["\\begin{equation}a\\end{displaymath}", "\n$$a$$\n"],
-    ["\\begin{eqnarray}a&=&b\\end{eqnarray}", "\n\\begin{align*}\na & = b\n\\end{align*}\n"],
+    ["\\begin{equation*}a\\end{displaymath}", "\n$$a$$\n"],
+    ["\\begin{eqnarray*}a&=&b\\end{eqnarray*}", "\n\\begin{align*}\na & = b\n\\end{align*}\n"],
+    [
+      "\\begin{align}a&=b\\\\c&=d\\notag\\\\e&=f\\tag{x}\\end{align}",
+      "\n\\begin{align}\na & =b \\\\\nc & =d \\notag \\\\\ne & =f \\tag{x}\n\\end{align}\n",
+    ],
+    ["\\begin{equation}a\\end{equation}", "\n\\begin{equation}\na\n\\end{equation}\n"],
     ["so \\frac{a}{b}", "so $\\frac{a}{b}$"],
+    ["10\\,km\\vspace{1cm} by \\LaTeX{}\\@ see~\\ref{part}", "10\u2009km by LaTeX see\u00a0part"],
+    [
+      "``a'' `b' -- it's \\verb+c%d_+ e%f",
+      "“a” ‘b’ – it's {\\fontfamily{pcr}\\selectfont c\\%d\\_} e",
+    ],
+    ["\\begin{figure}[h]\\centering a\\caption{b}\\end{figure}", "a\n\nb"],
+    [
+      "\\title{On {\\em sums}}\\author{A \\and B}\\begin{document}\\maketitle c\\end{document}",
+      "\\begin{center}\n{\\LARGE On \\textit{sums}}\n\nA, B\n\\end{center}\nc",
+    ],
+    [
+      "\\begin{lstlisting}[language=C]\na % b\n\\end{lstlisting} % c",
+      "\n\\begin{verbatim}\na % b\n\\end{verbatim}",
+    ],
   ])("%s", (source, latex) => expect(write(source, false)).toBe(latex));
+
+  test("theorems under names of their own, proofs and references to equations", () => {
+    const [first, proof] = parser.parse(String.raw`\newtheorem{satz}{Theorem}
+\begin{document}
+\begin{satz}[Pythagoras]\label{t}By \eqref{e}:\begin{equation}a\label{e}\end{equation}\end{satz}
+\begin{proof}Clear.\end{proof}
+\end{document}`) as readonly [LineModel, LineModel];
+    const [theorem] = first.blocks as readonly [CompositeBlock];
+    const content = theorem.elements.theorem as EditorModel;
+    const [text, equation] = content.lines as readonly [LineModel, LineModel];
+    expect(theorem.theoremKey).toBe("theorem");
+    expect(text.blocks.map((block) => block.text)).toEqual(["(Pythagoras) By ", "\\tag-ref", ":"]);
+    const { refTagId } = text.blocks[1] as CompositeBlock;
+    const [area] = equation.blocks as readonly CompositeBlock[];
+    expect(area?.elements.mathValue?.lines[0]?.tagInfo).toEqual({ type: "auto", tagId: refTagId });
+    expect(proof.blocks.map((block) => block.text)).toEqual(["Proof. ", "Clear.", "\\qed"]);
+  });
 
   test("the samples of the import dialog", () => {
     expect(parser.parse(latexSamples.document)).toHaveLength(9);
@@ -219,6 +304,7 @@ test("broken and hostile LaTeX gives no lines, and soon", () => {
     "\\frac".repeat(100_000),
     `${"\\cite[".repeat(100_000)}{`,
     `\\begin{${" ".repeat(100_000)}`,
+    "\\begin{verbatim}".repeat(100_000),
     `$\\begin{matrix}${"a&".repeat(3000)}\\\\${"a\\\\".repeat(3000)}\\end{matrix}$`,
   ]) {
     expect(parser.parse(source), source.slice(0, 40)).toEqual([]);

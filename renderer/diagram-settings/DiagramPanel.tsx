@@ -1,7 +1,9 @@
 import { type ReactNode, useState } from "react";
+import { ImageExportButton } from "../conversion/image/ImageExportButton.tsx";
 import { entitySettings } from "../diagram/entitySettings.ts";
 import type { DiagramBlock, DiagramSettingValues } from "../diagram/types.ts";
 import { PanelButton, PanelIcon, PanelRow } from "../diagram-shapes/shapePanels.tsx";
+import type { FixedContextHandler } from "../editor-view/types.ts";
 import { AccessibilityInfoDialog } from "../ui/AccessibilityInfoDialog.tsx";
 import { MenuButton } from "../ui/MenuButton.tsx";
 import { NumberField } from "./NumberField.tsx";
@@ -10,6 +12,7 @@ import { VerticalAlignSelect } from "./VerticalAlignSelect.tsx";
 
 interface DiagramPanelProps {
   readonly diagram: DiagramBlock;
+  readonly fixedContextHandler: FixedContextHandler;
   readonly host: DiagramSettingsHost;
   readonly returnFocus: () => void;
   /** In the full view the drawing alone counts. */
@@ -101,12 +104,18 @@ function GridOptions({ diagram, onToggle, returnFocus }: GridOptionsProps): Reac
 }
 
 /** What concerns the diagram in its document. */
-function MoreOptions({ diagram, host, returnFocus }: DiagramPanelProps): ReactNode {
+function MoreOptions(props: DiagramPanelProps): ReactNode {
+  const { diagram, fixedContextHandler, host, returnFocus } = props;
   const [isDescribing, setDescribing] = useState(false);
   const { description, title } = diagram.accessibility ?? {};
   const popup = { returnFocus, useFixedPosition: true };
   return (
     <>
+      <ImageExportButton
+        isDiagram
+        fixedContextHandler={fixedContextHandler}
+        requestMathAreaElement={host.getElement}
+      />
       <MenuButton<"export" | "copy">
         {...popup}
         label="TikZ"

@@ -65,6 +65,7 @@ export function DiagramSettings(props: DiagramSettingsProps): ReactNode {
       ) : (
         <DiagramPanel
           diagram={diagram}
+          fixedContextHandler={fixedContextHandler}
           host={host}
           returnFocus={requestMathTypeFocus}
           showMoreOptions={getOneMode() !== "diagram"}

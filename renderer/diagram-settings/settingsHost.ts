@@ -22,6 +22,8 @@ export interface DiagramSettingsHost {
   /** Carries out an entry of the context menu, such as ("combine", "unite"). */
   handleMenuRequest(group: DiagramMenuGroup, value: string): void;
   addCaption(): void;
+  /** The drawn diagram, for a picture of it. */
+  getElement(): HTMLElement | undefined;
   /** Shows the diagram as TikZ in the export dialog, or copies it. */
   exportTikz(toClipboard: boolean): void;
   openXyMatrixDialog(shapeId: string): void;

@@ -45,6 +45,15 @@ export const codeLanguages = {
     return typeof language === "string" ? language : customPrefix + language.id;
   },
 
+  /** The built-in one that a text names as LaTeX does, such as "[language=C++]". */
+  findNamedLanguage(text: string): string | undefined {
+    const words: readonly string[] = text.toLowerCase().match(/[a-z+#]+/g) ?? [];
+    return builtInLanguages.find(
+      ({ key, value }) =>
+        words.includes(key) || value.split("/").some((name) => words.includes(name.toLowerCase())),
+    )?.key;
+  },
+
   buildLangSelectItems(
     block: Pick<CodeSectionBlock, "language">,
     provider: CustomLanguageProvider | undefined,

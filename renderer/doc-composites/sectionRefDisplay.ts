@@ -43,7 +43,9 @@ export const sectionRefDisplay = {
   },
 
   updateTextFor(htmlLine: HTMLElement, line: LineModel, references: SectionRefMap): void {
-    const prefix = htmlLine.querySelector(":scope > prefix")?.textContent?.trim() ?? "";
+    const number = htmlLine.querySelector(":scope > prefix")?.textContent?.trim() ?? "";
+    // The dot belongs to the heading; within a sentence it would end that.
+    const prefix = number.replace(/\.$/, "");
     const title = getTitle(line);
     for (const instance of references.get(line.id) ?? []) {
       const { refSettings } = instance.getModel() as SectionRefBlock;

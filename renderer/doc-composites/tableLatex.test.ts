@@ -74,16 +74,17 @@ test.each<[what: string, table: TableBlock, ...lines: string[]]>([
   for (const text of lines) expect(latex).toContain(text);
 });
 
-test("a caption stands in the outer table only", () => {
+test("a caption stands in the outer table only, above where the document has it there", () => {
   const caption = modelFactory.createEditorWith("Masses");
   const inner = { ...createTable(1, 1), elements: { "0_0": caption, caption } };
   const outer = createTable(1, 1, { "0_0": modelFactory.createEditorWith(inner) });
   const latex = definition.toLatex(
-    { ...outer, elements: { ...outer.elements, caption } },
+    { ...outer, capPos: "above", elements: { ...outer.elements, caption } } as typeof outer,
     {},
     writer,
   );
   expect(latex.match(/\\begin\{table\}/g)).toHaveLength(1);
   expect(latex.match(/\\caption\{Masses\}/g)).toHaveLength(1);
+  expect(latex).toMatch(/caption.*tabular/s);
   expect(latex.match(/\\begin\{tabular\}/g)).toHaveLength(2);
 });

@@ -30,13 +30,23 @@ export const tableLatexWriter = {
     const structure = tabularLatexStructure.toLatexStructure(toInputTabular(table));
     const sized = assignColumnWidths(structure, columnShares);
     const body = tabularLatexWriter.toLatex(sized, converter, options);
-    if (isNestedTable) return body;
-    const caption = convertCaption(table.elements.caption, options, converter);
-    return ["\\begin{table}[!h]", "\\centering", body, caption, "\\end{table}"].join(`\n${indent}`);
+    return isNestedTable ? body : wrapInFloat(table, body, options, converter);
   },
 
   toInputTabular,
 };
+
+/** The table with its caption, as LaTeX numbers it. */
+export function wrapInFloat(
+  { capPos, elements }: Pick<TableBlock, "capPos" | "elements">,
+  body: string,
+  options: ConvertOptions,
+  converter: LatexWriter,
+): string {
+  const caption = convertCaption(elements.caption, options, converter);
+  const content = capPos === "above" ? [caption, body] : [body, caption];
+  return ["\\begin{table}[!h]", "\\centering", ...content, "\\end{table}"].join(`\n${indent}`);
+}
 
 function toInputTabular(table: TableBlock): TabularInput {
   const cells: TabularInputCell[][] = Array.from({ length: table.row }, () => []);

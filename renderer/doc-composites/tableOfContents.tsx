@@ -1,6 +1,6 @@
 import { idGenerator } from "../model/idGenerator.ts";
 import { modelFactory } from "../model/modelFactory.ts";
-import type { Block, CompositeBlock } from "../model/types.ts";
+import type { CompositeBlock } from "../model/types.ts";
 import { CustomSymbolComponent } from "../symbols/CustomSymbolComponent.ts";
 import type {
   ConvertOptions,
@@ -44,10 +44,9 @@ class TableOfContentSc extends CustomSymbolComponent {
     return info?.editor ? tocBuilder.build(block, info.editor, {}, "default") : block;
   }
 
-  toModel(): Block {
-    throw new Error("Method not implemented.");
-  }
-  toLatex = (): string => "Table of Content";
+  toModel = (): TableOfContentBlock => this.getModel();
+  toLatex = (_block: CompositeBlock, { textType }: ConvertOptions): string =>
+    textType === "latex-latex" ? "\\tableofcontents " : "Table of Content";
 }
 
 /** A place in the text that the user wants to have listed. */

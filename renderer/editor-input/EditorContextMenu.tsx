@@ -214,8 +214,9 @@ export class EditorContextMenu extends Component<EditorContextMenuProps, EditorC
       canConvertLatex: Boolean(props.requestCopyLatex),
       canStoreImages: appEnvironment.isDesktopEnv(),
     });
-    const showsNote =
-      props.requestAddNote && !props.readOnly && props.requestContainerModel().isInSelection();
+    const hasNoteTarget =
+      props.requestContainerModel().isInSelection() || props.requestSelectedDiagramInstance();
+    const showsNote = props.requestAddNote && !props.readOnly && hasNoteTarget;
     const entryCount = contextKeys.length + fixedEntries + (showsNote ? 1 : 0);
     return (
       <context-menu-container
@@ -237,7 +238,11 @@ export class EditorContextMenu extends Component<EditorContextMenuProps, EditorC
             onPress={() => this.run(props.requestDelete)}
           />
           {showsNote && (
-            <MenuEntry label="Note" onPress={() => this.run(() => props.requestAddNote?.())} />
+            <MenuEntry
+              icon={<Icon name="note" size={15} />}
+              label="Note"
+              onPress={() => this.run(() => props.requestAddNote?.())}
+            />
           )}
           {context.spellcheck && (
             <SpellCheckMenuItem
@@ -369,6 +374,8 @@ function MenuEntry({ label, className, icon, hint, disabled, onPress, onClick }:
       aria-disabled={disabled ? "true" : undefined}
       tabIndex={-1}
       onMouseDown={(event) => {
+        // The entry may be gone when the press reaches the editor, which can't keep the focus then.
+        event.preventDefault();
         if (event.button === 0) press?.();
       }}
       onClick={click}

@@ -26,6 +26,7 @@ import { HistoryHandler } from "./historyHandler.ts";
 import { leftMover, rightMover } from "./horizontalMovers.ts";
 import { type KeyCommand, type KeyPress, keyCommandMapper } from "./keyCommandMapper.ts";
 import { keyHandledResults } from "./keyHandledResults.ts";
+import { isBesideLineBlock, leaveLineBlock } from "./lineBlockExit.ts";
 import { lineDuplicator } from "./lineDuplicator.ts";
 import { lineEdgeMover } from "./lineEdgeMover.ts";
 import { lineStyleHandler } from "./lineStyleHandler.ts";
@@ -284,9 +285,23 @@ export class EditorContainerController {
   moveRight = (cm: ContainerModel, keyInfo: KeyInfo = {}): KeyHandledResult =>
     this.move(cm, "right", keyInfo, (caret) => rightMover.move(caret, cm.getDocZoomContainer()));
   moveUp = (cm: ContainerModel, keyInfo: KeyInfo = {}): KeyHandledResult =>
-    this.move(cm, "up", keyInfo, upMover.move);
+    this.moveVertically(cm, "up", keyInfo, upMover.move);
   moveDown = (cm: ContainerModel, keyInfo: KeyInfo = {}): KeyHandledResult =>
-    this.move(cm, "down", keyInfo, downMover.move);
+    this.moveVertically(cm, "down", keyInfo, downMover.move);
+
+  private moveVertically(
+    cm: ContainerModel,
+    direction: "up" | "down",
+    keyInfo: KeyInfo,
+    find: (caret: FullCursorInformation) => MoveTarget,
+  ): KeyHandledResult {
+    const target = cm.cursorPos && find(cm.cursorPos);
+    if (!target && isBesideLineBlock(cm, direction)) {
+      return direction === "up" ? this.moveLeft(cm, keyInfo) : this.moveRight(cm, keyInfo);
+    }
+    const exit = target ? undefined : leaveLineBlock(cm, direction, keyInfo);
+    return exit ?? this.handledResultFromDomCursorInfoFound(target, direction, keyInfo);
+  }
 
   private move(
     cm: ContainerModel,

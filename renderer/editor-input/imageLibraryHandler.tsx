@@ -2,10 +2,14 @@ import type { DragEvent } from "react";
 import { EditorHandler } from "../editor-view/EditorHandler.ts";
 import type { MathTypeFuncs } from "../editor-view/types.ts";
 import { appEnvironment } from "../model/appEnvironment.ts";
+import { httpClient } from "../services/httpClient.ts";
 import { uploadService } from "../services/uploadService.ts";
 import { pointerEvents } from "../ui/pointerEvents.ts";
 import { InsertImageDialog } from "./InsertImageDialog.tsx";
 import { pastedImageFiles } from "./pastedImageFiles.ts";
+
+/** What the host answers when the user has closed its dialog. */
+const closedDialog = "dialog cancelled";
 
 /** Images that the user drops on the document, or chooses when a block or a command asks for one. */
 export class ImageLibraryHandler extends EditorHandler {
@@ -23,7 +27,11 @@ export class ImageLibraryHandler extends EditorHandler {
     uploadService
       .requestFileUploadFromService()
       .then((link) => onSelected(link))
-      .catch((error) => console.warn("No image was chosen", error));
+      .catch((error) => {
+        console.warn("No image was chosen", error);
+        const message = httpClient.isManagedError(error) ? error.message : "Upload Image Failed!";
+        if (message !== closedDialog) this.target.showMessage(message, "error");
+      });
   };
 
   /** For a page whose host keeps no images. */

@@ -57,8 +57,8 @@ function follow(composite: HTMLElement, from: HTMLElement | undefined, way: Way)
     const next = beside(elements, key, way);
     return next === undefined ? "outside" : editorOf(next);
   }
-  if (hasClass("under-brace-symbol")) {
-    const next = beside(["value", "sub1"], key, way);
+  if (hasClass("brace-symbol")) {
+    const next = beside(hasClass("over") ? ["sub1", "value"] : ["value", "sub1"], key, way);
     return next === undefined ? undefined : editorOf(next);
   }
   return undefined;

@@ -230,3 +230,17 @@ test("a press on the empty paper below the text goes on with the last line", asy
   await userEvent.keyboard("!");
   expect(paper.textContent).toContain("Two!");
 });
+
+test("caret and selection go along when the layout changes without an edit", async () => {
+  const editor = await mountLines([line("one"), line("two")]);
+  await select(editor, { lineIndex: 1, charIndex: 3 }, { lineIndex: 1, charIndex: 0 });
+  find("line").style.paddingTop = "50px";
+  const text = () => rectOf("two", 2);
+  await expect.poll(() => Math.abs(caretRect().left - text().right)).toBeLessThan(2);
+  await expect.poll(() => caretRect().top).toBeGreaterThan(text().top - 5);
+  await expect.poll(highlightedText).toBe("two");
+  // A word of another width leaves the page as large as it was.
+  find("line:last-of-type").style.letterSpacing = "5px";
+  document.fonts.dispatchEvent(new Event("loadingdone"));
+  await expect.poll(() => caretRect().left).toBeGreaterThan(text().right - 2);
+});

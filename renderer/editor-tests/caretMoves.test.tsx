@@ -1,4 +1,5 @@
 import { afterEach, describe, expect, test } from "vitest";
+import { userEvent } from "vitest/browser";
 import type { FullCursorInformation } from "../editor-view/caretTypes.ts";
 import type { MathEditor } from "../editor-view/MathEditor.tsx";
 import type { MoveDirection } from "../editor-view/types.ts";
@@ -151,4 +152,16 @@ test.each([
   const editor = await mountLines([text], { selected: { lineIndex: 0, charIndex } });
   await pressKey(editor, keyCodes[direction], { ctrlKey: true });
   expect(stop(editor).route).toEqual({ lineIndex: 0, charIndex: expected });
+});
+
+test("Up and Down lead out of a block that is all of the document", async () => {
+  const editor = await mountLines([line(table("a", "b", "c", "d"))], { selected: enter(["0_0"]) });
+  const keysOf = async (direction: MoveDirection) =>
+    routesOf(await walk(editor, direction)).map(({ charIndex, key }) => key ?? charIndex);
+  expect(await keysOf("down")).toEqual(["0_0", "1_0", 1]);
+  expect(await keysOf("up")).toEqual([1, "1_1", "0_1", 0]);
+  // What is typed there stands above, and the caret with it.
+  const { top } = stop(editor);
+  await userEvent.keyboard("x");
+  await expect.poll(() => stop(editor).top).toBeLessThan(top - 20);
 });

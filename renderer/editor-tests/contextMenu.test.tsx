@@ -69,6 +69,7 @@ test("a right click offers what fits the place, and goes there unless it is sele
   expect(editor.getEditState().extendedMainSelected).toBeDefined();
   expect(labels()).toEqual([...common, "-", ...removals, "-", "Merge Cells"]);
   await userEvent.click(entry("Merge Cells"));
+  expect(document.activeElement).toBe(editor.getHiddenInput());
   expect(menu()).toBeNull();
   expect(textOf(editor)).toContain("aa\nbb");
 });

@@ -54,7 +54,8 @@ test.each([
   ["\\overrightarrow", "arrow-symbol path"],
   ["\\overline", "line-border path"],
   ["\\underarc", ".under-arc-symbol > symbol path"],
-  ["\\underbrace", "bottom-brace > span > *"],
+  ["\\underbrace", "horizontal-brace > span > *"],
+  ["\\overbrace", "horizontal-brace > span > *"],
 ])("what stands over or under a value grows with it: %s", async (command, drawing) => {
   const editor = await formula(composite(command, { value: "mm" }));
   const before = rect(drawing).width;

@@ -48,7 +48,7 @@ test("a diagram shows a figure with its labels, which select it, and LaTeX gets 
     [line(diagramOf({ shapes: [figure as unknown as ShapeEntity] }))],
     { style: { width: 600 } },
   );
-  expect(labelBoxes().map((box) => box.textContent)).toEqual(["ω₁", "ball", "100 cm"]);
+  expect(labelBoxes().map((box) => box.textContent)).toEqual(["𝜔1", "ball", "100 cm"]);
 
   const cover = labelBoxes()[0]?.querySelector("coverlayer") as HTMLElement;
   cover.dispatchEvent(new MouseEvent("mousedown", { bubbles: true, cancelable: true, button: 0 }));
@@ -60,9 +60,9 @@ test("a diagram shows a figure with its labels, which select it, and LaTeX gets 
   expect(latex?.split("\n").filter((command) => /^%|node/.test(command))).toMatchInlineSnapshot(`
     [
       "% Scientific figure: Sample line",
-      "\\draw (171.9,100) node[anchor=base west,inner sep=0pt,font=\\fontsize{12.75}{15.3}\\selectfont] {\\ensuremath{\\omega{}_{1}}};",
+      "\\draw (171.9,100) node[anchor=base west,inner sep=0pt,font=\\fontsize{12.75}{15.3}\\selectfont] {\\ensuremath{\\omega _{1}}};",
       "\\draw (220,0) node[anchor=base,inner sep=0pt,font=\\fontsize{11.25}{13.5}\\selectfont\\sffamily] {ball};",
-      "\\draw (160,167) node[anchor=base,inner sep=0pt,font=\\fontsize{12.75}{15.3}\\selectfont] {\\ensuremath{100\\ cm}};",
+      "\\draw (160,167) node[anchor=base,inner sep=0pt,font=\\fontsize{12.75}{15.3}\\selectfont] {\\ensuremath{100\\mathrm{\\ cm}}};",
     ]
   `);
 });

@@ -11,7 +11,7 @@ import { plotHandlers } from "../plot/insertion/plotSelectionHandler.tsx";
 import { plotExpressionFactory } from "../plot/plotExpressionFactory.ts";
 import type { FunctionPlotShape, PlotError, PlotExpressionKind } from "../plot/types.ts";
 import { renderForTest } from "../ui/renderForTest.tsx";
-import { line, mountLines, pressKey, unmountEditor } from "./mountedEditor.tsx";
+import { line, mountLines, pressKey, readText, unmountEditor } from "./mountedEditor.tsx";
 
 beforeEach(async () => {
   await page.viewport(1200, 800);
@@ -25,12 +25,17 @@ const plotOf = (editor: MathEditor) =>
     ({ text }) => text === "\\diagram",
   )?.shapes?.[0] as FunctionPlotShape | undefined;
 
+const readFormulas = (editor: MathEditor) =>
+  plotOf(editor)?.functions?.map(({ model }) => readText(model));
+
 test("a new plot opens its settings, the diagram gets each change, and undo takes it back", async () => {
   const editor = await mountLines([line("text")], { style: { width: 600 } });
   editor.handlers.plotSelectionHandler?.showPlotSelection();
   await page.getByText("Function Plot").click();
   const preview = page.getByText("Drag to move, or scroll to zoom");
   await expect.element(preview).toBeVisible();
+  await userEvent.keyboard("5");
+  await vi.waitFor(() => expect(readFormulas(editor)).toEqual(["5"]));
   const before = plotOf(editor);
   expect(before?.settings).toEqual({ centerXDelta: 280, centerYDelta: -140 });
 

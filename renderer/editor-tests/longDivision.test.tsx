@@ -76,6 +76,16 @@ test("the arrow keys lead through all numbers and out of the division", async ()
   expect(seen).toEqual(["divident", "r_0", "r_1", "line 2", "line 2"]);
 });
 
+test("Tab leads through all numbers and out of the division, Shift+Tab back", async () => {
+  const editor = await mountDivision("quotient", 0);
+  const seen: string[] = [];
+  for (const keys of [...Array(4).fill("{Tab}"), "{Shift>}{Tab}{/Shift}", "{Tab}{Tab}"]) {
+    await press(editor, keys);
+    seen.push(editor.getEditState().mainSelected?.selected?.key ?? "outside");
+  }
+  expect(seen).toEqual(["divisor", "divident", "r_0", "r_1", "r_0", "outside"]);
+});
+
 test("another layout is chosen from the panel, and the caret stays", async () => {
   const editor = await mountDivision("divisor", 1);
   const bulb = document.querySelector("bulb") as HTMLElement;

@@ -214,12 +214,12 @@ test("references to a section show its number, and its title while that is typed
   const text = line(plain, " ", titled);
   const editor = await mountLines([text, target], { selected: { lineIndex: 1, charIndex: 6 } });
   const shown = () => texts(".section-ref-border");
-  expect(shown()).toEqual(["Section 1.", "Limits"]);
+  expect(shown()).toEqual(["Section 1", "Limits"]);
   await userEvent.keyboard("!");
   await editor.rootBatchUpdater.waitFree();
-  expect(shown()).toEqual(["Section 1.", "Limits!"]);
+  expect(shown()).toEqual(["Section 1", "Limits!"]);
   await setLines(editor, [text, section("New"), target]);
-  expect(shown()).toEqual(["Section 2.", "Limits"]);
+  expect(shown()).toEqual(["Section 2", "Limits"]);
   await setLines(editor, [text]);
   expect(shown()).toEqual(["?", "?"]);
 });

@@ -73,6 +73,14 @@ describe("what is offered", () => {
     expect(isOpen()).toBe(true);
   });
 
+  test("a box of Z notation gets its signs, by name and by kind", async () => {
+    const editor = await edit(composite("\\z-schema"), enter(["symDec"]));
+    await userEvent.keyboard("\\dom{Enter}f\\{Tab}{ArrowRight}{Enter}g");
+    expect(textOf(editor)).toBe("\\z-schema{}{domf⇸g}{}");
+    await userEvent.keyboard("\\{Tab}{Tab}");
+    expect(names()).toContain("\\frac");
+  });
+
   test("the last choice is on top, then what was chosen most", async () => {
     await formula();
     await userEvent.keyboard("\\beta{Enter}\\beta{Enter}\\delta{Enter}\\");

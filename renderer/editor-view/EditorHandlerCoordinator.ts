@@ -248,13 +248,28 @@ export class EditorHandlerCoordinator implements UpdateSteps<RenderedChange> {
     if (changeSessionHandler.isUnmounted()) return;
     handlers.mathTagHandler?.processLineTagNumbering();
     handlers.anchorTagHandler?.processRefAnchor();
+    this.placeOverlays();
+  }
+
+  /** The layout changed without an edit: what is drawn over the page goes along. */
+  placeOverlays(): void {
+    const { handlers } = this.editor;
+    if (!this.editor.getMathTypeHtmlElement()?.getClientRects().length) return;
+    const caret = handlers.editorCursorHandler?.getCursorPosition();
+    // A run of Up and Down goes on in its column.
+    const { direction, maxRelativeXAxisPosition } = caret ?? {};
+    if (caret) this.initContainerModelAndCursorPosition({ direction, maxRelativeXAxisPosition });
+    handlers.selectionHandler?.refreshSelection();
     handlers.findReplaceHandler?.refreshRectsOnFind();
     handlers.spellCheckHandler?.refreshSpellCheckPosition();
+    handlers.remoteCursorHandler?.processUpdateRemoteCursorPositions();
   }
 
   // The snapshot and the caret
 
-  initContainerModelAndCursorPosition(): ContainerModel {
+  initContainerModelAndCursorPosition(
+    cursorContext = this.editor.changeSessionHandler.getSessionValue("cursorContext") ?? {},
+  ): ContainerModel {
     const { changeSessionHandler: session, handlers } = this.editor;
     const snapshot = this.newContainerModel();
     handlers.editorCursorHandler?.calculateCursorPosition(
@@ -264,7 +279,7 @@ export class EditorHandlerCoordinator implements UpdateSteps<RenderedChange> {
         isCursorControlled: Boolean(snapshot.isCursorControlled),
         insideCodeSection: snapshot.insideCodeSection(),
         insideCodeSectionDarkTheme: snapshot.insideCodeSectionDarkTheme(),
-        cursorContext: session.getSessionValue("cursorContext") ?? {},
+        cursorContext,
         domElementRectCache: session.getSessionValue("domElementRectCache"),
       },
       true,

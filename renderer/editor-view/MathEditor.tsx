@@ -10,9 +10,9 @@ import { blockUtils } from "../model/blockUtils.ts";
 import { findFormulaRoute } from "../model/findFormulaRoute.ts";
 import { insertBehindLine, moveBehindInsertion } from "../model/insertBehindLine.ts";
 import { mathFontTables } from "../model/mathFontTables.ts";
+import { mergePageSettings } from "../model/mergePageSettings.ts";
 import { modelFactory } from "../model/modelFactory.ts";
 import { modelQueries } from "../model/modelQueries.ts";
-import { pageSettingsDefaults } from "../model/pageSettingsDefaults.ts";
 import { pageSizePresets } from "../model/pageSizePresets.ts";
 import type {
   Block,
@@ -46,6 +46,7 @@ import {
   type HandledResults,
   type HistoryEntry,
 } from "./handlers.ts";
+import { LayoutWatcher } from "./LayoutWatcher.ts";
 import { LazyDisableMap } from "./LazyDisableMap.ts";
 import { ModelTransaction } from "./modelTransaction.ts";
 import { MouseInputHandler } from "./mouseInputHandler.ts";
@@ -94,6 +95,7 @@ export class MathEditor extends Component<MathEditorProps, MathEditorState> {
   readonly focusHandler = new FocusHandler(this);
   readonly mouseInputHandler = new MouseInputHandler(this);
   readonly modelTransaction = new ModelTransaction(this);
+  private readonly layoutWatcher = new LayoutWatcher(this);
   readonly handlerRenderSelect = new HandlerRenderSelect(this);
   readonly handlers: EditorHandlers;
   private readonly fixedContextHandler: EditorContextHandler;
@@ -142,7 +144,10 @@ export class MathEditor extends Component<MathEditorProps, MathEditorState> {
     this.docZoomContainer.zoomRatio = this.getZoomPercentage() / 100;
     this.docZoomContainer.mtElement = this.rootElement.current;
     // At once: what is typed from now on belongs to this editor.
-    if (!this.isReadOnly()) this.focusHandler.handleOnTargetMounted();
+    if (!this.isReadOnly()) {
+      this.focusHandler.handleOnTargetMounted();
+      this.layoutWatcher.start();
+    }
     this.rootBatchUpdater.processMount();
     if (this.props.casEnable) this.handlers.casHandler?.loadPersistedCasDialogState();
   }
@@ -194,6 +199,7 @@ export class MathEditor extends Component<MathEditorProps, MathEditorState> {
     const { handlers } = this;
     this.unMounted = true;
     this.changeSessionHandler.notifyUnmount();
+    this.layoutWatcher.stop();
     handlers.delayRenderHandler?.deactivateHandler();
     handlers.mathVisibleViewHandler?.cleanUp();
     handlers.mobileSupportHandler?.unregisterEvents();
@@ -564,7 +570,7 @@ export class MathEditor extends Component<MathEditorProps, MathEditorState> {
 
   // Settings
 
-  getPageSettings = () => pageSettingsDefaults.getOrDefault(this.editState.mainModel.pageSettings);
+  getPageSettings = () => mergePageSettings(this.editState.mainModel.pageSettings);
   getMathTypeSettings = () => this.props.settings ?? {};
   getFixedContextHandler = () => this.fixedContextHandler;
   /** A document without a page width is as wide as its host says, or 700 pixels. */
@@ -775,7 +781,7 @@ const settingsOfEveryLine = [
 
 function changesEveryLine(previous?: PageSettings, next?: PageSettings): boolean {
   if (previous === next) return false;
-  const [before, now] = [previous, next].map(pageSettingsDefaults.getOrDefault);
+  const [before, now] = [previous, next].map(mergePageSettings);
   return settingsOfEveryLine.some((name) => before?.[name] !== now?.[name]);
 }
 

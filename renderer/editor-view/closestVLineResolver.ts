@@ -1,6 +1,7 @@
 // One caret position may be drawn at two places: at both ends of a wrap, or on both sides of a
 // change of direction. The place nearer to where the user pointed, or came from, is taken: first
 // the visual line counts, then the distance along it.
+import { editAreaDom } from "./editAreaDom.ts";
 import { horizontalCursorInference } from "./horizontalCursorInference.ts";
 import type { VLine } from "./lineDirectionSides.ts";
 import type { ZoomPos } from "./types.ts";
@@ -34,13 +35,22 @@ export const closestVLineResolver = {
     const { vcursor } = ivline;
     const main = { vline: placeOf(vcursor), element: vcursor.attachedElement };
     if (ivline.type === "left-overlaped") return { ...main, vline: vcursor.vline };
-    if (ivline.type !== "line-wrap" || vcursor.edgeWrapVLine) return main;
+    if (ivline.type !== "line-wrap") return main;
     const { altVCursor } = ivline;
+    // Between a word and a table the caret stands at the word.
+    if (fillsRow(vcursor) !== fillsRow(altVCursor)) {
+      const { attachedElement, vline } = fillsRow(vcursor) ? altVCursor : vcursor;
+      return { vline, element: attachedElement };
+    }
+    if (vcursor.edgeWrapVLine) return main;
     const other = { vline: placeOf(altVCursor), element: altVCursor.attachedElement };
     const closest = resolveClosestVLineFrom2VLines(main.vline, other.vline, pos, visualLines);
     return closest === main.vline ? main : other;
   },
 };
+
+const fillsRow = ({ attachedElement: element }: VCursor): boolean =>
+  editAreaDom.isComposite(element) && !element.classList.contains("inline");
 
 /** Visual lines between a caret line and a point, and the distance along the line. */
 type Distance = readonly [rows: number, columns: number];

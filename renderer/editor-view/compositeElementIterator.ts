@@ -1,13 +1,26 @@
+import { remainderKeys } from "../model/remainderKeys.ts";
 import type { CompositeBlock } from "../model/types.ts";
 
 /** Steps through the elements of a composite in the order in which the caret visits them. */
 export const compositeElementIterator = {
-  next: (block: CompositeBlock, key: string) => existing(block, nextElement(block.text, key)),
-  previous: (block: CompositeBlock, key: string) =>
-    existing(block, previousElement(block.text, key)),
-  nextElement,
-  previousElement,
+  next(block: CompositeBlock, key: string): string | null {
+    const keys = getOrder(block);
+    const index = keys.indexOf(key);
+    return index < 0 ? null : existing(block, keys[index + 1]);
+  },
+  previous(block: CompositeBlock, key: string): string | null {
+    const keys = getOrder(block);
+    return existing(block, keys[keys.indexOf(key) - 1]);
+  },
 };
+
+function getOrder({ elements, text }: CompositeBlock): readonly string[] {
+  const keys = compositeElementOrder[text] ?? [];
+  // The working lines grow with the division.
+  return text === "\\longdivision"
+    ? [...keys, ...remainderKeys.getRemaindersSortedKeys1(Object.keys(elements))]
+    : keys;
+}
 
 const bigOperators =
   "int iint iiint oint oiint oiiint sum bigcap prod coprod bigcup bigvee bigwedge lim liminf limsup sup varliminf varlimsup";
@@ -21,23 +34,13 @@ const compositeElementOrder: Readonly<Record<string, readonly string[]>> = {
   ...orderOf("sqrt stackrel overset overbrace", ["sub1", "value"]),
   ...orderOf("overunderset", ["sub1", "value", "sub2"]),
   ...orderOf("underset underbrace", ["value", "sub1"]),
+  ...orderOf("longdivision", ["quotient", "divisor", "divident"]),
 };
 
 function orderOf(commands: string, keys: readonly string[]): Record<string, readonly string[]> {
   return Object.fromEntries(commands.split(" ").map((command) => [`\\${command}`, keys]));
 }
 
-function nextElement(command: string, key: string): string | null {
-  const keys = compositeElementOrder[command] ?? [];
-  const index = keys.indexOf(key);
-  return index < 0 ? null : (keys[index + 1] ?? null);
-}
-
-function previousElement(command: string, key: string): string | null {
-  const keys = compositeElementOrder[command] ?? [];
-  return keys[keys.indexOf(key) - 1] ?? null;
-}
-
-function existing(block: CompositeBlock, key: string | null): string | null {
-  return key !== null && block.elements[key] ? key : null;
+function existing(block: CompositeBlock, key: string | undefined): string | null {
+  return key !== undefined && block.elements[key] ? key : null;
 }

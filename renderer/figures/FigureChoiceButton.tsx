@@ -3,16 +3,19 @@ import {
   memo,
   type ReactNode,
   type RefObject,
+  startTransition,
   useEffect,
-  useLayoutEffect,
+  useMemo,
   useRef,
   useState,
 } from "react";
+import { geometry } from "../model/geometry.ts";
 import type { PageSettings } from "../model/types.ts";
 import { Button } from "../ui/Button.tsx";
 import type { TemplateHead } from "./drawingTemplateRegistry.ts";
 import { ScientificFigureDrawing } from "./ScientificFigureDrawing.tsx";
-import type { FigureShape } from "./types.ts";
+import { showFigureGeometry } from "./showFigureGeometry.ts";
+import type { FigureGeometry, FigureShape } from "./types.ts";
 
 interface FigureChoiceButtonProps {
   readonly figure: TemplateHead;
@@ -33,7 +36,11 @@ export const FigureChoiceButton = memo(function FigureChoiceButton({
   const { field, key, name } = figure;
   const paper = useRef<SVGSVGElement>(null);
   const isNear = useIsNear(paper);
-  const frame = useFrame(paper, isNear);
+  const shape = useMemo(() => getThumbnailShape(key), [key]);
+  const frame = useMemo(
+    () => (isNear ? getFrame(showFigureGeometry(shape, pageSettings)) : usualFrame),
+    [isNear, shape, pageSettings],
+  );
   return (
     <Button
       className="scientific-figure-choice"
@@ -53,7 +60,7 @@ export const FigureChoiceButton = memo(function FigureChoiceButton({
       >
         {isNear && (
           <ScientificFigureDrawing
-            shape={getThumbnailShape(key)}
+            shape={shape}
             pageSettings={pageSettings}
             // As wide as a line of 1 px once it is as small as a thumbnail
             style={{ strokeWidth: frame.width / 80 }}
@@ -66,14 +73,17 @@ export const FigureChoiceButton = memo(function FigureChoiceButton({
   );
 });
 
-/** From when it first comes near the window: all figures at once would keep the dialog waiting. */
+/**
+ * From when it first comes near the window: all figures at once would keep the dialog waiting. As a
+ * transition, since figures are read and computed one by one then, and scrolling goes on meanwhile.
+ */
 function useIsNear(element: RefObject<Element | null>): boolean {
   const [isNear, setNear] = useState(false);
   useEffect(() => {
     const observer = new IntersectionObserver(
       ([entry]) => {
         if (!entry?.isIntersecting) return;
-        setNear(true);
+        startTransition(() => setNear(true));
         observer.disconnect();
       },
       { scrollMargin: "300px" } as IntersectionObserverInit,
@@ -87,17 +97,12 @@ function useIsNear(element: RefObject<Element | null>): boolean {
 const usualFrame = { x: 0, y: 0, width: 320, height: 220 };
 
 /** Some figures reach beyond their box, since their parts move apart to have room for their names. */
-function useFrame(paper: RefObject<SVGSVGElement | null>, isDrawn: boolean): typeof usualFrame {
-  const [frame, setFrame] = useState(usualFrame);
-  useLayoutEffect(() => {
-    if (!isDrawn || !paper.current) return;
-    const { height, width, x, y } = paper.current.getBBox();
-    const [left, top] = [Math.min(0, x - 4), Math.min(0, y - 4)];
-    const right = Math.max(usualFrame.width, x + width + 4);
-    const bottom = Math.max(usualFrame.height, y + height + 4);
-    setFrame({ x: left, y: top, width: right - left, height: bottom - top });
-  }, [isDrawn, paper]);
-  return frame;
+function getFrame({ paths }: FigureGeometry): typeof usualFrame {
+  const { p1, p2 } = geometry.genericLinesBbox(paths.flatMap(({ lines }) => lines));
+  const [x, y] = [Math.min(0, p1.x - 4), Math.min(0, p1.y - 4)];
+  const right = Math.max(usualFrame.width, p2.x + 4);
+  const bottom = Math.max(usualFrame.height, p2.y + 4);
+  return { x, y, width: right - x, height: bottom - y };
 }
 
 const getThumbnailShape = (figure: string): FigureShape => ({

@@ -1,10 +1,12 @@
 import { type ReactNode, useState } from "react";
 import { MathEditor } from "../editor-view/MathEditor.tsx";
+import { idGenerator } from "../model/idGenerator.ts";
 import { modelFactory } from "../model/modelFactory.ts";
 import type { EditorModel, PageSettings } from "../model/types.ts";
 import { PlotMathInput } from "../plot/PlotMathInput.tsx";
 import { mathFieldModel } from "../symbol-input/mathFieldModel.ts";
 import { classNames } from "../ui/classNames.ts";
+import { getMathTextBlocks } from "./mathTextBlocks.ts";
 import type { LabelMode } from "./types.ts";
 
 interface FigureLabelFieldProps {
@@ -64,8 +66,11 @@ export function FigureLabelField(props: FigureLabelFieldProps): ReactNode {
 }
 
 function createRoot({ mode, model, pageSettings, value }: FigureLabelFieldProps): EditorModel {
-  const { lines } = model ?? modelFactory.createEditorWith(value);
-  const root = mode === "math" ? mathFieldModel.wrap(lines) : modelFactory.createEditorWith(lines);
+  const isMath = mode === "math";
+  const blocks = getMathTextBlocks(value, idGenerator.nextId());
+  const text = isMath ? [modelFactory.createLineFromBlocks(blocks)] : value;
+  const { lines } = model ?? modelFactory.createEditorWith(text);
+  const root = isMath ? mathFieldModel.wrap(lines) : modelFactory.createEditorWith(lines);
   return { ...root, pageSettings: { ...pageSettings, fontSize: 14, mathFontSize: 14 } };
 }
 

@@ -3,6 +3,7 @@ import {
   type ReactNode,
   useCallback,
   useEffect,
+  useMemo,
   useRef,
   useState,
 } from "react";
@@ -25,7 +26,8 @@ export function FigureLibrary({ figure, onSelect, pageSettings }: FigureLibraryP
   const [query, setQuery] = useState("");
   const [field, setField] = useState("All");
   const list = useRef<HTMLDivElement>(null);
-  const found = searchDrawingTemplates(query, field);
+  // The dialog draws the library anew at every step of a slider.
+  const found = useMemo(() => searchDrawingTemplates(query, field), [query, field]);
 
   const filter = (nextQuery: string, nextField: string) => {
     setQuery(nextQuery);

@@ -1,5 +1,5 @@
 import { type ReactNode, useMemo, useState } from "react";
-
+import { mergePageSettings } from "../model/mergePageSettings.ts";
 import type { PageSettings } from "../model/types.ts";
 import { CollapsibleView } from "../ui/CollapsibleView.tsx";
 import { DialogFrame } from "../ui/DialogFrame.tsx";
@@ -22,7 +22,6 @@ import { activeTemplateLabels, resolveFigureParameters } from "./figureSettings.
 import { LabelPlacementControl, type PlacementTarget } from "./LabelPlacementControl.tsx";
 import { figureLabelIdentity } from "./labelPlacement.ts";
 import { getFigureLabelName } from "./measurePreview.ts";
-import { mergePageSettings } from "./mergePageSettings.ts";
 import "./scientificFigureDialog.css";
 import { showFigureGeometry } from "./showFigureGeometry.ts";
 import type { FigureLabel, FigureShape, LabelPlacement, ScientificFigureData } from "./types.ts";

@@ -75,6 +75,8 @@ test("a row of mathematics holds numbers, labels as they were edited, text and u
   const lines = ["a", "b"].map((text) => modelFactory.createPureTextLine(text));
   const model = buildFigureLabelModel(
     {
+      text: "",
+      mode: "math",
       mathParts: [
         { id: "0", type: "literal", text: "x = " },
         { id: "1", type: "fraction", numerator: "1", denominator: "2" },
@@ -88,7 +90,7 @@ test("a row of mathematics holds numbers, labels as they were edited, text and u
   );
   const blocks = model?.lines[0]?.blocks ?? [];
   expect(blocks.map(({ text }) => text)).toEqual([
-    "x = ",
+    "x=",
     "\\frac",
     "\\gathered",
     "\\text",

@@ -1,8 +1,8 @@
 import type { DiagramBlock, GroupEntity, GroupMember, LabelEditorModel } from "../diagram/types.ts";
 import { geometry } from "../model/geometry.ts";
 import { idGenerator } from "../model/idGenerator.ts";
+import { mergePageSettings } from "../model/mergePageSettings.ts";
 import { modelFactory } from "../model/modelFactory.ts";
-
 import type { EditorModel, LineModel, PageSettings, Point } from "../model/types.ts";
 import { getFigureCorner } from "./computeFigureGeometry.ts";
 import {
@@ -15,7 +15,6 @@ import { figureLabelFontSize, figureLabelText } from "./figureSettings.ts";
 import { formatNumber } from "./interpretTemplate.ts";
 import type { LabelBox } from "./labelBoxes.ts";
 import { figureLabelIdentity, normalizeLabelPlacement } from "./labelPlacement.ts";
-import { mergePageSettings } from "./mergePageSettings.ts";
 import { placeTextBox } from "./placeTextBox.ts";
 import { showFigureGeometry } from "./showFigureGeometry.ts";
 import type { FigureLabel, FigureShape } from "./types.ts";

@@ -1,7 +1,8 @@
 import { beforeAll, describe, expect, test } from "vitest";
 import { computeFigureGeometry } from "./computeFigureGeometry.ts";
+import { drawingTemplateRegistry } from "./drawingTemplateRegistry.ts";
 import { FigureGeometryCache } from "./FigureGeometryCache.ts";
-import { figureOf, registerSample } from "./figureFixture.ts";
+import { figureOf, registerSample, sampleTemplate } from "./figureFixture.ts";
 import {
   activeTemplateLabels,
   figureLabelFontSize,
@@ -72,6 +73,18 @@ test("the drawing keeps its proportions and stands in the middle of its box", ()
   expect(points).toEqual([at(260, 110)]);
   expect(labels.map(({ text }) => text)).toEqual(["L", "ball", "100 cm"]);
   expect(labels[0]).toMatchObject({ attachment: at(310, 110), p: at(310, 93), rotation: 0 });
+});
+
+test.each([
+  [100, -10, 90],
+  [50, 30, 80],
+])("a drawing %i long that reaches out of its box is moved inside or to the middle", (...row) => {
+  const [length, from, to] = row;
+  const viewport = { width: 80, height: 220 };
+  const key = `narrow${length}`;
+  drawingTemplateRegistry.register({ ...sampleTemplate, key, viewport });
+  const { paths } = draw({ figure: key, parameters: { length }, p1: at(0, 0), p2: at(80, 220) });
+  expect(paths[0]?.lines[0]).toEqual({ p1: at(from, 110), p2: at(to, 110) });
 });
 
 test("a user's placement turns and is mirrored with the figure", () => {

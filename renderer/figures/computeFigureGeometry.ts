@@ -1,5 +1,5 @@
 import { geometry } from "../model/geometry.ts";
-
+import { mergePageSettings } from "../model/mergePageSettings.ts";
 import { shapeTransforms } from "../model/shapeTransforms.ts";
 import type { PageSettings, Point } from "../model/types.ts";
 import { getDrawingTemplate } from "./drawingTemplates.ts";
@@ -12,7 +12,6 @@ import {
 import { figureLabelFontSize, figureLabelText, resolveFigureParameters } from "./figureSettings.ts";
 import { offsetFontSize } from "./interpretTemplate.ts";
 import { figureLabelIdentity, normalizeLabelPlacement } from "./labelPlacement.ts";
-import { mergePageSettings } from "./mergePageSettings.ts";
 import type { FigureGeometry, FigureLabel, FigureShape, RawFigureLabel } from "./types.ts";
 
 const cache = new FigureGeometryCache();
@@ -46,9 +45,11 @@ export function computeFigureGeometry(
   });
 
   const corner = getFigureCorner(shape);
+  const { p1, p2 } = raw.bounds;
+  const [left, top] = [width - viewport.width * scale, height - viewport.height * scale];
   const origin = {
-    x: corner.x + (width - viewport.width * scale) / 2,
-    y: corner.y + (height - viewport.height * scale) / 2,
+    x: corner.x + moveInside(left / 2, p1.x * scale, p2.x * scale, width),
+    y: corner.y + moveInside(top / 2, p1.y * scale, p2.y * scale, height),
   };
   const draw = shapeTransforms.createPointTransformer(data);
   const place = ({ x, y }: Point): Point =>
@@ -90,6 +91,15 @@ export function computeFigureGeometry(
     labels: raw.labels.map(getLabel),
     points: raw.points.map(place),
   };
+}
+
+/**
+ * Where a figure begins that lies from `start` to `end` behind that. Some are larger than their box,
+ * since their parts move apart to have room for their names; they stick out by as much on each side.
+ */
+function moveInside(begin: number, start: number, end: number, size: number): number {
+  if (end - start > size) return (size - start - end) / 2;
+  return Math.min(Math.max(begin, -start), size - end);
 }
 
 const noShift: Point = { x: 0, y: 0 };

@@ -1,4 +1,5 @@
 import type { EditorModel } from "../model/types.ts";
+import { getDrawingTemplate } from "./drawingTemplates.ts";
 import { editorModelPlainText } from "./figureLabelModels.ts";
 import { resolveFigureParameters } from "./figureSettings.ts";
 import type {
@@ -37,7 +38,10 @@ export const setParameter = (
   parameters: { ...resolveFigureParameters(data), [key]: value },
 });
 
-/** A single line of plain letters is kept as text, anything else as it was edited. */
+/**
+ * A single line of plain letters is kept as text, anything else as it was edited. So are words in a
+ * formula, which would be upright as a text.
+ */
 export function setLabel(
   data: ScientificFigureData,
   key: string,
@@ -45,7 +49,10 @@ export function setLabel(
 ): ScientificFigureData {
   const text = editorModelPlainText(model);
   const { [key]: _, ...otherModels } = data.labelModels ?? {};
-  const labelModels = isPlainText(model, text) ? otherModels : { ...otherModels, [key]: model };
+  const { labels } = getDrawingTemplate(data.figure);
+  const isText = labels.find((label) => label.key === key)?.mode === "text";
+  const isPlain = isPlainText(model, text) && (isText || !/[A-Za-z]{3}/.test(text));
+  const labelModels = isPlain ? otherModels : { ...otherModels, [key]: model };
   return { ...data, labels: { ...data.labels, [key]: text }, labelModels };
 }
 

@@ -1,29 +1,39 @@
 import type { Block, CompositeBlock, EditorModel, LineModel, TextBlock } from "../model/types.ts";
+import { getMathTextBlocks, joinTextBlocks, unitPattern } from "./mathTextBlocks.ts";
 import type { FigureLabel, FigureMathPart, ScientificFigureData } from "./types.ts";
 
 type LabelModels = NonNullable<ScientificFigureData["labelModels"]>;
 
 /**
- * A row of mathematics with its numbers, fractions and labels, as one line. All ids come from `base`
- * and the parts, so that the same row gives the same model. Nothing for a label without parts.
+ * A formula with its numbers, fractions and labels, as one line. All ids come from `base` and the
+ * parts, so that the same label gives the same model. Nothing for a label that is plain text.
  */
 export function buildFigureLabelModel(
-  { mathParts }: Pick<FigureLabel, "mathParts">,
+  { key, mathParts, mode, text }: Pick<FigureLabel, "key" | "mathParts" | "mode" | "text">,
   base: string,
   labelModels: LabelModels = {},
 ): EditorModel | undefined {
-  if (!mathParts) return undefined;
-  const blocks = mathParts.flatMap((part) =>
-    getPartBlocks(part, `n-${base}-part-${part.id}`, labelModels),
-  );
-  return { id: `n-${base}-content`, lines: [{ id: `n-${base}-line`, blocks }] };
+  if (!mathParts && mode === "text") return undefined;
+  const blocks = mathParts
+    ? mathParts.flatMap((part) => getPartBlocks(part, `n-${base}-part-${part.id}`, labelModels))
+    : getMathTextBlocks(text, `n-${base}-text`, key === undefined ? unitPattern : undefined);
+  return {
+    id: `n-${base}-content`,
+    lines: [{ id: `n-${base}-line`, blocks: joinTextBlocks(blocks) }],
+  };
 }
 
-/** The lines of a label joined by blanks. */
+/** The lines of a label joined by blanks, with all that stands in its fractions and scripts. */
 export const editorModelPlainText = ({ lines }: Pick<EditorModel, "lines">): string =>
-  (lines ?? []).map((line) => (line?.blocks ?? []).map(({ text }) => text).join("")).join(" ");
+  (lines ?? []).map((line) => (line?.blocks ?? []).map(getBlockText).join("")).join(" ");
 
-/** Units, which stand behind a number and a blank, are upright. */
+const getBlockText = (block: Block): string =>
+  block.type === "composite"
+    ? Object.values(block.elements)
+        .map((element) => (element ? editorModelPlainText(element) : ""))
+        .join("")
+    : block.text;
+
 function getPartBlocks(
   part: FigureMathPart,
   id: string,
@@ -36,7 +46,9 @@ function getPartBlocks(
       return [createComposite(id, "\\frac", { value, sub1 })];
     }
     case "label": {
-      const source = labelModels[part.key] ?? createLineEditor(`${id}-source`, part.text);
+      const stored = labelModels[part.key];
+      if (!stored && part.mode === "math") return getMathTextBlocks(part.text, id);
+      const source = stored ?? createLineEditor(`${id}-source`, part.text);
       if (part.mode === "text") {
         const textValue = copyEditor(source, `${id}-text`);
         return [createComposite(id, "\\text", { textValue })];
@@ -44,13 +56,10 @@ function getPartBlocks(
       const { lines } = copyEditor(source, id);
       return lines.length === 1 ? (lines[0] as LineModel).blocks : [gatherLines(lines, id)];
     }
-    default: {
-      const [, number = part.text, unit] = /^(\P{L}*?)( \p{L}.*)?$/u.exec(part.text) ?? [];
-      return [
-        ...(number ? [createTextBlock(id, number)] : []),
-        ...(unit ? [{ id: `${id}-unit`, text: unit, style: { mathType: "\\mathrm" } }] : []),
-      ];
-    }
+    case "value":
+      return getMathTextBlocks(part.text, id, unitPattern);
+    case "literal":
+      return getMathTextBlocks(part.text, id);
   }
 }
 

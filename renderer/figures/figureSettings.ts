@@ -1,9 +1,8 @@
 import { matchesShowWhen } from "../diagram-shapes/matchesShowWhen.ts";
 import { fontSizeCommands, fontSizeResolver } from "../model/fontSizeResolver.ts";
-
+import { mergePageSettings } from "../model/mergePageSettings.ts";
 import type { FontSizeValue, PageSettings } from "../model/types.ts";
 import { getDrawingTemplate } from "./drawingTemplates.ts";
-import { mergePageSettings } from "./mergePageSettings.ts";
 import type {
   DrawingTemplate,
   FigureGeometry,

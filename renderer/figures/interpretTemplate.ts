@@ -82,7 +82,8 @@ class Interpreter {
     this.define(this.template.values);
     this.walk(this.template.nodes, (point) => point, "");
     const { activeLabelKeys, labels, paths, points } = this;
-    return { paths, labels, points, activeLabelKeys: [...activeLabelKeys] };
+    const bounds = geometry.genericLinesBbox(paths.flatMap(({ lines }) => lines));
+    return { paths, bounds, labels, points, activeLabelKeys: [...activeLabelKeys] };
   }
 
   // Expressions

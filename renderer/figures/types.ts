@@ -340,6 +340,8 @@ export type FigureMathPart = { readonly id: string } & (
 /** A figure in the recipe's coordinates; shared by the cache, so nobody changes it. */
 export interface RawFigureGeometry {
   readonly paths: readonly FigurePath[];
+  /** Around the paths. */
+  readonly bounds: Box;
   readonly labels: readonly RawFigureLabel[];
   readonly points: readonly Point[];
   /** The template's labels that the evaluation came by, drawn or not. */

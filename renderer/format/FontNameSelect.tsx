@@ -67,9 +67,11 @@ export function FontNameSelect(props: FontNameSelectProps) {
         ) : (
           <span
             style={{
-              fontFamily: mathFontTables.textFontFamilyFromKey(
-                key === currentLocal ? localFont : key,
-              ),
+              // The document's own font may be any: its row is in the letters of the list.
+              fontFamily:
+                key === "default"
+                  ? undefined
+                  : mathFontTables.textFontFamilyFromKey(key === currentLocal ? localFont : key),
             }}
           >
             {value}

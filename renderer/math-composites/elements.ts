@@ -20,7 +20,7 @@ declare module "react" {
       inner: PlainElement;
       "arrow-symbol": PlainElement;
       "line-border": PlainElement;
-      "bottom-brace": PlainElement;
+      "horizontal-brace": PlainElement;
       "arrow-like-simple": PlainElement;
       "big-delimiter": PlainElement;
     }

@@ -1,7 +1,12 @@
 import type { EditorModel } from "../model/types.ts";
 import type { ConvertOptions, LatexWriter } from "../symbols/types.ts";
 import { getWorkingLines, type WrittenLine } from "./longDivisionLines.ts";
-import { getLayoutName, type LayoutName, type LongDivisionBlock } from "./longDivisionNames.ts";
+import {
+  getLayoutName,
+  type LayoutName,
+  type LongDivisionBlock,
+  layoutNames,
+} from "./longDivisionNames.ts";
 
 /** What the layouts put together, as LaTeX. */
 interface Parts {
@@ -23,8 +28,7 @@ export function longDivisionToLatex(
   const write = (editor: EditorModel | undefined) => converter.toLatexFromEditor(editor, options);
   const { divident, divisor, quotient } = block.elements;
   const lines = getWorkingLines(block).map((line) => writeLine(line, write(line.digits)));
-  const { columns, rows } = layouts[getLayoutName(block)];
-  const written = rows({
+  return writeArray(getLayoutName(block), {
     quotient: write(quotient),
     divisor: write(divisor),
     dividend: write(divident),
@@ -32,7 +36,11 @@ export function longDivisionToLatex(
     firstLine: lines[0] ?? "\\underline{}",
     otherLines: stack(lines.slice(1)),
   });
-  return [`\\begin{array}{${columns}}`, ...written, "\\end{array}"].join("\n");
+}
+
+function writeArray(layout: LayoutName, parts: Parts): string {
+  const { columns, rows } = layouts[layout];
+  return [`\\begin{array}{${columns}}`, ...rows(parts), "\\end{array}"].join("\n");
 }
 
 function writeLine({ innerSpace, isUnderlined, outerSpace }: WrittenLine, digits: string): string {
@@ -122,3 +130,17 @@ function sideLayout(left: string, right: string): Layout {
     ],
   };
 }
+
+/** What is written of each layout, in turns with the names of its parts, to find it again. */
+export const longDivisionPatterns = layoutNames.map((layout) => {
+  const place = (name: string) => `<${name}>`;
+  const text = writeArray(layout, {
+    quotient: place("quotient"),
+    divisor: place("divisor"),
+    dividend: place("divident"),
+    lines: stack([place("lines")]),
+    firstLine: place("firstLine"),
+    otherLines: stack([place("lines")]),
+  });
+  return { layout, pieces: text.split(/<(\w+)>/) };
+});

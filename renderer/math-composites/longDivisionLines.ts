@@ -13,7 +13,8 @@ export interface WrittenLine {
   readonly digits: EditorModel;
 }
 
-const blanksPerEm = 3.8;
+/** In a formula. */
+export const blanksPerEm = 3.8;
 
 /** The product that is taken away has an even index, what is left of it the next odd one. */
 export function getWorkingLines({ elements }: CompositeBlock): readonly WrittenLine[] {

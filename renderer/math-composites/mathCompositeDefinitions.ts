@@ -4,6 +4,7 @@ import { accentDefinitions } from "./AccentSc.tsx";
 import { arrowLikeDefinitions } from "./ArrowLikeSc.tsx";
 import { BigDelimiterSc } from "./BigDelimiterSc.ts";
 import { boxDefinitions } from "./BoxedSc.tsx";
+import { BraceSc } from "./BraceSc.tsx";
 import { cancelDefinitions } from "./CancelSc.tsx";
 import { CheckboxSc } from "./CheckboxSc.tsx";
 import { collapsibleGroupDefinitions } from "./CollapsibleGroupSc.ts";
@@ -27,7 +28,6 @@ import { stackedDefinitions } from "./StackrelSc.tsx";
 import { bigOperatorDefinitions } from "./SummationLikeSc.tsx";
 import { TallyMarksSc } from "./TallyMarksSc.tsx";
 import { textAreaDefinitions } from "./textAreaDefinitions.tsx";
-import { UnderBraceSc } from "./UnderBraceSc.tsx";
 
 /** The composites of mathematics, for the symbol registry. */
 export const mathCompositeDefinitions: readonly SymbolDefinition[] = [
@@ -44,7 +44,8 @@ export const mathCompositeDefinitions: readonly SymbolDefinition[] = [
   ...textAreaDefinitions,
   ...cancelDefinitions,
   ...accentDefinitions,
-  new UnderBraceSc(),
+  new BraceSc("\\underbrace"),
+  new BraceSc("\\overbrace"),
   ...arrowLikeDefinitions,
   ...delimiterPairTemplates,
   new BigDelimiterSc(),

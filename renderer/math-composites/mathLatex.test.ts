@@ -5,10 +5,10 @@ import type { Block, CompositeBlock, EditorModel, LineModel, SingleBlock } from 
 import { symbolRegistry } from "../symbols/symbolRegistry.ts";
 import type { ConvertOptions, LatexWriter, MathmlGenerator } from "../symbols/types.ts";
 import type { BigDelimiterSc } from "./BigDelimiterSc.ts";
+import type { BraceSc } from "./BraceSc.tsx";
 import type { IntegralLikeSc } from "./IntegralLikeSc.tsx";
 import { mathCompositeDefinitions } from "./mathCompositeDefinitions.ts";
 import { scriptsFromLatex } from "./scriptLatex.ts";
-import type { UnderBraceSc } from "./UnderBraceSc.tsx";
 
 beforeAll(() => symbolRegistry.initAll([...mathCompositeDefinitions, ...docCompositeDefinitions]));
 
@@ -104,6 +104,7 @@ test.each<[latex: string, parts: Part[]]>([
   ["\\stackrel {\\leftrightarrow}{x}", [composite("\\over-left-right-arrow", { value: "x" })]],
   ["\\underline{\\underline{x}}", [composite("\\underline-double", { value: "x" })]],
   ["\\underbrace{x}_{}", [composite("\\underbrace", { value: "x", sub1: "" })]],
+  ["\\overbrace{x}^{n}", [composite("\\overbrace", { value: "x", sub1: "n" })]],
   ["\\rightarrow ", [composite("\\rightarrow", { top: "", bottom: "" })]],
   ["\\xrightarrow[n]{}", [composite("\\rightarrow", { top: "", bottom: "n" })]],
   ["\\xlongequal{t}", [composite("\\xlongequal", { top: "t" })]],
@@ -198,7 +199,7 @@ test("scripts and limits are read from their operators", () => {
 });
 
 test("a brace has its label, and a big delimiter its side, from what LaTeX says", () => {
-  const brace = symbolRegistry.getCustomSymbolComponent("\\underbrace") as UnderBraceSc;
+  const brace = symbolRegistry.getCustomSymbolComponent("\\underbrace") as BraceSc;
   expect(write([brace.fromLatex(linesOf("x"), index("n"))])).toBe("\\underbrace{x}_{n}");
   const big = symbolRegistry.getCustomSymbolComponent("\\bigl") as BigDelimiterSc;
   const read = (...args: Parameters<BigDelimiterSc["fromLatex"]>) =>

@@ -75,7 +75,7 @@ export function createWelcomeDocument(): EditorModel {
       " saves, on a Mac ",
       key("Cmd+S"),
       ". Everything stays on this computer. The two buttons above the list on the left make a new ",
-      "document and a new directory; drag documents to put them in order.",
+      "document and a new directory; drag documents into directories to keep them in order.",
     ]),
     line("Quick Start in the menu goes through all of this step by step."),
   ];

@@ -52,8 +52,8 @@ export async function mountAfterFonts(element: HTMLElement): Promise<void> {
 
 async function loadFace(font: string, text?: string): Promise<void> {
   const loaded = await Promise.race([document.fonts.load(font, text), delay(faceTimeout)]);
-  // The browser calls a family that no style sheet declares loaded at once.
-  if (!loaded?.length) throw new Error(`${font} is missing`);
+  // A family that no style sheet declares yet comes at once, without faces: documents fetch it.
+  if (!loaded) throw new Error(`${font} is missing`);
 }
 
 function delay(milliseconds: number): Promise<undefined> {

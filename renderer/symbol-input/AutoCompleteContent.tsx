@@ -10,9 +10,16 @@ import { autoCompleteSymbolProvider } from "./autoCompleteSymbolProvider.ts";
 import { DrawingTab } from "./handwriting/DrawingTab.tsx";
 import { SearchableSymbolList } from "./SearchableSymbolList.tsx";
 import { SymbolCategories } from "./SymbolCategories.tsx";
+import { SymbolGroups } from "./SymbolGroups.tsx";
 import { type PreferPosition, suggestionBoxPositioner } from "./suggestionBoxPositioner.ts";
-import { getSuggestions, type SuggestionContext, type SuggestionTab } from "./suggestionLists.ts";
+import {
+  getSuggestions,
+  hasOwnLists,
+  type SuggestionContext,
+  type SuggestionTab,
+} from "./suggestionLists.ts";
 import type { CursorInsertionState, TabItem } from "./types.ts";
+import { zNotation } from "./zNotation.ts";
 
 interface AutoCompleteContentProps extends SuggestionContext {
   readonly requestedLefTop: ZoomPos;
@@ -44,6 +51,12 @@ const mathTabs: readonly TabItem<SuggestionTab>[] = [
   { key: "categories", value: "Categories" },
   { key: "templates", value: "Custom" },
   { key: "drawing", value: "Drawing" },
+];
+
+const zSpecTabs: readonly TabItem<SuggestionTab>[] = [
+  { key: "z-spec", value: "Z Spec" },
+  { key: "z-spec-fancy", value: "Z Categories" },
+  { key: "all", value: "All Others" },
 ];
 
 /** What the suggestion box shows at its place beside the caret. */
@@ -125,6 +138,7 @@ export class AutoCompleteContent extends Component<
       return;
     }
     autoCompleteSymbolProvider.countChoice(info);
+    if (cursorInsertionState.insideZSpec) zNotation.sort(info);
     if (!cursorInsertionState.insidePlotFunction) autoCompleteSymbolProvider.sort(info);
     // The record belongs to the whole page; what was asked for this time goes on a copy.
     onSelect({
@@ -157,12 +171,13 @@ export class AutoCompleteContent extends Component<
   override render(): ReactNode {
     const { baseMathModeFontFamily, isOffered } = this.props;
     const { data, requestCount, selectedTab } = this.state;
-    const hasTabs = mathTabs.some(({ key }) => key === selectedTab);
+    const tabItems = this.props.cursorInsertionState.insideZSpec ? zSpecTabs : mathTabs;
+    const hasTabs = tabItems.some(({ key }) => key === selectedTab);
     const listProps = {
       baseMathModeFontFamily,
       onItemCommit: this.commit,
       ...(hasTabs && {
-        tabItems: mathTabs,
+        tabItems,
         tabSelectedKey: selectedTab,
         onTabSelect: this.setSelectedTab,
       }),
@@ -187,23 +202,24 @@ export class AutoCompleteContent extends Component<
           <SymbolCategories key={key} {...listProps} isOffered={isOffered} />
         )}
         {selectedTab === "drawing" && <DrawingTab key={key} {...listProps} />}
-        {selectedTab !== "categories" && selectedTab !== "drawing" && (
-          <SearchableSymbolList key={key} {...listProps} data={data} />
+        {selectedTab === "z-spec-fancy" && (
+          <SymbolGroups key={key} {...listProps} groups={zNotation.groups} />
         )}
+        {hasOwnLists(selectedTab) || <SearchableSymbolList key={key} {...listProps} data={data} />}
       </div>
     );
   }
 }
 
-function getFirstTab({ insidePlotFunction, isTextMode }: CursorInsertionState): SuggestionTab {
+function getFirstTab(state: CursorInsertionState): SuggestionTab {
+  const { insidePlotFunction, insideZSpec, isTextMode } = state;
   if (insidePlotFunction) return "plot-func";
+  if (insideZSpec) return "z-spec";
   return isTextMode ? "textMode" : "all";
 }
 
 const listFor = (tab: SuggestionTab, props: AutoCompleteContentProps): readonly SymbolInfo[] =>
-  tab === "categories" || tab === "drawing"
-    ? []
-    : getSuggestions(tab, props).filter(props.isOffered);
+  hasOwnLists(tab) ? [] : getSuggestions(tab, props).filter(props.isOffered);
 
 /** Whatever is pressed in the box, the keys still go to its search field. */
 function keepFocusInField(event: MouseEvent): void {

@@ -8,7 +8,7 @@ import { scrollContainment } from "../ui/scrollContainment.ts";
 import "./elements.ts";
 import { SymbolDescriptionLine } from "./SymbolDescriptionLine.tsx";
 import { SymbolListItem, type SymbolRowProps } from "./SymbolListItem.tsx";
-import { SymbolTabStrip } from "./SymbolTabStrip.tsx";
+import { findNextTab, SymbolTabStrip } from "./SymbolTabStrip.tsx";
 import "./symbolList.css";
 import type { TabItem } from "./types.ts";
 
@@ -112,8 +112,7 @@ export class SymbolList extends Component<SymbolListProps, SymbolListState> {
 
   private showNextTab(step: 1 | -1): void {
     const { tabItems = [], tabSelectedKey, onTabSelect } = this.props;
-    const index = tabItems.findIndex(({ key }) => key === tabSelectedKey);
-    const next = tabItems.at(index < 0 && step < 0 ? -1 : (index + step) % tabItems.length);
+    const next = findNextTab(tabItems, tabSelectedKey, step);
     if (next) onTabSelect?.(next.key);
   }
 

@@ -8,6 +8,16 @@ interface SymbolTabStripProps {
   readonly onSelect: (key: string) => void;
 }
 
+/** Goes round: behind the last comes the first. */
+export function findNextTab(
+  items: readonly TabItem[],
+  selectedKey: string | undefined,
+  step: 1 | -1,
+): TabItem | undefined {
+  const index = items.findIndex(({ key }) => key === selectedKey);
+  return items.at(index < 0 && step < 0 ? -1 : (index + step) % items.length);
+}
+
 export function SymbolTabStrip({
   items,
   selectedKey,

@@ -7,10 +7,25 @@ import { functionDescriptions } from "./functionDescriptions.ts";
 import { type InsertionMode, insertionModeDetector } from "./insertionModeDetector.ts";
 import { createTheoremEntries } from "./suggestionEntries.tsx";
 import type { CursorInsertionState } from "./types.ts";
+import { zNotation } from "./zNotation.ts";
 
 /** "plot-func" and "textMode" are whole boxes of their own, without tabs. */
 export type SuggestionTab =
-  "plot-func" | "textMode" | "all" | "composite" | "categories" | "templates" | "drawing";
+  | "plot-func"
+  | "textMode"
+  | "z-spec"
+  | "z-spec-fancy"
+  | "all"
+  | "composite"
+  | "categories"
+  | "templates"
+  | "drawing";
+
+/** Tabs that choose among lists of their own. */
+type TabOfLists = "categories" | "z-spec-fancy" | "drawing";
+
+export const hasOwnLists = (tab: SuggestionTab): tab is TabOfLists =>
+  tab === "categories" || tab === "z-spec-fancy" || tab === "drawing";
 
 export interface SuggestionContext {
   readonly cursorInsertionState: CursorInsertionState;
@@ -23,9 +38,8 @@ export interface SuggestionContext {
   readonly isInsideComposite: boolean;
 }
 
-/** The tabs with lists of their own choose by themselves. */
 export function getSuggestions(
-  tab: Exclude<SuggestionTab, "categories" | "drawing">,
+  tab: Exclude<SuggestionTab, TabOfLists>,
   context: SuggestionContext,
 ): readonly SymbolInfo[] {
   const { mathModeAdditionalSymbolSupports: mathNames = [], mathTemplates } = context;
@@ -34,6 +48,8 @@ export function getSuggestions(
       return functionDescriptions.getSourceForPlotFunction();
     case "textMode":
       return getTextSuggestions(context);
+    case "z-spec":
+      return [...zNotation.get(), ...provider.getForComposite()];
     case "all":
       return withNames(mathNames, provider.getForAll(mathTemplates));
     case "composite":

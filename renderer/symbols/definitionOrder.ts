@@ -48,7 +48,7 @@ const order: readonly string[] = String.raw`
 
 \overrightarrow \overrightharpoonup \overrightharpoondown \overleftarrow \over-left-right-arrow
 \overline \underline-section \widehat \widetilde \overarc \underarc \underline \underline-double
-\underbrace \text \operatorname
+\underbrace \overbrace \text \operatorname
 
 \sin \dim \cos \tan \sec \cot \csc \arccos \arccot \arccsc \arcsec \arcsin \arctan \sinh \cosh
 \tanh \sech \coth \csch \arccosh \arccoth \arccsch \arcsech \arcsinh \arctanh \exp \ln \log \min

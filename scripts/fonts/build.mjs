@@ -8,6 +8,7 @@ import { fileURLToPath } from "node:url";
 import { fontFamilies } from "./families.mjs";
 import { cacheFolder, readBuilt, scriptFolder, writeBuilt } from "./fontFolder.mjs";
 import { fetchFontFiles } from "./fontSources.mjs";
+import { writeLicenses } from "./licenses.mjs";
 
 /** @import { Face } from "./families.mjs" */
 /** @import { FaceGlyphs, FaceMetrics } from "./fontFile.mjs" */
@@ -40,6 +41,7 @@ export function buildFonts({ all }) {
     } else shared += styleSheet(faces, "");
   }
   writeBuilt("fonts.css", imports + shared);
+  writeLicenses();
 
   /** @type {Summary} */
   const summary = {

@@ -10,7 +10,8 @@ import { createDownloadFolder, isDebian, unpackDebianPackage } from "../debianPa
 /** @type {DebianPackage[]} */
 const smallPackages = [
   { name: "fonts-oflb-asana-math", size: "0.2 MB", files: ["Asana-Math.otf"] },
-  { name: "fonts-lmodern", size: "4.5 MB", files: ["latinmodern-math.otf"] },
+  // Its copyright file has the text of the licence that all fonts of its makers have.
+  { name: "fonts-lmodern", size: "4.5 MB", files: ["latinmodern-math.otf", "copyright"] },
 ];
 /** @type {DebianPackage} */
 const largePackage = {
@@ -35,14 +36,19 @@ export function fetchFontFiles(cache, { all }) {
   for (const debianPackage of [...smallPackages, ...(all ? [largePackage] : [])]) {
     const lacking = debianPackage.files.filter((file) => !existsSync(join(cache, file)));
     if (!lacking.length) continue;
-    const found = copyInstalledFonts(lacking, cache);
+    const found = copyInstalledFonts(debianPackage.name, lacking, cache);
     if (found < lacking.length && isDebian()) copyPackagedFonts(debianPackage, cache);
   }
 }
 
-/** @param {string[]} files @param {string} cache */
-function copyInstalledFonts(files, cache) {
-  const listed = [...linesOf("kpsewhich", files), ...linesOf("fc-list", ["--format", "%{file}\n"])];
+/** @param {string} name of the package @param {string[]} files @param {string} cache */
+function copyInstalledFonts(name, files, cache) {
+  const copyright = `/usr/share/doc/${name}/copyright`;
+  const listed = [
+    ...linesOf("kpsewhich", files),
+    ...linesOf("fc-list", ["--format", "%{file}\n"]),
+    ...(existsSync(copyright) ? [copyright] : []),
+  ];
   let found = 0;
   for (const file of files) {
     const installed = listed.find((path) => basename(path) === file);

@@ -7,7 +7,7 @@ import type { FigureLabel, FigurePath, FigureShape } from "../../figures/types.t
 import { colorUtils } from "../../model/colorUtils.ts";
 import { pageSettingsDefaults } from "../../model/pageSettingsDefaults.ts";
 import { rounding } from "../../model/rounding.ts";
-import type { ColorValue, EditorModel } from "../../model/types.ts";
+import type { ColorValue } from "../../model/types.ts";
 import type { ConvertOptions, LatexWriter } from "../../symbols/types.ts";
 import { entityStyleInfo } from "../entityStyleInfo.ts";
 import type { EntityStyle } from "../types.ts";
@@ -85,14 +85,10 @@ function writeText(
   const { generatedId, key, mode, prefix = "", text } = label;
   const suffix = label.suffix === undefined ? "" : formatNumber(label.suffix);
   const { labelModels } = data;
-  const model: EditorModel | undefined =
-    key === undefined
-      ? buildFigureLabelModel(label, `scientific-${id}-${generatedId}`, labelModels)
-      : labelModels?.[key];
-  if (!model) {
-    const plain = prefix + text + suffix;
-    return mode === "math" ? unicodeToTex(plain, true) : tikzEscapeText(plain);
-  }
+  const model =
+    (key !== undefined && labelModels?.[key]) ||
+    buildFigureLabelModel(label, `scientific-${id}-${key ?? generatedId}`, labelModels);
+  if (!model) return tikzEscapeText(prefix + text + suffix);
   const converted = writer.toLatexFromEditor(model, {
     ...options,
     inMathExpression: mode === "math",

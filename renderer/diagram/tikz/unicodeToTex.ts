@@ -1,3 +1,5 @@
+import { scriptSigns } from "../../model/scriptSigns.ts";
+
 /** Signs that people type into text and that LaTeX only has in mathematics. */
 const symbols: Readonly<Record<string, string>> = {
   "°": "{}^{\\circ}",
@@ -42,19 +44,13 @@ const symbols: Readonly<Record<string, string>> = {
   "−": "-",
 };
 
-const pairUp = (signs: string, plain: string): ReadonlyMap<string, string> =>
-  new Map([...signs].map((sign, index) => [sign, plain.charAt(index)]));
-
-const scripts = {
-  _: pairUp("₀₁₂₃₄₅₆₇₈₉₊₋ₐₑₕᵢⱼₖₗₘₙₒₚᵣₛₜᵤᵥₓᵧᴄ", "0123456789+-aehijklmnoprstuvxyc"),
-  "^": pairUp("⁰¹²³⁴⁵⁶⁷⁸⁹⁺⁻ᵀ", "0123456789+-T"),
-};
+const { subscripts, superscripts, toPlain } = scriptSigns;
 
 const anyOf = (signs: Iterable<string>): string => `[${[...signs].join("")}]`;
 const special = [
   "([A-Za-z])\\u0307",
-  `(${anyOf(scripts._.keys())}+)`,
-  `(${anyOf(scripts["^"].keys())}+)`,
+  `(${anyOf(subscripts.keys())}+)`,
+  `(${anyOf(superscripts.keys())}+)`,
   `(${anyOf(Object.keys(symbols))})`,
 ].join("|");
 const specialSigns = new RegExp(special, "gu");
@@ -77,13 +73,10 @@ export function unicodeToTex(text: string, asFormula = false): string {
 /** What a match of `special` stands for. */
 function writeSpecial([sign, dotted, subscript, superscript, symbol]: readonly string[]) {
   if (dotted) return `\\dot{${dotted}}`;
-  if (subscript) return `_{${toPlain(subscript, scripts._)}}`;
-  if (superscript) return `^{${toPlain(superscript, scripts["^"])}}`;
+  if (subscript) return `_{${toPlain(subscript, subscripts)}}`;
+  if (superscript) return `^{${toPlain(superscript, superscripts)}}`;
   return symbol && symbols[sign as string];
 }
-
-const toPlain = (signs: string, table: ReadonlyMap<string, string>): string =>
-  [...signs].map((sign) => table.get(sign)).join("");
 
 const escapes: Readonly<Record<string, string>> = {
   "\\": "\\textbackslash{}",

@@ -378,6 +378,7 @@ export abstract class DiagramViewBase
       const elements = { ...data.elements, caption: createCaption() };
       this.changeDiagram({ ...data, elements }, captionStart);
     },
+    getElement: () => this.canvas.current ?? undefined,
     exportTikz: (toClipboard) => requestTikzExport(this.props.data, this.getMtFuncs(), toClipboard),
   };
 

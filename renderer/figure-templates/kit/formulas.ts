@@ -103,8 +103,17 @@ const operators: ReadonlySet<unknown> = new Set<TemplateOperator>([
 
 const token = /\s*(\d+(?:\.\d+)?(?:e-?\d+)?|π|[a-z]\w*|&&|\|\||[=!<>]=|[-+*/^<>!?:,()])\s*/giy;
 
-/** Tokens are taken from the front. */
+/** Three of four formulas were read before; a formula always means the same. */
+const known = new Map<string, Expression>();
+
 function readFormula(formula: string): Expression {
+  const expression = known.get(formula) ?? parseFormula(formula);
+  known.set(formula, expression);
+  return expression;
+}
+
+/** Tokens are taken from the front. */
+function parseFormula(formula: string): Expression {
   const tokens = Array.from(formula.matchAll(token), ([, text = ""]) => text);
   let place = 0;
 

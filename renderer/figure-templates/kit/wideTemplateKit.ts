@@ -84,7 +84,7 @@ export const axisTicksY = (values: readonly number[], min = 0, max = 1): readonl
 export const dashedLevelNode = (y: Expression): PolylineNode =>
   dashedStyle(polylineNode([left, y], [left + plotWidth, y]));
 
-const rowOffset = (row: number): TemplatePoint => [0, 76 + 32 * row];
+const rowOffset = (row: number): TemplatePoint => [0, 66 + 22 * row];
 
 /** A result below the plot: "E = 2.5 V". */
 export const valueReadoutRow = (
@@ -104,11 +104,12 @@ export const valueReadoutRow = (
     rowOffset(row),
   );
 
+/** A remark among the results. Its offset is in text sizes, while rows are as high as formulas. */
 export const labelReadoutRow = (
   labelKey: string,
   row = 0,
   at: TemplatePoint = belowPlot,
-): LabelNode => labelNode(labelKey, at, rowOffset(row));
+): LabelNode => labelNode(labelKey, at, [0, `${rowOffset(row)[1]} * textScale / captionScale`]);
 
 /** Sizes of text in the figure's coordinates, and the pitch of diagrams made of text boxes. */
 export const textLabelValues: NamedValues = {

@@ -87,7 +87,7 @@ const cellularEnergetics = defineWideTemplate(
     ...nodesWhen(
       "kind != 1",
       ...[0, 1, 2, 3].map((column) => columnArrowNode(column, 140, "radius")),
-      labelNode("legend", [columnX(2), 140], [0, 100]),
+      labelNode("legend", [columnX(2), 140], [0, 82]),
     ),
     ...nodesWhen(
       "kind == 2",

@@ -150,7 +150,7 @@ const titration = defineTemplate(
       "kind && guides",
       auxiliaryPolylineNode([100, 177], [100, "halfY"]),
       filledStyle(circleNode([100, "halfY"], 2.5)),
-      labelNode("half", [40, "halfY"], [-18, 0], "end", true),
+      labelNode("half", [100, "halfY"], [0, -12]),
     ),
     ...[0, 1, 2].map((added) =>
       textNode(`round(${added} * equivalenceVolume, 2)`, [addedX(added), 177], "", [0, 16]),

@@ -265,8 +265,8 @@ const linearSubspaces = defineWideTemplate(
     ),
     ...nodesWhen(
       "kind > 0",
-      readoutNode("[rank] = 1", ["kind == 1 ? 100 + col / 2 : 220", 340], [0, 100]),
-      readoutNode("[nullity] = 1", ["kind == 1 ? 100 + col / 2 : 220", 340], [0, 132]),
+      readoutNode("[rank] = 1", ["kind == 1 ? 100 + col / 2 : 220", 340], [0, 82]),
+      readoutNode("[nullity] = 1", ["kind == 1 ? 100 + col / 2 : 220", 340], [0, 104]),
     ),
   ],
   "linear algebra basis coordinates nullspace kernel column space range rank nullity affine particular homogeneous",

@@ -82,7 +82,7 @@ const gravitationalLensing = defineWideTemplate(
     ...nodesWhen(
       "kind == 0",
       arrowNode([70, 180], [450, 180]),
-      labelNode("angle", [255, 270], [0, 75]),
+      labelNode("angle", [255, 270], [0, 65]),
       dotNode([255, 180], 4),
       labelNode("lens", [255, 180], [0, 25]),
       filledStyle(circleNode([angleX("beta"), 180], 3), 0.25),
@@ -207,7 +207,7 @@ const hubbleExpansion = defineWideTemplate(
       ...waveNodes("emitted", 80, 60),
       ...waveNodes("observed", "80 + row", "60 * ratio"),
       readoutNode("[stretch] = {round(ratio, 4)}", [255, "115 + row"], [0, 45]),
-      readoutNode("[redshift] = {round(ratio - 1, 4)}", [255, "115 + row"], [0, 77]),
+      readoutNode("[redshift] = {round(ratio - 1, 4)}", [255, "115 + row"], [0, 67]),
     ),
   ],
   "cosmology Hubble expansion redshift galaxy distance recession scale factor wavelength stretching",

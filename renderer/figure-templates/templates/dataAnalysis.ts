@@ -96,7 +96,7 @@ const classificationEvaluation = defineSizedTemplate(
       ...legendNodes("positive", "dashed", [65, 30], -1),
       ...[-4, 0, 4, 8].map((score) => tickNode(score, [65 + 21.875 * (score + 6), 230], [0, 17])),
       labelNode("score", [240, 230], [0, 40]),
-      readoutNode("[thresholdLabel] = {threshold}", [240, 230], [0, 146]),
+      readoutNode("[thresholdLabel] = {threshold}", [240, 230], [0, 114]),
     ),
     ...nodesWhen(
       "kind == 1",
@@ -132,9 +132,9 @@ const classificationEvaluation = defineSizedTemplate(
     readoutNode(
       "[fpr] = {round(falsePositive, 3)};  [recall] = {round(truePositive, 3)}",
       [240, 230],
-      [0, 78],
+      [0, 67],
     ),
-    readoutNode("[precision] = {round(ppv, 3)}", [240, 230], [0, 112]),
+    readoutNode("[precision] = {round(ppv, 3)}", [240, 230], [0, 91]),
   ],
   "statistics machine learning classifier ROC precision recall threshold confusion diagnostic",
 );
@@ -215,9 +215,9 @@ const leastSquares = defineSizedTemplate(
         "end",
       ),
     ),
-    readoutNode("[slopeLabel] = {round(slope, 3)}", [250, 270], [0, 84]),
-    readoutNode("[interceptLabel] = {round(intercept, 3)}", [250, 270], [0, 117]),
-    readoutNode("[error] = {round(sse, 3)}", [250, 270], [0, 150]),
+    readoutNode("[slopeLabel] = {round(slope, 3)}", [250, 270], [0, 72]),
+    readoutNode("[interceptLabel] = {round(intercept, 3)}", [250, 270], [0, 94]),
+    readoutNode("[error] = {round(sse, 3)}", [250, 270], [0, 116]),
   ],
   "statistics regression ordinary least squares OLS linear fit residual slope intercept SSE calibration",
 );

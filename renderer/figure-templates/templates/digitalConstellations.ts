@@ -167,7 +167,7 @@ export const digitalConstellations = defineSizedTemplate(
         signalPoint("(rx - 0.04)", "(ry + 0.04)"),
         signalPoint("(rx + 0.04)", "(ry - 0.04)"),
       ),
-      readoutNode("[receivedLabel] = ({round(rx, 2)}, {round(ry, 2)})", [255, "footer"], [0, 76]),
+      readoutNode("[receivedLabel] = ({round(rx, 2)}, {round(ry, 2)})", [255, "footer"], [0, 66]),
     ),
     labelNode("energy", [255, "footer"], [0, 44]),
   ],

@@ -89,7 +89,7 @@ export const discreteDistributions = defineSizedTemplate(
       tickNode(`round(top * ${part}, 3)`, [75, 270 - 190 * part], [-12, 4.55], "end"),
     ),
     ...["mean", "variance", "mass"].map((result, row) =>
-      readoutNode(`[${result}] = {round(${result}, 4)}`, [250, 270], [0, 84 + 33 * row]),
+      readoutNode(`[${result}] = {round(${result}, 4)}`, [250, 270], [0, 72 + 23 * row]),
     ),
   ],
   "probability PMF binomial Poisson geometric distribution expected value variance tails",

@@ -134,7 +134,7 @@ const electrochemicalAnalysis = defineSizedTemplate(
       readoutNode(
         "[frequency] = {round(1000000 / (2 * π * rct * cdl), 2)} Hz",
         [210, 215],
-        [0, 90],
+        [0, 76],
       ),
     ),
     ...nodesWhen(

@@ -168,7 +168,7 @@ const nitrogenCycle = defineWideTemplate(
       labelNode("nitrification", [columnX(1.5), 90], [0, -22]),
       polylineNode([columnX(2), "85 - radius"], [columnX(2), "detour"], [100, "detour"]),
       arrowNode([100, "detour"], [100, "85 - radius"]),
-      labelNode("denitrification", [columnX(1), "detour"], [0, -25]),
+      labelNode("denitrification", [columnX(1), "detour"], [0, -10]),
       arrowNode(
         ["100 + 2 * col - diagonalX", "90 + diagonalY"],
         ["100 + col + diagonalX", "90 + row - diagonalY"],
@@ -183,7 +183,7 @@ const nitrogenCycle = defineWideTemplate(
       ...namedCircleNodes("ammonium", [100, 150]),
       ...namedCircleNodes("nitrite", [columnX(1), 150]),
       ...namedCircleNodes("nitrate", [columnX(2), 150]),
-      labelNode("oxidation", [columnX(1), 150], [0, 100]),
+      labelNode("oxidation", [columnX(1), 150], [0, 82]),
     ),
     ...nodesWhen(
       "kind == 2",

@@ -105,7 +105,7 @@ export const enzymeReaction = defineTemplate(
     ...nodesWhen(
       "inhibition > 0",
       // Fixed: it may touch its enzyme, but not leave for another place.
-      labelNode("inactive", [160, 151], [0, 10], "middle", true),
+      labelNode("inactive", [160, 151], [0, 14], "middle", true),
       // No step from here: its arrow is crossed out.
       polylineNode([205, 118], [230, 118]),
       polylineNode([210, 109], [224, 127]),

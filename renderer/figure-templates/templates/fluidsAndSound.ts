@@ -122,8 +122,8 @@ const boundaryLayers = defineSizedTemplate(
     ),
     ...nodesWhen(
       "kind < 2",
-      readoutNode("[height] = {round(5000 * length / sqrt(reynolds), 2)} mm", [245, 230], [0, 110]),
-      readoutNode("[friction] = {round(1.328 / sqrt(reynolds), 5)}", [245, 230], [0, 144]),
+      readoutNode("[height] = {round(5000 * length / sqrt(reynolds), 2)} mm", [245, 230], [0, 89]),
+      readoutNode("[friction] = {round(1.328 / sqrt(reynolds), 5)}", [245, 230], [0, 112]),
     ),
   ],
   "fluid mechanics aerodynamics flat plate boundary layer laminar velocity Pohlhausen separation Reynolds skin friction",
@@ -190,7 +190,7 @@ const acousticDoppler = defineSizedTemplate(
     ...nodesWhen(
       "kind < 2",
       readoutNode("[ahead] = {round(1 / (1 - m), 3)} × f(source)", ["rowX", 253], [0, 52]),
-      readoutNode("[behind] = {round(1 / (1 + m), 3)} × f(source)", ["rowX", 253], [0, 86]),
+      readoutNode("[behind] = {round(1 / (1 + m), 3)} × f(source)", ["rowX", 253], [0, 73]),
     ),
   ],
   "sound waves Doppler sonic boom Mach angle acoustic frequency",

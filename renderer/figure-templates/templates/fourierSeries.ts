@@ -69,8 +69,8 @@ export const fourierSeries = defineSizedTemplate(
     labelNode("right", [425, 280], [0, 19]),
     labelNode("x", [250, 280], [0, 49]),
     labelNode("y", [75, 40], [-14, 0], "end", true),
-    readoutNode("[count] = {terms}", [250, 280], [0, 84]),
-    labelNode("legend", [250, 280], [0, 119]),
+    readoutNode("[count] = {terms}", [250, 280], [0, 72]),
+    labelNode("legend", [250, 280], [0, 106]),
   ],
   "Fourier series partial sums harmonics square sawtooth triangle Gibbs signal approximation",
 );

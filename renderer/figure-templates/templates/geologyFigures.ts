@@ -132,7 +132,7 @@ const seismicWaves = defineSizedTemplate(
       ...axisArrowNodes([55, 205], 335, 30),
       tickNode(0, [55, 205]),
       tickNode("round(kind == 2 ? duration : distance, 1)", [325, 205]),
-      readoutNode("[tp] = {round(pTime, 2)} s; [ts] = {round(sTime, 2)} s", [185, 205], [0, 85]),
+      readoutNode("[tp] = {round(pTime, 2)} s; [ts] = {round(sTime, 2)} s", [185, 205], [0, 72]),
     ),
   ],
   "seismology geophysics earthquake primary secondary P S waves particle motion arrivals seismogram travel time",

@@ -277,7 +277,7 @@ const diffusion = defineSizedTemplate(
       readoutNode(
         "[flux] = {round(diffusivity * (left - right) / thickness, 4)}",
         [185, 205],
-        [0, 80],
+        [0, 69],
       ),
     ),
     ...nodesWhen(
@@ -295,7 +295,7 @@ const diffusion = defineSizedTemplate(
       readoutNode(
         "[spread] = {round(sqrt(8 * diffusivity * time), 3)} mm; [first] = {time} s",
         [185, 205],
-        [0, 80],
+        [0, 69],
       ),
     ),
   ],

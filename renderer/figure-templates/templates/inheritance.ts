@@ -22,6 +22,7 @@ import { readoutNode } from "../kit/plotNodes.ts";
 import {
   columnX,
   defineWideTemplate,
+  labelReadoutRow,
   namedCircleNodes,
   textLabelValues,
   valueReadoutRow,
@@ -278,7 +279,7 @@ const geneticLinkage = defineWideTemplate(
       valueReadoutRow("rAB", getRecombination("first"), 0, "", [350, 220]),
       valueReadoutRow("rBC", getRecombination("second"), 1, "", [350, 220]),
       valueReadoutRow("rAC", getRecombination("total"), 2, "", [350, 220]),
-      labelNode("assumption", [350, 220], [0, 180]),
+      labelReadoutRow("assumption", 3, [350, 220]),
     ),
   ],
   "genetic linkage coupling repulsion recombination gamete haplotype Haldane map centimorgan",

@@ -327,7 +327,7 @@ const pcr = defineSizedTemplate(
       auxiliaryPolylineNode([60, "235 - 165 * threshold"], [535, "235 - 165 * threshold"]),
       labelNode("thresholdLabel", [535, "235 - 165 * threshold"], [12, 0], "start", true),
       auxiliaryPolylineNode(["75 + 11.25 * cq", 235], ["75 + 11.25 * cq", "235 - 165 * threshold"]),
-      readoutNode("[cqLabel] = {cq};  [secondCq] = {cq + shift}", [300, 235], [0, 77]),
+      readoutNode("[cqLabel] = {cq};  [secondCq] = {cq + shift}", [300, 235], [0, 67]),
     ),
   ],
   "PCR qPCR polymerase chain reaction amplification threshold Cq laboratory thermocycler",

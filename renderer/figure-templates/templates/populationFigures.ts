@@ -101,7 +101,7 @@ const populationEcology = defineSizedTemplate(
       labelNode("capacityLabel", [345, 225], [0, 17]),
       tickNode("capacity / 2", [205, 225], [0, 17]),
       auxiliaryPolylineNode([205, 225], [205, 75]),
-      readoutNode("[maximum] = {round(growth * capacity / 4, 2)}", [210, 225], [0, 78]),
+      readoutNode("[maximum] = {round(growth * capacity / 4, 2)}", [210, 225], [0, 67]),
     ),
     ...nodesWhen(
       "kind == 2",
@@ -116,7 +116,7 @@ const populationEcology = defineSizedTemplate(
       readoutNode(
         "[equilibrium] = ({round(predatorDeath / conversion, 2)}, {round(preyGrowth / predation, 2)})",
         [210, 225],
-        [0, 78],
+        [0, 67],
       ),
     ),
   ],
@@ -191,8 +191,8 @@ const epidemicCompartments = defineSizedTemplate(
     ),
     ...nodesWhen(
       "coefficients",
-      readoutNode("[r0] = {round(beta / gamma, 3)}", [260, 215], [0, 75]),
-      readoutNode("[betaLabel] = {beta} day⁻¹; [gammaLabel] = {gamma} day⁻¹", [260, 215], [0, 110]),
+      readoutNode("[r0] = {round(beta / gamma, 3)}", [260, 215], [0, 65]),
+      readoutNode("[betaLabel] = {beta} day⁻¹; [gammaLabel] = {gamma} day⁻¹", [260, 215], [0, 89]),
     ),
   ],
   "epidemiology epidemiological compartment SIR SEIR SIRS disease transmission infection exposed vaccination waning immunity R0",

@@ -6,7 +6,7 @@ import {
   shownFor,
   textLabelDefinition,
 } from "../kit/defineTemplate.ts";
-import { dashedStyle, labelNode, nodesWhen, polylineNode, sampleNode } from "../kit/nodes.ts";
+import { dashedStyle, nodesWhen, polylineNode, sampleNode } from "../kit/nodes.ts";
 import { dotNode } from "../kit/plotNodes.ts";
 import {
   axisFrameNodes,
@@ -141,7 +141,7 @@ const hydrogenRadial = defineWideTemplate(
     ...nodesWhen(
       "kind == 1",
       dashedStyle(polylineNode([axisX(2, 0, 16), 270], [axisX(2, 0, 16), 85])),
-      labelNode("node", [255, 270], [0, 180]),
+      labelReadoutRow("node", 3),
     ),
     valueReadoutRow("value", getRadialDensity("probe")),
     valueReadoutRow("nodes", "kind == 1", 1),

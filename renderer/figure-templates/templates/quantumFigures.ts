@@ -185,7 +185,7 @@ const waveMechanics = defineSizedTemplate(
       readoutNode(
         "[wellEnergy] = {round(0.37603 * level^2 / wellWidth^2, 4)} eV; [widthLabel] = {wellWidth} nm",
         [185, 205],
-        [0, 85],
+        [0, 72],
       ),
     ),
     ...nodesWhen(
@@ -218,11 +218,11 @@ const waveMechanics = defineSizedTemplate(
       labelNode("potential", [335, 75], [0, -15]),
       withCondition(
         "!isTiny",
-        readoutNode("[transmission] = {kind == 1 ? 0 : round(tProb, 4)}", [185, 205], [0, 80]),
+        readoutNode("[transmission] = {kind == 1 ? 0 : round(tProb, 4)}", [185, 205], [0, 69]),
       ),
       withCondition(
         "isTiny",
-        readoutNode("[transmission] = {round(1000000 * tProb, 2)} × 10⁻⁶", [185, 205], [0, 80]),
+        readoutNode("[transmission] = {round(1000000 * tProb, 2)} × 10⁻⁶", [185, 205], [0, 69]),
       ),
     ),
     labelNode("energy", [55, "energyY"], [-12, 0], "end", true),
@@ -300,20 +300,20 @@ const statisticalMechanics = defineSizedTemplate(
         ];
       }),
       labelNode("energy", [185, 205], [0, 43]),
-      readoutNode("[gapLabel] = {gap}", [185, 205], [0, 85]),
+      readoutNode("[gapLabel] = {gap}", [185, 205], [0, 72]),
     ),
     ...nodesWhen(
       "kind == 1",
       auxiliaryPolylineNode([55, 55], [185, 55], [185, 205], [315, 205]),
       sampleNode("x", -5, 5, ["185 + 26 * x", `205 - 150 * ${occupation}`]),
       ...[-4, 0, 4].map((x) => tickNode(x, [185 + 26 * x, 205])),
-      readoutNode("[temperatureLabel] = {temperature}; [zero]", [185, 205], [0, 85]),
+      readoutNode("[temperatureLabel] = {temperature}; [zero]", [185, 205], [0, 72]),
     ),
     ...nodesWhen(
       "kind == 2",
       sampleNode("x", 0.3, 5, ["55 + 52 * x", `205 - 150 * ${occupation} / ymax`]),
       ...[0, 2, 4].map((x) => tickNode(x, [55 + 52 * x, 205])),
-      readoutNode("[temperatureLabel] = {temperature}", [185, 205], [0, 85]),
+      readoutNode("[temperatureLabel] = {temperature}", [185, 205], [0, 72]),
     ),
     ...nodesWhen(
       "kind > 0",

@@ -101,7 +101,7 @@ const blochSphere = defineSizedTemplate(
     ...nodesWhen(
       "kind == 2",
       readoutNode("[p0] = {round((1 + sz) / 2, 3)}", [225, 300], [0, 36]),
-      readoutNode("[p1] = {round((1 - sz) / 2, 3)}", [225, 300], [0, 70]),
+      readoutNode("[p1] = {round((1 - sz) / 2, 3)}", [225, 300], [0, 62]),
     ),
   ],
   "quantum qubit Bloch sphere pure mixed state spin measurement probability",

@@ -182,7 +182,7 @@ const reactionKinetics = defineSizedTemplate(
       "kind < 3",
       amountCurve(`(kind == 0 ? max(0, 1 - rate * t / initial)
       : kind == 1 ? exp(-rate * t) : 1 / (1 + rate * initial * t))`),
-      readoutNode("[half] = {round(halfLife, 3)} s", [185, 205], [0, 80]),
+      readoutNode("[half] = {round(halfLife, 3)} s", [185, 205], [0, 69]),
     ),
     ...nodesWhen(
       "kind == 3",
@@ -268,14 +268,14 @@ const nuclearDecay = defineSizedTemplate(
     ),
     withCondition(
       "kind == 0",
-      readoutNode("[half] = {half1} s; [lambda] = {round(lambda1, 4)} s⁻¹", [185, 205], [0, 90]),
+      readoutNode("[half] = {half1} s; [lambda] = {round(lambda1, 4)} s⁻¹", [185, 205], [0, 76]),
     ),
     ...nodesWhen(
       "kind == 1",
       dashedStyle(amountCurve(daughterAmount("t"))),
       auxiliaryPolylineNode(["peakX", "peakY"], ["daughterTagX", "daughterTagY"]),
       labelNode("daughter", ["daughterTagX", "daughterTagY"], [6, 0], "start", true),
-      readoutNode("[half] = {half1} s; [parent] → [daughter] → [stable]", [185, 205], [0, 90]),
+      readoutNode("[half] = {half1} s; [parent] → [daughter] → [stable]", [185, 205], [0, 76]),
     ),
   ],
   "nuclear radioactivity radioactive decay half life activity Bateman parent daughter chain isotope",

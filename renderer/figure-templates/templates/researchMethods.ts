@@ -142,7 +142,7 @@ const studyComparisons = defineSizedTemplate(
       ),
       labelNode("effect", [255, "bottom"], [0, 45]),
     ),
-    withCondition("kind == 0", labelNode("legend", [255, "bottom"], [0, 85])),
+    withCondition("kind == 0", labelNode("legend", [255, "bottom"], [0, 72])),
     ...nodesWhen(
       "kind == 2",
       filledStyle(

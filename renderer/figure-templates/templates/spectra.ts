@@ -100,7 +100,7 @@ const massSpectrometry = defineSizedTemplate(
     readoutNode(
       "[chargeLabel] = {charge};  [spacingLabel] = {round(spacing / charge, 3)}",
       ["middle", 230],
-      [0, 82],
+      [0, 70],
     ),
   ],
   "chemistry mass spectrometry isotope pattern chlorine bromine charge stick spectrum",
@@ -213,7 +213,7 @@ const photophysics = defineSizedTemplate(
       ),
       labelNode("ratio", [255, 270], [0, 50]),
       labelNode("efficiency", [90, 55], [-15, 4.55], "end", true),
-      readoutNode("[efficiency] = {round(1 / (1 + distance^6), 3)}", [255, 270], [0, 90]),
+      readoutNode("[efficiency] = {round(1 / (1 + distance^6), 3)}", [255, 270], [0, 76]),
     ),
   ],
   "photochemistry fluorescence phosphorescence singlet triplet Jablonski FRET Förster energy transfer",

@@ -118,7 +118,7 @@ const confidenceIntervals = defineSizedTemplate(
       readoutNode(
         "[interval] = [{round(mean - margin, 3)}, {round(mean + margin, 3)}]",
         [230, "bottom"],
-        [0, 78],
+        [0, 67],
       ),
     ),
     ...nodesWhen(
@@ -235,8 +235,8 @@ const bayesianUpdating = defineSizedTemplate(
     ...nodesWhen("kind == 0", ...legendNodes("prior", "dashed", [65, 35])),
     ...nodesWhen("kind == 1", ...legendNodes("likelihood", "dashed", [65, 35])),
     ...legendNodes("posterior", "solid", [65, 35], -1),
-    readoutNode("[mean] = {round(a / (a + b), 3)}", [240, 230], [0, 78]),
-    readoutNode("[observed] = {s} / {trials}", [240, 230], [0, 112]),
+    readoutNode("[mean] = {round(a / (a + b), 3)}", [240, 230], [0, 67]),
+    readoutNode("[observed] = {s} / {trials}", [240, 230], [0, 91]),
   ],
   "Bayesian inference beta binomial prior posterior likelihood updating probability",
 );

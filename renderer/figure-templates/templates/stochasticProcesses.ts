@@ -230,8 +230,8 @@ const markovChains = defineWideTemplate(
       ...selfLoopNodes(1),
       readoutNode("[aa] = {round(1 - p, 4)}", [100, 0], [0, -25]),
       readoutNode("[bb] = {round(1 - qEffective, 4)}", [columnX(1), 0], [0, -25]),
-      readoutNode("[stationary] = {round(stationary, 4)}", [columnX(0.5), 240], [0, 75]),
-      readoutNode("[current] = {round(currentB, 4)}", [columnX(0.5), 240], [0, 107]),
+      readoutNode("[stationary] = {round(stationary, 4)}", [columnX(0.5), 240], [0, 65]),
+      readoutNode("[current] = {round(currentB, 4)}", [columnX(0.5), 240], [0, 87]),
     ),
     ...nodesWhen(
       "kind == 0",

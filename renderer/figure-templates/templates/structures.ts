@@ -78,7 +78,7 @@ const columnBuckling = defineSizedTemplate(
     ...nodesWhen("kind == 2", ...wallNodes(90, -1)),
     ...nodesWhen("kind > 0", ...wallNodes(290, 1)),
     readoutNode("[factor] = {factor}", [250, 310], [0, 35]),
-    readoutNode("[critical] = {round(critical, 3)} kN", [250, 310], [0, 70]),
+    readoutNode("[critical] = {round(critical, 3)} kN", [250, 310], [0, 62]),
   ],
   "Euler buckling slender column effective length pinned clamped instability",
 );

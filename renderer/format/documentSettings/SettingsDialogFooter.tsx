@@ -40,7 +40,8 @@ export function SettingsDialogFooter(props: SettingsDialogFooterProps) {
         )}
         <MenuButton<SettingsSaveAction>
           buttonWithMoreOptionsStyle
-          buttonWithMoreOptionsTitle="More ways to save"
+          title="More ways to save"
+          ariaLabel="More ways to save"
           useFixedPosition
           label={props.buttonDefaultName}
           buttonWithMoreOptionsStyleClass="settings-save"

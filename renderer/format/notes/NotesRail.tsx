@@ -4,6 +4,7 @@ import { zoomRectGeometry } from "../../editor-view/zoomRectGeometry.ts";
 import { keydownStack } from "../../model/keydownStack.ts";
 import type { DocumentNote, EditorModel } from "../../model/types.ts";
 import { batchedUpdates } from "../../ui/batchedUpdates.ts";
+import { domQuery } from "../../ui/domQuery.ts";
 import { documentNotes } from "./documentNotes.ts";
 import { NoteCard, type NoteDraft } from "./NoteCard.tsx";
 import { NotePreviews } from "./NotePreviews.tsx";
@@ -39,6 +40,8 @@ const closed = { opened: undefined, activeHeight: undefined, error: undefined };
 const noPlaces = { layout: undefined, rects: [], detached: [], viewport: undefined };
 /** Cards are drawn this far outside the window, so that they are there when they scroll in. */
 const margin = 100;
+/** The bar at the window's lower edge lies over the page, and would hide the card's buttons. */
+const roomForInfoBar = 48;
 
 /**
  * The notes of one editor, beside their content. A change of the text draws nothing here: the places
@@ -225,7 +228,14 @@ export class NotesRail extends Component<NotesRailProps, NotesRailState> {
     if (!this.card || typeof scroller === "string") return;
     const card = this.card.getBoundingClientRect();
     const view = scroller.getBoundingClientRect();
-    scroller.scrollTop += distanceInto(card.top - 12, card.bottom + 12, view.top, view.bottom);
+    // The page may still be on its way to the caret.
+    domQuery.stopAnimation(scroller);
+    scroller.scrollTop += distanceInto(
+      card.top - 12,
+      card.bottom + roomForInfoBar,
+      view.top,
+      view.bottom,
+    );
     scroller.scrollLeft += distanceInto(card.left - 12, card.right + 12, view.left, view.right);
   }
 

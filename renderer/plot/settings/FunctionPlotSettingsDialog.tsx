@@ -42,6 +42,8 @@ interface FunctionPlotSettingsDialogState {
   readonly plot: FunctionPlotShape;
   readonly plotState: PlotState;
   readonly tab: PlotSettingsTab;
+  /** The expression that the user goes on with: the first, then each new one. */
+  readonly selectedId: string | undefined;
   readonly plotErrors: readonly PlotError[];
   readonly viewState: PlotViewState;
 }
@@ -64,6 +66,7 @@ export class FunctionPlotSettingsDialog extends Component<
     plot: this.props.plot,
     plotState: toPlotState(this.props.plot),
     tab: "expression",
+    selectedId: this.props.plot.functions?.[0]?.model.id,
     plotErrors: [],
     viewState: { fullView: false },
   };
@@ -101,7 +104,9 @@ export class FunctionPlotSettingsDialog extends Component<
 
   private readonly addExpression = (kind: PlotExpressionKind) => {
     const { functions = noExpressions } = this.state.plot;
-    this.changeFunctions([...functions, plotExpressionFactory.create(kind, functions.length)]);
+    const added = plotExpressionFactory.create(kind, functions.length);
+    this.setState({ selectedId: added.model.id });
+    this.changeFunctions([...functions, added]);
     if (kind === "poincare-disc") this.showDisc();
   };
 
@@ -143,7 +148,7 @@ export class FunctionPlotSettingsDialog extends Component<
                 selectedKeys={[tab]}
                 variant="segmented"
                 ariaLabel="Settings"
-                onSelect={({ key }) => this.setState({ tab: key })}
+                onSelect={({ key }) => this.setState({ tab: key, selectedId: undefined })}
               />
               {this.renderPage()}
             </div>
@@ -174,7 +179,7 @@ export class FunctionPlotSettingsDialog extends Component<
 
   private renderPage(): ReactNode {
     const { fixedContextHandler, MathTypeClss } = this.props;
-    const { plot, plotErrors, tab } = this.state;
+    const { plot, plotErrors, selectedId, tab } = this.state;
     const { axes } = plot;
     switch (tab) {
       case "expression":
@@ -189,6 +194,7 @@ export class FunctionPlotSettingsDialog extends Component<
             </div>
             <PlotExpressionList
               expressions={plot.functions ?? noExpressions}
+              selectedId={selectedId}
               plotErrors={plotErrors}
               MathTypeClss={MathTypeClss}
               requestPickerSettings={fixedContextHandler.getMtFuncs().requestColorPickerSettings}

@@ -7,6 +7,8 @@ import { ReorderableExpressionList } from "./ReorderableExpressionList.tsx";
 
 interface PlotExpressionListProps {
   readonly expressions: readonly PlotExpression[];
+  /** The id of the expression whose row starts with the caret. */
+  readonly selectedId: string | undefined;
   readonly plotErrors: readonly PlotError[];
   readonly MathTypeClss: ComponentClass<MathEditorProps>;
   readonly requestPickerSettings: () => ColorPickerSettings;
@@ -30,7 +32,7 @@ export class PlotExpressionList extends Component<PlotExpressionListProps> {
   }
 
   override render(): ReactNode {
-    const { expressions, MathTypeClss, plotErrors, requestPickerSettings } = this.props;
+    const { expressions, MathTypeClss, plotErrors, requestPickerSettings, selectedId } = this.props;
     return (
       <ReorderableExpressionList<PlotExpression>
         expressions={expressions}
@@ -43,6 +45,7 @@ export class PlotExpressionList extends Component<PlotExpressionListProps> {
               expression={expression}
               plotError={plotErrors.find(({ modelId }) => modelId === id)}
               flyY={flyInfo?.y}
+              startsSelected={id === selectedId}
               MathTypeClss={MathTypeClss}
               requestPickerSettings={requestPickerSettings}
               onExpressionChange={(changed) => this.change(id, changed)}

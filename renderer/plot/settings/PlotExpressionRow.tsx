@@ -25,6 +25,8 @@ export interface PlotRowProps<Item extends PlotItem> {
   readonly plotError?: PlotError | undefined;
   /** While the row is dragged: its top in the list. */
   readonly flyY?: number | undefined;
+  /** The user has just asked for the item, and types its formula next. */
+  readonly startsSelected?: boolean | undefined;
   readonly MathTypeClss: ComponentClass<MathEditorProps>;
   readonly requestPickerSettings: () => ColorPickerSettings;
   readonly onExpressionChange: (expression: Item) => void;
@@ -135,6 +137,7 @@ export class PlotExpressionRow<Item extends PlotItem> extends Component<
                 model={expression.model}
                 MathTypeClss={MathTypeClss}
                 onModelChange={this.changeModel}
+                startsSelected={props.startsSelected}
               />
             )}
           </div>

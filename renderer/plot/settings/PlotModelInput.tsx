@@ -11,6 +11,7 @@ interface PlotModelInputProps {
   readonly onModelChange: (model: EditorModel) => void;
   /** As `PlotMathInput` has it. */
   readonly insidePlotFunction?: boolean;
+  readonly startsSelected?: boolean | undefined;
 }
 
 /**
@@ -22,6 +23,7 @@ export function PlotModelInput({
   model,
   MathTypeClss,
   onModelChange,
+  startsSelected,
 }: PlotModelInputProps) {
   const [root, setRoot] = useState(() => wrapModel(model));
   const change = (next: EditorModel) => {
@@ -36,6 +38,7 @@ export function PlotModelInput({
       onRootModelChange={change}
       insidePlotFunction={insidePlotFunction}
       preventFocusOnCreated
+      startsSelected={startsSelected}
     />
   );
 }

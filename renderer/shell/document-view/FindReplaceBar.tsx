@@ -107,7 +107,10 @@ export class FindReplaceBar extends Component<FindReplaceBarProps, FindReplaceBa
   };
 
   private readonly handleSearchKey = (event: KeyboardEvent) => {
-    const isField = (event.target as Element).matches("input, textarea");
+    // The suggestions of the math field have a field of their own, where Enter takes a symbol.
+    const isField = (event.target as Element).matches(
+      ".find-replace-row > input, hidden-input-wrapper > *",
+    );
     if (!isField || event.key !== "Enter" || event.nativeEvent.isComposing) return;
     event.preventDefault();
     event.stopPropagation();

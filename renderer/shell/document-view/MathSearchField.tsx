@@ -25,6 +25,7 @@ export class MathSearchField extends Component<MathSearchFieldProps> {
           mathFontSizeBase={15}
           shouldFocusOnCreated={focus}
           cursorHiddenOnLostFocus
+          autoCompleteUsingPositionFixed
           onModelChanged={this.handleChange}
         />
       </div>

@@ -106,6 +106,14 @@ test("the find bar searches while typing, steps by Enter and ends its search whe
   );
   expect(find("search output")?.textContent).toBe("1 of 3");
 
+  // In the suggestions of a formula Enter takes a symbol.
+  batchedUpdates.in(() => find("[aria-label='Find Math']")?.click());
+  const suggestion = document.createElement("input");
+  find(".math-search-field math-type")?.append(suggestion);
+  finder.findNext.mockClear();
+  suggestion.dispatchEvent(new KeyboardEvent("keydown", { key: "Enter", bubbles: true }));
+  expect(finder.findNext).not.toHaveBeenCalled();
+
   finder.closeFindSession.mockClear();
   batchedUpdates.in(() => view.closeFindAndReplace());
   expect(find("search")).toBeNull();

@@ -9,6 +9,8 @@ import { documentStateSelectors } from "../state/documentStateSelectors.ts";
 
 interface HeaderMenuProps {
   readonly disabled: boolean;
+  /** Without an open document only what concerns the program can be chosen. */
+  readonly hasDocument: boolean;
   readonly isReadonly: boolean;
   readonly isAnonymous: boolean;
   readonly isItemsBarHidden: boolean;
@@ -48,6 +50,7 @@ export class HeaderMenu extends Component<HeaderMenuProps, { readonly isAskingFo
     return (
       nextState !== this.state ||
       next.disabled !== this.props.disabled ||
+      next.hasDocument !== this.props.hasDocument ||
       next.isReadonly !== this.props.isReadonly ||
       next.isAnonymous !== this.props.isAnonymous ||
       next.isItemsBarHidden !== this.props.isItemsBarHidden
@@ -55,17 +58,25 @@ export class HeaderMenu extends Component<HeaderMenuProps, { readonly isAskingFo
   }
 
   private getItems(): readonly MenuItem<string>[] {
-    const { isReadonly, isAnonymous, isItemsBarHidden, hasAction } = this.props;
+    const { hasDocument, isReadonly, isAnonymous, isItemsBarHidden, hasAction } = this.props;
     const isDesktopView = !appEnvironment.isMobileOrTablet();
     const items: readonly (MenuItem<string> | false)[] = [
-      { value: "save-as-html", display: "Save as Html (.zip)" },
-      { value: "save-as-tolvane", display: "Save as Tolvane file (.tolvane)" },
-      { value: "export-selection", display: "Export Selection to Latex" },
-      { value: "export-all", display: "Export Document to Latex" },
-      { value: "import", display: "Import from Latex", disabled: isReadonly },
+      { value: "save-as-html", display: "Save as Html (.zip)", disabled: !hasDocument },
+      {
+        value: "save-as-tolvane",
+        display: "Save as Tolvane file (.tolvane)",
+        disabled: !hasDocument,
+      },
+      {
+        value: "export-selection",
+        display: "Export Selection to Latex",
+        disabled: !hasDocument,
+      },
+      { value: "export-all", display: "Export Document to Latex", disabled: !hasDocument },
+      { value: "import", display: "Import from Latex", disabled: isReadonly || !hasDocument },
       { value: "import-from-zip", display: "Import from .tolvane file", disabled: isAnonymous },
       separator,
-      { value: "page-setting", display: "Document Settings", disabled: isReadonly },
+      { value: "page-setting", display: "Document Settings", disabled: isReadonly || !hasDocument },
       { value: "user-settings", display: "User Settings", disabled: isAnonymous },
       { value: "appearance", display: "Appearance" },
       separator,
@@ -75,7 +86,7 @@ export class HeaderMenu extends Component<HeaderMenuProps, { readonly isAskingFo
       isDesktopView && { value: "quick-start", display: "Quick Start" },
       isDesktopView && { value: "about-dialog", display: "About" },
       separator,
-      isDesktopView && { value: "print", display: printLabel },
+      isDesktopView && { value: "print", display: printLabel, disabled: !hasDocument },
     ];
     const offered = items.filter(
       (item) =>

@@ -63,7 +63,8 @@ export class WindowHeader extends Component<WindowHeaderProps> {
     return (
       <div className="export-bar-container">
         <HeaderMenu
-          disabled={!isUsable}
+          disabled={!shown.isInitialized}
+          hasDocument={isUsable}
           isReadonly={isReadonly}
           isAnonymous={isAnonymous}
           isItemsBarHidden={isItemsBarHidden}
@@ -87,8 +88,10 @@ export class WindowHeader extends Component<WindowHeaderProps> {
 function selectDocument(state: AppState) {
   const tab = documentStateSelectors.activeTab(state);
   const { loadedDoc } = tab ?? {};
+  const isInitialized = documentStateSelectors.isInitialized(state);
   return {
-    isUsable: !!loadedDoc && !tab?.isDocumentLoading && documentStateSelectors.isInitialized(state),
+    isInitialized,
+    isUsable: !!loadedDoc && !tab?.isDocumentLoading && isInitialized,
     isReadonly: documentAccess.isDocumentReadonly(loadedDoc),
     isAnonymous: documentStateSelectors.isAnonymous(state) || !!loadedDoc?.isAnonymous,
     isCollaborating: !!loadedDoc?.colInfo && !loadedDoc.colInfo.snapshot,

@@ -3,20 +3,20 @@ import { CompositeBlockView } from "../editor-view/CompositeBlockView.tsx";
 import { modelFactory } from "../model/modelFactory.ts";
 import type { CompositeBlock } from "../model/types.ts";
 import { HorizontalBrace } from "../symbols/glyphs/HorizontalBrace.tsx";
+import { classNames } from "../ui/classNames.ts";
 import { AddButton } from "./AddButton.tsx";
 import { ElementArea, smallRatio } from "./ElementArea.tsx";
 import "./elements.ts";
-import "./underBrace.css";
+import "./brace.css";
 
-interface UnderBraceState {
+interface BraceState {
   /** In pixels; unknown until the value was laid out. */
   readonly braceWidth?: number;
 }
 
 /** The brace is drawn for the width of the value, so it comes after each layout of the value. */
-export class UnderBrace extends CompositeBlockView<CompositeBlock, UnderBraceState> {
-  protected override readonly containerClassName = "under-brace-symbol";
-  override state: UnderBraceState = {};
+export class Brace extends CompositeBlockView<CompositeBlock, BraceState> {
+  override state: BraceState = {};
 
   protected override afterViewRenderWhenDataChanged(): void {
     this.context.fixedContextHandler.getBatchUpdater().push(this.measureBrace, this);
@@ -42,32 +42,43 @@ export class UnderBrace extends CompositeBlockView<CompositeBlock, UnderBraceSta
     return { heightTop: baselineY - top, heightBottom: bottom - baselineY };
   }
 
+  private isOver = (): boolean => this.props.data.text === "\\overbrace";
+
+  protected override getClassName(): string {
+    return classNames("brace-symbol", this.isOver() && "over") ?? "";
+  }
+
   protected override renderComponent(): ReactNode {
     const { data, displayMode, fracLevel } = this.props;
     const { braceWidth } = this.state;
+    const isOver = this.isOver();
     return (
       <>
         <ElementArea
           {...this.buildMetaDataFromName("value")}
           displayMode={displayMode}
           fracLevel={fracLevel}
-          stripInfo={this.getMergedStripInfoWithProps({ stripDown: true })}
+          stripInfo={this.getMergedStripInfoWithProps(
+            isOver ? { stripUp: true } : { stripDown: true },
+          )}
         />
-        <bottom-brace>
+        <horizontal-brace>
           <HorizontalBrace
-            isReverse
+            isReverse={!isOver}
             isNormal={braceWidth === undefined}
             width={braceWidth}
             fontSize={this.getMathFontSizePixel()}
             mathFontFamily={this.context.baseMathModeFontFamily}
           />
-        </bottom-brace>
+        </horizontal-brace>
         {data.elements.sub1 && (
           <ElementArea
             {...this.buildMetaDataFromName("sub1")}
             className="label"
             fontSizeRatio={this.getComputedFontSizeRatio() * smallRatio}
-            stripInfo={this.getMergedStripInfoWithProps({ stripUp: true })}
+            stripInfo={this.getMergedStripInfoWithProps(
+              isOver ? { stripDown: true } : { stripUp: true },
+            )}
             noSpacingRule
           />
         )}

@@ -1,9 +1,9 @@
-import { type MergedPageSettings, pageSettingsDefaults } from "../model/pageSettingsDefaults.ts";
-import type { PageSettings } from "../model/types.ts";
+import { type MergedPageSettings, pageSettingsDefaults } from "./pageSettingsDefaults.ts";
+import type { PageSettings } from "./types.ts";
 
 const merged = new WeakMap<PageSettings, MergedPageSettings>();
 
-/** As `getOrDefault`, but once for each record: figures ask for it many times in a drawing. */
+/** As `getOrDefault`, but once for each record: all that draws asks for it many times. */
 export function mergePageSettings(settings: PageSettings | undefined): MergedPageSettings {
   if (!settings) return pageSettingsDefaults.default;
   const known = merged.get(settings);

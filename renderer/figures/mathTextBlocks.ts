@@ -1,0 +1,93 @@
+// The texts of figures are written with the small letters and digits of Unicode: "Vₘₐₓ", "x²". Those
+// come from several fonts and look uneven, so they are drawn as the editor's own scripts.
+import { scriptSigns } from "../model/scriptSigns.ts";
+import type { Block, CompositeBlock, EditorModel, TextBlock } from "../model/types.ts";
+
+const { superscripts, toPlain } = scriptSigns;
+/** The sun's sign is one, too: "L☉" */
+const subscripts = new Map([...scriptSigns.subscripts, ["☉", "⊙"]]);
+
+const [low, high] = [subscripts, superscripts].map((table) => [...table.keys()].join(""));
+/** Plain signs, a subscript and a superscript, each of which may be missing */
+const pieces = new RegExp(`([^${low}${high}]*)([${low}]*)([${high}]*)`, "gu");
+
+/** What stands behind a number: " m/s", "°C" */
+export const unitPattern = /[ /°]\p{L}.*/gu;
+/** Names like "max"; a letter alone is a quantity. */
+const wordPattern = /[A-Za-z]{3,}/gu;
+
+/** Formulas have their own space around these. */
+const spacedSigns = / ?([=≈<>≤≥→]) ?| ([+−×]) (?=\S)/gu;
+/** The star of a name: "x*", "σ*(2p)". Elsewhere it is a product. */
+const star = /(?<=\p{L})\*(?! ?[\p{L}\d(])|(?<=[σπ])\*(?=\()/gu;
+
+/** The blocks of a formula that is given as text; what the pattern finds is upright. */
+export function getMathTextBlocks(
+  given: string,
+  id: string,
+  upright = wordPattern,
+): readonly Block[] {
+  const blocks: Block[] = [];
+  const text = given.replace(spacedSigns, "$1$2").replace(star, scriptSigns.raisedStar);
+  const add = (run: string, isUpright: boolean) => {
+    for (const [, plain, subscript, superscript] of run.matchAll(pieces)) {
+      const nextId = () => (blocks.length > 0 ? `${id}-${blocks.length}` : id);
+      if (plain) blocks.push(createTextBlock(nextId(), plain, isUpright));
+      const scripts = {
+        ...(superscript && { powerValue: toPlain(superscript, superscripts) }),
+        ...(subscript && { indexValue: toPlain(subscript, subscripts) }),
+      };
+      if (subscript || superscript) blocks.push(createScripts(nextId(), scripts));
+    }
+  };
+  let end = 0;
+  for (const { 0: found, index } of text.matchAll(upright)) {
+    add(text.slice(end, index), false);
+    add(found, true);
+    end = index + found.length;
+  }
+  add(text.slice(end), false);
+  return blocks;
+}
+
+function createScripts(
+  id: string,
+  scripts: { readonly powerValue?: string; readonly indexValue?: string },
+): CompositeBlock {
+  const elements = Object.entries(scripts).map(([key, text]): [string, EditorModel] => {
+    const block = createTextBlock(`${id}-${key}-text`, text, isName(text));
+    return [key, { id: `${id}-${key}`, lines: [{ id: `${id}-${key}-line`, blocks: [block] }] }];
+  });
+  const only = scripts.powerValue ? "\\power" : "\\index";
+  return {
+    id,
+    type: "composite",
+    text: elements.length > 1 ? "\\power-index" : only,
+    elements: Object.fromEntries(elements),
+  };
+}
+
+/** "max" and "in" are names, "ij" and "xy" are two indices. */
+const isName = (script: string): boolean =>
+  /^[a-z]{2,}$/.test(script) && !/^[ijkxyz]+$/.test(script);
+
+const createTextBlock = (id: string, text: string, isUpright: boolean): TextBlock =>
+  isUpright
+    ? { id, text, style: { mathType: "\\mathrm" } }
+    : { id, text: text.replace(/[α-ω]/g, toItalic) };
+
+/** Greek letters of formulas are signs of their own; the plain ones are upright in LaTeX. */
+const toItalic = (letter: string): string =>
+  String.fromCodePoint(letter.charCodeAt(0) - 0x3b1 + 0x1d6fc);
+
+/** One text where there were several: the space around a sign comes from what stands before it. */
+export function joinTextBlocks(blocks: readonly Block[]): readonly Block[] {
+  const joined: Block[] = [];
+  for (const block of blocks) {
+    const last = joined.at(-1);
+    const isSame = last && !last.type && !block.type && !last.style && !block.style;
+    if (isSame) joined[joined.length - 1] = { ...last, text: last.text + block.text };
+    else joined.push(block);
+  }
+  return joined;
+}
