@@ -1,10 +1,10 @@
 import { existsSync } from "node:fs";
 import { open, writeFile } from "node:fs/promises";
 import { extname } from "node:path";
+import { detectTypeForImage, imageStartLength } from "../renderer/model/imageType.ts";
 import { appConfig } from "./appConfig.ts";
 import { lookUpCitation } from "./citationLookUp.ts";
 import type { HunspellDicStore } from "./hunspellDicStore.ts";
-import { detectTypeForImage, imageStartLength } from "./imageType.ts";
 import { log } from "./log.ts";
 import { createOkCbResult, RequestError } from "./protocolResponse.ts";
 import type { ProtocolResponse, SchemeRequest } from "./shell/privateScheme.ts";

@@ -1,9 +1,9 @@
 import { randomBytes } from "node:crypto";
 import { join } from "node:path";
+import { detectTypeForImage } from "../renderer/model/imageType.ts";
 import { appConfig } from "./appConfig.ts";
 import { createHostCommands, type HostCommand } from "./hostCommands.ts";
 import { HunspellDicStore } from "./hunspellDicStore.ts";
-import { detectTypeForImage } from "./imageType.ts";
 import { log } from "./log.ts";
 import {
   createOkCbResult,

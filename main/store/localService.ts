@@ -104,11 +104,14 @@ async function openStore(options: LocalServiceOptions): Promise<RunningStore> {
 }
 
 function describeFailedStart({ message }: Error, options: LocalServiceOptions): string {
+  const { supportAddress } = options;
   if (message.includes("SQLITE") || message.includes("image is malformed")) {
     return [
       "SQLite Database (App Data) has been corrupted.",
       "It may due to SQLite Database has been placed in shared folder.",
-      `Please contact ${options.supportAddress} for support to restore data from backup file.`,
+      supportAddress
+        ? `Please contact ${supportAddress} for support to restore data from backup file.`
+        : describeRestoring(options.backupFolder),
       `Data Location: ${options.dataFolder}`,
       // The same text also tells of a locked or missing file.
       `Details: ${message}`,
@@ -117,9 +120,19 @@ function describeFailedStart({ message }: Error, options: LocalServiceOptions): 
   return [
     "Tolvane App Internal Service was not started, please try to close and open app.",
     "There may be the case with Auto Update process is corrupted, please try to download Tolvane latest versions, and install again, it may fix this issue. ",
-    `If problem still persists, please contact ${options.supportAddress} for help.`,
-    "Please attach log files in 2 folders in email: ",
+    ...(supportAddress
+      ? [
+          `If problem still persists, please contact ${supportAddress} for help.`,
+          "Please attach log files in 2 folders in email: ",
+        ]
+      : ["If problem still persists, the log files in 2 folders tell more: "]),
     `App Log: ${options.appLogFolder}`,
     `Service Log: ${options.serviceLogFolder}`,
   ].join(`\n${" ".repeat(12)}`);
 }
+
+// Nothing is replaced: the file may only be locked, and a journal left beside a backup would be
+// played into it.
+const describeRestoring = (backupFolder: string) =>
+  `Backups are in ${backupFolder}. To use one, close the app, move all files that begin with ` +
+  "database.sqlite out of the data location, and copy the newest backup there as database.sqlite.";

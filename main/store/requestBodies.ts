@@ -55,7 +55,7 @@ export function readGeneralSettings(body: unknown): StoredGeneralSettings {
   return settings;
 }
 
-export function isFields(value: unknown): value is Fields {
+function isFields(value: unknown): value is Fields {
   return typeof value === "object" && value !== null && !Array.isArray(value);
 }
 

@@ -220,6 +220,17 @@ describe("the highlight", () => {
   });
 });
 
+test("a press on the empty paper below the text goes on with the last line", async () => {
+  const editor = await mountLines([line("One"), line("Two")]);
+  const paper = find("math-type");
+  Object.assign(paper.style, { display: "block", height: "200px" });
+  (document.activeElement as HTMLElement).blur();
+  await userEvent.click(paper, { position: { x: 150, y: 150 }, force: true });
+  expect(editor.getSafeSelected()).toMatchObject({ lineIndex: 1, charIndex: 3 });
+  await userEvent.keyboard("!");
+  expect(paper.textContent).toContain("Two!");
+});
+
 test("caret and selection go along when the layout changes without an edit", async () => {
   const editor = await mountLines([line("one"), line("two")]);
   await select(editor, { lineIndex: 1, charIndex: 3 }, { lineIndex: 1, charIndex: 0 });

@@ -40,6 +40,7 @@ const messages = {
   onMaintainClose() {},
   onDataBackupInfoClose() {},
   onTolvaneImportErrorMessageClose() {},
+  onNewVersionClose() {},
 };
 
 const views = new Map<string, DocTabView>();

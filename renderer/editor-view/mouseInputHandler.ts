@@ -10,6 +10,8 @@ export class MouseInputHandler extends EditorHandler {
     if (!this.isOwnEvent(event)) return;
     // The browser would move the focus to the pressed element and end a running composition.
     if (!isFormControl(event.target)) event.preventDefault();
+    // The empty paper around the text: the caret goes to the nearest line.
+    if (event.target === event.currentTarget) this.onEditorMouseDown(event);
   };
 
   readonly onMathTypeMouseUp = () => {

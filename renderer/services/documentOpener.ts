@@ -1,7 +1,7 @@
 import { asyncUtils, CancellationToken } from "../model/asyncUtils.ts";
 import { logService } from "../model/logService.ts";
-import { type OpenParams, storePaths } from "../model/storeTypes.ts";
-import type { DeferredOperation, Dispatch, GetState } from "../shell/state/types.ts";
+import { type LoadedDocument, type OpenParams, storePaths } from "../model/storeTypes.ts";
+import type { AppState, DeferredOperation, Dispatch, GetState } from "../shell/state/types.ts";
 import { documentAccess } from "./documentAccess.ts";
 import { documentFetcher, StatusError } from "./documentFetcher.ts";
 import { documentSaveAction, findTab } from "./documentSaveAction.ts";
@@ -39,11 +39,7 @@ export const requestEditingDocument =
         return;
       }
       dispatch({ type: "setActiveDocument", document, newTab, loadingTabId: tabId });
-      const isOwn = !getState().user.isAnonymous && !document.ltiContext;
-      if (isOwn && documentAccess.isDocumentWriteable(document)) {
-        // Only the next start depends on it.
-        httpClient.httpPut(storePaths.documentEditing(docId)).catch(() => {});
-      }
+      rememberEditing(getState(), document);
     });
   };
 
@@ -83,6 +79,14 @@ export const requestCloseTab =
     dispatch({ type: "documents_closetab", id });
     return true;
   };
+
+/** The next start opens the document that was in front last. Nothing else depends on it. */
+export function rememberEditing({ user }: AppState, document: LoadedDocument) {
+  const isOwn = !user.isAnonymous && !document.ltiContext;
+  if (isOwn && documentAccess.isDocumentWriteable(document)) {
+    httpClient.httpPut(storePaths.documentEditing(document.id)).catch(() => {});
+  }
+}
 
 async function runFetch(
   dispatch: Dispatch,

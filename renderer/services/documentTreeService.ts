@@ -62,6 +62,10 @@ export const documentTreeService = {
     operation?: CancellationToken,
   ): Promise<DirectoryNode> => addNode(storePaths.newDirectory, { name, directoryId }, operation),
 
+  /** With everything below it. */
+  getDirectory: (id: string): Promise<DirectoryNode> =>
+    readJson(httpClient.httpGet(storePaths.directory(id))),
+
   /** Answers the whole new shape, for `constructTree`. */
   move(nodes: readonly TreeNodeRef[], directoryId?: DirectoryId): Promise<TreeStructure> {
     const body: MoveNodesBody = { nodes, directoryId };

@@ -15,7 +15,8 @@ interface AppMessageRegionProps {
 /** Warnings and errors above the document, which stays as it is below them. */
 export function AppMessageRegion({ top, documentId, appInfoMessages }: AppMessageRegionProps) {
   if (!appInfoMessagesUtil.anyInfoNeedToDisplayed(appInfoMessages)) return null;
-  const { activeDocumentError: error, maintainInfo, tolvaneImportErrorMessage } = appInfoMessages;
+  const { activeDocumentError: error, maintainInfo, newVersion } = appInfoMessages;
+  const { tolvaneImportErrorMessage } = appInfoMessages;
   // These two stay until the user has reacted to them.
   const isErrorClosable = !error?.notLoggedIn && !error?.saveConflict;
   return (
@@ -58,6 +59,16 @@ export function AppMessageRegion({ top, documentId, appInfoMessages }: AppMessag
           onClose={appInfoMessages.onTolvaneImportErrorMessageClose}
         >
           {tolvaneImportErrorMessage}
+        </AppMessageItem>
+      )}
+      {newVersion && (
+        <AppMessageItem type="info" smallerFont onClose={appInfoMessages.onNewVersionClose}>
+          Tolvane Notebook {newVersion.version} is available.{" "}
+          {newVersion.address && (
+            <a href={newVersion.address} target="_blank" rel="noopener noreferrer">
+              Open its page
+            </a>
+          )}
         </AppMessageItem>
       )}
       {appInfoMessages.colInfo && (

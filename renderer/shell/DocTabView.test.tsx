@@ -4,8 +4,11 @@ import type { MathEditor } from "../editor-view/MathEditor.tsx";
 import { modelFactory } from "../model/modelFactory.ts";
 import { scheduler } from "../model/scheduler.ts";
 import type { Block, EditorModel } from "../model/types.ts";
+import { installFakeTransport } from "../services/fakeTransport.ts";
+import { customUser } from "../services/stateChanges.ts";
 import { batchedUpdates } from "../ui/batchedUpdates.ts";
 import { DocTabView } from "./DocTabView.tsx";
+import { appStore } from "./state/appStore.ts";
 
 let unmount = () => {};
 afterEach(() => unmount());
@@ -20,7 +23,10 @@ const messages = {
   onMaintainClose() {},
   onDataBackupInfoClose() {},
   onTolvaneImportErrorMessageClose() {},
+  onNewVersionClose() {},
 };
+
+let showOnly = (_shown: number) => {};
 
 /** One tab for each document. */
 function mountTabs(documents: readonly EditorModel[]): readonly DocTabView[] {
@@ -34,7 +40,7 @@ function mountTabs(documents: readonly EditorModel[]): readonly DocTabView[] {
     vi.restoreAllMocks();
   };
   const views: DocTabView[] = [];
-  const tabs = documents.map((data, index) => {
+  const drawTab = (data: EditorModel, index: number, hidden = false) => {
     const id = String(index);
     const loadedDoc = { id, name: id, data, settings: {}, requestRandomKey: id };
     return (
@@ -50,7 +56,7 @@ function mountTabs(documents: readonly EditorModel[]): readonly DocTabView[] {
           isSaving: false,
           loadedDoc: { ...loadedDoc, originalFetchedDataJson: "stored" },
         }}
-        hidden={false}
+        hidden={hidden}
         fullScreen={false}
         itemsBarHide={false}
         appInfoMessages={messages}
@@ -60,7 +66,12 @@ function mountTabs(documents: readonly EditorModel[]): readonly DocTabView[] {
         onRequestDicManager={() => {}}
       />
     );
-  });
+  };
+  const tabs = documents.map((data, index) => drawTab(data, index));
+  showOnly = (shown) =>
+    batchedUpdates.in(() =>
+      root.render(documents.map((data, index) => drawTab(data, index, index !== shown))),
+    );
   batchedUpdates.in(() => root.render(tabs));
   return views;
 }
@@ -87,6 +98,15 @@ test("a document that can't be drawn says so, is never saved, and leaves the oth
   const next = modelFactory.createOneTextEditor("Goes on");
   batchedUpdates.in(() => getEditor(sound)?.changeModel(next, false));
   expect(readTabs()[1]).toBe("Goes on");
+});
+
+test("the next start opens the document that was in front last", async () => {
+  const transport = installFakeTransport();
+  appStore.dispatch(customUser((user) => ({ ...user, isAnonymous: false })));
+  mountTabs(["One", "Two"].map((text) => modelFactory.createOneTextEditor(text)));
+  for (const shown of [1, 0]) showOnly(shown);
+  expect(transport.find("/editing").url).toBe("/api/documents/0/editing");
+  vi.unstubAllGlobals();
 });
 
 test("an edit that can't be drawn costs no other edit", async () => {

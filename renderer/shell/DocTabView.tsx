@@ -5,7 +5,7 @@ import type { DocumentInfo, GeneralSettings } from "../model/storeTypes.ts";
 import type { EditorModel } from "../model/types.ts";
 import { corruptedDocumentReporter } from "../services/corruptedDocumentReporter.ts";
 import { DocumentSaver } from "../services/DocumentSaver.ts";
-import { reloadDocument } from "../services/documentOpener.ts";
+import { reloadDocument, rememberEditing } from "../services/documentOpener.ts";
 import { documentTreeService } from "../services/documentTreeService.ts";
 import { customDocuments, requestSaveStatus } from "../services/stateChanges.ts";
 import { treeNodeOps } from "../services/treeNodeOps.ts";
@@ -86,6 +86,11 @@ export class DocTabView extends Component<DocTabViewProps> {
       appInfoMessagesUtil.anyChange(appInfoMessages, next.appInfoMessages) ||
       Object.entries(rest).some(([name, value]) => next[name as keyof typeof rest] !== value)
     );
+  }
+
+  override componentDidUpdate({ hidden }: DocTabViewProps) {
+    const { loadedDoc } = this.props.tab;
+    if (hidden && !this.props.hidden && loadedDoc) rememberEditing(appStore.getState(), loadedDoc);
   }
 
   override componentWillUnmount() {

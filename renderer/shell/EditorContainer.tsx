@@ -1,4 +1,4 @@
-import { Component, type ReactNode } from "react";
+import { Component, createRef, type ReactNode } from "react";
 import { appEnvironment } from "../model/appEnvironment.ts";
 import { logService } from "../model/logService.ts";
 import { scheduler } from "../model/scheduler.ts";
@@ -10,7 +10,7 @@ import {
   type TreeNodeRef,
   type UserSpellCheckInfo,
 } from "../model/storeTypes.ts";
-import { reloadDocument } from "../services/documentOpener.ts";
+import { reloadDocument, requestCloseTab } from "../services/documentOpener.ts";
 import {
   documentInfoProvider,
   documentSaveAction,
@@ -30,7 +30,7 @@ import { DictionaryManagerDialog } from "../spellcheck/dictionaries/DictionaryMa
 import { classNames } from "../ui/classNames.ts";
 import { modalService } from "../ui/modalService.tsx";
 import { AppMessageRegion } from "./AppMessageRegion.tsx";
-import type { AppInfoMessages } from "./appInfoMessages.ts";
+import type { AppInfoMessages, NewVersion } from "./appInfoMessages.ts";
 import { DocTabView } from "./DocTabView.tsx";
 import { AboutDialog } from "./dialogs/AboutDialog.tsx";
 import { backupWarning } from "./dialogs/backupWarning.tsx";
@@ -42,6 +42,7 @@ import { QuickStartGuide } from "./quick-start/QuickStartGuide.tsx";
 import "./elements.ts";
 import { DockingManager } from "./docking/DockingManager.tsx";
 import { GlobalKeyHandler } from "./GlobalKeyHandler.ts";
+import { ArchiveDialogs } from "./online/ArchiveDialogs.tsx";
 import { ShareDialogs } from "./online/ShareDialogs.tsx";
 import { DocumentSidebar } from "./sidebar/DocumentSidebar.tsx";
 import { appStore } from "./state/appStore.ts";
@@ -63,10 +64,14 @@ interface EditorContainerState {
     | "quick-start"
     | "instructions"
     | "dictionaries"
+    | "archive"
     | undefined;
+  /** What the archive dialog saves; without it that dialog imports. */
+  readonly exportedNode?: TreeNodeRef | undefined;
   readonly dataBackupInfo?: ReactNode;
   readonly tolvaneImportErrorMessage?: string | undefined;
   readonly maintainInfo?: MaintainInfo | undefined;
+  readonly newVersion?: NewVersion | undefined;
   /** The user goes on in spite of these, and isn't asked again. */
   readonly ignoresExpiredSession: boolean;
   readonly ignoresConflict: boolean;
@@ -86,9 +91,11 @@ export class EditorContainer extends Component<EditorContainerProps, EditorConta
     ignoresConflict: false,
   };
   private readonly tabViews = new Map<string, DocTabView>();
+  private readonly sidebar = createRef<DocumentSidebar>();
 
   override componentDidMount() {
     documentInfoProvider.setDocumentProvider({ getDocumentInfo: this.getDocumentInfo });
+    addEventListener("host-message", this.handleHostMessage);
     window.addEventListener("mouseup", this.keepFocusInDocument, { capture: true });
     backupWarning
       .startCheck()
@@ -98,8 +105,14 @@ export class EditorContainer extends Component<EditorContainerProps, EditorConta
 
   override componentWillUnmount() {
     documentInfoProvider.setDocumentProvider(undefined);
+    removeEventListener("host-message", this.handleHostMessage);
     window.removeEventListener("mouseup", this.keepFocusInDocument, { capture: true });
   }
+
+  private readonly handleHostMessage = (event: Event) => {
+    const { name, data } = (event as CustomEvent<{ name: string; data: unknown }>).detail;
+    if (name === "update") this.setState({ newVersion: data as NewVersion });
+  };
 
   /** A press on what can't take the focus leaves it nowhere. The user goes on writing, unless the
    * press has selected the text of a message. */
@@ -154,9 +167,17 @@ export class EditorContainer extends Component<EditorContainerProps, EditorConta
 
   /** The host asks for the file. */
   async importFromZipFile(): Promise<void> {
+    if (!hasArchiveHost()) {
+      this.setState({ openDialog: "archive", exportedNode: undefined });
+      return;
+    }
+    this.closeImportError();
     try {
       const answer = await httpClient.httpPost(storePaths.importArchive);
-      dispatch(setTree(((await answer.json()) as ImportArchiveAnswer).tree));
+      const { tree } = (await answer.json()) as ImportArchiveAnswer;
+      const { tree: before } = getState().documents;
+      dispatch(setTree(tree));
+      this.sidebar.current?.showAdded(before);
     } catch (error) {
       if (isCancelled(error)) return;
       this.setState({
@@ -171,9 +192,13 @@ export class EditorContainer extends Component<EditorContainerProps, EditorConta
     if (!node && selectedId === noTab) return;
     // The archive is made of what the store has.
     if (!(await this.saveAllDocuments())) return;
-    const nodes = [node ?? { id: selectedId, type: "document" }];
+    const exportedNode: TreeNodeRef = node ?? { id: selectedId, type: "document" };
+    if (!hasArchiveHost()) {
+      this.setState({ openDialog: "archive", exportedNode });
+      return;
+    }
     try {
-      await httpClient.httpPost(storePaths.saveArchive, { nodes });
+      await httpClient.httpPost(storePaths.saveArchive, { nodes: [exportedNode] });
     } catch (error) {
       if (isCancelled(error)) return;
       const { message } = error as Error;
@@ -185,6 +210,7 @@ export class EditorContainer extends Component<EditorContainerProps, EditorConta
 
   private readonly closeDataBackupInfo = () => this.setState({ dataBackupInfo: undefined });
   private readonly closeMaintainInfo = () => this.setState({ maintainInfo: undefined });
+  private readonly closeNewVersion = () => this.setState({ newVersion: undefined });
   private readonly closeImportError = () => this.setState({ tolvaneImportErrorMessage: undefined });
 
   private readonly reloadConflicting = async (id: string) => {
@@ -210,6 +236,7 @@ export class EditorContainer extends Component<EditorContainerProps, EditorConta
         )}
       >
         <DocumentSidebar
+          ref={this.sidebar}
           hidden={fullScreen}
           onMaintainInfo={(maintainInfo) => this.setState({ maintainInfo })}
           // Also one that was open already is opened to be written in.
@@ -222,6 +249,7 @@ export class EditorContainer extends Component<EditorContainerProps, EditorConta
         <GlobalKeyHandler
           getDocTabs={() => documentStateSelectors.docTabs(getState())}
           onSelectTab={(id) => dispatch(requestSelectTab(id))}
+          onCloseTab={(id) => dispatch(requestCloseTab(id))}
           onSave={this.save}
           onPrint={() => this.getActiveDocTab()?.showPrintSettings()}
           onShowFindAndReplace={(replace) => this.getActiveDocTab()?.showFindAndReplace(replace)}
@@ -275,6 +303,8 @@ export class EditorContainer extends Component<EditorContainerProps, EditorConta
             )}
           </StateView>
         );
+      case "archive":
+        return <ArchiveDialogs exported={this.state.exportedNode} onClose={this.closeDialog} />;
       case "instructions":
         return <InstructionPopup onClose={this.closeQuickStart} />;
       case undefined:
@@ -296,6 +326,8 @@ export class EditorContainer extends Component<EditorContainerProps, EditorConta
       onDataBackupInfoClose: this.closeDataBackupInfo,
       onMaintainClose: this.closeMaintainInfo,
       onTolvaneImportErrorMessageClose: this.closeImportError,
+      newVersion: this.state.newVersion,
+      onNewVersionClose: this.closeNewVersion,
     };
     if (tabs.length === 0) {
       return (
@@ -355,6 +387,10 @@ export class EditorContainer extends Component<EditorContainerProps, EditorConta
     );
   };
 }
+
+/** Reads and writes `.tolvane` files for the page. */
+const hasArchiveHost = () =>
+  envSettings.isDesktopEnv() || envSettings.forceRunImportForDesktopEnv();
 
 /** The user closed the dialog of the host. */
 const isCancelled = (error: unknown) => httpClient.isManagedError(error) && error.errorCode === 1;

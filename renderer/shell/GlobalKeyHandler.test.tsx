@@ -26,6 +26,7 @@ beforeEach(() => {
           isLoaded: true,
         })}
         onSelectTab={(id) => calls.push(id)}
+        onCloseTab={(id) => calls.push(`close ${id}`)}
         onSave={() => calls.push("save")}
         onPrint={() => calls.push("print")}
         onShowFindAndReplace={(replace) => calls.push(replace ? "replace" : "find")}
@@ -42,6 +43,17 @@ afterEach(() => unmount());
 const control = { ctrlKey: true };
 const back = { ctrlKey: true, shiftKey: true };
 
+test("below a dialog only saving works", () => {
+  shownTabs = 2;
+  const dialog = document.body.appendChild(document.createElement("div"));
+  dialog.ariaModal = "true";
+  for (const keyCode of [9, 50, 80, 87, 70, 83]) {
+    dialog.dispatchEvent(new KeyboardEvent("keydown", { keyCode, bubbles: true, ...control }));
+  }
+  dialog.remove();
+  expect(calls).toEqual(["save"]);
+});
+
 // [what, open tabs, the selected one, key code, modifiers, what it does, the page gets the key]
 test.each([
   ["the next tab after the last", 3, 2, 9, control, ["a"], false],
@@ -50,6 +62,8 @@ test.each([
   ["the number of no tab", 4, 0, 53, control, [], false],
   ["numbers with one tab", 1, 0, 49, control, [], true],
   ["Ctrl+Tab with one tab", 1, 0, 9, control, [], true],
+  ["the end of a tab", 2, 1, 87, control, ["close b"], false],
+  ["but not of the only one", 1, 0, 87, control, [], true],
   ["save", 1, 0, 83, control, ["save"], false],
   ["print", 1, 0, 80, control, ["print"], false],
   ["find", 1, 0, 70, control, ["find"], true],

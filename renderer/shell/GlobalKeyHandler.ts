@@ -6,6 +6,7 @@ import type { DocTabs } from "./state/types.ts";
 interface GlobalKeyHandlerProps {
   readonly getDocTabs: () => DocTabs;
   readonly onSelectTab: (id: string) => void;
+  readonly onCloseTab: (id: string) => void;
   readonly onSave: () => void;
   readonly onPrint: () => void;
   readonly onShowFindAndReplace: (showReplace: boolean) => void;
@@ -14,7 +15,7 @@ interface GlobalKeyHandlerProps {
 }
 
 // Key codes name keys, whatever the keyboard's language puts on them.
-const keys = { tab: 9, escape: 27, one: 49, five: 53, e: 69, f: 70, h: 72, p: 80, s: 83 };
+const keys = { tab: 9, escape: 27, one: 49, five: 53, e: 69, f: 70, h: 72, p: 80, s: 83, w: 87 };
 
 /** The keys of the whole page, wherever the focus is. Draws nothing. */
 export class GlobalKeyHandler extends Component<GlobalKeyHandlerProps> {
@@ -37,11 +38,18 @@ export class GlobalKeyHandler extends Component<GlobalKeyHandlerProps> {
       action();
     };
 
+    if (isCommand && keyCode === keys.s) {
+      consume(this.props.onSave);
+      return;
+    }
+    // A dialog belongs to the document below it, which has to stay there.
+    if (document.querySelector("[aria-modal=true]")) return;
+    const { tabs, selectedId } = this.props.getDocTabs();
     const selectTab = ctrlKey && this.findTabAction(event);
     if (selectTab) {
       consume(selectTab);
-    } else if (isCommand && keyCode === keys.s) {
-      consume(this.props.onSave);
+    } else if (isCommand && keyCode === keys.w && !shiftKey && tabs.length > 1) {
+      consume(() => this.props.onCloseTab(selectedId));
     } else if (isCommand && keyCode === keys.p) {
       consume(this.props.onPrint);
     } else if (isCommand && keyCode === keys.f) {

@@ -10,12 +10,20 @@ export interface AppInfoMessages {
   /** The backups have grown large. */
   readonly dataBackupInfo?: ReactNode;
   readonly tolvaneImportErrorMessage?: string | undefined;
+  readonly newVersion?: NewVersion | undefined;
   /** Why a shared document can't be written in. */
   readonly colInfo?: string | undefined;
   readonly onClearDocumentError: (documentId: string) => void;
   readonly onMaintainClose: () => void;
   readonly onDataBackupInfoClose: () => void;
   readonly onTolvaneImportErrorMessageClose: () => void;
+  readonly onNewVersionClose: () => void;
+}
+
+/** The host has heard of it, and perhaps of where it can be had. */
+export interface NewVersion {
+  readonly version: string;
+  readonly address?: string | undefined;
 }
 
 const shownFields = [
@@ -23,6 +31,7 @@ const shownFields = [
   "maintainInfo",
   "dataBackupInfo",
   "tolvaneImportErrorMessage",
+  "newVersion",
   "colInfo",
   "networkOffline",
 ] as const;

@@ -1,4 +1,5 @@
 import { Component, type ReactNode } from "react";
+import { downloadFile } from "../../conversion/downloadFile.ts";
 import type { MathEditor } from "../../editor-view/MathEditor.tsx";
 import { logService } from "../../model/logService.ts";
 import { CheckBox } from "../../ui/CheckBox.tsx";
@@ -19,6 +20,7 @@ interface SaveAsHtmlDialogState {
   readonly progress?: number | undefined;
   readonly message?: string | undefined;
   readonly isWarning?: boolean | undefined;
+  readonly isSaved?: boolean | undefined;
 }
 
 const DialogLayer = modalService.getModalDialog();
@@ -33,7 +35,7 @@ export class SaveAsHtmlDialog extends Component<SaveAsHtmlDialogProps, SaveAsHtm
     const { embededMathml, keepDocumentWidth } = this.state;
     const mathTypeElement = editor.getMathTypeHtmlElement();
     if (!mathTypeElement) return;
-    this.setState({ progress: 0, message: undefined });
+    this.setState({ progress: 0, message: undefined, isSaved: false });
     try {
       const { zip, message } = await saveAsHtmlRunner.run(
         {
@@ -46,8 +48,8 @@ export class SaveAsHtmlDialog extends Component<SaveAsHtmlDialogProps, SaveAsHtm
         },
         (done, total) => this.setState({ progress: done / total }),
       );
-      download(zip);
-      this.setState({ message, isWarning: true });
+      downloadFile(zip, fileName);
+      this.setState({ message, isWarning: true, isSaved: true });
     } catch (error) {
       logService.error(error);
       const { message } = error as Partial<Error>;
@@ -59,6 +61,7 @@ export class SaveAsHtmlDialog extends Component<SaveAsHtmlDialogProps, SaveAsHtm
 
   override render(): ReactNode {
     const { keepDocumentWidth, embededMathml, progress, message, isWarning } = this.state;
+    const savedText = `Saved as ${fileName} in your downloads folder.`;
     return (
       <DialogLayer show>
         <DialogFrame
@@ -85,19 +88,10 @@ export class SaveAsHtmlDialog extends Component<SaveAsHtmlDialogProps, SaveAsHtm
               checked={embededMathml}
               onValueChanged={(checked) => this.setState({ embededMathml: checked })}
             />
+            <div role="status">{this.state.isSaved && savedText}</div>
           </div>
         </DialogFrame>
       </DialogLayer>
     );
   }
-}
-
-function download(zip: Blob): void {
-  const url = URL.createObjectURL(zip);
-  const link = document.createElement("a");
-  link.href = url;
-  link.download = fileName;
-  link.click();
-  // The browser has begun to read it by then.
-  setTimeout(() => URL.revokeObjectURL(url), 60_000);
 }

@@ -2,13 +2,8 @@ import { asyncUtils } from "../../model/asyncUtils.ts";
 import type { EditorModel } from "../../model/types.ts";
 import { fontsAnalyzer } from "../../services/fonts/fontsAnalyzer.ts";
 import { fontsInfo } from "../../services/fonts/fontsInfo.ts";
+import type { PackedFile } from "../writeZip.ts";
 import { listFontFaces } from "./pageStyles.ts";
-
-export interface PackedFile {
-  /** Relative to the page. */
-  readonly path: string;
-  readonly data: Blob;
-}
 
 interface PackedFonts {
   readonly css: string;

@@ -1,5 +1,5 @@
 import { asyncUtils } from "../../model/asyncUtils.ts";
-import type { PackedFile } from "./packedFonts.ts";
+import type { PackedFile } from "../writeZip.ts";
 
 const folder = "images";
 const atOnce = 5;

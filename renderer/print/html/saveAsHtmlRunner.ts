@@ -2,8 +2,9 @@ import type { BatchUpdater } from "../../editor-view/types.ts";
 import type { EditorModel } from "../../model/types.ts";
 import { printCloner } from "../printCloner.ts";
 import { printCrossRefResolver } from "../printCrossRefResolver.ts";
+import { writeZip } from "../writeZip.ts";
 import { mathmlEmbedder } from "./mathmlEmbedder.ts";
-import { type PackedFile, packFonts } from "./packedFonts.ts";
+import { packFonts } from "./packedFonts.ts";
 import { packImages } from "./packedImages.ts";
 import { collectPageStyles, saveAsHtmlCssFilter } from "./pageStyles.ts";
 
@@ -82,11 +83,4 @@ function wrapInHtmlPage(
     body,
     "</body></html>",
   ].join("\n");
-}
-
-async function writeZip(files: readonly PackedFile[]): Promise<Blob> {
-  const { BlobReader, BlobWriter, ZipWriter } = await import("@zip.js/zip.js");
-  const zip = new ZipWriter(new BlobWriter("application/zip"), { useWebWorkers: false });
-  for (const { path, data } of files) await zip.add(path, new BlobReader(data));
-  return zip.close();
 }

@@ -1,18 +1,16 @@
 import { envSettings } from "../../services/envSettings.ts";
 import { customDocuments } from "../../services/stateChanges.ts";
-import { ConfirmDialog } from "../../ui/ConfirmDialog.tsx";
 import { LazyView } from "../../ui/LazyView.tsx";
-import { modalService } from "../../ui/modalService.tsx";
 import { appStore } from "../state/appStore.ts";
 import { documentStateSelectors } from "../state/documentStateSelectors.ts";
 import { StateView } from "../state/StateView.tsx";
+import { LoadFailure } from "./LoadFailure.tsx";
 
 const { hasClassroomInfo, selectShareRequestDirectory, selectShareRequestDocument } =
   documentStateSelectors;
 const { dispatch, getState } = appStore;
 const loadDocumentDialog = () => import("../../accounts/sharing/ShareDocumentDialog.tsx");
 const loadDirectoryDialog = () => import("../../accounts/sharing/ShareDirectoryDialog.tsx");
-const Modal = modalService.getModalDialog();
 
 /** The dialog for the node that the state's share request names. */
 export function ShareDialogs() {
@@ -31,7 +29,7 @@ export function ShareDialogs() {
                     dispatch={dispatch}
                   />
                 ) : (
-                  hasFailed && <LoadFailure />
+                  hasFailed && <LoadFailure title="Share" onClose={endRequest} />
                 )
               }
             </LazyView>
@@ -46,7 +44,7 @@ export function ShareDialogs() {
                 sharing ? (
                   <sharing.ShareDirectoryDialog sharedNodeInfo={directory} dispatch={dispatch} />
                 ) : (
-                  hasFailed && <LoadFailure />
+                  hasFailed && <LoadFailure title="Share" onClose={endRequest} />
                 )
               }
             </LazyView>
@@ -57,16 +55,5 @@ export function ShareDialogs() {
   );
 }
 
-function LoadFailure() {
-  return (
-    <Modal show>
-      <ConfirmDialog
-        show
-        title="Share"
-        buttonType="Close"
-        label="The sharing dialog could not be loaded. Please check your connection and try again."
-        onClose={() => dispatch(customDocuments((state) => ({ ...state, shareRequestInfo: null })))}
-      />
-    </Modal>
-  );
-}
+const endRequest = () =>
+  dispatch(customDocuments((state) => ({ ...state, shareRequestInfo: null })));

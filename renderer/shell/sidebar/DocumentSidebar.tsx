@@ -160,7 +160,10 @@ export class DocumentSidebar extends Component<DocumentSidebarProps, SidebarStat
   private selectOpenedDocument() {
     const { tree, docTabs } = readDocuments();
     const opened = treeNodeOps.findDocument(tree, docTabs.selectedId) ?? tree.documents[0];
-    if (opened) this.setState({ selectedNodes: [{ id: opened.id, type: "document" }] });
+    if (!opened) return;
+    const node: TreeNodeRef = { id: opened.id, type: "document" };
+    this.setState({ selectedNodes: [node] });
+    this.scrollTo(node);
   }
 
   // The tree
@@ -223,7 +226,11 @@ export class DocumentSidebar extends Component<DocumentSidebarProps, SidebarStat
     if (node.type === "document" && !treeNodeOps.findDocument(tree, node.id)) return;
     this.setCollapsed(false, new Set(findPath(tree, node)));
     this.selectNodes([node]);
-    // By then the unfolded rows are there.
+    this.scrollTo(node);
+  }
+
+  private scrollTo(node: TreeNodeRef) {
+    // By then the rows that the change brought are there.
     setTimeout(() => this.treeView.current?.scrollToNode(node), 100);
   }
 
@@ -303,6 +310,20 @@ export class DocumentSidebar extends Component<DocumentSidebarProps, SidebarStat
     this.setState({ searchText: "" });
     this.reveal(node);
   };
+
+  /** Selects what has come to the top level since, which may be far from what the user sees. */
+  showAdded(before: DocumentTreeNodes) {
+    const known = new Set([...before.directories, ...before.documents].map(({ id }) => id));
+    const { directories, documents } = readDocuments().tree;
+    const added: readonly TreeNodeRef[] = [
+      ...directories.map(({ id }) => ({ id, type: "directory" as const })),
+      ...documents.map(({ id }) => ({ id, type: "document" as const })),
+    ].filter(({ id }) => !known.has(id));
+    const [first] = added;
+    if (!first) return;
+    this.handleCreated(first);
+    this.selectNodes(added);
+  }
 
   // Drawing
 

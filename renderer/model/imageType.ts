@@ -24,10 +24,12 @@ const svgStart =
 
 /** Told by the bytes alone: names and declared types come from strangers. */
 export function detectTypeForImage(data: Uint8Array): ImageType | undefined {
-  const start = Buffer.from(data.subarray(0, imageStartLength));
-  const hexStart = start.toString("hex", 0, 20);
+  const start = data.subarray(0, imageStartLength);
+  const hexStart = Array.from(start.subarray(0, 20), toHex).join("");
   const found = signatures.find((signature) => signature.start.test(hexStart));
   if (found) return { extension: found.extension, type: found.type };
   const isSvg = svgStart.test(new TextDecoder().decode(start));
   return isSvg ? { extension: "svg", type: "image/svg+xml" } : undefined;
 }
+
+const toHex = (byte: number) => byte.toString(16).padStart(2, "0");
