@@ -53,6 +53,9 @@ test("an evening: a directory, a document, text and mathematics, and on with it 
   const beside = `(({ left, bottom }) => ({ x: left + 4, y: bottom - 30 }))(
     document.querySelector(".doc-scroll-container").getBoundingClientRect())`;
   await clickAt(second, (await second.shell.window.evaluate(beside)) as { x: number; y: number });
+  await vi.waitUntil(() =>
+    second.shell.window.evaluate("document.activeElement.localName === 'textarea'"),
+  );
   await typeText(second, "My ");
   await pressControl(second, "s");
   await waitForText(second, ".save-button", /^Saved$/);

@@ -103,7 +103,7 @@ test("settings for new documents that can't be stored stay in the dialog", async
   const editor = await openSettings({ onUserSettingsChange });
   await userEvent.fill(control("Line Height"), "2");
   const saveAsDefault = async () => {
-    await press("More options");
+    await press("More ways to save");
     await userEvent.click(page.getByText("Save and Set as default for New document"));
   };
   await saveAsDefault();

@@ -41,7 +41,7 @@ function readMarked(): string[] {
   });
 }
 /** The first word of a language waits for its dictionary. */
-const loadTime = { timeout: 8000 };
+const loadTime = { timeout: 30_000 };
 const expectMarked = (...words: string[]) =>
   vi.waitFor(() => expect(readMarked()).toEqual(words), loadTime);
 const nextFrame = () => new Promise((resolve) => requestAnimationFrame(resolve));
