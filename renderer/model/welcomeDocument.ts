@@ -67,6 +67,15 @@ export function createWelcomeDocument(): EditorModel {
       key("Tab"),
       " goes to its next cell.",
     ]),
+    item([
+      key("\\plot"),
+      " draws functions and data, ",
+      key("\\diagram"),
+      " everything else, ",
+      key("\\bibliography"),
+      " keeps your sources.",
+    ]),
+    item([key("\\cas-dialog"), " in a formula solves, simplifies or integrates it."]),
     item([key("Ctrl+Z"), " takes back whatever went wrong."]),
 
     heading("Your documents"),
