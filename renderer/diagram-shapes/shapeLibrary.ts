@@ -14,7 +14,6 @@ import { flowchartShapes } from "./flowchartShapes.ts";
 import { FreeDrawingManagement } from "./freeDrawingShape.tsx";
 import { GenericShapeManagement } from "./genericShape.tsx";
 import { geometricShapes } from "./geometricShapes.ts";
-import { geometryMarks } from "./geometryMarks.ts";
 import { ImageManagement } from "./imageShape.tsx";
 import { LineBoxManagement } from "./lineBoxShape.tsx";
 import { NotFoundManagement } from "./notFoundShape.tsx";
@@ -32,7 +31,6 @@ const rows = [
   ...geometricShapes,
   ...roundedRectangles,
   ...basicShapes,
-  ...geometryMarks,
   ...ellipseCuts,
   arcShape,
   ...arrowHeadShapes,

@@ -116,8 +116,6 @@ export const shapePalettes: readonly Palette[] = [
       row(
         "doc-smiley-face Smiley Face",
         "doc-right-angle Right Angle",
-        "doc-angle Angle",
-        "doc-brace Brace",
         "star Star",
         "spiral Spiral",
       ),
