@@ -21,33 +21,19 @@ export class Plot3dExpressionList extends Component<Plot3dExpressionListProps> {
 
   override render(): ReactNode {
     const { expressions, MathTypeClss, plotErrors, requestPickerSettings } = this.props;
-    // Rows are drawn only now and then, so what they report is about the list of that moment.
-    const find = (id: string) => this.props.expressions.findIndex(({ model }) => model.id === id);
     return (
       <ReorderableExpressionList<Plot3dExpression>
         expressions={expressions}
-        onExpressionsChange={this.props.onExpressionsChange}
-        renderExp={(expression, flyInfo, onMoveRegionMouseDown) => {
-          const { id } = expression.model;
+        onExpressionsChange={(changed) => this.props.onExpressionsChange(changed)}
+        renderExp={(row) => {
+          const { id } = row.expression.model;
           return (
             <Plot3dRow
               key={id}
-              expression={expression}
+              {...row}
               plotError={plotErrors.find(({ modelId }) => modelId === id)}
-              flyY={flyInfo?.y}
               MathTypeClss={MathTypeClss}
               requestPickerSettings={requestPickerSettings}
-              onExpressionChange={(changed) =>
-                this.props.onExpressionsChange(this.props.expressions.with(find(id), changed))
-              }
-              onRemove={() =>
-                this.props.onExpressionsChange(this.props.expressions.toSpliced(find(id), 1))
-              }
-              onMoveRegionMouseDown={(event) => {
-                const index = find(id);
-                const item = this.props.expressions[index];
-                if (item) onMoveRegionMouseDown(event, item, index);
-              }}
             />
           );
         }}

@@ -21,41 +21,22 @@ export class PlotExpressionList extends Component<PlotExpressionListProps> {
     return expressions !== this.props.expressions || plotErrors !== this.props.plotErrors;
   }
 
-  /** Rows are drawn only now and then, so what they report is about the list of that moment. */
-  private change(id: string, expression?: PlotExpression): void {
-    const { expressions, onExpressionsChange } = this.props;
-    const index = expressions.findIndex(({ model }) => model.id === id);
-    if (index < 0) return;
-    onExpressionsChange(
-      expression ? expressions.with(index, expression) : expressions.toSpliced(index, 1),
-    );
-  }
-
   override render(): ReactNode {
     const { expressions, MathTypeClss, plotErrors, requestPickerSettings, selectedId } = this.props;
     return (
       <ReorderableExpressionList<PlotExpression>
         expressions={expressions}
-        onExpressionsChange={this.props.onExpressionsChange}
-        renderExp={(expression, flyInfo, onMoveRegionMouseDown) => {
-          const { id } = expression.model;
+        onExpressionsChange={(changed) => this.props.onExpressionsChange(changed)}
+        renderExp={(row) => {
+          const { id } = row.expression.model;
           return (
             <PlotRow
               key={id}
-              expression={expression}
+              {...row}
               plotError={plotErrors.find(({ modelId }) => modelId === id)}
-              flyY={flyInfo?.y}
               startsSelected={id === selectedId}
               MathTypeClss={MathTypeClss}
               requestPickerSettings={requestPickerSettings}
-              onExpressionChange={(changed) => this.change(id, changed)}
-              onRemove={() => this.change(id)}
-              onMoveRegionMouseDown={(event) => {
-                const list = this.props.expressions;
-                const index = list.findIndex(({ model }) => model.id === id);
-                const item = list[index];
-                if (item) onMoveRegionMouseDown(event, item, index);
-              }}
             />
           );
         }}

@@ -15,7 +15,7 @@ interface Size {
 }
 
 /** The row that is being dragged. */
-export interface FlyInfo<Item> {
+interface FlyInfo<Item> {
   readonly selectedExp: Item;
   readonly selectedItemSize: Size;
   readonly restItemSizes: readonly Size[];
@@ -28,14 +28,21 @@ export interface FlyInfo<Item> {
   readonly originalIndex: number;
 }
 
+/** Rows are drawn only now and then, so what they report is about the list of that moment. */
+interface ListedRow<Item> {
+  readonly expression: Item;
+  /** Where it is while it is dragged. */
+  readonly flyY: number | undefined;
+  onExpressionChange(changed: Item): void;
+  onRemove(): void;
+  /** A press on the strip by which it can be dragged. */
+  onMoveRegionMouseDown(event: MouseEvent | TouchEvent): void;
+}
+
 interface ReorderableExpressionListProps<Item> {
   readonly expressions: readonly Item[];
-  /** One element; it reports a press on the strip by which it can be dragged. */
-  readonly renderExp: (
-    item: Item,
-    flyInfo: FlyInfo<Item> | undefined,
-    onMoveRegionMouseDown: (event: MouseEvent | TouchEvent, item: Item, index: number) => void,
-  ) => ReactNode;
+  /** One element, whose key is the id of the item's model. */
+  readonly renderExp: (row: ListedRow<Item>) => ReactNode;
   readonly onExpressionsChange: (expressions: readonly Item[]) => void;
   readonly style?: CSSProperties | undefined;
 }
@@ -45,10 +52,9 @@ interface ReorderableExpressionListState<Item> {
 }
 
 /** Rows that the user puts into another order by dragging one of them. */
-export class ReorderableExpressionList<Item> extends Component<
-  ReorderableExpressionListProps<Item>,
-  ReorderableExpressionListState<Item>
-> {
+export class ReorderableExpressionList<
+  Item extends { readonly model: { readonly id: string } },
+> extends Component<ReorderableExpressionListProps<Item>, ReorderableExpressionListState<Item>> {
   override state: ReorderableExpressionListState<Item> = {};
   private readonly container = createRef<HTMLDivElement>();
   private readonly drag = this.createDrag();
@@ -64,21 +70,37 @@ export class ReorderableExpressionList<Item> extends Component<
     return drag;
   }
 
-  private readonly handleMoveRegionMouseDown = (
-    event: MouseEvent | TouchEvent,
-    item: Item,
-    index: number,
-  ) => {
+  private describeRow(expression: Item): ListedRow<Item> {
+    const { flyInfo } = this.state;
+    const { id } = expression.model;
+    const change = (edit: (items: readonly Item[], index: number) => readonly Item[]) => {
+      const { expressions, onExpressionsChange } = this.props;
+      const index = expressions.findIndex(({ model }) => model.id === id);
+      if (index >= 0) onExpressionsChange(edit(expressions, index));
+    };
+    return {
+      expression,
+      flyY: flyInfo?.selectedExp === expression ? flyInfo.y : undefined,
+      onExpressionChange: (changed) => change((items, index) => items.with(index, changed)),
+      onRemove: () => change((items, index) => items.toSpliced(index, 1)),
+      onMoveRegionMouseDown: (event) => this.startDrag(event, id),
+    };
+  }
+
+  private startDrag(event: MouseEvent | TouchEvent, id: string): void {
+    const { expressions } = this.props;
+    const index = expressions.findIndex(({ model }) => model.id === id);
+    const item = expressions[index];
     const container = this.container.current;
     const row = container?.children[index];
-    if (!container || !row) return;
+    if (!container || !row || !item) return;
     this.drag.setBaseElement(container);
     const info = initFlyInfo(container, item, index);
     const { y } = this.drag.mouseDown(event, info);
     const yDelta = y - (row.getBoundingClientRect().top - container.getBoundingClientRect().top);
     if (this.drag.movingInfo)
       Object.assign(this.drag.movingInfo, { customData: { ...info, yDelta } });
-  };
+  }
 
   private handleMoving(pointerY: number, start: FlyInfo<Item>) {
     const y = pointerY + (this.container.current?.scrollTop ?? 0) - start.yDelta;
@@ -104,12 +126,7 @@ export class ReorderableExpressionList<Item> extends Component<
   override render() {
     const { expressions, renderExp, style } = this.props;
     const { flyInfo } = this.state;
-    const render = (item: Item) =>
-      renderExp(
-        item,
-        flyInfo?.selectedExp === item ? flyInfo : undefined,
-        this.handleMoveRegionMouseDown,
-      );
+    const render = (item: Item) => renderExp(this.describeRow(item));
     return (
       <div ref={this.container} className="plot-item-list" style={style}>
         {flyInfo ? this.renderExpMoving(flyInfo, render) : expressions.map(render)}
