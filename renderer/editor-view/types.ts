@@ -525,6 +525,7 @@ export interface EditingContext {
   readonly disableAutoAlignRTL?: boolean | undefined;
   readonly docWidth?: number | undefined;
 
+  isPlainTextOnly(): boolean;
   isInSelection(): boolean;
   isTextModeSelected(): boolean;
   isMathModeSelected(): boolean;
