@@ -396,6 +396,8 @@ interface PlainKeyResult {
 
 interface KeyResultDetails {
   editorChangeInfo?: EditorChangeInfo | undefined;
+  /** Tells the user what didn't go in as it was. */
+  message?: string | undefined;
   isOneLineChanged?: boolean | undefined;
   isUndoRedo?: boolean | undefined;
   keyInfo?: KeyInfo | undefined;

@@ -40,28 +40,40 @@ export interface PasteResult {
 export const pasteAdapter = {
   process(
     envelope: ClipboardEnvelope,
-    target: EditingContext,
+    context: EditingContext,
     { rootSymbolSupports }: Pick<PasteTarget, "rootSymbolSupports"> = {},
   ): PasteResult {
-    if (takesCells(target, envelope)) return unchanged(envelope.lines);
+    if (takesCells(context, envelope)) return unchanged(envelope.lines);
+    const { insideInlineMath, inlineMathDisplayStyle } = envelope;
     return processLinesTo(
       {
-        isTextMode: envelope.isTextMode,
-        isPureText: envelope.isPureText,
-        isInsideInlineMath: !!envelope.insideInlineMath,
-        inlineMathDisplayStyle: !!envelope.inlineMathDisplayStyle,
-        lines: envelope.lines,
+        ...envelope,
+        isInsideInlineMath: !!insideInlineMath,
+        inlineMathDisplayStyle: !!inlineMathDisplayStyle,
       },
-      {
-        kind: placeRules.placeKind(target),
-        isTheorem: target.isInsideTheorem(),
-        isTable: target.isTableSelected(),
-        rootSymbolSupports,
-      },
+      { ...describeTarget(context), rootSymbolSupports },
     );
   },
+  /** The same for lines of the mode that the place has, such as imported LaTeX. */
+  fit: (lines: Lines, context: EditingContext): PasteResult =>
+    processLinesTo(
+      {
+        isTextMode: context.isTextModeSelected(),
+        isPureText: false,
+        isInsideInlineMath: false,
+        inlineMathDisplayStyle: false,
+        lines,
+      },
+      describeTarget(context),
+    ),
   processLinesTo,
 };
+
+const describeTarget = (context: EditingContext): PasteTarget => ({
+  kind: placeRules.placeKind(context),
+  isTheorem: context.isInsideTheorem(),
+  isTable: context.isTableSelected(),
+});
 
 function processLinesTo(source: PasteSource, target: PasteTarget): PasteResult {
   const { isTextMode, lines } = source;
