@@ -8,6 +8,7 @@ import { textOnlyConverter } from "../model/textOnlyConverter.ts";
 import type { CursorRoute, EditorModel, LineModel } from "../model/types.ts";
 import { uploadService } from "../services/uploadService.ts";
 import { batchedUpdates } from "../ui/batchedUpdates.ts";
+import { clipboardHtml } from "./clipboardHtml.ts";
 import { getController } from "./editorContainerController.ts";
 import { htmlTablePaste } from "./htmlTablePaste.ts";
 import { keyHandledResults } from "./keyHandledResults.ts";
@@ -67,8 +68,11 @@ export class CopyPasteHandler extends EditorHandler {
     // The event's data is gone when a paste has to wait for the keys before it.
     const { clipboardData: data } = event;
     const html = data.getData("text/html");
-    const images = pastedImageFiles.getImageFiles(data);
-    const text = data.getData(ownFormat) || data.getData("text/plain");
+    const plain = data.getData("text/plain");
+    const text = data.getData(ownFormat) || clipboardHtml.read(html) || plain;
+    // Spreadsheets put a picture of the copied cells beside their text.
+    const isPicture = !plain || !clipboardHtml.hasText(html);
+    const images = isPicture ? pastedImageFiles.getImageFiles(data) : [];
     this.runInTurn(images.length > 0, () => {
       if (htmlTablePaste.tryHandle(this.target, html)) return;
       if (!this.pasteImages(images)) this.pasteFrom(text);
@@ -192,19 +196,17 @@ function writeToSystem(payload: ClipboardPayload | undefined): void {
 }
 
 function handleSetClipboardData(data: DataTransfer, { json, text }: ClipboardPayload): void {
-  if (losesOwnFormats()) {
-    data.setData("text/plain", json);
-    return;
-  }
+  systemClipboard.keep(json, text);
   data.setData("text/plain", text);
   try {
-    data.setData(ownFormat, json);
+    if (losesOwnFormats()) data.setData("text/html", clipboardHtml.write(json, text));
+    else data.setData(ownFormat, json);
   } catch (error) {
     console.warn("Could not write Tolvane clipboard format", error);
   }
 }
 
-/** There a format of our own doesn't reach the next window, so the plain text carries everything. */
+/** There a format of our own doesn't reach the next window, so HTML carries it. */
 function losesOwnFormats(): boolean {
   return (
     appEnvironment.isPossibleLinux() &&

@@ -1,13 +1,14 @@
 import type { ClipboardPayload } from "../editor-view/handlers.ts";
 
 /**
- * What any editor of the page copied last by a button, and the plain text that other programs got
- * of it. As long as they still have that text, pasting brings back the content with its structure.
+ * What any editor of the page copied last, and the plain text that other programs got of it. As long as they still have that text, pasting brings back the content with its structure.
  */
 const internalClipboard = { copyText: "", systemText: "" };
 
 /** The system's clipboard where no clipboard event is at hand. */
 export const systemClipboard = {
+  keep,
+
   async write({ json, text }: ClipboardPayload): Promise<void> {
     keep(json, text);
     try {
