@@ -23,7 +23,10 @@ export const htmlTablePaste = {
       const content = readContent(body);
       const tables = content.filter((part) => part instanceof HTMLTableElement);
       if (tables.length === 0) return false;
-      const result = getController(editor).insertLines(content.flatMap(toLines), cm);
+      const result = getController(editor).insertLines(
+        content.flatMap((part) => toLines(part, cm.docWidth)),
+        cm,
+      );
       if (!result?.editorChangeInfo) return false;
       const message = `Only the first ${maxRows} rows and ${maxColumns} columns are pasted.`;
       editor.handleResult(tables.some(isTooLarge) ? { ...result, message } : result);
@@ -40,10 +43,10 @@ type Content = readonly (string | HTMLTableElement)[];
 const isTooLarge = ({ rows }: HTMLTableElement) =>
   rows.length > maxRows || [...rows].some(({ cells }) => cells.length > maxColumns);
 
-function toLines(part: string | HTMLTableElement): readonly LineModel[] {
+function toLines(part: string | HTMLTableElement, docWidth: number): readonly LineModel[] {
   return typeof part === "string"
     ? modelSerializer.handlePureText(part, true, true).lines
-    : [modelFactory.createLineFromBlock(toTabularBlock(part))];
+    : [modelFactory.createLineFromBlock(toTabularBlock(part, docWidth))];
 }
 
 // Text as the page shows it: runs of blanks and line breaks in its source are one blank
@@ -97,7 +100,7 @@ function tidy(raw: string): string {
 
 // Tables
 
-function toTabularBlock(table: HTMLTableElement): TabularBlock {
+function toTabularBlock(table: HTMLTableElement, docWidth: number): TabularBlock {
   const rows = [...table.rows].slice(0, maxRows);
   const cells = new Map<string, EditorModel>();
   const keyOf = tabularKeys.getKeyFromRowCol;
@@ -137,7 +140,7 @@ function toTabularBlock(table: HTMLTableElement): TabularBlock {
     ...modelFactory.createComposite("\\table"),
     row: rows.length,
     column,
-    columnWidths: readColumnWidths(table, column),
+    columnWidths: readColumnWidths(table, column, docWidth),
     elements,
   });
 }
@@ -147,14 +150,22 @@ const toEditor = (text: string): EditorModel =>
     ? modelFactory.createEditorWith(modelSerializer.handlePureText(text, true, true).lines)
     : modelFactory.createEmptyEditor();
 
-/** The last column takes what the others leave. */
-function readColumnWidths(table: HTMLTableElement, column: number): TabularBlock["columnWidths"] {
-  const group = [...table.children].find(({ tagName }) => tagName === "COLGROUP");
+/** The last column takes what the others leave. A table wider than the text gets narrower: margins
+ * are part of the document's width. */
+function readColumnWidths(
+  { children }: HTMLTableElement,
+  column: number,
+  docWidth: number,
+): TabularBlock["columnWidths"] {
+  const group = [...children].find(({ tagName }) => tagName === "COLGROUP");
   if (!group) return undefined;
   const widths = [...group.children]
     .filter(({ tagName }) => tagName === "COL")
     .slice(0, column)
     .map((col) => Number.parseFloat(col.getAttribute("width") ?? "") || undefined);
-  if (widths.length >= column) widths[column - 1] = undefined;
-  return widths;
+  const total = widths.reduce<number>((sum, width = 0) => sum + width, 0);
+  const scale = Math.min(1, (docWidth * 0.9) / total);
+  return widths.map((width, index) =>
+    width && index < column - 1 ? Math.round(width * scale) : undefined,
+  );
 }
