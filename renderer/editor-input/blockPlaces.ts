@@ -1,11 +1,12 @@
 import { ContainerModel } from "../editor-view/ContainerModel.ts";
 import { modelQueries } from "../model/modelQueries.ts";
 import { placeRules } from "../model/placeRules.ts";
+import { SelectionRange } from "../model/SelectionRange.ts";
 import type { CursorRoute } from "../model/types.ts";
 import { stepOutMover } from "./stepOutMover.ts";
 
-/** Where a table or an image that comes from outside may stand. */
-export const blockPlaces = { accepts, find };
+/** Where a block goes that the caret's place may not take. */
+export const blockPlaces = { accepts, find, behindBlock, behindSelection };
 
 function accepts(cm: ContainerModel, command: string): boolean {
   const { rootSymbolSupports } = cm.target.targetProps;
@@ -18,12 +19,9 @@ function accepts(cm: ContainerModel, command: string): boolean {
 /** The state with the caret at the next place for the block: behind a block that is selected as a
  * whole, and behind the line of a formula or a caption. */
 function find(cm: ContainerModel, command: string): ContainerModel | undefined {
-  const { cursorSelected: route, leafCursorSelected: leaf } = cm;
-  if (!route || !leaf) return undefined;
-  if (cm.isCursorControlled) {
-    const behind = { charIndex: leaf.charIndex + 1, controlled: undefined };
-    return find(moveCaret(cm, modelQueries.changeLeafSelected(route, behind)), command);
-  }
+  const { cursorSelected: route } = cm;
+  if (!route) return undefined;
+  if (cm.isBlockSelected()) return find(behindBlock(cm), command);
   if (accepts(cm, command)) return cm;
   // The one block of a formula or code editor stays alone.
   if (!route.selected || cm.target.oneMode) return undefined;
@@ -31,6 +29,21 @@ function find(cm: ContainerModel, command: string): ContainerModel | undefined {
   const line = modelQueries.getSelectedLineFromRoot(cm.model, outside);
   const charIndex = modelQueries.getTotalChar(line?.blocks ?? []);
   return find(moveCaret(cm, modelQueries.changeLeafSelected(outside, { charIndex })), command);
+}
+
+/** For what would otherwise go in front of a block that is selected as a whole. */
+function behindBlock(cm: ContainerModel): ContainerModel {
+  const { cursorSelected: route, leafCursorSelected: leaf } = cm;
+  if (!route || !leaf) return cm;
+  const behind = { charIndex: leaf.charIndex + 1, controlled: undefined };
+  return moveCaret(cm, modelQueries.changeLeafSelected(route, behind));
+}
+
+/** For a block that can't take the selected text in, and shouldn't delete it. */
+function behindSelection(cm: ContainerModel): ContainerModel {
+  const { cursorSelected: route, extendedCursorSelected: extended } = cm;
+  if (!route || !extended || cm.isTabularCellsSelected()) return cm;
+  return moveCaret(cm, new SelectionRange(route, extended).getJoinEndSelected());
 }
 
 function moveCaret({ target }: ContainerModel, mainSelected: CursorRoute): ContainerModel {

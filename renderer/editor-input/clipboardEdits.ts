@@ -14,9 +14,11 @@ import type {
   ClipboardEnvelope,
   CursorRoute,
   EditorModel,
+  EditResult,
   LineModel,
   TheoremInfo,
 } from "../model/types.ts";
+import { blockPlaces } from "./blockPlaces.ts";
 import { handleKeyForControlledSelected } from "./controlledBlockKeys.ts";
 import { keyHandledResults } from "./keyHandledResults.ts";
 
@@ -66,13 +68,29 @@ function pasteAction(
     ? theoremRules.merge(cm.model.theoremInfo, envelope.theoremInfo)
     : undefined;
   const adapted = theorems ? theoremRules.modifyLinesWithMergeMod(lines, theorems) : lines;
-  const dgInstance = cm.isDiagramSelected ? selectedDg : undefined;
-  const edit = insertRemoveOps.insertLines(adapted, cm, false, { ...envelope, dgInstance });
+  const edit = cm.isBlockSelected()
+    ? pasteOnBlock(adapted, cm, { ...envelope, dgInstance: selectedDg })
+    : insertRemoveOps.insertLines(adapted, cm, false, envelope);
   if (!edit) return undefined;
   const theoremInfo = theorems?.info;
   const { editorModel, editorSelected: selected } = edit;
   const model = theoremInfo ? { ...editorModel, theoremInfo } : editorModel;
   return { status, message, model, selected, theoremInfo };
+}
+
+/** A selected diagram takes in shapes. Whatever else is pasted goes below the selected block. */
+function pasteOnBlock(
+  lines: Lines,
+  cm: ContainerModel,
+  envelope: ClipboardEnvelope,
+): EditResult | undefined {
+  const merged = cm.isDiagramSelected
+    ? insertRemoveOps.insertLines(lines, cm, false, envelope)
+    : undefined;
+  if (merged) return merged;
+  const isInLine = !blockKinds.isSingeLineBlock(cm.selectedBlockModel);
+  const below = isInLine ? lines : [modelFactory.createEmptyLine(), ...lines];
+  return insertRemoveOps.insertLines(below, blockPlaces.behindBlock(cm), false, envelope);
 }
 
 function parse(text: string, cm: ContainerModel): ClipboardEnvelope | undefined {
@@ -107,7 +125,7 @@ function holdsDiagram(lines: Lines): boolean {
 function copyAction(cm: ContainerModel): Lines {
   if (cm.isDiagramSelected) return insertRemoveOps.extractDiagramSelected(cm);
   const { selectedBlockModel: block } = cm;
-  return cm.isCursorControlled && block && !cm.isListBulletSelected()
+  return cm.isBlockSelected() && block
     ? [modelFactory.createLineFromBlock(block)]
     : insertRemoveOps.getSelectionData(cm);
 }

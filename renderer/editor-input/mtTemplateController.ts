@@ -3,7 +3,7 @@ import { cursorPlacement } from "../model/cursorPlacement.ts";
 import { insertRemoveOps } from "../model/insertRemoveOps.ts";
 import { modelFactory } from "../model/modelFactory.ts";
 import { modelSerializer } from "../model/modelSerializer.ts";
-import type { EditResult, LineModel } from "../model/types.ts";
+import type { Block, EditResult, LineModel } from "../model/types.ts";
 import { symbolRegistry } from "../symbols/symbolRegistry.ts";
 import type { SymbolInfo } from "../symbols/types.ts";
 
@@ -15,6 +15,12 @@ export const mtTemplateController = {
     const { commandBlocks, selected } = symbolRegistry.getByName(info.names[0] ?? "") ?? info;
     if (!commandBlocks) throw new Error("Not implmented");
     const blocks = commandBlocks.flatMap((name) => symbolRegistry.getModelByName(name) ?? []);
+    const enclosed =
+      selected && !cm.isTabularCellsSelected() ? insertRemoveOps.getSelectionData(cm) : [];
+    if (selected && enclosed.length > 0) {
+      const [open, close] = [blocks.slice(0, selected.charIndex), blocks.slice(selected.charIndex)];
+      return insertRemoveOps.insertLines(encloseLines(open, enclosed, close), cm);
+    }
     const line = modelFactory.createLineFromBlocks(blocks);
     const edit = insertRemoveOps.insertLines([line], cm, selected !== undefined);
     if (!edit || !selected) return edit;
@@ -25,6 +31,21 @@ export const mtTemplateController = {
     };
   },
 };
+
+function encloseLines(
+  open: readonly Block[],
+  lines: readonly LineModel[],
+  close: readonly Block[],
+): readonly LineModel[] {
+  return lines.map((line, index) => ({
+    ...line,
+    blocks: [
+      ...(index === 0 ? open : []),
+      ...line.blocks,
+      ...(index === lines.length - 1 ? close : []),
+    ],
+  }));
+}
 
 /** Content that is kept outside the document goes in with fresh ids, the caret at its marker. */
 export function insertLinesWithMarker(

@@ -71,7 +71,7 @@ function insertImageContainer(editor: MathEditor): boolean {
   if (!place) return false;
   const before = editor.getModel();
   editor.handleResult(getController(editor).insertImageContainer(place));
-  if (place !== cm && !cm.isCursorControlled) {
+  if (place !== cm && !cm.isBlockSelected()) {
     editor.showMessage("Images can't stand here. It was put below.", "info");
   }
   return editor.getModel() !== before;

@@ -100,6 +100,7 @@ function mergeIntoDiagram(
         dgInstance: envelope?.dgInstance,
         originalPastedLines: envelope?.lines,
       });
+      if (merged.block === found.block) return undefined;
       return {
         editorModel: lineOps.replaceBlockInEditor(
           editorModel,

@@ -1,6 +1,7 @@
 import type { EditingContext } from "../editor-view/types.ts";
 import { joinBlocksAndNormalizeStyleForLine } from "./blockJoining.ts";
 import { blockKinds } from "./blockKinds.ts";
+import { blockStyles } from "./blockStyles.ts";
 import { blockUtils } from "./blockUtils.ts";
 import { takesCells } from "./lineInsertion.ts";
 import { mathCharacters } from "./mathCharacters.ts";
@@ -22,6 +23,8 @@ export interface PasteSource {
 
 export interface PasteTarget {
   readonly kind: PlaceKind;
+  /** Lines of the document itself. */
+  readonly isRoot: boolean;
   readonly isTheorem: boolean;
   readonly isTable: boolean;
   /** The only commands that a restricted editor takes. */
@@ -71,6 +74,7 @@ export const pasteAdapter = {
 
 const describeTarget = (context: EditingContext): PasteTarget => ({
   kind: placeRules.placeKind(context),
+  isRoot: context.isRootLineSelected(),
   isTheorem: context.isInsideTheorem(),
   isTable: context.isTableSelected(),
 });
@@ -115,7 +119,8 @@ function onlyBlockOf(lines: Lines): Block | undefined {
   return lines.length === 1 && lines[0]?.blocks.length === 1 ? lines[0].blocks[0] : undefined;
 }
 
-function putTextIntoText(lines: Lines, target: PasteTarget): PasteResult {
+function putTextIntoText(given: Lines, target: PasteTarget): PasteResult {
+  const lines = target.isRoot ? given : given.map(withoutHeading);
   if (target.isTheorem || target.isTable) {
     let hasTheorem = false;
     const flattened = lines.map((line) => {
@@ -137,6 +142,10 @@ function putTextIntoText(lines: Lines, target: PasteTarget): PasteResult {
     originalLines: lines,
   };
 }
+
+/** Only the document has sections. */
+const withoutHeading = (line: LineModel): LineModel =>
+  line.style?.listType === "section" ? blockStyles.setListType(line, undefined, true) : line;
 
 function contentOfTheorem(block: Block): readonly Block[] {
   return blockKinds.isTheorem(block) ? (block.elements.theorem?.lines[0]?.blocks ?? []) : [block];
