@@ -305,6 +305,30 @@ describe("an HTML table", () => {
   });
 });
 
+test.each([
+  ["a picture", "\\image-container"],
+  ["a drawing", "\\diagram"],
+])("text that is pasted on %s goes below it, a tab nowhere", async (_name, command) => {
+  const selected = { ...at(0), controlled: true };
+  const editor = await mount([line(composite(command)), line("x")], { selected });
+  await press(editor, "{Tab}");
+  await paste(editor, { "text/plain": "a\nb" });
+  expect(textOf(editor)).toBe(`${command}\na\nb\nx`);
+});
+
+test("a heading is one in the document only", async () => {
+  const heading = { ...line("Title"), style: { listType: "section" as const } };
+  const editor = await mount([heading, line(table())]);
+  await select(editor, at(0), at(5));
+  await press(editor, "{Control>}c{/Control}");
+  await select(editor, { ...at(0, 1), key: "0_0", selected: at(2) });
+  await press(editor, "{Control>}v{/Control}{Control>}{Alt>}1{/Alt}{/Control}");
+  const tableBlock = editor.getModel().lines[1]?.blocks[0] as TabularBlock | undefined;
+  const cell = tableBlock?.elements["0_0"];
+  expect(cell?.lines).toEqual([expect.not.objectContaining({ style: expect.anything() })]);
+  expect(readText(cell)).toBe("aaTitle");
+});
+
 test("an image that finds no place is reported, and no other image gets it", async () => {
   const editor = await mount([line(composite("\\inline-math", { mathValue: "x" }))], {
     selected: enter(["mathValue"]),
