@@ -3,17 +3,17 @@ import { modelQueries } from "../model/modelQueries.ts";
 import { placeRules } from "../model/placeRules.ts";
 import { SelectionRange } from "../model/SelectionRange.ts";
 import type { CursorRoute } from "../model/types.ts";
+import { symbolRegistry } from "../symbols/symbolRegistry.ts";
 import { stepOutMover } from "./stepOutMover.ts";
 
 /** Where a block goes that the caret's place may not take. */
 export const blockPlaces = { accepts, find, behindBlock, behindSelection };
 
 function accepts(cm: ContainerModel, command: string): boolean {
+  const kind = placeRules.placeKind(cm);
+  if (kind === "math") return !symbolRegistry.getByName(command)?.insertInTextModeOnly;
   const { rootSymbolSupports } = cm.target.targetProps;
-  return (
-    placeRules.mayStand(command, placeRules.placeKind(cm)) &&
-    (rootSymbolSupports?.includes(command) ?? true)
-  );
+  return placeRules.mayStand(command, kind) && (rootSymbolSupports?.includes(command) ?? true);
 }
 
 /** The state with the caret at the next place for the block: behind a block that is selected as a

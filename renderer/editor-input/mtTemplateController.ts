@@ -3,6 +3,7 @@ import { cursorPlacement } from "../model/cursorPlacement.ts";
 import { insertRemoveOps } from "../model/insertRemoveOps.ts";
 import { modelFactory } from "../model/modelFactory.ts";
 import { modelSerializer } from "../model/modelSerializer.ts";
+import { pasteAdapter } from "../model/pasteAdapter.ts";
 import type { Block, EditResult, LineModel } from "../model/types.ts";
 import { symbolRegistry } from "../symbols/symbolRegistry.ts";
 import type { SymbolInfo } from "../symbols/types.ts";
@@ -52,6 +53,6 @@ export function insertLinesWithMarker(
   lines: readonly LineModel[],
   cm: ContainerModel,
 ): EditResult | undefined {
-  const fresh = lines.map((line) => modelSerializer.cloneLine(line));
+  const fresh = pasteAdapter.fit(lines, cm).lines.map((line) => modelSerializer.cloneLine(line));
   return insertRemoveOps.insertLine(cm, cursorPlacement.processCursorReplacement(fresh));
 }

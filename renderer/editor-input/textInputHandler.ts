@@ -160,12 +160,15 @@ export class TextInputHandler {
   }
 
   private insertSymbol(info: SymbolInfo, cm: ContainerModel): KeyHandledResult {
-    const [command] = info.names;
+    const [command = ""] = info.names;
     const isImage = command === "\\image-container" || command === "\\inline-image";
     if (isImage && !info.imageUrl && !imageUploadSlot.requestFileUpload) {
       return keyHandledResults.requestImageLibrary(command === "\\inline-image");
     }
-    const isInsideMathDisplayMode = cm.isSelectedInDisplayMathContainer();
+    const place = blockPlaces.find(cm, command);
+    if (!place) return { message: "This can't be inserted here." };
+    const isMoved = place !== cm && !cm.isBlockSelected();
+    const isInsideMathDisplayMode = place.isSelectedInDisplayMathContainer();
     const model = symbolRegistry.getModelByInfo({
       ...info,
       isInsideMathDisplayMode,
@@ -174,14 +177,18 @@ export class TextInputHandler {
     if (!model) return keyHandledResults.emptyResult();
     const isDisplayed = command === "\\inline-math" && this.settings.displayStyleForInlineMath;
     const takesSelection =
-      !cm.isTextModeSelected() ||
+      !place.isTextModeSelected() ||
       (blockUtils.isCompositeBlockWithNestedEditor(model) &&
         !symbolRegistry.getMetaDataByName(model.text)?.noInnerInsert);
-    const place = takesSelection ? cm : blockPlaces.behindSelection(cm);
-    const edit = this.insertInput(isDisplayed ? withDisplayStyle(model) : model, place, info);
+    const edit = this.insertInput(
+      isDisplayed ? withDisplayStyle(model) : model,
+      takesSelection ? place : blockPlaces.behindSelection(place),
+      info,
+    );
     return {
       ...toKeyHandledResult(edit, { clearHiddenIputText: false }),
-      isOneLineChanged: !modelQueries.isTheoremLatexName(command ?? ""),
+      isOneLineChanged: !isMoved && !modelQueries.isTheoremLatexName(command),
+      message: isMoved ? "This can't stand here. It was put below." : undefined,
     };
   }
 

@@ -335,7 +335,7 @@ test("an image that finds no place is reported, and no other image gets it", asy
     oneMode: "math-mode",
   });
   await paste(editor, { "text/plain": "name" }, [new File(["x"], "photo.PNG")]);
-  await expect.poll(messages).toEqual([["error", "The image could not be inserted here."]]);
+  await expect.poll(messages).toEqual([["info", "This can't be inserted here."]]);
   expect(imageUploadSlot.requestFileUpload).toBeUndefined();
   expect(textOf(editor)).toBe("\\inline-math{x}");
 });

@@ -58,17 +58,17 @@ export const pasteAdapter = {
     );
   },
   /** The same for lines of the mode that the place has, such as imported LaTeX. */
-  fit: (lines: Lines, context: EditingContext): PasteResult =>
-    processLinesTo(
-      {
-        isTextMode: context.isTextModeSelected(),
-        isPureText: false,
-        isInsideInlineMath: false,
-        inlineMathDisplayStyle: false,
-        lines,
-      },
-      describeTarget(context),
-    ),
+  fit(lines: Lines, context: EditingContext): PasteResult {
+    const target = describeTarget(context);
+    const source = {
+      isTextMode: target.kind !== "math",
+      isPureText: false,
+      isInsideInlineMath: false,
+      inlineMathDisplayStyle: false,
+      lines,
+    };
+    return processLinesTo(source, target);
+  },
   processLinesTo,
 };
 
