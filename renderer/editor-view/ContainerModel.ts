@@ -155,12 +155,10 @@ export class ContainerModel implements EditingContext {
   isAtCaption = () => Boolean(this.detectionResult.isAtCaption);
   isAtSubSuperScript = () => Boolean(this.detectionResult.isAtSubSuperScript);
   isAtTextModeGroup = () => Boolean(this.detectionResult.isAtTextModeGroup);
-  isAtTextModeGroupInline = () => Boolean(this.detectionResult.isAtTextModeGroupInline);
   isAtUnderlineSection = () => Boolean(this.detectionResult.isAtUnderlineSection);
   isAtBoxedContainer = () => Boolean(this.detectionResult.isAtBoxedContainer);
   isAtLongDivision = () => Boolean(this.detectionResult.isAtLongDivision);
   isRestrictedTextMode = () => Boolean(this.detectionResult.isRestrictedTextMode);
-  isRestrictedTextModeInMath = () => Boolean(this.detectionResult.isRestrictedTextModeInMath);
 
   /** Symbols inserted there are drawn in display style. */
   isSelectedInDisplayMathContainer = () =>
