@@ -267,6 +267,10 @@ export class EditorContainerController {
   }
 
   private handleTab(cm: ContainerModel, keyInfo: KeyInfo): KeyHandledResult {
+    // A tab in the place of whole paragraphs is never meant.
+    if (!cm.insideCodeSection() && insertRemoveOps.getSelectionData(cm).length > 1) {
+      return keyInfo.selection ? lineStyleHandler.outdentLine(cm) : lineStyleHandler.indentLine(cm);
+    }
     return toKeyHandledResult(
       cm.insideCodeSection()
         ? insertRemoveOps.insertTabForCodeSection(cm, Boolean(keyInfo.selection))
@@ -492,7 +496,8 @@ function handleListAction(
   cm: ContainerModel,
   listType: Parameters<typeof lineStyleHandler.toggleListType>[1],
 ): KeyHandledResult {
-  return cm.isTextModeSelected() ? lineStyleHandler.toggleListType(cm, listType) : emptyResult();
+  if (!cm.isTextModeSelected() || cm.isTabularCellsSelected()) return emptyResult();
+  return lineStyleHandler.toggleListType(cm, listType);
 }
 
 function handleStepOut(cm: ContainerModel): KeyHandledResult {

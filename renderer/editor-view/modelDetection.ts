@@ -39,7 +39,7 @@ export interface DetectionResult {
   isAtPlotCases?: boolean;
   quickRowColumnInsertSupport?: boolean;
   selectedTableBlock?: CompositeBlock;
-  selectedMergeableTabularBlock?: CompositeBlock;
+  selectedMergeableTabularBlock?: TabularBlock;
   selectedBinomBlock?: CompositeBlock;
   selectedLatexTableBlock?: CompositeBlock;
   selectedTabularCellKeys?: readonly string[];
@@ -128,7 +128,7 @@ function detectTable(
   const isBinom = blockKinds.isBinom(block);
   if (isTable) result.selectedTableBlock = block;
   if (isLatexTable) result.selectedLatexTableBlock = block;
-  if (isTable || isLatexTable) result.selectedMergeableTabularBlock = block;
+  if (isTable || isLatexTable) result.selectedMergeableTabularBlock = block as TabularBlock;
   if (isBinom) result.selectedBinomBlock = block;
   if (blockKinds.isPlotCases(block)) result.isAtPlotCases = true;
   if (!isTable && !isLatexTable && !isBinom && !input.isCursorControlled) {

@@ -238,9 +238,12 @@ function handleRTLAutoDetect(block: Block, line: LineModel): LineModel {
   const { textDirection, align } = line.style ?? {};
   if (textDirection === "rtl" || line.rtla) return line;
   if (!blockUtils.isTextBlock(block) || !isRTL(block.text)) return line;
-  return align
-    ? { ...line, style: { ...line.style, textDirection: "rtl" } }
-    : { ...line, style: { ...line.style, textDirection: "rtl", align: "right" }, rtla: true };
+  // Once only: whoever turns the direction back afterwards means it.
+  return {
+    ...line,
+    style: { ...line.style, textDirection: "rtl", align: align ?? "right" },
+    rtla: true,
+  };
 }
 
 let zSpecMathcher: ShortcutMatcher | undefined;
