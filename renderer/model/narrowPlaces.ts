@@ -1,3 +1,4 @@
+import { blockContents } from "./blockContents.ts";
 import { joinBlocksAndNormalizeStyleForLine } from "./blockJoining.ts";
 import { blockKinds } from "./blockKinds.ts";
 import { blockUtils } from "./blockUtils.ts";
@@ -5,7 +6,6 @@ import { modelFactory } from "./modelFactory.ts";
 import { modelNeighbours } from "./modelNeighbours.ts";
 import { type PlaceKind, placeRules } from "./placeRules.ts";
 import { tabularKeys } from "./tabularKeys.ts";
-import { textModeBlocks } from "./textModeBlocks.ts";
 import type { Block, CompositeBlock, LineModel } from "./types.ts";
 
 type Lines = readonly LineModel[];
@@ -83,11 +83,13 @@ export function toInnerGrid(block: Block | undefined): CompositeBlock | undefine
 function getWords(block: Block): Lines {
   if (block.type !== "composite") return [];
   const rows = new Map<string | number, Lines>();
-  for (const key of textModeBlocks.getElementKeys(block)) {
+  for (const { editor, place } of blockContents.listWritten(block)) {
+    const { key, kind } = place;
     const isText = placeRules.kindInside(block, key) !== "math";
-    // The labels of a drawing say nothing without it.
-    if (!isText || (blockKinds.isDiagramBlock(block) && key !== "caption")) continue;
-    const lines = block.elements[key]?.lines ?? [];
+    // The labels of a drawing say nothing without it, and a footnote stands behind its mark.
+    const isLabel = blockKinds.isDiagramBlock(block) && key !== "caption";
+    if (!isText || isLabel || (kind !== "element" && kind !== "hidden")) continue;
+    const { lines } = editor;
     const isCell = tabularKeys.isKeyInTabularFormat(key);
     const row = isCell ? tabularKeys.getTabularCellIndexFromKey(key).row : key;
     const before = rows.get(row);
