@@ -1,13 +1,16 @@
 import { ContainerModel } from "../editor-view/ContainerModel.ts";
+import { blockKinds } from "../model/blockKinds.ts";
+import { insertRemoveOps } from "../model/insertRemoveOps.ts";
+import { modelFactory } from "../model/modelFactory.ts";
 import { modelQueries } from "../model/modelQueries.ts";
 import { placeRules } from "../model/placeRules.ts";
 import { SelectionRange } from "../model/SelectionRange.ts";
-import type { CursorRoute } from "../model/types.ts";
+import type { ClipboardEnvelope, CursorRoute, EditResult, LineModel } from "../model/types.ts";
 import { symbolRegistry } from "../symbols/symbolRegistry.ts";
 import { stepOutMover } from "./stepOutMover.ts";
 
-/** Where a block goes that the caret's place may not take. */
-export const blockPlaces = { accepts, find, behindBlock, behindSelection };
+/** Where blocks go that the caret's place may not take. */
+export const blockPlaces = { accepts, find, insertLines, behindSelection };
 
 function accepts(cm: ContainerModel, command: string): boolean {
   const kind = placeRules.placeKind(cm);
@@ -29,6 +32,21 @@ function find(cm: ContainerModel, command: string): ContainerModel | undefined {
   const line = modelQueries.getSelectedLineFromRoot(cm.model, outside);
   const charIndex = modelQueries.getTotalChar(line?.blocks ?? []);
   return find(moveCaret(cm, modelQueries.changeLeafSelected(outside, { charIndex })), command);
+}
+
+/** A selected diagram takes in shapes. Whatever else comes goes below the selected block. */
+function insertLines(
+  lines: readonly LineModel[],
+  cm: ContainerModel,
+  envelope?: ClipboardEnvelope,
+): EditResult | undefined {
+  const insert = () => insertRemoveOps.insertLines(lines, cm, false, envelope);
+  if (!cm.isBlockSelected()) return insert();
+  const merged = cm.isDiagramSelected ? insert() : undefined;
+  if (merged) return merged;
+  const isInLine = !blockKinds.isSingeLineBlock(cm.selectedBlockModel);
+  const below = isInLine ? lines : [modelFactory.createEmptyLine(), ...lines];
+  return insertRemoveOps.insertLines(below, behindBlock(cm), false, envelope);
 }
 
 /** For what would otherwise go in front of a block that is selected as a whole. */

@@ -14,7 +14,6 @@ import type {
   ClipboardEnvelope,
   CursorRoute,
   EditorModel,
-  EditResult,
   LineModel,
   TheoremInfo,
 } from "../model/types.ts";
@@ -68,29 +67,12 @@ function pasteAction(
     ? theoremRules.merge(cm.model.theoremInfo, envelope.theoremInfo)
     : undefined;
   const adapted = theorems ? theoremRules.modifyLinesWithMergeMod(lines, theorems) : lines;
-  const edit = cm.isBlockSelected()
-    ? pasteOnBlock(adapted, cm, { ...envelope, dgInstance: selectedDg })
-    : insertRemoveOps.insertLines(adapted, cm, false, envelope);
+  const edit = blockPlaces.insertLines(adapted, cm, { ...envelope, dgInstance: selectedDg });
   if (!edit) return undefined;
   const theoremInfo = theorems?.info;
   const { editorModel, editorSelected: selected } = edit;
   const model = theoremInfo ? { ...editorModel, theoremInfo } : editorModel;
   return { status, message, model, selected, theoremInfo };
-}
-
-/** A selected diagram takes in shapes. Whatever else is pasted goes below the selected block. */
-function pasteOnBlock(
-  lines: Lines,
-  cm: ContainerModel,
-  envelope: ClipboardEnvelope,
-): EditResult | undefined {
-  const merged = cm.isDiagramSelected
-    ? insertRemoveOps.insertLines(lines, cm, false, envelope)
-    : undefined;
-  if (merged) return merged;
-  const isInLine = !blockKinds.isSingeLineBlock(cm.selectedBlockModel);
-  const below = isInLine ? lines : [modelFactory.createEmptyLine(), ...lines];
-  return insertRemoveOps.insertLines(below, blockPlaces.behindBlock(cm), false, envelope);
 }
 
 function parse(text: string, cm: ContainerModel): ClipboardEnvelope | undefined {

@@ -144,19 +144,20 @@ export class CopyPasteHandler extends EditorHandler {
       rootSymbolSupports: target.props.rootSymbolSupports,
       selectedDg: target.getSelectedDiagramInstance(),
     });
-    if (!outcome) return;
-    if (outcome.status === "error") {
+    if (outcome?.status === "error") {
       target.showMessage(outcome.message, "error");
       return;
     }
     const { countNestedExercises } = exerciseModel;
-    if (countNestedExercises(outcome.model) > countNestedExercises(target.getModel())) {
+    if (outcome && countNestedExercises(outcome.model) > countNestedExercises(target.getModel())) {
       const message =
         "Paste exercises at document level, outside questions, tables and other containers.";
       target.showMessage(message, "error");
       return;
     }
-    this.change(outcome, outcome.message);
+    if (!outcome || !this.change(outcome, outcome.message)) {
+      target.showMessage("This can't be pasted here.", "info");
+    }
   }
 
   /** False when the editor doesn't take it. */

@@ -90,6 +90,7 @@ function getWords(block: Block): Lines {
     const isLabel = blockKinds.isDiagramBlock(block) && key !== "caption";
     if (!isText || isLabel || (kind !== "element" && kind !== "hidden")) continue;
     const { lines } = editor;
+    if (lines.every(({ blocks }) => blocks.length === 0)) continue;
     const isCell = tabularKeys.isKeyInTabularFormat(key);
     const row = isCell ? tabularKeys.getTabularCellIndexFromKey(key).row : key;
     const before = rows.get(row);
