@@ -306,6 +306,22 @@ describe("an HTML table", () => {
 });
 
 test.each([
+  ["code", "\\code-section", "rawCode", "\\code-section{a \\inline-math{x}\naa bb\ncc dd}"],
+  ["a caption", "\\latex-table", "caption", "{a \\inline-math{x}\naa bb\ncc dd}"],
+  ["a cell", "\\table", "0_0", "\\table{a \\inline-math{x}\n\\table{aa}{bb}{cc}{dd}}{}"],
+])("text with a formula and a table is pasted into %s", async (_name, command, key, expected) => {
+  const formula = composite("\\inline-math", { mathValue: "x" });
+  const target = composite(command, { [key]: "" });
+  const editor = await mount([line("a ", formula), line(table()), line(target)]);
+  await select(editor, at(0), at(1, 1));
+  await press(editor, "{Control>}c{/Control}");
+  await select(editor, { ...at(0, 2), key, selected: at(0) });
+  await press(editor, "{Control>}v{/Control}");
+  expect(readText({ lines: editor.getModel().lines.slice(2) })).toContain(expected);
+  expect(messages()).toHaveLength(command === "\\table" ? 0 : 1);
+});
+
+test.each([
   ["a picture", "\\image-container"],
   ["a drawing", "\\diagram"],
 ])("text that is pasted on %s goes below it, a tab nowhere", async (_name, command) => {
