@@ -153,17 +153,19 @@ const toEditor = (text: string): EditorModel =>
 /** The last column takes what the others leave. A table wider than the text gets narrower: margins
  * are part of the document's width. */
 function readColumnWidths(
-  { children }: HTMLTableElement,
+  table: HTMLTableElement,
   column: number,
   docWidth: number,
 ): TabularBlock["columnWidths"] {
-  const group = [...children].find(({ tagName }) => tagName === "COLGROUP");
-  if (!group) return undefined;
-  const widths = [...group.children]
-    .filter(({ tagName }) => tagName === "COL")
+  const sources = table.querySelectorAll<HTMLTableColElement>(
+    ":scope > colgroup > col, :scope > colgroup[width]:not(:has(col))",
+  );
+  if (sources.length === 0) return undefined;
+  const widths = [...sources]
     .slice(0, column)
-    .map((col) => Number.parseFloat(col.getAttribute("width") ?? "") || undefined);
-  const total = widths.reduce<number>((sum, width = 0) => sum + width, 0);
+    .flatMap(({ span, width }) => Array<number>(span).fill(Number.parseFloat(width) || 0))
+    .slice(0, column);
+  const total = widths.reduce((sum, width) => sum + width, 0);
   const scale = Math.min(1, (docWidth * 0.9) / total);
   return widths.map((width, index) =>
     width && index < column - 1 ? Math.round(width * scale) : undefined,

@@ -257,6 +257,7 @@ describe("an HTML table", () => {
     await select(editor, at(2), at(6));
     const content = `<style>p { }</style><p>before
       it</p><div><table><caption>Name</caption>
+      <colgroup span="2" width="85"></colgroup><colgroup width="90"></colgroup>
       <thead><tr><th colspan="2">head</th><th>c</th></tr></thead>
       <tbody><tr><td rowspan="2"> <p> 1
         one </p> </td><td>2</td><td>3</td></tr><tr><td>4</td><td>5</td></tr></tbody>
@@ -266,6 +267,7 @@ describe("an HTML table", () => {
       "a before it\n\\table{head}{}{c}{1 one}{2}{3}{}{4}{5}{sum}{}{}{Name}\none\ntwo",
     );
     expect(editor.getModel().lines[1]?.blocks[0]).toMatchObject({
+      columnWidths: [85, 85, undefined],
       elements: {
         "0_0": { colSpan: 2 },
         "0_1": { hidden: true },
