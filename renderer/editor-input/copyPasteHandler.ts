@@ -200,8 +200,9 @@ function handleSetClipboardData(data: DataTransfer, { json, text }: ClipboardPay
   systemClipboard.keep(json, text);
   data.setData("text/plain", text);
   try {
-    if (losesOwnFormats()) data.setData("text/html", clipboardHtml.write(json, text));
-    else data.setData(ownFormat, json);
+    if (!losesOwnFormats()) data.setData(ownFormat, json);
+    // Code is plain text in both forms, and HTML would lose its indents.
+    else if (json !== text) data.setData("text/html", clipboardHtml.write(json, text));
   } catch (error) {
     console.warn("Could not write Tolvane clipboard format", error);
   }
