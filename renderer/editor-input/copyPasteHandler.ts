@@ -69,13 +69,14 @@ export class CopyPasteHandler extends EditorHandler {
     const { clipboardData: data } = event;
     const html = data.getData("text/html");
     const plain = data.getData("text/plain");
-    const text = data.getData(ownFormat) || clipboardHtml.read(html) || plain;
+    const own = data.getData(ownFormat) || clipboardHtml.read(html);
     // Spreadsheets put a picture of the copied cells beside their text.
-    const isPicture = !plain || !clipboardHtml.hasText(html);
-    const images = isPicture ? pastedImageFiles.getImageFiles(data) : [];
+    const isText = own || (plain && clipboardHtml.hasText(html));
+    const images = isText ? [] : pastedImageFiles.getImageFiles(data);
     this.runInTurn(images.length > 0, () => {
-      if (htmlTablePaste.tryHandle(this.target, html)) return;
-      if (!this.pasteImages(images)) this.pasteFrom(text);
+      if (own) this.pasteFrom(own);
+      else if (htmlTablePaste.tryHandle(this.target, html)) return;
+      else if (!this.pasteImages(images)) this.pasteFrom(plain);
     });
   }
 

@@ -1,7 +1,8 @@
 import type { ClipboardPayload } from "../editor-view/handlers.ts";
 
 /**
- * What any editor of the page copied last, and the plain text that other programs got of it. As long as they still have that text, pasting brings back the content with its structure.
+ * What any editor of the page copied last, and the plain text that other programs got of it. As long
+ * as they still have that text, pasting brings back the content with its structure.
  */
 const internalClipboard = { copyText: "", systemText: "" };
 
