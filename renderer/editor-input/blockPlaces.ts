@@ -26,8 +26,10 @@ function find(cm: ContainerModel, command: string): ContainerModel | undefined {
   if (!route) return undefined;
   if (cm.isBlockSelected()) return find(behindBlock(cm), command);
   if (accepts(cm, command)) return cm;
-  // The one block of a formula or code editor stays alone.
-  if (!route.selected || cm.target.oneMode) return undefined;
+  // The one block of a formula or code editor stays alone, and a part of a sentence isn't wanted
+  // anywhere else.
+  const isFixed = cm.target.oneMode || placeRules.mayStand(command, "inline-only");
+  if (!route.selected || isFixed) return undefined;
   const outside = stepOutMover.changeSelected(route);
   const line = modelQueries.getSelectedLineFromRoot(cm.model, outside);
   const charIndex = modelQueries.getTotalChar(line?.blocks ?? []);
@@ -60,8 +62,10 @@ function behindBlock(cm: ContainerModel): ContainerModel {
 /** For a block that can't take the selected text in, and shouldn't delete it. */
 function behindSelection(cm: ContainerModel): ContainerModel {
   const { cursorSelected: route, extendedCursorSelected: extended } = cm;
-  if (!route || !extended || cm.isTabularCellsSelected()) return cm;
-  return moveCaret(cm, new SelectionRange(route, extended).getJoinEndSelected());
+  if (!route || !extended) return cm;
+  const isInCells = cm.isTabularCellsSelected();
+  const end = isInCells ? route : new SelectionRange(route, extended).getJoinEndSelected();
+  return moveCaret(cm, end);
 }
 
 function moveCaret({ target }: ContainerModel, mainSelected: CursorRoute): ContainerModel {
