@@ -50,6 +50,7 @@ export async function request(
   const text = typeof body === "string" || body === undefined ? body : JSON.stringify(body);
   const answer = await shell.window.evaluate(`fetch(${JSON.stringify(path)}, ${JSON.stringify({
     method,
+    headers: { "Content-Type": "application/json" },
     body: text,
   })}).then(async (response) => ({
     status: response.status,
