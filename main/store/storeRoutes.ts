@@ -6,6 +6,7 @@ import {
   type InitAnswer,
   storePaths,
 } from "../../renderer/model/storeTypes.ts";
+import { log } from "../log.ts";
 import { checkDocumentText, createEmptyDocumentText } from "./documentText.ts";
 import type { DocumentRow, LocalDb } from "./localDb.ts";
 import type { LocalRequestRouter } from "./localRequestRouter.ts";
@@ -24,7 +25,11 @@ export function addStoreRoutes(router: LocalRequestRouter, db: LocalDb) {
   router.get(storePaths.init, () => createInitAnswer(db));
 
   router.get(storePaths.activeDocument, (): ActiveDocumentAnswer => {
-    const row = db.getDocument(db.getSettings().get("lastEditingDocumentId") ?? "");
+    const settings = db.getSettings();
+    const id = settings.get("lastEditingDocumentId") ?? "";
+    // The last start got this document and never said that it stood: it is opened by hand only.
+    const row = settings.get("startedDocumentId") === id ? undefined : db.getDocument(id);
+    if (row) markStarted(id);
     return row
       ? { status: "found-document", documentResponse: toRecord(row) }
       : { status: "not-found" };
@@ -41,6 +46,7 @@ export function addStoreRoutes(router: LocalRequestRouter, db: LocalDb) {
 
   router.put(storePaths.documentEditing(":id"), ({ params }) => {
     db.updateSetting("lastEditingDocumentId", findDocument(params.id).id);
+    markStarted("");
     return {};
   });
 
@@ -99,6 +105,15 @@ export function addStoreRoutes(router: LocalRequestRouter, db: LocalDb) {
     db.updateSetting("hideQuickToolBar", String(readFields(body).hideQuickToolBar === true));
     return {};
   });
+
+  function markStarted(id: string) {
+    try {
+      db.updateSetting("startedDocumentId", id);
+    } catch (error) {
+      // A store that can only be read opens its documents all the same.
+      log.warn("The start is not remembered: ", error);
+    }
+  }
 
   function findDocument(id = ""): DocumentRow {
     const row = db.getDocument(id);

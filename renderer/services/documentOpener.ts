@@ -39,7 +39,6 @@ export const requestEditingDocument =
         return;
       }
       dispatch({ type: "setActiveDocument", document, newTab, loadingTabId: tabId });
-      rememberEditing(getState(), document);
     });
   };
 
@@ -80,12 +79,20 @@ export const requestCloseTab =
     return true;
   };
 
-/** The next start opens the document that was in front last. Nothing else depends on it. */
+const standingTime = 3000;
+let standing: ReturnType<typeof setTimeout> | undefined;
+
+/**
+ * The next start opens the document that was in front last. It has to stand for a while first: one
+ * that stops or closes the window would else do so at every start.
+ */
 export function rememberEditing({ user }: AppState, document: LoadedDocument) {
+  clearTimeout(standing);
   const isOwn = !user.isAnonymous && !document.ltiContext;
-  if (isOwn && documentAccess.isDocumentWriteable(document)) {
+  if (!isOwn || !documentAccess.isDocumentWriteable(document)) return;
+  standing = setTimeout(() => {
     httpClient.httpPut(storePaths.documentEditing(document.id)).catch(() => {});
-  }
+  }, standingTime);
 }
 
 async function runFetch(

@@ -88,9 +88,18 @@ export class DocTabView extends Component<DocTabViewProps> {
     );
   }
 
-  override componentDidUpdate({ hidden }: DocTabViewProps) {
-    const { loadedDoc } = this.props.tab;
-    if (hidden && !this.props.hidden && loadedDoc) rememberEditing(appStore.getState(), loadedDoc);
+  override componentDidMount() {
+    this.rememberEditing();
+  }
+
+  override componentDidUpdate({ hidden, tab }: DocTabViewProps) {
+    const isNew = tab.loadedDoc?.id !== this.props.tab.loadedDoc?.id;
+    if (hidden || isNew) this.rememberEditing();
+  }
+
+  private rememberEditing() {
+    const { hidden, tab } = this.props;
+    if (!hidden && tab.loadedDoc) rememberEditing(appStore.getState(), tab.loadedDoc);
   }
 
   override componentWillUnmount() {

@@ -81,7 +81,6 @@ test("a document takes the place of the tab that asked for it, wherever the user
   await answerDocument("c");
   expect(tabIds()).toEqual(["a", "c"]);
   expect(tab("a")).toMatchObject({ saveStatus: "unsave", isDocumentLoading: false });
-  expect(transport.find("/api/documents/c/editing").method).toBe("PUT");
 });
 
 test("of two requests for one tab only the second is shown; other tabs load on", async () => {
