@@ -120,6 +120,20 @@ function makeSureGrid(block: Mutable<CompositeBlock>): void {
   };
   limit("row", most);
   limit("column", Math.floor(most / (block.row as number)));
+  for (const key of cells) {
+    const { column, row } = tabularKeys.getTabularCellIndexFromKey(key);
+    limitSpan(block.elements[key], "rowSpan", (block.row as number) - row);
+    limitSpan(block.elements[key], "colSpan", (block.column as number) - column);
+  }
+}
+
+function limitSpan(
+  cell: Mutable<EditorModel> | undefined,
+  span: "rowSpan" | "colSpan",
+  room: number,
+): void {
+  const stored = cell?.[span];
+  if (cell && stored !== undefined && !(stored <= room)) cell[span] = Math.max(room, 1);
 }
 
 /** A shape that lost a corner is drawn where its other one says, or at the top left. */

@@ -250,6 +250,14 @@ export interface LoadedDocument extends Omit<DocumentRecord, "data" | "settings"
   readonly requestRandomKey: string;
   readonly fontFamilies?: readonly string[] | undefined;
   readonly lastOpenParams?: OpenParams | undefined;
+  /** What was written in an earlier run and never reached the store. */
+  readonly unsavedText?: UnsavedText | undefined;
+}
+
+export interface UnsavedText {
+  readonly model: EditorModel;
+  /** As the page's locale writes it. */
+  readonly updatedAt: string;
 }
 
 export interface ColInfo {

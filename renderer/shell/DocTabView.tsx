@@ -9,10 +9,12 @@ import { reloadDocument, rememberEditing } from "../services/documentOpener.ts";
 import { documentTreeService } from "../services/documentTreeService.ts";
 import { customDocuments, requestSaveStatus } from "../services/stateChanges.ts";
 import { treeNodeOps } from "../services/treeNodeOps.ts";
+import { unsavedTexts } from "../services/unsavedTexts.ts";
 import { ProgressBar } from "../ui/ProgressBar.tsx";
 import { AppMessageRegion } from "./AppMessageRegion.tsx";
 import { type AppInfoMessages, appInfoMessagesUtil } from "./appInfoMessages.ts";
 import "./DocTabView.css";
+import { UnsavedTextDialog } from "./dialogs/UnsavedTextDialog.tsx";
 import { ColMathTypeDoc } from "./document-view/ColMathTypeDoc.tsx";
 import { DocumentGuard } from "./document-view/DocumentGuard.tsx";
 import type { MathTypeDoc } from "./document-view/MathTypeDoc.tsx";
@@ -123,7 +125,11 @@ export class DocTabView extends Component<DocTabViewProps> {
     const { id, loadedDoc, saveStatus } = this.props.tab;
     if (reason !== "size-cache") {
       this.onlySizesChanged = false;
-      if (loadedDoc) this.written = { loadedKey: loadedDoc.requestRandomKey, model };
+      if (loadedDoc) {
+        this.written = { loadedKey: loadedDoc.requestRandomKey, model };
+        // Others who edit a document keep its text.
+        if (!this.host.current?.isInColMode()) unsavedTexts.keep(id, model);
+      }
     } else if (saveStatus === "saved") this.onlySizesChanged = true;
     appStore.dispatch(requestSaveStatus("unsave", false, id));
   };
@@ -169,6 +175,13 @@ export class DocTabView extends Component<DocTabViewProps> {
               {...rest}
             />
           </DocumentGuard>
+        )}
+        {loadedDoc?.unsavedText && (
+          <UnsavedTextDialog
+            key={loadedDoc.requestRandomKey}
+            document={loadedDoc}
+            text={loadedDoc.unsavedText}
+          />
         )}
         {isDocumentLoading && (
           <div className="document-tab-loading">

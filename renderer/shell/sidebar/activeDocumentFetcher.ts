@@ -7,6 +7,7 @@ import {
 import { documentPreparer } from "../../services/documentPreparer.ts";
 import { fetchedDocumentParser } from "../../services/fetchedDocumentParser.ts";
 import { httpClient } from "../../services/httpClient.ts";
+import { unsavedTexts } from "../../services/unsavedTexts.ts";
 
 interface ActiveDocument {
   readonly status: ActiveDocumentAnswer["status"];
@@ -27,6 +28,7 @@ export const activeDocumentFetcher = {
     }
     const document = fetchedDocumentParser.handleDocumentResponse(answer.documentResponse);
     const fontFamilies = await documentPreparer.run(document.data);
-    return { status: answer.status, documentResponse: { ...document, fontFamilies } };
+    const unsavedText = await unsavedTexts.find(document);
+    return { status: answer.status, documentResponse: { ...document, fontFamilies, unsavedText } };
   },
 };

@@ -14,7 +14,9 @@ import { AppStore, createAppState } from "./appStore.ts";
 vi.mock("../../services/fonts/documentFontsLoader.ts", () => ({
   documentFontsLoader: { fetch: async () => ["Asana"] },
 }));
-vi.mock("../../services/backupDocStore.ts", () => ({ backupDocStore: { save: vi.fn() } }));
+vi.mock("../../services/backupDocStore.ts", () => ({
+  backupDocStore: { save: vi.fn(), settle: vi.fn(), findUnsaved: vi.fn() },
+}));
 
 let store: AppStore;
 let transport: ReturnType<typeof installFakeTransport>;
