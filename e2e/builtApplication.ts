@@ -34,6 +34,13 @@ export async function startBuilt(): Promise<Application> {
   return application;
 }
 
+/** Ends it as a log-out does. */
+export async function stopAsSystem(application: Application) {
+  const { saveAndStop }: { saveAndStop: (application: Application) => Promise<void> } =
+    await import(builtFile.href);
+  await saveAndStop(application);
+}
+
 export interface Answer {
   readonly status: number;
   readonly headers: Readonly<Record<string, string>>;

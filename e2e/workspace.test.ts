@@ -4,7 +4,7 @@ import Database from "better-sqlite3";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import type { Application } from "../main/application.ts";
 import { storePaths } from "../renderer/model/storeTypes.ts";
-import { createUserFolder, request, startBuilt } from "./builtApplication.ts";
+import { createUserFolder, request, startBuilt, stopAsSystem } from "./builtApplication.ts";
 import { pressControl, typeText } from "./keyboard.ts";
 import { click, clickAt } from "./mouse.ts";
 
@@ -85,6 +85,30 @@ test("a browser that is killed leaves the last save, and a copy of what could no
   const copies = await second.shell.window.evaluate(readCopies);
   expect(copies).toEqual([expect.stringContaining("Saved. Refused. Welcome")]);
   await second.stop();
+});
+
+test("however the program ends, what was written is stored or offered", async () => {
+  const first = await startBuilt();
+  await waitForText(first, "math-type", /Welcome/);
+  await typeText(first, "Logged out. ");
+  await stopAsSystem(first);
+
+  const second = await startBuilt();
+  await waitForText(second, "math-type", /^Logged out. Welcome/);
+  await typeText(second, "Crashed. ");
+  const isCopied = async () =>
+    /Crashed/.test(String(await second.shell.window.evaluate(readCopies)));
+  await vi.waitUntil(isCopied, 10_000);
+  second.shell.window.command("Browser.crash").catch(() => {});
+  await second.finished;
+
+  const third = await startBuilt();
+  await waitForText(third, "confirm-dialog", /Welcome Document" was changed until/);
+  await click(third, "modal-footer .ok");
+  await waitForText(third, "math-type", /^Crashed. Logged out. Welcome/);
+  await pressControl(third, "s");
+  await waitForText(third, ".save-button", /^Saved$/);
+  await third.stop();
 });
 
 test("a save that fails says so above the text, which stays until the store takes it", async () => {

@@ -50,6 +50,10 @@ export class LocalRequestRouter {
     this.add("post", pattern, handler);
   }
 
+  delete(pattern: string, handler: RouteHandler) {
+    this.add("delete", pattern, handler);
+  }
+
   async messageRequest(request: LocalServiceRequest): Promise<LocalServiceReply> {
     const { requestId } = request;
     try {

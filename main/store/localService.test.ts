@@ -105,10 +105,10 @@ describe("documents", () => {
     await ask("put", `/api/documents/${copy.id}/editing`);
     const active = await ask<ActiveDocumentAnswer>("get", "/api/documents/active2");
     expect(active.documentResponse).toMatchObject({ name: "Copy", data: documentText("copied") });
-    // It never came to stand, so the next start leaves it alone until somebody opens it.
-    expect(await ask("get", "/api/documents/active2")).toEqual({ status: "not-found" });
-    await ask("put", `/api/documents/${copy.id}/editing`);
+    await ask("delete", `/api/documents/${source}/editing`);
     expect(await ask("get", "/api/documents/active2")).toEqual(active);
+    await ask("delete", `/api/documents/${copy.id}/editing`);
+    expect(await ask("get", "/api/documents/active2")).toEqual({ status: "not-found" });
   });
 
   it.each<[string, "get" | "put" | "post", string, unknown]>([

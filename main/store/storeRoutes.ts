@@ -6,7 +6,6 @@ import {
   type InitAnswer,
   storePaths,
 } from "../../renderer/model/storeTypes.ts";
-import { log } from "../log.ts";
 import { checkDocumentText, createEmptyDocumentText } from "./documentText.ts";
 import type { DocumentRow, LocalDb } from "./localDb.ts";
 import type { LocalRequestRouter } from "./localRequestRouter.ts";
@@ -25,11 +24,7 @@ export function addStoreRoutes(router: LocalRequestRouter, db: LocalDb) {
   router.get(storePaths.init, () => createInitAnswer(db));
 
   router.get(storePaths.activeDocument, (): ActiveDocumentAnswer => {
-    const settings = db.getSettings();
-    const id = settings.get("lastEditingDocumentId") ?? "";
-    // The last start got this document and never said that it stood: it is opened by hand only.
-    const row = settings.get("startedDocumentId") === id ? undefined : db.getDocument(id);
-    if (row) markStarted(id);
+    const row = db.getDocument(getLastDocumentId());
     return row
       ? { status: "found-document", documentResponse: toRecord(row) }
       : { status: "not-found" };
@@ -46,7 +41,11 @@ export function addStoreRoutes(router: LocalRequestRouter, db: LocalDb) {
 
   router.put(storePaths.documentEditing(":id"), ({ params }) => {
     db.updateSetting("lastEditingDocumentId", findDocument(params.id).id);
-    markStarted("");
+    return {};
+  });
+
+  router.delete(storePaths.documentEditing(":id"), ({ params }) => {
+    if (getLastDocumentId() === params.id) db.updateSetting("lastEditingDocumentId", "");
     return {};
   });
 
@@ -106,13 +105,8 @@ export function addStoreRoutes(router: LocalRequestRouter, db: LocalDb) {
     return {};
   });
 
-  function markStarted(id: string) {
-    try {
-      db.updateSetting("startedDocumentId", id);
-    } catch (error) {
-      // A store that can only be read opens its documents all the same.
-      log.warn("The start is not remembered: ", error);
-    }
+  function getLastDocumentId(): string {
+    return db.getSettings().get("lastEditingDocumentId") ?? "";
   }
 
   function findDocument(id = ""): DocumentRow {

@@ -33,6 +33,8 @@ const deepestRecord = 6 * (mostLevels + 2);
 /** No plot samples more, and a chart with more lines is one area. */
 const mostSteps = 100;
 const mostContours = 1000;
+/** Beside one another, between two rows or columns of a table. */
+const mostRules = 10;
 
 /**
  * The one look at what comes in: a stored document or an old version of one, what is pasted or
@@ -160,7 +162,8 @@ function makeSurePoint(data: Fields, key: string, fallback: Point): Point {
 
 /** Numbers that say how often something is drawn. */
 function makeSureCounts(record: Fields): void {
-  const { end, from, size, start, step, to } = record;
+  const { end, from, nOfLines, size, start, step, to } = record;
+  if ((nOfLines as number) > mostRules) record.nOfLines = mostRules;
   if (from !== undefined && to !== undefined && (step as number) > mostSteps) {
     record.step = mostSteps;
   }

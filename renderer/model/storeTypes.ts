@@ -17,7 +17,7 @@ export const storePaths = {
   document: (id: string) => `/api/documents/${id}`,
   /** PUT with the whole saved text. */
   documentContent: (id: string) => `/api/documents/${id}/content`,
-  /** PUT without a body: this document opens at the next start. */
+  /** PUT without a body: this document opens at the next start; DELETE: it doesn't. */
   documentEditing: (id: string) => `/api/documents/${id}/editing`,
   /** PUT `RenameBody`. */
   documentRename: (id: string) => `/api/documents/${id}/rename`,

@@ -5,8 +5,9 @@ import type { DocumentInfo, GeneralSettings } from "../model/storeTypes.ts";
 import type { EditorModel } from "../model/types.ts";
 import { corruptedDocumentReporter } from "../services/corruptedDocumentReporter.ts";
 import { DocumentSaver } from "../services/DocumentSaver.ts";
-import { reloadDocument, rememberEditing } from "../services/documentOpener.ts";
+import { reloadDocument } from "../services/documentOpener.ts";
 import { documentTreeService } from "../services/documentTreeService.ts";
+import { lastDocument } from "../services/lastDocument.ts";
 import { customDocuments, requestSaveStatus } from "../services/stateChanges.ts";
 import { treeNodeOps } from "../services/treeNodeOps.ts";
 import { unsavedTexts } from "../services/unsavedTexts.ts";
@@ -101,7 +102,7 @@ export class DocTabView extends Component<DocTabViewProps> {
 
   private rememberEditing() {
     const { hidden, tab } = this.props;
-    if (!hidden && tab.loadedDoc) rememberEditing(appStore.getState(), tab.loadedDoc);
+    if (!hidden && tab.loadedDoc) lastDocument.remember(appStore.getState(), tab.loadedDoc);
   }
 
   override componentWillUnmount() {
@@ -125,6 +126,7 @@ export class DocTabView extends Component<DocTabViewProps> {
     const { id, loadedDoc, saveStatus } = this.props.tab;
     if (reason !== "size-cache") {
       this.onlySizesChanged = false;
+      lastDocument.confirm();
       if (loadedDoc) {
         this.written = { loadedKey: loadedDoc.requestRandomKey, model };
         // Others who edit a document keep its text.
@@ -178,7 +180,7 @@ export class DocTabView extends Component<DocTabViewProps> {
         )}
         {loadedDoc?.unsavedText && (
           <UnsavedTextDialog
-            key={loadedDoc.requestRandomKey}
+            key={`unsaved text of ${loadedDoc.requestRandomKey}`}
             document={loadedDoc}
             text={loadedDoc.unsavedText}
           />
