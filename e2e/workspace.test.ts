@@ -1,14 +1,20 @@
 // Writing, saving and opening again, as somebody does it at the window.
 import { join } from "node:path";
 import Database from "better-sqlite3";
-import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { afterEach, beforeEach, expect, test } from "vitest";
 import type { Application } from "../main/application.ts";
 import { storePaths } from "../renderer/model/storeTypes.ts";
-import { createUserFolder, request, startBuilt, stopAsSystem } from "./builtApplication.ts";
+import {
+  createUserFolder,
+  request,
+  startBuilt,
+  stopAsSystem,
+  waitForCaret,
+  waitForText,
+  waitUntil,
+} from "./builtApplication.ts";
 import { pressControl, typeText } from "./keyboard.ts";
 import { click, clickAt } from "./mouse.ts";
-
-vi.setConfig({ testTimeout: 120_000 });
 
 let user: ReturnType<typeof createUserFolder>;
 beforeEach(() => {
@@ -25,6 +31,7 @@ test("an evening: a directory, a document, text and mathematics, and on with it 
   await click(first, "[title='Create New Document']");
   await typeText(first, "Free fall\n");
   await waitForTitle(first, "Free fall");
+  await waitForCaret(first, /^\s*$/);
 
   await typeText(first, "Way $x^2+\\frac\na\tb");
   await waitForText(first, ".save-button", /^Save$/);
@@ -53,9 +60,7 @@ test("an evening: a directory, a document, text and mathematics, and on with it 
   const beside = `(({ left, bottom }) => ({ x: left + 4, y: bottom - 30 }))(
     document.querySelector(".doc-scroll-container").getBoundingClientRect())`;
   await clickAt(second, (await second.shell.window.evaluate(beside)) as { x: number; y: number });
-  await vi.waitUntil(() =>
-    second.shell.window.evaluate("document.activeElement.localName === 'textarea'"),
-  );
+  await waitForCaret(second, /Way/);
   await typeText(second, "My ");
   await pressControl(second, "s");
   await waitForText(second, ".save-button", /^Saved$/);
@@ -67,7 +72,7 @@ test("an evening: a directory, a document, text and mathematics, and on with it 
 
 test("a browser that is killed leaves the last save, and a copy of what could not be saved", async () => {
   const first = await startBuilt();
-  await waitForText(first, "math-type", /Welcome/);
+  await waitForCaret(first, /Welcome/);
   await typeText(first, "Saved. ");
   await pressControl(first, "s");
   await waitForText(first, ".save-button", /^Saved$/);
@@ -89,16 +94,14 @@ test("a browser that is killed leaves the last save, and a copy of what could no
 
 test("however the program ends, what was written is stored or offered", async () => {
   const first = await startBuilt();
-  await waitForText(first, "math-type", /Welcome/);
+  await waitForCaret(first, /Welcome/);
   await typeText(first, "Logged out. ");
   await stopAsSystem(first);
 
   const second = await startBuilt();
-  await waitForText(second, "math-type", /^Logged out. Welcome/);
+  await waitForCaret(second, /^Logged out. Welcome/);
   await typeText(second, "Crashed. ");
-  const isCopied = async () =>
-    /Crashed/.test(String(await second.shell.window.evaluate(readCopies)));
-  await vi.waitUntil(isCopied, 10_000);
+  await waitUntil(second, `${readCopies}.then((copies) => /Crashed/.test(copies))`);
   second.shell.window.command("Browser.crash").catch(() => {});
   await second.finished;
 
@@ -113,7 +116,7 @@ test("however the program ends, what was written is stored or offered", async ()
 
 test("a save that fails says so above the text, which stays until the store takes it", async () => {
   const application = await startBuilt();
-  await waitForText(application, "math-type", /Welcome/);
+  await waitForCaret(application, /Welcome/);
   const other = new Database(join(user.path, "db-data", "database.sqlite"));
   other.exec("BEGIN EXCLUSIVE");
   await typeText(application, "Mine ");
@@ -139,7 +142,7 @@ test("a save that fails says so above the text, which stays until the store take
 
 test("a duplicate has what was written since the last save", async () => {
   const application = await startBuilt();
-  await waitForText(application, "math-type", /Welcome/);
+  await waitForCaret(application, /Welcome/);
   await typeText(application, "Newest ");
   await click(application, "[role=treeitem][aria-selected=true] [title=More]");
   await application.shell.window.evaluate(
@@ -176,15 +179,8 @@ async function readStored(application: Application): Promise<unknown> {
 
 const lineOf = (...blocks: readonly object[]) => ({ lines: [{ blocks }] });
 
-const waitForTitle = ({ shell }: Application, title: string) =>
-  vi.waitUntil(async () => (await shell.window.evaluate("document.title")) === title, 15_000);
+const waitForTitle = (application: Application, title: string) =>
+  waitUntil(application, `document.title === ${JSON.stringify(title)}`);
 
 const readText = async ({ shell }: Application, selector: string) =>
   shell.window.evaluate(`document.querySelector(${JSON.stringify(selector)})?.innerText ?? null`);
-
-async function waitForText(application: Application, selector: string, text: RegExp) {
-  await vi.waitUntil(async () => text.test(String((await readText(application, selector)) ?? "")), {
-    timeout: 15_000,
-    interval: 50,
-  });
-}

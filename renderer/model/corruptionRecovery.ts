@@ -1,3 +1,4 @@
+import type { HeldEditor } from "./blockContents.ts";
 import { blockKinds } from "./blockKinds.ts";
 import { foreignValues } from "./foreignValues.ts";
 import { idGenerator } from "./idGenerator.ts";
@@ -13,7 +14,6 @@ import type { Block, CompositeBlock, EditorModel, LineModel, Mutable, Point } fr
 
 type Elements = Record<string, EditorModel | undefined>;
 type Fields = Record<string, unknown>;
-type LineHolder = { readonly id?: string; readonly lines: readonly LineModel[] };
 
 export const corruptionRecovery = {
   repairDocument,
@@ -41,7 +41,7 @@ const mostRules = 10;
  * shared. Every part gets the shape that views rely on, and nothing that is left can stop the page
  * or load a file. Fails for a document that can't be drawn.
  */
-function repairDocument<Holder extends LineHolder>(editor: Holder): Holder {
+function repairDocument<Holder extends HeldEditor>(editor: Holder): Holder {
   makeSureLines(editor);
   checkRecord(editor as Fields, 0, false);
   return editor;
@@ -174,13 +174,13 @@ function makeSureCounts(record: Fields): void {
 }
 
 /** Lines that are there stay. */
-function makeSureLines(editor: LineHolder | undefined): void {
+function makeSureLines(editor: HeldEditor | undefined): void {
   if (!editor || (Array.isArray(editor.lines) && isRecord(editor.lines[0]))) return;
   logService.warn("Corruption recovery: lines is null or first line is null");
   if (Array.isArray(editor.lines) && editor.lines.length > 0) {
     (editor.lines as LineModel[])[0] = { id: nextId(editor.id, 0), blocks: [] };
   } else {
-    (editor as Mutable<LineHolder>).lines = [{ id: nextId(editor.id, 0), blocks: [] }];
+    (editor as Mutable<HeldEditor>).lines = [{ id: nextId(editor.id, 0), blocks: [] }];
   }
 }
 
