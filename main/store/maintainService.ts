@@ -1,6 +1,7 @@
 import { mkdir, writeFile } from "node:fs/promises";
 import { join } from "node:path";
 import { setTimeout as wait } from "node:timers/promises";
+import { keepPrivate } from "../keepPrivate.ts";
 import { log } from "../log.ts";
 import { findImageIds } from "./documentText.ts";
 import { isSafeResourceId, type LocalDb } from "./localDb.ts";
@@ -89,6 +90,7 @@ export class MaintainService {
 
   private async copyImages(ids: readonly string[]) {
     await mkdir(this.db.unusedImagesFolder, { recursive: true });
+    keepPrivate(this.db.unusedImagesFolder);
     for (const id of ids) {
       const data = this.db.getStoredResource(id);
       if (data) await writeFile(join(this.db.unusedImagesFolder, id), data, { flush: true });

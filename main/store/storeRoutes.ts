@@ -75,8 +75,11 @@ export function addStoreRoutes(router: LocalRequestRouter, db: LocalDb) {
     storePaths.historyContent(":id", ":docKey"),
     ({ params: { id = "", docKey = "" }, body }): DocumentRecord => {
       const { docName, createDate } = readFields(body);
-      const data = db.getSnapshotText(id, docKey);
-      if (data === undefined) throw new Error("This version of the document is no longer kept");
+      const snapshot = db.getSnapshot(docKey);
+      if (snapshot?.documentId !== id) {
+        throw new Error("This version of the document is no longer kept");
+      }
+      const { data } = snapshot;
       const name = readName({ name: docName });
       return { id: docKey, name, data, historyInfo: { createDate: createDate as string | number } };
     },
