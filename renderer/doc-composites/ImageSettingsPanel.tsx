@@ -56,9 +56,7 @@ export class ImageSettingsPanel extends Component<
   /** What is typed in the panel is none of the editor's keys. */
   private readonly handleKey = (event: KeyboardEvent): void => {
     event.stopPropagation();
-    if (event.key !== "Escape") return;
-    this.props.onClose?.();
-    this.props.editor.requestMathTypeFocus();
+    if (event.key === "Escape") this.props.onClose?.();
   };
 
   override render(): ReactNode {

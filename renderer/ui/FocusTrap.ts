@@ -1,3 +1,5 @@
+import { focusHistory } from "./focusHistory.ts";
+
 const controlSelector =
   "button, input, textarea, select, a[href], [tabindex], [contenteditable='true']";
 
@@ -11,7 +13,12 @@ export class FocusTrap {
   private root: HTMLElement | undefined;
   private previousFocus: HTMLElement | null = null;
 
-  mount(root: HTMLElement, previousFocus = document.activeElement, initialFocus?: "cancel") {
+  /** Without a previous focus it is what had the focus before anything in the root. */
+  mount(
+    root: HTMLElement,
+    previousFocus: Element | null = focusHistory.findBefore(root) ?? null,
+    initialFocus?: "cancel",
+  ) {
     this.root = root;
     this.previousFocus = previousFocus as HTMLElement | null;
     // React mounts children first: a trap inside this root is there already and stays above.
@@ -35,6 +42,9 @@ export class FocusTrap {
     this.root = undefined;
     this.previousFocus = null;
   }
+
+  /** What the keyboard is kept in. */
+  static getTopRoot = (): HTMLElement | undefined => topTrap()?.root;
 
   isTop(): boolean {
     return topTrap() === this;
