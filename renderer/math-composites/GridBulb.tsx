@@ -48,10 +48,8 @@ interface GridPanelProps extends GridBulbProps {
 
 function GridPanel(props: GridPanelProps): ReactElement {
   const { children, column, onClose, onColumnChange, onRowChange, row, zoom } = props;
-  // What is typed in the panel is none of the editor's keys.
   const handleKey = (event: KeyboardEvent) => {
-    event.stopPropagation();
-    if (event.key === "Escape" || event.key === "Enter") onClose?.();
+    if (event.key === "Enter") onClose?.();
   };
   return (
     <setting

@@ -13,7 +13,7 @@ let isPointerDown = false;
  *
  * 1. A press on a button leaves the focus in the text.
  * 2. When what had the focus is gone, the text gets it.
- * 3. A letter that nothing takes goes to the text, and Escape leads there.
+ * 3. A letter that nothing takes goes to the text. Escape leads there, and Enter from a number.
  *
  * In a dialog only its own texts count; closing it gives the focus back (`FocusTrap`).
  */
@@ -71,18 +71,27 @@ function returnWhenNowhere(): void {
 
 function bringLetter(event: KeyboardEvent): void {
   const { activeElement } = document;
-  const isLetter = event.key.length === 1 && event.key !== " ";
+  if (!activeElement || activeElement.matches(typingFields) || event.key.length !== 1) return;
   const isCommand = event.ctrlKey || event.metaKey || event.altKey;
-  if (!isLetter || (isCommand && !event.getModifierState("AltGraph"))) return;
-  // The browser types the letter where the focus is after the key's handlers.
-  if (activeElement && !activeElement.matches(typingFields)) focus(findTextFrom(activeElement));
+  if (isCommand && !event.getModifierState("AltGraph")) return;
+  if (event.key === " " && activeElement.matches("button, a, [role]")) return;
+  const text = findTextFrom(activeElement);
+  if (!text) return;
+  focus(text);
+  // The editor sees the key like any other. What it leaves to the browser is typed where the focus
+  // is by then.
+  if (!text.dispatchEvent(new KeyboardEvent("keydown", event))) event.preventDefault();
+  event.stopImmediatePropagation();
 }
 
-function returnOnEscape(event: KeyboardEvent): void {
-  if (event.key !== "Escape" || event.defaultPrevented || FocusTrap.getTopRoot()) return;
-  focus(findText());
+/** From a dialog neither leads away: Escape closes it, and Enter stays in the field. */
+function returnOnKey(event: KeyboardEvent): void {
+  const isEscape = event.key === "Escape" && !event.defaultPrevented;
+  const isNumberDone = event.key === "Enter" && (event.target as Element).matches(numberField);
+  if ((isEscape || isNumberDone) && !FocusTrap.getTopRoot()) focus(findText());
 }
 
+const numberField = "[role=spinbutton]";
 const typingFields =
   "input:not([type=checkbox], [type=radio], [type=range], [type=button]), textarea, select, iframe, [contenteditable=true]";
 
@@ -108,4 +117,4 @@ listen("focusout", ({ relatedTarget }) => relatedTarget || returnWhenNowhere());
 listen("keydown", bringLetter);
 // Behind the handlers of the page: a control may have a use of its own for these.
 listen("mousedown", keepOnPress, false);
-listen("keydown", returnOnEscape, false);
+listen("keydown", returnOnKey, false);
