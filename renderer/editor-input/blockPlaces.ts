@@ -10,7 +10,14 @@ import { symbolRegistry } from "../symbols/symbolRegistry.ts";
 import { stepOutMover } from "./stepOutMover.ts";
 
 /** Where blocks go that the caret's place may not take. */
-export const blockPlaces = { accepts, find, insertLines, behindSelection };
+export const blockPlaces = {
+  accepts,
+  find,
+  insertLines,
+  behindSelection,
+  /** For what went to another place than the caret's. */
+  movedMessage: "This can't stand here. It was put below.",
+};
 
 function accepts(cm: ContainerModel, command: string): boolean {
   const kind = placeRules.placeKind(cm);

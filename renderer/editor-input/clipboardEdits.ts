@@ -53,14 +53,22 @@ export const clipboardEdits = { pasteAction, cutAction, copyAction, replaceSearc
 function pasteAction(
   text: string,
   cm: ContainerModel,
-  { rootSymbolSupports, selectedDg }: PasteOptions = {},
+  options: PasteOptions = {},
 ): PasteOutcome | undefined {
+  const { rootSymbolSupports, selectedDg } = options;
   const envelope = parse(text, cm);
   if (!envelope) return { status: "error", message: "Could not parse pasted data" };
   if (cm.isInsideDiagram() && holdsDiagram(envelope.lines)) {
     return { status: "error", message: "Could not insert Diagram inside Diagram" };
   }
   const { lines, status, message } = pasteAdapter.process(envelope, cm, { rootSymbolSupports });
+  const [block] = envelope.lines.flatMap(({ blocks }) => blocks);
+  const place = block && isEmpty(lines) ? blockPlaces.find(cm, block.text) : cm;
+  if (place && place !== cm) {
+    const outcome = pasteAction(text, place, options);
+    if (!outcome || outcome.status === "error") return outcome;
+    return { ...outcome, status: "info", message: blockPlaces.movedMessage };
+  }
   if (lines.length === 0 || (cm.isOneLine() && lines.length > 1)) return undefined;
 
   const theorems = envelope.theoremInfo
@@ -74,6 +82,8 @@ function pasteAction(
   const model = theoremInfo ? { ...editorModel, theoremInfo } : editorModel;
   return { status, message, model, selected, theoremInfo };
 }
+
+const isEmpty = (lines: Lines) => lines.every(({ blocks }) => blocks.length === 0);
 
 function parse(text: string, cm: ContainerModel): ClipboardEnvelope | undefined {
   let used: ReadonlySet<unknown> | undefined;

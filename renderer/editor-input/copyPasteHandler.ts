@@ -31,8 +31,9 @@ export class CopyPasteHandler extends EditorHandler {
 
   onCopy(event: ClipboardEvent): void {
     this.answer(event, () => {
-      this.copySelectedImage();
-      return this.executeCopy();
+      const payload = this.executeCopy();
+      if (payload) this.copySelectedImage(payload);
+      return payload;
     });
   }
 
@@ -83,6 +84,12 @@ export class CopyPasteHandler extends EditorHandler {
   private pasteImages(files: readonly File[]): boolean {
     const { target } = this;
     const [file] = files;
+    const cm = target.getContainerModel();
+    const copied = file && systemClipboard.findPicture(file);
+    if (copied && !cm.isDiagramSelected && !cm.isInsideDiagram()) {
+      this.pasteFrom(copied);
+      return true;
+    }
     const insert = () => pastedImageFiles.handleFiles(target, files);
     const isOffered =
       file &&
@@ -92,13 +99,14 @@ export class CopyPasteHandler extends EditorHandler {
   }
 
   /** The host puts the image itself on the clipboard, in place of what the event writes. */
-  private copySelectedImage(): void {
+  private copySelectedImage({ json }: ClipboardPayload): void {
     const cm = this.target.getContainerModel();
     if (!cm.isImageContainerSelected && !cm.isInlineImageSelected) return;
     const { url } = cm.selectedBlockModel as { readonly url?: string };
     if (url && appEnvironment.isDesktopEnv()) {
       uploadService
         .copyImageToClipboardRequest(url)
+        .then((isCopied) => (isCopied ? systemClipboard.keepPicture(json) : undefined))
         .catch((error) => console.warn("The image could not be copied", error));
     }
   }

@@ -188,7 +188,7 @@ export class TextInputHandler {
     return {
       ...toKeyHandledResult(edit, { clearHiddenIputText: false }),
       isOneLineChanged: !isMoved && !modelQueries.isTheoremLatexName(command),
-      message: isMoved ? "This can't stand here. It was put below." : undefined,
+      message: isMoved ? blockPlaces.movedMessage : undefined,
     };
   }
 

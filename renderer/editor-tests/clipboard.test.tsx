@@ -334,6 +334,20 @@ test.each([
   expect(textOf(editor)).toBe(`${command}\na\nb\nx`);
 });
 
+test("a copied picture goes below the formula that it is pasted into", async () => {
+  const image = composite("\\image-container", { caption: "c" });
+  const editor = await mount([
+    line(image),
+    line(composite("\\inline-math", { mathValue: "x" }), "y"),
+  ]);
+  await select(editor, at(0), at(1));
+  await press(editor, "{Control>}c{/Control}");
+  await select(editor, inFormula(1, 1));
+  await press(editor, "{Control>}v{/Control}");
+  expect(textOf(editor)).toBe("\\image-container{c}\n\\inline-math{x}y\n\\image-container{c}");
+  expect(messages()).toEqual([["info", "This can't stand here. It was put below."]]);
+});
+
 test("a heading is one in the document only", async () => {
   const heading = { ...line("Title"), style: { listType: "section" as const } };
   const editor = await mount([heading, line(table())]);

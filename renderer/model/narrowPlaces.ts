@@ -30,8 +30,9 @@ export const narrowPlaces = {
         return !fillsLine(block) && mayStand(block.text) ? [lineOf(block)] : undefined;
       },
       write(block) {
-        const inLine = toInlineFormula(block) ?? (fillsLine(block) ? undefined : block);
-        return inLine ? toSourceLines([lineOf(inLine)], false) : [];
+        const formula = toInlineFormula(block);
+        const isSilent = fillsLine(block) || pictures.has(block.text);
+        return formula || !isSilent ? toSourceLines([lineOf(formula ?? block)], false) : [];
       },
     });
   },
@@ -123,16 +124,18 @@ export function toInnerGrid(block: Block | undefined): CompositeBlock | undefine
   return { ...rest, text: blockKinds.isGather(block) ? "\\gathered" : "\\aligned" };
 }
 
+/** Their labels and captions say nothing without them. */
+const pictures = new Set(["\\diagram", "\\image-container", "\\inline-image"]);
+
 /** The text areas of a block, the cells of a row on one line. */
 function getWords(block: Block): Lines {
-  if (block.type !== "composite") return [];
+  if (block.type !== "composite" || pictures.has(block.text)) return [];
   const rows = new Map<string | number, Lines>();
   for (const { editor, place } of blockContents.listWritten(block)) {
     const { key, kind } = place;
     const isText = placeRules.kindInside(block, key) !== "math";
-    // The labels of a drawing say nothing without it, and a footnote stands behind its mark.
-    const isLabel = blockKinds.isDiagramBlock(block) && key !== "caption";
-    if (!isText || isLabel || (kind !== "element" && kind !== "hidden")) continue;
+    // A footnote stands behind its mark.
+    if (!isText || (kind !== "element" && kind !== "hidden")) continue;
     const { lines } = editor;
     if (lines.every(({ blocks }) => blocks.length === 0)) continue;
     const isCell = tabularKeys.isKeyInTabularFormat(key);
