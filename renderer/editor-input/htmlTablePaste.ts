@@ -93,6 +93,8 @@ function tidy(raw: string): string {
     .replace(/ *([\n\u2029]) */g, "$1")
     .replace(/ {2,}/g, " ")
     .replace(/\n?\u2029+/g, "\n")
+    // Word processors keep an empty paragraph open with a blank.
+    .replace(/^\u00a0+$/gm, "")
     .replace(/^[ \n]+|[ \n]+$/g, "")
     .replaceAll(firmBlank, " ");
   return text.trim() && text;
