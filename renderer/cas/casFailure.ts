@@ -33,6 +33,23 @@ const explanations: readonly (readonly [RegExp, string])[] = [
     /^(invalid syntax|Unexpected end input|Unavailable token to get).*$/,
     "The expression isn't complete: something is missing, perhaps at its end.",
   ],
+  [
+    /^Unclear argument:a(?!rg)(.*)$/,
+    "“a$1” may be the arc function or a product. Write “arc$1”, or put a blank behind the “a”.",
+  ],
+  [
+    /^Unclear argument:(.*)$/,
+    "It isn't clear how far “$1” reaches. Put what belongs to it in brackets.",
+  ],
+  [
+    /^Unclear product:(.*)$/,
+    "“$1” may be a product or not. If it is one, put a “⋅” between its factors.",
+  ],
+  [/^Unclear bars$/, "It isn't clear which bars belong together. Put a “⋅” between the factors."],
+  [/^Unexpected set-builder separator outside a set$/, "A bar isn't closed."],
+  [/^Unsupported subscript$/, "Only a letter can have a subscript here."],
+  [/^Unknown value:(.*)$/, "“$1” has no value here."],
+  [/^Unexpected "\." character$/, "A point stands where no number is."],
   [/^Umatched bracket found$/, "A bracket is closed that was never opened."],
   [/^Unsupported Token$/, "This takes one expression, without commas. Select a part of it."],
   [/^.* object has no attribute '(inv|transpose|rref|eigen\w+)'$/, "This needs a matrix."],

@@ -4,9 +4,15 @@ import type { CasToken, CasTokens } from "./types.ts";
 export class TokenStream {
   private tokens: CasTokens;
   private position = -1;
+  /** Whether the next bar may end an absolute value. */
+  isInBars = false;
+
+  /** The letters that are a function somewhere in the list, as f is in "f(x + 1) − f(x)". */
+  readonly functionLetters: ReadonlySet<string>;
 
   constructor(tokens: CasTokens) {
     this.tokens = tokens;
+    this.functionLetters = new Set(tokens.flatMap(findFunctionLetter));
   }
 
   advanceToken(): CasToken {
@@ -25,6 +31,17 @@ export class TokenStream {
     return this.tokens[this.position + 1];
   }
 
+  /** The first letter of a text that follows. */
+  takeLetter(): string | undefined {
+    const [token, ...others] = this.rest;
+    if (token?.type !== "text-token") return undefined;
+    const [letter, ...letters] = token.text;
+    this.replaceRest(
+      letters.length > 0 ? [{ ...token, text: letters.join("") }, ...others] : others,
+    );
+    return letter;
+  }
+
   /** Everything behind the cursor. */
   get rest(): CasTokens {
     return this.tokens.slice(this.position + 1);
@@ -34,4 +51,15 @@ export class TokenStream {
     this.tokens = tokens;
     this.position = -1;
   }
+}
+
+/** In front of brackets that hold nothing but letters: f(x), g(x, y). */
+function findFunctionLetter(token: CasToken, index: number, tokens: CasTokens): readonly string[] {
+  const [open, ...inner] = tokens.slice(index + 1);
+  const isCall = open?.type === "bracket-token" && open.state === "open";
+  if (token.type !== "text-token" || !isCall) return [];
+  const close = inner.findIndex((next) => next.type !== "text-token" && next.type !== "coma-token");
+  const end = inner[close];
+  const isClosed = close > 0 && end?.type === "bracket-token" && end.state === "close";
+  return isClosed ? [token.text.slice(-1)] : [];
 }

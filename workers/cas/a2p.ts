@@ -1,8 +1,7 @@
+import { isRelation, type Nodes, type Sign, signLevels, splitAtSigns } from "./signLevels.ts";
 import { symbolUtils } from "./symbolUtils.ts";
 import { sympyConstantNames, sympyFunctionPaths } from "./sympyNames.ts";
-import type { CasNode, CasTree, FuncNode, InfixOperator, RelationOperator } from "./types.ts";
-
-type Nodes = readonly CasNode[];
+import type { CasNode, CasTree, FuncNode } from "./types.ts";
 
 /** Writes an expression tree as one Python expression. */
 export class PythonWriter {
@@ -49,8 +48,6 @@ export class PythonWriter {
       case "float-symbol":
         // Python refuses 007.
         return node.value.replace(/^0+(?=\d)/, "");
-      case "half-symbol":
-        return "S.Half";
       case "op-symbol":
         return node.op === "×" ? "*" : node.op;
       case "var-symbol":
@@ -66,7 +63,6 @@ export class PythonWriter {
         return this.writeConstruct(node);
       case "relation-symbol":
       case "infix-func-symbol":
-      case "factorial-symbol":
         throw new Error(`${node.type} outside its list`);
     }
   }
@@ -85,8 +81,22 @@ export class PythonWriter {
       // As operators they also work on matrices.
       case "power":
         return `((${first})**(${second}))`;
-      case "mul":
-        return `((${first})*(${second}))`;
+      case "root":
+        return second ? `__root(sympify(${first}),sympify(${second}))` : `sqrt(${first})`;
+      // The inverse of a matrix is a power, too.
+      case "quotient":
+        return `((${first})*((${second})**(-1)))`;
+      case "determinant":
+        return `det(${first})`;
+      case "transpose":
+        return `(${first}).T`;
+      case "dot":
+      case "cross":
+        return `(${first}).${node.name}(${second})`;
+      case "unknown-function":
+        return `Function('${first}')(${[second, ...rest].join(",")})`;
+      case "function-or-product":
+        throw new Error(`Unclear product:${first}(…)`);
       case "factorial":
         return `factorial(${first})`;
       case "binomial":
@@ -136,23 +146,6 @@ export class PythonWriter {
   }
 }
 
-type Sign = RelationOperator | InfixOperator | "mod";
-type IsSign = (sign: Sign) => boolean;
-
-const isRelation: IsSign = (sign) => "=<>≤≥≠∈".includes(sign);
-
-/** What binds least comes first. */
-const signLevels: readonly IsSign[] = [
-  (sign) => sign === "⇔",
-  (sign) => sign === "⇒",
-  (sign) => sign === "∨" || sign === "⊻",
-  (sign) => sign === "∧",
-  isRelation,
-  (sign) => sign === "∪" || sign === "∖",
-  (sign) => sign === "∩",
-  (sign) => sign === "mod",
-];
-
 const calls: Readonly<Record<Sign, string>> = {
   "=": "Eq",
   "<": "Lt",
@@ -179,19 +172,6 @@ const inequalityPredicates: ReadonlyMap<string, string> = new Map([
   ["≥", "Q.nonnegative"],
   ["≠", "~Q.zero"],
 ]);
-
-function splitAtSigns(nodes: Nodes, isSign: IsSign) {
-  const operands: CasNode[][] = [[]];
-  const signs: Sign[] = [];
-  for (const node of nodes) {
-    const isOperator = node.type === "relation-symbol" || node.type === "infix-func-symbol";
-    if (isOperator && isSign(node.op)) {
-      signs.push(node.op);
-      operands.push([]);
-    } else operands.at(-1)?.push(node);
-  }
-  return { operands, signs };
-}
 
 /** a < b < c means both. */
 function writeRelations(texts: readonly string[], signs: readonly Sign[]): string {

@@ -4,7 +4,7 @@ import type { CasBlocks } from "../../renderer/cas/types.ts";
 import { ProgramConverter } from "./m2p.ts";
 import { composite, frac, index, math, matrix, power } from "./mathFixture.ts";
 
-const m2p = new ProgramConverter(new Set(["sin", "log", "positive", "LeviCivita"]));
+const m2p = new ProgramConverter();
 const simplify = (expr: CasBlocks) => m2p.convert({ type: "simplify", expr });
 const x = math("x");
 
@@ -60,7 +60,6 @@ test.each<readonly [expr: CasBlocks, message: string]>([
   [math("1.2.3"), 'Unexpected "." character'],
   [math("x±1"), "Unsupported operation:±"],
   [math("x**2"), "Unsupported operation:**"],
-  [math("x^2"), "Unsupported operation:^"],
   [math(" "), "There is nothing to compute with"],
   [math("x→1"), "Unsupported relation:→"],
   [math("x,y"), "Unsupported Token"],

@@ -26,14 +26,9 @@ interface Operation {
 
 /** Turns a request into the Python program that answers it. */
 export class ProgramConverter {
-  private readonly m2t: MathTokenizer;
-  private readonly t2a: TreeBuilder;
+  private readonly m2t = new MathTokenizer();
+  private readonly t2a = new TreeBuilder();
   private readonly a2p = new PythonWriter();
-
-  constructor(constantTextFuncSet: ReadonlySet<string>) {
-    this.m2t = new MathTokenizer(constantTextFuncSet);
-    this.t2a = new TreeBuilder(constantTextFuncSet);
-  }
 
   convert(request: CasRequest): string {
     const overrides = resolveSymbolOverrides(request);

@@ -1,5 +1,6 @@
 import type { CasBlocks } from "../../renderer/cas/types.ts";
 import { graphemeText } from "../../renderer/model/graphemeText.ts";
+import { modelFactory } from "../../renderer/model/modelFactory.ts";
 import { tabularKeys } from "../../renderer/model/tabularKeys.ts";
 import type {
   Block,
@@ -8,7 +9,9 @@ import type {
   SingleBlock,
 } from "../../renderer/model/types.ts";
 import { accentSuffixes } from "./accentSuffixes.ts";
-import { sympyConstantNames, sympyFunctionPaths, unicodeToPythonName } from "./sympyNames.ts";
+import { toEditorLetters } from "./editorLetters.ts";
+import { functionNames } from "./functionNames.ts";
+import { sympyConstantNames, unicodeToPythonName } from "./sympyNames.ts";
 import type {
   BigOperatorName,
   CasToken,
@@ -19,17 +22,8 @@ import type {
 } from "./types.ts";
 
 /** Reads editor mathematics into a flat list of tokens. It knows the document model and nothing of
- * Python; what stands behind it knows tokens only. */
+ * what is computed; what stands behind it knows tokens only. */
 export class MathTokenizer {
-  private readonly constantTextFuncSet: ReadonlySet<string>;
-  /** So that "arcsin(" isn't taken for "arc" and "sin(". */
-  private readonly functionNames: readonly string[];
-
-  constructor(constantTextFuncSet: ReadonlySet<string>) {
-    this.constantTextFuncSet = constantTextFuncSet;
-    this.functionNames = [...constantTextFuncSet].sort((a, b) => b.length - a.length);
-  }
-
   parse(blocks: CasBlocks): CasTokens {
     return blocks.flatMap((block, index) => this.parseBlock(block, `blocks[${index}]`));
   }
@@ -51,27 +45,17 @@ export class MathTokenizer {
   }
 
   private parseText(text: string): CasTokens {
-    const clusters = graphemeText.getGraphemeStringUncached(text);
     const tokens: CasToken[] = [];
-    for (let index = 0; index < clusters.length; index++) {
-      const rest = text.slice(clusters.rawIndexAt(index));
-      const word = this.readWord(rest);
-      if (word) {
-        addToken(tokens, { type: "text-token", text: word });
-        index += word.length - 1;
-      } else if (rest.startsWith("!=")) {
-        addToken(tokens, { type: "relation-token", op: "!=" });
-        index++;
-      } else if (/^['′]/.test(rest)) addPrime(tokens);
-      else addToken(tokens, readCharacter(clusters.charAt(index), tokens.at(-1)));
+    for (let rest = text; rest; ) {
+      const rule = textRules.find(([pattern]) => pattern.test(rest));
+      const [part] = rule?.[0].exec(rest) ?? [
+        graphemeText.getGraphemeStringUncached(rest).charAt(0),
+      ];
+      if (rule) rule[1](part, tokens, (inner) => this.parseText(inner));
+      else addToken(tokens, readCharacter(part));
+      rest = rest.slice(part.length);
     }
     return tokens;
-  }
-
-  /** A constant of several letters, or a function name with its bracket right behind it. */
-  private readWord(text: string): string | undefined {
-    if (text.startsWith("Naturals0")) return "Naturals0";
-    return this.functionNames.find((name) => text.startsWith(name) && text[name.length] === "(");
   }
 
   private parseSingle(block: SingleBlock, path: string): CasTokens {
@@ -94,8 +78,11 @@ export class MathTokenizer {
     if (text === "\\middle|") return [{ type: "bar-token" }];
     const content = this.readContainer(block, read, path);
     if (content) return [{ type: "container-token", ...content }];
-    if (text === "\\text") return read("textValue");
+    if (text === "\\text") return readWords(textOf(block.elements.textValue)) ?? read("textValue");
     if (decorations.has(text)) return read("value");
+    if (text === "\\not") return strike(read("value")) ?? unsupportedBlock(block, path);
+    const group = groups.get(text);
+    if (group) return [openBracket("("), ...read(group), closeBracket(")")];
     if (text === "\\overline") {
       return [
         { type: "name-token", text: "conjugate" },
@@ -116,8 +103,9 @@ export class MathTokenizer {
       throw new Error(`${text} notation is not supported for CAS computation`);
     }
     const name = text === "\\operatorname" ? textOf(block.elements.value) : text.slice(1);
-    const isKnown = text === "\\operatorname" ? sympyFunctionPaths : this.constantTextFuncSet;
-    return isKnown.has(name) ? [{ type: "name-token", text: name }] : unsupportedBlock(block, path);
+    return functionNames.has(name)
+      ? [{ type: "name-token", text: name }]
+      : unsupportedBlock(block, path);
   }
 
   private readContainer(
@@ -160,9 +148,15 @@ export class MathTokenizer {
         return { groupType: "binom", top: read("0_0"), bottom: read("1_0") };
       case "\\cases":
         return { groupType: "cases", cells: this.readCells(block, "cases") };
+      case "\\plot-cases":
+        return { groupType: "cases", cells: this.readComparisons(block) };
       default:
         return matrices.has(text)
-          ? { groupType: "matrix", cells: this.readCells(block, "matrix") }
+          ? {
+              groupType: "matrix",
+              cells: this.readCells(block, "matrix"),
+              isDeterminant: text === "\\vmatrix" || ("bracket" in block && block.bracket === "|"),
+            }
           : undefined;
     }
   }
@@ -178,6 +172,17 @@ export class MathTokenizer {
             : this.parseBlock(inner, `${path}.to.lines[${lineIndex}].blocks[${index}]`),
       ),
     );
+  }
+
+  /** Of a function in pieces: the value, and two cells with the comparison between them. */
+  private readComparisons(block: CompositeBlock): TokenCell[][] {
+    return this.readCells(block, "cases").map(([value, left, right], row) => {
+      const { comparison = ">" } = block.elements[tabularKeys.getKeyFromRowCol(row, 0)] as {
+        readonly comparison?: string;
+      };
+      const [before, after] = [left?.tokens ?? [], right?.tokens ?? []];
+      return [value as TokenCell, { tokens: [...before, ...this.parseText(comparison), ...after] }];
+    });
   }
 
   private readCells(block: CompositeBlock, name: string): TokenCell[][] {
@@ -217,6 +222,15 @@ const namedBrackets: ReadonlyMap<string, string> = new Map([
   ["\\left|", "abs"],
   ["\\left\\lfloor", "floor"],
   ["\\left\\lceil", "ceiling"],
+  ["⌊", "floor"],
+  ["⌈", "ceiling"],
+]);
+
+/** They only hold a formula together. */
+const groups: ReadonlyMap<string, string> = new Map([
+  ["\\group", "value"],
+  ["\\inline-math", "mathValue"],
+  ["\\math-container", "mathValue"],
 ]);
 
 function unsupportedBlock({ text, type }: Block, path: string): never {
@@ -226,19 +240,95 @@ function unsupportedBlock({ text, type }: Block, path: string): never {
   );
 }
 
-/** Neighbouring letters make one word, neighbouring digits one number. */
+/** Neighbouring letters make one word, and "<" and "=" one sign. A minus behind another operator
+ * belongs to the number: 3⋅-2. */
 function addToken(tokens: CasToken[], token: CasToken) {
   const last = tokens.at(-1);
   if (last?.type === "text-token" && token.type === "text-token") {
     tokens[tokens.length - 1] = { ...last, text: last.text + token.text };
-  } else if (last?.type === "number-token" && token.type === "number-token") {
-    tokens[tokens.length - 1] = { ...last, text: last.text + token.text };
   } else if (
-    (last?.type === "op-token" && token.type === "op-token") ||
+    (last?.type === "op-token" && token.type === "op-token" && !/^[+-]$/.test(token.op)) ||
     (last?.type === "relation-token" && token.type === "relation-token")
   ) {
     tokens[tokens.length - 1] = { ...last, op: last.op + token.op };
   } else if (last?.type !== "space-token" || token.type !== "space-token") tokens.push(token);
+}
+
+type ReadPart = (part: string, tokens: CasToken[], read: (text: string) => CasTokens) => void;
+
+/** What is more than one character, or more than one token. The first that fits reads the text. */
+const textRules: readonly (readonly [pattern: RegExp, read: ReadPart])[] = [
+  [/^Naturals0/, (text, tokens) => addToken(tokens, { type: "text-token", text })],
+  // Letters find their functions later; these would fall apart into letters and numbers.
+  [
+    new RegExp(
+      `^(${[...functionNames].filter((name) => /^\w*[\d_]/.test(name)).join("|")})(?!\\d)`,
+    ),
+    (text, tokens) => tokens.push({ type: "name-token", text }),
+  ],
+  // 1 000 000
+  [/^(\d{1,3}([ \u00a0\u2009\u202f]\d{3})+(?!\d)|\d+)(\.\d*)?/, addNumber],
+  [/^\.\d+/, addNumber],
+  [/^[⁺⁻]?[⁰¹²³⁴⁵⁶⁷⁸⁹]+|^ⁿ/, (text, tokens, read) => tokens.push(script(read(toPlain(text))))],
+  [/^[₀-₉]+/, (text, tokens) => tokens.push(script([], toPlain(text)))],
+  [/^[¼-¾⅐-⅞]/, addFraction],
+  [
+    /^[⌊⌈]/,
+    (text, tokens) => {
+      tokens.push(
+        { type: "name-token", text: namedBrackets.get(text) as string },
+        openBracket("("),
+      );
+    },
+  ],
+  [/^['′]/, (_, tokens) => addPrime(tokens)],
+];
+
+const toPlain = (text: string): string => text.normalize("NFKC");
+
+/** A point between letters, or a second one, is no part of a number. */
+function addNumber(text: string, tokens: CasToken[]) {
+  const last = tokens.at(-1)?.type;
+  if (text.startsWith(".") && (last === "number-token" || last === "text-token")) {
+    throw new Error('Unexpected "." character');
+  }
+  tokens.push({ type: "number-token", text: text.replace(/\s/g, "") });
+}
+
+/** As the block of a power or a subscript. */
+function script(power: CasTokens, index?: string): CasToken {
+  return {
+    type: "container-token",
+    groupType: "power-index",
+    power,
+    readIndex: () => (index ? [{ type: "number-token", text: index }] : []),
+    indexRaw: index ? modelFactory.createOneTextEditor(index) : undefined,
+  };
+}
+
+/** 2½ is a sum. */
+function addFraction(text: string, tokens: CasToken[]) {
+  const [enumerator, denominator] = toPlain(text)
+    .split("⁄")
+    .map((number): CasTokens => [{ type: "number-token", text: number }]);
+  const fraction = {
+    type: "container-token",
+    groupType: "frac",
+    enumerator,
+    denominator,
+  } as CasToken;
+  const whole = tokens.at(-1);
+  if (whole?.type !== "number-token") tokens.push(fraction);
+  else
+    tokens.splice(
+      -1,
+      1,
+      openBracket("("),
+      whole,
+      { type: "op-token", op: "+" },
+      fraction,
+      closeBracket(")"),
+    );
 }
 
 /** A prime belongs to the letter before it: xy′ is x times y′. */
@@ -255,21 +345,15 @@ function addPrime(tokens: CasToken[]) {
   tokens.push({ type: "encoded-var-token", name: `${clusters.charAt(clusters.length - 1)}prime` });
 }
 
-function readCharacter(character: string, last: CasToken | undefined): CasToken {
-  const sign = sameSigns.get(character) ?? character;
+function readCharacter(character: string): CasToken {
+  const sign = sameSigns.get(character) ?? toEditorLetters(character);
   if (/^\s/.test(sign)) return { type: "space-token" };
-  if (/^[0-9]$/.test(sign)) return { type: "number-token", text: sign };
-  if (sign === ".") {
-    if (last?.type === "number-token" && !last.text.includes(".")) {
-      return { type: "number-token", text: "." };
-    }
-    throw new Error('Unexpected "." character');
-  }
-  if (/^[-+*/×]$/.test(sign)) return { type: "op-token", op: sign };
+  if (sign === ".") throw new Error('Unexpected "." character');
+  if (/^[-+*/×^]$/.test(sign)) return { type: "op-token", op: sign };
   if (/^[=<>≤≥≠→]$/.test(sign)) return { type: "relation-token", op: sign };
   if (/^[∧∨⇒⇔⊻∈∪∩∖]$/.test(sign)) return { type: "infix-func-token", op: sign as InfixOperator };
   if (/^[({[]$/.test(sign)) return openBracket(sign);
-  if (/^[)}\]]$/.test(sign)) return closeBracket(sign);
+  if (/^[)}\]⌋⌉]$/.test(sign)) return closeBracket(sign);
   if (sign === ",") return { type: "coma-token" };
   if (sign === "|") return { type: "bar-token" };
   if (sign === "!") return { type: "factorial-token" };
@@ -348,5 +432,33 @@ const limits: ReadonlySet<string> = new Set([
 /** What stands over or under the value is left out. */
 const decorations: ReadonlySet<string> = new Set([
   ...["\\overset", "\\stackrel", "\\overbrace", "\\underset", "\\underbrace", "\\overunderset"],
-  "\\not",
+]);
+
+/** Other struck signs have no meaning here. */
+function strike([token, ...others]: CasTokens): CasTokens | undefined {
+  return token?.type === "relation-token" && token.op === "=" && others.length === 0
+    ? [{ type: "relation-token", op: "≠" }]
+    : undefined;
+}
+
+/** A word in a formula is one name, unless it says how the formula is meant. */
+function readWords(text: string): CasTokens | undefined {
+  const words = text.trim();
+  if (!/^\p{L}[\p{L}\s-]*\p{L}$/u.test(words)) return undefined;
+  const operator = wordOperators.get(words);
+  if (operator) return [{ type: "infix-func-token", op: operator }];
+  const isKnown =
+    /^(if|for|when|otherwise|else)$/.test(words) ||
+    functionNames.has(words) ||
+    sympyConstantNames.has(words);
+  return [
+    isKnown
+      ? { type: "text-token", text: words }
+      : { type: "encoded-var-token", name: `"${words}"` },
+  ];
+}
+
+const wordOperators: ReadonlyMap<string, InfixOperator> = new Map([
+  ["and", "∧"],
+  ["or", "∨"],
 ]);

@@ -20,6 +20,49 @@ def __log2(number):
     return log(number, 2)
 
 
+def __root(base, degree=2):
+    """As in plots and at school, an odd root of a negative number is a number."""
+    if base.is_extended_negative and base.is_number and degree.is_Integer and degree.is_odd:
+        return -root(-base, degree)
+    return root(base, degree)
+
+
+def __cbrt(number):
+    return __root(number, S(3))
+
+
+def __square(number):
+    return number**2
+
+
+def __cube(number):
+    return number**3
+
+
+def __expm1(number):
+    return exp(number) - 1
+
+
+def __log1p(number):
+    return log(1 + number)
+
+
+def __hypot(*numbers):
+    return sqrt(Add(*[number**2 for number in numbers]))
+
+
+def __fix(number):
+    return sign(number) * floor(Abs(number))
+
+
+def __round(number):
+    return sign(number) * floor(Abs(number) + S.Half)
+
+
+def __mean(*numbers):
+    return Add(*numbers) / len(numbers)
+
+
 # The signs that stand before a term with an index: sums, products, unions …
 
 __summation = summation

@@ -1,11 +1,12 @@
 import { graphemeText } from "../../renderer/model/graphemeText.ts";
 import { astContainer } from "./astContainer.ts";
-import { extraFuncNames } from "./extraFuncNames.ts";
+import { embeddedFunctionNames, functionNames } from "./functionNames.ts";
 import { symbolUtils } from "./symbolUtils.ts";
 import { letterFunctionNames, sympyConstantNames } from "./sympyNames.ts";
 import { TokenStream } from "./TokenStream.ts";
 import { timesInserter } from "./timesInserter.ts";
 import { splitTypedFunctions } from "./typedFunctions.ts";
+import { raiseTypedPowers } from "./typedPowers.ts";
 import type {
   CasNode,
   CasToken,
@@ -18,19 +19,9 @@ import type {
 
 type IsEnd = (next: CasToken, nodes: readonly CasNode[]) => boolean;
 
-/** Builds the expression tree of a token list. */
+/** Builds the expression tree of a token list. What can be meant in two ways is refused. */
 export class TreeBuilder {
-  private readonly constantTextFuncSet: ReadonlySet<string>;
-  /** The longest first. */
-  private readonly typedFunctions: readonly string[];
   private symbolOverrides: ReadonlySet<string> = new Set();
-
-  constructor(constantTextFuncSet: ReadonlySet<string>) {
-    this.constantTextFuncSet = constantTextFuncSet;
-    this.typedFunctions = [...constantTextFuncSet]
-      .filter((name) => name.length > 2 && !extraFuncNames.includes(name))
-      .sort((a, b) => b.length - a.length);
-  }
 
   /** Names that are variables for now, even where they name a constant. */
   setSymbolOverrides(names: ReadonlySet<string> = new Set()) {
@@ -49,7 +40,7 @@ export class TreeBuilder {
 
   /** Still without the products that the mathematics leaves out. */
   parseTokens(tokens: CasTokens): CasTree {
-    const stream = new TokenStream(splitTypedFunctions(tokens, this.constantTextFuncSet));
+    const stream = new TokenStream(splitTypedFunctions(raiseTypedPowers(tokens)));
     return { symbols: this.parseNodes(stream, () => false) };
   }
 
@@ -69,7 +60,10 @@ export class TreeBuilder {
     if (token.type === "container-token" && token.groupType === "power-index") {
       return astContainer.applyScripts(nodes, token, this);
     }
-    if (token.type === "bar-token" && !endsWithOperand(nodes)) {
+    if (token.type === "factorial-token") return applyFactorial(nodes);
+    if (token.type === "bar-token") {
+      const isUnclear = endsWithOperand(nodes) && hasAbsoluteValueBefore(nodes);
+      if (isUnclear) throw new Error("Unclear bars");
       return [...nodes, this.parseAbsoluteValue(stream)];
     }
     if (token.type === "name-token" && /^b?mod$/.test(token.text) && endsWithOperand(nodes)) {
@@ -91,8 +85,6 @@ export class TreeBuilder {
         return [{ type: "relation-symbol", kind: "leaf", op: normalizeRelationOp(token.op) }];
       case "infix-func-token":
         return [{ type: "infix-func-symbol", kind: "leaf", op: token.op }];
-      case "factorial-token":
-        return [{ type: "factorial-symbol", kind: "leaf" }];
       case "text-token":
         return this.parseText(token.text, stream);
       case "encoded-var-token":
@@ -107,76 +99,117 @@ export class TreeBuilder {
       case "space-token":
         return [];
       case "bar-token":
-        throw new Error("Unexpected set-builder separator outside a set");
       case "coma-token":
+      case "factorial-token":
         throw new Error("Unsupported Token");
     }
   }
 
   private parseText(text: string, stream: TokenStream): readonly CasNode[] {
     if (sympyConstantNames.has(text) && !this.symbolOverrides.has(text)) return [variable(text)];
-    const letterFunction = letterFunctionNames.get(text);
-    if (letterFunction) return [this.parseFunction(letterFunction, stream)];
-    if (this.constantTextFuncSet.has(text)) return [this.parseFunction(text, stream)];
-    const name = this.findFunctionAtEnd(text, stream);
-    const letters = name ? text.slice(0, -name.length) : text;
-    // Neighbouring letters are factors.
-    const clusters = graphemeText.getGraphemeStringUncached(letters);
-    const factors = Array.from({ length: clusters.length }, (_, index) =>
-      variable(clusters.charAt(index)),
-    );
-    if (!name) return factors;
-    return [...factors, this.parseFunction(letterFunctionNames.get(name) ?? name, stream)];
+    const name = findFunction(text, stream.peekNextToken());
+    const letters = this.splitLetters(name ? text.slice(0, -name.length) : text, stream);
+    if (name) {
+      return [...letters, this.parseFunction(letterFunctionNames.get(name) ?? name, stream)];
+    }
+    const call = this.parseUnknownFunction(letters, stream);
+    return call ? [...letters.slice(0, -1), call] : letters;
   }
 
-  /** Somebody typed "xsin(x)". Short names may well be variables, and rare ones, too. */
-  private findFunctionAtEnd(text: string, stream: TokenStream): string | undefined {
-    const next = stream.peekNextToken();
-    if (next?.type !== "bracket-token" || next.state !== "open") return undefined;
-    const names = [...this.typedFunctions, ...letterFunctionNames.keys()];
-    return names.find((name) => text.endsWith(name));
+  /** Neighbouring letters are factors, but for π as people type it, and the change of something. */
+  private splitLetters(text: string, stream: TokenStream): readonly VariableNode[] {
+    if (text === "deg") return [variable("°")];
+    const clusters = graphemeText.getGraphemeStringUncached(text);
+    const letters = Array.from({ length: clusters.length }, (_, index) => clusters.charAt(index));
+    const nodes: VariableNode[] = [];
+    while (letters.length > 0) {
+      const letter = letters.shift() as string;
+      if (letter === "p" && letters[0] === "i") {
+        if (this.symbolOverrides.has("i")) throw new Error("Unclear product:pi");
+        letters.shift();
+        nodes.push(variable("𝜋"));
+      } else if (/^[Δ∂𝜕]$/u.test(letter)) {
+        const changed = letters.shift() ?? stream.takeLetter();
+        nodes.push(variable(letter + (changed ?? "")));
+      } else nodes.push(variable(letter));
+    }
+    return nodes;
   }
 
   // Functions
 
-  private parseFunction(name: string, stream: TokenStream): CasNode {
-    let token = advanceToSign(stream);
-    if (token.type !== "container-token" || token.groupType !== "power-index") {
-      return genericFunction(name, this.parseNextArg(token, stream));
+  /** f(x) is no product. Of f(x + 1) nobody knows, unless f has been a function before. */
+  private parseUnknownFunction(
+    letters: readonly VariableNode[],
+    stream: TokenStream,
+  ): CasNode | undefined {
+    const name = letters.at(-1);
+    if (!name || !/^[fgh]$/.test(name.name) || !isOpenBracket(stream.peekNextToken())) {
+      return undefined;
     }
-    const { power } = token;
-    const index = token.readIndex();
-    token = advanceToSign(stream);
-    const args = this.parseNextArg(token, stream);
-    const applied =
-      index.length > 0
-        ? applyIndexed(name, args, this.parseTokens(index))
-        : genericFunction(name, args);
-    return power.length > 0 ? astContainer.power([applied], this.parseTokens(power)) : applied;
+    const isCertain = stream.functionLetters.has(name.name);
+    if (!isCertain && name.name !== "f") return undefined;
+    stream.advanceToken();
+    const args = [{ symbols: [name] }, ...this.parseArguments(stream)];
+    const kind = isCertain ? "unknown-function" : "function-or-product";
+    return { type: "func-symbol", kind: "container", name: kind, args };
   }
 
-  private parseNextArg(token: CasToken, stream: TokenStream): readonly CasTree[] {
-    if (token.type === "bracket-token" && token.state === "open") {
-      return this.parseArguments(stream);
+  private parseFunction(name: string, stream: TokenStream): CasNode {
+    // In "log2x" the 2 may be the base or a factor.
+    const isUnclear = /\d$/.test(name) && startsArgument(stream.peekNextToken());
+    if (isUnclear) throw new Error(`Unclear argument:${name.replace(/\d+$/, "")}`);
+    let power: CasTokens = [];
+    let index: CasTokens = [];
+    let token = advanceToSign(stream);
+    while (token.type === "container-token" && token.groupType === "power-index") {
+      if (token.power.length > 0) power = token.power;
+      const subscript = token.readIndex();
+      if (subscript.length > 0) index = subscript;
+      token = advanceToSign(stream);
     }
-    // Without brackets a function takes what is written in one go: sin 2x², but not sin 2(x + 1).
-    let nodes = this.parseInto([], token, stream);
-    let last = token;
+    const isInverse = isMinusOne(power) && inverseFunctions.test(name);
+    const called = isInverse ? `a${name}` : name;
+    const args = isOpenBracket(token)
+      ? this.parseArguments(stream)
+      : [this.parseBareArgument(called, token, stream)];
+    const applied =
+      index.length > 0
+        ? applyIndexed(called, args, this.parseTokens(index))
+        : genericFunction(called, args);
+    if (power.length === 0 || isInverse) return applied;
+    return group([astContainer.power([applied], this.parseTokens(power))]);
+  }
+
+  /** Without brackets a function takes what is written in one go: sin 2πx², but not "sin x (x + 1)",
+   * where the second factor may belong to it or not. */
+  private parseBareArgument(name: string, first: CasToken, stream: TokenStream): CasTree {
+    const isMinus = first.type === "op-token" && first.op === "-";
+    if (!isMinus && !startsArgument(first)) throw new Error("Unexpected end input");
+    let nodes = this.parseInto([], first, stream);
+    let last = first;
     for (;;) {
-      const next = stream.peekNextToken();
-      const isScript = next?.type === "container-token" && next.groupType === "power-index";
-      const isLetter = next?.type === "text-token" || next?.type === "encoded-var-token";
-      if (!next || !(isScript || (isLetter && last.type === "number-token"))) break;
-      nodes = this.parseInto(nodes, stream.advanceToken(), stream);
-      last = next;
+      const isApart = stream.peekNextToken()?.type === "space-token";
+      const next = isApart ? stream.rest[1] : stream.peekNextToken();
+      const isScript = next?.type === "factorial-token" || isPowerIndex(next);
+      const isOneWord = !isApart && isWord(last) && isWord(next);
+      // Somebody who writes "sin πx/2" hardly means half of the sine.
+      const isAngle = next?.type === "op-token" && next.op === "/" && nodes.some(isAngleUnit);
+      const isFactor = startsFactor(next) || (next?.type === "bar-token" && !stream.isInBars);
+      if (isAngle || (isFactor && !isOneWord && !nodes.every(isNumeral))) {
+        throw new Error(`Unclear argument:${name}`);
+      }
+      if (!isScript && !isFactor) return { symbols: nodes };
+      if (isApart) stream.advanceToken();
+      last = stream.advanceToken();
+      nodes = this.parseInto(nodes, last, stream);
     }
-    return [{ symbols: nodes }];
   }
 
   private parseArguments(stream: TokenStream): readonly CasTree[] {
     const args: CasTree[] = [];
     for (;;) {
-      args.push({ symbols: this.parseNodes(stream, isEndOfItem) });
+      args.push({ symbols: this.parseInBrackets(stream, isEndOfArgument) });
       const end = stream.tryAdvanceToken();
       if (!end) throw new Error("Unexpected end input for parsing arugments");
       if (end.type === "bracket-token") return args;
@@ -185,10 +218,18 @@ export class TreeBuilder {
 
   // Brackets
 
+  private parseInBrackets(stream: TokenStream, isEnd: IsEnd, isInBars = false) {
+    const before = stream.isInBars;
+    stream.isInBars = isInBars;
+    const nodes = this.parseNodes(stream, isEnd);
+    stream.isInBars = before;
+    return nodes;
+  }
+
   private parseGroup(stream: TokenStream): CasNode {
-    const symbols = this.parseNodes(stream, isCloseBracket);
+    const symbols = this.parseInBrackets(stream, isCloseBracket);
     if (!stream.tryAdvanceToken()) throw new Error("End input unexpected");
-    return { type: "group-symbol", kind: "groupable", symbols };
+    return group(symbols);
   }
 
   /** {a, b} or {x | x > 0}. */
@@ -196,7 +237,7 @@ export class TreeBuilder {
     const items: CasTree[] = [];
     let isBuilder = false;
     for (;;) {
-      const symbols = this.parseNodes(stream, isEndOfItem);
+      const symbols = this.parseInBrackets(stream, isEndOfItem);
       const end = stream.tryAdvanceToken();
       if (!end) throw new Error("End input unexpected");
       if (symbols.length > 0 || items.length > 0) items.push({ symbols });
@@ -208,12 +249,12 @@ export class TreeBuilder {
     return { type: "func-symbol", kind: "container", name, args: items };
   }
 
+  /** A bar closes what another one has opened, unless it stands where a value has to begin. */
   private parseAbsoluteValue(stream: TokenStream): CasNode {
-    const symbols = this.parseNodes(
-      stream,
-      (next, nodes) => next.type === "bar-token" && endsWithOperand(nodes),
-    );
-    if (!stream.tryAdvanceToken()) {
+    const isEnd: IsEnd = (next, nodes) =>
+      isCloseBracket(next) || (next.type === "bar-token" && endsWithOperand(nodes));
+    const symbols = this.parseInBrackets(stream, isEnd, true);
+    if (stream.tryAdvanceToken()?.type !== "bar-token") {
       throw new Error("Unexpected set-builder separator outside a set");
     }
     return genericFunction("abs", [{ symbols }]);
@@ -228,12 +269,86 @@ function genericFunction(name: string, args: readonly CasTree[]): CasNode {
   return { type: "generic-func-symbol", kind: "container", name, args };
 }
 
+function group(symbols: readonly CasNode[]): CasNode {
+  return { type: "group-symbol", kind: "groupable", symbols };
+}
+
 /** The base of a logarithm or the order of a polylogarithm; any other subscript would change what
  * the function is. */
 function applyIndexed(name: string, args: readonly CasTree[], index: CasTree): CasNode {
   if (name === "log") return genericFunction(name, [...args, index]);
   if (name === "Li") return genericFunction("polylog", [index, ...args]);
+  // Results write atan₂.
+  if (/^(arc|a)tan$/.test(name) && args.length === 2) return genericFunction("atan2", args);
   throw new Error(`Unsupported subscript of ${name}`);
+}
+
+/** The function whose name a text is, or with which it ends when a bracket follows: "xsin(x)". */
+function findFunction(text: string, next: CasToken | undefined): string | undefined {
+  const hasBracket = isOpenBracket(next);
+  const isWhole = functionNames.has(text) && text !== "deg" && (hasBracket || text.length > 2);
+  if (isWhole || letterFunctionNames.has(text) || /^l[gn]$/.test(text)) return text;
+  if (!hasBracket) return undefined;
+  const names = [...embeddedFunctionNames, ...letterFunctionNames.keys()];
+  return names.find((name) => text.endsWith(name));
+}
+
+const inverseFunctions = /^(sin|cos|tan|cot|sec|csc)h?$/;
+
+function isMinusOne(power: CasTokens): boolean {
+  const [minus, one] = power.filter(({ type }) => type !== "space-token");
+  return (
+    power.length === 2 &&
+    minus?.type === "op-token" &&
+    minus.op === "-" &&
+    one?.type === "number-token" &&
+    one.text === "1"
+  );
+}
+
+const isWord = (token: CasToken | undefined): boolean =>
+  token?.type === "text-token" || token?.type === "encoded-var-token";
+
+const isPowerIndex = (token: CasToken | undefined): boolean =>
+  token?.type === "container-token" && token.groupType === "power-index";
+
+const isNumeral = ({ type }: CasNode): boolean =>
+  type === "number-symbol" || type === "float-symbol" || type === "op-symbol";
+
+const isAngleUnit = (node: CasNode): boolean =>
+  node.type === "var-symbol" && /^[π𝜋°]$/u.test(node.name);
+
+const startsArgument = (token: CasToken | undefined): boolean =>
+  isWord(token) ||
+  token?.type === "number-token" ||
+  token?.type === "name-token" ||
+  token?.type === "bar-token" ||
+  (token?.type === "container-token" && token.groupType !== "power-index");
+
+/** Another function or sign begins something new. */
+const startsFactor = (token: CasToken | undefined): boolean =>
+  token?.type === "number-token" ||
+  token?.type === "encoded-var-token" ||
+  isOpenBracket(token) ||
+  (token?.type === "text-token" && !functionNames.has(token.text)) ||
+  (token?.type === "container-token" && /^(frac|sqrt|binom|matrix)$/.test(token.groupType));
+
+function applyFactorial(nodes: readonly CasNode[]): readonly CasNode[] {
+  const operand = nodes.at(-1);
+  if (!operand || !endsWithOperand(nodes)) {
+    throw new Error("Factorial requires a previous expression");
+  }
+  const args = [{ symbols: [operand] }];
+  const factorial: CasNode = { type: "func-symbol", kind: "container", name: "factorial", args };
+  return [...nodes.slice(0, -1), factorial];
+}
+
+/** Of |2|x|-1| nobody knows which bars belong together. */
+function hasAbsoluteValueBefore(nodes: readonly CasNode[]): boolean {
+  const start = nodes.findLastIndex((node) => !endsWithOperand([node])) + 1;
+  return nodes
+    .slice(start, -1)
+    .some((node) => node.type === "generic-func-symbol" && node.name === "abs");
 }
 
 /** The space in "sin x" means nothing. */
@@ -245,6 +360,12 @@ function advanceToSign(stream: TokenStream): CasToken {
 function isCloseBracket(next: CasToken): boolean {
   return next.type === "bracket-token" && next.state === "close";
 }
+
+const isOpenBracket = (token: CasToken | undefined): boolean =>
+  token?.type === "bracket-token" && token.state === "open";
+
+const isEndOfArgument = (next: CasToken): boolean =>
+  isCloseBracket(next) || next.type === "coma-token";
 
 /** A bar that could begin an absolute value does so. */
 function isEndOfItem(next: CasToken, nodes: readonly CasNode[]): boolean {

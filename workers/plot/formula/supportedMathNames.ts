@@ -22,6 +22,7 @@ const knownConstants = new Set(constants);
  * doesn't mean that it can be computed.
  */
 export const supportedMathNames = {
+  functions: functions as readonly string[],
   isSupported: (name: string): boolean => known.has(name),
   isConstant: (name: string): boolean => knownConstants.has(name),
   /** Words that stand for a number. */
