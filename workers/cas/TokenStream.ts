@@ -53,13 +53,18 @@ export class TokenStream {
   }
 }
 
-/** In front of brackets that hold nothing but letters: f(x), g(x, y). */
+/** In front of brackets that hold nothing but single letters: f(x), g(x, y). Only f, g and h may have
+ * a factor before them. */
 function findFunctionLetter(token: CasToken, index: number, tokens: CasTokens): readonly string[] {
   const [open, ...inner] = tokens.slice(index + 1);
   const isCall = open?.type === "bracket-token" && open.state === "open";
-  if (token.type !== "text-token" || !isCall) return [];
-  const close = inner.findIndex((next) => next.type !== "text-token" && next.type !== "coma-token");
-  const end = inner[close];
-  const isClosed = close > 0 && end?.type === "bracket-token" && end.state === "close";
-  return isClosed ? [token.text.slice(-1)] : [];
+  const letter = token.type === "text-token" && /^\p{L}$|[fgh]$/u.exec(token.text)?.[0];
+  if (!letter || !isCall) return [];
+  const end = inner.findIndex((next) => next.type !== "text-token" && next.type !== "coma-token");
+  const close = inner[end];
+  const isOnlyLetters = inner
+    .slice(0, end)
+    .every((next) => next.type !== "text-token" || /^\p{L}$/u.test(next.text));
+  const isClosed = end > 0 && close?.type === "bracket-token" && close.state === "close";
+  return isClosed && isOnlyLetters ? [letter] : [];
 }

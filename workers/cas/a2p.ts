@@ -80,7 +80,9 @@ export class PythonWriter {
     switch (node.name) {
       // As operators they also work on matrices.
       case "power":
-        return `((${first})**(${second}))`;
+        return isFraction(node.args[1])
+          ? `__power(sympify(${first}),${second})`
+          : `((${first})**(${second}))`;
       case "root":
         return second ? `__root(sympify(${first}),sympify(${second}))` : `sqrt(${first})`;
       // The inverse of a matrix is a power, too.
@@ -94,7 +96,7 @@ export class PythonWriter {
       case "cross":
         return `(${first}).${node.name}(${second})`;
       case "unknown-function":
-        return `Function('${first}')(${[second, ...rest].join(",")})`;
+        return `Function(${first}.name)(${[second, ...rest].join(",")})`;
       case "function-or-product":
         throw new Error(`Unclear product:${first}(…)`);
       case "factorial":
@@ -145,6 +147,14 @@ export class PythonWriter {
     return `ImageSet(${lambda},${this.writeList(set)})`;
   }
 }
+
+/** Then a power is a root, which may be real where SymPy has a complex one. */
+const isFraction = (exponent: CasTree | undefined): boolean =>
+  exponent?.symbols.some(
+    (node) =>
+      (node.type === "op-symbol" && node.op === "/") ||
+      (node.type === "func-symbol" && node.name === "quotient"),
+  ) ?? false;
 
 const calls: Readonly<Record<Sign, string>> = {
   "=": "Eq",

@@ -83,6 +83,8 @@ test.each<readonly [expr: CasBlocks, message: string]>([
   expect(() => simplify(expr)).toThrow(new Error(message));
 });
 
-test("two subscripts with the same hash stay two variables or are refused", () => {
-  expect(() => simplify(math("x", index("ab"), "-x", index("bC")))).toThrow("can't be told apart");
+test("two subscripts with the same hash stay two variables", () => {
+  const [, expression = ""] =
+    /oriExpr = (.*)/.exec(simplify(math("x", index("ab"), "-x", index("bC")))) ?? [];
+  expect(new Set(expression.split("-")).size).toBe(2);
 });

@@ -52,14 +52,15 @@ export class ProgramConverter {
   }
 
   private convertExpression(request: CasRequest): ConvertedField {
-    const tokens = dropOpenEnd(this.m2t.parse(request.expr));
+    const written = dropOpenEnd(this.m2t.parse(request.expr));
+    const isOfMatrix = request.type.startsWith("matrix");
+    const tokens = isOfMatrix ? written.map(withoutBars) : written;
     const definition = readDefinition(tokens);
     if (!definition)
       return this.convertTokens(request.type === "solve" ? asSystem(tokens) : tokens);
     const { name, args, value } = definition;
     // SymPy would call a letter and a matrix different; and the zeros of f are what is looked for.
-    const isValueMeant =
-      request.type === "solve" ? args : request.type.startsWith("matrix") || value.some(isMatrix);
+    const isValueMeant = request.type === "solve" ? args : isOfMatrix || value.some(isMatrix);
     if (isValueMeant) return this.convertTokens(value);
     const isOfVariable = request.type === "differentiate" || request.type === "integrate";
     const argument = args ?? (isOfVariable ? this.m2t.parse(request.variable) : undefined);
@@ -237,7 +238,13 @@ function asSystem(tokens: CasTokens): CasTokens {
 }
 
 const isMatrix = (token: CasToken): boolean =>
-  token.type === "container-token" && token.groupType === "matrix";
+  token.type === "container-token" && token.groupType === "matrix" && !token.isDeterminant;
+
+/** What is done to a matrix is done to the one between the bars, and not to its determinant. */
+const withoutBars = (token: CasToken): CasToken =>
+  token.type === "container-token" && token.groupType === "matrix"
+    ? { ...token, isDeterminant: false }
+    : token;
 
 const isRelation = ({ type }: CasToken): boolean => type === "relation-token";
 

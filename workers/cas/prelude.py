@@ -21,10 +21,14 @@ def __log2(number):
 
 
 def __root(base, degree=2):
+    return __power(base, 1 / sympify(degree))
+
+
+def __power(base, exponent):
     """As in plots and at school, an odd root of a negative number is a number."""
-    if base.is_extended_negative and base.is_number and degree.is_Integer and degree.is_odd:
-        return -root(-base, degree)
-    return root(base, degree)
+    if base.is_number and base.is_extended_negative and exponent.is_Rational and exponent.q % 2:
+        return (-1) ** exponent.p * (-base) ** exponent
+    return base**exponent
 
 
 def __cbrt(number):

@@ -138,20 +138,25 @@ export class TreeBuilder {
 
   // Functions
 
-  /** f(x) is no product. Of f(x + 1) nobody knows, unless f has been a function before. */
+  /** f(x) is no product. Of f(x + 1) nobody knows, unless f is a function elsewhere; nor of the letters
+   * that results use for functions, but for sums, as in C(1 + r). */
   private parseUnknownFunction(
     letters: readonly VariableNode[],
     stream: TokenStream,
   ): CasNode | undefined {
     const name = letters.at(-1);
-    if (!name || !/^[fgh]$/.test(name.name) || !isOpenBracket(stream.peekNextToken())) {
-      return undefined;
-    }
-    const isCertain = stream.functionLetters.has(name.name);
-    if (!isCertain && name.name !== "f") return undefined;
+    if (!name || !isOpenBracket(stream.peekNextToken())) return undefined;
+    const isConstant = sympyConstantNames.has(name.name) && !this.symbolOverrides.has(name.name);
+    const isCertain = !isConstant && stream.functionLetters.has(name.name);
+    const isFactor =
+      name.name !== "f" && (!/^[WSCKE𝜁]$/u.test(name.name) || beginsWithSum(stream.rest));
+    if (!isCertain && isFactor) return undefined;
     stream.advanceToken();
-    const args = [{ symbols: [name] }, ...this.parseArguments(stream)];
+    const values = this.parseArguments(stream);
+    const known = resultFunctions.get(name.name);
+    if (known) return genericFunction(known, values);
     const kind = isCertain ? "unknown-function" : "function-or-product";
+    const args = [{ symbols: [name] }, ...values];
     return { type: "func-symbol", kind: "container", name: kind, args };
   }
 
@@ -291,6 +296,18 @@ function findFunction(text: string, next: CasToken | undefined): string | undefi
   if (!hasBracket) return undefined;
   const names = [...embeddedFunctionNames, ...letterFunctionNames.keys()];
   return names.find((name) => text.endsWith(name));
+}
+
+/** Letters under which results show a function. */
+const resultFunctions: ReadonlyMap<string, string> = new Map([
+  ["W", "LambertW"],
+  ["𝜁", "zeta"],
+]);
+
+/** Whether the brackets that begin here hold a sum. */
+function beginsWithSum(tokens: CasTokens): boolean {
+  const end = tokens.findIndex(isCloseBracket);
+  return tokens.slice(1, end).some((token) => token.type === "op-token" && /^[+-]$/.test(token.op));
 }
 
 const inverseFunctions = /^(sin|cos|tan|cot|sec|csc)h?$/;

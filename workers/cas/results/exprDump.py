@@ -120,7 +120,8 @@ class _TvExprDump:
         # Numbers are gathered in front unless somebody wants to see them where they are.
         if first == 1 or any(isinstance(factor, Number) for factor in rest):
             return self.node("Mul", expr.args, unevaluated=True)
-        factors = expr.as_ordered_factors()
+        # A decimal one says nothing.
+        factors = [factor for factor in expr.as_ordered_factors() if factor != 1.0]
         if expr.is_commutative:
             factors = sorted(factors, key=self.rank)
         return self.node("Mul", factors, ordered=True)

@@ -147,6 +147,7 @@ const ownFunctions = tableOf<NumberFunction>({
   "ceil/1": Math.ceil,
   "fix/1": Math.trunc,
   "round/1": (x: number) => Math.sign(x) * Math.round(Math.abs(x)),
+  "sinc/1": (x: number) => (x === 0 ? 1 : Math.sin(x) / x),
   "ln/1": Math.log,
   "log/1": Math.log,
   "log/2": (x: number, base: number) => Math.log(x) / Math.log(base),
