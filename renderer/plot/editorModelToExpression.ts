@@ -2,6 +2,7 @@ import { MathTokenizer } from "../../workers/cas/m2t.ts";
 import { isRelation, type Nodes, signLevels, splitAtSigns } from "../../workers/cas/signLevels.ts";
 import { TreeBuilder } from "../../workers/cas/t2a.ts";
 import type { CasNode, CasTokens, CasTree, FuncNode } from "../../workers/cas/types.ts";
+import { supportedMathNames } from "../../workers/plot/formula/supportedMathNames.ts";
 import { describeCasFailure } from "../cas/casFailure.ts";
 import type { EditorModel } from "../model/types.ts";
 
@@ -105,7 +106,7 @@ function writeNode(node: CasNode): string {
     case "group-symbol":
       return `(${writeList(node.symbols)})`;
     case "generic-func-symbol":
-      return `${engineNames[node.name] ?? node.name}(${node.args.map(writeTree).join(", ")})`;
+      return writeCall(node.name, node.args.map(writeTree).join(", "));
     case "func-symbol":
       return writeConstruct(node);
     case "relation-symbol":
@@ -115,6 +116,17 @@ function writeNode(node: CasNode): string {
 }
 
 const constants: Readonly<Record<string, string>> = { π: "pi", "°": "deg", "∞": "(1/0)" };
+
+function writeCall(name: string, args: string): string {
+  // Here all numbers are real.
+  if (name === "re" || name === "conjugate") return `(${args})`;
+  if (name === "im") return "0";
+  const engineName = engineNames[name] ?? name;
+  if (!supportedMathNames.functions.includes(engineName)) {
+    throw new Error(`Unrecognized function:${name}`);
+  }
+  return `${engineName}(${args})`;
+}
 
 /** Functions that the engine calls otherwise. */
 const engineNames: Readonly<Record<string, string>> = {

@@ -1,3 +1,4 @@
+import { isOpenBracket, splitAtClose } from "./bracketTokens.ts";
 import type { CasToken, CasTokens } from "./types.ts";
 
 /** The cursor that the parsers share over one token list. It starts before the first token. */
@@ -56,15 +57,14 @@ export class TokenStream {
 /** In front of brackets that hold nothing but single letters: f(x), g(x, y). Only f, g and h may have
  * a factor before them. */
 function findFunctionLetter(token: CasToken, index: number, tokens: CasTokens): readonly string[] {
-  const [open, ...inner] = tokens.slice(index + 1);
-  const isCall = open?.type === "bracket-token" && open.state === "open";
   const letter = token.type === "text-token" && /^\p{L}$|[fgh]$/u.exec(token.text)?.[0];
-  if (!letter || !isCall) return [];
-  const end = inner.findIndex((next) => next.type !== "text-token" && next.type !== "coma-token");
-  const close = inner[end];
-  const isOnlyLetters = inner
-    .slice(0, end)
-    .every((next) => next.type !== "text-token" || /^\p{L}$/u.test(next.text));
-  const isClosed = end > 0 && close?.type === "bracket-token" && close.state === "close";
-  return isClosed && isOnlyLetters ? [letter] : [];
+  if (!letter || !isOpenBracket(tokens[index + 1])) return [];
+  const { inner } = splitAtClose(tokens.slice(index + 2));
+  const isCall =
+    inner.length > 0 &&
+    inner.every(
+      (next) =>
+        next.type === "coma-token" || (next.type === "text-token" && /^\p{L}$/u.test(next.text)),
+    );
+  return isCall ? [letter] : [];
 }

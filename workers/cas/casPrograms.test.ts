@@ -62,6 +62,7 @@ const cases: readonly (readonly [request: CasRequest, result: string])[] = [
   [{ type: "simplify", expr: math(composite("\\sqrt", { value: "-8", sub1: "3" })) }, "-2"],
   [{ type: "simplify", expr: math("xsin(x)/x") }, "sin(x)"],
   [{ type: "simplify", expr: math("{1,2}∩{2}∪∅") }, "{2}"],
+  [{ type: "substitute", expr: math("x", power(frac("2", "3"))), from: x, to: math("-8") }, "4"],
   [{ type: "substitute", expr: math(piecewise), from: x, to: math("-3") }, "3"],
 
   // Functions typed without brackets

@@ -13,7 +13,7 @@ test("a program declares its symbols, runs the operation and dumps the result", 
     `x = Symbol('x')
 y = Symbol('y')
 oriExpr = x+1
-expr = oriExpr.subs(x, y)
+expr = __realRoots(oriExpr.subs(x, y))
 
 print('Input Tree: ',srepr(oriExpr))
 print('Output Tree: ',srepr(expr))

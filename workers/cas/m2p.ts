@@ -86,7 +86,8 @@ export class ProgramConverter {
     switch (request.type) {
       case "substitute": {
         const fields = [request.from, request.to].map(this.toPythonExprCode);
-        return { runExpression: `oriExpr.subs(${joinCodes(fields)})`, fields };
+        const runExpression = `__realRoots(oriExpr.subs(${joinCodes(fields)}))`;
+        return { runExpression, fields };
       }
       case "differentiate":
       case "integrate":

@@ -31,6 +31,11 @@ def __power(base, exponent):
     return base**exponent
 
 
+def __realRoots(expr):
+    """For what a substitution made."""
+    return expr.replace(lambda part: part.is_Pow and part.base.is_number, lambda part: __power(*part.args))
+
+
 def __cbrt(number):
     return __root(number, S(3))
 

@@ -1,5 +1,6 @@
 import { graphemeText } from "../../renderer/model/graphemeText.ts";
 import { astContainer } from "./astContainer.ts";
+import { isCloseBracket, isOpenBracket, splitAtClose } from "./bracketTokens.ts";
 import { embeddedFunctionNames, functionNames } from "./functionNames.ts";
 import { symbolUtils } from "./symbolUtils.ts";
 import { letterFunctionNames, sympyConstantNames } from "./sympyNames.ts";
@@ -149,7 +150,8 @@ export class TreeBuilder {
     const isConstant = sympyConstantNames.has(name.name) && !this.symbolOverrides.has(name.name);
     const isCertain = !isConstant && stream.functionLetters.has(name.name);
     const isFactor =
-      name.name !== "f" && (!/^[WSCKE𝜁]$/u.test(name.name) || beginsWithSum(stream.rest));
+      name.name !== "f" &&
+      (!/^[WSCKE𝜁]$/u.test(name.name) || isSum(splitAtClose(stream.rest.slice(1)).inner));
     if (!isCertain && isFactor) return undefined;
     stream.advanceToken();
     const values = this.parseArguments(stream);
@@ -304,11 +306,8 @@ const resultFunctions: ReadonlyMap<string, string> = new Map([
   ["𝜁", "zeta"],
 ]);
 
-/** Whether the brackets that begin here hold a sum. */
-function beginsWithSum(tokens: CasTokens): boolean {
-  const end = tokens.findIndex(isCloseBracket);
-  return tokens.slice(1, end).some((token) => token.type === "op-token" && /^[+-]$/.test(token.op));
-}
+const isSum = (tokens: CasTokens): boolean =>
+  tokens.some((token) => token.type === "op-token" && /^[+-]$/.test(token.op));
 
 const inverseFunctions = /^(sin|cos|tan|cot|sec|csc)h?$/;
 
@@ -373,13 +372,6 @@ function advanceToSign(stream: TokenStream): CasToken {
   const token = stream.advanceToken();
   return token.type === "space-token" ? stream.advanceToken() : token;
 }
-
-function isCloseBracket(next: CasToken): boolean {
-  return next.type === "bracket-token" && next.state === "close";
-}
-
-const isOpenBracket = (token: CasToken | undefined): boolean =>
-  token?.type === "bracket-token" && token.state === "open";
 
 const isEndOfArgument = (next: CasToken): boolean =>
   isCloseBracket(next) || next.type === "coma-token";

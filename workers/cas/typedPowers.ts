@@ -1,3 +1,4 @@
+import { splitAtClose } from "./bracketTokens.ts";
 import type { CasToken, CasTokens } from "./types.ts";
 
 /** Text that wasn't typed in the editor has signs in place of raised boxes: x^2, e^(-x), 2^-x. */
@@ -33,11 +34,6 @@ function takeExponent([first, ...others]: CasTokens): {
     return { power: [{ ...first, text: letter }], rest };
   }
   if (first.type !== "bracket-token") return { power: [first], rest: others };
-  let depth = 1;
-  const end = others.findIndex((token) => {
-    if (token.type === "bracket-token") depth += token.state === "open" ? 1 : -1;
-    return depth === 0;
-  });
-  if (end < 0) throw new Error("End input unexpected");
-  return { power: raiseTypedPowers(others.slice(0, end)), rest: others.slice(end + 1) };
+  const { inner, rest } = splitAtClose(others);
+  return { power: raiseTypedPowers(inner), rest };
 }
