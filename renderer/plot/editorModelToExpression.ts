@@ -97,7 +97,7 @@ function writeNode(node: CasNode): string {
     case "op-symbol":
       return node.op === "×" ? "*" : node.op;
     case "var-symbol": {
-      const letter = toPlainLetters(node.name);
+      const letter = toPlainLetters(node.name).replaceAll("prime", "′");
       if (node.indexStr !== undefined)
         throw new Error(`Unknown value:${letter} with its subscript`);
       if (!/^.$/u.test(letter)) throw new Error(`Unknown value:${letter.replaceAll('"', "")}`);

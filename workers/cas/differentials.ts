@@ -67,6 +67,33 @@ export function findDerivative({
   return variables;
 }
 
+/** "d/dx" typed in one line is a fraction, too. */
+export function joinTypedDerivatives(tokens: CasTokens): CasTokens {
+  const slash = tokens.findIndex((token) => token.type === "op-token" && token.op === "/");
+  if (slash < 0) return tokens;
+  const start = powerOf(tokens[slash - 1]) ? slash - 2 : slash - 1;
+  const sign = tokens[start];
+  const [variable, ...others] = tokens.slice(slash + 1);
+  const isDerivative = sign?.type === "text-token" && /^[d∂𝜕]\p{L}?$/u.test(sign.text);
+  const [, differential, behind = ""] =
+    (isDerivative &&
+      variable?.type === "text-token" &&
+      /^([d∂𝜕]\p{L})(.*)$/u.exec(variable.text)) ||
+    [];
+  if (!differential) {
+    return [...tokens.slice(0, slash + 1), ...joinTypedDerivatives(tokens.slice(slash + 1))];
+  }
+  const order = behind ? undefined : powerOf(others[0]);
+  const fraction: CasToken = {
+    type: "container-token",
+    groupType: "frac",
+    enumerator: tokens.slice(start, slash),
+    denominator: [...toTokens(differential), ...(order ? others.slice(0, 1) : [])],
+  };
+  const rest = [...toTokens(behind), ...(order ? others.slice(1) : others)];
+  return [...tokens.slice(0, start), fraction, ...joinTypedDerivatives(rest)];
+}
+
 function powerOf(token: CasToken | undefined): CasTokens | undefined {
   const isPower = token?.type === "container-token" && token.groupType === "power-index";
   return isPower && token.power.length > 0 ? token.power : undefined;

@@ -133,7 +133,7 @@ export class MathTokenizer {
       case "\\index":
         return {
           groupType: "power-index",
-          power: read("powerValue"),
+          power: read("powerValue").filter(({ type }) => type !== "space-token"),
           readIndex: () => read("indexValue"),
           indexRaw: elements.indexValue,
         };
@@ -266,6 +266,8 @@ const textRules: readonly (readonly [pattern: RegExp, read: ReadPart])[] = [
     ),
     (text, tokens) => tokens.push({ type: "name-token", text }),
   ],
+  // 2e3, but 2e-3 is a difference
+  [/^\d+(\.\d*)?e\d+/, (text, tokens) => addNumber(String(Number(text)), tokens)],
   // 1 000 000
   [/^(\d{1,3}([ \u00a0\u2009\u202f]\d{3})+(?!\d)|\d+)(\.\d*)?/, addNumber],
   [/^\.\d+/, addNumber],

@@ -1,12 +1,13 @@
 import { graphemeText } from "../../renderer/model/graphemeText.ts";
 import { astContainer } from "./astContainer.ts";
 import { isCloseBracket, isOpenBracket, splitAtClose } from "./bracketTokens.ts";
+import { joinTypedDerivatives } from "./differentials.ts";
 import { embeddedFunctionNames, functionNames } from "./functionNames.ts";
 import { symbolUtils } from "./symbolUtils.ts";
 import { letterFunctionNames, sympyConstantNames } from "./sympyNames.ts";
 import { TokenStream } from "./TokenStream.ts";
 import { timesInserter } from "./timesInserter.ts";
-import { splitTypedFunctions } from "./typedFunctions.ts";
+import { isPlainFunction, splitTypedFunctions } from "./typedFunctions.ts";
 import { raiseTypedPowers } from "./typedPowers.ts";
 import type {
   CasNode,
@@ -41,7 +42,9 @@ export class TreeBuilder {
 
   /** Still without the products that the mathematics leaves out. */
   parseTokens(tokens: CasTokens): CasTree {
-    const stream = new TokenStream(splitTypedFunctions(raiseTypedPowers(tokens)));
+    const stream = new TokenStream(
+      splitTypedFunctions(joinTypedDerivatives(raiseTypedPowers(tokens))),
+    );
     return { symbols: this.parseNodes(stream, () => false) };
   }
 
@@ -67,7 +70,9 @@ export class TreeBuilder {
       if (isUnclear) throw new Error("Unclear bars");
       return [...nodes, this.parseAbsoluteValue(stream)];
     }
-    if (token.type === "name-token" && /^b?mod$/.test(token.text) && endsWithOperand(nodes)) {
+    const isModulo =
+      (token.type === "name-token" || token.type === "text-token") && /^b?mod$/.test(token.text);
+    if (isModulo && endsWithOperand(nodes)) {
       return [...nodes, { type: "infix-func-symbol", kind: "leaf", op: "mod" }];
     }
     return [...nodes, ...this.parse(token, stream)];
@@ -89,6 +94,13 @@ export class TreeBuilder {
       case "text-token":
         return this.parseText(token.text, stream);
       case "encoded-var-token":
+        // No derivative of f is known here, nor is f′ a factor.
+        if (
+          isOpenBracket(stream.peekNextToken()) &&
+          !isSum(splitAtClose(stream.rest.slice(1)).inner)
+        ) {
+          throw new Error(`Unclear product:${token.name.replace(/prime/g, "′")}(…)`);
+        }
         return [variable(token.name)];
       case "name-token":
         return [this.parseFunction(token.text, stream)];
@@ -120,7 +132,9 @@ export class TreeBuilder {
   /** Neighbouring letters are factors, but for π as people type it, and the change of something. */
   private splitLetters(text: string, stream: TokenStream): readonly VariableNode[] {
     if (text === "deg") return [variable("°")];
-    const clusters = graphemeText.getGraphemeStringUncached(text);
+    const clusters = graphemeText.getGraphemeStringUncached(
+      text.replace(spelledLetters, (name) => greekLetters.get(name) ?? name),
+    );
     const letters = Array.from({ length: clusters.length }, (_, index) => clusters.charAt(index));
     const nodes: VariableNode[] = [];
     while (letters.length > 0) {
@@ -203,7 +217,8 @@ export class TreeBuilder {
       // Somebody who writes "sin πx/2" hardly means half of the sine.
       const isAngle = next?.type === "op-token" && next.op === "/" && nodes.some(isAngleUnit);
       const isFactor = startsFactor(next) || (next?.type === "bar-token" && !stream.isInBars);
-      if (isAngle || (isFactor && !isOneWord && !nodes.every(isNumeral))) {
+      const isLongRoot = /^(sq|cb)rt$/.test(name) && (isFactor || nodes.length > 1);
+      if (isAngle || isLongRoot || (isFactor && !isOneWord && !nodes.every(isNumeral))) {
         throw new Error(`Unclear argument:${name}`);
       }
       if (!isScript && !isFactor) return { symbols: nodes };
@@ -292,12 +307,15 @@ function applyIndexed(name: string, args: readonly CasTree[], index: CasTree): C
 
 /** The function whose name a text is, or with which it ends when a bracket follows: "xsin(x)". */
 function findFunction(text: string, next: CasToken | undefined): string | undefined {
-  const hasBracket = isOpenBracket(next);
-  const isWhole = functionNames.has(text) && text !== "deg" && (hasBracket || text.length > 2);
-  if (isWhole || letterFunctionNames.has(text) || /^l[gn]$/.test(text)) return text;
-  if (!hasBracket) return undefined;
-  const names = [...embeddedFunctionNames, ...letterFunctionNames.keys()];
-  return names.find((name) => text.endsWith(name));
+  const isName = functionNames.has(text) && text !== "deg";
+  if (isOpenBracket(next)) {
+    const names = [...embeddedFunctionNames, ...letterFunctionNames.keys()];
+    return isName ? text : names.find((name) => text.endsWith(name));
+  }
+  if (isPlainFunction(text)) return text;
+  // Two letters may well be factors.
+  if (isName && text.length > 2) throw new Error(`Unclear argument:${text}`);
+  return undefined;
 }
 
 /** Letters under which results show a function. */
@@ -308,6 +326,19 @@ const resultFunctions: ReadonlyMap<string, string> = new Map([
 
 const isSum = (tokens: CasTokens): boolean =>
   tokens.some((token) => token.type === "op-token" && /^[+-]$/.test(token.op));
+
+/** Greek letters that people spell out. */
+const greekLetters: ReadonlyMap<string, string> = new Map([
+  ["alpha", "𝛼"],
+  ["delta", "𝛿"],
+  ["epsilon", "𝜖"],
+  ["theta", "𝜃"],
+  ["kappa", "𝜅"],
+  ["lambda", "𝜆"],
+  ["sigma", "𝜎"],
+  ["omega", "𝜔"],
+]);
+const spelledLetters = new RegExp([...greekLetters.keys()].join("|"), "g");
 
 const inverseFunctions = /^(sin|cos|tan|cot|sec|csc)h?$/;
 
