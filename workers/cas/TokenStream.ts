@@ -1,4 +1,4 @@
-import { isOpenBracket, splitAtClose } from "./bracketTokens.ts";
+import { isLetterList, isOpenBracket, splitAtClose } from "./bracketTokens.ts";
 import type { CasToken, CasTokens } from "./types.ts";
 
 /** The cursor that the parsers share over one token list. It starts before the first token. */
@@ -59,12 +59,5 @@ export class TokenStream {
 function findFunctionLetter(token: CasToken, index: number, tokens: CasTokens): readonly string[] {
   const letter = token.type === "text-token" && /^\p{L}$|[fgh]$/u.exec(token.text)?.[0];
   if (!letter || !isOpenBracket(tokens[index + 1])) return [];
-  const { inner } = splitAtClose(tokens.slice(index + 2));
-  const isCall =
-    inner.length > 0 &&
-    inner.every(
-      (next) =>
-        next.type === "coma-token" || (next.type === "text-token" && /^\p{L}$/u.test(next.text)),
-    );
-  return isCall ? [letter] : [];
+  return isLetterList(splitAtClose(tokens.slice(index + 2)).inner) ? [letter] : [];
 }

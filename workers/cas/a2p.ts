@@ -1,7 +1,8 @@
+import { pythonText } from "./pythonText.ts";
 import { isRelation, type Nodes, type Sign, signLevels, splitAtSigns } from "./signLevels.ts";
 import { symbolUtils } from "./symbolUtils.ts";
 import { sympyConstantNames, sympyFunctionPaths } from "./sympyNames.ts";
-import type { CasNode, CasTree, FuncNode } from "./types.ts";
+import type { CasNode, CasTree, FuncNode, VariableNode } from "./types.ts";
 
 /** Writes an expression tree as one Python expression. */
 export class PythonWriter {
@@ -96,9 +97,9 @@ export class PythonWriter {
       case "cross":
         return `(${first}).${node.name}(${second})`;
       case "unknown-function":
-        return `Function(${first}.name)(${[second, ...rest].join(",")})`;
+        return `Function(${pythonText(symbolUtils.symbolText(letterOf(node)))})(${[second, ...rest].join(",")})`;
       case "function-or-product":
-        throw new Error(`Unclear product:${first}(…)`);
+        throw new Error(`Unclear product:${letterOf(node).name}(…)`);
       case "factorial":
         return `factorial(${first})`;
       case "binomial":
@@ -147,6 +148,9 @@ export class PythonWriter {
     return `ImageSet(${lambda},${this.writeList(set)})`;
   }
 }
+
+/** The name of an unknown function. */
+const letterOf = ({ args: [name] }: FuncNode) => name?.symbols[0] as VariableNode;
 
 /** Then a power is a root, which may be real where SymPy has a complex one. */
 const isFraction = (exponent: CasTree | undefined): boolean =>

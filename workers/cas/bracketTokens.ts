@@ -20,3 +20,11 @@ export function splitAtClose(tokens: CasTokens): {
   if (close < 0) throw new Error("End input unexpected");
   return { inner: tokens.slice(0, close), rest: tokens.slice(close + 1) };
 }
+
+/** What nobody puts into brackets but as the arguments of a function: x, or x, y. */
+export const isLetterList = (tokens: CasTokens): boolean =>
+  tokens.length > 0 &&
+  tokens.every(
+    (token) =>
+      token.type === "coma-token" || (token.type === "text-token" && /^\p{L}$/u.test(token.text)),
+  );

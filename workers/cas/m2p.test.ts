@@ -46,6 +46,8 @@ test.each<readonly [expr: CasBlocks, written: string]>([
   [math("{x∈ℝ|x>0}"), "ConditionSet(x,Gt(x,0),S.Reals)"],
   [math(frac(["d", power("2")], ["dx", power("2")]), "xy+1"), "diff(x*y,x,2)+1"],
   [math("xy′−y'"), "x*yprime-yprime"],
+  [math("2x(t)+x(t+1)-V(r)"), "2*Function('x')(t)+Function('x')(t+1)-Function('V')(r)"],
+  [math("2theta-d/dx x^2+7!!"), "2*u_1d703-diff(((x)**(2)),x,1)+factorial2(7)"],
   // Names that the program needs itself, and letters that Python doesn't know
   [math("SQ𝛼"), "u_53*u_51*u_1d6fc"],
   [
@@ -63,6 +65,12 @@ test.each<readonly [expr: CasBlocks, message: string]>([
   [math(" "), "There is nothing to compute with"],
   [math("x→1"), "Unsupported relation:→"],
   [math("x,y"), "Unsupported Token"],
+  [math("f(x+1)"), "Unclear product:f(…)"],
+  [math("f", power("-1"), "(x)"), "Unclear product:f(…)"],
+  [math("f'(x)"), "Unclear product:f′(…)"],
+  [math("gamma x"), "Unclear argument:gamma"],
+  [math("xcos"), "Unexpected end input"],
+  [math("x", composite("\\not", { value: "<" }), "3"), unsupported("blocks[1]", "\\not")],
   [math("x)"), "Umatched bracket found"],
   [math("(x"), "End input unexpected"],
   [math("sin(x"), "Unexpected end input for parsing arugments"],
@@ -76,8 +84,7 @@ test.each<readonly [expr: CasBlocks, message: string]>([
   [math(composite("\\rightarrow")), "\\rightarrow notation is not supported for CAS computation"],
   [
     math(matrix(["1"], [frac("1", composite("\\image"))])),
-    "Unsupported Tolvane block for SymPy conversion at " +
-      'matrix[1,0].1_0.lines[0].blocks[0].sub1.lines[0].blocks[0]: text="\\image", type="composite"',
+    unsupported("matrix[1,0].1_0.lines[0].blocks[0].sub1.lines[0].blocks[0]", "\\image"),
   ],
 ])("refuses %#", (expr, message) => {
   expect(() => simplify(expr)).toThrow(new Error(message));
@@ -88,3 +95,7 @@ test("two subscripts with the same hash stay two variables", () => {
     /oriExpr = (.*)/.exec(simplify(math("x", index("ab"), "-x", index("bC")))) ?? [];
   expect(new Set(expression.split("-")).size).toBe(2);
 });
+
+function unsupported(path: string, text: string): string {
+  return `Unsupported Tolvane block for SymPy conversion at ${path}: text="${text}", type="composite"`;
+}

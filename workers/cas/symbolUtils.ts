@@ -11,14 +11,13 @@ export const symbolUtils = {
       return overrides.has(name) || !sympyConstantNames.has(name);
     });
     return mergeSymbolMaps(
-      variables.map(
-        (variable) => new Map([[symbolName(variable), variable.name + indexPart(variable)]]),
-      ),
+      variables.map((variable) => new Map([[symbolName(variable), symbolText(variable)]])),
     );
   },
 
   mergeSymbolMaps,
   symbolName,
+  symbolText,
   toPythonIdentifier,
   hashCode,
 };
@@ -31,8 +30,9 @@ function findVariables(node: CasNode): readonly VariableNode[] {
   return node.kind === "groupable" ? node.symbols.flatMap(findVariables) : [];
 }
 
-function indexPart({ indexStr }: VariableNode): string {
-  return indexStr === undefined ? "" : `|${indexStr}`;
+/** What SymPy calls it, and what results read again. */
+function symbolText({ indexStr, name }: VariableNode): string {
+  return indexStr === undefined ? name : `${name}|${indexStr}`;
 }
 
 function mergeSymbolMaps(maps: readonly SymbolMap[]): SymbolMap {

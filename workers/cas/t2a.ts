@@ -1,6 +1,6 @@
 import { graphemeText } from "../../renderer/model/graphemeText.ts";
 import { astContainer } from "./astContainer.ts";
-import { isCloseBracket, isOpenBracket, splitAtClose } from "./bracketTokens.ts";
+import { isCloseBracket, isLetterList, isOpenBracket, splitAtClose } from "./bracketTokens.ts";
 import { joinTypedDerivatives } from "./differentials.ts";
 import { embeddedFunctionNames, functionNames } from "./functionNames.ts";
 import { symbolUtils } from "./symbolUtils.ts";
@@ -19,6 +19,7 @@ import type {
   VariableNode,
 } from "./types.ts";
 
+type PowerIndexToken = Extract<CasToken, { readonly groupType: "power-index" }>;
 type IsEnd = (next: CasToken, nodes: readonly CasNode[]) => boolean;
 
 /** Builds the expression tree of a token list. What can be meant in two ways is refused. */
@@ -62,9 +63,13 @@ export class TreeBuilder {
   /** Scripts change what stands before them; everything else is put behind it. */
   parseInto(nodes: readonly CasNode[], token: CasToken, stream: TokenStream): readonly CasNode[] {
     if (token.type === "container-token" && token.groupType === "power-index") {
-      return astContainer.applyScripts(nodes, token, this);
+      return this.parseScripts(nodes, token, stream);
     }
-    if (token.type === "factorial-token") return applyFactorial(nodes);
+    if (token.type === "factorial-token") {
+      const isDouble = stream.peekNextToken()?.type === "factorial-token";
+      if (isDouble) stream.advanceToken();
+      return applyFactorial(nodes, isDouble);
+    }
     if (token.type === "bar-token") {
       const isUnclear = endsWithOperand(nodes) && hasAbsoluteValueBefore(nodes);
       if (isUnclear) throw new Error("Unclear bars");
@@ -97,7 +102,7 @@ export class TreeBuilder {
         // No derivative of f is known here, nor is f′ a factor.
         if (
           isOpenBracket(stream.peekNextToken()) &&
-          !isSum(splitAtClose(stream.rest.slice(1)).inner)
+          isLetterList(splitAtClose(stream.rest.slice(1)).inner)
         ) {
           throw new Error(`Unclear product:${token.name.replace(/prime/g, "′")}(…)`);
         }
@@ -119,13 +124,18 @@ export class TreeBuilder {
   }
 
   private parseText(text: string, stream: TokenStream): readonly CasNode[] {
-    if (sympyConstantNames.has(text) && !this.symbolOverrides.has(text)) return [variable(text)];
+    const isConstant = sympyConstantNames.has(text) && !this.symbolOverrides.has(text);
+    if (isConstant && !isOpenBracket(stream.peekNextToken())) return [variable(text)];
     const name = findFunction(text, stream.peekNextToken());
     const letters = this.splitLetters(name ? text.slice(0, -name.length) : text, stream);
     if (name) {
       return [...letters, this.parseFunction(letterFunctionNames.get(name) ?? name, stream)];
     }
-    const call = this.parseUnknownFunction(letters, stream);
+    const last = letters.at(-1);
+    if (!last || !isOpenBracket(stream.peekNextToken())) return letters;
+    const isFactor = /^[eiπ𝜋°]$/u.test(last.name) && !this.symbolOverrides.has(last.name);
+    const isCertain = !isFactor && stream.functionLetters.has(last.name);
+    const call = this.parseUnknownFunction(last, stream, isCertain);
     return call ? [...letters.slice(0, -1), call] : letters;
   }
 
@@ -156,24 +166,42 @@ export class TreeBuilder {
   /** f(x) is no product. Of f(x + 1) nobody knows, unless f is a function elsewhere; nor of the letters
    * that results use for functions, but for sums, as in C(1 + r). */
   private parseUnknownFunction(
-    letters: readonly VariableNode[],
+    name: VariableNode,
     stream: TokenStream,
+    isCertain: boolean,
   ): CasNode | undefined {
-    const name = letters.at(-1);
-    if (!name || !isOpenBracket(stream.peekNextToken())) return undefined;
-    const isConstant = sympyConstantNames.has(name.name) && !this.symbolOverrides.has(name.name);
-    const isCertain = !isConstant && stream.functionLetters.has(name.name);
-    const isFactor =
-      name.name !== "f" &&
-      (!/^[WSCKE𝜁]$/u.test(name.name) || isSum(splitAtClose(stream.rest.slice(1)).inner));
-    if (!isCertain && isFactor) return undefined;
+    const { inner } = splitAtClose(stream.rest.slice(1));
+    const isUsual = name.indexStr !== undefined || /^[fWSCKE𝜁]$/u.test(name.name);
+    const isFactor = !/^[fW𝜁]$/u.test(name.name) && inner.some(isSumSign);
+    if (!isCertain && (!isUsual || isFactor)) return undefined;
     stream.advanceToken();
     const values = this.parseArguments(stream);
-    const known = resultFunctions.get(name.name);
-    if (known) return genericFunction(known, values);
+    const known = name.indexStr === undefined && resultFunctions.get(name.name);
+    if (known && !inner.some(isSumSign)) return genericFunction(known, values);
     const kind = isCertain ? "unknown-function" : "function-or-product";
     const args = [{ symbols: [name] }, ...values];
     return { type: "func-symbol", kind: "container", name: kind, args };
+  }
+
+  /** A subscript belongs to the function's name, as in x₁(t). */
+  private parseScripts(
+    nodes: readonly CasNode[],
+    token: PowerIndexToken,
+    stream: TokenStream,
+  ): readonly CasNode[] {
+    const applied = astContainer.applyScripts(nodes, token, this);
+    const last = applied.at(-1);
+    if (!isOpenBracket(stream.peekNextToken())) return applied;
+    const isCall = isLetterList(splitAtClose(stream.rest.slice(1)).inner);
+    if (last?.type === "var-symbol" && last.indexStr !== undefined) {
+      const call = this.parseUnknownFunction(last, stream, isCall);
+      return call ? [...applied.slice(0, -1), call] : applied;
+    }
+    // The inverse of f, or x divided by it?
+    const base = nodes.at(-1);
+    const isFunction = base?.type === "var-symbol" && (/^[fgh]$/.test(base.name) || token.indexRaw);
+    if (isCall && isFunction) throw new Error(`Unclear product:${base.name}(…)`);
+    return applied;
   }
 
   private parseFunction(name: string, stream: TokenStream): CasNode {
@@ -324,8 +352,8 @@ const resultFunctions: ReadonlyMap<string, string> = new Map([
   ["𝜁", "zeta"],
 ]);
 
-const isSum = (tokens: CasTokens): boolean =>
-  tokens.some((token) => token.type === "op-token" && /^[+-]$/.test(token.op));
+const isSumSign = (token: CasToken): boolean =>
+  token.type === "op-token" && /^[+-]$/.test(token.op);
 
 /** Greek letters that people spell out. */
 const greekLetters: ReadonlyMap<string, string> = new Map([
@@ -380,12 +408,13 @@ const startsFactor = (token: CasToken | undefined): boolean =>
   (token?.type === "text-token" && !functionNames.has(token.text)) ||
   (token?.type === "container-token" && /^(frac|sqrt|binom|matrix)$/.test(token.groupType));
 
-function applyFactorial(nodes: readonly CasNode[]): readonly CasNode[] {
+function applyFactorial(nodes: readonly CasNode[], isDouble: boolean): readonly CasNode[] {
   const operand = nodes.at(-1);
   if (!operand || !endsWithOperand(nodes)) {
     throw new Error("Factorial requires a previous expression");
   }
   const args = [{ symbols: [operand] }];
+  if (isDouble) return [...nodes.slice(0, -1), genericFunction("factorial2", args)];
   const factorial: CasNode = { type: "func-symbol", kind: "container", name: "factorial", args };
   return [...nodes.slice(0, -1), factorial];
 }
