@@ -131,7 +131,10 @@ const cases: readonly (readonly [request: CasRequest, result: string])[] = [
   [{ type: "simplify", expr: math("e+π"), assumptions: [math("e=variable")] }, "e + pi"],
 
   // As people at a desk expect it, who think of numbers
-  [{ type: "differentiate", expr: math("|x-1|", power("2")), variable: x }, "2*x - 2"],
+  [
+    { type: "differentiate", expr: math("|x-1|", power("2"), "+ln|x|"), variable: x },
+    "2*x - 2 + 1/x",
+  ],
   [
     { type: "integrate", expr: math(frac("1", ["a", power("2"), "+x", power("2")])), variable: x },
     "atan(x/a)/a",
@@ -143,6 +146,7 @@ const cases: readonly (readonly [request: CasRequest, result: string])[] = [
   [{ type: "solve", expr: math("|x|+|x-2|=4"), variable: x }, "[-1, 3]"],
   [{ type: "solve", expr: math("1<2x+1<5"), variable: x }, "(0 < x) & (x < 2)"],
   [{ type: "solve", expr: math("sin(x)=1/2"), variable: x }, "[pi/6, 5*pi/6, …]"],
+  [{ type: "solve", expr: math("sin(x)>0"), variable: x }, "[(0 < x) & (x < pi), …]"],
   [
     {
       type: "solve",

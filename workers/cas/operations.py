@@ -11,6 +11,7 @@ from sympy.logic.boolalg import BooleanFunction
 sys.set_int_max_str_digits(0)
 
 _everyValue = "Every value is a solution"
+_more = Symbol("…")
 
 
 def _knowing(run, facts, *args):
@@ -47,7 +48,14 @@ def _forPositiveLetters(operation):
 
 
 def _diff(expr, *variables):
-    return _knowing(diff, _real, expr, *variables) if expr.has(Abs) else diff(expr, *variables)
+    return _knowing(_diffReal, _real, expr, *variables) if expr.has(Abs) else diff(expr, *variables)
+
+
+def _diffReal(expr, *variables):
+    slope = diff(expr, *variables)
+    # The slope of ln|x| is 1/x, and no quotient of a sign.
+    plain = simplify(slope.replace(sign, lambda value: value / Abs(value)))
+    return slope if plain.has(Abs) else plain
 
 
 def _integrate(expr, *limits):
@@ -55,9 +63,12 @@ def _integrate(expr, *limits):
     facts = lambda letter: _real(letter) if letter in variables else _positive(letter)
     limits = [Tuple(*limit) if isinstance(limit, tuple) else limit for limit in limits]
     try:
-        return _knowing(integrate, facts, expr, *limits)
+        value = _knowing(integrate, facts, expr, *limits)
     except (NotImplementedError, ValueError, TypeError):
-        return integrate(expr, *limits)
+        value = integrate(expr, *limits)
+    if value.has(S.NaN, S.ComplexInfinity):
+        raise ValueError("The integral has no value")
+    return value
 
 
 def _simplify(expr):
@@ -92,10 +103,13 @@ def _solve(expr, *variables):
     except NotImplementedError:
         solution = _knowing(solve, _real, parts, *variables)
     if isinstance(solution, (Relational, BooleanFunction)) or solution in (True, False):
-        return _withoutInfinity(solution)
+        solution = _withoutInfinity(solution)
+        return [solution, _more] if solution != [] and _repeats(expr, variables) else solution
     if isinstance(expr, Equality) and not solution and simplify(expr.lhs - expr.rhs) == 0:
         raise ValueError(_everyValue)
-    return _sayMore(expr, variables, _exchangeRoots(solution))
+    solution = _exchangeRoots(solution)
+    hasMore = isinstance(solution, list) and solution and _repeats(expr, variables)
+    return [*solution, _more] if hasMore else solution
 
 
 def _withoutInfinity(solution):
@@ -120,12 +134,10 @@ def _exchangeRoots(solution):
     return solution.xreplace({root: root.n(10) for root in solution.atoms(CRootOf)})
 
 
-def _sayMore(expr, variables, solutions):
-    """A sine has its value again and again, of which SymPy gives the first ones."""
+def _repeats(expr, variables):
+    """A sine has its value again and again, of which SymPy gives the first places."""
     unknowns = set(flatten(variables)) or expr.free_symbols
-    repeats = any(part.free_symbols & unknowns for part in expr.atoms(TrigonometricFunction))
-    isList = isinstance(solutions, list) and solutions and not isinstance(solutions[0], (dict, tuple))
-    return [*solutions, Symbol("…")] if repeats and isList else solutions
+    return any(part.free_symbols & unknowns for part in expr.atoms(TrigonometricFunction))
 
 
 ___tvOperations = {
