@@ -45,6 +45,7 @@ const explanations: readonly (readonly [RegExp, string])[] = [
     /^Unclear product:(.*)$/,
     "“$1” may be a product or not. If it is one, put a “⋅” between its factors.",
   ],
+  [/^Maximum call stack size exceeded$/, "The formula is too long."],
   [/^Unclear bars$/, "It isn't clear which bars belong together. Put a “⋅” between the factors."],
   [/^Unexpected set-builder separator outside a set$/, "A bar isn't closed."],
   [/^Unsupported subscript$/, "Only a letter can have a subscript here."],

@@ -1,4 +1,4 @@
-import { isLetterList, isOpenBracket, splitAtClose } from "./bracketTokens.ts";
+import { isLetterList, isOpenBracket, readGroup } from "./bracketTokens.ts";
 import type { CasToken, CasTokens } from "./types.ts";
 
 /** The cursor that the parsers share over one token list. It starts before the first token. */
@@ -28,8 +28,15 @@ export class TokenStream {
     return token;
   }
 
-  peekNextToken(): CasToken | undefined {
-    return this.tokens[this.position + 1];
+  peekNextToken(distance = 1): CasToken | undefined {
+    return this.tokens[this.position + distance];
+  }
+
+  /** The content of the brackets that follow; nothing when something else does. */
+  peekGroup(): CasTokens | undefined {
+    return isOpenBracket(this.peekNextToken())
+      ? readGroup(this.tokens, this.position + 1)
+      : undefined;
   }
 
   /** The first letter of a text that follows. */
@@ -59,5 +66,5 @@ export class TokenStream {
 function findFunctionLetter(token: CasToken, index: number, tokens: CasTokens): readonly string[] {
   const letter = token.type === "text-token" && /^\p{L}$|[fgh]$/u.exec(token.text)?.[0];
   if (!letter || !isOpenBracket(tokens[index + 1])) return [];
-  return isLetterList(splitAtClose(tokens.slice(index + 2)).inner) ? [letter] : [];
+  return isLetterList(readGroup(tokens, index + 1)) ? [letter] : [];
 }

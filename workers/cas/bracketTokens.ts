@@ -6,19 +6,15 @@ export const isOpenBracket = (token: CasToken | undefined): boolean =>
 export const isCloseBracket = (token: CasToken | undefined): boolean =>
   token?.type === "bracket-token" && token.state === "close";
 
-/** The tokens up to the bracket that closes the group in which the list begins, and those behind it. */
-export function splitAtClose(tokens: CasTokens): {
-  readonly inner: CasTokens;
-  readonly rest: CasTokens;
-} {
-  let depth = 1;
-  const close = tokens.findIndex((token) => {
-    if (isOpenBracket(token)) depth++;
-    else if (isCloseBracket(token)) depth--;
-    return depth === 0;
-  });
-  if (close < 0) throw new Error("End input unexpected");
-  return { inner: tokens.slice(0, close), rest: tokens.slice(close + 1) };
+/** What stands between the bracket at an index and the one that closes it. */
+export function readGroup(tokens: CasTokens, open: number): CasTokens {
+  let depth = 0;
+  for (let index = open; index < tokens.length; index++) {
+    if (isOpenBracket(tokens[index])) depth++;
+    else if (isCloseBracket(tokens[index])) depth--;
+    if (depth === 0) return tokens.slice(open + 1, index);
+  }
+  throw new Error("End input unexpected");
 }
 
 /** What nobody puts into brackets but as the arguments of a function: x, or x, y. */

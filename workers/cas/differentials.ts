@@ -69,29 +69,34 @@ export function findDerivative({
 
 /** "d/dx" typed in one line is a fraction, too. */
 export function joinTypedDerivatives(tokens: CasTokens): CasTokens {
-  const slash = tokens.findIndex((token) => token.type === "op-token" && token.op === "/");
-  if (slash < 0) return tokens;
-  const start = powerOf(tokens[slash - 1]) ? slash - 2 : slash - 1;
-  const sign = tokens[start];
-  const [variable, ...others] = tokens.slice(slash + 1);
-  const isDerivative = sign?.type === "text-token" && /^[d∂𝜕]\p{L}?$/u.test(sign.text);
-  const [, differential, behind = ""] =
-    (isDerivative &&
-      variable?.type === "text-token" &&
-      /^([d∂𝜕]\p{L})(.*)$/u.exec(variable.text)) ||
-    [];
-  if (!differential) {
-    return [...tokens.slice(0, slash + 1), ...joinTypedDerivatives(tokens.slice(slash + 1))];
+  const joined: CasToken[] = [];
+  for (let index = 0; index < tokens.length; index++) {
+    const token = tokens[index] as CasToken;
+    const start = powerOf(joined.at(-1)) ? -2 : -1;
+    const sign = joined.at(start);
+    const next = tokens[index + 1];
+    const [, differential, behind = ""] =
+      (token.type === "op-token" &&
+        token.op === "/" &&
+        sign?.type === "text-token" &&
+        /^[d∂𝜕]\p{L}?$/u.test(sign.text) &&
+        next?.type === "text-token" &&
+        /^([d∂𝜕]\p{L})(.*)$/u.exec(next.text)) ||
+      [];
+    if (!differential) {
+      joined.push(token);
+      continue;
+    }
+    index++;
+    const denominator = [...toTokens(differential)];
+    if (!behind && powerOf(tokens[index + 1])) denominator.push(tokens[++index] as CasToken);
+    const enumerator = joined.splice(start);
+    joined.push(
+      { type: "container-token", groupType: "frac", enumerator, denominator },
+      ...toTokens(behind),
+    );
   }
-  const order = behind ? undefined : powerOf(others[0]);
-  const fraction: CasToken = {
-    type: "container-token",
-    groupType: "frac",
-    enumerator: tokens.slice(start, slash),
-    denominator: [...toTokens(differential), ...(order ? others.slice(0, 1) : [])],
-  };
-  const rest = [...toTokens(behind), ...(order ? others.slice(1) : others)];
-  return [...tokens.slice(0, start), fraction, ...joinTypedDerivatives(rest)];
+  return joined;
 }
 
 function powerOf(token: CasToken | undefined): CasTokens | undefined {

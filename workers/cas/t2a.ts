@@ -1,6 +1,6 @@
 import { graphemeText } from "../../renderer/model/graphemeText.ts";
 import { astContainer } from "./astContainer.ts";
-import { isCloseBracket, isLetterList, isOpenBracket, splitAtClose } from "./bracketTokens.ts";
+import { isCloseBracket, isLetterList, isOpenBracket } from "./bracketTokens.ts";
 import { joinTypedDerivatives } from "./differentials.ts";
 import { embeddedFunctionNames, functionNames } from "./functionNames.ts";
 import { symbolUtils } from "./symbolUtils.ts";
@@ -21,6 +21,9 @@ import type {
 
 type PowerIndexToken = Extract<CasToken, { readonly groupType: "power-index" }>;
 type IsEnd = (next: CasToken, nodes: readonly CasNode[]) => boolean;
+
+/** Documents come from strangers, and nobody types as much. */
+const longestList = 5000;
 
 /** Builds the expression tree of a token list. What can be meant in two ways is refused. */
 export class TreeBuilder {
@@ -43,6 +46,7 @@ export class TreeBuilder {
 
   /** Still without the products that the mathematics leaves out. */
   parseTokens(tokens: CasTokens): CasTree {
+    if (tokens.length > longestList) throw new Error("The formula is too long");
     const stream = new TokenStream(
       splitTypedFunctions(joinTypedDerivatives(raiseTypedPowers(tokens))),
     );
@@ -100,10 +104,7 @@ export class TreeBuilder {
         return this.parseText(token.text, stream);
       case "encoded-var-token":
         // No derivative of f is known here, nor is f′ a factor.
-        if (
-          isOpenBracket(stream.peekNextToken()) &&
-          isLetterList(splitAtClose(stream.rest.slice(1)).inner)
-        ) {
+        if (isLetterList(stream.peekGroup() ?? [])) {
           throw new Error(`Unclear product:${token.name.replace(/prime/g, "′")}(…)`);
         }
         return [variable(token.name)];
@@ -132,7 +133,7 @@ export class TreeBuilder {
       return [...letters, this.parseFunction(letterFunctionNames.get(name) ?? name, stream)];
     }
     const last = letters.at(-1);
-    if (!last || !isOpenBracket(stream.peekNextToken())) return letters;
+    if (!last) return letters;
     const isFactor = /^[eiπ𝜋°]$/u.test(last.name) && !this.symbolOverrides.has(last.name);
     const isCertain = !isFactor && stream.functionLetters.has(last.name);
     const call = this.parseUnknownFunction(last, stream, isCertain);
@@ -170,7 +171,8 @@ export class TreeBuilder {
     stream: TokenStream,
     isCertain: boolean,
   ): CasNode | undefined {
-    const { inner } = splitAtClose(stream.rest.slice(1));
+    const inner = stream.peekGroup();
+    if (!inner) return undefined;
     const isUsual = name.indexStr !== undefined || /^[fWSCKE𝜁]$/u.test(name.name);
     const isFactor = !/^[fW𝜁]$/u.test(name.name) && inner.some(isSumSign);
     if (!isCertain && (!isUsual || isFactor)) return undefined;
@@ -191,8 +193,9 @@ export class TreeBuilder {
   ): readonly CasNode[] {
     const applied = astContainer.applyScripts(nodes, token, this);
     const last = applied.at(-1);
-    if (!isOpenBracket(stream.peekNextToken())) return applied;
-    const isCall = isLetterList(splitAtClose(stream.rest.slice(1)).inner);
+    const group = stream.peekGroup();
+    if (!group) return applied;
+    const isCall = isLetterList(group);
     if (last?.type === "var-symbol" && last.indexStr !== undefined) {
       const call = this.parseUnknownFunction(last, stream, isCall);
       return call ? [...applied.slice(0, -1), call] : applied;
@@ -239,7 +242,7 @@ export class TreeBuilder {
     let last = first;
     for (;;) {
       const isApart = stream.peekNextToken()?.type === "space-token";
-      const next = isApart ? stream.rest[1] : stream.peekNextToken();
+      const next = isApart ? stream.peekNextToken(2) : stream.peekNextToken();
       const isScript = next?.type === "factorial-token" || isPowerIndex(next);
       const isOneWord = !isApart && isWord(last) && isWord(next);
       // Somebody who writes "sin πx/2" hardly means half of the sine.

@@ -28,30 +28,28 @@ const isOperand = (node: CasNode | undefined): node is CasNode =>
 
 /** What stands side by side behind a "/" is all below it: a/bc. But 1/2 x is half of x. */
 function groupDenominators(nodes: readonly CasNode[]): readonly CasNode[] {
-  const slash = nodes.findIndex((node) => node.type === "op-symbol" && node.op === "/");
-  if (slash < 0) return nodes;
-  const behind = nodes.slice(slash + 1);
-  const start = behind.findIndex(isOperand);
-  const length = behind.slice(start).findIndex((node) => !isOperand(node));
-  const end = length < 0 ? behind.length : start + length;
-  const isNumber = [nodes[slash - 1], behind[start]].every(
-    (node) => node?.type === "number-symbol",
-  );
-  const denominator = behind.slice(0, end);
-  const isGroup = start >= 0 && end > start + 1 && !isNumber;
-  return [
-    ...nodes.slice(0, slash + 1),
-    ...(isGroup
-      ? [
-          {
-            type: "group-symbol",
-            kind: "groupable",
-            symbols: insertTimeForSymbols(denominator),
-          } as const,
-        ]
-      : denominator),
-    ...groupDenominators(behind.slice(end)),
-  ];
+  const grouped: CasNode[] = [];
+  for (let index = 0; index < nodes.length; index++) {
+    const node = nodes[index] as CasNode;
+    grouped.push(node);
+    if (node.type !== "op-symbol" || node.op !== "/") continue;
+    const start = index + 1;
+    let end = start;
+    while (end < nodes.length && !isOperand(nodes[end])) end++;
+    const isNumber = [nodes[index - 1], nodes[end]].every((next) => next?.type === "number-symbol");
+    if (isNumber) continue;
+    while (isOperand(nodes[end])) end++;
+    const symbols = nodes.slice(start, end);
+    index = end - 1;
+    if (symbols.filter(isOperand).length < 2) grouped.push(...symbols);
+    else
+      grouped.push({
+        type: "group-symbol",
+        kind: "groupable",
+        symbols: insertTimeForSymbols(symbols),
+      });
+  }
+  return grouped;
 }
 
 /** Between two columns the sign says which of their products is meant. */

@@ -1,39 +1,40 @@
-import { splitAtClose } from "./bracketTokens.ts";
+import { isOpenBracket, readGroup } from "./bracketTokens.ts";
 import type { CasToken, CasTokens } from "./types.ts";
 
 /** Text that wasn't typed in the editor has signs in place of raised boxes: x^2, e^(-x), 2^-x. */
 export function raiseTypedPowers(tokens: CasTokens): CasTokens {
-  const caret = tokens.findIndex(isCaret);
-  if (caret < 0) return tokens;
-  const { power, rest } = takeExponent(tokens.slice(caret + 1));
-  if (power.length === 0) throw new Error("Unexpected end input");
-  const raised: CasToken = {
-    type: "container-token",
-    groupType: "power-index",
-    power,
-    readIndex: () => [],
-  };
-  return [...tokens.slice(0, caret), raised, ...raiseTypedPowers(rest)];
+  if (!tokens.some(isCaret)) return tokens;
+  const rest = [...tokens].reverse();
+  const raised: CasToken[] = [];
+  for (let token = rest.pop(); token; token = rest.pop()) {
+    if (!isCaret(token)) raised.push(token);
+    else {
+      const power = takeExponent(rest);
+      raised.push({
+        type: "container-token",
+        groupType: "power-index",
+        power,
+        readIndex: () => [],
+      });
+    }
+  }
+  return raised;
 }
 
 const isCaret = (token: CasToken): boolean => token.type === "op-token" && token.op === "^";
 
-/** A group, or one number or letter; both with their sign. */
-function takeExponent([first, ...others]: CasTokens): {
-  readonly power: CasTokens;
-  readonly rest: CasTokens;
-} {
-  if (!first) return { power: [], rest: [] };
-  if (first.type === "op-token" && /^[+-]$/.test(first.op)) {
-    const { power, rest } = takeExponent(others);
-    return { power: power.length > 0 ? [first, ...power] : [], rest };
+/** A group, or one number or letter; both with their sign. The next token is the last one. */
+function takeExponent(rest: CasToken[]): CasTokens {
+  const token = rest.pop();
+  if (!token) throw new Error("Unexpected end input");
+  if (token.type === "op-token" && /^[+-]$/.test(token.op)) return [token, ...takeExponent(rest)];
+  if (token.type === "text-token") {
+    const [letter = "", ...letters] = token.text;
+    if (letters.length > 0) rest.push({ ...token, text: letters.join("") });
+    return [{ ...token, text: letter }];
   }
-  if (first.type === "text-token") {
-    const [letter = "", ...letters] = first.text;
-    const rest = letters.length > 0 ? [{ ...first, text: letters.join("") }, ...others] : others;
-    return { power: [{ ...first, text: letter }], rest };
-  }
-  if (first.type !== "bracket-token") return { power: [first], rest: others };
-  const { inner, rest } = splitAtClose(others);
-  return { power: raiseTypedPowers(inner), rest };
+  if (!isOpenBracket(token)) return [token];
+  const inner = readGroup([token, ...rest.toReversed()], 0);
+  rest.length -= inner.length + 1;
+  return raiseTypedPowers(inner);
 }
