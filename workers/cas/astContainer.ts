@@ -1,8 +1,8 @@
 import { modelSerializer } from "../../renderer/model/modelSerializer.ts";
 import { findDerivative, findDifferentials } from "./differentials.ts";
-import { isMatrixNode } from "./matrixNodes.ts";
 import type { TokenStream } from "./TokenStream.ts";
 import type { TreeBuilder } from "./t2a.ts";
+import { isMatrixNode } from "./treeNodes.ts";
 import type {
   CasNode,
   CasToken,

@@ -3,10 +3,12 @@ import { astContainer } from "./astContainer.ts";
 import { isCloseBracket, isLetterList, isOpenBracket } from "./bracketTokens.ts";
 import { joinTypedDerivatives } from "./differentials.ts";
 import { embeddedFunctionNames, functionNames } from "./functionNames.ts";
+import { parseFunction, parseUnknownFunction } from "./functionParser.ts";
 import { symbolUtils } from "./symbolUtils.ts";
 import { letterFunctionNames, sympyConstantNames } from "./sympyNames.ts";
 import { TokenStream } from "./TokenStream.ts";
 import { timesInserter } from "./timesInserter.ts";
+import { genericFunction, group, variable } from "./treeNodes.ts";
 import { isPlainFunction, splitTypedFunctions } from "./typedFunctions.ts";
 import { raiseTypedPowers } from "./typedPowers.ts";
 import type {
@@ -109,7 +111,7 @@ export class TreeBuilder {
         }
         return [variable(token.name)];
       case "name-token":
-        return [this.parseFunction(token.text, stream)];
+        return [parseFunction(token.text, stream, this)];
       case "container-token":
         return astContainer.parse(token, stream, this);
       case "bracket-token":
@@ -126,17 +128,17 @@ export class TreeBuilder {
 
   private parseText(text: string, stream: TokenStream): readonly CasNode[] {
     const isConstant = sympyConstantNames.has(text) && !this.symbolOverrides.has(text);
-    if (isConstant && !isOpenBracket(stream.peekNextToken())) return [variable(text)];
+    const isLetter = /^.$/u.test(text);
+    if (isConstant && !(isLetter && isOpenBracket(stream.peekNextToken()))) return [variable(text)];
     const name = findFunction(text, stream.peekNextToken());
     const letters = this.splitLetters(name ? text.slice(0, -name.length) : text, stream);
     if (name) {
-      return [...letters, this.parseFunction(letterFunctionNames.get(name) ?? name, stream)];
+      return [...letters, parseFunction(letterFunctionNames.get(name) ?? name, stream, this)];
     }
     const last = letters.at(-1);
-    if (!last) return letters;
-    const isFactor = /^[eiπ𝜋°]$/u.test(last.name) && !this.symbolOverrides.has(last.name);
-    const isCertain = !isFactor && stream.functionLetters.has(last.name);
-    const call = this.parseUnknownFunction(last, stream, isCertain);
+    if (!last || this.symbolOverrides.has(last.name)) return letters;
+    const isCertain = stream.functionLetters.has(last.name) && !/^[eiπ𝜋°]$/u.test(last.name);
+    const call = parseUnknownFunction(last, stream, this, isCertain);
     return call ? [...letters.slice(0, -1), call] : letters;
   }
 
@@ -164,27 +166,6 @@ export class TreeBuilder {
 
   // Functions
 
-  /** f(x) is no product. Of f(x + 1) nobody knows, unless f is a function elsewhere; nor of the letters
-   * that results use for functions, but for sums, as in C(1 + r). */
-  private parseUnknownFunction(
-    name: VariableNode,
-    stream: TokenStream,
-    isCertain: boolean,
-  ): CasNode | undefined {
-    const inner = stream.peekGroup();
-    if (!inner) return undefined;
-    const isUsual = name.indexStr !== undefined || /^[fWSCKE𝜁]$/u.test(name.name);
-    const isFactor = !/^[fW𝜁]$/u.test(name.name) && inner.some(isSumSign);
-    if (!isCertain && (!isUsual || isFactor)) return undefined;
-    stream.advanceToken();
-    const values = this.parseArguments(stream);
-    const known = name.indexStr === undefined && resultFunctions.get(name.name);
-    if (known && !inner.some(isSumSign)) return genericFunction(known, values);
-    const kind = isCertain ? "unknown-function" : "function-or-product";
-    const args = [{ symbols: [name] }, ...values];
-    return { type: "func-symbol", kind: "container", name: kind, args };
-  }
-
   /** A subscript belongs to the function's name, as in x₁(t). */
   private parseScripts(
     nodes: readonly CasNode[],
@@ -197,7 +178,7 @@ export class TreeBuilder {
     if (!group) return applied;
     const isCall = isLetterList(group);
     if (last?.type === "var-symbol" && last.indexStr !== undefined) {
-      const call = this.parseUnknownFunction(last, stream, isCall);
+      const call = parseUnknownFunction(last, stream, this, isCall);
       return call ? [...applied.slice(0, -1), call] : applied;
     }
     // The inverse of f, or x divided by it?
@@ -207,59 +188,8 @@ export class TreeBuilder {
     return applied;
   }
 
-  private parseFunction(name: string, stream: TokenStream): CasNode {
-    // In "log2x" the 2 may be the base or a factor.
-    const isUnclear = /\d$/.test(name) && startsArgument(stream.peekNextToken());
-    if (isUnclear) throw new Error(`Unclear argument:${name.replace(/\d+$/, "")}`);
-    let power: CasTokens = [];
-    let index: CasTokens = [];
-    let token = advanceToSign(stream);
-    while (token.type === "container-token" && token.groupType === "power-index") {
-      if (token.power.length > 0) power = token.power;
-      const subscript = token.readIndex();
-      if (subscript.length > 0) index = subscript;
-      token = advanceToSign(stream);
-    }
-    const isInverse = isMinusOne(power) && inverseFunctions.test(name);
-    const called = isInverse ? `a${name}` : name;
-    const args = isOpenBracket(token)
-      ? this.parseArguments(stream)
-      : [this.parseBareArgument(called, token, stream)];
-    const applied =
-      index.length > 0
-        ? applyIndexed(called, args, this.parseTokens(index))
-        : genericFunction(called, args);
-    if (power.length === 0 || isInverse) return applied;
-    return group([astContainer.power([applied], this.parseTokens(power))]);
-  }
-
-  /** Without brackets a function takes what is written in one go: sin 2πx², but not "sin x (x + 1)",
-   * where the second factor may belong to it or not. */
-  private parseBareArgument(name: string, first: CasToken, stream: TokenStream): CasTree {
-    const isMinus = first.type === "op-token" && first.op === "-";
-    if (!isMinus && !startsArgument(first)) throw new Error("Unexpected end input");
-    let nodes = this.parseInto([], first, stream);
-    let last = first;
-    for (;;) {
-      const isApart = stream.peekNextToken()?.type === "space-token";
-      const next = isApart ? stream.peekNextToken(2) : stream.peekNextToken();
-      const isScript = next?.type === "factorial-token" || isPowerIndex(next);
-      const isOneWord = !isApart && isWord(last) && isWord(next);
-      // Somebody who writes "sin πx/2" hardly means half of the sine.
-      const isAngle = next?.type === "op-token" && next.op === "/" && nodes.some(isAngleUnit);
-      const isFactor = startsFactor(next) || (next?.type === "bar-token" && !stream.isInBars);
-      const isLongRoot = /^(sq|cb)rt$/.test(name) && (isFactor || nodes.length > 1);
-      if (isAngle || isLongRoot || (isFactor && !isOneWord && !nodes.every(isNumeral))) {
-        throw new Error(`Unclear argument:${name}`);
-      }
-      if (!isScript && !isFactor) return { symbols: nodes };
-      if (isApart) stream.advanceToken();
-      last = stream.advanceToken();
-      nodes = this.parseInto(nodes, last, stream);
-    }
-  }
-
-  private parseArguments(stream: TokenStream): readonly CasTree[] {
+  /** Up to the bracket that closes them. */
+  parseArguments(stream: TokenStream): readonly CasTree[] {
     const args: CasTree[] = [];
     for (;;) {
       args.push({ symbols: this.parseInBrackets(stream, isEndOfArgument) });
@@ -314,28 +244,6 @@ export class TreeBuilder {
   }
 }
 
-function variable(name: string): VariableNode {
-  return { type: "var-symbol", kind: "leaf", name };
-}
-
-function genericFunction(name: string, args: readonly CasTree[]): CasNode {
-  return { type: "generic-func-symbol", kind: "container", name, args };
-}
-
-function group(symbols: readonly CasNode[]): CasNode {
-  return { type: "group-symbol", kind: "groupable", symbols };
-}
-
-/** The base of a logarithm or the order of a polylogarithm; any other subscript would change what
- * the function is. */
-function applyIndexed(name: string, args: readonly CasTree[], index: CasTree): CasNode {
-  if (name === "log") return genericFunction(name, [...args, index]);
-  if (name === "Li") return genericFunction("polylog", [index, ...args]);
-  // Results write atan₂.
-  if (/^(arc|a)tan$/.test(name) && args.length === 2) return genericFunction("atan2", args);
-  throw new Error(`Unsupported subscript of ${name}`);
-}
-
 /** The function whose name a text is, or with which it ends when a bracket follows: "xsin(x)". */
 function findFunction(text: string, next: CasToken | undefined): string | undefined {
   const isName = functionNames.has(text) && text !== "deg";
@@ -349,15 +257,6 @@ function findFunction(text: string, next: CasToken | undefined): string | undefi
   return undefined;
 }
 
-/** Letters under which results show a function. */
-const resultFunctions: ReadonlyMap<string, string> = new Map([
-  ["W", "LambertW"],
-  ["𝜁", "zeta"],
-]);
-
-const isSumSign = (token: CasToken): boolean =>
-  token.type === "op-token" && /^[+-]$/.test(token.op);
-
 /** Greek letters that people spell out. */
 const greekLetters: ReadonlyMap<string, string> = new Map([
   ["alpha", "𝛼"],
@@ -370,46 +269,6 @@ const greekLetters: ReadonlyMap<string, string> = new Map([
   ["omega", "𝜔"],
 ]);
 const spelledLetters = new RegExp([...greekLetters.keys()].join("|"), "g");
-
-const inverseFunctions = /^(sin|cos|tan|cot|sec|csc)h?$/;
-
-function isMinusOne(power: CasTokens): boolean {
-  const [minus, one] = power.filter(({ type }) => type !== "space-token");
-  return (
-    power.length === 2 &&
-    minus?.type === "op-token" &&
-    minus.op === "-" &&
-    one?.type === "number-token" &&
-    one.text === "1"
-  );
-}
-
-const isWord = (token: CasToken | undefined): boolean =>
-  token?.type === "text-token" || token?.type === "encoded-var-token";
-
-const isPowerIndex = (token: CasToken | undefined): boolean =>
-  token?.type === "container-token" && token.groupType === "power-index";
-
-const isNumeral = ({ type }: CasNode): boolean =>
-  type === "number-symbol" || type === "float-symbol" || type === "op-symbol";
-
-const isAngleUnit = (node: CasNode): boolean =>
-  node.type === "var-symbol" && /^[π𝜋°]$/u.test(node.name);
-
-const startsArgument = (token: CasToken | undefined): boolean =>
-  isWord(token) ||
-  token?.type === "number-token" ||
-  token?.type === "name-token" ||
-  token?.type === "bar-token" ||
-  (token?.type === "container-token" && token.groupType !== "power-index");
-
-/** Another function or sign begins something new. */
-const startsFactor = (token: CasToken | undefined): boolean =>
-  token?.type === "number-token" ||
-  token?.type === "encoded-var-token" ||
-  isOpenBracket(token) ||
-  (token?.type === "text-token" && !functionNames.has(token.text)) ||
-  (token?.type === "container-token" && /^(frac|sqrt|binom|matrix)$/.test(token.groupType));
 
 function applyFactorial(nodes: readonly CasNode[], isDouble: boolean): readonly CasNode[] {
   const operand = nodes.at(-1);
@@ -428,12 +287,6 @@ function hasAbsoluteValueBefore(nodes: readonly CasNode[]): boolean {
   return nodes
     .slice(start, -1)
     .some((node) => node.type === "generic-func-symbol" && node.name === "abs");
-}
-
-/** The space in "sin x" means nothing. */
-function advanceToSign(stream: TokenStream): CasToken {
-  const token = stream.advanceToken();
-  return token.type === "space-token" ? stream.advanceToken() : token;
 }
 
 const isEndOfArgument = (next: CasToken): boolean =>

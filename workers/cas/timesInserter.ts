@@ -1,4 +1,4 @@
-import { isColumn } from "./matrixNodes.ts";
+import { isColumn } from "./treeNodes.ts";
 import type { CasNode, CasTree } from "./types.ts";
 
 const times: CasNode = { type: "op-symbol", kind: "leaf", op: "*" };

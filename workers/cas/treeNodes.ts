@@ -1,4 +1,16 @@
-import type { CasNode } from "./types.ts";
+import type { CasNode, CasTree, VariableNode } from "./types.ts";
+
+export function variable(name: string): VariableNode {
+  return { type: "var-symbol", kind: "leaf", name };
+}
+
+export function genericFunction(name: string, args: readonly CasTree[]): CasNode {
+  return { type: "generic-func-symbol", kind: "container", name, args };
+}
+
+export function group(symbols: readonly CasNode[]): CasNode {
+  return { type: "group-symbol", kind: "groupable", symbols };
+}
 
 /** Whether the value is a matrix for certain: a written one, or a calculation with it. */
 export function isMatrixNode(node: CasNode): boolean {
