@@ -24,8 +24,11 @@ export const casPanelLayout = {
 
   /** Where the floating panel is drawn. The window may have become smaller since it was put there, and
    * at the top the header bars would cover what moves and docks it. */
-  keepInWindow({ pos, size }: Pick<CasPanelLayout, "pos" | "size">) {
-    const room = { x: window.innerWidth, y: window.innerHeight - headerBarsHeight };
+  keepInWindow(
+    { pos, size }: Pick<CasPanelLayout, "pos" | "size">,
+    { innerWidth, innerHeight }: Pick<Window, "innerWidth" | "innerHeight"> = window,
+  ): Pick<CasPanelLayout, "pos" | "size"> {
+    const room = { x: innerWidth, y: innerHeight - headerBarsHeight };
     const shown = { x: Math.min(size.x, room.x), y: Math.min(size.y, room.y) };
     const keep = (value: number, from: number, to: number) => Math.max(from, Math.min(value, to));
     return {

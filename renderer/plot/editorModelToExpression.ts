@@ -50,12 +50,13 @@ function splitAtCommas(tokens: CasTokens): readonly CasTokens[] {
 
 const writeTree = ({ symbols }: CasTree): string => writeList(symbols);
 
+/** An equals sign compares only where a function in pieces asks for it. */
 function writeList(nodes: Nodes, equals?: string): string {
   for (const isSign of signLevels) {
     const { operands, signs } = splitAtSigns(nodes, isSign);
     const [first = "", ...others] = signs.length > 0 ? operands.map((part) => writeList(part)) : [];
     if (isSign === isRelation && signs.length > 0) {
-      const write = (sign: string) => relations[sign] ?? equals ?? unknown(sign);
+      const write = (sign: string) => (sign === "=" ? equals : relations[sign]) ?? unknown(sign);
       return others.reduce((left, right, index) => {
         return `${left} ${write(signs[index] as string)} ${right}`;
       }, first);
