@@ -188,7 +188,8 @@ export const restrictedMathInstance = {
 };
 
 function findEngineFunction(name: string, argumentCount: number): NumberFunction | undefined {
-  const kinds = Array(argumentCount).fill("number").join(",");
+  const kindsOf = (kind: string) => Array(argumentCount).fill(kind).join(",");
+  const kinds = kindsOf("number");
   const [counting, limit = 0] = countingFunctions.get(name) ?? [];
   const compute = counting?.signatures[kinds];
   if (compute) {
@@ -199,6 +200,8 @@ function findEngineFunction(name: string, argumentCount: number): NumberFunction
   }
   return (
     engineFunctions.get(name)?.signatures[kinds] ??
+    // "equal" takes everything.
+    engineFunctions.get(name)?.signatures[kindsOf("any")] ??
     (argumentCount > 0 ? listFunctions.get(name) : undefined)
   );
 }
