@@ -42,6 +42,7 @@ const values: Readonly<Record<string, number>> = {
   "-x^2": -9,
   "3!^2": 36,
   "2x!": 12,
+  "5!!": 15,
   "(-8)^{1/3}": -2,
 
   // Products without a sign

@@ -152,6 +152,9 @@ const ownFunctions = tableOf<NumberFunction>({
   "log/1": Math.log,
   "log/2": (x: number, base: number) => Math.log(x) / Math.log(base),
   "factorial/1": (x: number) => (x < 0 ? Number.NaN : gamma(x + 1)),
+  // 5!! is 5⋅3⋅1, and this the smooth curve through such points.
+  "factorial2/1": (x: number) =>
+    2 ** (x / 2) * gamma(x / 2 + 1) * (2 / Math.PI) ** ((1 - Math.cos(Math.PI * x)) / 4),
   "safeNthRoot/2": nthRoot,
 });
 

@@ -12,7 +12,7 @@ const functions =
   combinationsWithRep factorial multinomial permutations pickRandom random randomInt equalScalar compare
   compareNatural compareText equal equalText smaller smallerEq larger largerEq deepEqual unequal erf mode
   prod max min sum mean median mad variance quantileSeq std format print clone isNumeric hasNumericValue
-  typeOf isPrime numeric reviver ln sinc breakMark NotANumber`.split(/\s+/);
+  typeOf isPrime numeric reviver ln sinc factorial2 breakMark NotANumber`.split(/\s+/);
 
 const known = new Set([...constants, ...functions]);
 const knownConstants = new Set(constants);
