@@ -53,6 +53,7 @@ const values: Readonly<Record<string, number>> = {
   "1/2x": 1.5,
   "1/2(x+1)": 2,
   "y/2(x+1)": 5 / 8,
+  "1+5 % 2": 2,
 
   // Absolute values
   "2|x-5|": 4,
@@ -106,6 +107,7 @@ test.each([
   ["1.2.3", "A point stands"],
   ["(x+1)₂", "Only a letter can have a subscript"],
   ["x±1", "“±” can't be computed with"],
+  ["x+5%", "“%” can't be computed with"],
 ])("%s is refused by both, since nobody knows its meaning", (typed, message) => {
   expect(() => evaluate(typed)).toThrow(message);
   let failure = "";

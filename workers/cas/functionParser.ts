@@ -9,9 +9,6 @@ import type { CasNode, CasToken, CasTokens, CasTree, VariableNode } from "./type
 // Functions and what belongs to them: sin²(x), log₂ 8, cos 2πft, f(x).
 
 export function parseFunction(name: string, stream: TokenStream, builder: TreeBuilder): CasNode {
-  // In "log2x" the 2 may be the base or a factor.
-  const isUnclear = /\d$/.test(name) && startsArgument(stream.peekNextToken());
-  if (isUnclear) throw new Error(`Unclear argument:${name.replace(/\d+$/, "")}`);
   let power: CasTokens = [];
   let index: CasTokens = [];
   let token = advanceToSign(stream);
@@ -137,7 +134,7 @@ const isNumeral = ({ type }: CasNode): boolean =>
 const isAngleUnit = (node: CasNode): boolean =>
   node.type === "var-symbol" && /^[π𝜋°]$/u.test(node.name);
 
-const startsArgument = (token: CasToken | undefined): boolean =>
+export const startsArgument = (token: CasToken | undefined): boolean =>
   isWord(token) ||
   token?.type === "number-token" ||
   token?.type === "name-token" ||

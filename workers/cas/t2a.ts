@@ -3,7 +3,7 @@ import { astContainer } from "./astContainer.ts";
 import { isCloseBracket, isLetterList, isOpenBracket } from "./bracketTokens.ts";
 import { joinTypedDerivatives } from "./differentials.ts";
 import { embeddedFunctionNames, functionNames } from "./functionNames.ts";
-import { parseFunction, parseUnknownFunction } from "./functionParser.ts";
+import { parseFunction, parseUnknownFunction, startsArgument } from "./functionParser.ts";
 import { symbolUtils } from "./symbolUtils.ts";
 import { letterFunctionNames, sympyConstantNames } from "./sympyNames.ts";
 import { TokenStream } from "./TokenStream.ts";
@@ -96,7 +96,9 @@ export class TreeBuilder {
         return [{ type, kind: "leaf", value: token.text }];
       }
       case "op-token":
-        if (!isArithmeticOperator(token.op)) throw new Error(`Unsupported operation:${token.op}`);
+        if (!isArithmeticOperator(token.op) || (token.op === "%" && !isRemainder(stream))) {
+          throw new Error(`Unsupported operation:${token.op}`);
+        }
         return [{ type: "op-symbol", kind: "leaf", op: token.op }];
       case "relation-token":
         return [{ type: "relation-symbol", kind: "leaf", op: normalizeRelationOp(token.op) }];
@@ -311,8 +313,14 @@ function endsWithOperand(nodes: readonly CasNode[]): boolean {
   );
 }
 
-function isArithmeticOperator(op: string): op is "+" | "-" | "*" | "/" | "×" {
-  return ["+", "-", "*", "/", "×"].includes(op);
+/** 5 % 2 is 1, but nobody computes with 5%. */
+function isRemainder(stream: TokenStream): boolean {
+  const next = stream.peekNextToken(stream.peekNextToken()?.type === "space-token" ? 2 : 1);
+  return isOpenBracket(next) || startsArgument(next);
+}
+
+function isArithmeticOperator(op: string): op is "+" | "-" | "*" | "/" | "×" | "%" {
+  return ["+", "-", "*", "/", "×", "%"].includes(op);
 }
 
 const relations: ReadonlyMap<string, RelationOperator> = new Map([

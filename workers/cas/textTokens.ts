@@ -41,14 +41,21 @@ function addToken(tokens: CasToken[], token: CasToken) {
 
 type ReadPart = (part: string, tokens: CasToken[]) => void;
 
+/** Other functions are found among the letters later; these would fall apart into letters and numbers. */
+const numberedNames = [...functionNames].filter((name) => /^\w*[\d_]/.test(name)).join("|");
+
 /** What is more than one character, or more than one token. The first that fits reads the text. */
 const textRules: readonly (readonly [pattern: RegExp, read: ReadPart])[] = [
   [/^Naturals0/, (text, tokens) => addToken(tokens, { type: "text-token", text })],
-  // Letters find their functions later; these would fall apart into letters and numbers.
   [
-    new RegExp(
-      `^(${[...functionNames].filter((name) => /^\w*[\d_]/.test(name)).join("|")})(?!\\d)`,
-    ),
+    // In "log2x" the 2 may be the base or a factor.
+    new RegExp(`^(${numberedNames})(?=\\p{L})`, "u"),
+    (text) => {
+      throw new Error(`Unclear argument:${text.replace(/\d+$/, "")}`);
+    },
+  ],
+  [
+    new RegExp(`^(${numberedNames})(?!\\d)`),
     (text, tokens) => tokens.push({ type: "name-token", text }),
   ],
   // 2e3, but 2e-3 is a difference
@@ -120,7 +127,7 @@ function readCharacter(character: string): CasToken {
   const sign = sameSigns.get(character) ?? toEditorLetters(character);
   if (/^\s/.test(sign)) return { type: "space-token" };
   if (sign === ".") throw new Error('Unexpected "." character');
-  if (/^[-+*/×^]$/.test(sign)) return { type: "op-token", op: sign };
+  if (/^[-+*/×^%]$/.test(sign)) return { type: "op-token", op: sign };
   if (/^[=<>≤≥≠→]$/.test(sign)) return { type: "relation-token", op: sign };
   if (/^[∧∨⇒⇔⊻∈∪∩∖]$/.test(sign)) return { type: "infix-func-token", op: sign as InfixOperator };
   if (/^[({[]$/.test(sign)) return openBracket(sign);
@@ -142,6 +149,7 @@ const sameSigns: ReadonlyMap<string, string> = new Map([
   ["÷", "/"],
   ["∕", "/"],
   ["≡", "="],
+  ["&", "∧"],
   ["⩽", "≤"],
   ["⩾", "≥"],
   ["⟹", "⇒"],

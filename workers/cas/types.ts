@@ -97,7 +97,7 @@ export interface VariableNode {
   readonly indexStr?: string | undefined;
 }
 
-type ArithmeticOperator = "+" | "-" | "*" | "/" | "×";
+type ArithmeticOperator = "+" | "-" | "*" | "/" | "×" | "%";
 export type RelationOperator = "=" | "<" | ">" | "≤" | "≥" | "≠";
 
 /** A construct that the editor draws, with its parts. */
