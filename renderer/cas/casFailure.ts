@@ -57,6 +57,8 @@ const explanations: readonly (readonly [RegExp, string])[] = [
   [/^Input to Determinant, .*, not a matrix$/, "This needs a matrix."],
   [/^(Det of a non-square matrix|.*must be square.*)$/i, "This needs a square matrix."],
   [/^Matrix det == 0; not invertible\.$/, "This matrix has no inverse: its determinant is 0."],
+  [/^Matrix size mismatch.*$/, "The sizes of these matrices don't fit together."],
+  [/^unsupported operand type.*Matrix.*$/, "A matrix and a number can't be added."],
   [/^mismatched dimensions$/, "A cell of the matrix is empty."],
   [/^No algorithms are implemented to solve.*$/, "No exact solution can be found."],
   [/^First variable cannot be a number: (.*)$/, "“$1” is no variable."],

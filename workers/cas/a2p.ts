@@ -2,6 +2,7 @@ import { pythonText } from "./pythonText.ts";
 import { isRelation, type Nodes, type Sign, signLevels, splitAtSigns } from "./signLevels.ts";
 import { symbolUtils } from "./symbolUtils.ts";
 import { sympyConstantNames, sympyFunctionPaths } from "./sympyNames.ts";
+import { isMatrixNode } from "./treeNodes.ts";
 import type { CasNode, CasTree, FuncNode, VariableNode } from "./types.ts";
 
 /** Writes an expression tree as one Python expression. */
@@ -56,6 +57,8 @@ export class PythonWriter {
       case "group-symbol":
         return `(${this.writeList(node.symbols)})`;
       case "generic-func-symbol": {
+        const isOfMatrix = node.args.some(({ symbols }) => symbols.some(isMatrixNode));
+        if (node.name === "abs" && isOfMatrix) return `__bars(${node.args.map(this.convert)})`;
         const path = sympyFunctionPaths.get(node.name);
         if (!path) throw new Error(`Unrecognized function:${node.name}`);
         return `${path}(${node.args.map(this.convert).join(",")})`;
@@ -90,7 +93,7 @@ export class PythonWriter {
       case "quotient":
         return `((${first})*((${second})**(-1)))`;
       case "determinant":
-        return `det(${first})`;
+        return `__bars(${first})`;
       case "transpose":
         return `(${first}).T`;
       case "dot":

@@ -170,6 +170,7 @@ const cases: readonly (readonly [request: CasRequest, result: string])[] = [
   [{ type: "matrix-transpose", expr: math(determinant) }, "Matrix([[1, 3], [2, 4]])"],
   [{ type: "simplify", expr: math(matrix(["1", "2"]), power("T")) }, "Matrix([[1], [2]])"],
   [{ type: "simplify", expr: math(column, "⋅", column) }, "5"],
+  [{ type: "simplify", expr: math("|", column, "|", power("2")) }, "5"],
   [{ type: "matrix-determinant", expr: math(matrix(["a", "b"], ["c", "d"])) }, "a*d - b*c"],
   [{ type: "matrix-eigenvalues", expr: math(matrix(["2", "0"], ["0", "2"])) }, "[2, 2]"],
   [{ type: "matrix-eigenvectors", expr: math(matrix(["2"])) }, "[(2, Matrix([[1]]))]"],

@@ -36,6 +36,11 @@ def __realRoots(expr):
     return expr.replace(lambda part: part.is_Pow and part.base.is_number, lambda part: __power(*part.args))
 
 
+def __bars(matrix):
+    """Between bars a vector stands for its length, and any other matrix for its determinant."""
+    return matrix.norm() if 1 in matrix.shape and matrix.shape != (1, 1) else det(matrix)
+
+
 def __cbrt(number):
     return __root(number, S(3))
 
