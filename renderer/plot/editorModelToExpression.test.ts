@@ -62,9 +62,9 @@ test("a function in pieces has no value where none applies", () => {
   expect([2, 0, 1].map((x) => evaluate([cases as Block], x))).toEqual([5, -5, 5]);
 });
 
-test("the ends of an interval are typed as numbers or with π", () => {
+test("the ends of an interval are typed as numbers or with π", async () => {
   const texts = ["-1.5", "2pi", "π/2", "1e3", "", "-", "x", "1,5"];
-  expect(texts.map(readPlotNumber)).toEqual([
+  expect(await Promise.all(texts.map(readPlotNumber))).toEqual([
     ...[-1.5, 2 * Math.PI, Math.PI / 2, 1000],
     ...[undefined, undefined, undefined, undefined],
   ]);

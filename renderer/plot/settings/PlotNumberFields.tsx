@@ -24,7 +24,12 @@ export const PlotNumberField = ({
     aria-label={label}
     defaultValue={start ?? ""}
     onFocus={(event) => event.target.select()}
-    onChange={(event) => onNumberChange(readPlotNumber(event.target.value))}
+    onChange={async ({ target }) => {
+      const text = target.value;
+      const value = await readPlotNumber(text);
+      // A formula takes its time, and more may have been typed meanwhile.
+      if (target.value === text) onNumberChange(value);
+    }}
   />
 );
 
