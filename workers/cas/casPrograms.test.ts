@@ -126,6 +126,15 @@ const cases: readonly (readonly [request: CasRequest, result: string])[] = [
     { type: "simplify", expr: math(sqrt("x", power("2"))), assumptions: [math("positive(x)")] },
     "x",
   ],
+  [
+    {
+      type: "differentiate",
+      expr: math("ax", power("2")),
+      variable: x,
+      assumptions: [math("x=2"), math("a=3")],
+    },
+    "6*x",
+  ],
   [{ type: "ask", expr: math("positive(x)"), assumptions: [math("x>0"), [], math("y=2")] }, "True"],
   [{ type: "refine", expr: math("\\left|x\\right|+|y|"), assumption: math("x⩾0") }, "x + Abs(y)"],
   [{ type: "simplify", expr: math("e+π"), assumptions: [math("e=variable")] }, "e + pi"],

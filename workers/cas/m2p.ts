@@ -151,8 +151,25 @@ export class ProgramConverter {
     return node.args.map(this.a2p.convert).join(",");
   }
 
-  private toAssumptionContextCode({ assumptions = [] }: CasRequest): readonly ConvertedField[] {
-    return assumptions.filter(({ length }) => length > 0).map(this.toPythonExprCode);
+  private toAssumptionContextCode(request: CasRequest): readonly ConvertedField[] {
+    const { assumptions = [] } = request;
+    const variable = "variable" in request ? (request.variable ?? []) : [];
+    const unknowns = this.t2a.extractAllVarNames(
+      this.t2a.toAst(asSystem(this.m2t.parse(variable))),
+    );
+    return assumptions
+      .filter(({ length }) => length > 0)
+      .map(this.toPythonExprCode)
+      .filter(({ ast: { symbols } }) => {
+        // With x = 2 put in first, the slope of x² by x would be 0.
+        const [letter, sign] = symbols;
+        const isValue = sign?.type === "relation-symbol" && sign.op === "=";
+        return !(
+          isValue &&
+          letter?.type === "var-symbol" &&
+          unknowns.has(symbolUtils.symbolName(letter))
+        );
+      });
   }
 
   private toAssumptionCode({ ast, pythonCode }: ConvertedField): string {
