@@ -67,7 +67,7 @@ const values: Readonly<Record<string, number>> = {
   "sqrt(16)+cbrt(-8)": 2,
   "log10(1000)+log2(8)": 6,
   "ceil(2.1)+floor(2.1)": 5,
-  "lcm(4,6)+gcd(4,6)+max(x,y)": 19,
+  "lcm(4,6)+gcd(4,6)+max (x,y)": 19,
   "sign(-x)+square(x)+cube(x)": 35,
   "atan2(1,1)+asinh(0)+sinc(0)+erf(0)": PI / 4 + 1,
   "mod(7,x)+hypot(3,4)+round(2.5)": 9,

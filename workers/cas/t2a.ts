@@ -49,8 +49,12 @@ export class TreeBuilder {
   /** Still without the products that the mathematics leaves out. */
   parseTokens(tokens: CasTokens): CasTree {
     if (tokens.length > longestList) throw new Error("The formula is too long");
+    // "max (x, 2)"
+    const signs = tokens.filter(
+      ({ type }, index) => type !== "space-token" || !isOpenBracket(tokens[index + 1]),
+    );
     const stream = new TokenStream(
-      splitTypedFunctions(joinTypedDerivatives(raiseTypedPowers(tokens))),
+      splitTypedFunctions(joinTypedDerivatives(raiseTypedPowers(signs))),
     );
     return { symbols: this.parseNodes(stream, () => false) };
   }
