@@ -134,6 +134,11 @@ class _TvExprDump:
         return 0 if isConstant else 2
 
     def hdl_Pow(self, expr):
+        base, exponent = expr.args
+        isRoot = exponent.is_Rational and exponent.q % 2 and exponent.q > 1
+        if isRoot and base.is_number and base.is_negative:
+            # Everybody reads the cube root of -1 as -1, and SymPy means a complex one.
+            return self.dump(exp(I * pi * exponent) * (-base) ** exponent)
         return self.node("Pow" if expr.is_commutative else "MatPow", expr.args)
 
     def hdl_MatAdd(self, expr):
