@@ -23,6 +23,7 @@ function evaluate(content: string | readonly Block[], x: number): number {
 test.each([
   ["2x", 3, 6],
   ["xy", 2, 6],
+  ["x+2y(x)²", 2, 26],
   ["x(x+1)", 2, 6],
   ["e^x", 1, Math.E],
   ["2πx", 1, 2 * Math.PI],

@@ -7,7 +7,7 @@ import { describeCasFailure } from "../cas/casFailure.ts";
 import type { EditorModel } from "../model/types.ts";
 
 const tokenizer = new MathTokenizer();
-const treeBuilder = new TreeBuilder();
+const treeBuilder = new TreeBuilder({ hasUnknownFunctions: false });
 
 /**
  * A formula of the editor as text for the plot worker. It is read as computer algebra reads it, so
@@ -159,10 +159,6 @@ function writeConstruct({ name, args }: FuncNode): string {
       return `combinations(${first}, ${second})`;
     case "piecewise":
       return writeCases(args);
-    // The letter may be the name of a value.
-    case "unknown-function":
-    case "function-or-product":
-      return `(${first}*(${second}))`;
     case "finite-set":
       return args.length === 1 ? `(${first})` : unknown("{…}");
     default:

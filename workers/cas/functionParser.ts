@@ -89,7 +89,9 @@ export function parseUnknownFunction(
   const inner = stream.peekGroup();
   if (!inner) return undefined;
   const isUsual = name.indexStr !== undefined || /^[fWSCKE𝜁]$/u.test(name.name);
-  const isFactor = !/^[fW𝜁]$/u.test(name.name) && inner.some(isSumSign);
+  // Results have the power of a function behind its name.
+  const isRaised = isPowerIndex(stream.peekNextToken(inner.length + 3));
+  const isFactor = !/^[fW𝜁]$/u.test(name.name) && (isRaised || inner.some(isSumSign));
   if (!isCertain && (!isUsual || isFactor)) return undefined;
   stream.advanceToken();
   const values = builder.parseArguments(stream);

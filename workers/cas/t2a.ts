@@ -29,7 +29,13 @@ const longestList = 5000;
 
 /** Builds the expression tree of a token list. What can be meant in two ways is refused. */
 export class TreeBuilder {
+  private readonly hasUnknownFunctions: boolean;
   private symbolOverrides: ReadonlySet<string> = new Set();
+
+  /** Where only numbers are computed, the f of f(x) can be nothing but a factor. */
+  constructor({ hasUnknownFunctions = true } = {}) {
+    this.hasUnknownFunctions = hasUnknownFunctions;
+  }
 
   /** Names that are variables for now, even where they name a constant. */
   setSymbolOverrides(names: ReadonlySet<string> = new Set()) {
@@ -142,7 +148,7 @@ export class TreeBuilder {
       return [...letters, parseFunction(letterFunctionNames.get(name) ?? name, stream, this)];
     }
     const last = letters.at(-1);
-    if (!last || this.symbolOverrides.has(last.name)) return letters;
+    if (!last || !this.hasUnknownFunctions || this.symbolOverrides.has(last.name)) return letters;
     const isCertain = stream.functionLetters.has(last.name) && !/^[eiπ𝜋°]$/u.test(last.name);
     const call = parseUnknownFunction(last, stream, this, isCertain);
     return call ? [...letters.slice(0, -1), call] : letters;
@@ -181,7 +187,7 @@ export class TreeBuilder {
     const applied = astContainer.applyScripts(nodes, token, this);
     const last = applied.at(-1);
     const group = stream.peekGroup();
-    if (!group) return applied;
+    if (!group || !this.hasUnknownFunctions) return applied;
     const isCall = isLetterList(group);
     if (last?.type === "var-symbol" && last.indexStr !== undefined) {
       const call = parseUnknownFunction(last, stream, this, isCall);
