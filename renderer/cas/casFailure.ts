@@ -59,6 +59,11 @@ const explanations: readonly (readonly [RegExp, string])[] = [
   [/^Matrix det == 0; not invertible\.$/, "This matrix has no inverse: its determinant is 0."],
   [/^Matrix size mismatch.*$/, "The sizes of these matrices don't fit together."],
   [/^unsupported operand type.*Matrix.*$/, "A matrix and a number can't be added."],
+  [
+    /^unsupported operand type.*(Less|Greater|Equal|And|Or).*$/,
+    "A comparison is no number: it can't be added or multiplied.",
+  ],
+  [/^Don't know how to calculate the mrv.*$/, "No exact limit can be found."],
   [/^mismatched dimensions$/, "A cell of the matrix is empty."],
   [/^No algorithms are implemented to solve.*$/, "No exact solution can be found."],
   [/^First variable cannot be a number: (.*)$/, "“$1” is no variable."],

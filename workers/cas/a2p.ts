@@ -99,6 +99,8 @@ export class PythonWriter {
       case "dot":
       case "cross":
         return `(${first}).${node.name}(${second})`;
+      case "indexed":
+        return `IndexedBase(${pythonText(letterOf(node).name)})[${[second, ...rest].join(",")}]`;
       case "unknown-function":
         return `Function(${pythonText(symbolUtils.symbolText(letterOf(node)))})(${[second, ...rest].join(",")})`;
       case "function-or-product":
@@ -152,7 +154,7 @@ export class PythonWriter {
   }
 }
 
-/** The name of an unknown function. */
+/** The name of an unknown function or of indexed values. */
 const letterOf = ({ args: [name] }: FuncNode) => name?.symbols[0] as VariableNode;
 
 /** Then a power is a root, which may be real where SymPy has a complex one. */

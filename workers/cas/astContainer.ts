@@ -76,7 +76,7 @@ export const astContainer = {
           : [{ symbols: astContainer.applyScripts(base.symbols, token, builder) }, exponent];
       return [...before, { ...last, args }];
     }
-    const base = applyIndex(last, token);
+    const base = applyIndex(last, token, builder);
     return [
       ...before,
       token.power.length > 0 ? astContainer.power([base], builder.parseTokens(token.power)) : base,
@@ -91,12 +91,36 @@ function func(name: FuncName, args: readonly CasTree[]): FuncNode {
 }
 
 /** An emptied box is no subscript, although it is still in the document. */
-function applyIndex(node: CasNode, { indexRaw }: PowerIndexContent): CasNode {
+function applyIndex(
+  node: CasNode,
+  { indexRaw, readIndex }: PowerIndexContent,
+  builder: TreeBuilder,
+): CasNode {
   const lines = indexRaw?.lines ?? [];
   const hasIndex = lines.some(({ blocks }) => blocks.some(({ type, text }) => type || text.trim()));
   if (!hasIndex) return node;
   if (node.type !== "var-symbol") throw new Error("Unsupported subscript");
-  return { ...node, indexStr: modelSerializer.stringifyStripId({ lines }) };
+  const indexStr = modelSerializer.stringifyStripId({ lines });
+  return { ...node, indexStr, indices: parseIndices(readIndex, builder) };
+}
+
+/** Nothing for a subscript that is no mathematics. */
+function parseIndices(
+  readIndex: PowerIndexContent["readIndex"],
+  builder: TreeBuilder,
+): readonly CasTree[] | undefined {
+  try {
+    const parts = splitAt(readIndex(), ({ type }) => type === "coma-token");
+    return parts.flatMap((tokens): readonly CasTree[] => {
+      const tree = builder.toAst(tokens);
+      const letters = tree.symbols.filter(({ type }) => type === "var-symbol");
+      // In aᵢⱼ stand two indices and no product.
+      const isList = tokens.length === 1 && tokens[0]?.type === "text-token";
+      return isList ? letters.map((letter) => ({ symbols: [letter] })) : [tree];
+    });
+  } catch {
+    return undefined;
+  }
 }
 
 /** The value and its condition, which the user may have put into one cell: "x, if x > 0". */

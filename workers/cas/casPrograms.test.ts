@@ -35,6 +35,8 @@ const sin = composite("\\sin");
 const arrow = composite("\\rightarrow");
 const int = composite("\\int");
 const overI = composite("\\sum", { to: "i=1", from: "n" });
+const twoRows = composite("\\sum", { to: "i=1", from: "2" });
+const twoColumns = composite("\\sum", { to: "j=1", from: "2" });
 const braced = { ...matrix(["x+y=2", ""], ["x-y=0", ""]), text: "\\cases" };
 const piecewise = { ...matrix(["x", "x>0"], ["-x", "otherwise"]), text: "\\cases" };
 
@@ -101,6 +103,11 @@ const cases: readonly (readonly [request: CasRequest, result: string])[] = [
     "0",
   ],
   [{ type: "simplify", expr: math(overI, "i+1") }, "n**2/2 + n/2 + 1"],
+  [{ type: "simplify", expr: math(overI, "x", index("i")) }, "Sum(x[i], (i, 1, n))"],
+  [
+    { type: "simplify", expr: math(twoRows, twoColumns, "a", index("ij"), "-a", index("1,2")) },
+    "a[1, 1] + a[2, 1] + a[2, 2]",
+  ],
 
   // Whether i is the imaginary unit
   [{ type: "simplify", expr: math("i", power("2")) }, "-1"],

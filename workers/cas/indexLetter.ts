@@ -25,10 +25,11 @@ export function resolveSymbolOverrides(request: CasRequest): ReadonlySet<string>
     : symbolOverrides;
 }
 
-function lettersOf(blocks: CasBlocks): readonly string[] {
+/** Of a field that holds nothing but letters. */
+export function lettersOf(blocks: CasBlocks = []): ReadonlySet<string> {
   const texts = blocks.flatMap(({ type, text }) => (type === "composite" ? [] : [text]));
   const isOnlyLetters = /^[\s,{}\p{L}]*$/u.test(texts.join(""));
-  return isOnlyLetters ? (toEditorLetters(texts.join("")).match(/\p{L}/gu) ?? []) : [];
+  return new Set(isOnlyLetters ? toEditorLetters(texts.join("")).match(/\p{L}/gu) : []);
 }
 
 function blockUsesIAsIndex(block: Block): boolean {

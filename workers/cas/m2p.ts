@@ -1,8 +1,9 @@
 import type { CasBlocks, CasRequest, PlainCasOperation } from "../../renderer/cas/types.ts";
 import { PythonWriter } from "./a2p.ts";
 import { splitLimitTarget } from "./astContainer.ts";
+import { readCountedSubscripts } from "./countedSubscripts.ts";
 import { dropOpenEnd, readDefinition } from "./definition.ts";
-import { resolveSymbolOverrides } from "./indexLetter.ts";
+import { lettersOf, resolveSymbolOverrides } from "./indexLetter.ts";
 import { MathTokenizer } from "./m2t.ts";
 import { pGen } from "./pGen.ts";
 import { symbolUtils } from "./symbolUtils.ts";
@@ -29,11 +30,18 @@ export class ProgramConverter {
   private readonly m2t = new MathTokenizer();
   private readonly t2a = new TreeBuilder();
   private readonly a2p = new PythonWriter();
+  /** What the request counts with, and the letters whose values it counts. */
+  private indexes: ReadonlySet<string> = new Set();
+  private counted = new Set<string>();
 
   convert(request: CasRequest): string {
     const overrides = resolveSymbolOverrides(request);
     this.t2a.setSymbolOverrides(overrides);
     this.a2p.setSymbolOverrides(overrides);
+
+    const isCounting = ["sum", "product", "limit"].includes(request.type);
+    this.indexes = isCounting && "variable" in request ? lettersOf(request.variable) : new Set();
+    this.counted = new Set();
 
     const expr = this.convertExpression(request);
     const operation = this.convertOperation(request, expr);
@@ -180,7 +188,7 @@ export class ProgramConverter {
     this.convertTokens(this.m2t.parse(blocks));
 
   private convertTokens(tokens: CasTokens): ConvertedField {
-    const ast = this.t2a.toAst(tokens);
+    const ast = readCountedSubscripts(this.t2a.toAst(tokens), this.indexes, this.counted);
     if (ast.symbols.length === 0) throw new Error("There is nothing to compute with");
     return {
       pythonCode: this.a2p.convert(ast),

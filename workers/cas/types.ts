@@ -95,6 +95,8 @@ export interface VariableNode {
   readonly name: string;
   /** The subscript's lines as JSON. */
   readonly indexStr?: string | undefined;
+  /** The subscript as mathematics, one tree for each index of aᵢⱼ. */
+  readonly indices?: readonly CasTree[] | undefined;
 }
 
 type ArithmeticOperator = "+" | "-" | "*" | "/" | "×" | "%";
@@ -124,6 +126,8 @@ export type FuncName =
   | "transpose"
   | "dot"
   | "cross"
+  /** A letter and its indices. */
+  | "indexed"
   /** A letter, and what stands in the brackets behind it. */
   | "unknown-function"
   | "function-or-product"
