@@ -34,7 +34,7 @@ const explanations: readonly (readonly [RegExp, string])[] = [
     "The expression isn't complete: something is missing, perhaps at its end.",
   ],
   [
-    /^Unclear argument:a(?!rg)(.*)$/,
+    /^Unclear argument:a((?:sin|cos|tan|cot|sec|csc)h?)$/,
     "“a$1” may be the arc function or a product. Write “arc$1”, or put a blank behind the “a”.",
   ],
   [
@@ -44,6 +44,10 @@ const explanations: readonly (readonly [RegExp, string])[] = [
   [
     /^Unclear product:(.*)$/,
     "“$1” may be a product or not. If it is one, put a “⋅” between its factors.",
+  ],
+  [
+    /^Unclear mixed number$/,
+    "A number before a fraction may be a sum or a product. Put a “+” or a “⋅” between them.",
   ],
   [/^Maximum call stack size exceeded$/, "The formula is too long."],
   [/^Unclear bars$/, "It isn't clear which bars belong together. Put a “⋅” between the factors."],

@@ -70,6 +70,7 @@ const values: Readonly<Record<string, number>> = {
   "lcm(4,6)+gcd(4,6)+max (x,y)": 19,
   "sign(-x)+square(x)+cube(x)": 35,
   "atan2(1,1)+asinh(0)+sinc(0)+erf(0)": PI / 4 + 1,
+  "arsinh(0)+arctg(0)+Sin(0)+ctg(π/4)": 1,
   "mod(7,x)+hypot(3,4)+round(2.5)": 9,
   "2pi x+πx": 9 * PI,
   "cos(60°)+cos(60 deg)": 1,

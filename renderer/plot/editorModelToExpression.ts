@@ -136,12 +136,6 @@ const engineNames: Readonly<Record<string, string>> = {
   cosec: "csc",
   lg: "log10",
   sgn: "sign",
-  ...Object.fromEntries(
-    ["sin", "cos", "tan", "cot", "sec", "csc"].flatMap((name) => [
-      [`arc${name}`, `a${name}`],
-      [`arc${name}h`, `a${name}h`],
-    ]),
-  ),
 };
 
 function writeConstruct({ name, args }: FuncNode): string {

@@ -1,6 +1,6 @@
 import { astContainer } from "./astContainer.ts";
 import { isOpenBracket } from "./bracketTokens.ts";
-import { functionNames } from "./functionNames.ts";
+import { functionNames, otherSpellings } from "./functionNames.ts";
 import type { TokenStream } from "./TokenStream.ts";
 import type { TreeBuilder } from "./t2a.ts";
 import { genericFunction, group } from "./treeNodes.ts";
@@ -18,11 +18,12 @@ export function parseFunction(name: string, stream: TokenStream, builder: TreeBu
     if (subscript.length > 0) index = subscript;
     token = advanceToSign(stream);
   }
-  const isInverse = isMinusOne(power) && inverseFunctions.test(name);
-  const called = isInverse ? `a${name}` : name;
+  const usual = otherSpellings.get(name) ?? name;
+  const isInverse = isMinusOne(power) && inverseFunctions.test(usual);
+  const called = isInverse ? `a${usual}` : usual;
   const args = isOpenBracket(token)
     ? builder.parseArguments(stream)
-    : [parseBareArgument(called, token, stream, builder)];
+    : [parseBareArgument(name, token, stream, builder)];
   const applied =
     index.length > 0
       ? applyIndexed(called, args, builder.parseTokens(index))

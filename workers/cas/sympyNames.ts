@@ -73,10 +73,6 @@ export const sympyFunctionPaths: ReadonlyMap<string, string> = new Map([
   ...withPath("trigonometric.", trigonometric),
   ...withPath("hyperbolic.", hyperbolic),
   ...withPath("Q.", predicates),
-  ...["sin", "cos", "tan", "cot", "sec", "csc"].flatMap((name) => [
-    [`arc${name}`, `trigonometric.a${name}`] as const,
-    [`arc${name}h`, `hyperbolic.a${name}h`] as const,
-  ]),
   ["exp", "exponential.exp"],
   ["ln", "exponential.log"],
   ["log", "exponential.log"],

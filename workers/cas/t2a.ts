@@ -2,7 +2,7 @@ import { graphemeText } from "../../renderer/model/graphemeText.ts";
 import { astContainer } from "./astContainer.ts";
 import { isCloseBracket, isLetterList, isOpenBracket } from "./bracketTokens.ts";
 import { joinTypedDerivatives } from "./differentials.ts";
-import { embeddedFunctionNames, functionNames } from "./functionNames.ts";
+import { embeddedFunctionNames, functionNames, otherSpellings } from "./functionNames.ts";
 import { parseFunction, parseUnknownFunction, startsArgument } from "./functionParser.ts";
 import { symbolUtils } from "./symbolUtils.ts";
 import { letterFunctionNames, sympyConstantNames } from "./sympyNames.ts";
@@ -16,6 +16,7 @@ import type {
   CasToken,
   CasTokens,
   CasTree,
+  InfixOperator,
   RelationOperator,
   SymbolMap,
   VariableNode,
@@ -91,10 +92,11 @@ export class TreeBuilder {
       if (isUnclear) throw new Error("Unclear bars");
       return [...nodes, this.parseAbsoluteValue(stream)];
     }
-    const isModulo =
-      (token.type === "name-token" || token.type === "text-token") && /^b?mod$/.test(token.text);
-    if (isModulo && endsWithOperand(nodes)) {
-      return [...nodes, { type: "infix-func-symbol", kind: "leaf", op: "mod" }];
+    const isWord = token.type === "name-token" || token.type === "text-token";
+    const operator = isWord && endsWithOperand(nodes) && wordOperators.get(token.text);
+    if (operator) return [...nodes, { type: "infix-func-symbol", kind: "leaf", op: operator }];
+    if (token.type === "container-token" && isMixedNumber(nodes.at(-1), token)) {
+      throw new Error("Unclear mixed number");
     }
     return [...nodes, ...this.parse(token, stream)];
   }
@@ -265,6 +267,7 @@ function findFunction(text: string, next: CasToken | undefined): string | undefi
   }
   if (isPlainFunction(text)) return text;
   // Two letters may well be factors.
+  if (text.length > 2 && otherSpellings.has(text)) return text;
   if (isName && text.length > 2) throw new Error(`Unclear argument:${text}`);
   return undefined;
 }
@@ -281,6 +284,26 @@ const greekLetters: ReadonlyMap<string, string> = new Map([
   ["omega", "𝜔"],
 ]);
 const spelledLetters = new RegExp([...greekLetters.keys()].join("|"), "g");
+
+/** Between two operands; before brackets some of them are functions. */
+const wordOperators: ReadonlyMap<string, InfixOperator | "mod"> = new Map([
+  ["mod", "mod"],
+  ["bmod", "mod"],
+  ["and", "∧"],
+  ["or", "∨"],
+]);
+
+/** 2 and a half at school, and one in algebra. */
+function isMixedNumber(whole: CasNode | undefined, token: CasToken): boolean {
+  return (
+    whole?.type === "number-symbol" &&
+    token.type === "container-token" &&
+    token.groupType === "frac" &&
+    [token.enumerator, token.denominator].every(
+      ([number, ...others]) => number?.type === "number-token" && others.length === 0,
+    )
+  );
+}
 
 function applyFactorial(nodes: readonly CasNode[], isDouble: boolean): readonly CasNode[] {
   const operand = nodes.at(-1);

@@ -33,7 +33,8 @@ function splitRest(text: string, hasBracket: boolean): CasTokens {
 const toTokens = (text: string): readonly CasToken[] =>
   text ? [{ type: "text-token", text }] : [];
 
-const names = "cosec|(?:arc)?(?:sin|cos|tan|cot|sec|csc)h?|log|ln|exp|sqrt|cbrt";
+const names =
+  "cosec|ar(?:sin|cos|tan|cot)h|(?:arc)?(?:sin|cos|tan|cot|sec|csc)h?|log|ln|exp|sqrt|cbrt";
 const elementaryFunction = new RegExp(`^(.*?)(${names})(.*)$`, "s");
 const functionAtEnd = new RegExp(`^(.+?)(${names})$`, "s");
 
