@@ -68,6 +68,7 @@ const explanations: readonly (readonly [RegExp, string])[] = [
     "A comparison is no number: it can't be added or multiplied.",
   ],
   [/^Don't know how to calculate the mrv.*$/, "No exact limit can be found."],
+  [/^Exceeds the limit \((\d+) digits\).*$/, "The result has more than $1 digits."],
   [/^mismatched dimensions$/, "A cell of the matrix is empty."],
   [/^No algorithms are implemented to solve.*$/, "No exact solution can be found."],
   [/^First variable cannot be a number: (.*)$/, "“$1” is no variable."],

@@ -7,8 +7,8 @@ from sympy.core.relational import Relational
 from sympy.functions.elementary.trigonometric import TrigonometricFunction
 from sympy.logic.boolalg import BooleanFunction
 
-# Nobody waits long for the digits of a number that can be computed.
-sys.set_int_max_str_digits(0)
+# As many as a document can show.
+sys.set_int_max_str_digits(100_000)
 
 _everyValue = "Every value is a solution"
 _more = Symbol("…")

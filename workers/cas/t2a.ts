@@ -196,9 +196,12 @@ export class TreeBuilder {
       return call ? [...applied.slice(0, -1), call] : applied;
     }
     // The inverse of f, or x divided by it?
-    const base = nodes.at(-1);
-    const isFunction = base?.type === "var-symbol" && (/^[fgh]$/.test(base.name) || token.indexRaw);
-    if (isCall && isFunction) throw new Error(`Unclear product:${base.name}(…)`);
+    const [base] = (last?.type === "func-symbol" && last.args[0]?.symbols) || [];
+    const isName =
+      base?.type === "var-symbol" && (/^[fgh]$/.test(base.name) || base.indexStr !== undefined);
+    if (isName && (isCall || base.name === "f")) {
+      throw new Error(`Unclear product:${base.name}(…)`);
+    }
     return applied;
   }
 

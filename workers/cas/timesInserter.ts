@@ -9,10 +9,13 @@ export const timesInserter = {
 };
 
 function insertTimeForSymbols(symbols: readonly CasNode[]): readonly CasNode[] {
-  return multiplyColumns(groupDenominators(symbols.map(mapInside))).flatMap((node, index, nodes) =>
+  return joinFactors(multiplyColumns(groupDenominators(symbols.map(mapInside))));
+}
+
+const joinFactors = (nodes: readonly CasNode[]): readonly CasNode[] =>
+  nodes.flatMap((node, index) =>
     isOperand(nodes[index - 1]) && isOperand(node) ? [times, node] : [node],
   );
-}
 
 function mapInside(node: CasNode): CasNode {
   if (node.kind === "container") return { ...node, args: node.args.map(timesInserter.insertTimes) };
@@ -46,7 +49,7 @@ function groupDenominators(nodes: readonly CasNode[]): readonly CasNode[] {
       grouped.push({
         type: "group-symbol",
         kind: "groupable",
-        symbols: insertTimeForSymbols(symbols),
+        symbols: joinFactors(symbols),
       });
   }
   return grouped;
