@@ -49,6 +49,10 @@ const explanations: readonly (readonly [RegExp, string])[] = [
     /^Unclear mixed number$/,
     "A number before a fraction may be a sum or a product. Put a “+” or a “⋅” between them.",
   ],
+  [
+    /^Unclear power$/,
+    "A number behind a power may belong to it. Put it up there, or a “⋅” before it.",
+  ],
   [/^Maximum call stack size exceeded$/, "The formula is too long."],
   [/^Unclear bars$/, "It isn't clear which bars belong together. Put a “⋅” between the factors."],
   [/^Unexpected set-builder separator outside a set$/, "A bar isn't closed."],

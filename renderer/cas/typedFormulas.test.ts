@@ -105,6 +105,7 @@ test.each([
   ["log2x", "how far “log” reaches"],
   ["asinx", "Write “arcsin”"],
   ["|2|x|-1|", "which bars belong together"],
+  ["x^10", "A number behind a power"],
   ["1.2.3", "A point stands"],
   ["(x+1)₂", "Only a letter can have a subscript"],
   ["x±1", "“±” can't be computed with"],

@@ -95,7 +95,12 @@ export class TreeBuilder {
     const isWord = token.type === "name-token" || token.type === "text-token";
     const operator = isWord && endsWithOperand(nodes) && wordOperators.get(token.text);
     if (operator) return [...nodes, { type: "infix-func-symbol", kind: "leaf", op: operator }];
-    if (token.type === "container-token" && isMixedNumber(nodes.at(-1), token)) {
+    const last = nodes.at(-1);
+    // Who types x^10 may not see that the 0 stands behind the raised box.
+    if (token.type === "number-token" && last?.type === "func-symbol" && last.name === "power") {
+      throw new Error("Unclear power");
+    }
+    if (token.type === "container-token" && isMixedNumber(last, token)) {
       throw new Error("Unclear mixed number");
     }
     return [...nodes, ...this.parse(token, stream)];
