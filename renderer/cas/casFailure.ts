@@ -30,7 +30,7 @@ const explanations: readonly (readonly [RegExp, string])[] = [
   [/^One side of "(.*)" is empty$/, "Something is missing beside “$1”."],
   [/^(End input unexpected|Unexpected end input for parsing .*)$/, "A bracket isn't closed."],
   [
-    /^(invalid syntax|Unexpected end input|Unavailable token to get).*$/,
+    /^(invalid syntax|.*star(?:red)? expression.*|Unexpected end input|Unavailable token to get).*$/i,
     "The expression isn't complete: something is missing, perhaps at its end.",
   ],
   [
@@ -54,6 +54,8 @@ const explanations: readonly (readonly [RegExp, string])[] = [
     "A number behind a power may belong to it. Put it up there, or a “⋅” before it.",
   ],
   [/^Maximum call stack size exceeded$/, "The formula is too long."],
+  [/^Factorial requires a previous expression$/, "Nothing stands before a “!”."],
+  [/^Missing base for power$/, "Nothing stands before a power."],
   [/^Unclear bars$/, "It isn't clear which bars belong together. Put a “⋅” between the factors."],
   [/^Unexpected set-builder separator outside a set$/, "A bar isn't closed."],
   [/^Unsupported subscript$/, "Only a letter can have a subscript here."],

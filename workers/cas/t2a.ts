@@ -234,6 +234,7 @@ export class TreeBuilder {
   private parseGroup(stream: TokenStream): CasNode {
     const symbols = this.parseInBrackets(stream, isCloseBracket);
     if (!stream.tryAdvanceToken()) throw new Error("End input unexpected");
+    if (symbols.length === 0) throw new Error("Unexpected end input");
     return group(symbols);
   }
 
