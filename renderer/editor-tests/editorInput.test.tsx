@@ -92,6 +92,20 @@ describe("in mathematics", () => {
     expect(textOf(editor)).toBe(`\\inline-math{${expected}}`);
   });
 
+  test.each([
+    ["\\binom", "0_0"],
+    ["\\fracslashed", "value"],
+    ["\\prescript", "powerValue"],
+    ["\\bra\\ket", "value"],
+    ["\\int", "from"],
+  ])("Tab goes through the parts of %s and leaves it", async (command, first) => {
+    const block = composite(command, command === "\\int" ? { from: "", to: "" } : {});
+    const content = composite("\\inline-math", { mathValue: block });
+    const editor = await edit(content, enter(["mathValue", first]));
+    await userEvent.keyboard("1{Tab}2{Tab}3");
+    expect(textOf(editor)).toBe(`\\inline-math{${block.text}{1}{2}3}`);
+  });
+
   test("a script that the caret has left takes nothing more and throws nobody out", async () => {
     const editor = await formula(composite("\\frac", { value: "nn", sub1: "m" }));
     await userEvent.keyboard("^");
