@@ -422,7 +422,8 @@ export class MathEditor extends Component<MathEditorProps, MathEditorState> {
       this.handlers.delayRenderHandler?.mergeCacheSize(info.cacheMapToMerge);
     if (info?.focusAcquired) this.needFocusAcquire();
     if (info?.preventScroll) this.setPreventScroll(true);
-    this.changeModel(model, false);
+    // Where nothing can be written there is nothing to undo.
+    this.changeModel(model, this.isSelectOnly(), undefined, info?.force);
   };
 
   /** A block or a click asks for the caret. */
