@@ -39,9 +39,9 @@ class ArrowLikeSc extends CustomSymbolComponent {
     },
   });
 
-  getSymbolInfo(): readonly SymbolInfo[] {
-    const { aliases = [], description, glyph, latexAlias, shortcut } = this.kind;
-    const info: SymbolInfo = {
+  getSymbolInfo(): SymbolInfo {
+    const { aliases = [], description, glyph, shortcut } = this.kind;
+    return {
       type: "composite",
       // A plain equals sign is a character like others
       names: [this.command, ...(glyph === "=" ? [] : [glyph]), ...aliases],
@@ -59,7 +59,6 @@ class ArrowLikeSc extends CustomSymbolComponent {
       ...(description && { description }),
       ...(shortcut && { shortcut: { char: shortcut } }),
     };
-    return latexAlias ? [info, { ...info, names: [latexAlias], isHidden: true }] : [info];
   }
 
   toModel(

@@ -13,8 +13,6 @@ export interface ArrowLikeKind {
   /** Where the head is, when only one end has it: labels are centred over the shaft. */
   readonly head?: "left" | "right";
   readonly aliases?: readonly string[];
-  /** Only read from LaTeX. */
-  readonly latexAlias?: string;
   readonly description?: string;
   readonly shortcut?: string;
 }
@@ -29,14 +27,13 @@ export const arrowLikes: Readonly<Record<string, ArrowLikeKind>> = {
   "\\leftarrow": {
     ...kind("←", "leftarrow", [0x23ee, 0x23ed, 0]),
     head: "left",
-    latexAlias: "\\xleftarrow",
+    aliases: ["\\xleftarrow"],
     description: "similar to: \\gets ",
     shortcut: "<-",
   },
   "\\rightarrow": {
     ...kind("→", "rightarrow", [0, 0x23ea, 0x23eb]),
-    aliases: ["\\to"],
-    latexAlias: "\\xrightarrow",
+    aliases: ["\\to", "\\xrightarrow"],
     shortcut: "->",
   },
   "\\xleftrightarrow": kind("↔", "leftrightarrow", [0x23ee, 0x23ed, 0x23eb]),
