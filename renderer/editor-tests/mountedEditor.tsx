@@ -78,7 +78,7 @@ export const mountLines = (
   mountEditor({
     model: modelFactory.createEditorWith(lines),
     style: { width: 200 },
-    rootEditorStyle: { fontFamily: "DejaVu Sans Mono", fontSize: 16 },
+    rootEditorStyle: { fontFamily: "Courier New", fontSize: 16 },
     ...props,
   });
 

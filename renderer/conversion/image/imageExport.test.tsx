@@ -165,12 +165,10 @@ test("a picture taken of a zoomed document is as large, its lines as thick", asy
   for (const zoom of [50, 150]) expect(await measure(zoom), `${zoom} %`).toEqual(unzoomed);
 });
 
-test("a system font's text stays text, and an empty area has a small picture", async () => {
-  const editor = await show(new LatexParser().parse(String.raw`$$x \text{ <&> } y$$`));
+test("letters that only the machine's fonts have stay text, and an empty area has a small picture", async () => {
+  const editor = await show(new LatexParser().parse(String.raw`$$x \text{ and 漢&⃣ } y$$`));
   const { data } = await request(editor).getSvgText();
-  expect(data).toMatch(
-    /<text [^>]*font-family="[^"]*Arial[^"]*"[^>]*>[^<]*&lt;&amp;&gt;[^<]*<\/text>/,
-  );
+  expect(data).toMatch(/<text [^>]*font-family="[^"]*Arial[^"]*"[^>]*>漢&amp;⃣<\/text>/);
   expect(new DOMParser().parseFromString(data, "image/svg+xml").querySelector("parsererror")).toBe(
     null,
   );

@@ -1,4 +1,5 @@
 // Which font families a document uses.
+import { blockKinds } from "../../model/blockKinds.ts";
 import { idGenerator } from "../../model/idGenerator.ts";
 import { mathFontTables } from "../../model/mathFontTables.ts";
 import { pageSettingsDefaults } from "../../model/pageSettingsDefaults.ts";
@@ -47,6 +48,7 @@ export const fontsAnalyzer = {
     const visits: TextModeVisits = {
       visitBlock(block) {
         visitHiddenText(block, visits);
+        if (blockKinds.isCodeSection(block)) foundFontFamilies.add("Cousine");
         const fontName = block.style?.fontName;
         if (fontName !== undefined) {
           foundFontFamilies.add(familyOf(fontName) || textModeDefaultFont);
