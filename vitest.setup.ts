@@ -10,9 +10,11 @@ vi.waitUntil = (callback, options) => waitUntil(callback, patient(options));
 
 // Text and formulas are as wide as in the application, whatever fonts the machine has.
 const sheet = document.createElement("link");
-const sheetLoaded = new Promise((resolve) => sheet.addEventListener("load", resolve));
+const sheetAnswered = new Promise((resolve) =>
+  Object.assign(sheet, { onload: resolve, onerror: resolve }),
+);
 document.head.append(Object.assign(sheet, { rel: "stylesheet", href: "/fonts/fonts.css" }));
-await sheetLoaded;
+await sheetAnswered;
 document.documentElement.style.fontFamily = "Arial";
 const faces = [...document.fonts].filter(({ family }) =>
   /Asana|Arial|Times New Roman|Courier New/.test(family),

@@ -40,10 +40,6 @@ beforeAll(async () => {
   registerShapeLibrary({ plots: functionPlotContent, charts: plotTraceFactory });
   mathFontsDataHolder.setFontsInfo(fontsInfo);
   mathFontsDataHolder.setFontsDataLoader(fontsDataLoader);
-  const sheet = document.createElement("link");
-  const loaded = new Promise((resolve) => sheet.addEventListener("load", resolve));
-  document.head.append(Object.assign(sheet, { rel: "stylesheet", href: "/fonts/fonts.css" }));
-  await loaded;
 });
 afterEach(() => {
   unmountEditor();
@@ -132,10 +128,10 @@ const formulas = {
   styles: String.raw`x \in \mathbb{R} + \mathcal{F} + \mathbf{v} + \mathfrak{g} + \boldsymbol{x} + \mathit{ab}`,
 };
 
-test.each(["Asana", "LatinModern", "StixTwo"] as const)(
+test.for(["Asana", "LatinModern", "StixTwo"] as const)(
   "formulas in %s look as on the page, without a font",
-  async (family) => {
-    if ((await missingFontFamilies()).has(family)) return;
+  async (family, { skip }) => {
+    if ((await missingFontFamilies()).has(family)) skip("This font can't be had here");
     for (const [name, latex] of Object.entries(formulas)) {
       const editor = await show(new LatexParser().parse(`$$${latex}$$`), family);
       const photo = await photograph(editor);

@@ -17,8 +17,8 @@ const families = [
   "Thicker Computer Modern Serif",
 ];
 
-it.each(families)("loads every face of %s in the browser", async (family) => {
-  if ((await missingFontFamilies()).has(family)) return;
+it.for(families)("loads every face of %s in the browser", async (family, { skip }) => {
+  if ((await missingFontFamilies()).has(family)) skip("This font can't be had here");
   const names = fontsInfo.getFontFullNameList(family);
   const data = await fontsDataLoader.loadFontsDataFromFamilyNames([family]);
   expect([...data.keys()]).toEqual(names);
