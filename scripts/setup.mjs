@@ -5,7 +5,7 @@ import { copyFileSync, existsSync, readFileSync, realpathSync } from "node:fs";
 import { createRequire } from "node:module";
 import { dirname, join } from "node:path";
 import { fileURLToPath } from "node:url";
-import { findBrowser } from "../main/shell/findBrowser.mjs";
+import { findBrowsers } from "../main/shell/findBrowser.mjs";
 import { buildCitationStyles } from "./citationStyles.mjs";
 import { buildDictionaries } from "./dictionaries.mjs";
 import { buildPythonPackages } from "./pythonPackages.mjs";
@@ -56,9 +56,9 @@ export async function setUp({ all }) {
 
 function installSystemPackages() {
   const missing = [
-    ...(findBrowser() ? [] : ["chromium"]),
+    ...(findBrowsers().length ? [] : ["chromium"]),
     // Browser tests run in it for half the work; it comes from the same source.
-    ...(findBrowser() || !isDebian() ? [] : ["chromium-headless-shell"]),
+    ...(findBrowsers().length || !isDebian() ? [] : ["chromium-headless-shell"]),
     ...(process.platform !== "linux" || hasFonts() ? [] : ["fontconfig", "fonts-liberation"]),
     // The store's driver is compiled where no ready one can be fetched.
     ...(process.platform !== "linux" || canCompile() ? [] : ["python3", "make", "g++"]),

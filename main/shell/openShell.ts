@@ -26,7 +26,8 @@ export async function openShell(
   try {
     browser = await startBrowser({
       headless: options.headless,
-      profileFolder: join(options.folder, "profile"),
+      folder: options.folder,
+      scheme,
       proxyPort,
       directHost: options.collaborationAddress?.host,
     });
@@ -35,7 +36,7 @@ export async function openShell(
     const window = await BrowserWindow.open({
       browser,
       headless: options.headless,
-      zoomHelperFolder: join(options.folder, "zoom"),
+      zoomHelperFolder: join(browser.folder, "zoom"),
       openExternal: (address) =>
         openExternal(address).catch((error) => log.warn("Link not opened: ", error.message)),
     });

@@ -13,6 +13,7 @@ const hostNames = {
   plotlyserver: "plotlyserver.tolvane.localhost",
 } as const;
 
+export const hostPattern = "*.tolvane.localhost";
 export const pageOrigin = `http://${hostNames.fserver}`;
 const pagePath = "index.html";
 export const pageAddress = `${pageOrigin}/${pagePath}`;
@@ -74,6 +75,11 @@ const chartPolicy = [
  * so a request counts only with the secret that the window's cookie store got through the pipe.
  */
 export class PrivateScheme {
+  /** The browser has found its way here. */
+  isAsked = false;
+  /** A policy of the machine has the browser come without a proxy, so its requests name their path
+   * only. Everything else is asked for all the same. */
+  isPassedBy = false;
   private readonly secret = randomBytes(32).toString("hex");
   private readonly server = http.createServer((request, response) => {
     this.serve(request, response).catch((error) => {
@@ -137,7 +143,7 @@ export class PrivateScheme {
   }
 
   private async serve(request: http.IncomingMessage, response: http.ServerResponse) {
-    const address = readAddress(request);
+    const address = readAddress(request, this.isPassedBy);
     if (!address) {
       refuse(request, response);
       return;
@@ -147,6 +153,7 @@ export class PrivateScheme {
         refuse(request, response);
         return;
       }
+      this.isAsked = true;
       // The browser asks for the page as soon as it starts, before its cookie can be set, and on a
       // busy machine that question arrives late. The way back to the same address brings the cookie
       // along; nobody else gets further there.
@@ -199,10 +206,11 @@ interface Address {
   readonly path: string;
 }
 
-// A proxied request carries the whole address; one sent straight to the port doesn't.
-function readAddress(request: http.IncomingMessage): Address | undefined {
+// A proxied request carries the whole address; one sent straight to the port doesn't. What another
+// browser sends there has the port in its host's name.
+function readAddress(request: http.IncomingMessage, isPassedBy: boolean): Address | undefined {
   for (const host of ["fserver", "plotlyserver"] as const) {
-    const start = `http://${hostNames[host]}/`;
+    const start = isPassedBy ? "/" : `http://${hostNames[host]}/`;
     if (request.url?.startsWith(start) && request.headers.host === hostNames[host]) {
       return { host, path: request.url.slice(start.length) };
     }
