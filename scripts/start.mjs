@@ -3,19 +3,21 @@
 import { spawn } from "node:child_process";
 import { existsSync, readdirSync, statSync } from "node:fs";
 import { join } from "node:path";
-import { projectFolder, run, setUp } from "./setup.mjs";
+import { orExit, projectFolder, run, setUp } from "./setup.mjs";
 
 const sources = [
   ...["renderer", "main", "workers", "chart-editor", "migrations", "public"],
   ...["index.html", "package-lock.json", "vite.config.ts", "vite.main.config.ts"],
 ];
 
-await setUp({ all: false });
-if (!isBuilt()) run("npm", ["run", "--silent", "build"]);
+await orExit(prepare());
 
+// Node asks the internet past a proxy unless it is told.
+const hasProxy = Object.keys(process.env).some((name) => /^(https?|all)_proxy$/i.test(name));
 const application = spawn(process.execPath, ["dist/main/index.js"], {
   cwd: projectFolder,
   stdio: "inherit",
+  env: { ...(hasProxy && { NODE_USE_ENV_PROXY: "1" }), ...process.env },
 });
 const rest = spawn(process.execPath, ["scripts/setup.mjs"], {
   cwd: projectFolder,
@@ -26,6 +28,13 @@ application.on("exit", (exitCode) => {
   rest.kill();
   process.exitCode = exitCode ?? 1;
 });
+
+async function prepare() {
+  await setUp({ all: false });
+  if (isBuilt()) return;
+  console.log("Building the application …");
+  run("npm", ["run", "--silent", "build"]);
+}
 
 function isBuilt() {
   const result = join(projectFolder, "dist/main/index.js");
