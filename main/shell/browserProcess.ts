@@ -81,8 +81,8 @@ export async function startBrowser(options: BrowserOptions): Promise<BrowserProc
   if (!reasons.length) throw new BrowserMissingError(missingBrowser);
   throw new BrowserMissingError(
     `No installed browser can show the window of Tolvane Notebook.\n${reasons.join("\n")}\nA policy ` +
-      "of this machine may bar it, or the disk is full. Another browser of the Chromium family can be " +
-      "named in the environment variable TOLVANE_BROWSER.",
+      "of this machine may bar it, the disk may be full, or there is no display. The environment " +
+      "variable TOLVANE_BROWSER can name another browser of the Chromium family.",
   );
 }
 
