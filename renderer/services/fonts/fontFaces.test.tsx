@@ -1,5 +1,6 @@
 import { expect, it } from "vitest";
 import { listMathFontFamilies } from "../../model/mathFontFamilies.ts";
+import { mathFontTables } from "../../model/mathFontTables.ts";
 import { missingFontFamilies } from "./fontAvailability.ts";
 import { fontCssLoader } from "./fontCssLoader.ts";
 import { fontsDataLoader } from "./fontsDataLoader.ts";
@@ -69,4 +70,15 @@ it("gives a drawing that is shown as an image the same letters", async () => {
   );
   // Ten letters of 17.78 pixels, the last one a little narrower than its room.
   expect(Math.abs(columns.lastIndexOf(true) - 176)).toBeLessThan(2);
+});
+
+it.each(["Asana", "StixTwo"])("centres the dots of %s between two signs", async (family) => {
+  await fontCssLoader.loadFontFullName(family);
+  const canvas = new OffscreenCanvas(1, 1).getContext("2d") as OffscreenCanvasRenderingContext2D;
+  canvas.font = `100px ${mathFontTables.mathFontFamilyFromKey("default", family)}`;
+  const middleOf = (sign: string) => {
+    const { actualBoundingBoxAscent, actualBoundingBoxDescent } = canvas.measureText(sign);
+    return (actualBoundingBoxAscent - actualBoundingBoxDescent) / 2;
+  };
+  expect(Math.abs(middleOf("⋯") - middleOf("⋅"))).toBeLessThan(3);
 });
