@@ -170,7 +170,7 @@ test("a new document is asked for by name, shown where it went, and opened", asy
   await row("P").click();
   await userEvent.keyboard("{ArrowLeft}");
   await button("Create New Document").click();
-  await expect.element(page.getByLabelText("Document name")).toHaveFocus();
+  await expect.element(page.getByRole("dialog").getByRole("textbox")).toHaveFocus();
   await userEvent.keyboard("  {Enter}");
   await userEvent.keyboard("Notes{Enter}");
   const body = { name: "  Notes", directoryId: "P" };
