@@ -42,8 +42,8 @@ const missingBrowser =
   "was found. Please install Chromium, Google Chrome or Microsoft Edge, or name the program in " +
   "the environment variable TOLVANE_BROWSER.";
 
-/** How long a program may take to answer, in milliseconds. Where there is another one it should not
- * keep the user waiting, the last one may be the right one on a busy machine. */
+/** How long a program may take to answer, in milliseconds: one that never does should soon make way
+ * for the next, but the last one may just be slow on a busy machine. */
 const longestSilence = { first: 15_000, last: 60_000 };
 
 const flags = [

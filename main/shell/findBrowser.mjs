@@ -33,7 +33,8 @@ export function findBrowsers() {
   const found = new Map();
   for (const path of candidates()) {
     if (!existsSync(path)) continue;
-    const program = realpathSync(path);
+    // Several names may lead to one program; those of snaps all do, and the name decides.
+    const program = path.startsWith("/snap/") ? path : realpathSync(path);
     if (!found.has(program)) found.set(program, path);
   }
   return [...found.values()];

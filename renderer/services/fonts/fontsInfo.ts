@@ -106,6 +106,7 @@ const familiesToPreload = [
   "Sans",
   "ThickerLm",
   ...systemFonts.values(),
+  "Cousine",
 ];
 
 export const fontsInfo = {
