@@ -61,7 +61,8 @@ async function show(
   });
   // Drawings follow their content when its letters have come
   await document.fonts.ready;
-  await new Promise((resolve) => setTimeout(resolve, 100));
+  await new Promise(requestAnimationFrame);
+  await new Promise(requestAnimationFrame);
   await editor.rootBatchUpdater.waitFree();
   return editor;
 }
