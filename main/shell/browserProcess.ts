@@ -18,7 +18,7 @@ export interface BrowserOptions {
   readonly scheme: PrivateScheme;
   readonly proxyPort: number;
   /** Reached without the proxy, which is there for the page's own requests. */
-  readonly directHost?: string | undefined;
+  readonly directHosts: readonly string[];
 }
 
 export interface BrowserProcess {
@@ -113,7 +113,7 @@ async function launch(
   options: BrowserOptions,
   isLast: boolean,
 ): Promise<BrowserProcess | undefined> {
-  const { directHost, headless, proxyPort, scheme } = options;
+  const { directHosts, headless, proxyPort, scheme } = options;
   const isRoot = process.getuid?.() === 0;
   const child = spawn(
     program,
@@ -131,7 +131,7 @@ async function launch(
       `--user-data-dir=${join(folder, "profile")}`,
       `--proxy-server=http=127.0.0.1:${proxyPort}`,
       // Loopback names would pass the proxy by.
-      `--proxy-bypass-list=${["<-loopback>", ...(directHost ? [directHost] : [])].join(";")}`,
+      `--proxy-bypass-list=${["<-loopback>", ...directHosts].join(";")}`,
       `--app=${pageAddress}`,
     ],
     { stdio: ["ignore", "ignore", "ignore", "pipe", "pipe"] },

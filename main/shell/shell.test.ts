@@ -39,7 +39,7 @@ beforeAll(async () => {
   folder = mkdtempSync(join(tmpdir(), "shell-"));
   writeStandIn(folder, "opener", `echo "$1" >> "${folder}/opened"`);
   useStandIns(folder);
-  const opened = await openShell({ headless: true, folder, answer });
+  const opened = await openShell({ headless: true, folder, answer, page: { services: {} } });
   shell = opened.shell;
   opened.loadPage();
   await waitForPage();
