@@ -56,7 +56,7 @@ export function buildFonts({ all }) {
   writeBuilt("families.json", JSON.stringify(summary));
   if (all && lacking.length) {
     const names = summary.lacking.join(", ");
-    console.log(`These fonts can't be had on this machine and are left out: ${names}`);
+    console.log(`These fonts can't be had on this machine, others stand in for them: ${names}`);
   }
   return summary;
 }

@@ -123,7 +123,7 @@ export const fontsInfo = {
   },
   isSystemFont: (name: string): boolean => parseFontInfo(name).fontMode === "system-text-mode",
 
-  /** The faces of the family that the name belongs to; an unknown name stands alone. */
+  /** The faces of the family that the name belongs to; a system or unknown name stands alone. */
   getFontFullNameList(name: string): readonly string[] {
     const info = parseFontInfo(name);
     switch (info.fontMode) {
