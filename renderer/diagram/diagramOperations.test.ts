@@ -19,7 +19,11 @@ beforeAll(registerBoxShapes);
 const [a, b, c] = [label("de1", at(0, 0)), label("de2", at(100, 0)), label("de3", at(0, 200))];
 const group: GroupEntity = {
   id: "dg1",
-  entities: [line("da9", at(0, 0), at(9, 9)), { id: "dl1", linkedId: "de1" }],
+  entities: [
+    line("da9", at(0, 0), at(9, 9)),
+    { id: "dl1", linkedId: "de1" },
+    { id: "dl2", linkedId: "de2" },
+  ],
 };
 const grouped = diagramOf(
   { shapes: [group], connections: [connection("dc1", "de1", "de2", { isInGroup: true })] },
@@ -51,7 +55,12 @@ test("connections between the same labels lie side by side, whichever way they g
   const others = [connection("dc1", "de1", "de2"), connection("dc2", "de1", "de3"), added];
   const spread = spreadConnections(others, added);
   // Both keep to the same side of their own direction, which are two sides.
-  expect(spread.map(({ settings }) => settings?.perpendicularDistance)).toEqual([6, undefined, 6]);
+  const distances = (lines: typeof spread) =>
+    lines.map(({ settings }) => settings?.perpendicularDistance);
+  expect(distances(spread)).toEqual([6, undefined, 6]);
+  // The outer ones of several still end at the word.
+  const third = connection("dc4", "de1", "de2");
+  expect(distances(spreadConnections([...spread, third], third))).toEqual([8, undefined, 0, -8]);
 });
 
 test("a group goes with its labels only when asked", () => {
@@ -66,6 +75,12 @@ test("a group goes with its labels only when asked", () => {
   expect(diagramOperations.getAllSelectableEntityIds(grouped)).toEqual(["de3", "dg1"]);
   const copy = diagramOperations.extractSelectedEntities(grouped, ids);
   expect(contents(copy)).toEqual(["dg1", "de1", "de2", "dc1"]);
+
+  // What is tied to it from outside stays.
+  const connections = [...(grouped.connections ?? []), connection("dc2", "de2", "de3")];
+  const tied = { ...grouped, connections };
+  expect(contents(diagramOperations.removeEntitiesAndRelating(tied, ids))).toEqual(["de3"]);
+  expect(contents(diagramOperations.extractSelectedEntities(tied, ids))).toEqual(contents(copy));
 });
 
 test("a moved group takes its linked labels along, each once", () => {

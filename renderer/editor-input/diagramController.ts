@@ -6,7 +6,14 @@ import { editorVisitor } from "../model/editorVisitor.ts";
 import { idGenerator } from "../model/idGenerator.ts";
 import { lineOps } from "../model/lineOps.ts";
 import { modelQueries } from "../model/modelQueries.ts";
-import type { CompositeBlock, ControlSelectedInfo, Point } from "../model/types.ts";
+import type {
+  CompositeBlock,
+  ControlSelectedInfo,
+  CursorRoute,
+  EditorModel,
+  Point,
+} from "../model/types.ts";
+import { findLabelPlace } from "./diagramLabelRoute.ts";
 import type { KeyCommand } from "./keyCommandMapper.ts";
 import { keyHandledResults } from "./keyHandledResults.ts";
 
@@ -23,6 +30,8 @@ export interface DiagramOperations {
   getEntityById(diagram: CompositeBlock, id: string): unknown;
   changeEntityInData(diagram: CompositeBlock, entity: unknown): CompositeBlock;
   moveMainControlPoint(entity: unknown, index: number, point: undefined, delta: Point): unknown;
+  /** What stands for an entity when it is selected, such as its group. */
+  findSelectableId(diagram: CompositeBlock, id: string): string;
   /** The entity itself when the point has to stay. */
   removeControlPoint(entity: unknown, point: LinePoint): unknown;
 }
@@ -64,7 +73,11 @@ export const diagramController = {
     const info = cm.leafCursorSelected?.controlSelectedInfo;
     const [first] = info?.selectedIds ?? [];
     const isRemoving = command === "backspace" || command === "delete";
-    if (!info || first === undefined) return isRemoving ? deleteDiagram() : undefined;
+    if (first === undefined && isRemoving) {
+      // A key that is held after it removed a shape must not take the whole diagram.
+      return info ? keyHandledResults.emptyResult() : deleteDiagram();
+    }
+    if (!info || first === undefined) return undefined;
 
     if (command === "enter")
       return enterLabel(cm, diagram, info) ?? keyHandledResults.emptyResult();
@@ -77,7 +90,27 @@ export const diagramController = {
       ? changePoint(operations, cm, diagram, first, info.subSelection, delta)
       : changeEntities(operations, cm, diagram, info, delta);
   },
+
+  findSelectableId: (diagram: CompositeBlock, id: string): string =>
+    operations?.findSelectableId(diagram, id) ?? id,
+
+  /** While the text of a label is edited, "select all" means that text. */
+  selectLabelText({ cursorSelected, model }: ContainerModel): KeyHandledResult | undefined {
+    const place = cursorSelected && findLabelPlace(model, cursorSelected);
+    if (!place) return undefined;
+    const { id: key, label, selectInDiagram } = place;
+    const start = { lineIndex: 0, charIndex: 0 };
+    return keyHandledResults.selection(
+      selectInDiagram({ key, selected: start }),
+      selectInDiagram({ key, selected: getEndOfEditor(label) }),
+    );
+  },
 };
+
+const getEndOfEditor = ({ lines }: EditorModel): CursorRoute => ({
+  lineIndex: lines.length - 1,
+  charIndex: modelQueries.getTotalChar(lines.at(-1)?.blocks ?? []),
+});
 
 /** The caret goes behind the text of the only selected label, as Escape came out of it. */
 function enterLabel(
@@ -86,16 +119,15 @@ function enterLabel(
   { selectedIds = [] }: ControlSelectedInfo,
 ): KeyHandledResult | undefined {
   const [key = "", ...others] = selectedIds;
-  const lines = elements[key]?.lines;
+  const label = elements[key];
   const isLabel = idGenerator.isStrictDiagramEditorId(key) && others.length === 0;
-  if (!cursorSelected || !lines || !isLabel) return undefined;
-  const charIndex = modelQueries.getTotalChar(lines.at(-1)?.blocks ?? []);
+  if (!cursorSelected || !label || !isLabel) return undefined;
   return keyHandledResults.setSelected(
     modelQueries.changeLeafSelected(cursorSelected, {
       controlled: undefined,
       controlSelectedInfo: undefined,
       key,
-      selected: { lineIndex: lines.length - 1, charIndex },
+      selected: getEndOfEditor(label),
     }),
   );
 }
@@ -113,10 +145,9 @@ function changePoint(
     ? moveMainControlPoint(entity, point.index, undefined, delta)
     : removeControlPoint(entity, point);
   if (changed === entity) return keyHandledResults.emptyResult();
+  // After a removal the next point is selected, so that the key can go on.
   const info = cm.leafCursorSelected?.controlSelectedInfo;
-  // A removed point is no longer selected; its line is.
-  const kept = delta ? info : { ...info, subSelection: undefined };
-  return changeDiagram(cm, rest.changeEntityInData(diagram, changed), kept);
+  return changeDiagram(cm, rest.changeEntityInData(diagram, changed), info);
 }
 
 function changeEntities(

@@ -115,7 +115,7 @@ export class EditorContainerController {
         this.handleKeyForDiagram(cm, command, event.shiftKey);
       if (result) return result;
     } else if (escaped) {
-      const result = diagramEscapeHandler.leaveLabelText(escaped);
+      const result = diagramEscapeHandler.leaveLabelText(cm.model, escaped);
       if (result) return result;
     }
     return cm.isCursorControlled ? handleKeyForControlledSelected(cm, command) : undefined;
@@ -184,7 +184,7 @@ export class EditorContainerController {
       case "end":
         return lineEdgeMover.moveEndEditor(cm, shift);
       case "select-all":
-        return this.selectAll(cm);
+        return diagramController.selectLabelText(cm) ?? this.selectAll(cm);
       case "step-out":
         return handleStepOut(cm);
       case "next-element":

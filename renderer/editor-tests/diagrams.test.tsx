@@ -127,7 +127,11 @@ test("lines are moved, reshaped, given points and removed; each gesture is one s
   await drag(find(".main-point:nth-child(2)"), [0, 0]);
   await pressKey(editor, 46);
   expect(pointsOf(editor)).toEqual([[moved[0], last]]);
+  // A key that is held stops at what can't be taken from the line, and before the whole diagram.
   await pressKey(editor, 46);
+  expect(pointsOf(editor)).toEqual([[moved[0], last]]);
+  await drag(find(".shapes-region .transparent"), [0, 0]);
+  for (const _ of [1, 2]) await pressKey(editor, 46);
   expect(shapesOf(editor)).toEqual([]);
 
   for (const count of [2, 3, 2]) {

@@ -23,10 +23,12 @@ import { pointerEvents } from "../../ui/pointerEvents.ts";
 import { ConnectionFinder } from "../ConnectionFinder.tsx";
 import { ConnectionPoints } from "../ConnectionPoints.tsx";
 import { diagramPlacement } from "../diagramPlacement.ts";
+import { findSelectableId } from "../diagramSelection.ts";
 import { getFrameBox } from "../editorFrameSnapShapes.ts";
 import { entityClassifier } from "../entityClassifier.ts";
 import { entitySettings } from "../entitySettings.ts";
 import { entityUpdater } from "../entityUpdater.ts";
+import { findLabelCover } from "../labelCovers.ts";
 import type {
   ArrowEntity,
   CompositeShapeEntity,
@@ -89,8 +91,11 @@ export class DiagramView extends DiagramWithBars {
 
   // Presses
 
+  private lastPress = { left: 0, top: 0 };
+
   /** The editor leaves its caret where it is, but gets the keys. */
   private readonly claimPress = (event: MouseEvent | TouchEvent): void => {
+    this.lastPress = pointerEvents.getLeftTopFromEvent(event);
     const info = CursorEventInfoBuilder.getBuilder(pointerEvents.getCustomEventInfo(event));
     pointerEvents.setCustomInfo(event, info.withHandledCursorSelected().build());
     const { isMathTypeFocused, requestMathTypeFocus } = this.getMtFuncs();
@@ -133,11 +138,15 @@ export class DiagramView extends DiagramWithBars {
     finder.startAt(label, event);
   };
 
-  /** Labels of a group are selected with it. */
-  private readonly pressLabel = (event: MouseEvent | TouchEvent, label: LabelEditorModel): void => {
-    const [owner] = diagramPlacement.getIdsIfEntityInGroup([label], this.getModel());
-    const entity = owner && entityClassifier.getEntityById(this.getModel(), owner);
-    if (entity) this.pressEntity(event, entity);
+  /** A click on a handle means the label that it lies on, unless that is selected. */
+  private readonly selectLabelBelow = (): boolean => {
+    const cover = findLabelCover(this.lastPress);
+    const id = cover?.parentElement?.dataset.editorId;
+    const data = this.getModel();
+    if (!id || this.createCarrier(data).isAnySelected(findSelectableId(data, id))) return false;
+    pointerEvents.triggerMouseEvent(cover, "mousedown");
+    pointerEvents.triggerMouseEvent(cover, "mouseup");
+    return true;
   };
 
   private readonly keepFromEditor = (event: MouseEvent): void => {
@@ -273,7 +282,7 @@ export class DiagramView extends DiagramWithBars {
               zoomRatio={this.getDzContainer().zoomRatio}
               renderEditArea={this.renderLabelArea}
               onRequestEdit={this.requestEdit}
-              onSelectItem={this.pressLabel}
+              onSelectItem={this.pressEntity}
               getBaseElement={this.getCanvas}
               getMtFuncs={this.getFuncs}
               requestCycle={this.delayUpdaterManager.requestCycle}
@@ -323,6 +332,7 @@ export class DiagramView extends DiagramWithBars {
                 refMap={this.getLabelRefMap()}
                 getDocZoomContainer={this.getZoom}
                 addConnection={this.addConnection}
+                onClick={this.selectLabelBelow}
               />
               <SnapPointMarkers
                 points={this.state.snapPoints ?? noPoints}
@@ -377,7 +387,11 @@ export class DiagramView extends DiagramWithBars {
         block={data}
         selected={selected}
         // Below a small one the button would cover others; the toolbar has it too.
-        canAdd={Boolean(selected?.controlled && !selected.controlSelectedInfo && !data.isInline)}
+        canAdd={Boolean(
+          selected?.controlled &&
+            !selected.controlSelectedInfo?.selectedIds?.length &&
+            !data.isInline,
+        )}
         style={captionStyle}
         editor={this.getMtFuncs()}
         onChange={this.changeDiagram}
@@ -421,6 +435,7 @@ export class DiagramView extends DiagramWithBars {
       refMap: this.getLabelRefMap(),
       subSelection: carrier.getSubSelection(),
       ...this.pressContext,
+      selectLabelBelow: this.selectLabelBelow,
       onEntityMoving: this.onEntityMoving,
       onEntitiesChanging: this.onEntitiesChanging,
       onEntityMoved: this.onEntityMoved,
@@ -429,12 +444,7 @@ export class DiagramView extends DiagramWithBars {
     };
     return (
       <>
-        <DiagramControls
-          entities={entities}
-          allEditors={elements}
-          context={context}
-          onMovePress={this.pressSelection}
-        />
+        {/* Below the other handles, which they meet at turned and at short labels. */}
         {label && frame && (
           <ConnectionPoints
             model={label}
@@ -443,6 +453,12 @@ export class DiagramView extends DiagramWithBars {
             onConnectionPointMouseDown={this.startConnection}
           />
         )}
+        <DiagramControls
+          entities={entities}
+          allEditors={elements}
+          context={context}
+          onMovePress={this.pressSelection}
+        />
       </>
     );
   }
@@ -499,7 +515,7 @@ export class DiagramView extends DiagramWithBars {
 
   private readonly renderLabelArea = (label: LabelEditorModel, style: CSSProperties): ReactNode => (
     <LabelArea
-      {...this.buildMetaDataFromName(label.id)}
+      {...this.buildAreaProps(label.id, label)}
       label={label}
       style={style}
       subMathFont={this.getMtFuncs().getSubMathFont()}

@@ -228,7 +228,10 @@ export abstract class DiagramViewBase
     );
     if (result && "pivot" in result) {
       this.selectedOf.setSubSelection({ type: "rotation-around", point: result.pivot });
-    } else if (result) this.raiseDataChanged(result.diagram, result.selectedIds);
+    } else if (result) {
+      if (result.diagram !== data) this.raiseDataChanged(result.diagram, result.selectedIds);
+      if (result.warning) this.getMtFuncs().showMessage(result.warning, "warning");
+    }
   }
 
   private async combine(operation: BooleanOperation): Promise<void> {

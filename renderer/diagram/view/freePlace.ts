@@ -11,7 +11,7 @@ import type { DiagramBlock, DiagramEntity, LabelRefMap, PlacementBoundary } from
 const gap = 20;
 const step = 10;
 
-type VisiblePart = Pick<PlacementBoundary, "top" | "right" | "bottom">;
+type VisiblePart = Omit<PlacementBoundary, "dzc">;
 
 export interface NewEntity {
   readonly id: string;
@@ -19,7 +19,10 @@ export interface NewEntity {
   readonly box: Box;
 }
 
-/** Moves an entity that was just added from its usual place to where it hides nothing. */
+/**
+ * Moves an entity that was just added from its usual place to where it hides nothing. The canvas
+ * grows for a plot or a chart, which would hide everything below it.
+ */
 export function moveToFreePlace(
   diagram: DiagramBlock,
   { box, id }: NewEntity,
@@ -34,10 +37,27 @@ export function moveToFreePlace(
     .filter((other) => other.id !== id)
     .flatMap((other) => entityBounds.get(other, context) ?? []);
   const toLine = getWayToGrid(diagram, box.p1);
-  const way = findWayToFreePlace(moveBox(box, toLine), others, visible);
+  const start = moveBox(box, toLine);
+  const free = findWayToFreePlace(start, others, visible);
+  const isLarge = diagram.shapes?.some((shape) => shape.id === id && isPlotOrChart(shape));
+  const way =
+    free ??
+    (isLarge
+      ? { x: 0, y: Math.max(...others.map(({ p2 }) => p2.y)) + gap - start.p1.y }
+      : findWayAside(start, others, visible));
   const delta = { x: toLine.x + way.x, y: toLine.y + way.y };
-  return delta.x || delta.y ? moveEntitiesByIds(diagram, new Set([id]), delta).diagram : diagram;
+  const moved =
+    delta.x || delta.y ? moveEntitiesByIds(diagram, new Set([id]), delta).diagram : diagram;
+  if (free || !isLarge) return moved;
+  const height = Math.max(
+    entitySettings.getSettings(diagram, "diagramHeight"),
+    Math.ceil(moveBox(start, way).p2.y) + gap,
+  );
+  return { ...moved, settings: { ...moved.settings, diagramHeight: height } };
 }
+
+const isPlotOrChart = ({ type }: { readonly type?: string | undefined }): boolean =>
+  type === "plot" || type === "plotly";
 
 /** A label is written into the shape that is selected, unless it has one. */
 export function findCenterForLabel(
@@ -63,15 +83,12 @@ function getWayToGrid(diagram: DiagramBlock, { x, y }: Point): Point {
   return { x: Math.round(x / size) * size - x, y: Math.round(y / size) * size - y };
 }
 
-/**
- * To the right of what stands there, then below it, then above. On a full canvas a new entity comes a little
- * aside of one that it would cover.
- */
+/** To the right of what stands there, then below it, then above; nothing on a full canvas. */
 export function findWayToFreePlace(
   box: Box,
   others: readonly Box[],
   { bottom, right, top }: VisiblePart,
-): Point {
+): Point | undefined {
   const isFree = (way: Point) => {
     const { p1, p2 } = moveBox(box, way);
     return !others.some(
@@ -89,11 +106,27 @@ export function findWayToFreePlace(
       if (isFree({ x, y })) return { x, y };
     }
   }
-  const isCovering = (aside: number) =>
-    others.some(({ p1 }) => Math.hypot(p1.x - box.p1.x - aside, p1.y - box.p1.y - aside) < gap / 2);
-  let aside = 0;
-  while (isCovering(aside)) aside += gap;
-  return { x: aside, y: aside };
+  return undefined;
+}
+
+/** A little aside of what it would cover, but on the canvas, where the fewest stand already. */
+export function findWayAside(
+  { p1, p2 }: Box,
+  others: readonly Box[],
+  { bottom, left, right, top }: VisiblePart,
+): Point {
+  const down = toSteps(0, Math.min(right - p2.x, bottom - p2.y)).filter((way) => way % gap === 0);
+  const rows = toSteps(Math.ceil((top - p1.y) / step) * step, bottom - p2.y);
+  const columns = toSteps(Math.ceil((left - p1.x) / step) * step, right - p2.x);
+  const ways = [
+    ...down.map((way) => ({ x: way, y: way })),
+    ...rows.flatMap((y) => columns.map((x) => ({ x, y }))),
+  ];
+  const countCovered = ({ x, y }: Point) =>
+    others.filter((other) => Math.hypot(other.p1.x - p1.x - x, other.p1.y - p1.y - y) < gap / 2)
+      .length;
+  const counts = ways.map(countCovered);
+  return ways[counts.indexOf(Math.min(...counts))] ?? { x: 0, y: 0 };
 }
 
 const toSteps = (from: number, to: number): readonly number[] =>
