@@ -87,7 +87,7 @@ test("a moved group takes its linked labels along, each once", () => {
   const ids = new Set(["dg1", "de1"]);
   const { diagram } = diagramOperations.moveEntitiesByIds(grouped, ids, at(5, 0));
   expect(diagram.elements.de1?.shape?.data.p).toEqual(at(5, 0));
-  expect(diagram.elements.de2).toBe(grouped.elements.de2);
+  expect(diagram.elements.de3).toBe(grouped.elements.de3);
 });
 
 const still = line("da2", at(50, 0), at(60, 30));
