@@ -70,6 +70,12 @@ export class OutlineShapeManagement extends RectShapeManagement {
     return this.row.styles ?? [...super.styleSupports(shape), "boxShadow"];
   }
 
+  override isSupportStyle(key: string, shape: CompositeShapeEntity): boolean {
+    // Lines that belong to a body cast no shadow without it.
+    const isBare = !shape.style?.fillColor && this.getParts(shape).every(({ paint }) => paint);
+    return super.isSupportStyle(key, shape) && !(key === "boxShadow" && isBare);
+  }
+
   protected override getDefaultSize(): readonly [number, number] {
     return this.row.size ?? super.getDefaultSize();
   }

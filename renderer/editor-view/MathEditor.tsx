@@ -424,6 +424,7 @@ export class MathEditor extends Component<MathEditorProps, MathEditorState> {
       this.handlers.delayRenderHandler?.mergeCacheSize(info.cacheMapToMerge);
     if (info?.focusAcquired) this.needFocusAcquire();
     if (info?.preventScroll) this.setPreventScroll(true);
+    if (info?.isOwnStep) this.changeSessionHandler.setSessionValue("isOwnStep", true);
     this.changeModel(model, false);
   };
 

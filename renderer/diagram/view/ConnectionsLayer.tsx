@@ -52,6 +52,7 @@ export function ConnectionsLayer(props: ConnectionsLayerProps): ReactNode {
               headAngleByDistance={connection.type && connection.angleBy}
               thickness={connection.style?.thickness}
               isSelected={isSelected}
+              noControlPointGuideLine
               // A straight one has no handles that would show it.
               isGroupSelected={carrier.isInGroupSelected(id) || (isSelected && !connection.type)}
               htmlStyleInfo={entityStyleInfo.getEntityHtmlStyleInfo(

@@ -12,6 +12,7 @@ import { BlockCaption } from "../../doc-composites/BlockCaption.tsx";
 import { EditArea } from "../../editor-view/EditArea.tsx";
 import type { CompositeViewProps } from "../../editor-view/types.ts";
 import { zoomRectGeometry } from "../../editor-view/zoomRectGeometry.ts";
+import { appEnvironment } from "../../model/appEnvironment.ts";
 import { geometry } from "../../model/geometry.ts";
 import type { Box, Point } from "../../model/types.ts";
 import { PlotlyLayer, type PlotlyLayerAction } from "../../plot/charts/PlotlyLayer.tsx";
@@ -47,6 +48,7 @@ import { DiagramControls } from "./DiagramControls.tsx";
 import { DiagramSizeExpander } from "./DiagramSizeExpander.tsx";
 import { DiagramToolsBar } from "./DiagramToolsBar.tsx";
 import { DiagramWithBars } from "./DiagramWithBars.tsx";
+import { DoubleTap } from "./DoubleTap.ts";
 import { EditorFramesLayer, measureFrame } from "./EditorFramesLayer.tsx";
 import "./elements.ts";
 import { FigureLabels } from "./FigureLabels.tsx";
@@ -91,6 +93,7 @@ export class DiagramView extends DiagramWithBars {
 
   // Presses
 
+  private readonly doubleTap = new DoubleTap();
   private lastPress = { left: 0, top: 0 };
 
   /** The editor leaves its caret where it is, but gets the keys. */
@@ -213,7 +216,9 @@ export class DiagramView extends DiagramWithBars {
             ref={this.canvas}
             data-amt="diagram"
             aria-hidden="true"
+            className={appEnvironment.isMobileOrTablet() ? "mobile-tablet" : undefined}
             style={this.getDiagramStyle(data)}
+            {...this.doubleTap.handlers}
             onMouseDown={this.pressCanvas}
             onTouchStart={this.pressCanvas}
             onDoubleClick={this.keepFromEditor}

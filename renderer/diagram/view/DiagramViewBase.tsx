@@ -304,7 +304,7 @@ export abstract class DiagramViewBase
   ): void {
     batchedUpdates.in(() => {
       this.setState({ data: undefined, snapPoints: undefined });
-      this.props.onDataChanged(block, info);
+      this.props.onDataChanged(block, { ...info, isOwnStep: true });
       if (selectedIds) this.selectedOf.selectGroup(selectedIds);
     });
   }

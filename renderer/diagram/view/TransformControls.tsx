@@ -1,15 +1,16 @@
-import { Component, type MouseEvent, type ReactNode } from "react";
+import { Component, type ReactNode } from "react";
 import { geometry } from "../../model/geometry.ts";
 import { type ResizeHandle, shapeTransforms } from "../../model/shapeTransforms.ts";
 import { skewGeometry } from "../../model/skewGeometry.ts";
 import type { Point, ShapeRect } from "../../model/types.ts";
+import { pointerEvents } from "../../ui/pointerEvents.ts";
 import { controlMetrics } from "../controlMetrics.ts";
 import { controlPointOptions } from "../controlPointOptions.ts";
 import { diagramEditorKeys } from "../diagramEditorKeys.ts";
 import { diagramPlacement } from "../diagramPlacement.ts";
 import { entityClassifier } from "../entityClassifier.ts";
 import { guideDetector } from "../guideDetector.ts";
-import { findLabelCover } from "../labelCovers.ts";
+import { openLabelAt } from "../labelCovers.ts";
 import { snapPointDetector } from "../snapPointDetector.ts";
 import type { DiagramBlock, DiagramEntity } from "../types.ts";
 import { ControlHandle, type HandlePress } from "./ControlHandle.tsx";
@@ -125,7 +126,8 @@ export class TransformControls extends Component<
         transform={`translate(${x} ${y}) rotate(${rect.rotation ?? 0}) scale(${1 / zoom})`}
         onMouseDown={onMovePress}
         onTouchStart={onMovePress}
-        onDoubleClick={passToLabel}
+        // The first click has put it over the text that is to be opened.
+        onDoubleClick={(event) => openLabelAt(pointerEvents.getLeftTopFromEvent(event))}
       >
         <rect x={-10} y={-10} width={20} height={20} fill="#ffffff96" stroke={this.getColor()} />
         <path
@@ -351,12 +353,6 @@ export class TransformControls extends Component<
       </>
     );
   }
-}
-
-/** The first click has put the handle over the text that is to be opened. */
-function passToLabel({ clientX, clientY }: MouseEvent): void {
-  const cover = findLabelCover({ left: clientX, top: clientY });
-  cover?.dispatchEvent(new window.MouseEvent("dblclick", { clientX, clientY, bubbles: true }));
 }
 
 const listSnapPoints = ({ diagramModel, refMap }: ControlsContext): readonly Point[] =>
