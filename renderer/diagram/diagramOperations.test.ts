@@ -166,6 +166,7 @@ test("a label stays in place when its anchor or its rotation changes", () => {
 
 test.each([
   ["a little aside", boxAt("dp5", 10), {}, at(30, 20)],
+  ["beside an earlier copy", boxAt("dp5", 10), { shapes: [boxAt("dp1", 30, 20)] }, at(50, 40)],
   [
     "inside a narrow diagram",
     boxAt("dp5", 70),

@@ -43,7 +43,7 @@ import {
 } from "./booleanOperations.ts";
 import { DiagramSelectionController } from "./DiagramSelectionController.ts";
 import { isActionAllowed, runMenuRequest } from "./diagramMenu.ts";
-import { createImageShape } from "./imageShapes.ts";
+import { createImageShape, uploadImageShape } from "./imageShapes.ts";
 import type { PaletteEntry } from "./shapePalettes.ts";
 import "./elements.ts";
 import { type EntityMove, moveStep, prepareMove } from "./entityMove.ts";
@@ -268,9 +268,15 @@ export abstract class DiagramViewBase
     dropped?: { readonly left: number; readonly top: number },
   ): void => {
     const info = this.getShapeCreationInfo();
-    for (const file of files) {
-      createImageShape(file, info, dropped).then(
-        (shape) => !this.willComponentUnmount && this.addShape(shape),
+    for (const [index, file] of files.entries()) {
+      const aside = 20 * index;
+      const place = dropped && { left: dropped.left + aside, top: dropped.top + aside };
+      uploadImageShape(file, info, place).then(
+        (shape) => {
+          if (this.willComponentUnmount) return;
+          if (dropped) this.addShape(shape);
+          else this.insertNew(shape);
+        },
         (error) => {
           logService.warn(error);
           this.getMtFuncs().showMessage("Upload Image Failed!", "error");
@@ -430,10 +436,9 @@ export abstract class DiagramViewBase
     );
 
   protected readonly requestImage = (): void =>
-    this.getMtFuncs().requestImageSelection(undefined, (url) => {
-      const { createShape } = compositeShapeRegistry.getCompositeShapeManagementFromType("image");
-      const shape = createShape(this.getShapeCreationInfo());
-      this.insertNew({ ...shape, data: { ...shape.data, url } } as CompositeShapeEntity);
+    this.getMtFuncs().requestImageSelection(undefined, async (url) => {
+      const shape = await createImageShape(url, this.getShapeCreationInfo());
+      if (!this.willComponentUnmount) this.insertNew(shape);
     });
 
   protected readonly figureInsertion: FigureInsertion = {
