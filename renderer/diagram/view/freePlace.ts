@@ -109,24 +109,24 @@ export function findWayToFreePlace(
   return undefined;
 }
 
-/** A little aside of what it would cover, but on the canvas, where the fewest stand already. */
+/** A little aside of what it would cover. Where the canvas ends, it goes where most room is left. */
 export function findWayAside(
   { p1, p2 }: Box,
   others: readonly Box[],
   { bottom, left, right, top }: VisiblePart,
 ): Point {
-  const down = toSteps(0, Math.min(right - p2.x, bottom - p2.y)).filter((way) => way % gap === 0);
+  const getRoom = ({ x, y }: Point) =>
+    Math.min(...others.map((other) => Math.hypot(other.p1.x - p1.x - x, other.p1.y - p1.y - y)));
+  const aside = toSteps(0, Math.min(right - p2.x, bottom - p2.y))
+    .filter((way) => way % gap === 0)
+    .map((way) => ({ x: way, y: way }))
+    .find((way) => getRoom(way) >= gap / 2);
+  if (aside) return aside;
   const rows = toSteps(Math.ceil((top - p1.y) / step) * step, bottom - p2.y);
   const columns = toSteps(Math.ceil((left - p1.x) / step) * step, right - p2.x);
-  const ways = [
-    ...down.map((way) => ({ x: way, y: way })),
-    ...rows.flatMap((y) => columns.map((x) => ({ x, y }))),
-  ];
-  const countCovered = ({ x, y }: Point) =>
-    others.filter((other) => Math.hypot(other.p1.x - p1.x - x, other.p1.y - p1.y - y) < gap / 2)
-      .length;
-  const counts = ways.map(countCovered);
-  return ways[counts.indexOf(Math.min(...counts))] ?? { x: 0, y: 0 };
+  const ways = rows.flatMap((y) => columns.map((x) => ({ x, y })));
+  const rooms = ways.map(getRoom);
+  return ways[rooms.indexOf(Math.max(...rooms))] ?? { x: 0, y: 0 };
 }
 
 const toSteps = (from: number, to: number): readonly number[] =>
