@@ -230,6 +230,55 @@ test("what a rectangle catches is moved, resized, turned and grouped together", 
   expect(document.querySelectorAll(".group-selected")).toHaveLength(1);
 });
 
+test("the text in the middle of a group is opened, and left for the group", async () => {
+  const editor = await mountDiagram();
+  await insert("Document Shapes, Flow Chart", "Diamond");
+  await userEvent.click(item("Text"));
+  await userEvent.keyboard("5");
+  await drag([5, 5], [580, 280]);
+  editor.getSelectedDiagramInstance()?.handleMenuRequest?.("group", "group");
+  await drag(emptyPlace, [0, 0]);
+
+  const cover = find("coverlayer").getBoundingClientRect();
+  const middle = [cover.x + cover.width / 2, cover.y + cover.height / 2] as const;
+  await drag(find("coverlayer"), [0, 0]);
+  await expect.poll(() => find(".group-box-move")).toBeTruthy();
+  const handle = document.elementFromPoint(...middle);
+  expect(handle?.closest(".group-box-move")).toBeTruthy();
+  const place = { clientX: middle[0], clientY: middle[1], bubbles: true };
+  handle?.dispatchEvent(new MouseEvent("dblclick", place));
+  await wait();
+  await userEvent.keyboard("{Control>}a{/Control}7");
+  await expect.poll(() => readText(labelsOf(editor)[0])).toBe("7");
+  await userEvent.keyboard("{Escape}");
+  await expect.poll(() => find(".group-box-move")).toBeTruthy();
+  expect(find(".connection-point")).toBeNull();
+});
+
+test("a click on a handle that lies on another text selects that text", async () => {
+  const editor = await mountDiagram();
+  await addText("1", [100, 100]);
+  await addText("2", [122, 100]);
+  const [one, two] = [...document.querySelectorAll("coverlayer")] as [Element, Element];
+  const selected = () => editor.getSafeSelected()?.controlSelectedInfo?.selectedIds;
+  const [first, second] = labelsOf(editor).map(({ id }) => id);
+  await drag(one, [0, 0]);
+  await drag(two, [0, 0]);
+  expect(selected()).toEqual([second]);
+  await drag(one, [0, 0]);
+  expect(selected()).toEqual([first]);
+});
+
+test("a text is copied by a drag with Alt, and the copy goes again", async () => {
+  const editor = await mountDiagram();
+  await addText("one", [60, 60]);
+  await drag(find("coverlayer"), [80, 80], { altKey: true, ctrlKey: true });
+  expect(labelsOf(editor).map((label) => readText(label))).toEqual(["one", "one"]);
+  expect(find("diagram-editors").textContent.match(/one/g)).toHaveLength(2);
+  await undo(editor);
+  expect(labelsOf(editor).map((label) => readText(label))).toEqual(["one"]);
+});
+
 test("a drag with Alt leaves the original and takes a copy along, in one step", async () => {
   const editor = await mountDiagram();
   await insert("Lines, Polygons", "Line");
