@@ -141,6 +141,21 @@ test.each([
   );
 });
 
+test("gaps are equal, also when what begins first is longer than what ends first", () => {
+  const shapes = [
+    box("dp1", at(0, 0), at(60, 10)),
+    box("dp2", at(10, 20), at(30, 30)),
+    box("dp3", at(150, 40), at(200, 50)),
+  ];
+  const spread = diagramOperations.alignEntities(
+    diagramOf({ shapes }),
+    shapes,
+    {},
+    "distribute-horizontally",
+  );
+  expect(getPlaces(spread, "x")).toEqual([55, 0, 150]);
+});
+
 test("a label stays in place when its anchor or its rotation changes", () => {
   const corner = label("de1", at(100, 100), { anchor: "left-top" });
   const refs = renderedAs(40, 20, corner);
