@@ -123,7 +123,9 @@ export class EditorContainerController {
   }
 
   private handleKeyForDiagram(cm: ContainerModel, command: KeyCommand | null, shift = false) {
-    return diagramController.handleKeyForDiagram(cm, command, shift, () => this.handleDelete(cm));
+    return diagramController.handleKeyForDiagram(cm, command, shift, () =>
+      this.backspaceDeleteController.handleDelete(cm),
+    );
   }
 
   /** Left and Right first go back on the way that the other of the two has come. The editor clears
@@ -283,8 +285,11 @@ export class EditorContainerController {
     return this.backspaceDeleteController.handleBackspace(cm, keyInfo);
   }
 
+  /** Of a selected diagram it takes what is selected in it. */
   handleDelete(cm: ContainerModel, keyInfo?: KeyInfo): HandledResults {
-    return this.backspaceDeleteController.handleDelete(cm, keyInfo);
+    return cm.isDiagramSelected
+      ? this.handleKeyForDiagram(cm, "delete")
+      : this.backspaceDeleteController.handleDelete(cm, keyInfo);
   }
 
   // Moves

@@ -131,7 +131,9 @@ test("lines are moved, reshaped, given points and removed; each gesture is one s
   await pressKey(editor, 46);
   expect(pointsOf(editor)).toEqual([[moved[0], last]]);
   await drag(find(".shapes-region .transparent"), [0, 0]);
-  for (const _ of [1, 2]) await pressKey(editor, 46);
+  // As the context menu does it
+  editor.handleDelete();
+  await pressKey(editor, 46);
   expect(shapesOf(editor)).toEqual([]);
 
   for (const count of [2, 3, 2]) {

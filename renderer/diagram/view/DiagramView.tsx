@@ -112,7 +112,10 @@ export class DiagramView extends DiagramWithBars {
     if (pointerEvents.isLeftButtonOrTouch(event)) {
       this.selectedOf.selectDiagram();
       this.selectionLayer.current?.setMouseDown(event);
-    } else if (!this.isSelectModeOnly()) this.selectedOf.selectDiagram();
+    } else if (this.createCarrier(this.getModel()).selectedIdSet().size === 0) {
+      // Its menu is that of the diagram.
+      this.selectedOf.selectDiagram();
+    }
   };
 
   private readonly pressEntity = (event: MouseEvent | TouchEvent, entity: DiagramEntity): void => {
