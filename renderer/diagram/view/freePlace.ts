@@ -10,6 +10,8 @@ import type { DiagramBlock, DiagramEntity, LabelRefMap, PlacementBoundary } from
 
 const gap = 20;
 const step = 10;
+// Of what isn't put a little aside of others
+const largeSide = 150;
 
 type VisiblePart = Omit<PlacementBoundary, "dzc">;
 
@@ -21,7 +23,7 @@ export interface NewEntity {
 
 /**
  * Moves an entity that was just added from its usual place to where it hides nothing. The canvas
- * grows for a plot or a chart, which would hide everything below it.
+ * grows for charts, plots and figures, which would hide everything or be drawn through it.
  */
 export function moveToFreePlace(
   diagram: DiagramBlock,
@@ -38,26 +40,21 @@ export function moveToFreePlace(
     .flatMap((other) => entityBounds.get(other, context) ?? []);
   const toLine = getWayToGrid(diagram, box.p1);
   const start = moveBox(box, toLine);
+  const moveBy = (target: DiagramBlock, way: Point) =>
+    moveEntitiesByIds(target, new Set([id]), geometry.addPoint(toLine, way)).diagram;
   const free = findWayToFreePlace(start, others, visible);
-  const isLarge = diagram.shapes?.some((shape) => shape.id === id && isPlotOrChart(shape));
-  const way =
-    free ??
-    (isLarge
-      ? { x: 0, y: Math.max(...others.map(({ p2 }) => p2.y)) + gap - start.p1.y }
-      : findWayAside(start, others, visible));
-  const delta = { x: toLine.x + way.x, y: toLine.y + way.y };
-  const moved =
-    delta.x || delta.y ? moveEntitiesByIds(diagram, new Set([id]), delta).diagram : diagram;
-  if (free || !isLarge) return moved;
-  const height = Math.max(
+  const { height, width } = geometry.rectWidthHeight(box);
+  if (free || Math.min(height, width) < largeSide) {
+    return moveBy(diagram, free ?? findWayAside(start, others, visible));
+  }
+  const top = Math.max(...others.map(({ p2 }) => p2.y)) + gap;
+  const diagramHeight = Math.max(
     entitySettings.getSettings(diagram, "diagramHeight"),
-    Math.ceil(moveBox(start, way).p2.y) + gap,
+    Math.ceil(top + height + gap),
   );
-  return { ...moved, settings: { ...moved.settings, diagramHeight: height } };
+  const settings = { ...diagram.settings, diagramHeight };
+  return moveBy({ ...diagram, settings }, { x: 0, y: top - start.p1.y });
 }
-
-const isPlotOrChart = ({ type }: { readonly type?: string | undefined }): boolean =>
-  type === "plot" || type === "plotly";
 
 /** A label is written into the shape that is selected, unless it has one. */
 export function findCenterForLabel(
