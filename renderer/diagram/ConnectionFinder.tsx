@@ -103,7 +103,8 @@ export class ConnectionFinder extends Component<ConnectionFinderProps, Connectio
   /** Only labels that stand for themselves can be joined. */
   private findLabel(event: Event) {
     const { refMap, diagramModel } = this.props;
-    const container = findLabelCover(pointerEvents.getLeftTopFromEvent(event))?.parentElement;
+    const pointer = pointerEvents.getLeftTopFromEvent(event);
+    const container = findLabelCover(this.canvas ?? null, pointer)?.parentElement;
     if (!container) return undefined;
     const id = Object.keys(refMap).find((key) => refMap[key]?.editor?.parentElement === container);
     return id && diagramModel.elements[id] && findSelectableId(diagramModel, id) === id

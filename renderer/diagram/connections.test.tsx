@@ -53,7 +53,7 @@ function mount() {
   const addConnection = vi.fn();
   flushSync(() => root?.render(<Canvas {...{ refMap, finder, addConnection }} />));
   const canvas = host.querySelector("svg") as SVGSVGElement;
-  finder.current?.setInfo(canvas);
+  finder.current?.setInfo(page);
   return { canvas, refMap, addConnection };
 }
 

@@ -3,12 +3,17 @@ export interface WindowPoint {
   readonly top: number;
 }
 
-/** What covers the label at a point of the window. A handle may lie over it. */
-export const findLabelCover = ({ left, top }: WindowPoint): Element | undefined =>
-  document.elementsFromPoint(left, top).find(({ localName }) => localName === "coverlayer");
+/**
+ * What covers the label at a point of the window. A handle may lie over it, and below a dialog there
+ * may be other diagrams.
+ */
+export const findLabelCover = (canvas: Element | null, { left, top }: WindowPoint) =>
+  document
+    .elementsFromPoint(left, top)
+    .find((element) => element.localName === "coverlayer" && canvas?.contains(element));
 
 /** For a double click that a handle has taken, or two taps, which are none for the browser. */
-export function openLabelAt({ left: clientX, top: clientY }: WindowPoint): void {
-  const cover = findLabelCover({ left: clientX, top: clientY });
-  cover?.dispatchEvent(new MouseEvent("dblclick", { clientX, clientY, bubbles: true }));
+export function openLabelAt(canvas: Element | null, point: WindowPoint): void {
+  const place = { clientX: point.left, clientY: point.top, bubbles: true };
+  findLabelCover(canvas, point)?.dispatchEvent(new MouseEvent("dblclick", place));
 }

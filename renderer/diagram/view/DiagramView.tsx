@@ -146,7 +146,7 @@ export class DiagramView extends DiagramWithBars {
 
   /** A click on a handle means the label that it lies on, unless that is selected. */
   private readonly selectLabelBelow = (): boolean => {
-    const cover = findLabelCover(this.lastPress);
+    const cover = findLabelCover(this.canvas.current, this.lastPress);
     const id = cover?.parentElement?.dataset.editorId;
     const data = this.getModel();
     if (!id || this.createCarrier(data).isAnySelected(findSelectableId(data, id))) return false;

@@ -19,7 +19,7 @@ export class DoubleTap {
       if (isFar(place, this.start)) return;
       const isSecond = time - this.last.time < longestPause && !isFar(place, this.last);
       this.last = { ...place, time: isSecond ? -Infinity : time };
-      if (isSecond) openLabelAt(place);
+      if (isSecond) openLabelAt(event.currentTarget, place);
     },
   };
 }

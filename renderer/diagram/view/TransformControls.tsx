@@ -116,7 +116,7 @@ export class TransformControls extends Component<
   }
 
   private renderMoveHandle(rect: ShapeRect): ReactNode {
-    const { onMovePress } = this.props;
+    const { context, onMovePress } = this.props;
     if (!onMovePress) return null;
     const zoom = this.getZoomRatio();
     const { x, y } = geometry.getCenterPoint(rect);
@@ -127,7 +127,9 @@ export class TransformControls extends Component<
         onMouseDown={onMovePress}
         onTouchStart={onMovePress}
         // The first click has put it over the text that is to be opened.
-        onDoubleClick={(event) => openLabelAt(pointerEvents.getLeftTopFromEvent(event))}
+        onDoubleClick={(event) =>
+          openLabelAt(context.getRootElement(), pointerEvents.getLeftTopFromEvent(event))
+        }
       >
         <rect x={-10} y={-10} width={20} height={20} fill="#ffffff96" stroke={this.getColor()} />
         <path
