@@ -14,7 +14,7 @@ import type {
   Point,
 } from "../model/types.ts";
 import { findLabelPlace } from "./diagramLabelRoute.ts";
-import type { KeyCommand } from "./keyCommandMapper.ts";
+import type { KeyCommand, KeyPress } from "./keyCommandMapper.ts";
 import { keyHandledResults } from "./keyHandledResults.ts";
 
 /** The operations on a diagram's shapes, which the diagram editor hands over at start. */
@@ -61,13 +61,14 @@ export const diagramController = {
   handleKeyForDiagram(
     cm: ContainerModel,
     command: KeyCommand | null,
-    shift: boolean,
+    event: KeyPress | undefined,
     deleteDiagram: () => HandledResults,
   ): HandledResults {
-    if (!operations || (command && leftToTheEditor.has(command))) return undefined;
+    const services = operations;
+    if (!services || (command && leftToTheEditor.has(command))) return undefined;
     const diagram = cm.selectedBlockModel as CompositeBlock;
     if (command === "select-all") {
-      const selectedIds = operations.getAllSelectableEntityIds(diagram);
+      const selectedIds = services.getAllSelectableEntityIds(diagram);
       return changeDiagram(cm, diagram, { selectedIds });
     }
     const info = cm.leafCursorSelected?.controlSelectedInfo;
@@ -83,12 +84,16 @@ export const diagramController = {
       return enterLabel(cm, diagram, info) ?? keyHandledResults.emptyResult();
 
     const direction = command ? arrows[command] : undefined;
-    const step = shift ? 10 : 1;
+    const step = event?.shiftKey ? 10 : 1;
     const delta = direction && { x: direction.x * step, y: direction.y * step };
     if (!delta && !isRemoving) return keyHandledResults.emptyResult();
-    return isLinePoint(info.subSelection)
-      ? changePoint(operations, cm, diagram, first, info.subSelection, delta)
-      : changeEntities(operations, cm, diagram, info, delta);
+    const change = () => changeEntities(services, cm, diagram, info, delta);
+    if (!isLinePoint(info.subSelection)) return change();
+    return (
+      changePoint(services, cm, diagram, first, info.subSelection, delta) ??
+      // A line of two points goes as a whole, but not while its points go one after the other.
+      (delta || event?.repeat ? keyHandledResults.emptyResult() : change())
+    );
   },
 
   findSelectableId: (diagram: CompositeBlock, id: string): string =>
@@ -132,6 +137,7 @@ function enterLabel(
   );
 }
 
+/** Nothing when the point has to stay. */
 function changePoint(
   { getEntityById, moveMainControlPoint, removeControlPoint, ...rest }: DiagramOperations,
   cm: ContainerModel,
@@ -139,12 +145,12 @@ function changePoint(
   id: string,
   point: LinePoint,
   delta: Point | undefined,
-): KeyHandledResult {
+): KeyHandledResult | undefined {
   const entity = getEntityById(diagram, id);
   const changed = delta
     ? moveMainControlPoint(entity, point.index, undefined, delta)
     : removeControlPoint(entity, point);
-  if (changed === entity) return keyHandledResults.emptyResult();
+  if (changed === entity) return undefined;
   // After a removal the next point is selected, so that the key can go on.
   const info = cm.leafCursorSelected?.controlSelectedInfo;
   return changeDiagram(cm, rest.changeEntityInData(diagram, changed), info);

@@ -113,7 +113,7 @@ export class EditorContainerController {
       const result =
         (escaped && diagramEscapeHandler.handleEscapeForDiagram(escaped)) ??
         (escaped && diagramEscapeHandler.leaveEntities(escaped)) ??
-        this.handleKeyForDiagram(cm, command, event.shiftKey);
+        this.handleKeyForDiagram(cm, command, event);
       if (result) return result;
     } else if (escaped) {
       const result = diagramEscapeHandler.leaveLabelText(cm.model, escaped);
@@ -122,8 +122,8 @@ export class EditorContainerController {
     return cm.isCursorControlled ? handleKeyForControlledSelected(cm, command) : undefined;
   }
 
-  private handleKeyForDiagram(cm: ContainerModel, command: KeyCommand | null, shift = false) {
-    return diagramController.handleKeyForDiagram(cm, command, shift, () =>
+  private handleKeyForDiagram(cm: ContainerModel, command: KeyCommand | null, event?: KeyPress) {
+    return diagramController.handleKeyForDiagram(cm, command, event, () =>
       this.backspaceDeleteController.handleDelete(cm),
     );
   }

@@ -128,12 +128,9 @@ test("lines are moved, reshaped, given points and removed; each gesture is one s
   await pressKey(editor, 46);
   expect(pointsOf(editor)).toEqual([[moved[0], last]]);
   // A key that is held stops at what can't be taken from the line, and before the whole diagram.
-  await pressKey(editor, 46);
+  await pressKey(editor, 46, { repeat: true });
   expect(pointsOf(editor)).toEqual([[moved[0], last]]);
-  await drag(find(".shapes-region .transparent"), [0, 0]);
-  // As the context menu does it
-  editor.handleDelete();
-  await pressKey(editor, 46);
+  for (const _ of [1, 2]) await pressKey(editor, 46);
   expect(shapesOf(editor)).toEqual([]);
 
   for (const count of [2, 3, 2]) {
@@ -362,7 +359,7 @@ test("a dropped picture is stored and stands where it was dropped", async () => 
   expect(shapesOf(editor)).toHaveLength(1);
 });
 
-test("a shape of the palette is inserted, and reshaped by its handles", async () => {
+test("a shape of the palette is inserted, reshaped by its handles, and removed", async () => {
   const editor = await mountDiagram();
   await insert("Document Shapes, Flow Chart", "Rectangle");
   await expect.poll(() => find(".shape-control-points .control-handle")).toBeTruthy();
@@ -375,6 +372,9 @@ test("a shape of the palette is inserted, and reshaped by its handles", async ()
   expect(sizeOf().height).toBeGreaterThan(height + 10);
   await undo(editor);
   expect(sizeOf()).toEqual({ height, width });
+  // As the context menu does it
+  editor.handleDelete();
+  await expect.poll(() => shapesOf(editor)).toEqual([]);
 });
 
 test("shapes are combined into one, lines aren't", async () => {
