@@ -71,9 +71,11 @@ export class OutlineShapeManagement extends RectShapeManagement {
   }
 
   override isSupportStyle(key: string, shape: CompositeShapeEntity): boolean {
+    if (!super.isSupportStyle(key, shape)) return false;
     // Lines that belong to a body cast no shadow without it.
-    const isBare = !shape.style?.fillColor && this.getParts(shape).every(({ paint }) => paint);
-    return super.isSupportStyle(key, shape) && !(key === "boxShadow" && isBare);
+    const hasBody = () =>
+      shape.style?.fillColor || this.getParts(shape).some((part) => !part.paint);
+    return key !== "boxShadow" || Boolean(hasBody());
   }
 
   protected override getDefaultSize(): readonly [number, number] {
