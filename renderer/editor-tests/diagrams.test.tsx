@@ -197,6 +197,9 @@ test("what a rectangle catches is moved, resized, turned and grouped together", 
   await insert("Lines, Polygons", "Line");
   await drag(find(".shapes-region .transparent"), [-60, -60], ctrl);
   await insert("Lines, Polygons", "Polygon");
+  // One that missed everything leaves Delete nothing to take.
+  await drag([500, 5], [50, 20]);
+  await pressKey(editor, 46);
   await drag([5, 5], [580, 280]);
   await expect.poll(() => find(".group-outline")).toBeTruthy();
   const before = pointsOf(editor);
@@ -333,7 +336,9 @@ test("the hand draws strokes until Escape", async () => {
   expect(shapesOf(editor)).toMatchObject([
     { type: "free-drawing", data: { p1: { x: 135 }, paths: [{}] }, style: { thickness: 2 } },
   ]);
+  await pressKey(editor, 46);
   await userEvent.keyboard("{Escape}");
+  await pressKey(editor, 46);
   await drag([100, 100], [80, 40]);
   expect(shapesOf(editor)).toHaveLength(1);
 });

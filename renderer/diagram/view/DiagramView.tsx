@@ -179,7 +179,8 @@ export class DiagramView extends DiagramWithBars {
       this.canvas.current as Element,
       this.getDzContainer(),
     );
-    if (ids.length > 0) this.selectedOf.selectGroup(ids);
+    // Also when it caught nothing: Delete must not take the diagram then.
+    this.selectedOf.selectGroup(ids);
   };
   // Drawing
 

@@ -400,6 +400,8 @@ export abstract class DiagramViewBase
   protected readonly toggleDrawing = (): void => {
     const color = this.context.fixedContextHandler.getDefaultBorderColor();
     const info = { thickness: 2, strokeColor: color, defaultStrokeColor: color };
+    // Selected as a whole, the diagram would go with Delete.
+    this.selectedOf.selectGroup([]);
     this.setState(({ freeDrawingInfo }) => ({
       freeDrawingInfo: freeDrawingInfo ? undefined : info,
     }));
