@@ -48,7 +48,7 @@ const previewStyle = { style: { stroke: "green", strokeWidth: 1 } };
 export class ConnectionFinder extends Component<ConnectionFinderProps, ConnectionFinderState> {
   override state: ConnectionFinderState = idle;
 
-  private readonly tracker = new ZoomAwareDragTracker({ noPreventDefault: true }, () =>
+  private readonly tracker = new ZoomAwareDragTracker(undefined, () =>
     this.props.getDocZoomContainer(),
   );
   private canvas: Element | undefined;
