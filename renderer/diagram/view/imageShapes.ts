@@ -2,12 +2,8 @@ import { geometry } from "../../model/geometry.ts";
 import { imageUrlResolver } from "../../services/imageUrlResolver.ts";
 import { uploadService } from "../../services/uploadService.ts";
 import { compositeShapeRegistry } from "../compositeShapeRegistry.ts";
+import type { WindowPoint } from "../labelCovers.ts";
 import type { CompositeShapeEntity, ShapeCreationInfo } from "../types.ts";
-
-interface WindowPoint {
-  readonly left: number;
-  readonly top: number;
-}
 
 /** A dropped or pasted picture, which the host keeps, with its middle where it was dropped. */
 export async function uploadImageShape(
