@@ -255,7 +255,7 @@ test("the text in the middle of a group is opened, and left for the group", asyn
   expect(handle?.closest(".group-box-move")).toBeTruthy();
   const place = { clientX: middle[0], clientY: middle[1], bubbles: true };
   handle?.dispatchEvent(new MouseEvent("dblclick", place));
-  await wait();
+  await whenDrawn();
   await userEvent.keyboard("{Control>}a{/Control}7");
   await expect.poll(() => readText(labelsOf(editor)[0])).toBe("7");
   await userEvent.keyboard("{Escape}");
