@@ -15,6 +15,7 @@ import { DocumentMathTagsDialog } from "./DocumentMathTagsDialog.tsx";
 import "./equationTags.css";
 import type { NumberedTag } from "./lineTagNumbering.ts";
 import { TagNumberingSettings } from "./TagNumberingSettings.tsx";
+import { tagPlacement } from "./tagPlacement.ts";
 
 interface LineTagProps extends TaggablePlace {
   readonly fixedContextHandler: FixedContextHandler;
@@ -34,6 +35,8 @@ const redrawProps = ["tagInfo", "isSelected", "tagPosition", "fontSizeRatio"] as
  */
 export class LineTag extends Component<LineTagProps, LineTagState> implements NumberedTag {
   override state: LineTagState = { numberingResolved: this.announce(), dialog: undefined };
+  willComponentUnmount = false;
+  private equationObserver: MutationObserver | undefined;
 
   getTagInfo = (): TagInfo | undefined => this.props.tagInfo;
 
@@ -69,13 +72,23 @@ export class LineTag extends Component<LineTagProps, LineTagState> implements Nu
   }
 
   override componentWillUnmount(): void {
+    this.willComponentUnmount = true;
     if (!this.isShown()) return;
     const { tagInfo } = this.props;
     this.getMtFuncs().notifyLineTagRender({ type: "unmounted", tagId: tagInfo?.tagId });
   }
 
-  private readonly setElement = (element: ViewElement | null): void => {
-    if (element) element.componentInstance = this;
+  private readonly setElement = (element: (HTMLElement & ViewElement) | null): void => {
+    this.equationObserver?.disconnect();
+    if (!element?.parentElement) return;
+    element.componentInstance = this;
+    const fit = () => tagPlacement.fit(element);
+    const fitLater = () => this.props.fixedContextHandler.getBatchUpdater().pushToEnd(fit, this);
+    // Only the equation is drawn anew when it changes.
+    this.equationObserver = new MutationObserver(fitLater);
+    const changes = { characterData: true, childList: true, subtree: true };
+    this.equationObserver.observe(element.parentElement, changes);
+    fitLater();
   };
 
   private readonly onMouseDown = (event: MouseEvent): void => {

@@ -2,6 +2,7 @@ import { Component, createRef, type ReactNode } from "react";
 import type { BatchUpdater, FixedContextHandler } from "../editor-view/types.ts";
 import { httpClient } from "../services/httpClient.ts";
 import { ProgressBar } from "../ui/ProgressBar.tsx";
+import { fitToColumn } from "./fitToColumn.ts";
 import { footnotePrinter } from "./footnotePrinter.ts";
 import { HeaderFooterPrintRenderer } from "./HeaderFooterPrintRenderer.tsx";
 import { headerFooterAssigner } from "./headerFooterAssigner.ts";
@@ -87,6 +88,7 @@ export class PrintProcessContainer extends Component<PrintProcessProps, PrintPro
       (done, total) => this.setState({ progress: done / total }),
     );
     await showWithPictures(copy, true, context);
+    fitToColumn(copy);
     const lines = PrintLineBuilder.construct(PrintBlockFinder.parse(copy));
     const footnotes = footnotePrinter.findMtFootnotes(copy);
     const pages = pageSlotter.slot(lines, footnotes, context.contentSizePixel().height);

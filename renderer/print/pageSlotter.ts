@@ -1,4 +1,5 @@
 import { footnotePrinter } from "./footnotePrinter.ts";
+import { printDomUtils } from "./printDomUtils.ts";
 import type {
   ContentLine,
   FootnotePrintItem,
@@ -111,11 +112,17 @@ class PageSlots {
     // The border below the last row shows as well.
     const border = line.type === "table-line" ? 1 : 0;
     const height = getEndY(line) - getStartY(line) + border;
-    const pieces = splitBigLine(height, pageHeight, isRoomUsed ? room : pageHeight);
-    for (const piece of pieces) {
-      if (piece.splitIndex > 0 || !isRoomUsed) {
-        this.pages.push(createPage(getStartY(line) + piece.linePosition));
+    const cuts = findCuts(line, height, isRoomUsed ? room : pageHeight, pageHeight);
+    for (const [splitIndex, linePosition] of cuts.entries()) {
+      if (splitIndex > 0 || !isRoomUsed) {
+        this.pages.push(createPage(getStartY(line) + linePosition));
       }
+      const piece: LinePiece = {
+        height: (cuts[splitIndex + 1] ?? height) - linePosition,
+        linePosition,
+        splitIndex,
+        splitCount: cuts.length,
+      };
       this.push(line, this.page.contentHeight + piece.height, piece);
     }
   }
@@ -154,15 +161,37 @@ function getEndY({ rect, trailingSpacing }: ContentLine): number {
   return rect.bottom + trailingSpacing;
 }
 
-function splitBigLine(
+/** Where the pieces of a line begin, the first at 0. */
+function findCuts(
+  line: ContentLine,
   height: number,
+  firstRoom: number,
   pageHeight: number,
-  firstHeight: number,
-): readonly LinePiece[] {
-  const splitCount = 1 + Math.ceil((height - firstHeight) / pageHeight);
-  return Array.from({ length: splitCount }, (_, splitIndex) => {
-    const linePosition = splitIndex && firstHeight + (splitIndex - 1) * pageHeight;
-    const room = splitIndex === 0 ? firstHeight : pageHeight;
-    return { height: Math.min(room, height - linePosition), linePosition, splitIndex, splitCount };
-  });
+): readonly number[] {
+  const start = getStartY(line);
+  const wholes = printDomUtils
+    .getElementsOf(line)
+    .flatMap((element) => [...element.querySelectorAll(keptWhole)])
+    .flatMap((element) => [...element.getClientRects()])
+    .map(({ bottom, top }) => ({ top: top - start, bottom: bottom - start - overlap }));
+  const countCut = (cut: number) =>
+    wholes.filter(({ bottom, top }) => top < cut && cut < bottom).length;
+
+  const cuts = [0];
+  for (let room = firstRoom, last = 0; last + room < height; room = pageHeight) {
+    let best = last + room;
+    // Beside each other, cells may have no gap in common.
+    for (const { top } of wholes.filter(({ top }) => last < top && top < last + room)) {
+      const difference = countCut(top) - countCut(best);
+      if (difference < 0 || (difference === 0 && top > best)) best = top;
+    }
+    last = best;
+    cuts.push(best);
+  }
+  return cuts;
 }
+
+/** Rows of letters, formulas and pictures. */
+const keptWhole = "block, .math-container-symbol, img";
+/** The boxes of letters reach a little into the row below. */
+const overlap = 3;
