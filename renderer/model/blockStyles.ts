@@ -22,6 +22,7 @@ import type {
   LineStyle,
   ListType,
   TabularBlock,
+  TextDirection,
   TextFontKey,
 } from "./types.ts";
 
@@ -55,6 +56,14 @@ export const blockStyles = {
   setLineStyle: <K extends keyof LineStyle>(line: LineModel, key: K, value: LineStyle[K]) =>
     withStyle(line, { ...line.style, [key]: value }),
   setListType,
+  /** The text goes to the side where it begins, unless somebody aligned it otherwise. */
+  setTextDirection(line: LineModel, textDirection: TextDirection | undefined): LineModel {
+    const { align, textDirection: before } = line.style ?? {};
+    const isRtl = textDirection === "rtl";
+    const isMoved = isRtl ? !align || align === "left" : before === "rtl" && align === "right";
+    const moved = isRtl ? ("right" as const) : undefined;
+    return withStyle(line, { ...line.style, textDirection, align: isMoved ? moved : align });
+  },
   /** The level that the list shows, which may be less deep than the stored one. */
   getLineTempOrStoreIndent: (line: LineModel, defaultValue: number): number =>
     line.___tempIndentIndex ?? line.style?.indentIndex ?? defaultValue,

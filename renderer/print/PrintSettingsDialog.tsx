@@ -35,7 +35,7 @@ const RangeLayer = modalService.getModalDialog();
 
 /**
  * How the document is cut into pages, and what is done with them. The settings are the document's:
- * each change is written into it at once.
+ * each change is written into it at once, and a look changes nothing.
  */
 export class PrintSettingsDialog extends Component<
   PrintSettingsDialogProps,
@@ -47,10 +47,6 @@ export class PrintSettingsDialog extends Component<
     isRangeOpen: false,
   };
   private readonly process = createRef<PrintProcessContainer>();
-
-  override componentDidMount() {
-    if (!this.getFuncs().getPageSettings().printedPageSize) this.store();
-  }
 
   /** Those of a document that can't be changed hold until the dialog closes. */
   private readonly store = (): void => {
@@ -77,14 +73,14 @@ export class PrintSettingsDialog extends Component<
       .createPersistentData("document", "print", printInfoDefaults.defaultPrintInfo)
       .get();
     const { width = 700, height = 700, unit = "inch", orientation = "portrait" } = pageSizeInfo;
-    const { left = 1, top = 1, right = 1, bottom = 1 } = marginInfo;
+    const { left = 1, top = 1, right = 1, bottom = 1, unit: marginUnit = "inch" } = marginInfo;
     return {
       presetSize: pageSizePresets.getPredefinedSizeKeyBySize({ width, height, unit }) ?? "a4",
       width: 8.27,
       height: 11.69,
       sizeUnit: "inch",
       orientation,
-      margin: { left, top, right, bottom, unit: "inch" },
+      margin: { left, top, right, bottom, unit: marginUnit },
       headerFooterModel,
     };
   }
@@ -121,10 +117,12 @@ export class PrintSettingsDialog extends Component<
     );
   };
 
-  private readonly addRegion = (): void =>
-    this.change({
-      moreHdFtRegions: [...(this.state.size.moreHdFtRegions ?? []), printInfoDefaults.newRegion()],
-    });
+  /** From the second page of the one before it on: all of it would be gone at once otherwise. */
+  private readonly addRegion = (): void => {
+    const pageStart = (this.getRegions().at(-1)?.pageStart || 1) + 1;
+    const region = { ...printInfoDefaults.newRegion(), pageStart };
+    this.change({ moreHdFtRegions: [...(this.state.size.moreHdFtRegions ?? []), region] });
+  };
 
   private readonly deleteRegion = (): void => {
     const { selectedKey, size } = this.state;

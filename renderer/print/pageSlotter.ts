@@ -23,11 +23,19 @@ export const pageSlotter = {
     const slots = new PageSlots(footnotes, pageHeight);
     for (const [index, line] of lines.entries()) {
       if (line.type === "page-break-line") slots.isBreakAsked = true;
-      else slots.add(line, lines[index + 1]);
+      else slots.add(line, isHeading(line) ? findBehindHeadings(lines, index) : undefined);
     }
     return slots.pages;
   },
 };
+
+function findBehindHeadings(lines: readonly PrintLine[], index: number): ContentLine | undefined {
+  const next = lines.slice(index + 1).find((line) => !isHeading(line));
+  return next?.type === "page-break-line" ? undefined : next;
+}
+
+const isHeading = (line: PrintLine): boolean =>
+  line.type === "text-mode-line" && line.subLine.lineHtml.matches(".section, .worksheet-keep-next");
 
 interface OpenPage {
   readonly lines: SlottedLine[];
@@ -52,13 +60,14 @@ class PageSlots {
     return this.pages.at(-1) as OpenPage;
   }
 
-  add(line: ContentLine, next: PrintLine | undefined): void {
+  /** @param kept the text that the line, a heading, has to stand above */
+  add(line: ContentLine, kept: ContentLine | undefined): void {
     const { page, pageHeight } = this;
     const notes = footnotePrinter.findAllFootnotes(line, this.footnotes);
     if (page.lines.length === 0) page.startY = getStartY(line);
     const bottom = getEndY(line) - page.startY;
     const notesHeight = this.getNotesHeight(notes);
-    const mayJoin = !this.isBreakAsked && !this.shouldKeepWithNext(line, next, notesHeight);
+    const mayJoin = !this.isBreakAsked && !this.isLeftAlone(line, kept, notesHeight);
     if (mayJoin && bottom + 1 + notesHeight < pageHeight) {
       this.push(line, bottom);
       page.footnoteItems = [...page.footnoteItems, ...notes];
@@ -88,19 +97,16 @@ class PageSlots {
   }
 
   /** A heading that would stand alone at the foot of the page, where the two fit on the next one. */
-  private shouldKeepWithNext(
+  private isLeftAlone(
     line: ContentLine,
-    next: PrintLine | undefined,
+    kept: ContentLine | undefined,
     notesHeight: number,
   ): boolean {
-    if (!next || next.type === "page-break-line" || this.page.lines.length === 0) return false;
-    const isHeading =
-      line.type === "text-mode-line" &&
-      line.subLine.lineHtml.classList.contains("worksheet-keep-next");
+    if (!kept || this.page.lines.length === 0) return false;
+    const end = getEndY(kept);
     return (
-      isHeading &&
-      getEndY(next) - getStartY(line) + 1 < this.pageHeight &&
-      getEndY(next) - this.page.startY + notesHeight + 1 >= this.pageHeight
+      end - getStartY(line) + 1 < this.pageHeight &&
+      end - this.page.startY + notesHeight + 1 >= this.pageHeight
     );
   }
 
