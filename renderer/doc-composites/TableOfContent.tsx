@@ -33,7 +33,7 @@ const targets: readonly (readonly [attribute: string, place: string])[] = [
 
 /**
  * The list of headings and captions. Its entries are kept in the block, and made anew only when the
- * user asks for it; the pointer over the list is when it looks whether they are still right.
+ * user asks for it, or prints; the pointer over the list is when it looks whether they are still right.
  */
 export class TableOfContent extends CompositeBlockView<TableOfContentBlock, TableOfContentState> {
   protected override readonly containerClassName = "table-of-content no-cursor-selected no-editor";
@@ -157,13 +157,22 @@ export class TableOfContent extends CompositeBlockView<TableOfContentBlock, Tabl
     const model = editor.getCurrentRootModel();
     if (model === this.checkedModel || !editor.allowEdit()) return;
     this.checkedModel = model;
-    const { tableOfContent } = this.props.data;
-    const current = this.build(this.props.data.tocSettings).tableOfContent;
-    const isOutdated = !tocBuilder.haveSameText(tableOfContent?.lines ?? [], current?.lines ?? []);
+    const isOutdated = this.isOutdated();
     if (isOutdated !== this.state.isOutdated) this.setState({ isOutdated });
   };
 
+  private isOutdated(): boolean {
+    const { tableOfContent, tocSettings } = this.props.data;
+    const current = this.build(tocSettings).tableOfContent;
+    return !tocBuilder.haveSameText(tableOfContent?.lines ?? [], current?.lines ?? []);
+  }
+
   // Making the list
+
+  /** Nobody looks at the list before it is printed. */
+  updateForPrint(): void {
+    if (this.getMtFuncs().allowEdit() && this.isOutdated()) this.refresh();
+  }
 
   private build(tocSettings: TocSettings = {}): TableOfContentBlock {
     const editor = this.getMtFuncs();

@@ -118,6 +118,7 @@ export function buildMathTypeFuncs(editor: MathEditor): MathTypeFuncs {
     getCustomLanguageProvider: () => editor.props.customLanguageProvider,
     refreshCodeSectionLanguages: () => refreshCodeSectionLanguages(editor.getMathTypeHtmlElement()),
     // With the footnotes below the text.
+    drawForPaper: editor.drawForPaper,
     requestDocumentActualHeight: () =>
       editor.getEditorHtmlElement()?.parentElement?.offsetHeight ?? 0,
 

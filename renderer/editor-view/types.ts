@@ -309,6 +309,7 @@ export interface MathTypeFuncs {
   requestDocumentInfoCompClss?: (() => DocumentInfoComponent) | undefined;
   requestColInfoCompClss?: (() => unknown) | undefined;
   requestDocumentActualHeight(): number;
+  drawForPaper(isForPaper: boolean): void;
 
   // Lazy rendering
   deplayRenderEnabled(): boolean;

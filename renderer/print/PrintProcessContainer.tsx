@@ -80,13 +80,14 @@ export class PrintProcessContainer extends Component<PrintProcessProps, PrintPro
 
   /** Leaves the finished pages in the page's place for printing. */
   private async layOutPages(input: PrintProcessInput, hidden: boolean): Promise<void> {
-    const { mathTypeElement, printContext: context, updater } = input;
-    const copy = await printCloner.cloneForPrint(
-      updater,
-      mathTypeElement,
-      context.contentSizePixel().width,
-      (done, total) => this.setState({ progress: done / total }),
-    );
+    const { fixedContextHandler, mathTypeElement, printContext: context, updater } = input;
+    const { drawForPaper } = fixedContextHandler.getMtFuncs();
+    drawForPaper(true);
+    const copy = await printCloner
+      .cloneForPrint(updater, mathTypeElement, context.contentSizePixel().width, (done, total) =>
+        this.setState({ progress: done / total }),
+      )
+      .finally(() => drawForPaper(false));
     await showWithPictures(copy, true, context);
     fitToColumn(copy);
     const lines = PrintLineBuilder.construct(PrintBlockFinder.parse(copy));

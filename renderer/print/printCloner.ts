@@ -1,8 +1,10 @@
+import type { TableOfContent } from "../doc-composites/TableOfContent.tsx";
 import { editAreaDom } from "../editor-view/editAreaDom.ts";
 import { type OnProgress, tempRenderRunner } from "../editor-view/tempRenderRunner.ts";
 import type { BatchUpdater, ViewElement } from "../editor-view/types.ts";
 import { asyncUtils } from "../model/asyncUtils.ts";
 import { chartPainter } from "../plot/charts/chartPainter.ts";
+import { batchedUpdates } from "../ui/batchedUpdates.ts";
 
 type Process = (tag?: string) => Promise<void>;
 
@@ -14,6 +16,13 @@ export const printCloner = {
     mathType: HTMLElement,
     onProgress?: OnProgress,
   ): Promise<HTMLElement> {
+    const lists = mathType.querySelectorAll<ViewElement<TableOfContent>>(
+      "compositeblock.table-of-content",
+    );
+    // One after the other: each change is made of the document that the last one left.
+    for (const { componentInstance } of lists) {
+      batchedUpdates.in(() => componentInstance?.updateForPrint());
+    }
     await updater.waitFree();
     await chartPainter.waitUntilDrawn();
     const container = mathType.querySelector<HTMLElement>(":scope > math-edit-container");
