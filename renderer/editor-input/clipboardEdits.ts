@@ -61,9 +61,6 @@ function pasteAction(
   }
   const { lines, status, message } = pasteAdapter.process(envelope, cm, { rootSymbolSupports });
   if (lines.length === 0 || (cm.isOneLine() && lines.length > 1)) return undefined;
-  if (cm.isPlainTextOnly() && lines.some(({ blocks }) => blocks.some(blockKinds.isComposite))) {
-    return undefined;
-  }
 
   const theorems = envelope.theoremInfo
     ? theoremRules.merge(cm.model.theoremInfo, envelope.theoremInfo)
