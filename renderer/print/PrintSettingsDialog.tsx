@@ -21,6 +21,8 @@ interface PrintSettingsDialogProps {
   readonly updater: BatchUpdater;
   readonly fixedContextHandler: FixedContextHandler;
   readonly mathTypeHtml: HTMLElement;
+  /** Leads to the worksheet of a document with exercises. */
+  readonly onWorksheet?: (() => void) | undefined;
   readonly onClose: () => void;
 }
 
@@ -204,6 +206,7 @@ export class PrintSettingsDialog extends Component<
                 onPrintedPageSizeChanged={this.change}
               />
             </div>
+            {this.renderWorksheetHint()}
             <div className="size-problems" role="status">
               {problems.slice(0, 2).map((problem) => (
                 <div key={problem}>- {problem}</div>
@@ -223,6 +226,20 @@ export class PrintSettingsDialog extends Component<
           <PrintProcessContainer ref={this.process} onError={this.handleError} />
         </DialogFrame>
       </DialogLayer>
+    );
+  }
+
+  /** Whoever prints an exam wants to know what is on it. */
+  private renderWorksheetHint(): ReactNode {
+    const { mathTypeHtml, onWorksheet } = this.props;
+    if (!onWorksheet || !mathTypeHtml.querySelector("compositeblock.exercise-symbol")) return null;
+    return (
+      <div className="print-settings-row worksheet-hint">
+        The exercises are printed with their hints and solutions.
+        <Button compact onClick={onWorksheet}>
+          Print a worksheet without them
+        </Button>
+      </div>
     );
   }
 
