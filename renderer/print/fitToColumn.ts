@@ -1,4 +1,5 @@
 import { tagPlacement } from "../doc-composites/tagPlacement.ts";
+import { printDomUtils } from "./printDomUtils.ts";
 
 /**
  * The text on paper may be narrower than that on the screen. What doesn't wrap is made to fit into
@@ -6,8 +7,8 @@ import { tagPlacement } from "../doc-composites/tagPlacement.ts";
  */
 export function fitToColumn(copy: HTMLElement): void {
   const find = (selector: string) => copy.querySelectorAll<HTMLElement>(selector);
-  for (const picture of find(".image-content")) fitPicture(picture);
   for (const table of find("matrix.table > table")) fitTable(table);
+  for (const picture of find(".image-content")) fitPicture(picture);
   for (const diagram of find("math-diagram")) fitDrawing(diagram);
   for (const tag of find("ref-tag.line-tag")) tagPlacement.fit(tag);
   for (const block of find(".role-mathmode-area, .latex-table-symbol")) {
@@ -53,11 +54,16 @@ function fitDrawing(diagram: HTMLElement): void {
 }
 
 function shrink(element: HTMLElement, width: number, ownRoom: number): void {
-  const room = Math.min(ownRoom, getRoom(element));
+  const room = Math.min(ownRoom || width, getRoom(element));
   if (width > room + 1) element.style.zoom = String(room / width);
 }
 
 /** The width of the text around the element. */
 function getRoom(element: HTMLElement): number {
-  return element.parentElement?.closest("line")?.clientWidth ?? Number.POSITIVE_INFINITY;
+  const text = element.parentElement?.closest<HTMLElement>("blocks, line");
+  if (!text) return Number.POSITIVE_INFINITY;
+  // The first line of a theorem has no width of its own.
+  if (text.clientWidth === 0) return getRoom(text);
+  const { getPixels } = printDomUtils;
+  return text.clientWidth - getPixels(text, "padding-left") - getPixels(text, "padding-right");
 }
