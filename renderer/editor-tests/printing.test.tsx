@@ -316,12 +316,12 @@ test("a document prints in its own size, however it is looked at", async () => {
 
 test("marks that are placed by measuring keep to the lines of their page", async () => {
   const blank = composite("\\underline-section", { ulvalue: editorOf(lineOf("Name:")) });
-  const entry = composite("\\table-of-content");
-  const contents = { id: "toc", lines: [lineOf(composite("\\prefix-block"), "First")] };
   const lines = [
     lineOf("so", composite("\\qed")),
     lineOf(blank),
-    lineOf({ ...entry, tableOfContent: contents } as CompositeBlock),
+    // Its entries are made for print.
+    lineOf(composite("\\table-of-content")),
+    styled({ listType: "section" }, "First"),
     lineOf(diagramOf({ shapes: [line("da1", at(20, 9), at(310, 9))] })),
   ];
   const { pages } = await print(lines);
