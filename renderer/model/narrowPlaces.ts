@@ -1,3 +1,4 @@
+import { blockContents } from "./blockContents.ts";
 import { joinBlocksAndNormalizeStyleForLine } from "./blockJoining.ts";
 import { blockKinds } from "./blockKinds.ts";
 import { blockUtils } from "./blockUtils.ts";
@@ -5,7 +6,6 @@ import { modelFactory } from "./modelFactory.ts";
 import { modelNeighbours } from "./modelNeighbours.ts";
 import { type PlaceKind, placeRules } from "./placeRules.ts";
 import { tabularKeys } from "./tabularKeys.ts";
-import { textModeBlocks } from "./textModeBlocks.ts";
 import type { Block, CompositeBlock, LineModel } from "./types.ts";
 
 type Lines = readonly LineModel[];
@@ -79,15 +79,16 @@ export function toInnerGrid(block: Block | undefined): CompositeBlock | undefine
   return { ...rest, text: blockKinds.isGather(block) ? "\\gathered" : "\\aligned" };
 }
 
-/** The text areas of a block, the cells of a row on one line. */
+/** The text areas of a block, folded ones too; the cells of a row on one line. */
 function getWords(block: Block): Lines {
   if (block.type !== "composite") return [];
   const rows = new Map<string | number, Lines>();
-  for (const key of textModeBlocks.getElementKeys(block)) {
+  for (const { editor, place } of blockContents.listWritten(block)) {
+    const { key } = place;
     const isText = placeRules.kindInside(block, key) !== "math";
     // The labels of a drawing say nothing without it.
     if (!isText || (blockKinds.isDiagramBlock(block) && key !== "caption")) continue;
-    const lines = block.elements[key]?.lines ?? [];
+    const { lines } = editor;
     const isCell = tabularKeys.isKeyInTabularFormat(key);
     const row = isCell ? tabularKeys.getTabularCellIndexFromKey(key).row : key;
     const before = rows.get(row);
