@@ -33,7 +33,7 @@ const targets: readonly (readonly [attribute: string, place: string])[] = [
 
 /**
  * The list of headings and captions. Its entries are kept in the block, and made anew only when the
- * user asks for it, or prints; the pointer over the list is when it looks whether they are still right.
+ * user asks for it or prints; the pointer over the list is when it looks whether they are right.
  */
 export class TableOfContent extends CompositeBlockView<TableOfContentBlock, TableOfContentState> {
   protected override readonly containerClassName = "table-of-content no-cursor-selected no-editor";

@@ -96,12 +96,12 @@ export class ZSchemaSc extends CustomSymbolComponent {
   /** Its sections below each other. */
   toMathml({ elements }: ZSchemaBlock, generator: MathmlGenerator): MathmlNode {
     const { conPre, name, symDec } = elements;
-    const rows = [name, symDec, conPre].flatMap((section) =>
-      section
-        ? [{ type: "mtr", cells: [{ type: "mtd", element: generator.generateEditor(section) }] }]
-        : [],
-    );
-    const table = { type: "mtable", columnalign: "left", rows } as MathmlNode;
+    const sections = [name, symDec, conPre].filter((section) => section !== undefined);
+    const rows = sections.map((section) => {
+      const cell = { type: "mtd", element: generator.generateEditor(section) } as const;
+      return { type: "mtr", cells: [cell] } as const;
+    });
+    const table = { type: "mtable", columnalign: "left", rows } as const;
     return { type: "math", display: "block", elements: [table] };
   }
 

@@ -56,13 +56,12 @@ export const blockStyles = {
   setLineStyle: <K extends keyof LineStyle>(line: LineModel, key: K, value: LineStyle[K]) =>
     withStyle(line, { ...line.style, [key]: value }),
   setListType,
-  /** The text goes to the side where it begins, unless somebody aligned it otherwise. */
+  /** Text that stands at the side where it began goes to the other one. */
   setTextDirection(line: LineModel, textDirection: TextDirection | undefined): LineModel {
     const { align, textDirection: before } = line.style ?? {};
-    const isRtl = textDirection === "rtl";
-    const isMoved = isRtl ? !align || align === "left" : before === "rtl" && align === "right";
-    const moved = isRtl ? ("right" as const) : undefined;
-    return withStyle(line, { ...line.style, textDirection, align: isMoved ? moved : align });
+    const isAtStart = !align || align === (before === "rtl" ? "right" : "left");
+    const start = textDirection === "rtl" ? "right" : undefined;
+    return withStyle(line, { ...line.style, textDirection, align: isAtStart ? start : align });
   },
   /** The level that the list shows, which may be less deep than the stored one. */
   getLineTempOrStoreIndent: (line: LineModel, defaultValue: number): number =>
