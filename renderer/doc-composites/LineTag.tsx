@@ -36,7 +36,7 @@ const redrawProps = ["tagInfo", "isSelected", "tagPosition", "fontSizeRatio"] as
 export class LineTag extends Component<LineTagProps, LineTagState> implements NumberedTag {
   override state: LineTagState = { numberingResolved: this.announce(), dialog: undefined };
   willComponentUnmount = false;
-  private equationObserver: MutationObserver | undefined;
+  private stopFollowing: (() => void) | undefined;
 
   getTagInfo = (): TagInfo | undefined => this.props.tagInfo;
 
@@ -79,17 +79,25 @@ export class LineTag extends Component<LineTagProps, LineTagState> implements Nu
   }
 
   private readonly setElement = (element: (HTMLElement & ViewElement) | null): void => {
-    this.equationObserver?.disconnect();
-    if (!element?.parentElement) return;
+    this.stopFollowing?.();
+    this.stopFollowing = undefined;
+    if (!element) return;
     element.componentInstance = this;
-    const fit = () => tagPlacement.fit(element);
-    const fitLater = () => this.props.fixedContextHandler.getBatchUpdater().pushToEnd(fit, this);
-    // Only the equation is drawn anew when it changes.
-    this.equationObserver = new MutationObserver(fitLater);
-    const changes = { characterData: true, childList: true, subtree: true };
-    this.equationObserver.observe(element.parentElement, changes);
-    fitLater();
+    this.stopFollowing = this.followEquation(element, element.parentElement as HTMLElement);
   };
+
+  /** When the equation changes, it is drawn anew without its number. */
+  private followEquation(tag: HTMLElement, equation: HTMLElement): () => void {
+    const fit = () => tagPlacement.fit(tag);
+    const fitLater = () => this.props.fixedContextHandler.getBatchUpdater().pushToEnd(fit, this);
+    const observer = new MutationObserver(fitLater);
+    observer.observe(equation, { characterData: true, childList: true, subtree: true });
+    fitLater();
+    return () => {
+      observer.disconnect();
+      tagPlacement.clear(equation);
+    };
+  }
 
   private readonly onMouseDown = (event: MouseEvent): void => {
     event.preventDefault();

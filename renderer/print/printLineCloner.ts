@@ -20,7 +20,12 @@ export function cloneLine({ line, atStartOfPage }: SlottedLine): HTMLElement {
     const frame = cloneFrame(outer, !begins || outer.subLineIndex > 0, [blockCopy]);
     fitParagraphSpacing(frame, line, level + 1, atStartOfPage);
     // The line around a theorem has the theorem's spacing.
-    if (block.type === "theorem-block") fitEdges(frame, line, level);
+    if (block.type === "theorem-block") {
+      fitEdges(frame, line, level);
+      // Behind the heading only the theorem itself can justify it.
+      const isJustified = blockCopy.querySelector(".justify-single-line") !== null;
+      blockCopy.classList.toggle("justify-single-line", isJustified);
+    }
     // The formula's own lines keep their height among those of text.
     if (block.type === "inline-math-block") frame.style.lineHeight = "0";
     source = outer.lineHtml;
