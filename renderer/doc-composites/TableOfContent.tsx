@@ -1,6 +1,7 @@
 import type { CSSProperties, MouseEvent, ReactNode } from "react";
 import { CompositeBlockView } from "../editor-view/CompositeBlockView.tsx";
 import { EditArea } from "../editor-view/EditArea.tsx";
+import type { ChangeInfo } from "../editor-view/types.ts";
 import { blockStyles } from "../model/blockStyles.ts";
 import type { Block, EditorModel, LineModel } from "../model/types.ts";
 import { CursorEventInfoBuilder } from "../ui/cursorEventInfo.ts";
@@ -171,7 +172,8 @@ export class TableOfContent extends CompositeBlockView<TableOfContentBlock, Tabl
 
   /** Nobody looks at the list before it is printed. */
   updateForPrint(): void {
-    if (this.getMtFuncs().allowEdit() && this.isOutdated()) this.refresh();
+    if (!this.getMtFuncs().allowEdit() || !this.isOutdated()) return;
+    this.update(this.props.data.tocSettings, { ignoreHistory: true });
   }
 
   private build(tocSettings: TocSettings = {}): TableOfContentBlock {
@@ -184,9 +186,9 @@ export class TableOfContent extends CompositeBlockView<TableOfContentBlock, Tabl
 
   private readonly refresh = (): void => this.update(this.props.data.tocSettings);
 
-  private update(settings: TocSettings | undefined): void {
+  private update(settings: TocSettings | undefined, info?: ChangeInfo): void {
     this.setState({ isOutdated: false });
-    this.props.onDataChanged(this.build(settings), { preventScroll: true });
+    this.props.onDataChanged(this.build(settings), { preventScroll: true, ...info });
   }
 
   private readonly openSettings = (): void => this.setState({ showSettings: true });

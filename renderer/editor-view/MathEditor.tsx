@@ -424,7 +424,7 @@ export class MathEditor extends Component<MathEditorProps, MathEditorState> {
       this.handlers.delayRenderHandler?.mergeCacheSize(info.cacheMapToMerge);
     if (info?.focusAcquired) this.needFocusAcquire();
     if (info?.preventScroll) this.setPreventScroll(true);
-    this.changeModel(model, false);
+    this.changeModel(model, Boolean(info?.ignoreHistory));
   };
 
   /** A block or a click asks for the caret. */

@@ -376,6 +376,8 @@ export interface ChangeInfo {
   readonly cacheMapToMerge?: DelayRenderChanges | undefined;
   readonly focusAcquired?: boolean | undefined;
   readonly preventScroll?: boolean | undefined;
+  /** Undo doesn't take it back by itself. */
+  readonly ignoreHistory?: boolean | undefined;
 }
 
 export interface SelectionInfo {

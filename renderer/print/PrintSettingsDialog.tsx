@@ -14,6 +14,7 @@ import { PageRangeDialog } from "./PageRangeDialog.tsx";
 import { PrintContext, type RegionKey } from "./PrintContext.ts";
 import { PrintedPageSizeEditor } from "./PrintedPageSizeEditor.tsx";
 import { PrintProcessContainer, type PrintProcessInput } from "./PrintProcessContainer.tsx";
+import { printCloner } from "./printCloner.ts";
 import { printErrorReporter } from "./printErrorReporter.ts";
 import { printInfoDefaults } from "./printInfoDefaults.ts";
 
@@ -148,6 +149,8 @@ export class PrintSettingsDialog extends Component<
 
   private getInput(): PrintProcessInput {
     const { fixedContextHandler, mathTypeHtml: mathTypeElement, updater } = this.props;
+    // A single page is as tall as the document.
+    printCloner.updateListsOfContents(mathTypeElement);
     return { fixedContextHandler, mathTypeElement, updater, printContext: this.getContext() };
   }
 

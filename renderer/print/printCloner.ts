@@ -10,12 +10,8 @@ type Process = (tag?: string) => Promise<void>;
 
 /** Copies a drawn document for paper and files. The editor's own elements stay as they are. */
 export const printCloner = {
-  /** The document as it is in the editor, without what is there for editing only. */
-  async cloneForSaveAsHtml(
-    updater: BatchUpdater,
-    mathType: HTMLElement,
-    onProgress?: OnProgress,
-  ): Promise<HTMLElement> {
+  /** The document may get taller by it. */
+  updateListsOfContents(mathType: HTMLElement): void {
     const lists = mathType.querySelectorAll<ViewElement<TableOfContent>>(
       "compositeblock.table-of-content",
     );
@@ -23,6 +19,15 @@ export const printCloner = {
     for (const { componentInstance } of lists) {
       batchedUpdates.in(() => componentInstance?.updateForPrint());
     }
+  },
+
+  /** The document as it is in the editor, without what is there for editing only. */
+  async cloneForSaveAsHtml(
+    updater: BatchUpdater,
+    mathType: HTMLElement,
+    onProgress?: OnProgress,
+  ): Promise<HTMLElement> {
+    printCloner.updateListsOfContents(mathType);
     await updater.waitFree();
     await chartPainter.waitUntilDrawn();
     const container = mathType.querySelector<HTMLElement>(":scope > math-edit-container");
