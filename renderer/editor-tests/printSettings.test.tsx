@@ -80,6 +80,8 @@ test("each range of pages has its own header, which takes all that is typed", as
     return [headerFooterModel, ...moreHdFtRegions].map(({ header }) => readText({ lines: header }));
   };
   expect(headers()).toEqual(["Main", "Other"]);
+  // The first page keeps its header.
+  expect(getSize(editor).moreHdFtRegions?.[0]?.pageStart).toBe(2);
 
   await button("Header/Footer Settings").click();
   await button("Delete This Header/Footer").click();
