@@ -378,6 +378,8 @@ export interface ChangeInfo {
   readonly preventScroll?: boolean | undefined;
   /** Undo doesn't take it back by itself. */
   readonly ignoreHistory?: boolean | undefined;
+  /** A step to undo by itself, however quickly others come before and after it. */
+  readonly isOwnStep?: boolean | undefined;
 }
 
 export interface SelectionInfo {
