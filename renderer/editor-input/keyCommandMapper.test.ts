@@ -16,6 +16,7 @@ const caretIn = (place: Place) =>
     isFieldLineSelected: () => place === "field",
     isSelectedLineListType: () => false,
     isAtTabularCell: () => place === "last cell",
+    isTabularCellsSelected: () => false,
     isLastTabularCell: () => place === "last cell",
     findPreviousElementNameOfComposite: () => null,
     findNextElementNameOfComposite: () => (place === "first element" ? "sub1" : null),
