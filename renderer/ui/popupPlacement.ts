@@ -55,6 +55,12 @@ export const popupPlacement = {
     return undefined;
   },
 
+  /** Where the room for popups of an element ends: at the window's edge or at a docked panel. */
+  findRightEdge(element: Element | null): number {
+    const room = element ? getComputedStyle(element).getPropertyValue("--panel-room") : "";
+    return window.innerWidth - (Number.parseFloat(room) || 0);
+  },
+
   repositionInViewPortWith(position: SuggestedPosition, size: Size): SuggestedPosition {
     const { mainRect } = position;
     const windowWidth = domQuery.contentSize(window, "width") ?? 0;
