@@ -24,7 +24,7 @@ test("two documents count beside each other while both are edited", async () => 
     )),
   );
   const expectWords = (...words: number[]) =>
-    vi.waitFor(() => expect(counters.map(({ current }) => current?.state.words)).toEqual(words), {
+    vi.waitFor(() => expect(counters.map(({ current }) => current?.state.counts?.words)).toEqual(words), {
       timeout: 8000,
     });
   // A copy of a document has its ids.
