@@ -3,6 +3,7 @@ import { dirname, join } from "node:path";
 import { fileURLToPath } from "node:url";
 import { appConfig } from "./appConfig.ts";
 import { type InstanceLock, takeInstanceLock } from "./instanceLock.ts";
+import { keepPrivate } from "./keepPrivate.ts";
 import { log } from "./log.ts";
 import { SchemeRequestHandler } from "./schemeRequestHandler.ts";
 import { openShell } from "./shell/openShell.ts";
@@ -44,6 +45,7 @@ export async function startApplication(
 
 async function createMainWindow(lock: InstanceLock, headless: boolean): Promise<Application> {
   log.info("userData:", appConfig.getUserDataPath());
+  keepPrivate(appConfig.getUserDataPath());
   const dataFolder = appConfig.getDbFolder();
   log.info("db dir: ", dataFolder);
   prepareFolder(dataFolder);

@@ -17,10 +17,17 @@ beforeAll(async () => {
 afterAll(() => scheme.close());
 
 const pageItself = { "sec-fetch-site": "none", "sec-fetch-dest": "document" };
-const fromPage = { cookie, "sec-fetch-site": "same-origin" };
+const fromPage = {
+  cookie,
+  "sec-fetch-site": "same-origin",
+  "content-type": "application/json",
+};
+const named = { cookie, "sec-fetch-site": "same-origin" };
 
 test.each([
   ["the page's own request", `${page}/api/init2`, fromPage, 200],
+  ["a picture that a document names", `${page}/data-resources/a`, named, 200],
+  ["a command that a document names", `${page}/api/commands/window-close`, named, 403],
   ["the chart page in its frame", `${chart}/index.html`, frameOf("same-site"), 200],
   ["no secret", `${page}/api/init2`, { "sec-fetch-site": "same-origin" }, 403],
   ["a wrong secret", `${page}/api/init2`, { ...fromPage, cookie: "key=abc" }, 403],

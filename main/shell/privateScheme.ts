@@ -153,7 +153,7 @@ export class PrivateScheme {
       redirect(response, pagePath);
       return;
     }
-    if (!isFromOwnPage(request, address.host)) {
+    if (!isFromOwnPage(request, address)) {
       refuse(request, response);
       return;
     }
@@ -219,8 +219,12 @@ function isPageItself(request: http.IncomingMessage, address: Address): boolean 
 }
 
 // The cookie also travels with what the chart page's frame asks of the page's host, and a frame
-// that shows a stranger's data must not reach the store.
-function isFromOwnPage(request: http.IncomingMessage, host: SchemeRequest["host"]): boolean {
+// that shows a stranger's data must not reach the store. Nor must a picture, a style or a file that
+// the page loads because a document names it: only what the page's code itself asks of the store or
+// as a command says what it sends.
+function isFromOwnPage(request: http.IncomingMessage, { host, path }: Address): boolean {
+  if (host === "fserver" && path.startsWith("api") && !request.headers["content-type"])
+    return false;
   const { origin, "sec-fetch-site": site, "sec-fetch-dest": destination } = request.headers;
   if (origin !== undefined && origin !== `http://${hostNames[host]}`) return false;
   if (site === "same-origin") return true;
