@@ -162,6 +162,7 @@ export class TextInputHandler {
     const model = symbolRegistry.getModelByInfo({
       ...info,
       isInsideMathDisplayMode,
+      restrictedView: cm.target.isRestrictedView,
       editor: cm.getEditorHtmlElement() ?? undefined,
     });
     if (!model) return keyHandledResults.emptyResult();
