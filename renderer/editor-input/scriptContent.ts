@@ -25,8 +25,17 @@ export const scriptContent = {
     return "(";
   },
 
+  endsWithDigit: (cm: ContainerModel): boolean => /\d$/.test(textBefore(cm) ?? ""),
+
+  /** A power behind the power that the key names, or an index behind an index. */
+  isSameScript: (input: Input, key: string): boolean =>
+    isScript(input) && key === (blockUtils.isPower(input) ? "powerValue" : "indexValue"),
+
+  isEmptyLimit: (cm: ContainerModel): boolean =>
+    /^(from|to)$/.test(keyOf(cm) ?? "") && textBefore(cm) === "",
+
   /** "_" in an empty lower limit, "^" in an empty upper one. */
-  standsForLimit: (input: Input, cm: ContainerModel): boolean =>
+  isOwnSign: (input: Input, cm: ContainerModel): boolean =>
     isScript(input) && textBefore(cm) === "" && keyOf(cm) === limitKeyOf(input),
 
   hasBothLimits: (cm: ContainerModel): boolean =>

@@ -5,44 +5,58 @@ import type { CursorRoute, EditResult } from "../model/types.ts";
 import { type Input, scriptContent } from "./scriptContent.ts";
 import { stepOutMover } from "./stepOutMover.ts";
 
-/** A number at the end of a script, for as long as the caret stays right behind that. */
-interface TypedNumber {
-  /** The caret behind its last digit. */
+interface NewScript {
+  /** It counts by identity: every other move makes a new one. */
+  readonly caret: CursorRoute;
+  /** The script itself, and those that it was typed behind. */
+  readonly levels: number;
+}
+
+/** A script that the caret has just left, for as long as it stays right behind that. */
+interface LeftScript {
   readonly inside: CursorRoute;
   readonly behind: CursorRoute;
-  /** A point was typed since; it belongs to the number once a digit follows. */
+  readonly levels: number;
+  /** A point was typed since; it belongs to the number in the script once a digit follows. */
   readonly hasPoint?: boolean;
 }
 
 /**
  * Takes the caret out of a typed power, index or limit once that is complete.
  *
- * A power or an index takes one character, with a sign before it, or a number. A bracket at its
- * start holds the caret until it is closed; braces only keep things together, and vanish then. A
- * limit goes on, as in "k=1" or "n-1", until the user leaves it or a term follows a term.
+ * A power or an index takes one character, with a sign before it, or a number; the power of a power
+ * stands on it. A bracket at the start holds the caret until it is closed; braces only keep things
+ * together, and vanish then. A limit goes on, as in "k=1" or "n-1", until the user leaves it or a
+ * term follows a term.
  */
 export class ScriptTyping {
-  /** The caret in a new power or index. It counts by identity: every other move makes a new one. */
-  private script: CursorRoute | undefined;
-  private number: TypedNumber | undefined;
+  private script: NewScript | undefined;
+  private left: LeftScript | undefined;
+  /** Of the script whose bracket was opened last. */
+  private heldLevels = 1;
+  /** Of the script that the next one is typed behind. */
+  private outerLevels = 0;
   /** A caret in the new limit. */
   private limit: CursorRoute | undefined;
 
   /** @param caret where "^" or "_" has taken it */
   begin(caret: CursorRoute): void {
-    if (isLimit(caret)) this.limit = caret;
-    else this.script = caret;
+    if (isLimit(caret)) {
+      this.limit = caret;
+      this.heldLevels = 1;
+    } else this.script = { caret, levels: this.outerLevels + 1 };
   }
 
   /** What is typed next stays in the power or index that the caret is in. */
   stayInScript(): void {
     this.script = undefined;
-    this.number = undefined;
+    this.left = undefined;
   }
 
   end(): void {
     this.stayInScript();
     this.limit = undefined;
+    this.heldLevels = 1;
   }
 
   /** Has the input inserted at the place that it belongs to. */
@@ -54,18 +68,18 @@ export class ScriptTyping {
     const { cursorSelected: caret } = cm;
     if (!caret || cm.isInSelection()) return insertAt(cm);
     const closed = isScript(caret) && scriptContent.findClosedBracket(input, cm);
-    if (closed === "{") return leaveBraces(cm, caret);
+    if (closed === "{") return leaveBraces(cm, caret, this.takeHeldLevels());
 
-    const isInLimit = this.isInLimit(caret);
+    const isInLimit = this.isInLimit(caret) || scriptContent.isEmptyLimit(cm);
     // Blanks there only part what is typed: its signs bring their own room.
-    if ((isInLimit && input === " ") || scriptContent.standsForLimit(input, cm)) {
+    if (isInLimit && (input === " " || scriptContent.isOwnSign(input, cm))) {
       return { editorModel: cm.model, editorSelected: caret };
     }
 
     const isBehindLimit = isInLimit && scriptContent.leavesLimit(input, cm);
-    const place = isBehindLimit ? stepOutMover.move(cm) : (this.findNumber(input, cm) ?? cm);
+    const place = isBehindLimit ? stepOutMover.move(cm) : (this.goBack(input, cm) ?? cm);
     const edit = insertAt(place);
-    if (closed === "(" && !isLimit(caret)) return edit && leave(edit);
+    if (closed === "(" && !isLimit(caret)) return edit && leave(edit, this.takeHeldLevels());
     return edit && this.leaveWhenComplete(input, place, edit);
   }
 
@@ -78,32 +92,48 @@ export class ScriptTyping {
     return this.limit !== undefined && depthOf(this.limit) === depthOf(caret);
   }
 
-  /** The place in the script when a digit goes on with the number there. */
-  private findNumber(input: Input, cm: ContainerModel): ContainerModel | undefined {
-    const { number } = this;
-    this.number = undefined;
-    if (!number || number.behind !== cm.cursorSelected || typeof input !== "string")
-      return undefined;
-    if (input === "." && !number.hasPoint) this.number = number;
-    if (!/^\d/.test(input)) return undefined;
-    const place = number.hasPoint ? takePointIn(cm, number.inside) : moveCaret(cm, number.inside);
-    this.script = place?.cursorSelected;
-    return place;
+  private takeHeldLevels(): number {
+    const levels = this.heldLevels;
+    this.heldLevels = 1;
+    return levels;
+  }
+
+  /** The place in the script when a number goes on there, or a script like it belongs to it. */
+  private goBack(input: Input, cm: ContainerModel): ContainerModel | undefined {
+    const { left } = this;
+    this.left = undefined;
+    this.outerLevels = 0;
+    if (!left || left.behind !== cm.cursorSelected) return undefined;
+    const { hasPoint, inside, levels } = left;
+    const place = moveCaret(cm, inside);
+    if (!hasPoint && scriptContent.isSameScript(input, keyOf(inside))) {
+      this.outerLevels = levels;
+      return place;
+    }
+    if (!scriptContent.endsWithDigit(place)) return undefined;
+    if (input === "." && !hasPoint) this.left = left;
+    if (typeof input !== "string" || !/^\d/.test(input)) return undefined;
+    const goesOn = hasPoint ? takePointIn(cm, inside) : place;
+    this.script = goesOn?.cursorSelected && { caret: goesOn.cursorSelected, levels };
+    return goesOn;
   }
 
   private leaveWhenComplete(input: Input, place: ContainerModel, edit: EditResult): EditResult {
     const { editorSelected: caret } = edit;
-    const isNew = this.script !== undefined && this.script === place.cursorSelected;
-    this.script = isNew && input === "-" ? caret : undefined;
-    if (this.number) this.number = { ...this.number, behind: caret, hasPoint: true };
+    const script = this.script?.caret === place.cursorSelected ? this.script : undefined;
+    this.script = script && input === "-" ? { ...script, caret } : undefined;
+    if (this.left) this.left = { ...this.left, behind: caret, hasPoint: true };
     const isStillThere = depthOf(caret) === depthOf(place.cursorSelected);
-    if (!isNew || this.script || !isStillThere || scriptContent.isOpening(input)) return edit;
+    if (!script || this.script || !isStillThere) return edit;
 
-    const left = leave(edit);
-    if (typeof input === "string" && /\d$/.test(input)) {
-      this.number = { inside: caret, behind: left.editorSelected };
+    const { levels } = script;
+    if (scriptContent.isOpening(input)) {
+      this.heldLevels = levels;
+      return edit;
     }
-    return left;
+    const result = leave(edit, levels);
+    this.left = { inside: caret, behind: result.editorSelected, levels };
+    return result;
   }
 }
 
@@ -135,16 +165,22 @@ function moveCaret(cm: ContainerModel, caret: CursorRoute, model = cm.model): Co
 }
 
 /** What an input method has composed ends where the caret leaves it. */
-const leave = (edit: EditResult): EditResult => ({
-  ...edit,
-  editorSelected: stepOutMover.changeSelected(edit.editorSelected),
-  customData: { ...edit.customData, stopComposition: true },
-});
+function leave(edit: EditResult, levels: number): EditResult {
+  let { editorSelected } = edit;
+  for (let level = 0; level < levels; level++) {
+    editorSelected = stepOutMover.changeSelected(editorSelected);
+  }
+  return { ...edit, editorSelected, customData: { ...edit.customData, stopComposition: true } };
+}
 
-function leaveBraces(cm: ContainerModel, caret: CursorRoute): EditResult | undefined {
+function leaveBraces(
+  cm: ContainerModel,
+  caret: CursorRoute,
+  levels: number,
+): EditResult | undefined {
   const behindBrace = modelQueries.changeLeafSelected(caret, { lineIndex: 0, charIndex: 1 });
   const edit = removeBefore(moveCaret(cm, behindBrace));
-  return edit && leave(edit);
+  return edit && leave(edit, levels);
 }
 
 /** The point behind a script becomes that of the number in it. */

@@ -68,6 +68,12 @@ describe("in mathematics", () => {
     ["or a number", "x^10+y_12^2.5.z", "x\\power{10}+y\\power-index{2.5}{12}.z"],
     ["or what its bracket holds", "e^-(x^2/(2a))+1", "e\\power{-(x\\power{2}/(2a))}+1"],
     ["or what its braces hold", "a_{{i1}^{{2^{{n}}b", "a\\power-index{2\\power{n}}{i1}b"],
+    [
+      "and the power of a power",
+      "e^-x^2y^a^(b+1)c",
+      "e\\power{-x\\power{2}}y\\power{a\\power{(b+1)}}c",
+    ],
+    ["or the index of an index", "a_n_12^3b", "a\\power-index{3}{n\\index{12}}b"],
     ["a digit typed later isn't part of it", "x^1{ArrowLeft}{ArrowRight}0", "x\\power{1}0"],
     ["brackets become delimiters", "(a)", "(a)"],
     ["a bracket goes around what is selected", "ab{Shift>}{ArrowLeft}{/Shift}(c", "a(b)c"],
@@ -80,6 +86,7 @@ describe("in mathematics", () => {
   test.each([
     ["both limits", "\\int", "_0^1x^2", "\\int{1}{0}x\\power{2}"],
     ["in the other order", "\\int", "^10_-∞x", "\\int{10}{-∞}x"],
+    ["what belongs there, whichever is open", "\\bigcup", "_i=1^10A", "\\bigcup{10}{i=1}A"],
     ["what an equation holds", "\\sum", "_k = 1^n-1 a_k", "\\sum{n-1}{k=1}a\\index{k}"],
     ["a mended letter", "\\sum", "_j{Backspace}k=1^n", "\\sum{n}{k=1}"],
     ["brackets and bars", "\\int", "_|z|=(a+b)c", "\\int{}{|z|=(a+b)}c"],
