@@ -67,7 +67,7 @@ export class ScriptTyping {
   ): EditResult | undefined {
     const { cursorSelected: caret } = cm;
     if (!caret || cm.isInSelection()) return insertAt(cm);
-    const closed = isScript(caret) && scriptContent.findClosedBracket(input, cm);
+    const closed = isScriptOrLimit(caret) && scriptContent.findClosedBracket(input, cm);
     if (closed === "{") return leaveBraces(cm, caret, this.takeHeldLevels());
 
     const isInLimit = this.isInLimit(caret) || scriptContent.isEmptyLimit(cm);
@@ -77,7 +77,7 @@ export class ScriptTyping {
     }
 
     const isBehindLimit = isInLimit && scriptContent.leavesLimit(input, cm);
-    const place = isBehindLimit ? stepOutMover.move(cm) : (this.goBack(input, cm) ?? cm);
+    const place = this.goBack(input, cm) ?? (isBehindLimit ? stepOutMover.move(cm) : cm);
     const edit = insertAt(place);
     if (closed === "(" && !isLimit(caret)) return edit && leave(edit, this.takeHeldLevels());
     return edit && this.leaveWhenComplete(input, place, edit);
@@ -141,7 +141,7 @@ export class ScriptTyping {
 
 const keyOf = (caret: CursorRoute) => modelQueries.findLeafParentSelected(caret)?.key ?? "";
 const isLimit = (caret: CursorRoute) => /^(from|to)$/.test(keyOf(caret));
-const isScript = (caret: CursorRoute) =>
+const isScriptOrLimit = (caret: CursorRoute) =>
   isLimit(caret) || /^(power|index)Value$/.test(keyOf(caret));
 
 function depthOf(route: CursorRoute | undefined): number {

@@ -92,6 +92,7 @@ describe("in mathematics", () => {
     ["brackets and bars", "\\int", "_|z|=(a+b)c", "\\int{}{|z|=(a+b)}c"],
     ["what braces hold", "\\sum", "_{{i j^2}^{{n}a", "\\sum{n}{ij\\power{2}}a"],
     ["a power below a word", "\\lim", "_x→0^+f", "\\lim{x→0\\power{+}}f"],
+    ["a number in that", "\\lim", "_n→2^10f", "\\lim{n→2\\power{10}}f"],
     ["nothing behind a Tab", "\\sum", "_k=1^n{Tab}2", "\\sum{n}{k=1}2"],
     ["nothing once the caret has left", "\\sum", "_k{ArrowRight}=1", "\\sum{}{k}=1"],
   ])("a limit takes %s", async (_name, command, keys, expected) => {
