@@ -211,8 +211,12 @@ export class EditorContainerController {
         return this.handleTab(cm, keyInfo);
       case "duplicate-line":
         return toKeyHandledResult(lineDuplicator.handle(cm), {});
-      case "backspace":
-        return this.backspaceDeleteController.handleBackspace(cm, keyInfo);
+      case "backspace": {
+        const edit = this.textInput.removeDigitOfScript(cm);
+        return edit
+          ? toKeyHandledResult(edit, keyInfo)
+          : this.backspaceDeleteController.handleBackspace(cm, keyInfo);
+      }
       case "word-backspace":
         return this.backspaceDeleteController.handleWordBackspace(cm, keyInfo);
       case "delete":

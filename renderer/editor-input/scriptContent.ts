@@ -25,11 +25,21 @@ export const scriptContent = {
     return "(";
   },
 
-  endsWithDigit: (cm: ContainerModel): boolean => /\d$/.test(textBefore(cm) ?? ""),
+  endsWithDigits: (cm: ContainerModel, count: 1 | 2): boolean =>
+    (count === 1 ? /\d$/ : /\d\d$/).test(textBefore(cm) ?? ""),
 
   /** A power behind the power that the key names, or an index behind an index. */
   isSameScript: (input: Input, key: string): boolean =>
     isScript(input) && key === (blockUtils.isPower(input) ? "powerValue" : "indexValue"),
+
+  /** "max" and its like have their limit as an index. */
+  isIndexOfWord(input: Input, cm: ContainerModel): boolean {
+    const line = cm.getSelectedLine();
+    const index = (cm.leafCursorSelected?.charIndex ?? 0) - 1;
+    const before = line && index >= 0 ? modelQueries.blockFromIndex(line, index)?.block : undefined;
+    const isWord = before?.type === "composite" && /^\\(?:inf|max|min)$/.test(before.text);
+    return isWord && typeof input !== "string" && blockUtils.isIndex(input);
+  },
 
   isEmptyLimit: (cm: ContainerModel): boolean =>
     /^(from|to)$/.test(keyOf(cm) ?? "") && textBefore(cm) === "",
@@ -115,6 +125,7 @@ const joiningCategories: ReadonlySet<SpacingCategory> = new Set([
 
 /** "^" in a lower limit means the upper one while that is empty. Words have powers in theirs. */
 function isForOther(script: Block, cm: ContainerModel): boolean {
+  if (keyOf(cm) === "indexValue") return blockUtils.isPower(script);
   const isWord = /^\\(?:var)?(?:lim|sup)/.test(findOperator(cm)?.text ?? "");
   return !isWord && isFree(findOperator(cm)?.elements[limitKeyOf(script)]);
 }

@@ -38,10 +38,11 @@ export class ScriptTyping {
   private outerLevels = 0;
   /** A caret in the new limit. */
   private limit: CursorRoute | undefined;
+  private isNextLimit = false;
 
   /** @param caret where "^" or "_" has taken it */
   begin(caret: CursorRoute): void {
-    if (isLimit(caret)) {
+    if (isLimit(caret) || this.isNextLimit) {
       this.limit = caret;
       this.heldLevels = 1;
     } else this.script = { caret, levels: this.outerLevels + 1 };
@@ -78,14 +79,26 @@ export class ScriptTyping {
 
     const isBehindLimit = isInLimit && scriptContent.leavesLimit(input, cm);
     const place = this.goBack(input, cm) ?? (isBehindLimit ? stepOutMover.move(cm) : cm);
+    this.isNextLimit = scriptContent.isIndexOfWord(input, place);
     const edit = insertAt(place);
-    if (closed === "(" && !isLimit(caret)) return edit && leave(edit, this.takeHeldLevels());
+    if (closed === "(" && !isInLimit && !isLimit(caret)) {
+      return edit && this.leave(edit, this.takeHeldLevels());
+    }
     return edit && this.leaveWhenComplete(input, place, edit);
   }
 
   /** With both limits typed, Tab goes on behind the operator. */
   hasTypedLimits = (cm: ContainerModel): boolean =>
     this.isInLimit(cm.cursorSelected) && scriptContent.hasBothLimits(cm);
+
+  /** Backspace right behind a typed number takes its last digit, not the script. */
+  removeDigit(cm: ContainerModel): EditResult | undefined {
+    const { left } = this;
+    if (!left || left.behind !== cm.cursorSelected || left.hasPoint) return undefined;
+    const place = moveCaret(cm, left.inside);
+    const edit = scriptContent.endsWithDigits(place, 2) ? removeBefore(place) : undefined;
+    return edit && this.leave(edit, left.levels);
+  }
 
   private isInLimit(caret: CursorRoute | undefined): boolean {
     if (this.limit && !isWithin(this.limit, caret)) this.limit = undefined;
@@ -110,7 +123,7 @@ export class ScriptTyping {
       this.outerLevels = levels;
       return place;
     }
-    if (!scriptContent.endsWithDigit(place)) return undefined;
+    if (!scriptContent.endsWithDigits(place, 1)) return undefined;
     if (input === "." && !hasPoint) this.left = left;
     if (typeof input !== "string" || !/^\d/.test(input)) return undefined;
     const goesOn = hasPoint ? takePointIn(cm, inside) : place;
@@ -131,8 +144,12 @@ export class ScriptTyping {
       this.heldLevels = levels;
       return edit;
     }
-    const result = leave(edit, levels);
-    this.left = { inside: caret, behind: result.editorSelected, levels };
+    return this.leave(edit, levels);
+  }
+
+  private leave(edit: EditResult, levels: number): EditResult {
+    const result = stepOut(edit, levels);
+    this.left = { inside: edit.editorSelected, behind: result.editorSelected, levels };
     return result;
   }
 }
@@ -165,7 +182,7 @@ function moveCaret(cm: ContainerModel, caret: CursorRoute, model = cm.model): Co
 }
 
 /** What an input method has composed ends where the caret leaves it. */
-function leave(edit: EditResult, levels: number): EditResult {
+function stepOut(edit: EditResult, levels: number): EditResult {
   let { editorSelected } = edit;
   for (let level = 0; level < levels; level++) {
     editorSelected = stepOutMover.changeSelected(editorSelected);
@@ -180,7 +197,7 @@ function leaveBraces(
 ): EditResult | undefined {
   const behindBrace = modelQueries.changeLeafSelected(caret, { lineIndex: 0, charIndex: 1 });
   const edit = removeBefore(moveCaret(cm, behindBrace));
-  return edit && leave(edit, levels);
+  return edit && stepOut(edit, levels);
 }
 
 /** The point behind a script becomes that of the number in it. */

@@ -43,6 +43,7 @@ export class TextInputHandler {
     this.scriptTyping.end();
   }
 
+  removeDigitOfScript = (cm: ContainerModel) => this.scriptTyping.removeDigit(cm);
   hasTypedLimits = (cm: ContainerModel): boolean => this.scriptTyping.hasTypedLimits(cm);
 
   handleTextInput(typed: string, cm: ContainerModel): HandledResults {

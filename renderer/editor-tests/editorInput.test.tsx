@@ -70,10 +70,12 @@ describe("in mathematics", () => {
     ["or what its braces hold", "a_{{i1}^{{2^{{n}}b", "a\\power-index{2\\power{n}}{i1}b"],
     [
       "and the power of a power",
-      "e^-x^2y^a^(b+1)c",
-      "e\\power{-x\\power{2}}y\\power{a\\power{(b+1)}}c",
+      "e^-x^2y^a^(b+1)^3c",
+      "e\\power{-x\\power{2}}y\\power{a\\power{(b+1)\\power{3}}}c",
     ],
     ["or the index of an index", "a_n_12^3b", "a\\power-index{3}{n\\index{12}}b"],
+    ["Backspace takes the last digit", "x^12{Backspace}34y", "x\\power{134}y"],
+    ["and the script with the only one", "x^1{Backspace}y", "xy"],
     ["a digit typed later isn't part of it", "x^1{ArrowLeft}{ArrowRight}0", "x\\power{1}0"],
     ["brackets become delimiters", "(a)", "(a)"],
     ["a bracket goes around what is selected", "ab{Shift>}{ArrowLeft}{/Shift}(c", "a(b)c"],
@@ -93,6 +95,7 @@ describe("in mathematics", () => {
     ["what braces hold", "\\sum", "_{{i j^2}^{{n}a", "\\sum{n}{ij\\power{2}}a"],
     ["a power below a word", "\\lim", "_x→0^+f", "\\lim{x→0\\power{+}}f"],
     ["a number in that", "\\lim", "_n→2^10f", "\\lim{n→2\\power{10}}f"],
+    ["what a word's index holds", "\\max", "_(x,y)∈A f", "\\max\\index{(x,y)∈A}f"],
     ["nothing behind a Tab", "\\sum", "_k=1^n{Tab}2", "\\sum{n}{k=1}2"],
     ["nothing once the caret has left", "\\sum", "_k{ArrowRight}=1", "\\sum{}{k}=1"],
   ])("a limit takes %s", async (_name, command, keys, expected) => {
