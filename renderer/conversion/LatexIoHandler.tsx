@@ -1,4 +1,5 @@
 import type { ComponentType, ReactNode } from "react";
+import { importedCitations } from "../citations/importedCitations.ts";
 import { getController } from "../editor-input/editorContainerController.ts";
 import { systemClipboard } from "../editor-input/systemClipboard.ts";
 import { EditorHandler } from "../editor-view/EditorHandler.ts";
@@ -7,7 +8,7 @@ import { blockKinds } from "../model/blockKinds.ts";
 import { modelFactory } from "../model/modelFactory.ts";
 import { scheduler } from "../model/scheduler.ts";
 import { textOnlyConverter } from "../model/textOnlyConverter.ts";
-import type { CompositeBlock, LineModel } from "../model/types.ts";
+import type { Block, CompositeBlock, LineModel } from "../model/types.ts";
 import type { ConvertOptions } from "../symbols/types.ts";
 import { batchedUpdates } from "../ui/batchedUpdates.ts";
 import { bbcodeConverter } from "./BbcodeConverter.ts";
@@ -201,6 +202,16 @@ export class LatexIoHandler extends EditorHandler {
     });
   };
 
+  private readonly findCitation = (keys: readonly string[]): Block | undefined => {
+    const root = this.target.getMathTypeHtmlElement();
+    return root ? importedCitations.find(root, keys) : undefined;
+  };
+
+  private readonly importParsed = async (lines: Lines): Promise<void> => {
+    const root = this.target.getMathTypeHtmlElement();
+    this.insertParsed(root ? await importedCitations.render(root, lines) : lines);
+  };
+
   renderImportLatexBox(): ReactNode {
     if (!this.isEditable()) return null;
     const EquationImageDialog = this.equationImages?.Dialog;
@@ -220,8 +231,11 @@ export class LatexIoHandler extends EditorHandler {
     return (
       <ImportLatexDialog
         forMathMode={Boolean(forMathMode)}
-        theoremInfo={this.target.getTheoremInfo()}
-        onSuccessfulParse={this.insertParsed}
+        surroundings={{
+          theoremInfo: this.target.getTheoremInfo(),
+          findCitation: this.findCitation,
+        }}
+        onSuccessfulParse={this.importParsed}
         onClose={this.closeImport}
       />
     );

@@ -1,21 +1,40 @@
 import { blockKinds } from "../model/blockKinds.ts";
 import { modelFactory } from "../model/modelFactory.ts";
-import type { LineModel, TheoremInfo } from "../model/types.ts";
-import { type LatexStartRule, latexGrammar } from "./latexGrammar.ts";
+import type { LineModel } from "../model/types.ts";
+import { type KeptLatex, LatexError } from "./LatexSource.ts";
+import { type LatexStartRule, latexGrammar, type Surroundings } from "./latexGrammar.ts";
+
+export interface ParsedLatex {
+  /** None when the text can't be read. */
+  readonly lines: readonly LineModel[];
+  /** What stays in the document as LaTeX, because nobody can read it. */
+  readonly kept: readonly KeptLatex[];
+  /** Where the text breaks off. */
+  readonly errorLine?: number | undefined;
+}
 
 /** The one way to read LaTeX: what can't be read gives no lines. */
 export class LatexParser {
   parse(
     text: string,
     startRule: LatexStartRule | "" = "Expression",
-    theoremInfo?: TheoremInfo,
+    surroundings?: Surroundings,
   ): readonly LineModel[] {
+    return this.parseWithReport(text, startRule, surroundings).lines;
+  }
+
+  parseWithReport(
+    text: string,
+    startRule: LatexStartRule | "",
+    surroundings?: Surroundings,
+  ): ParsedLatex {
     try {
-      const lines = latexGrammar.parse(text, startRule || "Expression", theoremInfo);
-      return this.addingLastLineIfNeeded(lines);
+      const { kept, lines } = latexGrammar.parse(text, startRule || "Expression", surroundings);
+      return { kept, lines: this.addingLastLineIfNeeded(lines) };
     } catch (error) {
       console.warn("Could not parse latex", error);
-      return [];
+      const errorLine = error instanceof LatexError ? error.getLine() : undefined;
+      return { errorLine, kept: [], lines: [] };
     }
   }
 

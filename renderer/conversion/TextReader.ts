@@ -1,18 +1,33 @@
 import { codeLanguages } from "../doc-composites/codeLanguages.ts";
+import { sectionRefTemplate } from "../doc-composites/sectionRefDisplay.ts";
 import { blockKinds } from "../model/blockKinds.ts";
+import { blockStyles } from "../model/blockStyles.ts";
 import { blockUtils } from "../model/blockUtils.ts";
 import { fontSizeCommands } from "../model/fontSizeResolver.ts";
 import { modelFactory } from "../model/modelFactory.ts";
 import { modelQueries } from "../model/modelQueries.ts";
-import type { Block, BlockStyle, LineModel, LineStyle, Mutable } from "../model/types.ts";
+import type {
+  Block,
+  BlockStyle,
+  LineModel,
+  LineStyle,
+  Mutable,
+  TheoremDefinition,
+} from "../model/types.ts";
 import { symbolRegistry } from "../symbols/symbolRegistry.ts";
+import { takeAccentedLetter } from "./composedSymbols.ts";
+import { createRawLatex, createUnknown } from "./keptLatex.ts";
 import type { LatexSource } from "./LatexSource.ts";
-import { mathEnvironments, readColor, textStyles, zEnvironments } from "./latexNames.ts";
+import type { Surroundings } from "./latexGrammar.ts";
+import type { LabelTarget } from "./latexLabels.ts";
+import { glue, toBlanks } from "./latexLengths.ts";
+import { hasKeys, mathEnvironments, readColor, textStyles, zEnvironments } from "./latexNames.ts";
 import {
   aligns,
   argumentsInText,
   codes,
   declarations,
+  drawings,
   frames,
   layoutCommands,
   lists,
@@ -21,9 +36,10 @@ import {
   signs,
   textCommands,
   toPrinted,
+  verbatim,
 } from "./latexTextCommands.ts";
-import { createUnknown, MathReader } from "./MathReader.ts";
-import { readTabular, tabularEnvironments } from "./tabularReader.ts";
+import { MathReader } from "./MathReader.ts";
+import { addCaption, readTabular, tabularEnvironments } from "./tabularReader.ts";
 
 const mathOpenings: Readonly<Record<string, { readonly end: RegExp; readonly isInline: boolean }>> =
   {
@@ -35,13 +51,22 @@ const mathOpenings: Readonly<Record<string, { readonly end: RegExp; readonly isI
 const mathOpening = /\$\$|\$|\\[[(]/y;
 /** What begins a line of its own. */
 const ownLine =
-  /\$\$|\\\[|\\(?:begin|end|item|chapter|section|subsection|subsubsection)(?![a-z])/iy;
+  /\$\$|\\\[|\\(?:begin|end|item|bibitem|chapter|section|subsection|subsubsection)(?![a-zA-Z])/y;
+const tableStart = /\\begin\s*\{(?:table|tabular|longtable)/y;
 const groupEnd = /\}/y;
-const environmentEnd = /\\end(?![a-z])/iy;
-const accent = /\\([`'^"~=.]|[Hcvukdr](?![a-z]))\s*(?:\{\s*(\\?[a-z])\s*\}|(\\?[a-z]))/iy;
-
+const environmentEnd = /\\end(?![a-zA-Z])/y;
 /** Where empty lines may stand between two paragraphs: `text` joins to its neighbours. */
 type Before = "start" | "text" | "own line";
+
+/** What else the text says, and what the document has. */
+interface TextContext {
+  /** The document's kinds of theorem, by the environments that they have here. */
+  readonly theorems: ReadonlyMap<string, TheoremDefinition>;
+  readonly labels: ReadonlyMap<string, LabelTarget>;
+  readonly findCitation: Surroundings["findCitation"];
+  /** Quotes make umlauts and other signs. */
+  readonly isGerman: boolean;
+}
 
 interface Caption {
   readonly lines: readonly LineModel[];
@@ -50,11 +75,12 @@ interface Caption {
 }
 
 const centered = { align: "center" } as const;
+const boldMath = "\\boldsymbol";
 
 /** Reads paragraphs with their styles, lists and sections; mathematics goes to its own reader. */
 export class TextReader {
   private readonly source: LatexSource;
-  private readonly theoremKeys: ReadonlyMap<string, string>;
+  private readonly context: TextContext;
   readonly math: MathReader;
   private lines: LineModel[] = [];
   private blocks: Block[] = [];
@@ -62,16 +88,20 @@ export class TextReader {
   private before: Before = "start";
   private listDepth = 0;
   private isInFloat = false;
+  /** Of the theorem or the heading that is being read, when it has a label. */
+  private targetId: string | undefined;
   /** Of the float that is being read. */
   private caption: Caption | undefined;
   /** Kept apart: asking a text that grows letter by letter for its end takes time. */
   private isBehindBlank = false;
 
-  /** @param theoremKeys the document's kinds of theorem by their environments */
-  constructor(source: LatexSource, theoremKeys: ReadonlyMap<string, string>) {
+  constructor(source: LatexSource, context: TextContext) {
     this.source = source;
-    this.theoremKeys = theoremKeys;
-    this.math = new MathReader(source, (style) => this.readInlineArgument(style));
+    this.context = context;
+    this.math = new MathReader(source, {
+      readArgument: (style) => this.readInlineArgument(style),
+      readUntil: (end) => joinLines(this.readApart(() => this.readUntil(end, {}))),
+    });
   }
 
   readDocument(): readonly LineModel[] {
@@ -115,7 +145,9 @@ export class TextReader {
       this.endLine();
     }
     if (this.before === "start" || this.lineStyle.listType || this.source.isAtEnd()) return;
-    const texts = (this.before === "text" ? 1 : 0) + (isBeforeOwnLine ? 0 : 1);
+    // The program itself writes a line end before a table.
+    const textsAhead = this.source.sees(tableStart) ? 2 : Number(!isBeforeOwnLine);
+    const texts = (this.before === "text" ? 1 : 0) + textsAhead;
     for (let count = Math.floor((breaks - texts) / 2); count > 0; count -= 1) this.pushLine([]);
   }
 
@@ -147,6 +179,72 @@ export class TextReader {
     }
   }
 
+  // What stays LaTeX
+
+  private keepWithGroups(command: string): string {
+    return this.source.keep(command, () => this.source.skipGroups());
+  }
+
+  /** Reads what `beginning` begins. When that fails, it stays LaTeX, and nothing of it is text. */
+  private readOrKeep(beginning: string, read: () => void, skip: () => void): void {
+    const { before, blocks, caption, isBehindBlank, isInFloat, lineStyle, lines, listDepth } = this;
+    const [blockCount, lineCount] = [blocks.length, lines.length];
+    const last = blocks.at(-1);
+    const text = last?.text;
+    const kept = this.source.readOrKeep(beginning, read, skip);
+    if (typeof kept !== "string") return;
+    blocks.length = blockCount;
+    lines.length = lineCount;
+    if (last) (last as Mutable<Block>).text = text as string;
+    const state = {
+      before,
+      blocks,
+      caption,
+      isBehindBlank,
+      isInFloat,
+      lineStyle,
+      lines,
+      listDepth,
+    };
+    Object.assign(this, state);
+    this.addRawLatex(kept);
+  }
+
+  /** Several lines of source stand alone. */
+  private addRawLatex(source: string): void {
+    const isAlone = source.includes("\n") || source.startsWith("\\begin");
+    if (isAlone) this.endLine();
+    this.addBlocks([createRawLatex(source)]);
+    if (isAlone) this.endLine();
+  }
+
+  /** The command or the beginning of an environment keeps its name and the braces behind it. What
+   * stands in them is text, unless it has signs that text can't have. */
+  private addUnknown(beginning: string, style: BlockStyle): void {
+    const { source } = this;
+    if (hasKeys.test(beginning)) {
+      this.addBlocks([
+        this.findCitation(beginning) ?? createUnknown(this.keepWithGroups(beginning)),
+      ]);
+      return;
+    }
+    source.report(beginning);
+    let written =
+      beginning + (source.take(/\{\}|(?:\[[^[\]]{0,500}\]|<[^<>{}]*>)+(?=\{)/y)?.[0] ?? "");
+    while (source.sees(/\{/y)) {
+      const group = source.attempt(() => {
+        const found = source.takeGroup();
+        return isText(found) ? undefined : found;
+      });
+      if (group === undefined) {
+        this.addBlocks([createUnknown(`${written}{`)]);
+        this.readGroup(style);
+      }
+      written = group === undefined ? "}" : written + group;
+    }
+    this.addBlocks([createUnknown(written)]);
+  }
+
   // Content
 
   private readUntil(end: RegExp, given: BlockStyle): void {
@@ -155,13 +253,14 @@ export class TextReader {
     source.nested(() => {
       while (!source.isAtEnd() && !source.sees(end)) {
         const opening = source.take(mathOpening)?.[0];
-        if (opening) this.readMath(opening, style);
+        if (opening) this.readFormula(opening, style);
         else if (source.sees(/\s/y)) this.readSpace(style);
         else if (source.sees(/\{/y)) this.readGroup(style);
         else if (source.sees(/\\/y)) style = this.readCommand(style);
         else {
-          const run = source.expect(/[^\\{}$\s\]]+|\]/uy)[0];
-          this.addText(toPrinted(run), style);
+          // What ends a cell or an option may stand in the middle of a word
+          const run = source.expect(/[^\\{}$\s\]&]+|[\]&]/uy)[0];
+          this.addText(toPrinted(run, this.context.isGerman), style);
         }
       }
     });
@@ -184,7 +283,12 @@ export class TextReader {
 
   /** One argument without the lines around it, for mathematics and boxes. */
   private readInlineArgument(style: BlockStyle): readonly Block[] {
-    return this.readApart(() => this.readGroup(style)).flatMap(({ blocks }) => blocks);
+    const lines = this.readApart(() => {
+      // In a formula, the blank before its words is theirs
+      if (this.source.sees(/\s*\{\s/y)) this.addExactText(" ", style);
+      this.readGroup(style);
+    });
+    return joinLines(lines);
   }
 
   private readApart(read: () => void): readonly LineModel[] {
@@ -198,12 +302,28 @@ export class TextReader {
     return found;
   }
 
-  private readMath(opening: string, textStyle: BlockStyle): void {
+  private readFormula(opening: string, style: BlockStyle): void {
+    const { source } = this;
     const { end, isInline } = mathOpenings[opening] as (typeof mathOpenings)[string];
-    const isDisplayStyle = isInline && this.source.take(/\s*\\displaystyle(?![a-z])/iy);
-    const lines = this.math.readLines(end);
+    if (opening === "$" && !source.hasFormula(end)) {
+      // A single dollar is the sign of money.
+      source.report(opening);
+      this.addText(opening, style);
+      return;
+    }
+    this.readOrKeep(
+      opening,
+      () => this.readMath(end, isInline, style),
+      () => source.skipFormula(end),
+    );
+  }
+
+  private readMath(end: RegExp, isInline: boolean, textStyle: BlockStyle): void {
+    const isDisplayStyle = isInline && this.source.take(/\s*\\displaystyle(?![a-zA-Z])/y);
+    const found = this.math.readLines(end);
     this.source.expect(end);
-    const { color } = textStyle;
+    const { color, mathType } = textStyle;
+    const lines = mathType ? found.map((line) => withMathType(line, mathType)) : found;
     this.addArea(lines, isInline, {
       ...(color && { color }),
       ...(isDisplayStyle && { mathModeType: "\\displaystyle" }),
@@ -211,6 +331,7 @@ export class TextReader {
   }
 
   private addArea(lines: readonly LineModel[], isInline: boolean, style: BlockStyle): void {
+    if (isInline && lines.every(({ blocks }) => blocks.length === 0)) return;
     const [drawing, ...others] = lines.flatMap(({ blocks }) => blocks);
     if (drawing && others.length === 0 && blockKinds.isDiagramBlock(drawing)) {
       this.addDrawing(drawing, isInline);
@@ -239,19 +360,30 @@ export class TextReader {
   /** The style for what follows in the same group. */
   private readCommand(style: BlockStyle): BlockStyle {
     const { source } = this;
-    const accented = source.attempt(() => readAccent(source));
+    const accented = takeAccentedLetter(source);
     if (accented) {
       this.addText(accented, style);
       return style;
     }
-    const command = source.expect(/\\(?:[a-z]+(?:-[a-z]+)*|[\s\S])/iy)[0];
+    if (source.skipDefinitions()) return style;
+    const command = source.readCommandName();
     // Blanks behind a name only end it
     if (/[a-z]$/i.test(command)) source.take(/[ \t]*(?:\n(?![ \t]*\n)[ \t]*)?/y);
     if (Object.hasOwn(textStyles, command)) this.readGroup({ ...style, ...textStyles[command] });
     else if (Object.hasOwn(signs, command)) this.addExactText(signs[command] as string, style);
     else if (Object.hasOwn(declarations, command)) return { ...style, ...declarations[command] };
     else if (fontSizeCommands.has(command)) return { ...style, fontSize: command };
-    else return this.readNamed(command, style);
+    else {
+      let changed = style;
+      this.readOrKeep(
+        command,
+        () => {
+          changed = this.readNamed(command, style);
+        },
+        () => source.skipGroups(),
+      );
+      return changed;
+    }
     return style;
   }
 
@@ -270,7 +402,7 @@ export class TextReader {
       case "\\par":
       case "\\newline":
       case "\\\\":
-        source.take(/\*?(?:\s*\[[^\]]*\])?[ \t]*\n?/y);
+        source.take(/\*?(?:\s*\[[^\]]{0,500}\])?[ \t]*\n?/y);
         if (this.blocks.length > 0) this.endLine();
         else if (command !== "\\par") this.pushLine([]);
         return style;
@@ -300,13 +432,13 @@ export class TextReader {
         return style;
       }
       case "\\caption": {
+        source.take(/\*?\s*(?:\[[^\]]{0,500}\])?/y);
         if (!this.isInFloat) {
           this.endLine();
           this.readGroup(style);
           this.endLine();
           return style;
         }
-        source.take(/\*?\s*(?:\[[^\]]*\])?/y);
         const isAbove = !this.blocks.some(blockKinds.isLatexTable) && this.lines.length === 0;
         this.caption = { isAbove, lines: this.readApart(() => this.readGroup({})) };
         return style;
@@ -315,11 +447,22 @@ export class TextReader {
         this.addArea([modelFactory.createLineFromBlocks(this.math.readNamed(command))], true, {});
         return style;
       case "\\label":
-        source.expect(/\s*\{[^{}]*\}/y);
+        this.readLabel(source.expect(/\s*\{([^{}]*)\}/y)[1] as string);
         return style;
-      case "\\verb": {
-        const [, , code = ""] = source.expect(/\*?([^a-z*\s])([^\n]*?)\1/iy);
-        this.addExactText(code, { ...style, ...textStyles["\\texttt"] });
+      case "\\verb":
+      case "\\lstinline": {
+        const [, braced, , code = ""] = source.expect(verbatim);
+        this.addExactText(braced ?? code, { ...style, ...textStyles["\\texttt"] });
+        return style;
+      }
+      case "\\boldmath":
+        // The old way to a single bold letter
+        if (source.take(/\s*\$(?!\$)/y)) this.readFormula("$", { ...style, mathType: boldMath });
+        return style;
+      case "\\tikz": {
+        const drawing = /\s*(?:\[[^\]]{0,500}\]\s*)?(?:(?=\{)|[^;{}]*(?:\{[^{}]*\}[^;{}]*)*;)/y;
+        const skip = () => source.expect(drawing)[0].endsWith(";") || source.skipGroup();
+        this.addRawLatex(source.keep(command, skip));
         return style;
       }
       case "\\enquote":
@@ -331,15 +474,19 @@ export class TextReader {
         this.addArea(this.math.readArgument() ?? [], true, {});
         return style;
       case "\\hspace":
-        source.take(/\*/y);
-        source.skipGroup();
-        this.addText(" ", style);
+        this.addExactText(toBlanks(source.expect(/\*?\s*\{([^{}]*)\}/y)[1] as string), style);
         return style;
-      case "\\includegraphics": {
-        const [, file] = source.expect(/\*?(?:\s*\[[^\]]*\]){0,2}\s*\{([^{}]*)\}/y);
-        this.addBlocks([createUnknown(`${command}{${file}}`)]);
+      case "\\hskip":
+      case "\\kern":
+        this.addExactText(toBlanks(source.expect(glue)[1] as string), style);
         return style;
-      }
+      case "\\vskip":
+        source.take(glue);
+        return style;
+      case "\\raisebox":
+        source.expect(/\s*\{[^{}]*\}(?:\s*\[[^\]]{0,500}\]){0,2}/y);
+        this.readGroup(style);
+        return style;
       case "\\paragraph":
       case "\\subparagraph":
         source.take(/\*/y);
@@ -348,37 +495,32 @@ export class TextReader {
         this.addText(" ", style);
         return style;
       case "\\ref":
-      case "\\pageref":
       case "\\autoref":
       case "\\cref":
       case "\\Cref":
       case "\\eqref": {
-        const label = source.expect(/\s*\{([^{}]*)\}/y)[1] as string;
-        // Only equations are known by their labels.
-        if (command !== "\\eqref" && !/^eqn?\b/i.test(label)) {
-          this.addText(label, style);
-          return style;
-        }
-        const refTagId = source.getTagId(label);
-        this.addBlocks([{ ...modelFactory.createComposite("\\tag-ref"), refTagId }]);
+        const label = source.look(/\s*\{\s*([^{}]*?)\s*\}/y)?.[1] ?? "";
+        const target = this.context.labels.get(label);
+        if (target) {
+          source.skipGroup();
+          this.addReference(target, label, command === "\\ref");
+        } else this.addUnknown(command, style);
         return style;
       }
       default:
-        if (layoutCommands.has(command)) this.skipArguments(layoutCommands.get(command) ?? 0);
+        if (layoutCommands.has(command)) source.skipArguments(layoutCommands.get(command) ?? 0);
         else if (level < 0) this.readSymbol(command, style);
         else this.readSection(level, style);
         return style;
     }
   }
 
-  private skipArguments(count: number): void {
-    this.source.take(/\*?(?:\s*\[[^\]]*\])?/y);
-    for (let index = 0; index < count && this.source.sees(/\s*\{/y); index += 1) {
-      this.source.skipGroup();
-    }
-  }
-
   private readSymbol(found: string, style: BlockStyle): void {
+    // One without a key is the program's own, which cites nothing yet.
+    if (found === "\\cite" && !this.source.sees(/\s*\{\s*\}/y)) {
+      this.addUnknown(found, style);
+      return;
+    }
     const command = textCommands.get(found) ?? found;
     const info = symbolRegistry.getByName(command);
     if (info?.symbol && !info.type) {
@@ -389,8 +531,7 @@ export class TextReader {
     if (!info || !definition?.toModel) {
       // Other signs only space or join what stands around them.
       if (/^\\[)\]]$/.test(command)) this.source.fail();
-      if (!/[a-z]/i.test(command)) return;
-      this.addBlocks([createUnknown(command)]);
+      if (/[a-z]/i.test(command)) this.addUnknown(command, style);
       return;
     }
     const infos = [definition.getSymbolInfo()].flat();
@@ -410,20 +551,81 @@ export class TextReader {
     this.addArea([modelFactory.createLineFromBlocks(this.math.readNamed(command))], true, {});
   }
 
+  // References
+
+  /** A page or a word beside the keys has no place in a citation of the program. */
+  private findCitation(command: string): Block | undefined {
+    if (!/^\\cite[pt]?$/.test(command)) return undefined;
+    return this.source.attempt(() => {
+      const keys = this.source
+        .take(/\s*\{([^{}]*)\}/y)?.[1]
+        ?.split(",")
+        .map((key) => key.trim());
+      return keys && this.context.findCitation?.(keys);
+    });
+  }
+
+  private readLabel(label: string): void {
+    const target = this.context.labels.get(label.trim());
+    if (target?.kind === "theorem" || this.lineStyle.listType === "section") {
+      this.targetId = target?.id;
+    } else if (target) this.nameHeading(target.id);
+  }
+
+  /** The last one: what refers to it knows its line. */
+  private nameHeading(id: string): void {
+    const index = this.lines.findLastIndex(({ style }) => style?.listType === "section");
+    const heading = this.lines[index];
+    if (heading) this.lines[index] = { ...heading, id };
+  }
+
+  /** @param isNumber the text has the word before it */
+  private addReference({ id, kind }: LabelTarget, label: string, isNumber: boolean): void {
+    if (kind === "equation") {
+      const refTagId = this.source.getTagId(label);
+      this.addBlocks([{ ...modelFactory.createComposite("\\tag-ref"), refTagId }]);
+    } else if (kind === "theorem") {
+      this.dropTheoremName();
+      this.addBlocks([{ ...modelFactory.createComposite("\\theorem-ref"), refTagId: id }]);
+    } else {
+      const display = isNumber ? { display: sectionRefTemplate.prefix } : undefined;
+      const refSettings = { sectionLineId: id, ...display };
+      this.addBlocks([{ ...modelFactory.createComposite("\\section-ref"), refSettings } as Block]);
+    }
+  }
+
+  /** References to theorems show it themselves. */
+  private dropTheoremName(): void {
+    const last = this.blocks.at(-1);
+    if (!last || last.type) return;
+    const names = Array.from(this.context.theorems.values(), ({ name }) => name);
+    const name = names.find(
+      (known) => /[ \u00a0]$/.test(last.text) && last.text.slice(0, -1).endsWith(known),
+    );
+    if (name) (last as Mutable<Block>).text = last.text.slice(0, -name.length - 1);
+  }
+
   // Structure
 
   private readSection(level: number, style: BlockStyle): void {
-    this.source.take(/\*/y);
+    this.source.take(/\*?(?:\s*\[[^\]]{0,500}\])?/y);
     this.endLine();
     const { lineStyle } = this;
+    this.targetId = undefined;
     this.lineStyle = { listType: "section", ...(level > 0 && { indentIndex: level }) };
     this.readGroup(style);
     if (this.blocks.length > 0) this.endLine();
     else this.pushLine([]);
     this.lineStyle = lineStyle;
+    if (this.targetId) this.nameHeading(this.targetId);
   }
 
   private startItem(style: BlockStyle): void {
+    // A list that nobody knows needs it; plain TeX has the mark in braces behind it.
+    if (!this.lineStyle.listType && !this.source.sees(/\s*\{/y)) {
+      this.addUnknown("\\item", style);
+      return;
+    }
     this.endLine();
     const { listTypeSkip: _skip, ...item } = this.lineStyle;
     this.lineStyle = item;
@@ -437,12 +639,26 @@ export class TextReader {
   private readEnvironment(style: BlockStyle): void {
     const { source } = this;
     const { name, star } = source.readEnvironmentName();
+    this.readOrKeep(
+      `\\begin{${name}${star}}`,
+      () => this.readNamedEnvironment(name, star, style),
+      () => source.skipEnvironment(name + star),
+    );
+  }
+
+  private readNamedEnvironment(name: string, star: string, style: BlockStyle): void {
+    const { source } = this;
     if (mathEnvironments.has(name)) {
-      this.addBlocks(this.math.readMathEnvironment(name, true, star !== ""));
+      this.addBlocks(this.math.environments.read(name, star, true));
       return;
     }
     if (zEnvironments.has(name)) {
-      this.addBlocks(this.math.readZEnvironment(name));
+      this.addBlocks(this.math.environments.readZ(name));
+      return;
+    }
+    if (drawings.has(name)) {
+      const skip = () => source.skipEnvironment(name + star);
+      this.addRawLatex(source.keep(`\\begin{${name}${star}}`, skip));
       return;
     }
     if (tabularEnvironments.has(name)) {
@@ -460,9 +676,9 @@ export class TextReader {
       this.readCode(name, star);
       return;
     }
-    const theoremKey = this.theoremKeys.get(name);
-    if (theoremKey !== undefined) {
-      this.readTheorem(name, theoremKey);
+    const theorem = this.context.theorems.get(name);
+    if (theorem) {
+      this.readTheorem(name, theorem.key);
       return;
     }
     if (name === "proof") {
@@ -474,13 +690,14 @@ export class TextReader {
     const isList = Object.hasOwn(lists, name);
     const isQuote = quotes.has(name);
     const isKnown = isAlign || isList || isQuote || frames.has(name);
-    if (frames.has(name)) this.skipArguments(name === "minipage" ? 1 : 0);
+    if (frames.has(name)) source.take(/\s*\[[^\]]{0,500}\]/y);
+    if (name === "minipage") source.skipArguments(1);
     if (isKnown) this.endLine();
-    else this.blocks.push(createUnknown(`\\begin{${name}${star}}`));
+    else this.addUnknown(`\\begin{${name}${star}}`, style);
     if (isAlign) this.lineStyle = { align: aligns[name as keyof typeof aligns] };
     if (isQuote) this.lineStyle = { indentIndex: 1 };
     if (isList) {
-      source.take(/\s*\[[^\]]*\]/y);
+      source.take(/\s*\[[^\]]{0,500}\]/y);
       const indentIndex = this.listDepth;
       const listType = lists[name as keyof typeof lists];
       this.lineStyle = { listType, ...(indentIndex > 0 && { indentIndex }) };
@@ -498,7 +715,7 @@ export class TextReader {
   /** As it stands. The language is the first word of the options that the program knows, too. */
   private readCode(name: string, star: string): void {
     const options =
-      this.source.take(/(?:\s*\[[^\]]*\])?(?:[ \t]*\{[a-z+#]+\})?[ \t]*\n?/iy)?.[0] ?? "";
+      this.source.take(/(?:\s*\[[^\]]{0,500}\])?(?:[ \t]*\{[a-z+#]+\})?[ \t]*\n?/iy)?.[0] ?? "";
     const code = this.source.takeUntil(`\\end{${name}${star}}`).replace(/\n[ \t]*$/, "");
     const lines = code.split("\n").map((line) => modelFactory.createPureTextLine(line));
     const language = codeLanguages.findNamedLanguage(options);
@@ -508,6 +725,7 @@ export class TextReader {
   }
 
   private readTheorem(environment: string, theoremKey: string): void {
+    this.targetId = undefined;
     const lines = this.readApart(() => {
       const name = this.source.take(/\s*\[/y);
       if (name) {
@@ -522,7 +740,7 @@ export class TextReader {
     this.expectEnvironmentEnd(environment);
     const theorem = modelFactory.createEditorWith(lines);
     const block = { ...modelFactory.createComposite("\\theorem"), elements: { theorem } };
-    this.addBlocks([{ ...block, theoremKey }]);
+    this.addBlocks([{ ...block, ...(this.targetId ? { id: this.targetId } : {}), theoremKey }]);
   }
 
   private readProof(style: BlockStyle): void {
@@ -536,8 +754,17 @@ export class TextReader {
     this.source.take(/\s+/y);
     this.readUntil(environmentEnd, style);
     this.expectEnvironmentEnd("proof");
+    this.continueText();
     this.addBlocks([modelFactory.createComposite("\\qed")]);
     this.endLine();
+  }
+
+  /** The sign at its end stands behind the last words. */
+  private continueText(): void {
+    const last = this.lines.at(-1);
+    if (this.blocks.length > 0 || this.before !== "text" || !last || last.style) return;
+    this.lines.pop();
+    this.blocks = [...last.blocks];
   }
 
   private expectEnvironmentEnd(name: string): void {
@@ -546,7 +773,7 @@ export class TextReader {
   }
 
   private readFloat(style: BlockStyle): void {
-    this.source.take(/\s*\[[^\]]*\]/y);
+    this.source.take(/\s*\[[^\]]{0,500}\]/y);
     this.endLine();
     this.isInFloat = true;
     const lines = this.readApart(() => this.readUntil(environmentEnd, style));
@@ -566,18 +793,22 @@ function joinCaption(lines: readonly LineModel[], caption: Caption | undefined):
     const blocks = line.blocks.map((block) => {
       if (isJoined || !caption || !blockKinds.isLatexTable(block)) return block;
       isJoined = true;
-      const captionLines = caption.lines.map((text) => ({ ...text, style: centered }));
-      const elements = { ...block.elements, caption: modelFactory.createEditorWith(captionLines) };
-      return { ...block, elements, ...(caption.isAbove && { capPos: "above" }) };
+      return addCaption(block, caption.lines, caption.isAbove);
     });
     return { ...line, blocks, style: centered };
   });
   return isJoined || !caption ? joined : [...joined, ...caption.lines];
 }
 
-/** The registry knows letters with accents by their commands in text. */
-function readAccent(source: LatexSource): string | undefined {
-  const found = source.take(accent);
-  const letter = (found?.[2] ?? found?.[3])?.replace("\\", "");
-  return found ? symbolRegistry.getByName(`\\${found[1]}{${letter}}`)?.symbol : undefined;
-}
+const withMathType = (line: LineModel, mathType: string): LineModel => ({
+  ...line,
+  blocks: line.blocks.map((block) => blockStyles.addStyle(block, "mathType", mathType)),
+});
+
+const joinLines = (lines: readonly LineModel[]): readonly Block[] =>
+  lines.flatMap(({ blocks }) => blocks);
+
+/** Keys, widths and formulas have signs that text can't have. */
+const isText = (group: string): boolean =>
+  !/\\[a-z]+(?:width|height)\}$/.test(group) &&
+  !/[_^&#]/.test(group.replace(/\\[\s\S]|\$[^$]*\$/g, ""));

@@ -18,12 +18,27 @@ export function takeComposedSymbol(source: LatexSource): string | undefined {
   return candidates?.find(({ latex }) => source.takeText(latex))?.symbol;
 }
 
+const accent = /\\([`'^"~=.]|[Hcvukdr](?![a-zA-Z]))\s*(?:\{\s*(\\?[a-zA-Z])\s*\}|(\\?[a-zA-Z]))/y;
+
+/** The registry knows letters with accents by their commands in text. */
+export function takeAccentedLetter(source: LatexSource): string | undefined {
+  return source.attempt(() => {
+    const found = source.take(accent);
+    const letter = (found?.[2] ?? found?.[3])?.replace("\\", "");
+    return found ? symbolRegistry.getByName(`\\${found[1]}{${letter}}`)?.symbol : undefined;
+  });
+}
+
+/** Upright letters and small fractions look like signs that are written so. They are what they say. */
+const plain = /^\\(?:mathrm\{[a-zA-Z]\}|tfrac|sqrt)/;
+
 function collect(): ReadonlyMap<string, readonly Composed[]> {
   const byStart = new Map<string, Composed[]>();
   for (const { filterTag, isHidden, names, symbol = "" } of symbolRegistry.getAllTextSymbols()) {
     const [latex = ""] = names;
     // Letters of other alphabets are plain ones with a style.
-    if (!/..[{\\]/.test(latex) || (isHidden && !latex.startsWith("\\mathbin"))) continue;
+    if (!/..[{\\]/.test(latex) || plain.test(latex) || (isHidden && !latex.startsWith("\\mathbin")))
+      continue;
     start.lastIndex = 0;
     const [first = ""] = start.exec(latex) ?? [];
     const isAccent = filterTag === "accent" && first !== "\\text";

@@ -346,7 +346,11 @@ export abstract class EditLineBase<P extends LineViewProps> extends Component<P>
         charIndex += text.length;
         previous = { block };
       } else {
-        const definition = symbolRegistry.getCustomSymbolComponent(block.text);
+        // LaTeX that nobody could read may bear the name of a composite.
+        const definition =
+          block.type === "unknown-command"
+            ? undefined
+            : symbolRegistry.getCustomSymbolComponent(block.text);
         if (metrics) lineMetricInfo.fillMetricsForNonTextBlock(block, metrics);
         if (definition?.isBracket || definition?.isDynamicPowerIndexPosition?.(block)) {
           this.hasBracketOrScript = true;

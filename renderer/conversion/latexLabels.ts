@@ -1,0 +1,42 @@
+// What the labels of a text name. References stand before them as well, so they are found first.
+import { idGenerator } from "../model/idGenerator.ts";
+import { mathEnvironments } from "./latexNames.ts";
+
+export interface LabelTarget {
+  readonly kind: "equation" | "section" | "theorem";
+  /** Of the heading's line or the theorem. */
+  readonly id: string;
+}
+
+/** What stands in them is numbered like the text around them. */
+const frames = /^(?:document|abstract|center|flush(?:left|right)|minipage|quote|quotation)$/;
+const signs =
+  /\\(?:(?:chapter|(?:sub){0,2}section)(?![a-zA-Z])|(begin|end)\s*\{([^{}]*)\}|label\s*\{([^{}]*)\})/g;
+
+/** A label belongs to the environment that it stands in, or to the heading before it. */
+export function findLabels(
+  text: string,
+  isTheorem: (environment: string) => boolean,
+): ReadonlyMap<string, LabelTarget> {
+  const labels = new Map<string, LabelTarget>();
+  const open: (LabelTarget | undefined)[] = [];
+  let heading: LabelTarget | undefined;
+  for (const [, side, environment = "", label] of text.matchAll(signs)) {
+    const target = open.length > 0 ? open.at(-1) : heading;
+    if (label !== undefined) {
+      if (target) labels.set(label.trim(), target);
+    } else if (!side) heading = { kind: "section", id: idGenerator.nextId() };
+    else if (frames.test(environment)) continue;
+    else if (side === "end") open.pop();
+    else open.push(toTarget(environment, isTheorem));
+  }
+  return labels;
+}
+
+function toTarget(
+  environment: string,
+  isTheorem: (environment: string) => boolean,
+): LabelTarget | undefined {
+  if (mathEnvironments.has(environment.replace("*", ""))) return { kind: "equation", id: "" };
+  return isTheorem(environment) ? { kind: "theorem", id: idGenerator.nextId() } : undefined;
+}
