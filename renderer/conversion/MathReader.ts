@@ -357,12 +357,20 @@ export class MathReader {
     if (hasKeys.test(command)) return [createUnknown(source.keep(command, skip))];
     source.report(command);
     const readGroups = () => {
-      const groups: Block[] = [];
-      while (source.sees(/\s*\{/y)) groups.push(createGroup(this.readGroup()));
-      return [createUnknown(command), ...groups];
+      const option = source.take(/\[[^[\]{}$&]{0,100}\](?=\{)/y)?.[0] ?? "";
+      const groups: Lines[] = [];
+      while (source.sees(/\s*\{/y)) groups.push(this.readGroup());
+      return this.showCommand(command + option, groups);
     };
     const found = source.readOrKeep(command, readGroups, skip);
     return typeof found === "string" ? [createRawLatex(found)] : found;
+  }
+
+  private showCommand(command: string, groups: readonly Lines[]): Blocks {
+    return [
+      createUnknown(command),
+      ...groups.flatMap((lines) => [createUnknown("{"), ...this.toRun(lines), createUnknown("}")]),
+    ];
   }
 
   private readComposite(command: string, definition: SymbolDefinition): Blocks {
@@ -396,8 +404,8 @@ export class MathReader {
 
   build(command: string, option: Lines | null, ...args: (Lines | string | boolean)[]): Blocks {
     const built = this.tryBuild(command, option, ...args);
-    const lines = args.filter((arg) => typeof arg === "object");
-    return built ?? [createUnknown(command), ...lines.map(createGroup)];
+    const groups = args.filter((arg) => typeof arg === "object");
+    return built ?? this.showCommand(command, groups);
   }
 
   /** Nothing when the command can't be read from LaTeX. */
@@ -504,12 +512,6 @@ export class MathReader {
 
 function createText(text: string): Blocks {
   return [modelFactory.createTextBlock(text)];
-}
-
-/** Braces that are written back. */
-function createGroup(lines: Lines): Block {
-  const elements = { value: modelFactory.createEditorWith(lines) };
-  return { ...modelFactory.createComposite("\\group"), elements };
 }
 
 function getOwn<T>(table: Readonly<Record<string, T>>, key: string): T | undefined {

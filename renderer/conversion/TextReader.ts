@@ -52,6 +52,8 @@ const mathOpening = /\$\$|\$|\\[[(]/y;
 /** What begins a line of its own. */
 const ownLine =
   /\$\$|\\\[|\\(?:begin|end|item|bibitem|chapter|section|subsection|subsubsection)(?![a-zA-Z])/y;
+/** Others than these are signs of their own, such as the one that keeps two words together. */
+const blanks = /[ \t\n]+/y;
 const tableStart = /\\begin\s*\{(?:table|tabular|longtable)/y;
 const groupEnd = /\}/y;
 const environmentEnd = /\\end(?![a-zA-Z])/y;
@@ -134,7 +136,7 @@ export class TextReader {
 
   /** A blank line ends a paragraph; more of them are empty lines of the document. */
   private readSpace(style: BlockStyle): void {
-    const space = this.source.expect(/\s+/y)[0];
+    const space = this.source.expect(blanks)[0];
     const breaks = space.split("\n").length - 1;
     const isBeforeOwnLine = this.source.isAtEnd() || this.source.sees(ownLine);
     if (this.blocks.length > 0) {
@@ -237,7 +239,7 @@ export class TextReader {
         return isText(found) ? undefined : found;
       });
       if (group === undefined) {
-        this.addBlocks([createUnknown(`${written}{`)]);
+        this.addBlocks([createUnknown(written), createUnknown("{")]);
         this.readGroup(style);
       }
       written = group === undefined ? "}" : written + group;
@@ -254,12 +256,12 @@ export class TextReader {
       while (!source.isAtEnd() && !source.sees(end)) {
         const opening = source.take(mathOpening)?.[0];
         if (opening) this.readFormula(opening, style);
-        else if (source.sees(/\s/y)) this.readSpace(style);
+        else if (source.sees(blanks)) this.readSpace(style);
         else if (source.sees(/\{/y)) this.readGroup(style);
         else if (source.sees(/\\/y)) style = this.readCommand(style);
         else {
           // What ends a cell or an option may stand in the middle of a word
-          const run = source.expect(/[^\\{}$\s\]&]+|[\]&]/uy)[0];
+          const run = source.expect(/[^\\{}$ \t\n\]&]+|[\]&]/uy)[0];
           this.addText(toPrinted(run, this.context.isGerman), style);
         }
       }
@@ -334,7 +336,9 @@ export class TextReader {
     if (isInline && lines.every(({ blocks }) => blocks.length === 0)) return;
     const [drawing, ...others] = lines.flatMap(({ blocks }) => blocks);
     if (drawing && others.length === 0 && blockKinds.isDiagramBlock(drawing)) {
-      this.addDrawing(drawing, isInline);
+      // It needs no formula around it.
+      if (isInline) this.addBlocks([drawing]);
+      else this.addCentered(drawing);
       return;
     }
     const definition = symbolRegistry.getCustomSymbolComponent("\\math-container");
@@ -344,16 +348,11 @@ export class TextReader {
     this.addBlocks([isInline ? ({ ...styled, displayMode: false } as Block) : styled]);
   }
 
-  /** It needs no formula around it. */
-  private addDrawing(drawing: Block, isInline: boolean): void {
-    if (isInline) {
-      this.addBlocks([drawing]);
-      return;
-    }
+  private addCentered(block: Block): void {
     const { lineStyle } = this;
     this.endLine();
     this.lineStyle = { ...lineStyle, ...centered };
-    this.pushLine([drawing]);
+    this.pushLine([block]);
     this.lineStyle = lineStyle;
   }
 
@@ -582,6 +581,7 @@ export class TextReader {
   /** @param isNumber the text has the word before it */
   private addReference({ id, kind }: LabelTarget, label: string, isNumber: boolean): void {
     if (kind === "equation") {
+      if (isNumber) this.dropParenthesis();
       const refTagId = this.source.getTagId(label);
       this.addBlocks([{ ...modelFactory.createComposite("\\tag-ref"), refTagId }]);
     } else if (kind === "theorem") {
@@ -594,15 +594,24 @@ export class TextReader {
     }
   }
 
+  /** References to equations have their own. */
+  private dropParenthesis(): void {
+    const last = this.blocks.at(-1);
+    if (!last?.type && last?.text.endsWith("(") && this.source.take(/\)/y)) this.cutText(1);
+  }
+
   /** References to theorems show it themselves. */
   private dropTheoremName(): void {
     const last = this.blocks.at(-1);
-    if (!last || last.type) return;
+    if (last?.type || !/[ \u00a0]$/.test(last?.text ?? "")) return;
     const names = Array.from(this.context.theorems.values(), ({ name }) => name);
-    const name = names.find(
-      (known) => /[ \u00a0]$/.test(last.text) && last.text.slice(0, -1).endsWith(known),
-    );
-    if (name) (last as Mutable<Block>).text = last.text.slice(0, -name.length - 1);
+    const name = names.find((known) => last?.text.slice(0, -1).endsWith(known));
+    if (name) this.cutText(name.length + 1);
+  }
+
+  private cutText(length: number): void {
+    const last = this.blocks.pop() as Block;
+    if (last.text.length > length) this.blocks.push({ ...last, text: last.text.slice(0, -length) });
   }
 
   // Structure
@@ -665,7 +674,8 @@ export class TextReader {
       const readLines = (end: RegExp) => this.readApart(() => this.readUntil(end, {}));
       const table = source.nested(() => readTabular(source, name, star !== "", readLines));
       this.expectEnvironmentEnd(name);
-      this.addBlocks([table]);
+      if (name === "longtable") this.addCentered(table);
+      else this.addBlocks([table]);
       return;
     }
     if (name === "table") {
