@@ -24,14 +24,32 @@ export async function startBuilt(): Promise<Application> {
   const { startApplication }: { startApplication: Start } = await import(builtFile.href);
   const application = await startApplication({ headless: true });
   if (!application) throw new Error("The application runs already.");
-  await vi.waitUntil(
-    () =>
-      application.shell.window.evaluate(
-        "location.pathname === '/index.html' && document.readyState === 'complete'",
-      ),
-    20_000,
+  await waitUntil(
+    application,
+    "location.pathname === '/index.html' && document.readyState === 'complete'",
   );
   return application;
+}
+
+/** Until an expression of the page is true, for as long as the test itself may take. A page that is
+ * being loaded answers with an error. */
+export const waitUntil = ({ shell }: Application, expression: string) =>
+  vi.waitUntil(() => shell.window.evaluate(expression).catch(() => false), {
+    timeout: 100_000,
+    interval: 50,
+  });
+
+/** Until the first element that fits shows such a text. */
+export const waitForText = (application: Application, selector: string, text: RegExp) =>
+  waitUntil(
+    application,
+    `${text}.test(document.querySelector(${JSON.stringify(selector)})?.innerText ?? "")`,
+  );
+
+/** Until such a document is open and takes what is typed; an earlier key would be lost. */
+export async function waitForCaret(application: Application, text: RegExp) {
+  await waitForText(application, "math-type", text);
+  await waitUntil(application, "!!document.activeElement?.matches('math-type textarea')");
 }
 
 export interface Answer {

@@ -1,18 +1,16 @@
 // A chart is edited by the page in its frame, and comes back into the document.
-import { afterAll, beforeAll, expect, test, vi } from "vitest";
+import { afterAll, beforeAll, expect, test } from "vitest";
 import type { Application } from "../main/application.ts";
-import { createUserFolder, startBuilt } from "./builtApplication.ts";
+import { createUserFolder, startBuilt, waitUntil } from "./builtApplication.ts";
 import { pressKey, typeText } from "./keyboard.ts";
 import { click, clickAt } from "./mouse.ts";
-
-vi.setConfig({ testTimeout: 120_000 });
 
 const user = createUserFolder();
 let application: Application;
 
 beforeAll(async () => {
   application = await startBuilt();
-}, 60_000);
+});
 
 afterAll(async () => {
   await application.stop();
@@ -20,7 +18,7 @@ afterAll(async () => {
 });
 
 const evaluate = (script: string) => application.shell.window.evaluate(script);
-const waitFor = (script: string) => vi.waitUntil(() => evaluate(script), 40_000);
+const waitFor = (script: string) => waitUntil(application, script);
 
 interface Place {
   readonly x: number;

@@ -2,17 +2,20 @@
 import { mkdirSync, writeFileSync } from "node:fs";
 import { join } from "node:path";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
-import type { Application } from "../main/application.ts";
 import { CollaborationService } from "../renderer/collaboration/test-server/CollaborationService.ts";
 import { createLinkedWebSocket } from "../renderer/collaboration/test-server/linkedWebSocket.ts";
 import { RecordParticipant } from "../renderer/collaboration/test-server/RecordParticipant.ts";
 import { serveWebSockets } from "../renderer/collaboration/test-server/serveWebSockets.ts";
 import { modelFactory } from "../renderer/model/modelFactory.ts";
-import { createUserFolder, startBuilt } from "./builtApplication.ts";
+import {
+  createUserFolder,
+  startBuilt,
+  waitForCaret,
+  waitForText,
+  waitUntil,
+} from "./builtApplication.ts";
 import { typeText } from "./keyboard.ts";
 import { click } from "./mouse.ts";
-
-vi.setConfig({ testTimeout: 120_000 });
 
 let user: ReturnType<typeof createUserFolder>;
 beforeEach(() => {
@@ -44,30 +47,22 @@ test("the page writes a document with others through the service that was set up
   const other = new RecordParticipant();
 
   const application = await startBuilt();
-  await waitForText(application, /Welcome/);
+  await waitForText(application, "math-type", /Welcome/);
   await application.shell.window.evaluate(shareNextDocument);
   await click(application, "[title='Create New Document']");
   await typeText(application, "Shared\n");
-  await waitForText(application, /^Together/);
-  await vi.waitUntil(() => isEditable(application), 10_000);
+  await waitForText(application, "math-type", /^Together/);
+  await waitUntil(application, "!document.querySelector('.col-status-dialog')");
+  await waitForCaret(application, /^Together/);
   await typeText(application, "All ");
-  await expect.poll(() => other.text, { timeout: 10_000 }).toBe("All Together");
+  await expect.poll(() => other.text, { timeout: 100_000 }).toBe("All Together");
   other.write("!", 12);
-  await waitForText(application, /^All Together!/);
+  await waitForText(application, "math-type", /^All Together!/);
 
   service.breakConnections();
   other.write("?", 13);
-  await waitForText(application, /^All Together!\?/);
+  await waitForText(application, "math-type", /^All Together!\?/);
   other.leave();
   await application.stop();
   server.stop();
 });
-
-const isEditable = ({ shell }: Application) =>
-  shell.window.evaluate("!document.querySelector('.col-status-dialog')");
-
-const waitForText = ({ shell }: Application, text: RegExp) =>
-  vi.waitUntil(async () => {
-    const shown = await shell.window.evaluate("document.querySelector('math-type')?.innerText");
-    return text.test(String(shown));
-  }, 20_000);

@@ -1,25 +1,23 @@
 // What is computed beside the page arrives in the document: the workers, their files and what the
 // host serves them only meet in the built application.
-import { afterAll, beforeAll, test, vi } from "vitest";
+import { afterAll, beforeAll, test } from "vitest";
 import type { Application } from "../main/application.ts";
-import { createUserFolder, startBuilt } from "./builtApplication.ts";
+import { createUserFolder, startBuilt, waitUntil } from "./builtApplication.ts";
 import { pressControl, pressKey, typeText } from "./keyboard.ts";
-
-vi.setConfig({ testTimeout: 180_000 });
 
 const user = createUserFolder();
 let application: Application;
 beforeAll(async () => {
   application = await startBuilt();
   await waitFor("!!document.querySelector('math-type textarea')");
-}, 60_000);
+});
 afterAll(async () => {
   await application.stop();
   user.remove();
 });
 
 const evaluate = (script: string) => application.shell.window.evaluate(script);
-const waitFor = (script: string) => vi.waitUntil(() => evaluate(script), 60_000);
+const waitFor = (script: string) => waitUntil(application, script);
 
 test("computer algebra solves an equation of the document", async () => {
   await pressControl(application, "a");

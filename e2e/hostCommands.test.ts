@@ -5,8 +5,6 @@ import { afterAll, beforeAll, beforeEach, expect, test, vi } from "vitest";
 import type { Application } from "../main/application.ts";
 import { createUserFolder, request, startBuilt } from "./builtApplication.ts";
 
-vi.setConfig({ testTimeout: 30_000 });
-
 const user = createUserFolder();
 const files = `${user.path} files`;
 const originalPath = process.env.PATH;
@@ -28,7 +26,7 @@ beforeAll(async () => {
   writeFileSync(join(files, "xdg-open"), opener, { mode: 0o755 });
   process.env.PATH = files + delimiter + originalPath;
   application = await startBuilt();
-}, 60_000);
+});
 
 afterAll(async () => {
   await application.stop();

@@ -4,10 +4,8 @@ import { tmpdir } from "node:os";
 import { delimiter, join } from "node:path";
 import { createInterface } from "node:readline";
 import { fileURLToPath } from "node:url";
-import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { afterEach, beforeEach, expect, test } from "vitest";
 import { builtFile, createUserFolder, request, startBuilt } from "./builtApplication.ts";
-
-vi.setConfig({ testTimeout: 120_000 });
 
 let user: ReturnType<typeof createUserFolder>;
 let desktop: string;

@@ -1,14 +1,12 @@
 // A document goes to a PDF file through the whole application.
 import { mkdirSync, readFileSync, rmSync, writeFileSync } from "node:fs";
 import { delimiter, join } from "node:path";
-import { afterAll, beforeAll, expect, test, vi } from "vitest";
+import { afterAll, beforeAll, expect, test } from "vitest";
 import type { Application } from "../main/application.ts";
 import { editorOf } from "../renderer/model/editorFixture.ts";
 import { storePaths } from "../renderer/model/storeTypes.ts";
-import { createUserFolder, request, startBuilt } from "./builtApplication.ts";
+import { createUserFolder, request, startBuilt, waitUntil } from "./builtApplication.ts";
 import { pressControl } from "./keyboard.ts";
-
-vi.setConfig({ testTimeout: 60_000 });
 
 const user = createUserFolder();
 const files = `${user.path} files`;
@@ -19,7 +17,7 @@ beforeAll(async () => {
   mkdirSync(files, { recursive: true });
   process.env.PATH = files + delimiter + originalPath;
   application = await startBuilt();
-}, 60_000);
+});
 
 afterAll(async () => {
   await application.stop();
@@ -29,8 +27,7 @@ afterAll(async () => {
 });
 
 const evaluate = (script: string) => application.shell.window.evaluate(script);
-/** A page that is being loaded again answers with an error. */
-const waitFor = (script: string) => vi.waitUntil(() => evaluate(script).catch(() => false), 20_000);
+const waitFor = (script: string) => waitUntil(application, script);
 
 /** Answers in place of the system's file dialog. */
 function chooseFile(name: string) {

@@ -3,11 +3,16 @@ import { execFile } from "node:child_process";
 import { mkdirSync, rmSync, writeFileSync } from "node:fs";
 import { join } from "node:path";
 import { fileURLToPath } from "node:url";
-import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { afterEach, beforeEach, expect, test } from "vitest";
 import { storePaths } from "../renderer/model/storeTypes.ts";
-import { builtFile, createUserFolder, request, startBuilt } from "./builtApplication.ts";
-
-vi.setConfig({ testTimeout: 120_000 });
+import {
+  builtFile,
+  createUserFolder,
+  request,
+  startBuilt,
+  waitForText,
+  waitUntil,
+} from "./builtApplication.ts";
 
 let user: ReturnType<typeof createUserFolder>;
 beforeEach(() => {
@@ -18,10 +23,7 @@ afterEach(() => user.remove());
 test("a new store holds the welcome document, and everything is there after a restart", async () => {
   const first = await startBuilt();
   const { window } = first.shell;
-  await vi.waitUntil(
-    async () => String(await window.evaluate("document.body.innerText")).includes("Welcome Doc"),
-    10_000,
-  );
+  await waitForText(first, "body", /Welcome Doc/);
   const { body } = await request(first, "/api/documents/active2");
   expect(body).toMatchObject({
     status: "found-document",
@@ -43,10 +45,7 @@ test("a new store holds the welcome document, and everything is there after a re
   expect((await request(again, "/api/init2")).body).toMatchObject({
     tree: { documents: [{ id, name: "Mine" }] },
   });
-  await vi.waitUntil(
-    () => again.shell.window.evaluate("document.documentElement.dataset.uiTheme === 'dark'"),
-    10_000,
-  );
+  await waitUntil(again, "document.documentElement.dataset.uiTheme === 'dark'");
   await again.stop();
 });
 

@@ -1,14 +1,19 @@
 // Writing, saving and opening again, as somebody does it at the window.
 import { join } from "node:path";
 import Database from "better-sqlite3";
-import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { afterEach, beforeEach, expect, test } from "vitest";
 import type { Application } from "../main/application.ts";
 import { storePaths } from "../renderer/model/storeTypes.ts";
-import { createUserFolder, request, startBuilt } from "./builtApplication.ts";
+import {
+  createUserFolder,
+  request,
+  startBuilt,
+  waitForCaret,
+  waitForText,
+  waitUntil,
+} from "./builtApplication.ts";
 import { pressControl, typeText } from "./keyboard.ts";
 import { click, clickAt } from "./mouse.ts";
-
-vi.setConfig({ testTimeout: 120_000 });
 
 let user: ReturnType<typeof createUserFolder>;
 beforeEach(() => {
@@ -25,6 +30,7 @@ test("an evening: a directory, a document, text and mathematics, and on with it 
   await click(first, "[title='Create New Document']");
   await typeText(first, "Free fall\n");
   await waitForTitle(first, "Free fall");
+  await waitForCaret(first, /^\s*$/);
 
   await typeText(first, "Way $x^2+\\frac\na\tb");
   await waitForText(first, ".save-button", /^Save$/);
@@ -53,9 +59,7 @@ test("an evening: a directory, a document, text and mathematics, and on with it 
   const beside = `(({ left, bottom }) => ({ x: left + 4, y: bottom - 30 }))(
     document.querySelector(".doc-scroll-container").getBoundingClientRect())`;
   await clickAt(second, (await second.shell.window.evaluate(beside)) as { x: number; y: number });
-  await vi.waitUntil(() =>
-    second.shell.window.evaluate("document.activeElement.localName === 'textarea'"),
-  );
+  await waitForCaret(second, /Way/);
   await typeText(second, "My ");
   await pressControl(second, "s");
   await waitForText(second, ".save-button", /^Saved$/);
@@ -67,7 +71,7 @@ test("an evening: a directory, a document, text and mathematics, and on with it 
 
 test("a browser that is killed leaves the last save, and a copy of what could not be saved", async () => {
   const first = await startBuilt();
-  await waitForText(first, "math-type", /Welcome/);
+  await waitForCaret(first, /Welcome/);
   await typeText(first, "Saved. ");
   await pressControl(first, "s");
   await waitForText(first, ".save-button", /^Saved$/);
@@ -89,7 +93,7 @@ test("a browser that is killed leaves the last save, and a copy of what could no
 
 test("a save that fails says so above the text, which stays until the store takes it", async () => {
   const application = await startBuilt();
-  await waitForText(application, "math-type", /Welcome/);
+  await waitForCaret(application, /Welcome/);
   const other = new Database(join(user.path, "db-data", "database.sqlite"));
   other.exec("BEGIN EXCLUSIVE");
   await typeText(application, "Mine ");
@@ -115,7 +119,7 @@ test("a save that fails says so above the text, which stays until the store take
 
 test("a duplicate has what was written since the last save", async () => {
   const application = await startBuilt();
-  await waitForText(application, "math-type", /Welcome/);
+  await waitForCaret(application, /Welcome/);
   await typeText(application, "Newest ");
   await click(application, "[role=treeitem][aria-selected=true] [title=More]");
   await application.shell.window.evaluate(
@@ -152,15 +156,8 @@ async function readStored(application: Application): Promise<unknown> {
 
 const lineOf = (...blocks: readonly object[]) => ({ lines: [{ blocks }] });
 
-const waitForTitle = ({ shell }: Application, title: string) =>
-  vi.waitUntil(async () => (await shell.window.evaluate("document.title")) === title, 15_000);
+const waitForTitle = (application: Application, title: string) =>
+  waitUntil(application, `document.title === ${JSON.stringify(title)}`);
 
 const readText = async ({ shell }: Application, selector: string) =>
   shell.window.evaluate(`document.querySelector(${JSON.stringify(selector)})?.innerText ?? null`);
-
-async function waitForText(application: Application, selector: string, text: RegExp) {
-  await vi.waitUntil(async () => text.test(String((await readText(application, selector)) ?? "")), {
-    timeout: 15_000,
-    interval: 50,
-  });
-}

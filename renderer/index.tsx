@@ -3,6 +3,7 @@ import { casHandlers } from "./cas/casHandler.tsx";
 import { casItemSymbol } from "./cas/casItemSymbol.ts";
 import { bibliographyDefinitions } from "./citations/bibliographyDefinitions.tsx";
 import { conversionHandlers } from "./conversion/conversionHandlers.ts";
+import { plainTextLatexConverter } from "./conversion/PlainTextLatexConverter.ts";
 import { diagramDefinitions } from "./diagram/diagramDefinitions.tsx";
 import { registerDiagramServices } from "./diagram/diagramServices.ts";
 import { registerShapeLibrary } from "./diagram-shapes/shapeLibrary.ts";
@@ -15,6 +16,7 @@ import { figureContent } from "./figures/figureContent.ts";
 import { formatHandlers } from "./format/formatHandlers.ts";
 import { mathCompositeDefinitions } from "./math-composites/mathCompositeDefinitions.ts";
 import { mathFontsDataHolder } from "./model/mathFontsDataHolder.ts";
+import { setModelNeighbours } from "./model/modelNeighbours.ts";
 import { plotTraceFactory } from "./plot/charts/plotTraceFactory.ts";
 import { functionPlotContent } from "./plot/functionPlotContent.tsx";
 import { plotHandlers } from "./plot/insertion/plotSelectionHandler.tsx";
@@ -39,6 +41,10 @@ symbolRegistry.initAll([
   casItemSymbol,
 ]);
 registerDiagramServices();
+setModelNeighbours({
+  writePlainText: (lines, inMathExpression) =>
+    plainTextLatexConverter.toLatex(lines, { inMathExpression, mathTypeHtml: document.body }),
+});
 drawingTemplateRegistry.setSource(async () => {
   const { figureCatalogue } = await import("./figure-templates/figureTemplates.ts");
   return figureCatalogue;

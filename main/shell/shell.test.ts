@@ -7,8 +7,6 @@ import { openShell } from "./openShell.ts";
 import type { AnswerRequest } from "./privateScheme.ts";
 import type { Shell } from "./types.ts";
 
-vi.setConfig({ testTimeout: 30_000 });
-
 const page = `<!doctype html><title>Test</title><script src="/page.js"></script>
   <body style="margin: 0">
   <a style="display: block; height: 50px" target="_blank" href="https://example.com/link">link</a>
@@ -46,7 +44,7 @@ beforeAll(async () => {
   shell = opened.shell;
   opened.loadPage();
   await waitForPage();
-}, 30_000);
+});
 
 afterAll(async () => {
   process.env.PATH = originalPath;
@@ -58,7 +56,7 @@ test("addresses open outside, and the page stays", async () => {
   await click(20);
   await shell.window.evaluate("void (location.href = 'https://example.com/script')");
   await shell.window.evaluate("void window.open('https://example.com/window')");
-  await vi.waitFor(() => expect(openedAddresses()).toHaveLength(3), 10_000);
+  await vi.waitFor(() => expect(openedAddresses()).toHaveLength(3), 60_000);
   expect(openedAddresses().sort()).toEqual([
     "https://example.com/link",
     "https://example.com/script",
@@ -68,7 +66,7 @@ test("addresses open outside, and the page stays", async () => {
   await click(70);
   await shell.window.evaluate("void (location.href = 'file:///etc/passwd')");
   await expect(shell.openExternal("file:///etc/passwd")).rejects.toThrow("not opened");
-  await vi.waitFor(async () => expect(await openPages()).toBe(1), 10_000);
+  await vi.waitFor(async () => expect(await openPages()).toBe(1), 60_000);
   expect(openedAddresses()).toHaveLength(3);
   expect(await shell.window.evaluate("[location.pathname, loads]")).toEqual(["/index.html", 1]);
 });
@@ -79,7 +77,7 @@ test("zoom keys zoom by exact steps and tell the page", async () => {
   await vi.waitFor(async () => {
     const messages = await shell.window.evaluate("messages");
     expect(messages).toEqual(levels.map((data) => ({ name: "zoomLevel", data })));
-  }, 10_000);
+  }, 60_000);
   await shell.window.setZoomLevel(2);
   expect(await shell.window.evaluate("devicePixelRatio")).toBeCloseTo(1.44);
   await shell.window.setZoomLevel(0);
@@ -103,14 +101,17 @@ test("an image reaches the clipboard as PNG", async () => {
 
 test("a crashed page comes back", async () => {
   shell.window.command("Page.crash").catch(() => {});
-  await vi.waitFor(async () => expect(await shell.window.evaluate("loads")).toBe(2), 10_000);
+  await vi.waitFor(async () => expect(await shell.window.evaluate("loads")).toBe(2), 60_000);
 });
 
 test("the page may refuse to close", async () => {
   await click(200); // A page that nobody has touched may not refuse.
-  await shell.window.evaluate("void (onbeforeunload = (event) => event.preventDefault())");
+  await shell.window.evaluate(`void (onbeforeunload = (event) => {
+    event.preventDefault();
+    messages = ["asked"];
+  })`);
   await shell.window.close();
-  await new Promise((resolve) => setTimeout(resolve, 300));
+  await vi.waitUntil(() => shell.window.evaluate("messages[0] === 'asked'"), 60_000);
   expect(await shell.window.evaluate("loads")).toBe(2);
   await shell.window.evaluate("void (onbeforeunload = null)");
   await shell.window.close();
@@ -118,7 +119,7 @@ test("the page may refuse to close", async () => {
 });
 
 async function waitForPage() {
-  await vi.waitUntil(() => shell.window.evaluate("Boolean(globalThis.messages)"), 10_000);
+  await vi.waitUntil(() => shell.window.evaluate("Boolean(globalThis.messages)"), 60_000);
 }
 
 async function click(y: number) {

@@ -37,13 +37,11 @@ export class AnchorTag extends AnchorView {
 
   private readonly save = (block: AnchorBlock, forAllOfName: boolean): void => {
     const editor = this.getMtFuncs();
-    const page = editor.getMathTypeHtmlElement();
     this.closeSettings();
-    if (!forAllOfName || !page) this.props.onDataChanged(block);
+    if (!forAllOfName) this.props.onDataChanged(block);
     else {
-      editor.setCurrentRootModel(
-        anchorTagNumbering.setDisplayForAnchorTags(page, editor.getCurrentRootModel(), block),
-      );
+      const model = editor.getCurrentRootModel();
+      editor.setCurrentRootModel(anchorTagNumbering.setDisplayForAnchorTags(model, block));
     }
   };
 }
@@ -89,13 +87,12 @@ export class AnchorTagRef extends AnchorView {
 
   private readonly save = (block: AnchorBlock, forAllToName: string | undefined): void => {
     const editor = this.getMtFuncs();
-    const page = editor.getMathTypeHtmlElement();
     this.closeSettings();
-    if (forAllToName === undefined || !page) this.props.onDataChanged(block);
+    if (forAllToName === undefined) this.props.onDataChanged(block);
     else {
       const model = editor.getCurrentRootModel();
       editor.setCurrentRootModel(
-        anchorTagNumbering.setDisplayForAnchorTagRefs(page, model, block, forAllToName),
+        anchorTagNumbering.setDisplayForAnchorTagRefs(model, block, forAllToName),
       );
     }
   };

@@ -1,9 +1,9 @@
 import type { ViewElement } from "../editor-view/types.ts";
-import type { EditorModel } from "../model/types.ts";
+import { blockContents } from "../model/blockContents.ts";
+import type { Block, EditorModel } from "../model/types.ts";
 import type { AnchorView } from "./AnchorView.tsx";
 import type { AnchorBlock, ResolvedAnchor } from "./anchorRecords.ts";
 import { countTemplate } from "./countTemplate.ts";
-import { replaceBlocks } from "./replaceBlocks.ts";
 
 interface CountedAnchor extends ResolvedAnchor {
   readonly view: AnchorView;
@@ -28,46 +28,37 @@ export const anchorTagNumbering = {
     findViews(root, "anchor-tag").map((view) => view.getModel()),
 
   /** Every anchor of the edited one's name looks like it from now on. */
-  setDisplayForAnchorTags(root: HTMLElement, model: EditorModel, edited: AnchorBlock): EditorModel {
+  setDisplayForAnchorTags(model: EditorModel, edited: AnchorBlock): EditorModel {
     const { display, name, useTextModeFont } = edited.refSettings ?? {};
-    const others = anchorTagNumbering
-      .fetchBlocks(root)
-      .filter(({ refSettings }) => (refSettings?.name ?? "") === (name ?? ""));
-    return replaceBlocks(model, [
-      ...others.map((block) => ({
-        ...block,
-        style: edited.style,
-        refSettings: { ...block.refSettings, display, useTextModeFont },
-      })),
-      edited,
-    ]);
+    return blockContents.mapBlocks(model, (block: Block | AnchorBlock) => {
+      if (block.id === edited.id) return edited;
+      if (!isAnchor(block, name)) return block;
+      const refSettings = { ...block.refSettings, display, useTextModeFont };
+      return { ...block, style: edited.style, refSettings };
+    });
   },
 
   /** The same for every reference to an anchor of the name. */
-  setDisplayForAnchorTagRefs(
-    root: HTMLElement,
-    model: EditorModel,
-    edited: AnchorBlock,
-    name: string,
-  ): EditorModel {
+  setDisplayForAnchorTagRefs(model: EditorModel, edited: AnchorBlock, name: string): EditorModel {
     const { display, useAnchorDisplay, useTextModeFont } = edited.refSettings ?? {};
-    const anchors = anchorTagNumbering
-      .fetchBlocks(root)
-      .filter(({ refSettings }) => (refSettings?.name ?? "") === name);
-    const targets = new Set(anchors.map(({ id }) => id));
-    const others = findViews(root, "anchor-tag-ref")
-      .map((view) => view.getModel())
-      .filter(({ refSettings }) => targets.has(refSettings?.refBlockId ?? ""));
-    return replaceBlocks(model, [
-      ...others.map((block) => ({
-        ...block,
-        style: edited.style,
-        refSettings: { ...block.refSettings, display, useAnchorDisplay, useTextModeFont },
-      })),
-      edited,
-    ]);
+    const targets = new Set<string | undefined>();
+    blockContents.visitBlocks(model, (block) => {
+      if (isAnchor(block, name)) targets.add(block.id);
+    });
+    return blockContents.mapBlocks(model, (block: Block | AnchorBlock) => {
+      if (block.id === edited.id) return edited;
+      if (!isReference(block) || !targets.has(block.refSettings?.refBlockId)) return block;
+      const refSettings = { ...block.refSettings, display, useAnchorDisplay, useTextModeFont };
+      return { ...block, style: edited.style, refSettings };
+    });
   },
 };
+
+const isAnchor = (block: Block | AnchorBlock, name = ""): block is AnchorBlock =>
+  block.text === "\\anchor-tag" && ((block as AnchorBlock).refSettings?.name ?? "") === name;
+
+const isReference = (block: Block | AnchorBlock): block is AnchorBlock =>
+  block.text === "\\anchor-tag-ref";
 
 /** Not those of editors inside this one. */
 function findViews(root: HTMLElement, className: string): readonly AnchorView[] {

@@ -1,17 +1,11 @@
 import { editAreaDom } from "../editor-view/editAreaDom.ts";
 import type { CaptionKind, ViewElement } from "../editor-view/types.ts";
+import { blockContents } from "../model/blockContents.ts";
 import { blockStyles } from "../model/blockStyles.ts";
 import { idGenerator } from "../model/idGenerator.ts";
 import { modelFactory } from "../model/modelFactory.ts";
 import { modelSerializer } from "../model/modelSerializer.ts";
-import type {
-  Block,
-  CompositeBlock,
-  EditorModel,
-  ElementMap,
-  LineModel,
-  TextFontKey,
-} from "../model/types.ts";
+import type { Block, CompositeBlock, EditorModel, LineModel, TextFontKey } from "../model/types.ts";
 import {
   type PrefixBlock,
   type TableOfContentBlock,
@@ -180,14 +174,9 @@ function sanitize(block: Block): readonly Block[] {
   if (plain.text === "\\table-of-content-item") {
     return (plain.elements.value?.lines[0]?.blocks ?? []).flatMap(sanitize);
   }
-  const elements: ElementMap = Object.fromEntries(
-    Object.entries(plain.elements).map(([key, element]) => [
-      key,
-      element && {
-        ...element,
-        lines: element.lines.map((line) => ({ ...line, blocks: line.blocks.flatMap(sanitize) })),
-      },
-    ]),
-  );
-  return [{ ...plain, elements }];
+  const copy = blockContents.map(plain, (editor) => ({
+    ...editor,
+    lines: editor.lines.map((line) => ({ ...line, blocks: line.blocks.flatMap(sanitize) })),
+  }));
+  return [copy];
 }

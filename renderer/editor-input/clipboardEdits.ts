@@ -1,5 +1,6 @@
 import type { ContainerModel } from "../editor-view/ContainerModel.ts";
 import type { KeyHandledResult } from "../editor-view/types.ts";
+import { blockContents } from "../model/blockContents.ts";
 import { blockKinds } from "../model/blockKinds.ts";
 import { collectTargetIds } from "../model/idRenewal.ts";
 import { insertRemoveOps } from "../model/insertRemoveOps.ts";
@@ -7,7 +8,6 @@ import { modelFactory } from "../model/modelFactory.ts";
 import { modelQueries } from "../model/modelQueries.ts";
 import { modelSerializer } from "../model/modelSerializer.ts";
 import { pasteAdapter } from "../model/pasteAdapter.ts";
-import { textModeBlocks } from "../model/textModeBlocks.ts";
 import { theoremRules } from "../model/theoremRules.ts";
 import type {
   Block,
@@ -61,9 +61,6 @@ function pasteAction(
   }
   const { lines, status, message } = pasteAdapter.process(envelope, cm, { rootSymbolSupports });
   if (lines.length === 0 || (cm.isOneLine() && lines.length > 1)) return undefined;
-  if (cm.isPlainTextOnly() && lines.some(({ blocks }) => blocks.some(blockKinds.isComposite))) {
-    return undefined;
-  }
 
   const theorems = envelope.theoremInfo
     ? theoremRules.merge(cm.model.theoremInfo, envelope.theoremInfo)
@@ -94,16 +91,11 @@ function parse(text: string, cm: ContainerModel): ClipboardEnvelope | undefined 
 }
 
 function holdsDiagram(lines: Lines): boolean {
-  return lines.some(({ blocks }) =>
-    blocks.some(
-      (block) =>
-        blockKinds.isDiagramBlock(block) ||
-        (block.type === "composite" &&
-          textModeBlocks
-            .getElementKeys(block)
-            .some((key) => holdsDiagram(block.elements[key]?.lines ?? []))),
-    ),
-  );
+  let isFound = false;
+  blockContents.visitBlocks({ lines }, (block) => {
+    isFound ||= blockKinds.isDiagramBlock(block);
+  });
+  return isFound;
 }
 
 /** The shapes selected in a diagram, the block that is selected as a whole, or the selection. */

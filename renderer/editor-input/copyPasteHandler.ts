@@ -5,15 +5,21 @@ import { appEnvironment } from "../model/appEnvironment.ts";
 import { exerciseModel } from "../model/exerciseModel.ts";
 import { modelSerializer } from "../model/modelSerializer.ts";
 import { textOnlyConverter } from "../model/textOnlyConverter.ts";
-import type { LineModel } from "../model/types.ts";
+import type { CursorRoute, EditorModel, LineModel } from "../model/types.ts";
 import { uploadService } from "../services/uploadService.ts";
 import { batchedUpdates } from "../ui/batchedUpdates.ts";
 import { getController } from "./editorContainerController.ts";
 import { htmlTablePaste } from "./htmlTablePaste.ts";
+import { keyHandledResults } from "./keyHandledResults.ts";
 import { pastedImageFiles } from "./pastedImageFiles.ts";
 import { systemClipboard } from "./systemClipboard.ts";
 
 const ownFormat = "tolvane/json";
+
+interface Change {
+  readonly model: EditorModel;
+  readonly selected: CursorRoute;
+}
 
 /** Copy, cut and paste of one editor, by clipboard events and by the buttons of menus. */
 export class CopyPasteHandler extends EditorHandler {
@@ -109,8 +115,7 @@ export class CopyPasteHandler extends EditorHandler {
       json: payload.json,
       withNotes: modelSerializer.toCopyText(outcome.cutLines, target.getContainerModel(), false),
     };
-    const selection = { mainSelected: outcome?.selected, extendedMainSelected: undefined };
-    const isCut = payload && target.changeModel(outcome.model, false, selection);
+    const isCut = payload && this.change(outcome);
     this.cut = (isCut && cut) || undefined;
     return isCut ? payload : undefined;
   }
@@ -147,11 +152,16 @@ export class CopyPasteHandler extends EditorHandler {
       target.showMessage(message, "error");
       return;
     }
-    const selection = { mainSelected: outcome.selected, extendedMainSelected: undefined };
-    const isTaken = target.changeModel(outcome.model, false, selection);
-    if (isTaken && outcome.status !== "ok") {
-      target.showMessage(outcome.message ?? "", outcome.status);
-    }
+    this.change(outcome, outcome.message);
+  }
+
+  /** False when the editor doesn't take it. */
+  private change({ model, selected }: Change, message?: string): boolean {
+    const { target } = this;
+    const before = target.getModel();
+    const result = keyHandledResults.fromDataOrCursorSelectedInfoChanged({ model, selected });
+    target.handleResult({ ...result, message });
+    return target.getModel() !== before;
   }
 
   /** The first paste of a cut text moves it, with its notes. Every other one makes a copy. */

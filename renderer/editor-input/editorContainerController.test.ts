@@ -187,12 +187,6 @@ describe("pasting", () => {
   test.each([
     ["lines into a one-line editor", "a\nb", { isOneLineOnly: true }, undefined],
     [
-      "a formula into a plain text editor",
-      copy(composite("\\inline-math", { mathValue: "x" })),
-      { isPlainTextOnly: true },
-      undefined,
-    ],
-    [
       "a broken copy",
       `${copy("a").slice(0, -3)}`,
       {},

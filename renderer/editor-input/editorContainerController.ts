@@ -11,6 +11,7 @@ import type {
   SelectionContext,
 } from "../editor-view/types.ts";
 import { insertRemoveOps } from "../model/insertRemoveOps.ts";
+import { pasteAdapter } from "../model/pasteAdapter.ts";
 import type { Block, BlockStyle, CursorRoute, EditResult, LineModel } from "../model/types.ts";
 import { symbolRegistry } from "../symbols/symbolRegistry.ts";
 import type { SymbolInfo } from "../symbols/types.ts";
@@ -266,6 +267,10 @@ export class EditorContainerController {
   }
 
   private handleTab(cm: ContainerModel, keyInfo: KeyInfo): KeyHandledResult {
+    // A tab in the place of whole paragraphs is never meant.
+    if (!cm.insideCodeSection() && insertRemoveOps.getSelectionData(cm).length > 1) {
+      return keyInfo.selection ? lineStyleHandler.outdentLine(cm) : lineStyleHandler.indentLine(cm);
+    }
     return toKeyHandledResult(
       cm.insideCodeSection()
         ? insertRemoveOps.insertTabForCodeSection(cm, Boolean(keyInfo.selection))
@@ -393,10 +398,11 @@ export class EditorContainerController {
   insertText = (text: string, cm: ContainerModel): HandledResults => this.handleTextInput(text, cm);
   insertBlock = (block: Block, cm: ContainerModel): KeyHandledResult =>
     toKeyHandledResult(this.insertInput(block, cm), {});
-  /** No result when the lines have no place at the caret. */
+  /** For content that was made for the caret's place. No result when it has none there. */
   insertLines(lines: readonly LineModel[], cm: ContainerModel): KeyHandledResult | undefined {
-    const edit = insertRemoveOps.insertLines(lines, cm);
-    return edit && toKeyHandledResult(edit, {});
+    const { lines: fitting, message } = pasteAdapter.fit(lines, cm);
+    const edit = insertRemoveOps.insertLines(fitting, cm);
+    return edit && { ...toKeyHandledResult(edit, {}), message };
   }
   /** For an image that waits in the upload slot, or has its address already. */
   insertImageContainer(
@@ -490,7 +496,8 @@ function handleListAction(
   cm: ContainerModel,
   listType: Parameters<typeof lineStyleHandler.toggleListType>[1],
 ): KeyHandledResult {
-  return cm.isTextModeSelected() ? lineStyleHandler.toggleListType(cm, listType) : emptyResult();
+  if (!cm.isTextModeSelected() || cm.isTabularCellsSelected()) return emptyResult();
+  return lineStyleHandler.toggleListType(cm, listType);
 }
 
 function handleStepOut(cm: ContainerModel): KeyHandledResult {

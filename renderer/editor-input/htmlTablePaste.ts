@@ -3,7 +3,7 @@ import { modelFactory } from "../model/modelFactory.ts";
 import { modelSerializer } from "../model/modelSerializer.ts";
 import { tabularKeys } from "../model/tabularKeys.ts";
 import type { EditorModel, TabularBlock } from "../model/types.ts";
-import { acceptsBlock } from "./acceptsBlock.ts";
+import { blockPlaces } from "./blockPlaces.ts";
 import { getController } from "./editorContainerController.ts";
 
 const maxRows = 301;
@@ -14,7 +14,7 @@ export const htmlTablePaste = {
   /** True when the table was pasted; whatever fails leaves the content to the other ways. */
   tryHandle(editor: MathEditor, html: string): boolean {
     const cm = editor.getContainerModel();
-    if (!html || !cm.isTextModeSelected() || !acceptsBlock(editor, "\\table")) return false;
+    if (!html || !blockPlaces.accepts(cm, "\\table")) return false;
     try {
       // A document of its own: nothing in it loads or runs.
       const table = findTable(new DOMParser().parseFromString(html, "text/html").body);

@@ -15,6 +15,7 @@ const caretIn = (place: Place) =>
     isMathModeSelected: () => place !== "text",
     isSelectedLineListType: () => false,
     isAtTabularCell: () => place === "last cell",
+    isTabularCellsSelected: () => false,
     isLastTabularCell: () => place === "last cell",
     findPreviousElementNameOfComposite: () => null,
     findNextElementNameOfComposite: () => (place === "first element" ? "sub1" : null),

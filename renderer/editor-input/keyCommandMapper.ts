@@ -229,6 +229,7 @@ const shiftCommands: Readonly<Record<number, KeyCommand>> = {
 
 function mapTab({ ctrlKey, shiftKey: isShift }: KeyPress, cm: ContainerModel): Command {
   if (ctrlKey) return undefined;
+  if (cm.isTabularCellsSelected()) return isShift ? "previous-cell" : "next-cell";
   if (cm.isSelectedLineListType()) return isShift ? "outdent" : "indent";
   if (cm.isAtTabularCell()) {
     if (isShift) return "previous-cell";

@@ -122,6 +122,7 @@ export class KeyHandledResultDispatcher extends EditorHandler {
     const { keyInfo } = result;
     this.target.setIsOneLineChanged(Boolean(result.isOneLineChanged));
     const isTaken = this.changeModel(result);
+    if (isTaken && result.message) this.target.showMessage(result.message, "info");
     if (!keyInfo?.noPreventDefault) {
       event?.preventDefault();
       if (isTaken) event?.stopPropagation();

@@ -1,4 +1,5 @@
 import type { ContainerModel } from "../editor-view/ContainerModel.ts";
+import { blockStyles } from "../model/blockStyles.ts";
 import { editorVisitor } from "../model/editorVisitor.ts";
 import { immutableUpdate } from "../model/immutableUpdate.ts";
 import { lineOps } from "../model/lineOps.ts";
@@ -18,7 +19,11 @@ function duplicateLine(cm: ContainerModel): EditResult | undefined {
     cm,
     ({ editorModel, editorSelected }) => {
       const { lineIndex, charIndex } = editorSelected;
-      const copy = modelSerializer.cloneLine(editorModel.lines[lineIndex] as LineModel);
+      const clone = modelSerializer.cloneLine(editorModel.lines[lineIndex] as LineModel);
+      // Only one item can begin the numbers anew.
+      const copy = clone.style?.listItemResetIndex
+        ? blockStyles.setLineStyle(clone, "listItemResetIndex", undefined)
+        : clone;
       const lines = immutableUpdate.insert(editorModel.lines, lineIndex + 1, copy);
       return {
         editorModel: { ...editorModel, lines },

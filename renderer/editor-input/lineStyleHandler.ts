@@ -60,7 +60,10 @@ export const lineStyleHandler = {
 
   /** Makes headings of a level, counted from 1, or plain text of those that are. */
   handleSectionAction(cm: ContainerModel, level: number): KeyHandledResult {
-    if (!cm.isTextModeSelected()) return keyHandledResults.emptyResult();
+    // Headings stand in the document's own lines only.
+    if (!cm.isRootLineSelected() || cm.isTabularCellsSelected()) {
+      return keyHandledResults.emptyResult();
+    }
     return callSetStyleForLines(cm, (line) => {
       const isSet =
         line.style?.listType === "section" && (line.style.indentIndex ?? 0) === level - 1;

@@ -1,7 +1,7 @@
 import { editAreaDom } from "../editor-view/editAreaDom.ts";
 import type { MathEditor, SelectedDiagram } from "../editor-view/MathEditor.tsx";
 import { asyncUtils } from "../model/asyncUtils.ts";
-import { acceptsBlock } from "./acceptsBlock.ts";
+import { blockPlaces } from "./blockPlaces.ts";
 import { getController } from "./editorContainerController.ts";
 import { imageUploadSlot } from "./imageUploadSlot.ts";
 
@@ -66,8 +66,13 @@ async function insertOneByOne(editor: MathEditor, files: readonly File[]): Promi
 }
 
 function insertImageContainer(editor: MathEditor): boolean {
-  if (!acceptsBlock(editor, "\\image-container")) return false;
+  const cm = editor.getContainerModel();
+  const place = blockPlaces.find(cm, "\\image-container");
+  if (!place) return false;
   const before = editor.getModel();
-  editor.handleResult(getController(editor).insertImageContainer(editor.getContainerModel()));
+  editor.handleResult(getController(editor).insertImageContainer(place));
+  if (place !== cm && !cm.isCursorControlled) {
+    editor.showMessage("Images can't stand here. It was put below.", "info");
+  }
   return editor.getModel() !== before;
 }

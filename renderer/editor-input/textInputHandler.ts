@@ -65,7 +65,6 @@ export class TextInputHandler {
   }
 
   private insertShortcut(text: string, cm: ContainerModel): KeyHandledResult | undefined {
-    if (cm.isPlainTextOnly()) return undefined;
     const typed = this.inputComposition ? text.slice(-1) : text;
     const displayStyle = Boolean(this.settings.displayStyleForInlineMath);
     const block = typedTextShortcuts.handleText(typed, cm, displayStyle);

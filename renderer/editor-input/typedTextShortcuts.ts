@@ -1,4 +1,5 @@
 import type { ContainerModel } from "../editor-view/ContainerModel.ts";
+import { placeRules } from "../model/placeRules.ts";
 import type { Block } from "../model/types.ts";
 import { symbolRegistry } from "../symbols/symbolRegistry.ts";
 
@@ -17,12 +18,13 @@ const mathCommands: Readonly<Record<string, string>> = {
 /** Characters that open mathematics in text, and brackets and scripts in mathematics. */
 export const typedTextShortcuts = {
   handleText(text: string, cm: ContainerModel, displayStyle: boolean): Block | undefined {
-    if (cm.isTextModeSelected()) {
-      const opensMath = text === "$" && !cm.insideCodeSection();
+    const kind = placeRules.placeKind(cm);
+    if (kind !== "math") {
+      const opensMath = text === "$" && placeRules.mayStand("\\inline-math", kind);
       const area = opensMath ? symbolRegistry.getModelByName("\\inline-math") : undefined;
       return area && displayStyle ? withDisplayStyle(area) : area;
     }
-    const command = cm.isInsideTextSymbol() ? undefined : mathCommands[text];
+    const command = mathCommands[text];
     const block = command ? symbolRegistry.getModelByName(command) : undefined;
     // A sign without a block of its own is typed as it is.
     return block?.type ? block : undefined;

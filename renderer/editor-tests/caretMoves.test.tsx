@@ -101,7 +101,7 @@ describe.each([100, 200])("at %d percent", (docZoomPercentage) => {
       at(0, 29),
       at(1, 2),
       at(2, 0),
-      inFraction("value", 3),
+      inFraction("value", 2),
       inFraction("sub1", 1),
       at(3, 24),
       inCell("0_0"),

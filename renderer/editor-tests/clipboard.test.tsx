@@ -271,12 +271,14 @@ describe("an HTML table", () => {
 });
 
 test("an image that finds no place is reported, and no other image gets it", async () => {
-  const image = composite("\\image-container", { caption: "x" });
-  const editor = await mount([line(image)], { selected: enter(["caption"]) });
+  const editor = await mount([line(composite("\\inline-math", { mathValue: "x" }))], {
+    selected: enter(["mathValue"]),
+    oneMode: "math-mode",
+  });
   await paste(editor, { "text/plain": "name" }, [new File(["x"], "photo.PNG")]);
   await expect.poll(messages).toEqual([["error", "The image could not be inserted here."]]);
   expect(imageUploadSlot.requestFileUpload).toBeUndefined();
-  expect(textOf(editor)).toBe("\\image-container{x}");
+  expect(textOf(editor)).toBe("\\inline-math{x}");
 });
 
 test("each of several images takes its own file, however late it mounts", async () => {

@@ -88,16 +88,10 @@ describe("what is offered", () => {
   });
 
   test.each([
-    ["code", composite("\\inline-math"), {}],
-    ["an editor for plain text", undefined, { plainTextOnly: true }],
-  ])("nothing in %s, where the key types its character", async (place, block, props) => {
-    const editor = await edit(block, undefined, props);
-    if (place === "code") {
-      const cm = editor.getContainerModel();
-      vi.spyOn(editor, "getContainerModel").mockReturnValue(
-        Object.assign(Object.create(cm), { insideCodeSection: () => true }),
-      );
-    }
+    ["code", composite("\\code-section"), enter(["rawCode"]), {}],
+    ["an editor for plain text", undefined, undefined, { plainTextOnly: true }],
+  ])("nothing in %s, where the key types its character", async (_place, block, selected, props) => {
+    const editor = await edit(block, selected, props);
     await userEvent.keyboard("\\");
     expect(isOpen()).toBe(false);
     expect(textOf(editor)).toContain("\\");

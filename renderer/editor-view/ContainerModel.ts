@@ -2,6 +2,7 @@ import { blockKinds } from "../model/blockKinds.ts";
 import { blockStyles } from "../model/blockStyles.ts";
 import { modelQueries } from "../model/modelQueries.ts";
 import { SelectionRange } from "../model/SelectionRange.ts";
+import { tableOps } from "../model/tableOps.ts";
 import type { Block, CompositeBlock, CursorRoute, EditorModel } from "../model/types.ts";
 import type { FullCursorInformation } from "./caretTypes.ts";
 import { compositeElementIterator } from "./compositeElementIterator.ts";
@@ -155,12 +156,10 @@ export class ContainerModel implements EditingContext {
   isAtCaption = () => Boolean(this.detectionResult.isAtCaption);
   isAtSubSuperScript = () => Boolean(this.detectionResult.isAtSubSuperScript);
   isAtTextModeGroup = () => Boolean(this.detectionResult.isAtTextModeGroup);
-  isAtTextModeGroupInline = () => Boolean(this.detectionResult.isAtTextModeGroupInline);
   isAtUnderlineSection = () => Boolean(this.detectionResult.isAtUnderlineSection);
   isAtBoxedContainer = () => Boolean(this.detectionResult.isAtBoxedContainer);
   isAtLongDivision = () => Boolean(this.detectionResult.isAtLongDivision);
   isRestrictedTextMode = () => Boolean(this.detectionResult.isRestrictedTextMode);
-  isRestrictedTextModeInMath = () => Boolean(this.detectionResult.isRestrictedTextModeInMath);
 
   /** Symbols inserted there are drawn in display style. */
   isSelectedInDisplayMathContainer = () =>
@@ -203,9 +202,11 @@ export class ContainerModel implements EditingContext {
   isPlotCasesSelected = () => Boolean(this.detectionResult.isAtPlotCases);
   findBinomSelected = () => this.detectionResult.selectedBinomBlock;
   quickRowColumnInsertionSupport = () => Boolean(this.detectionResult.quickRowColumnInsertSupport);
-  isCellsMergable = () =>
-    this.detectionResult.selectedMergeableTabularBlock !== undefined &&
-    this.getTabularCellKeysSelected().length > 1;
+  isCellsMergable(): boolean {
+    const table = this.detectionResult.selectedMergeableTabularBlock;
+    const keys = this.getTabularCellKeysSelected();
+    return table !== undefined && keys.length > 1 && tableOps.isMergable(keys, table);
+  }
 
   isMergedCell(): boolean {
     const table = this.detectionResult.selectedMergeableTabularBlock;

@@ -1,6 +1,7 @@
 import { blockKinds } from "../model/blockKinds.ts";
 import { idGenerator } from "../model/idGenerator.ts";
 import { modelQueries } from "../model/modelQueries.ts";
+import { placeRules } from "../model/placeRules.ts";
 import { tabularKeys } from "../model/tabularKeys.ts";
 import type {
   Block,
@@ -23,10 +24,8 @@ export interface DetectionResult {
   // Of the innermost composite
   isTextMode?: boolean;
   isRestrictedTextMode?: boolean;
-  isRestrictedTextModeInMath?: boolean;
   isAtCaption?: boolean;
   isAtTextModeGroup?: boolean;
-  isAtTextModeGroupInline?: boolean;
   isAtUnderlineSection?: boolean;
   isAtBoxedContainer?: boolean;
   isAtSubSuperScript?: boolean;
@@ -40,7 +39,7 @@ export interface DetectionResult {
   isAtPlotCases?: boolean;
   quickRowColumnInsertSupport?: boolean;
   selectedTableBlock?: CompositeBlock;
-  selectedMergeableTabularBlock?: CompositeBlock;
+  selectedMergeableTabularBlock?: TabularBlock;
   selectedBinomBlock?: CompositeBlock;
   selectedLatexTableBlock?: CompositeBlock;
   selectedTabularCellKeys?: readonly string[];
@@ -91,12 +90,12 @@ function traverseDown(
   if (entered && (inner || route.keys) && blockKinds.isZSpec(entered)) result.insideZSpec = true;
   if (entered && route.keys) {
     detectTable(entered, route.keys, input, result);
-    detectInnermost(entered, element, route, result);
+    detectInnermost(entered, route, result);
   } else if (entered && isAtLeaf) {
     if (route.key !== undefined && tabularKeys.isKeyInTabularFormat(route.key)) {
       detectTable(entered, [route.key], input, result);
     }
-    detectInnermost(entered, element, route, result);
+    detectInnermost(entered, route, result);
   }
   if (inner && element) traverseDown(element, inner, input, result);
   else if (!inner && isCommand(block, "\\bibliography")) result.isAtBibliography = true;
@@ -129,7 +128,7 @@ function detectTable(
   const isBinom = blockKinds.isBinom(block);
   if (isTable) result.selectedTableBlock = block;
   if (isLatexTable) result.selectedLatexTableBlock = block;
-  if (isTable || isLatexTable) result.selectedMergeableTabularBlock = block;
+  if (isTable || isLatexTable) result.selectedMergeableTabularBlock = block as TabularBlock;
   if (isBinom) result.selectedBinomBlock = block;
   if (blockKinds.isPlotCases(block)) result.isAtPlotCases = true;
   if (!isTable && !isLatexTable && !isBinom && !input.isCursorControlled) {
@@ -137,46 +136,28 @@ function detectTable(
   }
 }
 
-/** What the innermost composite makes of its content, by command. */
-const innermostRules: Readonly<Record<string, DetectionResult>> = {
-  "\\latex-table": { isTextMode: true },
-  "\\exercise": { isTextMode: true },
-  "\\table-of-content-item": { isTextMode: true },
-  "\\theorem": { isTextMode: true },
-  "\\text-mode-group": { isTextMode: true, isAtTextModeGroup: true },
-  "\\text-mode-group-inline": {
-    isTextMode: true,
-    isRestrictedTextMode: true,
-    isAtTextModeGroupInline: true,
-  },
-  "\\underline-section": { isTextMode: true, isAtUnderlineSection: true },
-  "\\boxed-container": { isTextMode: true, isAtBoxedContainer: true },
-  "\\code-section": { isTextMode: true, insideCodeSection: true },
-  "\\raw-latex": { isTextMode: true, isRestrictedTextMode: true, isRestrictedTextModeInMath: true },
-  "\\inline-boxed": { isTextMode: true, isRestrictedTextMode: true },
-  "\\super-script": { isTextMode: true, isRestrictedTextMode: true, isAtSubSuperScript: true },
-  "\\sub-script": { isTextMode: true, isRestrictedTextMode: true, isAtSubSuperScript: true },
-  "\\image-container": { isTextMode: true, isRestrictedTextMode: true, isAtCaption: true },
-  "\\inline-image": { isTextMode: true, isRestrictedTextMode: true, isAtCaption: true },
+/** What keys and menus ask about some composites when the caret is directly in them. */
+const innermostFlags: Readonly<Record<string, DetectionResult>> = {
+  "\\text-mode-group": { isAtTextModeGroup: true },
+  "\\underline-section": { isAtUnderlineSection: true },
+  "\\boxed-container": { isAtBoxedContainer: true },
+  "\\code-section": { insideCodeSection: true },
+  "\\super-script": { isAtSubSuperScript: true },
+  "\\sub-script": { isAtSubSuperScript: true },
   "\\longdivision": { isAtLongDivision: true },
 };
 
 function detectInnermost(
   block: CompositeBlock,
-  element: EditorModel | undefined,
-  route: CursorRoute,
+  { key = "", keys }: CursorRoute,
   result: DetectionResult,
 ): void {
-  Object.assign(result, innermostRules[block.text]);
-  if (blockKinds.isTable(block)) {
-    result.isTextMode = true;
-    if (route.key === "caption")
-      Object.assign(result, { isAtCaption: true, isRestrictedTextMode: true });
-  } else if (blockKinds.isDiagramBlock(block)) {
-    if (route.key === "caption") Object.assign(result, { isTextMode: true, isAtCaption: true });
-    if (element?.isTextMode)
-      Object.assign(result, { isTextMode: true, isRestrictedTextMode: true });
-  } else if (blockKinds.isCodeSection(block)) {
+  Object.assign(result, innermostFlags[block.text]);
+  const kind = placeRules.kindInside(block, keys?.[0] ?? key);
+  result.isTextMode = kind !== "math" && !blockKinds.isTextSymbol(block);
+  result.isRestrictedTextMode = kind === "inline-only" || kind === "raw-latex";
+  result.isAtCaption = key === "caption";
+  if (blockKinds.isCodeSection(block)) {
     result.insideCodeSectionDarkTheme =
       (block as CompositeBlock & { theme?: string }).theme === "tomorrow-night";
   }

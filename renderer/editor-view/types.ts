@@ -396,6 +396,8 @@ interface PlainKeyResult {
 
 interface KeyResultDetails {
   editorChangeInfo?: EditorChangeInfo | undefined;
+  /** Tells the user what didn't go in as it was. */
+  message?: string | undefined;
   isOneLineChanged?: boolean | undefined;
   isUndoRedo?: boolean | undefined;
   keyInfo?: KeyInfo | undefined;
@@ -525,6 +527,7 @@ export interface EditingContext {
   readonly disableAutoAlignRTL?: boolean | undefined;
   readonly docWidth?: number | undefined;
 
+  isPlainTextOnly(): boolean;
   isInSelection(): boolean;
   isTextModeSelected(): boolean;
   isMathModeSelected(): boolean;

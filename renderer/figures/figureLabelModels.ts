@@ -1,3 +1,4 @@
+import { blockContents, type HeldEditor } from "../model/blockContents.ts";
 import type { Block, CompositeBlock, EditorModel, LineModel, TextBlock } from "../model/types.ts";
 import { getMathTextBlocks, joinTextBlocks, unitPattern } from "./mathTextBlocks.ts";
 import type { FigureLabel, FigureMathPart, ScientificFigureData } from "./types.ts";
@@ -29,8 +30,9 @@ export const editorModelPlainText = ({ lines }: Pick<EditorModel, "lines">): str
 
 const getBlockText = (block: Block): string =>
   block.type === "composite"
-    ? Object.values(block.elements)
-        .map((element) => (element ? editorModelPlainText(element) : ""))
+    ? blockContents
+        .listWritten(block)
+        .map(({ editor }) => editorModelPlainText(editor))
         .join("")
     : block.text;
 
@@ -88,7 +90,7 @@ const createLineEditor = (id: string, text: string): EditorModel => ({
   lines: [{ id: `${id}-line`, blocks: [createTextBlock(`${id}-text`, text)] }],
 });
 
-function copyEditor(editor: EditorModel, id: string): EditorModel {
+function copyEditor<E extends HeldEditor>(editor: E, id: string): E {
   const lines = editor.lines.map((line, index) => {
     const lineId = `${id}-line-${index}`;
     const blocks = line.blocks.map((block, place) => copyBlock(block, `${lineId}-block-${place}`));
@@ -97,11 +99,7 @@ function copyEditor(editor: EditorModel, id: string): EditorModel {
   return { ...editor, id, lines };
 }
 
-function copyBlock(block: Block, id: string): Block {
-  if (block.type !== "composite") return { ...block, id };
-  const elements = Object.entries(block.elements).map(([key, element]) => [
-    key,
-    element && copyEditor(element, `${id}-${key}`),
-  ]);
-  return { ...block, id, elements: Object.fromEntries(elements) };
-}
+const copyBlock = (block: Block, id: string): Block => ({
+  ...blockContents.map(block, (editor, { key }) => copyEditor(editor, `${id}-${key}`)),
+  id,
+});

@@ -9,6 +9,7 @@ import type { MathEditor } from "../editor-view/MathEditor.tsx";
 import { appEnvironment } from "../model/appEnvironment.ts";
 import { fontSizeResolver } from "../model/fontSizeResolver.ts";
 import { modelFactory } from "../model/modelFactory.ts";
+import { placeRules } from "../model/placeRules.ts";
 import { scheduler } from "../model/scheduler.ts";
 import type { ColorValue, CompositeBlock, CursorRoute } from "../model/types.ts";
 import { modalService } from "../ui/modalService.tsx";
@@ -73,8 +74,7 @@ export class SelectionSettingsHandler extends EditorHandler {
     return {
       kind: cm.isMathModeSelected() ? "math" : textKind,
       style: getController(this.target).getShownStyle(cm),
-      isDisabled:
-        !cm.isSelected() || cm.selectOnly() || cm.isInsideTextSymbol() || cm.insideCodeSection(),
+      isDisabled: !cm.isSelected() || cm.selectOnly() || placeRules.placeKind(cm) === "plain",
       isInsideLatexTable: cm.isInsideLatexTable(),
       styleCopiedSelected: this.brush.isLoaded(),
       fontBaseSize: fontSize,

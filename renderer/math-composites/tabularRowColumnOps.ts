@@ -8,6 +8,7 @@ export interface TabularState {
   readonly selected: CursorRoute;
 }
 
+type CaretStep = readonly [rows: number, columns: number];
 type EditAtCell = (table: TabularBlock, key: string) => TabularBlock;
 type RemoveCells = (table: TabularBlock, keys: readonly string[]) => TabularBlock;
 
@@ -20,9 +21,13 @@ export const tabularRowColumnOps = {
   insertRowAbove: (state: TabularState) => insert(state, tableOps.insertNewRowAbove, [0, 0]),
   insertColumnOnLeft: (state: TabularState) => insert(state, tableOps.insertColumnOnLeft, [0, 0]),
   insertRowBelow: (state: TabularState, movesCaret = false) =>
-    insert(state, tableOps.insertNewRowBelow, movesCaret ? [1, 0] : undefined),
+    insert(state, tableOps.insertNewRowBelow, movesCaret ? behindCell(state, "row") : undefined),
   insertColumnOnRight: (state: TabularState, movesCaret = false) =>
-    insert(state, tableOps.insertColumnOnRight, movesCaret ? [0, 1] : undefined),
+    insert(
+      state,
+      tableOps.insertColumnOnRight,
+      movesCaret ? behindCell(state, "column") : undefined,
+    ),
 
   removeCurrentRow: (state: TabularState, keys?: readonly string[]) =>
     remove(state, tableOps.removeRows, keys),
@@ -30,10 +35,16 @@ export const tabularRowColumnOps = {
     remove(state, tableOps.removeColumns, keys),
 };
 
+/** The new row or column lies behind all that a merged cell covers. */
+function behindCell({ model, selected }: TabularState, axis: "row" | "column"): CaretStep {
+  const cell = model.elements[selected.key ?? "0_0"];
+  return axis === "row" ? [cell?.rowSpan ?? 1, 0] : [0, cell?.colSpan ?? 1];
+}
+
 function insert(
   { model, selected }: TabularState,
   edit: EditAtCell,
-  caretStep: readonly [rows: number, columns: number] | undefined,
+  caretStep: CaretStep | undefined,
 ): TabularState {
   const key = selected.key ?? "0_0";
   const grown = edit(model, key);

@@ -165,12 +165,15 @@ function setListType(
   listType: ListType | null | undefined,
   isReset: boolean,
 ): LineModel {
+  const { indentIndex, ...unindented } = line.style ?? {};
+  // The indent of a heading is its level, and means nothing to what it becomes.
+  const indent =
+    line.style?.listType === "section" && listType !== "section" ? undefined : indentIndex;
   if (!listType || listType === "none") {
-    const { listType: _type, listTypeSkip: _skip, ...rest } = line.style ?? {};
+    const { listType: _type, listTypeSkip: _skip, ...rest } = unindented;
     const { listItemResetIndex: _reset, listBulletStyle: _bullet, ...style } = rest;
-    return withStyle(line, style);
+    return withStyle(line, { ...style, indentIndex: indent });
   }
-  const indent = line.style?.indentIndex;
   return withStyle(line, {
     ...line.style,
     listType,
@@ -326,18 +329,21 @@ function fillFontSizeStyle(value: FontSizeValue | null | undefined, css: CssStyl
   if (fontSize !== undefined) css.fontSize = fontSize;
 }
 
-/** The style that the blocks of a selection share. */
+/**
+ * The style that the blocks of a selection share. In text, composites that aren't styled like a
+ * letter have a say only where nothing else is selected.
+ */
 function getIntersectStyle(
   lines: readonly LineModel[],
   range: SelectionRange,
   isTextMode: boolean,
 ): Record<string, unknown> {
   if (range.isTabularRoute()) return getIntersectStyleForTabular(lines, range, isTextMode);
-  const accumulator = new StyleAccumulator(reportedKeys);
-  range.forEach(lines, (block, _lineIndex, _blockIndex, stop) => {
-    if (addBlockStyle(accumulator, block, isTextMode) === "stop") stop();
+  const blocks: Block[] = [];
+  range.forEach(lines, (block) => {
+    blocks.push(block);
   });
-  return accumulator.end();
+  return intersectStyles(blocks, isTextMode);
 }
 
 function getIntersectStyleForTabular(
@@ -345,27 +351,25 @@ function getIntersectStyleForTabular(
   range: SelectionRange,
   isTextMode: boolean,
 ): Record<string, unknown> {
-  const accumulator = new StyleAccumulator(reportedKeys);
   const line = lines[range.fromLineIndex];
   const table = line && modelQueries.blockFromIndex(line, range.fromCharIndex)?.block;
   if (table?.type !== "composite") return {};
-  for (const key of range.getTabularSelectedKeys()) {
-    for (const { blocks } of table.elements[key]?.lines ?? []) {
-      for (const block of blocks) {
-        if (addBlockStyle(accumulator, block, isTextMode) === "stop") return accumulator.end();
-      }
-    }
+  const cells = range.getTabularSelectedKeys().map((key) => table.elements[key]);
+  const blocks = cells.flatMap((cell) => cell?.lines.flatMap((cellLine) => cellLine.blocks) ?? []);
+  return intersectStyles(blocks, isTextMode);
+}
+
+function intersectStyles(blocks: readonly Block[], isTextMode: boolean): Record<string, unknown> {
+  const accumulator = new StyleAccumulator(reportedKeys);
+  const letters = isTextMode ? blocks.filter(isStyledLikeLetter) : blocks;
+  for (const { style } of letters.length > 0 ? letters : blocks) {
+    if (accumulator.next(style) === "stop") break;
   }
   return accumulator.end();
 }
 
-/** In text, only composites that are styled like a letter have a say. */
-function addBlockStyle(accumulator: StyleAccumulator, block: Block, isTextMode: boolean) {
-  const isSkipped =
-    isTextMode &&
-    block.type === "composite" &&
-    !blockKinds.isRootCompositeBlockAsTextBlockProperty(block);
-  return isSkipped ? "next" : accumulator.next(block.style);
+function isStyledLikeLetter(block: Block): boolean {
+  return block.type !== "composite" || blockKinds.isRootCompositeBlockAsTextBlockProperty(block);
 }
 
 /** The environment around lines of this list type or alignment. */

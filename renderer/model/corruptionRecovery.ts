@@ -1,5 +1,6 @@
 import type { DiagramBlock, GroupMember } from "../diagram/types.ts";
 import type { FigureShape } from "../figures/types.ts";
+import { blockContents, type HeldEditor } from "./blockContents.ts";
 import { blockKinds } from "./blockKinds.ts";
 import { idGenerator } from "./idGenerator.ts";
 import { logService } from "./logService.ts";
@@ -24,7 +25,7 @@ export const corruptionRecovery = {
 };
 
 /** Gives every part of a document that has just been read the shape that views rely on. */
-function repairDocument(editor: EditorModel): EditorModel {
+function repairDocument<E extends HeldEditor>(editor: E): E {
   makeSureLines(editor);
   for (const index of editor.lines.keys()) {
     const line = makeSureLine(editor.lines, index, editor.id);
@@ -41,29 +42,26 @@ function repairElements(block: CompositeBlock): void {
   if (!block.elements) (block as Mutable<CompositeBlock>).elements = {};
   for (const key of Object.keys(block.elements)) {
     if (blockKinds.isDiagramBlock(block)) deleteWrongFormatDiagramEditor(block, key);
-    // A key without value is a part that is switched off.
-    const editor = block.elements[key];
-    if (editor) repairDocument(editor);
   }
-  if (block.hiddenData) repairDocument(block.hiddenData);
-  if (blockKinds.isDiagramBlock(block)) repairFigureLabels((block as DiagramBlock).shapes);
+  if (blockKinds.isDiagramBlock(block)) dropBrokenFigureLabels((block as DiagramBlock).shapes);
+  const repaired = blockContents.map(block, repairDocument);
+  if (repaired !== block) Object.assign(block, repaired);
 }
 
 /** Scientific figures keep the labels that were edited as documents of their own. */
-function repairFigureLabels(shapes: readonly GroupMember[] | undefined): void {
+function dropBrokenFigureLabels(shapes: readonly GroupMember[] | undefined): void {
   for (const shape of shapes ?? []) {
     if (!shape) continue;
-    if ("entities" in shape) repairFigureLabels(shape.entities);
+    if ("entities" in shape) dropBrokenFigureLabels(shape.entities);
     const labelModels = (shape as Partial<FigureShape>).data?.labelModels ?? {};
     for (const [key, label] of Object.entries(labelModels)) {
-      if (label && typeof label === "object") repairDocument(label);
-      else delete (labelModels as Elements)[key];
+      if (!label || typeof label !== "object") delete (labelModels as Elements)[key];
     }
   }
 }
 
 /** Lines that are there stay. */
-function makeSureLines(editor: EditorModel | undefined): void {
+function makeSureLines(editor: HeldEditor | undefined): void {
   if (!editor || editor.lines?.[0]) return;
   logService.warn("Corruption recovery: lines is null or first line is null");
   if (editor.lines?.length > 0) {

@@ -1,6 +1,6 @@
+import { blockContents } from "./blockContents.ts";
 import { joinBlocks } from "./blockJoining.ts";
 import { blockKinds } from "./blockKinds.ts";
-import { blockUtils } from "./blockUtils.ts";
 import { modelFactory } from "./modelFactory.ts";
 import { modelQueries } from "./modelQueries.ts";
 import { textModeBlocks } from "./textModeBlocks.ts";
@@ -87,16 +87,12 @@ function replaceMarkers(lines: readonly LineModel[], bySpace: boolean): readonly
       if (blockKinds.isCursorPlacement(block)) {
         return bySpace ? [modelFactory.createTextBlock(" ", { style: block.style })] : [];
       }
-      return [blockUtils.isCompositeBlockWithNestedEditor(block) ? replaceInside(block) : block];
+      const replaced = blockContents.map(block, (editor) => ({
+        ...editor,
+        lines: replaceMarkers(editor.lines, bySpace),
+      }));
+      return [replaced];
     });
     return joinBlocks({ ...line, blocks });
   });
-
-  function replaceInside(block: Block & { readonly type: "composite" }): Block {
-    const elements = Object.entries(block.elements).map(([key, editor]) => [
-      key,
-      editor && { ...editor, lines: replaceMarkers(editor.lines, bySpace) },
-    ]);
-    return { ...block, elements: Object.fromEntries(elements) };
-  }
 }

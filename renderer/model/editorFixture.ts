@@ -94,6 +94,7 @@ export function stateOf(
     cursorSelected,
     extendedCursorSelected: other,
     leafCursorSelected: modelQueries.findLeafSelected(cursorSelected),
+    isPlainTextOnly: () => false,
     isInSelection: () => !!other,
     isTextModeSelected: () => isTextMode,
     isMathModeSelected: () => !isTextMode,

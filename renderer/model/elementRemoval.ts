@@ -88,14 +88,14 @@ function removeChar(context: VisitContext, index: number): EditResult {
   );
 }
 
-/** The upper line keeps its id and format; the caret stands at the seam. */
+/**
+ * The line with content keeps its id and format, the upper one if both have some, so that nobody's
+ * text moves when an empty line above it goes. The caret stands at the seam.
+ */
 function joinWithNext(context: VisitContext, upperIndex: number): EditResult {
   const { lines } = context.editorModel;
   const [upper, lower] = lines.slice(upperIndex, upperIndex + 2) as [LineModel, LineModel];
-  const joined =
-    lower.blocks.length > 0
-      ? { ...upper, blocks: joinBlockLists(upper.blocks, lower.blocks) }
-      : upper;
+  const joined = joinLines(upper, lower);
   return {
     editorModel: {
       ...context.editorModel,
@@ -107,6 +107,12 @@ function joinWithNext(context: VisitContext, upperIndex: number): EditResult {
     },
     customData: { isOneLineChanged: !!context.compositeParent },
   };
+}
+
+function joinLines(upper: LineModel, lower: LineModel): LineModel {
+  if (lower.blocks.length === 0) return upper;
+  if (upper.blocks.length === 0) return lower;
+  return { ...upper, blocks: joinBlockLists(upper.blocks, lower.blocks) };
 }
 
 /** What a deletion at the edge of the element acts on; nothing where the element is fixed. */

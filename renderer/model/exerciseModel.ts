@@ -1,17 +1,13 @@
+import { blockContents } from "./blockContents.ts";
 import { blockKinds } from "./blockKinds.ts";
 import { modelFactory } from "./modelFactory.ts";
-import type { Block, CompositeBlock, EditorModel, ElementMap } from "./types.ts";
+import type { CompositeBlock, EditorModel } from "./types.ts";
 
 export interface ExerciseBlock extends CompositeBlock {
   /** How many lines a student gets to write on. */
   readonly answerLines?: number | undefined;
   /** Without them nothing is said of marks. */
   readonly marks?: number | undefined;
-}
-
-/** Elements that were switched off but may come back. */
-interface WithSetAsideElements extends CompositeBlock {
-  readonly ___tempElements?: ElementMap | undefined;
 }
 
 type Numbers = Readonly<Record<string, number | undefined>>;
@@ -43,32 +39,17 @@ export const exerciseModel = {
   },
 
   /** Exercises inside other composites, where they get no number. */
-  countNestedExercises: (editor: Pick<EditorModel, "lines">): number =>
-    countInBlocks(editor, (block) => countInside(block)),
+  countNestedExercises(editor: Pick<EditorModel, "lines">): number {
+    let count = 0;
+    blockContents.visitBlocks(editor, (block) => {
+      if (blockKinds.isExercise(block)) count += 1;
+    });
+    const numbered = editor.lines.flatMap(({ blocks }) => blocks.filter(blockKinds.isExercise));
+    return count - numbered.length;
+  },
 
   clampAnswerLines: (value: unknown): number =>
     Number.isFinite(value)
       ? Math.min(Math.max(Math.round(value as number), 0), maximumAnswerLines)
       : defaultAnswerLines,
 };
-
-function countInside(block: Block): number {
-  if (block.type !== "composite") return 0;
-  const { elements, ___tempElements, hiddenData } = block as WithSetAsideElements;
-  return [...Object.values(elements ?? {}), ...Object.values(___tempElements ?? {}), hiddenData]
-    .map((editor) =>
-      countInBlocks(editor, (inner) => (blockKinds.isExercise(inner) ? 1 : 0) + countInside(inner)),
-    )
-    .reduce((sum, count) => sum + count, 0);
-}
-
-function countInBlocks(
-  editor: Partial<EditorModel> | null | undefined,
-  count: (block: Block) => number,
-): number {
-  let sum = 0;
-  for (const line of editor?.lines ?? []) {
-    for (const block of line.blocks) sum += count(block);
-  }
-  return sum;
-}

@@ -14,6 +14,21 @@ export const immutableUpdate = {
     setFromProps(items, [index], value),
 
   update: <T extends object>(record: T, fields: Partial<T>): T => ({ ...record, ...fields }),
+  /** Takes over the fields that differ, and leaves out those that neither record has. */
+  merge<T extends object>(record: T, fields: Partial<T>): T {
+    let copy: T | undefined;
+    // Walks through whole documents come here, and a list of the fields would double their time.
+    for (const key in fields) {
+      if (fields[key] === record[key]) continue;
+      copy ??= { ...record };
+      copy[key] = fields[key] as T[typeof key];
+    }
+    return copy ?? record;
+  },
+  mapItems<T>(items: readonly T[], map: (item: T) => T): readonly T[] {
+    const mapped = items.map(map);
+    return mapped.some((item, index) => item !== items[index]) ? mapped : items;
+  },
 
   insert: <T>(items: readonly T[] | undefined, index: number, item: T): readonly T[] =>
     spliceInsArr(items ?? [], index, 0, [item]),

@@ -11,6 +11,7 @@ import { modelFactory } from "./modelFactory.ts";
 import { modelNeighbours } from "./modelNeighbours.ts";
 import { modelQueries } from "./modelQueries.ts";
 import { pasteAdapter } from "./pasteAdapter.ts";
+import { placeRules } from "./placeRules.ts";
 import { isRTL } from "./rtlDetector.ts";
 import type {
   Block,
@@ -176,8 +177,7 @@ function assignRemovedLine(
       lines: removedLines.map((line) => ({ ...line, id: idGenerator.nextId() })),
     },
     {
-      isTextMode: blockKinds.isTable(block) || blockKinds.isTheorem(block),
-      isTextSymbol: blockKinds.isTextSymbol(block),
+      kind: placeRules.kindInside(block, key),
       isTheorem: state.isInsideTheorem(),
       isTable: state.isTableSelected(),
     },
@@ -209,9 +209,15 @@ function insertToNextSingleBlockLine(
   const { lineIndex, charIndex } = context.editorSelected;
   const line = context.editorModel.lines[lineIndex] as LineModel;
   const [before, after] = lineOps.splitLineAt(line, charIndex);
+  // Blocks that follow each other, such as images dropped together, leave no empty lines behind.
+  const isBetweenLines =
+    after.blocks.length === 0 &&
+    modelQueries.isSingeLineBlockInLine(before) &&
+    lineIndex + 1 < context.editorModel.lines.length;
+  const inserted = [before, modelFactory.createLineFromBlock(block)];
   return editorVisitor.updateLinesToVisitResult(
     context,
-    [before, modelFactory.createLineFromBlock(block), after],
+    isBetweenLines ? inserted : [...inserted, after],
     info?.selectControlled
       ? { lineIndex: lineIndex + 1, charIndex: 0, controlled: true }
       : enterBlockOfLine(block, lineIndex + 1),
@@ -231,9 +237,12 @@ function handleRTLAutoDetect(block: Block, line: LineModel): LineModel {
   const { textDirection, align } = line.style ?? {};
   if (textDirection === "rtl" || line.rtla) return line;
   if (!blockUtils.isTextBlock(block) || !isRTL(block.text)) return line;
-  return align
-    ? { ...line, style: { ...line.style, textDirection: "rtl" } }
-    : { ...line, style: { ...line.style, textDirection: "rtl", align: "right" }, rtla: true };
+  // Once only: whoever turns the direction back afterwards means it.
+  return {
+    ...line,
+    style: { ...line.style, textDirection: "rtl", align: align ?? "right" },
+    rtla: true,
+  };
 }
 
 let zSpecMathcher: ShortcutMatcher | undefined;

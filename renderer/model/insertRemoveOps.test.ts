@@ -479,6 +479,27 @@ describe("inserting lines", () => {
   });
 });
 
+test("a section that is moved keeps its heading, and so does the one that it comes to stand above", () => {
+  const section = (id: string): LineModel[] => [
+    { id, blocks: [text(id)], style: { listType: "section" } },
+    { id: `${id} text`, blocks: [text(`about ${id}`)] },
+  ];
+  const [alpha = [], beta = [], gamma = []] = ["Alpha", "Beta", "Gamma"].map(section);
+  const model = editorOf(...alpha, ...beta, ...gamma, lineOf(text("end")));
+  const selected = stateOf(model, "4/0", "6/0");
+  const cut = insertRemoveOps.getSelectionData(selected);
+  const rest = insertRemoveOps.removeSelection(selected)?.editorModel as EditorModel;
+  const moved = insertRemoveOps.insertLines(cut, stateOf(rest, "2/0"))?.editorModel;
+  expect(moved?.lines.slice(0, 6)).toEqual([...alpha, ...gamma, ...beta]);
+});
+
+test("an empty line that is joined with the one below leaves that one as it was", () => {
+  const heading = { id: "h", blocks: [text("Title")], style: { listType: "section" } } as const;
+  const model = editorOf(lineOf(), heading);
+  expect(del(stateOf(model, "0/0"))).toMatchObject({ editorModel: { lines: [heading] } });
+  expect(backspace(stateOf(model, "1/0"))).toMatchObject({ editorModel: { lines: [heading] } });
+});
+
 test("Tab in code moves the selected lines and both ends of the selection", () => {
   const code = editorOf(composite("\\code-section", { code: editorOf("a", "  b", lineOf()) }));
   const ends = ["0/0/code/1/3", "0/0/code/0/1"] as const;

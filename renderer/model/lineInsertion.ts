@@ -69,7 +69,7 @@ function insertContent(
   envelope?: ClipboardEnvelope,
 ): EditResult | undefined {
   if (state.isDiagramSelected) return mergeIntoDiagram(lines, state, envelope);
-  if (envelope?.isTabularCellsSelected && takesCells(state, envelope)) {
+  if (envelope && takesCells(state, envelope)) {
     const cells = lines[0]?.blocks[0];
     if (!cells) return undefined;
     if (blockKinds.isTabularCompositeBlock(cells)) {
@@ -115,8 +115,9 @@ function mergeIntoDiagram(
 }
 
 /** Copied cells go over cells of the same mode; a binomial and a piecewise plot keep their shape. */
-function takesCells(state: EditingContext, envelope: ClipboardEnvelope): boolean {
+export function takesCells(state: EditingContext, envelope: ClipboardEnvelope): boolean {
   return (
+    envelope.isTabularCellsSelected &&
     envelope.isTextMode === state.isTextModeSelected() &&
     (state.isAtTabularCell() || state.isTabularCellsSelected()) &&
     !state.findBinomSelected() &&

@@ -1,6 +1,7 @@
 import type { ShortcutMatcher } from "../editor-view/types.ts";
 import type { ModelMeta } from "../symbols/types.ts";
 import { modelFactory } from "./modelFactory.ts";
+import { textOnlyConverter } from "./textOnlyConverter.ts";
 import type { Block, CompositeBlock, CursorRoute, LineModel } from "./types.ts";
 
 /** What a paste tells the diagram it goes into. */
@@ -16,6 +17,9 @@ export interface ModelNeighbours {
   /** A new block of the command, with fresh ids. */
   getModelByName(name: string): Block;
   getMetaDataByName(name: string): ModelMeta | undefined;
+
+  /** What a place for plain text gets of content that it can't hold: mathematics as LaTeX. */
+  writePlainText(lines: readonly LineModel[], isMath: boolean): string;
 
   /** Turns "->" and the like into signs inside a Z notation box. */
   createZSpecMatcher(): ShortcutMatcher | undefined;
@@ -41,6 +45,7 @@ export const modelNeighbours: ModelNeighbours = {
       ? modelFactory.createSingleBlock(name)
       : modelFactory.createComposite(name),
   getMetaDataByName: () => undefined,
+  writePlainText: textOnlyConverter.toLatex,
   createZSpecMatcher: () => undefined,
   mergeLines: (_lines, block, selected) => ({ block, selected }),
   extractSelectedEntities: (diagram) => diagram,

@@ -1,6 +1,7 @@
 // Model content as text for the clipboard, and copies of it. Ids that the content had are dropped
 // on the way out and made anew on the way in.
 import type { EditingContext } from "../editor-view/types.ts";
+import { blockContents, type ContentPlace, type HeldEditor } from "./blockContents.ts";
 import { blockKinds } from "./blockKinds.ts";
 import { graphemeText } from "./graphemeText.ts";
 import { idGenerator } from "./idGenerator.ts";
@@ -13,6 +14,7 @@ import { theoremRules } from "./theoremRules.ts";
 import type {
   Block,
   ClipboardEnvelope,
+  CompositeBlock,
   EditorModel,
   LineModel,
   TheoremDefinition,
@@ -175,14 +177,18 @@ function isBlock(value: unknown): boolean {
     case "composite":
       return (
         isRecord(value.elements) &&
-        Object.values(value.elements).every(
-          (editor) => editor == null || (isRecord(editor) && isLineList(editor.lines)),
-        )
+        blockContents
+          .list(value as unknown as CompositeBlock)
+          .every(({ editor, place }) => isLineList(editor.lines) || isEmptyList(editor, place))
       );
     default:
       return false;
   }
 }
+
+/** Only an editor needs a line for the caret. */
+const isEmptyList = ({ lines }: HeldEditor, { kind }: ContentPlace): boolean =>
+  (kind === "footnote" || kind === "entries") && Array.isArray(lines) && lines.length === 0;
 
 function isTheoremList(value: unknown): value is TheoremDefinition[] {
   const isText = (item: unknown) => typeof item === "string";

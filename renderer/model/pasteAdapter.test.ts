@@ -3,8 +3,8 @@ import { composite, editorOf, lineOf, show, text } from "./editorFixture.ts";
 import { type PasteSource, type PasteTarget, pasteAdapter } from "./pasteAdapter.ts";
 import type { LineModel } from "./types.ts";
 
-const inText = { isTextMode: true, isTextSymbol: false, isTheorem: false, isTable: false };
-const inMath = { ...inText, isTextMode: false };
+const inText: PasteTarget = { kind: "text", isTheorem: false, isTable: false };
+const inMath: PasteTarget = { ...inText, kind: "math" };
 const display = composite(
   "\\math-container",
   { mathValue: editorOf("x", "y") },
@@ -12,7 +12,8 @@ const display = composite(
 );
 const formula = composite("\\inline-math", { mathValue: "z" });
 const theorem = composite("\\theorem", { theorem: editorOf("t", "u") });
-const table = composite("\\table", { "0_0": "c" });
+const table = composite("\\table", { "0_0": "c", "0_1": "d" });
+const drawing = composite("\\diagram", { de1: "label" });
 const align = composite("\\align", { "0_0": "a" }, { style: { color: "red" } });
 
 type Case = readonly [
@@ -56,15 +57,31 @@ test.each<Case>([
     [lineOf(theorem), lineOf(table)],
     { isTextMode: true },
     { ...inText, isTheorem: true },
-    "t⏎[\\table 0_0:c]",
+    "t⏎[\\table 0_0:c 0_1:d]",
     "info",
   ],
   [
-    "only text goes into a text symbol",
-    [lineOf("a", formula)],
+    "code gets the source of what isn't text",
+    [lineOf("a", formula, "b"), lineOf(table)],
+    { isTextMode: true },
+    { ...inText, kind: "plain" },
+    "a\\inline-math{z}b⏎c d",
+    "info",
+  ],
+  [
+    "also of a copied formula",
+    [lineOf("x", composite("\\sqrt", { value: "2" }))],
     {},
-    { ...inMath, isTextSymbol: true },
-    "a",
+    { ...inText, kind: "plain" },
+    "x\\sqrt{2}",
+    "info",
+  ],
+  [
+    "a caption keeps formulas and references, and the words of blocks that fill a line",
+    [lineOf("a", display, composite("\\cite")), lineOf(table, align), lineOf(drawing)],
+    { isTextMode: true },
+    { ...inText, kind: "inline-only" },
+    "a·[\\math-container mathValue:x⏎y]·[\\cite]⏎c d·[\\inline-math mathValue:[\\aligned 0_0:a]]⏎",
     "info",
   ],
   [

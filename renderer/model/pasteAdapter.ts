@@ -2,9 +2,12 @@ import type { EditingContext } from "../editor-view/types.ts";
 import { joinBlocksAndNormalizeStyleForLine } from "./blockJoining.ts";
 import { blockKinds } from "./blockKinds.ts";
 import { blockUtils } from "./blockUtils.ts";
+import { takesCells } from "./lineInsertion.ts";
 import { mathCharacters } from "./mathCharacters.ts";
 import { modelFactory } from "./modelFactory.ts";
 import { modelNeighbours } from "./modelNeighbours.ts";
+import { fitToNarrowPlace, toInnerGrid, toSourceLines } from "./narrowPlaces.ts";
+import { type PlaceKind, placeRules } from "./placeRules.ts";
 import type { Block, ClipboardEnvelope, CompositeBlock, LineModel } from "./types.ts";
 
 type Lines = readonly LineModel[];
@@ -18,9 +21,7 @@ export interface PasteSource {
 }
 
 export interface PasteTarget {
-  readonly isTextMode: boolean;
-  /** Inside a `\text` in math. */
-  readonly isTextSymbol: boolean;
+  readonly kind: PlaceKind;
   readonly isTheorem: boolean;
   readonly isTable: boolean;
   /** The only commands that a restricted editor takes. */
@@ -37,40 +38,60 @@ export interface PasteResult {
 
 /** Fits lines to the place that they are about to be put into. */
 export const pasteAdapter = {
-  process: (
+  process(
     envelope: ClipboardEnvelope,
-    target: EditingContext,
+    context: EditingContext,
     { rootSymbolSupports }: Pick<PasteTarget, "rootSymbolSupports"> = {},
-  ): PasteResult =>
+  ): PasteResult {
+    if (takesCells(context, envelope)) return unchanged(envelope.lines);
+    const { insideInlineMath, inlineMathDisplayStyle } = envelope;
+    return processLinesTo(
+      {
+        ...envelope,
+        isInsideInlineMath: !!insideInlineMath,
+        inlineMathDisplayStyle: !!inlineMathDisplayStyle,
+      },
+      { ...describeTarget(context), rootSymbolSupports },
+    );
+  },
+  /** The same for lines of the mode that the place has, such as imported LaTeX. */
+  fit: (lines: Lines, context: EditingContext): PasteResult =>
     processLinesTo(
       {
-        isTextMode: envelope.isTextMode,
-        isPureText: envelope.isPureText,
-        isInsideInlineMath: !!envelope.insideInlineMath,
-        inlineMathDisplayStyle: !!envelope.inlineMathDisplayStyle,
-        lines: envelope.lines,
+        isTextMode: context.isTextModeSelected(),
+        isPureText: false,
+        isInsideInlineMath: false,
+        inlineMathDisplayStyle: false,
+        lines,
       },
-      {
-        isTextMode: target.isTextModeSelected(),
-        isTextSymbol: target.isInsideTextSymbol(),
-        isTheorem: target.isInsideTheorem(),
-        isTable: target.isTableSelected(),
-        rootSymbolSupports,
-      },
+      describeTarget(context),
     ),
   processLinesTo,
 };
 
+const describeTarget = (context: EditingContext): PasteTarget => ({
+  kind: placeRules.placeKind(context),
+  isTheorem: context.isInsideTheorem(),
+  isTable: context.isTableSelected(),
+});
+
 function processLinesTo(source: PasteSource, target: PasteTarget): PasteResult {
-  const { lines } = source;
+  const { isTextMode, lines } = source;
   if (source.isPureText) return unchanged(lines);
-  if (target.isTextSymbol) return stripLines(lines, stripForText);
-  if (target.isTextMode) {
-    return source.isTextMode ? putTextIntoText(lines, target) : putMathIntoText(source);
+  switch (target.kind) {
+    case "text":
+      return isTextMode ? putTextIntoText(lines, target) : putMathIntoText(source);
+    case "math": {
+      const isEnvironment = toInnerGrid(onlyBlockOf(lines)) !== undefined;
+      return isTextMode || isEnvironment ? stripLines(lines) : unchanged(lines);
+    }
+    case "plain":
+      if (!isTextMode) return putMathIntoPlainText(lines);
+      break;
   }
-  const only = onlyBlockOf(lines);
-  const isEnvironment = blockKinds.isGather(only) || blockKinds.isAlign(only);
-  return source.isTextMode || isEnvironment ? stripLines(lines, stripForMath) : unchanged(lines);
+  const text = isTextMode ? lines : putMathIntoText(source).lines;
+  const { change, lines: fitting } = fitToNarrowPlace(text, target.kind);
+  return change === "as-text" ? asText(fitting) : stripped(fitting, change === "lost");
 }
 
 function unchanged(lines: Lines): PasteResult {
@@ -84,6 +105,10 @@ function stripped(lines: Lines, isLost: boolean): PasteResult {
     lines,
     message: "Some contents have been strip while pasting to this area",
   };
+}
+
+function asText(lines: Lines): PasteResult {
+  return { status: "info", lines, message: "What can't stand here was pasted as text." };
 }
 
 function onlyBlockOf(lines: Lines): Block | undefined {
@@ -117,6 +142,12 @@ function contentOfTheorem(block: Block): readonly Block[] {
   return blockKinds.isTheorem(block) ? (block.elements.theorem?.lines[0]?.blocks ?? []) : [block];
 }
 
+function putMathIntoPlainText(lines: Lines): PasteResult {
+  const source = toSourceLines(lines, true);
+  const isText = lines.every(({ blocks }) => !blocks.some(blockKinds.isComposite));
+  return isText ? { status: "ok", lines: source } : asText(source);
+}
+
 function putMathIntoText(source: PasteSource): PasteResult {
   const { lines, isInsideInlineMath, inlineMathDisplayStyle } = source;
   const only = onlyBlockOf(lines);
@@ -147,23 +178,17 @@ interface Stripped {
   readonly isLost: boolean;
 }
 
-function stripLines(lines: Lines, strip: (block: Block) => Stripped): PasteResult {
+function stripLines(lines: Lines): PasteResult {
   let isLost = false;
   const kept = lines.map((line) => {
     const blocks = line.blocks.flatMap((block) => {
-      const rest = strip(block);
+      const rest = stripForMath(block);
       isLost ||= rest.isLost;
       return rest.blocks;
     });
     return joinBlocksAndNormalizeStyleForLine(modelFactory.createLineFromBlocks(blocks));
   });
   return stripped(kept, isLost);
-}
-
-function stripForText(block: Block): Stripped {
-  return blockUtils.isTextBlock(block)
-    ? { blocks: [modelFactory.createTextBlock(block.text)], isLost: false }
-    : { blocks: [], isLost: true };
 }
 
 function stripForMath(block: Block): Stripped {
@@ -174,11 +199,8 @@ function stripForMath(block: Block): Stripped {
     const lines = block.elements.mathValue?.lines ?? [];
     return { blocks: lines[0]?.blocks ?? [], isLost: lines.length > 1 };
   }
-  if (blockKinds.isGather(block) || blockKinds.isAlign(block)) {
-    const { style: _style, ...rest } = block;
-    const text = blockKinds.isGather(block) ? "\\gathered" : "\\aligned";
-    return { blocks: [{ ...rest, text }], isLost: false };
-  }
+  const grid = toInnerGrid(block);
+  if (grid) return { blocks: [grid], isLost: false };
   return { blocks: [], isLost: !spacing.has(block.text) };
 }
 

@@ -14,9 +14,9 @@ const composite = (text: string, fields: object) => ({
 });
 const image = (url: string) => composite("\\inline-image", { elements: {}, url });
 
-it("finds images in cells, folded content and nested groups of diagrams", () => {
+it("finds images in cells, folded content, footnotes, headers and groups of diagrams", () => {
   const shape = { id: "dp1", type: "image", data: { url: "grouped" } };
-  const model = editor(
+  const content = editor(
     { id: "t", text: "\\inline-image" },
     composite("\\theorem", {
       elements: {
@@ -27,6 +27,7 @@ it("finds images in cells, folded content and nested groups of diagrams", () => 
       elements: { off: undefined },
       hiddenData: editor(image("folded")),
     }),
+    composite("\\footnote", { elements: {}, fnLines: editor(image("note")).lines }),
     composite("\\diagram", {
       shapes: [
         { id: "dg1", entities: [{ id: "dg2", entities: [shape, { id: "dl1" }] }] },
@@ -34,7 +35,12 @@ it("finds images in cells, folded content and nested groups of diagrams", () => 
       ],
     }),
   );
+  const header = [{ id: "h", blocks: [image("header") as unknown as Block] }];
+  const model = {
+    ...content,
+    pageSettings: { printedPageSize: { headerFooterModel: { header, footer: [] } } },
+  };
   const urls: unknown[] = [];
   resourceTraverser.traverseResources(model, ({ block }) => urls.push(block.url));
-  expect(urls).toEqual(["cell", "folded", "grouped"]);
+  expect(urls).toEqual(["cell", "folded", "note", "grouped", "header"]);
 });

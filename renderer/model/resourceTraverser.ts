@@ -1,5 +1,6 @@
+import { blockContents } from "./blockContents.ts";
 import { idGenerator } from "./idGenerator.ts";
-import type { CompositeBlock, EditorModel } from "./types.ts";
+import type { EditorModel } from "./types.ts";
 
 /** An image composite, or the data of an image shape. */
 interface ImageReference {
@@ -19,11 +20,6 @@ interface ResourceShape {
   readonly entities?: readonly ResourceShape[] | undefined;
 }
 
-interface ResourceHolder extends CompositeBlock {
-  readonly hiddenData?: EditorModel | undefined;
-  readonly shapes?: readonly ResourceShape[] | undefined;
-}
-
 /**
  * Finds every image that a document refers to. The visitor may give a freshly parsed model other
  * addresses in place.
@@ -31,24 +27,14 @@ interface ResourceHolder extends CompositeBlock {
 export const resourceTraverser = { traverseResources, traverseShape };
 
 function traverseResources(editor: Partial<EditorModel>, visit: ResourceVisitor) {
-  for (const line of editor.lines ?? []) {
-    for (const block of line.blocks ?? []) {
-      if (block.type === "composite") traverseComposite(block, visit);
+  blockContents.visitBlocks(editor, (block) => {
+    if (block.type !== "composite") return;
+    if (block.text === "\\image-container" || block.text === "\\inline-image") {
+      visit({ block: block as ImageReference, type: "image" });
     }
-  }
-}
-
-function traverseComposite(block: ResourceHolder, visit: ResourceVisitor) {
-  if (block.text === "\\image-container" || block.text === "\\inline-image") {
-    visit({ block: block as ImageReference, type: "image" });
-  }
-  for (const element of Object.values(block.elements ?? {})) {
-    if (element) traverseResources(element, visit);
-  }
-  if (block.hiddenData) traverseResources(block.hiddenData, visit);
-  if (block.text === "\\diagram") {
-    for (const shape of block.shapes ?? []) traverseShape(shape, visit);
-  }
+    const { shapes = [] } = block as { readonly shapes?: readonly ResourceShape[] };
+    for (const shape of shapes) traverseShape(shape, visit);
+  });
 }
 
 function traverseShape(shape: ResourceShape, visit: ResourceVisitor) {

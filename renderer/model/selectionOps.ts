@@ -38,9 +38,12 @@ function getSelectionData(lines: Lines, range: SelectionRange): Lines {
     return [getSelectionDataInLine(first, fromCharIndex, toCharIndex)];
   }
   const last = lines[toLineIndex] as LineModel;
-  // The lines that are cut stay in the document, hence new ids for the parts.
+  // Whole lines keep their ids, so that references follow a section that is moved. A line that is
+  // cut stays in the document, hence a new id for its part.
   return [
-    { ...first, id: newLineId(), blocks: splitBlocksAt(first, fromCharIndex)[1] },
+    fromCharIndex <= 0
+      ? first
+      : { ...first, id: newLineId(), blocks: splitBlocksAt(first, fromCharIndex)[1] },
     ...lines.slice(fromLineIndex + 1, toLineIndex),
     { ...last, id: newLineId(), blocks: splitBlocksAt(last, toCharIndex)[0] },
   ];
@@ -96,8 +99,11 @@ function removeSelection(lines: Lines, range: SelectionRange): Lines {
   const [, tail] = splitBlocksAt(last, toCharIndex);
   // Of two lines the one that keeps content stays, with its list type and alignment.
   const rest = head.length === 0 && tail.length > 0 ? last : first;
+  // Of several whole lines an empty one is left: it is new, as the ids went with the others.
+  const isNew = fromLineIndex < toLineIndex && head.length === 0 && tail.length === 0;
   return immutableUpdate.splice(lines, fromLineIndex, toLineIndex - fromLineIndex + 1, {
     ...rest,
+    ...(isNew && { id: newLineId() }),
     blocks: joinBlockLists(head, tail),
   });
 }

@@ -16,6 +16,11 @@ export interface CellKeyRange {
   readonly maxCol: number;
 }
 
+interface Grid {
+  readonly row: number | undefined;
+  readonly column: number | undefined;
+}
+
 interface WithElements {
   readonly elements: ElementMap;
 }
@@ -32,6 +37,13 @@ export const tabularKeys = {
     const index = getTabularCellIndexFromKey(key);
     return index.row < rowCount && index.column < columnCount ? index : undefined;
   },
+
+  /** A table that has shrunk may keep cells outside its grid; they don't count. */
+  isOutsideGrid: (key: string, { column, row }: Partial<Grid>): boolean =>
+    row != null &&
+    column != null &&
+    isKeyInTabularFormat(key) &&
+    !tabularKeys.isKeyInRange(key, row, column),
 
   getAllValidTabularKeys,
   getAllKeysFromRow: (table: WithElements, row: number): string[] =>

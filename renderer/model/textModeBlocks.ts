@@ -1,3 +1,4 @@
+import type { ContentPlace } from "./blockContents.ts";
 import { blockKinds, type CommandBlock } from "./blockKinds.ts";
 import { tabularKeys } from "./tabularKeys.ts";
 import type { Block, ElementMap } from "./types.ts";
@@ -24,22 +25,17 @@ export const textModeBlocks = {
   blockStillTextModeFromRootIncludeDiagram: (block: Block): block is CommandBlock =>
     blockStillTextModeFromRoot(block) || (blockKinds.isDiagramBlock(block) && !!block.elements),
 
-  keysOfBlockStillTextModeFromRoot(block: Block): string[] {
-    if (blockStillTextModeFromRoot(block)) return getExistKeyWithValue(block.elements);
-    return blockKinds.isDiagramBlock(block) && block.elements?.caption ? ["caption"] : [];
-  },
+  /** Whether what the block holds there is text of the document. */
+  isText: (block: Block, { key, kind }: ContentPlace): boolean =>
+    kind === "footnote" ||
+    blockStillTextModeFromRoot(block) ||
+    (blockKinds.isDiagramBlock(block) && key === "caption"),
 
-  /** A table that has shrunk may keep cells outside its grid; they don't count. */
   getElementKeys(block: Block): string[] {
     if (!("elements" in block) || !block.elements) return [];
-    const keys = getExistKeyWithValue(block.elements);
-    const { row, column } = block;
-    if (row == null || column == null) return keys;
-    return keys.filter((key) => {
-      if (!tabularKeys.isKeyInTabularFormat(key)) return true;
-      const index = tabularKeys.getTabularCellIndexFromKey(key);
-      return index.row < row && index.column < column;
-    });
+    return getExistKeyWithValue(block.elements).filter(
+      (key) => !tabularKeys.isOutsideGrid(key, block),
+    );
   },
   getExistKeyWithValue,
 };

@@ -1,5 +1,5 @@
+import { blockContents } from "./blockContents.ts";
 import { type CslNode, cslNodeTextRenderer } from "./cslNodeTextRenderer.ts";
-import { textModeBlocks } from "./textModeBlocks.ts";
 import type { Block, EditorModel, LineModel } from "./types.ts";
 
 /**
@@ -9,7 +9,7 @@ import type { Block, EditorModel, LineModel } from "./types.ts";
 export const textOnlyConverter = {
   toLatex: (lines: readonly LineModel[]): string =>
     lines.map(({ blocks }) => blocks.map(toText).join("")).join("\n"),
-  toLatexFromEditor: (editor: EditorModel | undefined): string =>
+  toLatexFromEditor: (editor: Pick<EditorModel, "lines"> | undefined): string =>
     textOnlyConverter.toLatex(editor?.lines ?? []),
 };
 
@@ -19,8 +19,8 @@ function toText(block: Block): string {
     const { cslInfo } = block as { readonly cslInfo?: { readonly nodes?: readonly CslNode[] } };
     return cslNodeTextRenderer.render(cslInfo?.nodes ?? []);
   }
-  const elements = textModeBlocks
-    .getElementKeys(block)
-    .map((key) => textOnlyConverter.toLatexFromEditor(block.elements[key]));
+  const elements = blockContents
+    .listWritten(block)
+    .map(({ editor }) => textOnlyConverter.toLatexFromEditor(editor));
   return `${block.text}{${elements.join("|")}}`;
 }

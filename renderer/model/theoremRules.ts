@@ -1,14 +1,7 @@
+import { blockContents } from "./blockContents.ts";
 import { blockKinds } from "./blockKinds.ts";
 import { escapeLatexSigns } from "./latexSigns.ts";
-import { textModeBlocks } from "./textModeBlocks.ts";
-import type {
-  Block,
-  BlockStyle,
-  EditorModel,
-  LineModel,
-  TheoremDefinition,
-  TheoremInfo,
-} from "./types.ts";
+import type { Block, BlockStyle, LineModel, TheoremDefinition, TheoremInfo } from "./types.ts";
 
 type Info = TheoremInfo | null | undefined;
 
@@ -117,28 +110,12 @@ function modifyLinesWithMergeMod(
   { renamedKeys }: TheoremMergeResult,
 ): readonly LineModel[] {
   if (renamedKeys.size === 0) return lines;
-  const renameInEditor = (editor: EditorModel): EditorModel => ({
-    ...editor,
-    lines: modifyLinesWithMergeMod(editor.lines, { renamedKeys }),
-  });
-  return lines.map((line) => ({
-    ...line,
-    blocks: line.blocks.map((block): Block => {
-      if (block.type !== "composite") return block;
-      const keys = textModeBlocks.keysOfBlockStillTextModeFromRoot(block);
-      const theoremKey =
-        blockKinds.isTheorem(block) && block.theoremKey && renamedKeys.get(block.theoremKey);
-      if (keys.length === 0 && !theoremKey) return block;
-      const elements = Object.fromEntries(
-        keys.map((key) => [key, renameInEditor(block.elements[key] as EditorModel)]),
-      );
-      return {
-        ...block,
-        elements: { ...block.elements, ...elements },
-        ...(theoremKey && { theoremKey }),
-      };
-    }),
-  }));
+  const renameInBlock = (block: Block): Block => {
+    const theoremKey =
+      blockKinds.isTheorem(block) && block.theoremKey && renamedKeys.get(block.theoremKey);
+    return theoremKey ? { ...block, theoremKey } : block;
+  };
+  return blockContents.mapBlocks({ lines }, renameInBlock).lines;
 }
 
 /** Declares the environments of the used kinds, those that others are counted with first. */

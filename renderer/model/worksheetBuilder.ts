@@ -1,16 +1,13 @@
+import { blockContents, type HeldEditor } from "./blockContents.ts";
 import { blockKinds } from "./blockKinds.ts";
 import { type ExerciseBlock, exerciseModel } from "./exerciseModel.ts";
 import { idGenerator } from "./idGenerator.ts";
 import { modelFactory } from "./modelFactory.ts";
-import type { Block, CompositeBlock, EditorModel, ElementMap, LineModel } from "./types.ts";
+import type { Block, EditorModel, LineModel } from "./types.ts";
 import { worksheetLabelsModule } from "./worksheetLabelsModule.ts";
 
 /** "student" gets questions and room to write, "hints" also the hints, "teacher" the solutions. */
 export type WorksheetAudience = "student" | "hints" | "teacher";
-
-interface WithSetAsideElements extends CompositeBlock {
-  readonly ___tempElements?: ElementMap | undefined;
-}
 
 /** With a no-break space, or the line would be as low as an empty one. */
 const writingSpace = "\u00a0";
@@ -28,7 +25,7 @@ export function buildWorksheet(
   const settings = document.pageSettings;
   const labels = worksheetLabelsModule.getWorksheetLabels(settings);
 
-  const projectEditor = <E extends EditorModel>(editor: E): E => {
+  const projectEditor = <E extends HeldEditor>(editor: E): E => {
     const lines = editor.lines.flatMap(projectLine);
     return { ...editor, lines: lines.length > 0 ? lines : modelFactory.createEmptyEditor().lines };
   };
@@ -48,26 +45,11 @@ export function buildWorksheet(
       if (blockKinds.isExercise(block)) {
         flush();
         lines.push(...projectExercise(block as ExerciseBlock));
-      } else pending.push(block.type === "composite" ? projectComposite(block) : block);
+      } else pending.push(blockContents.map(block, projectEditor));
     }
     flush();
     return lines;
   };
-
-  const projectComposite = (block: WithSetAsideElements): CompositeBlock => {
-    const { ___tempElements, elements, hiddenData } = block;
-    return {
-      ...block,
-      elements: projectElements(elements),
-      ...(hiddenData?.lines && { hiddenData: projectEditor(hiddenData) }),
-      ...(___tempElements && { ___tempElements: projectElements(___tempElements) }),
-    };
-  };
-
-  const projectElements = (elements: ElementMap): ElementMap =>
-    Object.fromEntries(
-      Object.entries(elements).map(([key, editor]) => [key, editor && projectEditor(editor)]),
-    );
 
   const projectExercise = (exercise: ExerciseBlock): readonly LineModel[] => {
     const { answerLines, elements, id, marks = Number.NaN } = exercise;

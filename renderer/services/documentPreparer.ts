@@ -1,10 +1,18 @@
+import { blockContents } from "../model/blockContents.ts";
 import { corruptionRecovery } from "../model/corruptionRecovery.ts";
 import { logService } from "../model/logService.ts";
 import { textModeVisitor } from "../model/textModeVisitor.ts";
 import type { EditorModel } from "../model/types.ts";
 import { documentFontsLoader } from "./fonts/documentFontsLoader.ts";
-import { createBibliographyUpgrade } from "./legacyBibliographies.ts";
+import { upgradeBibliographies } from "./legacyBibliographies.ts";
 import { createLegacyListStyleRemover } from "./legacyListStyleRemover.ts";
+
+/** A drawing, a group or a shape. */
+interface ShapeHolder {
+  readonly type?: string | undefined;
+  readonly shapes?: readonly ShapeHolder[] | undefined;
+  readonly entities?: readonly ShapeHolder[] | undefined;
+}
 
 /** Scripts that only some shapes of diagrams need, by the shape's type. */
 const shapeLoaders = new Map<string, () => Promise<unknown>>();
@@ -19,9 +27,9 @@ export const documentPreparer = {
   /** Repairs and upgrades the document in place, loads its fonts, and gives their families. */
   async run(root: EditorModel): Promise<readonly string[]> {
     corruptionRecovery.repairDocument(root);
-    for (const upgrade of [createLegacyListStyleRemover(root), createBibliographyUpgrade(root)]) {
-      if (upgrade) textModeVisitor.visitTextModeFromRootEditor(root, upgrade);
-    }
+    const listStyleRemover = createLegacyListStyleRemover(root);
+    if (listStyleRemover) textModeVisitor.visitTextModeFromRootEditor(root, listStyleRemover);
+    upgradeBibliographies(root);
     logService.info(`doc version: ${root.version ?? 0}`);
     const [families] = await Promise.all([documentFontsLoader.fetch(root), loadShapes(root)]);
     return families;
@@ -30,11 +38,12 @@ export const documentPreparer = {
 
 async function loadShapes(root: EditorModel): Promise<void> {
   const types = new Set<string>();
-  textModeVisitor.visitTextModeFromRootEditor(root, {
-    visitBlock(block) {
-      const { shapes } = block as { readonly shapes?: readonly { readonly type: string }[] };
-      for (const { type } of shapes ?? []) types.add(type);
-    },
-  });
+  const addTypes = ({ shapes = [], entities = shapes }: ShapeHolder) => {
+    for (const shape of entities) {
+      if (shape.type) types.add(shape.type);
+      addTypes(shape);
+    }
+  };
+  blockContents.visitBlocks(root, addTypes);
   await Promise.all([...types].map((type) => shapeLoaders.get(type)?.()));
 }

@@ -1,22 +1,20 @@
 import type { BibliographyBlock } from "../citations/types.ts";
+import { blockContents } from "../model/blockContents.ts";
 import { blockKinds } from "../model/blockKinds.ts";
-import type { TextModeVisits } from "../model/textModeVisitor.ts";
 import type { EditorModel, Mutable } from "../model/types.ts";
 
 /**
  * Older documents keep one bibliography database in their page settings; each bibliography takes a
  * copy of its own. It writes into the records, so the document must be freshly read.
  */
-export function createBibliographyUpgrade(root: EditorModel): TextModeVisits | undefined {
+export function upgradeBibliographies(root: EditorModel): void {
   const { bibDatabase, lineStyle } = root.pageSettings?.cites ?? {};
-  if (!bibDatabase && !lineStyle) return undefined;
-  return {
-    visitBlock(block) {
-      if (!blockKinds.isBibBibliography(block)) return;
-      const bibliography = block as Mutable<BibliographyBlock>;
-      // Citations of those documents name "main".
-      bibliography.bibDb ??= { ...structuredClone(bibDatabase), name: bibDatabase?.name || "main" };
-      bibliography.bibLineStyle ??= structuredClone(lineStyle);
-    },
-  };
+  if (!bibDatabase && !lineStyle) return;
+  blockContents.visitBlocks(root, (block) => {
+    if (!blockKinds.isBibBibliography(block)) return;
+    const bibliography = block as Mutable<BibliographyBlock>;
+    // Citations of those documents name "main".
+    bibliography.bibDb ??= { ...structuredClone(bibDatabase), name: bibDatabase?.name || "main" };
+    bibliography.bibLineStyle ??= structuredClone(lineStyle);
+  });
 }

@@ -212,10 +212,10 @@ export class AutoCompleteContent extends Component<
 }
 
 function getFirstTab(state: CursorInsertionState): SuggestionTab {
-  const { insidePlotFunction, insideZSpec, isTextMode } = state;
+  const { insidePlotFunction, insideZSpec, placeKind } = state;
   if (insidePlotFunction) return "plot-func";
   if (insideZSpec) return "z-spec";
-  return isTextMode ? "textMode" : "all";
+  return placeKind === "math" ? "all" : "textMode";
 }
 
 const listFor = (tab: SuggestionTab, props: AutoCompleteContentProps): readonly SymbolInfo[] =>

@@ -2,6 +2,7 @@ import { createRef, type ReactNode } from "react";
 import { EditorHandler } from "../editor-view/EditorHandler.ts";
 import type { KeyPress } from "../editor-view/handlers.ts";
 import { appEnvironment } from "../model/appEnvironment.ts";
+import { placeRules } from "../model/placeRules.ts";
 import type { SymbolInfo } from "../symbols/types.ts";
 import { batchedUpdates } from "../ui/batchedUpdates.ts";
 import { DialogFrame } from "../ui/DialogFrame.tsx";
@@ -27,14 +28,10 @@ export class AutoCompleteHandler extends EditorHandler {
    * focus: the next key is its own. */
   requestAutoComplete = (): boolean => {
     const { target } = this;
-    if (this.deactivated || target.isNotEditable() || target.isPlainTextOnly()) return false;
+    if (this.deactivated || target.isNotEditable()) return false;
     const cm = target.getContainerModel();
-    const isRefused =
-      !cm.isSelected() ||
-      cm.isInsideTextSymbol() ||
-      cm.insideCodeSection() ||
-      cm.isCursorControlled;
-    if (isRefused) return false;
+    const isPlace = cm.isSelected() && !cm.isCursorControlled;
+    if (!isPlace || placeRules.placeKind(cm) === "plain") return false;
     target.forceStopCompositionOrReserve();
     const caret = target.handlers.editorCursorHandler?.getCursorGeoPosition();
     if (!caret) return false;

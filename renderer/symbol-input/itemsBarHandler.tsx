@@ -2,6 +2,7 @@ import { Component, type ReactElement, type ReactNode } from "react";
 import { getController } from "../editor-input/editorContainerController.ts";
 import { EditorHandler } from "../editor-view/EditorHandler.ts";
 import { appEnvironment } from "../model/appEnvironment.ts";
+import { placeRules } from "../model/placeRules.ts";
 import { scheduler } from "../model/scheduler.ts";
 import { symbolRegistry } from "../symbols/symbolRegistry.ts";
 import { type BlockBarOptions, type ItemKey, ItemsBar, type ItemsBarProps } from "./ItemsBar.tsx";
@@ -66,23 +67,9 @@ export class ItemsBarHandler extends EditorHandler {
       itemsBar.requestRender(<span key="nothing" />, { requestType: "nothing" });
       return;
     }
-    const takesInlineOnly =
-      cm.isInsideDiagram() ||
-      cm.isInsideLatexTable() ||
-      cm.isInsideRawLatex() ||
-      cm.isAtCaption() ||
-      cm.isRestrictedTextMode() ||
-      cm.isAtTextModeGroupInline();
-    if (!cm.isSelected()) itemsBar.setItemsEnable(false, false);
-    else if (takesInlineOnly) itemsBar.setItemsEnable(true, false);
-    else {
-      const takesSymbols =
-        !cm.isCursorControlled &&
-        !cm.insideCodeSection() &&
-        !cm.isInsideTextSymbol() &&
-        !target.isSelectOnly();
-      itemsBar.setItemsEnable(takesSymbols, takesSymbols && cm.isTextModeSelected());
-    }
+    const isPlace = cm.isSelected() && !cm.isCursorControlled && !target.isSelectOnly();
+    const kind = placeRules.placeKind(cm);
+    itemsBar.setItemsEnable(isPlace && kind !== "plain", isPlace && kind === "text");
   }
 
   readonly requestRenderItemsBarComponent = (

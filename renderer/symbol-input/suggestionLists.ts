@@ -1,10 +1,10 @@
 // Which entries the suggestion box offers at a place, by the tab that is shown.
+import { placeRules } from "../model/placeRules.ts";
 import type { TheoremInfo } from "../model/types.ts";
 import type { MathTemplate } from "../services/MathTemplateProvider.ts";
 import type { SymbolInfo } from "../symbols/types.ts";
 import { autoCompleteSymbolProvider as provider } from "./autoCompleteSymbolProvider.ts";
 import { functionDescriptions } from "./functionDescriptions.ts";
-import { type InsertionMode, insertionModeDetector } from "./insertionModeDetector.ts";
 import { createTheoremEntries } from "./suggestionEntries.tsx";
 import type { CursorInsertionState } from "./types.ts";
 import { zNotation } from "./zNotation.ts";
@@ -63,31 +63,12 @@ export function getSuggestions(
 const withNames = (names: readonly string[], infos: readonly SymbolInfo[]) =>
   names.length > 0 ? [...provider.getBySymbolNames(names), ...infos] : infos;
 
-const restrictedNames: Partial<Readonly<Record<InsertionMode, ReadonlySet<string>>>> = {
-  "very-restricted-text-mode": new Set(["\\inline-math", "\\$", "\\backslash", "\\tolvane"]),
-  "restricted-text-mode": new Set([
-    "\\inline-math",
-    "\\$",
-    "\\text-mode-group-inline",
-    "\\backslash",
-    "\\anchor-tag",
-    "\\anchor-tag-ref",
-    "\\tolvane",
-    "\\footnote",
-    "\\sub-script",
-    "\\super-script",
-    "\\checkbox",
-  ]),
-};
-
 function getTextSuggestions(context: SuggestionContext): readonly SymbolInfo[] {
   const { cursorInsertionState, rootSymbolSupports, textModeAdditionalSymbolSupports } = context;
   if (rootSymbolSupports) return provider.getBySymbolNames(rootSymbolSupports);
-  const mode = insertionModeDetector.detectInsertionMode(cursorInsertionState, false);
-  const allowed = restrictedNames[mode];
-  const infos = allowed
-    ? provider.getForTextMode().filter(({ names }) => allowed.has(names[0] as string))
-    : [...provider.getForTextMode(), ...createTheoremEntries(context.theoremInfo)];
+  const infos = [...provider.getForTextMode(), ...createTheoremEntries(context.theoremInfo)].filter(
+    ({ names }) => placeRules.isOffered(names[0] as string, cursorInsertionState.placeKind),
+  );
   // Exercises are numbered along the lines of the document itself.
   return withNames(textModeAdditionalSymbolSupports ?? [], infos).filter(
     ({ names }) => !context.isInsideComposite || names[0] !== "\\exercise",

@@ -1,16 +1,11 @@
 import type { ZoomPos } from "../editor-view/types.ts";
+import type { PlaceKind } from "../model/placeRules.ts";
 
 /** Where the caret was when the suggestion box opened, as far as it decides what can be inserted. */
 export interface CursorInsertionState {
-  readonly isTextMode: boolean;
+  readonly placeKind: PlaceKind;
   readonly isInsideDiagram: boolean;
-  readonly isInsideLatexTable: boolean;
-  readonly isInsideRawLatex: boolean;
-  readonly isAtTextModeGroupInline: boolean;
-  readonly isAtCaption: boolean;
   readonly insideZSpec: boolean;
-  readonly isRestrictedTextMode: boolean;
-  readonly isRestrictedTextModeInMath: boolean;
   readonly insidePlotFunction: boolean;
 }
 

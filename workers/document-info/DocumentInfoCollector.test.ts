@@ -40,6 +40,21 @@ test.each<[string, LineModel, object]>([
   ],
   ["a caption", line(composite("\\diagram", { label: "no no", caption: "a b" })), { words: 2 }],
   [
+    "a footnote",
+    line("a", composite("\\footnote", {}, { fnLines: [line("two words")] })),
+    { words: 3 },
+  ],
+  [
+    "a folded group",
+    line(
+      composite("\\text-mode-group", { value: "?" }, {
+        collapsed: true,
+        hiddenData: modelFactory.createEditorWith("what it holds"),
+      } as Partial<CompositeBlock>),
+    ),
+    { words: 3 },
+  ],
+  [
     "a formula",
     line(formula),
     { mathSections: 1, inlineMath: 1, mathFractions: 1, mathPowers: 0, words: 0 },

@@ -1,3 +1,4 @@
+import { blockContents, type HeldEditor } from "../../renderer/model/blockContents.ts";
 import { textModeBlocks } from "../../renderer/model/textModeBlocks.ts";
 import type { Block, EditorModel, LineModel } from "../../renderer/model/types.ts";
 import type { DocumentInfoCounts } from "../../renderer/spellcheck/types.ts";
@@ -53,23 +54,20 @@ export const mathCounter = {
   countSections({ blocks }: LineModel): number {
     const inner = blocks
       .filter(textModeBlocks.blockStillTextModeFromRoot)
-      .flatMap((block) => Object.values(block.elements))
-      .flatMap((element) => element?.lines.flatMap((line) => line.blocks) ?? []);
+      .flatMap(blockContents.listWritten)
+      .flatMap(({ editor }) => editor.lines.flatMap((line) => line.blocks));
     return [...blocks, ...inner].filter(isMathBlock).length;
   },
 };
 
 function visitBlocks(
-  model: EditorModel,
+  model: HeldEditor,
   visit: (block: Block, isRoot: boolean) => void,
   isRoot = true,
 ): void {
   for (const block of model.lines.flatMap(({ blocks }) => blocks)) {
     visit(block, isRoot);
-    if (!("elements" in block)) continue;
-    for (const element of Object.values(block.elements ?? {})) {
-      if (element) visitBlocks(element, visit, false);
-    }
+    for (const { editor } of blockContents.listWritten(block)) visitBlocks(editor, visit, false);
   }
 }
 

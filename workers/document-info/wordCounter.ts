@@ -1,6 +1,7 @@
 import { collectGraphemes } from "unicode-segmenter/grapheme";
+import { blockContents, type HeldEditor } from "../../renderer/model/blockContents.ts";
 import { textModeBlocks } from "../../renderer/model/textModeBlocks.ts";
-import type { EditorModel, LineModel } from "../../renderer/model/types.ts";
+import type { LineModel } from "../../renderer/model/types.ts";
 
 interface WordCounts {
   readonly words: number;
@@ -14,16 +15,16 @@ const spaces = new Set([" ", "\t", "\u2002", "\u2003"]);
 
 /** Counts the text of lines and of what goes on with their text mode; never that of mathematics. */
 export const wordCounter = {
-  countModel(model: EditorModel): WordCounts {
+  countModel(model: HeldEditor): WordCounts {
     return model.lines.map(wordCounter.countLine).reduce(add, nothing);
   },
 
   countLine({ blocks }: LineModel): WordCounts {
     const inner = blocks.flatMap((block) =>
-      textModeBlocks.keysOfBlockStillTextModeFromRoot(block).map((key) => {
-        const element = "elements" in block ? block.elements[key] : undefined;
-        return element ? wordCounter.countModel(element) : nothing;
-      }),
+      blockContents
+        .listWritten(block)
+        .filter(({ place }) => textModeBlocks.isText(block, place))
+        .map(({ editor }) => wordCounter.countModel(editor)),
     );
     // Whatever isn't text ends a word, but is no character.
     const texts = blocks.map((block) => (block.type ? " " : block.text));

@@ -1,11 +1,7 @@
 import type { Hunspell } from "hunspell-wasm";
+import { blockContents, type HeldEditor } from "../../renderer/model/blockContents.ts";
 import { textModeBlocks } from "../../renderer/model/textModeBlocks.ts";
-import type {
-  Block,
-  EditorModel,
-  LineModel,
-  SpellCheckLanguage,
-} from "../../renderer/model/types.ts";
+import type { Block, LineModel, SpellCheckLanguage } from "../../renderer/model/types.ts";
 import type {
   CharRange,
   SpellCheckAnswer,
@@ -64,7 +60,7 @@ export class SpellChecker {
   }
 
   private processEditorModel(
-    model: EditorModel,
+    model: HeldEditor,
     key: string,
     search: Search,
   ): SpellCheckEditorResult | undefined {
@@ -105,11 +101,10 @@ export class SpellChecker {
   }
 
   private processCompositeBlock(block: Block, search: Search): SpellCheckEditorResult[] {
-    if (!("elements" in block)) return [];
-    return textModeBlocks.keysOfBlockStillTextModeFromRoot(block).flatMap((key) => {
-      const element = block.elements[key];
-      return (element && this.processEditorModel(element, key, search)) ?? [];
-    });
+    return blockContents
+      .list(block)
+      .filter(({ place }) => place.kind === "element" && textModeBlocks.isText(block, place))
+      .flatMap(({ editor, place }) => this.processEditorModel(editor, place.key, search) ?? []);
   }
 
   private processText(text: string, start: number, search: Search): CharRange[] {

@@ -1,5 +1,5 @@
-import { replaceComposites } from "../../doc-composites/replaceBlocks.ts";
-import type { CompositeBlock, EditorModel } from "../../model/types.ts";
+import { blockContents } from "../../model/blockContents.ts";
+import type { EditorModel } from "../../model/types.ts";
 import { bibDocumentHelper } from "../bibDocumentHelper.ts";
 import type { BibliographyBlock, CiteBlock } from "../types.ts";
 import { BibRenderer } from "./BibRenderer.ts";
@@ -18,15 +18,15 @@ export const bibAllUpdater = {
     const db = bibDocumentHelper.fillDefaultDb(changed.bibDb);
     const renderer = new BibRenderer(db);
     const citedName = previousName || db.name;
-    const updateCite = (block: CiteBlock): CiteBlock | undefined => {
+    const updateCite = (block: CiteBlock): CiteBlock => {
       const { bibDbName = bibDocumentHelper.defaultDbName, bibIds = [] } = block.cslInfo ?? {};
-      if (bibDbName !== citedName) return undefined;
+      if (bibDbName !== citedName) return block;
       const nodes = renderer.toCite(bibIds);
       return { ...block, cslInfo: { ...block.cslInfo, nodes, bibDbName: db.name } };
     };
-    return replaceComposites(model, (block: CompositeBlock) => {
-      if (block.text === "\\cite") return updateCite(block);
-      if (block.id !== changed.id) return undefined;
+    return blockContents.mapBlocks(model, (block) => {
+      if (block.text === "\\cite") return updateCite(block as CiteBlock);
+      if (block.id !== changed.id) return block;
       return { ...changed, cslInfo: { nodes: renderer.toBibliography(changed.bibLineStyle) } };
     });
   },

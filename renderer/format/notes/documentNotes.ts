@@ -7,7 +7,9 @@ import type {
   LabelEditorModel,
 } from "../../diagram/types.ts";
 import { annotationStyles } from "../../model/annotationStyles.ts";
+import { blockContents } from "../../model/blockContents.ts";
 import { blockKinds } from "../../model/blockKinds.ts";
+import { immutableUpdate } from "../../model/immutableUpdate.ts";
 import { modelQueries } from "../../model/modelQueries.ts";
 import type {
   Block,
@@ -17,6 +19,8 @@ import type {
   EditorModel,
   LineModel,
 } from "../../model/types.ts";
+
+const { mapItems, merge } = immutableUpdate;
 
 export const documentNotes = {
   /** The notes that aren't deleted, the oldest first: a note's place here is its number. */
@@ -40,7 +44,9 @@ export const documentNotes = {
   detachNote(model: EditorModel, noteId?: string): EditorModel {
     const key = noteId && annotationStyles.annotationStyleKey(noteId);
     const isFlag = key ? (name: string) => name === key : annotationStyles.isAnnotationKey;
-    return restyleEditor(model, (style) => withoutKeys(style, isFlag));
+    return blockContents.mapBlocks(model, (block) =>
+      restyleBlock(block, (style) => withoutKeys(style, isFlag)),
+    );
   },
 
   attachNoteAtCursor,
@@ -81,10 +87,8 @@ function getLineNoteIds(line: LineModel): readonly string[] {
   if (!ids) {
     ids = line.blocks.flatMap((block) => [
       ...getBlockNoteIds(block),
-      ...(block.type === "composite"
-        ? Object.values(block.elements).flatMap((editor) => editor?.lines.flatMap(getLineNoteIds))
-        : []),
-    ]) as readonly string[];
+      ...blockContents.list(block).flatMap(({ editor }) => editor.lines.flatMap(getLineNoteIds)),
+    ]);
     idsOfLine.set(line, ids);
   }
   return ids;
@@ -99,25 +103,12 @@ function withoutKeys(style: object | undefined, isDropped: (name: string) => boo
   return kept.length > 0 ? Object.fromEntries(kept) : undefined;
 }
 
-function restyleEditor<E extends EditorModel>(editor: E, restyle: Restyle): E {
-  const lines = mapChanged(editor.lines, (line) => {
-    // Only what has flags can lose one.
-    if (getLineNoteIds(line).length === 0) return line;
-    const blocks = mapChanged(line.blocks, (block) => restyleBlock(block, restyle));
-    return blocks === line.blocks ? line : { ...line, blocks };
-  });
-  return lines === editor.lines ? editor : { ...editor, lines };
-}
-
+/** The block itself, and everything in a drawing but the content of its labels. */
 function restyleBlock(block: Block, restyle: Restyle): Block {
   const styled = restyleOne(block, restyle);
-  if (styled.type !== "composite") return styled;
-  const elements = mapElements(styled, (editor) => {
-    const content = restyleEditor(editor, restyle);
-    return isDiagram(styled) ? restyleLabel(content, restyle) : content;
-  });
-  if (!isDiagram(elements)) return elements;
-  return restyleEntities(elements, (entity) => restyleOne(entity, restyle));
+  if (!isDiagram(styled)) return styled;
+  const labelled = mapElements(styled, (label) => restyleLabel(label, restyle));
+  return restyleEntities(labelled, (entity) => restyleOne(entity, restyle));
 }
 
 function restyleLabel(editor: EditorModel, restyle: Restyle): EditorModel {
@@ -132,13 +123,13 @@ function restyleEntities(
   const restyleMember = <M extends GroupMember>(member: M): M => {
     const styled = restyle(member);
     if (!("entities" in styled)) return styled;
-    const entities = mapChanged(styled.entities, restyleMember);
+    const entities = mapItems(styled.entities, restyleMember);
     return entities === styled.entities ? styled : { ...styled, entities };
   };
-  const shapes = diagram.shapes && mapChanged(diagram.shapes, restyleMember);
-  const connections = diagram.connections && mapChanged(diagram.connections, restyle);
-  const isSame = shapes === diagram.shapes && connections === diagram.connections;
-  return isSame ? diagram : { ...diagram, shapes, connections };
+  return merge(diagram, {
+    shapes: diagram.shapes && mapItems(diagram.shapes, restyleMember),
+    connections: diagram.connections && mapItems(diagram.connections, restyle),
+  });
 }
 
 function restyleOne<T extends object>(record: T, restyle: Restyle): T {
@@ -151,17 +142,13 @@ function mapElements<B extends CompositeBlock>(
   block: B,
   map: (editor: EditorModel, key: string) => EditorModel,
 ): B {
-  const changed = Object.entries(block.elements).flatMap(([key, editor]) => {
-    const next = editor && map(editor, key);
-    return next === editor ? [] : [[key, next]];
-  });
-  if (changed.length === 0) return block;
-  return { ...block, elements: { ...block.elements, ...Object.fromEntries(changed) } };
-}
-
-function mapChanged<T>(items: readonly T[], map: (item: T) => T): readonly T[] {
-  const next = items.map(map);
-  return next.some((item, index) => item !== items[index]) ? next : items;
+  const elements = Object.entries(block.elements).map(([key, editor]) => [
+    key,
+    editor && map(editor, key),
+  ]);
+  return merge<CompositeBlock>(block, {
+    elements: merge(block.elements, Object.fromEntries(elements)),
+  }) as B;
 }
 
 // Hanging a note on a drawing

@@ -1,0 +1,99 @@
+import { blockKinds } from "./blockKinds.ts";
+import { modelQueries } from "./modelQueries.ts";
+import type { CompositeBlock, CursorRoute, EditorModel } from "./types.ts";
+
+/**
+ * - "plain": code, a text inside mathematics, a field for plain text
+ * - "raw-latex": LaTeX that is written as it stands
+ * - "inline-only": captions, labels, raised text and whatever else keeps to a line
+ * - "text": the document itself and the areas of its blocks
+ */
+export type PlaceKind = "plain" | "raw-latex" | "inline-only" | "text" | "math";
+
+export interface PlaceContext {
+  readonly model: EditorModel;
+  getJointSelected(): CursorRoute | undefined;
+  isPlainTextOnly(): boolean;
+}
+
+/** What the elements of a composite are. Those of others hold mathematics. */
+const areas: ReadonlyMap<string, PlaceKind> = new Map([
+  ["\\code-section", "plain"],
+  ["\\text", "plain"],
+  ["\\raw-latex", "raw-latex"],
+  ["\\latex-table", "inline-only"],
+  ["\\image-container", "inline-only"],
+  ["\\inline-image", "inline-only"],
+  ["\\inline-boxed", "inline-only"],
+  ["\\super-script", "inline-only"],
+  ["\\sub-script", "inline-only"],
+  ["\\text-mode-group-inline", "inline-only"],
+  ["\\table", "text"],
+  ["\\theorem", "text"],
+  ["\\exercise", "text"],
+  ["\\text-mode-group", "text"],
+  ["\\boxed-container", "text"],
+  ["\\underline-section", "text"],
+  ["\\table-of-content-item", "text"],
+]);
+
+const commands = (list: string): ReadonlySet<string> => new Set(list.trim().split(/\s+/));
+
+/** What places offer beside text. The document offers all, mathematics has lists of its own. */
+const offered: Partial<Readonly<Record<PlaceKind, ReadonlySet<string>>>> = {
+  "raw-latex": commands(String.raw`\inline-math \$ \backslash \tolvane`),
+  "inline-only": commands(String.raw`\inline-math \$ \text-mode-group-inline \backslash \anchor-tag
+    \anchor-tag-ref \tolvane \footnote \sub-script \super-script \checkbox`),
+};
+
+/** Parts of a sentence that it keeps when it is pasted to where they aren't offered. */
+const broughtAlong = commands(String.raw`\inline-boxed \cite \tag-ref \theorem-ref \section-ref
+  \image-caption-ref \table-caption-ref \diagram-caption-ref \cursor-placement \page-number
+  \page-count \page-section-level-1 \page-section-level-2 \page-section-level-3`);
+
+/**
+ * What may stand where. Whatever puts content into a document asks here: typing, pasting, dropping,
+ * the suggestion box, the bars and the dialogs. What a place doesn't take becomes its text or goes
+ * where it can stand, and the user is told.
+ */
+export const placeRules = {
+  placeKind: (context: PlaceContext): PlaceKind =>
+    context.isPlainTextOnly()
+      ? "plain"
+      : findKind(context.model, context.getJointSelected(), "text"),
+
+  kindInside,
+
+  /** Whether the place offers to insert that block of text. */
+  isOffered: (command: string, kind: PlaceKind): boolean =>
+    kind === "text" || Boolean(offered[kind]?.has(command)),
+
+  /** Whether that block of text can be seen and edited there, so that it may be pasted. */
+  mayStand: (command: string, kind: PlaceKind): boolean =>
+    placeRules.isOffered(command, kind) || (kind === "inline-only" && broughtAlong.has(command)),
+};
+
+/** What the element of a block takes, wherever the block stands. */
+function kindInside(block: CompositeBlock, key: string): PlaceKind {
+  if (key === "caption") return "inline-only";
+  if (blockKinds.isDiagramBlock(block)) {
+    return block.elements[key]?.isTextMode ? "inline-only" : "math";
+  }
+  return areas.get(block.text) ?? "math";
+}
+
+/** Text inside a narrow place is as narrow. */
+function findKind(
+  editor: EditorModel | undefined,
+  route: CursorRoute | undefined,
+  around: PlaceKind,
+): PlaceKind {
+  const key = route?.key ?? route?.keys?.[0];
+  if (!editor || !route || key === undefined) return around;
+  const { charIndex, lineIndex, selected } = route;
+  const block = modelQueries.getBlockFromLineCharIndex(editor, lineIndex, charIndex);
+  if (block?.type !== "composite") return around;
+  const inside = kindInside(block, key);
+  const kind = inside === "text" && around !== "math" ? around : inside;
+  return findKind(block.elements[key], selected, kind);
+}
