@@ -1,7 +1,7 @@
-import { replaceComposites } from "../doc-composites/replaceBlocks.ts";
+import { blockContents } from "../model/blockContents.ts";
 import { logService } from "../model/logService.ts";
 import { modelFactory } from "../model/modelFactory.ts";
-import type { CompositeBlock, LineModel } from "../model/types.ts";
+import type { Block, LineModel } from "../model/types.ts";
 import { bibDocumentHelper } from "./bibDocumentHelper.ts";
 import { bibManagerLoader } from "./bibManagerLoader.ts";
 import type { BibDb, CiteBlock } from "./types.ts";
@@ -25,10 +25,13 @@ export const importedCitations = {
 
   /** As the styles of their bibliographies have them. Without a style they keep their keys. */
   async render(root: HTMLElement, lines: readonly LineModel[]): Promise<readonly LineModel[]> {
+    const names = new Set<string | undefined>();
+    blockContents.visitBlocks({ lines }, (block) => {
+      if (isCitation(block)) names.add(block.cslInfo?.bibDbName);
+    });
     const databases = bibDocumentHelper.findAllBibliography(root, true);
-    const cited = databases.filter(({ name }) => findCited(lines).has(name));
     let rendered = lines;
-    for (const db of cited) {
+    for (const db of databases.filter(({ name }) => names.has(name))) {
       try {
         rendered = await renderOf(db, rendered);
       } catch (error) {
@@ -39,23 +42,15 @@ export const importedCitations = {
   },
 };
 
-function findCited(lines: readonly LineModel[]): ReadonlySet<string | undefined> {
-  const names = new Set<string | undefined>();
-  replaceComposites(modelFactory.createEditorWith(lines), (block: CiteBlock) => {
-    if (block.text === "\\cite") names.add(block.cslInfo?.bibDbName);
-    return undefined;
-  });
-  return names;
-}
+const isCitation = (block: Block): block is CiteBlock => block.text === "\\cite";
 
 async function renderOf(db: BibDb, lines: readonly LineModel[]): Promise<readonly LineModel[]> {
   const { BibRenderer } = await bibManagerLoader.import(db);
   const renderer = new BibRenderer(db);
   await renderer.load();
-  const render = (block: CompositeBlock): CiteBlock | undefined => {
-    const { cslInfo } = block as CiteBlock;
-    if (block.text !== "\\cite" || cslInfo?.bibDbName !== db.name) return undefined;
-    return { ...block, cslInfo: { ...cslInfo, nodes: renderer.toCite(cslInfo.bibIds ?? []) } };
-  };
-  return replaceComposites(modelFactory.createEditorWith(lines), render).lines;
+  return blockContents.mapBlocks({ lines }, (block) => {
+    if (!isCitation(block) || block.cslInfo?.bibDbName !== db.name) return block;
+    const nodes = renderer.toCite(block.cslInfo.bibIds ?? []);
+    return { ...block, cslInfo: { ...block.cslInfo, nodes } } as Block;
+  }).lines;
 }

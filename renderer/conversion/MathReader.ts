@@ -19,6 +19,7 @@ import {
   argumentCounts,
   findDelimiterCommand,
   hasKeys,
+  isForText,
   mathAlphabets,
   plainGrids,
   readColor,
@@ -212,6 +213,11 @@ export class MathReader {
     const alphabet = getOwn(mathAlphabets, command);
     if (alphabet) return this.readStyled({ mathType: alphabet });
     if (transparentCommands.has(command)) return this.toRun(this.readArgument() ?? []);
+    const layoutArguments = layoutCommands.get(command);
+    if (layoutArguments !== undefined && !command.endsWith("phantom")) {
+      source.skipArguments(layoutArguments);
+      return [];
+    }
     const big = /^\\([bB]igg?)([lrm]?)$/.exec(command);
     if (big) return this.readBigDelimiter(big[1] as string, big[2] as string);
     if (plainGrids.has(command) && source.sees(/\s*\{/y)) {
@@ -348,11 +354,6 @@ export class MathReader {
     const { source } = this;
     if (silentSigns.has(command)) return [];
     if (grammarHelper.isMarker(command)) return [createUnknown(command)];
-    const layoutArguments = layoutCommands.get(command);
-    if (layoutArguments !== undefined && !command.endsWith("phantom")) {
-      source.skipArguments(layoutArguments);
-      return [];
-    }
     const skip = () => source.skipGroups();
     if (hasKeys.test(command)) return [createUnknown(source.keep(command, skip))];
     source.report(command);
@@ -375,6 +376,7 @@ export class MathReader {
 
   private readComposite(command: string, definition: SymbolDefinition): Blocks {
     const { source } = this;
+    if (!definition.toModel || isForText(definition)) return this.readUnknown(command);
     if (definition.isConstantText) return [symbolRegistry.getModelByName(command) ?? []].flat();
     if (command === "\\bra") {
       const bra = this.readArgument() ?? [];
@@ -392,8 +394,7 @@ export class MathReader {
     }
     const option = command === "\\sqrt" ? this.readOption() : null;
     const args: Lines[] = [];
-    // What a command that can't be read has behind it isn't read twice
-    const count = definition.toModel ? countArguments(command, definition) : 0;
+    const count = countArguments(command, definition);
     while (args.length < count) {
       const argument = this.readArgument();
       if (!argument) break;
@@ -404,11 +405,13 @@ export class MathReader {
 
   build(command: string, option: Lines | null, ...args: (Lines | string | boolean)[]): Blocks {
     const built = this.tryBuild(command, option, ...args);
+    if (built) return built;
+    this.source.report(command);
     const groups = args.filter((arg) => typeof arg === "object");
-    return built ?? this.showCommand(command, groups);
+    return this.showCommand(command, groups);
   }
 
-  /** Nothing when the command can't be read from LaTeX. */
+  /** Nothing when the command can't be read from LaTeX. A grid by its name alone is an empty one. */
   tryBuild(
     command: string,
     option: Lines | readonly LatexRow[] | null | undefined,
@@ -416,7 +419,9 @@ export class MathReader {
   ): Blocks | undefined {
     const definition = symbolRegistry.getCustomSymbolComponent(command);
     try {
-      const built = definition?.toModel?.(command, option, ...args);
+      const alone = option || args.length > 0 ? undefined : symbolRegistry.getModelByName(command);
+      const isGrid = alone !== undefined && "row" in alone;
+      const built = isGrid ? alone : definition?.toModel?.(command, option, ...args);
       return built ? [built].flat() : undefined;
     } catch (error) {
       console.warn(`${command} can't be read from LaTeX`, error);

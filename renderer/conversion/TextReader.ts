@@ -21,7 +21,14 @@ import type { LatexSource } from "./LatexSource.ts";
 import type { Surroundings } from "./latexGrammar.ts";
 import type { LabelTarget } from "./latexLabels.ts";
 import { glue, toBlanks } from "./latexLengths.ts";
-import { hasKeys, mathEnvironments, readColor, textStyles, zEnvironments } from "./latexNames.ts";
+import {
+  hasKeys,
+  isForText,
+  mathEnvironments,
+  readColor,
+  textStyles,
+  zEnvironments,
+} from "./latexNames.ts";
 import {
   aligns,
   argumentsInText,
@@ -533,17 +540,16 @@ export class TextReader {
       if (/[a-z]/i.test(command)) this.addUnknown(command, style);
       return;
     }
-    const infos = [definition.getSymbolInfo()].flat();
-    const isText = infos.some((known) => known.insertInTextModeOnly);
     const elements = Object.keys(definition.getModelMeta?.().elements ?? {});
-    const count = argumentsInText.get(command) ?? (isText ? elements.length : undefined);
+    const count =
+      argumentsInText.get(command) ?? (isForText(definition) ? elements.length : undefined);
     if (count !== undefined) {
       // Such as the page of a citation
       this.source.take(/\s*\[[^\]]{0,200}\](?=\s*\{)/y);
       const args = Array.from({ length: count })
         .filter(() => this.source.sees(/\s*\{/y))
         .map(() => this.readApart(() => this.readGroup({})));
-      this.addBlocks([definition.toModel(command, null, ...args) ?? []].flat());
+      this.addBlocks(this.math.build(command, null, ...args));
       return;
     }
     // A formula whose signs were forgotten

@@ -1,6 +1,7 @@
 // What the readers of LaTeX know by name, besides the symbols of the registry.
 import type { BlockStyle } from "../model/types.ts";
 import { findDelimiter } from "../symbols/delimiters/delimiterCatalogue.ts";
+import type { SymbolDefinition } from "../symbols/types.ts";
 
 /** An environment may end with the name of another one of its family. */
 export interface Environment {
@@ -68,6 +69,10 @@ export const plainGrids = new Map<string, readonly [command: string, hasWords?: 
 /** Commands whose arguments are keys, files and numbers, which no text is made of. */
 export const hasKeys =
   /^\\(?:[a-zA-Z]*cite[a-z]*|[a-zA-Z]*ref|[gG]ls[a-z]*|bibitem|ce|ding|include(?:graphics)?|input|num|qty|SI|SIrange|si|unit)$/;
+
+/** Blocks that formulas don't take. */
+export const isForText = (definition: SymbolDefinition): boolean =>
+  [definition.getSymbolInfo()].flat().some((info) => info.insertInTextModeOnly);
 
 /** Boxes of Z notation. */
 export const zEnvironments = new Set(["schema", "axdef", "gendef", "zed"]);
