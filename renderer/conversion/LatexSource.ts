@@ -270,16 +270,16 @@ export class LatexSource {
   /** As `readOrKeep`, for what nobody can read. */
   keep(beginning: string, skip: () => void): string {
     const start = this.position;
+    this.report(beginning);
     skip();
-    this.report(beginning, start);
     return beginning + this.text.slice(start, this.position);
   }
 
-  /** Something stays in the document as LaTeX. */
-  report(name: string, position = this.position): void {
-    if (!this.kept.some((known) => known.name === name)) {
-      this.kept = [...this.kept, { name, position }];
-    }
+  /** Something stays in the document as LaTeX. Its name was taken last, with blanks behind it. */
+  report(name: string): void {
+    if (this.kept.some((known) => known.name === name)) return;
+    const position = this.text.lastIndexOf(name, this.position);
+    this.kept = [...this.kept, { name, position: position < 0 ? this.position : position }];
   }
 
   getKept(): readonly KeptLatex[] {

@@ -7,8 +7,22 @@ interface Piece {
   readonly from: number;
 }
 
-const signs =
-  /\\begin\s*\{(verbatim|Verbatim|lstlisting|minted|comment)\*?\}|\\(begin|end)\s*\{document\}|\\(maketitle)(?![a-zA-Z])|\\(?:verb|lstinline)\*?([^a-zA-Z*\s{[])[^\n]{0,1000}?\4|\\(?:lstinline|url|href)\s*\{[^{}\n]*\}|\\[\s\S]|%[^\n]*(?:\n(?![ \t]*\n)[ \t]*)?/g;
+const signs = new RegExp(
+  [
+    /\\begin\s*\{(verbatim|Verbatim|lstlisting|minted|comment)\*?\}/,
+    /\\(begin|end)\s*\{document\}/,
+    /\\(?:verb|lstinline)\*?(?<mark>[^a-zA-Z*\s{[])[^\n]{0,1000}?\k<mark>/,
+    /\\(?:lstinline|url|href)\s*\{[^{}\n]*\}/,
+    // What is defined there isn't used
+    /\\(?:def|(?:new|renew|provide)command\*?)\s*\{?\s*\\[a-zA-Z]+/,
+    /\\([a-zA-Z]+)/,
+    /\\[\s\S]/,
+    /%[^\n]*(?:\n(?![ \t]*\n)[ \t]*)?/,
+  ]
+    .map(({ source }) => source)
+    .join("|"),
+  "g",
+);
 
 export class PrintedLatex {
   text = "";
@@ -32,7 +46,8 @@ export class PrintedLatex {
   private collect(isFile: boolean): void {
     const { given } = this;
     const pattern = new RegExp(signs);
-    let [isInDocument, hasTitle] = [false, false];
+    const meanings = isFile ? findMeanings(given) : new Map<string, string>();
+    let isInDocument = false;
     let next = 0;
     const drop = (from: number, to: number) => {
       this.add(given.slice(next, from), next);
@@ -40,7 +55,7 @@ export class PrintedLatex {
       pattern.lastIndex = to;
     };
     for (let found = pattern.exec(given); found; found = pattern.exec(given)) {
-      const { 0: sign, 1: code, 2: side, 3: title, index } = found;
+      const { 0: sign, 1: code, 2: side, 4: command = "", index } = found;
       const end = index + sign.length;
       if (code) {
         const codeEnd = given.indexOf(`\\end{${code}`, end);
@@ -49,10 +64,10 @@ export class PrintedLatex {
         if (code === "comment") drop(index, given.indexOf("}", codeEnd) + 1 || given.length);
         else pattern.lastIndex = codeEnd;
       } else if (sign.startsWith("%")) drop(index, end);
-      else if (isFile && title) {
+      else if (meanings.has(command)) {
         drop(index, end);
-        if (!hasTitle) this.add(createTitle(new PrintedLatex(given, false).text), index);
-        hasTitle = true;
+        this.add(meanings.get(command) ?? "", index);
+        if (command === titleCommand) meanings.set(command, "");
       } else if (isFile && side === "begin" && !isInDocument) {
         isInDocument = true;
         this.text = "";
@@ -73,7 +88,22 @@ export class PrintedLatex {
   }
 }
 
-/** LaTeX prints there what was said before, often in front of the document. */
+const titleCommand = "maketitle";
+
+/** Commands that stand for other text: the title, and short names for the edges of environments,
+ * without which nobody knows where a formula begins. */
+function findMeanings(text: string): Map<string, string> {
+  const meanings = new Map<string, string>();
+  const definitions =
+    /\\(?:def|(?:new|renew|provide)command\*?)\s*\{?\s*\\([a-zA-Z]+)\s*\}?\s*\{(\s*\\(?:begin|end)\s*\{[^{}]*\}\s*)\}/g;
+  for (const [, name = "", meaning = ""] of text.matchAll(definitions)) meanings.set(name, meaning);
+  if (text.includes(`\\${titleCommand}`)) {
+    meanings.set(titleCommand, createTitle(new PrintedLatex(text, false).text));
+  }
+  return meanings;
+}
+
+/** What was said before, often in front of the document. */
 function createTitle(text: string): string {
   const [title = "", author = "", date = ""] = ["title", "author", "date"].map((name) =>
     findArguments(text, name).join(", "),

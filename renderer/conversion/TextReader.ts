@@ -379,6 +379,7 @@ export class TextReader {
     else if (Object.hasOwn(signs, command)) this.addExactText(signs[command] as string, style);
     else if (Object.hasOwn(declarations, command)) return { ...style, ...declarations[command] };
     else if (fontSizeCommands.has(command)) return { ...style, fontSize: command };
+    else if (command === "\\begin") this.readEnvironment(style);
     else {
       let changed = style;
       this.readOrKeep(
@@ -397,9 +398,6 @@ export class TextReader {
     const { source } = this;
     const level = command === "\\chapter" ? 0 : sections.indexOf(command.slice(1));
     switch (command) {
-      case "\\begin":
-        this.readEnvironment(style);
-        return style;
       case "\\end":
         return source.fail();
       case "\\item":

@@ -9,6 +9,11 @@ interface Composed {
 }
 
 const start = /\\[a-z]+|\\?[\s\S]/iy;
+/** Signs with a command of their own that people write like the others. */
+const negated: readonly Composed[] = [
+  { latex: "\\not\\in", symbol: "∉" },
+  { latex: "\\not=", symbol: "≠" },
+];
 let composed: ReadonlyMap<string, readonly Composed[]> | undefined;
 
 /** The character whose LaTeX stands here, which is taken then. */
@@ -45,6 +50,7 @@ function collect(): ReadonlyMap<string, readonly Composed[]> {
     if (isAccent && symbolRegistry.getCustomSymbolComponent(first)) continue;
     byStart.set(first, [...(byStart.get(first) ?? []), { latex, symbol }]);
   }
+  byStart.get("\\not")?.push(...negated);
   // "^{\prime}" is how another one begins
   for (const group of byStart.values()) group.sort((a, b) => b.latex.length - a.latex.length);
   return byStart;

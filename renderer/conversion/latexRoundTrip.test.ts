@@ -224,6 +224,18 @@ describe("reads what other people write", () => {
     ["\\operatorname{arccosh} x", "\\operatorname{arccosh} x"],
     ["{\\rm d}x {\\color{red} y z}", "\\mathrm{d} x\\textcolor[rgb]{1,0,0}{yz}"],
     ["\\sum_{\\substack{i\\\\j}}a", "\\sum _{ \\begin{array}{l}\ni\\\\\nj\n\\end{array}} a"],
+    [
+      "\\left\\{\\begin{array}{l}a\\\\b\\end{array}\\right.",
+      "\\left\\{\\begin{array}{ l }\na \\\\\nb\n\\end{array}\\right. ",
+    ],
+    ["M_\\mathrm{P}\\tfrac34 \\dbinom32\\bigr.", "M_{\\mathrm{P}}\\tfrac{3}{4}\\binom{3}{2}"],
+    ["0\\text{ if }y \\mbox{\\boldmath$K$}", "0\\text{ if } y\\boldsymbol{K}"],
+    ["\\pmatrix{a&b\\cr}\\big{[}", "\\begin{pmatrix}\na & b\n\\end{pmatrix}\\bigl["],
+    ["\\begin{cases*}a&if $b$\\end{cases*}", "\\begin{cases}\na & \\text{if } b\n\\end{cases}"],
+    ["a\\hspace{-1cm}b\\hskip 3mm c\\rule{0pt}{2ex}", "ab\\ \\ \\ c"],
+    ["\\End(V)\\own[2]{a}{b} \\ref{a_1}", "\\End \\left( V\\right)\\own[2]{a}{b}\\ref{a_1}"],
+    ["\\begin{tikzcd}A\\\\\nB & C\\end{tikzcd}", "\\begin{tikzcd}A\\\\\nB & C\\end{tikzcd}"],
+    ["a\\parbox{3cm}{sets of $x$}", "a\\parbox{3cm}{sets of $x$}"],
     ["\\norm{v}, \\lbrace a\\rbrace", "\\left\\Vert v\\right\\Vert ,\\left\\{a\\right\\}"],
   ])("%s", (source, latex) => expect(write(source)).toBe(latex));
 
@@ -236,6 +248,25 @@ describe("reads what other people write", () => {
       "\\begin{align}a&=b\\\\c&=d\\notag\\\\e&=f\\tag{x}\\end{align}",
       "\n\\begin{align}\na & =b \\\\\nc & =d \\notag \\\\\ne & =f \\tag{x}\n\\end{align}\n",
     ],
+    [
+      "\\begin{align*}a&=b\\\\\n\\intertext{as $c$ is}\nd&=e\\end{align*}",
+      "\n\\begin{align*}\na & =b\n\\end{align*}\nas $c$ is\n\\begin{align*}\nd & =e\n\\end{align*}\n",
+    ],
+    ["$a&b$ and $c$ cost $5", "$a&b$ and $c$ cost \\$5"],
+    [
+      "\\own<2>{a}{b_c}\\R{} by \\R x \\cite[p. 3]{a_b}",
+      "\\own<2>{a}{b_c}\\R{} by \\R x \\cite[p. 3]{a_b}",
+    ],
+    ["\\begin{own}{a}b\\end{own}\\qed", "\\begin{own}{a}b\\end{own}\\qed "],
+    [
+      "a\n\n\\begin{tikzpicture}\n\\draw (0,0) -- (1,1);\n\\end{tikzpicture}",
+      "a\n\n\\begin{tikzpicture}\n\\draw (0,0) -- (1,1);\n\\end{tikzpicture}",
+    ],
+    [
+      "\\begin{document}\\begin{verbatim}\n\\end{document}\n\\end{verbatim}\\end{document} $",
+      "\n\\begin{verbatim}\n\\end{document}\n\\end{verbatim}",
+    ],
+    ['\\usepackage[german]{babel}\\begin{document}"`"Ubung"\'', "„Übung“"],
     ["\\begin{equation}a\\end{equation}", "\n\\begin{equation}\na\n\\end{equation}\n"],
     ["so \\frac{a}{b}", "so $\\frac{a}{b}$"],
     [
@@ -272,6 +303,35 @@ describe("reads what other people write", () => {
     const [area] = equation.blocks as readonly CompositeBlock[];
     expect(area?.elements.mathValue?.lines[0]?.tagInfo).toEqual({ type: "auto", tagId: refTagId });
     expect(proof.blocks.map((block) => block.text)).toEqual(["Proof. ", "Clear.", "\\qed"]);
+  });
+
+  test("references to headings and theorems", () => {
+    const [heading, theorem, text] = parser.parse(String.raw`\section{A}\label{s}
+\begin{theorem}\label{t}B\end{theorem}
+By Theorem~\ref{t} of Section~\ref{s} and \ref{lost}`) as readonly [
+      LineModel,
+      LineModel,
+      LineModel,
+    ];
+    expect(text.blocks).toMatchObject([
+      { text: "By " },
+      { text: "\\theorem-ref", refTagId: theorem.blocks[0]?.id },
+      { text: " of Section\u00a0" },
+      { text: "\\section-ref", refSettings: { sectionLineId: heading.id } },
+      { text: " and " },
+      { text: "\\ref{lost}" },
+    ]);
+  });
+
+  test("what stays LaTeX and what breaks off is named with its line", () => {
+    const report = (latex: string) => parser.parseWithReport(latex, "Expression");
+    const text = "\\title{A}\n\\begin{document}\n\\maketitle % b\n% c\n$\\R$ \\own\n$\\R$";
+    expect(report(text).kept).toEqual([
+      { name: "\\R", line: 5 },
+      { name: "\\own", line: 5 },
+    ]);
+    vi.spyOn(console, "warn").mockImplementation(() => {});
+    expect(report("a % b\n\\begin{align}\n\na").errorLine).toBe(2);
   });
 
   test("the samples of the import dialog", () => {
@@ -312,16 +372,8 @@ test("broken and hostile LaTeX gives no lines, and soon", () => {
   ]) {
     expect(parser.parse(source), source.slice(0, 40)).toEqual([]);
   }
-  expect(parser.parse("\\index{".repeat(50) + "}".repeat(50), "MathExpression")).toHaveLength(1);
+  expect(parser.parse("\\own{".repeat(50) + "}".repeat(50), "MathExpression")).toHaveLength(1);
   expect(parser.parse("a+b ".repeat(20_000))).toHaveLength(1);
   // Quadratic or worse, any of these takes minutes.
   expect(process.cpuUsage(start).user).toBeLessThan(20_000_000);
-});
-
-test("what a LaTeX citation cites is in a file beside it, so its keys don't become text", () => {
-  const lines = parser.parse("see \\cite[p. 3]{a, b} and\n\\bibliography{refs}", "Expression");
-  expect(lines.map(({ blocks }) => blocks.map((block) => block.text))).toEqual([
-    ["see ", "\\cite", " and"],
-    ["\\bibliography"],
-  ]);
 });

@@ -313,6 +313,8 @@ const columnAligns: Readonly<Record<string, Align>> = {
   r: "right",
   R: "right",
   T: "right",
+  // Numbers, set by their decimal signs
+  S: "right",
 };
 const pointsPerCentimetre = 28.45;
 
