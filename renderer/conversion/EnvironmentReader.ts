@@ -30,6 +30,9 @@ const cellEnd = /[&}]|\\\\|\\(?:cr|end|hline)(?![a-zA-Z])/y;
 const rule = /\s*\\(?:hline|toprule|midrule|bottomrule)(?![a-zA-Z])/y;
 const wordsBetween = /\s*\\(?:short)?intertext(?![a-zA-Z])/y;
 
+const multiColumn = /\s*\\multicolumn\s*\{\s*(\d+)\s*\}/y;
+const mostSpanned = 100;
+
 /** Short rows are filled up, so a small text could ask for any number of cells. */
 const mostCells = 10_000;
 
@@ -200,13 +203,15 @@ export class EnvironmentReader {
         rows.push({ cells: [this.toWords(this.text.readArgument({}))] });
         continue;
       }
-      const cells = [this.math.readLines(cellEnd)];
-      while (source.take(/&/y)) {
+      const cells: Lines[] = [];
+      do {
+        const span = Math.min(Number(source.look(multiColumn)?.[1] ?? 1), mostSpanned);
         const isWords = hasWords && cells.length === 1;
         cells.push(
           isWords ? this.toWords(this.text.readUntil(cellEnd)) : this.math.readLines(cellEnd),
+          ...Array.from({ length: span - 1 }, () => []),
         );
-      }
+      } while (source.take(/&/y));
       rows.push(firstHLine ? { cells, firstHLine } : { cells });
       columns = Math.max(columns, cells.length);
       if (rows.length * columns > mostCells) source.fail();

@@ -149,7 +149,7 @@ export class LatexSource {
 
   /** Goes behind so many arguments, with the options before them. */
   skipArguments(count: number): void {
-    this.take(/\*/y);
+    this.take(/\*?(?:\[\d\])?/y);
     for (let index = 0; index < count; index += 1) {
       while (this.take(option));
       if (this.sees(/\s*\{/y)) this.skipGroup();

@@ -286,6 +286,10 @@ export class MathReader {
         const [, braced, , code = ""] = source.expect(verbatim);
         return this.toTextBlocks(createText(braced ?? code));
       }
+      case "\\footnote": {
+        const note = modelFactory.createLineFromBlocks(this.text.readArgument({}));
+        return this.build(command, null, [note]);
+      }
       case "\\norm":
         return this.surround("\\|", this.readArgument() ?? []);
       case "\\abs":

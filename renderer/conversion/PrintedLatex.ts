@@ -1,5 +1,6 @@
-// What LaTeX prints of a text: no comments, of a whole file only the document, and the title where
-// it is asked for. Program code keeps every sign.
+// What LaTeX prints of a text: no comments, of a whole file only the document, the title where it is
+// asked for, and for commands of the text what they stand for. Program code keeps every sign.
+import { findGroupEnd, LatexMacros } from "./latexMacros.ts";
 
 /** A part of the printed text, by the place where it stood. */
 interface Piece {
@@ -12,9 +13,9 @@ const signs = new RegExp(
     /\\begin\s*\{(verbatim|Verbatim|lstlisting|minted|comment)\*?\}/,
     /\\(begin|end)\s*\{document\}/,
     /\\(?:verb|lstinline)\*?(?<mark>[^a-zA-Z*\s{[])[^\n]{0,1000}?\k<mark>/,
-    /\\(?:lstinline|url|href)\s*\{[^{}\n]*\}/,
+    /\\(?:lstinline|url|href|path|mintinline\s*\{[^{}\n]*\})\s*\{[^{}\n]*\}/,
     // What is defined there isn't used
-    /\\(?:def|(?:new|renew|provide)command\*?)\s*\{?\s*\\[a-zA-Z]+/,
+    /\\(?:def|let|DeclareMathOperator\*?|(?:new|renew|provide)command\*?)\s*\{?\s*\\[a-zA-Z]+/,
     /\\([a-zA-Z]+)/,
     /\\[\s\S]/,
     /%[^\n]*(?:\n(?![ \t]*\n)[ \t]*)?/,
@@ -46,8 +47,9 @@ export class PrintedLatex {
   private collect(isFile: boolean): void {
     const { given } = this;
     const pattern = new RegExp(signs);
-    const meanings = isFile ? findMeanings(given) : new Map<string, string>();
-    let isInDocument = false;
+    const plain = isFile ? new PrintedLatex(given, false).text : "";
+    const macros = new LatexMacros(plain);
+    let [isInDocument, hasTitle] = [false, false];
     let next = 0;
     const drop = (from: number, to: number) => {
       this.add(given.slice(next, from), next);
@@ -64,10 +66,10 @@ export class PrintedLatex {
         if (code === "comment") drop(index, given.indexOf("}", codeEnd) + 1 || given.length);
         else pattern.lastIndex = codeEnd;
       } else if (sign.startsWith("%")) drop(index, end);
-      else if (meanings.has(command)) {
+      else if (isFile && command === "maketitle") {
         drop(index, end);
-        this.add(meanings.get(command) ?? "", index);
-        if (command === titleCommand) meanings.set(command, "");
+        if (!hasTitle) this.add(macros.replaceAll(createTitle(plain)), index);
+        hasTitle = true;
       } else if (isFile && side === "begin" && !isInDocument) {
         isInDocument = true;
         this.text = "";
@@ -76,6 +78,13 @@ export class PrintedLatex {
       } else if (isInDocument && side === "end") {
         drop(index, given.length);
         break;
+      } else if (command) {
+        const replaced = macros.replace(given, command, end);
+        if (!replaced) continue;
+        drop(index, replaced.end);
+        const { meaning } = replaced;
+        // Arguments are taken as they stand.
+        this.add(meaning.includes("%") ? new PrintedLatex(meaning, false).text : meaning, index);
       }
     }
     this.add(given.slice(next), next);
@@ -86,21 +95,6 @@ export class PrintedLatex {
     this.pieces.push({ at: this.text.length, from });
     this.text += text;
   }
-}
-
-const titleCommand = "maketitle";
-
-/** Commands that stand for other text: the title, and short names for the edges of environments,
- * without which nobody knows where a formula begins. */
-function findMeanings(text: string): Map<string, string> {
-  const meanings = new Map<string, string>();
-  const definitions =
-    /\\(?:def|(?:new|renew|provide)command\*?)\s*\{?\s*\\([a-zA-Z]+)\s*\}?\s*\{(\s*\\(?:begin|end)\s*\{[^{}]*\}\s*)\}/g;
-  for (const [, name = "", meaning = ""] of text.matchAll(definitions)) meanings.set(name, meaning);
-  if (text.includes(`\\${titleCommand}`)) {
-    meanings.set(titleCommand, createTitle(new PrintedLatex(text, false).text));
-  }
-  return meanings;
 }
 
 /** What was said before, often in front of the document. */
@@ -129,16 +123,4 @@ function findArguments(text: string, command: string): readonly string[] {
     beginning.lastIndex = end;
   }
   return found;
-}
-
-function findGroupEnd(text: string, start: number): number | undefined {
-  const sign = /\\[\s\S]|[{}]/g;
-  sign.lastIndex = start;
-  let depth = 1;
-  for (let found = sign.exec(text); found; found = sign.exec(text)) {
-    if (found[0] === "{") depth += 1;
-    else if (found[0] === "}") depth -= 1;
-    if (depth === 0) return found.index;
-  }
-  return undefined;
 }

@@ -52,7 +52,7 @@ const mathOpenings: Readonly<Record<string, { readonly end: RegExp; readonly isI
   {
     $$: { end: /\$\$/y, isInline: false },
     "\\[": { end: /\\\]/y, isInline: false },
-    $: { end: /\$(?!\$)/y, isInline: true },
+    $: { end: /\$/y, isInline: true },
     "\\(": { end: /\\\)/y, isInline: true },
   };
 const mathOpening = /\$\$|\$|\\[[(]/y;
@@ -73,6 +73,7 @@ interface TextContext {
   readonly theorems: ReadonlyMap<string, TheoremDefinition>;
   readonly labels: ReadonlyMap<string, LabelTarget>;
   readonly findCitation: Surroundings["findCitation"];
+  readonly hasChapters: boolean;
   /** Quotes make umlauts and other signs. */
   readonly isGerman: boolean;
 }
@@ -396,7 +397,7 @@ export class TextReader {
 
   private readNamed(command: string, style: BlockStyle): BlockStyle {
     const { source } = this;
-    const level = command === "\\chapter" ? 0 : sections.indexOf(command.slice(1));
+    const level = this.getLevel(command);
     switch (command) {
       case "\\end":
         return source.fail();
@@ -452,6 +453,14 @@ export class TextReader {
         return style;
       case "\\label":
         this.readLabel(source.expect(/\s*\{([^{}]*)\}/y)[1] as string);
+        return style;
+      case "\\mintinline":
+        source.skipGroup();
+        return this.readNamed("\\lstinline", style);
+      case "\\texorpdfstring":
+        // The second one is for the list of contents that viewers show
+        this.readGroup(style);
+        source.skipGroup();
         return style;
       case "\\verb":
       case "\\lstinline": {
@@ -526,6 +535,7 @@ export class TextReader {
       return;
     }
     const command = textCommands.get(found) ?? found;
+    if (command !== found) this.source.take(/\[[^[\]]{0,200}\]/y);
     const info = symbolRegistry.getByName(command);
     if (info?.symbol && !info.type) {
       this.addText(info.symbol, style);
@@ -619,6 +629,13 @@ export class TextReader {
   }
 
   // Structure
+
+  /** Below 0 for other commands. Chapters push the sections down. */
+  private getLevel(command: string): number {
+    if (command === "\\chapter") return 0;
+    const level = sections.indexOf(command.slice(1));
+    return level >= 0 && this.context.hasChapters ? Math.min(level + 1, 2) : level;
+  }
 
   private readSection(level: number, style: BlockStyle): void {
     this.source.take(/\*?(?:\s*\[[^\]]{0,500}\])?/y);

@@ -32,6 +32,7 @@ export const latexGrammar = {
     const reader = new TextReader(source, {
       theorems,
       findCitation: surroundings.findCitation,
+      hasChapters: /\\chapter(?![a-zA-Z])/.test(printed.text),
       isGerman: isGerman(text),
       labels: findLabels(printed.text, (environment) => theorems.has(environment)),
     });

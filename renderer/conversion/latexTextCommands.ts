@@ -111,7 +111,7 @@ export const layoutCommands = new Map<string, number>([
   ...String.raw`\smallskip \medskip \bigskip \hfill \vfill \hfil \vfil \null \protect \frenchspacing
     \raggedright \raggedleft \sloppy \indent \normalfont \rmfamily \mdseries \upshape \appendix
     \frontmatter \mainmatter \backmatter \makeatletter \makeatother \leavevmode \ignorespaces \unboldmath
-    \qedhere \break`
+    \qedhere \xspace \break \linebreak \nolinebreak \nopagebreak`
     .split(/\s+/)
     .map((name): [string, number] => [name, 0]),
   ...String.raw`\vspace \pagestyle \thispagestyle \bibliographystyle \pagenumbering \phantom
@@ -141,6 +141,8 @@ const printed: Readonly<Record<string, string>> = {
   "--": "–",
   "``": "“",
   "''": "”",
+  "?`": "¿",
+  "!`": "¡",
 };
 
 /** Behind a quote in German texts. */
@@ -154,6 +156,6 @@ export function toPrinted(text: string, isGerman: boolean): string {
     ? text.replace(/"([aouAOUszS`'<>=~\-|"])/g, (_, sign: string) => german[sign] as string)
     : text;
   return plain
-    .replace(/~|---?|``|''/g, (sign) => printed[sign] as string)
+    .replace(/~|---?|``|''|[?!]`/g, (sign) => printed[sign] as string)
     .replace(/`([^`']+)'/g, "‘$1’");
 }
