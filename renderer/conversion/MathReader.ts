@@ -10,7 +10,6 @@ import type { Block, BlockStyle, CompositeBlock, LineModel, TagInfo } from "../m
 import { symbolRegistry } from "../symbols/symbolRegistry.ts";
 import type { LatexRow, SymbolDefinition } from "../symbols/types.ts";
 import { takeAccentedLetter, takeComposedSymbol } from "./composedSymbols.ts";
-import { EnvironmentReader, type InnerTextReader, lineBreak } from "./EnvironmentReader.ts";
 import { grammarHelper } from "./grammarHelper.ts";
 import { createRawLatex, createUnknown } from "./keptLatex.ts";
 import type { LatexSource } from "./LatexSource.ts";
@@ -27,6 +26,7 @@ import {
   transparentCommands,
 } from "./latexNames.ts";
 import { layoutCommands, verbatim } from "./latexTextCommands.ts";
+import { type InnerTextReader, lineBreak, MathEnvironmentReader } from "./MathEnvironmentReader.ts";
 import { readXyMatrix } from "./xyMatrixReader.ts";
 
 type Blocks = readonly Block[];
@@ -76,12 +76,12 @@ const kerns: Readonly<Record<string, string>> = { "0.01em": "\u200a", "0.4em": "
 export class MathReader {
   private readonly source: LatexSource;
   private readonly text: InnerTextReader;
-  readonly environments: EnvironmentReader;
+  readonly environments: MathEnvironmentReader;
 
   constructor(source: LatexSource, text: InnerTextReader) {
     this.source = source;
     this.text = text;
-    this.environments = new EnvironmentReader(source, this, text);
+    this.environments = new MathEnvironmentReader(source, this, text);
   }
 
   /**
@@ -287,8 +287,9 @@ export class MathReader {
         return this.toTextBlocks(createText(braced ?? code));
       }
       case "\\footnote": {
-        const note = modelFactory.createLineFromBlocks(this.text.readArgument({}));
-        return this.build(command, null, [note]);
+        const note = this.text.readArgument({});
+        const lines = note.length > 0 ? [modelFactory.createLineFromBlocks(note)] : [];
+        return this.build(command, null, lines);
       }
       case "\\norm":
         return this.surround("\\|", this.readArgument() ?? []);

@@ -1,44 +1,21 @@
-import { codeLanguages } from "../doc-composites/codeLanguages.ts";
-import { sectionRefTemplate } from "../doc-composites/sectionRefDisplay.ts";
 import { blockKinds } from "../model/blockKinds.ts";
 import { blockStyles } from "../model/blockStyles.ts";
-import { blockUtils } from "../model/blockUtils.ts";
 import { fontSizeCommands } from "../model/fontSizeResolver.ts";
 import { modelFactory } from "../model/modelFactory.ts";
-import { modelQueries } from "../model/modelQueries.ts";
-import type {
-  Block,
-  BlockStyle,
-  LineModel,
-  LineStyle,
-  Mutable,
-  TheoremDefinition,
-} from "../model/types.ts";
+import type { Block, BlockStyle, LineModel, TheoremDefinition } from "../model/types.ts";
 import { symbolRegistry } from "../symbols/symbolRegistry.ts";
 import { takeAccentedLetter } from "./composedSymbols.ts";
 import { createRawLatex, createUnknown } from "./keptLatex.ts";
 import type { LatexSource } from "./LatexSource.ts";
+import { LineBuilder } from "./LineBuilder.ts";
 import type { Surroundings } from "./latexGrammar.ts";
 import type { LabelTarget } from "./latexLabels.ts";
 import { glue, toBlanks } from "./latexLengths.ts";
+import { hasKeys, isForText, readColor, textStyles } from "./latexNames.ts";
 import {
-  hasKeys,
-  isForText,
-  mathEnvironments,
-  readColor,
-  textStyles,
-  zEnvironments,
-} from "./latexNames.ts";
-import {
-  aligns,
   argumentsInText,
-  codes,
   declarations,
-  drawings,
-  frames,
   layoutCommands,
-  lists,
-  quotes,
   sections,
   signs,
   textCommands,
@@ -46,7 +23,8 @@ import {
   verbatim,
 } from "./latexTextCommands.ts";
 import { MathReader } from "./MathReader.ts";
-import { addCaption, readTabular, tabularEnvironments } from "./tabularReader.ts";
+import { ReferenceReader } from "./ReferenceReader.ts";
+import { TextEnvironmentReader } from "./TextEnvironmentReader.ts";
 
 const mathOpenings: Readonly<Record<string, { readonly end: RegExp; readonly isInline: boolean }>> =
   {
@@ -63,12 +41,10 @@ const ownLine =
 const blanks = /[ \t\n]+/y;
 const tableStart = /\\begin\s*\{(?:table|tabular|longtable)/y;
 const groupEnd = /\}/y;
-const environmentEnd = /\\end(?![a-zA-Z])/y;
-/** Where empty lines may stand between two paragraphs: `text` joins to its neighbours. */
-type Before = "start" | "text" | "own line";
+const _environmentEnd = /\\end(?![a-zA-Z])/y;
 
 /** What else the text says, and what the document has. */
-interface TextContext {
+export interface TextContext {
   /** The document's kinds of theorem, by the environments that they have here. */
   readonly theorems: ReadonlyMap<string, TheoremDefinition>;
   readonly labels: ReadonlyMap<string, LabelTarget>;
@@ -78,68 +54,33 @@ interface TextContext {
   readonly isGerman: boolean;
 }
 
-interface Caption {
-  readonly lines: readonly LineModel[];
-  /** It stands before the table. */
-  readonly isAbove: boolean;
-}
-
-const centered = { align: "center" } as const;
 const boldMath = "\\boldsymbol";
 
 /** Reads paragraphs with their styles, lists and sections; mathematics goes to its own reader. */
 export class TextReader {
   private readonly source: LatexSource;
-  private readonly context: TextContext;
+  readonly context: TextContext;
   readonly math: MathReader;
-  private lines: LineModel[] = [];
-  private blocks: Block[] = [];
-  private lineStyle: LineStyle = {};
-  private before: Before = "start";
-  private listDepth = 0;
-  private isInFloat = false;
-  /** Of the theorem or the heading that is being read, when it has a label. */
-  private targetId: string | undefined;
-  /** Of the float that is being read. */
-  private caption: Caption | undefined;
-  /** Kept apart: asking a text that grows letter by letter for its end takes time. */
-  private isBehindBlank = false;
+  readonly output = new LineBuilder();
+  readonly references: ReferenceReader;
+  private readonly environments: TextEnvironmentReader;
 
   constructor(source: LatexSource, context: TextContext) {
     this.source = source;
     this.context = context;
+    this.references = new ReferenceReader(source, this.output, context);
+    this.environments = new TextEnvironmentReader(source, this);
     this.math = new MathReader(source, {
       readArgument: (style) => this.readInlineArgument(style),
-      readUntil: (end) => joinLines(this.readApart(() => this.readUntil(end, {}))),
+      readUntil: (end) => joinLines(this.output.collect(() => this.readUntil(end, {}))),
     });
   }
 
   readDocument(): readonly LineModel[] {
     this.readUntil(/(?!)/y, {});
     if (!this.source.isAtEnd()) this.source.fail();
-    this.endLine();
-    return this.lines;
-  }
-
-  // Lines
-
-  private endLine(): void {
-    if (this.blocks.length === 0) return;
-    this.pushLine(this.blocks);
-    this.blocks = [];
-  }
-
-  private pushLine(blocks: readonly Block[]): void {
-    const last = blocks.at(-1);
-    const text = last && !last.type ? last.text.replace(/ $/, "") : undefined;
-    const trimmed =
-      text === undefined ? blocks : [...blocks.slice(0, -1), ...(text ? [{ ...last, text }] : [])];
-    const line = modelFactory.createLineFromBlocks(trimmed as readonly Block[]);
-    const hasStyle = Object.keys(this.lineStyle).length > 0;
-    this.lines.push(hasStyle ? { ...line, style: this.lineStyle } : line);
-    this.before = modelQueries.isSingeLineBlockInLine(line) ? "own line" : "text";
-    // What follows in an item without a mark of its own belongs to it.
-    if (this.lineStyle.listType) this.lineStyle = { ...this.lineStyle, listTypeSkip: true };
+    this.output.endLine();
+    return this.output.lines;
   }
 
   /** A blank line ends a paragraph; more of them are empty lines of the document. */
@@ -147,46 +88,20 @@ export class TextReader {
     const space = this.source.expect(blanks)[0];
     const breaks = space.split("\n").length - 1;
     const isBeforeOwnLine = this.source.isAtEnd() || this.source.sees(ownLine);
-    if (this.blocks.length > 0) {
+    if (this.output.blocks.length > 0) {
       if (breaks < 2 && !isBeforeOwnLine) {
-        this.addText(" ", style);
+        this.output.addText(" ", style);
         return;
       }
-      this.endLine();
+      this.output.endLine();
     }
-    if (this.before === "start" || this.lineStyle.listType || this.source.isAtEnd()) return;
+    if (this.output.before === "start" || this.output.lineStyle.listType || this.source.isAtEnd())
+      return;
     // The program itself writes a line end before a table.
     const textsAhead = this.source.sees(tableStart) ? 2 : Number(!isBeforeOwnLine);
-    const texts = (this.before === "text" ? 1 : 0) + textsAhead;
-    for (let count = Math.floor((breaks - texts) / 2); count > 0; count -= 1) this.pushLine([]);
-  }
-
-  /** Of several blanks only the first counts, and none at the start of a line. */
-  private addText(text: string, style: BlockStyle): void {
-    if (text === " " && (this.isBehindBlank || this.blocks.length === 0)) return;
-    this.addExactText(text, style);
-  }
-
-  private addExactText(text: string, style: BlockStyle): void {
-    if (text === "") return;
-    this.isBehindBlank = text === " ";
-    const last = this.blocks.at(-1);
-    const styled = Object.keys(style).length > 0 ? { style } : undefined;
-    const block = modelFactory.createTextBlock(text, styled);
-    if (last && blockUtils.are2TextBlockSameFormat(last, block)) {
-      (last as Mutable<Block>).text += text;
-    } else this.blocks.push(block);
-  }
-
-  private addBlocks(blocks: readonly Block[]): void {
-    for (const block of blocks) {
-      const line = modelFactory.createLineFromBlocks([block]);
-      if (modelQueries.isSingeLineBlockInLine(line)) {
-        this.endLine();
-        this.pushLine([block]);
-      } else this.blocks.push(block);
-      this.isBehindBlank = false;
-    }
+    const texts = (this.output.before === "text" ? 1 : 0) + textsAhead;
+    for (let count = Math.floor((breaks - texts) / 2); count > 0; count -= 1)
+      this.output.pushLine([]);
   }
 
   // What stays LaTeX
@@ -196,45 +111,30 @@ export class TextReader {
   }
 
   /** Reads what `beginning` begins. When that fails, it stays LaTeX, and nothing of it is text. */
-  private readOrKeep(beginning: string, read: () => void, skip: () => void): void {
-    const { before, blocks, caption, isBehindBlank, isInFloat, lineStyle, lines, listDepth } = this;
-    const [blockCount, lineCount] = [blocks.length, lines.length];
-    const last = blocks.at(-1);
-    const text = last?.text;
-    const kept = this.source.readOrKeep(beginning, read, skip);
-    if (typeof kept !== "string") return;
-    blocks.length = blockCount;
-    lines.length = lineCount;
-    if (last) (last as Mutable<Block>).text = text as string;
-    const state = {
-      before,
-      blocks,
-      caption,
-      isBehindBlank,
-      isInFloat,
-      lineStyle,
-      lines,
-      listDepth,
-    };
-    Object.assign(this, state);
-    this.addRawLatex(kept);
+  readOrKeep(beginning: string, read: () => void, skip: () => void): void {
+    let kept: string | undefined;
+    this.output.keepIf(() => {
+      kept = this.source.readOrKeep(beginning, read, skip) ?? undefined;
+      return kept === undefined;
+    });
+    if (kept !== undefined) this.addRawLatex(kept);
   }
 
   /** Several lines of source stand alone. */
-  private addRawLatex(source: string): void {
+  addRawLatex(source: string): void {
     const isAlone = source.includes("\n") || source.startsWith("\\begin");
-    if (isAlone) this.endLine();
-    this.addBlocks([createRawLatex(source)]);
-    if (isAlone) this.endLine();
+    if (isAlone) this.output.endLine();
+    this.output.addBlocks([createRawLatex(source)]);
+    if (isAlone) this.output.endLine();
   }
 
   /** The command or the beginning of an environment keeps its name and the braces behind it. What
    * stands in them is text, unless it has signs that text can't have. */
-  private addUnknown(beginning: string, style: BlockStyle): void {
+  addUnknown(beginning: string, style: BlockStyle): void {
     const { source } = this;
     if (hasKeys.test(beginning)) {
-      this.addBlocks([
-        this.findCitation(beginning) ?? createUnknown(this.keepWithGroups(beginning)),
+      this.output.addBlocks([
+        this.references.findCitation(beginning) ?? createUnknown(this.keepWithGroups(beginning)),
       ]);
       return;
     }
@@ -247,17 +147,17 @@ export class TextReader {
         return isText(found) ? undefined : found;
       });
       if (group === undefined) {
-        this.addBlocks([createUnknown(written), createUnknown("{")]);
+        this.output.addBlocks([createUnknown(written), createUnknown("{")]);
         this.readGroup(style);
       }
       written = group === undefined ? "}" : written + group;
     }
-    this.addBlocks([createUnknown(written)]);
+    this.output.addBlocks([createUnknown(written)]);
   }
 
   // Content
 
-  private readUntil(end: RegExp, given: BlockStyle): void {
+  readUntil(end: RegExp, given: BlockStyle): void {
     const { source } = this;
     let style = given;
     source.nested(() => {
@@ -270,17 +170,17 @@ export class TextReader {
         else {
           // What ends a cell or an option may stand in the middle of a word
           const run = source.expect(/[^\\{}$ \t\n\]&]+|[\]&]/uy)[0];
-          this.addText(toPrinted(run, this.context.isGerman), style);
+          this.output.addText(toPrinted(run, this.context.isGerman), style);
         }
       }
     });
   }
 
-  private readGroup(style: BlockStyle): void {
+  readGroup(style: BlockStyle): void {
     // An argument may also be one sign or a command alone
     if (!this.source.take(/\s*\{/y)) {
       const sign = this.source.take(/\s*([^\\{}$\s])/uy)?.[1];
-      if (sign) this.addText(sign, style);
+      if (sign) this.output.addText(sign, style);
       else if (this.source.sees(/\s*\\/y)) {
         this.source.take(/\s+/y);
         this.readCommand(style);
@@ -293,23 +193,12 @@ export class TextReader {
 
   /** One argument without the lines around it, for mathematics and boxes. */
   private readInlineArgument(style: BlockStyle): readonly Block[] {
-    const lines = this.readApart(() => {
+    const lines = this.output.collect(() => {
       // In a formula, the blank before its words is theirs
-      if (this.source.sees(/\s*\{\s/y)) this.addExactText(" ", style);
+      if (this.source.sees(/\s*\{\s/y)) this.output.addExactText(" ", style);
       this.readGroup(style);
     });
     return joinLines(lines);
-  }
-
-  private readApart(read: () => void): readonly LineModel[] {
-    const { before, blocks, lineStyle, lines, listDepth } = this;
-    Object.assign(this, { before: "start", blocks: [], lineStyle: {}, lines: [], listDepth: 0 });
-    read();
-    // Blanks at the edges count here
-    if (this.blocks.length > 0) this.lines.push(modelFactory.createLineFromBlocks(this.blocks));
-    const found = this.lines;
-    Object.assign(this, { before, blocks, lineStyle, lines, listDepth });
-    return found;
   }
 
   private readFormula(opening: string, style: BlockStyle): void {
@@ -318,7 +207,7 @@ export class TextReader {
     if (opening === "$" && !source.hasFormula(end)) {
       // A single dollar is the sign of money.
       source.report(opening);
-      this.addText(opening, style);
+      this.output.addText(opening, style);
       return;
     }
     this.readOrKeep(
@@ -345,23 +234,15 @@ export class TextReader {
     const [drawing, ...others] = lines.flatMap(({ blocks }) => blocks);
     if (drawing && others.length === 0 && blockKinds.isDiagramBlock(drawing)) {
       // It needs no formula around it.
-      if (isInline) this.addBlocks([drawing]);
-      else this.addCentered(drawing);
+      if (isInline) this.output.addBlocks([drawing]);
+      else this.output.pushCentered(drawing);
       return;
     }
     const definition = symbolRegistry.getCustomSymbolComponent("\\math-container");
     const area = [definition?.toModel?.("\\math-container", null, lines) ?? []].flat()[0];
     if (!area) return;
     const styled = Object.keys(style).length > 0 ? { ...area, style } : area;
-    this.addBlocks([isInline ? ({ ...styled, displayMode: false } as Block) : styled]);
-  }
-
-  private addCentered(block: Block): void {
-    const { lineStyle } = this;
-    this.endLine();
-    this.lineStyle = { ...lineStyle, ...centered };
-    this.pushLine([block]);
-    this.lineStyle = lineStyle;
+    this.output.addBlocks([isInline ? ({ ...styled, displayMode: false } as Block) : styled]);
   }
 
   /** The style for what follows in the same group. */
@@ -369,7 +250,7 @@ export class TextReader {
     const { source } = this;
     const accented = takeAccentedLetter(source);
     if (accented) {
-      this.addText(accented, style);
+      this.output.addText(accented, style);
       return style;
     }
     if (source.skipDefinitions()) return style;
@@ -377,10 +258,11 @@ export class TextReader {
     // Blanks behind a name only end it
     if (/[a-z]$/i.test(command)) source.take(/[ \t]*(?:\n(?![ \t]*\n)[ \t]*)?/y);
     if (Object.hasOwn(textStyles, command)) this.readGroup({ ...style, ...textStyles[command] });
-    else if (Object.hasOwn(signs, command)) this.addExactText(signs[command] as string, style);
+    else if (Object.hasOwn(signs, command))
+      this.output.addExactText(signs[command] as string, style);
     else if (Object.hasOwn(declarations, command)) return { ...style, ...declarations[command] };
     else if (fontSizeCommands.has(command)) return { ...style, fontSize: command };
-    else if (command === "\\begin") this.readEnvironment(style);
+    else if (command === "\\begin") this.environments.read(style);
     else {
       let changed = style;
       this.readOrKeep(
@@ -408,8 +290,8 @@ export class TextReader {
       case "\\newline":
       case "\\\\":
         source.take(/\*?(?:\s*\[[^\]]{0,500}\])?[ \t]*\n?/y);
-        if (this.blocks.length > 0) this.endLine();
-        else if (command !== "\\par") this.pushLine([]);
+        if (this.output.blocks.length > 0) this.output.endLine();
+        else if (command !== "\\par") this.output.pushLine([]);
         return style;
       case "\\fontfamily":
         return { ...style, fontName: source.expect(/\s*\{([^{}]*)\}/y)[1] };
@@ -432,27 +314,18 @@ export class TextReader {
       case "\\url": {
         const link = source.expect(/\s*\{((?:\\[\s\S]|[^\\{}])*)\}/y)[1] as string;
         const hyperLink = link.replace(/\\([\\^#$%&~_{}])/g, "$1");
-        if (command === "\\url") this.addText(hyperLink, { ...style, hyperLink });
+        if (command === "\\url") this.output.addText(hyperLink, { ...style, hyperLink });
         else this.readGroup({ ...style, hyperLink });
         return style;
       }
-      case "\\caption": {
-        source.take(/\*?\s*(?:\[[^\]]{0,500}\])?/y);
-        if (!this.isInFloat) {
-          this.endLine();
-          this.readGroup(style);
-          this.endLine();
-          return style;
-        }
-        const isAbove = !this.blocks.some(blockKinds.isLatexTable) && this.lines.length === 0;
-        this.caption = { isAbove, lines: this.readApart(() => this.readGroup({})) };
+      case "\\caption":
+        this.environments.readCaption(style);
         return style;
-      }
       case "\\xymatrix":
         this.addArea([modelFactory.createLineFromBlocks(this.math.readNamed(command))], true, {});
         return style;
       case "\\label":
-        this.readLabel(source.expect(/\s*\{([^{}]*)\}/y)[1] as string);
+        this.references.readLabel();
         return style;
       case "\\mintinline":
         source.skipGroup();
@@ -465,7 +338,7 @@ export class TextReader {
       case "\\verb":
       case "\\lstinline": {
         const [, braced, , code = ""] = source.expect(verbatim);
-        this.addExactText(braced ?? code, { ...style, ...textStyles["\\texttt"] });
+        this.output.addExactText(braced ?? code, { ...style, ...textStyles["\\texttt"] });
         return style;
       }
       case "\\boldmath":
@@ -479,19 +352,22 @@ export class TextReader {
         return style;
       }
       case "\\enquote":
-        this.addText("“", style);
+        this.output.addText("“", style);
         this.readGroup(style);
-        this.addText("”", style);
+        this.output.addText("”", style);
         return style;
       case "\\ensuremath":
         this.addArea(this.math.readArgument() ?? [], true, {});
         return style;
       case "\\hspace":
-        this.addExactText(toBlanks(source.expect(/\*?\s*\{([^{}]*)\}/y)[1] as string), style);
+        this.output.addExactText(
+          toBlanks(source.expect(/\*?\s*\{([^{}]*)\}/y)[1] as string),
+          style,
+        );
         return style;
       case "\\hskip":
       case "\\kern":
-        this.addExactText(toBlanks(source.expect(glue)[1] as string), style);
+        this.output.addExactText(toBlanks(source.expect(glue)[1] as string), style);
         return style;
       case "\\vskip":
         source.take(glue);
@@ -503,23 +379,17 @@ export class TextReader {
       case "\\paragraph":
       case "\\subparagraph":
         source.take(/\*/y);
-        this.endLine();
+        this.output.endLine();
         this.readGroup({ ...style, isBold: true });
-        this.addText(" ", style);
+        this.output.addText(" ", style);
         return style;
       case "\\ref":
       case "\\autoref":
       case "\\cref":
       case "\\Cref":
-      case "\\eqref": {
-        const label = source.look(/\s*\{\s*([^{}]*?)\s*\}/y)?.[1] ?? "";
-        const target = this.context.labels.get(label);
-        if (target) {
-          source.skipGroup();
-          this.addReference(target, label, command === "\\ref");
-        } else this.addUnknown(command, style);
+      case "\\eqref":
+        if (!this.references.read(command)) this.addUnknown(command, style);
         return style;
-      }
       default:
         if (layoutCommands.has(command)) source.skipArguments(layoutCommands.get(command) ?? 0);
         else if (level < 0) this.readSymbol(command, style);
@@ -538,7 +408,7 @@ export class TextReader {
     if (command !== found) this.source.take(/\[[^[\]]{0,200}\]/y);
     const info = symbolRegistry.getByName(command);
     if (info?.symbol && !info.type) {
-      this.addText(info.symbol, style);
+      this.output.addText(info.symbol, style);
       return;
     }
     const definition = symbolRegistry.getCustomSymbolComponent(command);
@@ -556,76 +426,12 @@ export class TextReader {
       this.source.take(/\s*\[[^\]]{0,200}\](?=\s*\{)/y);
       const args = Array.from({ length: count })
         .filter(() => this.source.sees(/\s*\{/y))
-        .map(() => this.readApart(() => this.readGroup({})));
-      this.addBlocks(this.math.build(command, null, ...args));
+        .map(() => this.output.collect(() => this.readGroup({})));
+      this.output.addBlocks(this.math.build(command, null, ...args));
       return;
     }
     // A formula whose signs were forgotten
     this.addArea([modelFactory.createLineFromBlocks(this.math.readNamed(command))], true, {});
-  }
-
-  // References
-
-  /** A page or a word beside the keys has no place in a citation of the program. */
-  private findCitation(command: string): Block | undefined {
-    if (!/^\\cite[pt]?$/.test(command)) return undefined;
-    return this.source.attempt(() => {
-      const keys = this.source
-        .take(/\s*\{([^{}]*)\}/y)?.[1]
-        ?.split(",")
-        .map((key) => key.trim());
-      return keys && this.context.findCitation?.(keys);
-    });
-  }
-
-  private readLabel(label: string): void {
-    const target = this.context.labels.get(label.trim());
-    if (target?.kind === "theorem" || this.lineStyle.listType === "section") {
-      this.targetId = target?.id;
-    } else if (target) this.nameHeading(target.id);
-  }
-
-  /** The last one: what refers to it knows its line. */
-  private nameHeading(id: string): void {
-    const index = this.lines.findLastIndex(({ style }) => style?.listType === "section");
-    const heading = this.lines[index];
-    if (heading) this.lines[index] = { ...heading, id };
-  }
-
-  /** @param isNumber the text has the word before it */
-  private addReference({ id, kind }: LabelTarget, label: string, isNumber: boolean): void {
-    if (kind === "equation") {
-      if (isNumber) this.dropParenthesis();
-      const refTagId = this.source.getTagId(label);
-      this.addBlocks([{ ...modelFactory.createComposite("\\tag-ref"), refTagId }]);
-    } else if (kind === "theorem") {
-      this.dropTheoremName();
-      this.addBlocks([{ ...modelFactory.createComposite("\\theorem-ref"), refTagId: id }]);
-    } else {
-      const display = isNumber ? { display: sectionRefTemplate.prefix } : undefined;
-      const refSettings = { sectionLineId: id, ...display };
-      this.addBlocks([{ ...modelFactory.createComposite("\\section-ref"), refSettings } as Block]);
-    }
-  }
-
-  /** References to equations have their own. */
-  private dropParenthesis(): void {
-    const last = this.blocks.at(-1);
-    if (!last?.type && last?.text.endsWith("(") && this.source.take(/\)/y)) this.cutText(1);
-  }
-
-  /** References to theorems show it themselves. */
-  private dropTheoremName(): void {
-    const last = this.blocks.at(-1);
-    if (last?.type || !/[ \u00a0]$/.test(last?.text ?? "")) return;
-    const names = Array.from(this.context.theorems.values(), ({ name }) => name);
-    const name = names.find((known) => last?.text.slice(0, -1).endsWith(known));
-    if (name) this.cutText(name.length + 1);
-  }
-
-  private cutText(length: number): void {
-    const last = this.blocks.pop() as Block;
-    if (last.text.length > length) this.blocks.push({ ...last, text: last.text.slice(0, -length) });
   }
 
   // Structure
@@ -639,196 +445,33 @@ export class TextReader {
 
   private readSection(level: number, style: BlockStyle): void {
     this.source.take(/\*?(?:\s*\[[^\]]{0,500}\])?/y);
-    this.endLine();
-    const { lineStyle } = this;
-    this.targetId = undefined;
-    this.lineStyle = { listType: "section", ...(level > 0 && { indentIndex: level }) };
+    this.output.endLine();
+    const { output, references } = this;
+    const { lineStyle } = output;
+    references.targetId = undefined;
+    output.set({ lineStyle: { listType: "section", ...(level > 0 && { indentIndex: level }) } });
     this.readGroup(style);
-    if (this.blocks.length > 0) this.endLine();
-    else this.pushLine([]);
-    this.lineStyle = lineStyle;
-    if (this.targetId) this.nameHeading(this.targetId);
+    if (this.output.blocks.length > 0) this.output.endLine();
+    else this.output.pushLine([]);
+    output.set({ lineStyle });
+    if (references.targetId) output.nameHeading(references.targetId);
   }
 
   private startItem(style: BlockStyle): void {
     // A list that nobody knows needs it; plain TeX has the mark in braces behind it.
-    if (!this.lineStyle.listType && !this.source.sees(/\s*\{/y)) {
+    if (!this.output.lineStyle.listType && !this.source.sees(/\s*\{/y)) {
       this.addUnknown("\\item", style);
       return;
     }
-    this.endLine();
-    const { listTypeSkip: _skip, ...item } = this.lineStyle;
-    this.lineStyle = item;
+    this.output.endLine();
+    const { listTypeSkip: _skip, ...lineStyle } = this.output.lineStyle;
+    this.output.set({ lineStyle });
     this.source.take(/\s+/y);
     if (!this.source.take(/\[/y)) return;
     this.readUntil(/\]/y, { ...style, isBold: true });
     this.source.expect(/\]/y);
-    this.addText(" ", style);
+    this.output.addText(" ", style);
   }
-
-  private readEnvironment(style: BlockStyle): void {
-    const { source } = this;
-    const { name, star } = source.readEnvironmentName();
-    this.readOrKeep(
-      `\\begin{${name}${star}}`,
-      () => this.readNamedEnvironment(name, star, style),
-      () => source.skipEnvironment(name + star),
-    );
-  }
-
-  private readNamedEnvironment(name: string, star: string, style: BlockStyle): void {
-    const { source } = this;
-    if (mathEnvironments.has(name)) {
-      this.addBlocks(this.math.environments.read(name, star, true));
-      return;
-    }
-    if (zEnvironments.has(name)) {
-      this.addBlocks(this.math.environments.readZ(name));
-      return;
-    }
-    if (drawings.has(name)) {
-      const skip = () => source.skipEnvironment(name + star);
-      this.addRawLatex(source.keep(`\\begin{${name}${star}}`, skip));
-      return;
-    }
-    if (tabularEnvironments.has(name)) {
-      const readLines = (end: RegExp) => this.readApart(() => this.readUntil(end, {}));
-      const table = source.nested(() => readTabular(source, name, star !== "", readLines));
-      this.expectEnvironmentEnd(name);
-      if (name === "longtable") this.addCentered(table);
-      else this.addBlocks([table]);
-      return;
-    }
-    if (name === "table") {
-      this.readFloat(style);
-      return;
-    }
-    if (codes.has(name)) {
-      this.readCode(name, star);
-      return;
-    }
-    const theorem = this.context.theorems.get(name);
-    if (theorem) {
-      this.readTheorem(name, theorem.key);
-      return;
-    }
-    if (name === "proof") {
-      this.readProof(style);
-      return;
-    }
-    const outer = { lineStyle: this.lineStyle, listDepth: this.listDepth };
-    const isAlign = Object.hasOwn(aligns, name);
-    const isList = Object.hasOwn(lists, name);
-    const isQuote = quotes.has(name);
-    const isKnown = isAlign || isList || isQuote || frames.has(name);
-    if (frames.has(name)) source.take(/\s*\[[^\]]{0,500}\]/y);
-    if (name === "minipage") source.skipArguments(1);
-    if (isKnown) this.endLine();
-    else this.addUnknown(`\\begin{${name}${star}}`, style);
-    if (isAlign) this.lineStyle = { align: aligns[name as keyof typeof aligns] };
-    if (isQuote) this.lineStyle = { indentIndex: 1 };
-    if (isList) {
-      source.take(/\s*\[[^\]]{0,500}\]/y);
-      const indentIndex = this.listDepth;
-      const listType = lists[name as keyof typeof lists];
-      this.lineStyle = { listType, ...(indentIndex > 0 && { indentIndex }) };
-      this.listDepth += 1;
-    }
-    if (isAlign) this.before = "own line";
-    this.readUntil(environmentEnd, style);
-    this.expectEnvironmentEnd(name);
-    if (isKnown) this.endLine();
-    else this.blocks.push(createUnknown(`\\end{${name}${star}}`));
-    Object.assign(this, outer);
-    if (isAlign) this.before = "own line";
-  }
-
-  /** As it stands. The language is the first word of the options that the program knows, too. */
-  private readCode(name: string, star: string): void {
-    const options =
-      this.source.take(/(?:\s*\[[^\]]{0,500}\])?(?:[ \t]*\{[a-z+#]+\})?[ \t]*\n?/iy)?.[0] ?? "";
-    const code = this.source.takeUntil(`\\end{${name}${star}}`).replace(/\n[ \t]*$/, "");
-    const lines = code.split("\n").map((line) => modelFactory.createPureTextLine(line));
-    const language = codeLanguages.findNamedLanguage(options);
-    const block = modelFactory.createComposite("\\code-section");
-    const elements = { rawCode: modelFactory.createEditorWith(lines) };
-    this.addBlocks([{ ...block, elements, ...(language && { language }) } as Block]);
-  }
-
-  private readTheorem(environment: string, theoremKey: string): void {
-    this.targetId = undefined;
-    const lines = this.readApart(() => {
-      const name = this.source.take(/\s*\[/y);
-      if (name) {
-        this.addText("(", {});
-        this.readUntil(/\]/y, {});
-        this.source.expect(/\]/y);
-        this.addText(")", {});
-        this.addText(" ", {});
-      }
-      this.readUntil(environmentEnd, {});
-    });
-    this.expectEnvironmentEnd(environment);
-    const theorem = modelFactory.createEditorWith(lines);
-    const block = { ...modelFactory.createComposite("\\theorem"), elements: { theorem } };
-    this.addBlocks([{ ...block, ...(this.targetId ? { id: this.targetId } : {}), theoremKey }]);
-  }
-
-  private readProof(style: BlockStyle): void {
-    this.endLine();
-    const name = { ...style, isItalic: true };
-    if (this.source.take(/\s*\[/y)) {
-      this.readUntil(/\]/y, name);
-      this.source.expect(/\]/y);
-    } else this.addText("Proof", name);
-    this.addText(". ", name);
-    this.source.take(/\s+/y);
-    this.readUntil(environmentEnd, style);
-    this.expectEnvironmentEnd("proof");
-    this.continueText();
-    this.addBlocks([modelFactory.createComposite("\\qed")]);
-    this.endLine();
-  }
-
-  /** The sign at its end stands behind the last words. */
-  private continueText(): void {
-    const last = this.lines.at(-1);
-    if (this.blocks.length > 0 || this.before !== "text" || !last || last.style) return;
-    this.lines.pop();
-    this.blocks = [...last.blocks];
-  }
-
-  private expectEnvironmentEnd(name: string): void {
-    this.source.expect(environmentEnd);
-    if (this.source.readEnvironmentName().name !== name) this.source.fail();
-  }
-
-  private readFloat(style: BlockStyle): void {
-    this.source.take(/\s*\[[^\]]{0,500}\]/y);
-    this.endLine();
-    this.isInFloat = true;
-    const lines = this.readApart(() => this.readUntil(environmentEnd, style));
-    this.isInFloat = false;
-    this.expectEnvironmentEnd("table");
-    this.lines.push(...joinCaption(lines, this.caption));
-    this.caption = undefined;
-    this.before = "own line";
-  }
-}
-
-/** The table with its caption, in the middle of a line. */
-function joinCaption(lines: readonly LineModel[], caption: Caption | undefined): LineModel[] {
-  let isJoined = caption === undefined;
-  const joined = lines.map((line) => {
-    if (!line.blocks.some(blockKinds.isLatexTable)) return line;
-    const blocks = line.blocks.map((block) => {
-      if (isJoined || !caption || !blockKinds.isLatexTable(block)) return block;
-      isJoined = true;
-      return addCaption(block, caption.lines, caption.isAbove);
-    });
-    return { ...line, blocks, style: centered };
-  });
-  return isJoined || !caption ? joined : [...joined, ...caption.lines];
 }
 
 const withMathType = (line: LineModel, mathType: string): LineModel => ({

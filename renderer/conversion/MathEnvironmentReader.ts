@@ -37,7 +37,7 @@ const mostSpanned = 100;
 const mostCells = 10_000;
 
 /** Reads the environments of mathematics: equations, grids, and the boxes of Z notation. */
-export class EnvironmentReader {
+export class MathEnvironmentReader {
   private readonly source: LatexSource;
   private readonly math: MathReader;
   private readonly text: InnerTextReader;
