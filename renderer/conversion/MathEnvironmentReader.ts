@@ -16,6 +16,7 @@ type Lines = readonly LineModel[];
 
 /** Reads text that stands in mathematics, and mathematics in it. */
 export interface InnerTextReader {
+  findReference(command: string): Block | undefined;
   readArgument(style: BlockStyle): Blocks;
   readUntil(end: RegExp): Blocks;
 }

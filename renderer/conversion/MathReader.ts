@@ -360,7 +360,9 @@ export class MathReader {
     if (silentSigns.has(command)) return [];
     if (grammarHelper.isMarker(command)) return [createUnknown(command)];
     const skip = () => source.skipGroups();
-    if (hasKeys.test(command)) return [createUnknown(source.keep(command, skip))];
+    if (hasKeys.test(command)) {
+      return [this.text.findReference(command) ?? createUnknown(source.keep(command, skip))];
+    }
     source.report(command);
     const readGroups = () => {
       const option = source.take(/\[[^[\]{}$&]{0,100}\](?=\{)/y)?.[0] ?? "";

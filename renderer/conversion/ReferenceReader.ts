@@ -6,6 +6,8 @@ import type { LineBuilder } from "./LineBuilder.ts";
 import type { LabelTarget } from "./latexLabels.ts";
 import type { TextContext } from "./TextReader.ts";
 
+const references = new Set(["\\ref", "\\eqref", "\\autoref", "\\cref", "\\Cref"]);
+
 /** Joins the references and citations of a text to what they mean. */
 export class ReferenceReader {
   /** Of the theorem or the heading that is being read, when it has a label. */
@@ -28,14 +30,14 @@ export class ReferenceReader {
     } else if (target) this.output.nameHeading(target.id);
   }
 
-  /** Behind the command. False when nothing in the text has that label. */
-  read(command: string): boolean {
+  /** Behind the command. Nothing when the text has no such label. */
+  find(command: string): Block | undefined {
+    if (!references.has(command)) return undefined;
     const label = this.source.look(/\s*\{\s*([^{}]*?)\s*\}/y)?.[1] ?? "";
     const target = this.context.labels.get(label);
-    if (!target) return false;
+    if (!target) return undefined;
     this.source.skipGroup();
-    this.output.addBlocks([this.create(target, label, command === "\\ref")]);
-    return true;
+    return this.create(target, label, command === "\\ref");
   }
 
   /** @param isNumber the text has the word before it */

@@ -71,6 +71,7 @@ export class TextReader {
     this.references = new ReferenceReader(source, this.output, context);
     this.environments = new TextEnvironmentReader(source, this);
     this.math = new MathReader(source, {
+      findReference: (command) => this.references.find(command),
       readArgument: (style) => this.readInlineArgument(style),
       readUntil: (end) => joinLines(this.output.collect(() => this.readUntil(end, {}))),
     });
@@ -134,7 +135,9 @@ export class TextReader {
     const { source } = this;
     if (hasKeys.test(beginning)) {
       this.output.addBlocks([
-        this.references.findCitation(beginning) ?? createUnknown(this.keepWithGroups(beginning)),
+        this.references.find(beginning) ??
+          this.references.findCitation(beginning) ??
+          createUnknown(this.keepWithGroups(beginning)),
       ]);
       return;
     }
@@ -382,13 +385,6 @@ export class TextReader {
         this.output.endLine();
         this.readGroup({ ...style, isBold: true });
         this.output.addText(" ", style);
-        return style;
-      case "\\ref":
-      case "\\autoref":
-      case "\\cref":
-      case "\\Cref":
-      case "\\eqref":
-        if (!this.references.read(command)) this.addUnknown(command, style);
         return style;
       default:
         if (layoutCommands.has(command)) source.skipArguments(layoutCommands.get(command) ?? 0);
