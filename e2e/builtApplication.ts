@@ -31,6 +31,13 @@ export async function startBuilt(): Promise<Application> {
   return application;
 }
 
+/** Ends it as a log-out does. */
+export async function stopAsSystem(application: Application) {
+  const { saveAndStop }: { saveAndStop: (application: Application) => Promise<void> } =
+    await import(builtFile.href);
+  await saveAndStop(application);
+}
+
 /** Until an expression of the page is true, for as long as the test itself may take. A page that is
  * being loaded answers with an error. */
 export const waitUntil = ({ shell }: Application, expression: string) =>
@@ -68,6 +75,7 @@ export async function request(
   const text = typeof body === "string" || body === undefined ? body : JSON.stringify(body);
   const answer = await shell.window.evaluate(`fetch(${JSON.stringify(path)}, ${JSON.stringify({
     method,
+    headers: { "Content-Type": "application/json" },
     body: text,
   })}).then(async (response) => ({
     status: response.status,

@@ -6,7 +6,7 @@ const { window } = (await startApplication({ headless: true })).shell;
 
 while (!(await window.evaluate("location.pathname === '/index.html'"))) await pause(20);
 await window.evaluate(`void (send = (method, path, body) =>
-  fetch(path, { method, body }).then(async (response) => ({ ok: response.ok, body: await response.json() })))`);
+  fetch(path, { method, body, headers: { "Content-Type": "text/plain" } }).then(async (response) => ({ ok: response.ok, body: await response.json() })))`);
 
 const saved = new Set();
 for (const name of ["a", "b", "c"]) {

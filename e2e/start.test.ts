@@ -4,7 +4,7 @@ import { mkdirSync, rmSync, writeFileSync } from "node:fs";
 import { join } from "node:path";
 import { fileURLToPath } from "node:url";
 import { afterEach, beforeEach, expect, test } from "vitest";
-import { storePaths } from "../renderer/model/storeTypes.ts";
+import { type DocumentNode, type InitAnswer, storePaths } from "../renderer/model/storeTypes.ts";
 import {
   builtFile,
   createUserFolder,
@@ -24,12 +24,9 @@ test("a new store holds the welcome document, and everything is there after a re
   const first = await startBuilt();
   const { window } = first.shell;
   await waitForText(first, "body", /Welcome Doc/);
-  const { body } = await request(first, "/api/documents/active2");
-  expect(body).toMatchObject({
-    status: "found-document",
-    documentResponse: { name: "Welcome Document" },
-  });
-  const { id } = (body as { documentResponse: { id: string } }).documentResponse;
+  const { body } = await request(first, "/api/init2");
+  expect(body).toMatchObject({ tree: { documents: [{ name: "Welcome Document" }] } });
+  const { id } = (body as InitAnswer).tree.documents[0] as DocumentNode;
   await request(first, `/api/documents/${id}/rename`, { method: "PUT", body: { name: "Mine" } });
   const complexObject = JSON.stringify({ uiTheme: "dark" });
   await request(first, storePaths.generalSettings, { method: "PUT", body: { complexObject } });

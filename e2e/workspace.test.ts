@@ -8,6 +8,7 @@ import {
   createUserFolder,
   request,
   startBuilt,
+  stopAsSystem,
   waitForCaret,
   waitForText,
   waitUntil,
@@ -89,6 +90,28 @@ test("a browser that is killed leaves the last save, and a copy of what could no
   const copies = await second.shell.window.evaluate(readCopies);
   expect(copies).toEqual([expect.stringContaining("Saved. Refused. Welcome")]);
   await second.stop();
+});
+
+test("however the program ends, what was written is stored or offered", async () => {
+  const first = await startBuilt();
+  await waitForCaret(first, /Welcome/);
+  await typeText(first, "Logged out. ");
+  await stopAsSystem(first);
+
+  const second = await startBuilt();
+  await waitForCaret(second, /^Logged out. Welcome/);
+  await typeText(second, "Crashed. ");
+  await waitUntil(second, `${readCopies}.then((copies) => /Crashed/.test(copies))`);
+  second.shell.window.command("Browser.crash").catch(() => {});
+  await second.finished;
+
+  const third = await startBuilt();
+  await waitForText(third, "confirm-dialog", /Welcome Document" was changed until/);
+  await click(third, "modal-footer .ok");
+  await waitForText(third, "math-type", /^Crashed. Logged out. Welcome/);
+  await pressControl(third, "s");
+  await waitForText(third, ".save-button", /^Saved$/);
+  await third.stop();
 });
 
 test("a save that fails says so above the text, which stays until the store takes it", async () => {

@@ -1,14 +1,17 @@
-// What the user starts. Tests take `startApplication` from here, too: from the built file.
+// What the user starts. Tests take both functions from here, too: from the built file.
 import { spawn } from "node:child_process";
 import { realpathSync } from "node:fs";
+import { setTimeout as delay } from "node:timers/promises";
 import { fileURLToPath } from "node:url";
 import { appConfig } from "./appConfig.ts";
-import { startApplication } from "./application.ts";
+import { type Application, startApplication } from "./application.ts";
 import { log } from "./log.ts";
 import { BrowserMissingError } from "./shell/browserProcess.ts";
 import { showErrorBox } from "./shell/dialogs.ts";
 
-export { startApplication };
+export { saveAndStop, startApplication };
+
+const longestSave = 5000;
 
 const startedFile = process.argv[1];
 if (startedFile && realpathSync(startedFile) === fileURLToPath(import.meta.url)) {
@@ -25,7 +28,7 @@ async function run(): Promise<number> {
     // Without the host the window closes, and unsaved work with it: no fault is worth that.
     process.on("uncaughtException", (error) => log.error("Unexpected: ", error));
     for (const signal of ["SIGINT", "SIGTERM", "SIGHUP"] as const) {
-      process.once(signal, () => application.stop());
+      process.once(signal, () => saveAndStop(application));
     }
     if ((await application.finished) === "relaunch") {
       spawn(process.execPath, process.argv.slice(1), { detached: true, stdio: "ignore" }).unref();
@@ -35,6 +38,13 @@ async function run(): Promise<number> {
     await showErrorBox("Error on launching the Tolvane Notebook!", describe(error as Error));
     return 1;
   }
+}
+
+/** A log-out leaves no time for questions, so everything that is written is saved first. */
+async function saveAndStop({ shell, stop }: Application) {
+  const saving = shell.window.evaluate("globalThis.mathapp?.saveAll()");
+  await Promise.race([saving, delay(longestSave)]).catch(log.warn);
+  await stop();
 }
 
 function describe(error: Error): string {

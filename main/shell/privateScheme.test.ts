@@ -17,10 +17,17 @@ beforeAll(async () => {
 afterAll(() => scheme.close());
 
 const pageItself = { "sec-fetch-site": "none", "sec-fetch-dest": "document" };
-const fromPage = { cookie, "sec-fetch-site": "same-origin" };
+const fromPage = {
+  cookie,
+  "sec-fetch-site": "same-origin",
+  "content-type": "application/json",
+};
+const named = { cookie, "sec-fetch-site": "same-origin" };
 
 test.each([
   ["the page's own request", `${page}/api/init2`, fromPage, 200],
+  ["a picture that a document names", `${page}/data-resources/a`, named, 200],
+  ["a command that a document names", `${page}/api/commands/window-close`, named, 403],
   ["the chart page in its frame", `${chart}/index.html`, frameOf("same-site"), 200],
   ["no secret", `${page}/api/init2`, { "sec-fetch-site": "same-origin" }, 403],
   ["a wrong secret", `${page}/api/init2`, { ...fromPage, cookie: "key=abc" }, 403],
@@ -51,20 +58,25 @@ test("tunnels are refused", async () => {
   expect(answer).toMatch(/^HTTP\/1.1 403/);
 });
 
-test("the page learns of a collaboration service and may connect to it alone", async () => {
+test("the page learns of the user's services and may connect to them alone", async () => {
   const service = new URL("wss://together.example:8443/live");
-  const together = new PrivateScheme(async () => ({ statusCode: 200 }), service);
+  const evaluation = new URL("https://compute.example/run");
+  const together = new PrivateScheme(async () => ({ statusCode: 200 }), {
+    services: { "collaboration-url": service, "evaluation-api-url": evaluation },
+    switches: ["cas-support"],
+  });
   const ownPort = await together.listen();
   together.letIn();
   const headers = { cookie: `key=${together.cookies[0]?.value}`, ...pageItself };
   const first = await ask(`${page}/index.html`, headers, ownPort);
   expect(first.headers.location).toBe(
-    `${page}/index.html?collaboration-url=${encodeURIComponent(service.href)}`,
+    `${page}/index.html?collaboration-url=${encodeURIComponent(service.href)}` +
+      `&evaluation-api-url=${encodeURIComponent(evaluation.href)}&cas-support=1`,
   );
   const opened = await ask(first.headers.location as string, headers, ownPort);
   together.close();
   expect(opened.headers["content-security-policy"]).toContain(
-    "connect-src 'self' data: blob: wss://together.example:8443;",
+    "connect-src 'self' data: blob: wss://together.example:8443 https://compute.example;",
   );
   const plain = await ask(`${page}/index.html`, { cookie, ...pageItself });
   expect(plain.headers["content-security-policy"]).toContain("connect-src 'self' data: blob:;");

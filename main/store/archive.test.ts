@@ -178,10 +178,25 @@ describe("reading a file from elsewhere", () => {
     await expect(importFile(path)).rejects.toThrow("far more than");
   });
 
+  it("refuses a file with one wrong letter", async () => {
+    const { importFile } = openArchiveStore();
+    const path = join(makeFolder(), "a.tolvane");
+    const zip = new ZipWriter(new BlobWriter(), { level: 0 });
+    for (const [name, text] of Object.entries(files)) await zip.add(name, new TextReader(text));
+    const text = Buffer.from(await (await zip.close()).bytes()).toString("latin1");
+    writeFileSync(path, text.replace('\\"old\\"', '\\"odd\\"'), "latin1");
+    await expect(importFile(path)).rejects.toThrow("is damaged");
+  });
+
   it.each<[string, Record<string, string> | undefined, string]>([
     ["no archive", undefined, "File is not .tolvane file"],
     ["a missing text", { ...files, "ver.txt": "2" }, '"docs/d" is missing'],
     ["a damaged tree", { ...files, "tree.json": '{"documentIds":[1]}' }, "tree of the file"],
+    [
+      "a tree that names a document twice",
+      { ...files, "tree.json": '{"documentIds":["d","d"],"directories":[]}' },
+      "tree of the file",
+    ],
   ])("refuses %s and stores nothing of it", async (_name, content, message) => {
     const { importFile, readTree } = openArchiveStore();
     const before = await readTree();

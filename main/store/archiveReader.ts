@@ -11,7 +11,10 @@ import { type EditableTree, treeStructureUtils } from "./treeStructureUtils.ts";
  * get new ids, so that a file can be read twice; they come in all together or not at all.
  */
 export async function importArchive(db: LocalDb, filePath: string) {
-  const archive = await ArchiveFile.open(await openAsBlob(filePath));
+  const file = await openAsBlob(filePath).catch((cause: unknown) => {
+    throw new Error("The file can't be opened. Was it moved or deleted meanwhile?", { cause });
+  });
+  const archive = await ArchiveFile.open(file);
   const texts = await readDocumentTexts(archive);
   const newImageIds = await importImages(db, archive);
   for (const [id, text] of texts) texts.set(id, replaceImageIds(text, newImageIds));

@@ -35,7 +35,12 @@ export async function writeArchive(db: LocalDb, nodes: readonly TreeNodeRef[], f
 }
 
 async function addContent(db: LocalDb, nodes: readonly TreeNodeRef[], zip: ZipWriter<unknown>) {
-  const tree = buildTree(db.getTree(), nodes);
+  const [node] = nodes;
+  // An earlier version stands in no tree; as a file it becomes a document of its own.
+  const version = nodes.length === 1 && node ? db.getSnapshot(node.id) : undefined;
+  const tree = version
+    ? { id: null, documentIds: [version.id], directories: [] }
+    : buildTree(db.getTree(), nodes);
   const directoryIds = new Set(treeStructureUtils.getAllDirectoryIds(tree));
   const documentIds = treeStructureUtils.getAllDocumentIds(tree);
   if (documentIds.length === 0 && directoryIds.size === 0) {
@@ -54,7 +59,7 @@ async function addContent(db: LocalDb, nodes: readonly TreeNodeRef[], zip: ZipWr
   const documents: { id: string; name: string; settings: string | null }[] = [];
   const imageIds = new Set<string>();
   for (const documentId of documentIds) {
-    const document = db.getDocument(documentId);
+    const document = version ?? db.getDocument(documentId);
     if (!document) throw new Error("A document was deleted while it was being saved to the file");
     const { id, name, settings, data } = document;
     documents.push({ id, name, settings });

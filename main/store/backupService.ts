@@ -1,6 +1,7 @@
 import { existsSync } from "node:fs";
 import { readdir, stat } from "node:fs/promises";
 import { join } from "node:path";
+import { keepPrivate } from "../keepPrivate.ts";
 import { log } from "../log.ts";
 
 /** What the page is told of the backup folder. */
@@ -50,8 +51,11 @@ export class BackupService {
   async analyzeBackupFolder(): Promise<BackupAnalysis | undefined> {
     const { backupFolder, getLastBackupTime } = this.options;
     try {
-      const names = (await readdir(backupFolder)).filter((name) => name.includes("backup_"));
-      const files = await Promise.all(names.map((name) => stat(join(backupFolder, name))));
+      const paths = (await readdir(backupFolder))
+        .filter((name) => name.includes("backup_"))
+        .map((name) => join(backupFolder, name));
+      paths.forEach(keepPrivate);
+      const files = await Promise.all(paths.map((path) => stat(path)));
       const lastTime = getLastBackupTime()?.getTime();
       this.lastAnalyzeInfo = {
         durationFromLastBackupInSeconds:

@@ -1,7 +1,7 @@
 import { cp } from "node:fs/promises";
 import { join, resolve } from "node:path";
 import { log } from "../log.ts";
-import { databaseFileExists, databaseFileName, openDatabaseFile } from "./databaseFile.ts";
+import { checkDatabaseFile, databaseFileExists, databaseFileName } from "./databaseFile.ts";
 import { type LocalDb, unusedImagesFolderName } from "./localDb.ts";
 import { toStoreError } from "./storeError.ts";
 
@@ -32,10 +32,7 @@ export async function moveDataFolder(db: LocalDb, currentFolder: string, newFold
 
 function checkDatabase(path: string) {
   try {
-    const database = openDatabaseFile(path);
-    const problem = database.pragma("quick_check(1)", { simple: true });
-    database.close();
-    if (problem !== "ok") throw new Error(String(problem));
+    checkDatabaseFile(path);
   } catch (cause) {
     throw new Error(
       `The file ${path} can not be used as the store (${toStoreError(cause).message}). ` +

@@ -4,6 +4,7 @@
 import { lstatSync, mkdirSync, renameSync, rmSync } from "node:fs";
 import { dirname } from "node:path";
 import Database from "better-sqlite3";
+import { keepPrivate } from "../keepPrivate.ts";
 
 export const databaseFileName = "database.sqlite";
 
@@ -20,6 +21,9 @@ const migrations = Object.entries(
   .sort((a, b) => (a.name < b.name ? -1 : 1));
 
 export function openDatabaseFile(path: string): Database.Database {
+  if (!databaseFileExists(path)) throw new Error(`SQLITE_CANTOPEN: the file ${path} is missing`);
+  // SQLite gives its journals the same rights.
+  keepPrivate(path);
   const database = new Database(path, { fileMustExist: true, timeout: busyTimeout });
   try {
     applyMigrations(database);
@@ -29,6 +33,17 @@ export function openDatabaseFile(path: string): Database.Database {
     throw error;
   }
   return database;
+}
+
+/** Reads all of it: a store with a damaged page opens, and its copy would hold the same damage. */
+export function checkDatabaseFile(path: string) {
+  const database = openDatabaseFile(path);
+  try {
+    const problem = database.pragma("quick_check(1)", { simple: true });
+    if (problem !== "ok") throw new Error(`SQLITE_CORRUPT: ${problem}`);
+  } finally {
+    database.close();
+  }
 }
 
 /** Also true for a link whose target is gone, and fails where the folder can't be read. */

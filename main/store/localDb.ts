@@ -1,7 +1,8 @@
 import { randomUUID } from "node:crypto";
-import { existsSync, renameSync } from "node:fs";
+import { existsSync, renameSync, writeFileSync } from "node:fs";
 import { mkdir, readFile } from "node:fs/promises";
 import { dirname, join } from "node:path";
+import { gunzipSync, gzipSync } from "node:zlib";
 import type { Database, Statement } from "better-sqlite3";
 import type { CollapsedToggle } from "../../renderer/model/storeTypes.ts";
 import {
@@ -9,6 +10,7 @@ import {
   welcomeDocumentName,
 } from "../../renderer/model/welcomeDocument.ts";
 import {
+  checkDatabaseFile,
   createDatabaseFile,
   databaseFileExists,
   databaseFileName,
@@ -29,6 +31,10 @@ export interface DocumentOverview {
 
 export interface DocumentRow extends DocumentOverview {
   readonly data: string;
+}
+
+export interface SnapshotRow extends Pick<DocumentRow, "id" | "name" | "settings" | "data"> {
+  readonly documentId: string;
 }
 
 export interface DirectoryRow {
@@ -59,7 +65,8 @@ export class LocalDb {
   private readonly statements = new Map<string, Statement>();
   private backups: Promise<unknown> = Promise.resolve();
   private isClosing = false;
-  private readonly database: Database;
+  private database: Database;
+  private readonly path: string;
   /** Set from the copy to another data folder until the exit: later writes would be lost. */
   isFrozen = false;
   /** Images that no document used any more lie here, under their ids. */
@@ -68,8 +75,7 @@ export class LocalDb {
   /** Opens the store of a folder; where there is none yet, a new one is made if that is allowed. */
   static open(folder: string, mayCreate: boolean): LocalDb {
     const path = join(folder, databaseFileName);
-    if (!databaseFileExists(path)) {
-      if (!mayCreate) throw new Error(`SQLITE_CANTOPEN: the file ${path} is missing`);
+    if (mayCreate && !databaseFileExists(path)) {
       createDatabaseFile(path, (database) =>
         insertInitData(database, new LocalDb(database, folder)),
       );
@@ -79,12 +85,24 @@ export class LocalDb {
 
   private constructor(database: Database, folder: string) {
     this.database = database;
+    this.path = join(folder, databaseFileName);
     this.unusedImagesFolder = join(folder, unusedImagesFolderName);
   }
 
   /** All of it is stored, or nothing. */
   transaction<T>(work: () => T): T {
     return this.database.transaction(work).immediate();
+  }
+
+  /**
+   * For a file that was replaced, moved away or made read-only meanwhile: the old connection would
+   * never write again. Fails, and keeps it, while the file can't be opened.
+   */
+  reopen() {
+    const lost = this.database;
+    this.database = openDatabaseFile(this.path);
+    this.statements.clear();
+    lost.close();
   }
 
   // Documents
@@ -120,16 +138,24 @@ export class LocalDb {
     return this.all("SELECT id, name, settings, createdDate, updatedDate FROM Document");
   }
 
-  /** Puts the text that it replaces into the document's history. */
+  /** Puts the text that it replaces into the document's history, packed: it grows with each save. */
   updateDocumentContent(id: string, data: string) {
     this.transaction(() => {
       const now = Date.now();
-      this.run(
-        `INSERT INTO DocumentHistory (id, documentId, data, createdDate, updatedDate)
-         SELECT $snapshotId, id, data, $now, updatedDate FROM Document
-         WHERE id = $id AND data <> $data`,
-        { snapshotId: randomUUID(), id, data, now },
-      );
+      const replaced = this.getDocument(id);
+      if (replaced && replaced.data !== data) {
+        this.run(
+          `INSERT INTO DocumentHistory (id, documentId, data, createdDate, updatedDate)
+           VALUES ($snapshotId, $id, $packed, $now, $updatedDate)`,
+          {
+            snapshotId: randomUUID(),
+            id,
+            packed: gzipSync(replaced.data, { level: 1 }),
+            now,
+            updatedDate: replaced.updatedDate,
+          },
+        );
+      }
       this.changeOne(
         "UPDATE Document SET data = $data, updatedDate = $now WHERE id = $id",
         { id, data, now },
@@ -218,11 +244,18 @@ export class LocalDb {
     );
   }
 
-  getSnapshotText(documentId: string, id: string): string | undefined {
-    return this.get<{ data: string }>(
-      "SELECT data FROM DocumentHistory WHERE id = $id AND documentId = $documentId",
-      { id, documentId },
-    )?.data;
+  /** An earlier version of a document, under the name that the document has now. */
+  getSnapshot(id: string): SnapshotRow | undefined {
+    const row = this.get<Omit<SnapshotRow, "data"> & { readonly data: string | Uint8Array }>(
+      `SELECT DocumentHistory.id, documentId, name, settings, DocumentHistory.data
+       FROM DocumentHistory JOIN Document ON Document.id = documentId
+       WHERE DocumentHistory.id = $id`,
+      { id },
+    );
+    if (!row) return undefined;
+    // Older ones were stored as they were.
+    const data = typeof row.data === "string" ? row.data : gunzipSync(row.data).toString();
+    return { ...row, data };
   }
 
   removeOldDocumentHistories() {
@@ -317,13 +350,15 @@ export class LocalDb {
       const unfinished = join(dirname(path), "unfinished-copy.sqlite");
       await mkdir(dirname(path), { recursive: true });
       removeDatabaseFile(unfinished);
+      // Nobody else may read it while it grows.
+      writeFileSync(unfinished, "", { mode: 0o600 });
       await this.database.backup(unfinished, {
         progress: () => {
           if (this.isClosing) throw new Error("The application was closed during the copy");
           return backupPagesPerStep;
         },
       });
-      openDatabaseFile(unfinished).close();
+      checkDatabaseFile(unfinished);
       if (existsSync(path)) throw new Error(`There is a file already at ${path}`);
       renameSync(unfinished, path);
     });

@@ -23,11 +23,33 @@ interface Route {
   readonly routeParser: RegExp;
 }
 
-const readonlyMessage = [
-  "Error: Document database (SQLite Database) is in readonly mode. You many need to check your database file permission",
-  "or database file is read by other applications (for example is in sync to cloud storage).",
-  "Please fix this problem and restart the app",
-].join(`\n${" ".repeat(28)}`);
+/** What the user can do about it, by the code of the failure. The page adds what is safe. */
+const storeFailures: readonly (readonly [code: RegExp, message: string])[] = [
+  [
+    /SQLITE_READONLY/,
+    [
+      "Error: Document database (SQLite Database) is in readonly mode. You many need to check your database file permission",
+      "or database file is read by other applications (for example is in sync to cloud storage).",
+      "Please fix this problem and try again",
+    ].join(`\n${" ".repeat(28)}`),
+  ],
+  [/SQLITE_FULL/, "The disk is full. Please make some space on it and try again"],
+  [
+    /SQLITE_(BUSY|LOCKED)/,
+    "Another program is using your documents. Please close it and try again",
+  ],
+  [
+    /SQLITE_(CANTOPEN|IOERR)/,
+    "The folder of your documents can't be reached. Please check that its disk is connected and try again",
+  ],
+  [
+    /SQLITE_(CORRUPT|NOTADB)/,
+    "A part of the store is damaged and can't be read. Please close the app and use an older copy of the store, from the backup folder",
+  ],
+];
+
+/** After these a new connection may do what the old one never will again. */
+const lostFile = /SQLITE_(READONLY|CANTOPEN|IOERR)/;
 
 /** Answers each request with one reply; the first route that matches takes it. */
 export class LocalRequestRouter {
@@ -50,19 +72,28 @@ export class LocalRequestRouter {
     this.add("post", pattern, handler);
   }
 
+  delete(pattern: string, handler: RouteHandler) {
+    this.add("delete", pattern, handler);
+  }
+
   async messageRequest(request: LocalServiceRequest): Promise<LocalServiceReply> {
     const { requestId } = request;
     try {
-      return { requestId, status: "ok", data: await this.handle(request) };
+      return { requestId, status: "ok", data: await this.handleAgain(request) };
     } catch (thrown) {
       const error = toStoreError(thrown);
       log.error("Request failed: ", request.method, request.url ?? "", error);
-      const isReadonly = error.message.includes("SQLITE_READONLY");
-      return {
-        requestId,
-        status: "error",
-        data: isReadonly ? readonlyMessage : failureText(error),
-      };
+      return { requestId, status: "error", data: failureText(error) };
+    }
+  }
+
+  private async handleAgain(request: LocalServiceRequest): Promise<unknown> {
+    try {
+      return await this.handle(request);
+    } catch (thrown) {
+      if (!lostFile.test(toStoreError(thrown).message)) throw thrown;
+      this.db.reopen();
+      return this.handle(request);
     }
   }
 
@@ -110,7 +141,8 @@ export class LocalRequestRouter {
 class RequestError extends Error {}
 
 function failureText(error: Error): string {
-  return error instanceof RequestError ? error.message : String(error);
+  if (error instanceof RequestError) return error.message;
+  return storeFailures.find(([code]) => code.test(error.message))?.[1] ?? String(error);
 }
 
 function bodyOf({ body, rawBody }: LocalServiceRequest): unknown {

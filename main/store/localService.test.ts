@@ -1,7 +1,14 @@
-import { existsSync, mkdirSync, readdirSync, readFileSync, writeFileSync } from "node:fs";
+import {
+  existsSync,
+  mkdirSync,
+  readdirSync,
+  readFileSync,
+  renameSync,
+  writeFileSync,
+} from "node:fs";
 import { join } from "node:path";
 import Database from "better-sqlite3";
-import { describe, expect, it } from "vitest";
+import { describe, expect, it, vi } from "vitest";
 import type {
   ActiveDocumentAnswer,
   DirectoryNode,
@@ -48,11 +55,38 @@ describe("start", () => {
     });
     const failure = expect.objectContaining({
       isCritical: true,
-      message: expect.stringMatching(`has been corrupted[^]*${details}`),
+      message: expect.stringMatching(
+        `${details === "SQLITE_CANTOPEN" ? "not where they were" : "has been corrupted"}[^]*${details}`,
+      ),
     });
     await expect(service.started).rejects.toEqual(failure);
     await expect(ask("get", "/api/init2")).rejects.toEqual(failure);
     expect(existsSync(path) && readFileSync(path)).toEqual(before);
+  });
+
+  it("says that another program holds the file, and opens it when that is over", async () => {
+    const first = openTestStore();
+    await first.readTree();
+    await first.service.close();
+    const other = new Database(join(first.folder, "database.sqlite"));
+    other.exec("BEGIN EXCLUSIVE");
+    const { readTree, service } = openTestStore(first.folder);
+    await expect(service.started).rejects.toThrow(/Another program.*\nYour documents are safe/);
+    other.close();
+    vi.spyOn(Date, "now").mockReturnValue(Date.now() + 10_000);
+    expect((await readTree()).documents).toHaveLength(1);
+    vi.restoreAllMocks();
+  });
+
+  it("saves again when a folder that was moved away is back", async () => {
+    const { ask, folder, readTree } = openTestStore();
+    const id = (await readTree()).documents[0]?.id;
+    const save = (text: string) => ask("put", `/api/documents/${id}/content`, documentText(text));
+    renameSync(folder, `${folder}-moved`);
+    await expect(save("lost")).rejects.toThrow("folder of your documents");
+    renameSync(`${folder}-moved`, folder);
+    await save("kept");
+    expect(await ask("get", `/api/documents/${id}`)).toMatchObject({ data: documentText("kept") });
   });
 
   it("reads from a read-only file and says why it can't save", async () => {
@@ -105,6 +139,10 @@ describe("documents", () => {
     await ask("put", `/api/documents/${copy.id}/editing`);
     const active = await ask<ActiveDocumentAnswer>("get", "/api/documents/active2");
     expect(active.documentResponse).toMatchObject({ name: "Copy", data: documentText("copied") });
+    await ask("delete", `/api/documents/${source}/editing`);
+    expect(await ask("get", "/api/documents/active2")).toEqual(active);
+    await ask("delete", `/api/documents/${copy.id}/editing`);
+    expect(await ask("get", "/api/documents/active2")).toEqual({ status: "not-found" });
   });
 
   it.each<[string, "get" | "put" | "post", string, unknown]>([

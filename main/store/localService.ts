@@ -49,16 +49,41 @@ interface RunningStore {
   readonly backupService: BackupService;
 }
 
+/** How soon after a failure the store is tried again: a locked one holds the host up for a while. */
+const retryInterval = 3000;
+
 /** Opens the store and answers requests; those that come earlier wait for it. */
 export function startLocalService(options: LocalServiceOptions): StoreService {
-  const running = openStore(options);
+  let failedAt = 0;
+  const open = () => {
+    const opening = openStore(options);
+    // Whoever sends a request hears of a failed start; nobody has to wait for it.
+    opening.catch(() => {
+      failedAt = Date.now();
+    });
+    return opening;
+  };
+  let running = open();
   const started = running.then(() => {});
-  // Whoever sends a request hears of a failed start; nobody has to wait for it.
   started.catch(() => {});
+
+  /** Another program may have let go of the file meanwhile, or its disk may be there again. */
+  async function getStore(): Promise<RunningStore> {
+    const current = running;
+    try {
+      return await current;
+    } catch (error) {
+      if (running === current) {
+        if (Date.now() - failedAt < retryInterval) throw error;
+        running = open();
+      }
+      return running;
+    }
+  }
 
   return {
     started,
-    send: async (request) => (await running).router.messageRequest(request),
+    send: async (request) => (await getStore()).router.messageRequest(request),
 
     getBackupInfo: () =>
       running.then(
@@ -67,7 +92,7 @@ export function startLocalService(options: LocalServiceOptions): StoreService {
       ),
 
     async moveDataFolder(folder) {
-      await moveDataFolder((await running).db, options.dataFolder, folder);
+      await moveDataFolder((await getStore()).db, options.dataFolder, folder);
       options.setBackupTimeNow();
     },
 
@@ -104,7 +129,23 @@ async function openStore(options: LocalServiceOptions): Promise<RunningStore> {
 }
 
 function describeFailedStart({ message }: Error, options: LocalServiceOptions): string {
-  const { supportAddress } = options;
+  const { dataFolder, supportAddress } = options;
+  if (/SQLITE_(BUSY|LOCKED)/.test(message)) {
+    return [
+      "Another program is using your documents. Please close it and start again.",
+      "Your documents are safe.",
+      `Data Location: ${dataFolder}`,
+    ].join("\n");
+  }
+  if (message.includes("SQLITE_CANTOPEN")) {
+    return [
+      "Your documents are not where they were, or can't be opened there.",
+      "If they are on a disk or a network drive that isn't connected, please connect it and start again.",
+      "Nothing was changed.",
+      `Data Location: ${dataFolder}`,
+      `Details: ${message}`,
+    ].join("\n");
+  }
   if (message.includes("SQLITE") || message.includes("image is malformed")) {
     return [
       "SQLite Database (App Data) has been corrupted.",
@@ -112,8 +153,7 @@ function describeFailedStart({ message }: Error, options: LocalServiceOptions): 
       supportAddress
         ? `Please contact ${supportAddress} for support to restore data from backup file.`
         : describeRestoring(options.backupFolder),
-      `Data Location: ${options.dataFolder}`,
-      // The same text also tells of a locked or missing file.
+      `Data Location: ${dataFolder}`,
       `Details: ${message}`,
     ].join(`\n${" ".repeat(16)}`);
   }
@@ -131,8 +171,7 @@ function describeFailedStart({ message }: Error, options: LocalServiceOptions): 
   ].join(`\n${" ".repeat(12)}`);
 }
 
-// Nothing is replaced: the file may only be locked, and a journal left beside a backup would be
-// played into it.
+// Nothing is replaced: a journal left beside a backup would be played into it.
 const describeRestoring = (backupFolder: string) =>
   `Backups are in ${backupFolder}. To use one, close the app, move all files that begin with ` +
   "database.sqlite out of the data location, and copy the newest backup there as database.sqlite.";

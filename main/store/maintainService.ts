@@ -1,6 +1,8 @@
 import { mkdir, writeFile } from "node:fs/promises";
+import { uptime } from "node:os";
 import { join } from "node:path";
 import { setTimeout as wait } from "node:timers/promises";
+import { keepPrivate } from "../keepPrivate.ts";
 import { log } from "../log.ts";
 import { findImageIds } from "./documentText.ts";
 import { isSafeResourceId, type LocalDb } from "./localDb.ts";
@@ -9,6 +11,12 @@ import { toStoreError } from "./storeError.ts";
 const unusedImageInterval = 1_800_000;
 const historyInterval = 781_500;
 const smallestAge = 7 * 86_400_000;
+const largestDrift = 600_000;
+const steadyTime = 86_400_000;
+
+/** By the clock; another one tells that somebody has set it. The system counts its sleep, too. */
+const findSystemStart = () => Date.now() - uptime() * 1000;
+
 /** Requests of the page run in between. */
 const pause = 10;
 
@@ -17,6 +25,8 @@ export class MaintainService {
   private readonly db: LocalDb;
   private timers: NodeJS.Timeout[] = [];
   private isRemoving = false;
+  private systemStart = findSystemStart();
+  private clockSetAt = Number.NEGATIVE_INFINITY;
 
   constructor(db: LocalDb) {
     this.db = db;
@@ -49,6 +59,10 @@ export class MaintainService {
   }
 
   removeOldDocumentHistories() {
+    if (!this.isClockSteady()) {
+      log.warn("The clock was set; old history stays until it has run on for a while");
+      return;
+    }
     log.info("Start removing old history");
     try {
       this.db.removeOldDocumentHistories();
@@ -56,6 +70,16 @@ export class MaintainService {
       log.error("Error on removing old history: ", toStoreError(error));
     }
     log.info("End removing old history");
+  }
+
+  /** With the clock a year ahead every version looks old. Somebody will notice and set it right. */
+  private isClockSteady(): boolean {
+    const start = findSystemStart();
+    if (Math.abs(start - this.systemStart) > largestDrift) {
+      this.systemStart = start;
+      this.clockSetAt = Date.now();
+    }
+    return Date.now() - this.clockSetAt >= steadyTime;
   }
 
   private async moveUnusedImages() {
@@ -89,6 +113,7 @@ export class MaintainService {
 
   private async copyImages(ids: readonly string[]) {
     await mkdir(this.db.unusedImagesFolder, { recursive: true });
+    keepPrivate(this.db.unusedImagesFolder);
     for (const id of ids) {
       const data = this.db.getStoredResource(id);
       if (data) await writeFile(join(this.db.unusedImagesFolder, id), data, { flush: true });

@@ -69,6 +69,20 @@ it("thins out old versions: all of an hour, then one per ten minutes, day and mo
   ]);
 });
 
+it("keeps old versions while the clock may be wrong", () => {
+  vi.useFakeTimers();
+  const remove = vi.fn();
+  const service = new MaintainService({ removeOldDocumentHistories: remove } as unknown as LocalDb);
+  service.removeOldDocumentHistories();
+  expect(remove).toHaveBeenCalledTimes(1);
+  vi.setSystemTime(Date.now() + 365 * day);
+  for (let round = 0; round < 3; round++) service.removeOldDocumentHistories();
+  expect(remove).toHaveBeenCalledTimes(1);
+  vi.useRealTimers();
+  service.removeOldDocumentHistories();
+  expect(remove).toHaveBeenCalledTimes(1);
+});
+
 describe("backups", () => {
   afterEach(() => vi.useRealTimers());
 

@@ -24,7 +24,7 @@ export function addStoreRoutes(router: LocalRequestRouter, db: LocalDb) {
   router.get(storePaths.init, () => createInitAnswer(db));
 
   router.get(storePaths.activeDocument, (): ActiveDocumentAnswer => {
-    const row = db.getDocument(db.getSettings().get("lastEditingDocumentId") ?? "");
+    const row = db.getDocument(getLastDocumentId());
     return row
       ? { status: "found-document", documentResponse: toRecord(row) }
       : { status: "not-found" };
@@ -41,6 +41,11 @@ export function addStoreRoutes(router: LocalRequestRouter, db: LocalDb) {
 
   router.put(storePaths.documentEditing(":id"), ({ params }) => {
     db.updateSetting("lastEditingDocumentId", findDocument(params.id).id);
+    return {};
+  });
+
+  router.delete(storePaths.documentEditing(":id"), ({ params }) => {
+    if (getLastDocumentId() === params.id) db.updateSetting("lastEditingDocumentId", "");
     return {};
   });
 
@@ -70,8 +75,11 @@ export function addStoreRoutes(router: LocalRequestRouter, db: LocalDb) {
     storePaths.historyContent(":id", ":docKey"),
     ({ params: { id = "", docKey = "" }, body }): DocumentRecord => {
       const { docName, createDate } = readFields(body);
-      const data = db.getSnapshotText(id, docKey);
-      if (data === undefined) throw new Error("This version of the document is no longer kept");
+      const snapshot = db.getSnapshot(docKey);
+      if (snapshot?.documentId !== id) {
+        throw new Error("This version of the document is no longer kept");
+      }
+      const { data } = snapshot;
       const name = readName({ name: docName });
       return { id: docKey, name, data, historyInfo: { createDate: createDate as string | number } };
     },
@@ -99,6 +107,10 @@ export function addStoreRoutes(router: LocalRequestRouter, db: LocalDb) {
     db.updateSetting("hideQuickToolBar", String(readFields(body).hideQuickToolBar === true));
     return {};
   });
+
+  function getLastDocumentId(): string {
+    return db.getSettings().get("lastEditingDocumentId") ?? "";
+  }
 
   function findDocument(id = ""): DocumentRow {
     const row = db.getDocument(id);

@@ -45,6 +45,8 @@ test.each<[fields: Partial<CustomLanguage>, code: string, tokens: Record<string,
   [{ numbers: { separator: "comma" } }, "1 12 1,5", { number: ["12", "1,5"] }],
   [{ numbers: { separator: "dot" } }, "1.354 2|3", { number: ["1.354", "2", "3"] }],
   [{ numbers: { separator: "both" } }, "1,345.42", { number: ["1,345.42"] }],
+  // Tried with every cut between its digits, it would stop the window.
+  [{ numbers: { separator: "both" } }, `${"1".repeat(40_000)}a 2`, { number: ["2"] }],
   [{ numbers: { prefix: "0x", suffix: "em px" } }, "0x12 5px 6pt", { number: ["0x12", "5px"] }],
   [{ numbers: { disabled: true } }, "12", {}],
   [

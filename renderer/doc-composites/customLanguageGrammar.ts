@@ -65,11 +65,12 @@ function convertKeywords(list: KeywordList | undefined): CodePattern | undefined
   return new RegExp(`\\b(?:${anyOf(words)})\\b`, list?.caseInsensitive ? "i" : "");
 }
 
+// No two repeats may take the same digits: a long number would be tried with every cut between them.
 const numberForms: Readonly<Record<NonNullable<NumberRule["separator"]>, string>> = {
   none: "-?\\d+",
-  comma: "-?\\d+,?\\d+",
-  dot: "-?\\d+\\.?\\d*",
-  both: "-?\\d+[\\d,]*\\.?\\d*",
+  comma: "-?\\d(?:\\d*,)?\\d+",
+  dot: "-?\\d+(?:\\.\\d*)?",
+  both: "-?\\d[\\d,]*(?:\\.\\d*)?",
 };
 
 function convertNumbers(rule: NumberRule | undefined): CodePattern | undefined {

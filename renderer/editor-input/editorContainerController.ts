@@ -16,6 +16,7 @@ import type { Block, BlockStyle, CursorRoute, EditResult, LineModel } from "../m
 import { symbolRegistry } from "../symbols/symbolRegistry.ts";
 import type { SymbolInfo } from "../symbols/types.ts";
 import { BackspaceDeleteController } from "./backspaceDeleteController.ts";
+import { blockPlaces } from "./blockPlaces.ts";
 import { BlockStyleCapture } from "./blockStyleCapture.ts";
 import { clipboardEdits } from "./clipboardEdits.ts";
 import { handleKeyForControlledSelected } from "./controlledBlockKeys.ts";
@@ -401,7 +402,7 @@ export class EditorContainerController {
   /** For content that was made for the caret's place. No result when it has none there. */
   insertLines(lines: readonly LineModel[], cm: ContainerModel): KeyHandledResult | undefined {
     const { lines: fitting, message } = pasteAdapter.fit(lines, cm);
-    const edit = insertRemoveOps.insertLines(fitting, cm);
+    const edit = blockPlaces.insertLines(fitting, cm);
     return edit && { ...toKeyHandledResult(edit, {}), message };
   }
   /** For an image that waits in the upload slot, or has its address already. */

@@ -13,6 +13,7 @@ import { parseForeignJson } from "./savedDocument.ts";
 import type { TreeStructure } from "./storeTypes.ts";
 
 type Records = readonly Readonly<Record<string, unknown>>[];
+type Names = ReadonlyMap<unknown, string>;
 
 interface ArchiveContent {
   readonly tree: TreeStructure;
@@ -23,18 +24,19 @@ interface ArchiveContent {
 
 // A small file that unpacks to much more than documents do is refused before anything is read.
 const largestGrowth = 30;
-const alwaysAllowedBytes = 500_000_000;
+const alwaysAllowedBytes = 50_000_000;
 
 export class ArchiveFile {
   readonly tree: TreeStructure;
   private readonly content: ArchiveContent;
   private readonly entries: Entries;
   private readonly version: number;
+  private readonly names: Readonly<Record<"documents" | "directories", Names>>;
 
   static async open(file: Blob): Promise<ArchiveFile> {
     const entries = await Entries.read(file);
     const [tree, documents, directories, images] = await Promise.all([
-      entries.readJson("tree.json").then(checkTree),
+      entries.readJson("tree.json").then((tree) => checkTree(tree, new Set())),
       entries.readJson("documents.json").then(checkRecords),
       entries.readJson("directories.json").then(checkRecords),
       entries.readJson("resources-info.json").then(checkRecords),
@@ -48,12 +50,16 @@ export class ArchiveFile {
     this.content = content;
     this.entries = entries;
     this.version = version;
+    this.names = {
+      documents: readNames(content.documents),
+      directories: readNames(content.directories),
+    };
   }
 
-  getDocumentName = (id: string): string => findName(this.content.documents, id) ?? "Imported Doc";
+  getDocumentName = (id: string): string => this.names.documents.get(id) ?? "Imported Doc";
 
   getDirectoryName = (id: string | null): string =>
-    findName(this.content.directories, id) ?? "Imported Directoy";
+    this.names.directories.get(id) ?? "Imported Directoy";
 
   /** Nothing for a document that older files name without a text. */
   async readDocumentText(id: string): Promise<string | undefined> {
@@ -81,7 +87,10 @@ class Entries {
   private readonly byName: ReadonlyMap<string, FileEntry>;
 
   static async read(file: Blob): Promise<Entries> {
-    const reader = new ZipReader(new BlobReader(file), { useWebWorkers: false });
+    const reader = new ZipReader(new BlobReader(file), {
+      useWebWorkers: false,
+      checkSignature: true,
+    });
     const entries = await reader.getEntries().catch((cause: unknown) => {
       throw new Error("File is not .tolvane file", { cause });
     });
@@ -103,8 +112,9 @@ class Entries {
   }
 
   has = (name: string): boolean => this.byName.has(name);
-  readText = (name: string): Promise<string> => this.find(name).getData(new TextWriter());
-  readBytes = (name: string) => this.find(name).getData(new Uint8ArrayWriter());
+  readText = (name: string): Promise<string> =>
+    this.find(name).getData(new TextWriter()).catch(refuseDamage);
+  readBytes = (name: string) => this.find(name).getData(new Uint8ArrayWriter()).catch(refuseDamage);
   readJson = async (name: string): Promise<unknown> => parseForeignJson(await this.readText(name));
 
   private find(name: string): FileEntry {
@@ -114,18 +124,27 @@ class Entries {
   }
 }
 
-function checkTree(tree: unknown): TreeStructure {
+function refuseDamage(cause: unknown): never {
+  throw new Error("The file is damaged. Nothing of it was taken over; please get it anew", {
+    cause,
+  });
+}
+
+/** @param known the ids met so far: one that stands twice could stand there without end */
+function checkTree(tree: unknown, known: Set<string | null>): TreeStructure {
   if (!isRecord(tree)) throw new Error("The directory tree of the file is damaged");
   const { id = null, documentIds, directories } = tree;
   if (
     (id !== null && typeof id !== "string") ||
     !Array.isArray(documentIds) ||
     !documentIds.every((documentId) => typeof documentId === "string") ||
-    !Array.isArray(directories)
+    !Array.isArray(directories) ||
+    ![id, ...documentIds].every((one) => known.size < known.add(one).size)
   ) {
     throw new Error("The directory tree of the file is damaged");
   }
-  return { id, documentIds, directories: directories.map(checkTree) };
+  const checkInner = (directory: unknown) => checkTree(directory, known);
+  return { id, documentIds, directories: directories.map(checkInner) };
 }
 
 function checkRecords(value: unknown): Records {
@@ -143,7 +162,10 @@ async function readVersion(entries: Entries, documents: Records): Promise<number
   return documents[0]?.data ? 1 : 2;
 }
 
-function findName(records: Records, id: string | null): string | undefined {
-  const name = records.find((record) => record.id === id)?.name;
-  return typeof name === "string" && name ? name : undefined;
+function readNames(records: Records): Names {
+  return new Map(
+    records.flatMap(({ id, name }): [unknown, string][] =>
+      typeof name === "string" && name ? [[id, name]] : [],
+    ),
+  );
 }

@@ -1,8 +1,8 @@
-import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { afterEach, beforeEach, describe, expect, test, vi } from "vitest";
 import { corruptionRecovery } from "./corruptionRecovery.ts";
 import { show } from "./editorFixture.ts";
 import { logService } from "./logService.ts";
-import type { EditorModel } from "./types.ts";
+import type { CompositeBlock, EditorModel } from "./types.ts";
 
 beforeEach(() => {
   vi.spyOn(logService, "warn").mockImplementation(() => {});
@@ -23,6 +23,31 @@ test.each([
     "kept⏎⏎ ",
   ],
   ["a line without blocks", { lines: [{ id: "n0.4" }, line] }, "⏎kept"],
+  ["lines that are a text", { lines: "lost" }, ""],
+  [
+    "records of the wrong type, and keeps the others",
+    { lines: [7, { id: "n0.4", blocks: {} }, { id: "n0.5", blocks: ["x", { text: 3 }] }, line] },
+    "⏎⏎ · ⏎kept",
+  ],
+  [
+    "elements of the wrong type",
+    {
+      lines: [
+        {
+          id: "n0.4",
+          blocks: [
+            { type: "composite", text: "\\frac", elements: [] },
+            {
+              type: "composite",
+              text: "\\frac",
+              elements: { value: "x", sub1: { id: "n0.6", lines: 5 } },
+            },
+          ],
+        },
+      ],
+    },
+    "[\\frac]·[\\frac sub1:]",
+  ],
   [
     "a block without command",
     { lines: [{ id: "n0.4", blocks: [{ type: "composite", elements: {} }] }] },
@@ -99,4 +124,86 @@ test("labels of figures are repaired as documents are, also in groups", () => {
   corruptionRecovery.repairDocument({ id: "n0.0", lines } as unknown as EditorModel);
   expect(Object.keys(labelModels)).toEqual(["rod"]);
   expect(labelModels.rod).toHaveProperty("lines", [expect.objectContaining({ blocks: [] })]);
+});
+
+describe("no document", () => {
+  const documentWith = (...blocks: readonly object[]) =>
+    ({ id: "n0.0", lines: [{ id: "n0.1", blocks }] }) as unknown as EditorModel;
+  const cells = (...keys: readonly string[]) =>
+    Object.fromEntries(keys.map((key) => [key, { id: key, lines: [line] }]));
+  const grid = (row: unknown, column: unknown, elements: object) =>
+    documentWith({ id: "n0.2", type: "composite", text: "\\matrix", row, column, elements });
+  const drawing = (shape: object) =>
+    documentWith({
+      id: "n0.2",
+      type: "composite",
+      text: "\\diagram",
+      elements: {},
+      shapes: [{ id: "dp0.1", ...shape }],
+    });
+
+  test.each([
+    ["asks for more rows and columns than it has", grid(1e9, 1e9, cells("0_0", "1_1")), [2, 2]],
+    ["has no number of rows", grid("many", null, cells("0_0", "0_1")), [1, 2]],
+    ["names cells far away", grid(1e9, 1e9, cells("0_0", "99999999_99999999")), [104, 1]],
+  ])("fills a grid without end that %s", (_name, document, size) => {
+    const [block] = corruptionRecovery.repairDocument(document).lines[0]?.blocks ?? [];
+    const { column, row } = block as CompositeBlock;
+    expect([row, column]).toEqual(size);
+  });
+
+  test("draws a shape without end", () => {
+    const contours = { x: { start: 0, end: 1, size: 1e-9 } };
+    const repaired = corruptionRecovery.repairDocument(
+      drawing({
+        data: { p1: null, p2: { x: 3 } },
+        xRange: { from: 0, to: 1, step: 1e9 },
+        contours,
+      }),
+    );
+    expect(repaired.lines[0]?.blocks[0]).toMatchObject({
+      shapes: [
+        {
+          data: { p1: { x: 0, y: 0 }, p2: { x: 3, y: 100 } },
+          xRange: { from: 0, to: 1, step: 100 },
+          contours: { x: { size: undefined } },
+        },
+      ],
+    });
+  });
+
+  const command = "/api/commands/window-close";
+  test.each([
+    ["a picture", "url", command],
+    ["a picture", "url", `http://fserver.tolvane.localhost${command}`],
+    ["a picture", "url", `data-resources/../..${command}`],
+    ["a colour", "color", `url(${command})`],
+    ["a colour", "color", `\\75rl(${command})`],
+    ["a colour", "bgColor", `image-set("${command}" 1x)`],
+  ])("loads a file: %s with %s %s", (_name, key, address) => {
+    const block = { id: "n0.2", text: "a", style: { [key]: address }, [key]: address };
+    const repaired = corruptionRecovery.repairDocument(documentWith(block));
+    expect(JSON.stringify(repaired)).not.toContain("api");
+  });
+
+  test("stops the page by its depth", () => {
+    let block: object = { id: "n0.2", text: "a" };
+    for (let level = 0; level < 200; level++) {
+      const value = { id: "n0.3", lines: [{ id: "n0.4", blocks: [block] }] };
+      block = { id: "n0.2", type: "composite", text: "\\frac", elements: { value } };
+    }
+    expect(() => corruptionRecovery.repairDocument(documentWith(block))).toThrow(/100 levels/);
+  });
+});
+
+test("pictures, colours and texts that are no danger stay", () => {
+  const kept = [
+    { id: "a", text: "url(/api/x)", style: { color: "rgba(1, 2, 3, 0.5)", fontSize: "\\large" } },
+    { id: "b", text: "b", style: { hyperLink: "https://example.org/?q=url(1)" } },
+    ...["data-resources/0a-1.b", "data:image/png;base64,AA==", "https://example.org/a.png"].map(
+      (url) => ({ id: "c", type: "composite", text: "\\image-container", elements: {}, url }),
+    ),
+  ];
+  const document = { id: "n0.0", lines: [{ id: "n0.1", blocks: kept }] } as unknown as EditorModel;
+  expect(corruptionRecovery.repairDocument(structuredClone(document))).toEqual(document);
 });

@@ -1,17 +1,19 @@
-import type { DiagramBlock, GroupMember } from "../diagram/types.ts";
-import type { FigureShape } from "../figures/types.ts";
-import { blockContents, type HeldEditor } from "./blockContents.ts";
+import type { HeldEditor } from "./blockContents.ts";
 import { blockKinds } from "./blockKinds.ts";
+import { foreignValues } from "./foreignValues.ts";
 import { idGenerator } from "./idGenerator.ts";
+import { isRecord } from "./idRenewal.ts";
 import { logService } from "./logService.ts";
 import { modelFactory } from "./modelFactory.ts";
-import type { Block, CompositeBlock, EditorModel, LineModel, Mutable } from "./types.ts";
+import { tabularKeys } from "./tabularKeys.ts";
+import type { Block, CompositeBlock, EditorModel, LineModel, Mutable, Point } from "./types.ts";
 
-// Documents come back exactly as they were stored, also damaged ones. Each check makes sure of one
-// part and writes the repair into the record that holds it, which nobody else has seen yet: the
-// whole document is repaired once, when it is read.
+// Documents come back exactly as they were stored, also damaged ones, and some come from strangers.
+// Each check makes sure of one part and writes the repair into the record that holds it, which nobody
+// else has seen yet: the whole document is checked once, when it is read.
 
 type Elements = Record<string, EditorModel | undefined>;
+type Fields = Record<string, unknown>;
 
 export const corruptionRecovery = {
   repairDocument,
@@ -24,56 +26,167 @@ export const corruptionRecovery = {
   deleteWrongFormatDiagramEditor,
 };
 
-/** Gives every part of a document that has just been read the shape that views rely on. */
-function repairDocument<E extends HeldEditor>(editor: E): E {
+/** Each block in a block is six records further down, and the page can draw some 250 of them. */
+const mostLevels = 100;
+const deepestRecord = 6 * (mostLevels + 2);
+
+/** No plot samples more, and a chart with more lines is one area. */
+const mostSteps = 100;
+const mostContours = 1000;
+/** Beside one another, between two rows or columns of a table. */
+const mostRules = 10;
+
+/**
+ * The one look at what comes in: a stored document or an old version of one, what is pasted or
+ * shared. Every part gets the shape that views rely on, and nothing that is left can stop the page
+ * or load a file. Fails for a document that can't be drawn.
+ */
+function repairDocument<Holder extends HeldEditor>(editor: Holder): Holder {
   makeSureLines(editor);
-  for (const index of editor.lines.keys()) {
-    const line = makeSureLine(editor.lines, index, editor.id);
-    makeSureBlocks(line);
-    for (const blockIndex of line.blocks.keys()) {
-      const block = makeSureBlock(line.blocks, blockIndex, line.id);
-      if (block.type === "composite") repairElements(block);
-    }
-  }
+  checkRecord(editor as Fields, 0, false);
   return editor;
 }
 
-function repairElements(block: CompositeBlock): void {
-  if (!block.elements) (block as Mutable<CompositeBlock>).elements = {};
-  for (const key of Object.keys(block.elements)) {
-    if (blockKinds.isDiagramBlock(block)) deleteWrongFormatDiagramEditor(block, key);
+function checkRecord(record: Fields, depth: number, isStyle: boolean): void {
+  if (depth > deepestRecord) {
+    throw new Error(
+      `More than ${mostLevels} levels stand in one another here, which can't be shown. What is stored stays as it is.`,
+    );
   }
-  if (blockKinds.isDiagramBlock(block)) dropBrokenFigureLabels((block as DiagramBlock).shapes);
-  const repaired = blockContents.map(block, repairDocument);
-  if (repaired !== block) Object.assign(block, repaired);
+  for (const lines of [record.lines, record.fnLines]) {
+    if (!Array.isArray(lines)) continue;
+    for (const index of lines.keys()) {
+      makeSureBlocks(makeSureLine(lines, index, record.id as string));
+    }
+  }
+  if (Array.isArray(record.blocks)) {
+    for (const index of record.blocks.keys()) {
+      const block = makeSureBlock(record.blocks, index, record.id as string);
+      if (block.type === "composite") makeSureElements(block);
+    }
+  }
+  // Scientific figures keep the labels that were edited as documents of their own.
+  if (isRecord(record.labelModels)) {
+    for (const key of Object.keys(record.labelModels)) makeSureEditor(record.labelModels, key);
+  }
+  if (idGenerator.isDiagramCompositeShapeId(String(record.id))) makeSureBox(record);
+  makeSureCounts(record);
+  for (const key of Object.keys(record)) {
+    const value = record[key];
+    const inStyle = isStyle || foreignValues.isStyleField(key);
+    if (typeof value === "object" && value) checkRecord(value as Fields, depth + 1, inStyle);
+    else if (!isHarmless(key, value, inStyle)) {
+      logService.warn(`Corruption recovery: ${key} can't be used`);
+      record[key] = undefined;
+    }
+  }
 }
 
-/** Scientific figures keep the labels that were edited as documents of their own. */
-function dropBrokenFigureLabels(shapes: readonly GroupMember[] | undefined): void {
-  for (const shape of shapes ?? []) {
-    if (!shape) continue;
-    if ("entities" in shape) dropBrokenFigureLabels(shape.entities);
-    const labelModels = (shape as Partial<FigureShape>).data?.labelModels ?? {};
-    for (const [key, label] of Object.entries(labelModels)) {
-      if (!label || typeof label !== "object") delete (labelModels as Elements)[key];
-    }
+function isHarmless(key: string, value: unknown, isStyle: boolean): boolean {
+  if (typeof value === "number") return Number.isFinite(value);
+  if (typeof value !== "string" || !value) return true;
+  if (key === "url") return foreignValues.isPictureAddress(value);
+  return !isStyle || key === "hyperLink" || foreignValues.isHarmlessStyle(value);
+}
+
+function makeSureElements(block: Mutable<CompositeBlock>): void {
+  if (!isRecord(block.elements)) block.elements = {};
+  for (const key of Object.keys(block.elements)) {
+    if (blockKinds.isDiagramBlock(block)) deleteWrongFormatDiagramEditor(block, key);
+    // A key without value is a part that is switched off.
+    makeSureEditor(block.elements as Elements, key);
+  }
+  if (block.hiddenData) makeSureEditor(block as Fields, "hiddenData");
+  makeSureGrid(block);
+}
+
+function makeSureEditor(owner: Fields, key: string): void {
+  const editor = owner[key];
+  if (isRecord(editor)) makeSureLines(editor as unknown as EditorModel);
+  else if (editor) delete owner[key];
+}
+
+/** A grid has a cell at nearly every place. One that says more would be filled up without end. */
+function makeSureGrid(block: Mutable<CompositeBlock>): void {
+  const cells = tabularKeys.getAllValidTabularKeys(block);
+  if (cells.length === 0 && block.row === undefined && block.column === undefined) return;
+  const most = 2 * cells.length + 100;
+  const places = cells.map(tabularKeys.getTabularCellIndexFromKey);
+  const limit = (axis: "row" | "column", largest: number) => {
+    const end = places.reduce((last, place) => Math.max(last, place[axis] + 1), 1);
+    const size = Math.min(end, Math.max(largest, 1));
+    const stored = block[axis];
+    if (Number.isInteger(stored) && (stored as number) > 0 && (stored as number) <= size) return;
+    logService.warn(`Corruption recovery: ${axis} is ${stored}`);
+    block[axis] = size;
+  };
+  limit("row", most);
+  limit("column", Math.floor(most / (block.row as number)));
+  for (const key of cells) {
+    const { column, row } = tabularKeys.getTabularCellIndexFromKey(key);
+    limitSpan(block.elements[key], "rowSpan", (block.row as number) - row);
+    limitSpan(block.elements[key], "colSpan", (block.column as number) - column);
+  }
+}
+
+function limitSpan(
+  cell: Mutable<EditorModel> | undefined,
+  span: "rowSpan" | "colSpan",
+  room: number,
+): void {
+  const stored = cell?.[span];
+  if (cell && stored !== undefined && !(stored <= room)) cell[span] = Math.max(room, 1);
+}
+
+/** A shape that lost a corner is drawn where its other one says, or at the top left. */
+function makeSureBox(shape: Fields): void {
+  // Drawn paths are lists.
+  if (Array.isArray(shape.data)) return;
+  if (!isRecord(shape.data)) shape.data = {};
+  const data = shape.data as Fields;
+  const p1 = makeSurePoint(data, "p1", { x: 0, y: 0 });
+  makeSurePoint(data, "p2", { x: p1.x + 100, y: p1.y + 100 });
+}
+
+function makeSurePoint(data: Fields, key: string, fallback: Point): Point {
+  const { x, y } = isRecord(data[key]) ? data[key] : {};
+  if (Number.isFinite(x) && Number.isFinite(y)) return data[key] as Point;
+  logService.warn(`Corruption recovery: ${key} is no point`);
+  const point = {
+    x: Number.isFinite(x) ? (x as number) : fallback.x,
+    y: Number.isFinite(y) ? (y as number) : fallback.y,
+  };
+  data[key] = point;
+  return point;
+}
+
+/** Numbers that say how often something is drawn. */
+function makeSureCounts(record: Fields): void {
+  const { end, from, nOfLines, size, start, step, to } = record;
+  if ((nOfLines as number) > mostRules) record.nOfLines = mostRules;
+  if (from !== undefined && to !== undefined && (step as number) > mostSteps) {
+    record.step = mostSteps;
+  }
+  if (size !== undefined && start !== undefined && end !== undefined) {
+    const count = ((end as number) - (start as number)) / (size as number);
+    if (!(count <= mostContours)) record.size = undefined;
   }
 }
 
 /** Lines that are there stay. */
 function makeSureLines(editor: HeldEditor | undefined): void {
-  if (!editor || editor.lines?.[0]) return;
+  if (!editor || (Array.isArray(editor.lines) && isRecord(editor.lines[0]))) return;
   logService.warn("Corruption recovery: lines is null or first line is null");
-  if (editor.lines?.length > 0) {
+  if (Array.isArray(editor.lines) && editor.lines.length > 0) {
     (editor.lines as LineModel[])[0] = { id: nextId(editor.id, 0), blocks: [] };
   } else {
-    (editor as Mutable<EditorModel>).lines = [{ id: nextId(editor.id, 0), blocks: [] }];
+    (editor as Mutable<HeldEditor>).lines = [{ id: nextId(editor.id, 0), blocks: [] }];
   }
 }
 
 function makeSureLine(lines: readonly LineModel[], index: number, editorId?: string): LineModel {
   const line = lines[index];
-  if (line) return line;
+  if (isRecord(line)) return line;
   logService.warn("Corruption recovery: line is null");
   const repaired = { id: nextId(editorId, index), blocks: [] };
   (lines as LineModel[])[index] = repaired;
@@ -81,20 +194,20 @@ function makeSureLine(lines: readonly LineModel[], index: number, editorId?: str
 }
 
 function makeSureBlocks(line: LineModel | undefined): void {
-  if (!line || line.blocks) return;
+  if (!line || Array.isArray(line.blocks)) return;
   logService.warn("Corruption recovery: blocks is null");
   (line as Mutable<LineModel>).blocks = [];
 }
 
 function makeSureBlock(blocks: readonly Block[], index: number, lineId?: string): Block {
   const block = blocks[index];
-  if (!block) {
+  if (!isRecord(block)) {
     logService.warn("Corruption recovery: block is null");
     const repaired = { id: nextId(lineId, index), text: " " };
     (blocks as Block[])[index] = repaired;
     return repaired;
   }
-  if (!block.text) {
+  if (!block.text || typeof block.text !== "string") {
     logService.warn("Corruption recovery: block text is null or empty");
     (block as Mutable<Block>).text = " ";
     delete (block as Mutable<Block>).type;

@@ -3,6 +3,7 @@
 import type { EditingContext } from "../editor-view/types.ts";
 import { blockContents, type ContentPlace, type HeldEditor } from "./blockContents.ts";
 import { blockKinds } from "./blockKinds.ts";
+import { corruptionRecovery } from "./corruptionRecovery.ts";
 import { graphemeText } from "./graphemeText.ts";
 import { idGenerator } from "./idGenerator.ts";
 import { isGeneratedId, isRecord, isReferenceTarget, renewIds } from "./idRenewal.ts";
@@ -60,7 +61,8 @@ export const modelSerializer = {
     isFree?: (id: unknown) => boolean,
   ): ClipboardEnvelope {
     if (!text.startsWith(marker)) return handlePureText(text, isTextModeSelected, autoRtl);
-    const envelope = checkEnvelope(parseForeignJson(text.slice(marker.length)));
+    const pasted = checkEnvelope(parseForeignJson(text.slice(marker.length)));
+    const envelope = corruptionRecovery.repairDocument(pasted);
     renewIds(envelope, false, isFree);
     return envelope;
   },
@@ -70,7 +72,7 @@ export const modelSerializer = {
   parseForeignEditor(text: string): EditorModel {
     const value = parseForeignJson(text);
     if (!isRecord(value) || !isLineList(value.lines)) throw new Error("The answer holds no lines");
-    const editor = { id: "", lines: value.lines };
+    const editor = corruptionRecovery.repairDocument({ id: "", lines: value.lines });
     renewIds(editor);
     return { ...editor, id: idGenerator.nextId() };
   },

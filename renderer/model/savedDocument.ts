@@ -1,4 +1,4 @@
-import type { EditorModel } from "./types.ts";
+import type { EditorModel, LineModel } from "./types.ts";
 
 /** Below 2 the page strips the list styles of older documents whenever it opens one. */
 export const newDocumentVersion = 2;
@@ -11,7 +11,29 @@ export function stringifyForSave(
   model: EditorModel | string | null | undefined,
 ): string | undefined {
   if (!model || typeof model === "string") return model ?? undefined;
-  return JSON.stringify(model, (key, value) => (isKeyToIgnoreOnSave(key) ? undefined : value));
+  return stringifyRecord(model);
+}
+
+const stringifyRecord = (record: object): string =>
+  JSON.stringify(record, (key, value) => (isKeyToIgnoreOnSave(key) ? undefined : value));
+
+const lineTexts = new WeakMap<LineModel, string>();
+
+/**
+ * The same document, but without measured sizes, for copies that are made while somebody types: only
+ * lines that changed since the last one are written anew.
+ */
+export function stringifyForCopy({
+  delayRenderCache: _sizes,
+  lines,
+  ...root
+}: EditorModel): string {
+  const texts = lines.map((line) => {
+    const text = lineTexts.get(line) ?? stringifyRecord(line);
+    lineTexts.set(line, text);
+    return text;
+  });
+  return `${stringifyRecord({ ...root, lines: [] }).slice(0, -2)}${texts.join()}]}`;
 }
 
 /** Damage inside the document is repaired when it is shown; a text that holds none is refused. */

@@ -17,7 +17,7 @@ export const storePaths = {
   document: (id: string) => `/api/documents/${id}`,
   /** PUT with the whole saved text. */
   documentContent: (id: string) => `/api/documents/${id}/content`,
-  /** PUT without a body: this document opens at the next start. */
+  /** PUT without a body: this document opens at the next start; DELETE: it doesn't. */
   documentEditing: (id: string) => `/api/documents/${id}/editing`,
   /** PUT `RenameBody`. */
   documentRename: (id: string) => `/api/documents/${id}/rename`,
@@ -250,6 +250,14 @@ export interface LoadedDocument extends Omit<DocumentRecord, "data" | "settings"
   readonly requestRandomKey: string;
   readonly fontFamilies?: readonly string[] | undefined;
   readonly lastOpenParams?: OpenParams | undefined;
+  /** What was written in an earlier run and never reached the store. */
+  readonly unsavedText?: UnsavedText | undefined;
+}
+
+export interface UnsavedText {
+  readonly model: EditorModel;
+  /** As the page's locale writes it. */
+  readonly updatedAt: string;
 }
 
 export interface ColInfo {

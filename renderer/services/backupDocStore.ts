@@ -5,18 +5,35 @@ interface BackupRecord {
   readonly data: string;
   /** As the page's locale writes it. */
   readonly updatedAt: string;
+  /** Until the store has answered that it holds this text, or the user has given it up. */
+  readonly isUnsaved?: boolean | undefined;
 }
 
 const storeName = "docs";
 
 /**
- * A copy of the text of every save, kept in the page's database before it is sent. Nothing reads it
- * but the developer's console, and no failure of it reaches a save.
+ * A copy of the newest text of every document, kept in the page's database while somebody writes and
+ * before a save is sent. What the store never got is offered when the document opens again. No
+ * failure of it reaches a save.
  */
 export const backupDocStore = {
   async save(id: string, data: string): Promise<void> {
-    const record: BackupRecord = { id, data, updatedAt: new Date().toLocaleString() };
+    const updatedAt = new Date().toLocaleString();
+    const record: BackupRecord = { id, data, updatedAt, isUnsaved: true };
     await run((store) => store.put(record), `bk put successfully: ${id}`);
+  },
+
+  /** Nothing when the store has the newest text. */
+  async findUnsaved(id: string): Promise<BackupRecord | undefined> {
+    const record = await run<BackupRecord | undefined>((store) => store.get(id));
+    return record?.isUnsaved ? record : undefined;
+  },
+
+  /** The copy needn't be offered any more, unless a newer text than the given one has come. */
+  async settle(id: string, data?: string): Promise<void> {
+    const record = await backupDocStore.findUnsaved(id);
+    if (!record || (data !== undefined && record.data !== data)) return;
+    await run((store) => store.put({ ...record, isUnsaved: false }));
   },
 
   async clearAll(): Promise<void> {
@@ -38,7 +55,19 @@ export const backupDocStore = {
 // The console of the page finds it by this name.
 Object.assign(globalThis, { backupDocStore });
 
-async function run<Result>(
+/** One after another: a newer text is never replaced by an older one. */
+let last: Promise<unknown> = Promise.resolve();
+
+function run<Result>(
+  operation: (store: IDBObjectStore) => IDBRequest<Result>,
+  message?: string,
+): Promise<Result | undefined> {
+  const result = last.then(() => runNow(operation, message));
+  last = result;
+  return result;
+}
+
+async function runNow<Result>(
   operation: (store: IDBObjectStore) => IDBRequest<Result>,
   message?: string,
 ): Promise<Result | undefined> {

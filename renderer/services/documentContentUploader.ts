@@ -26,7 +26,7 @@ export const documentContentUploader = {
     const json = stringifyForSave(request.model);
     if (!json) throw new Error("There is no document to save");
     // Begun before the request and not waited for: a slow database must not hold back the save.
-    backupDocStore.save(request.id, json);
+    void backupDocStore.save(request.id, json);
     const { address, credentials } = addressRequest(addressOf(request, context));
     try {
       const response = await fetch(address, {
@@ -41,6 +41,7 @@ export const documentContentUploader = {
         signal,
       });
       if (!response.ok) throw await readRefusal(response);
+      void backupDocStore.settle(request.id, json);
       return { nextRowVersion: response.headers.get("x-next-row-version") ?? undefined };
     } catch (error) {
       throw httpClient.isManagedError(error) ? error : createConnectionError();

@@ -14,6 +14,7 @@ import { envSettings } from "./envSettings.ts";
 import { createRequestKey, fetchedDocumentParser } from "./fetchedDocumentParser.ts";
 import { httpClient } from "./httpClient.ts";
 import { treeNodeOps } from "./treeNodeOps.ts";
+import { unsavedTexts } from "./unsavedTexts.ts";
 
 /** A refusal by the store or the service, with the status of its answer. */
 export class StatusError extends Error {
@@ -35,9 +36,10 @@ export const documentFetcher = {
     operation.check();
     const document = await operation.wait(requestDocument(params, tree, operation));
     const fontFamilies = await operation.wait(documentPreparer.run(document.data));
+    const unsavedText = await operation.wait(unsavedTexts.find(document));
     const delay = envSettings.getDelayFetchMilisecond();
     if (delay) await operation.wait(asyncUtils.delay(delay));
-    return { ...document, fontFamilies, lastOpenParams: params };
+    return { ...document, fontFamilies, lastOpenParams: params, unsavedText };
   },
 };
 

@@ -1,11 +1,9 @@
 import { asyncUtils, CancellationToken } from "../model/asyncUtils.ts";
 import { logService } from "../model/logService.ts";
-import { type LoadedDocument, type OpenParams, storePaths } from "../model/storeTypes.ts";
-import type { AppState, DeferredOperation, Dispatch, GetState } from "../shell/state/types.ts";
-import { documentAccess } from "./documentAccess.ts";
+import type { OpenParams } from "../model/storeTypes.ts";
+import type { DeferredOperation, Dispatch, GetState } from "../shell/state/types.ts";
 import { documentFetcher, StatusError } from "./documentFetcher.ts";
 import { documentSaveAction, findTab } from "./documentSaveAction.ts";
-import { httpClient } from "./httpClient.ts";
 import { clearDocumentError, requestSelectTab } from "./stateChanges.ts";
 
 /** What each tab is waiting for. A newer request for the same tab takes the older one's place. */
@@ -39,7 +37,6 @@ export const requestEditingDocument =
         return;
       }
       dispatch({ type: "setActiveDocument", document, newTab, loadingTabId: tabId });
-      rememberEditing(getState(), document);
     });
   };
 
@@ -74,19 +71,14 @@ export const reloadDocument =
 export const requestCloseTab =
   (id: string): DeferredOperation<Promise<boolean>> =>
   async (dispatch, getState) => {
-    if (!(await documentSaveAction.saveBeforeLeaving(dispatch, getState, id))) return false;
+    if (!(await documentSaveAction.saveBeforeLeaving(dispatch, getState, id))) {
+      if (getState().documents.docTabs.selectedId !== id) dispatch(requestSelectTab(id));
+      return false;
+    }
     runningFetches.get(id)?.cancel();
     dispatch({ type: "documents_closetab", id });
     return true;
   };
-
-/** The next start opens the document that was in front last. Nothing else depends on it. */
-export function rememberEditing({ user }: AppState, document: LoadedDocument) {
-  const isOwn = !user.isAnonymous && !document.ltiContext;
-  if (isOwn && documentAccess.isDocumentWriteable(document)) {
-    httpClient.httpPut(storePaths.documentEditing(document.id)).catch(() => {});
-  }
-}
 
 async function runFetch(
   dispatch: Dispatch,

@@ -10,7 +10,7 @@ import type {
 } from "../shell/state/types.ts";
 import type { SaveError } from "./DocumentSaver.ts";
 import { documentAccess } from "./documentAccess.ts";
-import { requestSaveStatus } from "./stateChanges.ts";
+import { requestSaveStatus, requestSelectTab } from "./stateChanges.ts";
 
 /** Registered by the workspace, which knows the view of every tab. */
 export interface DocumentInfoProvider {
@@ -87,12 +87,14 @@ export const documentSaveAction = {
     }
   },
 
-  /** False when a tab can't be saved; it says why. */
+  /** False when tabs can't be saved; the first of them comes to the front and says why. */
   async saveAll(dispatch: Dispatch, getState: GetState): Promise<boolean> {
+    let failed: string | undefined;
     for (const { id } of getState().documents.docTabs.tabs) {
-      if (!(await documentSaveAction.saveBeforeLeaving(dispatch, getState, id))) return false;
+      if (!(await documentSaveAction.saveBeforeLeaving(dispatch, getState, id))) failed ??= id;
     }
-    return true;
+    if (failed !== undefined) dispatch(requestSelectTab(failed));
+    return failed === undefined;
   },
 };
 

@@ -1,9 +1,12 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { modelFactory } from "../model/modelFactory.ts";
+import type { LoadedDocument } from "../model/storeTypes.ts";
+import type { EditorModel } from "../model/types.ts";
 import { anonymousPageStorage } from "./anonymousPageStorage.ts";
 import { backupDocStore } from "./backupDocStore.ts";
 import { localAppSettings } from "./localAppSettings.ts";
 import { uiThemeController } from "./uiThemeController.ts";
+import { unsavedTexts } from "./unsavedTexts.ts";
 
 beforeEach(() => localStorage.clear());
 afterEach(() => vi.unstubAllGlobals());
@@ -21,6 +24,30 @@ test("the copy of a document is its last saved text", async () => {
     expect.stringMatching(/^id: a, last updated: /),
     expect.stringContaining('"data":"two"'),
   ]);
+});
+
+test("text that never reached the store is found until it is saved or given up", async () => {
+  const editor = (text: string) => modelFactory.createOneTextEditor(text, "n0.1");
+  const textOf = (model?: EditorModel) => model?.lines[0]?.blocks[0]?.text;
+  const stored = { id: "b", originalFetchedDataJson: JSON.stringify(editor("stored")) };
+  const find = async () => textOf((await unsavedTexts.find(stored as LoadedDocument))?.model);
+  await backupDocStore.clearAll();
+  expect(await find()).toBeUndefined();
+
+  vi.useFakeTimers();
+  for (const text of ["wri", "written"]) unsavedTexts.keep("b", editor(text));
+  vi.advanceTimersByTime(3000);
+  vi.useRealTimers();
+  expect(await find()).toBe("written");
+
+  // An older save has ended meanwhile.
+  await backupDocStore.settle("b", "older text");
+  expect(await find()).toBe("written");
+  await unsavedTexts.giveUp("b");
+  expect(await find()).toBeUndefined();
+
+  await backupDocStore.save("b", "{damaged");
+  expect(await find()).toBeUndefined();
 });
 
 test("a visitor finds the welcome document first, then their own", () => {

@@ -1,6 +1,7 @@
 import { Component, createRef, type DragEvent } from "react";
 import { appEnvironment } from "../model/appEnvironment.ts";
 import { PrintPreviewContainer } from "../print/PrintPreviewContainer.tsx";
+import { documentSaveAction } from "../services/documentSaveAction.ts";
 import { classNames } from "../ui/classNames.ts";
 import { modalService } from "../ui/modalService.tsx";
 import "./AppRoot.css";
@@ -8,6 +9,7 @@ import { AppearanceDialog } from "./dialogs/AppearanceDialog.tsx";
 import { QuitDialog } from "./dialogs/QuitDialog.tsx";
 import { EditorContainer } from "./EditorContainer.tsx";
 import { WindowHeader } from "./header/WindowHeader.tsx";
+import { appStore } from "./state/appStore.ts";
 
 interface AppRootState {
   /** Only the document shows. */
@@ -52,6 +54,10 @@ export class AppRoot extends Component<object, AppRootState> {
   private readonly hasMenuAction = (key: string) => Object.hasOwn(this.menuActions, key);
 
   anyUnsavedDoc = (): boolean => this.container.current?.anyUnsavedDoc() ?? false;
+
+  /** The host asks for it before it ends by itself. */
+  saveAll = (): Promise<boolean> =>
+    documentSaveAction.saveAll(appStore.dispatch, appStore.getState);
 
   /** Asks whether to leave without the unsaved work. */
   confirmQuit = (quit: () => void) => this.setState({ quit });

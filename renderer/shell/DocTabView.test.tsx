@@ -13,11 +13,14 @@ import { appStore } from "./state/appStore.ts";
 let unmount = () => {};
 afterEach(() => unmount());
 
-/** A text that no repair knows. */
+/** Stands for whatever no repair knows. */
 const damaged = modelFactory.createEditorWith({
   id: "a",
-  text: { no: "text" },
-} as unknown as Block);
+  text: "a",
+  get style(): Block["style"] {
+    throw new Error("It can't be drawn");
+  },
+});
 const messages = {
   onClearDocumentError() {},
   onMaintainClose() {},
@@ -104,7 +107,13 @@ test("the next start opens the document that was in front last", async () => {
   const transport = installFakeTransport();
   appStore.dispatch(customUser((user) => ({ ...user, isAnonymous: false })));
   mountTabs(["One", "Two"].map((text) => modelFactory.createOneTextEditor(text)));
+  vi.useFakeTimers();
   for (const shown of [1, 0]) showOnly(shown);
+  // One that stops the window until then is not opened again.
+  vi.advanceTimersByTime(2000);
+  expect(() => transport.find("/editing")).toThrow();
+  vi.advanceTimersByTime(2000);
+  vi.useRealTimers();
   expect(transport.find("/editing").url).toBe("/api/documents/0/editing");
   vi.unstubAllGlobals();
 });

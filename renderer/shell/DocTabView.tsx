@@ -5,14 +5,17 @@ import type { DocumentInfo, GeneralSettings } from "../model/storeTypes.ts";
 import type { EditorModel } from "../model/types.ts";
 import { corruptedDocumentReporter } from "../services/corruptedDocumentReporter.ts";
 import { DocumentSaver } from "../services/DocumentSaver.ts";
-import { reloadDocument, rememberEditing } from "../services/documentOpener.ts";
+import { reloadDocument } from "../services/documentOpener.ts";
 import { documentTreeService } from "../services/documentTreeService.ts";
+import { lastDocument } from "../services/lastDocument.ts";
 import { customDocuments, requestSaveStatus } from "../services/stateChanges.ts";
 import { treeNodeOps } from "../services/treeNodeOps.ts";
+import { unsavedTexts } from "../services/unsavedTexts.ts";
 import { ProgressBar } from "../ui/ProgressBar.tsx";
 import { AppMessageRegion } from "./AppMessageRegion.tsx";
 import { type AppInfoMessages, appInfoMessagesUtil } from "./appInfoMessages.ts";
 import "./DocTabView.css";
+import { UnsavedTextDialog } from "./dialogs/UnsavedTextDialog.tsx";
 import { ColMathTypeDoc } from "./document-view/ColMathTypeDoc.tsx";
 import { DocumentGuard } from "./document-view/DocumentGuard.tsx";
 import type { MathTypeDoc } from "./document-view/MathTypeDoc.tsx";
@@ -88,9 +91,18 @@ export class DocTabView extends Component<DocTabViewProps> {
     );
   }
 
-  override componentDidUpdate({ hidden }: DocTabViewProps) {
-    const { loadedDoc } = this.props.tab;
-    if (hidden && !this.props.hidden && loadedDoc) rememberEditing(appStore.getState(), loadedDoc);
+  override componentDidMount() {
+    this.rememberEditing();
+  }
+
+  override componentDidUpdate({ hidden, tab }: DocTabViewProps) {
+    const isNew = tab.loadedDoc?.id !== this.props.tab.loadedDoc?.id;
+    if (hidden || isNew) this.rememberEditing();
+  }
+
+  private rememberEditing() {
+    const { hidden, tab } = this.props;
+    if (!hidden && tab.loadedDoc) lastDocument.remember(appStore.getState(), tab.loadedDoc);
   }
 
   override componentWillUnmount() {
@@ -114,7 +126,12 @@ export class DocTabView extends Component<DocTabViewProps> {
     const { id, loadedDoc, saveStatus } = this.props.tab;
     if (reason !== "size-cache") {
       this.onlySizesChanged = false;
-      if (loadedDoc) this.written = { loadedKey: loadedDoc.requestRandomKey, model };
+      lastDocument.confirm();
+      if (loadedDoc) {
+        this.written = { loadedKey: loadedDoc.requestRandomKey, model };
+        // Others who edit a document keep its text.
+        if (!this.host.current?.isInColMode()) unsavedTexts.keep(id, model);
+      }
     } else if (saveStatus === "saved") this.onlySizesChanged = true;
     appStore.dispatch(requestSaveStatus("unsave", false, id));
   };
@@ -160,6 +177,13 @@ export class DocTabView extends Component<DocTabViewProps> {
               {...rest}
             />
           </DocumentGuard>
+        )}
+        {loadedDoc?.unsavedText && (
+          <UnsavedTextDialog
+            key={`unsaved text of ${loadedDoc.requestRandomKey}`}
+            document={loadedDoc}
+            text={loadedDoc.unsavedText}
+          />
         )}
         {isDocumentLoading && (
           <div className="document-tab-loading">

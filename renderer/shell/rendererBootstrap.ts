@@ -1,5 +1,7 @@
 import { appEnvironment } from "../model/appEnvironment.ts";
 import { httpClient } from "../services/httpClient.ts";
+import { lastDocument } from "../services/lastDocument.ts";
+import { unsavedTexts } from "../services/unsavedTexts.ts";
 import type { AppRoot } from "./AppRoot.tsx";
 import { mountAfterFonts } from "./mountAfterFonts.tsx";
 import { appStore } from "./state/appStore.ts";
@@ -34,11 +36,15 @@ export const rendererBootstrap = {
 
 /** The host holds the window open when the page refuses; the question is the page's own. */
 function guardUnsavedWork(event: BeforeUnloadEvent) {
+  lastDocument.confirm();
   const root = getRoot();
   if (isQuitConfirmed || appEnvironment.noCheckUnsaved() || !root?.anyUnsavedDoc()) return;
   event.preventDefault();
-  root.confirmQuit(() => {
+  root.confirmQuit(async () => {
     isQuitConfirmed = true;
+    const { tabs } = appStore.getState().documents.docTabs;
+    const unsaved = tabs.filter(({ saveStatus }) => saveStatus !== "saved");
+    await Promise.all(unsaved.map(({ id }) => unsavedTexts.giveUp(id)));
     httpClient.httpGet("/api/commands/window-close").catch(() => {});
   });
 }

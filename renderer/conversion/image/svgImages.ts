@@ -9,14 +9,15 @@ const imageScale = 2;
 
 const drawingStart = "data:image/svg+xml,";
 
-/** A chart is a drawing itself, and stays one: not every program opens a drawing within a drawing's
+/** A chart of ours is a drawing itself, and stays one: not every program opens a drawing within a
+ * drawing's picture. Any other drawing comes from somewhere and may hold scripts, which never run in a
  * picture. */
 export async function copyImage(image: HTMLImageElement, base: ZoomRect): Promise<SvgElement[]> {
   if (!image.src) return [];
   const rect = zoomRectGeometry.getBCRectToRect(image, base);
   const { rHeight: height, rWidth: width } = zoomRectGeometry.getRectWidthHeight(rect);
   const place = { x: rect.left, y: rect.top, width, height };
-  if (image.src.startsWith(drawingStart)) {
+  if (image.closest(".plotly-render-container") && image.src.startsWith(drawingStart)) {
     const text = decodeURIComponent(image.src.slice(drawingStart.length));
     const { documentElement } = new DOMParser().parseFromString(text, "image/svg+xml");
     const drawing = copyElement(documentElement);

@@ -59,8 +59,9 @@ export class ChartPicture extends Component<ChartPictureProps, ChartPictureState
     return (
       figure !== this.painted.figure ||
       isDark !== this.painted.isDark ||
-      width !== before.width ||
-      height !== before.height
+      // A box without a corner has no size, and that is no news.
+      !Object.is(width, before.width) ||
+      !Object.is(height, before.height)
     );
   }
 

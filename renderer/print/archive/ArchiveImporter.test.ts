@@ -4,7 +4,9 @@ import { imageUploader } from "../../services/imageUploader.ts";
 import { writeZip } from "../writeZip.ts";
 import { ArchiveImporter } from "./ArchiveImporter.ts";
 
-vi.mock("../../services/backupDocStore.ts", () => ({ backupDocStore: { save: vi.fn() } }));
+vi.mock("../../services/backupDocStore.ts", () => ({
+  backupDocStore: { save: vi.fn(), settle: vi.fn(), findUnsaved: vi.fn() },
+}));
 afterEach(() => {
   vi.unstubAllGlobals();
   vi.restoreAllMocks();

@@ -1,5 +1,6 @@
 import { ArchiveFile } from "../../model/archiveFile.ts";
 import type { CancellationToken } from "../../model/asyncUtils.ts";
+import { corruptionRecovery } from "../../model/corruptionRecovery.ts";
 import { detectTypeForImage } from "../../model/imageType.ts";
 import { modelFactory } from "../../model/modelFactory.ts";
 import { resourceTraverser } from "../../model/resourceTraverser.ts";
@@ -95,10 +96,12 @@ export class ArchiveImporter {
   private async addDocument(archive: ArchiveFile, entity: Entity, run: Run) {
     const { operation, report } = run;
     const text = await archive.readDocumentText(entity.id);
-    const model: EditorModel = parseFromSavedModel(text) ?? {
-      ...modelFactory.createEmptyEditor(),
-      version: newDocumentVersion,
-    };
+    const model = corruptionRecovery.repairDocument<EditorModel>(
+      parseFromSavedModel(text) ?? {
+        ...modelFactory.createEmptyEditor(),
+        version: newDocumentVersion,
+      },
+    );
     await this.uploadImages(archive, model, run);
     report({ logText: `Adding Document ${entity.name}` });
     let id = this.storedIds.get(entity.id);

@@ -7,6 +7,8 @@ import {
 import { documentPreparer } from "../../services/documentPreparer.ts";
 import { fetchedDocumentParser } from "../../services/fetchedDocumentParser.ts";
 import { httpClient } from "../../services/httpClient.ts";
+import { lastDocument } from "../../services/lastDocument.ts";
+import { unsavedTexts } from "../../services/unsavedTexts.ts";
 
 interface ActiveDocument {
   readonly status: ActiveDocumentAnswer["status"];
@@ -25,8 +27,10 @@ export const activeDocumentFetcher = {
       await asyncUtils.delay(100);
       return { status: answer.status };
     }
+    await lastDocument.forget(answer.documentResponse.id);
     const document = fetchedDocumentParser.handleDocumentResponse(answer.documentResponse);
     const fontFamilies = await documentPreparer.run(document.data);
-    return { status: answer.status, documentResponse: { ...document, fontFamilies } };
+    const unsavedText = await unsavedTexts.find(document);
+    return { status: answer.status, documentResponse: { ...document, fontFamilies, unsavedText } };
   },
 };

@@ -7,14 +7,20 @@ import {
   requestCloseTab,
   requestEditingDocument,
 } from "../../services/documentOpener.ts";
-import { documentInfoProvider, requestSaveDocument } from "../../services/documentSaveAction.ts";
+import {
+  documentInfoProvider,
+  documentSaveAction,
+  requestSaveDocument,
+} from "../../services/documentSaveAction.ts";
 import { installFakeTransport, settle } from "../../services/fakeTransport.ts";
 import { AppStore, createAppState } from "./appStore.ts";
 
 vi.mock("../../services/fonts/documentFontsLoader.ts", () => ({
   documentFontsLoader: { fetch: async () => ["Asana"] },
 }));
-vi.mock("../../services/backupDocStore.ts", () => ({ backupDocStore: { save: vi.fn() } }));
+vi.mock("../../services/backupDocStore.ts", () => ({
+  backupDocStore: { save: vi.fn(), settle: vi.fn(), findUnsaved: vi.fn() },
+}));
 
 let store: AppStore;
 let transport: ReturnType<typeof installFakeTransport>;
@@ -81,7 +87,6 @@ test("a document takes the place of the tab that asked for it, wherever the user
   await answerDocument("c");
   expect(tabIds()).toEqual(["a", "c"]);
   expect(tab("a")).toMatchObject({ saveStatus: "unsave", isDocumentLoading: false });
-  expect(transport.find("/api/documents/c/editing").method).toBe("PUT");
 });
 
 test("of two requests for one tab only the second is shown; other tabs load on", async () => {
@@ -140,6 +145,24 @@ test("a refused save keeps the document in its tab, and the tab open", async () 
   await saveRequest("a").answer({});
   expect(await closingAgain).toBe(true);
   expect(tabIds()).toEqual([]);
+});
+
+test("a hidden tab that can't be saved comes to the front, and the others are saved", async () => {
+  await openAll("a", "b", "c");
+  for (const id of ["a", "b"]) write(id, `new ${id}`);
+  const saving = documentSaveAction.saveAll(store.dispatch, store.getState);
+  await saveRequest("a").answer({ message: "The store is read-only" }, 422);
+  await settle();
+  await saveRequest("b").answer({});
+  expect(await saving).toBe(false);
+  expect(store.getState().documents.docTabs.selectedId).toBe("a");
+  expect([tab("a"), tab("b")]).toMatchObject([{ saveStatus: "unsave" }, { saveStatus: "saved" }]);
+
+  store.dispatch({ type: "documents_selecttab", id: "c" });
+  const closing = store.dispatch(requestCloseTab("a"));
+  await saveRequest("a").answer({ message: "The store is read-only" }, 422);
+  expect(await closing).toBe(false);
+  expect(store.getState().documents.docTabs.selectedId).toBe("a");
 });
 
 test("what is written during a save stays unsaved, and saving again replaces the first", async () => {

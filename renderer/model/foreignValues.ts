@@ -1,0 +1,22 @@
+// What single values of a document may be. Whoever wrote it may want the page to load something, and
+// the page's own host also runs the commands of the program.
+
+/** Fields that end up in styles; everything inside their records does, too. */
+const styleField = /colou?rs?$|style$|^(background|borders?|boxShadow|fill|stroke)$/i;
+const loadsFile = /\b(url|src|image|image-set|cross-fade|element)\s*\(|\\[^(]*\(/i;
+const pictureAddress = /^(data-resources\/[\w.-]+$|data:image\/|blob:|tv:\/\/)/i;
+
+export const foreignValues = {
+  isStyleField: (field: string): boolean => styleField.test(field),
+
+  /** False for what makes the browser load a file when it stands in a colour or another style. */
+  isHarmlessStyle: (text: string): boolean => !loadsFile.test(text),
+
+  /** Stored pictures, pictures written out, and those of other hosts, which only the online edition shows. */
+  isPictureAddress(address: string): boolean {
+    if (pictureAddress.test(address)) return true;
+    return /^https?:\/\//i.test(address) && URL.canParse(address) && !isOwnHost(new URL(address));
+  },
+};
+
+const isOwnHost = ({ hostname }: URL): boolean => /(^|\.)localhost\.?$/.test(hostname);

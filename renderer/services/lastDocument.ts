@@ -1,0 +1,36 @@
+import { type LoadedDocument, storePaths } from "../model/storeTypes.ts";
+import type { AppState } from "../shell/state/types.ts";
+import { documentAccess } from "./documentAccess.ts";
+import { httpClient } from "./httpClient.ts";
+
+const standingTime = 3000;
+
+let waiting: { readonly id: string; readonly timer: ReturnType<typeof setTimeout> } | undefined;
+
+/**
+ * The next start opens the document that was in front last. It has to stand for a while first: one
+ * that stops or closes the window would do so at every start.
+ */
+export const lastDocument = {
+  remember({ user }: AppState, document: LoadedDocument) {
+    clearTimeout(waiting?.timer);
+    waiting = undefined;
+    const isOwn = !user.isAnonymous && !document.ltiContext;
+    if (!isOwn || !documentAccess.isDocumentWriteable(document)) return;
+    waiting = { id: document.id, timer: setTimeout(lastDocument.confirm, standingTime) };
+  },
+
+  /** Somebody works with it, or leaves it by themselves. */
+  confirm() {
+    if (!waiting) return;
+    clearTimeout(waiting.timer);
+    httpClient.httpPut(storePaths.documentEditing(waiting.id)).catch(() => {});
+    waiting = undefined;
+  },
+
+  /** Before the start shows it. */
+  async forget(id: string) {
+    // A store that can only be read opens its documents all the same.
+    await httpClient.httpDelete(storePaths.documentEditing(id)).catch(() => {});
+  },
+};

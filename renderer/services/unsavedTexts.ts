@@ -1,0 +1,57 @@
+import { logService } from "../model/logService.ts";
+import { parseFromSavedModel, stringifyForCopy } from "../model/savedDocument.ts";
+import type { LoadedDocument, UnsavedText } from "../model/storeTypes.ts";
+import type { EditorModel } from "../model/types.ts";
+import { backupDocStore } from "./backupDocStore.ts";
+
+/** However the program ends, no more than this is lost. */
+const copyInterval = 2000;
+
+const waiting = new Map<string, EditorModel>();
+let isTimed = false;
+
+/** Keeps what is written and not saved yet over the end of the program. */
+export const unsavedTexts = {
+  /** Comes with every typed letter, so it only takes a note. */
+  keep(id: string, model: EditorModel) {
+    waiting.set(id, model);
+    if (isTimed) return;
+    isTimed = true;
+    setTimeout(writeCopies, copyInterval);
+  },
+
+  /** What was written in an earlier run and never reached the store. */
+  async find(document: LoadedDocument): Promise<UnsavedText | undefined> {
+    try {
+      const record = await backupDocStore.findUnsaved(document.id);
+      const model = parseFromSavedModel(record?.data);
+      if (!record || !model) return undefined;
+      const stored = parseFromSavedModel(document.originalFetchedDataJson);
+      if (!stored || contentOf(model) !== contentOf(stored)) {
+        return { model, updatedAt: record.updatedAt };
+      }
+      await backupDocStore.settle(document.id);
+    } catch (error) {
+      // The stored text opens all the same.
+      logService.error(error);
+    }
+    return undefined;
+  },
+
+  /** The user doesn't want it. */
+  async giveUp(id: string) {
+    waiting.delete(id);
+    await backupDocStore.settle(id);
+  },
+};
+
+function writeCopies() {
+  isTimed = false;
+  for (const [id, model] of waiting) void backupDocStore.save(id, stringifyForCopy(model));
+  waiting.clear();
+}
+
+/** Without regard to the order of its fields, and to sizes that are measured anew. */
+function contentOf({ delayRenderCache: _sizes, av: _version, ...fields }: EditorModel): string {
+  return JSON.stringify(Object.entries(fields).sort(([a], [b]) => (a < b ? -1 : 1)));
+}

@@ -1,0 +1,49 @@
+import { useState } from "react";
+import type { LoadedDocument, UnsavedText } from "../../model/storeTypes.ts";
+import { documentPreparer } from "../../services/documentPreparer.ts";
+import { createRequestKey } from "../../services/fetchedDocumentParser.ts";
+import { requestSaveStatus } from "../../services/stateChanges.ts";
+import { unsavedTexts } from "../../services/unsavedTexts.ts";
+import { ConfirmDialog } from "../../ui/ConfirmDialog.tsx";
+import { modalService } from "../../ui/modalService.tsx";
+import { appStore } from "../state/appStore.ts";
+
+interface UnsavedTextDialogProps {
+  readonly document: LoadedDocument;
+  readonly text: UnsavedText;
+}
+
+const ModalDialog = modalService.getModalDialog();
+
+/** Offers what was written in the document when the program ended before it could be saved. */
+export function UnsavedTextDialog({ document, text }: UnsavedTextDialogProps) {
+  const [isOpen, setIsOpen] = useState(true);
+  return (
+    <ModalDialog show={isOpen}>
+      <ConfirmDialog
+        show={isOpen}
+        title="Unsaved text"
+        label={`"${document.name}" was changed until ${text.updatedAt}, and the program ended before this was saved. The saved text is safe. Do you want to go on with the changed one?`}
+        okLabel="Use changed text"
+        cancelLabel="Keep saved text"
+        onOk={(onSuccess, onError) => {
+          showText(document, text).then(onSuccess, (error: Error) => onError(error.message));
+        }}
+        onClose={(isWanted) => {
+          setIsOpen(false);
+          if (!isWanted) void unsavedTexts.giveUp(document.id);
+        }}
+      />
+    </ModalDialog>
+  );
+}
+
+/** It waits for a save like any other edit; the text that it replaces then goes into the history. */
+async function showText({ unsavedText: _, ...document }: LoadedDocument, { model }: UnsavedText) {
+  const fontFamilies = await documentPreparer.run(model);
+  appStore.dispatch({
+    type: "reloadDocument",
+    document: { ...document, data: model, fontFamilies, requestRandomKey: createRequestKey() },
+  });
+  appStore.dispatch(requestSaveStatus("unsave", false, document.id));
+}
