@@ -1,6 +1,7 @@
 import { sectionRefTemplate } from "../doc-composites/sectionRefDisplay.ts";
 import { modelFactory } from "../model/modelFactory.ts";
 import type { Block } from "../model/types.ts";
+import { createUnknown } from "./keptLatex.ts";
 import type { LatexSource } from "./LatexSource.ts";
 import type { LineBuilder } from "./LineBuilder.ts";
 import type { LabelTarget } from "./latexLabels.ts";
@@ -25,7 +26,8 @@ export class ReferenceReader {
   readLabel(): void {
     const label = this.source.expect(/\s*\{\s*([^{}]*?)\s*\}/y)[1] as string;
     const target = this.context.labels.get(label);
-    if (target?.kind === "theorem" || this.output.lineStyle.listType === "section") {
+    if (target?.kind === "other") this.output.addBlocks([createUnknown(`\\label{${label}}`)]);
+    else if (target?.kind === "theorem" || this.output.lineStyle.listType === "section") {
       this.targetId = target?.id;
     } else if (target) this.output.nameHeading(target.id);
   }
@@ -35,7 +37,7 @@ export class ReferenceReader {
     if (!references.has(command)) return undefined;
     const label = this.source.look(/\s*\{\s*([^{}]*?)\s*\}/y)?.[1] ?? "";
     const target = this.context.labels.get(label);
-    if (!target) return undefined;
+    if (!target || target.kind === "other") return undefined;
     this.source.skipGroup();
     return this.create(target, label, command === "\\ref");
   }

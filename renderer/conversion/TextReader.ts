@@ -86,23 +86,21 @@ export class TextReader {
 
   /** A blank line ends a paragraph; more of them are empty lines of the document. */
   private readSpace(style: BlockStyle): void {
-    const space = this.source.expect(blanks)[0];
-    const breaks = space.split("\n").length - 1;
-    const isBeforeOwnLine = this.source.isAtEnd() || this.source.sees(ownLine);
-    if (this.output.blocks.length > 0) {
+    const { output, source } = this;
+    const breaks = source.expect(blanks)[0].split("\n").length - 1;
+    const isBeforeOwnLine = source.isAtEnd() || source.sees(ownLine);
+    if (output.blocks.length > 0) {
       if (breaks < 2 && !isBeforeOwnLine) {
-        this.output.addText(" ", style);
+        output.addText(" ", style);
         return;
       }
-      this.output.endLine();
+      output.endLine();
     }
-    if (this.output.before === "start" || this.output.lineStyle.listType || this.source.isAtEnd())
-      return;
+    if (output.before === "start" || output.lineStyle.listType || source.isAtEnd()) return;
     // The program itself writes a line end before a table.
-    const textsAhead = this.source.sees(tableStart) ? 2 : Number(!isBeforeOwnLine);
-    const texts = (this.output.before === "text" ? 1 : 0) + textsAhead;
-    for (let count = Math.floor((breaks - texts) / 2); count > 0; count -= 1)
-      this.output.pushLine([]);
+    const textsAhead = source.sees(tableStart) ? 2 : Number(!isBeforeOwnLine);
+    const texts = (output.before === "text" ? 1 : 0) + textsAhead;
+    for (let left = Math.floor((breaks - texts) / 2); left > 0; left -= 1) output.pushLine([]);
   }
 
   // What stays LaTeX

@@ -3,7 +3,8 @@ import { idGenerator } from "../model/idGenerator.ts";
 import { mathEnvironments } from "./latexNames.ts";
 
 export interface LabelTarget {
-  readonly kind: "equation" | "section" | "theorem";
+  /** Whatever is "other" stays LaTeX, with its references. */
+  readonly kind: "equation" | "section" | "theorem" | "other";
   /** Of the heading's line or the theorem. */
   readonly id: string;
 }
@@ -13,11 +14,14 @@ const frames = /^(?:document|abstract|center|flush(?:left|right)|minipage|quote|
 const signs =
   /\\(?:(?:chapter|(?:sub){0,2}section)(?![a-zA-Z])|(begin|end)\s*\{([^{}]*)\}|label\s*\{([^{}]*)\})/g;
 
+const reference = /ref\s*\{([^{}]*)\}/g;
+
 /** A label belongs to the environment that it stands in, or to the heading before it. */
 export function findLabels(
   text: string,
   isTheorem: (environment: string) => boolean,
 ): ReadonlyMap<string, LabelTarget> {
+  const references = new Set(Array.from(text.matchAll(reference), ([, label]) => label));
   const labels = new Map<string, LabelTarget>();
   const open: (LabelTarget | undefined)[] = [];
   let heading: LabelTarget | undefined;
@@ -25,6 +29,7 @@ export function findLabels(
     const target = open.length > 0 ? open.at(-1) : heading;
     if (label !== undefined) {
       if (target) labels.set(label.trim(), target);
+      else if (references.has(label)) labels.set(label.trim(), { kind: "other", id: "" });
     } else if (!side) heading = { kind: "section", id: idGenerator.nextId() };
     else if (frames.test(environment)) continue;
     else if (side === "end") open.pop();
