@@ -380,8 +380,15 @@ export abstract class EditLineBase<P extends LineViewProps> extends Component<P>
     const { props } = this;
     const block = line.blocks[index] as CompositeBlock | SingleBlock;
     const View = definition?.getViewComponent?.();
-    // A command that this version does not know stays in the document and shows its name.
-    if (!View) return <block key={block.id}>{block.text}</block>;
+    // A command that this version does not know stays in the document and shows its name. The caret
+    // has no place inside it.
+    if (!View) {
+      return (
+        <compositeblock key={block.id} className="no-editor inline">
+          {block.text}
+        </compositeblock>
+      );
+    }
     return (
       <View
         key={block.id}
