@@ -69,6 +69,7 @@ export class LatexSource {
   private readonly tagIds = new Map<string, string>();
   private kept: readonly { readonly name: string; readonly position: number }[] = [];
   private keptParts = 0;
+  private lastEnds: ReadonlyMap<string, number> | undefined;
 
   constructor(printed: PrintedLatex) {
     this.printed = printed;
@@ -205,6 +206,17 @@ export class LatexSource {
       else if (sign === "}") depth -= 1;
       if (depth < 0) this.fail();
     }
+  }
+
+  /** Whether that environment ends anywhere behind this place. */
+  hasEnvironmentEnd(name: string): boolean {
+    this.lastEnds ??= new Map(
+      Array.from(this.text.matchAll(/\\end\s*\{\s*([^{}]*?)\s*\}/g), ({ 1: ended = "", index }) => [
+        ended,
+        index,
+      ]),
+    );
+    return (this.lastEnds.get(name) ?? -1) >= this.position;
   }
 
   /** Behind "\\begin" and the name: goes behind the end of that environment. */

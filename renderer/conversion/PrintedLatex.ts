@@ -49,6 +49,9 @@ export class PrintedLatex {
     const pattern = new RegExp(signs);
     const plain = isFile ? new PrintedLatex(given, false).text : "";
     const macros = new LatexMacros(plain);
+    // What stands between them isn't printed, but may define something.
+    const unprinted = new Map([["iffalse", "\\fi"]]);
+    if (isFile) unprinted.set("makeatletter", "\\makeatother");
     let [isInDocument, hasTitle] = [false, false];
     let next = 0;
     const drop = (from: number, to: number) => {
@@ -66,7 +69,13 @@ export class PrintedLatex {
         if (code === "comment") drop(index, given.indexOf("}", codeEnd) + 1 || given.length);
         else pattern.lastIndex = codeEnd;
       } else if (sign.startsWith("%")) drop(index, end);
-      else if (isFile && command === "maketitle") {
+      else if (unprinted.has(command)) {
+        const closing = unprinted.get(command) as string;
+        const last = given.indexOf(closing, end);
+        // One without an end has none further on, either
+        if (last < 0) unprinted.delete(command);
+        else drop(index, last + closing.length);
+      } else if (isFile && command === "maketitle") {
         drop(index, end);
         if (!hasTitle) this.add(macros.replaceAll(createTitle(plain)), index);
         hasTitle = true;

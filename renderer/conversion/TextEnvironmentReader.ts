@@ -38,6 +38,12 @@ export class TextEnvironmentReader {
   read(style: BlockStyle): void {
     const { source } = this;
     const { name, star } = source.readEnvironmentName();
+    // A formula may end with another name, and without its end nobody knows what is code
+    const needsEnd = mathEnvironments.has(name) || codes.has(name);
+    if (!needsEnd && !source.hasEnvironmentEnd(name + star)) {
+      this.text.addUnknown(`\\begin{${name}${star}}`, style);
+      return;
+    }
     this.text.readOrKeep(
       `\\begin{${name}${star}}`,
       () => this.readNamed(name, star, style),

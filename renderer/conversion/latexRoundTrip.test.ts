@@ -305,6 +305,21 @@ describe("reads what other people write", () => {
     expect(proof.blocks.map((block) => block.text)).toEqual(["Proof. ", "Clear.", "\\qed"]);
   });
 
+  test.each([
+    ["\\newcommand{\\R}{\\mathbb Q}", "$\\R$ x", "$\\mathbb{Q}$ x"],
+    ["\\newcommand\\pair[2]{\\langle#1,#2\\rangle}", "$\\pair xy$", "$\\langle x,y\\rangle $"],
+    ["\\DeclareMathOperator{\\End}{End}", "$\\End V$", "$\\operatorname{End} V$"],
+    [
+      "\\def\\be{\\begin{equation}}\\def\\ee{\\end{equation}}",
+      "\\be a\\ee",
+      "\n\\begin{equation}\na\n\\end{equation}\n",
+    ],
+    ["\\let\\old\\vec \\renewcommand{\\vec}[1]{\\old{#1}}", "$\\vec a$", "$\\vec{a}$"],
+    ["\\def\\a{\\a\\a}", "\\iffalse $ { \\fi b", "b"],
+  ])("a text's own command: %s", (definition, text, latex) => {
+    expect(write(`${definition}\\begin{document}${text}\\end{document}`, false)).toBe(latex);
+  });
+
   test("references to headings and theorems", () => {
     const [heading, theorem, text] = parser.parse(String.raw`\section{A}\label{s}
 \begin{theorem}\label{t}B\end{theorem}
