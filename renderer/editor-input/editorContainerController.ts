@@ -114,17 +114,19 @@ export class EditorContainerController {
       const result =
         (escaped && diagramEscapeHandler.handleEscapeForDiagram(escaped)) ??
         (escaped && diagramEscapeHandler.leaveEntities(escaped)) ??
-        this.handleKeyForDiagram(cm, command, event.shiftKey);
+        this.handleKeyForDiagram(cm, command, event);
       if (result) return result;
     } else if (escaped) {
-      const result = diagramEscapeHandler.leaveLabelText(escaped);
+      const result = diagramEscapeHandler.leaveLabelText(cm.model, escaped);
       if (result) return result;
     }
     return cm.isCursorControlled ? handleKeyForControlledSelected(cm, command) : undefined;
   }
 
-  private handleKeyForDiagram(cm: ContainerModel, command: KeyCommand | null, shift = false) {
-    return diagramController.handleKeyForDiagram(cm, command, shift, () => this.handleDelete(cm));
+  private handleKeyForDiagram(cm: ContainerModel, command: KeyCommand | null, event?: KeyPress) {
+    return diagramController.handleKeyForDiagram(cm, command, event, () =>
+      this.backspaceDeleteController.handleDelete(cm),
+    );
   }
 
   /** Left and Right first go back on the way that the other of the two has come. The editor clears
@@ -186,7 +188,7 @@ export class EditorContainerController {
       case "end":
         return lineEdgeMover.moveEndEditor(cm, shift);
       case "select-all":
-        return this.selectAll(cm);
+        return diagramController.selectLabelText(cm) ?? this.selectAll(cm);
       case "step-out":
         return handleStepOut(cm);
       case "next-element":
@@ -284,8 +286,11 @@ export class EditorContainerController {
     return this.backspaceDeleteController.handleBackspace(cm, keyInfo);
   }
 
+  /** Of a selected diagram it takes what is selected in it. */
   handleDelete(cm: ContainerModel, keyInfo?: KeyInfo): HandledResults {
-    return this.backspaceDeleteController.handleDelete(cm, keyInfo);
+    return cm.isDiagramSelected
+      ? this.handleKeyForDiagram(cm, "delete")
+      : this.backspaceDeleteController.handleDelete(cm, keyInfo);
   }
 
   // Moves

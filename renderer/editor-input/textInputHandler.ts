@@ -172,6 +172,7 @@ export class TextInputHandler {
     const model = symbolRegistry.getModelByInfo({
       ...info,
       isInsideMathDisplayMode,
+      restrictedView: cm.target.isRestrictedView,
       editor: cm.getEditorHtmlElement() ?? undefined,
     });
     if (!model) return keyHandledResults.emptyResult();
