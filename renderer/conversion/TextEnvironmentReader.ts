@@ -17,6 +17,8 @@ interface Caption {
 }
 
 const environmentEnd = /\\end(?![a-zA-Z])/y;
+/** A figure whose picture is a file, or that others refer to, has to stay one. */
+const picture = /(?:(?!\\end\s*\{figure)[\s\S])*?\\(?:includegraphics|label)(?![a-zA-Z])/y;
 const centered = { align: "center" } as const;
 
 /** Reads what stands between "\begin" and "\end" in text: lists, tables, theorems, code. */
@@ -25,6 +27,8 @@ export class TextEnvironmentReader {
   private readonly text: TextReader;
   private readonly output: LineBuilder;
   private isInFloat = false;
+  /** Its environment stays LaTeX around the text that is being read. */
+  private isInKept = false;
   /** Of the float that is being read. */
   private caption: Caption | undefined;
 
@@ -54,6 +58,10 @@ export class TextEnvironmentReader {
   /** Behind "\caption". That of a table belongs to it. */
   readCaption(style: BlockStyle): void {
     const { output, source, text } = this;
+    if (this.isInKept && !this.isInFloat) {
+      text.addUnknown("\\caption", style);
+      return;
+    }
     source.take(/\*?\s*(?:\[[^\]]{0,500}\])?/y);
     if (!this.isInFloat) {
       output.endLine();
@@ -105,16 +113,23 @@ export class TextEnvironmentReader {
       this.readProof(style);
       return;
     }
-    const { output } = this;
+    this.readParagraphs(name, star, style);
+  }
+
+  /** Lists, alignment, frames, and environments that nobody knows. */
+  private readParagraphs(name: string, star: string, style: BlockStyle): void {
+    const { isInKept, output, source } = this;
     const { lineStyle, listDepth } = output;
+    const isFrame = frames.has(name) && !(name === "figure" && source.sees(picture));
     const isAlign = Object.hasOwn(aligns, name);
     const isList = Object.hasOwn(lists, name);
     const isQuote = quotes.has(name);
-    const isKnown = isAlign || isList || isQuote || frames.has(name);
-    if (frames.has(name)) source.take(/\s*\[[^\]]{0,500}\]/y);
+    const isKnown = isAlign || isList || isQuote || isFrame;
+    if (isFrame) source.take(/\s*\[[^\]]{0,500}\]/y);
     if (name === "minipage") source.skipArguments(1);
-    if (isKnown) this.output.endLine();
+    if (isKnown) output.endLine();
     else this.text.addUnknown(`\\begin{${name}${star}}`, style);
+    this.isInKept ||= !isKnown;
     if (isAlign) output.set({ lineStyle: { align: aligns[name as keyof typeof aligns] } });
     if (isQuote) output.set({ lineStyle: { indentIndex: 1 } });
     if (isList) {
@@ -128,7 +143,8 @@ export class TextEnvironmentReader {
     if (isAlign) output.set({ before: "own line" });
     this.text.readUntil(environmentEnd, style);
     this.expectEnvironmentEnd(name);
-    if (isKnown) this.output.endLine();
+    this.isInKept = isInKept;
+    if (isKnown) output.endLine();
     else output.addBlocks([createUnknown(`\\end{${name}${star}}`)]);
     output.set({ lineStyle, listDepth, ...(isAlign && { before: "own line" }) });
   }
@@ -160,14 +176,9 @@ export class TextEnvironmentReader {
     });
     this.expectEnvironmentEnd(environment);
     const theorem = modelFactory.createEditorWith(lines);
-    const block = { ...modelFactory.createComposite("\\theorem"), elements: { theorem } };
-    this.output.addBlocks([
-      {
-        ...block,
-        ...(this.text.references.targetId ? { id: this.text.references.targetId } : {}),
-        theoremKey,
-      },
-    ]);
+    const block = modelFactory.createComposite("\\theorem");
+    const id = this.text.references.targetId ?? block.id;
+    this.output.addBlocks([{ ...block, id, elements: { theorem }, theoremKey }]);
   }
 
   private readProof(style: BlockStyle): void {
@@ -196,11 +207,14 @@ export class TextEnvironmentReader {
     this.source.take(/\s*\[[^\]]{0,500}\]/y);
     this.output.endLine();
     this.isInFloat = true;
-    const lines = this.output.collect(() => this.text.readUntil(environmentEnd, style));
-    this.isInFloat = false;
-    this.expectEnvironmentEnd("table");
-    this.output.addLines(joinCaption(lines, this.caption));
     this.caption = undefined;
+    try {
+      const lines = this.output.collect(() => this.text.readUntil(environmentEnd, style));
+      this.expectEnvironmentEnd("table");
+      this.output.addLines(joinCaption(lines, this.caption));
+    } finally {
+      this.isInFloat = false;
+    }
   }
 }
 

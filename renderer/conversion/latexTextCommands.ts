@@ -96,10 +96,8 @@ export const codes = new Set(["verbatim", "Verbatim", "lstlisting", "minted"]);
 
 /** Environments with a language of their own. */
 export const drawings = new Set(
-  (
-    "algorithmic asy axis circuitikz feynman filecontents forest picture prooftree pspicture " +
-    "tabbing tikzcd tikzpicture"
-  ).split(" "),
+  `algorithm algorithmic alltt asy axis circuitikz feynman filecontents forest picture
+    prooftree pspicture tabbing tikzcd tikzpicture`.split(/\s+/),
 );
 
 /** Behind "\\verb" and its like: code between two equal signs or in braces. */
