@@ -147,7 +147,7 @@ export class MathEnvironmentReader {
       hasMore = source.take(wordsBetween) !== null;
       if (rows.length > 0 || (blocks.length === 0 && !hasMore)) {
         const grid = this.buildGrid(command, rows, Boolean(isEqnArray));
-        blocks.push(...grid.map((block) => tagRows(block, isCounted)));
+        blocks.push(...grid.map((block) => tagRows(block, rows, isCounted)));
       }
       if (hasMore) blocks.push(...this.text.readArgument({}));
     }
@@ -233,7 +233,7 @@ function findTag(lines: Lines, isCounted: boolean): TagInfo | undefined {
 }
 
 /** In a displayed grid the tag of a row belongs to its last cell. */
-function tagRows(block: Block, isCounted: boolean): Block {
+function tagRows(block: Block, rows: readonly LatexRow[], isCounted: boolean): Block {
   if (block.type !== "composite") return block;
   const { column = 0, row = 0 } = block;
   const elements = { ...block.elements };
@@ -241,13 +241,9 @@ function tagRows(block: Block, isCounted: boolean): Block {
     const keys = Array.from({ length: column }, (_, index) =>
       tabularKeys.getKeyFromRowCol(rowIndex, index),
     );
-    const cells = keys.map((key) => elements[key] as EditorModel);
-    const tagInfo = findTag(
-      cells.flatMap(({ lines }) => lines),
-      isCounted,
-    );
+    const tagInfo = findTag(rows[rowIndex]?.cells.flat() ?? [], isCounted);
     for (const [index, key] of keys.entries()) {
-      const cell = cells[index] as EditorModel;
+      const cell = elements[key] as EditorModel;
       const lines = cell.lines.map((line) => setTagInfo(line, undefined));
       elements[key] = setTagInfo({ ...cell, lines }, index === column - 1 ? tagInfo : undefined);
     }

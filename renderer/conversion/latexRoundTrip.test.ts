@@ -305,6 +305,15 @@ describe("reads what other people write", () => {
     expect(proof.blocks.map((block) => block.text)).toEqual(["Proof. ", "Clear.", "\\qed"]);
   });
 
+  test("a reference to a row of an old kind of alignment", () => {
+    const [equations, text] = parser.parse(
+      "\\begin{eqnarray}a&=&b\\label{e}\\end{eqnarray}by (\\ref{e})",
+    ) as readonly [LineModel, LineModel];
+    const [grid] = equations.blocks as readonly [CompositeBlock];
+    const { tagId } = grid.elements["0_1"]?.tagInfo ?? {};
+    expect(text.blocks).toMatchObject([{ text: "by " }, { text: "\\tag-ref", refTagId: tagId }]);
+  });
+
   test.each([
     ["\\newcommand{\\R}{\\mathbb Q}", "$\\R$ x", "$\\mathbb{Q}$ x"],
     ["\\newcommand\\pair[2]{\\langle#1,#2\\rangle}", "$\\pair xy$", "$\\langle x,y\\rangle $"],
