@@ -3,7 +3,7 @@ import { MathEditor } from "../editor-view/MathEditor.tsx";
 import { appEnvironment } from "../model/appEnvironment.ts";
 import { modelFactory } from "../model/modelFactory.ts";
 import { scheduler } from "../model/scheduler.ts";
-import type { EditorModel, LineModel } from "../model/types.ts";
+import type { EditorModel, LineModel, TheoremInfo } from "../model/types.ts";
 import { DialogFrame } from "../ui/DialogFrame.tsx";
 import { TextArea } from "../ui/formParts.tsx";
 import { modalService } from "../ui/modalService.tsx";
@@ -18,7 +18,11 @@ interface ImportLatexDialogProps {
   /** The text is the content of a math area. */
   readonly forMathMode: boolean;
   readonly surroundings: Surroundings;
-  readonly onSuccessfulParse: (lines: readonly LineModel[]) => void;
+  /** @param theoremInfo the document's kinds of theorem, when the text brings new ones */
+  readonly onSuccessfulParse: (
+    lines: readonly LineModel[],
+    theoremInfo: TheoremInfo | undefined,
+  ) => void;
   readonly onClose: () => void;
 }
 
@@ -75,8 +79,8 @@ export class ImportLatexDialog extends Component<ImportLatexDialogProps, ImportL
     return latexParser.parseWithReport(latex, startRule, surroundings);
   }
 
-  private createPreview({ kept, lines }: ParsedLatex): Preview {
-    const { theoremInfo } = this.props.surroundings;
+  private createPreview({ kept, lines, theoremInfo: changedInfo }: ParsedLatex): Preview {
+    const theoremInfo = changedInfo ?? this.props.surroundings.theoremInfo;
     const shown = modelFactory.createEditorWith(lines.slice(0, mostShownLines));
     const model = this.props.forMathMode
       ? modelFactory.createEditorWithSingleLineBlocks([wrapInMathContainer(shown)])
@@ -102,10 +106,10 @@ export class ImportLatexDialog extends Component<ImportLatexDialogProps, ImportL
   };
 
   private readonly import = () => {
-    const { lines } = this.parseLatex(this.state.latex);
+    const { lines, theoremInfo } = this.parseLatex(this.state.latex);
     if (lines.length === 0) return;
     this.setState({ isImporting: true });
-    this.props.onSuccessfulParse(lines);
+    this.props.onSuccessfulParse(lines, theoremInfo);
   };
 
   override render(): ReactNode {

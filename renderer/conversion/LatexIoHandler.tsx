@@ -4,11 +4,12 @@ import { getController } from "../editor-input/editorContainerController.ts";
 import { systemClipboard } from "../editor-input/systemClipboard.ts";
 import { EditorHandler } from "../editor-view/EditorHandler.ts";
 import type { MathEditor } from "../editor-view/MathEditor.tsx";
+import type { KeyHandledResult } from "../editor-view/types.ts";
 import { blockKinds } from "../model/blockKinds.ts";
 import { modelFactory } from "../model/modelFactory.ts";
 import { scheduler } from "../model/scheduler.ts";
 import { textOnlyConverter } from "../model/textOnlyConverter.ts";
-import type { Block, CompositeBlock, LineModel } from "../model/types.ts";
+import type { Block, CompositeBlock, LineModel, TheoremInfo } from "../model/types.ts";
 import type { ConvertOptions } from "../symbols/types.ts";
 import { batchedUpdates } from "../ui/batchedUpdates.ts";
 import { bbcodeConverter } from "./BbcodeConverter.ts";
@@ -185,7 +186,11 @@ export class LatexIoHandler extends EditorHandler {
     this.target.requestFocusWithoutScroll();
   };
 
-  private readonly insertParsed = (lines: Lines, tries = 0): void => {
+  private readonly insertParsed = (
+    lines: Lines,
+    theoremInfo: TheoremInfo | undefined,
+    tries = 0,
+  ): void => {
     const { target } = this;
     if (!target.getContainerModel().isSelected()) {
       target.handlers.selectionHandler?.setSelected(documentStart);
@@ -193,9 +198,10 @@ export class LatexIoHandler extends EditorHandler {
     scheduler.next(() => {
       const cm = target.getContainerModel();
       if (cm.isSelected()) {
-        batchedUpdates.in(() => target.handleResult(getController(target).insertLines(lines, cm)));
+        const result = getController(target).insertLines(lines, cm);
+        batchedUpdates.in(() => target.handleResult(withTheorems(result, theoremInfo)));
       } else if (tries < mostTries) {
-        scheduler.waitABit(() => this.insertParsed(lines, tries + 1));
+        scheduler.waitABit(() => this.insertParsed(lines, theoremInfo, tries + 1));
         return;
       }
       this.closeImport();
@@ -207,9 +213,13 @@ export class LatexIoHandler extends EditorHandler {
     return root ? importedCitations.find(root, keys) : undefined;
   };
 
-  private readonly importParsed = async (lines: Lines): Promise<void> => {
+  private readonly importParsed = async (
+    lines: Lines,
+    theoremInfo: TheoremInfo | undefined,
+  ): Promise<void> => {
     const root = this.target.getMathTypeHtmlElement();
-    this.insertParsed(root ? await importedCitations.render(root, lines) : lines);
+    const rendered = root ? await importedCitations.render(root, lines) : lines;
+    this.insertParsed(rendered, theoremInfo);
   };
 
   renderImportLatexBox(): ReactNode {
@@ -295,6 +305,17 @@ export class LatexIoHandler extends EditorHandler {
     this.setState({ equationImage: undefined });
     this.target.requestFocusWithoutScroll();
   };
+}
+
+/** The document gets the kinds of theorem that come in. */
+function withTheorems(
+  result: KeyHandledResult | undefined,
+  theoremInfo: TheoremInfo | undefined,
+): KeyHandledResult | undefined {
+  const { editorChangeInfo } = result ?? {};
+  if (!result || !editorChangeInfo || !theoremInfo) return result;
+  const model = { ...editorChangeInfo.model, theoremInfo };
+  return { ...result, editorChangeInfo: { ...editorChangeInfo, model } };
 }
 
 function isEqual(a: unknown, b: unknown): boolean {

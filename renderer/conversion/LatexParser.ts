@@ -1,14 +1,16 @@
 import { blockKinds } from "../model/blockKinds.ts";
 import { modelFactory } from "../model/modelFactory.ts";
 import type { LineModel } from "../model/types.ts";
-import { type KeptLatex, LatexError } from "./LatexSource.ts";
-import { type LatexStartRule, latexGrammar, type Surroundings } from "./latexGrammar.ts";
+import { LatexError } from "./LatexSource.ts";
+import {
+  type LatexReading,
+  type LatexStartRule,
+  latexGrammar,
+  type Surroundings,
+} from "./latexGrammar.ts";
 
-export interface ParsedLatex {
-  /** None when the text can't be read. */
-  readonly lines: readonly LineModel[];
-  /** What stays in the document as LaTeX, because nobody can read it. */
-  readonly kept: readonly KeptLatex[];
+/** Without lines when the text can't be read. */
+export interface ParsedLatex extends LatexReading {
   /** Where the text breaks off. */
   readonly errorLine?: number | undefined;
 }
@@ -29,12 +31,12 @@ export class LatexParser {
     surroundings?: Surroundings,
   ): ParsedLatex {
     try {
-      const { kept, lines } = latexGrammar.parse(text, startRule || "Expression", surroundings);
-      return { kept, lines: this.addingLastLineIfNeeded(lines) };
+      const reading = latexGrammar.parse(text, startRule || "Expression", surroundings);
+      return { ...reading, lines: this.addingLastLineIfNeeded(reading.lines) };
     } catch (error) {
       console.warn("Could not parse latex", error);
       const errorLine = error instanceof LatexError ? error.getLine() : undefined;
-      return { errorLine, kept: [], lines: [] };
+      return { errorLine, kept: [], lines: [], theoremInfo: undefined };
     }
   }
 

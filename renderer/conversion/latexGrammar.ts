@@ -19,6 +19,8 @@ export interface LatexReading {
   readonly lines: readonly LineModel[];
   /** What stays LaTeX, because nobody can read it. */
   readonly kept: readonly KeptLatex[];
+  /** The document's kinds of theorem with those of the text, when it brings some along. */
+  readonly theoremInfo: TheoremInfo | undefined;
 }
 
 /** Reads a whole LaTeX text, or throws a `LatexError` where its structure breaks. */
@@ -28,33 +30,43 @@ export const latexGrammar = {
     const printed = new PrintedLatex(text, isFile);
     const source = new LatexSource(printed);
     source.skipDefinitions();
-    const theorems = findTheorems(text, surroundings.theoremInfo);
+    const { byEnvironment, info } = findTheorems(text, surroundings.theoremInfo);
     const reader = new TextReader(source, {
-      theorems,
+      theorems: byEnvironment,
       findCitation: surroundings.findCitation,
       hasChapters: /\\chapter(?![a-zA-Z])/.test(printed.text),
       isGerman: isGerman(text),
-      labels: findLabels(printed.text, (environment) => theorems.has(environment)),
+      labels: findLabels(printed.text, (environment) => byEnvironment.has(environment)),
     });
     const lines = isFile ? reader.readDocument() : reader.math.readLines(/(?!)/y);
     if (!source.isAtEnd()) source.fail();
-    return { lines, kept: source.getKept() };
+    return { lines, kept: source.getKept(), theoremInfo: info };
   },
 };
 
-/** By environment. A text may have declared environments of its own for kinds of these names. */
-function findTheorems(
-  text: string,
-  info: TheoremInfo | undefined,
-): ReadonlyMap<string, TheoremDefinition> {
-  const theorems = theoremRules.getTheorems(info);
-  const byEnvironment = new Map(theorems.map((theorem) => [theorem.env, theorem]));
-  const declarations = /\\newtheorem\*?\s*\{([^{}]*)\}\s*(?:\[[^\]]{0,500}\]\s*)?\{([^{}]*)\}/g;
-  for (const [, environment = "", declared = ""] of text.matchAll(declarations)) {
-    const theorem = theorems.find(({ name }) => name.toLowerCase() === declared.toLowerCase());
-    if (theorem) byEnvironment.set(environment, theorem);
+interface Theorems {
+  readonly byEnvironment: ReadonlyMap<string, TheoremDefinition>;
+  /** Only when the text has kinds that the document lacks. */
+  readonly info: TheoremInfo | undefined;
+}
+
+/** The document's kinds by their environments, and those that the text declares and uses. */
+function findTheorems(text: string, current: TheoremInfo | undefined): Theorems {
+  const known = theoremRules.getTheorems(current);
+  const declarations = /\\newtheorem\*?\s*\{([^{}]*)\}\s*(?:\[[^\]]{0,500}\]\s*)?\{([^{}\\"$]+)\}/g;
+  const used = new Set(Array.from(text.matchAll(/\\begin\s*\{([^{}]*)\}/g), ([, name]) => name));
+  const declared = Array.from(text.matchAll(declarations), ([, env = "", name = ""]) => {
+    const same = known.find((theorem) => theorem.name.toLowerCase() === name.toLowerCase());
+    return { key: env, env, name: same?.name ?? name };
+  }).filter(({ env }) => used.has(env));
+  const { info } = theoremRules.merge(current, { theorems: declared });
+  const kinds = theoremRules.getTheorems(info ?? current);
+  const byEnvironment = new Map(known.map((theorem) => [theorem.env, theorem]));
+  for (const { env, name } of declared) {
+    const kind = kinds.find((theorem) => theorem.name === name);
+    if (kind) byEnvironment.set(env, kind);
   }
-  return byEnvironment;
+  return { byEnvironment, info };
 }
 
 /** Said by the language or the class in front of the document. */

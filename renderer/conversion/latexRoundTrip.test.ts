@@ -329,6 +329,19 @@ describe("reads what other people write", () => {
     expect(write(`${definition}\\begin{document}${text}\\end{document}`, false)).toBe(latex);
   });
 
+  test("kinds of theorem that the document lacks come along", () => {
+    const { lines, theoremInfo } = parser.parseWithReport(
+      String.raw`\newtheorem{s}{Satz}\newtheorem{l}{LEMMA}\newtheorem{unused}{Frage}
+\begin{document}\begin{s}a\end{s}\begin{l}b\end{l}\end{document}`,
+      "Expression",
+    );
+    const keys = lines.flatMap(({ blocks }) =>
+      (blocks as CompositeBlock[]).map((b) => b.theoremKey),
+    );
+    expect(keys).toEqual(["s", "lemma"]);
+    expect(theoremInfo?.theorems?.slice(8)).toEqual([{ key: "s", env: "s", name: "Satz" }]);
+  });
+
   test("references to headings and theorems", () => {
     const [heading, theorem, text] = parser.parse(String.raw`\section{A}\label{s}
 \begin{theorem}\label{t}B\end{theorem}
