@@ -45,6 +45,8 @@ const mostShownLines = 50;
 
 const ModalDialog = modalService.getModalDialog();
 const latexParser = new LatexParser();
+/** Characters from which on an import takes a noticeable time. */
+const longText = 20_000;
 
 /** What was typed last, of either kind, as long as the page lives. */
 const lastLatex = { math: "", text: "" };
@@ -106,10 +108,15 @@ export class ImportLatexDialog extends Component<ImportLatexDialogProps, ImportL
   };
 
   private readonly import = () => {
+    if (this.state.latex.length < longText) this.importNow();
+    // The window stands still meanwhile, and has to say why before.
+    else this.setState({ isImporting: true }, () => scheduler.waitALitteWhile(this.importNow));
+  };
+
+  private readonly importNow = () => {
     const { lines, theoremInfo } = this.parseLatex(this.state.latex);
-    if (lines.length === 0) return;
-    this.setState({ isImporting: true });
-    this.props.onSuccessfulParse(lines, theoremInfo);
+    this.setState({ isImporting: lines.length > 0 });
+    if (lines.length > 0) this.props.onSuccessfulParse(lines, theoremInfo);
   };
 
   override render(): ReactNode {
@@ -125,7 +132,10 @@ export class ImportLatexDialog extends Component<ImportLatexDialogProps, ImportL
           scroll="body"
           style={{ ...modalService.getCenterStyle(), maxWidth: "95%" }}
           okLabel="Import"
-          isOkDisabled={errorMessage !== "" || isImporting}
+          isOkDisabled={errorMessage !== ""}
+          isProgressing={isImporting}
+          message={isImporting && "Importing…"}
+          isMessageOk
           onOk={this.import}
           onCancel={onClose}
         >
