@@ -13,6 +13,7 @@ const references = new Set(["\\ref", "\\eqref", "\\autoref", "\\cref", "\\Cref"]
 export class ReferenceReader {
   /** Of the theorem or the heading that is being read, when it has a label. */
   targetId: string | undefined;
+  private readonly read = new Set<string>();
   private readonly source: LatexSource;
   private readonly output: LineBuilder;
   private readonly context: TextContext;
@@ -26,6 +27,8 @@ export class ReferenceReader {
   readLabel(): void {
     const label = this.source.expect(/\s*\{\s*([^{}]*?)\s*\}/y)[1] as string;
     const target = this.context.labels.get(label);
+    if (this.read.has(label)) return;
+    this.read.add(label);
     if (target?.kind === "other") this.output.addBlocks([createUnknown(`\\label{${label}}`)]);
     else if (target?.kind === "theorem" || this.output.lineStyle.listType === "section") {
       this.targetId = target?.id;

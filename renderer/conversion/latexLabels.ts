@@ -28,8 +28,11 @@ export function findLabels(
   for (const [, side, environment = "", label] of text.matchAll(signs)) {
     const target = open.length > 0 ? open.at(-1) : heading;
     if (label !== undefined) {
-      if (target) labels.set(label.trim(), target);
-      else if (references.has(label)) labels.set(label.trim(), { kind: "other", id: "" });
+      const name = label.trim();
+      // Of several with one name LaTeX knows only one, and no id may stand twice in a document.
+      if (labels.has(name)) continue;
+      if (target) labels.set(name, target);
+      else if (references.has(label)) labels.set(name, { kind: "other", id: "" });
     } else if (!side) heading = { kind: "section", id: idGenerator.nextId() };
     else if (frames.test(environment)) continue;
     else if (side === "end") open.pop();
