@@ -7,7 +7,7 @@ import { symbolSearchFilter } from "./symbolSearchFilter.ts";
 
 symbolRegistry.initAll([...mathCompositeDefinitions, ...docCompositeDefinitions]);
 autoCompleteSymbolProvider.initAll();
-const template = { name: "Wave equation", lines: [] };
+const template = { id: "t", name: "Wave equation", lines: [] };
 const lists = {
   math: autoCompleteSymbolProvider.getForAll([template]),
   text: autoCompleteSymbolProvider.getForTextMode(),

@@ -1,0 +1,135 @@
+import { Cite, plugins, type RawBibEntry } from "@citation-js/core";
+import "@citation-js/plugin-bibtex";
+import type { CslObject } from "../types.ts";
+import { replaceTexSigns } from "./texSigns.ts";
+
+export interface ReadEntry {
+  readonly obj: CslObject;
+  readonly source: string;
+}
+
+export interface UnreadEntry {
+  readonly source: string;
+  readonly reason: string;
+}
+
+interface BibtexReading {
+  readonly entries: readonly ReadEntry[];
+  readonly unread: readonly UnreadEntry[];
+}
+
+/** Reads BibTeX and BibLaTeX. An entry that can't be read doesn't keep the others out. */
+export function readBibtex(text: string): BibtexReading {
+  const { definitions, sources } = splitEntries(text);
+  try {
+    return { entries: readEntries(definitions, sources), unread: [] };
+  } catch {
+    const problems = new Map([
+      ...definitions.map((source) => [source, findProblem([source], [])] as const),
+      ...sources.map((source) => [source, findProblem([], [source])] as const),
+    ]);
+    const isRight = (source: string) => problems.get(source) === undefined;
+    return {
+      entries: readEntries(definitions.filter(isRight), sources.filter(isRight)),
+      unread: [...problems].flatMap(([source, reason]) => (reason ? [{ source, reason }] : [])),
+    };
+  }
+}
+
+export function readBibtxt(text: string): readonly ReadEntry[] {
+  const raw = plugins.input.data(text, "@bibtxt/text").filter(({ label }) => label);
+  return toItems(raw).map((obj) => ({ obj, source: text }));
+}
+
+/** The entries proper, and the names for texts that all of them may use. */
+function splitEntries(text: string) {
+  const definitions: string[] = [];
+  const sources: string[] = [];
+  const start = /(?<![\w.])@\s*([a-z]+)\s*[{(]/gi;
+  for (let found = start.exec(text); found; found = start.exec(text)) {
+    const end = findEnd(text, start.lastIndex);
+    const source = text.slice(found.index, end).trim();
+    const type = found[1]?.toLowerCase();
+    if (type === "string") definitions.push(source);
+    else if (type !== "comment" && type !== "preamble") sources.push(source);
+    start.lastIndex = end;
+  }
+  return { definitions, sources };
+}
+
+/** Behind the closing brace. Where it is missing, the next line that begins an entry ends this one. */
+function findEnd(text: string, start: number): number {
+  const closing = text[start - 1] === "(" ? ")" : "}";
+  let depth = 0;
+  for (let at = start; at < text.length; at++) {
+    if (depth === 0 && text[at] === closing) return at + 1;
+    if (text[at] === "{") depth += 1;
+    else if (text[at] === "}") depth -= 1;
+  }
+  const next = text.slice(start).search(/^[ \t]*@\s*[a-z]+\s*[{(]/im);
+  return next < 0 ? text.length : start + next;
+}
+
+function findProblem(definitions: readonly string[], sources: readonly string[]) {
+  try {
+    readEntries(definitions, sources);
+    return undefined;
+  } catch (error) {
+    return (error as Error).message;
+  }
+}
+
+function readEntries(
+  definitions: readonly string[],
+  sources: readonly string[],
+): readonly ReadEntry[] {
+  const keyed = sources.map((source, index) =>
+    source.replace(/^(@\s*\w+\s*[{(])\s*(?:,|(?=\w+\s*=))/, `$1${missingKey}${index},`),
+  );
+  const raw = plugins.input.data([...definitions, ...keyed].join("\n"), "@biblatex/text");
+  return toItems(raw).map((obj, index) => ({ obj, source: sources[index] ?? "" }));
+}
+
+/** Begins the keys that the package gives to what has none. */
+export const missingKey = "temp_id_";
+
+function toItems(entries: readonly RawBibEntry[]): readonly CslObject[] {
+  const options = { forceType: "@biblatex/entries+list", generateGraph: false } as const;
+  return new Cite(entries.map(prepareEntry), options).data.map(nameThesis);
+}
+
+function prepareEntry(entry: RawBibEntry): RawBibEntry {
+  const { fieldTypes } = plugins.config.get("@bibtex").constants;
+  const fields = Object.entries(entry.properties).map(([name, value]) => {
+    const isAddress = /uri|verbatim/.test(fieldTypes[name]?.[1] ?? "");
+    return [name, isAddress || typeof value === "number" ? value : replaceTexSigns(value)];
+  });
+  return { ...entry, properties: addAddress(Object.fromEntries(fields)) };
+}
+
+/** Where a work is to be found stands in many fields. */
+function addAddress(fields: RawBibEntry["properties"]): RawBibEntry["properties"] {
+  const { archiveprefix, eprint, eprinttype = archiveprefix, howpublished, note, url } = fields;
+  const [, accessed] = /^\[Online; accessed ([\d-]+)\]$/.exec(String(note)) ?? [];
+  const [, shown] = /^\\url\s*\{(.*)\}$/.exec(String(howpublished)) ?? [];
+  const preprint = /^arxiv$/i.test(String(eprinttype)) && eprint;
+  const address = url || shown || (preprint && `https://arxiv.org/abs/${eprint}`);
+  return {
+    ...fields,
+    ...(address && { url: address }),
+    ...(accessed && { note: "", urldate: accessed }),
+  };
+}
+
+/** The package leaves the names that BibLaTeX has for them. */
+const genres: Readonly<Record<string, string | undefined>> = {
+  phdthesis: "PhD thesis",
+  mathesis: "Master's thesis",
+  bathesis: "Bachelor's thesis",
+  techreport: undefined,
+};
+
+function nameThesis({ genre, ...obj }: CslObject): CslObject {
+  const name = typeof genre === "string" && genre in genres ? genres[genre] : genre;
+  return name ? { ...obj, genre: name } : obj;
+}
