@@ -45,7 +45,7 @@ test("a bibliography is made, cited, renumbered and written as LaTeX", async () 
   await vi.waitFor(() => expect(textOf(".bib-bibliography")).toContain("Second"));
 
   insert(editor, "\\cite");
-  await press(".bib-item check-box-wrapper[aria-label='[adams]']");
+  await press(".bib-item check-box-wrapper[aria-label*='First']");
   await press(".ok", "OK");
   await vi.waitFor(() => expect(textOf(".bib-cite")).toContain("First"));
 

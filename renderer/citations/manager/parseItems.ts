@@ -121,9 +121,6 @@ function findDuplicates(
 function giveKey(item: BibItem, taken: ReadonlySet<string>, edited: BibItem | undefined): BibItem {
   const { "citation-key": _, ...cslObj } = item.cslObj;
   if (cslObj.id && !String(cslObj.id).startsWith(missingKey)) return item;
-  const name = itemTitles.toKey(cslObj);
-  const endings = ["", ..."abcdefghijklmnopqrstuvwxyz"];
-  const free = endings.map((ending) => name + ending).find((key) => !taken.has(key));
-  const id = edited?.cslObj.id ?? free ?? `${name}-${taken.size}`;
-  return { ...item, cslObj: { ...cslObj, id } };
+  const key = edited ? bibDocumentHelper.getCitationKey(edited) : itemTitles.toKey(cslObj);
+  return bibDocumentHelper.withFreeKey({ ...item, cslObj }, key, taken);
 }
