@@ -22,17 +22,22 @@ export const toDisplayItem = (item: BibItem, checked: boolean): BibDisplayItem =
 interface BibItemListProps {
   readonly items: readonly BibDisplayItem[];
   readonly height?: number | undefined;
+  /** Only items with this text are shown. */
+  readonly filter?: string | undefined;
   readonly onItemsChange: (items: readonly BibDisplayItem[]) => void;
 }
 
 /** The items of a database, to be ticked. */
-export function BibItemList({ height = 300, items, onItemsChange }: BibItemListProps): ReactNode {
+export function BibItemList(props: BibItemListProps): ReactNode {
+  const { filter = "", height = 300, items, onItemsChange } = props;
+  const wanted = filter.trim().toLowerCase();
+  const shown = items.filter(({ display }) => display.toLowerCase().includes(wanted));
   const change = (changed: BibDisplayItem) =>
     onItemsChange(items.map((other) => (other.item.id === changed.item.id ? changed : other)));
   return (
     <div className="bib-items" style={{ height }}>
-      {items.length === 0 && <div className="bib-note">No Items</div>}
-      {items.map((item) => (
+      {shown.length === 0 && <div className="bib-note">No Items</div>}
+      {shown.map((item) => (
         <BibItemRow key={item.item.id} item={item} onChange={change} />
       ))}
     </div>

@@ -103,6 +103,6 @@ test("written BibTeX names letters by their commands, since it shortens names by
 
 test("lists show what a work is known by, then its fields without commands", () => {
   const [russian = {}] = items;
-  expect(itemTitles.toLine(russian)).toContain("Лев Толстой et al. (1869): Война и мир");
+  expect(itemTitles.toLine(russian)).toContain("Толстой, Лев et al. (1869): Война и мир");
   expect(bibtexWriter.toPlainText(russian)).toContain("translator: Özgür, Ünal");
 });

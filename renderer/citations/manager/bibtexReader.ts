@@ -75,7 +75,9 @@ function findProblem(definitions: readonly string[], sources: readonly string[])
     readEntries(definitions, sources);
     return undefined;
   } catch (error) {
-    return (error as Error).message;
+    // Below that the parser shows the line, which stands in the dialog anyway.
+    const [reason = ""] = (error as Error).message.split("\n");
+    return reason.replace(/:$/, "");
   }
 }
 

@@ -8,7 +8,7 @@ export const itemTitles = {
   toLine(item: CslObject): string {
     const names = getNames(item);
     const shown = names.filter((name) => !otherAuthors.isOthers(name)).slice(0, mostNames);
-    const written = shown.map(writeName).join(", ");
+    const written = shown.map(writeName).join("; ");
     const authors = names.length > shown.length ? `${written} et al.` : written;
     const year = getYear(item);
     const title = String(item.title ?? "").replace(/<[^<>]*>/g, "");
@@ -28,9 +28,10 @@ function getNames({ author, editor }: CslObject): readonly CslName[] {
   return Array.isArray(names) ? names : [];
 }
 
-const writeName = (name: CslName): string =>
-  name.literal ??
-  [name.given, name["non-dropping-particle"], name.family].filter(Boolean).join(" ");
+function writeName({ family, given, literal, ...name }: CslName): string {
+  const last = [name["non-dropping-particle"], family].filter(Boolean).join(" ");
+  return literal ?? [last, given].filter(Boolean).join(", ");
+}
 
 function getYear({ issued }: CslObject): string {
   const { "date-parts": parts, literal } = (issued ?? {}) as {
