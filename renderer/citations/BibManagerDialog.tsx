@@ -22,8 +22,8 @@ interface BibManagerDialogState {
   readonly errorMessage: string;
 }
 
-/** As wide as the manager, which a long message would stretch. */
-const messageStyle = { maxWidth: 580 };
+/** It stands beside the buttons, and would stretch the manager. */
+const messageStyle = { maxWidth: 350 };
 
 const DialogLayer = modalService.getModalDialog();
 

@@ -67,7 +67,7 @@ const items: readonly CslObject[] = [
   {
     id: "li",
     type: "article-journal",
-    title: "数学 and x² in ℝ, α-stable",
+    title: String.raw`数学 and x² in ℝ, α-stable, <i> and $\binom{n}{k}$`,
     author: [{ family: "李", given: "明" }],
     "container-title": "数学学报",
     issued: { "date-parts": [[2001, 5, 3]] },

@@ -104,18 +104,22 @@ function prepareEntry(entry: RawBibEntry): RawBibEntry {
   const { fieldTypes } = plugins.config.get("@bibtex").constants;
   const fields = Object.entries(entry.properties).map(([name, value]) => {
     const isAddress = /uri|verbatim/.test(fieldTypes[name]?.[1] ?? "");
-    return [name, isAddress || typeof value === "number" ? value : replaceTexSigns(value)];
+    if (isAddress || typeof value === "number") return [name, value];
+    // BibTeX writes the fifth of May as: may # "~5"
+    const [, month, day] = (name === "month" && /^(\d\d)[~ ]+(\d+)$/.exec(value)) || [];
+    return [name, month ? `${months[Number(month) - 1]} ${day}` : replaceTexSigns(value)];
   });
   return { ...entry, properties: addAddress(Object.fromEntries(fields)) };
 }
 
-/** Where a work is to be found stands in many fields. */
+const months = "jan feb mar apr may jun jul aug sep oct nov dec".split(" ");
+
+/** The address of a preprint is its number. */
 function addAddress(fields: RawBibEntry["properties"]): RawBibEntry["properties"] {
-  const { archiveprefix, eprint, eprinttype = archiveprefix, howpublished, note, url } = fields;
+  const { archiveprefix, eprint, eprinttype = archiveprefix, note, url } = fields;
   const [, accessed] = /^\[Online; accessed ([\d-]+)\]$/.exec(String(note)) ?? [];
-  const [, shown] = /^\\url\s*\{(.*)\}$/.exec(String(howpublished)) ?? [];
   const preprint = /^arxiv$/i.test(String(eprinttype)) && eprint;
-  const address = url || shown || (preprint && `https://arxiv.org/abs/${eprint}`);
+  const address = url || (preprint && `https://arxiv.org/abs/${eprint}`);
   return {
     ...fields,
     ...(address && { url: address }),

@@ -57,10 +57,16 @@ function toEntries(items: readonly CslObject[]): readonly RawBibEntry[] {
     const fields = Object.entries({ ...Object.fromEntries(more), ...properties });
     return {
       ...entry,
-      type: entry.type === "misc" ? type : entry.type,
+      type: getType(entry.type, type, properties),
       properties: { ...Object.fromEntries(fields.map(mendField)), ...getYear(named[index]) },
     };
   });
+}
+
+/** BibTeX knows few types, and takes others for "misc". Of the parts of books it names the wrong one. */
+function getType(type: string, extended: string, { booktitle }: RawBibEntry["properties"]): string {
+  if (type === "misc") return extended;
+  return type === "inbook" && booktitle ? "incollection" : type;
 }
 
 function mendField([name, value]: readonly [string, string | number]) {
@@ -80,13 +86,32 @@ function getYear(item: CslObject | undefined): RawBibEntry["properties"] {
 const toTex = (item: CslObject): CslObject => mapTexts(item, writeTex) as CslObject;
 
 const tags = /(<\/?(?:i|b|sc|sup|sub|span)(?: [^<>]*)?>)/g;
+/** What was read as a formula and has no signs. */
+const formulas = /(\$[^$]*\\[^$]*\$)/;
 
 function writeTex(text: string): string {
-  return text
-    .split(tags)
+  const parts = text.split(tags);
+  const markup = parts.filter((_part, index) => index % 2 === 1);
+  // One that isn't closed would take the rest of the entry with it.
+  if (!isPaired(markup)) return writePlainText(text).replace(/</g, "\\textless{}");
+  return parts.map((part, index) => (index % 2 === 0 ? writePlainText(part) : part)).join("");
+}
+
+function isPaired(markup: readonly string[]): boolean {
+  const open: string[] = [];
+  return (
+    markup.every((tag) => {
+      const [, slash, name = ""] = /^<(\/?)(\w+)/.exec(tag) ?? [];
+      return slash ? open.pop() === name : open.push(name);
+    }) && open.length === 0
+  );
+}
+
+const writePlainText = (text: string): string =>
+  text
+    .split(formulas)
     .map((part, index) => (index % 2 === 0 ? writeLetters(escapeText(part)) : part))
     .join("");
-}
 
 const { commands, diacritics } = plugins.config.get("@bibtex").constants;
 const names = (table: Readonly<Record<string, string>>) =>

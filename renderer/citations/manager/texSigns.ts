@@ -11,25 +11,44 @@ const { commands, diacritics } = constants;
  */
 export function replaceTexSigns(tex: string): string {
   const text = tex
-    .replace(/\\(?:[-/]|(?:cal|displaystyle|protect|relax)(?![a-z])\s*)/g, "")
-    .replace(/\\ /g, "{} ")
+    .replace(/\{\{([^{}]*)\}\}/g, "{$1}")
+    .replace(/\\url\s*\{([^{}]*)\}/g, (_all, address) => address.replaceAll("~", writeSource))
     .replace(/\\ensuremath\s*\{((?:[^{}]|\{[^{}]*\})*)\}/g, (_all, formula) => `$${formula}$`)
-    .replace(/(?<!\\)\$((?:\\.|[^\\$])+)\$/g, (_all, formula) => `$${replaceInFormula(formula)}$`)
+    .replace(/(?<!\\)\$((?:\\.|[^\\$])+)\$/g, (_all, formula) => replaceFormula(formula))
+    .replace(layout, "")
+    .replace(/\\ /g, "{} ")
     .replace(/\\((?:Bib|La|Xe|Lua)*TeXe?)(?![a-z])(?:\s*\{\})?/gi, "$1")
     .replace(plainCommand, (command, name) =>
-      known.some((table) => Object.hasOwn(table, name)) ? command : (findSign(name) ?? command),
+      isKnown(name) ? command : (findSign(name) ?? command),
     );
   return replaceAccents(text);
 }
 
+const layout = /\\(?:[-/!]|(?:cal|displaystyle|protect|relax)(?![a-z])\s*)/g;
+
 /** A command without an argument, and the blanks that end it. */
 const plainCommand = /\\([a-z]+)(?![a-z]|\s*\{[^}])(?:\{\}|\s+)?/gi;
 
-/** The parser's own. */
-const known = [
+/** To the parser. */
+const isKnown = (name: string): boolean => tables.some((table) => Object.hasOwn(table, name));
+const tables = [
   ...[commands, diacritics, constants.mathCommands, constants.formattingEnvs],
   ...[constants.formattingCommands, constants.argumentCommands],
 ];
+
+/** One with a command that has no sign is shown as its author wrote it. */
+function replaceFormula(formula: string): string {
+  const text = replaceInFormula(formula);
+  const names = Array.from(text.matchAll(/\\([a-z]+)/gi), ([, name = ""]) => name);
+  return names.every(isKnown) ? `$${text}$` : `$${formula}$`.replace(/[\\{}$&%#_^~]/g, writeSource);
+}
+
+const sourceSigns: Readonly<Record<string, string>> = {
+  "\\": String.raw`\textbackslash{}`,
+  "^": String.raw`\textasciicircum{}`,
+  "~": String.raw`\textasciitilde{}`,
+};
+const writeSource = (sign: string): string => sourceSigns[sign] ?? `\\${sign}`;
 
 function findSign(name: string): string | undefined {
   const sign = symbolRegistry.getByName(`\\${name}`)?.symbol;
@@ -39,7 +58,7 @@ function findSign(name: string): string | undefined {
 
 const argument = String.raw`\s*(?:\{([^{}]*)\}|([A-Za-z\d]))`;
 const alphabet = new RegExp(
-  String.raw`\\(math[a-z]+|Bbb|text[a-z]*|mbox|operatorname\*?|boldsymbol|bm)${argument}`,
+  String.raw`\\(math[a-z]+|Bbb|frak|germ|text[a-z]*|mbox|operatorname\*?|boldsymbol|bm)${argument}`,
   "g",
 );
 const root = new RegExp(String.raw`\\sqrt${argument}`, "g");
@@ -53,6 +72,9 @@ const formulaAccents: Readonly<Record<string, string>> = {
 
 function replaceInFormula(formula: string): string {
   return formula
+    .replace(layout, "")
+    .replace(/\\s([pb])(?![a-z])\s*/g, (_all, place) => (place === "p" ? "^" : "_"))
+    .replace(/\\[ |,:;]/g, (command) => findSign(command.slice(1)) ?? " ")
     .replace(/\\(?:left|right|[bB]igg?[lr]?)(?![a-z])\s*\.?/g, "")
     .replace(alphabet, (_all, name, group = "", letter = "") => {
       const content = group || letter;
