@@ -107,12 +107,13 @@ function prepareEntry(entry: RawBibEntry): RawBibEntry {
     if (isAddress || typeof value === "number") return [name, value];
     // BibTeX writes the fifth of May as: may # "~5"
     const [, month, day] = (name === "month" && /^(\d\d)[~ ]+(\d+)$/.exec(value)) || [];
-    return [name, month ? `${months[Number(month) - 1]} ${day}` : replaceTexSigns(value)];
+    return [name, month ? `${bibtexMonths[Number(month) - 1]} ${day}` : replaceTexSigns(value)];
   });
   return { ...entry, properties: addAddress(Object.fromEntries(fields)) };
 }
 
-const months = "jan feb mar apr may jun jul aug sep oct nov dec".split(" ");
+/** The names of BibTeX for texts that styles have. */
+export const bibtexMonths = "jan feb mar apr may jun jul aug sep oct nov dec".split(" ");
 
 /** The address of a preprint is its number. */
 function addAddress(fields: RawBibEntry["properties"]): RawBibEntry["properties"] {

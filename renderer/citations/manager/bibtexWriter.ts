@@ -2,6 +2,7 @@ import { Cite, plugins, type RawBibEntry } from "@citation-js/core";
 import "@citation-js/plugin-bibtex";
 import { escapeText } from "../../conversion/latexText.ts";
 import type { CslObject } from "../types.ts";
+import { bibtexMonths } from "./bibtexReader.ts";
 
 // Written BibTeX has to have the very keys that citations have in LaTeX. Without this "smith-2001"
 // would become "smith2001", and other items be named after their author and title. Of other scripts
@@ -16,9 +17,13 @@ Object.assign(plugins.config.get("@bibtex").format, {
 export const bibtexWriter = {
   toBibTex: (items: readonly CslObject[]): string =>
     toEntries(items.map(toTex))
-      .map(
-        ({ label, properties, type }) => `@${type}{${label},\n${list(properties, " = {", "},")}}`,
-      )
+      .map(({ label, properties, type }) => {
+        const fields = Object.entries(properties).map(
+          ([name, value]) =>
+            `\t${name} = ${name === "month" ? writeMonth(value) : `{${value}}`},\n`,
+        );
+        return `@${type}{${label},\n${fields.join("")}}`;
+      })
       .join("\n\n"),
 
   toBibTxt: (items: readonly CslObject[]): string =>
@@ -32,13 +37,17 @@ export const bibtexWriter = {
       .replace(/[{}]/g, ""),
 };
 
-const writeBibTxt = ({ label, properties, type }: RawBibEntry): string =>
-  `[${label}]\n${list({ ...properties, type }, ": ", "")}`;
+function writeBibTxt({ label, properties, type }: RawBibEntry): string {
+  const fields = Object.entries({ ...properties, type });
+  return `[${label}]\n${fields.map(([name, value]) => `\t${name}: ${value}\n`).join("")}`;
+}
 
-const list = (fields: RawBibEntry["properties"], before: string, after: string): string =>
-  Object.entries(fields)
-    .map(([name, value]) => `\t${name}${before}${value}${after}\n`)
-    .join("");
+/** Styles have the names of the months, each as its language wants it. */
+function writeMonth(value: string | number): string {
+  const [month = "", day] = String(value).split(" ");
+  const name = bibtexMonths[Number(month) - 1] ?? month;
+  return day ? `${name} # "~${day}"` : name;
+}
 
 /** Fields that BibTeX has under another name, or as several. */
 const renamed = new Set(
