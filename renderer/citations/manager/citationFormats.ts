@@ -12,13 +12,13 @@ export interface ParsedBibEntry {
   readonly obj: CslObject;
   /** For an element of a JSON array: how it alone would have been entered. */
   readonly assignedItem?: BibItemMeta | undefined;
-  /** Its part of a BibTeX text. */
+  /** Its part of the text. */
   readonly source?: string | undefined;
 }
 
 export interface ParsedInput {
   readonly entries: readonly ParsedBibEntry[];
-  /** What of a BibTeX text can't be read. */
+  /** What gives no items. */
   readonly unread?: readonly UnreadEntry[] | undefined;
 }
 
@@ -34,11 +34,11 @@ export const citationFormats = {
       case "wiki":
         // Larger than everything else here together.
         await import("@citation-js/plugin-wikidata");
-        return lookUp(data, dataFormat);
+        return lookUp(meta, data);
       case "pubmed":
       case "isbn":
       case "doi":
-        return lookUp(data, dataFormat);
+        return lookUp(meta, data);
       case "bibjson":
       case "csl-json":
         return { entries: parseJson(meta, data) };
@@ -67,12 +67,25 @@ export const citationFormats = {
 
 const toEntries = ({ data }: Cite): readonly ParsedBibEntry[] => data.map((obj) => ({ obj }));
 
-async function lookUp(data: string, dataFormat: string): Promise<ParsedInput> {
+/** One by one: an identifier that nobody knows doesn't keep the others out. */
+async function lookUp(meta: BibItemMeta, data: string): Promise<ParsedInput> {
   // People copy a DOI together with what stands before it.
-  const ids = data.trim().replace(/(https?:\/\/(dx\.)?doi\.org\/|\bdoi:\s*)(?=10\.)/gi, "");
-  if (!ids) return { entries: [] };
-  const found = await Cite.async(ids, { forceType: dataFormat, generateGraph: false });
-  return { entries: toEntries(found) };
+  const text = data.trim().replace(/(https?:\/\/(dx\.)?doi\.org\/|\bdoi:\s*)(?=10\.)/gi, "");
+  const isList = meta.dataFormat.includes("/list");
+  const ids = (isList ? text.split(/[\s,]+/) : [text]).filter(Boolean);
+  const options = { forceType: meta.dataFormat, generateGraph: false } as const;
+  const entries: ParsedBibEntry[] = [];
+  const unread: UnreadEntry[] = [];
+  const answers = await Promise.allSettled(ids.map((id) => Cite.async(id, options)));
+  for (const [index, answer] of answers.entries()) {
+    const source = ids[index] ?? "";
+    if (answer.status === "rejected") unread.push({ source, reason: answer.reason.message });
+    else {
+      const assignedItem = { ...meta, data: source };
+      entries.push(...toEntries(answer.value).map((entry) => ({ ...entry, assignedItem, source })));
+    }
+  }
+  return { entries, unread };
 }
 
 function parseJson(meta: BibItemMeta, text: string): readonly ParsedBibEntry[] {

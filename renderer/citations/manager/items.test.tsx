@@ -1,5 +1,6 @@
 // How items enter a database and leave it.
-import { expect, test } from "vitest";
+import { Cite } from "@citation-js/core";
+import { expect, test, vi } from "vitest";
 import type { BibItem } from "../types.ts";
 import { bibtexWriter } from "./bibtexWriter.ts";
 import { citationFormats } from "./citationFormats.ts";
@@ -78,6 +79,26 @@ test("what of a text gives no item stays to be mended, and the rest comes in", a
     "@book{a",
   ]);
   expect(rest?.problem).toContain("Duplicate Ids: taken, a");
+});
+
+test("an identifier that nobody knows stays, and the others are looked up", async () => {
+  vi.spyOn(Cite, "async").mockImplementation(async (id) => {
+    if (id === "10.1/b") throw new Error("The service does not know this identifier.");
+    const obj = { type: "book", author: [{ family: "Lee" }], issued: { "date-parts": [[2001]] } };
+    return new Cite(obj, { forceType: "@csl/object", generateGraph: false });
+  });
+  const text = "https://doi.org/10.1/a 10.1/b, 10.1/c\n";
+  const input: ItemInput = { type: "doi", dataFormat: "@doi/list+text", text };
+  const { items, rest } = await parseItems(input, [], undefined);
+  expect(items.map(({ cslObj, meta }) => [cslObj.id, meta?.data])).toEqual([
+    ["lee2001", "10.1/a"],
+    ["lee2001a", "10.1/c"],
+  ]);
+  expect(rest).toEqual({
+    text: "10.1/b",
+    problem: "The service does not know this identifier.",
+  });
+  vi.restoreAllMocks();
 });
 
 test("exported items come back, with new ids where theirs are taken", async () => {
