@@ -90,10 +90,14 @@ const items: readonly CslObject[] = [
 ];
 
 test.each([
-  ["BibTeX", (text: string) => readBibtex(text).entries, bibtexWriter.toBibTex],
+  [
+    "BibTeX",
+    (text: string) => readBibtex(text).entries.map(({ obj }) => obj),
+    bibtexWriter.toBibTex,
+  ],
   ["Bib.TXT", readBibtxt, bibtexWriter.toBibTxt],
 ])("items in any script go out as %s and come back", (_format, readText, write) => {
-  const back = readText(write(items)).map(({ obj: { "citation-key": _, ...obj } }) => obj);
+  const back = readText(write(items)).map(({ "citation-key": _, ...obj }) => obj);
   expect(back).toEqual(items);
 });
 

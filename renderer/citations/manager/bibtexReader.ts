@@ -3,7 +3,7 @@ import "@citation-js/plugin-bibtex";
 import type { CslObject } from "../types.ts";
 import { replaceTexSigns } from "./texSigns.ts";
 
-export interface ReadEntry {
+interface ReadEntry {
   readonly obj: CslObject;
   readonly source: string;
 }
@@ -16,32 +16,33 @@ export interface UnreadEntry {
 interface BibtexReading {
   readonly entries: readonly ReadEntry[];
   readonly unread: readonly UnreadEntry[];
+  /** Names for texts, which every entry may use. */
+  readonly definitions: readonly string[];
 }
 
 /** Reads BibTeX and BibLaTeX. An entry that can't be read doesn't keep the others out. */
 export function readBibtex(text: string): BibtexReading {
   const { definitions, sources } = splitEntries(text);
   try {
-    return { entries: readEntries(definitions, sources), unread: [] };
+    return { definitions, entries: readEntries(definitions, sources), unread: [] };
   } catch {
     const problems = new Map([
       ...definitions.map((source) => [source, findProblem([source], [])] as const),
       ...sources.map((source) => [source, findProblem([], [source])] as const),
     ]);
     const isRight = (source: string) => problems.get(source) === undefined;
+    const rightDefinitions = definitions.filter(isRight);
     return {
-      entries: readEntries(definitions.filter(isRight), sources.filter(isRight)),
+      definitions: rightDefinitions,
+      entries: readEntries(rightDefinitions, sources.filter(isRight)),
       unread: [...problems].flatMap(([source, reason]) => (reason ? [{ source, reason }] : [])),
     };
   }
 }
 
-export function readBibtxt(text: string): readonly ReadEntry[] {
-  const raw = plugins.input.data(text, "@bibtxt/text").filter(({ label }) => label);
-  return toItems(raw).map((obj) => ({ obj, source: text }));
-}
+export const readBibtxt = (text: string): readonly CslObject[] =>
+  toItems(plugins.input.data(text, "@bibtxt/text").filter(({ label }) => label));
 
-/** The entries proper, and the names for texts that all of them may use. */
 function splitEntries(text: string) {
   const definitions: string[] = [];
   const sources: string[] = [];
@@ -137,6 +138,6 @@ const genres: Readonly<Record<string, string | undefined>> = {
 };
 
 function nameThesis({ genre, ...obj }: CslObject): CslObject {
-  const name = typeof genre === "string" && genre in genres ? genres[genre] : genre;
+  const name = typeof genre === "string" && Object.hasOwn(genres, genre) ? genres[genre] : genre;
   return name ? { ...obj, genre: name } : obj;
 }

@@ -20,6 +20,8 @@ export interface ParsedInput {
   readonly entries: readonly ParsedBibEntry[];
   /** What gives no items. */
   readonly unread?: readonly UnreadEntry[] | undefined;
+  /** What its parts may rely on. */
+  readonly definitions?: readonly string[] | undefined;
 }
 
 export type ExportFormat = "bibtex" | "bibtxt" | "ris" | "data" | "tolvane-json";
@@ -30,7 +32,9 @@ export const citationFormats = {
     const { data = "", dataFormat, type } = meta;
     switch (type) {
       case "bibtex":
-        return dataFormat === "@bibtxt/text" ? { entries: readBibtxt(data) } : readBibtex(data);
+        return dataFormat === "@bibtxt/text"
+          ? { entries: toEntries(readBibtxt(data)) }
+          : readBibtex(data);
       case "wiki":
         // Larger than everything else here together.
         await import("@citation-js/plugin-wikidata");
@@ -65,7 +69,8 @@ export const citationFormats = {
   },
 };
 
-const toEntries = ({ data }: Cite): readonly ParsedBibEntry[] => data.map((obj) => ({ obj }));
+const toEntries = (data: readonly CslObject[]): readonly ParsedBibEntry[] =>
+  data.map((obj) => ({ obj }));
 
 /** One by one: an identifier that nobody knows doesn't keep the others out. */
 async function lookUp(meta: BibItemMeta, data: string): Promise<ParsedInput> {
@@ -82,7 +87,9 @@ async function lookUp(meta: BibItemMeta, data: string): Promise<ParsedInput> {
     if (answer.status === "rejected") unread.push({ source, reason: answer.reason.message });
     else {
       const assignedItem = { ...meta, data: source };
-      entries.push(...toEntries(answer.value).map((entry) => ({ ...entry, assignedItem, source })));
+      entries.push(
+        ...toEntries(answer.value.data).map((entry) => ({ ...entry, assignedItem, source })),
+      );
     }
   }
   return { entries, unread };
@@ -92,7 +99,7 @@ function parseJson(meta: BibItemMeta, text: string): readonly ParsedBibEntry[] {
   const value: unknown = JSON.parse(text);
   const parse = (record: unknown) => {
     if (typeof record !== "object" || !record) throw new Error("This is no list of items.");
-    return toEntries(new Cite(record, { forceType: meta.dataFormat, generateGraph: false }));
+    return toEntries(new Cite(record, { forceType: meta.dataFormat, generateGraph: false }).data);
   };
   if (!Array.isArray(value)) return parse(value);
   return value.flatMap((record) => {

@@ -73,6 +73,7 @@ test("what of a text gives no item stays to be mended, and the rest comes in", a
   expect(keysOf(items)).toEqual(["a", "lee2001a", "last"]);
   expect(items[0]?.cslObj["container-title"]).toBe("J. Found.");
   expect(rest?.text.match(/@\w+\{\w+/g)).toEqual([
+    "@string{jf",
     "@article{bad",
     "@book{open",
     "@book{taken",

@@ -32,9 +32,9 @@ export async function parseItems(
   edited: BibItem | undefined,
 ): Promise<ParsedItems> {
   const { type } = input;
-  const { parsed, unread } =
+  const { definitions, parsed, unread } =
     type === "tolvane-json"
-      ? { parsed: readOwnFormat(input.text, existingItems), unread: [] }
+      ? { parsed: readOwnFormat(input.text, existingItems), unread: [], definitions: [] }
       : await readPublishedFormat({ ...input, type }, edited);
   const [problem] = unread;
   if (parsed.length === 0) {
@@ -51,13 +51,9 @@ export async function parseItems(
     throw new Error(clash);
   }
   if (!problem && !clash) return { items };
-  return {
-    items,
-    rest: {
-      text: [...unread, ...duplicates].map(({ source }) => source).join("\n\n"),
-      problem: [clash, problem?.reason].filter(Boolean).join("\n"),
-    },
-  };
+  const sources = [...unread, ...duplicates].map(({ source }) => source);
+  const text = [...definitions, ...sources].join("\n\n");
+  return { items, rest: { text, problem: [clash, problem?.reason].filter(Boolean).join("\n") } };
 }
 
 const newId = (): string => `csl-${Math.random()}`;
@@ -67,7 +63,8 @@ async function readPublishedFormat(
   edited: BibItem | undefined,
 ) {
   const meta = { type, dataFormat };
-  const { entries, unread = [] } = await citationFormats.parseInputData({ ...meta, data: text });
+  const input = await citationFormats.parseInputData({ ...meta, data: text });
+  const { definitions = [], entries, unread = [] } = input;
   const isSingle = entries.length + unread.length === 1;
   const parsed = entries.map(({ assignedItem, obj, source }): ParsedItem => {
     // The entries of a BibTeX text have no text of their own; each is written anew when edited.
@@ -79,7 +76,7 @@ async function readPublishedFormat(
     };
     return { item, source };
   });
-  return { parsed, unread };
+  return { definitions, parsed, unread };
 }
 
 /** What the export of the same name has written, for this document or another. */
