@@ -2,7 +2,7 @@
 import { setTimeout as delay } from "node:timers/promises";
 import { afterAll, beforeAll, expect, test, vi } from "vitest";
 import type { Application } from "../main/application.ts";
-import { createUserFolder, startBuilt } from "./builtApplication.ts";
+import { createUserFolder, startBuilt, waitForCaret } from "./builtApplication.ts";
 import { pressKey, pressControl as pressShortcut, typeText } from "./keyboard.ts";
 import { click, clickAt } from "./mouse.ts";
 
@@ -13,10 +13,8 @@ let application: Application;
 
 beforeAll(async () => {
   application = await startBuilt();
-  await vi.waitUntil(() =>
-    evaluate("/Welcome/.test(document.querySelector('math-type')?.innerText)"),
-  );
-}, 60_000);
+  await waitForCaret(application, /Welcome/);
+});
 
 afterAll(async () => {
   await application.stop();
@@ -62,6 +60,17 @@ async function writeText() {
 }
 
 const readText = () => evaluate("document.querySelector('math-type.primary').innerText.trim()");
+
+test("in the list of documents letters lead to a name, and leave the text alone", async () => {
+  await writeText();
+  await click(application, "[role=treeitem]");
+  await typeText(application, "w");
+  expect(await readText()).toBe("ab cd");
+  await press("Escape");
+  await press("Escape");
+  await typeText(application, "q");
+  await vi.waitUntil(async () => (await readText()) === "ab qcd", 2000);
+});
 
 test("the entries of the menu, by keys alone", async () => {
   const faults: string[] = [];

@@ -5,7 +5,7 @@ import { logService } from "../../model/logService.ts";
 import type { CompositeBlock } from "../../model/types.ts";
 
 /** What holds mathematics in text. */
-const mathAreas = ["\\inline-math", "\\math-container", "\\align", "\\gather"];
+const mathAreas = ["\\inline-math", "\\math-container", "\\align", "\\gather", "\\z-schema"];
 
 interface MathView {
   getModel?(): CompositeBlock;
@@ -31,6 +31,7 @@ function embed(element: HTMLElement, model: CompositeBlock): void {
     const { mathml, mathmlContainer } = mathmlElementGenerator.generate(root);
     for (const child of element.children) child.setAttribute("aria-hidden", "true");
     element.removeAttribute("aria-label");
+    element.removeAttribute("role");
     element.setAttribute("data-mathml", mathml);
     element.insertAdjacentHTML("beforeend", mathmlContainer);
   } catch (error) {
