@@ -3,14 +3,15 @@ import { docCompositeDefinitions } from "../doc-composites/docCompositeDefinitio
 import { mathCompositeDefinitions } from "../math-composites/mathCompositeDefinitions.ts";
 import { symbolRegistry } from "../symbols/symbolRegistry.ts";
 import { autoCompleteSymbolProvider } from "./autoCompleteSymbolProvider.ts";
+import { createTheoremEntries } from "./suggestionEntries.tsx";
 import { symbolSearchFilter } from "./symbolSearchFilter.ts";
 
 symbolRegistry.initAll([...mathCompositeDefinitions, ...docCompositeDefinitions]);
 autoCompleteSymbolProvider.initAll();
-const template = { id: "t", name: "Wave equation", lines: [] };
+const templates = ["Wave equation", "Double"].map((name) => ({ id: name, name, lines: [] }));
 const lists = {
-  math: autoCompleteSymbolProvider.getForAll([template]),
-  text: autoCompleteSymbolProvider.getForTextMode(),
+  math: autoCompleteSymbolProvider.getForAll(templates),
+  text: [...autoCompleteSymbolProvider.getForTextMode(), ...createTheoremEntries(undefined)],
 };
 const search = (place: keyof typeof lists, query: string) =>
   symbolSearchFilter.filter(lists[place], query).map(({ names }) => names[0]);
@@ -40,8 +41,11 @@ test.each([
   ["math", "infity", "\\infty"],
   ["math", "greek", "\\alpha"],
   ["math", "equation", "* Wave equation"],
+  ["math", "double", "* Double"],
   ["text", "foonote", "\\footnote"],
   ["text", "line-break", "\\line-break"],
+  ["text", "def", "\\theorem"],
+  ["text", "theorem", "\\theorem"],
   ["text", "table-of", "\\table-of-content"],
 ] as const)("in %s, %s finds %s", (place, query, name) => {
   expect(search(place, query)[0]).toBe(name);

@@ -50,8 +50,12 @@ function getOrder({ info, rank }: { readonly info: SymbolInfo; readonly rank: Ra
   return ranks.indexOf(rank) * 1000 + (isOrdered ? 0 : (info.names[0]?.length ?? 0));
 }
 
-function findRank(info: SymbolInfo, text: string): Rank | undefined {
-  const { description = "", filterTag = "", names, searchText = "" } = info;
+function findRank(info: SymbolInfo, typed: string): Rank | undefined {
+  const { description = "", filterTag = "", searchText = "" } = info;
+  // Templates and theorems have names of words, in capitals or not.
+  const ownName = info.templateDynamic ? searchText : info.theorem?.name;
+  const names = ownName ? [...info.names, ownName.toLowerCase()] : info.names;
+  const text = ownName ? typed.toLowerCase() : typed;
   const plain = names.map(withoutBackslash);
   const tests: Readonly<Record<Rank, () => boolean>> = {
     command: () => names.includes(`\\${text}`),
