@@ -59,13 +59,13 @@ test.each<[string, readonly Block[], string | undefined]>([
   [
     "the endings of letters and formulas",
     [
-      ...text("The k-th p-adic wrng "),
+      ...text("The k-th p-adic 5-th wrng "),
       composite("\\inline-math", { mathValue: "n" }),
       ...text("-th and "),
       composite("\\inline-math", { mathValue: "n" }),
       ...text("th wrng"),
     ],
-    "16-19 34-37",
+    "21-24 39-42",
   ],
   [
     "a drawing has a caption",
