@@ -29,6 +29,8 @@ export const symbolSearchFilter = {
     // Who knows LaTeX ends a command with a blank.
     const text = withoutBackslash(query?.trimEnd() ?? "");
     if (!text) return infos;
+    // In LaTeX "\!" is a space, which no sign here can stand for. Least of all a factorial.
+    if (text === "!") return [];
     const matches = infos.flatMap((info) => {
       const rank = findRank(info, text);
       return rank ? [{ info, rank }] : [];
