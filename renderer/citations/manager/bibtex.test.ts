@@ -77,6 +77,12 @@ const items: readonly CslObject[] = [
     DOI: "10.1/a_b",
     abstract: "مرحبا",
     language: "zh",
+    custom: {
+      mrnumber: String.raw`MR1 (2000a:1) {\bf x}`,
+      eprint: "2101.1",
+      archiveprefix: "arXiv",
+    },
+    URL: "https://example.org",
   },
   {
     id: "web",

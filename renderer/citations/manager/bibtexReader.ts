@@ -98,11 +98,29 @@ export const missingKey = "temp_id_";
 
 function toItems(entries: readonly RawBibEntry[]): readonly CslObject[] {
   const options = { forceType: "@biblatex/entries+list", generateGraph: false } as const;
-  return new Cite(entries.map(prepareEntry), options).data.map(nameThesis);
+  const { data } = new Cite(entries.map(prepareEntry), options);
+  return data.map((item, index) => {
+    const others = Object.entries(entries[index]?.properties ?? {}).filter(isOther);
+    const custom = { ...(item.custom as object | undefined), ...Object.fromEntries(others) };
+    return { ...nameThesis(item), ...(Object.keys(custom).length > 0 && { custom }) };
+  });
 }
 
+const { fieldTypes } = plugins.config.get("@bibtex").constants;
+/** Items have no place for them. */
+const unmapped = new Set(
+  "archiveprefix eprint eprintclass eprinttype primaryclass afterword foreword introduction".split(
+    " ",
+  ),
+);
+/** What programs note for themselves, paths of the user's machine among it. */
+const privateField = /^(bdsk|date-|local|owner|timestamp)/;
+
+/** Such as the numbers of reviews, which some styles print. They stay as they stand, in TeX. */
+const isOther = ([name]: readonly [string, unknown]): boolean =>
+  unmapped.has(name) || (!Object.hasOwn(fieldTypes, name) && !privateField.test(name));
+
 function prepareEntry(entry: RawBibEntry): RawBibEntry {
-  const { fieldTypes } = plugins.config.get("@bibtex").constants;
   const fields = Object.entries(entry.properties).map(([name, value]) => {
     const isAddress = /uri|verbatim/.test(fieldTypes[name]?.[1] ?? "");
     if (isAddress || typeof value === "number") return [name, value];

@@ -67,7 +67,11 @@ function toEntries(items: readonly CslObject[]): readonly RawBibEntry[] {
     return {
       ...entry,
       type: getType(entry.type, type, properties),
-      properties: { ...Object.fromEntries(fields.map(mendField)), ...getYear(named[index]) },
+      properties: {
+        ...getOthers(named[index]),
+        ...Object.fromEntries(fields.map(mendField)),
+        ...getYear(named[index]),
+      },
     };
   });
 }
@@ -90,6 +94,27 @@ function mendField([name, value]: readonly [string, string | number]) {
 function getYear(item: CslObject | undefined): RawBibEntry["properties"] {
   const { literal } = (item?.issued ?? {}) as { readonly literal?: string };
   return literal ? { year: literal } : {};
+}
+
+/** Fields that an item has no place for, as they stood in its BibTeX. */
+function getOthers({ custom }: CslObject = {}): RawBibEntry["properties"] {
+  const fields = Object.entries((custom ?? {}) as Readonly<Record<string, unknown>>);
+  return Object.fromEntries(
+    fields.flatMap(([name, value]) => {
+      const text = String(value);
+      return /^[a-z][a-z\d_-]*$/.test(name) && isBalanced(text) ? [[name, text]] : [];
+    }),
+  );
+}
+
+function isBalanced(tex: string): boolean {
+  let depth = 0;
+  for (const letter of tex) {
+    if (letter === "{") depth += 1;
+    else if (letter === "}") depth -= 1;
+    if (depth < 0) return false;
+  }
+  return depth === 0;
 }
 
 const toTex = (item: CslObject): CslObject => mapTexts(item, writeTex) as CslObject;
@@ -141,7 +166,7 @@ function writeLetters(tex: string): string {
 }
 
 /** Fields that TeX takes as they stand. */
-const codes = new Set(["DOI", "ISBN", "ISSN", "PMCID", "PMID", "URL", "id", "type"]);
+const codes = new Set(["DOI", "ISBN", "ISSN", "PMCID", "PMID", "URL", "custom", "id", "type"]);
 
 function mapTexts(value: unknown, change: (text: string) => string): unknown {
   if (typeof value === "string") return change(value);
