@@ -154,6 +154,8 @@ describe("no document", () => {
 
   test("draws a shape without end", () => {
     const contours = { x: { start: 0, end: 1, size: 1e-9 } };
+    const line = drawing({ id: "da0.1", data: [{ x: 5, y: -1e9 }], shaft: "~" });
+    expect(JSON.stringify(corruptionRecovery.repairDocument(line))).toContain('"y":-20000');
     const repaired = corruptionRecovery.repairDocument(
       drawing({
         data: { p1: null, p2: { x: 3 } },

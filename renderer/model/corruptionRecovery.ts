@@ -30,6 +30,8 @@ export const corruptionRecovery = {
 const mostLevels = 100;
 const deepestRecord = 6 * (mostLevels + 2);
 
+/** In pixels: some thirty widths of a page. */
+const farthestPlace = 20_000;
 /** No plot samples more, and a chart with more lines is one area. */
 const mostSteps = 100;
 const mostContours = 1000;
@@ -70,6 +72,9 @@ function checkRecord(record: Fields, depth: number, isStyle: boolean): void {
     for (const key of Object.keys(record.labelModels)) makeSureEditor(record.labelModels, key);
   }
   if (idGenerator.isDiagramCompositeShapeId(String(record.id))) makeSureBox(record);
+  if (idGenerator.isDiagramShapeOrArrowOrCompositeId(String(record.id))) limitPlaces(record.data);
+  // A label, between which connections are drawn.
+  limitPlaces(record.shape);
   makeSureCounts(record);
   for (const key of Object.keys(record)) {
     const value = record[key];
@@ -158,6 +163,19 @@ function makeSurePoint(data: Fields, key: string, fallback: Point): Point {
   };
   data[key] = point;
   return point;
+}
+
+/** Waves and marks along a line of any length would never be drawn to its end. */
+function limitPlaces(data: unknown): void {
+  if (typeof data !== "object" || !data) return;
+  const owner = data as Fields;
+  for (const key of Object.keys(owner)) {
+    const value = owner[key];
+    if (typeof value === "object") limitPlaces(value);
+    else if (typeof value === "number" && (Array.isArray(data) || key === "x" || key === "y")) {
+      if (Math.abs(value) > farthestPlace) owner[key] = Math.sign(value) * farthestPlace;
+    }
+  }
 }
 
 /** Numbers that say how often something is drawn. */
