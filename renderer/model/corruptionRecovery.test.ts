@@ -188,6 +188,19 @@ describe("no document", () => {
     expect(JSON.stringify(repaired)).not.toContain("api");
   });
 
+  test("is kept from its reader by wrong settings and styles", () => {
+    const style = { fontName: 7, color: {}, bgColor: 5, isBold: true };
+    const root = { pageSettings: "x", theoremInfo: [], annotations: { a: null, b: { id: "b" } } };
+    const document = { ...documentWith({ id: "n0.2", text: "a", style }), ...root };
+    const repaired = corruptionRecovery.repairDocument(document as unknown as EditorModel);
+    expect(JSON.parse(JSON.stringify(repaired))).toEqual({
+      ...JSON.parse(
+        JSON.stringify(documentWith({ id: "n0.2", text: "a", style: { isBold: true } })),
+      ),
+      annotations: { b: { id: "b", text: "" } },
+    });
+  });
+
   test("stops the page by its depth", () => {
     let block: object = { id: "n0.2", text: "a" };
     for (let level = 0; level < 200; level++) {

@@ -45,8 +45,22 @@ const mostRules = 10;
  */
 function repairDocument<Holder extends HeldEditor>(editor: Holder): Holder {
   makeSureLines(editor);
+  makeSureSettings(editor as Fields);
   checkRecord(editor as Fields, 0, false);
   return editor;
+}
+
+/** What belongs to the document as a whole is read before any part of it is drawn. */
+function makeSureSettings(root: Fields): void {
+  for (const key of ["annotations", "pageSettings", "theoremInfo"]) {
+    if (root[key] && !isRecord(root[key])) root[key] = undefined;
+  }
+  const notes = (root.annotations ?? {}) as Fields;
+  for (const id of Object.keys(notes)) {
+    const note = notes[id];
+    if (!isRecord(note)) delete notes[id];
+    else if (typeof note.text !== "string") note.text = "";
+  }
 }
 
 function checkRecord(record: Fields, depth: number, isStyle: boolean): void {
@@ -79,19 +93,13 @@ function checkRecord(record: Fields, depth: number, isStyle: boolean): void {
   for (const key of Object.keys(record)) {
     const value = record[key];
     const inStyle = isStyle || foreignValues.isStyleField(key);
-    if (typeof value === "object" && value) checkRecord(value as Fields, depth + 1, inStyle);
-    else if (!isHarmless(key, value, inStyle)) {
+    if (!foreignValues.isUsable(key, value, inStyle)) {
       logService.warn(`Corruption recovery: ${key} can't be used`);
       record[key] = undefined;
+    } else if (typeof value === "object" && value) {
+      checkRecord(value as Fields, depth + 1, inStyle);
     }
   }
-}
-
-function isHarmless(key: string, value: unknown, isStyle: boolean): boolean {
-  if (typeof value === "number") return Number.isFinite(value);
-  if (typeof value !== "string" || !value) return true;
-  if (key === "url") return foreignValues.isPictureAddress(value);
-  return !isStyle || key === "hyperLink" || foreignValues.isHarmlessStyle(value);
 }
 
 function makeSureElements(block: Mutable<CompositeBlock>): void {
