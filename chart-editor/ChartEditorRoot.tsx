@@ -65,6 +65,7 @@ export class ChartEditorRoot extends Component<ChartEditorRootProps, ChartEditor
 
   override componentDidMount(): void {
     window.addEventListener("message", this.handleMessage);
+    window.addEventListener("keydown", this.leaveOnEscape);
     this.send({ action: "plotly_loaded" });
     // On their way before there is a chart to draw; who needs them hears of a failure.
     Promise.all([loadChartEngine(), loadFormulas()]).catch(() => {});
@@ -72,11 +73,17 @@ export class ChartEditorRoot extends Component<ChartEditorRootProps, ChartEditor
 
   override componentWillUnmount(): void {
     window.removeEventListener("message", this.handleMessage);
+    window.removeEventListener("keydown", this.leaveOnEscape);
   }
 
   private send(message: ChartPageMessage): void {
     window.parent.postMessage(JSON.stringify(message), notebookOrigin);
   }
+
+  /** In the sheet Tab goes from cell to cell. */
+  private readonly leaveOnEscape = (event: KeyboardEvent): void => {
+    if (event.key === "Escape" && !event.defaultPrevented) this.send({ action: "plotly_left" });
+  };
 
   private readonly handleMessage = (event: MessageEvent): void => {
     const sender = { window: window.parent, origin: notebookOrigin };

@@ -12,6 +12,9 @@ const keyCodes: Readonly<Record<string, number>> = {
   "\\": 220,
   Enter: 13,
   Tab: 9,
+  Escape: 27,
+  Backspace: 8,
+  F10: 121,
   Delete: 46,
 };
 const namedKeys: Readonly<Record<string, string>> = { "\n": "Enter", "\t": "Tab" };

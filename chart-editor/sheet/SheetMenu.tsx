@@ -61,7 +61,11 @@ export class SheetMenu extends Component<SheetMenuProps> {
             ? { bottom: window.innerHeight - place.y }
             : { top: place.y }),
         }}
-        onKeyDown={(event) => event.key === "Escape" && onClose()}
+        onKeyDown={(event) => {
+          if (event.key !== "Escape") return;
+          event.preventDefault();
+          onClose();
+        }}
       >
         <MenuList
           id="sheet-menu"

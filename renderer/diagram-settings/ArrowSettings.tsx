@@ -21,16 +21,14 @@ interface ArrowSettingsProps {
   /** The selected lines; the first one's values are shown. */
   readonly lines: readonly LineEntity[];
   readonly change: ChangeProperties;
-  readonly returnFocus: () => void;
 }
 
 /** The tips and the shaft of lines, from their start to their end. */
-export function ArrowSettings({ change, lines, returnFocus }: ArrowSettingsProps): ReactNode {
+export function ArrowSettings({ change, lines }: ArrowSettingsProps): ReactNode {
   const [line] = lines;
   if (!line) return null;
   const { angleBy, bpHead, head, headScale, mAngleBy, middle, shaft, tail } = line;
   const isCurve = lines.every(({ type }) => type);
-  const popup = { returnFocus, useFixedPosition: true };
   const chooseMiddle = (tip: string) => {
     // A first tip in the middle is centred there.
     const isFirst = tip !== "no" && lines.every(({ mVer }) => mVer === undefined);
@@ -40,17 +38,17 @@ export function ArrowSettings({ change, lines, returnFocus }: ArrowSettingsProps
     <>
       <PanelRow>
         <ArrowTailPicker
-          {...popup}
+          useFixedPosition
           part={tail ?? "no"}
           onItemSelect={(value) => change(undefined, { tail: value })}
         />
         <ShaftTypePicker
-          {...popup}
+          useFixedPosition
           part={shaft ?? "-"}
           onItemSelect={(value) => change(undefined, { shaft: value })}
         />
         <ArrowHeadPicker
-          {...popup}
+          useFixedPosition
           part={head ?? "no"}
           onItemSelect={(value) => change(undefined, { head: value })}
         />
@@ -65,7 +63,7 @@ export function ArrowSettings({ change, lines, returnFocus }: ArrowSettingsProps
       <PanelRow>
         <span className="line-piece" />
         <MiddleArrowTypePicker
-          {...popup}
+          useFixedPosition
           part={middle ?? "no"}
           mVer={line.mVer ?? 0}
           onItemSelect={chooseMiddle}
@@ -81,7 +79,7 @@ export function ArrowSettings({ change, lines, returnFocus }: ArrowSettingsProps
         )}
         {lines.every(entityClassifier.isShapeArrow) && (
           <ArrowHeadPicker
-            {...popup}
+            useFixedPosition
             title="Arrow at Each Point"
             part={bpHead ?? "no"}
             onItemSelect={(value) => change(undefined, { bpHead: value })}

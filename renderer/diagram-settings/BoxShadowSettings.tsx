@@ -11,7 +11,6 @@ import type { ChangeMode } from "./settingsHost.ts";
 
 interface BoxShadowSettingsProps {
   readonly value: BoxShadow | undefined;
-  readonly returnFocus: () => void;
   readonly requestPickerSettings: () => ColorPickerSettings;
   readonly onChange: (shadow: BoxShadow, mode: ChangeMode) => void;
 }
@@ -23,13 +22,12 @@ const numbers = [
 ] as const;
 
 export function BoxShadowSettings(props: BoxShadowSettingsProps): ReactNode {
-  const { onChange, requestPickerSettings, returnFocus, value = {} } = props;
+  const { onChange, requestPickerSettings, value = {} } = props;
   const { blur = 0, fill = "#000" } = value;
   return (
     <PanelPopup
       title="Box Shadow"
       useFixedPosition
-      returnFocus={returnFocus}
       trigger={<PanelIcon d="M2.5 2.5H12.5V10.5H2.5ZM5 12.5H14.5V5M5 14.5H16.5V5" />}
     >
       <div className="shadow-fields">

@@ -14,14 +14,13 @@ interface DiagramPanelProps {
   readonly diagram: DiagramBlock;
   readonly fixedContextHandler: FixedContextHandler;
   readonly host: DiagramSettingsHost;
-  readonly returnFocus: () => void;
   /** In the full view the drawing alone counts. */
   readonly showMoreOptions: boolean;
 }
 
 /** The settings of the diagram itself, while nothing in it is selected. */
 export function DiagramPanel(props: DiagramPanelProps): ReactNode {
-  const { diagram, host, returnFocus, showMoreOptions } = props;
+  const { diagram, host, showMoreOptions } = props;
   const set = <Key extends keyof DiagramSettingValues>(
     key: Key,
     value: DiagramSettingValues[Key],
@@ -56,7 +55,7 @@ export function DiagramPanel(props: DiagramPanelProps): ReactNode {
             </PanelButton>
           </>
         )}
-        <GridOptions diagram={diagram} returnFocus={returnFocus} onToggle={set} />
+        <GridOptions diagram={diagram} onToggle={set} />
       </PanelRow>
       {diagram.isInline && (
         <PanelRow>
@@ -73,11 +72,11 @@ export function DiagramPanel(props: DiagramPanelProps): ReactNode {
 
 type Toggle = "textSnapToGrid" | "onlyShowGridOnEditing" | "snapToOtherShapes";
 
-interface GridOptionsProps extends Pick<DiagramPanelProps, "diagram" | "returnFocus"> {
+interface GridOptionsProps extends Pick<DiagramPanelProps, "diagram"> {
   readonly onToggle: (key: Toggle, value: boolean) => void;
 }
 
-function GridOptions({ diagram, onToggle, returnFocus }: GridOptionsProps): ReactNode {
+function GridOptions({ diagram, onToggle }: GridOptionsProps): ReactNode {
   const read = (key: Toggle | "grid") => entitySettings.getSettings(diagram, key);
   const item = (value: Toggle, display: string, disabled = false) => ({
     value,
@@ -90,7 +89,6 @@ function GridOptions({ diagram, onToggle, returnFocus }: GridOptionsProps): Reac
   return (
     <MenuButton<Toggle>
       useFixedPosition
-      returnFocus={returnFocus}
       label="Options"
       containerStyle={{ width: 200 }}
       items={[
@@ -105,10 +103,9 @@ function GridOptions({ diagram, onToggle, returnFocus }: GridOptionsProps): Reac
 
 /** What concerns the diagram in its document. */
 function MoreOptions(props: DiagramPanelProps): ReactNode {
-  const { diagram, fixedContextHandler, host, returnFocus } = props;
+  const { diagram, fixedContextHandler, host } = props;
   const [isDescribing, setDescribing] = useState(false);
   const { description, title } = diagram.accessibility ?? {};
-  const popup = { returnFocus, useFixedPosition: true };
   return (
     <>
       <ImageExportButton
@@ -117,7 +114,7 @@ function MoreOptions(props: DiagramPanelProps): ReactNode {
         requestMathAreaElement={host.getElement}
       />
       <MenuButton<"export" | "copy">
-        {...popup}
+        useFixedPosition
         label="TikZ"
         items={[
           { value: "export", display: "Export as TikZ" },
@@ -126,7 +123,7 @@ function MoreOptions(props: DiagramPanelProps): ReactNode {
         onItemSelect={(value) => host.exportTikz(value === "copy")}
       />
       <MenuButton<"accessibility" | "caption">
-        {...popup}
+        useFixedPosition
         label="..."
         ariaLabel="More Options"
         caret={false}

@@ -56,7 +56,7 @@ export interface DiagramSettingsProps {
 export function DiagramSettings(props: DiagramSettingsProps): ReactNode {
   const { barRef, diagram, entities, fixedContextHandler, freeDrawingInfo, host, isDisabled } =
     props;
-  const { getOneMode, requestMathTypeFocus } = fixedContextHandler.getMtFuncs();
+  const { getOneMode } = fixedContextHandler.getMtFuncs();
   return (
     <div ref={barRef} className="diagram-settings" role="group" aria-label="Diagram settings">
       {freeDrawingInfo ? (
@@ -68,7 +68,6 @@ export function DiagramSettings(props: DiagramSettingsProps): ReactNode {
           diagram={diagram}
           fixedContextHandler={fixedContextHandler}
           host={host}
-          returnFocus={requestMathTypeFocus}
           showMoreOptions={getOneMode() !== "diagram"}
         />
       )}
@@ -82,17 +81,16 @@ function PenSettings({
   host,
   pen,
 }: DiagramSettingsProps & { readonly pen: FreeDrawingInfo }): ReactNode {
-  const { requestColorPickerSettings, requestMathTypeFocus } = fixedContextHandler.getMtFuncs();
-  const popup = { returnFocus: requestMathTypeFocus, useFixedPosition: true };
+  const { requestColorPickerSettings } = fixedContextHandler.getMtFuncs();
   return (
     <PanelRow>
       <StrokeThicknessPicker
-        {...popup}
+        useFixedPosition
         value={pen.thickness}
         onItemSelect={(thickness) => host.setPen({ ...pen, thickness })}
       />
       <StrokeColorPicker
-        {...popup}
+        useFixedPosition
         enableMoving
         disableNoColor
         value={pen.strokeColor}
@@ -137,9 +135,7 @@ function EntitySettings(props: DiagramSettingsProps): ReactNode {
     });
   return (
     <>
-      {entities.every(isLine) && (
-        <ArrowSettings lines={entities} change={change} returnFocus={editor.requestMathTypeFocus} />
-      )}
+      {entities.every(isLine) && <ArrowSettings lines={entities} change={change} />}
       {single && entityClassifier.isConnection(single) && (
         <ConnectionTypeSettings connection={single} host={host} />
       )}
@@ -153,7 +149,6 @@ function EntitySettings(props: DiagramSettingsProps): ReactNode {
         <LinePointSettings
           line={single}
           subSelection={props.subSelection}
-          returnFocus={editor.requestMathTypeFocus}
           onReplace={(next) => replaceShape(host, single, next)}
         />
       )}
@@ -171,13 +166,7 @@ function EntitySettings(props: DiagramSettingsProps): ReactNode {
       {entities.length > 1 && <GroupCombineMenu host={host} />}
       {single && entityClassifier.isGroupedEntity(single) && <UngroupButton host={host} />}
       {single && canCross(single) && (
-        <IntersectionToggles
-          shape={single}
-          diagram={diagram}
-          host={host}
-          change={change}
-          returnFocus={editor.requestMathTypeFocus}
-        />
+        <IntersectionToggles shape={single} diagram={diagram} host={host} change={change} />
       )}
       {sharedIcons.getRemoveItem(remove)}
     </>
@@ -226,10 +215,9 @@ function StyleSettings(
   const style = isLabel ? shown.shape.style : (shown as { readonly style?: EntityStyle }).style;
   const fill = style?.fillColor;
   const isPlainFill = !entityStyles.isGradient(fill) && !entityStyles.isPattern(fill);
-  const { requestColorPickerSettings, requestMathTypeFocus } = fixedContextHandler.getMtFuncs();
-  const popup = { returnFocus: requestMathTypeFocus, useFixedPosition: true };
+  const { requestColorPickerSettings } = fixedContextHandler.getMtFuncs();
   const colors = {
-    ...popup,
+    useFixedPosition: true,
     enableMoving: true,
     showChangingPresetColorBtn: true,
     requestPickerSettings: requestColorPickerSettings,
@@ -241,7 +229,7 @@ function StyleSettings(
     <PanelRow>
       {has("thickness") && (
         <StrokeThicknessPicker
-          {...popup}
+          useFixedPosition
           value={style?.thickness}
           onItemSelect={(thickness) => change("style", { thickness })}
         />
@@ -279,14 +267,13 @@ function StyleSettings(
       {has("boxShadow") && (
         <BoxShadowSettings
           value={style?.boxShadow}
-          returnFocus={requestMathTypeFocus}
           requestPickerSettings={requestColorPickerSettings}
           onChange={(boxShadow, mode) => change("style", { boxShadow }, mode)}
         />
       )}
       {has("strokeType") && (
         <StrokeTypePicker
-          {...popup}
+          useFixedPosition
           part={style?.strokeType ?? "-"}
           onItemSelect={(strokeType) => change("style", { strokeType })}
         />

@@ -55,12 +55,11 @@ interface IntersectionTogglesProps {
   readonly diagram: DiagramBlock;
   readonly host: DiagramSettingsHost;
   readonly change: ChangeProperties;
-  readonly returnFocus: () => void;
 }
 
 /** Whether a shape's crossings are marked, and whether it takes part in those of others. */
 export function IntersectionToggles(props: IntersectionTogglesProps): ReactNode {
-  const { change, diagram, host, returnFocus, shape } = props;
+  const { change, diagram, host, shape } = props;
   const { intersections } = diagram;
   const isMarked = Boolean(intersections && intersectionGroups.isEntityIn(intersections, shape));
   const isBlocked = Boolean(entitySettings.getSettings(shape, "blockIntersection"));
@@ -76,7 +75,6 @@ export function IntersectionToggles(props: IntersectionTogglesProps): ReactNode 
   return (
     <MenuButton<"marks" | "block">
       useFixedPosition
-      returnFocus={returnFocus}
       variant="toolbar"
       label="..."
       ariaLabel="Intersections"

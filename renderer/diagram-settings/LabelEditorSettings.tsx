@@ -33,7 +33,6 @@ export function LabelEditorSettings(props: LabelEditorSettingsProps): ReactNode 
   const isSameMode = labels.every(({ isTextMode }) => Boolean(isTextMode) === isText);
   const textSize = editor.getBaseTextModeFontSize();
   const { mathFontSize = textSize } = editor.getPageSettings();
-  const popup = { returnFocus: editor.requestMathTypeFocus, useFixedPosition: true };
   return (
     <PanelRow>
       {frames.map(([type, title, icon]) => (
@@ -48,7 +47,7 @@ export function LabelEditorSettings(props: LabelEditorSettingsProps): ReactNode 
       ))}
       {labels.every(({ shape }) => !shape.data.size) && (
         <TextAnchorPicker
-          {...popup}
+          useFixedPosition
           anchor={anchor}
           onItemSelect={(value) => change(undefined, { anchor: value })}
         />
@@ -56,7 +55,7 @@ export function LabelEditorSettings(props: LabelEditorSettingsProps): ReactNode 
       <DraggedColor onChange={(textColor, mode) => change("style", { textColor }, mode)}>
         {(report) => (
           <TextColorSelect
-            {...popup}
+            useFixedPosition
             value={style?.textColor}
             requestPickerSettings={editor.requestColorPickerSettings}
             onItemSelect={report}
@@ -74,7 +73,7 @@ export function LabelEditorSettings(props: LabelEditorSettingsProps): ReactNode 
       )}
       {isSameMode && !isText && (
         <MenuButton<boolean>
-          {...popup}
+          useFixedPosition
           variant="toolbar"
           label="..."
           ariaLabel="Size of fractions"

@@ -19,13 +19,12 @@ type Line = ArrowEntity | PolygonEntity;
 interface LinePointSettingsProps {
   readonly line: Line;
   readonly subSelection: SubSelection | undefined;
-  readonly returnFocus: () => void;
   readonly onReplace: (next: readonly ShapeEntity[]) => void;
 }
 
 /** The points of one line or polygon. */
 export function LinePointSettings(props: LinePointSettingsProps): ReactNode {
-  const { line, onReplace, returnFocus, subSelection } = props;
+  const { line, onReplace, subSelection } = props;
   const index = subSelection?.type === "line-point" ? Number(subSelection.index) : undefined;
   const isClosed = line.type === "polygon" || line.type === "polygon-curve";
   const isCurve = line.type === "cubic" || line.type === "polygon-curve";
@@ -42,9 +41,7 @@ export function LinePointSettings(props: LinePointSettingsProps): ReactNode {
       >
         <PanelIcon d="M2 13L8 5M5 1.5H11V7.5H5ZM13 8V14M10 11H16" />
       </PanelButton>
-      {!line.type && (
-        <SeveralPoints line={line} index={index} onReplace={onReplace} returnFocus={returnFocus} />
-      )}
+      {!line.type && <SeveralPoints line={line} index={index} onReplace={onReplace} />}
       <PanelButton
         title="Remove Selected Point"
         disabled={index === undefined || !linePointEditing.canRemovePoint(line)}
@@ -73,12 +70,12 @@ export function LinePointSettings(props: LinePointSettingsProps): ReactNode {
   );
 }
 
-type SeveralPointsProps = Pick<LinePointSettingsProps, "onReplace" | "returnFocus"> & {
+type SeveralPointsProps = Pick<LinePointSettingsProps, "onReplace"> & {
   readonly line: PolylineEntity;
   readonly index: number | undefined;
 };
 
-function SeveralPoints({ index, line, onReplace, returnFocus }: SeveralPointsProps): ReactNode {
+function SeveralPoints({ index, line, onReplace }: SeveralPointsProps): ReactNode {
   const [text, setText] = useState("5");
   const count = Math.max(1, Math.min(30, Number.parseInt(text, 10) || 1));
   const action = (title: string, edit: () => readonly ShapeEntity[]) => (
@@ -90,7 +87,6 @@ function SeveralPoints({ index, line, onReplace, returnFocus }: SeveralPointsPro
     <PanelPopup
       title="Several Points"
       useFixedPosition
-      returnFocus={returnFocus}
       trigger={<Icon name="caret-down" size={12} />}
     >
       <div className="several-points">

@@ -104,13 +104,7 @@ function FigureSettings(
   const [isOpen, setOpen] = useState(false);
   return (
     <PanelRow>
-      <Button
-        compact
-        data-scientific-figure-edit={entity.id}
-        // The diagram keeps the focus, and with it the selection.
-        onMouseDown={(event) => event.preventDefault()}
-        onClick={() => setOpen(true)}
-      >
+      <Button compact data-scientific-figure-edit={entity.id} onClick={() => setOpen(true)}>
         Edit figure
       </Button>
       {isOpen && (

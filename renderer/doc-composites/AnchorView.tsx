@@ -83,10 +83,7 @@ export abstract class AnchorView extends CompositeBlockView<AnchorBlock, AnchorV
   // Settings
 
   protected readonly openSettings = (): void => this.setState({ showDialog: true });
-  protected readonly closeSettings = (): void => {
-    this.setState({ showDialog: false });
-    this.getMtFuncs().requestMathTypeFocus();
-  };
+  protected readonly closeSettings = (): void => this.setState({ showDialog: false });
 
   // Rendering
 

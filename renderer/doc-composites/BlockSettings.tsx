@@ -1,4 +1,4 @@
-import type { CSSProperties, KeyboardEvent, ReactElement, ReactNode } from "react";
+import type { CSSProperties, ReactElement, ReactNode } from "react";
 import { SettingsBulb } from "../editor-view/SettingsBulb.tsx";
 import type { DocZoomContainer } from "../editor-view/types.ts";
 import "../math-composites/elements.ts";
@@ -28,7 +28,6 @@ export function BlockSettings(props: BlockSettingsProps): ReactElement {
       }}
       smaller
       closeOnClickOutside
-      childHasOnClose
       appliedDzContainer={zoom}
       reversedScaleDZOrigin="right bottom"
       style={style}
@@ -43,16 +42,9 @@ export function BlockSettings(props: BlockSettingsProps): ReactElement {
 interface PanelProps {
   readonly zoom: DocZoomContainer;
   readonly children: ReactNode;
-  readonly style?: CSSProperties | undefined;
-  readonly onClose?: (() => void) | undefined;
 }
 
-function Panel({ children, onClose, zoom }: PanelProps): ReactElement {
-  // What is typed in the panel is none of the editor's keys.
-  const handleKey = (event: KeyboardEvent) => {
-    event.stopPropagation();
-    if (event.key === "Escape") onClose?.();
-  };
+function Panel({ children, zoom }: PanelProps): ReactElement {
   return (
     <setting
       ref={(panel) => {
@@ -62,7 +54,6 @@ function Panel({ children, onClose, zoom }: PanelProps): ReactElement {
       style={{ scale: 1 / zoom.zoomRatio }}
       onMouseDown={pointerEvents.focusAndCursorSelectAcquired}
       onDoubleClick={pointerEvents.onDoubleClickStopPropagation}
-      onKeyDown={handleKey}
     >
       {children}
     </setting>

@@ -1,4 +1,4 @@
-import type { KeyboardEvent, ReactNode } from "react";
+import type { ReactNode } from "react";
 import "../math-composites/elements.ts";
 import { Button } from "../ui/Button.tsx";
 import { CheckBox } from "../ui/CheckBox.tsx";
@@ -19,11 +19,6 @@ interface ExerciseSettingsProps {
 /** What a worksheet says and leaves room for beside the texts of an exercise. */
 export function ExerciseSettings(props: ExerciseSettingsProps): ReactNode {
   const { answerLines, marks, onAnswerLinesChange, onClose, onMarksChange, onPrint } = props;
-  // What is typed in the panel is none of the editor's keys.
-  const handleKey = (event: KeyboardEvent) => {
-    event.stopPropagation();
-    if (event.key === "Escape") onClose?.();
-  };
   const leaveFor = (action: () => void) => () => {
     onClose?.();
     action();
@@ -34,7 +29,6 @@ export function ExerciseSettings(props: ExerciseSettingsProps): ReactNode {
       className="mt-common-dialog exercise-settings no-print"
       onMouseDown={pointerEvents.focusAndCursorSelectAcquired}
       onDoubleClick={pointerEvents.onDoubleClickStopPropagation}
-      onKeyDown={handleKey}
     >
       <div>
         <CheckBox

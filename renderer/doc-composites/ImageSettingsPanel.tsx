@@ -1,4 +1,4 @@
-import { Component, type KeyboardEvent, type ReactNode } from "react";
+import { Component, type ReactNode } from "react";
 import { keepInside } from "../editor-view/keepInside.ts";
 import type { MathTypeFuncs } from "../editor-view/types.ts";
 import { AccessibilityInfoDialog } from "../ui/AccessibilityInfoDialog.tsx";
@@ -24,7 +24,6 @@ interface ImageSettingsPanelProps {
   readonly editor: MathTypeFuncs;
   readonly onDataChanged: (block: ImageBlock) => void;
   readonly onSwitchInlineContainer: () => void;
-  readonly onClose?: (() => void) | undefined;
 }
 
 const noBorder: ImageBorder = { color: [0, 0, 0], thickness: 1, type: "none" };
@@ -53,14 +52,6 @@ export class ImageSettingsPanel extends Component<
     this.props.onDataChanged({ ...this.props.data, ...change });
   }
 
-  /** What is typed in the panel is none of the editor's keys. */
-  private readonly handleKey = (event: KeyboardEvent): void => {
-    event.stopPropagation();
-    if (event.key !== "Escape") return;
-    this.props.onClose?.();
-    this.props.editor.requestMathTypeFocus();
-  };
-
   override render(): ReactNode {
     const { data, editor, inline } = this.props;
     return (
@@ -74,7 +65,6 @@ export class ImageSettingsPanel extends Component<
           event.stopPropagation();
         }}
         onDoubleClick={pointerEvents.onDoubleClickStopPropagation}
-        onKeyDown={this.handleKey}
       >
         {this.renderSize()}
         {!inline && (

@@ -213,12 +213,7 @@ export class ImageViewer extends Component<ImageViewerProps, ImageViewerState> {
         className="image-settings-bar no-print"
         style={reverseZoomStyles.applyReverseZoomStyle(undefined, zoom, "left bottom")}
       >
-        <SettingsBulb
-          ref={this.bulb}
-          childHasOnClose
-          keepOpenKey={data.id}
-          keepOpenTimeDuration={300}
-        >
+        <SettingsBulb ref={this.bulb} keepOpenKey={data.id} keepOpenTimeDuration={300}>
           <ImageSettingsPanel
             data={data}
             inline={inline}

@@ -1,4 +1,5 @@
 import type { CSSProperties, ReactNode } from "react";
+import { getEditorLatex } from "../diagram-shapes/xymatrix/editorLatex.ts";
 import { CompositeBlockView } from "../editor-view/CompositeBlockView.tsx";
 import { EditArea } from "../editor-view/EditArea.tsx";
 import { classNames } from "../ui/classNames.ts";
@@ -7,6 +8,7 @@ import "./mathAreas.css";
 /** Sets the math font and its size for everything inside. */
 export class MathArea extends CompositeBlockView {
   protected override readonly showSelectedAnyLevel = true;
+  protected override readonly role = "math";
 
   override isInlineMode(): boolean {
     return !this.props.data.displayMode;
@@ -17,6 +19,15 @@ export class MathArea extends CompositeBlockView {
       "math-container-symbol role-mathmode-area",
       !this.isInlineMode() && "display",
     );
+  }
+
+  /** Its letters alone say neither what is raised nor what is a fraction. */
+  protected override getAriaLabel(): string {
+    try {
+      return getEditorLatex(this.props.data.elements.mathValue);
+    } catch {
+      return "formula";
+    }
   }
 
   protected override getCompositeBlockStyle(): CSSProperties {

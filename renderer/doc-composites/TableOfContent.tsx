@@ -194,7 +194,6 @@ export class TableOfContent extends CompositeBlockView<TableOfContentBlock, Tabl
         onClose={(settings) => {
           this.setState({ showSettings: false });
           if (settings) this.update(settings);
-          editor.requestMathTypeFocus();
         }}
       />
     );

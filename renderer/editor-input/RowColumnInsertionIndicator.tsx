@@ -21,8 +21,7 @@ interface IndicatorProps {
   readonly editor: MathEditor;
   readonly rowOnly: boolean;
   readonly onSelect: (side: InsertionSide) => void;
-  /** @param takesFocus whether the editor gets the focus back */
-  readonly onClose: (takesFocus: boolean) => void;
+  readonly onClose: () => void;
 }
 
 interface IndicatorState {
@@ -106,7 +105,7 @@ export class RowColumnInsertionIndicator extends Component<IndicatorProps, Indic
     const cell = this.findCell();
     const anchor = editor.getMathTypeHtmlElement();
     if (!cell || !anchor) {
-      onClose(true);
+      onClose();
       return;
     }
     const rect = zoomRectGeometry.getBCRectToElement(cell, anchor, editor.getDocZoomContainer());
@@ -123,7 +122,7 @@ export class RowColumnInsertionIndicator extends Component<IndicatorProps, Indic
     } else if (event.key === "Enter") {
       onSelect(this.state.position);
     } else {
-      onClose(true);
+      onClose();
     }
   };
 
@@ -137,7 +136,7 @@ export class RowColumnInsertionIndicator extends Component<IndicatorProps, Indic
         ref={this.box}
         tabIndex={-1}
         onKeyDown={this.handleKey}
-        onBlur={() => document.hasFocus() && onClose(false)}
+        onBlur={() => document.hasFocus() && onClose()}
         style={{
           left: rect.left,
           top: rect.top,

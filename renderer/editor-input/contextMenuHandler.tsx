@@ -101,9 +101,7 @@ export class ContextMenuHandler extends EditorHandler {
         "warning",
       );
     }
-    const isFocused = document.activeElement?.closest(".editor-context-menu");
     this.setState({ contextMenuShowInfo: null });
-    if (isFocused) target.requestFocusWithoutScroll();
   };
 
   // The menu

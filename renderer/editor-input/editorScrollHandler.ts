@@ -44,6 +44,16 @@ export class EditorScrollHandler extends EditorHandler {
     domQuery.setValues(this.scrollElement, expected);
   }
 
+  /** Returns what scrolls back to where the page is now. */
+  keepPosition(): () => void {
+    const element = this.scrollElement;
+    const { scrollLeft = 0, scrollTop = 0 } = element ?? {};
+    return () => {
+      domQuery.stopAnimation(element);
+      element?.scrollTo(scrollLeft, scrollTop);
+    };
+  }
+
   cleanUp(): void {
     domQuery.stopAnimation(this.scrollElement);
   }

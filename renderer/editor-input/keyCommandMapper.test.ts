@@ -7,12 +7,13 @@ import {
   MacKeyActionMapping,
 } from "./keyCommandMapper.ts";
 
-type Place = "text" | "math" | "last cell" | "first element";
+type Place = "text" | "math" | "last cell" | "first element" | "field";
 
 const caretIn = (place: Place) =>
   ({
     isTextModeSelected: () => place === "text",
     isMathModeSelected: () => place !== "text",
+    isFieldLineSelected: () => place === "field",
     isSelectedLineListType: () => false,
     isAtTabularCell: () => place === "last cell",
     isTabularCellsSelected: () => false,
@@ -63,6 +64,7 @@ describe.each([
     ["9", "first element", "next-element"],
     ["Shift+9", "first element", "none"],
     ["9", "math", "step-out"],
+    ["9", "field", undefined],
     ["Ctrl+9", "math", undefined],
   ])("%s in %s", (keys, place, expected) => {
     expect(mapping.map(press(keys), caretIn(place))).toBe(expected);

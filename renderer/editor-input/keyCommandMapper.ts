@@ -228,7 +228,8 @@ const shiftCommands: Readonly<Record<number, KeyCommand>> = {
 };
 
 function mapTab({ ctrlKey, shiftKey: isShift }: KeyPress, cm: ContainerModel): Command {
-  if (ctrlKey) return undefined;
+  // The browser's own way, on to the next control.
+  if (ctrlKey || cm.isFieldLineSelected()) return undefined;
   if (cm.isTabularCellsSelected()) return isShift ? "previous-cell" : "next-cell";
   if (cm.isSelectedLineListType()) return isShift ? "outdent" : "indent";
   if (cm.isAtTabularCell()) {

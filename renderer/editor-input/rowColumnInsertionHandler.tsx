@@ -31,8 +31,5 @@ export class RowColumnInsertionHandler extends EditorHandler {
     else table?.insertRowBelow?.(true);
   };
 
-  private readonly handleClose = (takesFocus: boolean): void => {
-    this.target.closeRender(this);
-    if (takesFocus) this.target.hidenInputFocus(false);
-  };
+  private readonly handleClose = (): void => this.target.closeRender(this);
 }

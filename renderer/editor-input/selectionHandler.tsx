@@ -41,8 +41,20 @@ export class SelectionHandler extends EditorHandler {
     this.change(mainSelected, undefined);
   }
 
-  clearSelected(): void {
-    if (!this.isChangeRefused()) this.change(this.target.getInitSelect(), undefined);
+  /** Nothing is selected until the returned function brings back caret, selection and view. */
+  setAside(): () => void {
+    const { target } = this;
+    if (this.isChangeRefused()) return () => {};
+    const { extendedMainSelected, mainSelected } = this.getState();
+    const scrollBack = target.handlers.editorScrollHandler?.keepPosition();
+    target.setPreventScroll(true);
+    this.change(target.getInitSelect(), undefined);
+    return () => {
+      // Edits made meanwhile have led to the start.
+      scrollBack?.();
+      target.setPreventScroll(true);
+      this.change(mainSelected, extendedMainSelected);
+    };
   }
 
   private change(main: CursorRoute | undefined, extended: CursorRoute | undefined): void {

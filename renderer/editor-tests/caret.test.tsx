@@ -124,10 +124,14 @@ test("the caret shows with the focus, is dimmed without, and keeps its place whe
   await vi.waitFor(() =>
     expect(caret.style).toMatchObject({ visibility: "visible", opacity: "1" }),
   );
-  editor.getHiddenInput()?.blur();
+  const other = document.body.appendChild(document.createElement("input"));
+  other.focus();
   await vi.waitFor(() => expect(caret.style).toMatchObject({ opacity: "0.5" }));
   await vi.waitFor(() => expect(find("selection-wrapper").className).toBe("inactive"));
   expect(onFocusStateChanged.mock.calls).toEqual([["focus"], ["completelyLostFocus"]]);
+  // What had it is gone: the text is written in again.
+  other.remove();
+  await vi.waitFor(() => expect(caret.style).toMatchObject({ opacity: "1" }));
 
   const warn = vi.spyOn(console, "warn").mockImplementation(() => {});
   const before = caret.style.transform;

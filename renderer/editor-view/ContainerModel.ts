@@ -145,6 +145,13 @@ export class ContainerModel implements EditingContext {
 
   isTextModeSelected = () => Boolean(this.detectionResult.isTextMode);
   isMathModeSelected = () => this.isSelected() && !this.detectionResult.isTextMode;
+  /** The caret is in the one line of a small field, and in no fraction or root there. */
+  isFieldLineSelected(): boolean {
+    const { isOneLineOnly, oneMode } = this.target;
+    const isFormula = oneMode === "math-mode";
+    const route = isFormula ? this.cursorSelected?.selected : this.cursorSelected;
+    return isOneLineOnly && (isFormula || !oneMode) && route !== undefined && !route.selected;
+  }
   isRootLineSelected = () => Boolean(this.detectionResult.isRootLineSelected);
   isInsideDiagram = () => Boolean(this.detectionResult.insideDiagram);
   isInsideTextSymbol = () => Boolean(this.detectionResult.insideTextSymbol);

@@ -105,9 +105,10 @@ export class EditorSurface extends Component<EditorSurfaceProps> {
     };
     return (
       <>
-        <hidden-input-wrapper aria-hidden>
+        <hidden-input-wrapper>
           <textarea
             ref={focusHandler.getHiddenInputRef}
+            aria-label={this.props.props.primary ? "Document text" : "Text"}
             spellCheck={false}
             autoCorrect="off"
             autoCapitalize="off"

@@ -469,7 +469,6 @@ export class MathEditor extends Component<MathEditorProps, MathEditorState> {
   extendSelection = (route: CursorRoute): void =>
     this.handlers.selectionHandler?.extendSelection(route);
   clearSelection = (): void => this.handlers.selectionHandler?.clearExtendedSelected();
-  clearSelect = (): void => this.handlers.selectionHandler?.clearSelected();
   getSafeSelected = (): CursorRoute | undefined => this.editState.mainSelected;
   getSafeExtendedSelected = (): CursorRoute | undefined => this.editState.extendedMainSelected;
 

@@ -7,6 +7,7 @@ import {
   type ReactNode,
 } from "react";
 import { appEnvironment } from "../model/appEnvironment.ts";
+import { type KeyInfo, keydownStack } from "../model/keydownStack.ts";
 import { classNames } from "../ui/classNames.ts";
 import { Icon } from "../ui/icons.tsx";
 import { onPressOutside } from "../ui/onPressOutside.ts";
@@ -50,7 +51,19 @@ export class SettingsBulb extends Component<SettingsBulbProps, BulbState> {
   showChildren = (): void => this.setState({ showChildren: true });
   closeChildren = (): void => this.setState({ showChildren: false });
 
+  override componentDidMount(): void {
+    if (this.state.showChildren) keydownStack.stack(this.closeOnEscape);
+  }
+
+  override componentDidUpdate(_props: SettingsBulbProps, previous: BulbState): void {
+    const { showChildren } = this.state;
+    if (showChildren === previous.showChildren) return;
+    if (showChildren) keydownStack.stack(this.closeOnEscape);
+    else keydownStack.remove(this.closeOnEscape);
+  }
+
   override componentWillUnmount(): void {
+    keydownStack.remove(this.closeOnEscape);
     const { keepOpenKey, keepOpenTimeDuration } = this.props;
     if (keepOpenTimeDuration) keptOpen.keep(keepOpenKey, this.state, keepOpenTimeDuration);
   }
@@ -102,6 +115,12 @@ export class SettingsBulb extends Component<SettingsBulbProps, BulbState> {
       : children;
     return closeOnClickOutside ? <bulb-panel ref={this.watchPresses}>{panel}</bulb-panel> : panel;
   }
+
+  private readonly closeOnEscape = (info: KeyInfo): void => {
+    if (info.event.key !== "Escape") return;
+    info.stopOther = true;
+    this.closeChildren();
+  };
 
   private readonly watchPresses = (element: HTMLElement | null): void => {
     this.stopWatching?.();

@@ -1,4 +1,5 @@
 import type { FocusEvent } from "react";
+import { typingPlace } from "../ui/typingPlace.ts";
 import { EditorHandler } from "./EditorHandler.ts";
 
 /**
@@ -11,6 +12,7 @@ export class FocusHandler extends EditorHandler {
 
   readonly getHiddenInputRef = (element: HTMLTextAreaElement | null) => {
     this.hiddenInput = element;
+    if (element) typingPlace.addText(element);
   };
 
   readonly getHiddenFocusRef = (element: HTMLInputElement | null) => {

@@ -179,6 +179,7 @@ export interface AllEditorHandlers {
     getScrollSelector(): HTMLElement | string;
     scrollToPositionIfNotInView(): void;
     scrollOnZoomChange(): void;
+    keepPosition(): () => void;
     cleanUp(): void;
   };
   selectionHandler: Deactivatable & {
@@ -186,7 +187,7 @@ export interface AllEditorHandlers {
     setSelection(extended: CursorRoute | undefined, main: CursorRoute): void;
     extendSelection(route: CursorRoute): void;
     clearExtendedSelected(): void;
-    clearSelected(): void;
+    setAside(): () => void;
     handleSelectionChanged(previous: MathEditorState, current: MathEditorState): void;
     isListItemSelected(leaf: CursorRoute | undefined): boolean;
     renderSelection(): ReactNode;

@@ -11,14 +11,13 @@ interface LineMenuProps {
   readonly kind: LineContextKind;
   readonly lineInfo: LineInfo;
   readonly triggers: LineSettingTriggers;
-  readonly returnFocus: () => void;
   readonly inheritsStyle: boolean;
   readonly pageSettings: MergedPageSettings;
 }
 
 /** What of the line is set more rarely: its writing direction, height and spacing. */
 export function LineMenu(props: LineMenuProps) {
-  const { kind, lineInfo, triggers, returnFocus, inheritsStyle, pageSettings } = props;
+  const { kind, lineInfo, triggers, inheritsStyle, pageSettings } = props;
   const changeDirection = (direction: TextDirection) =>
     // Left to right is what a line has by itself, unless something around it says otherwise.
     triggers.onTextDirectionSelect(direction === "rtl" || inheritsStyle ? direction : undefined);
@@ -29,7 +28,6 @@ export function LineMenu(props: LineMenuProps) {
       title="More line settings"
       caret={false}
       useFixedPosition
-      returnFocus={returnFocus}
       containerStyle={{ width: 220 }}
       onItemSelect={changeDirection}
       items={[

@@ -123,7 +123,6 @@ export class LineSettings extends Component<LineSettingsProps, LineSettingsState
   private renderSettings(): ReactNode {
     const { renderRequestType, lineInfo, triggers, inheritsStyle, requestPageSettings } =
       this.props;
-    const { requestMathTypeFocus } = this.props.fixedContextHandler.getMtFuncs();
     return (
       <detail>
         <AlignOptions kind={renderRequestType} lineInfo={lineInfo} triggers={triggers} />
@@ -140,7 +139,6 @@ export class LineSettings extends Component<LineSettingsProps, LineSettingsState
           kind={renderRequestType}
           lineInfo={lineInfo}
           triggers={triggers}
-          returnFocus={requestMathTypeFocus}
           inheritsStyle={inheritsStyle}
           pageSettings={requestPageSettings()}
         />
@@ -150,10 +148,9 @@ export class LineSettings extends Component<LineSettingsProps, LineSettingsState
 
   private renderListOptions(): ReactNode {
     const { renderRequestType, lineInfo, triggers } = this.props;
-    const { requestPageSettings, requestListItemDefaults, fixedContextHandler } = this.props;
+    const { requestPageSettings, requestListItemDefaults } = this.props;
     const textFont = requestPageSettings().fontName;
-    const returnFocus = fixedContextHandler.getMtFuncs().requestMathTypeFocus;
-    const popup = { textFont, returnFocus, useFixedPosition: true };
+    const popup = { textFont, useFixedPosition: true };
     const shared = { ...popup, lineInfo, triggers, requestListItemDefaults };
     return (
       <list-items-options>

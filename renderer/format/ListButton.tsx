@@ -31,6 +31,7 @@ interface ListButtonState extends ExpandableState {
 /** Makes the selected lines a list, or ends it; beside it opens the choice of markers. */
 export class ListButton extends ExpandableComponent<ListButtonProps, ListButtonState> {
   override closedOnEscape = true;
+  override title = listKinds[this.props.kind].optionsTitle;
   private readonly DefaultsDialog = modalService.getModalDialog();
 
   override getComponentClassName(): string {

@@ -30,6 +30,7 @@ interface SectionButtonState extends ExpandableState {
 /** Makes the line a heading, or plain text again; beside it opens the choice of numberings. */
 export class SectionButton extends ExpandableComponent<SectionButtonProps, SectionButtonState> {
   override closedOnEscape = true;
+  override title = "Section Options";
   private readonly ConfirmModal = modalService.getModalDialog();
 
   override getComponentClassName(): string {

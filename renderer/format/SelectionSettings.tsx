@@ -44,8 +44,6 @@ export interface SelectionSettingActions {
   requestMathAreaElement(): HTMLElement | undefined;
   readonly fixedContextHandler: FixedContextHandler;
   requestColorPickerSettings(): ColorPickerSettings;
-  /** A picker has closed, and the next key belongs to the text again. */
-  onLeave(): void;
   /** There where a document takes notes. */
   readonly requestAddNote?: (() => void) | undefined;
   readonly requestLocalFont?: (() => void) | undefined;
@@ -105,7 +103,6 @@ function TextSettings({ info, actions }: SelectionSettingsProps): ReactNode {
         onFontLineThroughSelectd={() => actions.toggleStyle("textDecoration", "line-through")}
         onFontColorChange={(color) => actions.setColor("color", color)}
         onFontBgColorChange={(color) => actions.setColor("bgColor", color)}
-        onPickerClosed={actions.onLeave}
         onRequestLocalFont={actions.requestLocalFont}
         requestPickerSettings={actions.requestColorPickerSettings}
       />
@@ -146,7 +143,6 @@ function MathSettings({ info, actions }: SelectionSettingsProps): ReactNode {
     showChangingPresetColorBtn: true,
     preventCloseOnSelect: true,
     useFixedPosition: true,
-    onClosed: actions.onLeave,
   };
   const toggleMode = (mode: "\\displaystyle" | "\\textstyle") =>
     actions.setStyle("mathModeType", style.mathModeType === mode ? undefined : mode);

@@ -4,19 +4,9 @@ import { ColorPicker, type ColorPickerProps } from "../ui/ColorPicker.tsx";
 import { Icon } from "../ui/icons.tsx";
 import "./TextColorPickers.css";
 
-interface TextColorPickerProps extends ColorPickerProps {
-  /** The picker has closed and left the focus on its button. */
-  readonly onClosed?: (() => void) | undefined;
-}
-
 /** A colour of text: its icon stands over a bar of the colour. */
-abstract class BarColorPicker extends ColorPicker<TextColorPickerProps> {
+abstract class BarColorPicker extends ColorPicker<ColorPickerProps> {
   protected abstract readonly icon: "text-color" | "text-background";
-
-  override closeExpand() {
-    super.closeExpand();
-    if (this.component?.contains(document.activeElement)) this.props.onClosed?.();
-  }
 
   override renderComponent(): ReactNode {
     const { value } = this.props;

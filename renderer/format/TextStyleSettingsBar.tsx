@@ -44,8 +44,6 @@ export interface TextStyleSettingsBarProps {
   readonly onFontColorChange: (color: ColorValue) => void;
   readonly onFontBgColorChange?: (color: ColorValue) => void;
   readonly onRequestLocalFont?: (() => void) | undefined;
-  /** The focus is on a colour's button then. */
-  readonly onPickerClosed?: (() => void) | undefined;
   readonly onClear?: (() => void) | undefined;
   readonly requestPickerSettings?: (() => ColorPickerSettings) | undefined;
 }
@@ -57,7 +55,6 @@ export function TextStyleSettingsBar(props: TextStyleSettingsBarProps) {
     showChangingPresetColorBtn: props.showChangingPresetColorBtn,
     preventCloseOnSelect: true,
     useFixedPosition: true,
-    onClosed: props.onPickerClosed,
   };
   return (
     <span className="text-style-settings-container" style={props.containerStyle}>

@@ -60,7 +60,6 @@ export class LineTableSettingsHandler extends EditorHandler implements Handler {
       this.render(
         "TableSettings",
         <TableSettings
-          returnFocus={this.target.requestFocusWithoutScroll}
           cellCount={cm.getTabularCellKeysSelected().length || 1}
           onVAlignChange={this.changeVAlign}
           onBorderSelect={this.changeBorders}

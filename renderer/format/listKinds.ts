@@ -7,6 +7,7 @@ export type ListKind = "order" | "unorder";
 interface ListKindInfo {
   /** Of the button's icon and tooltip. */
   readonly name: IconName;
+  readonly optionsTitle: string;
   readonly isSelected: (listType: ListType, level: number) => boolean;
   readonly builtInMarkers: readonly string[];
   /** Markers for the four levels of a list. */
@@ -19,6 +20,7 @@ interface ListKindInfo {
 export const listKinds: Readonly<Record<ListKind, ListKindInfo>> = {
   order: {
     name: "ordered-list",
+    optionsTitle: "Ordered List Options",
     isSelected: listBullets.isOrderListType,
     builtInMarkers: listBullets.defaultOrder,
     templates: [
@@ -33,6 +35,7 @@ export const listKinds: Readonly<Record<ListKind, ListKindInfo>> = {
   },
   unorder: {
     name: "unordered-list",
+    optionsTitle: "UnOrdered List Options",
     isSelected: listBullets.isUnOrderListType,
     builtInMarkers: listBullets.defaultUnOrder,
     templates: [

@@ -104,7 +104,6 @@ export class SelectionSettingsHandler extends EditorHandler {
       fixedContextHandler: target.getFixedContextHandler(),
       requestColorPickerSettings: () =>
         target.getFixedContextHandler().getMtFuncs().requestColorPickerSettings(),
-      onLeave: target.requestFocusWithoutScroll,
       requestLocalFont: requestLocalFonts && (() => this.selectLocalFont(requestLocalFonts)),
       requestAddNote: documentNotesHandler && (() => documentNotesHandler.addDocumentNote()),
     };

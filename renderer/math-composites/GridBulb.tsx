@@ -20,8 +20,6 @@ interface GridBulbProps {
   readonly column: number;
   readonly onRowChange: (row: number) => void;
   readonly onColumnChange: (column: number) => void;
-  /** The keyboard goes back to the text. */
-  readonly onLeave: () => void;
   /** What this kind of grid has besides. */
   readonly children: ReactNode;
 }
@@ -50,12 +48,8 @@ interface GridPanelProps extends GridBulbProps {
 
 function GridPanel(props: GridPanelProps): ReactElement {
   const { children, column, onClose, onColumnChange, onRowChange, row, zoom } = props;
-  // What is typed in the panel is none of the editor's keys.
   const handleKey = (event: KeyboardEvent) => {
-    event.stopPropagation();
-    if (event.key !== "Escape" && event.key !== "Enter") return;
-    onClose?.();
-    props.onLeave();
+    if (event.key === "Enter") onClose?.();
   };
   return (
     <setting

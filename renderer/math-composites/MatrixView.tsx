@@ -173,7 +173,6 @@ export abstract class MatrixView extends TabularComposite<MatrixViewState> {
         column={column}
         onRowChange={(rows) => this.resize(rows, column)}
         onColumnChange={(columns) => this.resize(row, columns)}
-        onLeave={this.getMtFuncs().requestMathTypeFocus}
       >
         {this.renderSettingParts()}
       </GridBulb>

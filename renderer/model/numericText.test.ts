@@ -17,6 +17,8 @@ test.each([
   ["-", false, 7],
   ["abc", false, 7],
   ["1.", false, 1],
+  ["1,", false, 1],
+  ["2,5", true, 2.5],
   [" 12px", true, 12],
   ["-1.5e2", true, -150],
   [".5", true, 0.5],

@@ -1,11 +1,11 @@
-// How numbers are read from what users type, and rounded.
+// How numbers are read from what users type, and rounded. Half the world writes 2,5 for 2.5.
 
-const leadingNumber = /^\s*[+-]?(\d+\.?\d*|\.\d+)(e[+-]?\d+)?/i;
+const leadingNumber = /^\s*[+-]?(\d+[.,]?\d*|[.,]\d+)(e[+-]?\d+)?/i;
 
 /** Whether a text says a number already; one that ends with a point is still being typed. */
 export function isNumericInput(value: unknown): boolean {
   if (typeof value === "number") return true;
-  return typeof value === "string" && !value.endsWith(".") && leadingNumber.test(value);
+  return typeof value === "string" && !/[.,]$/.test(value) && leadingNumber.test(value);
 }
 
 /** The number that a text begins with, whatever follows it. */
@@ -16,7 +16,7 @@ export function parseNumberOr(value: unknown, fallback = 0, decimals?: number): 
 
 function parseText(value: unknown, fallback: number): number {
   const text = typeof value === "string" ? leadingNumber.exec(value)?.[0] : undefined;
-  return text === undefined ? fallback : Number(text);
+  return text === undefined ? fallback : Number(text.replace(",", "."));
 }
 
 /**

@@ -74,7 +74,6 @@ export class HeaderFooterEditor extends Component<
               label="Page ..."
               ariaLabel={`Insert into the ${type}`}
               useFixedPosition
-              returnFocus={() => this.editor.current?.requestFocusWithoutScroll()}
               items={pageInsertItems.filter(({ value }) => symbolRegistry.getByName(value))}
               onItemSelect={this.requestAddItem}
             />

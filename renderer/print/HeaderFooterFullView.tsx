@@ -18,12 +18,11 @@ interface HeaderFooterFullViewProps {
 /** The editor of a header or footer with room for tables and pictures. */
 export class HeaderFooterFullView extends Component<HeaderFooterFullViewProps> {
   private readonly root = createRef<HTMLDivElement>();
-  private readonly focusBefore = document.activeElement;
   private readonly trap = new FocusTrap();
   private lines = this.props.lines;
 
   override componentDidMount() {
-    this.trap.mount(this.root.current as HTMLElement, this.focusBefore);
+    this.trap.mount(this.root.current as HTMLElement);
     keydownStack.stack(this.closeOnEscape);
   }
 

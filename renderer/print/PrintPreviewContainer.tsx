@@ -34,7 +34,6 @@ export class PrintPreviewContainer extends Component<object, PrintPreviewState> 
   private readonly container = createRef<HTMLDivElement>();
   private readonly trap = new FocusTrap();
   private pending: PendingRequest | undefined;
-  private focusBefore: Element | null = null;
 
   override componentDidMount() {
     printPlaceholderRegistry.registerPlaceHolderComponent(this);
@@ -49,7 +48,6 @@ export class PrintPreviewContainer extends Component<object, PrintPreviewState> 
 
   /** Resolves once the element is laid out. It takes the place of the one before it. */
   requestPrint(printElement: HTMLElement, hidden: boolean, context: PrintContext): Promise<void> {
-    if (!this.state.printElement) this.focusBefore = document.activeElement;
     return new Promise((resolve, reject) => {
       const timer = setTimeout(() => {
         this.pending = undefined;
@@ -71,7 +69,7 @@ export class PrintPreviewContainer extends Component<object, PrintPreviewState> 
     if (!printElement) return;
     this.container.current?.replaceChildren(printElement);
     keydownStack.stack(this.handleKey);
-    if (!hidden && this.root.current) this.trap.mount(this.root.current, this.focusBefore);
+    if (!hidden && this.root.current) this.trap.mount(this.root.current);
   }
 
   private releaseKeyboard(): void {

@@ -1,7 +1,6 @@
 import { Component, createRef, type ReactNode } from "react";
 import { appEnvironment } from "../model/appEnvironment.ts";
 import { logService } from "../model/logService.ts";
-import { scheduler } from "../model/scheduler.ts";
 import {
   type DocumentInfo,
   type ImportArchiveAnswer,
@@ -96,7 +95,6 @@ export class EditorContainer extends Component<EditorContainerProps, EditorConta
   override componentDidMount() {
     documentInfoProvider.setDocumentProvider({ getDocumentInfo: this.getDocumentInfo });
     addEventListener("host-message", this.handleHostMessage);
-    window.addEventListener("mouseup", this.keepFocusInDocument, { capture: true });
     backupWarning
       .startCheck()
       .then((dataBackupInfo) => this.setState({ dataBackupInfo }))
@@ -106,23 +104,11 @@ export class EditorContainer extends Component<EditorContainerProps, EditorConta
   override componentWillUnmount() {
     documentInfoProvider.setDocumentProvider(undefined);
     removeEventListener("host-message", this.handleHostMessage);
-    window.removeEventListener("mouseup", this.keepFocusInDocument, { capture: true });
   }
 
   private readonly handleHostMessage = (event: Event) => {
     const { name, data } = (event as CustomEvent<{ name: string; data: unknown }>).detail;
     if (name === "update") this.setState({ newVersion: data as NewVersion });
-  };
-
-  /** A press on what can't take the focus leaves it nowhere. The user goes on writing, unless the
-   * press has selected the text of a message. */
-  private readonly keepFocusInDocument = () => {
-    if (appEnvironment.isMobileOrTablet()) return;
-    // What the click does may move the focus, too.
-    scheduler.next(() => {
-      const isNowhere = document.activeElement === document.body;
-      if (isNowhere && getSelection()?.isCollapsed) this.getActiveDocTab()?.focusEditor();
-    });
   };
 
   private readonly getDocumentInfo = (

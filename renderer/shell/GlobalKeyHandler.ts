@@ -15,7 +15,19 @@ interface GlobalKeyHandlerProps {
 }
 
 // Key codes name keys, whatever the keyboard's language puts on them.
-const keys = { tab: 9, escape: 27, one: 49, five: 53, e: 69, f: 70, h: 72, p: 80, s: 83, w: 87 };
+const keys = {
+  tab: 9,
+  escape: 27,
+  one: 49,
+  five: 53,
+  e: 69,
+  f: 70,
+  h: 72,
+  p: 80,
+  s: 83,
+  w: 87,
+  f10: 121,
+};
 
 /** The keys of the whole page, wherever the focus is. Draws nothing. */
 export class GlobalKeyHandler extends Component<GlobalKeyHandlerProps> {
@@ -59,6 +71,9 @@ export class GlobalKeyHandler extends Component<GlobalKeyHandlerProps> {
       this.props.onCloseFindAndReplace();
     } else if (!isMac && ctrlKey && keyCode === keys.h) {
       this.props.onShowFindAndReplace(true);
+    } else if (keyCode === keys.f10) {
+      // The way from the text to everything around it: Tab leads on from the menu.
+      consume(() => document.querySelector<HTMLElement>(".header-menu button")?.focus());
     } else if (altKey && shiftKey && !ctrlKey && !metaKey && keyCode === keys.e) {
       consume(this.props.onFullScreenToggle);
     }

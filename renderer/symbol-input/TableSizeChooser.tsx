@@ -22,19 +22,9 @@ const clampSize = (count: number) => Math.max(1, Math.min(count, most));
 export class TableSizeChooser extends Component<TableSizeChooserProps, TableSize> {
   override state: TableSize = { row: 3, column: 3 };
   private readonly element = createRef<HTMLDivElement>();
-  private focusedBefore: Element | null = null;
 
   override componentDidMount(): void {
-    this.focusedBefore = document.activeElement;
     this.element.current?.focus({ preventScroll: true });
-  }
-
-  /** Whoever changes their mind goes on writing. */
-  override componentWillUnmount(): void {
-    const hasFocus = this.element.current === document.activeElement;
-    if (hasFocus && this.focusedBefore instanceof HTMLElement) {
-      this.focusedBefore.focus({ preventScroll: true });
-    }
   }
 
   private readSize({ clientX, clientY }: MouseEvent): TableSize {

@@ -96,17 +96,10 @@ export class DialogFrame extends Component<DialogFrameProps> {
   private readonly trap = new FocusTrap();
   private readonly mover = new DialogMoveResizeHandler(this.getMoveProps());
   private box: HTMLElement | null = null;
-  // Read while drawing: a field inside the dialog may take the focus before the frame is mounted.
-  private focusBefore = document.activeElement;
   private focusBeforeDisabled: Element | null = null;
 
   override componentDidMount() {
     if (this.props.show) this.handleShown();
-  }
-
-  override getSnapshotBeforeUpdate(previous: DialogFrameProps) {
-    if (this.props.show && !previous.show) this.focusBefore = document.activeElement;
-    return null;
   }
 
   override componentDidUpdate(previous: DialogFrameProps) {
@@ -136,7 +129,7 @@ export class DialogFrame extends Component<DialogFrameProps> {
   private handleShown() {
     // A floating window leaves the keyboard to the page and is no dialog on top of it.
     if (this.props.noOverlay || !this.box) return;
-    this.trap.mount(this.box, this.focusBefore, this.props.initialFocus);
+    this.trap.mount(this.box, undefined, this.props.initialFocus);
     keydownStack.stack(this.shieldEscape);
     document.addEventListener("keydown", this.handleKeyDown);
   }

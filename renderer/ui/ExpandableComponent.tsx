@@ -17,6 +17,7 @@ import { onPressOutside } from "./onPressOutside.ts";
 import { focusOptionByKey } from "./optionKeys.ts";
 import { pointerEvents } from "./pointerEvents.ts";
 import { type PlacementRequest, popupPlacement, type Size } from "./popupPlacement.ts";
+import { typingPlace } from "./typingPlace.ts";
 
 export interface ExpandableProps<Value = unknown, Detail = SyntheticEvent | Event> {
   onItemSelect?: (value: Value, detail?: Detail) => void;
@@ -25,8 +26,6 @@ export interface ExpandableProps<Value = unknown, Detail = SyntheticEvent | Even
   useFixedPosition?: boolean;
   style?: CSSProperties;
   noZIndex?: boolean;
-  /** Takes the focus when the popup closes; the control itself otherwise. */
-  returnFocus?: () => void;
   title?: string;
 }
 
@@ -116,11 +115,7 @@ export abstract class ExpandableComponent<
 
   closeExpand() {
     if (!this.state.expand) return;
-    const { returnFocus } = this.props as ExpandableProps;
-    const focused = document.activeElement;
-    if (returnFocus && this.component?.contains(focused)) returnFocus();
-    else if (this.expandContainer?.contains(focused))
-      this.component?.focus({ preventScroll: true });
+    typingPlace.leave(this.component);
     this.setState({ expand: false, expandSize: undefined });
   }
 

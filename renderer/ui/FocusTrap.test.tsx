@@ -21,6 +21,28 @@ test("Tab visits what can be used, positive tab indexes first", async () => {
   trap.unmount();
 });
 
+test("an editor types Tab, unless Tab has only led through it; Ctrl+Tab leaves it", async () => {
+  document.body.innerHTML = `<div id="root" tabindex="-1">
+    <input id="a"><textarea id="editor"></textarea><input id="b"></div>`;
+  const typed: string[] = [];
+  byId("editor").addEventListener("keydown", (event) => {
+    typed.push(event.key);
+    event.preventDefault();
+  });
+  const trap = new FocusTrap();
+  trap.mount(byId("root"));
+  await userEvent.keyboard("{Tab}{Tab}");
+  expect(document.activeElement?.id).toBe("editor");
+  await userEvent.keyboard("{Tab}");
+  expect(document.activeElement?.id).toBe("b");
+  await userEvent.keyboard("{Shift>}{Tab}{/Shift}x{Tab}");
+  expect(document.activeElement?.id).toBe("editor");
+  expect(typed).toEqual(["x", "Tab"]);
+  await userEvent.keyboard("{Control>}{Tab}{/Control}");
+  expect(document.activeElement?.id).toBe("b");
+  trap.unmount();
+});
+
 test("a view inside a dialog keeps the keyboard although the dialog mounts after it", () => {
   document.body.innerHTML = `<button id="opener"></button>
     <div id="dialog" tabindex="-1"><div id="view" tabindex="-1"></div><input id="field"></div>`;

@@ -1,3 +1,6 @@
+import { scheduler } from "../model/scheduler.ts";
+import { focusHistory } from "./focusHistory.ts";
+
 const controlSelector =
   "button, input, textarea, select, a[href], [tabindex], [contenteditable='true']";
 
@@ -10,8 +13,16 @@ export class FocusTrap {
 
   private root: HTMLElement | undefined;
   private previousFocus: HTMLElement | null = null;
+  /** Where Tab has just led. */
+  private walkedTo: Element | null | undefined;
+  private presses = 0;
 
-  mount(root: HTMLElement, previousFocus = document.activeElement, initialFocus?: "cancel") {
+  /** Without a previous focus it is what had the focus before anything in the root. */
+  mount(
+    root: HTMLElement,
+    previousFocus: Element | null = focusHistory.findBefore(root) ?? null,
+    initialFocus?: "cancel",
+  ) {
     this.root = root;
     this.previousFocus = previousFocus as HTMLElement | null;
     // React mounts children first: a trap inside this root is there already and stays above.
@@ -36,6 +47,9 @@ export class FocusTrap {
     this.previousFocus = null;
   }
 
+  /** What the keyboard is kept in. */
+  static getTopRoot = (): HTMLElement | undefined => topTrap()?.root;
+
   isTop(): boolean {
     return topTrap() === this;
   }
@@ -50,18 +64,27 @@ export class FocusTrap {
   }
 
   private handleKeyDown = (event: KeyboardEvent) => {
-    if (event.key !== "Tab" || event.defaultPrevented || !this.isTop()) return;
-    const controls = this.controls();
-    const focused = document.activeElement;
-    const last = event.shiftKey ? controls[0] : controls.at(-1);
-    const movesWithin =
-      controls.length > 0 &&
-      focused !== this.root &&
-      this.root?.contains(focused) &&
-      focused !== last;
-    if (movesWithin) return;
+    if (!this.isTop() || event.key === "Shift" || event.key === "Control") return;
+    const focused = document.activeElement as HTMLElement;
+    const isWalking = focused === this.walkedTo;
+    this.walkedTo = undefined;
+    const press = ++this.presses;
+    if (event.key !== "Tab" || event.defaultPrevented) return;
+    // The browser moves the focus after this.
+    scheduler.next(() => {
+      const { activeElement } = document;
+      if (press === this.presses && activeElement !== focused) this.walkedTo = activeElement;
+    });
+    const controls = event.shiftKey ? this.controls().toReversed() : this.controls();
+    const index = controls.indexOf(focused);
+    const isInside = controls.length > 0 && focused !== this.root && this.root?.contains(focused);
+    // Editors type Tab. They are left by Ctrl+Tab, and by Tab when that has only led through them.
+    const isEditor = focused.localName === "textarea";
+    const isLeaving = isEditor ? isWalking : index === controls.length - 1;
+    if (isInside && !isLeaving && !event.ctrlKey) return;
     event.preventDefault();
-    focus(event.shiftKey ? controls.at(-1) : controls[0]);
+    event.stopPropagation();
+    focus(controls[(index + 1) % controls.length]);
   };
 
   private handleFocusIn = (event: FocusEvent) => {

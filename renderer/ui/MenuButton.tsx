@@ -73,16 +73,6 @@ export class MenuButton<Value = unknown> extends ExpandableComponent<MenuButtonP
     this.openKeyboard();
   };
 
-  private focusTrigger() {
-    if (this.component) domQuery.queryFirst(this.component, "button[aria-haspopup]")?.focus();
-  }
-
-  private handleSelect = (value: unknown) => {
-    const hasFocus = this.component?.contains(document.activeElement);
-    if (!this.props.preventCloseOnSelect && (this.keyboardOpen || hasFocus)) this.focusTrigger();
-    this.onItemSelect(value);
-  };
-
   override renderComponent(): ReactNode {
     const { props } = this;
     const { items = [], disabled, buttonWithMoreOptionsStyleClass: actionClassName } = props;
@@ -138,7 +128,7 @@ export class MenuButton<Value = unknown> extends ExpandableComponent<MenuButtonP
           itemStyle={labelSelectStyle}
           checkboxTextStyle={checkboxTextStyle}
           focusOnMount={this.keyboardOpen}
-          onSelect={this.handleSelect}
+          onSelect={(value) => this.onItemSelect(value)}
         />
       </label-item-container>
     );

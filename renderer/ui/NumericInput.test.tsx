@@ -111,6 +111,8 @@ test("arrow keys step; leaving the field makes the value final", async () => {
     ["changing", 12.5],
     ["changing", 11.5],
   ]);
+  await field.click();
+  expect(finals(reports)).toEqual([]);
   await userEvent.tab();
   expect(finals(reports)).toEqual([["changed", 11.5]]);
 });

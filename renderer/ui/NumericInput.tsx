@@ -98,8 +98,9 @@ export class NumericInput extends Component<NumericInputProps, NumericInputState
       event.preventDefault();
       this.handleDragMove(x, event as globalThis.MouseEvent);
     };
-    drag.onMoved = () => {
-      if (this.state.inChangingState) this.changeValue(this.state.currentValue, false);
+    drag.onMoved = ({ didMove }) => {
+      // The arrow keys may have left a value on its way: a click doesn't end that.
+      if (didMove && this.state.inChangingState) this.changeValue(this.state.currentValue, false);
     };
     return drag;
   }
@@ -345,4 +346,4 @@ export class NumericInput extends Component<NumericInputProps, NumericInputState
 }
 
 /** The keys that write a number; others of one letter are kept out. */
-const typingKeys = /^([-\d.]|Backspace|Delete)$/;
+const typingKeys = /^([-\d.,]|Backspace|Delete)$/;

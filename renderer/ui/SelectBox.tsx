@@ -19,6 +19,7 @@ import { popupPlacement, type Size } from "./popupPlacement.ts";
 import "./SelectBox.css";
 import { type SelectBoxItem, SelectBoxList } from "./SelectBoxList.tsx";
 import { type SelectBoxKey, selectBoxKeys } from "./selectBoxKeys.ts";
+import { typingPlace } from "./typingPlace.ts";
 
 export type { SelectBoxItem } from "./SelectBoxList.tsx";
 
@@ -233,6 +234,7 @@ export class SelectBox<Key extends SelectBoxKey = SelectBoxKey> extends Componen
     event.preventDefault();
     if (this.props.stopPropagationOnSelect) event.stopPropagation();
     if (this.state.isExpanded) {
+      typingPlace.leave(this.container);
       this.setState(closed);
       return;
     }

@@ -36,7 +36,6 @@ const kinds: readonly FillPattern[] = [
 /** Lines, bricks or dots in one colour. */
 export function PatternFillSettings(props: PatternFillSettingsProps): ReactNode {
   const { onChange, pattern, requestPickerSettings } = props;
-  const popup = { useFixedPosition: true };
   const numberField = (key: "size" | "radius", title: string, value: number) => (
     <NumericSlider
       title={title}
@@ -62,7 +61,7 @@ export function PatternFillSettings(props: PatternFillSettingsProps): ReactNode 
           {numberField("size", "Size", pattern.size ?? 8)}
           {pattern.radius ? numberField("radius", "Radius", pattern.radius) : null}
           <StrokeThicknessPicker
-            {...popup}
+            useFixedPosition
             value={pattern.thickness}
             onItemSelect={(thickness) => onChange({ ...pattern, thickness }, false)}
           />
@@ -73,7 +72,7 @@ export function PatternFillSettings(props: PatternFillSettingsProps): ReactNode 
           >
             {(report) => (
               <ColorSelect
-                {...popup}
+                useFixedPosition
                 title="Color of the pattern"
                 disableNoColor
                 value={pattern.color}

@@ -116,7 +116,6 @@ export abstract class DiagramWithBars extends DiagramViewBase {
     const editor = this.getMtFuncs();
     editor.raiseMtColEvent({ type: "release-limit-undo-current" });
     this.setState({ isFullViewOpen: false }, editor.refreshDelayRenderView);
-    editor.requestMathTypeFocus();
   };
 
   protected renderFullView(): ReactNode {

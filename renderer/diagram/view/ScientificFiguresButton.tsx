@@ -31,8 +31,6 @@ export function ScientificFiguresButton({
         aria-expanded={figure !== undefined}
         disabled={isDisabled}
         tabIndex={-1}
-        // The editor keeps the focus, and with it the selected diagram.
-        onMouseDown={(event) => event.preventDefault()}
         onClick={() => drawingTemplateRegistry.load().then(() => setFigure(insertion.create()))}
       >
         <svg className="bar-icon" viewBox="0 0 24 24" width="22" height="22" aria-hidden="true">

@@ -68,6 +68,10 @@ export class ChartSettingsDialog extends Component<
       case "plotly_load_error":
         this.setState({ errorMsg: loadError });
         return;
+      case "plotly_left":
+        // Closing would lose the work: from here Escape does that, and Tab leads to the buttons.
+        this.frame.current?.closest<HTMLElement>("[role=dialog]")?.focus();
+        return;
       case "plotly_data_received": {
         const { calculatedMap, jexcelSource, layout, traces } = message;
         const edited = { calculatedMap, jexcelSource, layout, traces };
@@ -146,6 +150,7 @@ const pageActions: readonly ChartPageMessage["action"][] = [
   "plotly_loaded",
   "plotly_data_loaded",
   "plotly_load_error",
+  "plotly_left",
   "plotly_data_received",
 ];
 

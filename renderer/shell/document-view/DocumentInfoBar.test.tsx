@@ -42,6 +42,7 @@ test.each<[SpellCheckLoadingEvent["type"], unknown, string]>([
 });
 
 test("a dictionary that failed is known to each document of its language, until it loads", async () => {
+  await page.viewport(1000, 500);
   render("en-us")("de", failed);
   expect(readStatus()).toBeUndefined();
   const retry = vi.fn();

@@ -79,8 +79,6 @@ export class DocumentInfoBar extends Component<
             type="button"
             className={fullScreen ? undefined : "full-view-button"}
             title={`${fullScreen ? "Exit " : ""}Content View Only (Alt+Shift+E)`}
-            // The focus stays in the document.
-            onMouseDown={(event) => event.preventDefault()}
             onClick={onFullScreenToggle}
           >
             <Icon name={fullScreen ? "exit-full-view" : "full-view"} />

@@ -105,6 +105,7 @@ export class MathTypeDoc extends Component<MathTypeDocProps, MathTypeDocState> {
     this.props.activeLoadedDocumentData.name,
   );
   private readonly getDocumentInfo = () => this.documentInfo;
+  private bringBackCaret: (() => void) | undefined;
   private disposed = false;
   private readonly msgBoxHandler = new MsgBoxHandler((msgBoxInfo) => this.setState({ msgBoxInfo }));
 
@@ -152,19 +153,22 @@ export class MathTypeDoc extends Component<MathTypeDocProps, MathTypeDocState> {
   };
 
   closeFindAndReplace = () => {
-    if (!this.state.findBar) return;
-    this.setState({ findBar: undefined });
-    this.focusEditor();
+    if (this.state.findBar) this.setState({ findBar: undefined });
   };
 
   showPrintSettings = () => {
-    this.editor.current?.clearSelect();
+    // What is selected looks different, and would be printed so.
+    this.bringBackCaret = this.editor.current?.handlers.selectionHandler?.setAside();
     this.setState({ openDialog: "print" });
   };
 
   showSaveAsHtml = () => this.setState({ openDialog: "save-as-html" });
 
-  private readonly closeDialog = () => this.setState({ openDialog: undefined });
+  private readonly closeDialog = () => {
+    this.bringBackCaret?.();
+    this.bringBackCaret = undefined;
+    this.setState({ openDialog: undefined });
+  };
 
   showPageSetting = () => this.editor.current?.handlers.pageSettingsHandler?.showPageSetting();
 

@@ -23,25 +23,6 @@ const storageMessage =
   "Could not save your view preference. Please allow local storage for Tolvane and try again.";
 const separator: MenuItem<string> = { isSeperator: true };
 
-/** Has the focus while it is open only: then the user writes on, or answers the dialog it opened. */
-class DropDown extends MenuButton<string> {
-  override closedOnEscape = true;
-  private focusBefore: Element | null = null;
-
-  override openExpand(byPointer?: boolean) {
-    if (!this.component?.contains(document.activeElement)) {
-      this.focusBefore = document.activeElement;
-    }
-    super.openExpand(byPointer);
-  }
-
-  override closeExpand() {
-    const hadFocus = this.component?.contains(document.activeElement);
-    super.closeExpand();
-    if (hadFocus) (this.focusBefore as HTMLElement | null)?.focus({ preventScroll: true });
-  }
-}
-
 /** What concerns the whole document or the program. */
 export class HeaderMenu extends Component<HeaderMenuProps, { readonly isAskingForView: boolean }> {
   override state = { isAskingForView: false };
@@ -123,7 +104,7 @@ export class HeaderMenu extends Component<HeaderMenuProps, { readonly isAskingFo
     const target = appEnvironment.isMobileOrTablet() ? "desktop" : "mobile";
     return (
       <>
-        <DropDown
+        <MenuButton<string>
           className="header-menu"
           variant="header"
           label="Menu"

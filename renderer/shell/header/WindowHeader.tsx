@@ -36,8 +36,6 @@ export class WindowHeader extends Component<WindowHeaderProps> {
         id="page-header"
         className={appEnvironment.shouldUseSmallLayout() ? "mobile-small-layout" : undefined}
         hidden={this.props.hidden}
-        // The focus stays in the document.
-        onMouseDown={(event) => event.preventDefault()}
         onDoubleClick={maximizeWindow}
       >
         <StateView select={selectDocument}>{this.renderBar}</StateView>

@@ -22,11 +22,9 @@ export class QuickStartGuide extends Component<
   private readonly steps = createQuickStartSteps();
   private readonly layer = createRef<HTMLDivElement>();
   private readonly trap = new FocusTrap();
-  // Read while drawing: the practice editor takes the focus before the guide is mounted.
-  private readonly focusBefore = document.activeElement;
 
   override componentDidMount() {
-    if (this.layer.current) this.trap.mount(this.layer.current, this.focusBefore);
+    if (this.layer.current) this.trap.mount(this.layer.current);
     keydownStack.stack(this.handleKey);
   }
 

@@ -1,0 +1,140 @@
+// Whatever was opened and closed, the next letter arrives where the caret was.
+import { setTimeout as delay } from "node:timers/promises";
+import { afterAll, beforeAll, expect, test, vi } from "vitest";
+import type { Application } from "../main/application.ts";
+import { createUserFolder, startBuilt } from "./builtApplication.ts";
+import { pressKey, pressControl as pressShortcut, typeText } from "./keyboard.ts";
+import { click, clickAt } from "./mouse.ts";
+
+vi.setConfig({ testTimeout: 300_000 });
+
+const user = createUserFolder();
+let application: Application;
+
+beforeAll(async () => {
+  application = await startBuilt();
+  await vi.waitUntil(() =>
+    evaluate("/Welcome/.test(document.querySelector('math-type')?.innerText)"),
+  );
+}, 60_000);
+
+afterAll(async () => {
+  await application.stop();
+  user.remove();
+});
+
+const evaluate = (script: string) => application.shell.window.evaluate(script);
+const press = (key: string) => pressKey(application, key, 0, key === "Enter" ? "\r" : undefined);
+
+/** What can be pressed around the text, by its name. */
+const controls = `[...document.querySelectorAll("button, [role=combobox]")].flatMap((control) => {
+  if (control.closest("math-type, [role=tree]") || control.matches(":disabled, .disabled")) return [];
+  const { left, top, width, height } = control.getBoundingClientRect();
+  const place = { x: left + width / 2, y: top + height / 2 };
+  if (!width || !control.contains(document.elementFromPoint(place.x, place.y))) return [];
+  return [{ control, place, name: control.title || control.ariaLabel || control.innerText }];
+})`;
+const findNames = () => evaluate(`${controls}.map(({ name }) => name)`) as Promise<string[]>;
+
+async function pressControl(name: string) {
+  const place = await evaluate(
+    `${controls}.find((c) => c.name === ${JSON.stringify(name)})?.place`,
+  );
+  if (place) await clickAt(application, place as { x: number; y: number });
+  await delay(50);
+}
+
+/** Also the way back from a bar, where nothing is open. */
+async function leaveWithEscape() {
+  for (let i = 0; i < 5; i++) {
+    await delay(50);
+    if (await evaluate("!!document.activeElement.closest('.primary hidden-input-wrapper')")) return;
+    await press("Escape");
+  }
+}
+
+async function writeText() {
+  await click(application, "math-type.primary line");
+  await pressShortcut(application, "a");
+  await typeText(application, "ab cd");
+  await press("ArrowLeft");
+  await press("ArrowLeft");
+}
+
+const readText = () => evaluate("document.querySelector('math-type.primary').innerText.trim()");
+
+test("the entries of the menu, by keys alone", async () => {
+  const faults: string[] = [];
+  const openMenu = async () => {
+    await press("F10");
+    await press("Enter");
+    await delay(50);
+  };
+  await writeText();
+  await openMenu();
+  const entries = (await evaluate(
+    "[...document.querySelectorAll('[role=menuitem]')].map((entry) => entry.innerText)",
+  )) as readonly string[];
+  await press("Escape");
+  for (const [index, name] of entries.entries()) {
+    // These ask the host for a file.
+    if (name.includes(".tolvane")) continue;
+    await openMenu();
+    for (let i = 0; i < index; i++) await press("ArrowDown");
+    await press("Enter");
+    await vi.waitUntil(() => evaluate("!!document.querySelector('[aria-modal=true]')"), 10_000);
+    await leaveWithEscape();
+    await typeText(application, "q");
+    await vi
+      .waitUntil(async () => (await readText()) === "ab qcd", 2000)
+      .catch(async () => {
+        faults.push(`${name}: ${await readText()}`);
+        await writeText();
+      });
+    await press("Backspace");
+  }
+  expect(entries.length).toBeGreaterThan(10);
+  expect(faults).toEqual([]);
+});
+
+const ways: Readonly<Record<string, (name: string) => Promise<void>>> = {
+  "two presses": async (name) => {
+    await pressControl(name);
+    // What opened may lie over the control, or be a field that is typed into.
+    const isInWay = await evaluate(
+      "!!document.querySelector('[aria-modal=true]') || document.activeElement.matches('input')",
+    );
+    await (isInWay ? leaveWithEscape() : pressControl(name));
+  },
+  "Enter, then Escape": async (name) => {
+    await evaluate(`${controls}.find((c) => c.name === ${JSON.stringify(name)})?.control.focus()`);
+    await press("Enter");
+    await leaveWithEscape();
+  },
+  "a press, then Escape": async (name) => {
+    await pressControl(name);
+    await leaveWithEscape();
+  },
+};
+
+/** They take others off the screen, so they come last. */
+const hiding = /^(Hide|Content View)/;
+
+test.each(Object.keys(ways))("after %s the next letter arrives at the caret", async (way) => {
+  await writeText();
+  const faults: string[] = [];
+  const names = (await findNames()).filter((name) => !/^(Undo|Redo)/.test(name));
+  const isLast = way === Object.keys(ways).at(-1);
+  const last = isLast ? names.filter((name) => hiding.test(name)) : [];
+  for (const name of [...names.filter((other) => !hiding.test(other)), ...last]) {
+    await ways[way]?.(name);
+    await typeText(application, "q");
+    await delay(50);
+    const text = String(await readText());
+    if (!text.includes("qcd")) faults.push(`${name}: ${text}`);
+    if (text === "ab qcd") await press("Backspace");
+    else await writeText();
+  }
+  expect(names.length).toBeGreaterThan(30);
+  expect(faults).toEqual([]);
+});
