@@ -418,7 +418,8 @@ export abstract class EditLineBase<P extends LineViewProps> extends Component<P,
         noSpacingRule={props.noSpacingRule}
       />
     );
-    if (!this.state.isGuarded) return view;
+    // Movable ones are drawn elsewhere, where nothing else would hold them.
+    if (!this.state.isGuarded && !(props.movableBlocks && definition?.isHeavy)) return view;
     return (
       <BlockGuard key={block.id} block={block}>
         {view}

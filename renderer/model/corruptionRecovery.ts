@@ -72,12 +72,15 @@ function checkRecord(record: Fields, depth: number, isStyle: boolean): void {
   for (const lines of [record.lines, record.fnLines]) {
     if (!Array.isArray(lines)) continue;
     for (const index of lines.keys()) {
-      makeSureBlocks(makeSureLine(lines, index, record.id as string));
+      const line = makeSureLine(lines, index, record.id as string);
+      makeSureStyle(line);
+      makeSureBlocks(line);
     }
   }
   if (Array.isArray(record.blocks)) {
     for (const index of record.blocks.keys()) {
       const block = makeSureBlock(record.blocks, index, record.id as string);
+      makeSureStyle(block);
       if (block.type === "composite") makeSureElements(block);
     }
   }
@@ -100,6 +103,10 @@ function checkRecord(record: Fields, depth: number, isStyle: boolean): void {
       checkRecord(value as Fields, depth + 1, inStyle);
     }
   }
+}
+
+function makeSureStyle(owner: Mutable<LineModel> | Mutable<Block>): void {
+  if (owner.style && !isRecord(owner.style)) owner.style = undefined;
 }
 
 function makeSureElements(block: Mutable<CompositeBlock>): void {

@@ -12,10 +12,12 @@ export const foreignValues = {
 
   /** False for what no view can use, and for what makes the browser load a file. */
   isUsable(field: string, value: unknown, isStyle: boolean): boolean {
+    if (field === "url") {
+      return typeof value === "string" ? isPictureAddress(value) : value === undefined;
+    }
     if (!value) return true;
     if (field === "fontName") return typeof (isRecord(value) ? value.name : value) === "string";
     if (typeof value === "string") {
-      if (field === "url") return isPictureAddress(value);
       return !isStyle || field === "hyperLink" || !loadsFile.test(value);
     }
     if (isStyle && (field === "color" || field === "bgColor")) return Array.isArray(value);
@@ -26,7 +28,7 @@ export const foreignValues = {
 /** Stored pictures, pictures written out, and those of other hosts, which only the online edition
  * shows. */
 function isPictureAddress(address: string): boolean {
-  if (pictureAddress.test(address)) return true;
+  if (!address || pictureAddress.test(address)) return true;
   return /^https?:\/\//i.test(address) && URL.canParse(address) && !isOwnHost(new URL(address));
 }
 
