@@ -1,11 +1,11 @@
 import type { HeldEditor } from "./blockContents.ts";
 import { blockKinds } from "./blockKinds.ts";
+import { foreignSizes } from "./foreignSizes.ts";
 import { foreignValues } from "./foreignValues.ts";
 import { idGenerator } from "./idGenerator.ts";
 import { isRecord } from "./idRenewal.ts";
 import { logService } from "./logService.ts";
 import { modelFactory } from "./modelFactory.ts";
-import { tabularKeys } from "./tabularKeys.ts";
 import type { Block, CompositeBlock, EditorModel, LineModel, Mutable, Point } from "./types.ts";
 
 // Documents come back exactly as they were stored, also damaged ones, and some come from strangers.
@@ -29,14 +29,6 @@ export const corruptionRecovery = {
 /** Each block in a block is six records further down, and the page can draw some 250 of them. */
 const mostLevels = 100;
 const deepestRecord = 6 * (mostLevels + 2);
-
-/** In pixels: some thirty widths of a page. */
-const farthestPlace = 20_000;
-/** No plot samples more, and a chart with more lines is one area. */
-const mostSteps = 100;
-const mostContours = 1000;
-/** Beside one another, between two rows or columns of a table. */
-const mostRules = 10;
 
 /**
  * The one look at what comes in: a stored document or an old version of one, what is pasted or
@@ -89,10 +81,7 @@ function checkRecord(record: Fields, depth: number, isStyle: boolean): void {
     for (const key of Object.keys(record.labelModels)) makeSureEditor(record.labelModels, key);
   }
   if (idGenerator.isDiagramCompositeShapeId(String(record.id))) makeSureBox(record);
-  if (idGenerator.isDiagramShapeOrArrowOrCompositeId(String(record.id))) limitPlaces(record.data);
-  // A label, between which connections are drawn.
-  limitPlaces(record.shape);
-  makeSureCounts(record);
+  foreignSizes.limit(record);
   for (const key of Object.keys(record)) {
     const value = record[key];
     const inStyle = isStyle || foreignValues.isStyleField(key);
@@ -116,46 +105,15 @@ function makeSureElements(block: Mutable<CompositeBlock>): void {
     // A key without value is a part that is switched off.
     makeSureEditor(block.elements as Elements, key);
   }
-  if (block.hiddenData) makeSureEditor(block as Fields, "hiddenData");
-  makeSureGrid(block);
+  for (const key of ["hiddenData", "tableOfContent"]) makeSureEditor(block as Fields, key);
+  if (block.fnLines && !Array.isArray(block.fnLines)) block.fnLines = undefined;
+  foreignSizes.limitGrid(block);
 }
 
 function makeSureEditor(owner: Fields, key: string): void {
   const editor = owner[key];
   if (isRecord(editor)) makeSureLines(editor as unknown as EditorModel);
   else if (editor) delete owner[key];
-}
-
-/** A grid has a cell at nearly every place. One that says more would be filled up without end. */
-function makeSureGrid(block: Mutable<CompositeBlock>): void {
-  const cells = tabularKeys.getAllValidTabularKeys(block);
-  if (cells.length === 0 && block.row === undefined && block.column === undefined) return;
-  const most = 2 * cells.length + 100;
-  const places = cells.map(tabularKeys.getTabularCellIndexFromKey);
-  const limit = (axis: "row" | "column", largest: number) => {
-    const end = places.reduce((last, place) => Math.max(last, place[axis] + 1), 1);
-    const size = Math.min(end, Math.max(largest, 1));
-    const stored = block[axis];
-    if (Number.isInteger(stored) && (stored as number) > 0 && (stored as number) <= size) return;
-    logService.warn(`Corruption recovery: ${axis} is ${stored}`);
-    block[axis] = size;
-  };
-  limit("row", most);
-  limit("column", Math.floor(most / (block.row as number)));
-  for (const key of cells) {
-    const { column, row } = tabularKeys.getTabularCellIndexFromKey(key);
-    limitSpan(block.elements[key], "rowSpan", (block.row as number) - row);
-    limitSpan(block.elements[key], "colSpan", (block.column as number) - column);
-  }
-}
-
-function limitSpan(
-  cell: Mutable<EditorModel> | undefined,
-  span: "rowSpan" | "colSpan",
-  room: number,
-): void {
-  const stored = cell?.[span];
-  if (cell && stored !== undefined && !(stored <= room)) cell[span] = Math.max(room, 1);
 }
 
 /** A shape that lost a corner is drawn where its other one says, or at the top left. */
@@ -178,32 +136,6 @@ function makeSurePoint(data: Fields, key: string, fallback: Point): Point {
   };
   data[key] = point;
   return point;
-}
-
-/** Waves and marks along a line of any length would never be drawn to its end. */
-function limitPlaces(data: unknown): void {
-  if (typeof data !== "object" || !data) return;
-  const owner = data as Fields;
-  for (const key of Object.keys(owner)) {
-    const value = owner[key];
-    if (typeof value === "object") limitPlaces(value);
-    else if (typeof value === "number" && (Array.isArray(data) || key === "x" || key === "y")) {
-      if (Math.abs(value) > farthestPlace) owner[key] = Math.sign(value) * farthestPlace;
-    }
-  }
-}
-
-/** Numbers that say how often something is drawn. */
-function makeSureCounts(record: Fields): void {
-  const { end, from, nOfLines, size, start, step, to } = record;
-  if ((nOfLines as number) > mostRules) record.nOfLines = mostRules;
-  if (from !== undefined && to !== undefined && (step as number) > mostSteps) {
-    record.step = mostSteps;
-  }
-  if (size !== undefined && start !== undefined && end !== undefined) {
-    const count = ((end as number) - (start as number)) / (size as number);
-    if (!(count <= mostContours)) record.size = undefined;
-  }
 }
 
 /** Lines that are there stay. */

@@ -4,6 +4,8 @@ import { isRecord } from "./idRenewal.ts";
 
 /** Fields that end up in styles; everything inside their records does, too. */
 const styleField = /colou?rs?$|style$|^(background|borders?|boxShadow|fill|stroke)$/i;
+/** Others may also be gradients and patterns. */
+const plainColor = /^(color|bgColor|backgroundColor)$/;
 const loadsFile = /\b(url|src|image|image-set|cross-fade|element)\s*\(|\\[^(]*\(/i;
 const pictureAddress = /^(data-resources\/[\w.-]+$|data:image\/|blob:|tv:\/\/)/i;
 
@@ -20,7 +22,7 @@ export const foreignValues = {
     if (typeof value === "string") {
       return !isStyle || field === "hyperLink" || !loadsFile.test(value);
     }
-    if (isStyle && (field === "color" || field === "bgColor")) return Array.isArray(value);
+    if (isStyle && plainColor.test(field)) return Array.isArray(value);
     return typeof value !== "number" || Number.isFinite(value);
   },
 };
