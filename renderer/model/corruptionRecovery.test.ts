@@ -188,6 +188,22 @@ describe("no document", () => {
     expect(JSON.stringify(repaired)).not.toContain("api");
   });
 
+  test("is kept from its reader by entities that aren't there", () => {
+    const group = { id: "dg0.1", entities: [null, { id: "dl0.1", linkedId: "de1" }] };
+    const crossings = { id: "di0.1", items: [{ id: "di0.2", entities: ["da1", "da2"] }] };
+    const block = { id: "n0.2", type: "composite", text: "\\diagram", elements: {} };
+    const drawn = { shapes: [7, group], connections: "x", intersections: crossings };
+    const repaired = corruptionRecovery.repairDocument(documentWith({ ...block, ...drawn }));
+    expect(repaired.lines[0]?.blocks).toEqual([
+      {
+        ...block,
+        shapes: [{ id: "dg0.1", entities: [{ id: "dl0.1", linkedId: "de1" }] }],
+        connections: [],
+        intersections: crossings,
+      },
+    ]);
+  });
+
   test("is kept from its reader by wrong settings and styles", () => {
     const style = { fontName: 7, color: {}, bgColor: 5, isBold: true };
     const root = { pageSettings: "x", theoremInfo: [], annotations: { a: null, b: { id: "b" } } };

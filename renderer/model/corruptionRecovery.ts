@@ -76,6 +76,7 @@ function checkRecord(record: Fields, depth: number, isStyle: boolean): void {
       if (block.type === "composite") makeSureElements(block);
     }
   }
+  if (idGenerator.isDiagramGroupId(String(record.id))) makeSureRecords(record, "entities");
   // Scientific figures keep the labels that were edited as documents of their own.
   if (isRecord(record.labelModels)) {
     for (const key of Object.keys(record.labelModels)) makeSureEditor(record.labelModels, key);
@@ -99,15 +100,29 @@ function makeSureStyle(owner: Mutable<LineModel> | Mutable<Block>): void {
 }
 
 function makeSureElements(block: Mutable<CompositeBlock>): void {
+  const fields = block as Fields;
   if (!isRecord(block.elements)) block.elements = {};
   for (const key of Object.keys(block.elements)) {
     if (blockKinds.isDiagramBlock(block)) deleteWrongFormatDiagramEditor(block, key);
     // A key without value is a part that is switched off.
     makeSureEditor(block.elements as Elements, key);
   }
-  for (const key of ["hiddenData", "tableOfContent"]) makeSureEditor(block as Fields, key);
+  for (const key of ["hiddenData", "tableOfContent"]) makeSureEditor(fields, key);
   if (block.fnLines && !Array.isArray(block.fnLines)) block.fnLines = undefined;
+  if (blockKinds.isDiagramBlock(block)) {
+    for (const key of entityLists) makeSureRecords(fields, key);
+  }
   foreignSizes.limitGrid(block);
+}
+
+const entityLists = ["shapes", "connections", "verticalGuides", "horizontalGuides"];
+
+/** An entity that isn't there can't be drawn; the others stay. */
+function makeSureRecords(owner: Fields, key: string): void {
+  const list = owner[key];
+  if (list === undefined || (Array.isArray(list) && list.every(isRecord))) return;
+  logService.warn(`Corruption recovery: ${key} is damaged`);
+  owner[key] = Array.isArray(list) ? list.filter(isRecord) : [];
 }
 
 function makeSureEditor(owner: Fields, key: string): void {
