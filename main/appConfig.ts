@@ -20,6 +20,10 @@ interface Settings {
   readonly "support-address"?: string;
   /** Where shared documents are written together; the page may connect to it alone. */
   readonly "collaboration-address"?: string;
+  /** The service to which "fx" beside selected mathematics sends it. */
+  readonly "evaluation-address"?: string;
+  /** With any text, "fx" opens the algebra panel in its place. */
+  readonly "cas-support"?: string;
   /** The folder on a server with the program that reads images of equations. */
   readonly "recognition-address"?: string;
   /** SHA-256 of that program's script, in hexadecimal digits: no other is run. */
@@ -31,6 +35,8 @@ const textSettings = [
   "update-feed",
   "support-address",
   "collaboration-address",
+  "evaluation-address",
+  "cas-support",
   "recognition-address",
   "recognition-digest",
 ] as const;

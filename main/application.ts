@@ -7,6 +7,7 @@ import { keepPrivate } from "./keepPrivate.ts";
 import { log } from "./log.ts";
 import { SchemeRequestHandler } from "./schemeRequestHandler.ts";
 import { openShell } from "./shell/openShell.ts";
+import type { PageSettings } from "./shell/privateScheme.ts";
 import type { Shell } from "./shell/types.ts";
 import { type StoreService, startLocalService } from "./store/localService.ts";
 import { checkForUpdates } from "./updateCheck.ts";
@@ -58,7 +59,7 @@ async function createMainWindow(lock: InstanceLock, headless: boolean): Promise<
   const opening = openShell({
     headless,
     folder: join(appConfig.getUserDataPath(), "browser"),
-    collaborationAddress: readSocketAddress(appConfig.getSetting("collaboration-address")),
+    page: readPageSettings(),
     answer: (request) => handler.schemeRequest(request),
   });
   const store = openStore(dataFolder, backupFolder);
@@ -97,11 +98,27 @@ async function createMainWindow(lock: InstanceLock, headless: boolean): Promise<
   };
 }
 
-function readSocketAddress(text: string | undefined): URL | undefined {
+function readPageSettings(): PageSettings {
+  const collaboration = readAddress("collaboration-address", "ws");
+  const evaluation = readAddress("evaluation-address", "http");
+  return {
+    services: {
+      ...(collaboration && { "collaboration-url": collaboration }),
+      ...(evaluation && { "evaluation-api-url": evaluation }),
+    },
+    switches: appConfig.getSetting("cas-support") ? ["cas-support"] : [],
+  };
+}
+
+function readAddress(
+  setting: "collaboration-address" | "evaluation-address",
+  protocol: "ws" | "http",
+): URL | undefined {
+  const text = appConfig.getSetting(setting);
   if (!text) return undefined;
   const address = URL.canParse(text) ? new URL(text) : undefined;
-  if (address && /^wss?:$/.test(address.protocol)) return address;
-  log.warn("The collaboration address must begin with wss:// or ws://");
+  if (address && [`${protocol}:`, `${protocol}s:`].includes(address.protocol)) return address;
+  log.warn(`The ${setting} must begin with ${protocol}s:// or ${protocol}://`);
   return undefined;
 }
 

@@ -15,7 +15,7 @@ export interface BrowserOptions {
   readonly profileFolder: string;
   readonly proxyPort: number;
   /** Reached without the proxy, which is there for the page's own requests. */
-  readonly directHost?: string | undefined;
+  readonly directHosts: readonly string[];
 }
 
 export interface BrowserProcess {
@@ -84,7 +84,7 @@ async function launch(
       `--user-data-dir=${options.profileFolder}`,
       `--proxy-server=http=127.0.0.1:${options.proxyPort}`,
       // Loopback names would pass the proxy by.
-      `--proxy-bypass-list=${["<-loopback>", ...(options.directHost ? [options.directHost] : [])].join(";")}`,
+      `--proxy-bypass-list=${["<-loopback>", ...options.directHosts].join(";")}`,
       `--app=${pageAddress}`,
     ],
     { stdio: ["ignore", "ignore", "ignore", "pipe", "pipe"] },

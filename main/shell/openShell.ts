@@ -3,7 +3,7 @@ import { log } from "../log.ts";
 import { type BrowserProcess, startBrowser } from "./browserProcess.ts";
 import { BrowserWindow } from "./browserWindow.ts";
 import { createDialogs } from "./dialogs.ts";
-import { type AnswerRequest, PrivateScheme } from "./privateScheme.ts";
+import { type AnswerRequest, type PageSettings, PrivateScheme } from "./privateScheme.ts";
 import { openExternal, openFolder } from "./systemOpen.ts";
 import type { Shell } from "./types.ts";
 
@@ -12,15 +12,14 @@ export interface ShellOptions {
   /** For what the browser keeps: the page's storage, caches. */
   readonly folder: string;
   readonly answer: AnswerRequest;
-  /** The only place outside that the page may connect to. */
-  readonly collaborationAddress?: URL | undefined;
+  readonly page: PageSettings;
 }
 
 /** Opens the window. Its page is asked for as soon as `loadPage` is called. */
 export async function openShell(
   options: ShellOptions,
 ): Promise<{ shell: Shell; loadPage: () => void }> {
-  const scheme = new PrivateScheme(options.answer, options.collaborationAddress);
+  const scheme = new PrivateScheme(options.answer, options.page);
   const proxyPort = await scheme.listen();
   let browser: BrowserProcess | undefined;
   try {
@@ -28,7 +27,7 @@ export async function openShell(
       headless: options.headless,
       profileFolder: join(options.folder, "profile"),
       proxyPort,
-      directHost: options.collaborationAddress?.host,
+      directHosts: Object.values(options.page.services).map(({ host }) => host),
     });
     browser.exited.then(() => scheme.close());
     await browser.pipe.call("Storage.setCookies", { cookies: scheme.cookies });

@@ -58,20 +58,25 @@ test("tunnels are refused", async () => {
   expect(answer).toMatch(/^HTTP\/1.1 403/);
 });
 
-test("the page learns of a collaboration service and may connect to it alone", async () => {
+test("the page learns of the user's services and may connect to them alone", async () => {
   const service = new URL("wss://together.example:8443/live");
-  const together = new PrivateScheme(async () => ({ statusCode: 200 }), service);
+  const evaluation = new URL("https://compute.example/run");
+  const together = new PrivateScheme(async () => ({ statusCode: 200 }), {
+    services: { "collaboration-url": service, "evaluation-api-url": evaluation },
+    switches: ["cas-support"],
+  });
   const ownPort = await together.listen();
   together.letIn();
   const headers = { cookie: `key=${together.cookies[0]?.value}`, ...pageItself };
   const first = await ask(`${page}/index.html`, headers, ownPort);
   expect(first.headers.location).toBe(
-    `${page}/index.html?collaboration-url=${encodeURIComponent(service.href)}`,
+    `${page}/index.html?collaboration-url=${encodeURIComponent(service.href)}` +
+      `&evaluation-api-url=${encodeURIComponent(evaluation.href)}&cas-support=1`,
   );
   const opened = await ask(first.headers.location as string, headers, ownPort);
   together.close();
   expect(opened.headers["content-security-policy"]).toContain(
-    "connect-src 'self' data: blob: wss://together.example:8443;",
+    "connect-src 'self' data: blob: wss://together.example:8443 https://compute.example;",
   );
   const plain = await ask(`${page}/index.html`, { cookie, ...pageItself });
   expect(plain.headers["content-security-policy"]).toContain("connect-src 'self' data: blob:;");

@@ -40,7 +40,7 @@ const cookieName = "key";
 
 // Documents come from strangers, so whatever one of them smuggles in finds nothing to run with and
 // nowhere to send anything, unless a service was set up.
-const createPagePolicy = (service: string) =>
+const createPagePolicy = (services: string) =>
   [
     "default-src 'self'",
     "script-src 'self' 'wasm-unsafe-eval'",
@@ -48,7 +48,7 @@ const createPagePolicy = (service: string) =>
     "worker-src 'self' blob:",
     "img-src 'self' data: blob:",
     "font-src 'self' data: blob:",
-    `connect-src 'self' data: blob: ${service}`.trimEnd(),
+    `connect-src 'self' data: blob: ${services}`.trimEnd(),
     "object-src 'none'",
     "base-uri 'none'",
     "form-action 'none'",
@@ -67,6 +67,13 @@ const chartPolicy = [
   "form-action 'none'",
   `frame-ancestors ${pageOrigin}`,
 ].join("; ");
+
+/** What the user's settings file turns on in the page, under the keys of the page's query. */
+export interface PageSettings {
+  /** The only places outside that the page may connect to. */
+  readonly services: Readonly<Partial<Record<"collaboration-url" | "evaluation-api-url", URL>>>;
+  readonly switches?: readonly "cas-support"[];
+}
 
 /**
  * Serves the private scheme to the window alone. Every program of the machine can reach the port,
@@ -90,14 +97,21 @@ export class PrivateScheme {
   /** The page finds its settings in its query. */
   private readonly startPath: string;
 
-  constructor(answer: AnswerRequest, collaborationAddress?: URL) {
+  constructor(answer: AnswerRequest, { services, switches = [] }: PageSettings = { services: {} }) {
     this.answer = answer;
     this.policies = {
-      fserver: createPagePolicy(collaborationAddress?.origin ?? ""),
+      fserver: createPagePolicy(
+        Object.values(services)
+          .map(({ origin }) => origin)
+          .join(" "),
+      ),
       plotlyserver: chartPolicy,
     };
-    const query = collaborationAddress && encodeURIComponent(collaborationAddress.href);
-    this.startPath = `${pagePath}${query ? `?collaboration-url=${query}` : ""}`;
+    const query = [
+      ...Object.entries(services).map(([key, { href }]) => `${key}=${encodeURIComponent(href)}`),
+      ...switches.map((key) => `${key}=1`),
+    ].join("&");
+    this.startPath = `${pagePath}${query ? `?${query}` : ""}`;
     // Tunnels and sockets are never the page's.
     this.server.on("connect", (_request, socket) =>
       socket.end("HTTP/1.1 403 Forbidden\r\nConnection: close\r\n\r\n"),

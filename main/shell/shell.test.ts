@@ -40,7 +40,7 @@ beforeAll(async () => {
   const program = `#!/bin/sh\necho "$1" >> "${folder}/opened"\n`;
   writeFileSync(join(folder, "xdg-open"), program, { mode: 0o755 });
   process.env.PATH = folder + delimiter + originalPath;
-  const opened = await openShell({ headless: true, folder, answer });
+  const opened = await openShell({ headless: true, folder, answer, page: { services: {} } });
   shell = opened.shell;
   opened.loadPage();
   await waitForPage();

@@ -5,6 +5,7 @@ import { DialogFrame } from "../ui/DialogFrame.tsx";
 import { ElementMovingHandler } from "../ui/ElementMovingHandler.ts";
 import { TouchOrMouseDownListener } from "../ui/TouchOrMouseDownListener.tsx";
 import { addAssumptions, buildCasRequest } from "./buildCasRequest.ts";
+import { CasAssumedNote } from "./CasAssumedNote.tsx";
 import { CasAssumingArea } from "./CasAssumingArea.tsx";
 import { CasCurrentExpression } from "./CasCurrentExpression.tsx";
 import "./CasDialog.css";
@@ -83,6 +84,7 @@ export class CasDialog extends PureComponent<CasDialogProps, CasDialogState> {
     this.isClosing = false;
     this.loadPersistedData();
     this.persistInterval = setInterval(this.persistIfChanged, persistPeriod);
+    window.addEventListener("resize", this.handleWindowResize);
   }
 
   override componentDidUpdate(_props: CasDialogProps, previous: CasDialogState): void {
@@ -94,6 +96,7 @@ export class CasDialog extends PureComponent<CasDialogProps, CasDialogState> {
 
   override componentWillUnmount(): void {
     clearInterval(this.persistInterval);
+    window.removeEventListener("resize", this.handleWindowResize);
     this.dockMover.cancel();
     // Without "Close" the panel ends with its document or the window, and comes back with them.
     if (!this.isClosing) this.persistIfChanged();
@@ -219,6 +222,8 @@ export class CasDialog extends PureComponent<CasDialogProps, CasDialogState> {
   private readonly handleDockModeChange = (dockMode: CasPanelLayout["dockMode"]): void =>
     this.setState({ dockMode });
 
+  private readonly handleWindowResize = (): void => this.forceUpdate();
+
   private readonly handlePosSizeChange = (pos: CasPoint, size: CasPoint): void =>
     this.setState({ pos, size });
 
@@ -232,9 +237,10 @@ export class CasDialog extends PureComponent<CasDialogProps, CasDialogState> {
 
   /** Docked or floating, it is one frame: a change of place keeps what the panel shows. */
   override render(): ReactNode {
-    const { dockMode, dockSize, isRestored, pos, size } = this.state;
+    const { dockMode, dockSize, isRestored } = this.state;
     if (!isRestored) return null;
     const isFloating = dockMode === "floating";
+    const { pos, size } = casPanelLayout.keepInWindow(this.state);
     return (
       <DialogFrame
         show
@@ -311,6 +317,12 @@ export class CasDialog extends PureComponent<CasDialogProps, CasDialogState> {
           isDisabled={state.runningOperation !== undefined}
           onRun={this.handleRunOperation}
         />
+        {!state.assumingVisible && (
+          <CasAssumedNote
+            model={state.fieldModels[casFieldModels.assumptionsKey]}
+            onShow={this.handleToggleAssuming}
+          />
+        )}
         <div className="cas-scroll">
           {state.assumingVisible && (
             <CasAssumingArea

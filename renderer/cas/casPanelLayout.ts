@@ -5,6 +5,7 @@ import { casFieldModels } from "./casFieldModels.ts";
 const minDockSize = 280;
 const maxDockSize = 900;
 const minTerminalHeight = 120;
+const headerBarsHeight = 72;
 
 export const casPanelLayout = {
   createDefault: (): CasPanelLayout => ({
@@ -20,6 +21,24 @@ export const casPanelLayout = {
 
   clampDockSize: (size: number): number => Math.min(maxDockSize, Math.max(minDockSize, size)),
   clampTerminalHeight: (height: number): number => Math.max(minTerminalHeight, height),
+
+  /** Where the floating panel is drawn. The window may have become smaller since it was put there, and
+   * at the top the header bars would cover what moves and docks it. */
+  keepInWindow(
+    { pos, size }: Pick<CasPanelLayout, "pos" | "size">,
+    { innerWidth, innerHeight }: Pick<Window, "innerWidth" | "innerHeight"> = window,
+  ): Pick<CasPanelLayout, "pos" | "size"> {
+    const room = { x: innerWidth, y: innerHeight - headerBarsHeight };
+    const shown = { x: Math.min(size.x, room.x), y: Math.min(size.y, room.y) };
+    const keep = (value: number, from: number, to: number) => Math.max(from, Math.min(value, to));
+    return {
+      pos: {
+        x: keep(pos.x, 0, room.x - shown.x),
+        y: keep(pos.y, headerBarsHeight, headerBarsHeight + room.y - shown.y),
+      },
+      size: shown,
+    };
+  },
 
   /** What a snapshot lacks stays as it is. */
   restore(layout: CasPanelLayout, snapshot: StoredCasDialogSnapshot): CasPanelLayout {

@@ -5,6 +5,7 @@ import { CasItemSubstituteFields, CasItemVariableFields } from "./CasItemFields.
 import { casFieldModels } from "./casFieldModels.ts";
 import type { CasItemBlock } from "./casItemBlock.ts";
 import { casPanelLayout } from "./casPanelLayout.ts";
+import { suggestCasRuns } from "./suggestCasRuns.ts";
 import { sympyCommandHistory } from "./sympyCommandHistory.ts";
 import type { CasOperationType, CasRequest } from "./types.ts";
 
@@ -48,6 +49,21 @@ test("an old or partial snapshot fills only what it has", () => {
   });
   const read = (key: string) => casFieldModels.getBlocks(layout.fieldModels, key)[0]?.text;
   expect(["sum.to", "sum.from", "product.to"].map(read)).toEqual(["30", "1", "10"]);
+});
+
+test.each([
+  ["past the right edge", { x: 1500, y: 200 }, { x: 300, y: 200 }],
+  ["under the header bars", { x: 10, y: -40 }, { x: 10, y: 72 }],
+])("a floating panel %s stays within the window", (_name, pos, expected) => {
+  const window = { innerWidth: 1000, innerHeight: 800 };
+  const size = { x: 700, y: 500 };
+  expect(casPanelLayout.keepInWindow({ pos, size }, window)).toEqual({ pos: expected, size });
+});
+
+test("the variable of a formula in polar coordinates is its angle", () => {
+  const blocks = [modelFactory.createTextBlock("rcosφ")];
+  const [first] = suggestCasRuns(blocks, casFieldModels.createDefaults());
+  expect(first?.label).toBe("Differentiate by φ");
 });
 
 const row = (elements: Readonly<Record<string, string>>): CasItemBlock => ({

@@ -38,6 +38,7 @@ sqrt(2)*pi*x  ⟶  \sqrt{2}\pi x
 -(x + 1)**2*y  ⟶  -y(x+1)^{2}
 series(cos(x), x, 0, 6)  ⟶  1-\frac{x^{2}}{2}+\frac{x^{4}}{24}+O(x^{6})
 0.5 + x  ⟶  x+0.5
+1.0*x + 4.0  ⟶  x+4
 1.5e20*x  ⟶  1.5\times10^{20}x
 -3*5*Symbol('x_1')**2  ⟶  -15x_{1}^{2}
 Mul(2, 3, evaluate=False)  ⟶  2\times3
@@ -55,6 +56,7 @@ x**(S(2)/3)  ⟶  x^{\frac{2}{3}}
 (x/y)**n  ⟶  (\frac{x}{y})^{n}
 (x**2)**n  ⟶  (x^{2})^{n}
 (-2)**n  ⟶  (-2)^{n}
+(-8)**(S(1)/3)  ⟶  2e^{\frac{\pi i}{3}}
 2**(x + 1)  ⟶  2^{x+1}
 exp(-x**2/2)  ⟶  e^{-\frac{x^{2}}{2}}
 log(x)/log(2)  ⟶  \log_{2}(x)
@@ -85,6 +87,7 @@ factorial(n)/factorial(n - 1)  ⟶  \frac{n!}{(n-1)!}
 factorial(factorial(n))  ⟶  (n!)!
 binomial(n, k)**2  ⟶  \binom{n}{k}^{2}
 conjugate(x)  ⟶  \overline{x}
+lucas(n) + fibonacci(n)  ⟶  F_{n}+L_{n}
 floor(x)  ⟶  \lfloor x\rfloor
 Function('f_1')(x)  ⟶  f_{1}(x)
 
@@ -125,6 +128,7 @@ TensorElement(T(i, j, -l), {j: 1})  ⟶  T^{i,j=1}{}_{l}
 # names
 Symbol('alphahat_n')**2  ⟶  \hat{\alpha}_{n}^{2}
 Symbol('xprime')*y  ⟶  x'y
+Symbol('"rate"')*x  ⟶  \text{rate}x
 
 # single values
 -oo  ⟶  -\infty

@@ -1,3 +1,5 @@
+import { toEditorLetters } from "../../workers/cas/editorLetters.ts";
+import { functionNames } from "../../workers/cas/functionNames.ts";
 import type { Block, EditorModel } from "../model/types.ts";
 import { type CasFieldModels, casFieldModels } from "./casFieldModels.ts";
 import { casOperations } from "./casOperations.ts";
@@ -57,7 +59,9 @@ function findLetters(blocks: CasBlocks): readonly string[] {
   const collect = (inner: readonly Block[]) => {
     for (const block of inner) {
       if (!block.type) {
-        const text = block.text.replace(wordsAndConstants, "");
+        const words =
+          block.text.match(/\p{L}+/gu)?.filter((word) => !functionNames.has(word)) ?? [];
+        const text = words.join("").replace(wordsAndConstants, "");
         for (const letter of text.match(/\p{L}/gu) ?? []) found.add(letter);
       } else if (block.type === "composite" && block.text !== "\\index") {
         for (const editor of Object.values<EditorModel | undefined>(block.elements)) {
@@ -67,9 +71,9 @@ function findLetters(blocks: CasBlocks): readonly string[] {
     }
   };
   collect(blocks);
-  const rank = (letter: string) => (usualUnknowns.indexOf(letter) + 27) % 27;
+  const rank = (letter: string) => (usualUnknowns.indexOf(toEditorLetters(letter)) + 27) % 27;
   return [...found].sort((a, b) => rank(a) - rank(b));
 }
 
-const wordsAndConstants = /(arc)?(sin|cos|tan|cot|sec|csc)h?|log|ln|exp|π|e|i/g;
-const usualUnknowns = "xyztuvwsrpqnmkabcd";
+const wordsAndConstants = /(arc)?(sin|cos|tan|cot|sec|csc)h?|log|ln|exp|[π𝜋ei]/gu;
+const usualUnknowns = Array.from("xyztuvws𝜃𝜑𝜙rpqnmkabcd");

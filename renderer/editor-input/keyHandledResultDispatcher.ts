@@ -179,7 +179,8 @@ export class KeyHandledResultDispatcher extends EditorHandler {
   }
 
   /** Nothing to apply: a move that leads nowhere still ends the selection. */
-  private takeKey({ keyInfo }: KeyHandledResult, event: AnsweredEvent | undefined): void {
+  private takeKey({ keyInfo, message }: KeyHandledResult, event: AnsweredEvent | undefined): void {
+    if (message) this.target.showMessage(message, "info");
     if (keyInfo && !keyInfo.selection && this.target.getSafeExtendedSelected()) {
       this.target.clearSelection();
     }

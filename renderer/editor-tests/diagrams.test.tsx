@@ -127,7 +127,10 @@ test("lines are moved, reshaped, given points and removed; each gesture is one s
   await drag(find(".main-point:nth-child(2)"), [0, 0]);
   await pressKey(editor, 46);
   expect(pointsOf(editor)).toEqual([[moved[0], last]]);
-  await pressKey(editor, 46);
+  // A key that is held stops at what can't be taken from the line, and before the whole diagram.
+  await pressKey(editor, 46, { repeat: true });
+  expect(pointsOf(editor)).toEqual([[moved[0], last]]);
+  for (const _ of [1, 2]) await pressKey(editor, 46);
   expect(shapesOf(editor)).toEqual([]);
 
   for (const count of [2, 3, 2]) {
@@ -194,6 +197,9 @@ test("what a rectangle catches is moved, resized, turned and grouped together", 
   await insert("Lines, Polygons", "Line");
   await drag(find(".shapes-region .transparent"), [-60, -60], ctrl);
   await insert("Lines, Polygons", "Polygon");
+  // One that missed everything leaves Delete nothing to take.
+  await drag([500, 5], [50, 20]);
+  await pressKey(editor, 46);
   await drag([5, 5], [580, 280]);
   await expect.poll(() => find(".group-outline")).toBeTruthy();
   const before = pointsOf(editor);
@@ -224,6 +230,55 @@ test("what a rectangle catches is moved, resized, turned and grouped together", 
   await wait();
   expect(shapesOf(editor)).toHaveLength(2);
   expect(document.querySelectorAll(".group-selected")).toHaveLength(1);
+});
+
+test("the text in the middle of a group is opened, and left for the group", async () => {
+  const editor = await mountDiagram();
+  await insert("Document Shapes, Flow Chart", "Diamond");
+  await userEvent.click(item("Text"));
+  await userEvent.keyboard("5");
+  await drag([5, 5], [580, 280]);
+  editor.getSelectedDiagramInstance()?.handleMenuRequest?.("group", "group");
+  await drag(emptyPlace, [0, 0]);
+
+  const cover = find("coverlayer").getBoundingClientRect();
+  const middle = [cover.x + cover.width / 2, cover.y + cover.height / 2] as const;
+  await drag(find("coverlayer"), [0, 0]);
+  await expect.poll(() => find(".group-box-move")).toBeTruthy();
+  const handle = document.elementFromPoint(...middle);
+  expect(handle?.closest(".group-box-move")).toBeTruthy();
+  const place = { clientX: middle[0], clientY: middle[1], bubbles: true };
+  handle?.dispatchEvent(new MouseEvent("dblclick", place));
+  await wait();
+  await userEvent.keyboard("{Control>}a{/Control}7");
+  await expect.poll(() => readText(labelsOf(editor)[0])).toBe("7");
+  await userEvent.keyboard("{Escape}");
+  await expect.poll(() => find(".group-box-move")).toBeTruthy();
+  expect(find(".connection-point")).toBeNull();
+});
+
+test("a click on a handle that lies on another text selects that text", async () => {
+  const editor = await mountDiagram();
+  await addText("1", [100, 100]);
+  await addText("2", [122, 100]);
+  const [one, two] = [...document.querySelectorAll("coverlayer")] as [Element, Element];
+  const selected = () => editor.getSafeSelected()?.controlSelectedInfo?.selectedIds;
+  const [first, second] = labelsOf(editor).map(({ id }) => id);
+  await drag(one, [0, 0]);
+  await drag(two, [0, 0]);
+  expect(selected()).toEqual([second]);
+  await drag(one, [0, 0]);
+  expect(selected()).toEqual([first]);
+});
+
+test("a text is copied by a drag with Alt, and the copy goes again", async () => {
+  const editor = await mountDiagram();
+  await addText("one", [60, 60]);
+  await drag(find("coverlayer"), [80, 80], { altKey: true, ctrlKey: true });
+  expect(labelsOf(editor).map((label) => readText(label))).toEqual(["one", "one"]);
+  expect(find("diagram-editors").textContent.match(/one/g)).toHaveLength(2);
+  await undo(editor);
+  expect(labelsOf(editor).map((label) => readText(label))).toEqual(["one"]);
 });
 
 test("a drag with Alt leaves the original and takes a copy along, in one step", async () => {
@@ -281,7 +336,9 @@ test("the hand draws strokes until Escape", async () => {
   expect(shapesOf(editor)).toMatchObject([
     { type: "free-drawing", data: { p1: { x: 135 }, paths: [{}] }, style: { thickness: 2 } },
   ]);
+  await pressKey(editor, 46);
   await userEvent.keyboard("{Escape}");
+  await pressKey(editor, 46);
   await drag([100, 100], [80, 40]);
   expect(shapesOf(editor)).toHaveLength(1);
 });
@@ -307,7 +364,7 @@ test("a dropped picture is stored and stands where it was dropped", async () => 
   expect(shapesOf(editor)).toHaveLength(1);
 });
 
-test("a shape of the palette is inserted, and reshaped by its handles", async () => {
+test("a shape of the palette is inserted, reshaped by its handles, and removed", async () => {
   const editor = await mountDiagram();
   await insert("Document Shapes, Flow Chart", "Rectangle");
   await expect.poll(() => find(".shape-control-points .control-handle")).toBeTruthy();
@@ -320,6 +377,9 @@ test("a shape of the palette is inserted, and reshaped by its handles", async ()
   expect(sizeOf().height).toBeGreaterThan(height + 10);
   await undo(editor);
   expect(sizeOf()).toEqual({ height, width });
+  // As the context menu does it
+  editor.handleDelete();
+  await expect.poll(() => shapesOf(editor)).toEqual([]);
 });
 
 test("shapes are combined into one, lines aren't", async () => {

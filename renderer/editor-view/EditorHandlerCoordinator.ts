@@ -232,6 +232,7 @@ export class EditorHandlerCoordinator implements UpdateSteps<RenderedChange> {
     handlers.editorContainerController?.addToHistory(
       historyEntryOf(state),
       historyEntryOf(previousState),
+      session.isOwnStep,
     );
   }
 

@@ -177,6 +177,8 @@ export class MathEditor extends Component<MathEditorProps, MathEditorState> {
     const { props } = this;
     if (props.docZoomPercentage !== previous.docZoomPercentage) {
       this.docZoomContainer.zoomRatio = this.getZoomPercentage() / 100;
+      // Its handles keep their size on the screen.
+      this.selectedDiagram?.refreshSelectedOnZoomChange?.();
     }
     if (props.model && props.model !== previous.model && props.model !== this.lastReportedModel) {
       this.setModel(props.model, props.selected);
@@ -266,7 +268,7 @@ export class MathEditor extends Component<MathEditorProps, MathEditorState> {
   ): boolean => {
     if (this.isSelectOnly() && !force) return false;
     if (this.isOneLineOnly() && model.lines.length > 1) return false;
-    if (this.props.oneMode === "diagram" && !holdsOneBlock(model)) return false;
+    if (this.props.oneMode === "diagram" && !keepsOnlyBlock(model, this.getModel())) return false;
     this.changeSessionHandler.setSessionValue("ignoreAddingToHistory", ignoreHistory);
     this.setMainModel(model, {
       contextMenuShowInfo: null,
@@ -422,6 +424,7 @@ export class MathEditor extends Component<MathEditorProps, MathEditorState> {
       this.handlers.delayRenderHandler?.mergeCacheSize(info.cacheMapToMerge);
     if (info?.focusAcquired) this.needFocusAcquire();
     if (info?.preventScroll) this.setPreventScroll(true);
+    if (info?.isOwnStep) this.changeSessionHandler.setSessionValue("isOwnStep", true);
     this.changeModel(model, false);
   };
 
@@ -800,9 +803,10 @@ function joinTexts(blocks: readonly Block[]): readonly Block[] {
   }, []);
 }
 
-/** A diagram on its own can't be removed, and nothing stands beside it. */
-function holdsOneBlock({ lines }: EditorModel): boolean {
-  return lines.length === 1 && lines[0]?.blocks.length === 1;
+/** A diagram on its own can't be removed or replaced, and nothing stands beside it. */
+function keepsOnlyBlock({ lines }: EditorModel, before: EditorModel): boolean {
+  const [block, ...others] = lines.flatMap(({ blocks }) => blocks);
+  return lines.length === 1 && !others.length && block?.id === before.lines[0]?.blocks[0]?.id;
 }
 
 function emptyContent(oneMode: OneMode): Block | undefined {

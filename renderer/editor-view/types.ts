@@ -375,6 +375,8 @@ export interface ChangeInfo {
   readonly cacheMapToMerge?: DelayRenderChanges | undefined;
   readonly focusAcquired?: boolean | undefined;
   readonly preventScroll?: boolean | undefined;
+  /** A step to undo by itself, however quickly others come before and after it. */
+  readonly isOwnStep?: boolean | undefined;
 }
 
 export interface SelectionInfo {

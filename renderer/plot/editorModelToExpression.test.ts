@@ -6,6 +6,7 @@ import { modelFactory } from "../model/modelFactory.ts";
 import type { Block } from "../model/types.ts";
 import { symbolRegistry } from "../symbols/symbolRegistry.ts";
 import { editorModelToExpression } from "./editorModelToExpression.ts";
+import { readPlotNumber } from "./settings/readPlotNumber.ts";
 
 symbolRegistry.initAll(mathCompositeDefinitions);
 const parser = new LatexParser();
@@ -22,6 +23,7 @@ function evaluate(content: string | readonly Block[], x: number): number {
 test.each([
   ["2x", 3, 6],
   ["xy", 2, 6],
+  ["x+2y(x)²", 2, 26],
   ["x(x+1)", 2, 6],
   ["e^x", 1, Math.E],
   ["2πx", 1, 2 * Math.PI],
@@ -59,6 +61,14 @@ test("a function in pieces has no value where none applies", () => {
   const info = symbolRegistry.getByName("\\plot-cases");
   const cases = info && symbolRegistry.getModelByInfo(info);
   expect([2, 0, 1].map((x) => evaluate([cases as Block], x))).toEqual([5, -5, 5]);
+});
+
+test("the ends of an interval are typed as numbers or with π", async () => {
+  const texts = ["-1.5", "2pi", "π/2", "1e3", "", "-", "x", "1,5"];
+  expect(await Promise.all(texts.map(readPlotNumber))).toEqual([
+    ...[-1.5, 2 * Math.PI, Math.PI / 2, 1000],
+    ...[undefined, undefined, undefined, undefined],
+  ]);
 });
 
 test("what can't be computed is no expression", () => {

@@ -2,6 +2,7 @@ import type { CasBlocks, CasRawResult, CasRequest } from "../../renderer/cas/typ
 import { modelFactory } from "../../renderer/model/modelFactory.ts";
 import type { Block } from "../../renderer/model/types.ts";
 import type { CasConverter } from "./casConverter.ts";
+import { toEditorLetters } from "./editorLetters.ts";
 import type { PythonRunner } from "./PythonRunner.ts";
 import type { DumpNode, PartialConversionOps } from "./results/types.ts";
 
@@ -77,7 +78,7 @@ function extractSymbolOverrides(request: CasRequest): CasRequest {
 }
 
 function tryParseSymbolOverride(entry: CasBlocks): string | undefined {
-  const texts = entry.map(({ text }) => text.trim()).filter(Boolean);
+  const texts = entry.map(({ text }) => toEditorLetters(text.trim())).filter(Boolean);
   const [name = "", sign = "", word] = texts;
   if (texts.length === 1) return /^(.+?)\s*=\s*variable$/.exec(name)?.[1];
   const isOverride =

@@ -1,4 +1,5 @@
 import type { PyodideAPI } from "pyodide";
+import operations from "./operations.py?raw";
 import { prelude } from "./prelude.ts";
 import programRunner from "./programRunner.py?raw";
 
@@ -15,7 +16,9 @@ export class PythonRunner {
   constructor(runtime: PythonRuntime) {
     this.runtime = runtime;
     this.programNames = runtime.runPython("{'__name__': 'programs'}");
-    runtime.runPython(`${prelude}\n${programRunner}`, { globals: this.programNames });
+    runtime.runPython(`${prelude}\n${operations}\n${programRunner}`, {
+      globals: this.programNames,
+    });
     runtime.globals.update(this.programNames);
   }
 

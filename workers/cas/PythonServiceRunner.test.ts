@@ -35,7 +35,9 @@ test("the worker substitutes through a Python service and passes on its failures
   expect(answers[1]).toMatchObject({ log: expect.stringContaining(`printed\n${json}\n---`) });
   const [address, { body }] = service.mock.lastCall ?? ["", { body: "{}" }];
   expect(address).toBe("http://127.0.0.1:4892/run");
-  expect(JSON.parse(body).code).toMatch(/from sympy import[\s\S]*\nexpr = oriExpr.subs\(x, 2\)\n/);
+  expect(JSON.parse(body).code).toMatch(
+    /from sympy import[\s\S]*\nexpr = __realRoots\(oriExpr.subs\(x, 2\)\)\n/,
+  );
 
   const failure = { type: "error", log: "printed", errorMessage: "ValueError" };
   service.mockResolvedValueOnce(Response.json(failure));

@@ -1,12 +1,19 @@
+import { isLetterList, isOpenBracket, readGroup } from "./bracketTokens.ts";
 import type { CasToken, CasTokens } from "./types.ts";
 
 /** The cursor that the parsers share over one token list. It starts before the first token. */
 export class TokenStream {
   private tokens: CasTokens;
   private position = -1;
+  /** Whether the next bar may end an absolute value. */
+  isInBars = false;
+
+  /** The letters that are a function somewhere in the list, as f is in "f(x + 1) − f(x)". */
+  readonly functionLetters: ReadonlySet<string>;
 
   constructor(tokens: CasTokens) {
     this.tokens = tokens;
+    this.functionLetters = new Set(tokens.flatMap(findFunctionLetter));
   }
 
   advanceToken(): CasToken {
@@ -21,8 +28,26 @@ export class TokenStream {
     return token;
   }
 
-  peekNextToken(): CasToken | undefined {
-    return this.tokens[this.position + 1];
+  peekNextToken(distance = 1): CasToken | undefined {
+    return this.tokens[this.position + distance];
+  }
+
+  /** The content of the brackets that follow; nothing when something else does. */
+  peekGroup(): CasTokens | undefined {
+    return isOpenBracket(this.peekNextToken())
+      ? readGroup(this.tokens, this.position + 1)
+      : undefined;
+  }
+
+  /** The first letter of a text that follows. */
+  takeLetter(): string | undefined {
+    const [token, ...others] = this.rest;
+    if (token?.type !== "text-token") return undefined;
+    const [letter, ...letters] = token.text;
+    this.replaceRest(
+      letters.length > 0 ? [{ ...token, text: letters.join("") }, ...others] : others,
+    );
+    return letter;
   }
 
   /** Everything behind the cursor. */
@@ -34,4 +59,12 @@ export class TokenStream {
     this.tokens = tokens;
     this.position = -1;
   }
+}
+
+/** In front of brackets that hold nothing but single letters: f(x), g(x, y). Only f, g and h may have
+ * a factor before them. */
+function findFunctionLetter(token: CasToken, index: number, tokens: CasTokens): readonly string[] {
+  const letter = token.type === "text-token" && /^\p{L}$|[fgh]$/u.exec(token.text)?.[0];
+  if (!letter || !isOpenBracket(tokens[index + 1])) return [];
+  return isLetterList(readGroup(tokens, index + 1)) ? [letter] : [];
 }

@@ -1,8 +1,9 @@
+import { pythonText } from "./pythonText.ts";
+import { isRelation, type Nodes, type Sign, signLevels, splitAtSigns } from "./signLevels.ts";
 import { symbolUtils } from "./symbolUtils.ts";
 import { sympyConstantNames, sympyFunctionPaths } from "./sympyNames.ts";
-import type { CasNode, CasTree, FuncNode, InfixOperator, RelationOperator } from "./types.ts";
-
-type Nodes = readonly CasNode[];
+import { isMatrixNode } from "./treeNodes.ts";
+import type { CasNode, CasTree, FuncNode, VariableNode } from "./types.ts";
 
 /** Writes an expression tree as one Python expression. */
 export class PythonWriter {
@@ -49,8 +50,6 @@ export class PythonWriter {
       case "float-symbol":
         // Python refuses 007.
         return node.value.replace(/^0+(?=\d)/, "");
-      case "half-symbol":
-        return "S.Half";
       case "op-symbol":
         return node.op === "×" ? "*" : node.op;
       case "var-symbol":
@@ -58,6 +57,8 @@ export class PythonWriter {
       case "group-symbol":
         return `(${this.writeList(node.symbols)})`;
       case "generic-func-symbol": {
+        const isOfMatrix = node.args.some(({ symbols }) => symbols.some(isMatrixNode));
+        if (node.name === "abs" && isOfMatrix) return `__bars(${node.args.map(this.convert)})`;
         const path = sympyFunctionPaths.get(node.name);
         if (!path) throw new Error(`Unrecognized function:${node.name}`);
         return `${path}(${node.args.map(this.convert).join(",")})`;
@@ -66,7 +67,6 @@ export class PythonWriter {
         return this.writeConstruct(node);
       case "relation-symbol":
       case "infix-func-symbol":
-      case "factorial-symbol":
         throw new Error(`${node.type} outside its list`);
     }
   }
@@ -84,9 +84,27 @@ export class PythonWriter {
     switch (node.name) {
       // As operators they also work on matrices.
       case "power":
-        return `((${first})**(${second}))`;
-      case "mul":
-        return `((${first})*(${second}))`;
+        return isFraction(node.args[1])
+          ? `__power(sympify(${first}),${second})`
+          : `((${first})**(${second}))`;
+      case "root":
+        return second ? `__root(sympify(${first}),sympify(${second}))` : `sqrt(${first})`;
+      // The inverse of a matrix is a power, too.
+      case "quotient":
+        return `((${first})*((${second})**(-1)))`;
+      case "determinant":
+        return `__bars(${first})`;
+      case "transpose":
+        return `(${first}).T`;
+      case "dot":
+      case "cross":
+        return `(${first}).${node.name}(${second})`;
+      case "indexed":
+        return `IndexedBase(${pythonText(letterOf(node).name)})[${[second, ...rest].join(",")}]`;
+      case "unknown-function":
+        return `Function(${pythonText(symbolUtils.symbolText(letterOf(node)))})(${[second, ...rest].join(",")})`;
+      case "function-or-product":
+        throw new Error(`Unclear product:${letterOf(node).name}(…)`);
       case "factorial":
         return `factorial(${first})`;
       case "binomial":
@@ -136,22 +154,16 @@ export class PythonWriter {
   }
 }
 
-type Sign = RelationOperator | InfixOperator | "mod";
-type IsSign = (sign: Sign) => boolean;
+/** The name of an unknown function or of indexed values. */
+const letterOf = ({ args: [name] }: FuncNode) => name?.symbols[0] as VariableNode;
 
-const isRelation: IsSign = (sign) => "=<>≤≥≠∈".includes(sign);
-
-/** What binds least comes first. */
-const signLevels: readonly IsSign[] = [
-  (sign) => sign === "⇔",
-  (sign) => sign === "⇒",
-  (sign) => sign === "∨" || sign === "⊻",
-  (sign) => sign === "∧",
-  isRelation,
-  (sign) => sign === "∪" || sign === "∖",
-  (sign) => sign === "∩",
-  (sign) => sign === "mod",
-];
+/** Then a power is a root, which may be real where SymPy has a complex one. */
+const isFraction = (exponent: CasTree | undefined): boolean =>
+  exponent?.symbols.some(
+    (node) =>
+      (node.type === "op-symbol" && node.op === "/") ||
+      (node.type === "func-symbol" && node.name === "quotient"),
+  ) ?? false;
 
 const calls: Readonly<Record<Sign, string>> = {
   "=": "Eq",
@@ -179,19 +191,6 @@ const inequalityPredicates: ReadonlyMap<string, string> = new Map([
   ["≥", "Q.nonnegative"],
   ["≠", "~Q.zero"],
 ]);
-
-function splitAtSigns(nodes: Nodes, isSign: IsSign) {
-  const operands: CasNode[][] = [[]];
-  const signs: Sign[] = [];
-  for (const node of nodes) {
-    const isOperator = node.type === "relation-symbol" || node.type === "infix-func-symbol";
-    if (isOperator && isSign(node.op)) {
-      signs.push(node.op);
-      operands.push([]);
-    } else operands.at(-1)?.push(node);
-  }
-  return { operands, signs };
-}
 
 /** a < b < c means both. */
 function writeRelations(texts: readonly string[], signs: readonly Sign[]): string {

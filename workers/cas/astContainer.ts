@@ -2,6 +2,7 @@ import { modelSerializer } from "../../renderer/model/modelSerializer.ts";
 import { findDerivative, findDifferentials } from "./differentials.ts";
 import type { TokenStream } from "./TokenStream.ts";
 import type { TreeBuilder } from "./t2a.ts";
+import { isMatrixNode } from "./treeNodes.ts";
 import type {
   CasNode,
   CasToken,
@@ -26,23 +27,18 @@ export const astContainer = {
       case "frac": {
         const derivative = findDerivative(token);
         if (derivative) return [parseDerivative(derivative, stream, builder)];
-        return [func("mul", [tree(token.enumerator), inverseOf(tree(token.denominator))])];
+        return [func("quotient", [token.enumerator, token.denominator].map(tree))];
       }
       case "sqrt":
-        return [func("power", [tree(token.base), rootExponent(tree(token.root))])];
+        return [func("root", [token.base, token.root].map(tree))];
       case "binom":
         return [func("binomial", [tree(token.top), tree(token.bottom)])];
-      case "matrix":
-        return [
-          {
-            ...func(
-              "matrix",
-              token.cells.flat().map(({ tokens }) => tree(tokens)),
-            ),
-            row: token.cells.length,
-            column: token.cells[0]?.length ?? 0,
-          },
-        ];
+      case "matrix": {
+        const args = token.cells.flat().map(({ tokens }) => tree(tokens));
+        const [row, column] = [token.cells.length, token.cells[0]?.length ?? 0];
+        const matrix = { ...func("matrix", args), row, column };
+        return [token.isDeterminant ? func("determinant", [{ symbols: [matrix] }]) : matrix];
+      }
       case "cases":
         return [func("piecewise", token.cells.flatMap(splitCase).map(tree))];
       case "big-operator":
@@ -59,19 +55,30 @@ export const astContainer = {
   /** The scripts belong to the last node: 2x² is twice the square of x. */
   applyScripts(nodes: Nodes, token: PowerIndexContent, builder: TreeBuilder): Nodes {
     const last = nodes.at(-1);
-    if (!last) throw new Error("Missing base for power");
-    // A raised ring means degrees.
-    const [sign, ...others] = token.power;
-    if (sign?.type === "text-token" && sign.text === "∘" && others.length === 0) {
-      return [...nodes, { type: "var-symbol", kind: "leaf", name: "°" }];
+    if (!last || last.type === "op-symbol" || last.type === "relation-symbol") {
+      throw new Error("Missing base for power");
     }
-    const { lines } = token.indexRaw ?? {};
-    const base: CasNode =
-      lines && last.type === "var-symbol"
-        ? { ...last, indexStr: modelSerializer.stringifyStripId({ lines }) }
-        : last;
+    const before = nodes.slice(0, -1);
+    const [sign, ...others] = token.power;
+    if (sign?.type === "text-token" && others.length === 0) {
+      // A raised ring means degrees, and a raised T turns a matrix.
+      if (sign.text === "∘") return [...nodes, { type: "var-symbol", kind: "leaf", name: "°" }];
+      if (sign.text === "T" && isMatrixNode(last)) {
+        return [...before, func("transpose", [{ symbols: [last] }])];
+      }
+    }
+    if (last.type === "func-symbol" && last.name === "power") {
+      const [base = { symbols: [] }, exponent = { symbols: [] }] = last.args;
+      // A power typed behind another one stands as high as that one's exponent, and belongs to it.
+      const args =
+        token.power.length > 0
+          ? [base, { symbols: astContainer.applyScripts(exponent.symbols, token, builder) }]
+          : [{ symbols: astContainer.applyScripts(base.symbols, token, builder) }, exponent];
+      return [...before, { ...last, args }];
+    }
+    const base = applyIndex(last, token, builder);
     return [
-      ...nodes.slice(0, -1),
+      ...before,
       token.power.length > 0 ? astContainer.power([base], builder.parseTokens(token.power)) : base,
     ];
   },
@@ -83,15 +90,37 @@ function func(name: FuncName, args: readonly CasTree[]): FuncNode {
   return { type: "func-symbol", kind: "container", name, args };
 }
 
-function inverseOf(tree: CasTree): CasTree {
-  const minusOne: CasNode = { type: "number-symbol", kind: "leaf", value: "-1" };
-  return { symbols: [func("power", [tree, { symbols: [minusOne] }])] };
+/** An emptied box is no subscript, although it is still in the document. */
+function applyIndex(
+  node: CasNode,
+  { indexRaw, readIndex }: PowerIndexContent,
+  builder: TreeBuilder,
+): CasNode {
+  const lines = indexRaw?.lines ?? [];
+  const hasIndex = lines.some(({ blocks }) => blocks.some(({ type, text }) => type || text.trim()));
+  if (!hasIndex) return node;
+  if (node.type !== "var-symbol") throw new Error("Unsupported subscript");
+  const indexStr = modelSerializer.stringifyStripId({ lines });
+  return { ...node, indexStr, indices: parseIndices(readIndex, builder) };
 }
 
-function rootExponent(root: CasTree): CasTree {
-  return root.symbols.length === 0
-    ? { symbols: [{ type: "half-symbol", kind: "leaf" }] }
-    : inverseOf(root);
+/** Nothing for a subscript that is no mathematics. */
+function parseIndices(
+  readIndex: PowerIndexContent["readIndex"],
+  builder: TreeBuilder,
+): readonly CasTree[] | undefined {
+  try {
+    const parts = splitAt(readIndex(), ({ type }) => type === "coma-token");
+    return parts.flatMap((tokens): readonly CasTree[] => {
+      const tree = builder.toAst(tokens);
+      const letters = tree.symbols.filter(({ type }) => type === "var-symbol");
+      // In aᵢⱼ stand two indices and no product.
+      const isList = tokens.length === 1 && tokens[0]?.type === "text-token";
+      return isList ? letters.map((letter) => ({ symbols: [letter] })) : [tree];
+    });
+  } catch {
+    return undefined;
+  }
 }
 
 /** The value and its condition, which the user may have put into one cell: "x, if x > 0". */
@@ -129,6 +158,7 @@ function parseTerm(stream: TokenStream, builder: TreeBuilder): CasTree {
   const symbols = builder.parseNodes(stream, (next, nodes) => {
     if (next.type === "op-token") return nodes.length > 0 && /^[+-]$/.test(next.op);
     if (next.type === "bracket-token") return next.state === "close";
+    if (next.type === "bar-token") return nodes.length > 0 && stream.isInBars;
     return termEnds.includes(next.type);
   });
   if (symbols.length === 0) throw new Error("Unexpected end input");
@@ -136,7 +166,7 @@ function parseTerm(stream: TokenStream, builder: TreeBuilder): CasTree {
 }
 
 const termEnds: readonly CasToken["type"][] = [
-  ...(["relation-token", "infix-func-token", "coma-token", "bar-token"] as const),
+  ...(["relation-token", "infix-func-token", "coma-token"] as const),
 ];
 
 function parseLimit(

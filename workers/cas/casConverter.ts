@@ -12,7 +12,7 @@ export interface CasConverter {
 export function createCasConverter(context: CasContext): CasConverter {
   const { symbolLatexNames } = context;
   const constantTextFuncSet = new Set(context.constantTextFuncs);
-  const m2p = new ProgramConverter(constantTextFuncSet);
+  const m2p = new ProgramConverter();
   const p2m = createP2m({ constantTextFuncSet, symbolLatexNames });
   return {
     toPythonCode: (request) => m2p.convert(request),

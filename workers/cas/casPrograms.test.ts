@@ -35,8 +35,13 @@ const sin = composite("\\sin");
 const arrow = composite("\\rightarrow");
 const int = composite("\\int");
 const overI = composite("\\sum", { to: "i=1", from: "n" });
+const twoRows = composite("\\sum", { to: "i=1", from: "2" });
+const twoColumns = composite("\\sum", { to: "j=1", from: "2" });
 const braced = { ...matrix(["x+y=2", ""], ["x-y=0", ""]), text: "\\cases" };
 const piecewise = { ...matrix(["x", "x>0"], ["-x", "otherwise"]), text: "\\cases" };
+
+const determinant = { ...matrix(["1", "2"], ["3", "4"]), text: "\\vmatrix" };
+const column = matrix(["1"], ["2"]);
 
 const slopeOf = (name: string) => `Eq(Derivative(${name}(x), x), 2*x)`;
 
@@ -51,8 +56,15 @@ const cases: readonly (readonly [request: CasRequest, result: string])[] = [
   [{ type: "simplify", expr: math("5!-C", index("1"), "+C", index("1")) }, "120"],
   [{ type: "simplify", expr: math("C", index("1"), "-C", index("1"), "-C") }, "-C"],
   [{ type: "simplify", expr: math("S+Q+N+E+I-S") }, "E + I + N + Q"],
+  [{ type: "simplify", expr: math("x", index(""), "-x+Δt/Δx") }, "Δt/Δx"],
+  [
+    { type: "simplify", expr: math(composite("\\text", { textValue: "cost" }), "+1") },
+    '"cost" + 1',
+  ],
+  [{ type: "simplify", expr: math(composite("\\sqrt", { value: "-8", sub1: "3" })) }, "-2"],
   [{ type: "simplify", expr: math("xsin(x)/x") }, "sin(x)"],
   [{ type: "simplify", expr: math("{1,2}∩{2}∪∅") }, "{2}"],
+  [{ type: "substitute", expr: math("x", power(frac("2", "3"))), from: x, to: math("-8") }, "4"],
   [{ type: "substitute", expr: math(piecewise), from: x, to: math("-3") }, "3"],
 
   // Functions typed without brackets
@@ -91,6 +103,11 @@ const cases: readonly (readonly [request: CasRequest, result: string])[] = [
     "0",
   ],
   [{ type: "simplify", expr: math(overI, "i+1") }, "n**2/2 + n/2 + 1"],
+  [{ type: "simplify", expr: math(overI, "x", index("i")) }, "Sum(x[i], (i, 1, n))"],
+  [
+    { type: "simplify", expr: math(twoRows, twoColumns, "a", index("ij"), "-a", index("1,2")) },
+    "a[1, 1] + a[2, 1] + a[2, 2]",
+  ],
 
   // Whether i is the imaginary unit
   [{ type: "simplify", expr: math("i", power("2")) }, "-1"],
@@ -116,10 +133,60 @@ const cases: readonly (readonly [request: CasRequest, result: string])[] = [
     { type: "simplify", expr: math(sqrt("x", power("2"))), assumptions: [math("positive(x)")] },
     "x",
   ],
+  [
+    {
+      type: "differentiate",
+      expr: math("ax", power("2")),
+      variable: x,
+      assumptions: [math("x=2"), math("a=3")],
+    },
+    "6*x",
+  ],
   [{ type: "ask", expr: math("positive(x)"), assumptions: [math("x>0"), [], math("y=2")] }, "True"],
   [{ type: "refine", expr: math("\\left|x\\right|+|y|"), assumption: math("x⩾0") }, "x + Abs(y)"],
   [{ type: "simplify", expr: math("e+π"), assumptions: [math("e=variable")] }, "e + pi"],
 
+  // As people at a desk expect it, who think of numbers
+  [
+    { type: "differentiate", expr: math("|x-1|", power("2"), "+ln|x|"), variable: x },
+    "2*x - 2 + 1/x",
+  ],
+  [
+    { type: "integrate", expr: math(frac("1", ["a", power("2"), "+x", power("2")])), variable: x },
+    "atan(x/a)/a",
+  ],
+  [{ type: "integrate", expr: math("sin(ax)"), variable: x }, "-cos(a*x)/a"],
+  [{ type: "simplify", expr: math(frac("n!", "k!(n-k)!")) }, "binomial(n, k)"],
+  [{ type: "expand_log", expr: math("ln(ab)") }, "log(a) + log(b)"],
+  [{ type: "expand_power_base", expr: math("(xy)", power("n")) }, "x**n*y**n"],
+  [{ type: "solve", expr: math("|x|+|x-2|=4"), variable: x }, "[-1, 3]"],
+  [{ type: "solve", expr: math("1<2x+1<5"), variable: x }, "(0 < x) & (x < 2)"],
+  [{ type: "solve", expr: math("sin(x)=1/2"), variable: x }, "[pi/6, 5*pi/6, …]"],
+  [{ type: "solve", expr: math("sin(x)>0"), variable: x }, "[(0 < x) & (x < pi), …]"],
+  [
+    {
+      type: "solve",
+      expr: math("x", power("5"), "=x+1"),
+      variable: x,
+      assumptions: [math("real(x)")],
+    },
+    "1.167303978",
+  ],
+
+  // A card's variable is one, whatever the letter usually means
+  [{ type: "differentiate", expr: math("rcos(φ)"), variable: math("𝜑") }, "-r*sin(𝜑)"],
+  [{ type: "solve", expr: math("3γ=6"), variable: math("γ") }, "2"],
+  [{ type: "product", expr: math("i"), variable: math("i"), from: math("1"), to: math("4") }, "24"],
+
+  // Functions without a name of their own
+  [{ type: "differentiate", expr: math("xf(x)"), variable: x }, "x*Derivative(f(x), x) + f(x)"],
+  [{ type: "simplify", expr: math("W(2)+K(1+r)-K") }, "K*r + LambertW(2)"],
+
+  [{ type: "simplify", expr: math("2", determinant, "+1") }, "-3"],
+  [{ type: "matrix-transpose", expr: math(determinant) }, "Matrix([[1, 3], [2, 4]])"],
+  [{ type: "simplify", expr: math(matrix(["1", "2"]), power("T")) }, "Matrix([[1], [2]])"],
+  [{ type: "simplify", expr: math(column, "⋅", column) }, "5"],
+  [{ type: "simplify", expr: math("|", column, "|", power("2")) }, "5"],
   [{ type: "matrix-determinant", expr: math(matrix(["a", "b"], ["c", "d"])) }, "a*d - b*c"],
   [{ type: "matrix-eigenvalues", expr: math(matrix(["2", "0"], ["0", "2"])) }, "[2, 2]"],
   [{ type: "matrix-eigenvectors", expr: math(matrix(["2"])) }, "[(2, Matrix([[1]]))]"],
@@ -156,9 +223,15 @@ test("failures are Python's own words, without its traceback", async () => {
   await expect(run({ type: "matrix-inverse", expr: singular })).rejects.toThrow(
     new Error("Matrix det == 0; not invertible."),
   );
-  await expect(run({ type: "solve", expr: math("x=x+1"), variable: x })).rejects.toThrow(
-    new Error("No solution found"),
-  );
+  for (const [equation, message] of [
+    ["x=x+1", "No solution found"],
+    ["xx+1<0", "No solution found"],
+    ["2(x+1)=2x+2", "Every value is a solution"],
+    ["xx≥0", "Every value is a solution"],
+  ] as const) {
+    const solving = run({ type: "solve", expr: math(equation), variable: x });
+    await expect(solving, equation).rejects.toThrow(new Error(message));
+  }
   expect(await processor.processRaw("unknown", false)).toEqual([
     "NameError: name 'unknown' is not defined",
     undefined,
@@ -169,6 +242,9 @@ test("a limit is looked for on both sides, unless one is given", async () => {
   const expr = math(frac("\\left|x\\right|", "x"));
   const limit = { type: "limit", expr, variable: x } as const;
   await expect(run({ ...limit, to: math("0") })).rejects.toThrow("The limit does not exist");
+  const pole = { ...limit, expr: math("1/x"), to: math("0") };
+  await expect(run(pole)).rejects.toThrow("−∞ from the left, but ∞ from the right");
+  await expect(run({ ...limit, expr: math("sin(x)"), to: math("∞") })).rejects.toThrow("not exist");
   expect(await run({ ...limit, to: math("0", power("-")) })).toBe("-1");
   expect(await run({ ...limit, to: math("-∞") })).toBe("-1");
 });
@@ -201,5 +277,5 @@ test("the answer has the input's bracket, and that of solve begins with its vari
     { text: "1" },
   ]);
   const [first] = await process({ type: "solve", expr: math("2x>4"), variable: x });
-  expect(first).toMatchObject({ text: "2<x∧x<∞" });
+  expect(first).toMatchObject({ text: "2<x" });
 });

@@ -67,6 +67,38 @@ export function findDerivative({
   return variables;
 }
 
+/** "d/dx" typed in one line is a fraction, too. */
+export function joinTypedDerivatives(tokens: CasTokens): CasTokens {
+  const joined: CasToken[] = [];
+  for (let index = 0; index < tokens.length; index++) {
+    const token = tokens[index] as CasToken;
+    const start = powerOf(joined.at(-1)) ? -2 : -1;
+    const sign = joined.at(start);
+    const next = tokens[index + 1];
+    const [, differential, behind = ""] =
+      (token.type === "op-token" &&
+        token.op === "/" &&
+        sign?.type === "text-token" &&
+        /^[d∂𝜕]\p{L}?$/u.test(sign.text) &&
+        next?.type === "text-token" &&
+        /^([d∂𝜕]\p{L})(.*)$/u.exec(next.text)) ||
+      [];
+    if (!differential) {
+      joined.push(token);
+      continue;
+    }
+    index++;
+    const denominator = [...toTokens(differential)];
+    if (!behind && powerOf(tokens[index + 1])) denominator.push(tokens[++index] as CasToken);
+    const enumerator = joined.splice(start);
+    joined.push(
+      { type: "container-token", groupType: "frac", enumerator, denominator },
+      ...toTokens(behind),
+    );
+  }
+  return joined;
+}
+
 function powerOf(token: CasToken | undefined): CasTokens | undefined {
   const isPower = token?.type === "container-token" && token.groupType === "power-index";
   return isPower && token.power.length > 0 ? token.power : undefined;

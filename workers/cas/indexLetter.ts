@@ -1,16 +1,20 @@
-import type { CasRequest } from "../../renderer/cas/types.ts";
+import type { CasBlocks, CasRequest } from "../../renderer/cas/types.ts";
 import type { Block, CompositeBlock } from "../../renderer/model/types.ts";
+import { toEditorLetters } from "./editorLetters.ts";
 
 const bigOperatorTexts: readonly string[] = [
   ...["\\sum", "\\prod", "\\coprod", "\\bigcup", "\\bigcap", "\\bigvee", "\\bigwedge"],
 ];
 
-/** The letter i is the imaginary unit unless a sum or the like counts with it. */
+/** The letter i is the imaginary unit unless a sum or the like counts with it, and whatever a card
+ * takes as its variable is one: φ is an angle then, and no golden ratio. */
 export function resolveSymbolOverrides(request: CasRequest): ReadonlySet<string> {
-  const { expr, assumptions = [], symbolOverrides = new Set() } = request;
+  const { expr, assumptions = [] } = request;
+  const variable = "variable" in request ? (request.variable ?? []) : [];
+  const symbolOverrides = new Set([...(request.symbolOverrides ?? []), ...lettersOf(variable)]);
   const fields = [
     expr,
-    ...("variable" in request && request.variable ? [request.variable] : []),
+    variable,
     ...("from" in request ? [request.from] : []),
     ...("to" in request ? [request.to] : []),
     ...("assumption" in request ? [request.assumption] : []),
@@ -19,6 +23,13 @@ export function resolveSymbolOverrides(request: CasRequest): ReadonlySet<string>
   return fields.flat().some(blockUsesIAsIndex)
     ? new Set([...symbolOverrides, "i"])
     : symbolOverrides;
+}
+
+/** Of a field that holds nothing but letters. */
+export function lettersOf(blocks: CasBlocks = []): ReadonlySet<string> {
+  const texts = blocks.flatMap(({ type, text }) => (type === "composite" ? [] : [text]));
+  const isOnlyLetters = /^[\s,{}\p{L}]*$/u.test(texts.join(""));
+  return new Set(isOnlyLetters ? toEditorLetters(texts.join("")).match(/\p{L}/gu) : []);
 }
 
 function blockUsesIAsIndex(block: Block): boolean {

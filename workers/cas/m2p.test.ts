@@ -4,7 +4,7 @@ import type { CasBlocks } from "../../renderer/cas/types.ts";
 import { ProgramConverter } from "./m2p.ts";
 import { composite, frac, index, math, matrix, power } from "./mathFixture.ts";
 
-const m2p = new ProgramConverter(new Set(["sin", "log", "positive", "LeviCivita"]));
+const m2p = new ProgramConverter();
 const simplify = (expr: CasBlocks) => m2p.convert({ type: "simplify", expr });
 const x = math("x");
 
@@ -13,7 +13,7 @@ test("a program declares its symbols, runs the operation and dumps the result", 
     `x = Symbol('x')
 y = Symbol('y')
 oriExpr = x+1
-expr = oriExpr.subs(x, y)
+expr = __realRoots(oriExpr.subs(x, y))
 
 print('Input Tree: ',srepr(oriExpr))
 print('Output Tree: ',srepr(expr))
@@ -46,6 +46,8 @@ test.each<readonly [expr: CasBlocks, written: string]>([
   [math("{x∈ℝ|x>0}"), "ConditionSet(x,Gt(x,0),S.Reals)"],
   [math(frac(["d", power("2")], ["dx", power("2")]), "xy+1"), "diff(x*y,x,2)+1"],
   [math("xy′−y'"), "x*yprime-yprime"],
+  [math("2x(t)+x(t+1)-V(r)"), "2*Function('x')(t)+Function('x')(t+1)-Function('V')(r)"],
+  [math("2theta-d/dx x^2+7!!"), "2*u_1d703-diff(((x)**(2)),x,1)+factorial2(7)"],
   // Names that the program needs itself, and letters that Python doesn't know
   [math("SQ𝛼"), "u_53*u_51*u_1d6fc"],
   [
@@ -60,10 +62,15 @@ test.each<readonly [expr: CasBlocks, message: string]>([
   [math("1.2.3"), 'Unexpected "." character'],
   [math("x±1"), "Unsupported operation:±"],
   [math("x**2"), "Unsupported operation:**"],
-  [math("x^2"), "Unsupported operation:^"],
   [math(" "), "There is nothing to compute with"],
   [math("x→1"), "Unsupported relation:→"],
   [math("x,y"), "Unsupported Token"],
+  [math("f(x+1)"), "Unclear product:f(…)"],
+  [math("f", power("-1"), "(x)"), "Unclear product:f(…)"],
+  [math("f'(x)"), "Unclear product:f′(…)"],
+  [math("gamma x"), "Unclear argument:gamma"],
+  [math("xcos"), "Unexpected end input"],
+  [math("x", composite("\\not", { value: "<" }), "3"), unsupported("blocks[1]", "\\not")],
   [math("x)"), "Umatched bracket found"],
   [math("(x"), "End input unexpected"],
   [math("sin(x"), "Unexpected end input for parsing arugments"],
@@ -77,13 +84,18 @@ test.each<readonly [expr: CasBlocks, message: string]>([
   [math(composite("\\rightarrow")), "\\rightarrow notation is not supported for CAS computation"],
   [
     math(matrix(["1"], [frac("1", composite("\\image"))])),
-    "Unsupported Tolvane block for SymPy conversion at " +
-      'matrix[1,0].1_0.lines[0].blocks[0].sub1.lines[0].blocks[0]: text="\\image", type="composite"',
+    unsupported("matrix[1,0].1_0.lines[0].blocks[0].sub1.lines[0].blocks[0]", "\\image"),
   ],
 ])("refuses %#", (expr, message) => {
   expect(() => simplify(expr)).toThrow(new Error(message));
 });
 
-test("two subscripts with the same hash stay two variables or are refused", () => {
-  expect(() => simplify(math("x", index("ab"), "-x", index("bC")))).toThrow("can't be told apart");
+test("two subscripts with the same hash stay two variables", () => {
+  const [, expression = ""] =
+    /oriExpr = (.*)/.exec(simplify(math("x", index("ab"), "-x", index("bC")))) ?? [];
+  expect(new Set(expression.split("-")).size).toBe(2);
 });
+
+function unsupported(path: string, text: string): string {
+  return `Unsupported Tolvane block for SymPy conversion at ${path}: text="${text}", type="composite"`;
+}

@@ -1,8 +1,9 @@
 import type { CasBlocks, CasRequest, PlainCasOperation } from "../../renderer/cas/types.ts";
 import { PythonWriter } from "./a2p.ts";
 import { splitLimitTarget } from "./astContainer.ts";
+import { readCountedSubscripts } from "./countedSubscripts.ts";
 import { dropOpenEnd, readDefinition } from "./definition.ts";
-import { resolveSymbolOverrides } from "./indexLetter.ts";
+import { lettersOf, resolveSymbolOverrides } from "./indexLetter.ts";
 import { MathTokenizer } from "./m2t.ts";
 import { pGen } from "./pGen.ts";
 import { symbolUtils } from "./symbolUtils.ts";
@@ -26,19 +27,21 @@ interface Operation {
 
 /** Turns a request into the Python program that answers it. */
 export class ProgramConverter {
-  private readonly m2t: MathTokenizer;
-  private readonly t2a: TreeBuilder;
+  private readonly m2t = new MathTokenizer();
+  private readonly t2a = new TreeBuilder();
   private readonly a2p = new PythonWriter();
-
-  constructor(constantTextFuncSet: ReadonlySet<string>) {
-    this.m2t = new MathTokenizer(constantTextFuncSet);
-    this.t2a = new TreeBuilder(constantTextFuncSet);
-  }
+  /** What the request counts with, and the letters whose values it counts. */
+  private indexes: ReadonlySet<string> = new Set();
+  private counted = new Set<string>();
 
   convert(request: CasRequest): string {
     const overrides = resolveSymbolOverrides(request);
     this.t2a.setSymbolOverrides(overrides);
     this.a2p.setSymbolOverrides(overrides);
+
+    const isCounting = ["sum", "product", "limit"].includes(request.type);
+    this.indexes = isCounting && "variable" in request ? lettersOf(request.variable) : new Set();
+    this.counted = new Set();
 
     const expr = this.convertExpression(request);
     const operation = this.convertOperation(request, expr);
@@ -57,14 +60,15 @@ export class ProgramConverter {
   }
 
   private convertExpression(request: CasRequest): ConvertedField {
-    const tokens = dropOpenEnd(this.m2t.parse(request.expr));
+    const written = dropOpenEnd(this.m2t.parse(request.expr));
+    const isOfMatrix = request.type.startsWith("matrix");
+    const tokens = isOfMatrix ? written.map(withoutBars) : written;
     const definition = readDefinition(tokens);
     if (!definition)
       return this.convertTokens(request.type === "solve" ? asSystem(tokens) : tokens);
     const { name, args, value } = definition;
     // SymPy would call a letter and a matrix different; and the zeros of f are what is looked for.
-    const isValueMeant =
-      request.type === "solve" ? args : request.type.startsWith("matrix") || value.some(isMatrix);
+    const isValueMeant = request.type === "solve" ? args : isOfMatrix || value.some(isMatrix);
     if (isValueMeant) return this.convertTokens(value);
     const isOfVariable = request.type === "differentiate" || request.type === "integrate";
     const argument = args ?? (isOfVariable ? this.m2t.parse(request.variable) : undefined);
@@ -90,7 +94,8 @@ export class ProgramConverter {
     switch (request.type) {
       case "substitute": {
         const fields = [request.from, request.to].map(this.toPythonExprCode);
-        return { runExpression: `oriExpr.subs(${joinCodes(fields)})`, fields };
+        const runExpression = `__realRoots(oriExpr.subs(${joinCodes(fields)}))`;
+        return { runExpression, fields };
       }
       case "differentiate":
       case "integrate":
@@ -154,8 +159,25 @@ export class ProgramConverter {
     return node.args.map(this.a2p.convert).join(",");
   }
 
-  private toAssumptionContextCode({ assumptions = [] }: CasRequest): readonly ConvertedField[] {
-    return assumptions.filter(({ length }) => length > 0).map(this.toPythonExprCode);
+  private toAssumptionContextCode(request: CasRequest): readonly ConvertedField[] {
+    const { assumptions = [] } = request;
+    const variable = "variable" in request ? (request.variable ?? []) : [];
+    const unknowns = this.t2a.extractAllVarNames(
+      this.t2a.toAst(asSystem(this.m2t.parse(variable))),
+    );
+    return assumptions
+      .filter(({ length }) => length > 0)
+      .map(this.toPythonExprCode)
+      .filter(({ ast: { symbols } }) => {
+        // With x = 2 put in first, the slope of x² by x would be 0.
+        const [letter, sign] = symbols;
+        const isValue = sign?.type === "relation-symbol" && sign.op === "=";
+        return !(
+          isValue &&
+          letter?.type === "var-symbol" &&
+          unknowns.has(symbolUtils.symbolName(letter))
+        );
+      });
   }
 
   private toAssumptionCode({ ast, pythonCode }: ConvertedField): string {
@@ -166,7 +188,7 @@ export class ProgramConverter {
     this.convertTokens(this.m2t.parse(blocks));
 
   private convertTokens(tokens: CasTokens): ConvertedField {
-    const ast = this.t2a.toAst(tokens);
+    const ast = readCountedSubscripts(this.t2a.toAst(tokens), this.indexes, this.counted);
     if (ast.symbols.length === 0) throw new Error("There is nothing to compute with");
     return {
       pythonCode: this.a2p.convert(ast),
@@ -242,7 +264,13 @@ function asSystem(tokens: CasTokens): CasTokens {
 }
 
 const isMatrix = (token: CasToken): boolean =>
-  token.type === "container-token" && token.groupType === "matrix";
+  token.type === "container-token" && token.groupType === "matrix" && !token.isDeterminant;
+
+/** What is done to a matrix is done to the one between the bars, and not to its determinant. */
+const withoutBars = (token: CasToken): CasToken =>
+  token.type === "container-token" && token.groupType === "matrix"
+    ? { ...token, isDeterminant: false }
+    : token;
 
 const isRelation = ({ type }: CasToken): boolean => type === "relation-token";
 

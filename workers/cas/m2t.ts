@@ -1,5 +1,4 @@
 import type { CasBlocks } from "../../renderer/cas/types.ts";
-import { graphemeText } from "../../renderer/model/graphemeText.ts";
 import { tabularKeys } from "../../renderer/model/tabularKeys.ts";
 import type {
   Block,
@@ -8,10 +7,11 @@ import type {
   SingleBlock,
 } from "../../renderer/model/types.ts";
 import { accentSuffixes } from "./accentSuffixes.ts";
-import { sympyConstantNames, sympyFunctionPaths, unicodeToPythonName } from "./sympyNames.ts";
+import { functionNames } from "./functionNames.ts";
+import { sympyConstantNames } from "./sympyNames.ts";
+import { closeBracket, namedBrackets, openBracket, readText } from "./textTokens.ts";
 import type {
   BigOperatorName,
-  CasToken,
   CasTokens,
   ContainerContent,
   InfixOperator,
@@ -19,17 +19,8 @@ import type {
 } from "./types.ts";
 
 /** Reads editor mathematics into a flat list of tokens. It knows the document model and nothing of
- * Python; what stands behind it knows tokens only. */
+ * what is computed; what stands behind it knows tokens only. */
 export class MathTokenizer {
-  private readonly constantTextFuncSet: ReadonlySet<string>;
-  /** So that "arcsin(" isn't taken for "arc" and "sin(". */
-  private readonly functionNames: readonly string[];
-
-  constructor(constantTextFuncSet: ReadonlySet<string>) {
-    this.constantTextFuncSet = constantTextFuncSet;
-    this.functionNames = [...constantTextFuncSet].sort((a, b) => b.length - a.length);
-  }
-
   parse(blocks: CasBlocks): CasTokens {
     return blocks.flatMap((block, index) => this.parseBlock(block, `blocks[${index}]`));
   }
@@ -39,7 +30,7 @@ export class MathTokenizer {
     switch (block.type) {
       case undefined: {
         const set = block.style?.mathType === "\\mathbb" && blackboardSets.get(block.text);
-        return set ? [{ type: "text-token", text: set }] : this.parseText(block.text);
+        return set ? [{ type: "text-token", text: set }] : readText(block.text);
       }
       case "single":
         return this.parseSingle(block, path);
@@ -48,30 +39,6 @@ export class MathTokenizer {
       default:
         return unsupportedBlock(block, path);
     }
-  }
-
-  private parseText(text: string): CasTokens {
-    const clusters = graphemeText.getGraphemeStringUncached(text);
-    const tokens: CasToken[] = [];
-    for (let index = 0; index < clusters.length; index++) {
-      const rest = text.slice(clusters.rawIndexAt(index));
-      const word = this.readWord(rest);
-      if (word) {
-        addToken(tokens, { type: "text-token", text: word });
-        index += word.length - 1;
-      } else if (rest.startsWith("!=")) {
-        addToken(tokens, { type: "relation-token", op: "!=" });
-        index++;
-      } else if (/^['′]/.test(rest)) addPrime(tokens);
-      else addToken(tokens, readCharacter(clusters.charAt(index), tokens.at(-1)));
-    }
-    return tokens;
-  }
-
-  /** A constant of several letters, or a function name with its bracket right behind it. */
-  private readWord(text: string): string | undefined {
-    if (text.startsWith("Naturals0")) return "Naturals0";
-    return this.functionNames.find((name) => text.startsWith(name) && text[name.length] === "(");
   }
 
   private parseSingle(block: SingleBlock, path: string): CasTokens {
@@ -85,7 +52,7 @@ export class MathTokenizer {
       return [closeBracket(/^(\\right\\?)?}$/.test(text) ? "}" : ")")];
     }
     if (text === "\\to") return [{ type: "relation-token", op: "→" }];
-    return text.startsWith("\\") ? unsupportedBlock(block, path) : this.parseText(text);
+    return text.startsWith("\\") ? unsupportedBlock(block, path) : readText(text);
   }
 
   private parseComposite(block: CompositeBlock, path: string): CasTokens {
@@ -94,8 +61,11 @@ export class MathTokenizer {
     if (text === "\\middle|") return [{ type: "bar-token" }];
     const content = this.readContainer(block, read, path);
     if (content) return [{ type: "container-token", ...content }];
-    if (text === "\\text") return read("textValue");
+    if (text === "\\text") return readWords(textOf(block.elements.textValue)) ?? read("textValue");
     if (decorations.has(text)) return read("value");
+    if (text === "\\not") return strike(read("value")) ?? unsupportedBlock(block, path);
+    const group = groups.get(text);
+    if (group) return [openBracket("("), ...read(group), closeBracket(")")];
     if (text === "\\overline") {
       return [
         { type: "name-token", text: "conjugate" },
@@ -116,8 +86,9 @@ export class MathTokenizer {
       throw new Error(`${text} notation is not supported for CAS computation`);
     }
     const name = text === "\\operatorname" ? textOf(block.elements.value) : text.slice(1);
-    const isKnown = text === "\\operatorname" ? sympyFunctionPaths : this.constantTextFuncSet;
-    return isKnown.has(name) ? [{ type: "name-token", text: name }] : unsupportedBlock(block, path);
+    return functionNames.has(name)
+      ? [{ type: "name-token", text: name }]
+      : unsupportedBlock(block, path);
   }
 
   private readContainer(
@@ -145,7 +116,7 @@ export class MathTokenizer {
       case "\\index":
         return {
           groupType: "power-index",
-          power: read("powerValue"),
+          power: read("powerValue").filter(({ type }) => type !== "space-token"),
           readIndex: () => read("indexValue"),
           indexRaw: elements.indexValue,
         };
@@ -160,9 +131,15 @@ export class MathTokenizer {
         return { groupType: "binom", top: read("0_0"), bottom: read("1_0") };
       case "\\cases":
         return { groupType: "cases", cells: this.readCells(block, "cases") };
+      case "\\plot-cases":
+        return { groupType: "cases", cells: this.readComparisons(block) };
       default:
         return matrices.has(text)
-          ? { groupType: "matrix", cells: this.readCells(block, "matrix") }
+          ? {
+              groupType: "matrix",
+              cells: this.readCells(block, "matrix"),
+              isDeterminant: text === "\\vmatrix" || ("bracket" in block && block.bracket === "|"),
+            }
           : undefined;
     }
   }
@@ -178,6 +155,17 @@ export class MathTokenizer {
             : this.parseBlock(inner, `${path}.to.lines[${lineIndex}].blocks[${index}]`),
       ),
     );
+  }
+
+  /** Of a function in pieces: the value, and two cells with the comparison between them. */
+  private readComparisons(block: CompositeBlock): TokenCell[][] {
+    return this.readCells(block, "cases").map(([value, left, right], row) => {
+      const { comparison = ">" } = block.elements[tabularKeys.getKeyFromRowCol(row, 0)] as {
+        readonly comparison?: string;
+      };
+      const [before, after] = [left?.tokens ?? [], right?.tokens ?? []];
+      return [value as TokenCell, { tokens: [...before, ...readText(comparison), ...after] }];
+    });
   }
 
   private readCells(block: CompositeBlock, name: string): TokenCell[][] {
@@ -204,19 +192,11 @@ function textOf(editor: EditorModel | undefined): string {
   return (editor?.lines ?? []).flatMap(({ blocks }) => blocks.map(({ text }) => text)).join("");
 }
 
-function openBracket(text: string): CasToken {
-  return { type: "bracket-token", state: "open", text };
-}
-
-function closeBracket(text: string): CasToken {
-  return { type: "bracket-token", state: "close", text };
-}
-
-/** Brackets that do something to what they hold. */
-const namedBrackets: ReadonlyMap<string, string> = new Map([
-  ["\\left|", "abs"],
-  ["\\left\\lfloor", "floor"],
-  ["\\left\\lceil", "ceiling"],
+/** They only hold a formula together. */
+const groups: ReadonlyMap<string, string> = new Map([
+  ["\\group", "value"],
+  ["\\inline-math", "mathValue"],
+  ["\\math-container", "mathValue"],
 ]);
 
 function unsupportedBlock({ text, type }: Block, path: string): never {
@@ -226,79 +206,6 @@ function unsupportedBlock({ text, type }: Block, path: string): never {
   );
 }
 
-/** Neighbouring letters make one word, neighbouring digits one number. */
-function addToken(tokens: CasToken[], token: CasToken) {
-  const last = tokens.at(-1);
-  if (last?.type === "text-token" && token.type === "text-token") {
-    tokens[tokens.length - 1] = { ...last, text: last.text + token.text };
-  } else if (last?.type === "number-token" && token.type === "number-token") {
-    tokens[tokens.length - 1] = { ...last, text: last.text + token.text };
-  } else if (
-    (last?.type === "op-token" && token.type === "op-token") ||
-    (last?.type === "relation-token" && token.type === "relation-token")
-  ) {
-    tokens[tokens.length - 1] = { ...last, op: last.op + token.op };
-  } else if (last?.type !== "space-token" || token.type !== "space-token") tokens.push(token);
-}
-
-/** A prime belongs to the letter before it: xy′ is x times y′. */
-function addPrime(tokens: CasToken[]) {
-  const last = tokens.pop();
-  if (last?.type === "encoded-var-token") {
-    tokens.push({ ...last, name: `${last.name}prime` });
-    return;
-  }
-  if (last?.type !== "text-token") throw new Error("Unsupported operation:′");
-  const clusters = graphemeText.getGraphemeStringUncached(last.text);
-  const before = clusters.substring(0, clusters.length - 1);
-  if (before) tokens.push({ ...last, text: before });
-  tokens.push({ type: "encoded-var-token", name: `${clusters.charAt(clusters.length - 1)}prime` });
-}
-
-function readCharacter(character: string, last: CasToken | undefined): CasToken {
-  const sign = sameSigns.get(character) ?? character;
-  if (/^\s/.test(sign)) return { type: "space-token" };
-  if (/^[0-9]$/.test(sign)) return { type: "number-token", text: sign };
-  if (sign === ".") {
-    if (last?.type === "number-token" && !last.text.includes(".")) {
-      return { type: "number-token", text: "." };
-    }
-    throw new Error('Unexpected "." character');
-  }
-  if (/^[-+*/×]$/.test(sign)) return { type: "op-token", op: sign };
-  if (/^[=<>≤≥≠→]$/.test(sign)) return { type: "relation-token", op: sign };
-  if (/^[∧∨⇒⇔⊻∈∪∩∖]$/.test(sign)) return { type: "infix-func-token", op: sign as InfixOperator };
-  if (/^[({[]$/.test(sign)) return openBracket(sign);
-  if (/^[)}\]]$/.test(sign)) return closeBracket(sign);
-  if (sign === ",") return { type: "coma-token" };
-  if (sign === "|") return { type: "bar-token" };
-  if (sign === "!") return { type: "factorial-token" };
-  if (sign === "¬") return { type: "name-token", text: "Not" };
-  if (isOtherOperator(sign)) throw new Error(`Unsupported operation:${sign}`);
-  return { type: "text-token", text: sign };
-}
-
-/** What the editor makes of typed signs, and what its menus insert, beside the plain character. */
-const sameSigns: ReadonlyMap<string, string> = new Map([
-  ["−", "-"],
-  ["⋅", "*"],
-  ["·", "*"],
-  ["∗", "*"],
-  ["÷", "/"],
-  ["∕", "/"],
-  ["≡", "="],
-  ["⩽", "≤"],
-  ["⩾", "≥"],
-  ["⟹", "⇒"],
-  ["⟺", "⇔"],
-  ["ℕ", "Naturals"],
-  ["ℤ", "Integers"],
-  ["ℚ", "Rationals"],
-  ["ℝ", "Reals"],
-  ["ℂ", "Complexes"],
-  ["∅", "EmptySet"],
-]);
-
 const blackboardSets: ReadonlyMap<string, string> = new Map([
   ["N", "Naturals"],
   ["Z", "Integers"],
@@ -307,15 +214,6 @@ const blackboardSets: ReadonlyMap<string, string> = new Map([
   ["C", "Complexes"],
   ["U", "UniversalSet"],
 ]);
-
-/** As a letter, the sign of a ± b would become a third variable. */
-function isOtherOperator(sign: string): boolean {
-  return (
-    /^[\p{Sm}\p{Sc}\p{Sk}\p{P}]/u.test(sign) &&
-    !unicodeToPythonName.has(sign) &&
-    !sympyConstantNames.has(sign)
-  );
-}
 
 const matrices: ReadonlySet<string> = new Set([
   ...["\\pmatrix", "\\matrix", "\\bmatrix", "\\Bmatrix", "\\vmatrix", "\\Vmatrix"],
@@ -348,5 +246,33 @@ const limits: ReadonlySet<string> = new Set([
 /** What stands over or under the value is left out. */
 const decorations: ReadonlySet<string> = new Set([
   ...["\\overset", "\\stackrel", "\\overbrace", "\\underset", "\\underbrace", "\\overunderset"],
-  "\\not",
+]);
+
+/** Other struck signs have no meaning here. */
+function strike([token, ...others]: CasTokens): CasTokens | undefined {
+  return token?.type === "relation-token" && token.op === "=" && others.length === 0
+    ? [{ type: "relation-token", op: "≠" }]
+    : undefined;
+}
+
+/** A word in a formula is one name, unless it says how the formula is meant. */
+function readWords(text: string): CasTokens | undefined {
+  const words = text.trim();
+  if (!/^\p{L}[\p{L}\s-]*\p{L}$/u.test(words)) return undefined;
+  const operator = wordOperators.get(words);
+  if (operator) return [{ type: "infix-func-token", op: operator }];
+  const isKnown =
+    /^(if|for|when|otherwise|else)$/.test(words) ||
+    functionNames.has(words) ||
+    sympyConstantNames.has(words);
+  return [
+    isKnown
+      ? { type: "text-token", text: words }
+      : { type: "encoded-var-token", name: `"${words}"` },
+  ];
+}
+
+const wordOperators: ReadonlyMap<string, InfixOperator> = new Map([
+  ["and", "∧"],
+  ["or", "∨"],
 ]);

@@ -1,3 +1,4 @@
+import { pythonText } from "./pythonText.ts";
 import type { SymbolMap } from "./types.ts";
 
 export interface ProgramInput {
@@ -27,16 +28,6 @@ export const pGen = {
 
 function makeDeclareSymbols(symbols: SymbolMap): readonly string[] {
   return Array.from(symbols, ([identifier, name]) => `${identifier} = Symbol(${pythonText(name)})`);
-}
-
-/** Whatever the user called a variable stays inside the quotes. */
-function pythonText(text: string): string {
-  const escaped = text
-    .replace(/[\\']/g, "\\$&")
-    .replace(/\n/g, "\\n")
-    .replace(/\r/g, "\\r")
-    .replace(/\0/g, "\\0");
-  return `'${escaped}'`;
 }
 
 /** x = 2 puts the value in; everything else holds while the operation runs. */

@@ -20,6 +20,63 @@ def __log2(number):
     return log(number, 2)
 
 
+def __root(base, degree=2):
+    return __power(base, 1 / sympify(degree))
+
+
+def __power(base, exponent):
+    """As in plots and at school, an odd root of a negative number is a number."""
+    if base.is_number and base.is_extended_negative and exponent.is_Rational and exponent.q % 2:
+        return (-1) ** exponent.p * (-base) ** exponent
+    return base**exponent
+
+
+def __realRoots(expr):
+    """For what a substitution made."""
+    return expr.replace(lambda part: part.is_Pow and part.base.is_number, lambda part: __power(*part.args))
+
+
+def __bars(matrix):
+    """Between bars a vector stands for its length, and any other matrix for its determinant."""
+    return matrix.norm() if 1 in matrix.shape and matrix.shape != (1, 1) else det(matrix)
+
+
+def __cbrt(number):
+    return __root(number, S(3))
+
+
+def __square(number):
+    return number**2
+
+
+def __cube(number):
+    return number**3
+
+
+def __expm1(number):
+    return exp(number) - 1
+
+
+def __log1p(number):
+    return log(1 + number)
+
+
+def __hypot(*numbers):
+    return sqrt(Add(*[number**2 for number in numbers]))
+
+
+def __fix(number):
+    return sign(number) * floor(Abs(number))
+
+
+def __round(number):
+    return sign(number) * floor(Abs(number) + S.Half)
+
+
+def __mean(*numbers):
+    return Add(*numbers) / len(numbers)
+
+
 # The signs that stand before a term with an index: sums, products, unions …
 
 __summation = summation

@@ -25,7 +25,7 @@ def ___tvRunProgram(source):
     runner.ast = ast.fix_missing_locations(_TvExactNumbers().visit(runner.ast))
     names = {**vars(__main__), **globals()}
     names["assuming"] = partial(___tvAssumingEverywhere, names)
-    names["limit"] = ___tvLimit
+    names.update(___tvOperations)
     return runner.compile().run(names)
 
 
@@ -43,11 +43,6 @@ def ___tvAssumingEverywhere(names, *assumptions):
             names[name] = value.xreplace(known)
     with ___tvAssuming(*[assumption.xreplace(known) for assumption in assumptions]):
         yield
-
-
-def ___tvLimit(expr, variable, target, side="+-"):
-    """SymPy alone would look from the right only, and find that 1/x becomes infinite at 0."""
-    return limit(expr, variable, target, side)
 
 
 def ___tvRunRaw(source):

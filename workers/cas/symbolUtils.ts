@@ -11,14 +11,13 @@ export const symbolUtils = {
       return overrides.has(name) || !sympyConstantNames.has(name);
     });
     return mergeSymbolMaps(
-      variables.map(
-        (variable) => new Map([[symbolName(variable), variable.name + indexPart(variable)]]),
-      ),
+      variables.map((variable) => new Map([[symbolName(variable), symbolText(variable)]])),
     );
   },
 
   mergeSymbolMaps,
   symbolName,
+  symbolText,
   toPythonIdentifier,
   hashCode,
 };
@@ -31,27 +30,28 @@ function findVariables(node: CasNode): readonly VariableNode[] {
   return node.kind === "groupable" ? node.symbols.flatMap(findVariables) : [];
 }
 
-function indexPart({ indexStr }: VariableNode): string {
-  return indexStr === undefined ? "" : `|${indexStr}`;
+/** What SymPy calls it, and what results read again. */
+function symbolText({ indexStr, name }: VariableNode): string {
+  return indexStr === undefined ? name : `${name}|${indexStr}`;
 }
 
 function mergeSymbolMaps(maps: readonly SymbolMap[]): SymbolMap {
-  const merged = new Map<string, string>();
-  for (const [identifier, name] of maps.flatMap((map) => [...map])) {
-    // Two subscripts may have the same hash, and must not become the same variable.
-    if ((merged.get(identifier) ?? name) !== name) {
-      const [letter] = name.split("|");
-      throw new Error(`Two subscripts of ${letter} can't be told apart; please change one of them`);
-    }
-    merged.set(identifier, name);
-  }
-  return merged;
+  return new Map(maps.flatMap((map) => [...map]));
 }
 
 function symbolName({ name, indexStr }: VariableNode): string {
   const identifier = toPythonIdentifier(name);
-  return indexStr === undefined ? identifier : `${identifier}_${hashCode(indexStr)}`;
+  if (indexStr === undefined) return identifier;
+  const hash = hashCode(indexStr);
+  const subscripts = subscriptsByHash.get(hash) ?? [];
+  const known = subscripts.indexOf(indexStr);
+  if (known < 0) subscriptsByHash.set(hash, [...subscripts, indexStr]);
+  const ending = known < 0 ? subscripts.length : known;
+  return `${identifier}_${hash}${ending > 0 ? `_${ending}` : ""}`;
 }
+
+/** Two subscripts may have the same hash, and must not become the same variable. */
+const subscriptsByHash = new Map<number, readonly string[]>();
 
 function toPythonIdentifier(name: string): string {
   const known = unicodeToPythonName.get(name);

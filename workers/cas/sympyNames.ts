@@ -25,6 +25,8 @@ export const sympyConstantNames: ReadonlyMap<string, string> = new Map([
 export const letterFunctionNames: ReadonlyMap<string, string> = new Map([
   ["Γ", "gamma"],
   ["𝛤", "gamma"],
+  ["ℜ", "re"],
+  ["ℑ", "im"],
 ]);
 
 /** Signs that are letters for once: a differential operator, a degree. */
@@ -71,10 +73,6 @@ export const sympyFunctionPaths: ReadonlyMap<string, string> = new Map([
   ...withPath("trigonometric.", trigonometric),
   ...withPath("hyperbolic.", hyperbolic),
   ...withPath("Q.", predicates),
-  ...["sin", "cos", "tan", "cot", "sec", "csc"].flatMap((name) => [
-    [`arc${name}`, `trigonometric.a${name}`] as const,
-    [`arc${name}h`, `hyperbolic.a${name}h`] as const,
-  ]),
   ["exp", "exponential.exp"],
   ["ln", "exponential.log"],
   ["log", "exponential.log"],
@@ -92,6 +90,25 @@ export const sympyFunctionPaths: ReadonlyMap<string, string> = new Map([
   ["cosec", "trigonometric.csc"],
   ["ceil-fun", "ceiling"],
   ["gcd", "gcd"],
+  ["lcm", "lcm"],
+  // Those of plots
+  ["sqrt", "sqrt"],
+  ["cbrt", "__cbrt"],
+  ["nthRoot", "__root"],
+  ["square", "__square"],
+  ["cube", "__cube"],
+  ["pow", "Pow"],
+  ["expm1", "__expm1"],
+  ["log1p", "__log1p"],
+  ["hypot", "__hypot"],
+  ["norm", "Abs"],
+  ["fix", "__fix"],
+  ["round", "__round"],
+  ["combinations", "binomial"],
+  ["permutations", "ff"],
+  ["sum", "Add"],
+  ["prod", "Mul"],
+  ["mean", "__mean"],
   ["lg", "__log10"],
   ["log10", "__log10"],
   ["log2", "__log2"],

@@ -1,35 +1,41 @@
 import { graphemeText } from "../../renderer/model/graphemeText.ts";
 import { astContainer } from "./astContainer.ts";
-import { extraFuncNames } from "./extraFuncNames.ts";
+import { isCloseBracket, isLetterList, isOpenBracket } from "./bracketTokens.ts";
+import { joinTypedDerivatives } from "./differentials.ts";
+import { embeddedFunctionNames, functionNames, otherSpellings } from "./functionNames.ts";
+import { parseFunction, parseUnknownFunction, startsArgument } from "./functionParser.ts";
 import { symbolUtils } from "./symbolUtils.ts";
 import { letterFunctionNames, sympyConstantNames } from "./sympyNames.ts";
 import { TokenStream } from "./TokenStream.ts";
 import { timesInserter } from "./timesInserter.ts";
-import { splitTypedFunctions } from "./typedFunctions.ts";
+import { genericFunction, group, variable } from "./treeNodes.ts";
+import { isPlainFunction, splitTypedFunctions } from "./typedFunctions.ts";
+import { raiseTypedPowers } from "./typedPowers.ts";
 import type {
   CasNode,
   CasToken,
   CasTokens,
   CasTree,
+  InfixOperator,
   RelationOperator,
   SymbolMap,
   VariableNode,
 } from "./types.ts";
 
+type PowerIndexToken = Extract<CasToken, { readonly groupType: "power-index" }>;
 type IsEnd = (next: CasToken, nodes: readonly CasNode[]) => boolean;
 
-/** Builds the expression tree of a token list. */
+/** Documents come from strangers, and nobody types as much. */
+const longestList = 5000;
+
+/** Builds the expression tree of a token list. What can be meant in two ways is refused. */
 export class TreeBuilder {
-  private readonly constantTextFuncSet: ReadonlySet<string>;
-  /** The longest first. */
-  private readonly typedFunctions: readonly string[];
+  private readonly hasUnknownFunctions: boolean;
   private symbolOverrides: ReadonlySet<string> = new Set();
 
-  constructor(constantTextFuncSet: ReadonlySet<string>) {
-    this.constantTextFuncSet = constantTextFuncSet;
-    this.typedFunctions = [...constantTextFuncSet]
-      .filter((name) => name.length > 2 && !extraFuncNames.includes(name))
-      .sort((a, b) => b.length - a.length);
+  /** Where only numbers are computed, the f of f(x) can be nothing but a factor. */
+  constructor({ hasUnknownFunctions = true } = {}) {
+    this.hasUnknownFunctions = hasUnknownFunctions;
   }
 
   /** Names that are variables for now, even where they name a constant. */
@@ -49,7 +55,14 @@ export class TreeBuilder {
 
   /** Still without the products that the mathematics leaves out. */
   parseTokens(tokens: CasTokens): CasTree {
-    const stream = new TokenStream(splitTypedFunctions(tokens, this.constantTextFuncSet));
+    if (tokens.length > longestList) throw new Error("The formula is too long");
+    // "max (x, 2)"
+    const signs = tokens.filter(
+      ({ type }, index) => type !== "space-token" || !isOpenBracket(tokens[index + 1]),
+    );
+    const stream = new TokenStream(
+      splitTypedFunctions(joinTypedDerivatives(raiseTypedPowers(signs))),
+    );
     return { symbols: this.parseNodes(stream, () => false) };
   }
 
@@ -67,13 +80,28 @@ export class TreeBuilder {
   /** Scripts change what stands before them; everything else is put behind it. */
   parseInto(nodes: readonly CasNode[], token: CasToken, stream: TokenStream): readonly CasNode[] {
     if (token.type === "container-token" && token.groupType === "power-index") {
-      return astContainer.applyScripts(nodes, token, this);
+      return this.parseScripts(nodes, token, stream);
     }
-    if (token.type === "bar-token" && !endsWithOperand(nodes)) {
+    if (token.type === "factorial-token") {
+      const isDouble = stream.peekNextToken()?.type === "factorial-token";
+      if (isDouble) stream.advanceToken();
+      return applyFactorial(nodes, isDouble);
+    }
+    if (token.type === "bar-token") {
+      const isUnclear = endsWithOperand(nodes) && hasAbsoluteValueBefore(nodes);
+      if (isUnclear) throw new Error("Unclear bars");
       return [...nodes, this.parseAbsoluteValue(stream)];
     }
-    if (token.type === "name-token" && /^b?mod$/.test(token.text) && endsWithOperand(nodes)) {
-      return [...nodes, { type: "infix-func-symbol", kind: "leaf", op: "mod" }];
+    const isWord = token.type === "name-token" || token.type === "text-token";
+    const operator = isWord && endsWithOperand(nodes) && wordOperators.get(token.text);
+    if (operator) return [...nodes, { type: "infix-func-symbol", kind: "leaf", op: operator }];
+    const last = nodes.at(-1);
+    // Who types x^10 may not see that the 0 stands behind the raised box.
+    if (token.type === "number-token" && last?.type === "func-symbol" && last.name === "power") {
+      throw new Error("Unclear power");
+    }
+    if (token.type === "container-token" && isMixedNumber(last, token)) {
+      throw new Error("Unclear mixed number");
     }
     return [...nodes, ...this.parse(token, stream)];
   }
@@ -85,20 +113,24 @@ export class TreeBuilder {
         return [{ type, kind: "leaf", value: token.text }];
       }
       case "op-token":
-        if (!isArithmeticOperator(token.op)) throw new Error(`Unsupported operation:${token.op}`);
+        if (!isArithmeticOperator(token.op) || (token.op === "%" && !isRemainder(stream))) {
+          throw new Error(`Unsupported operation:${token.op}`);
+        }
         return [{ type: "op-symbol", kind: "leaf", op: token.op }];
       case "relation-token":
         return [{ type: "relation-symbol", kind: "leaf", op: normalizeRelationOp(token.op) }];
       case "infix-func-token":
         return [{ type: "infix-func-symbol", kind: "leaf", op: token.op }];
-      case "factorial-token":
-        return [{ type: "factorial-symbol", kind: "leaf" }];
       case "text-token":
         return this.parseText(token.text, stream);
       case "encoded-var-token":
+        // No derivative of f is known here, nor is f′ a factor.
+        if (isLetterList(stream.peekGroup() ?? [])) {
+          throw new Error(`Unclear product:${token.name.replace(/prime/g, "′")}(…)`);
+        }
         return [variable(token.name)];
       case "name-token":
-        return [this.parseFunction(token.text, stream)];
+        return [parseFunction(token.text, stream, this)];
       case "container-token":
         return astContainer.parse(token, stream, this);
       case "bracket-token":
@@ -107,76 +139,82 @@ export class TreeBuilder {
       case "space-token":
         return [];
       case "bar-token":
-        throw new Error("Unexpected set-builder separator outside a set");
       case "coma-token":
+      case "factorial-token":
         throw new Error("Unsupported Token");
     }
   }
 
   private parseText(text: string, stream: TokenStream): readonly CasNode[] {
-    if (sympyConstantNames.has(text) && !this.symbolOverrides.has(text)) return [variable(text)];
-    const letterFunction = letterFunctionNames.get(text);
-    if (letterFunction) return [this.parseFunction(letterFunction, stream)];
-    if (this.constantTextFuncSet.has(text)) return [this.parseFunction(text, stream)];
-    const name = this.findFunctionAtEnd(text, stream);
-    const letters = name ? text.slice(0, -name.length) : text;
-    // Neighbouring letters are factors.
-    const clusters = graphemeText.getGraphemeStringUncached(letters);
-    const factors = Array.from({ length: clusters.length }, (_, index) =>
-      variable(clusters.charAt(index)),
-    );
-    if (!name) return factors;
-    return [...factors, this.parseFunction(letterFunctionNames.get(name) ?? name, stream)];
+    const isConstant = sympyConstantNames.has(text) && !this.symbolOverrides.has(text);
+    const isLetter = /^.$/u.test(text);
+    if (isConstant && !(isLetter && isOpenBracket(stream.peekNextToken()))) return [variable(text)];
+    const name = findFunction(text, stream.peekNextToken());
+    const letters = this.splitLetters(name ? text.slice(0, -name.length) : text, stream);
+    if (name) {
+      return [...letters, parseFunction(letterFunctionNames.get(name) ?? name, stream, this)];
+    }
+    const last = letters.at(-1);
+    if (!last || !this.hasUnknownFunctions || this.symbolOverrides.has(last.name)) return letters;
+    const isCertain = stream.functionLetters.has(last.name) && !/^[eiπ𝜋°]$/u.test(last.name);
+    const call = parseUnknownFunction(last, stream, this, isCertain);
+    return call ? [...letters.slice(0, -1), call] : letters;
   }
 
-  /** Somebody typed "xsin(x)". Short names may well be variables, and rare ones, too. */
-  private findFunctionAtEnd(text: string, stream: TokenStream): string | undefined {
-    const next = stream.peekNextToken();
-    if (next?.type !== "bracket-token" || next.state !== "open") return undefined;
-    const names = [...this.typedFunctions, ...letterFunctionNames.keys()];
-    return names.find((name) => text.endsWith(name));
+  /** Neighbouring letters are factors, but for π as people type it, and the change of something. */
+  private splitLetters(text: string, stream: TokenStream): readonly VariableNode[] {
+    if (text === "deg") return [variable("°")];
+    const clusters = graphemeText.getGraphemeStringUncached(
+      text.replace(spelledLetters, (name) => greekLetters.get(name) ?? name),
+    );
+    const letters = Array.from({ length: clusters.length }, (_, index) => clusters.charAt(index));
+    const nodes: VariableNode[] = [];
+    while (letters.length > 0) {
+      const letter = letters.shift() as string;
+      if (letter === "p" && letters[0] === "i") {
+        if (this.symbolOverrides.has("i")) throw new Error("Unclear product:pi");
+        letters.shift();
+        nodes.push(variable("𝜋"));
+      } else if (/^[Δ∂𝜕]$/u.test(letter)) {
+        const changed = letters.shift() ?? stream.takeLetter();
+        nodes.push(variable(letter + (changed ?? "")));
+      } else nodes.push(variable(letter));
+    }
+    return nodes;
   }
 
   // Functions
 
-  private parseFunction(name: string, stream: TokenStream): CasNode {
-    let token = advanceToSign(stream);
-    if (token.type !== "container-token" || token.groupType !== "power-index") {
-      return genericFunction(name, this.parseNextArg(token, stream));
+  /** A subscript belongs to the function's name, as in x₁(t). */
+  private parseScripts(
+    nodes: readonly CasNode[],
+    token: PowerIndexToken,
+    stream: TokenStream,
+  ): readonly CasNode[] {
+    const applied = astContainer.applyScripts(nodes, token, this);
+    const last = applied.at(-1);
+    const group = stream.peekGroup();
+    if (!group || !this.hasUnknownFunctions) return applied;
+    const isCall = isLetterList(group);
+    if (last?.type === "var-symbol" && last.indexStr !== undefined) {
+      const call = parseUnknownFunction(last, stream, this, isCall);
+      return call ? [...applied.slice(0, -1), call] : applied;
     }
-    const { power } = token;
-    const index = token.readIndex();
-    token = advanceToSign(stream);
-    const args = this.parseNextArg(token, stream);
-    const applied =
-      index.length > 0
-        ? applyIndexed(name, args, this.parseTokens(index))
-        : genericFunction(name, args);
-    return power.length > 0 ? astContainer.power([applied], this.parseTokens(power)) : applied;
+    // The inverse of f, or x divided by it?
+    const [base] = (last?.type === "func-symbol" && last.args[0]?.symbols) || [];
+    const isName =
+      base?.type === "var-symbol" && (/^[fgh]$/.test(base.name) || base.indexStr !== undefined);
+    if (isName && (isCall || base.name === "f")) {
+      throw new Error(`Unclear product:${base.name}(…)`);
+    }
+    return applied;
   }
 
-  private parseNextArg(token: CasToken, stream: TokenStream): readonly CasTree[] {
-    if (token.type === "bracket-token" && token.state === "open") {
-      return this.parseArguments(stream);
-    }
-    // Without brackets a function takes what is written in one go: sin 2x², but not sin 2(x + 1).
-    let nodes = this.parseInto([], token, stream);
-    let last = token;
-    for (;;) {
-      const next = stream.peekNextToken();
-      const isScript = next?.type === "container-token" && next.groupType === "power-index";
-      const isLetter = next?.type === "text-token" || next?.type === "encoded-var-token";
-      if (!next || !(isScript || (isLetter && last.type === "number-token"))) break;
-      nodes = this.parseInto(nodes, stream.advanceToken(), stream);
-      last = next;
-    }
-    return [{ symbols: nodes }];
-  }
-
-  private parseArguments(stream: TokenStream): readonly CasTree[] {
+  /** Up to the bracket that closes them. */
+  parseArguments(stream: TokenStream): readonly CasTree[] {
     const args: CasTree[] = [];
     for (;;) {
-      args.push({ symbols: this.parseNodes(stream, isEndOfItem) });
+      args.push({ symbols: this.parseInBrackets(stream, isEndOfArgument) });
       const end = stream.tryAdvanceToken();
       if (!end) throw new Error("Unexpected end input for parsing arugments");
       if (end.type === "bracket-token") return args;
@@ -185,10 +223,19 @@ export class TreeBuilder {
 
   // Brackets
 
+  private parseInBrackets(stream: TokenStream, isEnd: IsEnd, isInBars = false) {
+    const before = stream.isInBars;
+    stream.isInBars = isInBars;
+    const nodes = this.parseNodes(stream, isEnd);
+    stream.isInBars = before;
+    return nodes;
+  }
+
   private parseGroup(stream: TokenStream): CasNode {
-    const symbols = this.parseNodes(stream, isCloseBracket);
+    const symbols = this.parseInBrackets(stream, isCloseBracket);
     if (!stream.tryAdvanceToken()) throw new Error("End input unexpected");
-    return { type: "group-symbol", kind: "groupable", symbols };
+    if (symbols.length === 0) throw new Error("Unexpected end input");
+    return group(symbols);
   }
 
   /** {a, b} or {x | x > 0}. */
@@ -196,7 +243,7 @@ export class TreeBuilder {
     const items: CasTree[] = [];
     let isBuilder = false;
     for (;;) {
-      const symbols = this.parseNodes(stream, isEndOfItem);
+      const symbols = this.parseInBrackets(stream, isEndOfItem);
       const end = stream.tryAdvanceToken();
       if (!end) throw new Error("End input unexpected");
       if (symbols.length > 0 || items.length > 0) items.push({ symbols });
@@ -208,43 +255,86 @@ export class TreeBuilder {
     return { type: "func-symbol", kind: "container", name, args: items };
   }
 
+  /** A bar closes what another one has opened, unless it stands where a value has to begin. */
   private parseAbsoluteValue(stream: TokenStream): CasNode {
-    const symbols = this.parseNodes(
-      stream,
-      (next, nodes) => next.type === "bar-token" && endsWithOperand(nodes),
-    );
-    if (!stream.tryAdvanceToken()) {
+    const isEnd: IsEnd = (next, nodes) =>
+      isCloseBracket(next) || (next.type === "bar-token" && endsWithOperand(nodes));
+    const symbols = this.parseInBrackets(stream, isEnd, true);
+    if (stream.tryAdvanceToken()?.type !== "bar-token") {
       throw new Error("Unexpected set-builder separator outside a set");
     }
     return genericFunction("abs", [{ symbols }]);
   }
 }
 
-function variable(name: string): VariableNode {
-  return { type: "var-symbol", kind: "leaf", name };
+/** The function whose name a text is, or with which it ends when a bracket follows: "xsin(x)". */
+function findFunction(text: string, next: CasToken | undefined): string | undefined {
+  const isName = functionNames.has(text) && text !== "deg";
+  if (isOpenBracket(next)) {
+    const names = [...embeddedFunctionNames, ...letterFunctionNames.keys()];
+    return isName ? text : names.find((name) => text.endsWith(name));
+  }
+  if (isPlainFunction(text)) return text;
+  // Two letters may well be factors.
+  if (text.length > 2 && otherSpellings.has(text)) return text;
+  if (isName && text.length > 2) throw new Error(`Unclear argument:${text}`);
+  return undefined;
 }
 
-function genericFunction(name: string, args: readonly CasTree[]): CasNode {
-  return { type: "generic-func-symbol", kind: "container", name, args };
+/** Greek letters that people spell out. */
+const greekLetters: ReadonlyMap<string, string> = new Map([
+  ["alpha", "𝛼"],
+  ["delta", "𝛿"],
+  ["epsilon", "𝜖"],
+  ["theta", "𝜃"],
+  ["kappa", "𝜅"],
+  ["lambda", "𝜆"],
+  ["sigma", "𝜎"],
+  ["omega", "𝜔"],
+]);
+const spelledLetters = new RegExp([...greekLetters.keys()].join("|"), "g");
+
+/** Between two operands; before brackets some of them are functions. */
+const wordOperators: ReadonlyMap<string, InfixOperator | "mod"> = new Map([
+  ["mod", "mod"],
+  ["bmod", "mod"],
+  ["and", "∧"],
+  ["or", "∨"],
+]);
+
+/** 2 and a half at school, and one in algebra. */
+function isMixedNumber(whole: CasNode | undefined, token: CasToken): boolean {
+  return (
+    whole?.type === "number-symbol" &&
+    token.type === "container-token" &&
+    token.groupType === "frac" &&
+    [token.enumerator, token.denominator].every(
+      ([number, ...others]) => number?.type === "number-token" && others.length === 0,
+    )
+  );
 }
 
-/** The base of a logarithm or the order of a polylogarithm; any other subscript would change what
- * the function is. */
-function applyIndexed(name: string, args: readonly CasTree[], index: CasTree): CasNode {
-  if (name === "log") return genericFunction(name, [...args, index]);
-  if (name === "Li") return genericFunction("polylog", [index, ...args]);
-  throw new Error(`Unsupported subscript of ${name}`);
+function applyFactorial(nodes: readonly CasNode[], isDouble: boolean): readonly CasNode[] {
+  const operand = nodes.at(-1);
+  if (!operand || !endsWithOperand(nodes)) {
+    throw new Error("Factorial requires a previous expression");
+  }
+  const args = [{ symbols: [operand] }];
+  if (isDouble) return [...nodes.slice(0, -1), genericFunction("factorial2", args)];
+  const factorial: CasNode = { type: "func-symbol", kind: "container", name: "factorial", args };
+  return [...nodes.slice(0, -1), factorial];
 }
 
-/** The space in "sin x" means nothing. */
-function advanceToSign(stream: TokenStream): CasToken {
-  const token = stream.advanceToken();
-  return token.type === "space-token" ? stream.advanceToken() : token;
+/** Of |2|x|-1| nobody knows which bars belong together. */
+function hasAbsoluteValueBefore(nodes: readonly CasNode[]): boolean {
+  const start = nodes.findLastIndex((node) => !endsWithOperand([node])) + 1;
+  return nodes
+    .slice(start, -1)
+    .some((node) => node.type === "generic-func-symbol" && node.name === "abs");
 }
 
-function isCloseBracket(next: CasToken): boolean {
-  return next.type === "bracket-token" && next.state === "close";
-}
+const isEndOfArgument = (next: CasToken): boolean =>
+  isCloseBracket(next) || next.type === "coma-token";
 
 /** A bar that could begin an absolute value does so. */
 function isEndOfItem(next: CasToken, nodes: readonly CasNode[]): boolean {
@@ -265,8 +355,14 @@ function endsWithOperand(nodes: readonly CasNode[]): boolean {
   );
 }
 
-function isArithmeticOperator(op: string): op is "+" | "-" | "*" | "/" | "×" {
-  return ["+", "-", "*", "/", "×"].includes(op);
+/** 5 % 2 is 1, but nobody computes with 5%. */
+function isRemainder(stream: TokenStream): boolean {
+  const next = stream.peekNextToken(stream.peekNextToken()?.type === "space-token" ? 2 : 1);
+  return isOpenBracket(next) || startsArgument(next);
+}
+
+function isArithmeticOperator(op: string): op is "+" | "-" | "*" | "/" | "×" | "%" {
+  return ["+", "-", "*", "/", "×", "%"].includes(op);
 }
 
 const relations: ReadonlyMap<string, RelationOperator> = new Map([

@@ -1,18 +1,21 @@
+import { isColumn } from "./treeNodes.ts";
 import type { CasNode, CasTree } from "./types.ts";
 
 const times: CasNode = { type: "op-symbol", kind: "leaf", op: "*" };
 
-/** Gives a factorial its operand, and puts in the products that mathematics leaves out. */
+/** Puts in the products that mathematics leaves out. */
 export const timesInserter = {
   insertTimes: ({ symbols }: CasTree): CasTree => ({ symbols: insertTimeForSymbols(symbols) }),
 };
 
 function insertTimeForSymbols(symbols: readonly CasNode[]): readonly CasNode[] {
-  const nodes = applyPostfixOperators(symbols).map(mapInside);
-  return nodes.flatMap((node, index) =>
-    isPairInferedMul(nodes[index - 1], node) ? [times, node] : [node],
-  );
+  return joinFactors(multiplyColumns(groupDenominators(symbols.map(mapInside))));
 }
+
+const joinFactors = (nodes: readonly CasNode[]): readonly CasNode[] =>
+  nodes.flatMap((node, index) =>
+    isOperand(nodes[index - 1]) && isOperand(node) ? [times, node] : [node],
+  );
 
 function mapInside(node: CasNode): CasNode {
   if (node.kind === "container") return { ...node, args: node.args.map(timesInserter.insertTimes) };
@@ -21,27 +24,53 @@ function mapInside(node: CasNode): CasNode {
     : node;
 }
 
-function applyPostfixOperators(symbols: readonly CasNode[]): readonly CasNode[] {
-  const nodes: CasNode[] = [];
-  for (const node of symbols) {
-    if (node.type !== "factorial-symbol") {
-      nodes.push(node);
-      continue;
-    }
-    const operand = nodes.pop();
-    if (!operand) throw new Error("Factorial requires a previous expression");
-    nodes.push({
-      type: "func-symbol",
-      kind: "container",
-      name: "factorial",
-      args: [{ symbols: [operand] }],
-    });
-  }
-  return nodes;
-}
-
 const operators: readonly CasNode["type"][] = ["op-symbol", "relation-symbol", "infix-func-symbol"];
 
-function isPairInferedMul(left: CasNode | undefined, right: CasNode): boolean {
-  return left !== undefined && !operators.includes(left.type) && !operators.includes(right.type);
+const isOperand = (node: CasNode | undefined): node is CasNode =>
+  node !== undefined && !operators.includes(node.type);
+
+/** What stands side by side behind a "/" is all below it: a/bc. But 1/2 x is half of x. */
+function groupDenominators(nodes: readonly CasNode[]): readonly CasNode[] {
+  const grouped: CasNode[] = [];
+  for (let index = 0; index < nodes.length; index++) {
+    const node = nodes[index] as CasNode;
+    grouped.push(node);
+    if (node.type !== "op-symbol" || node.op !== "/") continue;
+    const start = index + 1;
+    let end = start;
+    while (end < nodes.length && !isOperand(nodes[end])) end++;
+    const isNumber = [nodes[index - 1], nodes[end]].every((next) => next?.type === "number-symbol");
+    if (isNumber) continue;
+    while (isOperand(nodes[end])) end++;
+    const symbols = nodes.slice(start, end);
+    index = end - 1;
+    if (symbols.filter(isOperand).length < 2) grouped.push(...symbols);
+    else
+      grouped.push({
+        type: "group-symbol",
+        kind: "groupable",
+        symbols: joinFactors(symbols),
+      });
+  }
+  return grouped;
+}
+
+/** Between two columns the sign says which of their products is meant. */
+function multiplyColumns(nodes: readonly CasNode[]): readonly CasNode[] {
+  const written: CasNode[] = [];
+  for (const node of nodes) {
+    const [left, sign] = written.slice(-2);
+    if (
+      sign?.type === "op-symbol" &&
+      /^[*×]$/.test(sign.op) &&
+      left &&
+      isColumn(left) &&
+      isColumn(node)
+    ) {
+      const name = sign.op === "×" ? "cross" : "dot";
+      const args = [left, node].map((factor) => ({ symbols: [factor] }));
+      written.splice(-2, 2, { type: "func-symbol", kind: "container", name, args });
+    } else written.push(node);
+  }
+  return written;
 }

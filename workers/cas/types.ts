@@ -30,7 +30,12 @@ export type ContainerContent =
   | { readonly groupType: "frac"; readonly enumerator: CasTokens; readonly denominator: CasTokens }
   | { readonly groupType: "sqrt"; readonly base: CasTokens; readonly root: CasTokens }
   | { readonly groupType: "binom"; readonly top: CasTokens; readonly bottom: CasTokens }
-  | { readonly groupType: "matrix" | "cases"; readonly cells: readonly (readonly TokenCell[])[] }
+  | {
+      readonly groupType: "matrix" | "cases";
+      readonly cells: readonly (readonly TokenCell[])[];
+      /** A matrix between single bars. */
+      readonly isDeterminant?: boolean | undefined;
+    }
   | {
       readonly groupType: "big-operator";
       readonly funcName: BigOperatorName;
@@ -76,16 +81,13 @@ type LeafNode =
   | VariableNode
   | { readonly type: "number-symbol"; readonly kind: "leaf"; readonly value: string }
   | { readonly type: "float-symbol"; readonly kind: "leaf"; readonly value: string }
-  | { readonly type: "half-symbol"; readonly kind: "leaf" }
   | { readonly type: "op-symbol"; readonly kind: "leaf"; readonly op: ArithmeticOperator }
   | { readonly type: "relation-symbol"; readonly kind: "leaf"; readonly op: RelationOperator }
   | {
       readonly type: "infix-func-symbol";
       readonly kind: "leaf";
       readonly op: InfixOperator | "mod";
-    }
-  /** Until the postfix pass has applied it. */
-  | { readonly type: "factorial-symbol"; readonly kind: "leaf" };
+    };
 
 export interface VariableNode {
   readonly type: "var-symbol";
@@ -93,9 +95,11 @@ export interface VariableNode {
   readonly name: string;
   /** The subscript's lines as JSON. */
   readonly indexStr?: string | undefined;
+  /** The subscript as mathematics, one tree for each index of aᵢⱼ. */
+  readonly indices?: readonly CasTree[] | undefined;
 }
 
-type ArithmeticOperator = "+" | "-" | "*" | "/" | "×";
+type ArithmeticOperator = "+" | "-" | "*" | "/" | "×" | "%";
 export type RelationOperator = "=" | "<" | ">" | "≤" | "≥" | "≠";
 
 /** A construct that the editor draws, with its parts. */
@@ -113,9 +117,20 @@ export interface FuncNode {
 
 export type FuncName =
   | "power"
-  | "mul"
+  /** Of the second, which is empty for a square root. */
+  | "root"
+  | "quotient"
   | "factorial"
   | "matrix"
+  | "determinant"
+  | "transpose"
+  | "dot"
+  | "cross"
+  /** A letter and its indices. */
+  | "indexed"
+  /** A letter, and what stands in the brackets behind it. */
+  | "unknown-function"
+  | "function-or-product"
   | "finite-set"
   /** What stands before the bar and what behind it. */
   | "set-builder"

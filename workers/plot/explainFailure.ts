@@ -2,5 +2,7 @@
 export function explainFailure(error: unknown): string {
   // Very deep formulas use up the engine's stack.
   if (error instanceof RangeError) return "The formula is too long";
-  return error instanceof Error ? error.message : String(error);
+  const message = error instanceof Error ? error.message : String(error);
+  // The place is one in the text that the page made of the formula.
+  return message.replace(/ \(char \d+\)$/, "");
 }

@@ -1,5 +1,6 @@
 import type { ReactNode } from "react";
 import type { PlotRange } from "../types.ts";
+import { readPlotNumber } from "./readPlotNumber.ts";
 
 interface PlotNumberFieldProps {
   readonly start: number | undefined;
@@ -23,9 +24,11 @@ export const PlotNumberField = ({
     aria-label={label}
     defaultValue={start ?? ""}
     onFocus={(event) => event.target.select()}
-    onChange={(event) => {
-      const value = Number.parseFloat(event.target.value);
-      onNumberChange(Number.isFinite(value) ? value : undefined);
+    onChange={async ({ target }) => {
+      const text = target.value;
+      const value = await readPlotNumber(text);
+      // A formula takes its time, and more may have been typed meanwhile.
+      if (target.value === text) onNumberChange(value);
     }}
   />
 );

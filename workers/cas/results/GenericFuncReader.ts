@@ -103,7 +103,7 @@ const funcForms: Readonly<Record<string, FuncForm>> = {
   catalan: firstIndexOfGenericFunc("C"),
   bernoulli: firstIndexOfGenericFunc("B"),
   fibonacci: firstIndexOfGenericFunc("F"),
-  lucas: firstIndexOfGenericFunc("F"),
+  lucas: firstIndexOfGenericFunc("L"),
   tribonacci: firstIndexOfGenericFunc("T"),
   euler: firstIndexOfGenericFunc("E"),
   expint: firstIndexOfGenericFunc("E"),

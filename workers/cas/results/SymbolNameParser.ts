@@ -43,6 +43,8 @@ export class SymbolNameParser {
   /** A text that is nothing but a suffix is a name. */
   matchModifier(text: string, bold = false): PrNode {
     if (!text) return prKit.empty();
+    const [, words] = /^"(.*)"$/.exec(text) ?? [];
+    if (words) return prKit.var(words, { normalText: true });
     const lower = text.toLowerCase();
     const match = modifierMap.find(
       ([suffix]) => text.length > suffix.length && lower.endsWith(suffix),

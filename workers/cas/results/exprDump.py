@@ -120,7 +120,8 @@ class _TvExprDump:
         # Numbers are gathered in front unless somebody wants to see them where they are.
         if first == 1 or any(isinstance(factor, Number) for factor in rest):
             return self.node("Mul", expr.args, unevaluated=True)
-        factors = expr.as_ordered_factors()
+        # A decimal one says nothing.
+        factors = [factor for factor in expr.as_ordered_factors() if factor != 1.0]
         if expr.is_commutative:
             factors = sorted(factors, key=self.rank)
         return self.node("Mul", factors, ordered=True)
@@ -133,6 +134,11 @@ class _TvExprDump:
         return 0 if isConstant else 2
 
     def hdl_Pow(self, expr):
+        base, exponent = expr.args
+        isRoot = exponent.is_Rational and exponent.q % 2 and exponent.q > 1
+        if isRoot and base.is_number and base.is_negative:
+            # Everybody reads the cube root of -1 as -1, and SymPy means a complex one.
+            return self.dump(exp(I * pi * exponent) * (-base) ** exponent)
         return self.node("Pow" if expr.is_commutative else "MatPow", expr.args)
 
     def hdl_MatAdd(self, expr):

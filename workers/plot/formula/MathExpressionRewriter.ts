@@ -134,6 +134,15 @@ function readProductWithParentheses(node: ParsedNode): readonly Formula[] | unde
 }
 
 function readCall(node: FunctionNode): Formula {
+  const [reason] = node.args;
+  // The page couldn't read the formula, and says why.
+  if (
+    node.fn.type === "SymbolNode" &&
+    node.fn.name === "unreadable" &&
+    reason?.type === "ConstantNode"
+  ) {
+    throw new Error(String(reason.value));
+  }
   const factors = readProductWithParentheses(node);
   if (factors) return product(factors);
   if (node.fn.type !== "SymbolNode") throw new Error("Only functions can be called");

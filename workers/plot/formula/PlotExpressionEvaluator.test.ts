@@ -29,6 +29,8 @@ test.each([
   ["0 < x < 2 ? max(x, 1, a) : NotANumber()", 1, 2],
   ["0 < x < 2 ? max(x, 1, a) : NotANumber()", 3, Number.NaN],
   ["x > 0", 3, 1],
+  ["x == 3 ? 2 : x != 4", 3, 2],
+  ["x == 3 ? 2 : x != 4", 5, 1],
 ])("%s at %d is %d", (formula, x, expected) => {
   expect(evaluate(formula, x)).toEqual(
     Number.isNaN(expected) ? expected : expect.closeTo(expected),

@@ -147,10 +147,14 @@ const ownFunctions = tableOf<NumberFunction>({
   "ceil/1": Math.ceil,
   "fix/1": Math.trunc,
   "round/1": (x: number) => Math.sign(x) * Math.round(Math.abs(x)),
+  "sinc/1": (x: number) => (x === 0 ? 1 : Math.sin(x) / x),
   "ln/1": Math.log,
   "log/1": Math.log,
   "log/2": (x: number, base: number) => Math.log(x) / Math.log(base),
   "factorial/1": (x: number) => (x < 0 ? Number.NaN : gamma(x + 1)),
+  // 5!! is 5⋅3⋅1, and this the smooth curve through such points.
+  "factorial2/1": (x: number) =>
+    2 ** (x / 2) * gamma(x / 2 + 1) * (2 / Math.PI) ** ((1 - Math.cos(Math.PI * x)) / 4),
   "safeNthRoot/2": nthRoot,
 });
 
@@ -187,7 +191,8 @@ export const restrictedMathInstance = {
 };
 
 function findEngineFunction(name: string, argumentCount: number): NumberFunction | undefined {
-  const kinds = Array(argumentCount).fill("number").join(",");
+  const kindsOf = (kind: string) => Array(argumentCount).fill(kind).join(",");
+  const kinds = kindsOf("number");
   const [counting, limit = 0] = countingFunctions.get(name) ?? [];
   const compute = counting?.signatures[kinds];
   if (compute) {
@@ -198,6 +203,8 @@ function findEngineFunction(name: string, argumentCount: number): NumberFunction
   }
   return (
     engineFunctions.get(name)?.signatures[kinds] ??
+    // "equal" takes everything.
+    engineFunctions.get(name)?.signatures[kindsOf("any")] ??
     (argumentCount > 0 ? listFunctions.get(name) : undefined)
   );
 }

@@ -12,7 +12,7 @@ const functions =
   combinationsWithRep factorial multinomial permutations pickRandom random randomInt equalScalar compare
   compareNatural compareText equal equalText smaller smallerEq larger largerEq deepEqual unequal erf mode
   prod max min sum mean median mad variance quantileSeq std format print clone isNumeric hasNumericValue
-  typeOf isPrime numeric reviver ln breakMark NotANumber`.split(/\s+/);
+  typeOf isPrime numeric reviver ln sinc factorial2 breakMark NotANumber`.split(/\s+/);
 
 const known = new Set([...constants, ...functions]);
 const knownConstants = new Set(constants);
@@ -22,6 +22,7 @@ const knownConstants = new Set(constants);
  * doesn't mean that it can be computed.
  */
 export const supportedMathNames = {
+  functions: functions as readonly string[],
   isSupported: (name: string): boolean => known.has(name),
   isConstant: (name: string): boolean => knownConstants.has(name),
   /** Words that stand for a number. */

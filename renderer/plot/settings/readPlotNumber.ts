@@ -1,0 +1,12 @@
+import { modelFactory } from "../../model/modelFactory.ts";
+import { editorModelToExpression } from "../editorModelToExpression.ts";
+
+/** The value of "6.3", and of "2pi", which is where a full turn ends. Nothing for any other text. */
+export async function readPlotNumber(text: string): Promise<number | undefined> {
+  // Stored numbers come back as "1e-7", where a formula would have Euler's number.
+  const number = Number(text.trim() || Number.NaN);
+  if (Number.isFinite(number)) return number;
+  const expression = editorModelToExpression(modelFactory.createOneTextEditor(text));
+  const { evaluateNumber } = await import("../../../workers/plot/formula/evaluateNumber.ts");
+  return evaluateNumber(expression);
+}

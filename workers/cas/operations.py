@@ -1,0 +1,153 @@
+# The operations as people at a desk mean them. SymPy takes every letter for a complex number, and
+# answers with what holds for those; generated programs call these functions in place of its own.
+import sys
+
+from sympy import *
+from sympy.core.relational import Relational
+from sympy.functions.elementary.trigonometric import TrigonometricFunction
+from sympy.logic.boolalg import BooleanFunction
+
+# As many as a document can show.
+sys.set_int_max_str_digits(100_000)
+
+_everyValue = "Every value is a solution"
+_more = Symbol("…")
+
+
+def _knowing(run, facts, *args):
+    """Runs with letters that know something of themselves, and gives the plain ones back."""
+    letters = Tuple(*flatten(args)).free_symbols
+    known = {
+        letter: Symbol(letter.name, **facts(letter))
+        for letter in letters
+        if isinstance(letter, Symbol) and letter == Symbol(letter.name)
+    }
+    plain = {letter: name for name, letter in known.items()}
+    return _exchange(run(*[_exchange(arg, known) for arg in args]), plain)
+
+
+def _exchange(value, letters):
+    if isinstance(value, (list, tuple)):
+        return type(value)(_exchange(item, letters) for item in value)
+    if isinstance(value, dict):
+        return {_exchange(key, letters): _exchange(item, letters) for key, item in value.items()}
+    return value.xreplace(letters) if hasattr(value, "xreplace") else value
+
+
+def _real(_):
+    return {"real": True}
+
+
+def _positive(_):
+    return {"positive": True}
+
+
+def _forPositiveLetters(operation):
+    """The rules for powers and logarithms hold for positive numbers only."""
+    return lambda expr: _knowing(operation, _positive, operation(expr))
+
+
+def _diff(expr, *variables):
+    return _knowing(_diffReal, _real, expr, *variables) if expr.has(Abs) else diff(expr, *variables)
+
+
+def _diffReal(expr, *variables):
+    slope = diff(expr, *variables)
+    # The slope of ln|x| is 1/x, and no quotient of a sign.
+    plain = simplify(slope.replace(sign, lambda value: value / Abs(value)))
+    return slope if plain.has(Abs) else plain
+
+
+def _integrate(expr, *limits):
+    variables = {limit[0] if isinstance(limit, (tuple, Tuple)) else limit for limit in limits}
+    facts = lambda letter: _real(letter) if letter in variables else _positive(letter)
+    limits = [Tuple(*limit) if isinstance(limit, tuple) else limit for limit in limits]
+    try:
+        value = _knowing(integrate, facts, expr, *limits)
+    except (NotImplementedError, ValueError, TypeError):
+        value = integrate(expr, *limits)
+    if value.has(S.NaN, S.ComplexInfinity):
+        raise ValueError("The integral has no value")
+    return value
+
+
+def _simplify(expr):
+    """Under a factorial stand whole numbers; for others SymPy would write gamma functions."""
+    counted = set().union(*[part.free_symbols for part in expr.atoms(factorial, binomial)])
+    if not counted:
+        return simplify(expr)
+    facts = lambda letter: {"integer": True, "nonnegative": True} if letter in counted else {}
+    return _knowing(lambda known: simplify(combsimp(known)), facts, expr)
+
+
+def _limit(expr, variable, target, side="+-"):
+    """SymPy alone would look from the right only, and find that 1/x becomes infinite at 0."""
+    value = limit(expr, variable, target, side)
+    if value is S.ComplexInfinity:
+        isFalling = limit(expr, variable, target, "+") is S.NegativeInfinity
+        left, right = ("∞", "−∞") if isFalling else ("−∞", "∞")
+        raise ValueError(f"The limit is {left} from the left, but {right} from the right")
+    if value.has(AccumBounds, S.NaN):
+        raise ValueError("The limit does not exist")
+    return value
+
+
+def _solve(expr, *variables):
+    if expr == True:
+        raise ValueError(_everyValue)
+    if expr == False:
+        return []
+    parts = list(expr.args) if isinstance(expr, And) else expr
+    try:
+        solution = solve(parts, *variables)
+    except NotImplementedError:
+        solution = _knowing(solve, _real, parts, *variables)
+    if isinstance(solution, (Relational, BooleanFunction)) or solution in (True, False):
+        solution = _withoutInfinity(solution)
+        return [solution, _more] if solution != [] and _repeats(expr, variables) else solution
+    if isinstance(expr, Equality) and not solution and simplify(expr.lhs - expr.rhs) == 0:
+        raise ValueError(_everyValue)
+    solution = _exchangeRoots(solution)
+    hasMore = isinstance(solution, list) and solution and _repeats(expr, variables)
+    return [*solution, _more] if hasMore else solution
+
+
+def _withoutInfinity(solution):
+    """That x is less than infinity says nothing."""
+    bounds = {
+        part: true
+        for part in solution.atoms(Relational)
+        if part.has(oo, -oo) and not isinstance(part, (Equality, Unequality))
+    }
+    solution = solution.xreplace(bounds)
+    if solution == True:
+        raise ValueError(_everyValue)
+    return [] if solution == False else solution
+
+
+def _exchangeRoots(solution):
+    """The roots that have no formula are given as numbers."""
+    if isinstance(solution, (list, tuple)):
+        return type(solution)(_exchangeRoots(item) for item in solution)
+    if isinstance(solution, dict):
+        return {key: _exchangeRoots(item) for key, item in solution.items()}
+    return solution.xreplace({root: root.n(10) for root in solution.atoms(CRootOf)})
+
+
+def _repeats(expr, variables):
+    """A sine has its value again and again, of which SymPy gives the first places."""
+    unknowns = set(flatten(variables)) or expr.free_symbols
+    return any(part.free_symbols & unknowns for part in expr.atoms(TrigonometricFunction))
+
+
+___tvOperations = {
+    "diff": _diff,
+    "integrate": _integrate,
+    "simplify": _simplify,
+    "limit": _limit,
+    "solve": _solve,
+    **{
+        operation.__name__: _forPositiveLetters(operation)
+        for operation in (expand_log, logcombine, powdenest, expand_power_base)
+    },
+}

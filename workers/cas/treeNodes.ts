@@ -1,0 +1,33 @@
+import type { CasNode, CasTree, VariableNode } from "./types.ts";
+
+export function variable(name: string): VariableNode {
+  return { type: "var-symbol", kind: "leaf", name };
+}
+
+export function genericFunction(name: string, args: readonly CasTree[]): CasNode {
+  return { type: "generic-func-symbol", kind: "container", name, args };
+}
+
+export function group(symbols: readonly CasNode[]): CasNode {
+  return { type: "group-symbol", kind: "groupable", symbols };
+}
+
+/** Whether the value is a matrix for certain: a written one, or a calculation with it. */
+export function isMatrixNode(node: CasNode): boolean {
+  if (node.type === "group-symbol") return node.symbols.some(isMatrixNode);
+  if (node.type !== "func-symbol") return false;
+  const [first] = node.args;
+  return (
+    ["matrix", "transpose", "cross"].includes(node.name) ||
+    (node.name === "power" && (first?.symbols.some(isMatrixNode) ?? false))
+  );
+}
+
+/** A vector, or a calculation with vectors in brackets. */
+export function isColumn(node: CasNode): boolean {
+  if (node.type === "group-symbol") return node.symbols.some(isColumn);
+  if (node.type !== "func-symbol") return false;
+  return (
+    node.name === "cross" || (node.name === "matrix" && node.column === 1 && (node.row ?? 0) > 1)
+  );
+}
