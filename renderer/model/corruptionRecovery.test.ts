@@ -214,6 +214,8 @@ describe("no document", () => {
         JSON.stringify(documentWith({ id: "n0.2", text: "a", style: { isBold: true } })),
       ),
       annotations: { b: { id: "b", text: "" } },
+      // The reader is told.
+      ___hasLost: true,
     });
   });
 

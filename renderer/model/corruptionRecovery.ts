@@ -36,10 +36,20 @@ const deepestRecord = 6 * (mostLevels + 2);
  * or load a file. Fails for a document that can't be drawn.
  */
 function repairDocument<Holder extends HeldEditor>(editor: Holder): Holder {
+  hasLost = false;
   makeSureLines(editor);
   makeSureSettings(editor as Fields);
   checkRecord(editor as Fields, 0, false);
+  if (hasLost) (editor as Mutable<HeldEditor>).___hasLost = true;
   return editor;
+}
+
+/** Something stood in the document that runs through the check now, and couldn't be kept. */
+let hasLost = false;
+
+function warn(message: string, lost: unknown): void {
+  logService.warn(message);
+  if (lost) hasLost = true;
 }
 
 /** What belongs to the document as a whole is read before any part of it is drawn. */
@@ -87,7 +97,7 @@ function checkRecord(record: Fields, depth: number, isStyle: boolean): void {
     const value = record[key];
     const inStyle = isStyle || foreignValues.isStyleField(key);
     if (!foreignValues.isUsable(key, value, inStyle)) {
-      logService.warn(`Corruption recovery: ${key} can't be used`);
+      warn(`Corruption recovery: ${key} can't be used`, value);
       record[key] = undefined;
     } else if (typeof value === "object" && value) {
       checkRecord(value as Fields, depth + 1, inStyle);
@@ -121,14 +131,17 @@ const entityLists = ["shapes", "connections", "verticalGuides", "horizontalGuide
 function makeSureRecords(owner: Fields, key: string): void {
   const list = owner[key];
   if (list === undefined || (Array.isArray(list) && list.every(isRecord))) return;
-  logService.warn(`Corruption recovery: ${key} is damaged`);
+  warn(`Corruption recovery: ${key} is damaged`, list);
   owner[key] = Array.isArray(list) ? list.filter(isRecord) : [];
 }
 
 function makeSureEditor(owner: Fields, key: string): void {
   const editor = owner[key];
   if (isRecord(editor)) makeSureLines(editor as unknown as EditorModel);
-  else if (editor) delete owner[key];
+  else if (editor) {
+    warn(`Corruption recovery: ${key} is no editor`, editor);
+    delete owner[key];
+  }
 }
 
 /** A shape that lost a corner is drawn where its other one says, or at the top left. */
@@ -156,7 +169,8 @@ function makeSurePoint(data: Fields, key: string, fallback: Point): Point {
 /** Lines that are there stay. */
 function makeSureLines(editor: HeldEditor | undefined): void {
   if (!editor || (Array.isArray(editor.lines) && isRecord(editor.lines[0]))) return;
-  logService.warn("Corruption recovery: lines is null or first line is null");
+  const first = Array.isArray(editor.lines) ? editor.lines[0] : editor.lines;
+  warn("Corruption recovery: lines is null or first line is null", first);
   if (Array.isArray(editor.lines) && editor.lines.length > 0) {
     (editor.lines as LineModel[])[0] = { id: nextId(editor.id, 0), blocks: [] };
   } else {
@@ -167,7 +181,7 @@ function makeSureLines(editor: HeldEditor | undefined): void {
 function makeSureLine(lines: readonly LineModel[], index: number, editorId?: string): LineModel {
   const line = lines[index];
   if (isRecord(line)) return line;
-  logService.warn("Corruption recovery: line is null");
+  warn("Corruption recovery: line is null", line);
   const repaired = { id: nextId(editorId, index), blocks: [] };
   (lines as LineModel[])[index] = repaired;
   return repaired;
@@ -175,20 +189,20 @@ function makeSureLine(lines: readonly LineModel[], index: number, editorId?: str
 
 function makeSureBlocks(line: LineModel | undefined): void {
   if (!line || Array.isArray(line.blocks)) return;
-  logService.warn("Corruption recovery: blocks is null");
+  warn("Corruption recovery: blocks is null", line.blocks);
   (line as Mutable<LineModel>).blocks = [];
 }
 
 function makeSureBlock(blocks: readonly Block[], index: number, lineId?: string): Block {
   const block = blocks[index];
   if (!isRecord(block)) {
-    logService.warn("Corruption recovery: block is null");
+    warn("Corruption recovery: block is null", block);
     const repaired = { id: nextId(lineId, index), text: " " };
     (blocks as Block[])[index] = repaired;
     return repaired;
   }
   if (!block.text || typeof block.text !== "string") {
-    logService.warn("Corruption recovery: block text is null or empty");
+    warn("Corruption recovery: block text is null or empty", block.text);
     (block as Mutable<Block>).text = " ";
     delete (block as Mutable<Block>).type;
   }
