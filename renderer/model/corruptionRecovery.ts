@@ -117,8 +117,13 @@ function makeSureElements(block: Mutable<CompositeBlock>): void {
     // A key without value is a part that is switched off.
     makeSureEditor(block.elements as Elements, key);
   }
-  for (const key of ["hiddenData", "tableOfContent"]) makeSureEditor(fields, key);
-  if (block.fnLines && !Array.isArray(block.fnLines)) block.fnLines = undefined;
+  makeSureEditor(fields, "hiddenData");
+  // These may hold no line at all.
+  if (!Array.isArray(fields.fnLines ?? [])) fields.fnLines = undefined;
+  const entries = fields.tableOfContent;
+  if (entries && !(isRecord(entries) && Array.isArray(entries.lines))) {
+    fields.tableOfContent = undefined;
+  }
   if (blockKinds.isDiagramBlock(block)) {
     for (const key of entityLists) makeSureRecords(fields, key);
   }
