@@ -132,11 +132,21 @@ export class KeyHandledResultDispatcher extends EditorHandler {
 
   private changeModel({ editorChangeInfo, isUndoRedo }: KeyHandledResult): boolean {
     if (!editorChangeInfo) return false;
-    const { model, selected, extendedSelected } = editorChangeInfo;
+    const { selected, extendedSelected } = editorChangeInfo;
+    const model = isUndoRedo
+      ? this.keepPrintSettings(editorChangeInfo.model)
+      : editorChangeInfo.model;
     return this.target.changeModel(model, Boolean(isUndoRedo), {
       mainSelected: selected,
       extendedMainSelected: extendedSelected,
     });
+  }
+
+  /** They have a dialog of their own, and changing them is no step of undo. */
+  private keepPrintSettings(model: EditorModel): EditorModel {
+    const { printedPageSize } = this.target.getModel().pageSettings ?? {};
+    if (model.pageSettings?.printedPageSize === printedPageSize) return model;
+    return { ...model, pageSettings: { ...model.pageSettings, printedPageSize } };
   }
 
   private selectPosition(result: KeyHandledResult): void {

@@ -14,7 +14,14 @@ import { geometry } from "../model/geometry.ts";
 import type { Block, Point } from "../model/types.ts";
 import { uploadService } from "../services/uploadService.ts";
 import { symbolRegistry } from "../symbols/symbolRegistry.ts";
-import { line, mountLines, pressKey, readText, unmountEditor } from "./mountedEditor.tsx";
+import {
+  line,
+  mountLines,
+  pressKey,
+  readText,
+  unmountEditor,
+  whenDrawn,
+} from "./mountedEditor.tsx";
 
 let host: Root;
 let element: HTMLElement;
@@ -80,10 +87,9 @@ async function drag(from: Element | Place, by: Place, keys: MouseEventInit = {})
   send("mousemove", by[0] / 2, by[1] / 2);
   send("mousemove", by[0], by[1]);
   send("mouseup", by[0], by[1]);
-  await new Promise((resolve) => setTimeout(resolve, 50));
+  await whenDrawn();
 }
 
-const wait = () => new Promise((resolve) => setTimeout(resolve, 60));
 const shapesOf = (editor: MathEditor) => diagramOf(editor).shapes ?? [];
 const labelsOf = (editor: MathEditor) =>
   Object.values(diagramOf(editor).elements) as LabelEditorModel[];
@@ -153,7 +159,7 @@ test("a text is written, moved, edited again by a double click, and tied to anot
   expect(toWhole(geometry.substractPoint(two, one))).toEqual({ x: 160, y: 120 });
 
   await userEvent.dblClick(document.querySelectorAll("coverlayer")[0] as Element);
-  await wait();
+  await whenDrawn();
   await userEvent.keyboard("{End}!");
   await expect.poll(() => readText(labelsOf(editor)[0])).toBe("one!");
   await drag(emptyPlace, [0, 0]);
@@ -184,7 +190,7 @@ test("a turned text is edited upright, with the caret at what was pressed", asyn
   place.clientX = rect.x + width / 2;
   place.clientY = rect.bottom - height / 6 - 2;
   cover.dispatchEvent(new MouseEvent("dblclick", place));
-  await wait();
+  await whenDrawn();
   expect(find("position-container").style.transform).toBe("");
   await userEvent.keyboard("-");
   await expect.poll(() => readText(labelsOf(editor)[0])).toBe("abcde-f");
@@ -221,13 +227,13 @@ test("what a rectangle catches is moved, resized, turned and grouped together", 
   const view = editor.getSelectedDiagramInstance();
   expect(view?.allowRequestAction?.("rotate-flip")).toBe(true);
   view?.handleMenuRequest?.("group", "group");
-  await wait();
+  await whenDrawn();
   expect(shapesOf(editor)).toMatchObject([{ entities: [{}, {}] }]);
   view?.handleMenuRequest?.("rotate", "clockwise");
-  await wait();
+  await whenDrawn();
   expect(shapesOf(editor)).toMatchObject([{ data: { rotation: 90 } }]);
   view?.handleMenuRequest?.("group", "ungroup");
-  await wait();
+  await whenDrawn();
   expect(shapesOf(editor)).toHaveLength(2);
   expect(document.querySelectorAll(".group-selected")).toHaveLength(1);
 });
@@ -249,7 +255,7 @@ test("the text in the middle of a group is opened, and left for the group", asyn
   expect(handle?.closest(".group-box-move")).toBeTruthy();
   const place = { clientX: middle[0], clientY: middle[1], bubbles: true };
   handle?.dispatchEvent(new MouseEvent("dblclick", place));
-  await wait();
+  await whenDrawn();
   await userEvent.keyboard("{Control>}a{/Control}7");
   await expect.poll(() => readText(labelsOf(editor)[0])).toBe("7");
   await userEvent.keyboard("{Escape}");

@@ -25,6 +25,7 @@ import type {
 import { findWordAtCaret } from "../model/wordAtCaret.ts";
 import { EditorContext } from "../symbols/EditorContext.ts";
 import type { SymbolInfo } from "../symbols/types.ts";
+import { batchedUpdates } from "../ui/batchedUpdates.ts";
 import { pointerEvents } from "../ui/pointerEvents.ts";
 import { BatchUpdater } from "./BatchUpdater.ts";
 import { buildMathTypeFuncs } from "./buildMathTypeFuncs.ts";
@@ -108,6 +109,7 @@ export class MathEditor extends Component<MathEditorProps, MathEditorState> {
   readonly diagrams = new Set<unknown>();
   /** A new key makes React build the whole page anew. */
   mathTypeKey = 0;
+  private isForPaper = false;
   unMounted = false;
   private selectedDiagram: SelectedDiagram | undefined;
   private readonly rootElement = createRef<HTMLElement>();
@@ -425,7 +427,7 @@ export class MathEditor extends Component<MathEditorProps, MathEditorState> {
     if (info?.focusAcquired) this.needFocusAcquire();
     if (info?.preventScroll) this.setPreventScroll(true);
     if (info?.isOwnStep) this.changeSessionHandler.setSessionValue("isOwnStep", true);
-    this.changeModel(model, false);
+    this.changeModel(model, Boolean(info?.ignoreHistory));
   };
 
   /** A block or a click asks for the caret. */
@@ -658,6 +660,14 @@ export class MathEditor extends Component<MathEditorProps, MathEditorState> {
     this.forceUpdate();
   };
 
+  /** Paper is white: a dark document is drawn in light colours while it is copied for print. */
+  drawForPaper = (isForPaper: boolean): void => {
+    if (!isForPaper && !this.isForPaper) return;
+    if (isForPaper && !this.fixedContextHandler.isDarkMode()) return;
+    this.isForPaper = isForPaper;
+    batchedUpdates.in(this.requestRecreateWholePage);
+  };
+
   private renewPageKey(): void {
     this.mathTypeKey += 1;
     this.handlers.delayRenderHandler?.registerWholePageRecreated();
@@ -702,7 +712,8 @@ export class MathEditor extends Component<MathEditorProps, MathEditorState> {
 
   private getContextValue(): EditorContextValue {
     const settings = this.getPageSettings();
-    this.fixedContextHandler.darkMode = this.props.darkMode ?? settings.isDarkMode;
+    const isDark = this.props.darkMode ?? settings.isDarkMode;
+    this.fixedContextHandler.darkMode = isDark && !this.isForPaper;
     this.fixedContextHandler.codeSectionFontSize = settings.codeSectionFontSize;
     const value = {
       fixedContextHandler: this.fixedContextHandler,
