@@ -66,7 +66,7 @@ export class BibCitesSelect extends Component<BibCitesSelectProps, BibCitesSelec
     const bibDb = this.props.bibDbs.find(({ name }) => name === dbName);
     if (!bibDb) return;
     const items = this.getItemsOf(bibDb);
-    this.setState({ bibDb, items, renderData: this.getRenderData(items) });
+    this.setState({ bibDb, items, renderData: this.getRenderData(items), filter: "" });
   };
 
   private getRenderData(items: readonly BibDisplayItem[]): CitationRenderData {
