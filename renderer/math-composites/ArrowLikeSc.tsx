@@ -40,11 +40,13 @@ class ArrowLikeSc extends CustomSymbolComponent {
   });
 
   getSymbolInfo(): SymbolInfo {
-    const { aliases = [], description, glyph, shortcut } = this.kind;
+    const { aliases = [], description, glyph, latexAlias, shortcut } = this.kind;
+    // A plain equals sign is a character like others
+    const names = [this.command, ...(glyph === "=" ? [] : [glyph]), ...aliases];
     return {
       type: "composite",
-      // A plain equals sign is a character like others
-      names: [this.command, ...(glyph === "=" ? [] : [glyph]), ...aliases],
+      names: latexAlias ? [...names, latexAlias] : names,
+      displayName: names.join(),
       symbol: glyph,
       height: 35,
       hasExpanded: true,

@@ -13,6 +13,8 @@ export interface ArrowLikeKind {
   /** Where the head is, when only one end has it: labels are centred over the shaft. */
   readonly head?: "left" | "right";
   readonly aliases?: readonly string[];
+  /** What LaTeX calls it with labels. Lists don't show the name, and find it. */
+  readonly latexAlias?: string;
   readonly description?: string;
   readonly shortcut?: string;
 }
@@ -27,13 +29,14 @@ export const arrowLikes: Readonly<Record<string, ArrowLikeKind>> = {
   "\\leftarrow": {
     ...kind("←", "leftarrow", [0x23ee, 0x23ed, 0]),
     head: "left",
-    aliases: ["\\xleftarrow"],
+    latexAlias: "\\xleftarrow",
     description: "similar to: \\gets ",
     shortcut: "<-",
   },
   "\\rightarrow": {
     ...kind("→", "rightarrow", [0, 0x23ea, 0x23eb]),
-    aliases: ["\\to", "\\xrightarrow"],
+    aliases: ["\\to"],
+    latexAlias: "\\xrightarrow",
     shortcut: "->",
   },
   "\\xleftrightarrow": kind("↔", "leftrightarrow", [0x23ee, 0x23ed, 0x23eb]),
