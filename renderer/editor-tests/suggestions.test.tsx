@@ -52,6 +52,8 @@ describe("typing faster than the page draws, every key reaches its place", () =>
     ["$ab{ArrowLeft}\\sqrrt{Backspace}{Backspace}t{Enter}x", "\\inline-math{a\\sqrt{x}b}"],
     ["$\\inf{ArrowDown}{Escape}c", "\\inline-math{c}"],
     ["$\\int_0^1x", "\\inline-math{\\int{1}{0}x}"],
+    ["$\\alpha+\\beta x\\sqrt2", "\\inline-math{𝛼+𝛽x\\sqrt{2}}"],
+    ["$\\partial f\\not equal{Enter}", "\\inline-math{∂f≠}"],
     ["a\\inline-math{Enter}\\alpha{Enter}b", "a\\inline-math{𝛼b}"],
   ])("%s", async (keys, expected) => {
     const editor = await edit();
