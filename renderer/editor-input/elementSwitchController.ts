@@ -17,11 +17,20 @@ export function enterElement(
   key: string | null | undefined,
   charIndex = 0,
 ): KeyHandledResult {
-  if (!route?.selected || !key) return keyHandledResults.emptyResult();
+  const place = findElement(route, key, charIndex);
+  return place ? keyHandledResults.cursorPosition(place, false) : keyHandledResults.emptyResult();
+}
+
+export function findElement(
+  route: CursorRoute | undefined,
+  key: string | null | undefined,
+  charIndex = 0,
+): CursorRoute | undefined {
+  if (!route?.selected || !key) return undefined;
   const leaf = { lineIndex: 0, charIndex };
   const enter = (level: CursorRoute): CursorRoute =>
     level.selected?.selected
       ? { ...level, selected: enter(level.selected) }
       : { ...level, key, selected: leaf };
-  return keyHandledResults.cursorPosition(enter(route), false);
+  return enter(route);
 }

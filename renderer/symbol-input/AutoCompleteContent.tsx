@@ -179,10 +179,13 @@ export class AutoCompleteContent extends Component<
     const typed = this.getSearchField()?.value.replace(/^\\/, "") ?? "";
     const { data } = this.state;
     const info = data.find(({ names }) => names.includes(`\\${typed.trimEnd()}`));
-    // A brace would open an argument, which no command here has.
-    const isSign = key.length === 1 && !/[\s{[]/.test(key) && !(altKey || ctrlKey || metaKey);
-    const isNext = isSign && (typed.endsWith(" ") || !/\p{L}/u.test(key));
-    if (!info || !isNext || data.some((entry) => begins(entry, typed + key))) return false;
+    // A bracket would hold an optional argument, which no command here has.
+    const isSign = key.length === 1 && !/[\s[]/.test(key) && !(altKey || ctrlKey || metaKey);
+    const isNext = isSign && !/\p{L}{2}$/u.test(typed.slice(-1) + key);
+    if (!info || !isNext) return false;
+    // "\hat{H}" is a letter, too, but here it means the accent over what follows.
+    const isArgument = key === "{" && info.type === "composite";
+    if (!isArgument && data.some((entry) => begins(entry, typed + key))) return false;
     this.commit(info, false);
     const press = new KeyboardEvent("keydown", { key, keyCode, bubbles: true, cancelable: true });
     return document.activeElement?.dispatchEvent(press) === false;
@@ -215,7 +218,7 @@ export class AutoCompleteContent extends Component<
     const listProps = {
       baseMathModeFontFamily,
       onItemCommit: this.commit,
-      ...(selectedTab === "all" && { onKeyDown: this.commitBeforeNext }),
+      ...(selectedTab !== "textMode" && { onKeyDown: this.commitBeforeNext }),
       ...(selectedTab === "textMode" && data.some(isFormula) && { emptyHint: formulaHint }),
       ...(hasTabs && {
         tabItems,
