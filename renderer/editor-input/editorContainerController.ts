@@ -548,7 +548,11 @@ function toUndoRedo(entry: HistoryEntry | null): KeyHandledResult {
   const { mainModel: model, mainSelected: selected, extendedMainSelected } = entry;
   return {
     action: "UndoRedo",
-    editorChangeInfo: { model, selected, extendedSelected: extendedMainSelected },
+    editorChangeInfo: {
+      model,
+      selected: diagramController.closePlotSettings(selected),
+      extendedSelected: extendedMainSelected,
+    },
     isUndoRedo: true,
   };
 }
