@@ -11,8 +11,8 @@ test("columns are named as in every spreadsheet", () => {
 });
 
 test.each([
-  { cells: ["1", "", "3"], values: [1, 0, 3] },
-  { cells: ["", "", " 5e1 "], values: [0, 0, 50] },
+  { cells: ["1", " ", "3"], values: [1, undefined, 3] },
+  { cells: ["", "", " 5e1 "], values: [undefined, undefined, 50] },
   { cells: ["a", "", ""], values: ["a"] },
   { cells: ["1", "", "x"], values: ["1", undefined, "x"] },
   // Formulas have the value that the chart editor computed last, also when that is zero.

@@ -76,15 +76,21 @@ function take(record: FigureRecord, key: string): unknown {
 }
 
 const font = { family: "Arial, Helvetica, sans-serif", size: 12 };
+// Else a title would touch the edge, which cuts its letters off.
+const title = { pad: { t: 8 } };
+// A stack has no gaps. Between two measured values it may go straight, but not down to 0.
+const data = { scatter: [{ stackgaps: "interpolate" }] };
 // A little back, or a small chart would cut off the numbers of a scene.
 const camera = { eye: { x: 1.7, y: 1.7, z: 1 }, center: { x: 0, y: 0, z: -0.12 } };
-const lightLook = { layout: { font: { ...font, color: "#333" }, scene: { camera } } };
+const lightLook = { data, layout: { title, font: { ...font, color: "#333" }, scene: { camera } } };
 
 const clear = "rgba(0, 0, 0, 0)";
 const darkAxis = { gridcolor: "#444", linecolor: "#888", zerolinecolor: "#777" };
 /** On the dark page of a document. */
 const darkLook = {
+  data,
   layout: {
+    title,
     font: { ...font, color: "#ddd" },
     paper_bgcolor: clear,
     plot_bgcolor: clear,
