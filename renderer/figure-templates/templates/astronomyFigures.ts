@@ -88,7 +88,7 @@ const hertzsprungRussell = defineSizedTemplate(
     ...[30000, 10000, 3000].map((temperature) =>
       textNode(temperature, [temperatureX(temperature), 205], "", [0, 18], 0.7),
     ),
-    labelNode("temperatureAxis", [230, 205], [0, 43]),
+    labelNode("temperatureAxis", [265, 205], [0, 43], "start"),
     labelNode("giants", [285, 30]),
     auxiliaryPolylineNode([270, 75], [285, 45]),
     auxiliaryPolylineNode([265, 140], [350, 140]),
@@ -99,7 +99,7 @@ const hertzsprungRussell = defineSizedTemplate(
     readoutNode(
       "[star]: [temperatureLabel] = {temperature} K; [luminosityLabel] = {round(pow(10, logLuminosity), 3)}",
       [195, 205],
-      [0, 89],
+      [0, 110],
     ),
   ],
   "astronomy Hertzsprung Russell HR luminosity temperature star main sequence giants white dwarfs",
