@@ -5,6 +5,7 @@ import type { PageSettings, Point } from "../model/types.ts";
 import "./figurePreview.css";
 import { figureLayoutKey, subscribeFigureLabelLayout } from "./figureLabelLayout.ts";
 import { LabelMover } from "./LabelMover.ts";
+import type { LabelBox } from "./labelBoxes.ts";
 import { type MeasuredPreview, measurePreview } from "./measurePreview.ts";
 import { PreviewPaper } from "./PreviewPaper.tsx";
 import { PreviewTargets } from "./PreviewTargets.tsx";
@@ -23,6 +24,8 @@ interface FigurePreviewProps {
   /** Gives the placements from before a drag that was cancelled. */
   readonly onPlacementCancel?: (placements: LabelPlacements | undefined) => void;
   readonly onLabelSelect?: (identity: string | undefined) => void;
+  /** The place that the drawing takes with its labels. */
+  readonly onMeasured?: (content: LabelBox | undefined) => void;
 }
 
 interface FigurePreviewState {
@@ -140,6 +143,7 @@ export class FigurePreview extends Component<FigurePreviewProps, FigurePreviewSt
   private takeMeasured({ content, targets }: MeasuredPreview): void {
     const { measured: before, selected } = this.state;
     const measured = { content: this.held ? before?.content : content, targets };
+    this.props.onMeasured?.(content);
     const isTarget = targets.some(({ identity }) => identity === selected);
     if (selected !== undefined && !isTarget) this.select(undefined);
     if (JSON.stringify(before) === JSON.stringify(measured)) return;

@@ -39,8 +39,8 @@ export function LabelPlacementControl(props: LabelPlacementControlProps): ReactN
       <fieldset key={identity} className="scientific-figure-placement">
         {targets.length > 1 && <legend>{name}</legend>}
         {(["x", "y"] as const).map((axis) => (
-          <label key={axis}>
-            {axis === "x" ? "Right" : "Down"}
+          <div key={axis}>
+            <span aria-hidden="true">{axis === "x" ? "Right" : "Down"}</span>
             <NumericInput
               ariaLabel={axis === "x" ? `Move ${name} right` : `Move ${name} down`}
               min={-2000}
@@ -50,7 +50,7 @@ export function LabelPlacementControl(props: LabelPlacementControlProps): ReactN
               style={{ width: 52 }}
               onValueChanged={(value) => change({ [axis]: value ?? 0 })}
             />
-          </label>
+          </div>
         ))}
         <SelectBox
           ariaLabel={`Line to ${name}`}

@@ -44,16 +44,18 @@ export function moveToFreePlace(
     moveEntitiesByIds(target, new Set([id]), geometry.addPoint(toLine, way)).diagram;
   const free = findWayToFreePlace(start, others, visible);
   const { height, width } = geometry.rectWidthHeight(box);
-  if (free || Math.min(height, width) < largeSide) {
+  if (Math.min(height, width) < largeSide) {
     return moveBy(diagram, free ?? findWayAside(start, others, visible));
   }
-  const top = Math.max(...others.map(({ p2 }) => p2.y)) + gap;
-  const diagramHeight = Math.max(
-    entitySettings.getSettings(diagram, "diagramHeight"),
-    Math.ceil(top + height + gap),
-  );
-  const settings = { ...diagram.settings, diagramHeight };
-  return moveBy({ ...diagram, settings }, { x: 0, y: top - start.p1.y });
+  const below = Math.max(...others.map(({ p2 }) => p2.y)) + gap - start.p1.y;
+  const way = free ?? { x: 0, y: below };
+  return growCanvas(moveBy(diagram, way), start.p2.y + way.y);
+}
+
+function growCanvas(diagram: DiagramBlock, bottom: number): DiagramBlock {
+  if (bottom <= entitySettings.getSettings(diagram, "diagramHeight")) return diagram;
+  const settings = { ...diagram.settings, diagramHeight: Math.ceil(bottom + gap) };
+  return { ...diagram, settings };
 }
 
 /** A label is written into the shape that is selected, unless it has one. */
