@@ -46,6 +46,12 @@ test("traces get the columns they name, and stay as they are stored", () => {
   expect(traces).toEqual(stored);
 });
 
+test("a mesh is drawn without the points that lack a value", () => {
+  const trace = { type: "mesh3d", x: [1, 2, 3, 4], y: [5, undefined, 7, 8], z: ["z", 1, 2, 3] };
+  const { data } = chartFigure.forEngine({ traces: [trace], layout: {} }, false);
+  expect(data).toEqual([{ type: "mesh3d", x: [3, 4], y: [7, 8], z: [2, 3] }]);
+});
+
 test("the engine gets a copy in today's terms, with the same lists of values", () => {
   const x = [1, 2];
   const figure = {

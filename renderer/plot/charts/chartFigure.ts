@@ -23,9 +23,24 @@ export const chartFigure = {
   /** As the engine takes it, with the colours of the page wherever the chart sets none. */
   forEngine(figure: ChartFigure, isDark: boolean) {
     const { layout, traces } = chartFigure.copy(figure);
-    return { data: traces, layout: { template: isDark ? darkLook : lightLook, ...layout } };
+    return {
+      data: traces.map(leaveOutGaps),
+      layout: { template: isDark ? darkLook : lightLook, ...layout },
+    };
   },
 };
+
+/** A single point without a place would take the whole mesh away. */
+function leaveOutGaps(trace: ChartTrace): ChartTrace {
+  const axes = ["x", "y", "z"] as const;
+  const columns = axes.map((axis) => trace[axis]);
+  if (trace.type !== "mesh3d" || trace.i || !columns.every(Array.isArray)) return trace;
+  const hasPlace = (_: unknown, row: number) =>
+    columns.every((column) => Number.isFinite(Number.parseFloat(column[row])));
+  if (columns.every((column) => column.every(hasPlace))) return trace;
+  const places = columns.map((column, index) => [axes[index], column.filter(hasPlace)]);
+  return { ...trace, ...Object.fromEntries(places) };
+}
 
 function copyRecord(record: object): FigureRecord {
   const copy = Object.fromEntries(
