@@ -21,6 +21,9 @@ test.each([
   ["σᵧ / x₁²", "𝜎_{y} / x_{1}^{2}"],
   ["σ*(2p), x* = 3*4", "𝜎^{*}(2p), x^{*}=3*4"],
   ["2Q\u0307ₕ", "2\\dot {Q}_{h}"],
+  ["−Im Z (Ω)", '−"Im" Z "(Ω)"'],
+  ["SO₄²⁻", '"SO"_{4}^{2-}'],
+  ["V₁", "V_{1}"],
   ["T(eq) = r − sin x", 'T(eq)=r−"sin" x'],
 ])("the formula %s has scripts of its own and upright names", (text, expected) => {
   expect(write(getMathTextBlocks(text, "id"))).toBe(expected);

@@ -18,7 +18,12 @@ const dottedLetter = /(\p{L}\u0307)/u;
 /** What stands behind a number: " m/s", "°C" */
 export const unitPattern = /[ /°]\p{L}.*/gu;
 /** Names like "max"; a letter alone is a quantity. */
-const wordPattern = /[A-Za-z]{3,}/gu;
+const names = /[A-Za-z]{3,}|\b(?:Re|Im)\b/;
+/** Behind the quantity of an axis: "t (s)" */
+const axisUnit = /(?<= )\((?:°C|[µkMGmnp]?(?:Hz|[msgVAKMΩ])(?:\/s)?)\)$/;
+/** "K⁺", "SO₄²⁻" */
+const ion = /^(?:[A-Z][a-z]?[₀-₉]*)+(?=[²³⁴]?[⁺⁻]$)/;
+const wordPattern = new RegExp([names, axisUnit, ion].map(({ source }) => source).join("|"), "gu");
 
 /** Formulas have their own space around these. */
 const spacedSigns = / ?([=≈<>≤≥→]) ?| ([+−×]) (?=\S)/gu;
