@@ -98,8 +98,14 @@ const unitCircle = defineTemplate(
     angleMinY: "fontSize * (angleInnerRoom ? 0.85 : 1.65) / scale",
     angleReach: `angleInnerRoom ? 25 + 17 * fontSize / (13 * scale)
       : 76 + 2.2 * fontSize / scale`,
-    angleX: "160 + (cos(half) < 0 ? -1 : 1) * max(abs(angleReach * cos(half)), angleMinX)",
-    angleY: "110 - max(abs(angleReach * sin(half)), angleMinY)",
+    bisectorX: "160 + (cos(half) < 0 ? -1 : 1) * max(abs(angleReach * cos(half)), angleMinX)",
+    bisectorY: "110 - max(abs(angleReach * sin(half)), angleMinY)",
+    // The vertical projection would cross the number: it stands before that, else behind.
+    projectionRoom: "0.72 * fontSize / scale + 2",
+    isBehind: "angleInnerRoom && angle > 52 && angle < 90 && bisectorX < px + projectionRoom",
+    angleX: `!angleInnerRoom || angle >= 90 ? bisectorX : isBehind ? max(px, 187) + projectionRoom
+      : angle > 52 ? bisectorX : min(bisectorX, px - projectionRoom)`,
+    angleY: "isBehind ? 110 - angleMinY : bisectorY",
   },
   [
     arrowNode([54, 110], [268, 110]),
