@@ -34,7 +34,7 @@ export function changeTemplate(
 ): ScientificFigureData {
   const { labelModels, labelPlacements, labels, parameters, ...kept } = data;
   const { height, width } = getDrawingTemplate(figure).viewport;
-  const scale = Math.min(1, room / width);
+  const scale = Math.max(0.1, Math.min(1, room / width));
   const p2 = { x: data.p1.x + width * scale, y: data.p1.y + height * scale };
   return { ...kept, p2, figure, parameters: resolveFigureParameters({ figure }) };
 }
