@@ -95,6 +95,7 @@ export class FigurePreview extends Component<FigurePreviewProps, FigurePreviewSt
   private forget(): void {
     this.mover.drop();
     this.held = undefined;
+    this.props.onMeasured?.(undefined);
     this.viewport.current?.scrollTo(0, 0);
     this.setState({
       measured: undefined,
