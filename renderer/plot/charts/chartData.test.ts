@@ -52,6 +52,15 @@ test("a mesh is drawn without the points that lack a value", () => {
   expect(data).toEqual([{ type: "mesh3d", x: [3, 4], y: [7, 8], z: [2, 3] }]);
 });
 
+test("a value between two gaps of a line is a point", () => {
+  const line = { type: "scatter", mode: "lines", x: [1, 2, 3, 4, 5, 6] };
+  const y = [1, undefined, 0, undefined, 5, 6];
+  const { data } = chartFigure.forEngine({ traces: [{ ...line, y }], layout: {} }, false);
+  expect(data[0]).toMatchObject({ mode: "lines+markers", marker: { size: [6, 0, 6, 0, 0, 0] } });
+  const whole = chartFigure.forEngine({ traces: [{ ...line, y: line.x }], layout: {} }, false);
+  expect(whole.data[0]?.mode).toBe("lines");
+});
+
 test("the engine gets a copy in today's terms, with the same lists of values", () => {
   const x = [1, 2];
   const figure = {

@@ -24,7 +24,7 @@ export const chartFigure = {
   forEngine(figure: ChartFigure, isDark: boolean) {
     const { layout, traces } = chartFigure.copy(figure);
     return {
-      data: traces.map(leaveOutGaps),
+      data: traces.map((trace) => showLonePoints(leaveOutGaps(trace))),
       layout: { template: isDark ? darkLook : lightLook, ...layout },
     };
   },
@@ -40,6 +40,19 @@ function leaveOutGaps(trace: ChartTrace): ChartTrace {
   if (columns.every((column) => column.every(hasPlace))) return trace;
   const places = columns.map((column, index) => [axes[index], column.filter(hasPlace)]);
   return { ...trace, ...Object.fromEntries(places) };
+}
+
+/** A value between two gaps has no line to be seen by. */
+function showLonePoints(trace: ChartTrace): ChartTrace {
+  const { connectgaps, marker, mode, stackgroup, type, x, y } = trace;
+  const isLine = type === "scatter" && mode === "lines" && !connectgaps && stackgroup === undefined;
+  if (!isLine || !Array.isArray(y)) return trace;
+  const hasPoint = (row: number) =>
+    (y[row] ?? "") !== "" && (!Array.isArray(x) || (x[row] ?? "") !== "");
+  const isLone = (row: number) => hasPoint(row) && !hasPoint(row - 1) && !hasPoint(row + 1);
+  const size = y.map((_, row) => (isLone(row) ? 6 : 0));
+  if (!size.includes(6)) return trace;
+  return { ...trace, mode: "lines+markers", marker: { opacity: 1, ...(marker as object), size } };
 }
 
 function copyRecord(record: object): FigureRecord {
