@@ -451,7 +451,11 @@ export abstract class DiagramViewBase
         .getCompositeShapeManagementFromType("scientific-figure")
         .createShape(this.getShapeCreationInfo()) as FigureShape,
     getPageSettings: () => this.getMtFuncs().getPageSettings(),
-    getWidth: () => (this.canvas.current as HTMLElement).offsetWidth,
+    getWidth: () => {
+      const canvas = this.canvas.current as HTMLElement;
+      const text = this.props.data.isInline && canvas.closest<HTMLElement>("line-group");
+      return (text || canvas).offsetWidth;
+    },
     insert: (figure, drawn) => this.insertNew(figure, drawn),
   };
 

@@ -11,7 +11,7 @@ export interface FigureInsertion {
   /** A new figure in the middle of what is visible. */
   create(): FigureShape;
   getPageSettings(): PageSettings;
-  /** Of the diagram. */
+  /** How wide the diagram is, or can become. */
   getWidth(): number;
   /** The box is what the figure takes with its labels. */
   insert(figure: FigureShape, drawn: Box): void;
@@ -19,7 +19,7 @@ export interface FigureInsertion {
 
 const margin = 12;
 
-/** Around a point, but with the labels inside the diagram. That grows downwards for a tall figure. */
+/** Around a point, but with the labels inside the diagram. That grows for a large figure. */
 function placeFigure(
   figure: FigureShape,
   drawn: LabelBox | undefined,
