@@ -28,7 +28,8 @@ function placeFigure(
 ): readonly [figure: FigureShape, drawn: Box] {
   const { p1, p2 } = figure.data;
   const { height, width, x, y } = drawn ?? { ...p1, width: p2.x - p1.x, height: p2.y - p1.y };
-  const left = Math.max(0, Math.min(middle.x - width / 2, room - width));
+  const side = Math.max(0, Math.min(margin, (room - width) / 2));
+  const left = Math.max(side, Math.min(middle.x - width / 2, room - width - side));
   const top = Math.max(margin, middle.y - height / 2);
   const box = { p1: { x: left, y: top }, p2: { x: left + width, y: top + height } };
   return [moveFigure(figure, { x: left - x, y: top - y }), box];
