@@ -23,6 +23,7 @@ import type {
 import { ConvertedInfoCollector } from "./ConvertedInfoCollector.ts";
 import { findStretchedDelimiters } from "./delimiterPairs.ts";
 import { addNewLineStrAtEnd, surroundByLine } from "./latexLines.ts";
+import { findDefinitions } from "./latexSignDefinitions.ts";
 import { escapeMath, escapeText } from "./latexText.ts";
 import { styleRangePartitioner } from "./styleRangePartitioner.ts";
 
@@ -63,6 +64,9 @@ export class LatexConverter implements LatexWriter {
       textType: this.getTextType(),
     };
     const body = this.writeLines(lines, options);
+    if (options.textType === "latex-latex") {
+      for (const [command, definition] of findDefinitions(body)) headers.set(command, definition);
+    }
     const theorems = convertedInfo.getTheoremDefinition();
     const definitions = [...headers.values()].join("\n");
     return (theorems && `${theorems}\n\n`) + (definitions && `${definitions}\n`) + body;
@@ -209,7 +213,7 @@ export class LatexConverter implements LatexWriter {
         if (typeof output === "string") add(output);
         else if (output?.arrStr) pieces = [...output.arrStr];
       } else if (block.type === "unknown-command") add(`${block.text} `);
-      else if (isMath) add(this.processTextForMathMode(pieces, block.text, options));
+      else if (isMath) add(this.processTextForMathMode(pieces, block, options));
       else add(this.processTextForTextMode(pieces, block.text));
       add(isMath ? "}".repeat(wrap.closeBraceTotal) : this.closeTextStyles(wrap));
     }
@@ -255,13 +259,13 @@ export class LatexConverter implements LatexWriter {
 
   private processTextForMathMode(
     pieces: readonly string[],
-    text: string,
+    { style, text }: Block,
     options: ConvertOptions,
   ): string {
     // A letter behind a command would become part of its name
     const last = pieces.at(-1);
     const isJoining = last !== undefined && !/[ \n{]$/.test(last);
-    return (isJoining ? " " : "") + escapeMath(text, options);
+    return (isJoining ? " " : "") + escapeMath(text, options, style?.mathType);
   }
 }
 

@@ -90,8 +90,8 @@ test("every symbol has a LaTeX text that gives the symbol again", () => {
       return parser.parse(latex, "MathExpression")[0]?.blocks[0]?.text !== symbol;
     })
     .map(({ names }) => names[0]);
-  // Blanks of other widths, and one more name for the same product sign
-  expect(lost).toEqual(["\\vectimes", "\\quad", "\\qquad", "~"]);
+  // One more name for the same product sign, a letter in place of its sign, blanks of other widths
+  expect(lost).toEqual(["\\vectimes", "\\mathbb{1}", "\\quad", "\\qquad", "~"]);
 });
 
 const math = (content: string, fields: object = {}): Block => ({
@@ -236,7 +236,7 @@ describe("reads what other people write", () => {
     ],
     ["\\begin{equation}a\\end{equation}", "\n\\begin{equation}\na\n\\end{equation}\n"],
     ["so \\frac{a}{b}", "so $\\frac{a}{b}$"],
-    ["10\\,km\\vspace{1cm} by \\LaTeX{}\\@ see~\\ref{part}", "10\u2009km by LaTeX see\u00a0part"],
+    ["10\\,km\\vspace{1cm} by \\LaTeX{}\\@ see~\\ref{part}", "10\\,km by LaTeX see\u00a0part"],
     [
       "``a'' `b' -- it's \\verb+c%d_+ e%f",
       "“a” ‘b’ – it's {\\fontfamily{pcr}\\selectfont c\\%d\\_} e",

@@ -9,7 +9,23 @@ const textSigns: Readonly<Record<string, string>> = {
   "~": "\\textasciitilde ",
   "^": "\\textasciicircum ",
   "\\": "\\textbackslash ",
+  "\u2009": "\\,",
+  "\u202f": "\\,",
+  "\u2002": "\\enspace ",
+  "\u2007": "\\enspace ",
+  "\u2003": "\\quad ",
 };
+
+/** What the fonts of every document have. */
+const printable =
+  /^[\u0020-\u0125\u0128-\u0137\u0139-\u013e\u0141-\u0148\u014a-\u0165\u0168-\u017e\u0192\u0218-\u021b\u2010-\u2016\u2018-\u201a\u201c-\u201e\u2020-\u2022\u2026\u2030\u2031\u2039-\u203b\u203d\u20ac\u2103\u2116\u2117\u211e\u2120\u2122\u2190-\u2193]$/u;
+
+/** Letters of a word in another script. The export names the packages for them. */
+const foreignWord =
+  /[\p{Script=Greek}\p{M}]{3,}|[\u0386-\u0390\u03aa-\u03b0\u03ca-\u03ce\u1f00-\u1fff]/u;
+
+/** Two of these in a row would be printed as another sign. */
+const ligature = /^[-'`,<>]$/;
 
 const mathSpaces: Readonly<Record<string, string>> = {
   " ": "\\ ",
@@ -30,23 +46,69 @@ const mathSigns: Readonly<Record<string, string>> = {
 
 /** LaTeX takes a run of blanks for one, and drops those behind a command. */
 export function escapeText(text: string, before = ""): string {
+  const hasForeignWords = foreignWord.test(text);
   let output = "";
   for (const cluster of splitClusters(text)) {
-    if (cluster === " ") output += (output || before).endsWith(" ") ? "\\ " : " ";
-    else output += escaped.test(cluster) ? `\\${cluster}` : (textSigns[cluster] ?? cluster);
+    const last = (output || before).at(-1);
+    if (cluster === " ") output += last === " " ? "\\ " : " ";
+    else if (escaped.test(cluster)) output += `\\${cluster}`;
+    else if (ligature.test(cluster) && cluster === last) output += `{}${cluster}`;
+    else output += textSigns[cluster] ?? writeSign(cluster, hasForeignWords);
   }
   return output;
 }
 
-export function escapeMath(text: string, options: ConvertOptions): string {
+/** A sign that text fonts lack is one of mathematics. */
+function writeSign(cluster: string, hasForeignWords: boolean): string {
+  const sign = cluster.normalize("NFC");
+  if (printable.test(sign) || (hasForeignWords && /\p{Script=Greek}/u.test(sign))) return sign;
+  if (/^[\p{Cc}\p{Cf}\p{Variation_Selector}]$/u.test(sign)) return sign === "\t" ? sign : "";
+  const command = symbolRegistry.getLatexTextCommandFromUnicode(sign);
+  const inText = command && /^\\text\{(.*)\}$/.exec(command)?.[1];
+  if (inText) return `${inText}{}`;
+  if (command) return `\\ensuremath{${escapeMath(sign, {}).trim()}}`;
+  const [letter, accent = ""] = sign.normalize("NFD");
+  const accented = letter && Object.hasOwn(accents, accent) && accents[accent];
+  return accented ? `\\${accented}{${letter}}` : cluster;
+}
+
+/** Over letters that have no sign of their own with them. */
+const accents: Readonly<Record<string, string>> = {
+  "\u0300": "`",
+  "\u0301": "'",
+  "\u0302": "^",
+  "\u0303": "~",
+  "\u0304": "=",
+  "\u0307": ".",
+  "\u0308": '"',
+  "\u030c": "v",
+  "\u0323": "d",
+};
+
+/** @param alphabet the command of the letters that the text is set in */
+export function escapeMath(text: string, options: ConvertOptions, alphabet = ""): string {
   return splitClusters(text)
-    .map((cluster) => escapeMathCluster(cluster, options))
+    .map((cluster) => {
+      const written = escapeMathCluster(cluster, options);
+      const other = findOtherAlphabet(alphabet, cluster);
+      return other ? `${other}{${written.trim()}}` : written;
+    })
     .join("");
+}
+
+/** For what an alphabet of LaTeX lacks, though the page has it. */
+function findOtherAlphabet(alphabet: string, cluster: string): string | undefined {
+  if (alphabet === "\\mathbf")
+    return /^\p{Script=Greek}/u.test(cluster.normalize("NFKC")) ? "\\boldsymbol" : undefined;
+  if (!/^[a-z\d]$/.test(cluster)) return undefined;
+  if (alphabet === "\\mathbb") return "\\mathbbm";
+  if (alphabet !== "\\mathcal" && alphabet !== "\\mathscr") return undefined;
+  return /\d/.test(cluster) ? "\\mathrm" : "\\mathscr";
 }
 
 function escapeMathCluster(cluster: string, options: ConvertOptions): string {
   const space = mathSpaces[cluster];
-  if (space) return options.ignoreSpace ? cluster : space;
+  if (space) return options.ignoreSpace ? " " : space;
   if (/^[a-z0-9]/i.test(cluster)) return cluster;
   if (escaped.test(cluster)) return `\\${cluster}`;
   const sign = mathSigns[cluster];
@@ -55,8 +117,15 @@ function escapeMathCluster(cluster: string, options: ConvertOptions): string {
     ({ symbol, type }) => !type && symbol === cluster,
   );
   const command = custom?.names[0] ?? symbolRegistry.getLatexTextCommandFromUnicode(cluster);
-  if (!command) return cluster;
-  return command === "\\vectimes" ? "\\times " : `${command} `;
+  if (command) return `${toLatexName(command)} `;
+  // Letters of other scripts stand in text only
+  return /^[\0-\x7f]/.test(cluster) ? cluster : `\\text{${escapeText(cluster)}}`;
+}
+
+/** Where LaTeX has another name than the program. */
+function toLatexName(command: string): string {
+  if (command === "\\vectimes") return "\\times";
+  return command.replace(/^\\mathbb(?=\{[a-z\d])/, "\\mathbbm");
 }
 
 function splitClusters(text: string): readonly string[] {
