@@ -282,7 +282,7 @@ export class ExportLatexDialog extends Component<ExportLatexDialogProps, ExportL
             {...plainField}
             className="latex-packages"
             aria-label="LaTeX package includes"
-            value={buildPackageIncludes(this.isEditable())}
+            value={buildPackageIncludes(this.getText(), this.isEditable())}
           />
         )}
       </>

@@ -93,6 +93,12 @@ export class LatexConverter implements LatexWriter {
     for (const [index, line] of lines.entries()) {
       const text = normalLinePrefix + this.writeBlocks(line, inner) + writeTag(line, options);
       const listType = blockStyles.getLineStyle(line, "listType");
+      if (options.newLineUsingBackSlash && !options.inMathExpression) {
+        const isItem = listType && listType !== "none" && listType !== "section";
+        const item = isItem ? `\\textbullet\\ ${text}` : text;
+        this.toLatexTextLine({ ...line, style: undefined }, item, state, undefined, options);
+        continue;
+      }
       if (listType && state.align) this.handleLineAlign(state, undefined);
       if (listType === "section") this.processSection(line, text, state);
       else if (listType && listType !== "none") this.processListItem(line, text, listType, state);
@@ -125,9 +131,9 @@ export class LatexConverter implements LatexWriter {
       this.handleLineAlign(state, align);
     }
     const isAlone = modelQueries.isSingeLineBlockInLine;
-    if (isAlone(line) || (previous && isAlone(previous))) separator = "\n";
-    const protectedText = separator.startsWith("\\") ? protectLineStart(text) : text;
-    state.currentStr += separator + protectedText;
+    const isBroken = separator.startsWith("\\");
+    if (!isBroken && (isAlone(line) || (previous && isAlone(previous)))) separator = "\n";
+    state.currentStr += separator + (isBroken ? protectLineStart(text) : text);
   }
 
   /** LaTeX has no aligned lines inside mathematics. */

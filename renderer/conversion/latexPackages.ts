@@ -1,7 +1,7 @@
 /** What exported LaTeX may need; the last one has to come last. */
 const packages =
   "[T1]{fontenc} lmodern [notrig]{physics} amsmath amsthm tikz graphicx mathdots yhmath cancel color siunitx " +
-  "array multirow amssymb gensymb tabularx extarrows booktabs mathtools soul makecell upgreek " +
+  "array multirow amssymb gensymb tabularx extarrows booktabs mathtools [normalem]{ulem} makecell upgreek " +
   "hyperref";
 const tikzLibraries = "fadings patterns shadows.blur shapes calc";
 
@@ -23,29 +23,31 @@ function declareAlphabet(name: string, font: string): string {
   ].join("\n");
 }
 
-/** Scripts that the fonts of most documents lack, by what their letters need. */
-const scripts: readonly (readonly [letters: RegExp, lines: string])[] = [
+/** What only some documents need, by what they hold. */
+const others: readonly (readonly [sign: RegExp, lines: string])[] = [
+  [/\\begin\{(?:schema|axdef|gendef|zed)\}/, "\\usepackage{zed-csp}"],
   [/\p{Script=Cyrillic}/u, "\\usepackage[T1,T2A]{fontenc}"],
   [/\p{Script=Greek}/u, "\\usepackage{textalpha}"],
-  [/\p{Script=Hangul}/u, writeCjk("mj")],
-  [/[\p{Script=Hiragana}\p{Script=Katakana}]/u, writeCjk("min")],
-  [/\p{Script=Han}/u, writeCjk("gbsn")],
+  [/\p{Script=Hangul}/u, includeCjk("mj")],
+  [/[\p{Script=Hiragana}\p{Script=Katakana}]/u, includeCjk("min")],
+  [/\p{Script=Han}/u, includeCjk("gbsn")],
 ];
 
-function writeCjk(font: string): string {
-  return String.raw`\usepackage{CJKutf8}
-\AtBeginDocument{\begin{CJK}{UTF8}{${font}}}
-\AtEndDocument{\end{CJK}}`;
+function includeCjk(font: string): string {
+  return `\\usepackage{CJKutf8}
+\\AtBeginDocument{\\begin{CJK}{UTF8}{${font}}}
+\\AtEndDocument{\\end{CJK}}`;
 }
 
-/** The lines of a preamble that include them. */
-export function buildPackageIncludes(editable = false): string {
+/** The lines of a preamble that a text needs. */
+export function buildPackageIncludes(latex: string, editable = false): string {
   const include = (command: string, names: string) =>
     names.split(" ").map((name) => `\\${command}${name.startsWith("[") ? name : `{${name}}`}`);
   const lines = [
     ...include("usepackage", packages),
     ...include("usetikzlibrary", editable ? editableLibraries : tikzLibraries),
     corrections,
+    ...others.flatMap(([sign, needed]) => (sign.test(latex) ? needed : [])),
   ];
   return `${lines.join("\n")}\n\n\n`;
 }

@@ -1,5 +1,7 @@
 import { tableCells } from "../model/tableCells.ts";
 import {
+  type CellData,
+  type CellEntry,
   type TabularInput,
   type TabularInputCell,
   type TabularLatexStructure,
@@ -99,17 +101,46 @@ function ignoreMergedRows(
   return isWhole ? flags.map(() => true) : flags;
 }
 
+/** Every cell gets the width that it has on the page, and with it room for paragraphs. */
 function assignColumnWidths(
   structure: TabularLatexStructure,
   shares: readonly number[],
 ): TabularLatexStructure {
-  const columnsOptions = structure.columnsOptions.map((option) => {
-    if (option.type !== "align") return option;
-    const width = `${(shares[option.cIndex] ?? 0).toFixed(2)}\\textwidth`;
-    return { type: "paragraph" as const, width, cIndex: option.cIndex };
-  });
-  return { ...structure, columnsOptions };
+  const toParagraph = (cIndex: number, colSpan = 1) => {
+    const share = shares.slice(cIndex, cIndex + colSpan).reduce((sum, width) => sum + width, 0);
+    const width = `\\dimexpr ${share.toFixed(2)}\\linewidth-2\\tabcolsep\\relax`;
+    return { type: "paragraph" as const, width, cIndex };
+  };
+  const widen = (cell: CellEntry, column: number): CellEntry => {
+    switch (cell.type) {
+      case "normal":
+        return { ...cell, data: toModel(cell.data) };
+      case "multirow":
+        return { ...cell, data: toModel(cell.data), isAsWide: true };
+      case "multicolumn":
+      case "multicolumnrow": {
+        const align = toParagraph(column, cell.colSpan);
+        const columnsOptions = { ...cell.columnsOptions, align };
+        if (cell.type === "multicolumn") {
+          return { ...cell, columnsOptions, data: cell.data && toModel(cell.data) };
+        }
+        const inner = { ...cell.cell, data: toModel(cell.cell.data), isAsWide: true };
+        return { ...cell, columnsOptions, cell: inner };
+      }
+      default:
+        return cell;
+    }
+  };
+  return {
+    ...structure,
+    columnsOptions: structure.columnsOptions.map((option) =>
+      option.type === "align" ? toParagraph(option.cIndex) : option,
+    ),
+    rows: structure.rows.map((row) => ({ ...row, cells: row.cells.map(widen) })),
+  };
 }
+
+const toModel = ({ model }: CellData): CellData => ({ type: "model", model });
 
 /** The document's class aligns captions. */
 export function convertCaption(
@@ -119,5 +150,6 @@ export function convertCaption(
 ): string {
   if (!caption) return "";
   const lines = caption.lines.map(({ style: _style, ...line }) => line);
-  return `\\caption{${converter.toLatexFromEditor({ ...caption, lines }, options)}}`;
+  const inner = { ...options, newLineUsingBackSlash: true };
+  return `\\caption{${converter.toLatexFromEditor({ ...caption, lines }, inner)}}`;
 }

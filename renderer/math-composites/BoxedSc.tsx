@@ -9,6 +9,7 @@ import type {
   SymbolInfo,
 } from "../symbols/types.ts";
 import { Boxed, TextCircled } from "./Boxed.tsx";
+import { writeInlineText } from "./latexArguments.ts";
 import { BigSquare } from "./paletteSquares.tsx";
 import { SingleEditorSc } from "./SingleEditorSc.ts";
 import { StyledBox } from "./StyledBox.tsx";
@@ -71,7 +72,7 @@ class StyledBoxSc extends FrameSc {
     const isInline = this.command === "\\inline-boxed";
     if (options.textType !== "latex-latex") return (isInline ? "\\boxed" : this.command) + value;
     // "\\boxed" would set the words as a formula.
-    if (isInline) return `\\fbox${value}`;
+    if (isInline) return `\\fbox{${writeInlineText(block.elements.value, options, converter)}}`;
     options.headers?.set(boxOverLines, boxDefinition);
     return `\n${boxOverLines}${value}\n`;
   }
@@ -95,9 +96,12 @@ class TextCircledSc extends FrameSc {
   /** LaTeX's own circle has room for one character. */
   override toLatex(block: CompositeBlock, options: ConvertOptions, converter: LatexWriter): string {
     const value = this.writeArguments(block, options, converter);
+    const isText = !options.inMathExpression || /^\{[a-z\d]?\}$/i.test(value);
+    // Both are set as text
+    const content = isText ? value : `{\\ensuremath${value}}`;
     return this.isEmptyOrOneCharEditor(block.elements.value)
-      ? `\\textcircled${value} `
-      : `\\tikz[baseline=(char.base)]{\\node[ellipse,draw] (char) ${value};}\n`;
+      ? `\\textcircled${content} `
+      : `\\tikz[baseline=(char.base)]{\\node[ellipse,draw] (char) ${content};}\n`;
   }
 
   toMathml = ({ elements }: CompositeBlock, generator: MathmlGenerator): MathmlNode => ({

@@ -84,7 +84,8 @@ export class MatrixSc extends CustomSymbolComponent {
     const grid = block as GridBlock;
     const bracket = findBracketPair(grid.bracket);
     const rules = getSeparationRules(grid.borderSeparation, grid);
-    const hasRules = rules.hLines.length + rules.vLines.length > 0;
+    const hasLadder = Boolean(grid.borderSeparation?.ladder);
+    const hasRules = hasLadder || rules.hLines.length + rules.vLines.length > 0;
     if (!hasRules && (!bracket || bracket.command)) {
       return this.innerToLatex(grid, options, converter, (bracket?.command ?? "\\matrix").slice(1));
     }
@@ -95,6 +96,7 @@ export class MatrixSc extends CustomSymbolComponent {
           matrixName: "array",
           arrayOption: arrayColumns.toLatex({ ...grid, ...rules }),
           hLines: rules.hLines,
+          hasLadder,
         })
       : this.innerToLatex(grid, options, converter, "matrix");
     return bracket ? `\\left${bracket.left} ${inner} \\right${bracket.right}` : inner;

@@ -102,10 +102,11 @@ class AlignSc extends AlignedSc {
   }
 
   override toLatex(block: CompositeBlock, options: ConvertOptions, converter: LatexWriter): string {
-    const environment = options.inTable ? "aligned" : "align*";
+    const grid = block as GridBlock;
+    if (options.inTable) return `$${this.innerToLatex(grid, options, converter, "aligned")}$`;
     return (
-      this.writeNumbered(block as GridBlock, options, converter, "align") ??
-      this.innerToLatex(block as GridBlock, options, converter, environment)
+      this.writeNumbered(grid, options, converter, "align") ??
+      this.innerToLatex(grid, options, converter, "align*")
     );
   }
 
@@ -147,11 +148,12 @@ class GatherSc extends GatheredSc {
 
   override toLatex(block: CompositeBlock, options: ConvertOptions, converter: LatexWriter): string {
     const grid = block as GridBlock;
-    const [inner, displayed] = grid.column === 1 ? ["gathered", "gather*"] : ["aligned", "align*"];
-    const environment = options.inTable ? inner : displayed;
+    const [inner, displayed] =
+      grid.column === 1 ? (["gathered", "gather*"] as const) : (["aligned", "align*"] as const);
+    if (options.inTable) return `$${this.innerToLatex(grid, options, converter, inner)}$`;
     return (
       this.writeNumbered(grid, options, converter, grid.column === 1 ? "gather" : "align") ??
-      this.innerToLatex(grid, options, converter, environment as string)
+      this.innerToLatex(grid, options, converter, displayed)
     );
   }
 

@@ -22,8 +22,10 @@ export const equationLatex = {
         lines: [tagInfoVisibility.setTagInfo(line, undefined)],
       };
       const math = converter.toLatexFromEditor(editor, { ...options, inMathExpression: true });
-      // LaTeX would read these as an argument of the row before.
-      return (/^\s*[[*]/.test(math) ? `{}${math}` : math) + equationLatex.writeTag([line], options);
+      // LaTeX takes no empty line in a formula, and would read these as an argument of the row before.
+      return (
+        (/^\s*(?:$|[[*])/.test(math) ? `{}${math}` : math) + equationLatex.writeTag([line], options)
+      );
     });
     const environment = rows.length > 1 ? "gather" : "equation";
     return `\\begin{${environment}}\n${rows.join(" \\\\\n")}\n\\end{${environment}}`;

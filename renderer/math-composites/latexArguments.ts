@@ -1,0 +1,20 @@
+// What LaTeX takes as an argument only in another form.
+import type { EditorModel } from "../model/types.ts";
+import type { ConvertOptions, LatexWriter } from "../symbols/types.ts";
+
+/** An optional argument would end at its first "]". */
+export const writeLatexOption = (text: string): string =>
+  text.includes("]") ? `[{${text}}]` : `[${text}]`;
+
+/** Text that keeps to its line can hold several only in a box of their own. */
+export function writeInlineText(
+  editor: EditorModel | undefined,
+  options: ConvertOptions,
+  converter: LatexWriter,
+): string {
+  if (!editor) return "";
+  const inner = { ...options, inMathExpression: false };
+  return editor.lines.length > 1
+    ? `\\makecell[l]{${converter.toLatexFromEditor(editor, { ...inner, newLineUsingBackSlash: true })}}`
+    : converter.toLatexFromEditor(editor, inner);
+}
