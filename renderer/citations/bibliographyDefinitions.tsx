@@ -5,6 +5,7 @@ import { CustomSymbolComponent } from "../symbols/CustomSymbolComponent.ts";
 import { settingsOnMount } from "../symbols/settingsOnMount.ts";
 import type {
   ConvertOptions,
+  LatexWriter,
   MathmlNode,
   ModelMeta,
   SymbolDefinition,
@@ -13,6 +14,7 @@ import type {
 import { BibBibliography } from "./BibBibliography.tsx";
 import { BibCite } from "./BibCite.tsx";
 import { bibDocumentHelper } from "./bibDocumentHelper.ts";
+import { writeBibliography } from "./bibliographyLatex.ts";
 import type { BibliographyBlock, CiteBlock } from "./types.ts";
 
 class BibBibliographySc extends CustomSymbolComponent {
@@ -42,10 +44,10 @@ class BibBibliographySc extends CustomSymbolComponent {
   /** The database of a LaTeX document is a file beside it. */
   toModel = (): CompositeBlock => this.getModel();
 
-  toLatex({ bibDb, cslInfo }: BibliographyBlock, { textType }: ConvertOptions): string {
-    return textType === "plain"
-      ? cslNodeTextRenderer.render(cslInfo?.nodes ?? [])
-      : `\\bibliography{${bibDb?.name ?? ""}}`;
+  toLatex(block: BibliographyBlock, options: ConvertOptions, converter: LatexWriter): string {
+    return options.textType === "plain"
+      ? cslNodeTextRenderer.render(block.cslInfo?.nodes ?? [])
+      : writeBibliography(block, options, converter);
   }
 
   toMathml = (): MathmlNode => ({ type: "mtext", value: "bibliography" });

@@ -1,7 +1,7 @@
 /** What exported LaTeX may need; the last one has to come last. */
 const packages =
   "[T1]{fontenc} lmodern [notrig]{physics} amsmath amsthm tikz graphicx mathdots yhmath cancel color siunitx " +
-  "array multirow amssymb gensymb tabularx extarrows booktabs mathtools [normalem]{ulem} makecell upgreek " +
+  "array multirow amssymb gensymb tabularx extarrows booktabs mathtools [normalem]{ulem} makecell capt-of upgreek " +
   "hyperref";
 const tikzLibraries = "fadings patterns shadows.blur shapes calc";
 

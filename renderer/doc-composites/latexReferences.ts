@@ -20,6 +20,26 @@ export const latexReferences = {
     return escapeLatexSigns(shownName) + reference;
   },
 
+  /** Nothing for a caption that nobody refers to. */
+  labelCaption(blockId: string, { mathTypeHtml }: ConvertOptions): string {
+    const isReferenced = mathTypeHtml?.querySelector(
+      `[data-caption-ref-id="${CSS.escape(blockId)}"]`,
+    );
+    return isReferenced ? `\\label{${getCaptionLabel(blockId, mathTypeHtml)}}` : "";
+  },
+
+  /** LaTeX counts all drawings and pictures as figures. */
+  toCaption(blockId: string | undefined, shown: string | undefined, options: ConvertOptions) {
+    const { mathTypeHtml, textType } = options;
+    if (!blockId || !shown || shown === "?") return "(?)";
+    if (textType !== "latex-latex") return shown;
+    const caption = findCaptions(mathTypeHtml).find(
+      ({ dataset }) => dataset.captionBlockId === blockId,
+    );
+    const isTable = caption?.classList.contains("role-table-caption-container");
+    return `\\${isTable ? "table" : "figure"}name~\\ref{${getCaptionLabel(blockId, mathTypeHtml)}}`;
+  },
+
   /** As the page shows it. */
   toSection(lineId: string | undefined, { mathTypeHtml, textType }: ConvertOptions): string {
     const shown =
@@ -38,4 +58,12 @@ const selectTheoremRef = (blockId: string): string =>
 function getTheoremLabel(blockId: string, root: HTMLElement | undefined): string {
   const names = Array.from(root?.querySelectorAll<HTMLElement>("theorem-name") ?? []);
   return `thm:${names.findIndex((name) => name.dataset.theoremId === blockId) + 1}`;
+}
+
+const findCaptions = (root: HTMLElement | undefined): readonly HTMLElement[] =>
+  Array.from(root?.querySelectorAll<HTMLElement>(".role-caption-container") ?? []);
+
+function getCaptionLabel(blockId: string, root: HTMLElement | undefined): string {
+  const index = findCaptions(root).findIndex(({ dataset }) => dataset.captionBlockId === blockId);
+  return `cap:${index + 1}`;
 }

@@ -8,8 +8,9 @@ import {
   tabularLatexStructure,
 } from "../model/tabularLatexStructure.ts";
 import { tabularLatexWriter } from "../model/tabularLatexWriter.ts";
-import type { EditorModel, TableRuleLine } from "../model/types.ts";
+import type { TableRuleLine } from "../model/types.ts";
 import type { ConvertOptions, LatexWriter } from "../symbols/types.ts";
+import { writeFloat } from "./latexFloats.ts";
 import type { TableBlock, TableCellStyle } from "./tableBlock.ts";
 
 export interface TableLatexOptions {
@@ -18,8 +19,6 @@ export interface TableLatexOptions {
   /** Inside another table LaTeX takes the bare grid only. */
   readonly isNestedTable: boolean;
 }
-
-const indent = " ".repeat(8);
 
 /** Writes a table as a `table` environment, with its columns in the proportions of the page. */
 export const tableLatexWriter = {
@@ -32,23 +31,13 @@ export const tableLatexWriter = {
     const structure = tabularLatexStructure.toLatexStructure(toInputTabular(table));
     const sized = assignColumnWidths(structure, columnShares);
     const body = tabularLatexWriter.toLatex(sized, converter, options);
-    return isNestedTable ? body : wrapInFloat(table, body, options, converter);
+    const isBare = isNestedTable && !table.elements.caption;
+    const outer = { ...options, inTable: isNestedTable };
+    return isBare ? body : writeFloat("table", table, body, outer, converter);
   },
 
   toInputTabular,
 };
-
-/** The table with its caption, as LaTeX numbers it. */
-export function wrapInFloat(
-  { capPos, elements }: Pick<TableBlock, "capPos" | "elements">,
-  body: string,
-  options: ConvertOptions,
-  converter: LatexWriter,
-): string {
-  const caption = convertCaption(elements.caption, options, converter);
-  const content = capPos === "above" ? [caption, body] : [body, caption];
-  return ["\\begin{table}[!h]", "\\centering", ...content, "\\end{table}"].join(`\n${indent}`);
-}
 
 function toInputTabular(table: TableBlock): TabularInput {
   const cells: TabularInputCell[][] = Array.from({ length: table.row }, () => []);
@@ -141,15 +130,3 @@ function assignColumnWidths(
 }
 
 const toModel = ({ model }: CellData): CellData => ({ type: "model", model });
-
-/** The document's class aligns captions. */
-export function convertCaption(
-  caption: EditorModel | undefined,
-  options: ConvertOptions,
-  converter: LatexWriter,
-): string {
-  if (!caption) return "";
-  const lines = caption.lines.map(({ style: _style, ...line }) => line);
-  const inner = { ...options, newLineUsingBackSlash: true };
-  return `\\caption{${converter.toLatexFromEditor({ ...caption, lines }, inner)}}`;
-}

@@ -68,7 +68,7 @@ class StyledBoxSc extends FrameSc {
   });
 
   override toLatex(block: CompositeBlock, options: ConvertOptions, converter: LatexWriter): string {
-    const value = this.writeArguments(block, options, converter);
+    const value = this.writeArguments(block, { ...options, inTable: true }, converter);
     const isInline = this.command === "\\inline-boxed";
     if (options.textType !== "latex-latex") return (isInline ? "\\boxed" : this.command) + value;
     // "\\boxed" would set the words as a formula.

@@ -103,10 +103,13 @@ class AlignSc extends AlignedSc {
 
   override toLatex(block: CompositeBlock, options: ConvertOptions, converter: LatexWriter): string {
     const grid = block as GridBlock;
-    if (options.inTable) return `$${this.innerToLatex(grid, options, converter, "aligned")}$`;
-    return (
+    if (options.newLineUsingBackSlash) {
+      return `$${this.innerToLatex(grid, options, converter, "aligned")}$`;
+    }
+    return writeApart(
       this.writeNumbered(grid, options, converter, "align") ??
-      this.innerToLatex(grid, options, converter, "align*")
+        this.innerToLatex(grid, options, converter, "align*"),
+      options,
     );
   }
 
@@ -150,10 +153,13 @@ class GatherSc extends GatheredSc {
     const grid = block as GridBlock;
     const [inner, displayed] =
       grid.column === 1 ? (["gathered", "gather*"] as const) : (["aligned", "align*"] as const);
-    if (options.inTable) return `$${this.innerToLatex(grid, options, converter, inner)}$`;
-    return (
+    if (options.newLineUsingBackSlash) {
+      return `$${this.innerToLatex(grid, options, converter, inner)}$`;
+    }
+    return writeApart(
       this.writeNumbered(grid, options, converter, grid.column === 1 ? "gather" : "align") ??
-      this.innerToLatex(grid, options, converter, displayed)
+        this.innerToLatex(grid, options, converter, displayed),
+      options,
     );
   }
 
@@ -162,6 +168,10 @@ class GatherSc extends GatheredSc {
     return { type: "math", display: "block", elements: [table] };
   }
 }
+
+/** The signs between its columns would end the cell of a table around it. */
+const writeApart = (environment: string, { inTable }: ConvertOptions): string =>
+  inTable ? `{${environment}}` : environment;
 
 /** Puts every third column behind the one before it. */
 function realignColumnsForEqnArray(grid: GridBlock): GridBlock {

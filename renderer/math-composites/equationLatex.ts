@@ -11,8 +11,11 @@ const { shouldShowTagInfo } = tagInfoVisibility;
 
 export const equationLatex = {
   /** Only whole documents have numbers that others refer to. */
-  isNumbered: (places: readonly Tagged[], { inTable, textType }: ConvertOptions): boolean =>
-    textType === "latex-latex" && !inTable && places.some(shouldShowTagInfo),
+  isNumbered: (
+    places: readonly Tagged[],
+    { newLineUsingBackSlash, textType }: ConvertOptions,
+  ): boolean =>
+    textType === "latex-latex" && !newLineUsingBackSlash && places.some(shouldShowTagInfo),
 
   /** Displayed lines, of which at least one has a tag. */
   writeLines(lines: readonly LineModel[], options: ConvertOptions, converter: LatexWriter): string {

@@ -1,4 +1,4 @@
-import { convertCaption } from "../../doc-composites/tableLatexWriter.ts";
+import { fitIntoLine, writeFloat } from "../../doc-composites/latexFloats.ts";
 import type { FigureShape } from "../../figures/types.ts";
 import type { CubicBezierData } from "../../model/genericLines.ts";
 import { geometry } from "../../model/geometry.ts";
@@ -36,14 +36,15 @@ export const diagramTikzWriter = {
   /** For the place of the diagram in a document. */
   convertModel(block: DiagramBlock, options: ConvertOptions, writer: LatexWriter): string {
     const { latex, summary } = diagramTikzWriter.exportPicture(block, options, writer);
+    for (const { filename, url } of summary.assets) options.files?.set(filename, url);
     // The place of a plot stays visible, and with it its caption and its number.
-    const drawing = latex || (summary.plots ? `\\fbox{${omittedPlots(summary)}}` : "");
-    if (!drawing || block.isInline || options.inTable || options.inMathExpression) return drawing;
-    const picture = `${fitIntoLine}{%\n${drawing}}`;
-    const caption = convertCaption(block.elements.caption, options, writer);
-    if (!caption) return `\\begin{center}\n${picture}\n\\end{center}`;
-    const content = block.capPos === "above" ? [caption, picture] : [picture, caption];
-    return ["\\begin{figure}[!h]", "\\centering", ...content, "\\end{figure}"].join("\n");
+    const missing = summary.plots ? omittedPlots(summary) : "";
+    if (missing) options.omissions?.add("Plots are left out; a line in a frame says where.");
+    const drawing = [latex, missing && `\\fbox{${missing}}`].filter(Boolean).join("\n\n");
+    if (!drawing || block.isInline || options.inMathExpression) return drawing;
+    const picture = fitIntoLine(drawing);
+    if (block.elements.caption) return writeFloat("figure", block, picture, options, writer);
+    return options.inTable ? picture : `\\begin{center}\n${picture}\n\\end{center}`;
   },
 
   /** The picture alone, and what became of the diagram's parts in it. */
@@ -74,9 +75,6 @@ export const diagramTikzWriter = {
 
 const omittedPlots = ({ plots }: TikzExportSummary): string =>
   tikzExportSummary.describeSummary({ ...tikzExportSummary.createEmptySummary(), plots });
-
-// Lines of the page may be longer than those of the LaTeX document.
-const fitIntoLine = "\\resizebox{\\ifdim\\width>\\linewidth\\linewidth\\else\\width\\fi}{!}";
 
 interface PictureContext {
   readonly block: DiagramBlock;

@@ -1,0 +1,56 @@
+// Figures and tables of LaTeX: their captions, their place in the text and the files of pictures.
+import type { EditorModel } from "../model/types.ts";
+import type { ConvertOptions, LatexWriter } from "../symbols/types.ts";
+import type { CaptionedBlock } from "./captionRecords.ts";
+import { latexReferences } from "./latexReferences.ts";
+
+type Kind = "figure" | "table";
+
+/** As wide as the lines at most; those of the page may be longer than those of the document. */
+export const fitIntoLine = (picture: string): string =>
+  `\\resizebox{\\ifdim\\width>\\linewidth\\linewidth\\else\\width\\fi}{!}{%\n${picture}}`;
+
+/** The block with its caption, as LaTeX numbers it, between empty lines: beside a float LaTeX would
+ * take the text before and behind it for one paragraph. */
+export function writeFloat(
+  kind: Kind,
+  block: CaptionedBlock,
+  body: string,
+  options: ConvertOptions,
+  converter: LatexWriter,
+): string {
+  const caption = writeCaption(block.elements.caption, options, converter);
+  const label = caption && latexReferences.labelCaption(block.id, options);
+  // Inside a box nothing floats
+  const command = caption && options.inTable ? `\\captionof{${kind}}` : "\\caption";
+  const title = caption && `${command}{${caption}}${label}`;
+  const content = [body, title].filter(Boolean);
+  if (block.capPos === "above") content.reverse();
+  const [begin, end] = options.inTable
+    ? ["\\begin{center}", "\\end{center}"]
+    : [`\\begin{${kind}}[!h]\n\\centering`, `\\end{${kind}}`];
+  return `\n${[begin, ...content, end].join("\n")}\n`;
+}
+
+/** The document's class aligns captions. */
+function writeCaption(
+  caption: EditorModel | undefined,
+  options: ConvertOptions,
+  converter: LatexWriter,
+): string {
+  if (!caption) return "";
+  const lines = caption.lines.map(({ style: _style, ...line }) => line);
+  const inner = { ...options, inTable: true, newLineUsingBackSlash: true };
+  return converter.toLatexFromEditor({ ...caption, lines }, inner);
+}
+
+/** A picture by the name of its file. The file may be missing: the text has to do without it, too.
+ * @param size such as "width=30pt" */
+export function writeGraphic(filename: string, size: readonly string[]): string {
+  const missing = `\\framebox{\\detokenize{${filename}}}`;
+  return `\\IfFileExists{${filename}}{\\includegraphics[${size}]{${filename}}}{${missing}}`;
+}
+
+/** Where the file of a picture has to lie beside the document. LaTeX knows few kinds of pictures. */
+export const getGraphicName = (id: string, url: string | undefined): string =>
+  `images/image-${id.replace(/[^a-z0-9]/gi, "-")}${/\.pdf(?=[?#]|$)/i.test(url ?? "") ? ".pdf" : ".png"}`;
