@@ -1,5 +1,6 @@
 import { blockStyles } from "../model/blockStyles.ts";
 import { blockUtils } from "../model/blockUtils.ts";
+import { logService } from "../model/logService.ts";
 import { modelQueries } from "../model/modelQueries.ts";
 import { tagInfoVisibility } from "../model/tagInfoVisibility.ts";
 import type {
@@ -211,7 +212,7 @@ export class LatexConverter implements LatexWriter {
         // LaTeX refuses a second superscript behind a prime sign
         if (blockUtils.isPowerIndex(block) && endsWithPrime.test(pieces.at(-1) ?? "")) add("{}");
         const position = { latexArray: pieces, blockIndex, wrapBlocks };
-        const output = this.writeNonText(block, options, position, stretched.has(blockIndex));
+        const output = this.writeOrName(block, options, position, stretched.has(blockIndex));
         // Together, the signs of two formulas would begin a displayed one
         if (typeof output === "string" && output.startsWith("$") && pieces.at(-1)?.endsWith("$")) {
           add("{}");
@@ -242,6 +243,21 @@ export class LatexConverter implements LatexWriter {
     return "}".repeat(closeBraceTotal);
   }
 
+  /** One block that can't be written keeps no document in. */
+  private writeOrName(...args: Parameters<LatexConverter["writeNonText"]>): LatexOutput {
+    const [block, { omissions }, { wrapBlocks }] = args;
+    if (!omissions) return this.writeNonText(...args);
+    try {
+      return this.writeNonText(...args);
+    } catch (error) {
+      logService.error(error);
+      const words = wrapBlocks.map((wrap) => (wrap.block.type ? " " : wrap.block.text)).join("");
+      const place = words.trim() && ` in the line "${words.trim().slice(0, 60)}"`;
+      omissions.add(`A block of the type "${block.text}"${place} could not be converted.`);
+      return "(?)";
+    }
+  }
+
   private writeNonText(
     block: CompositeBlock | SingleBlock,
     options: ConvertOptions,
@@ -249,7 +265,7 @@ export class LatexConverter implements LatexWriter {
     isStretched: boolean,
   ): LatexOutput {
     const definition = symbolRegistry.getCustomSymbolComponent(block.text);
-    if (!definition) throw new Error("could not found composite block info");
+    if (!definition) throw new Error(`could not found composite block info: ${block.text}`);
     if (block.text === "\\middle|" && !isStretched) {
       const middle: Block = { ...block, ___normal: true } as Block;
       return definition.toLatex?.(middle as CompositeBlock, options, this, position);

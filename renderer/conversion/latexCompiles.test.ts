@@ -75,7 +75,6 @@ function compile(lines: readonly LineModel[]): readonly string[] {
     });
   } catch {}
   const log = readFileSync(join(folder, "a.log"), "latin1");
-  if (process.env.KEEP) writeFileSync(`/tmp/latexout/kept${lines.length}.tex`, wrapDocument(latex)); // XXX
   rmSync(folder, { recursive: true });
   const source = wrapDocument(latex).split("\n");
   return [...log.matchAll(/^\.\/a\.tex:(\d+): (.*)|^(Missing character: .*|! .*)/gm)].map(

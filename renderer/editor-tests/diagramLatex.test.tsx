@@ -52,7 +52,7 @@ test("a document with a drawing leaves as LaTeX that draws it", async () => {
     \\draw[draw opacity=0][line join=round][line cap=round][fill={rgb, 255:red, 0; green, 0; blue, 0}] [shift={(204.85,40)},rotate=180] (0,0) -- (10,4) -- (10,-4) -- cycle;
     % Text Node
     \\draw (19,24) rectangle (101,56);
-    \\draw (60,40) node[anchor=center,inner sep=3pt,align=left,font=\\fontsize{11.25}{15.75}\\selectfont] {\\begin{minipage}[c][18pt][t]{55.5pt}\\raggedright\\strut 50\\% \\ensuremath{\\alpha{}}\\end{minipage}};
+    \\draw (60,40) node[anchor=center,inner sep=3pt,align=left,font=\\fontsize{11.25}{15.75}\\selectfont] {\\begin{minipage}[c][18pt][t]{55.5pt}\\raggedright\\strut 50\\% \\ensuremath{\\upalpha}\\end{minipage}};
     % Text Node
     \\draw (260,40) ellipse [x radius=55.15,y radius=19.8];
     \\draw (260,40) node[anchor=center,inner sep=3pt,align=left,font=\\fontsize{11.25}{15.75}\\selectfont] {\\begin{minipage}[c][18pt][t]{55.5pt}\\raggedright\\strut there\\end{minipage}};

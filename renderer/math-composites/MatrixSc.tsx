@@ -144,15 +144,17 @@ export class MatrixSc extends CustomSymbolComponent {
     const grid = block as GridBlock;
     const bracket = findBracketPair(grid.bracket);
     const rules = getSeparationRules(grid.borderSeparation, grid);
-    const table = arrayColumns.withMathmlRules(matrixToMathmlTable(grid, generator), {
+    const hasLadder = Boolean(grid.borderSeparation?.ladder);
+    const table = arrayColumns.withMathmlRules(matrixToMathmlTable(grid, generator, hasLadder), {
       ...grid,
       ...rules,
     });
     if (!bracket) return table;
-    const { pair } = bracket;
+    const [left, right] =
+      bracket.pair === "<>" ? ["⟨", "⟩"] : [bracket.pair[0], bracket.pair.at(-1)];
     return {
       type: "mrow",
-      elements: [fence(pair.at(0) as string), table, fence(pair.at(-1) as string)],
+      elements: [fence(left as string), table, fence(right as string)],
     };
   }
 }

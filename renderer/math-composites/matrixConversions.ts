@@ -83,10 +83,19 @@ export function matrixFromLatexRows(command: string, rows: readonly LatexRow[]):
   };
 }
 
-export function matrixToMathmlTable(block: TabularBlock, generator: MathmlGenerator): MathmlTable {
-  const rows = getRows(block).map((cells) => ({
+export function matrixToMathmlTable(
+  block: TabularBlock,
+  generator: MathmlGenerator,
+  hasLadder = false,
+): MathmlTable {
+  const ladder = { borders: "border-top:1px solid;border-right:1px solid" };
+  const rows = getRows(block).map((cells, row) => ({
     type: "mtr" as const,
-    cells: cells.map((cell) => ({ type: "mtd" as const, element: generator.generateEditor(cell) })),
+    cells: cells.map((cell, column) => ({
+      type: "mtd" as const,
+      element: generator.generateEditor(cell),
+      ...(hasLadder && row === column && ladder),
+    })),
   }));
   return { type: "mtable", rows };
 }

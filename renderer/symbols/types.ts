@@ -289,7 +289,7 @@ export type MathmlNode = { readonly mathcolor?: string | undefined } & (
       readonly type: "munder";
       readonly base: MathmlNode;
       readonly underscript: MathmlNode;
-      readonly accent?: MathmlFlag;
+      readonly accentunder?: MathmlFlag;
     }
   | {
       readonly type: "munderover";
@@ -330,4 +330,6 @@ interface MathmlCell {
   readonly type?: "mtd";
   readonly element: MathmlNode;
   readonly columnalign?: string;
+  /** Of the cell alone, as a style. */
+  readonly borders?: string;
 }

@@ -162,9 +162,11 @@ function writePicture(
 ): string {
   const commands = regions.flatMap((region) => region.commands);
   if (commands.length === 0 && !block.isInline) return "";
+  // Inside the picture a fading, which is a picture too, would enlarge it. Line ends would be blanks.
+  const shared = new Set(commands.flatMap(({ defs }) => defs));
   return [
+    ...Array.from(shared, (definition) => `${definition}%`),
     `\\begin{tikzpicture}[${getPictureOptions(block)}]`,
-    ...new Set(commands.flatMap(({ defs }) => defs)),
     ...definitions,
     ...(block.isInline ? [getBoundingBox(block)] : []),
     ...regions.flatMap((region) => [
