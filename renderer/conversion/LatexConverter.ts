@@ -33,7 +33,8 @@ export interface LatexWriteState {
   /** The environments of the open lists, or what a subclass keeps in their place. */
   indents: string[];
   currentStr: string;
-  align: LineAlign | undefined;
+  /** Of the lines that stand in one environment. */
+  align: LineAlign | "quote" | undefined;
 }
 
 interface LineOptions {
@@ -146,13 +147,15 @@ export class LatexConverter implements LatexWriter {
     return newLineUsingBackSlash ? "\\\\" : "\n\n";
   }
 
-  protected handleLineAlign(state: LatexWriteState, align: LineAlign | undefined): void {
+  protected handleLineAlign(state: LatexWriteState, align: LatexWriteState["align"]): void {
     if (state.align === align) return;
     const append = (text: string) => {
       state.currentStr = `${addNewLineStrAtEnd(state.currentStr, text)}\n`;
     };
-    if (state.align) append(`\\end{${blockStyles.lineStyleToLatex("align", state.align)}}`);
-    if (align) append(`\\begin{${blockStyles.lineStyleToLatex("align", align)}}`);
+    const toName = (value: typeof align) =>
+      value === "quote" ? value : blockStyles.lineStyleToLatex("align", value);
+    if (state.align) append(`\\end{${toName(state.align)}}`);
+    if (align) append(`\\begin{${toName(align)}}`);
     state.align = align;
   }
 
@@ -293,10 +296,11 @@ export class LatexConverter implements LatexWriter {
 
 const endsWithPrime = /\^\{(\\(back)?prime)+\} $/;
 
-/** Text that is set from edge to edge needs no environment. */
-function getAlign(line: LineModel): LineAlign | undefined {
+/** Text that is set from edge to edge needs no environment; a quotation is indented. */
+function getAlign(line: LineModel): LatexWriteState["align"] {
   const align = blockStyles.getLineStyle(line, "align");
-  return align === "left" || align === "justify" ? undefined : align;
+  if (align && align !== "left" && align !== "justify") return align;
+  return blockStyles.getLineTempOrStoreIndent(line, 0) > 0 ? "quote" : undefined;
 }
 
 function writeTag(line: LineModel, options: ConvertOptions): string {

@@ -140,6 +140,8 @@ test.each<[string, () => LineModel[]]>([
       line([text("c")], { listType: "unorder" }),
       line([text("middle")], { align: "center" }),
       line([text("right")], { align: "right" }),
+      line([text("Quotation")], { indentIndex: 1 }),
+      line([symbolRegistry.getModelByName("\\page-break") as Block]),
       line([text("End")]),
     ],
   ],
