@@ -2,7 +2,7 @@
 const packages =
   "[T1]{fontenc} lmodern [notrig]{physics} amsmath amsthm tikz graphicx mathdots yhmath cancel color siunitx " +
   "array multirow amssymb gensymb tabularx extarrows booktabs mathtools [normalem]{ulem} makecell capt-of upgreek " +
-  "hyperref";
+  "[hidelinks]{hyperref}";
 const tikzLibraries = "fadings patterns shadows.blur shapes calc";
 
 /** For pictures with tips and frames of TikZ's own. */

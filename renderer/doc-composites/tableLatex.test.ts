@@ -65,6 +65,7 @@ test.each<[what: string, table: TableBlock, ...lines: string[]]>([
 ])("a table that isn't drawn is written with %s", (_, table, ...lines) => {
   const latex = definition
     .toLatex(table, {}, writer)
+    .replaceAll(">{\\raggedright\\arraybackslash}", "")
     .replace(/\\dimexpr (\S+)\\linewidth-2\\tabcolsep\\relax/g, "$1");
   expect(latex).toMatch(/^\n\\begin\{table\}\[!h\]\n\\centering\n.*\n\\end\{table\}\n$/s);
   for (const text of lines) expect(latex).toContain(text);

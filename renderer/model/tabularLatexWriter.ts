@@ -78,7 +78,7 @@ function fromColumnOption(option: ColumnOption): string {
     case "grow":
       return growLetters[option.align];
     case "paragraph":
-      return `p{${option.width}}`;
+      return `>{\\raggedright\\arraybackslash}p{${option.width}}`;
     default:
       debugHook(option);
       return "";
