@@ -1,13 +1,13 @@
 // The host's commands as the page calls them, with stand-ins for the desktop's programs.
 import { existsSync, mkdirSync, readFileSync, rmSync, writeFileSync } from "node:fs";
-import { delimiter, join } from "node:path";
+import { join } from "node:path";
 import { afterAll, beforeAll, beforeEach, expect, test, vi } from "vitest";
 import type { Application } from "../main/application.ts";
 import { createUserFolder, request, startBuilt } from "./builtApplication.ts";
+import { useStandIns, writeStandIn } from "./standIns.ts";
 
 const user = createUserFolder();
 const files = `${user.path} files`;
-const originalPath = process.env.PATH;
 const pixel =
   "iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg==";
 
@@ -16,21 +16,24 @@ let application: Application;
 beforeAll(async () => {
   mkdirSync(files, { recursive: true });
   // Each call takes the next line of the prepared answers; without one the user has cancelled.
-  const zenity = `#!/bin/sh
-    cd "${files}"
-    echo "$*" >> asked
+  writeStandIn(
+    files,
+    "fileDialog",
+    `cd "${files}"
+    echo "$*" | tr "\\n" " " >> asked
+    echo >> asked
     head -n 1 answers
-    sed -i 1d answers`;
-  writeFileSync(join(files, "zenity"), zenity, { mode: 0o755 });
-  const opener = `#!/bin/sh\necho "$1" >> "${files}/opened"`;
-  writeFileSync(join(files, "xdg-open"), opener, { mode: 0o755 });
-  process.env.PATH = files + delimiter + originalPath;
+    tail -n +2 answers > rest
+    mv rest answers`,
+  );
+  writeStandIn(files, "opener", `echo "$1" >> "${files}/opened"`);
+  useStandIns(files);
   application = await startBuilt();
 });
 
 afterAll(async () => {
   await application.stop();
-  process.env.PATH = originalPath;
+  vi.unstubAllEnvs();
   user.remove();
 });
 
@@ -45,12 +48,12 @@ test("a PDF gets its extension, and replaces no other file without a question", 
   const answer = await post("api/commands/save-as-pdf", { defaultFileName: "Mine.pdf" });
   expect(answer).toMatchObject({ status: 200, body: {} });
   expect(readFileSync(`${plain}.pdf`, "latin1")).toMatch(/^%PDF-/);
-  expect(asked()).toEqual([expect.stringMatching(/Save as PDF file.*--filename=Mine\.pdf/)]);
+  expect(asked()).toEqual([expect.stringMatching(/Save as PDF file.*Mine\.pdf/)]);
 
   writeFileSync(`${plain}.pdf`, "older");
   choose(plain, join(files, "other.pdf"));
   await post("api/commands/save-as-pdf", {});
-  expect(asked()[2]).toContain(`--filename=${plain}.pdf`);
+  expect(asked()[2]).toContain(`${plain}.pdf`);
   expect(readFileSync(`${plain}.pdf`, "latin1")).toBe("older");
   expect(existsSync(join(files, "other.pdf"))).toBe(true);
 

@@ -18,7 +18,8 @@ const keyCodes: Readonly<Record<string, number>> = {
   Delete: 46,
 };
 const namedKeys: Readonly<Record<string, string>> = { "\n": "Enter", "\t": "Tab" };
-const controlModifier = 2;
+/** Ctrl, and Cmd on a Mac. */
+export const controlModifier = process.platform === "darwin" ? 4 : 2;
 
 /** Types into the window as a keyboard does, key by key; line breaks and tabs are keys too. */
 export async function typeText(application: Application, text: string) {

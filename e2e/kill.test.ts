@@ -1,21 +1,24 @@
 import { spawn } from "node:child_process";
-import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from "node:fs";
+import { mkdirSync, mkdtempSync, rmSync } from "node:fs";
 import { tmpdir } from "node:os";
-import { delimiter, join } from "node:path";
+import { join } from "node:path";
 import { createInterface } from "node:readline";
 import { fileURLToPath } from "node:url";
-import { afterEach, beforeEach, expect, test } from "vitest";
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { builtFile, createUserFolder, request, startBuilt } from "./builtApplication.ts";
+import { useStandIns, writeStandIn } from "./standIns.ts";
 
 let user: ReturnType<typeof createUserFolder>;
 let desktop: string;
 beforeEach(() => {
   user = createUserFolder();
   desktop = mkdtempSync(join(tmpdir(), "desktop-"));
+  useStandIns(desktop);
 });
 afterEach(() => {
   user.remove();
   rmSync(desktop, { recursive: true });
+  vi.unstubAllEnvs();
 });
 
 // What the application reported as saved has to be there after the next start. The version found
@@ -42,16 +45,12 @@ test.each([
 async function saveUntilKilled(from: string, delay: number, isMoving: boolean) {
   const newFolder = join(desktop, String(delay));
   mkdirSync(newFolder);
-  // Stands in for the desktop's folder dialog.
-  writeFileSync(join(desktop, "zenity"), `#!/bin/sh\necho "${newFolder}"\n`, { mode: 0o755 });
+  writeStandIn(desktop, "fileDialog", `echo "${newFolder}"`);
   const script = fileURLToPath(new URL("savingProcess.mjs", import.meta.url));
   const child = spawn(
     process.execPath,
     [script, builtFile.href, ...(isMoving ? [newFolder] : [])],
-    {
-      stdio: ["ignore", "pipe", "inherit"],
-      env: { ...process.env, PATH: desktop + delimiter + process.env.PATH },
-    },
+    { stdio: ["ignore", "pipe", "inherit"] },
   );
   const saved = new Map<string, number>();
   for await (const line of createInterface(child.stdout)) {

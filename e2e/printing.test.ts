@@ -1,27 +1,27 @@
 // A document goes to a PDF file through the whole application.
-import { mkdirSync, readFileSync, rmSync, writeFileSync } from "node:fs";
-import { delimiter, join } from "node:path";
-import { afterAll, beforeAll, expect, test } from "vitest";
+import { mkdirSync, readFileSync, rmSync } from "node:fs";
+import { join } from "node:path";
+import { afterAll, beforeAll, expect, test, vi } from "vitest";
 import type { Application } from "../main/application.ts";
 import { editorOf } from "../renderer/model/editorFixture.ts";
 import { storePaths } from "../renderer/model/storeTypes.ts";
 import { createUserFolder, request, startBuilt, waitUntil } from "./builtApplication.ts";
 import { pressControl } from "./keyboard.ts";
+import { useStandIns, writeStandIn } from "./standIns.ts";
 
 const user = createUserFolder();
 const files = `${user.path} files`;
-const originalPath = process.env.PATH;
 let application: Application;
 
 beforeAll(async () => {
   mkdirSync(files, { recursive: true });
-  process.env.PATH = files + delimiter + originalPath;
+  useStandIns(files);
   application = await startBuilt();
 });
 
 afterAll(async () => {
   await application.stop();
-  process.env.PATH = originalPath;
+  vi.unstubAllEnvs();
   user.remove();
   rmSync(files, { recursive: true, force: true });
 });
@@ -32,7 +32,7 @@ const waitFor = (script: string) => waitUntil(application, script);
 /** Answers in place of the system's file dialog. */
 function chooseFile(name: string) {
   const path = join(files, name);
-  writeFileSync(join(files, "zenity"), `#!/bin/sh\necho "${path}"`, { mode: 0o755 });
+  writeStandIn(files, "fileDialog", `echo "${path}"`);
   return path;
 }
 

@@ -1,7 +1,7 @@
 // The built application from outside: what somebody sees who starts it.
 import { execFile } from "node:child_process";
 import { mkdirSync, rmSync, writeFileSync } from "node:fs";
-import { join } from "node:path";
+import { delimiter, join } from "node:path";
 import { fileURLToPath } from "node:url";
 import { afterEach, beforeEach, expect, test } from "vitest";
 import { type DocumentNode, type InitAnswer, storePaths } from "../renderer/model/storeTypes.ts";
@@ -61,6 +61,31 @@ test("without a browser it says what to install", async () => {
   const { exitCode, output } = await runHost({ TOLVANE_BROWSER: "/nowhere/browser" });
   expect(exitCode).toBe(1);
   expect(output).toContain("Please install Chromium");
+  expect(output).not.toContain("    at ");
+});
+
+test("a browser that ends at once makes way for the next one", async () => {
+  const originalPath = process.env.PATH;
+  mkdirSync(user.path);
+  for (const name of ["chromium", "chromium-browser"]) {
+    writeFileSync(join(user.path, name), "#!/bin/sh\nexit 1", { mode: 0o755 });
+  }
+  process.env.PATH = user.path + delimiter + originalPath;
+  try {
+    const application = await startBuilt();
+    await waitForText(application, "math-type", /Welcome/);
+    await application.stop();
+  } finally {
+    process.env.PATH = originalPath;
+  }
+});
+
+test("a place that can't be written is named, without a stack", async () => {
+  writeFileSync(join(user.path, "../file"), "");
+  const place = join(user.path, "../file/settings");
+  const { exitCode, output } = await runHost({ XDG_CONFIG_HOME: place });
+  expect(exitCode).toBe(1);
+  expect(output).toContain(place);
   expect(output).not.toContain("    at ");
 });
 

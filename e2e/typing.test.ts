@@ -2,7 +2,7 @@
 import { setTimeout as delay } from "node:timers/promises";
 import { afterAll, beforeAll, expect, test, vi } from "vitest";
 import type { Application } from "../main/application.ts";
-import { createUserFolder, startBuilt } from "./builtApplication.ts";
+import { createUserFolder, startBuilt, waitForCaret } from "./builtApplication.ts";
 import { pressKey, pressControl as pressShortcut, typeText } from "./keyboard.ts";
 import { click, clickAt } from "./mouse.ts";
 
@@ -13,10 +13,8 @@ let application: Application;
 
 beforeAll(async () => {
   application = await startBuilt();
-  await vi.waitUntil(() =>
-    evaluate("/Welcome/.test(document.querySelector('math-type')?.innerText)"),
-  );
-}, 60_000);
+  await waitForCaret(application, /Welcome/);
+});
 
 afterAll(async () => {
   await application.stop();

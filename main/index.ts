@@ -3,11 +3,10 @@ import { spawn } from "node:child_process";
 import { realpathSync } from "node:fs";
 import { setTimeout as delay } from "node:timers/promises";
 import { fileURLToPath } from "node:url";
-import { appConfig } from "./appConfig.ts";
 import { type Application, startApplication } from "./application.ts";
 import { log } from "./log.ts";
-import { BrowserMissingError } from "./shell/browserProcess.ts";
 import { showErrorBox } from "./shell/dialogs.ts";
+import { describeStartFailure } from "./startFailure.ts";
 
 export { saveAndStop, startApplication };
 
@@ -35,7 +34,10 @@ async function run(): Promise<number> {
     }
     return 0;
   } catch (error) {
-    await showErrorBox("Error on launching the Tolvane Notebook!", describe(error as Error));
+    await showErrorBox(
+      "Error on launching the Tolvane Notebook!",
+      describeStartFailure(error as Error),
+    );
     return 1;
   }
 }
@@ -45,13 +47,4 @@ async function saveAndStop({ shell, stop }: Application) {
   const saving = shell.window.evaluate("globalThis.mathapp?.saveAll()");
   await Promise.race([saving, delay(longestSave)]).catch(log.warn);
   await stop();
-}
-
-function describe(error: Error): string {
-  if (error instanceof BrowserMissingError) return error.message;
-  const address = appConfig.getSetting("support-address");
-  const request = address
-    ? `Please send email to ${address} with this error for more support. \n\n `
-    : "";
-  return `${request}${error.message}\n${error.stack}`;
 }

@@ -19,6 +19,8 @@ export function takeInstanceLock(folder: string): InstanceLock | undefined {
   const request = join(folder, "raise-window");
   const database = new Database(join(folder, "instance.lock"), { timeout: 0 });
   try {
+    // The lock needs no journal file, which a full disk would refuse.
+    database.pragma("journal_mode = MEMORY");
     database.exec("BEGIN EXCLUSIVE");
   } catch (error) {
     database.close();

@@ -72,6 +72,8 @@ export class SchemeRequestHandler {
   private async innerSchemeRequest(request: SchemeRequest): Promise<ProtocolResponse> {
     const [path = "", query = ""] = request.path.split(/\?(.*)/s);
     if (request.host === "plotlyserver") {
+      if (path.startsWith("fonts/"))
+        return this.handleStaticAssets(request, "fonts", path.slice(6));
       // The chart editor is built with the page, since both draw charts with the same engine.
       const file = path === "index.html" ? `chart-editor/${path}` : path;
       return this.handleStaticAssets(request, "dist/page", file);

@@ -3,4 +3,13 @@ import { run, setUp } from "./setup.mjs";
 
 await setUp({ all: false });
 run("npm", ["run", "--silent", "build"]);
-run("npx", ["vitest", "run", "--config", "e2e/bench/vitest.config.ts", "--root", "."]);
+run("npm", [
+  "exec",
+  "--",
+  "vitest",
+  "run",
+  "--config",
+  "e2e/bench/vitest.config.ts",
+  "--root",
+  ".",
+]);

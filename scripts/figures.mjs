@@ -4,14 +4,14 @@
 import { setTimeout as delay } from "node:timers/promises";
 import { chromium } from "playwright";
 import { createServer } from "vite";
-import { findBrowser } from "../main/shell/findBrowser.mjs";
+import { findBrowsers } from "../main/shell/findBrowser.mjs";
 import { projectFolder } from "./setup.mjs";
 
 const [path = "figures.png", ...figures] = process.argv.slice(2);
 
 const server = await createServer({ root: projectFolder, server: { port: 0 }, logLevel: "error" });
 await server.listen();
-const browser = await chromium.launch({ executablePath: findBrowser() });
+const browser = await chromium.launch({ executablePath: findBrowsers()[0] });
 try {
   const page = await browser.newPage({ viewport: { width: 1290, height: 300 } });
   page.on("pageerror", (error) => console.error(error.message));

@@ -3,6 +3,7 @@ import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { setTimeout as delay } from "node:timers/promises";
+import { pathToFileURL } from "node:url";
 import { projectFolder } from "./setup.mjs";
 
 /** @import { Application } from "../main/application.ts" */
@@ -12,7 +13,8 @@ const [width, height] = [1120, 840];
 // A new user, whose window shows the welcome document.
 const userFolder = mkdtempSync(join(tmpdir(), "picture-"));
 process.env.XDG_CONFIG_HOME = userFolder;
-const { startApplication } = await import(join(projectFolder, "dist/main/index.js"));
+const builtFile = pathToFileURL(join(projectFolder, "dist/main/index.js"));
+const { startApplication } = await import(builtFile.href);
 /** @type {Application} */
 const application = await startApplication({ headless: true });
 const { window } = application.shell;

@@ -84,7 +84,10 @@ function fetchWheels(folder) {
   ];
   // For the embedded Python, whatever this machine's own one is.
   const kind = ["--no-deps", "--only-binary=:all:", "--python-version=3.14", "--platform=any"];
-  return ["python3", "python", "py"].some(
+  // Without Apple's developer tools a Mac's Python is a program that offers to install them.
+  const isStub = process.platform === "darwin" && spawnSync("xcode-select", ["-p"]).status !== 0;
+  const pythons = isStub ? [] : ["python3", "python", "py"];
+  return pythons.some(
     (python) =>
       spawnSync(python, [...download, ...kind, "--implementation=py", "--abi=none"], {
         stdio: "ignore",

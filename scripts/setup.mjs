@@ -1,16 +1,27 @@
 // Brings a fresh clone to the point where the application builds and runs. Every step looks
 // first whether its result is there, so calling it again costs a fraction of a second.
 import { spawnSync } from "node:child_process";
-import { copyFileSync, existsSync, readFileSync, realpathSync } from "node:fs";
+import {
+  closeSync,
+  copyFileSync,
+  existsSync,
+  mkdirSync,
+  openSync,
+  readFileSync,
+  realpathSync,
+} from "node:fs";
 import { createRequire } from "node:module";
 import { dirname, join } from "node:path";
 import { fileURLToPath } from "node:url";
-import { findBrowser } from "../main/shell/findBrowser.mjs";
+import { findBrowsers } from "../main/shell/findBrowser.mjs";
 import { buildCitationStyles } from "./citationStyles.mjs";
 import { buildDictionaries } from "./dictionaries.mjs";
 import { buildPythonPackages } from "./pythonPackages.mjs";
 
 export const projectFolder = dirname(dirname(fileURLToPath(import.meta.url)));
+
+/** What the tools of the set-up say; people read one line for each step. */
+const logFile = join(projectFolder, ".cache/setup.log");
 
 /** A step that failed; its own output has said why. */
 export class StepError extends Error {
@@ -23,15 +34,43 @@ export class StepError extends Error {
 
 /** Runs a command in the project folder and shows its output; throws when it fails.
  * @param {string} command
- * @param {string[]} args */
-export function run(command, args) {
-  const result = spawnSync(command, args, {
+ * @param {string[]} args
+ * @param {import("node:child_process").StdioOptions} [stdio] */
+export function run(command, args, stdio = "inherit") {
+  // Without a shell between, which Windows needs for npm's own command.
+  const npm = command === "npm" ? process.env.npm_execpath : undefined;
+  const result = spawnSync(npm ? process.execPath : command, npm ? [npm, ...args] : args, {
     cwd: projectFolder,
-    stdio: "inherit",
-    shell: process.platform === "win32",
+    stdio,
+    shell: process.platform === "win32" && command === "npm" && !npm,
     env: { DEBIAN_FRONTEND: "noninteractive", ...process.env },
   });
   if (result.status !== 0) throw new StepError([command, ...args].join(" "), result.status || 1);
+}
+
+/** The same with its output in the log, which a failure names.
+ * @param {string} command @param {string[]} args */
+function runQuietly(command, args) {
+  mkdirSync(dirname(logFile), { recursive: true });
+  const log = openSync(logFile, "a");
+  try {
+    run(command, args, ["ignore", log, log]);
+  } catch (error) {
+    if (error instanceof StepError) error.message += ` ${logFile} says why.`;
+    throw error;
+  } finally {
+    closeSync(log);
+  }
+}
+
+/** A failed step has said why: no stack of ours helps.
+ * @template Result @param {Promise<Result>} work @returns {Promise<Result>} */
+export function orExit(work) {
+  return work.catch((error) => {
+    if (!(error instanceof StepError)) throw error;
+    console.error(error.message);
+    process.exit(error.exitCode);
+  });
 }
 
 /** Without `all`, what takes long and is not needed for the window to open is left for later.
@@ -55,30 +94,55 @@ export async function setUp({ all }) {
 }
 
 function installSystemPackages() {
-  const missing = [
-    ...(findBrowser() ? [] : ["chromium"]),
-    // Browser tests run in it for half the work; it comes from the same source.
-    ...(findBrowser() || !isDebian() ? [] : ["chromium-headless-shell"]),
+  const hasBrowser = findBrowsers().length > 0;
+  const packages = [
     ...(process.platform !== "linux" || hasFonts() ? [] : ["fontconfig", "fonts-liberation"]),
     // The store's driver is compiled where no ready one can be fetched.
     ...(process.platform !== "linux" || canCompile() ? [] : ["python3", "make", "g++"]),
   ];
-  if (missing.length === 0) return;
-  if (isDebian() && process.getuid?.() === 0) {
-    console.log(`Installing ${missing.join(", ")} …`);
-    run("apt-get", ["update", "-q"]);
-    run("apt-get", ["install", "-q", "-y", "--no-install-recommends", ...missing]);
+  if (hasBrowser && packages.length === 0) return;
+  const { ID: system = "", ID_LIKE: family = "" } = readSystemNames();
+  if (system === "debian" && process.getuid?.() === 0) {
+    // Browser tests run in the headless shell for half the work.
+    const browsers = hasBrowser ? [] : ["chromium", "chromium-headless-shell"];
+    installDebianPackages([...browsers, ...packages]);
     return;
   }
-  const command = existsSync("/etc/debian_version")
-    ? `sudo apt-get install ${missing.join(" ")}`
-    : `install ${missing.join(", ").replace("chromium", "Chromium, Chrome or Edge")}`;
-  console.log(`Something is missing on this machine. Please run:\n  ${command}`);
+  const hasApt = `${system} ${family}`.includes("debian");
+  const steps = packages.length
+    ? [`${hasApt ? "sudo apt-get " : ""}install ${packages.join(" ")}`]
+    : [];
+  if (!hasBrowser) {
+    // Ubuntu's package of the browser only leads to the snap.
+    if (system === "ubuntu") steps.unshift("sudo snap install chromium, or install Google Chrome");
+    else if (hasApt) steps.unshift("sudo apt-get install chromium");
+    else steps.unshift("install Chromium, Google Chrome or Microsoft Edge");
+  }
+  console.log(`Something is missing on this machine. Please:\n  ${steps.join("\n  ")}`);
 }
 
-function isDebian() {
+/** @param {string[]} packages */
+function installDebianPackages(packages) {
+  console.log(`Installing ${packages.join(", ")} …`);
+  try {
+    runQuietly("apt-get", ["update", "-q"]);
+    runQuietly("apt-get", ["install", "-q", "-y", "--no-install-recommends", ...packages]);
+  } catch (error) {
+    if (!(error instanceof StepError)) throw error;
+    // The window may open all the same.
+    console.log(error.message);
+  }
+}
+
+/** How a Linux names itself. @returns {Record<string, string>} */
+function readSystemNames() {
   const path = "/etc/os-release";
-  return existsSync(path) && /^ID=debian$/m.test(readFileSync(path, "utf8"));
+  const lines = existsSync(path) ? readFileSync(path, "utf8").split("\n") : [];
+  return Object.fromEntries(
+    lines
+      .map((line) => line.split("="))
+      .map(([name = "", value = ""]) => [name, value.replaceAll('"', "")]),
+  );
 }
 
 function hasFonts() {
@@ -94,11 +158,11 @@ function canCompile() {
 
 function installPackages() {
   if (!arePackagesInstalled()) {
-    console.log("Installing the packages (a minute or two on a new machine) …");
-    run("npm", ["ci", "--no-audit", "--no-fund"]);
+    console.log("Installing the packages (600 MB, a minute or two) …");
+    runQuietly("npm", ["ci", "--no-audit", "--no-fund"]);
   }
   // It was compiled for the Node that installed it, which may have changed since.
-  if (!doesStoreDriverLoad()) run("npm", ["rebuild", "better-sqlite3"]);
+  if (!doesStoreDriverLoad()) runQuietly("npm", ["rebuild", "better-sqlite3"]);
 }
 
 function arePackagesInstalled() {
@@ -130,5 +194,5 @@ function doesStoreDriverLoad() {
 }
 
 if (process.argv[1] && realpathSync(process.argv[1]) === fileURLToPath(import.meta.url)) {
-  await setUp({ all: true });
+  await orExit(setUp({ all: true }));
 }

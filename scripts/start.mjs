@@ -1,21 +1,33 @@
 // Sets up what the window needs, builds when something changed, opens the window, and fetches the
 // rest behind it.
 import { spawn } from "node:child_process";
-import { existsSync, readdirSync, statSync } from "node:fs";
-import { join } from "node:path";
-import { projectFolder, run, setUp } from "./setup.mjs";
+import {
+  existsSync,
+  mkdirSync,
+  readdirSync,
+  readFileSync,
+  rmSync,
+  statSync,
+  writeFileSync,
+} from "node:fs";
+import { uptime } from "node:os";
+import { dirname, join } from "node:path";
+import { setTimeout as delay } from "node:timers/promises";
+import { orExit, projectFolder, run, setUp } from "./setup.mjs";
 
 const sources = [
   ...["renderer", "main", "workers", "chart-editor", "migrations", "public"],
   ...["index.html", "package-lock.json", "vite.config.ts", "vite.main.config.ts"],
 ];
 
-await setUp({ all: false });
-if (!isBuilt()) run("npm", ["run", "--silent", "build"]);
+await orExit(prepare());
 
+// Node asks the internet past a proxy unless it is told.
+const hasProxy = Object.keys(process.env).some((name) => /^(https?|all)_proxy$/i.test(name));
 const application = spawn(process.execPath, ["dist/main/index.js"], {
   cwd: projectFolder,
   stdio: "inherit",
+  env: { ...(hasProxy && { NODE_USE_ENV_PROXY: "1" }), ...process.env },
 });
 const rest = spawn(process.execPath, ["scripts/setup.mjs"], {
   cwd: projectFolder,
@@ -26,6 +38,50 @@ application.on("exit", (exitCode) => {
   rest.kill();
   process.exitCode = exitCode ?? 1;
 });
+
+async function prepare() {
+  const endTurn = await takeTurn();
+  try {
+    await setUp({ all: false });
+    if (isBuilt()) return;
+    console.log("Building the application …");
+    run("npm", ["run", "--silent", "build"]);
+  } finally {
+    endTurn();
+  }
+}
+
+/** Two starts that install and build at once would spoil each other's files. */
+async function takeTurn() {
+  const lock = join(projectFolder, ".cache/start.lock");
+  for (let hasTold = false; ; hasTold = true) {
+    try {
+      mkdirSync(dirname(lock), { recursive: true });
+      writeFileSync(lock, String(process.pid), { flag: "wx" });
+      return () => rmSync(lock, { force: true });
+    } catch (error) {
+      // In a folder that can't be written nothing is built either.
+      if (/** @type {NodeJS.ErrnoException} */ (error).code !== "EEXIST") return () => {};
+    }
+    if (!isHeld(lock)) {
+      rmSync(lock, { force: true });
+      continue;
+    }
+    if (!hasTold) console.log("Another start is preparing the application, waiting for it …");
+    await delay(300);
+  }
+}
+
+/** By a start that still runs; after a restart of the machine its number may be another program's.
+ * @param {string} lock */
+function isHeld(lock) {
+  try {
+    const isSinceBoot = statSync(lock).mtimeMs > Date.now() - uptime() * 1000;
+    return isSinceBoot && process.kill(Number(readFileSync(lock, "utf8")), 0);
+  } catch {
+    return false;
+  }
+}
 
 function isBuilt() {
   const result = join(projectFolder, "dist/main/index.js");

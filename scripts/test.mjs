@@ -1,15 +1,15 @@
 // Everything that has to hold before a change lands. All steps run, so that one look shows every
 // fault; the exit code is that of the first failure. The tests come last and start the built
 // application, too.
-import { run, StepError, setUp } from "./setup.mjs";
+import { orExit, run, StepError, setUp } from "./setup.mjs";
 
-await setUp({ all: true });
+await orExit(setUp({ all: true }));
 
 /** @type {StepError[]} */
 const failures = [];
 attempt("npm", ["run", "--silent", "check"]);
 attempt("npm", ["run", "--silent", "build"]);
-attempt("npx", ["vitest", "run"]);
+attempt("npm", ["exec", "--", "vitest", "run"]);
 for (const failure of failures) console.error(failure.message);
 process.exit(failures[0]?.exitCode ?? 0);
 

@@ -1,4 +1,3 @@
-import { setTimeout as delay } from "node:timers/promises";
 import { log } from "../log.ts";
 import type { BrowserProcess } from "./browserProcess.ts";
 import type { DevtoolsEvent } from "./devtoolsPipe.ts";
@@ -28,20 +27,17 @@ export class BrowserWindow implements ShellWindow {
 
   /** The page is attached and guarded, but none of its own code has run. */
   static async open(options: WindowOptions): Promise<BrowserWindow> {
-    const { pipe } = options.browser;
-    const targetId = await findPage(options.browser);
-    const attached = await pipe.call("Target.attachToTarget", { targetId, flatten: true });
-    const window = new BrowserWindow(options, targetId, attached.sessionId as string);
+    const window = new BrowserWindow(options);
     await window.guard();
     return window;
   }
 
-  private constructor(options: WindowOptions, targetId: string, sessionId: string) {
+  private constructor(options: WindowOptions) {
+    const { pipe, exited, targetId, sessionId } = options.browser;
     this.options = options;
     this.targetId = targetId;
     this.sessionId = sessionId;
-    this.zoomHelper = new ZoomHelper(options.browser.pipe, options.zoomHelperFolder);
-    const { pipe, exited } = options.browser;
+    this.zoomHelper = new ZoomHelper(pipe, options.zoomHelperFolder);
     // The browser itself lives on without a window when headless and on a Mac.
     const destroyed = new Promise<void>((resolve) => {
       pipe.listen((event) => {
@@ -308,17 +304,6 @@ interface PausedRequest {
   readonly requestId: string;
   readonly request: { readonly url: string };
   readonly frameId: string;
-}
-
-async function findPage({ pipe }: BrowserProcess): Promise<string> {
-  await pipe.call("Target.setDiscoverTargets", { discover: true });
-  for (let attempt = 0; attempt < 500; attempt++) {
-    const { targetInfos } = await pipe.call("Target.getTargets");
-    const page = (targetInfos as TargetInfo[]).find(({ type }) => type === "page");
-    if (page) return page.targetId;
-    await delay(20);
-  }
-  throw new Error("The browser has opened no window.");
 }
 
 // Runs in the page. The clipboard takes PNG only.

@@ -91,14 +91,21 @@ async function askKdialog({ kind, title, defaultName, filters }: Question): Prom
 
 // Titles and names travel as arguments or in the environment, so they are never part of a script.
 
-async function askOsascript({ kind, title, defaultName }: Question): Promise<Answer> {
-  const result = await runProgram("osascript", ["-e", macScripts[kind], title, defaultName]);
+async function askOsascript({ kind, title, defaultName, filters }: Question): Promise<Answer> {
+  const extensions = filters.flatMap((filter) => filter.extensions);
+  const types = extensions.includes("*") ? [] : extensions;
+  const args = ["-e", macScripts[kind], title, defaultName, ...types];
+  const result = await runProgram("osascript", args);
   return result && pathOf(result.output);
 }
 
 const macScripts = {
   openFile: `on run argv
-    POSIX path of (choose file with prompt (item 1 of argv))
+    if (count of argv) > 2 then
+      POSIX path of (choose file with prompt (item 1 of argv) of type (items 3 thru -1 of argv))
+    else
+      POSIX path of (choose file with prompt (item 1 of argv))
+    end if
   end run`,
   openFolder: `on run argv
     POSIX path of (choose folder with prompt (item 1 of argv))
@@ -129,7 +136,7 @@ const fileDialogScript = (type: string) => `
   $dialog.Title = $env:TITLE
   $dialog.FileName = $env:NAME
   $dialog.Filter = $env:FILTER
-  if ($dialog.ShowDialog() -eq 'OK') { $dialog.FileName }`;
+  if ($dialog.ShowDialog($owner) -eq 'OK') { $dialog.FileName }`;
 
 const windowsScripts = {
   openFile: fileDialogScript("OpenFileDialog"),
@@ -137,15 +144,17 @@ const windowsScripts = {
   openFolder: `
   $dialog = New-Object System.Windows.Forms.FolderBrowserDialog
   $dialog.Description = $env:TITLE
-  if ($dialog.ShowDialog() -eq 'OK') { $dialog.SelectedPath }`,
+  if ($dialog.ShowDialog($owner) -eq 'OK') { $dialog.SelectedPath }`,
 };
 
 const windowsErrorScript =
-  "[void][System.Windows.Forms.MessageBox]::Show($env:TEXT, $env:TITLE, 'OK', 'Error')";
+  "[void][System.Windows.Forms.MessageBox]::Show($owner, $env:TEXT, $env:TITLE, 'OK', 'Error')";
 
 function runPowerShell(script: string, environment: Readonly<Record<string, string>>) {
   const prelude = `[Console]::OutputEncoding = [Text.Encoding]::UTF8
-  Add-Type -AssemblyName System.Windows.Forms`;
+  Add-Type -AssemblyName System.Windows.Forms
+  # Without an owner in front the dialog would open behind our window.
+  $owner = New-Object System.Windows.Forms.Form -Property @{ TopMost = $true }`;
   const args = ["-NoProfile", "-STA", "-Command", `${prelude}\n${script}`];
   return runProgram("powershell.exe", args, environment);
 }

@@ -1,5 +1,6 @@
 // Plain JavaScript, since the set-up asks it before anything is built.
-import { existsSync } from "node:fs";
+import { existsSync, realpathSync } from "node:fs";
+import { homedir } from "node:os";
 import { delimiter, join } from "node:path";
 
 const programNames = [
@@ -18,22 +19,33 @@ const windowsPrograms = [
   "Google\\Chrome\\Application\\chrome.exe",
   "Microsoft\\Edge\\Application\\msedge.exe",
   "Chromium\\Application\\chrome.exe",
+  "BraveSoftware\\Brave-Browser\\Application\\brave.exe",
 ];
 
 /**
- * The browser that shows the window: the one that the user names in TOLVANE_BROWSER, else one of
- * the PATH, else one in the usual places.
- * @returns {string | undefined}
+ * The browsers that may show the window, the best one first: the one that the user names in
+ * TOLVANE_BROWSER, else those of the PATH and of the usual places. Not every one has to work.
+ * @returns {string[]}
  */
-export function findBrowser() {
-  if (process.env.TOLVANE_BROWSER) return process.env.TOLVANE_BROWSER;
-  return candidates().find((path) => existsSync(path));
+export function findBrowsers() {
+  if (process.env.TOLVANE_BROWSER) return [process.env.TOLVANE_BROWSER];
+  /** @type {Map<string, string>} */
+  const found = new Map();
+  for (const path of candidates()) {
+    if (!existsSync(path)) continue;
+    // Several names may lead to one program; those of snaps all do, and the name decides.
+    const program = path.startsWith("/snap/") ? path : realpathSync(path);
+    if (!found.has(program)) found.set(program, path);
+  }
+  return [...found.values()];
 }
 
 /** @returns {string[]} */
 function candidates() {
   if (process.platform === "darwin") {
-    return macApplications.map((name) => `/Applications/${name}.app/Contents/MacOS/${name}`);
+    return ["/Applications", join(homedir(), "Applications")].flatMap((folder) =>
+      macApplications.map((name) => join(folder, `${name}.app/Contents/MacOS/${name}`)),
+    );
   }
   if (process.platform === "win32") {
     const { ProgramFiles, "ProgramFiles(x86)": ProgramFiles86, LOCALAPPDATA } = process.env;

@@ -25,7 +25,8 @@ export async function openShell(
   try {
     browser = await startBrowser({
       headless: options.headless,
-      profileFolder: join(options.folder, "profile"),
+      folder: options.folder,
+      scheme,
       proxyPort,
       directHosts: Object.values(options.page.services).map(({ host }) => host),
     });
@@ -34,7 +35,7 @@ export async function openShell(
     const window = await BrowserWindow.open({
       browser,
       headless: options.headless,
-      zoomHelperFolder: join(options.folder, "zoom"),
+      zoomHelperFolder: join(browser.folder, "zoom"),
       openExternal: (address) =>
         openExternal(address).catch((error) => log.warn("Link not opened: ", error.message)),
     });

@@ -58,6 +58,8 @@ function pageGuard({ isMac }: { isMac: boolean }) {
     return event.key === "0" ? "zoomReset" : undefined;
   }
 
+  // On a Mac this one belongs to the system: it hides the application.
+  if (isMac) browserKeys.delete("mod+h");
   addEventListener("keydown", (event) => {
     if (browserKeys.has(keyText(event))) event.preventDefault();
   });

@@ -48,6 +48,24 @@ test.each([
   expect(await statusOf(path, headers)).toBe(status);
 });
 
+test("past a policy's proxy requests name their path only, and all else is asked for as ever", async () => {
+  const direct = new PrivateScheme(async () => ({ statusCode: 200 }));
+  direct.isPassedBy = true;
+  const ownPort = await direct.listen();
+  direct.letIn();
+  const headers = { ...fromPage, cookie: `key=${direct.cookies[0]?.value}` };
+  const statuses = await Promise.all(
+    [
+      headers,
+      { ...headers, host: `fserver.tolvane.localhost:${ownPort}` },
+      { ...headers, cookie },
+      { ...headers, "sec-fetch-site": "cross-site" },
+    ].map(async (sent) => (await ask("/api/init2", sent, ownPort)).statusCode),
+  );
+  direct.close();
+  expect(statuses).toEqual([200, 403, 403, 403]);
+});
+
 test("tunnels are refused", async () => {
   const answer = await new Promise<string>((resolve) => {
     const socket = connect(port, "127.0.0.1", () =>

@@ -13,6 +13,7 @@ const hostNames = {
   plotlyserver: "plotlyserver.tolvane.localhost",
 } as const;
 
+export const hostPattern = "*.tolvane.localhost";
 export const pageOrigin = `http://${hostNames.fserver}`;
 const pagePath = "index.html";
 export const pageAddress = `${pageOrigin}/${pagePath}`;
@@ -62,6 +63,7 @@ const chartPolicy = [
   "script-src 'self' 'wasm-unsafe-eval'",
   "style-src 'self' 'unsafe-inline'",
   "img-src 'self' data: blob:",
+  "font-src 'self'",
   "connect-src 'self'",
   "base-uri 'none'",
   "form-action 'none'",
@@ -80,6 +82,11 @@ export interface PageSettings {
  * so a request counts only with the secret that the window's cookie store got through the pipe.
  */
 export class PrivateScheme {
+  /** The browser has found its way here. */
+  isAsked = false;
+  /** A policy of the machine has the browser come without a proxy, so its requests name their path
+   * only. Everything else is asked for all the same. */
+  isPassedBy = false;
   private readonly secret = randomBytes(32).toString("hex");
   private readonly server = http.createServer((request, response) => {
     this.serve(request, response).catch((error) => {
@@ -150,7 +157,7 @@ export class PrivateScheme {
   }
 
   private async serve(request: http.IncomingMessage, response: http.ServerResponse) {
-    const address = readAddress(request);
+    const address = readAddress(request, this.isPassedBy);
     if (!address) {
       refuse(request, response);
       return;
@@ -160,6 +167,7 @@ export class PrivateScheme {
         refuse(request, response);
         return;
       }
+      this.isAsked = true;
       // The browser asks for the page as soon as it starts, before its cookie can be set, and on a
       // busy machine that question arrives late. The way back to the same address brings the cookie
       // along; nobody else gets further there.
@@ -212,10 +220,11 @@ interface Address {
   readonly path: string;
 }
 
-// A proxied request carries the whole address; one sent straight to the port doesn't.
-function readAddress(request: http.IncomingMessage): Address | undefined {
+// A proxied request carries the whole address; one sent straight to the port doesn't. What another
+// browser sends there has the port in its host's name.
+function readAddress(request: http.IncomingMessage, isPassedBy: boolean): Address | undefined {
   for (const host of ["fserver", "plotlyserver"] as const) {
-    const start = `http://${hostNames[host]}/`;
+    const start = isPassedBy ? "/" : `http://${hostNames[host]}/`;
     if (request.url?.startsWith(start) && request.headers.host === hostNames[host]) {
       return { host, path: request.url.slice(start.length) };
     }

@@ -1,8 +1,10 @@
 // The window in a real browser: it has to behave as an application's, whatever its page holds.
-import { existsSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from "node:fs";
+import { existsSync, mkdtempSync, readFileSync, rmSync } from "node:fs";
 import { tmpdir } from "node:os";
-import { delimiter, join } from "node:path";
+import { join } from "node:path";
 import { afterAll, beforeAll, expect, test, vi } from "vitest";
+import { controlModifier } from "../../e2e/keyboard.ts";
+import { useStandIns, writeStandIn } from "../../e2e/standIns.ts";
 import { openShell } from "./openShell.ts";
 import type { AnswerRequest } from "./privateScheme.ts";
 import type { Shell } from "./types.ts";
@@ -30,16 +32,13 @@ const answer: AnswerRequest = async ({ path }) => {
   return { statusCode: 200, headers: { "content-type": type }, data };
 };
 
-const originalPath = process.env.PATH;
 let folder: string;
 let shell: Shell;
 
 beforeAll(async () => {
   folder = mkdtempSync(join(tmpdir(), "shell-"));
-  // Stands in for the program that opens the user's browser.
-  const program = `#!/bin/sh\necho "$1" >> "${folder}/opened"\n`;
-  writeFileSync(join(folder, "xdg-open"), program, { mode: 0o755 });
-  process.env.PATH = folder + delimiter + originalPath;
+  writeStandIn(folder, "opener", `echo "$1" >> "${folder}/opened"`);
+  useStandIns(folder);
   const opened = await openShell({ headless: true, folder, answer, page: { services: {} } });
   shell = opened.shell;
   opened.loadPage();
@@ -47,7 +46,7 @@ beforeAll(async () => {
 });
 
 afterAll(async () => {
-  process.env.PATH = originalPath;
+  vi.unstubAllEnvs();
   await shell.window.destroy();
   rmSync(folder, { recursive: true, force: true, maxRetries: 5 });
 });
@@ -129,8 +128,7 @@ async function click(y: number) {
   }
 }
 
-/** With Ctrl, when nothing else is said. */
-async function press(key: string, modifiers = 2) {
+async function press(key: string, modifiers = controlModifier) {
   const windowsVirtualKeyCode = key === "F5" ? 116 : key.toUpperCase().charCodeAt(0);
   for (const type of ["rawKeyDown", "keyUp"]) {
     const event = { type, key, modifiers, windowsVirtualKeyCode };

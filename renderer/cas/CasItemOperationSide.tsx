@@ -92,7 +92,7 @@ export class CasItemOperationSide extends PureComponent<
             </Button>
           )}
         </div>
-        <div className="cas-item-fields">{this.renderFields(type)}</div>
+        <div className="cas-item-fields no-print">{this.renderFields(type)}</div>
         {error && (
           <div className="cas-item-error" role="alert">
             {error}

@@ -116,7 +116,7 @@ export class CasItemView extends CompositeBlockView<CasItemBlock, CasItemState> 
           {this.renderEditArea("value")}
         </div>
         <div
-          className="cas-item-resizer"
+          className="cas-item-resizer no-print"
           title="Resize math area"
           onMouseDown={(event) => {
             event.preventDefault();

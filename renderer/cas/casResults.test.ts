@@ -106,7 +106,7 @@ Limit(f(x), x, 0)  ⟶  \lim_{x\rightarrow0^{+}}f(x)
 Limit(f(x), x, oo)  ⟶  \lim_{x\rightarrow\infty}f(x)
 Order(x, (x, oo))  ⟶  O(x;x\rightarrow\infty)
 integrate(x**n, x)  ⟶  \begin{cases}\frac{x^{n+1}}{n+1}&n\neq-1\\\log(x)&\text{otherwise}\end{cases}
-laplace_transform(f(t), t, a, noconds=True)  ⟶  \mathcal{L}_{t}[f(t)](a)
+LaplaceTransform(f(t), t, a)  ⟶  \mathcal{L}_{t}[f(t)](a)
 
 # logic and sets
 p & (q | r)  ⟶  p\land(q\lor r)
@@ -148,9 +148,16 @@ beforeAll(async () => {
   results = (await dump(expressions)).map((value) => converter.toModel(value));
 }, 120_000);
 
+/** One that SymPy refuses gives its words in place of a result, and the others theirs. */
 async function dump(values: readonly string[]): Promise<readonly unknown[]> {
-  const dumps = values.map((value) => `___tvSympyExprDump(${value})`);
-  return JSON.parse(await python.runRaw(`${prelude}\njson.dumps([${dumps}])`));
+  const program = `${prelude}
+def dump_value(text):
+    try:
+        return ___tvSympyExprDump(eval(text))
+    except Exception as error:
+        return ___tvSympyExprDump(Symbol(str(error)))
+json.dumps([dump_value(text) for text in json.loads(${JSON.stringify(JSON.stringify(values))})])`;
+  return JSON.parse(await python.runRaw(program));
 }
 
 test("results read as people write mathematics", () => {

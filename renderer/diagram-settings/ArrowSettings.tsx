@@ -94,11 +94,16 @@ export function ArrowSettings({ change, lines }: ArrowSettingsProps): ReactNode 
         {lines.every(entityClassifier.isRullerArrow) && (
           <SeparatorSettings line={line} change={change} />
         )}
-        <BreakSettings line={line} change={change} />
+        {lines.every(canHaveBreak) && <BreakSettings line={line} change={change} />}
       </PanelRow>
     </>
   );
 }
+
+/** Only a shaft of one piece has a gap. */
+const canHaveBreak = (line: LineEntity): boolean =>
+  !entityClassifier.isRullerArrow(line) &&
+  (entityClassifier.isConnection(line) || line.data.length === (line.type ? 1 : 2));
 
 interface MiddleArrowTypePickerProps extends ArrowPartPickerProps {
   readonly mVer: number;

@@ -6,6 +6,7 @@ import { entitySettings } from "../diagram/entitySettings.ts";
 import { entityStyles } from "../diagram/entityStyles.tsx";
 import { entityUpdater } from "../diagram/entityUpdater.ts";
 import type { FreeDrawingInfo } from "../diagram/freeDrawing.ts";
+import { changeBoxedLine, getBoxedLine } from "../diagram/lineConversions.ts";
 import type {
   DiagramBlock,
   DiagramEntity,
@@ -119,6 +120,18 @@ function EntitySettings(props: DiagramSettingsProps): ReactNode {
       (current, refs) => selectedEntities.changeProperties(current, ids, group, values, refs),
       mode,
     );
+  const boxedLines = entities.flatMap((entity) => getBoxedLine(entity) ?? []);
+  const changeBoxed: ChangeProperties = (group, values, mode) =>
+    host.edit(
+      (current) =>
+        entityUpdater.changeEntitiesInData(
+          current,
+          diagramOperations
+            .getEntities(current, ids)
+            .map((entity) => changeBoxedLine(entity, group, values)),
+        ),
+      mode,
+    );
   const changeDisplayStyle = (isMathDisplayMode: boolean) =>
     host.edit((current) =>
       entityUpdater.changeEntitiesInData(
@@ -136,6 +149,9 @@ function EntitySettings(props: DiagramSettingsProps): ReactNode {
   return (
     <>
       {entities.every(isLine) && <ArrowSettings lines={entities} change={change} />}
+      {boxedLines.length === entities.length && (
+        <ArrowSettings lines={boxedLines} change={changeBoxed} />
+      )}
       {single && entityClassifier.isConnection(single) && (
         <ConnectionTypeSettings connection={single} host={host} />
       )}
@@ -149,7 +165,7 @@ function EntitySettings(props: DiagramSettingsProps): ReactNode {
         <LinePointSettings
           line={single}
           subSelection={props.subSelection}
-          onReplace={(next) => replaceShape(host, single, next)}
+          onReplace={(next) => replaceShapes(host, new Map([[single.id, next]]))}
         />
       )}
       {single && <TurnFields entity={single} change={change} host={host} />}
@@ -178,19 +194,19 @@ const canCross = (entity: DiagramEntity): boolean =>
   (entityClassifier.isCompositeShape(entity) &&
     compositeShapeRegistry.getShapeManagement(entity).isSupportStyle("intersection", entity));
 
-/** Others may take the place of a shape, which then are selected. */
-function replaceShape(
+/** Others may take the place of shapes, which then are selected. */
+function replaceShapes(
   host: DiagramSettingsHost,
-  { id }: ShapeEntity,
-  next: readonly ShapeEntity[],
+  nextById: ReadonlyMap<string, readonly ShapeEntity[]>,
 ): void {
-  const isSame = next.length === 1 && next[0]?.id === id;
+  const ids = [...nextById.values()].flat().map(({ id }) => id);
+  const isSame = ids.every((id) => nextById.has(id));
   host.edit(
     ({ shapes, ...rest }) => ({
       ...rest,
-      shapes: shapes?.flatMap((shape) => (shape.id === id ? next : [shape])),
+      shapes: shapes?.flatMap((shape) => nextById.get(shape.id) ?? [shape]),
     }),
-    { selectedIds: isSame ? undefined : next.map((shape) => shape.id) },
+    { selectedIds: isSame ? undefined : ids },
   );
 }
 
@@ -295,11 +311,10 @@ function StyleSettings(
 /** What only shapes of one type have. */
 function ShapePanel(props: SectionProps): ReactNode {
   const { change, entities, fixedContextHandler, host, subSelection } = props;
-  const [shape] = entities;
-  if (!shape || !entityClassifier.isCompositeShape(shape)) return null;
-  const isOfType = (entity: DiagramEntity) =>
-    entityClassifier.isCompositeShape(entity) && entity.type === shape.type;
-  if (!entities.every(isOfType)) return null;
+  const shapes = entities.filter(entityClassifier.isCompositeShape);
+  const [shape] = shapes;
+  if (!shape || shapes.length < entities.length) return null;
+  if (shapes.some(({ type }) => type !== shape.type)) return null;
   const Panel = compositeShapeRegistry.getShapeManagement(shape).getSettingsComponent();
   const changeOne = (group: PropertyGroup, key: string, value: unknown, mode: object) =>
     change(group, { [key]: value }, mode);
@@ -315,8 +330,13 @@ function ShapePanel(props: SectionProps): ReactNode {
       onEntityPropertyChanged={(_, group, key, value, keepFocus) =>
         changeOne(group, key, value, { keepFocus: Boolean(keepFocus) })
       }
-      onNewTypeEntityChanged={(_, next) => replaceShape(host, shape, [next as ShapeEntity])}
-      onEntityChanged={(next) => replaceShape(host, shape, [next as ShapeEntity])}
+      onNewTypeEntityChanged={(convert) =>
+        replaceShapes(
+          host,
+          new Map(shapes.map((each) => [each.id, [convert(each) as ShapeEntity]])),
+        )
+      }
+      onEntityChanged={(next) => replaceShapes(host, new Map([[shape.id, [next]]]))}
     />
   );
 }

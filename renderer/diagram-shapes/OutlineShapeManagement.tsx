@@ -70,6 +70,14 @@ export class OutlineShapeManagement extends RectShapeManagement {
     return this.row.styles ?? [...super.styleSupports(shape), "boxShadow"];
   }
 
+  override isSupportStyle(key: string, shape: CompositeShapeEntity): boolean {
+    if (!super.isSupportStyle(key, shape)) return false;
+    // Lines that belong to a body cast no shadow without it.
+    const hasBody = () =>
+      shape.style?.fillColor || this.getParts(shape).some((part) => !part.paint);
+    return key !== "boxShadow" || Boolean(hasBody());
+  }
+
   protected override getDefaultSize(): readonly [number, number] {
     return this.row.size ?? super.getDefaultSize();
   }

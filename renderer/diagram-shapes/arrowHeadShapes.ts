@@ -61,5 +61,7 @@ export const arrowHeadShapes: readonly ShapeRow[] = [
     type: "arrow-head-7",
     outline: ({ cx, cy, x0, x1, y0, y1 }) =>
       together(trail([x0, cy], [x1, cy]), trail([cx, y0], [cx, y1])),
+    // Two lines, with nothing between them to fill
+    styles: ["thickness", "strokeColor", "intersection", "strokeType", "boxShadow"],
   }),
 ];

@@ -123,7 +123,7 @@ export class AxisManagement extends OutlineShapeManagement {
           stroke="none"
           fontSize={11}
           fontWeight="normal"
-          fontFamily="Times"
+          fontFamily="Times New Roman, Times"
           textAnchor="end"
         >
           {getAxisNumbers(shape).map(({ p, text }) => (

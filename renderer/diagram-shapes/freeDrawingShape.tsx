@@ -61,7 +61,6 @@ const place = (piece: PathSegment, { h, w, x0, y0 }: BoxFrame): PathSegment =>
   geometry.mapLinePoints(piece, ({ x, y }) => ({ x: x0 + x * w, y: y0 + y * h }));
 
 function FreeDrawingSettings({
-  entity,
   forManyEntities,
   onNewTypeEntityChanged,
 }: ShapeSettingsProps): ReactNode {
@@ -71,7 +70,7 @@ function FreeDrawingSettings({
       <PanelButton
         title="To Curve"
         onPress={() =>
-          onNewTypeEntityChanged(entity, toCurve(entity) as unknown as CompositeShapeEntity)
+          onNewTypeEntityChanged((stroke) => toCurve(stroke) as unknown as CompositeShapeEntity)
         }
       >
         To Curve

@@ -1,9 +1,15 @@
 import type { ReactNode } from "react";
 import { ArrowPath } from "../diagram/ArrowPath.tsx";
-import type { ArrowEntity, PolygonEntity, ShapeViewProps } from "../diagram/types.ts";
+import { getBoxedLine } from "../diagram/lineConversions.ts";
+import type {
+  ArrowEntity,
+  CompositeShapeEntity,
+  PolygonEntity,
+  ShapeViewProps,
+} from "../diagram/types.ts";
 import type { CubicBezierData } from "../model/genericLines.ts";
 import { geometry } from "../model/geometry.ts";
-import type { Point, ShapeRect } from "../model/types.ts";
+import type { Point } from "../model/types.ts";
 import type { BoxFrame } from "./boxFrame.ts";
 import { OutlineShapeManagement } from "./OutlineShapeManagement.tsx";
 import type { ShapePart } from "./outlinePen.ts";
@@ -37,11 +43,17 @@ export class LineBoxManagement extends OutlineShapeManagement {
     );
   }
 
+  /** The shaft of a line is part of it, and it has no body that casts a shadow. */
+  override isSupportStyle(key: string, shape: CompositeShapeEntity): boolean {
+    const isOfLine = key === "strokeType" || key === "boxShadow";
+    return super.isSupportStyle(key, shape) && !(isOfLine && getBoxedLine(shape));
+  }
+
   protected override render(props: ShapeViewProps): ReactNode {
-    const { innerShape } = props.shape.data as ShapeRect & { readonly innerShape?: InnerShape };
+    const line = getBoxedLine(props.shape);
     const lines = this.getParts(props.shape)[0]?.lines ?? [];
-    if (!innerShape || isPolygon(innerShape) || lines.length === 0) return super.render(props);
-    const { angleBy, ...look } = innerShape as unknown as ArrowEntity;
+    if (!line || lines.length === 0) return super.render(props);
+    const { angleBy, ...look } = line;
     const common = {
       ...look,
       isSelected: props.isSelected,
@@ -55,15 +67,13 @@ export class LineBoxManagement extends OutlineShapeManagement {
       noControlPointGuideLine: true,
       onMouseDown: props.onMouseDown,
     };
-    return innerShape.type === "cubic" ? (
+    return line.type === "cubic" ? (
       <ArrowPath {...common} type="cubic" data={lines as readonly CubicBezierData[]} />
     ) : (
       <ArrowPath {...common} type="straight" data={toPoints(lines)} />
     );
   }
 }
-
-const isPolygon = ({ type }: InnerShape): boolean => type === "polygon" || type === "polygon-curve";
 
 const toPoints = (lines: ShapePart["lines"]): readonly Point[] => [
   ...lines.slice(0, 1).map(({ p1 }) => p1),

@@ -18,7 +18,7 @@ async function press(shape: CompositeShapeEntity, name: string): Promise<unknown
     entity: shape,
     onEntityPropertyChanging: () => {},
     onEntityPropertyChanged: (_, group, key, value) => reports.push([group, key, value]),
-    onNewTypeEntityChanged: (_, next) => reports.push(next),
+    onNewTypeEntityChanged: (convert) => void reports.push(convert(shape)),
     onEntityChanged: (next) => reports.push(next),
   };
   renderForTest(<Panel {...panel} />);

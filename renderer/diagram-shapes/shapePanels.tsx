@@ -208,14 +208,14 @@ export const angleRangeSettings = (start: number, end: number): Panel => {
 // Actions
 
 /** A circle becomes an arc or a pie in the same place. */
-export const CircleSettings: Panel = ({ entity, onNewTypeEntityChanged }) => {
+export const CircleSettings: Panel = ({ onNewTypeEntityChanged }) => {
   const convert = (type: string) =>
-    onNewTypeEntityChanged(entity, {
+    onNewTypeEntityChanged(({ data, style = {} }) => ({
       id: idGenerator.nextDiagramCompositeShapeId(),
       type,
-      data: entity.data,
-      style: entity.style ?? {},
-    });
+      data,
+      style,
+    }));
   return (
     <PanelRow>
       <PanelButton title="To Arc" onPress={() => convert("doc-arc")}>

@@ -7,8 +7,9 @@ import type { Point } from "../model/types.ts";
 import { pointerEvents } from "../ui/pointerEvents.ts";
 import { ArrowPath } from "./ArrowPath.tsx";
 import "./connections.css";
-import { isOwnedEditorId } from "./diagramNeighbours.ts";
+import { findSelectableId } from "./diagramSelection.ts";
 import { editorFrameSnapShapes } from "./editorFrameSnapShapes.ts";
+import { findLabelCover } from "./labelCovers.ts";
 import { shapeHitTests } from "./shapeHitTests.ts";
 import type {
   ConnectionEntity,
@@ -23,6 +24,8 @@ export interface ConnectionFinderProps {
   readonly refMap: LabelRefMap;
   getDocZoomContainer(): DocZoomContainer;
   addConnection(connection: ConnectionEntity): void;
+  /** The press on an arrow was no drag. */
+  onClick?(): void;
 }
 
 interface ConnectionFinderState {
@@ -45,7 +48,7 @@ const previewStyle = { style: { stroke: "green", strokeWidth: 1 } };
 export class ConnectionFinder extends Component<ConnectionFinderProps, ConnectionFinderState> {
   override state: ConnectionFinderState = idle;
 
-  private readonly tracker = new ZoomAwareDragTracker({ noPreventDefault: true }, () =>
+  private readonly tracker = new ZoomAwareDragTracker(undefined, () =>
     this.props.getDocZoomContainer(),
   );
   private canvas: Element | undefined;
@@ -53,7 +56,10 @@ export class ConnectionFinder extends Component<ConnectionFinderProps, Connectio
   constructor(props: ConnectionFinderProps) {
     super(props);
     this.tracker.onMoving = (_delta, point, _info, event) => this.follow(point, event);
-    this.tracker.onMoved = () => this.finish();
+    this.tracker.onMoved = ({ didMove }) => {
+      this.finish();
+      if (!didMove) this.props.onClick?.();
+    };
   }
 
   override componentWillUnmount() {
@@ -77,7 +83,7 @@ export class ConnectionFinder extends Component<ConnectionFinderProps, Connectio
 
   private follow({ left, top }: ZoomPos, event: Event) {
     const pointer = { x: left, y: top };
-    const over = this.findLabel(pointerEvents.getTargetOnMoveEvent(event));
+    const over = this.findLabel(event);
     if (over?.id === this.state.source?.id) {
       // On the way back over its own label the drag keeps what it had found.
       this.setState({ pointer });
@@ -94,15 +100,14 @@ export class ConnectionFinder extends Component<ConnectionFinderProps, Connectio
     this.setState({ pointer, targetId: over?.id, targetBox });
   }
 
-  /** Labels of groups and of commutative diagrams can't be joined by themselves. */
-  private findLabel(target: EventTarget | null) {
+  /** Only labels that stand for themselves can be joined. */
+  private findLabel(event: Event) {
     const { refMap, diagramModel } = this.props;
-    const cover = target instanceof Element ? target.closest("coverlayer") : null;
-    const container = cover?.parentElement;
+    const pointer = pointerEvents.getLeftTopFromEvent(event);
+    const container = findLabelCover(this.canvas ?? null, pointer)?.parentElement;
     if (!container) return undefined;
     const id = Object.keys(refMap).find((key) => refMap[key]?.editor?.parentElement === container);
-    const label = id && diagramModel.elements[id];
-    return label && !label.isInGroup && !isOwnedEditorId(diagramModel, id)
+    return id && diagramModel.elements[id] && findSelectableId(diagramModel, id) === id
       ? { id, element: container }
       : undefined;
   }

@@ -2,6 +2,8 @@ import { connectionMatcher } from "./connectionMatcher.ts";
 import { entitySettings } from "./entitySettings.ts";
 import type { ConnectionEntity } from "./types.ts";
 
+// So that the outer ones still end at a word
+const widest = 16;
 const spacing = 12;
 
 /** Puts straight connections between the same two labels side by side; a single one goes straight. */
@@ -12,9 +14,10 @@ export function spreadConnections(
   const isTwin = (other: ConnectionEntity) =>
     !other.type && connectionMatcher.isConnectTheSame2Editor(other, changed);
   const twins = connections.filter(isTwin);
+  const step = Math.min(spacing, widest / (twins.length - 1));
   return connections.map((connection) => {
     if (!isTwin(connection)) return connection;
-    const aside = ((twins.length - 1) / 2 - twins.indexOf(connection)) * spacing;
+    const aside = ((twins.length - 1) / 2 - twins.indexOf(connection)) * step;
     // The side is that of the connection's own direction.
     const isBack = connection.fromEditorId !== twins[0]?.fromEditorId;
     const distance = isBack ? 0 - aside : aside;

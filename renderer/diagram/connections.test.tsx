@@ -24,7 +24,8 @@ const connections: readonly ConnectionEntity[] = [
   }),
   connection("dc3", "de1", "de-lost"),
 ];
-const diagram = diagramOf({ connections }, ...labels);
+const shapes = [{ id: "dg1", entities: [{ id: "dl1", linkedId: "de3" }] }];
+const diagram = diagramOf({ connections, shapes }, ...labels);
 
 let root: Root | undefined;
 afterEach(() => {
@@ -52,7 +53,7 @@ function mount() {
   const addConnection = vi.fn();
   flushSync(() => root?.render(<Canvas {...{ refMap, finder, addConnection }} />));
   const canvas = host.querySelector("svg") as SVGSVGElement;
-  finder.current?.setInfo(canvas);
+  finder.current?.setInfo(page);
   return { canvas, refMap, addConnection };
 }
 

@@ -7,6 +7,7 @@ import { diagramEditorKeys } from "./diagramEditorKeys.ts";
 import { diagramNeighbours, isXyMatrix } from "./diagramNeighbours.ts";
 import { getAllSelectableEntityIds, getGroupedIds } from "./diagramSelection.ts";
 import { entityAlignment } from "./entityAlignment.ts";
+import { entityBounds } from "./entityBounds.ts";
 import { entityClassifier } from "./entityClassifier.ts";
 import { entityIdRegenerator } from "./entityIdRegenerator.ts";
 import { moveEntitiesIgnoreSnap } from "./entityMoving.ts";
@@ -14,6 +15,7 @@ import { entitySettings } from "./entitySettings.ts";
 import { shapePlacement } from "./shapePlacement.ts";
 import type {
   DiagramBlock,
+  GroupMember,
   LabelEditorModel,
   ScreenRect,
   ShapeCreationInfo,
@@ -133,12 +135,48 @@ function moveIntoView(
   const labels = diagramEditorKeys.getDiagramEditors(pasted.elements);
   const bounds = getBoundaryOfEntities(pasted.shapes ?? [], labels);
   const entities = [...(pasted.shapes ?? []), ...labels];
-  if (!bounds) return moveEntitiesIgnoreSnap(pasted, entities, pasteShift);
-  const moved = geometry.moveRectBounding(bounds, pasteShift);
-  const inView = view ? geometry.tryToFixInsideRectBounding(moved, view) : moved;
-  const { left, top } = geometry.tryToFixInsideRectBounding(inView, canvas);
-  const delta = { x: left - bounds.left, y: top - bounds.top };
+  const keepInView = (delta: Point): Point => {
+    if (!bounds) return delta;
+    const moved = geometry.moveRectBounding(bounds, delta);
+    const inView = view ? geometry.tryToFixInsideRectBounding(moved, view) : moved;
+    const { left, top } = geometry.tryToFixInsideRectBounding(inView, canvas);
+    return { x: left - bounds.left, y: top - bounds.top };
+  };
+  const delta = findFreeShift(listPlaces(pasted), listPlaces(target), keepInView);
   return moveEntitiesIgnoreSnap(pasted, entities, delta);
+}
+
+/** Pasted once more, it comes beside the copy that is there already, as long as there is room. */
+function findFreeShift(
+  places: readonly Point[],
+  taken: readonly Point[],
+  keepInView: (delta: Point) => Point,
+): Point {
+  const covers = (delta: Point) =>
+    places.length > 0 &&
+    places.every((place) =>
+      taken.some((other) => geometry.distance2Points(geometry.addPoint(place, delta), other) < 1),
+    );
+  let delta = keepInView(pasteShift);
+  while (covers(delta)) {
+    const next = keepInView(geometry.addPoint(delta, pasteShift));
+    if (geometry.pointEquals(delta, next)) break;
+    delta = next;
+  }
+  return delta;
+}
+
+/** One point of each entity. */
+const listPlaces = ({ elements, shapes = [] }: DiagramBlock): readonly Point[] => [
+  ...shapes.flatMap((shape) => findPlace(shape) ?? []),
+  ...diagramEditorKeys.getDiagramEditors(elements).map(({ shape }) => shape.data.p),
+];
+
+function findPlace(entity: GroupMember): Point | undefined {
+  if (entityClassifier.isLinkedEntity(entity)) return undefined;
+  return entityClassifier.isGroupedEntity(entity)
+    ? entity.entities.map(findPlace).find(Boolean)
+    : entityBounds.get(entity, {})?.p1;
 }
 
 function getVisiblePart(view: unknown): ScreenRect | undefined {

@@ -72,7 +72,11 @@ class DiagramSymbol extends CustomSymbolComponent {
       intersections: { id: idGenerator.nextDiagramIntersectionId(), items: [], style: {} },
       shapes: [],
       ...(isInline && { isInline }),
-      settings: isInline ? { grid: false, diagramHeight: 100, diagramWidth: 100 } : { grid: true },
+      settings: {
+        grid: !isInline,
+        ...((isInline || info?.restrictedView) && { diagramHeight: 100 }),
+        ...(isInline && { diagramWidth: 100 }),
+      },
     };
     const filled = addRequestedContent(diagram, info?.customData);
     // Nobody wants the sample that a new plot shows.

@@ -19,7 +19,11 @@ beforeAll(registerBoxShapes);
 const [a, b, c] = [label("de1", at(0, 0)), label("de2", at(100, 0)), label("de3", at(0, 200))];
 const group: GroupEntity = {
   id: "dg1",
-  entities: [line("da9", at(0, 0), at(9, 9)), { id: "dl1", linkedId: "de1" }],
+  entities: [
+    line("da9", at(0, 0), at(9, 9)),
+    { id: "dl1", linkedId: "de1" },
+    { id: "dl2", linkedId: "de2" },
+  ],
 };
 const grouped = diagramOf(
   { shapes: [group], connections: [connection("dc1", "de1", "de2", { isInGroup: true })] },
@@ -51,7 +55,12 @@ test("connections between the same labels lie side by side, whichever way they g
   const others = [connection("dc1", "de1", "de2"), connection("dc2", "de1", "de3"), added];
   const spread = spreadConnections(others, added);
   // Both keep to the same side of their own direction, which are two sides.
-  expect(spread.map(({ settings }) => settings?.perpendicularDistance)).toEqual([6, undefined, 6]);
+  const distances = (lines: typeof spread) =>
+    lines.map(({ settings }) => settings?.perpendicularDistance);
+  expect(distances(spread)).toEqual([6, undefined, 6]);
+  // The outer ones of several still end at the word.
+  const third = connection("dc4", "de1", "de2");
+  expect(distances(spreadConnections([...spread, third], third))).toEqual([8, undefined, 0, -8]);
 });
 
 test("a group goes with its labels only when asked", () => {
@@ -66,13 +75,19 @@ test("a group goes with its labels only when asked", () => {
   expect(diagramOperations.getAllSelectableEntityIds(grouped)).toEqual(["de3", "dg1"]);
   const copy = diagramOperations.extractSelectedEntities(grouped, ids);
   expect(contents(copy)).toEqual(["dg1", "de1", "de2", "dc1"]);
+
+  // What is tied to it from outside stays.
+  const connections = [...(grouped.connections ?? []), connection("dc2", "de2", "de3")];
+  const tied = { ...grouped, connections };
+  expect(contents(diagramOperations.removeEntitiesAndRelating(tied, ids))).toEqual(["de3"]);
+  expect(contents(diagramOperations.extractSelectedEntities(tied, ids))).toEqual(contents(copy));
 });
 
 test("a moved group takes its linked labels along, each once", () => {
   const ids = new Set(["dg1", "de1"]);
   const { diagram } = diagramOperations.moveEntitiesByIds(grouped, ids, at(5, 0));
   expect(diagram.elements.de1?.shape?.data.p).toEqual(at(5, 0));
-  expect(diagram.elements.de2).toBe(grouped.elements.de2);
+  expect(diagram.elements.de3).toBe(grouped.elements.de3);
 });
 
 const still = line("da2", at(50, 0), at(60, 30));
@@ -126,6 +141,21 @@ test.each([
   );
 });
 
+test("gaps are equal, also when what begins first is longer than what ends first", () => {
+  const shapes = [
+    box("dp1", at(0, 0), at(60, 10)),
+    box("dp2", at(10, 20), at(30, 30)),
+    box("dp3", at(150, 40), at(200, 50)),
+  ];
+  const spread = diagramOperations.alignEntities(
+    diagramOf({ shapes }),
+    shapes,
+    {},
+    "distribute-horizontally",
+  );
+  expect(getPlaces(spread, "x")).toEqual([55, 0, 150]);
+});
+
 test("a label stays in place when its anchor or its rotation changes", () => {
   const corner = label("de1", at(100, 100), { anchor: "left-top" });
   const refs = renderedAs(40, 20, corner);
@@ -151,6 +181,7 @@ test("a label stays in place when its anchor or its rotation changes", () => {
 
 test.each([
   ["a little aside", boxAt("dp5", 10), {}, at(30, 20)],
+  ["beside an earlier copy", boxAt("dp5", 10), { shapes: [boxAt("dp1", 30, 20)] }, at(50, 40)],
   [
     "inside a narrow diagram",
     boxAt("dp5", 70),

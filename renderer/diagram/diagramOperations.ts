@@ -1,7 +1,7 @@
 import type { DiagramOperations } from "../editor-input/diagramController.ts";
 import type { ModelNeighbours } from "../model/modelNeighbours.ts";
 import { diagramClipboard } from "./diagramClipboard.ts";
-import { getAllSelectableEntityIds, getEntities } from "./diagramSelection.ts";
+import { findSelectableId, getAllSelectableEntityIds, getEntities } from "./diagramSelection.ts";
 import { alignEntities } from "./entityArranging.ts";
 import { entityClassifier } from "./entityClassifier.ts";
 import {
@@ -18,7 +18,8 @@ import {
 import { removeEntities, removeEntitiesAndRelating } from "./entityRemoval.ts";
 import { entityUpdater } from "./entityUpdater.ts";
 import { linePointEditing } from "./linePointEditing.ts";
-import type { DiagramBlock, DiagramEntity } from "./types.ts";
+import { clampPointIndex } from "./linePoints.ts";
+import type { ArrowEntity, DiagramBlock, DiagramEntity, PolygonEntity } from "./types.ts";
 
 /** Everything that changes a diagram. Each operation gives a new block and leaves the old one. */
 export const diagramOperations = {
@@ -38,6 +39,8 @@ export const diagramOperations = {
   getDataValue,
 };
 
+type Line = ArrowEntity | PolygonEntity;
+
 /** For the keys that move and remove shapes: given to `setDiagramOperations` at start. */
 export const diagramKeyOperations: DiagramOperations = {
   getAllSelectableEntityIds: (diagram) => getAllSelectableEntityIds(diagram as DiagramBlock),
@@ -45,13 +48,22 @@ export const diagramKeyOperations: DiagramOperations = {
     moveEntitiesByIds(diagram as DiagramBlock, ids, delta),
   removeEntitiesAndRelating: (diagram, ids) =>
     removeEntitiesAndRelating(diagram as DiagramBlock, ids),
+  findSelectableId: (diagram, id) => findSelectableId(diagram as DiagramBlock, id),
   getEntityById: (diagram, id) => entityClassifier.getEntityById(diagram as DiagramBlock, id),
   changeEntityInData: (diagram, entity) =>
     entityUpdater.changeEntityInData(diagram as DiagramBlock, entity as DiagramEntity),
-  moveMainControlPoint: (entity, index, point, delta) =>
-    linePointEditing.moveMainControlPoint(entity as DiagramEntity, index, point, delta),
-  removeControlPoint: (entity, point) =>
-    linePointEditing.removeControlPoint(entity as DiagramEntity, point),
+  // The selected point may have been removed, and the next one stands for it.
+  moveMainControlPoint: (line, index, point, delta) =>
+    linePointEditing.moveMainControlPoint(
+      line as Line,
+      clampPointIndex(line as Line, index),
+      point,
+      delta,
+    ),
+  removeControlPoint: (line, { index }) =>
+    linePointEditing.removeControlPoint(line as Line, {
+      index: clampPointIndex(line as Line, index),
+    }),
 };
 
 /** For copying and pasting: given to `setModelNeighbours` at start. */

@@ -1,10 +1,9 @@
 import type { DocZoomContainer } from "../editor-view/types.ts";
 import type { Box } from "../model/types.ts";
 import { connectionPathService } from "./connectionPathService.ts";
-import { entityClassifier } from "./entityClassifier.ts";
+import { findSelectableId } from "./diagramSelection.ts";
 import { entitySettings } from "./entitySettings.ts";
 import { labelEditorOps } from "./labelEditorOps.ts";
-import { linkedEntities } from "./linkedEntities.ts";
 import { shapeHitTests } from "./shapeHitTests.ts";
 import type { DiagramBlock, DiagramEntity, LabelRefMap, TemporaryShape } from "./types.ts";
 
@@ -40,20 +39,7 @@ export const diagramPlacement = {
       ...connectionPathService.createConnectionShapesTemporary(connections, connected),
     ];
     const hits = shapeHitTests.getShapesIntersectOrInsideWithRect(candidates, rect);
-    return [...new Set(diagramPlacement.getIdsIfEntityInGroup(hits, diagram))];
+    const ids = hits.map((hit) => (hit as TemporaryShape).realId ?? hit.id);
+    return [...new Set(ids.map((id) => findSelectableId(diagram, id)))];
   },
-
-  getIdsIfEntityInGroup: (
-    hits: readonly DiagramEntity[],
-    diagram: DiagramBlock,
-  ): readonly string[] =>
-    hits.map((hit) => {
-      const id = (hit as TemporaryShape).realId ?? hit.id;
-      const entity = entityClassifier.getEntityById(diagram, id);
-      if (!entity || !("isInGroup" in entity) || !entity.isInGroup) return id;
-      const group = entityClassifier.isConnection(entity)
-        ? linkedEntities.findGroupedEnityFromConnection(entity, diagram.shapes)
-        : linkedEntities.findGroupedEnityFromEditor(id, diagram.shapes);
-      return group?.id ?? id;
-    }),
 };

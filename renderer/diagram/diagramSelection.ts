@@ -1,6 +1,5 @@
 import { idGenerator } from "../model/idGenerator.ts";
 import { diagramEditorKeys } from "./diagramEditorKeys.ts";
-import { isOwnedEditorId } from "./diagramNeighbours.ts";
 import { entityClassifier } from "./entityClassifier.ts";
 import { entityIdRegenerator } from "./entityIdRegenerator.ts";
 import { linkedEntities } from "./linkedEntities.ts";
@@ -30,19 +29,37 @@ export function getGroupedIds(
   diagram: DiagramBlock,
 ): readonly string[] {
   const labelIds = linkedEntities.findAllOriginalEditorIds(groups);
-  return entityIdRegenerator.findConnectedEditorAndConnections(labelIds, diagram);
+  // A connection that leads out of the group must not take along what is outside.
+  const connections = diagram.connections?.filter(({ isInGroup }) => isInGroup);
+  return entityIdRegenerator.findConnectedEditorAndConnections(labelIds, {
+    ...diagram,
+    connections,
+  });
 }
 
-/** What "select all" takes: members of groups and owned labels are selected with their owner. */
-export const getAllSelectableEntityIds = (diagram: DiagramBlock): readonly string[] => [
-  ...(diagram.connections ?? []).filter(({ isInGroup }) => !isInGroup).map(({ id }) => id),
-  ...diagramEditorKeys
-    .getDiagramEditorKeys(diagram.elements)
-    .filter(
-      (key) =>
-        idGenerator.isDiagramEditorId(key) &&
-        !diagram.elements[key]?.isInGroup &&
-        !isOwnedEditorId(diagram, key),
-    ),
-  ...(diagram.shapes ?? []).map(({ id }) => id),
-];
+/**
+ * What stands for an entity when it is selected: the group or the commutative diagram that it
+ * belongs to, or else itself.
+ */
+export function findSelectableId(diagram: DiagramBlock, id: string): string {
+  const { shapes } = diagram;
+  const entity = entityClassifier.getEntityById(diagram, id);
+  if (!entity) return id;
+  if (entityClassifier.isConnection(entity)) {
+    return linkedEntities.findGroupedEnityFromConnection(entity, shapes)?.id ?? id;
+  }
+  if (!entityClassifier.isDiagramEditor(entity)) return id;
+  const owner = idGenerator.getDiagramControlledEditorOwnerId(id) ?? entity.xyMatrixOwnerId;
+  if (owner && shapes?.some((shape) => shape.id === owner)) return owner;
+  return linkedEntities.findGroupedEnityFromEditor(id, shapes)?.id ?? id;
+}
+
+/** What "select all" takes. */
+export const getAllSelectableEntityIds = (diagram: DiagramBlock): readonly string[] =>
+  [
+    ...(diagram.connections ?? []).map(({ id }) => id),
+    ...diagramEditorKeys
+      .getDiagramEditorKeys(diagram.elements)
+      .filter((key) => idGenerator.isDiagramEditorId(key)),
+    ...(diagram.shapes ?? []).map(({ id }) => id),
+  ].filter((id) => findSelectableId(diagram, id) === id);

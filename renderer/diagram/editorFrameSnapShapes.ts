@@ -62,14 +62,14 @@ const borders = 2;
 /** The frames around labels, which stay upright when the text turns, and what snaps to them. */
 export const editorFrameSnapShapes = {
   getTextRectInfo(element: MeasuredLabel, label: LabelEditorModel): TextRectInfo {
-    const { rotation = 0, skewX = 0 } = label.shape.data;
+    const { rotation = 0, size, skewX = 0 } = label.shape.data;
     return {
       id: label.id,
       p: anchorGeometry.calculateCenterPoint(label, element),
       rotation,
       skewX,
-      width: element.clientWidth - borders,
-      height: element.clientHeight - borders,
+      width: size?.width ?? element.clientWidth - borders,
+      height: size?.height ?? element.clientHeight - borders,
     };
   },
 
@@ -110,14 +110,16 @@ export const editorFrameSnapShapes = {
         ...withOutside((margin) => ({ cp, rx: rx + margin, ry: ry + margin })),
       };
     }
+    // A text box lines up with rectangles of the same size.
+    const room = shape.data.size ? 0 : 2;
     return {
       type: "rectangle",
       ...withOutside((margin) => ({
         rect: {
-          left: box.p1.x - 2 - margin,
-          top: box.p1.y - 2 - margin,
-          width: width + 4 + 2 * margin,
-          height: height + 4 + 2 * margin,
+          left: box.p1.x - room - margin,
+          top: box.p1.y - room - margin,
+          width: width + 2 * (room + margin),
+          height: height + 2 * (room + margin),
         },
       })),
     };

@@ -55,10 +55,9 @@ function distribute(
   if (!first || !last || first === last) return diagram;
   const middle = sorted.slice(1, -1);
 
-  const lead = Math.min(first.box.p2[axis], last.box.p1[axis]) - near;
-  const trail = far - Math.max(first.box.p2[axis], last.box.p1[axis]);
+  const lead = size(first);
   const taken = middle.reduce((sum, item) => sum + size(item), 0);
-  const free = Math.max(0, far - near - lead - trail) - taken;
+  const free = Math.max(0, far - near - lead - size(last)) - taken;
   const gap = geometry.round2(free / (middle.length + 1));
 
   const moveBy = (target: DiagramBlock, { entity }: Item, distance: number) => {

@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
 import { at, connection, diagramOf, label, line } from "./diagramFixture.ts";
-import { diagramPlacement } from "./diagramPlacement.ts";
+import { findSelectableId } from "./diagramSelection.ts";
 import { entityIdRegenerator } from "./entityIdRegenerator.ts";
 import { intersectionGroups } from "./intersectionGroups.ts";
 import { shapeHitTests } from "./shapeHitTests.ts";
@@ -77,10 +77,10 @@ test.each([
   expect(hits).toEqual(isHit ? [entity] : []);
 });
 
-test("a label of a group stands for it", () => {
+test("a label of a group stands for it, unless the group is lost", () => {
   const member = { ...label("de1", at(0, 0)), isInGroup: true };
   const lost = { ...label("de2", at(0, 0)), isInGroup: true };
   const diagram = diagramOf({ shapes: [group] }, member, lost);
-  const hits = [{ id: "temp1", realId: "de1" }, { id: "temp2", realId: "de2" }, long];
-  expect(diagramPlacement.getIdsIfEntityInGroup(hits, diagram)).toEqual(["dg1", "de2", "da1"]);
+  const ids = ["de1", "de2", "da1"].map((id) => findSelectableId(diagram, id));
+  expect(ids).toEqual(["dg1", "de2", "da1"]);
 });

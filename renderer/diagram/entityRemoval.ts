@@ -18,6 +18,9 @@ export const removeEntitiesAndRelating = (diagram: DiagramBlock, ids: Ids): Diag
 function removeEntity(diagram: DiagramBlock, entity: DiagramEntity): DiagramBlock {
   if (entityClassifier.isConnection(entity)) return removeConnection(diagram, entity);
   if (entityClassifier.isDiagramEditor(entity)) return removeLabels(diagram, [entity.id]);
+  if (entity === diagram.intersections) {
+    return { ...diagram, intersections: { ...diagram.intersections, items: [] } };
+  }
   return entityClassifier.isGeneralShape(entity) || entityClassifier.isGroupedEntity(entity)
     ? removeShape(diagram, entity)
     : diagram;

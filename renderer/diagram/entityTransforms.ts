@@ -61,7 +61,7 @@ export function rotateEntities(
       return withPlacement(label, {
         ...label.shape.data,
         p: point(p),
-        rotation: geometry.addRotation360(rotation, angle),
+        rotation: geometry.round2(geometry.addRotation360(rotation, angle)),
       });
     },
     group: (group) => ({

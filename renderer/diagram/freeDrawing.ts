@@ -17,11 +17,13 @@ interface FreeDrawingData extends ShapeRect {
   readonly paths: readonly GenericLine[];
 }
 
-const tolerance = 0.3;
+// How far the shape may leave the hand's way, in pixels of the screen
+const pointTolerance = 0.3;
+const curveTolerance = 2.5;
 const margin = 5;
 
 /** Without the points that lie almost on the way between others; the ends stay. */
-export function simplifyStroke(points: readonly Point[]): readonly Point[] {
+function simplifyStroke(points: readonly Point[], tolerance: number): readonly Point[] {
   const [first, last] = [points[0], points.at(-1)];
   if (!first || !last || points.length < 3) return points;
   const distances = points.map((point) => geometry.distanceToLine(point, first, last));
@@ -29,8 +31,8 @@ export function simplifyStroke(points: readonly Point[]): readonly Point[] {
   if (farthest <= tolerance) return [first, last];
   const corner = distances.indexOf(farthest);
   return [
-    ...simplifyStroke(points.slice(0, corner + 1)),
-    ...simplifyStroke(points.slice(corner)).slice(1),
+    ...simplifyStroke(points.slice(0, corner + 1), tolerance),
+    ...simplifyStroke(points.slice(corner), tolerance).slice(1),
   ];
 }
 
@@ -38,10 +40,14 @@ export function simplifyStroke(points: readonly Point[]): readonly Point[] {
 export async function createFreeDrawing(
   stroke: readonly Point[],
   { defaultStrokeColor, strokeColor, thickness }: FreeDrawingInfo,
+  zoomRatio: number,
 ): Promise<CompositeShapeEntity<FreeDrawingData>> {
   const { paper } = await loadPathEngine();
-  const path = new paper.Path({ segments: stroke.map(({ x, y }) => [x, y]), insert: false });
-  path.simplify();
+  // Whoever zooms out doesn't want it rougher.
+  const pixel = 1 / Math.max(1, zoomRatio);
+  const points = simplifyStroke(stroke, pointTolerance * pixel);
+  const path = new paper.Path({ segments: points.map(({ x, y }) => [x, y]), insert: false });
+  path.simplify(curveTolerance * pixel);
   const box = geometry.expandByMaxRectangleAround(
     geometry.getBoundingRectFromPoints(stroke),
     margin,

@@ -3,7 +3,13 @@ import { entityClassifier } from "./entityClassifier.ts";
 import { entityIdRegenerator } from "./entityIdRegenerator.ts";
 import { removeEntities } from "./entityRemoval.ts";
 import { linkedEntities } from "./linkedEntities.ts";
-import type { DiagramBlock, GroupEntity, LabelEditorModel, ShapeEntity } from "./types.ts";
+import type {
+  DiagramBlock,
+  GroupEntity,
+  LabelEditorModel,
+  LinkEntity,
+  ShapeEntity,
+} from "./types.ts";
 
 /** Makes one entity of several. Labels stay in the diagram, with everything connected to them. */
 export function group(
@@ -37,20 +43,29 @@ export function ungroup(
   );
   const shapes = entityIdRegenerator.regenerateShapeIds(members);
   const rest = removeEntities(diagram, new Set([entity.id]));
-  const labelIds = entity.entities
-    .filter(entityClassifier.isLinkedEntity)
-    .flatMap((link) => linkedEntities.findOriginalEntityFromLink(link, diagram.elements)?.id ?? []);
+  const { dg, ids } = freeLabels(rest, entity.entities.filter(entityClassifier.isLinkedEntity));
+  return {
+    dg: insertShapes(dg, shapes, position),
+    ids: [...shapes.map(({ id }) => id), ...ids],
+  };
+}
+
+/** The labels of groups that are no longer there, with the connections among them. */
+export function freeLabels(
+  diagram: DiagramBlock,
+  links: readonly LinkEntity[],
+): { readonly dg: DiagramBlock; readonly ids: readonly string[] } {
+  const labelIds = links.flatMap(
+    (link) => linkedEntities.findOriginalEntityFromLink(link, diagram.elements)?.id ?? [],
+  );
   const tiedIds = entityIdRegenerator.findConnectedEditorAndConnections(labelIds, diagram);
   const { ids, ...tied } = renewTied(
-    rest,
+    diagram,
     tiedIds.filter(idGenerator.isDiagramEditorId),
     tiedIds.filter(idGenerator.isDiagramConnectionId),
     false,
   );
-  return {
-    dg: insertShapes({ ...rest, ...tied }, shapes, position),
-    ids: [...shapes.map(({ id }) => id), ...ids],
-  };
+  return { dg: { ...diagram, ...tied }, ids };
 }
 
 /** Labels and connections with new ids, inside a group or out of it. */

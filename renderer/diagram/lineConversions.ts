@@ -2,8 +2,16 @@ import { geometry } from "../model/geometry.ts";
 import { idGenerator } from "../model/idGenerator.ts";
 import type { Point } from "../model/types.ts";
 import { entityBounds } from "./entityBounds.ts";
+import { entityClassifier } from "./entityClassifier.ts";
 import { entitySettings } from "./entitySettings.ts";
-import type { ArrowEntity, CompositeShapeEntity, EntityStyle, PolygonEntity } from "./types.ts";
+import type {
+  ArrowEntity,
+  CompositeShapeEntity,
+  DiagramEntity,
+  EntityStyle,
+  PolygonEntity,
+  PropertyGroup,
+} from "./types.ts";
 
 type Line = ArrowEntity | PolygonEntity;
 
@@ -46,6 +54,25 @@ export function toggleClosed(line: Line): Line {
       return { ...polygon, type: "polygon-curve", data: joints, settings };
     }
   }
+}
+
+/** The line in a shape that `wrapInBox` has made. A polygon in a box is like any other shape. */
+export function getBoxedLine(entity: DiagramEntity): ArrowEntity | undefined {
+  if (!entityClassifier.isCompositeShape(entity) || entity.type !== "line-box") return undefined;
+  const { innerShape } = entity.data as { readonly innerShape?: Line };
+  return innerShape && entityClassifier.isShapeArrow(innerShape) ? innerShape : undefined;
+}
+
+/** With these fields of its line changed, or of a group of them. */
+export function changeBoxedLine<Entity extends DiagramEntity>(
+  entity: Entity,
+  group: PropertyGroup | undefined,
+  values: object,
+): Entity {
+  const line = getBoxedLine(entity);
+  if (!line) return entity;
+  const innerShape = { ...line, ...(group ? { [group]: { ...line[group], ...values } } : values) };
+  return { ...entity, data: { ...(entity as { readonly data?: object }).data, innerShape } };
 }
 
 /** A shape of the library that stretches and turns the line with its box. */

@@ -10,6 +10,12 @@ export function getLinePoints(line: Line): readonly Point[] {
   return [...line.data.map(({ p1 }) => p1), ...line.data.slice(-1).map(({ p2 }) => p2)];
 }
 
+/** Of a point that is there still. A closed curve ends with its first one. */
+export function clampPointIndex(line: Line, index: number): number {
+  const count = getLinePoints(line).length - (line.type === "polygon-curve" ? 1 : 0);
+  return Math.max(0, Math.min(index, count - 1));
+}
+
 /** The line with every point moved, control points too. */
 export function mapAllPoints<Entity extends Line>(
   entity: Entity,

@@ -55,6 +55,6 @@ export const linkedEntities = {
     shapes
       ?.filter(entityClassifier.isGroupedEntity)
       .find((group) =>
-        [fromEditorId, toEditorId].some((id) => linkedEntities.isEditorIdInGroup(id, group)),
+        [fromEditorId, toEditorId].every((id) => linkedEntities.isEditorIdInGroup(id, group)),
       ),
 };

@@ -60,7 +60,9 @@ export const shapeHitTests = {
     const points: Point[] = [];
     for (const a of first) {
       for (const b of second) {
-        points.push(...intersect(a, b));
+        // A corner belongs to both of the lines that meet there.
+        const found = intersect(a, b).filter((point) => !points.some(isSamePlace(point)));
+        points.push(...found);
         if (stopsAtFirst && points.length > 0) return points;
       }
     }
@@ -87,6 +89,9 @@ export const shapeHitTests = {
     return { data: geometry.toAbsoluteControlPointCubics(entity.data) };
   },
 };
+
+const isSamePlace = (point: Point) => (other: Point) =>
+  geometry.distance2Points(point, other) < 0.1;
 
 const getEnds = (line: GenericLine): readonly Point[] =>
   geometry.isEllipseData(line) ? [line.end1, line.end2] : [line.p1, line.p2];

@@ -610,7 +610,8 @@ export interface ShapeSettingsProps<
     value: unknown,
     extra?: unknown,
   ): void;
-  onNewTypeEntityChanged(previous: Shape, next: CompositeShapeEntity<object>): void;
+  /** For every selected shape. */
+  onNewTypeEntityChanged(convert: (shape: Shape) => CompositeShapeEntity<object>): void;
   onEntityChanged(entity: Shape): void;
 }
 

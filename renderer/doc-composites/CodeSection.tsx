@@ -1,4 +1,4 @@
-import type { DragEvent, ReactNode } from "react";
+import type { ReactNode } from "react";
 import { CompositeBlockView } from "../editor-view/CompositeBlockView.tsx";
 import { SettingsBulb } from "../editor-view/SettingsBulb.tsx";
 import { colorUtils } from "../model/colorUtils.ts";
@@ -17,8 +17,6 @@ interface CodeSectionState {
 
 /** The settings stay open and keep the focus. */
 const settingsChange = { preventScroll: true, focusAcquired: true };
-
-const stopDrag = (event: DragEvent): void => event.stopPropagation();
 
 /** Program code in the colours of its language. */
 export class CodeSection extends CompositeBlockView<CodeSectionBlock, CodeSectionState> {
@@ -61,11 +59,6 @@ export class CodeSection extends CompositeBlockView<CodeSectionBlock, CodeSectio
           background: codeBlockStyle?.bgColor && colorUtils.getHtmlColor(codeBlockStyle.bgColor),
           fontSize: fontSize === -1 ? fixedContextHandler.getCodeSectionFontSize() : fontSize,
         }}
-        onDragStart={stopDrag}
-        onDragEnd={stopDrag}
-        onDrag={stopDrag}
-        onDragEnter={stopDrag}
-        onDrop={stopDrag}
       >
         <CodeSectionEditArea
           {...this.buildMetaDataFromName("rawCode")}

@@ -4,6 +4,7 @@ import { imageUploadSlot } from "../editor-input/imageUploadSlot.ts";
 import { reverseZoomStyles } from "../editor-view/reverseZoomStyles.ts";
 import { SettingsBulb } from "../editor-view/SettingsBulb.tsx";
 import type { MathTypeFuncs } from "../editor-view/types.ts";
+import { zoomRectGeometry } from "../editor-view/zoomRectGeometry.ts";
 import { appEnvironment } from "../model/appEnvironment.ts";
 import { asyncUtils, CancellationToken } from "../model/asyncUtils.ts";
 import { colorUtils } from "../model/colorUtils.ts";
@@ -53,6 +54,9 @@ export class ImageViewer extends Component<ImageViewerProps, ImageViewerState> {
     isLoading: Boolean(this.getAddress() || imageUploadSlot.requestFileUpload),
     fullscreen: false,
   };
+  private readonly viewer = createRef<HTMLElement>();
+  /** What a new picture may fill, such as a table's cell. */
+  private room = Number.POSITIVE_INFINITY;
   private readonly picture = createRef<HTMLImageElement>();
   private readonly bulb = createRef<SettingsBulb>();
   private isMounted = false;
@@ -78,6 +82,11 @@ export class ImageViewer extends Component<ImageViewerProps, ImageViewerState> {
   }
 
   private async upload(file: File): Promise<void> {
+    const { editor, inline } = this.props;
+    const { current: viewer } = this.viewer;
+    if (viewer && !inline) {
+      this.room = zoomRectGeometry.getBCWidth(viewer, editor.getDocZoomContainer());
+    }
     try {
       const url = appEnvironment.isUploadHandleByService()
         ? await uploadService.requestFileUploadFromService(undefined, file)
@@ -124,7 +133,10 @@ export class ImageViewer extends Component<ImageViewerProps, ImageViewerState> {
 
   private readonly handleLoad = (): void => {
     this.endLoading();
-    if (this.props.editor.allowEdit()) this.resize(this.getShownSize());
+    if (!this.props.editor.allowEdit()) return;
+    const { height, width } = this.getShownSize();
+    this.resize({ height, width: Math.min(width, this.room) });
+    this.room = Number.POSITIVE_INFINITY;
   };
 
   private readonly resize = (size: ImageSize): void => {
@@ -142,7 +154,11 @@ export class ImageViewer extends Component<ImageViewerProps, ImageViewerState> {
     const { height, width } = this.getShownSize();
     const address = this.getAddress();
     return (
-      <image-viewer className={inline ? "inline" : undefined} onMouseDown={this.handlePress}>
+      <image-viewer
+        ref={this.viewer}
+        className={inline ? "inline" : undefined}
+        onMouseDown={this.handlePress}
+      >
         <image-container className={data.align}>
           <div className="image-content" style={{ width, height }}>
             {address ? (

@@ -15,6 +15,7 @@ import { DocumentMathTagsDialog } from "./DocumentMathTagsDialog.tsx";
 import "./equationTags.css";
 import type { NumberedTag } from "./lineTagNumbering.ts";
 import { TagNumberingSettings } from "./TagNumberingSettings.tsx";
+import { tagPlacement } from "./tagPlacement.ts";
 
 interface LineTagProps extends TaggablePlace {
   readonly fixedContextHandler: FixedContextHandler;
@@ -34,6 +35,8 @@ const redrawProps = ["tagInfo", "isSelected", "tagPosition", "fontSizeRatio"] as
  */
 export class LineTag extends Component<LineTagProps, LineTagState> implements NumberedTag {
   override state: LineTagState = { numberingResolved: this.announce(), dialog: undefined };
+  willComponentUnmount = false;
+  private stopFollowing: (() => void) | undefined;
 
   getTagInfo = (): TagInfo | undefined => this.props.tagInfo;
 
@@ -69,14 +72,32 @@ export class LineTag extends Component<LineTagProps, LineTagState> implements Nu
   }
 
   override componentWillUnmount(): void {
+    this.willComponentUnmount = true;
     if (!this.isShown()) return;
     const { tagInfo } = this.props;
     this.getMtFuncs().notifyLineTagRender({ type: "unmounted", tagId: tagInfo?.tagId });
   }
 
-  private readonly setElement = (element: ViewElement | null): void => {
-    if (element) element.componentInstance = this;
+  private readonly setElement = (element: (HTMLElement & ViewElement) | null): void => {
+    this.stopFollowing?.();
+    this.stopFollowing = undefined;
+    if (!element) return;
+    element.componentInstance = this;
+    this.stopFollowing = this.followEquation(element, element.parentElement as HTMLElement);
   };
+
+  /** When the equation changes, it is drawn anew without its number. */
+  private followEquation(tag: HTMLElement, equation: HTMLElement): () => void {
+    const fit = () => tagPlacement.fit(tag);
+    const fitLater = () => this.props.fixedContextHandler.getBatchUpdater().pushToEnd(fit, this);
+    const observer = new MutationObserver(fitLater);
+    observer.observe(equation, { characterData: true, childList: true, subtree: true });
+    fitLater();
+    return () => {
+      observer.disconnect();
+      tagPlacement.clear(equation);
+    };
+  }
 
   private readonly onMouseDown = (event: MouseEvent): void => {
     event.preventDefault();

@@ -32,7 +32,8 @@ export class SectionRefTextDialog extends Component<
           size="medium"
           style={{ ...modalService.getCenterStyle(), width: "auto" }}
           okLabel="OK"
-          onOk={() => onOk(display)}
+          // What nobody changed goes on following the number.
+          onOk={() => onOk(display === sectionRefTemplate.default ? "" : display)}
           onCancel={onClose}
         >
           <div className="numbering-settings">

@@ -1,6 +1,7 @@
 import type { CSSProperties, MouseEvent, ReactNode } from "react";
 import { CompositeBlockView } from "../editor-view/CompositeBlockView.tsx";
 import { EditArea } from "../editor-view/EditArea.tsx";
+import type { ChangeInfo } from "../editor-view/types.ts";
 import { blockStyles } from "../model/blockStyles.ts";
 import type { Block, EditorModel, LineModel } from "../model/types.ts";
 import { CursorEventInfoBuilder } from "../ui/cursorEventInfo.ts";
@@ -33,7 +34,7 @@ const targets: readonly (readonly [attribute: string, place: string])[] = [
 
 /**
  * The list of headings and captions. Its entries are kept in the block, and made anew only when the
- * user asks for it; the pointer over the list is when it looks whether they are still right.
+ * user asks for it or prints; the pointer over the list is when it looks whether they are right.
  */
 export class TableOfContent extends CompositeBlockView<TableOfContentBlock, TableOfContentState> {
   protected override readonly containerClassName = "table-of-content no-cursor-selected no-editor";
@@ -157,13 +158,23 @@ export class TableOfContent extends CompositeBlockView<TableOfContentBlock, Tabl
     const model = editor.getCurrentRootModel();
     if (model === this.checkedModel || !editor.allowEdit()) return;
     this.checkedModel = model;
-    const { tableOfContent } = this.props.data;
-    const current = this.build(this.props.data.tocSettings).tableOfContent;
-    const isOutdated = !tocBuilder.haveSameText(tableOfContent?.lines ?? [], current?.lines ?? []);
+    const isOutdated = this.isOutdated();
     if (isOutdated !== this.state.isOutdated) this.setState({ isOutdated });
   };
 
+  private isOutdated(): boolean {
+    const { tableOfContent, tocSettings } = this.props.data;
+    const current = this.build(tocSettings).tableOfContent;
+    return !tocBuilder.haveSameText(tableOfContent?.lines ?? [], current?.lines ?? []);
+  }
+
   // Making the list
+
+  /** Nobody looks at the list before it is printed. */
+  updateForPrint(): void {
+    if (!this.getMtFuncs().allowEdit() || !this.isOutdated()) return;
+    this.update(this.props.data.tocSettings, { ignoreHistory: true });
+  }
 
   private build(tocSettings: TocSettings = {}): TableOfContentBlock {
     const editor = this.getMtFuncs();
@@ -175,9 +186,9 @@ export class TableOfContent extends CompositeBlockView<TableOfContentBlock, Tabl
 
   private readonly refresh = (): void => this.update(this.props.data.tocSettings);
 
-  private update(settings: TocSettings | undefined): void {
+  private update(settings: TocSettings | undefined, info?: ChangeInfo): void {
     this.setState({ isOutdated: false });
-    this.props.onDataChanged(this.build(settings), { preventScroll: true });
+    this.props.onDataChanged(this.build(settings), { preventScroll: true, ...info });
   }
 
   private readonly openSettings = (): void => this.setState({ showSettings: true });

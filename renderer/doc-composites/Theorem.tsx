@@ -19,7 +19,6 @@ export class Theorem extends CompositeBlockView<
   { readonly resolved?: TheoremNumber }
 > {
   override state: { readonly resolved?: TheoremNumber } = {};
-  protected override readonly containerClassName = "theorem";
   protected override readonly showSelectedAnyLevel = true;
 
   setResolve(resolved: TheoremNumber, force: boolean): void {
@@ -40,6 +39,11 @@ export class Theorem extends CompositeBlockView<
 
   override isInlineMode(): boolean {
     return false;
+  }
+
+  protected override getClassName(): string | undefined {
+    const align = this.props.data.elements[contentKey]?.lines[0]?.style?.align;
+    return classNames("theorem", align && `first-line-${align}`);
   }
 
   getDefaultBaseLine(): { top: number; positionType: string } {

@@ -2,7 +2,14 @@ import type { ReactNode } from "react";
 import { modelFactory } from "../model/modelFactory.ts";
 import type { LineModel } from "../model/types.ts";
 import { CustomSymbolComponent } from "../symbols/CustomSymbolComponent.ts";
-import type { ConvertOptions, LatexWriter, ModelMeta, SymbolInfo } from "../symbols/types.ts";
+import type {
+  ConvertOptions,
+  LatexWriter,
+  MathmlGenerator,
+  MathmlNode,
+  ModelMeta,
+  SymbolInfo,
+} from "../symbols/types.ts";
 import { ZSchema } from "./ZSchema.tsx";
 import { type ZSchemaBlock, type ZSchemaType, zSchemaSections } from "./zSchemaSections.ts";
 
@@ -84,6 +91,18 @@ export class ZSchemaSc extends CustomSymbolComponent {
       return Array.isArray(lines) ? [[key, modelFactory.createEditorWith(lines as Lines)]] : [];
     });
     return read.length > 0 ? { ...block, elements: Object.fromEntries(read) } : block;
+  }
+
+  /** Its sections below each other. */
+  toMathml({ elements }: ZSchemaBlock, generator: MathmlGenerator): MathmlNode {
+    const { conPre, name, symDec } = elements;
+    const sections = [name, symDec, conPre].filter((section) => section !== undefined);
+    const rows = sections.map((section) => {
+      const cell = { type: "mtd", element: generator.generateEditor(section) } as const;
+      return { type: "mtr", cells: [cell] } as const;
+    });
+    const table = { type: "mtable", columnalign: "left", rows } as const;
+    return { type: "math", display: "block", elements: [table] };
   }
 
   toLatex(block: ZSchemaBlock, options: ConvertOptions, converter: LatexWriter): string {

@@ -2,7 +2,9 @@ import type { ReactNode } from "react";
 import { getController } from "../editor-input/editorContainerController.ts";
 import { EditorHandler } from "../editor-view/EditorHandler.ts";
 import { modelFactory } from "../model/modelFactory.ts";
-import type { CursorRoute } from "../model/types.ts";
+import { narrowPlaces } from "../model/narrowPlaces.ts";
+import { placeRules } from "../model/placeRules.ts";
+import type { CursorRoute, LineModel } from "../model/types.ts";
 import { LatexTableTemplateDialog } from "./LatexTableTemplateDialog.tsx";
 import type { LatexTableBlock } from "./latexTableBlock.ts";
 
@@ -16,12 +18,14 @@ export class LatexTableTemplateHandler extends EditorHandler {
 
   private readonly insert = (table: LatexTableBlock): void => {
     const { target } = this;
+    const controller = getController(target);
+    const selection = controller.getSelectionData(target.getContainerModel());
     const tableLine = {
-      ...modelFactory.createLineFromBlock(table),
+      ...modelFactory.createLineFromBlock(takeIn(table, selection)),
       style: { align: "center" as const },
     };
     const lines = [modelFactory.createEmptyLine(), tableLine, modelFactory.createEmptyLine()];
-    const result = getController(target).insertLines(lines, target.getContainerModel());
+    const result = controller.insertLines(lines, target.getContainerModel());
     const change = result?.editorChangeInfo;
     this.close();
     if (!change?.selected) return;
@@ -32,6 +36,15 @@ export class LatexTableTemplateHandler extends EditorHandler {
   render(): ReactNode {
     return <LatexTableTemplateDialog onOk={this.insert} onClose={this.close} />;
   }
+}
+
+/** As into every table, selected text goes into the first cell. */
+function takeIn(table: LatexTableBlock, selection: readonly LineModel[]): LatexTableBlock {
+  const first = table.elements["0_0"];
+  if (!first || selection.length === 0) return table;
+  const kind = placeRules.kindInside(table, "0_0");
+  const { lines } = narrowPlaces.fitText(selection, (name) => placeRules.mayStand(name, kind));
+  return { ...table, elements: { ...table.elements, "0_0": { ...first, lines } } };
 }
 
 /** From the line behind the new table into its first cell. */

@@ -49,7 +49,7 @@ export const sectionRefDisplay = {
     const title = getTitle(line);
     for (const instance of references.get(line.id) ?? []) {
       const { refSettings } = instance.getModel() as SectionRefBlock;
-      const template = refSettings?.display || sectionRefTemplate.default;
+      const template = refSettings?.display || getDefault(prefix);
       const text = template
         .replaceAll(sectionRefTemplate.prefix, () => prefix)
         .replaceAll(sectionRefTemplate.text, () => title);
@@ -57,6 +57,12 @@ export const sectionRefDisplay = {
     }
   },
 };
+
+/** "Section 2.1", but "Chapter 2" where the number says so itself, and the title where there is none. */
+function getDefault(prefix: string): string {
+  if (!prefix) return sectionRefTemplate.text;
+  return /\p{L}{2,}\s/u.test(prefix) ? sectionRefTemplate.prefix : sectionRefTemplate.default;
+}
 
 const getTitle = ({ blocks }: LineModel): string =>
   blocks.map((block) => (blockKinds.isTextBlockModel(block) ? block.text : " ")).join("");

@@ -17,6 +17,7 @@ import type {
   LineModel,
   TheoremInfo,
 } from "../model/types.ts";
+import { blockPlaces } from "./blockPlaces.ts";
 import { handleKeyForControlledSelected } from "./controlledBlockKeys.ts";
 import { keyHandledResults } from "./keyHandledResults.ts";
 
@@ -52,28 +53,37 @@ export const clipboardEdits = { pasteAction, cutAction, copyAction, replaceSearc
 function pasteAction(
   text: string,
   cm: ContainerModel,
-  { rootSymbolSupports, selectedDg }: PasteOptions = {},
+  options: PasteOptions = {},
 ): PasteOutcome | undefined {
+  const { rootSymbolSupports, selectedDg } = options;
   const envelope = parse(text, cm);
   if (!envelope) return { status: "error", message: "Could not parse pasted data" };
   if (cm.isInsideDiagram() && holdsDiagram(envelope.lines)) {
     return { status: "error", message: "Could not insert Diagram inside Diagram" };
   }
   const { lines, status, message } = pasteAdapter.process(envelope, cm, { rootSymbolSupports });
+  const [block] = envelope.lines.flatMap(({ blocks }) => blocks);
+  const place = block && isEmpty(lines) ? blockPlaces.find(cm, block.text) : cm;
+  if (place && place !== cm) {
+    const outcome = pasteAction(text, place, options);
+    if (!outcome || outcome.status === "error") return outcome;
+    return { ...outcome, status: "info", message: blockPlaces.movedMessage };
+  }
   if (lines.length === 0 || (cm.isOneLine() && lines.length > 1)) return undefined;
 
   const theorems = envelope.theoremInfo
     ? theoremRules.merge(cm.model.theoremInfo, envelope.theoremInfo)
     : undefined;
   const adapted = theorems ? theoremRules.modifyLinesWithMergeMod(lines, theorems) : lines;
-  const dgInstance = cm.isDiagramSelected ? selectedDg : undefined;
-  const edit = insertRemoveOps.insertLines(adapted, cm, false, { ...envelope, dgInstance });
+  const edit = blockPlaces.insertLines(adapted, cm, { ...envelope, dgInstance: selectedDg });
   if (!edit) return undefined;
   const theoremInfo = theorems?.info;
   const { editorModel, editorSelected: selected } = edit;
   const model = theoremInfo ? { ...editorModel, theoremInfo } : editorModel;
   return { status, message, model, selected, theoremInfo };
 }
+
+const isEmpty = (lines: Lines) => lines.every(({ blocks }) => blocks.length === 0);
 
 function parse(text: string, cm: ContainerModel): ClipboardEnvelope | undefined {
   let used: ReadonlySet<unknown> | undefined;
@@ -102,7 +112,7 @@ function holdsDiagram(lines: Lines): boolean {
 function copyAction(cm: ContainerModel): Lines {
   if (cm.isDiagramSelected) return insertRemoveOps.extractDiagramSelected(cm);
   const { selectedBlockModel: block } = cm;
-  return cm.isCursorControlled && block && !cm.isListBulletSelected()
+  return cm.isBlockSelected() && block
     ? [modelFactory.createLineFromBlock(block)]
     : insertRemoveOps.getSelectionData(cm);
 }

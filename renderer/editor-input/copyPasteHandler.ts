@@ -8,6 +8,7 @@ import { textOnlyConverter } from "../model/textOnlyConverter.ts";
 import type { CursorRoute, EditorModel, LineModel } from "../model/types.ts";
 import { uploadService } from "../services/uploadService.ts";
 import { batchedUpdates } from "../ui/batchedUpdates.ts";
+import { clipboardHtml } from "./clipboardHtml.ts";
 import { getController } from "./editorContainerController.ts";
 import { htmlTablePaste } from "./htmlTablePaste.ts";
 import { keyHandledResults } from "./keyHandledResults.ts";
@@ -30,8 +31,9 @@ export class CopyPasteHandler extends EditorHandler {
 
   onCopy(event: ClipboardEvent): void {
     this.answer(event, () => {
-      this.copySelectedImage();
-      return this.executeCopy();
+      const payload = this.executeCopy();
+      if (payload) this.copySelectedImage(payload);
+      return payload;
     });
   }
 
@@ -67,17 +69,27 @@ export class CopyPasteHandler extends EditorHandler {
     // The event's data is gone when a paste has to wait for the keys before it.
     const { clipboardData: data } = event;
     const html = data.getData("text/html");
-    const images = pastedImageFiles.getImageFiles(data);
-    const text = data.getData(ownFormat) || data.getData("text/plain");
+    const plain = data.getData("text/plain");
+    const own = data.getData(ownFormat) || clipboardHtml.read(html);
+    // Spreadsheets put a picture of the copied cells beside their text.
+    const isText = own || (plain && clipboardHtml.hasText(html));
+    const images = isText ? [] : pastedImageFiles.getImageFiles(data);
     this.runInTurn(images.length > 0, () => {
-      if (htmlTablePaste.tryHandle(this.target, html)) return;
-      if (!this.pasteImages(images)) this.pasteFrom(text);
+      if (own) this.pasteFrom(own);
+      else if (htmlTablePaste.tryHandle(this.target, html)) return;
+      else if (!this.pasteImages(images)) this.pasteFrom(plain);
     });
   }
 
   private pasteImages(files: readonly File[]): boolean {
     const { target } = this;
     const [file] = files;
+    const cm = target.getContainerModel();
+    const copied = file && systemClipboard.findPicture(file);
+    if (copied && !cm.isDiagramSelected && !cm.isInsideDiagram()) {
+      this.pasteFrom(copied);
+      return true;
+    }
     const insert = () => pastedImageFiles.handleFiles(target, files);
     const isOffered =
       file &&
@@ -87,13 +99,14 @@ export class CopyPasteHandler extends EditorHandler {
   }
 
   /** The host puts the image itself on the clipboard, in place of what the event writes. */
-  private copySelectedImage(): void {
+  private copySelectedImage({ json }: ClipboardPayload): void {
     const cm = this.target.getContainerModel();
     if (!cm.isImageContainerSelected && !cm.isInlineImageSelected) return;
     const { url } = cm.selectedBlockModel as { readonly url?: string };
     if (url && appEnvironment.isDesktopEnv()) {
       uploadService
         .copyImageToClipboardRequest(url)
+        .then((isCopied) => (isCopied ? systemClipboard.keepPicture(json) : undefined))
         .catch((error) => console.warn("The image could not be copied", error));
     }
   }
@@ -140,19 +153,20 @@ export class CopyPasteHandler extends EditorHandler {
       rootSymbolSupports: target.props.rootSymbolSupports,
       selectedDg: target.getSelectedDiagramInstance(),
     });
-    if (!outcome) return;
-    if (outcome.status === "error") {
+    if (outcome?.status === "error") {
       target.showMessage(outcome.message, "error");
       return;
     }
     const { countNestedExercises } = exerciseModel;
-    if (countNestedExercises(outcome.model) > countNestedExercises(target.getModel())) {
+    if (outcome && countNestedExercises(outcome.model) > countNestedExercises(target.getModel())) {
       const message =
         "Paste exercises at document level, outside questions, tables and other containers.";
       target.showMessage(message, "error");
       return;
     }
-    this.change(outcome, outcome.message);
+    if (!outcome || !this.change(outcome, outcome.message)) {
+      target.showMessage("This can't be pasted here.", "info");
+    }
   }
 
   /** False when the editor doesn't take it. */
@@ -192,19 +206,18 @@ function writeToSystem(payload: ClipboardPayload | undefined): void {
 }
 
 function handleSetClipboardData(data: DataTransfer, { json, text }: ClipboardPayload): void {
-  if (losesOwnFormats()) {
-    data.setData("text/plain", json);
-    return;
-  }
+  systemClipboard.keep(json, text);
   data.setData("text/plain", text);
   try {
-    data.setData(ownFormat, json);
+    if (!losesOwnFormats()) data.setData(ownFormat, json);
+    // Code is plain text in both forms, and HTML would lose its indents.
+    else if (json !== text) data.setData("text/html", clipboardHtml.write(json, text));
   } catch (error) {
     console.warn("Could not write Tolvane clipboard format", error);
   }
 }
 
-/** There a format of our own doesn't reach the next window, so the plain text carries everything. */
+/** There a format of our own doesn't reach the next window, so HTML carries it. */
 function losesOwnFormats(): boolean {
   return (
     appEnvironment.isPossibleLinux() &&

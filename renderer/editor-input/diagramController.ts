@@ -6,8 +6,15 @@ import { editorVisitor } from "../model/editorVisitor.ts";
 import { idGenerator } from "../model/idGenerator.ts";
 import { lineOps } from "../model/lineOps.ts";
 import { modelQueries } from "../model/modelQueries.ts";
-import type { CompositeBlock, ControlSelectedInfo, Point } from "../model/types.ts";
-import type { KeyCommand } from "./keyCommandMapper.ts";
+import type {
+  CompositeBlock,
+  ControlSelectedInfo,
+  CursorRoute,
+  EditorModel,
+  Point,
+} from "../model/types.ts";
+import { findLabelPlace } from "./diagramLabelRoute.ts";
+import type { KeyCommand, KeyPress } from "./keyCommandMapper.ts";
 import { keyHandledResults } from "./keyHandledResults.ts";
 
 /** The operations on a diagram's shapes, which the diagram editor hands over at start. */
@@ -23,6 +30,8 @@ export interface DiagramOperations {
   getEntityById(diagram: CompositeBlock, id: string): unknown;
   changeEntityInData(diagram: CompositeBlock, entity: unknown): CompositeBlock;
   moveMainControlPoint(entity: unknown, index: number, point: undefined, delta: Point): unknown;
+  /** What stands for an entity when it is selected, such as its group. */
+  findSelectableId(diagram: CompositeBlock, id: string): string;
   /** The entity itself when the point has to stay. */
   removeControlPoint(entity: unknown, point: LinePoint): unknown;
 }
@@ -52,32 +61,61 @@ export const diagramController = {
   handleKeyForDiagram(
     cm: ContainerModel,
     command: KeyCommand | null,
-    shift: boolean,
+    event: KeyPress | undefined,
     deleteDiagram: () => HandledResults,
   ): HandledResults {
-    if (!operations || (command && leftToTheEditor.has(command))) return undefined;
+    const services = operations;
+    if (!services || (command && leftToTheEditor.has(command))) return undefined;
     const diagram = cm.selectedBlockModel as CompositeBlock;
     if (command === "select-all") {
-      const selectedIds = operations.getAllSelectableEntityIds(diagram);
+      const selectedIds = services.getAllSelectableEntityIds(diagram);
       return changeDiagram(cm, diagram, { selectedIds });
     }
     const info = cm.leafCursorSelected?.controlSelectedInfo;
     const [first] = info?.selectedIds ?? [];
     const isRemoving = command === "backspace" || command === "delete";
-    if (!info || first === undefined) return isRemoving ? deleteDiagram() : undefined;
+    if (first === undefined && isRemoving) {
+      // A key that is held after it removed a shape must not take the whole diagram.
+      return info ? keyHandledResults.emptyResult() : deleteDiagram();
+    }
+    if (!info || first === undefined) return undefined;
 
     if (command === "enter")
       return enterLabel(cm, diagram, info) ?? keyHandledResults.emptyResult();
 
     const direction = command ? arrows[command] : undefined;
-    const step = shift ? 10 : 1;
+    const step = event?.shiftKey ? 10 : 1;
     const delta = direction && { x: direction.x * step, y: direction.y * step };
     if (!delta && !isRemoving) return keyHandledResults.emptyResult();
-    return isLinePoint(info.subSelection)
-      ? changePoint(operations, cm, diagram, first, info.subSelection, delta)
-      : changeEntities(operations, cm, diagram, info, delta);
+    const change = () => changeEntities(services, cm, diagram, info, delta);
+    if (!isLinePoint(info.subSelection)) return change();
+    return (
+      changePoint(services, cm, diagram, first, info.subSelection, delta) ??
+      // A line of two points goes as a whole, but not while its points go one after the other.
+      (delta || event?.repeat ? keyHandledResults.emptyResult() : change())
+    );
+  },
+
+  findSelectableId: (diagram: CompositeBlock, id: string): string =>
+    operations?.findSelectableId(diagram, id) ?? id,
+
+  /** While the text of a label is edited, "select all" means that text. */
+  selectLabelText({ cursorSelected, model }: ContainerModel): KeyHandledResult | undefined {
+    const place = cursorSelected && findLabelPlace(model, cursorSelected);
+    if (!place) return undefined;
+    const { id: key, label, selectInDiagram } = place;
+    const start = { lineIndex: 0, charIndex: 0 };
+    return keyHandledResults.selection(
+      selectInDiagram({ key, selected: start }),
+      selectInDiagram({ key, selected: getEndOfEditor(label) }),
+    );
   },
 };
+
+const getEndOfEditor = ({ lines }: EditorModel): CursorRoute => ({
+  lineIndex: lines.length - 1,
+  charIndex: modelQueries.getTotalChar(lines.at(-1)?.blocks ?? []),
+});
 
 /** The caret goes behind the text of the only selected label, as Escape came out of it. */
 function enterLabel(
@@ -86,20 +124,20 @@ function enterLabel(
   { selectedIds = [] }: ControlSelectedInfo,
 ): KeyHandledResult | undefined {
   const [key = "", ...others] = selectedIds;
-  const lines = elements[key]?.lines;
+  const label = elements[key];
   const isLabel = idGenerator.isStrictDiagramEditorId(key) && others.length === 0;
-  if (!cursorSelected || !lines || !isLabel) return undefined;
-  const charIndex = modelQueries.getTotalChar(lines.at(-1)?.blocks ?? []);
+  if (!cursorSelected || !label || !isLabel) return undefined;
   return keyHandledResults.setSelected(
     modelQueries.changeLeafSelected(cursorSelected, {
       controlled: undefined,
       controlSelectedInfo: undefined,
       key,
-      selected: { lineIndex: lines.length - 1, charIndex },
+      selected: getEndOfEditor(label),
     }),
   );
 }
 
+/** Nothing when the point has to stay. */
 function changePoint(
   { getEntityById, moveMainControlPoint, removeControlPoint, ...rest }: DiagramOperations,
   cm: ContainerModel,
@@ -107,16 +145,15 @@ function changePoint(
   id: string,
   point: LinePoint,
   delta: Point | undefined,
-): KeyHandledResult {
+): KeyHandledResult | undefined {
   const entity = getEntityById(diagram, id);
   const changed = delta
     ? moveMainControlPoint(entity, point.index, undefined, delta)
     : removeControlPoint(entity, point);
-  if (changed === entity) return keyHandledResults.emptyResult();
+  if (changed === entity) return undefined;
+  // After a removal the next point is selected, so that the key can go on.
   const info = cm.leafCursorSelected?.controlSelectedInfo;
-  // A removed point is no longer selected; its line is.
-  const kept = delta ? info : { ...info, subSelection: undefined };
-  return changeDiagram(cm, rest.changeEntityInData(diagram, changed), kept);
+  return changeDiagram(cm, rest.changeEntityInData(diagram, changed), info);
 }
 
 function changeEntities(

@@ -1,4 +1,5 @@
 import { expect, test } from "vitest";
+import { modelFactory } from "../model/modelFactory.ts";
 import { diagramEscapeHandler } from "./diagramEscapeHandler.ts";
 
 test("Escape puts away the point that shapes rotate around, and nothing else", () => {
@@ -24,7 +25,7 @@ test("Escape puts away the point that shapes rotate around, and nothing else", (
 });
 
 test("Escape leaves the text of a label for the label, and a shape for the diagram", () => {
-  const diagram = { lineIndex: 2, charIndex: 1 };
+  const diagram = { lineIndex: 2, charIndex: 0 };
   const text = {
     lineIndex: 0,
     charIndex: 3,
@@ -32,11 +33,17 @@ test("Escape leaves the text of a label for the label, and a shape for the diagr
     selected: { lineIndex: 0, charIndex: 0 },
   };
   const { leaveEntities, leaveLabelText } = diagramEscapeHandler;
+  const elements = {
+    de12: modelFactory.createEmptyEditor(),
+    caption: modelFactory.createEmptyEditor(),
+  };
+  const block = { ...modelFactory.createComposite("\\diagram"), elements };
+  const line = modelFactory.createLineFromBlocks([block]);
+  const editor = { id: "n0.1", lines: [line, line, line] };
   const onLabel = { ...diagram, controlled: true, controlSelectedInfo: { selectedIds: ["de12"] } };
-  expect(leaveLabelText({ ...diagram, key: "de12", selected: text })?.data).toEqual(onLabel);
-  expect(leaveEntities(onLabel)?.data).toEqual({
-    ...onLabel,
-    controlSelectedInfo: { selectedIds: [] },
-  });
-  expect(leaveLabelText({ ...diagram, key: "caption", selected: text })).toBeUndefined();
+  const leave = (key: string) => leaveLabelText(editor, { ...diagram, key, selected: text })?.data;
+  expect(leave("de12")).toEqual(onLabel);
+  expect(leave("caption")).toBeUndefined();
+  expect(leaveEntities(onLabel)?.data).toEqual({ ...diagram, controlled: true });
+  expect(leaveEntities({ ...diagram, controlled: true })).toBeUndefined();
 });

@@ -1,7 +1,8 @@
 import type { KeyHandledResult } from "../editor-view/types.ts";
-import { idGenerator } from "../model/idGenerator.ts";
 import { modelQueries } from "../model/modelQueries.ts";
-import type { CursorRoute } from "../model/types.ts";
+import type { CursorRoute, EditorModel } from "../model/types.ts";
+import { diagramController } from "./diagramController.ts";
+import { findLabelPlace } from "./diagramLabelRoute.ts";
 import { keyHandledResults } from "./keyHandledResults.ts";
 
 /** In a diagram, Escape steps out by one: of the text of a label to the label, and so on. */
@@ -19,24 +20,19 @@ export const diagramEscapeHandler = {
 
   /** From what is selected in a diagram to the diagram. */
   leaveEntities(route: CursorRoute): KeyHandledResult | undefined {
-    const { controlSelectedInfo } = modelQueries.findLeafSelected(route);
-    if (!controlSelectedInfo?.selectedIds?.length) return undefined;
+    if (!modelQueries.findLeafSelected(route).controlSelectedInfo) return undefined;
     return keyHandledResults.setSelected(
-      modelQueries.changeLeafSelected(route, { controlSelectedInfo: { selectedIds: [] } }),
+      modelQueries.changeLeafSelected(route, { controlSelectedInfo: undefined }),
     );
   },
 
-  leaveLabelText(route: CursorRoute): KeyHandledResult | undefined {
-    const left = selectLabel(route);
-    return left && keyHandledResults.setSelected(left);
+  /** To what a press on the label selects, which may be a group. */
+  leaveLabelText(editor: EditorModel, route: CursorRoute): KeyHandledResult | undefined {
+    const place = findLabelPlace(editor, route);
+    if (!place) return undefined;
+    const selectedIds = [diagramController.findSelectableId(place.diagram, place.id)];
+    return keyHandledResults.setSelected(
+      place.selectInDiagram({ controlled: true, controlSelectedInfo: { selectedIds } }),
+    );
   },
 };
-
-function selectLabel(route: CursorRoute): CursorRoute | undefined {
-  const { key, selected, ...level } = route;
-  if (key && idGenerator.isStrictDiagramEditorId(key)) {
-    return { ...level, controlled: true, controlSelectedInfo: { selectedIds: [key] } };
-  }
-  const inner = selected && selectLabel(selected);
-  return inner && { ...route, selected: inner };
-}

@@ -1,9 +1,10 @@
 import type { FindInput, FindMode } from "../editor-view/types.ts";
+import { blockContents } from "../model/blockContents.ts";
 import { blockKinds } from "../model/blockKinds.ts";
 import { blockUtils } from "../model/blockUtils.ts";
 import { modelFactory } from "../model/modelFactory.ts";
 import { textModeBlocks } from "../model/textModeBlocks.ts";
-import type { Block, EditorModel, LineModel } from "../model/types.ts";
+import type { Block, LineModel } from "../model/types.ts";
 import { BlockSequenceMatcher } from "./BlockSequenceMatcher.ts";
 import { matchPositions } from "./matchPositions.ts";
 import { type CharSpan, TextRun } from "./TextRun.ts";
@@ -213,12 +214,16 @@ function getProseElements(block: Block): readonly SearchedElement[] {
   return holdsProse(block) ? getAllElements(block, true) : [];
 }
 
+/** A match is shown by its place, so only what shows is searched. */
 function getAllElements(block: Block, isProse: boolean): readonly SearchedElement[] {
-  const keys = textModeBlocks.getElementKeys(block);
-  if (!blockKinds.isDiagramBlock(block)) return keys.map((key) => ({ key, isProse }));
-  const isText = (key: string, editor: EditorModel | undefined) =>
-    key === "caption" || Boolean(editor?.isTextMode);
-  return keys.map((key) => ({ key, isProse: isText(key, block.elements[key]) }));
+  const isDiagram = blockKinds.isDiagramBlock(block);
+  return blockContents
+    .list(block)
+    .filter(({ place }) => place.kind === "element")
+    .map(({ editor, place: { key } }) => ({
+      key,
+      isProse: isDiagram ? key === "caption" || Boolean(editor.isTextMode) : isProse,
+    }));
 }
 
 function holdsProse(block: Block): boolean {

@@ -16,6 +16,7 @@ import type { Block, BlockStyle, CursorRoute, EditResult, LineModel } from "../m
 import { symbolRegistry } from "../symbols/symbolRegistry.ts";
 import type { SymbolInfo } from "../symbols/types.ts";
 import { BackspaceDeleteController } from "./backspaceDeleteController.ts";
+import { blockPlaces } from "./blockPlaces.ts";
 import { BlockStyleCapture } from "./blockStyleCapture.ts";
 import { clipboardEdits } from "./clipboardEdits.ts";
 import { handleKeyForControlledSelected } from "./controlledBlockKeys.ts";
@@ -113,17 +114,19 @@ export class EditorContainerController {
       const result =
         (escaped && diagramEscapeHandler.handleEscapeForDiagram(escaped)) ??
         (escaped && diagramEscapeHandler.leaveEntities(escaped)) ??
-        this.handleKeyForDiagram(cm, command, event.shiftKey);
+        this.handleKeyForDiagram(cm, command, event);
       if (result) return result;
     } else if (escaped) {
-      const result = diagramEscapeHandler.leaveLabelText(escaped);
+      const result = diagramEscapeHandler.leaveLabelText(cm.model, escaped);
       if (result) return result;
     }
     return cm.isCursorControlled ? handleKeyForControlledSelected(cm, command) : undefined;
   }
 
-  private handleKeyForDiagram(cm: ContainerModel, command: KeyCommand | null, shift = false) {
-    return diagramController.handleKeyForDiagram(cm, command, shift, () => this.handleDelete(cm));
+  private handleKeyForDiagram(cm: ContainerModel, command: KeyCommand | null, event?: KeyPress) {
+    return diagramController.handleKeyForDiagram(cm, command, event, () =>
+      this.backspaceDeleteController.handleDelete(cm),
+    );
   }
 
   /** Left and Right first go back on the way that the other of the two has come. The editor clears
@@ -185,7 +188,7 @@ export class EditorContainerController {
       case "end":
         return lineEdgeMover.moveEndEditor(cm, shift);
       case "select-all":
-        return this.selectAll(cm);
+        return diagramController.selectLabelText(cm) ?? this.selectAll(cm);
       case "step-out":
         return handleStepOut(cm);
       case "next-element":
@@ -283,8 +286,11 @@ export class EditorContainerController {
     return this.backspaceDeleteController.handleBackspace(cm, keyInfo);
   }
 
+  /** Of a selected diagram it takes what is selected in it. */
   handleDelete(cm: ContainerModel, keyInfo?: KeyInfo): HandledResults {
-    return this.backspaceDeleteController.handleDelete(cm, keyInfo);
+    return cm.isDiagramSelected
+      ? this.handleKeyForDiagram(cm, "delete")
+      : this.backspaceDeleteController.handleDelete(cm, keyInfo);
   }
 
   // Moves
@@ -401,7 +407,7 @@ export class EditorContainerController {
   /** For content that was made for the caret's place. No result when it has none there. */
   insertLines(lines: readonly LineModel[], cm: ContainerModel): KeyHandledResult | undefined {
     const { lines: fitting, message } = pasteAdapter.fit(lines, cm);
-    const edit = insertRemoveOps.insertLines(fitting, cm);
+    const edit = blockPlaces.insertLines(fitting, cm);
     return edit && { ...toKeyHandledResult(edit, {}), message };
   }
   /** For an image that waits in the upload slot, or has its address already. */

@@ -1,27 +1,35 @@
 import type { MathEditor } from "../editor-view/MathEditor.tsx";
+import { cellSpanNormalizer } from "../model/cellSpanNormalizer.ts";
 import { modelFactory } from "../model/modelFactory.ts";
 import { modelSerializer } from "../model/modelSerializer.ts";
 import { tabularKeys } from "../model/tabularKeys.ts";
-import type { EditorModel, TabularBlock } from "../model/types.ts";
+import type { EditorModel, LineModel, TabularBlock } from "../model/types.ts";
 import { blockPlaces } from "./blockPlaces.ts";
 import { getController } from "./editorContainerController.ts";
 
 const maxRows = 301;
 const maxColumns = 50;
 
-/** Makes a table of one that a web page or a spreadsheet has put on the clipboard. */
+/** The tables that a web page, a word processor or a spreadsheet has put on the clipboard, with the
+ * text around them. */
 export const htmlTablePaste = {
-  /** True when the table was pasted; whatever fails leaves the content to the other ways. */
+  /** True when tables were pasted; whatever fails leaves the content to the other ways. */
   tryHandle(editor: MathEditor, html: string): boolean {
     const cm = editor.getContainerModel();
     if (!html || !blockPlaces.accepts(cm, "\\table")) return false;
     try {
       // A document of its own: nothing in it loads or runs.
-      const table = findTable(new DOMParser().parseFromString(html, "text/html").body);
-      if (!table) return false;
-      const result = getController(editor).insertBlock(toTabularBlock(table), cm);
-      if (!result.editorChangeInfo) return false;
-      editor.handleResult(result);
+      const { body } = new DOMParser().parseFromString(html, "text/html");
+      const content = readContent(body);
+      const tables = content.filter((part) => part instanceof HTMLTableElement);
+      if (tables.length === 0) return false;
+      const result = getController(editor).insertLines(
+        content.flatMap((part) => toLines(part, cm.docWidth)),
+        cm,
+      );
+      if (!result?.editorChangeInfo) return false;
+      const message = `Only the first ${maxRows} rows and ${maxColumns} columns are pasted.`;
+      editor.handleResult(tables.some(isTooLarge) ? { ...result, message } : result);
       return true;
     } catch (error) {
       console.warn("Pasted table: ", error);
@@ -30,76 +38,138 @@ export const htmlTablePaste = {
   },
 };
 
-function findTable(body: HTMLElement): HTMLTableElement | undefined {
-  return (
-    tableAmong(body) ??
-    first(body.children, (child) => tableAmong(child) ?? first(child.children, tableAmong))
-  );
+type Content = readonly (string | HTMLTableElement)[];
+
+const isTooLarge = ({ rows }: HTMLTableElement) =>
+  rows.length > maxRows || [...rows].some(({ cells }) => cells.length > maxColumns);
+
+function toLines(part: string | HTMLTableElement, docWidth: number): readonly LineModel[] {
+  return typeof part === "string"
+    ? modelSerializer.handlePureText(part, true, true).lines
+    : [modelFactory.createLineFromBlock(toTabularBlock(part, docWidth))];
 }
 
-function tableAmong({ children }: Element): HTMLTableElement | undefined {
-  return first(children, (child) => (child instanceof HTMLTableElement ? child : undefined));
+// Text as the page shows it: runs of blanks and line breaks in its source are one blank
+
+const block =
+  /^(ADDRESS|ARTICLE|ASIDE|BLOCKQUOTE|CAPTION|D[DLT]|DIV|FIG(CAPTION|URE)|FOOTER|H[1-6R]|HEADER|LI|MAIN|NAV|OL|P|PRE|SECTION|TABLE|TR|UL)$/;
+const hidden = /^(NOSCRIPT|SCRIPT|STYLE|TEMPLATE|TITLE)$/;
+/** Signs that no text needs, for the edge of a paragraph, a table, and a blank that stays. */
+const [edge, tableMark, firmBlank] = ["\u2029", "\ufffc", "\u2028"];
+
+/** The texts and tables of a fragment in turn. A single cell is text, as a number that was copied
+ * from a spreadsheet, and so is a table inside another one. */
+function readContent(body: HTMLElement): Content {
+  const tables: HTMLTableElement[] = [];
+  const texts = toRawText(body, tables).split(tableMark);
+  return texts
+    .flatMap((text, index) => [tidy(text), tables[index] ?? ""])
+    .filter((part) => part !== "");
 }
 
-function first<T>(items: Iterable<Element>, find: (item: Element) => T | undefined): T | undefined {
-  for (const item of items) {
-    const found = find(item);
-    if (found) return found;
+function toRawText(node: Node, tables?: HTMLTableElement[]): string {
+  if (node instanceof Text) {
+    if (!node.parentElement?.closest("pre"))
+      return node.data.replace(/[ \t\r\n\f\u2028\u2029\ufffc]+/g, " ");
+    return node.data.replace(/[ \u2029\ufffc]/g, firmBlank);
   }
-  return undefined;
+  if (!(node instanceof Element) || hidden.test(node.tagName)) return "";
+  if (node.tagName === "BR") return "\n";
+  if (tables && node instanceof HTMLTableElement && countCells(node) > 1) {
+    tables.push(node);
+    return tableMark;
+  }
+  const text = [...node.childNodes].map((child) => toRawText(child, tables)).join("");
+  if (node instanceof HTMLTableCellElement) return `${text} `;
+  return block.test(node.tagName) ? edge + text + edge : text;
 }
 
-function toTabularBlock(table: HTMLTableElement): TabularBlock {
-  const rows = [...(table.tBodies[0]?.children ?? [])]
-    .slice(0, maxRows)
-    .map((row) => [...row.children].map(toText));
-  if (rows.length === 0) throw new Error("row is empty");
-  const widest = Math.max(...rows.map((cells) => cells.length));
-  const column = Math.max(1, Math.min(widest, maxColumns));
+const countCells = ({ rows }: HTMLTableElement) =>
+  [...rows].reduce((count, { cells }) => count + cells.length, 0);
 
-  const elements: Record<string, EditorModel> = {};
-  for (const [rowIndex, cells] of rows.entries()) {
-    for (let index = 0; index < column; index++) {
-      elements[tabularKeys.getKeyFromRowCol(rowIndex, index)] = toCell(cells[index]);
+/** The line break that ends a paragraph begins no line. */
+function tidy(raw: string): string {
+  const text = raw
+    .replace(/ *([\n\u2029]) */g, "$1")
+    .replace(/ {2,}/g, " ")
+    .replace(/\n?\u2029+/g, "\n")
+    // Word processors keep an empty paragraph open with a blank.
+    .replace(/^\u00a0+$/gm, "")
+    .replace(/^[ \n]+|[ \n]+$/g, "")
+    .replaceAll(firmBlank, " ");
+  return text.trim() && text;
+}
+
+// Tables
+
+function toTabularBlock(table: HTMLTableElement, docWidth: number): TabularBlock {
+  const rows = [...table.rows].slice(0, maxRows);
+  const cells = new Map<string, EditorModel>();
+  const keyOf = tabularKeys.getKeyFromRowCol;
+  let column = 1;
+  for (const [row, { cells: sources }] of rows.entries()) {
+    let start = 0;
+    for (const source of sources) {
+      while (cells.has(keyOf(row, start))) start += 1;
+      if (start >= maxColumns) break;
+      const colSpan = Math.min(source.colSpan, maxColumns - start);
+      const rowSpan = Math.min(source.rowSpan || maxRows, rows.length - row);
+      // What a merged cell covers is there, too, and hidden.
+      for (let below = 0; below < rowSpan; below += 1) {
+        for (let beside = 0; beside < colSpan; beside += 1) {
+          cells.set(keyOf(row + below, start + beside), modelFactory.createEmptyEditor());
+        }
+      }
+      cells.set(keyOf(row, start), {
+        ...toEditor(tidy(toRawText(source))),
+        ...(colSpan > 1 && { colSpan }),
+        ...(rowSpan > 1 && { rowSpan }),
+      });
+      start += colSpan;
+      column = Math.max(column, start);
     }
   }
-  return {
+  const elements: Record<string, EditorModel> = {};
+  for (let row = 0; row < rows.length; row += 1) {
+    for (let index = 0; index < column; index += 1) {
+      const key = keyOf(row, index);
+      elements[key] = cells.get(key) ?? modelFactory.createEmptyEditor();
+    }
+  }
+  const caption = table.caption && tidy(toRawText(table.caption));
+  if (caption) elements.caption = toEditor(caption);
+  return cellSpanNormalizer.normalizeCells({
     ...modelFactory.createComposite("\\table"),
     row: rows.length,
     column,
-    columnWidths: readColumnWidths(table, column),
+    columnWidths: readColumnWidths(table, column, docWidth),
     elements,
-  };
+  });
 }
 
-function toCell(text: string | undefined): EditorModel {
-  return text
+const toEditor = (text: string): EditorModel =>
+  text
     ? modelFactory.createEditorWith(modelSerializer.handlePureText(text, true, true).lines)
     : modelFactory.createEmptyEditor();
-}
 
-function toText({ childNodes }: Element): string {
-  const [only] = childNodes;
-  if (childNodes.length === 1 && only?.nodeName === "BR") return "";
-  return [...childNodes]
-    .map((node, index) => {
-      if (node.nodeName === "BR") return "\n";
-      const text = node.textContent ?? "";
-      if (node.nodeType === Node.TEXT_NODE && text === "\n") return "";
-      const endsParagraph = node.nodeName === "P" && index < childNodes.length - 1;
-      return endsParagraph ? `${text}\n` : text;
-    })
-    .join("");
-}
-
-/** The last column takes what the others leave. */
-function readColumnWidths(table: HTMLTableElement, column: number): TabularBlock["columnWidths"] {
-  const group = [...table.children].find(({ tagName }) => tagName === "COLGROUP");
-  if (!group) return undefined;
-  const widths = [...group.children]
-    .filter(({ tagName }) => tagName === "COL")
+/** The last column takes what the others leave. A table wider than the text gets narrower: margins
+ * are part of the document's width. */
+function readColumnWidths(
+  table: HTMLTableElement,
+  column: number,
+  docWidth: number,
+): TabularBlock["columnWidths"] {
+  const sources = table.querySelectorAll<HTMLTableColElement>(
+    ":scope > colgroup > col, :scope > colgroup[width]:not(:has(col))",
+  );
+  if (sources.length === 0) return undefined;
+  const widths = [...sources]
     .slice(0, column)
-    .map((col) => Number.parseFloat(col.getAttribute("width") ?? "") || undefined);
-  if (widths.length >= column) widths[column - 1] = undefined;
-  return widths;
+    .flatMap(({ span, width }) => Array<number>(span).fill(Number.parseFloat(width) || 0))
+    .slice(0, column);
+  const total = widths.reduce((sum, width) => sum + width, 0);
+  const scale = Math.min(1, (docWidth * 0.9) / total);
+  return widths.map((width, index) =>
+    width && index < column - 1 ? Math.round(width * scale) : undefined,
+  );
 }

@@ -89,12 +89,16 @@ export class ImageLibraryHandler extends EditorHandler {
     const { target } = this;
     if (target.isNotEditable() || !target.isDocEnabled()) return;
     const files = pastedImageFiles.getImageFiles(event.dataTransfer);
+    if (files.length === 0) {
+      target.showMessage("Only images can be dropped here.", "info");
+      return;
+    }
     const point = pointerEvents.getLeftTopFromEvent(event);
     const insert = () => void pastedImageFiles.handleFiles(target, files, point);
-    const [file] = files;
+    const [file, ...others] = files;
     const isOffered =
       file &&
-      files.length === 1 &&
+      others.length === 0 &&
       target.handlers.latexIoHandler?.offerEquationImage(file, insert);
     if (!isOffered) insert();
   }

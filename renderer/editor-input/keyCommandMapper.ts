@@ -60,6 +60,8 @@ export interface KeyPress {
   readonly ctrlKey: boolean;
   readonly altKey: boolean;
   readonly shiftKey: boolean;
+  /** The key is held. */
+  readonly repeat?: boolean;
   getModifierState?(key: string): boolean;
 }
 

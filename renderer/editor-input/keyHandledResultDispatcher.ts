@@ -132,11 +132,21 @@ export class KeyHandledResultDispatcher extends EditorHandler {
 
   private changeModel({ editorChangeInfo, isUndoRedo }: KeyHandledResult): boolean {
     if (!editorChangeInfo) return false;
-    const { model, selected, extendedSelected } = editorChangeInfo;
+    const { selected, extendedSelected } = editorChangeInfo;
+    const model = isUndoRedo
+      ? this.keepPrintSettings(editorChangeInfo.model)
+      : editorChangeInfo.model;
     return this.target.changeModel(model, Boolean(isUndoRedo), {
       mainSelected: selected,
       extendedMainSelected: extendedSelected,
     });
+  }
+
+  /** They have a dialog of their own, and changing them is no step of undo. */
+  private keepPrintSettings(model: EditorModel): EditorModel {
+    const { printedPageSize } = this.target.getModel().pageSettings ?? {};
+    if (model.pageSettings?.printedPageSize === printedPageSize) return model;
+    return { ...model, pageSettings: { ...model.pageSettings, printedPageSize } };
   }
 
   private selectPosition(result: KeyHandledResult): void {
@@ -179,7 +189,8 @@ export class KeyHandledResultDispatcher extends EditorHandler {
   }
 
   /** Nothing to apply: a move that leads nowhere still ends the selection. */
-  private takeKey({ keyInfo }: KeyHandledResult, event: AnsweredEvent | undefined): void {
+  private takeKey({ keyInfo, message }: KeyHandledResult, event: AnsweredEvent | undefined): void {
+    if (message) this.target.showMessage(message, "info");
     if (keyInfo && !keyInfo.selection && this.target.getSafeExtendedSelected()) {
       this.target.clearSelection();
     }

@@ -6,7 +6,14 @@ import { immutableUpdate } from "../model/immutableUpdate.ts";
 import { lineOps } from "../model/lineOps.ts";
 import { listBullets } from "../model/listBullets.ts";
 import { tableOps } from "../model/tableOps.ts";
-import type { EditorModel, LineAlign, LineModel, LineStyle, ListType } from "../model/types.ts";
+import type {
+  EditorModel,
+  LineAlign,
+  LineModel,
+  LineStyle,
+  ListType,
+  TextDirection,
+} from "../model/types.ts";
 import { keyHandledResults } from "./keyHandledResults.ts";
 import { relatedListLines } from "./relatedListLines.ts";
 
@@ -30,7 +37,10 @@ export const lineStyleHandler = {
     if (name === "listType") {
       return lineStyleHandler.handleSetLineListType(cm, value as ListType | undefined, false);
     }
-    const change: LineChange = (line) => blockStyles.setLineStyle(line, name, value);
+    const change: LineChange = (line) =>
+      name === "textDirection"
+        ? blockStyles.setTextDirection(line, value as TextDirection | undefined)
+        : blockStyles.setLineStyle(line, name, value);
     return cm.isTabularCellsSelected()
       ? changeLinesOfCells(cm, change)
       : callSetStyleForLines(cm, change);

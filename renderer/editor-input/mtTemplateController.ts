@@ -3,7 +3,8 @@ import { cursorPlacement } from "../model/cursorPlacement.ts";
 import { insertRemoveOps } from "../model/insertRemoveOps.ts";
 import { modelFactory } from "../model/modelFactory.ts";
 import { modelSerializer } from "../model/modelSerializer.ts";
-import type { EditResult, LineModel } from "../model/types.ts";
+import { pasteAdapter } from "../model/pasteAdapter.ts";
+import type { Block, EditResult, LineModel } from "../model/types.ts";
 import { symbolRegistry } from "../symbols/symbolRegistry.ts";
 import type { SymbolInfo } from "../symbols/types.ts";
 
@@ -15,6 +16,12 @@ export const mtTemplateController = {
     const { commandBlocks, selected } = symbolRegistry.getByName(info.names[0] ?? "") ?? info;
     if (!commandBlocks) throw new Error("Not implmented");
     const blocks = commandBlocks.flatMap((name) => symbolRegistry.getModelByName(name) ?? []);
+    const enclosed =
+      selected && !cm.isTabularCellsSelected() ? insertRemoveOps.getSelectionData(cm) : [];
+    if (selected && enclosed.length > 0) {
+      const [open, close] = [blocks.slice(0, selected.charIndex), blocks.slice(selected.charIndex)];
+      return insertRemoveOps.insertLines(encloseLines(open, enclosed, close), cm);
+    }
     const line = modelFactory.createLineFromBlocks(blocks);
     const edit = insertRemoveOps.insertLines([line], cm, selected !== undefined);
     if (!edit || !selected) return edit;
@@ -26,11 +33,26 @@ export const mtTemplateController = {
   },
 };
 
+function encloseLines(
+  open: readonly Block[],
+  lines: readonly LineModel[],
+  close: readonly Block[],
+): readonly LineModel[] {
+  return lines.map((line, index) => ({
+    ...line,
+    blocks: [
+      ...(index === 0 ? open : []),
+      ...line.blocks,
+      ...(index === lines.length - 1 ? close : []),
+    ],
+  }));
+}
+
 /** Content that is kept outside the document goes in with fresh ids, the caret at its marker. */
 export function insertLinesWithMarker(
   lines: readonly LineModel[],
   cm: ContainerModel,
 ): EditResult | undefined {
-  const fresh = lines.map((line) => modelSerializer.cloneLine(line));
+  const fresh = pasteAdapter.fit(lines, cm).lines.map((line) => modelSerializer.cloneLine(line));
   return insertRemoveOps.insertLine(cm, cursorPlacement.processCursorReplacement(fresh));
 }

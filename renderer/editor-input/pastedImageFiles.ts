@@ -1,7 +1,6 @@
 import { editAreaDom } from "../editor-view/editAreaDom.ts";
 import type { MathEditor, SelectedDiagram } from "../editor-view/MathEditor.tsx";
 import { asyncUtils } from "../model/asyncUtils.ts";
-import { blockPlaces } from "./blockPlaces.ts";
 import { getController } from "./editorContainerController.ts";
 import { imageUploadSlot } from "./imageUploadSlot.ts";
 
@@ -51,7 +50,6 @@ async function insertOneByOne(editor: MathEditor, files: readonly File[]): Promi
     imageUploadSlot.requestFileUpload = file;
     if (!insertImageContainer(editor)) {
       imageUploadSlot.requestFileUpload = undefined;
-      editor.showMessage("The image could not be inserted here.", "error");
       return;
     }
     const deadline = Date.now() + patience;
@@ -65,14 +63,9 @@ async function insertOneByOne(editor: MathEditor, files: readonly File[]): Promi
   }
 }
 
+/** False when there is no place for it, which the result tells the user. */
 function insertImageContainer(editor: MathEditor): boolean {
-  const cm = editor.getContainerModel();
-  const place = blockPlaces.find(cm, "\\image-container");
-  if (!place) return false;
   const before = editor.getModel();
-  editor.handleResult(getController(editor).insertImageContainer(place));
-  if (place !== cm && !cm.isCursorControlled) {
-    editor.showMessage("Images can't stand here. It was put below.", "info");
-  }
+  editor.handleResult(getController(editor).insertImageContainer(editor.getContainerModel()));
   return editor.getModel() !== before;
 }

@@ -1,13 +1,28 @@
 import type { ClipboardPayload } from "../editor-view/handlers.ts";
 
 /**
- * What any editor of the page copied last by a button, and the plain text that other programs got
- * of it. As long as they still have that text, pasting brings back the content with its structure.
+ * What any editor of the page copied last, and the plain text that other programs got of it. As long
+ * as they still have that text, pasting brings back the content with its structure.
  */
 const internalClipboard = { copyText: "", systemText: "" };
 
+/** The host leaves a copied picture alone on the clipboard, without its caption and size. Its file is
+ * known again by the length. */
+let copiedPicture: { readonly copyText: string; readonly fileSize: number } | undefined;
+
 /** The system's clipboard where no clipboard event is at hand. */
 export const systemClipboard = {
+  keep,
+
+  /** Once the picture is there. */
+  async keepPicture(copyText: string): Promise<void> {
+    const [item] = await navigator.clipboard.read();
+    const file = await item?.getType("image/png");
+    copiedPicture = file && { copyText, fileSize: file.size };
+  },
+  findPicture: (file: File): string | undefined =>
+    file.size === copiedPicture?.fileSize ? copiedPicture.copyText : undefined,
+
   async write({ json, text }: ClipboardPayload): Promise<void> {
     keep(json, text);
     try {

@@ -9,6 +9,7 @@ import { modelQueries } from "../model/modelQueries.ts";
 import type { Block, BlockStyle, CursorRoute, EditResult } from "../model/types.ts";
 import { symbolRegistry } from "../symbols/symbolRegistry.ts";
 import type { SymbolInfo } from "../symbols/types.ts";
+import { blockPlaces } from "./blockPlaces.ts";
 import type { BlockStyleCapture } from "./blockStyleCapture.ts";
 import { imageUploadSlot } from "./imageUploadSlot.ts";
 import { keyHandledResults } from "./keyHandledResults.ts";
@@ -50,8 +51,8 @@ export class TextInputHandler {
   handleTextInput(typed: string, cm: ContainerModel): HandledResults {
     const text = sanitizeTextInput(typed);
     if (!text && !this.inputComposition) return keyHandledResults.emptyResult();
-    // Text has no place in a picture or a diagram that is selected as a whole.
-    if (cm.isCursorControlled && !cm.isListBulletSelected()) return keyHandledResults.emptyResult();
+    // Text has no place in a block that is selected as a whole.
+    if (cm.isBlockSelected()) return keyHandledResults.emptyResult();
 
     const shortcut = this.insertShortcut(text, cm);
     if (shortcut) {
@@ -82,6 +83,7 @@ export class TextInputHandler {
     cm: ContainerModel,
     info?: SymbolInfo,
   ): EditResult | undefined {
+    if (typeof input === "string" && cm.isBlockSelected()) return undefined;
     const edit = insertRemoveOps.insertInput(this.withPendingStyle(input, cm), cm, info);
     const isInNewScript = this.newScriptSelected && this.newScriptSelected === cm.cursorSelected;
     if (!edit || !isInNewScript) return edit;
@@ -158,23 +160,36 @@ export class TextInputHandler {
   }
 
   private insertSymbol(info: SymbolInfo, cm: ContainerModel): KeyHandledResult {
-    const [command] = info.names;
+    const [command = ""] = info.names;
     const isImage = command === "\\image-container" || command === "\\inline-image";
     if (isImage && !info.imageUrl && !imageUploadSlot.requestFileUpload) {
       return keyHandledResults.requestImageLibrary(command === "\\inline-image");
     }
-    const isInsideMathDisplayMode = cm.isSelectedInDisplayMathContainer();
+    const place = blockPlaces.find(cm, command);
+    if (!place) return { message: "This can't be inserted here." };
+    const isMoved = place !== cm && !cm.isBlockSelected();
+    const isInsideMathDisplayMode = place.isSelectedInDisplayMathContainer();
     const model = symbolRegistry.getModelByInfo({
       ...info,
       isInsideMathDisplayMode,
+      restrictedView: cm.target.isRestrictedView,
       editor: cm.getEditorHtmlElement() ?? undefined,
     });
     if (!model) return keyHandledResults.emptyResult();
     const isDisplayed = command === "\\inline-math" && this.settings.displayStyleForInlineMath;
-    const edit = this.insertInput(isDisplayed ? withDisplayStyle(model) : model, cm, info);
+    const takesSelection =
+      !place.isTextModeSelected() ||
+      (blockUtils.isCompositeBlockWithNestedEditor(model) &&
+        !symbolRegistry.getMetaDataByName(model.text)?.noInnerInsert);
+    const edit = this.insertInput(
+      isDisplayed ? withDisplayStyle(model) : model,
+      takesSelection ? place : blockPlaces.behindSelection(place),
+      info,
+    );
     return {
       ...toKeyHandledResult(edit, { clearHiddenIputText: false }),
-      isOneLineChanged: !modelQueries.isTheoremLatexName(command ?? ""),
+      isOneLineChanged: !isMoved && !modelQueries.isTheoremLatexName(command),
+      message: isMoved ? blockPlaces.movedMessage : undefined,
     };
   }
 

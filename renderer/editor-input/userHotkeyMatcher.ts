@@ -1,5 +1,6 @@
 import type { ContainerModel } from "../editor-view/ContainerModel.ts";
 import type { HotkeyMatch, ShortcutMatcher } from "../editor-view/types.ts";
+import { placeRules } from "../model/placeRules.ts";
 import type { EditResult } from "../model/types.ts";
 import { type HotkeyEvent, hotkeys } from "../ui/hotkeys.ts";
 import { insertLinesWithMarker } from "./mtTemplateController.ts";
@@ -29,7 +30,8 @@ export class UserHotkeyMatcher {
     this.storedFirstHotkeyMatch = match?.type === "first-matched" ? match : undefined;
     if (match?.type !== "matched") return match;
     const { textModeLine, mathModeLine } = match.data;
-    const line = containerModel.isTextModeSelected() ? textModeLine : mathModeLine;
+    const isMath = placeRules.placeKind(containerModel) === "math";
+    const line = isMath ? mathModeLine : textModeLine;
     if (!line) return undefined;
     return { type: "matched", visitResult: insertLinesWithMarker([line], containerModel) };
   }

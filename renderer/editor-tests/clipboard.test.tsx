@@ -120,22 +120,27 @@ function inSource(charIndex: number): CursorRoute {
   return { ...at(12), key: "mathValue", selected: at(charIndex) };
 }
 
-test("other programs get plain text, pasted copies ids of their own", async () => {
-  vi.spyOn(appEnvironment, "isPossibleLinux").mockReturnValue(false);
-  const editor = await mount([line("a ", formula("1", "2"), " b")]);
-  await press(editor, "{Control>}a{/Control}");
-  const clipboardData = new DataTransfer();
-  const copy = new ClipboardEvent("copy", { clipboardData, bubbles: true, cancelable: true });
-  editor.getHiddenInput()?.dispatchEvent(copy);
-  expect(clipboardData.getData("text/plain")).toBe("a \\inline-math{\\frac{1|2}} b");
-  const own = clipboardData.getData("tolvane/json");
-  expect(own.slice(0, 19)).toBe('/*!)-*&~n/{"isRoot"');
-  await press(editor, "{ArrowRight}");
-  await paste(editor, { "tolvane/json": own, "text/plain": "not this" });
-  const formulas = editor.getModel().lines[0]?.blocks.filter(({ type }) => type === "composite");
-  expect(formulas).toHaveLength(2);
-  expect(formulas?.[0]?.id).not.toBe(formulas?.[1]?.id);
-});
+test.each([
+  ["tolvane/json", false],
+  ["text/html", true],
+])(
+  "other programs get plain text, copies pasted from %s ids of their own",
+  async (type, isLinux) => {
+    vi.spyOn(appEnvironment, "isPossibleLinux").mockReturnValue(isLinux);
+    const editor = await mount([line("a ", formula("1", "2"), " b")]);
+    await press(editor, "{Control>}a{/Control}");
+    const clipboardData = new DataTransfer();
+    const copy = new ClipboardEvent("copy", { clipboardData, bubbles: true, cancelable: true });
+    editor.getHiddenInput()?.dispatchEvent(copy);
+    expect(clipboardData.getData("text/plain")).toBe("a \\inline-math{\\frac{1|2}} b");
+    const own = clipboardData.getData(type);
+    await press(editor, "{ArrowRight}");
+    await paste(editor, { [type]: own, "text/plain": "not this" });
+    const formulas = editor.getModel().lines[0]?.blocks.filter(({ type }) => type === "composite");
+    expect(formulas).toHaveLength(2);
+    expect(formulas?.[0]?.id).not.toBe(formulas?.[1]?.id);
+  },
+);
 
 describe("a pasted text", () => {
   test.each<[string, CursorRoute, string, string]>([
@@ -241,10 +246,42 @@ describe("an HTML table", () => {
   test("becomes a table of plain text", async () => {
     const editor = await mount([line("x")], { selected: at(1) });
     await paste(editor, { "text/html": html, "text/plain": "plain" });
-    expect(textOf(editor)).toBe("x\\table{a\nb}{}{1\n2}{$&}{}{}");
-    const block = editor.getModel().lines[0]?.blocks[1] as TabularBlock;
+    expect(textOf(editor)).toBe("x\n\\table{a\nb}{}{1\n2}{$&}{}{}");
+    const block = editor.getModel().lines[1]?.blocks[0] as TabularBlock;
     expect(block).toMatchObject({ row: 2, column: 3, columnWidths: [100, 200, undefined] });
     expect(window).not.toHaveProperty("isHurt");
+  });
+
+  test("comes whole, in place of what was selected: text around it, headings, merged cells", async () => {
+    const editor = await mount([line("a word")]);
+    await select(editor, at(2), at(6));
+    const content = `<style>p { }</style><p>before
+      it</p><div><table><caption>Name</caption>
+      <colgroup span="2" width="85"></colgroup><colgroup width="90"></colgroup>
+      <thead><tr><th colspan="2">head</th><th>c</th></tr></thead>
+      <tbody><tr><td rowspan="2"> <p> 1
+        one </p> </td><td>2</td><td>3</td></tr><tr><td>4</td><td>5</td></tr></tbody>
+      <tfoot><tr><td>sum</td></tr></tfoot></table></div><ul><li>one</li><li>two</li></ul>`;
+    await paste(editor, { "text/html": content, "text/plain": "plain" });
+    expect(textOf(editor)).toBe(
+      "a before it\n\\table{head}{}{c}{1 one}{2}{3}{}{4}{5}{sum}{}{}{Name}\none\ntwo",
+    );
+    expect(editor.getModel().lines[1]?.blocks[0]).toMatchObject({
+      columnWidths: [85, 85, undefined],
+      elements: {
+        "0_0": { colSpan: 2 },
+        "0_1": { hidden: true },
+        "1_0": { rowSpan: 2 },
+        "2_0": { hidden: true },
+      },
+    });
+  });
+
+  test("of one cell is its text, though the spreadsheet copies a picture along", async () => {
+    const editor = await mount([line("x")], { selected: at(1) });
+    const content = { "text/html": "<table><tr><td>12</td></tr></table>", "text/plain": "12" };
+    await paste(editor, content, [new File(["x"], "image.png", { type: "image/png" })]);
+    expect(textOf(editor)).toBe("x12");
   });
 
   test.each([
@@ -270,13 +307,67 @@ describe("an HTML table", () => {
   });
 });
 
+test.each([
+  ["code", "\\code-section", "rawCode", "\\code-section{a \\inline-math{x}\naa bb\ncc dd}"],
+  ["a caption", "\\latex-table", "caption", "{a \\inline-math{x}\naa bb\ncc dd}"],
+  ["a cell", "\\table", "0_0", "\\table{a \\inline-math{x}\n\\table{aa}{bb}{cc}{dd}}{}"],
+])("text with a formula and a table is pasted into %s", async (_name, command, key, expected) => {
+  const formula = composite("\\inline-math", { mathValue: "x" });
+  const target = composite(command, { [key]: "" });
+  const editor = await mount([line("a ", formula), line(table()), line(target)]);
+  await select(editor, at(0), at(1, 1));
+  await press(editor, "{Control>}c{/Control}");
+  await select(editor, { ...at(0, 2), key, selected: at(0) });
+  await press(editor, "{Control>}v{/Control}");
+  expect(readText({ lines: editor.getModel().lines.slice(2) })).toContain(expected);
+  expect(messages()).toHaveLength(command === "\\table" ? 0 : 1);
+});
+
+test.each([
+  ["a picture", "\\image-container"],
+  ["a drawing", "\\diagram"],
+])("text that is pasted on %s goes below it, a tab nowhere", async (_name, command) => {
+  const selected = { ...at(0), controlled: true };
+  const editor = await mount([line(composite(command)), line("x")], { selected });
+  await press(editor, "{Tab}");
+  await paste(editor, { "text/plain": "a\nb" });
+  expect(textOf(editor)).toBe(`${command}\na\nb\nx`);
+});
+
+test("a copied picture goes below the formula that it is pasted into", async () => {
+  const image = composite("\\image-container", { caption: "c" });
+  const editor = await mount([
+    line(image),
+    line(composite("\\inline-math", { mathValue: "x" }), "y"),
+  ]);
+  await select(editor, at(0), at(1));
+  await press(editor, "{Control>}c{/Control}");
+  await select(editor, inFormula(1, 1));
+  await press(editor, "{Control>}v{/Control}");
+  expect(textOf(editor)).toBe("\\image-container{c}\n\\inline-math{x}y\n\\image-container{c}");
+  expect(messages()).toEqual([["info", "This can't stand here. It was put below."]]);
+});
+
+test("a heading is one in the document only", async () => {
+  const heading = { ...line("Title"), style: { listType: "section" as const } };
+  const editor = await mount([heading, line(table())]);
+  await select(editor, at(0), at(5));
+  await press(editor, "{Control>}c{/Control}");
+  await select(editor, { ...at(0, 1), key: "0_0", selected: at(2) });
+  await press(editor, "{Control>}v{/Control}{Control>}{Alt>}1{/Alt}{/Control}");
+  const tableBlock = editor.getModel().lines[1]?.blocks[0] as TabularBlock | undefined;
+  const cell = tableBlock?.elements["0_0"];
+  expect(cell?.lines).toEqual([expect.not.objectContaining({ style: expect.anything() })]);
+  expect(readText(cell)).toBe("aaTitle");
+});
+
 test("an image that finds no place is reported, and no other image gets it", async () => {
   const editor = await mount([line(composite("\\inline-math", { mathValue: "x" }))], {
     selected: enter(["mathValue"]),
     oneMode: "math-mode",
   });
   await paste(editor, { "text/plain": "name" }, [new File(["x"], "photo.PNG")]);
-  await expect.poll(messages).toEqual([["error", "The image could not be inserted here."]]);
+  await expect.poll(messages).toEqual([["info", "This can't be inserted here."]]);
   expect(imageUploadSlot.requestFileUpload).toBeUndefined();
   expect(textOf(editor)).toBe("\\inline-math{x}");
 });

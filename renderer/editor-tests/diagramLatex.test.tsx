@@ -48,13 +48,13 @@ test("a document with a drawing leaves as LaTeX that draws it", async () => {
     % Shape: Rectangle
     \\draw (10,100) -- (90,100) -- (90,140) -- (10,140) -- cycle;
     % Connection
-    \\draw (101,40) -- (197.85,40);
-    \\draw[draw opacity=0][line join=round][line cap=round][fill={rgb, 255:red, 0; green, 0; blue, 0}] [shift={(204.85,40)},rotate=180] (0,0) -- (10,4) -- (10,-4) -- cycle;
+    \\draw (100,40) -- (196.43,40);
+    \\draw[draw opacity=0][line join=round][line cap=round][fill={rgb, 255:red, 0; green, 0; blue, 0}] [shift={(203.43,40)},rotate=180] (0,0) -- (10,4) -- (10,-4) -- cycle;
     % Text Node
-    \\draw (19,24) rectangle (101,56);
+    \\draw (20,25) rectangle (100,55);
     \\draw (60,40) node[anchor=center,inner sep=3pt,align=left,font=\\fontsize{11.25}{15.75}\\selectfont] {\\begin{minipage}[c][18pt][t]{55.5pt}\\raggedright\\strut 50\\% \\ensuremath{\\upalpha}\\end{minipage}};
     % Text Node
-    \\draw (260,40) ellipse [x radius=55.15,y radius=19.8];
+    \\draw (260,40) ellipse [x radius=56.57,y radius=21.21];
     \\draw (260,40) node[anchor=center,inner sep=3pt,align=left,font=\\fontsize{11.25}{15.75}\\selectfont] {\\begin{minipage}[c][18pt][t]{55.5pt}\\raggedright\\strut there\\end{minipage}};
     % Text Node
     \\draw (150,120) node[anchor=west,inner sep=0.75pt,align=left,font=\\fontsize{11.25}{15.75}\\selectfont,rotate=-30] {\\strut x\\_1 \\textbackslash input\\{a\\}\\strut};

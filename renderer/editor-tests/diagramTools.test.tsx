@@ -11,7 +11,7 @@ import { formatHandlers } from "../format/formatHandlers.ts";
 import { batchedUpdates } from "../ui/batchedUpdates.ts";
 import { dragForTest } from "../ui/dragForTest.ts";
 import "../ui/theme.css";
-import { line, mountLines, unmountEditor } from "./mountedEditor.tsx";
+import { line, mountLines, readText, unmountEditor } from "./mountedEditor.tsx";
 
 registerEditorHandlers(formatHandlers);
 
@@ -127,10 +127,14 @@ test("the full view changes the document when it saves, and asks before work is 
   await userEvent.dblClick(left);
   await userEvent.keyboard("{Control>}a{/Control}12{Enter}");
   expect(read(editor).shapes).toEqual([rectangle]);
+  // "Select all" in a text is that text, not the drawing around it.
+  await userEvent.click(dialog.getByTitle("Text", { exact: true }));
+  await userEvent.keyboard("ab{Control>}a{/Control}x");
 
   await userEvent.keyboard("{Control>}s{/Control}");
   const cube = { type: "doc-cube", data: { p1: { x: 12 } } };
   await expect.poll(() => read(editor).shapes).toMatchObject([rectangle, cube]);
+  expect(Object.values(read(editor).elements).map((text) => readText(text))).toEqual(["x"]);
   await expect.poll(() => requestSave.mock.calls.length).toBe(1);
 
   await userEvent.click(dialog.getByTitle("Cloud", { exact: true }));

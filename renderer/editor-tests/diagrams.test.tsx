@@ -14,7 +14,14 @@ import { geometry } from "../model/geometry.ts";
 import type { Block, Point } from "../model/types.ts";
 import { uploadService } from "../services/uploadService.ts";
 import { symbolRegistry } from "../symbols/symbolRegistry.ts";
-import { line, mountLines, pressKey, readText, unmountEditor } from "./mountedEditor.tsx";
+import {
+  line,
+  mountLines,
+  pressKey,
+  readText,
+  unmountEditor,
+  whenDrawn,
+} from "./mountedEditor.tsx";
 
 let host: Root;
 let element: HTMLElement;
@@ -80,10 +87,9 @@ async function drag(from: Element | Place, by: Place, keys: MouseEventInit = {})
   send("mousemove", by[0] / 2, by[1] / 2);
   send("mousemove", by[0], by[1]);
   send("mouseup", by[0], by[1]);
-  await new Promise((resolve) => setTimeout(resolve, 50));
+  await whenDrawn();
 }
 
-const wait = () => new Promise((resolve) => setTimeout(resolve, 60));
 const shapesOf = (editor: MathEditor) => diagramOf(editor).shapes ?? [];
 const labelsOf = (editor: MathEditor) =>
   Object.values(diagramOf(editor).elements) as LabelEditorModel[];
@@ -127,7 +133,10 @@ test("lines are moved, reshaped, given points and removed; each gesture is one s
   await drag(find(".main-point:nth-child(2)"), [0, 0]);
   await pressKey(editor, 46);
   expect(pointsOf(editor)).toEqual([[moved[0], last]]);
-  await pressKey(editor, 46);
+  // A key that is held stops at what can't be taken from the line, and before the whole diagram.
+  await pressKey(editor, 46, { repeat: true });
+  expect(pointsOf(editor)).toEqual([[moved[0], last]]);
+  for (const _ of [1, 2]) await pressKey(editor, 46);
   expect(shapesOf(editor)).toEqual([]);
 
   for (const count of [2, 3, 2]) {
@@ -150,7 +159,7 @@ test("a text is written, moved, edited again by a double click, and tied to anot
   expect(toWhole(geometry.substractPoint(two, one))).toEqual({ x: 160, y: 120 });
 
   await userEvent.dblClick(document.querySelectorAll("coverlayer")[0] as Element);
-  await wait();
+  await whenDrawn();
   await userEvent.keyboard("{End}!");
   await expect.poll(() => readText(labelsOf(editor)[0])).toBe("one!");
   await drag(emptyPlace, [0, 0]);
@@ -181,7 +190,7 @@ test("a turned text is edited upright, with the caret at what was pressed", asyn
   place.clientX = rect.x + width / 2;
   place.clientY = rect.bottom - height / 6 - 2;
   cover.dispatchEvent(new MouseEvent("dblclick", place));
-  await wait();
+  await whenDrawn();
   expect(find("position-container").style.transform).toBe("");
   await userEvent.keyboard("-");
   await expect.poll(() => readText(labelsOf(editor)[0])).toBe("abcde-f");
@@ -194,6 +203,9 @@ test("what a rectangle catches is moved, resized, turned and grouped together", 
   await insert("Lines, Polygons", "Line");
   await drag(find(".shapes-region .transparent"), [-60, -60], ctrl);
   await insert("Lines, Polygons", "Polygon");
+  // One that missed everything leaves Delete nothing to take.
+  await drag([500, 5], [50, 20]);
+  await pressKey(editor, 46);
   await drag([5, 5], [580, 280]);
   await expect.poll(() => find(".group-outline")).toBeTruthy();
   const before = pointsOf(editor);
@@ -215,15 +227,64 @@ test("what a rectangle catches is moved, resized, turned and grouped together", 
   const view = editor.getSelectedDiagramInstance();
   expect(view?.allowRequestAction?.("rotate-flip")).toBe(true);
   view?.handleMenuRequest?.("group", "group");
-  await wait();
+  await whenDrawn();
   expect(shapesOf(editor)).toMatchObject([{ entities: [{}, {}] }]);
   view?.handleMenuRequest?.("rotate", "clockwise");
-  await wait();
+  await whenDrawn();
   expect(shapesOf(editor)).toMatchObject([{ data: { rotation: 90 } }]);
   view?.handleMenuRequest?.("group", "ungroup");
-  await wait();
+  await whenDrawn();
   expect(shapesOf(editor)).toHaveLength(2);
   expect(document.querySelectorAll(".group-selected")).toHaveLength(1);
+});
+
+test("the text in the middle of a group is opened, and left for the group", async () => {
+  const editor = await mountDiagram();
+  await insert("Document Shapes, Flow Chart", "Diamond");
+  await userEvent.click(item("Text"));
+  await userEvent.keyboard("5");
+  await drag([5, 5], [580, 280]);
+  editor.getSelectedDiagramInstance()?.handleMenuRequest?.("group", "group");
+  await drag(emptyPlace, [0, 0]);
+
+  const cover = find("coverlayer").getBoundingClientRect();
+  const middle = [cover.x + cover.width / 2, cover.y + cover.height / 2] as const;
+  await drag(find("coverlayer"), [0, 0]);
+  await expect.poll(() => find(".group-box-move")).toBeTruthy();
+  const handle = document.elementFromPoint(...middle);
+  expect(handle?.closest(".group-box-move")).toBeTruthy();
+  const place = { clientX: middle[0], clientY: middle[1], bubbles: true };
+  handle?.dispatchEvent(new MouseEvent("dblclick", place));
+  await whenDrawn();
+  await userEvent.keyboard("{Control>}a{/Control}7");
+  await expect.poll(() => readText(labelsOf(editor)[0])).toBe("7");
+  await userEvent.keyboard("{Escape}");
+  await expect.poll(() => find(".group-box-move")).toBeTruthy();
+  expect(find(".connection-point")).toBeNull();
+});
+
+test("a click on a handle that lies on another text selects that text", async () => {
+  const editor = await mountDiagram();
+  await addText("1", [100, 100]);
+  await addText("2", [122, 100]);
+  const [one, two] = [...document.querySelectorAll("coverlayer")] as [Element, Element];
+  const selected = () => editor.getSafeSelected()?.controlSelectedInfo?.selectedIds;
+  const [first, second] = labelsOf(editor).map(({ id }) => id);
+  await drag(one, [0, 0]);
+  await drag(two, [0, 0]);
+  expect(selected()).toEqual([second]);
+  await drag(one, [0, 0]);
+  expect(selected()).toEqual([first]);
+});
+
+test("a text is copied by a drag with Alt, and the copy goes again", async () => {
+  const editor = await mountDiagram();
+  await addText("one", [60, 60]);
+  await drag(find("coverlayer"), [80, 80], { altKey: true, ctrlKey: true });
+  expect(labelsOf(editor).map((label) => readText(label))).toEqual(["one", "one"]);
+  expect(find("diagram-editors").textContent.match(/one/g)).toHaveLength(2);
+  await undo(editor);
+  expect(labelsOf(editor).map((label) => readText(label))).toEqual(["one"]);
 });
 
 test("a drag with Alt leaves the original and takes a copy along, in one step", async () => {
@@ -281,7 +342,9 @@ test("the hand draws strokes until Escape", async () => {
   expect(shapesOf(editor)).toMatchObject([
     { type: "free-drawing", data: { p1: { x: 135 }, paths: [{}] }, style: { thickness: 2 } },
   ]);
+  await pressKey(editor, 46);
   await userEvent.keyboard("{Escape}");
+  await pressKey(editor, 46);
   await drag([100, 100], [80, 40]);
   expect(shapesOf(editor)).toHaveLength(1);
 });
@@ -307,7 +370,7 @@ test("a dropped picture is stored and stands where it was dropped", async () => 
   expect(shapesOf(editor)).toHaveLength(1);
 });
 
-test("a shape of the palette is inserted, and reshaped by its handles", async () => {
+test("a shape of the palette is inserted, reshaped by its handles, and removed", async () => {
   const editor = await mountDiagram();
   await insert("Document Shapes, Flow Chart", "Rectangle");
   await expect.poll(() => find(".shape-control-points .control-handle")).toBeTruthy();
@@ -320,6 +383,9 @@ test("a shape of the palette is inserted, and reshaped by its handles", async ()
   expect(sizeOf().height).toBeGreaterThan(height + 10);
   await undo(editor);
   expect(sizeOf()).toEqual({ height, width });
+  // As the context menu does it
+  editor.handleDelete();
+  await expect.poll(() => shapesOf(editor)).toEqual([]);
 });
 
 test("shapes are combined into one, lines aren't", async () => {

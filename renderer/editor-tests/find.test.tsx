@@ -2,7 +2,15 @@ import { afterEach, describe, expect, test, vi } from "vitest";
 import { userEvent } from "vitest/browser";
 import type { MathEditor } from "../editor-view/MathEditor.tsx";
 import type { Block, LineModel } from "../model/types.ts";
-import { composite, enter, line, mountLines, readText, unmountEditor } from "./mountedEditor.tsx";
+import {
+  composite,
+  enter,
+  line,
+  mountLines,
+  readText,
+  unmountEditor,
+  whenDrawn,
+} from "./mountedEditor.tsx";
 
 afterEach(() => unmountEditor());
 
@@ -47,6 +55,8 @@ describe("the highlight", () => {
     finder.closeFindSession();
     await expect.poll(readMarks).toEqual([]);
     await userEvent.keyboard("one");
+    await whenDrawn();
+    // Longer than the pause in the typing that a search would wait for.
     await new Promise((done) => setTimeout(done, 150));
     expect(readMarks()).toEqual([]);
   });

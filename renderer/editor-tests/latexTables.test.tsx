@@ -80,14 +80,14 @@ test("the designer changes rules and widths on a copy that OK brings back", asyn
   expect(readText(tableOf(editor).elements["0_0"])).toBe("x");
 });
 
-test("a template comes between the halves of a line, with the caret in its first cell", async () => {
+test("a template comes between the halves of a line, with selected text in its first cell", async () => {
   const editor = await mount(undefined, { lineIndex: 0, charIndex: 2 });
-  await press(editor, "\\latex-table{Enter}");
+  await press(editor, "{Shift>}{ArrowRight}{/Shift}\\latex-table{Enter}");
   await vi.waitFor(() => expect(document.querySelector(".latex-table-template")).not.toBeNull());
   await press(editor, "{ArrowRight}{Enter}x");
   const { lines } = editor.getModel();
   expect(lines.map(({ style }) => style?.align)).toEqual([undefined, "center", undefined]);
-  expect(readText({ lines: [lines[0], lines[2]] as typeof lines })).toBe("ab\ncd");
-  expect(readText(tableOf(editor).elements["0_0"])).toBe("x");
+  expect(readText({ lines: [lines[0], lines[2]] as typeof lines })).toBe("ab\nd");
+  expect(readText(tableOf(editor).elements["0_0"])).toBe("xc");
   expect(tableOf(editor).hLines?.[0]).toEqual({ nOfLines: 1, booktabRule: true });
 });

@@ -40,9 +40,15 @@ registerEditorHandlers({
 
 const DialogLayer = modalService.getModalDialogContainer();
 let unmount = () => {};
+let mounted: MathEditor | undefined;
 
 export function unmountEditor(): void {
   unmount();
+}
+
+/** When the editor has drawn, and measured, what was done to it. */
+export async function whenDrawn(): Promise<void> {
+  await mounted?.rootBatchUpdater.waitFree();
 }
 
 /** Beside the layer of its dialogs. The editor has the focus and its caret when this returns. */
@@ -65,8 +71,8 @@ export async function mountEditor(props: MathEditorProps): Promise<MathEditor> {
     root.unmount();
     host.remove();
   };
-  const mounted = editor as unknown as MathEditor;
-  await mounted.rootBatchUpdater.waitFree();
+  mounted = editor as unknown as MathEditor;
+  await whenDrawn();
   return mounted;
 }
 
@@ -78,7 +84,7 @@ export const mountLines = (
   mountEditor({
     model: modelFactory.createEditorWith(lines),
     style: { width: 200 },
-    rootEditorStyle: { fontFamily: "DejaVu Sans Mono", fontSize: 16 },
+    rootEditorStyle: { fontFamily: "Courier New", fontSize: 16 },
     ...props,
   });
 

@@ -10,6 +10,7 @@ import type {
   EditorModel,
   LineModel,
   PageSettings,
+  SectionLevelStyle,
   TagInfo,
   TheoremDefinition,
 } from "../model/types.ts";
@@ -220,6 +221,12 @@ test("references to a section show its number, and its title while that is typed
   expect(shown()).toEqual(["Section 1", "Limits!"]);
   await setLines(editor, [text, section("New"), target]);
   expect(shown()).toEqual(["Section 2", "Limits"]);
+  const show = async (level1: SectionLevelStyle) => {
+    await change(editor, () => editor.setPageSettings({ pageSection: { level1 } }));
+    return shown()[0];
+  };
+  expect(await show({ numbering: "1", prefix: "Chapter ", suffix: "" })).toBe("Chapter 2");
+  expect(await show({ numbering: "None", prefix: "", suffix: "" })).toBe("Limits");
   await setLines(editor, [text]);
   expect(shown()).toEqual(["?", "?"]);
 });

@@ -47,15 +47,16 @@ const button = (name: string) => page.getByRole("button", { name, exact: true })
 
 test("settings of earlier documents are taken over once, and each change is stored", async () => {
   const pageSizeInfo = { width: 5.83, height: 8.27, unit: "inch", orientation: "landscape" };
-  const editor = await openDialog({ pageSizeInfo });
+  const marginInfo = { left: 15, top: 15, right: 15, bottom: 15, unit: "mm" };
+  const editor = await openDialog({ pageSizeInfo, marginInfo });
+  expect(getSize(editor)).toBeUndefined();
+  await userEvent.fill(page.getByLabelText("Page Margin left"), "900");
+  await userEvent.keyboard("{Enter}");
   expect(getSize(editor)).toMatchObject({
     presetSize: "a5",
     orientation: "landscape",
-    margin: { left: 1, unit: "inch" },
+    margin: { left: 900, top: 15, unit: "mm" },
   });
-  await userEvent.fill(page.getByLabelText("Page Margin left"), "900");
-  await userEvent.keyboard("{Enter}");
-  expect(getSize(editor).margin?.left).toBe(900);
   await expect.element(page.getByText(/^- Margin must be between/)).toBeVisible();
   await expect.element(button("Print")).toBeDisabled();
   await expect.element(button("Close").last()).toBeEnabled();
@@ -79,6 +80,8 @@ test("each range of pages has its own header, which takes all that is typed", as
     return [headerFooterModel, ...moreHdFtRegions].map(({ header }) => readText({ lines: header }));
   };
   expect(headers()).toEqual(["Main", "Other"]);
+  // The first page keeps its header.
+  expect(getSize(editor).moreHdFtRegions?.[0]?.pageStart).toBe(2);
 
   await button("Header/Footer Settings").click();
   await button("Delete This Header/Footer").click();

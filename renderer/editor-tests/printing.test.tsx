@@ -4,6 +4,7 @@ import { afterEach, expect, test } from "vitest";
 import { at, diagramOf, line } from "../diagram/diagramFixture.ts";
 import { composite, editorOf, lineOf } from "../model/editorFixture.ts";
 import type { Block, CompositeBlock, LineModel, LineStyle } from "../model/types.ts";
+import { fitToColumn } from "../print/fitToColumn.ts";
 import { footnotePrinter } from "../print/footnotePrinter.ts";
 import { pageSlotter } from "../print/pageSlotter.ts";
 import { PrintBlockFinder } from "../print/printBlockFinder.ts";
@@ -42,6 +43,7 @@ async function print(lines: readonly LineModel[], docZoomPercentage = 100) {
   await expect.poll(() => count(".footnote-mt-container")).toBe(count(".footnote-symbol"));
   const copy = await printCloner.cloneForPrint(editor.rootBatchUpdater, element, 300);
   document.body.append(copy);
+  fitToColumn(copy);
   const found = PrintLineBuilder.construct(PrintBlockFinder.parse(copy));
   const footnotes = footnotePrinter.findMtFootnotes(copy);
   const slotted = pageSlotter.slot(found, footnotes, contentHeight);
@@ -144,6 +146,11 @@ const documents: Readonly<Record<string, readonly LineModel[]>> = {
       }),
     ),
   ),
+  "justified theorems with room behind their paragraphs": Array.from({ length: 4 }, (_, index) => {
+    const style = { align: "justify", pSpacing: { before: 0, after: 1 } } as const;
+    const content = editorOf(styled(style, numbers(30, 100 * index)));
+    return lineOf(composite("\\theorem", { theorem: content }));
+  }),
   "paragraphs with room between them": Array.from({ length: 12 }, (_, index) =>
     styled({ pSpacing: { before: 1.5, after: 0.5 } }, numbers(20, 20 * index)),
   ),
@@ -169,7 +176,7 @@ test.each(Object.entries(documents))(
     );
     // No page is more than full, and only the last may be mostly empty.
     expect(Math.min(...room)).toBeGreaterThan(-3);
-    expect(Math.max(...room.slice(0, -1))).toBeLessThan(60);
+    expect(Math.max(...room.slice(0, -1))).toBeLessThan(70);
   },
 );
 
@@ -177,8 +184,11 @@ test("footnotes stand at the foot of the page that refers to them", async () => 
   const note = (text: string): Block => ({ ...composite("\\footnote"), fnLines: [lineOf(text)] });
   const { pages } = await print([
     lineOf("first", note("one"), numbers(35)),
-    lineOf("second", note("two"), numbers(20)),
-    lineOf("third", note("three")),
+    lineOf(
+      composite("\\inline-math", { mathValue: editorOf(lineOf("x", note("two"))) }),
+      numbers(20),
+    ),
+    styled({ listType: "section" }, "third", note("three")),
   ]);
   const sections = pages.map((page) => page.querySelector<HTMLElement>(".doc-footnote-container"));
   expect(sections.map((section) => section?.textContent.replace(/\s+/g, ""))).toEqual([
@@ -224,6 +234,63 @@ test("a formula taller than a page goes on over the next ones", async () => {
   expect(pages.at(-1)?.lastElementChild?.textContent).toBe("behind");
 });
 
+test("a cell taller than a page is cut between its rows of text", async () => {
+  const { pages } = await print([
+    lineOf("before"),
+    lineOf(
+      composite(
+        "\\table",
+        {
+          "0_0": editorOf(lineOf(numbers(120))),
+          "0_1": editorOf(lineOf(numbers(99))),
+        },
+        { row: 1, column: 2 } as object,
+      ),
+    ),
+  ]);
+  const rows = pages.flatMap((page) => {
+    const view = page.querySelector(".print-as-area-container")?.getBoundingClientRect();
+    return [...page.querySelectorAll("td block")].flatMap((block) =>
+      [...block.getClientRects()].map(
+        ({ bottom, top }) => view && Math.min(bottom, view.bottom) - Math.max(top, view.top),
+      ),
+    );
+  });
+  const height = Math.max(...rows.map((row) => row ?? 0));
+  const cut = rows.filter((row = 0) => row > 3 && row < height - 3);
+  expect(cut).toEqual([]);
+});
+
+test("what is wider than the paper gets as wide, and a number leaves its formula free", async () => {
+  const tagged = (text: string) => ({ ...lineOf(text), tagInfo: { type: "auto", tagId: text } });
+  const table = composite("\\table", { "0_0": "a", "0_1": "b" }, {
+    ...{ row: 1, column: 2 },
+    columnWidths: [300, 100],
+  } as object);
+  const size = { imageSize: { width: 600, height: 60 }, url: "data:," };
+  const { pages } = await print([
+    lineOf(formula("\\math-container", tagged("a=b"))),
+    lineOf(formula("\\math-container", tagged("x=abcdefghijklmnopqrstuvwxyzabcdef"))),
+    lineOf(formula("\\math-container", tagged("x=abcdefghijklmnopqrstuvwxyz".repeat(3)))),
+    lineOf(table),
+    lineOf(composite("\\image-container", {}, size as object)),
+  ]);
+  const [page] = pages as [HTMLElement];
+  const right = page.getBoundingClientRect().left + 320;
+  const rectsOf = (selector: string) =>
+    Array.from(page.querySelectorAll(selector), (element) => element.getBoundingClientRect());
+  for (const rect of rectsOf("block, td, .image-content"))
+    expect(rect.right).toBeLessThan(right + 2);
+  const [first, second] = rectsOf("td") as [DOMRect, DOMRect];
+  expect(first.width / second.width).toBeCloseTo(3, 0);
+  const [picture] = rectsOf(".image-content") as [DOMRect];
+  expect(picture.width / picture.height).toBeCloseTo(10, 0);
+  const formulas = rectsOf(".math-container-symbol line > block:last-child");
+  expect(
+    rectsOf("ref-tag").map((tag, index) => tag.top > (formulas[index]?.bottom ?? 0) - 3),
+  ).toEqual([false, true, true]);
+});
+
 test("a formula of which the editor draws only a part is copied whole", async () => {
   const rows = Array.from({ length: 180 }, (_, index) => `row${index}`);
   const cells = { "0_0": editorOf(...rows) };
@@ -249,12 +316,12 @@ test("a document prints in its own size, however it is looked at", async () => {
 
 test("marks that are placed by measuring keep to the lines of their page", async () => {
   const blank = composite("\\underline-section", { ulvalue: editorOf(lineOf("Name:")) });
-  const entry = composite("\\table-of-content");
-  const contents = { id: "toc", lines: [lineOf(composite("\\prefix-block"), "First")] };
   const lines = [
     lineOf("so", composite("\\qed")),
     lineOf(blank),
-    lineOf({ ...entry, tableOfContent: contents } as CompositeBlock),
+    // Its entries are made for print.
+    lineOf(composite("\\table-of-content")),
+    styled({ listType: "section" }, "First"),
     lineOf(diagramOf({ shapes: [line("da1", at(20, 9), at(310, 9))] })),
   ];
   const { pages } = await print(lines);

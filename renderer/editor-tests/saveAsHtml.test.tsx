@@ -10,13 +10,17 @@ import { composite, line, mountLines, unmountEditor } from "./mountedEditor.tsx"
 
 afterEach(unmountEditor);
 
-async function save(editor: MathEditor, documentName: string): Promise<Document> {
+async function save(
+  editor: MathEditor,
+  documentName: string,
+  documentWidth?: number,
+): Promise<Document> {
   const { zip } = await saveAsHtmlRunner.run(
     {
       updater: editor.rootBatchUpdater,
       mathTypeElement: editor.getMathTypeHtmlElement() as HTMLElement,
       documentName,
-      documentWidth: 300,
+      documentWidth,
       model: editor.getModel(),
       embedMathml: true,
     },
@@ -35,7 +39,7 @@ test("the page holds the document, its name and what screen readers need, and no
     style: { listType: "section", indentIndex } as const,
   }));
   const editor = await mountLines([...sections, line("<script>1</script> ", formula)]);
-  const page = await save(editor, "a </title><script>b");
+  const page = await save(editor, "a </title><script>b", 300);
 
   expect(page.title).toBe("a </title><script>b");
   expect(page.querySelector("script, textarea, input, .document-notes")).toBeNull();
@@ -44,6 +48,19 @@ test("the page holds the document, its name and what screen readers need, and no
   expect(page.querySelector(".math-container-symbol mfrac mi")?.textContent).toBe("a");
   const headings = [...page.querySelectorAll("[role=heading]")];
   expect(headings.map((heading) => heading.getAttribute("aria-level"))).toEqual(["1", "2"]);
+});
+
+test("boxes of Z notation have MathML, and marks of proofs follow the width of the window", async () => {
+  const editor = await mountLines([
+    line("so", composite("\\qed", {})),
+    line(composite("\\z-schema", { name: "S", symDec: "x", conPre: "y" })),
+  ]);
+  const page = await save(editor, "a");
+  const rows = [...page.querySelectorAll(".z-schema-symbol math mtr")];
+  expect(rows.map((row) => row.textContent)).toEqual(["S", "x", "y"]);
+  const mark = page.querySelector<HTMLElement>(".qed-symbol");
+  expect(mark?.style.float).toBe("right");
+  expect(mark?.querySelector<HTMLElement>(".qed-real")?.style.transform).toBe("");
 });
 
 test("pictures are packed once, and one that can't be had is told of", async () => {

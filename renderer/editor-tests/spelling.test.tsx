@@ -23,7 +23,7 @@ const mount = (lines: readonly LineModel[], props: MathEditorProps = {}): Promis
     },
     spellCheck: true,
     style: { width: 500 },
-    rootEditorStyle: { fontFamily: "DejaVu Sans Mono", fontSize: 16 },
+    rootEditorStyle: { fontFamily: "Courier New", fontSize: 16 },
     ...props,
   });
 

@@ -124,6 +124,22 @@ describe("the box", () => {
     expect(textOf(editor)).toBe("\\inline-math{𝛾}");
   });
 
+  test.each([
+    ["a mark behind selected text", "ab", "\\checkbox", "ab\\checkbox"],
+    ["selected text into a block", "ab", "\\inline-boxed", "\\inline-boxed{ab}"],
+    [
+      "brackets around a selected term",
+      "$ab",
+      "\\Vert-pair",
+      "\\inline-math{\\left\\Vertab\\right\\Vert}",
+    ],
+  ])("puts %s", async (_name, typed, command, expected) => {
+    const editor = await edit();
+    await userEvent.keyboard(typed);
+    await userEvent.keyboard(`{Shift>}{ArrowLeft}{ArrowLeft}{/Shift}${command}{Enter}`);
+    await expect.poll(() => textOf(editor)).toBe(expected);
+  });
+
   test("brings the hidden elements of a symbol with Shift", async () => {
     const editor = await formula();
     await userEvent.keyboard("\\sqrt{Shift>}{Enter}{/Shift}{ArrowRight}{ArrowRight}\\sqrt{Enter}");

@@ -9,7 +9,15 @@ import { modelFactory } from "../model/modelFactory.ts";
 import type { BlockStyle, CursorRoute, LineModel } from "../model/types.ts";
 import { batchedUpdates } from "../ui/batchedUpdates.ts";
 import "../ui/theme.css";
-import { composite, enter, line, mountLines, readText, unmountEditor } from "./mountedEditor.tsx";
+import {
+  composite,
+  enter,
+  line,
+  mountLines,
+  readText,
+  unmountEditor,
+  whenDrawn,
+} from "./mountedEditor.tsx";
 
 registerEditorHandlers(formatHandlers);
 
@@ -40,12 +48,14 @@ const at = (charIndex: number): CursorRoute => ({ lineIndex: 0, charIndex });
 
 async function select(editor: MathEditor, main: CursorRoute, anchor?: CursorRoute) {
   batchedUpdates.in(() => editor.setSelection(anchor, main));
-  await editor.rootBatchUpdater.waitFree();
   await shown();
 }
 
-/** The toolbar follows its editor within a moment. */
-const shown = () => new Promise((resolve) => setTimeout(resolve, 150));
+/** The toolbar follows its drawn editor after a pause, which this one is longer than. */
+async function shown() {
+  await whenDrawn();
+  await new Promise((resolve) => setTimeout(resolve, 150));
+}
 
 const find = (selector: string) => document.querySelector<HTMLElement>(selector) as HTMLElement;
 const button = (title: string) => find(`[title^="${title}"]`);

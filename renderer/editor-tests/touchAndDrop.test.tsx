@@ -123,7 +123,7 @@ describe("files dragged over the document", () => {
     drag("drop", text, [image]);
     expect(outline()).toBe("");
     const [, message, type] = onRequestMsgBox.mock.calls[0] ?? [];
-    expect([type, message]).toEqual(["error", "The image could not be inserted here."]);
+    expect([type, message]).toEqual(["info", "This can't be inserted here."]);
   });
 
   test("leave a document alone that may only be selected in", async () => {

@@ -5,6 +5,7 @@ import type { CursorContext, ElementRectCache } from "./types.ts";
 export interface ChangeSessionValues {
   surpressRaiseModelChanged: boolean;
   ignoreAddingToHistory: boolean;
+  isOwnStep: boolean;
   isOneLineChanged: boolean;
   focusAcquire: boolean;
   changeByCol: boolean;

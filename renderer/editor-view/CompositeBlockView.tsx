@@ -179,7 +179,7 @@ export abstract class CompositeBlockView<
     return this.buildAreaProps(key, this.getElementOrEmpty(key));
   }
 
-  private buildAreaProps(key: string, data: EditorModel): ChildEditAreaProps {
+  protected buildAreaProps(key: string, data: EditorModel): ChildEditAreaProps {
     const { dgTextInfo, noSpacingRule, stripInfo } = this.props;
     return {
       data,

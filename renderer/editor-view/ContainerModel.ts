@@ -132,6 +132,9 @@ export class ContainerModel implements EditingContext {
   isListBulletSelected = () =>
     Boolean(this.leafCursorSelected?.controlled && this.leafCursorSelected.listTypeSelect);
 
+  /** A picture, a diagram or the like is selected as a whole. */
+  isBlockSelected = () => Boolean(this.isCursorControlled) && !this.isListBulletSelected();
+
   isHyperLinkSelected(): boolean {
     if (!this.isTextModeSelected()) return false;
     if (this.selectedBlockModel) return blockStyles.hasHyperLink(this.selectedBlockModel);

@@ -232,6 +232,7 @@ export class EditorHandlerCoordinator implements UpdateSteps<RenderedChange> {
     handlers.editorContainerController?.addToHistory(
       historyEntryOf(state),
       historyEntryOf(previousState),
+      session.isOwnStep,
     );
   }
 
@@ -248,6 +249,7 @@ export class EditorHandlerCoordinator implements UpdateSteps<RenderedChange> {
     if (changeSessionHandler.isUnmounted()) return;
     handlers.mathTagHandler?.processLineTagNumbering();
     handlers.anchorTagHandler?.processRefAnchor();
+    handlers.footnoteHandler?.processFootnote();
     this.placeOverlays();
   }
 

@@ -25,6 +25,7 @@ import type {
 import { findWordAtCaret } from "../model/wordAtCaret.ts";
 import { EditorContext } from "../symbols/EditorContext.ts";
 import type { SymbolInfo } from "../symbols/types.ts";
+import { batchedUpdates } from "../ui/batchedUpdates.ts";
 import { pointerEvents } from "../ui/pointerEvents.ts";
 import { BatchUpdater } from "./BatchUpdater.ts";
 import { buildMathTypeFuncs } from "./buildMathTypeFuncs.ts";
@@ -108,6 +109,7 @@ export class MathEditor extends Component<MathEditorProps, MathEditorState> {
   readonly diagrams = new Set<unknown>();
   /** A new key makes React build the whole page anew. */
   mathTypeKey = 0;
+  private isForPaper = false;
   unMounted = false;
   private selectedDiagram: SelectedDiagram | undefined;
   private readonly rootElement = createRef<HTMLElement>();
@@ -177,6 +179,8 @@ export class MathEditor extends Component<MathEditorProps, MathEditorState> {
     const { props } = this;
     if (props.docZoomPercentage !== previous.docZoomPercentage) {
       this.docZoomContainer.zoomRatio = this.getZoomPercentage() / 100;
+      // Its handles keep their size on the screen.
+      this.selectedDiagram?.refreshSelectedOnZoomChange?.();
     }
     if (props.model && props.model !== previous.model && props.model !== this.lastReportedModel) {
       this.setModel(props.model, props.selected);
@@ -266,7 +270,7 @@ export class MathEditor extends Component<MathEditorProps, MathEditorState> {
   ): boolean => {
     if (this.isSelectOnly() && !force) return false;
     if (this.isOneLineOnly() && model.lines.length > 1) return false;
-    if (this.props.oneMode === "diagram" && !holdsOneBlock(model)) return false;
+    if (this.props.oneMode === "diagram" && !keepsOnlyBlock(model, this.getModel())) return false;
     this.changeSessionHandler.setSessionValue("ignoreAddingToHistory", ignoreHistory);
     this.setMainModel(model, {
       contextMenuShowInfo: null,
@@ -422,7 +426,8 @@ export class MathEditor extends Component<MathEditorProps, MathEditorState> {
       this.handlers.delayRenderHandler?.mergeCacheSize(info.cacheMapToMerge);
     if (info?.focusAcquired) this.needFocusAcquire();
     if (info?.preventScroll) this.setPreventScroll(true);
-    this.changeModel(model, false);
+    if (info?.isOwnStep) this.changeSessionHandler.setSessionValue("isOwnStep", true);
+    this.changeModel(model, Boolean(info?.ignoreHistory));
   };
 
   /** A block or a click asks for the caret. */
@@ -655,6 +660,14 @@ export class MathEditor extends Component<MathEditorProps, MathEditorState> {
     this.forceUpdate();
   };
 
+  /** Paper is white: a dark document is drawn in light colours while it is copied for print. */
+  drawForPaper = (isForPaper: boolean): void => {
+    if (!isForPaper && !this.isForPaper) return;
+    if (isForPaper && !this.fixedContextHandler.isDarkMode()) return;
+    this.isForPaper = isForPaper;
+    batchedUpdates.in(this.requestRecreateWholePage);
+  };
+
   private renewPageKey(): void {
     this.mathTypeKey += 1;
     this.handlers.delayRenderHandler?.registerWholePageRecreated();
@@ -699,7 +712,8 @@ export class MathEditor extends Component<MathEditorProps, MathEditorState> {
 
   private getContextValue(): EditorContextValue {
     const settings = this.getPageSettings();
-    this.fixedContextHandler.darkMode = this.props.darkMode ?? settings.isDarkMode;
+    const isDark = this.props.darkMode ?? settings.isDarkMode;
+    this.fixedContextHandler.darkMode = isDark && !this.isForPaper;
     this.fixedContextHandler.codeSectionFontSize = settings.codeSectionFontSize;
     const value = {
       fixedContextHandler: this.fixedContextHandler,
@@ -800,9 +814,10 @@ function joinTexts(blocks: readonly Block[]): readonly Block[] {
   }, []);
 }
 
-/** A diagram on its own can't be removed, and nothing stands beside it. */
-function holdsOneBlock({ lines }: EditorModel): boolean {
-  return lines.length === 1 && lines[0]?.blocks.length === 1;
+/** A diagram on its own can't be removed or replaced, and nothing stands beside it. */
+function keepsOnlyBlock({ lines }: EditorModel, before: EditorModel): boolean {
+  const [block, ...others] = lines.flatMap(({ blocks }) => blocks);
+  return lines.length === 1 && !others.length && block?.id === before.lines[0]?.blocks[0]?.id;
 }
 
 function emptyContent(oneMode: OneMode): Block | undefined {

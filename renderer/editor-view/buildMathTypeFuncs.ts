@@ -65,7 +65,12 @@ export function buildMathTypeFuncs(editor: MathEditor): MathTypeFuncs {
     setPrintedPageSize: (printedPageSize) => {
       // The user goes on in the print settings, which write each letter of a header here.
       editor.needFocusAcquire();
-      editor.setPageSettings({ ...editor.getModel().pageSettings, printedPageSize });
+      const model = editor.getModel();
+      // No step of undo, which would take back a sentence and a header at once.
+      editor.changeModel(
+        { ...model, pageSettings: { ...model.pageSettings, printedPageSize } },
+        true,
+      );
     },
     addRecentCslStyle: (style) => {
       const { pageSettings } = editor.getModel();
@@ -113,6 +118,7 @@ export function buildMathTypeFuncs(editor: MathEditor): MathTypeFuncs {
     getCustomLanguageProvider: () => editor.props.customLanguageProvider,
     refreshCodeSectionLanguages: () => refreshCodeSectionLanguages(editor.getMathTypeHtmlElement()),
     // With the footnotes below the text.
+    drawForPaper: editor.drawForPaper,
     requestDocumentActualHeight: () =>
       editor.getEditorHtmlElement()?.parentElement?.offsetHeight ?? 0,
 

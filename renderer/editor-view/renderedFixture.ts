@@ -7,7 +7,7 @@ import type { ViewElement, ZoomPos } from "./types.ts";
 /** Draws an editor. A composite written with `data-command` answers as its view would. */
 export function renderFixture(areas: string, { zoom = 1, style = "" } = {}) {
   document.body.innerHTML = `<div style="zoom: ${zoom}; padding: 20px 30px"><math-type
-    style="width: 200px; font: 16px monospace; line-height: 1.4; ${style}">${areas}</math-type></div>`;
+    style="width: 200px; font: 16px Courier New; line-height: 1.4; ${style}">${areas}</math-type></div>`;
   const root = document.querySelector("math-type") as HTMLElement;
   for (const element of root.querySelectorAll<ViewElement<BlockView>>("[data-command]")) {
     const text = element.dataset.command as string;

@@ -309,6 +309,7 @@ export interface MathTypeFuncs {
   requestDocumentInfoCompClss?: (() => DocumentInfoComponent) | undefined;
   requestColInfoCompClss?: (() => unknown) | undefined;
   requestDocumentActualHeight(): number;
+  drawForPaper(isForPaper: boolean): void;
 
   // Lazy rendering
   deplayRenderEnabled(): boolean;
@@ -375,6 +376,10 @@ export interface ChangeInfo {
   readonly cacheMapToMerge?: DelayRenderChanges | undefined;
   readonly focusAcquired?: boolean | undefined;
   readonly preventScroll?: boolean | undefined;
+  /** Undo doesn't take it back by itself. */
+  readonly ignoreHistory?: boolean | undefined;
+  /** A step to undo by itself, however quickly others come before and after it. */
+  readonly isOwnStep?: boolean | undefined;
 }
 
 export interface SelectionInfo {

@@ -51,7 +51,7 @@ export class LineTableSettingsHandler extends EditorHandler implements Handler {
     const cm = this.target.getContainerModel();
     // Neither the small fields of dialogs nor a selected diagram has settings for lines.
     if (cm.isToolbarBasic() || cm.isDiagramSelected) return;
-    const isObjectSelected = Boolean(cm.isCursorControlled) && !cm.isListBulletSelected();
+    const isObjectSelected = cm.isBlockSelected();
     if (!cm.isSelected() || isObjectSelected) {
       this.renderLineSettings(cm, lineContext.none);
       return;

@@ -58,6 +58,11 @@ export class SelectionRange {
     return joinStarts(this.fromSelected, this.toSelected);
   }
 
+  /** The other end of the span that begins there. */
+  getJoinEndSelected(): CursorRoute {
+    return joinEnds(this);
+  }
+
   /** Visits the blocks that the span touches in this editor until the visitor calls `stop`. */
   forEach(
     lines: readonly LineModel[],
@@ -117,6 +122,13 @@ function joinStarts(from: CursorRoute, to: CursorRoute): CursorRoute {
   return areCellsOfOneTable(from, to) && from.key !== to.key
     ? { lineIndex, charIndex, keys: getCellKeysBetween(from, to) }
     : { lineIndex, charIndex };
+}
+
+function joinEnds({ fromSelected: from, toSelected: to, ...span }: SelectionRange): CursorRoute {
+  if (from.selected && to.selected && isSameElement(from, to)) {
+    return { ...to, selected: joinEnds(new SelectionRange(from.selected, to.selected)) };
+  }
+  return { lineIndex: span.toLineIndex, charIndex: span.toCharIndex };
 }
 
 function isSameElement(a: CursorRoute, b: CursorRoute): boolean {

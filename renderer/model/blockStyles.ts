@@ -22,6 +22,7 @@ import type {
   LineStyle,
   ListType,
   TabularBlock,
+  TextDirection,
   TextFontKey,
 } from "./types.ts";
 
@@ -55,6 +56,13 @@ export const blockStyles = {
   setLineStyle: <K extends keyof LineStyle>(line: LineModel, key: K, value: LineStyle[K]) =>
     withStyle(line, { ...line.style, [key]: value }),
   setListType,
+  /** Text that stands at the side where it began goes to the other one. */
+  setTextDirection(line: LineModel, textDirection: TextDirection | undefined): LineModel {
+    const { align, textDirection: before } = line.style ?? {};
+    const isAtStart = !align || align === (before === "rtl" ? "right" : "left");
+    const start = textDirection === "rtl" ? "right" : undefined;
+    return withStyle(line, { ...line.style, textDirection, align: isAtStart ? start : align });
+  },
   /** The level that the list shows, which may be less deep than the stored one. */
   getLineTempOrStoreIndent: (line: LineModel, defaultValue: number): number =>
     line.___tempIndentIndex ?? line.style?.indentIndex ?? defaultValue,

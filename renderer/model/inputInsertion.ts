@@ -178,6 +178,7 @@ function assignRemovedLine(
     },
     {
       kind: placeRules.kindInside(block, key),
+      isRoot: false,
       isTheorem: state.isInsideTheorem(),
       isTable: state.isTableSelected(),
     },

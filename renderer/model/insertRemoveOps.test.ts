@@ -410,11 +410,11 @@ describe("inserting lines", () => {
       "[\\horizontal-line] @ 0/1",
     ],
     [
-      "only the first at a script in text",
+      "as one line at a script in text",
       editorOf(composite("\\super-script", { tsuperValue: "" })),
       "0/0/tsuperValue/0/0",
       paste(lineOf("a"), lineOf("b")),
-      "[\\super-script tsuperValue:a] @ 0/0/tsuperValue/0/1",
+      "[\\super-script tsuperValue:a b] @ 0/0/tsuperValue/0/3",
     ],
     [
       "characters may join at the seam",

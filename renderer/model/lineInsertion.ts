@@ -1,13 +1,16 @@
 import type { EditingContext, SelectionContext } from "../editor-view/types.ts";
+import { joinBlockLists } from "./blockJoining.ts";
 import { blockKinds } from "./blockKinds.ts";
 import type { MarkedLines } from "./cursorPlacement.ts";
 import { editorVisitor } from "./editorVisitor.ts";
 import { lineOps } from "./lineOps.ts";
+import { modelFactory } from "./modelFactory.ts";
 import { modelNeighbours } from "./modelNeighbours.ts";
 import { modelQueries } from "./modelQueries.ts";
 import { tableOps } from "./tableOps.ts";
 import { tabularKeys } from "./tabularKeys.ts";
 import type {
+  Block,
   ClipboardEnvelope,
   CompositeBlock,
   CursorRoute,
@@ -76,10 +79,19 @@ function insertContent(
       return replaceCells(cells as CompositeBlock as TabularBlock, state);
     }
   }
-  const fitting = state.isAtSubSuperScript() ? lines.slice(0, 1) : lines;
+  const fitting = state.isAtSubSuperScript() ? joinLines(lines) : lines;
   return editorVisitor.handleEditor(state, (context) =>
     insertLinesToLine(context, fitting, state.isTextModeSelected(), caret),
   );
+}
+
+/** Raised text has one line only. */
+function joinLines(lines: Lines): Lines {
+  const [first, ...others] = lines.filter(({ blocks }) => blocks.length > 0);
+  if (!first) return lines.slice(0, 1);
+  const join = (blocks: readonly Block[], line: LineModel) =>
+    joinBlockLists(joinBlockLists(blocks, [modelFactory.createTextBlock(" ")]), line.blocks);
+  return [{ ...first, blocks: others.reduce(join, first.blocks) }];
 }
 
 function mergeIntoDiagram(
@@ -100,6 +112,7 @@ function mergeIntoDiagram(
         dgInstance: envelope?.dgInstance,
         originalPastedLines: envelope?.lines,
       });
+      if (merged.block === found.block) return undefined;
       return {
         editorModel: lineOps.replaceBlockInEditor(
           editorModel,

@@ -1,42 +1,87 @@
+import { blockContents } from "./blockContents.ts";
 import { joinBlocksAndNormalizeStyleForLine } from "./blockJoining.ts";
 import { blockKinds } from "./blockKinds.ts";
 import { blockUtils } from "./blockUtils.ts";
+import { mathCharacters } from "./mathCharacters.ts";
 import { modelFactory } from "./modelFactory.ts";
 import { modelNeighbours } from "./modelNeighbours.ts";
-import { type PlaceKind, placeRules } from "./placeRules.ts";
+import { placeRules } from "./placeRules.ts";
 import { tabularKeys } from "./tabularKeys.ts";
-import { textModeBlocks } from "./textModeBlocks.ts";
 import type { Block, CompositeBlock, LineModel } from "./types.ts";
 
 type Lines = readonly LineModel[];
 
-interface FittedLines {
+export interface FittedLines {
   readonly lines: Lines;
   /** Whether something came as its text only, or nothing was left of it. */
   readonly change: "as-text" | "lost" | undefined;
 }
 
-/**
- * Fits lines of text to a place that doesn't take every block. Displayed formulas become part of
- * their line; code gets them as LaTeX. Of any other block that may not stand there the words stay.
- */
-export function fitToNarrowPlace(lines: Lines, kind: PlaceKind): FittedLines {
+/** Fits lines to places that don't take every block. What one doesn't take becomes its text. */
+export const narrowPlaces = {
+  /** Displayed formulas become part of their line. */
+  fitText(lines: Lines, mayStand: (command: string) => boolean): FittedLines {
+    const fillsLine = blockKinds.isSingeLineBlock;
+    return fitLines(lines, {
+      keep(block) {
+        if (blockUtils.isTextBlock(block)) return [lineOf(block)];
+        const formula = toInlineFormula(block);
+        if (formula) return mayStand("\\inline-math") ? [lineOf(formula)] : undefined;
+        return !fillsLine(block) && mayStand(block.text) ? [lineOf(block)] : undefined;
+      },
+      write(block) {
+        const formula = toInlineFormula(block);
+        const isSilent = fillsLine(block) || pictures.has(block.text);
+        return formula || !isSilent ? toSourceLines([lineOf(formula ?? block)], false) : [];
+      },
+    });
+  },
+
+  /** Text becomes letters and signs of the formula. */
+  fitMath: (lines: Lines): FittedLines =>
+    fitLines(lines, {
+      keep(block) {
+        if (blockUtils.isTextBlock(block)) return [lineOf(...mathCharacters.toBlocks(block.text))];
+        const grid = toInnerGrid(block);
+        if (grid) return [lineOf(grid)];
+        if (spacing.has(block.text)) return [];
+        return toInlineFormula(block)?.elements.mathValue?.lines;
+      },
+      write: () => [],
+    }),
+
+  withoutTheorems: (line: LineModel): Lines =>
+    fitLines([line], {
+      keep: (block) => (blockKinds.isTheorem(block) ? undefined : [lineOf(block)]),
+      write: () => [],
+    }).lines,
+};
+
+/** What only shapes the text; nobody misses it in a formula. */
+const spacing = new Set([
+  "\\line-break",
+  "\\page-break",
+  "\\horizontal-line",
+  "\\cursor-placement",
+]);
+
+interface Rules {
+  /** The lines that a block gives there, the first and the last as parts of those around it. */
+  keep(block: Block): Lines | undefined;
+  /** The text of a block without words of its own. */
+  write(block: Block): Lines;
+}
+
+function fitLines(lines: Lines, { keep, write }: Rules): FittedLines {
   let change: FittedLines["change"];
   const fitBlock = (block: Block): Lines => {
-    if (blockUtils.isTextBlock(block)) {
-      return [lineOf(kind === "plain" ? modelFactory.createTextBlock(block.text) : block)];
-    }
-    const formula = toInlineFormula(block);
-    if (formula && placeRules.mayStand("\\inline-math", kind)) return [lineOf(formula)];
-    const fillsLine = blockKinds.isSingeLineBlock(block);
-    if (!fillsLine && placeRules.mayStand(block.text, kind)) return [lineOf(block)];
-    change ??= "as-text";
-    if (formula) return toSourceLines([lineOf(formula)], false);
+    const kept = keep(block);
+    if (kept) return kept;
     const words = getWords(block);
-    if (words.length > 0) return words.flatMap(fitLine);
-    if (!fillsLine) return toSourceLines([lineOf(block)], false);
-    change = "lost";
-    return [];
+    const text = words.length > 0 ? words.flatMap(fitLine) : write(block);
+    if (text.length === 0) change = "lost";
+    change ??= "as-text";
+    return text;
   };
   const fitLine = ({ blocks }: LineModel): Lines =>
     blocks.map(fitBlock).reduce(joinAtSeam, [lineOf()]).map(joinBlocksAndNormalizeStyleForLine);
@@ -79,15 +124,20 @@ export function toInnerGrid(block: Block | undefined): CompositeBlock | undefine
   return { ...rest, text: blockKinds.isGather(block) ? "\\gathered" : "\\aligned" };
 }
 
+/** Their labels and captions say nothing without them. */
+const pictures = new Set(["\\diagram", "\\image-container", "\\inline-image"]);
+
 /** The text areas of a block, the cells of a row on one line. */
 function getWords(block: Block): Lines {
-  if (block.type !== "composite") return [];
+  if (block.type !== "composite" || pictures.has(block.text)) return [];
   const rows = new Map<string | number, Lines>();
-  for (const key of textModeBlocks.getElementKeys(block)) {
+  for (const { editor, place } of blockContents.listWritten(block)) {
+    const { key, kind } = place;
     const isText = placeRules.kindInside(block, key) !== "math";
-    // The labels of a drawing say nothing without it.
-    if (!isText || (blockKinds.isDiagramBlock(block) && key !== "caption")) continue;
-    const lines = block.elements[key]?.lines ?? [];
+    // A footnote stands behind its mark.
+    if (!isText || (kind !== "element" && kind !== "hidden")) continue;
+    const { lines } = editor;
+    if (lines.every(({ blocks }) => blocks.length === 0)) continue;
     const isCell = tabularKeys.isKeyInTabularFormat(key);
     const row = isCell ? tabularKeys.getTabularCellIndexFromKey(key).row : key;
     const before = rows.get(row);

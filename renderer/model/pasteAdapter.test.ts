@@ -3,7 +3,7 @@ import { composite, editorOf, lineOf, show, text } from "./editorFixture.ts";
 import { type PasteSource, type PasteTarget, pasteAdapter } from "./pasteAdapter.ts";
 import type { LineModel } from "./types.ts";
 
-const inText: PasteTarget = { kind: "text", isTheorem: false, isTable: false };
+const inText: PasteTarget = { kind: "text", isRoot: true, isTheorem: false, isTable: false };
 const inMath: PasteTarget = { ...inText, kind: "math" };
 const display = composite(
   "\\math-container",
@@ -41,7 +41,7 @@ test.each<Case>([
     [lineOf("a", formula, display), lineOf(table)],
     { isTextMode: true },
     inMath,
-    "azx⏎",
+    "azx⏎y⏎c d",
     "info",
   ],
   [
@@ -53,11 +53,11 @@ test.each<Case>([
     "ok",
   ],
   [
-    "a theorem in a theorem gives its text",
+    "a theorem in a theorem gives all its text",
     [lineOf(theorem), lineOf(table)],
     { isTextMode: true },
     { ...inText, isTheorem: true },
-    "t⏎[\\table 0_0:c 0_1:d]",
+    "t⏎u⏎[\\table 0_0:c 0_1:d]",
     "info",
   ],
   [
@@ -89,8 +89,8 @@ test.each<Case>([
     [lineOf("a", formula, table)],
     { isTextMode: true },
     { ...inText, rootSymbolSupports: ["\\inline-math"] },
-    "a·[\\inline-math mathValue:z]",
-    "ok",
+    "a·[\\inline-math mathValue:z]·c d",
+    "info",
   ],
   ["plain text is left alone", [lineOf("a→b")], { isPureText: true }, inMath, "a→b", "ok"],
 ])("%s", (_name, lines, source, target, result, status) => {

@@ -1,12 +1,10 @@
 import type { EditingContext } from "../editor-view/types.ts";
-import { joinBlocksAndNormalizeStyleForLine } from "./blockJoining.ts";
 import { blockKinds } from "./blockKinds.ts";
-import { blockUtils } from "./blockUtils.ts";
+import { blockStyles } from "./blockStyles.ts";
 import { takesCells } from "./lineInsertion.ts";
-import { mathCharacters } from "./mathCharacters.ts";
 import { modelFactory } from "./modelFactory.ts";
 import { modelNeighbours } from "./modelNeighbours.ts";
-import { fitToNarrowPlace, toInnerGrid, toSourceLines } from "./narrowPlaces.ts";
+import { type FittedLines, narrowPlaces, toInnerGrid, toSourceLines } from "./narrowPlaces.ts";
 import { type PlaceKind, placeRules } from "./placeRules.ts";
 import type { Block, ClipboardEnvelope, CompositeBlock, LineModel } from "./types.ts";
 
@@ -22,6 +20,8 @@ export interface PasteSource {
 
 export interface PasteTarget {
   readonly kind: PlaceKind;
+  /** Lines of the document itself. */
+  readonly isRoot: boolean;
   readonly isTheorem: boolean;
   readonly isTable: boolean;
   /** The only commands that a restricted editor takes. */
@@ -31,7 +31,6 @@ export interface PasteTarget {
 export interface PasteResult {
   readonly status: "ok" | "info";
   readonly lines: Lines;
-  readonly originalLines?: Lines | undefined;
   /** Tells the user that something did not fit. */
   readonly message?: string | undefined;
 }
@@ -55,100 +54,84 @@ export const pasteAdapter = {
     );
   },
   /** The same for lines of the mode that the place has, such as imported LaTeX. */
-  fit: (lines: Lines, context: EditingContext): PasteResult =>
-    processLinesTo(
-      {
-        isTextMode: context.isTextModeSelected(),
-        isPureText: false,
-        isInsideInlineMath: false,
-        inlineMathDisplayStyle: false,
-        lines,
-      },
-      describeTarget(context),
-    ),
+  fit(lines: Lines, context: EditingContext): PasteResult {
+    const target = describeTarget(context);
+    const source = {
+      isTextMode: target.kind !== "math",
+      isPureText: false,
+      isInsideInlineMath: false,
+      inlineMathDisplayStyle: false,
+      lines,
+    };
+    return processLinesTo(source, target);
+  },
   processLinesTo,
 };
 
 const describeTarget = (context: EditingContext): PasteTarget => ({
   kind: placeRules.placeKind(context),
+  isRoot: context.isRootLineSelected(),
   isTheorem: context.isInsideTheorem(),
   isTable: context.isTableSelected(),
 });
 
 function processLinesTo(source: PasteSource, target: PasteTarget): PasteResult {
   const { isTextMode, lines } = source;
+  const { kind } = target;
   if (source.isPureText) return unchanged(lines);
-  switch (target.kind) {
-    case "text":
-      return isTextMode ? putTextIntoText(lines, target) : putMathIntoText(source);
-    case "math": {
-      const isEnvironment = toInnerGrid(onlyBlockOf(lines)) !== undefined;
-      return isTextMode || isEnvironment ? stripLines(lines) : unchanged(lines);
-    }
-    case "plain":
-      if (!isTextMode) return putMathIntoPlainText(lines);
-      break;
+  if (kind === "math") {
+    const isEnvironment = toInnerGrid(onlyBlockOf(lines)) !== undefined;
+    return isTextMode || isEnvironment ? report(narrowPlaces.fitMath(lines)) : unchanged(lines);
   }
-  const text = isTextMode ? lines : putMathIntoText(source).lines;
-  const { change, lines: fitting } = fitToNarrowPlace(text, target.kind);
-  return change === "as-text" ? asText(fitting) : stripped(fitting, change === "lost");
+  if (kind === "plain") return putIntoPlainText(source);
+  const text = isTextMode ? lines : wrapMath(source);
+  if (kind === "text") return isTextMode ? putTextIntoText(lines, target) : unchanged(text);
+  return report(narrowPlaces.fitText(text, (command) => placeRules.mayStand(command, kind)));
 }
 
-function unchanged(lines: Lines): PasteResult {
-  return { status: "ok", lines, originalLines: lines };
-}
+const unchanged = (lines: Lines): PasteResult => ({ status: "ok", lines });
 
-function stripped(lines: Lines, isLost: boolean): PasteResult {
-  if (!isLost) return { status: "ok", lines };
-  return {
-    status: "info",
-    lines,
-    message: "Some contents have been strip while pasting to this area",
-  };
-}
-
-function asText(lines: Lines): PasteResult {
-  return { status: "info", lines, message: "What can't stand here was pasted as text." };
+function report({ change, lines }: FittedLines): PasteResult {
+  if (!change) return unchanged(lines);
+  const message =
+    change === "lost"
+      ? "Some contents have been strip while pasting to this area"
+      : "What can't stand here was pasted as text.";
+  return { status: "info", lines, message };
 }
 
 function onlyBlockOf(lines: Lines): Block | undefined {
   return lines.length === 1 && lines[0]?.blocks.length === 1 ? lines[0].blocks[0] : undefined;
 }
 
-function putTextIntoText(lines: Lines, target: PasteTarget): PasteResult {
-  if (target.isTheorem || target.isTable) {
-    let hasTheorem = false;
-    const flattened = lines.map((line) => {
-      if (!line.blocks.some(blockKinds.isTheorem)) return line;
-      hasTheorem = true;
-      return { ...line, blocks: line.blocks.flatMap(contentOfTheorem) };
-    });
-    return hasTheorem ? stripped(flattened, true) : unchanged(lines);
-  }
+function putTextIntoText(given: Lines, target: PasteTarget): PasteResult {
+  const lines = target.isRoot ? given : given.map(withoutHeading);
   const { rootSymbolSupports: commands } = target;
-  if (!commands) return unchanged(lines);
-  const isSupported = (block: Block) =>
-    blockUtils.isTextBlock(block) ||
-    commands.includes(block.text) ||
-    (blockKinds.isInlineMathArea(block) && commands.includes("\\inline-math"));
-  return {
-    status: "ok",
-    lines: lines.map((line) => ({ ...line, blocks: line.blocks.filter(isSupported) })),
-    originalLines: lines,
-  };
+  if (commands) return report(narrowPlaces.fitText(lines, (name) => commands.includes(name)));
+  const holdsTheorem = ({ blocks }: LineModel) => blocks.some(blockKinds.isTheorem);
+  const takesTheorems = !target.isTheorem && !target.isTable;
+  if (takesTheorems || !lines.some(holdsTheorem)) return unchanged(lines);
+  const fitted = lines.flatMap((line) =>
+    holdsTheorem(line) ? narrowPlaces.withoutTheorems(line) : [line],
+  );
+  return report({ lines: fitted, change: "as-text" });
 }
 
-function contentOfTheorem(block: Block): readonly Block[] {
-  return blockKinds.isTheorem(block) ? (block.elements.theorem?.lines[0]?.blocks ?? []) : [block];
+/** Only the document has sections. */
+const withoutHeading = (line: LineModel): LineModel =>
+  line.style?.listType === "section" ? blockStyles.setListType(line, undefined, true) : line;
+
+function putIntoPlainText({ isTextMode, lines }: PasteSource): PasteResult {
+  const isFormula = !isTextMode && lines.some(({ blocks }) => blocks.some(blockKinds.isComposite));
+  const fitted = isTextMode
+    ? narrowPlaces.fitText(lines, () => false)
+    : { lines: toSourceLines(lines, true), change: isFormula ? ("as-text" as const) : undefined };
+  const toPlainLine = ({ blocks }: LineModel) =>
+    modelFactory.createPureTextLine(blocks.map(({ text }) => text).join(""));
+  return report({ ...fitted, lines: fitted.lines.map(toPlainLine) });
 }
 
-function putMathIntoPlainText(lines: Lines): PasteResult {
-  const source = toSourceLines(lines, true);
-  const isText = lines.every(({ blocks }) => !blocks.some(blockKinds.isComposite));
-  return isText ? { status: "ok", lines: source } : asText(source);
-}
-
-function putMathIntoText(source: PasteSource): PasteResult {
+function wrapMath(source: PasteSource): Lines {
   const { lines, isInsideInlineMath, inlineMathDisplayStyle } = source;
   const only = onlyBlockOf(lines);
   const standsInText =
@@ -156,7 +139,7 @@ function putMathIntoText(source: PasteSource): PasteResult {
     blockKinds.isAlign(only) ||
     blockKinds.isMathContainer(only) ||
     blockKinds.isMultiline(only);
-  if (standsInText) return unchanged(lines);
+  if (standsInText) return lines;
 
   const container = modelNeighbours.getModelByName("\\math-container") as CompositeBlock;
   const isDisplayStyle = isInsideInlineMath && inlineMathDisplayStyle;
@@ -166,48 +149,5 @@ function putMathIntoText(source: PasteSource): PasteResult {
     displayMode: isInsideInlineMath ? undefined : true,
     ...(isDisplayStyle && { style: { ...container.style, mathModeType: "\\displaystyle" } }),
   };
-  return {
-    status: "ok",
-    lines: [modelFactory.createLineFromBlock(wrapped)],
-    originalLines: lines,
-  };
+  return [modelFactory.createLineFromBlock(wrapped)];
 }
-
-interface Stripped {
-  readonly blocks: readonly Block[];
-  readonly isLost: boolean;
-}
-
-function stripLines(lines: Lines): PasteResult {
-  let isLost = false;
-  const kept = lines.map((line) => {
-    const blocks = line.blocks.flatMap((block) => {
-      const rest = stripForMath(block);
-      isLost ||= rest.isLost;
-      return rest.blocks;
-    });
-    return joinBlocksAndNormalizeStyleForLine(modelFactory.createLineFromBlocks(blocks));
-  });
-  return stripped(kept, isLost);
-}
-
-function stripForMath(block: Block): Stripped {
-  if (blockUtils.isTextBlock(block)) {
-    return { blocks: mathCharacters.toBlocks(block.text), isLost: false };
-  }
-  if (blockKinds.isMathContainer(block) || blockKinds.isInlineMathArea(block)) {
-    const lines = block.elements.mathValue?.lines ?? [];
-    return { blocks: lines[0]?.blocks ?? [], isLost: lines.length > 1 };
-  }
-  const grid = toInnerGrid(block);
-  if (grid) return { blocks: [grid], isLost: false };
-  return { blocks: [], isLost: !spacing.has(block.text) };
-}
-
-/** What only shapes the text; nobody misses it in a formula. */
-const spacing = new Set([
-  "\\line-break",
-  "\\page-break",
-  "\\horizontal-line",
-  "\\cursor-placement",
-]);

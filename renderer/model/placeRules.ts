@@ -48,8 +48,8 @@ const offered: Partial<Readonly<Record<PlaceKind, ReadonlySet<string>>>> = {
 
 /** Parts of a sentence that it keeps when it is pasted to where they aren't offered. */
 const broughtAlong = commands(String.raw`\inline-boxed \cite \tag-ref \theorem-ref \section-ref
-  \image-caption-ref \table-caption-ref \diagram-caption-ref \cursor-placement \page-number
-  \page-count \page-section-level-1 \page-section-level-2 \page-section-level-3`);
+  \image-caption-ref \table-caption-ref \diagram-caption-ref \page-number \page-count
+  \page-section-level-1 \page-section-level-2 \page-section-level-3`);
 
 /**
  * What may stand where. Whatever puts content into a document asks here: typing, pasting, dropping,
@@ -70,7 +70,10 @@ export const placeRules = {
 
   /** Whether that block of text can be seen and edited there, so that it may be pasted. */
   mayStand: (command: string, kind: PlaceKind): boolean =>
-    placeRules.isOffered(command, kind) || (kind === "inline-only" && broughtAlong.has(command)),
+    placeRules.isOffered(command, kind) ||
+    (kind === "inline-only" && broughtAlong.has(command)) ||
+    // It marks the caret's place in a shortcut, and is never stored.
+    command === "\\cursor-placement",
 };
 
 /** What the element of a block takes, wherever the block stands. */

@@ -6,6 +6,7 @@ import { assignIds } from "./idAssigner.ts";
 import { insertRemoveOps } from "./insertRemoveOps.ts";
 import { setModelNeighbours } from "./modelNeighbours.ts";
 import { modelQueries } from "./modelQueries.ts";
+import { pasteAdapter } from "./pasteAdapter.ts";
 import { selectionOps } from "./selectionOps.ts";
 import { addStyleAction, clearStyleAction, type StyleAction } from "./styleActions.ts";
 import { tableOps } from "./tableOps.ts";
@@ -74,6 +75,13 @@ export const edits: readonly (readonly [name: string, edit: Edit])[] = [
   ["backspace, sure", (state) => onlyEdit(insertRemoveOps.removeCurrent(state, true))],
   ["delete", (state) => onlyEdit(insertRemoveOps.removeCurrentForDelete(state))],
   ["paste", (state, random) => insertRemoveOps.insertLines(random.pick(pasted)(), state)],
+  [
+    "paste as it fits",
+    (state, random) => {
+      const { lines } = pasteAdapter.fit(random.pick(pasted)(), state);
+      return insertRemoveOps.insertLines(lines, state);
+    },
+  ],
   [
     "cut and paste",
     (state) => {

@@ -19,8 +19,10 @@ function toText(block: Block): string {
     const { cslInfo } = block as { readonly cslInfo?: { readonly nodes?: readonly CslNode[] } };
     return cslNodeTextRenderer.render(cslInfo?.nodes ?? []);
   }
+  // A folded group says its summary.
   const elements = blockContents
-    .listWritten(block)
+    .list(block)
+    .filter(({ place }) => place.kind === "element" || place.kind === "footnote")
     .map(({ editor }) => textOnlyConverter.toLatexFromEditor(editor));
   return `${block.text}{${elements.join("|")}}`;
 }

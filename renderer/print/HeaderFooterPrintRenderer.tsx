@@ -75,6 +75,7 @@ export class HeaderFooterPrintRenderer extends Component<HeaderFooterPrintRender
               }}
               readOnly
               restrictedView
+              darkMode={false}
               model={region[side]}
               style={printInfoDefaults.mathtypeStyleForHeaderFooter}
             />

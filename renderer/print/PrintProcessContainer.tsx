@@ -2,6 +2,7 @@ import { Component, createRef, type ReactNode } from "react";
 import type { BatchUpdater, FixedContextHandler } from "../editor-view/types.ts";
 import { httpClient } from "../services/httpClient.ts";
 import { ProgressBar } from "../ui/ProgressBar.tsx";
+import { fitToColumn } from "./fitToColumn.ts";
 import { footnotePrinter } from "./footnotePrinter.ts";
 import { HeaderFooterPrintRenderer } from "./HeaderFooterPrintRenderer.tsx";
 import { headerFooterAssigner } from "./headerFooterAssigner.ts";
@@ -79,14 +80,16 @@ export class PrintProcessContainer extends Component<PrintProcessProps, PrintPro
 
   /** Leaves the finished pages in the page's place for printing. */
   private async layOutPages(input: PrintProcessInput, hidden: boolean): Promise<void> {
-    const { mathTypeElement, printContext: context, updater } = input;
-    const copy = await printCloner.cloneForPrint(
-      updater,
-      mathTypeElement,
-      context.contentSizePixel().width,
-      (done, total) => this.setState({ progress: done / total }),
-    );
+    const { fixedContextHandler, mathTypeElement, printContext: context, updater } = input;
+    const { drawForPaper } = fixedContextHandler.getMtFuncs();
+    drawForPaper(true);
+    const copy = await printCloner
+      .cloneForPrint(updater, mathTypeElement, context.contentSizePixel().width, (done, total) =>
+        this.setState({ progress: done / total }),
+      )
+      .finally(() => drawForPaper(false));
     await showWithPictures(copy, true, context);
+    fitToColumn(copy);
     const lines = PrintLineBuilder.construct(PrintBlockFinder.parse(copy));
     const footnotes = footnotePrinter.findMtFootnotes(copy);
     const pages = pageSlotter.slot(lines, footnotes, context.contentSizePixel().height);

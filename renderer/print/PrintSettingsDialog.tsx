@@ -14,6 +14,7 @@ import { PageRangeDialog } from "./PageRangeDialog.tsx";
 import { PrintContext, type RegionKey } from "./PrintContext.ts";
 import { PrintedPageSizeEditor } from "./PrintedPageSizeEditor.tsx";
 import { PrintProcessContainer, type PrintProcessInput } from "./PrintProcessContainer.tsx";
+import { printCloner } from "./printCloner.ts";
 import { printErrorReporter } from "./printErrorReporter.ts";
 import { printInfoDefaults } from "./printInfoDefaults.ts";
 
@@ -21,6 +22,8 @@ interface PrintSettingsDialogProps {
   readonly updater: BatchUpdater;
   readonly fixedContextHandler: FixedContextHandler;
   readonly mathTypeHtml: HTMLElement;
+  /** Leads to the worksheet of a document with exercises. */
+  readonly onWorksheet?: (() => void) | undefined;
   readonly onClose: () => void;
 }
 
@@ -35,7 +38,7 @@ const RangeLayer = modalService.getModalDialog();
 
 /**
  * How the document is cut into pages, and what is done with them. The settings are the document's:
- * each change is written into it at once.
+ * each change is written into it at once, and a look changes nothing.
  */
 export class PrintSettingsDialog extends Component<
   PrintSettingsDialogProps,
@@ -47,10 +50,6 @@ export class PrintSettingsDialog extends Component<
     isRangeOpen: false,
   };
   private readonly process = createRef<PrintProcessContainer>();
-
-  override componentDidMount() {
-    if (!this.getFuncs().getPageSettings().printedPageSize) this.store();
-  }
 
   /** Those of a document that can't be changed hold until the dialog closes. */
   private readonly store = (): void => {
@@ -77,14 +76,14 @@ export class PrintSettingsDialog extends Component<
       .createPersistentData("document", "print", printInfoDefaults.defaultPrintInfo)
       .get();
     const { width = 700, height = 700, unit = "inch", orientation = "portrait" } = pageSizeInfo;
-    const { left = 1, top = 1, right = 1, bottom = 1 } = marginInfo;
+    const { left = 1, top = 1, right = 1, bottom = 1, unit: marginUnit = "inch" } = marginInfo;
     return {
       presetSize: pageSizePresets.getPredefinedSizeKeyBySize({ width, height, unit }) ?? "a4",
       width: 8.27,
       height: 11.69,
       sizeUnit: "inch",
       orientation,
-      margin: { left, top, right, bottom, unit: "inch" },
+      margin: { left, top, right, bottom, unit: marginUnit },
       headerFooterModel,
     };
   }
@@ -121,10 +120,12 @@ export class PrintSettingsDialog extends Component<
     );
   };
 
-  private readonly addRegion = (): void =>
-    this.change({
-      moreHdFtRegions: [...(this.state.size.moreHdFtRegions ?? []), printInfoDefaults.newRegion()],
-    });
+  /** From the second page of the one before it on: all of it would be gone at once otherwise. */
+  private readonly addRegion = (): void => {
+    const pageStart = (this.getRegions().at(-1)?.pageStart || 1) + 1;
+    const region = { ...printInfoDefaults.newRegion(), pageStart };
+    this.change({ moreHdFtRegions: [...(this.state.size.moreHdFtRegions ?? []), region] });
+  };
 
   private readonly deleteRegion = (): void => {
     const { selectedKey, size } = this.state;
@@ -148,6 +149,8 @@ export class PrintSettingsDialog extends Component<
 
   private getInput(): PrintProcessInput {
     const { fixedContextHandler, mathTypeHtml: mathTypeElement, updater } = this.props;
+    // A single page is as tall as the document.
+    printCloner.updateListsOfContents(mathTypeElement);
     return { fixedContextHandler, mathTypeElement, updater, printContext: this.getContext() };
   }
 
@@ -206,6 +209,7 @@ export class PrintSettingsDialog extends Component<
                 onPrintedPageSizeChanged={this.change}
               />
             </div>
+            {this.renderWorksheetHint()}
             <div className="size-problems" role="status">
               {problems.slice(0, 2).map((problem) => (
                 <div key={problem}>- {problem}</div>
@@ -225,6 +229,20 @@ export class PrintSettingsDialog extends Component<
           <PrintProcessContainer ref={this.process} onError={this.handleError} />
         </DialogFrame>
       </DialogLayer>
+    );
+  }
+
+  /** Whoever prints an exam wants to know what is on it. */
+  private renderWorksheetHint(): ReactNode {
+    const { mathTypeHtml, onWorksheet } = this.props;
+    if (!onWorksheet || !mathTypeHtml.querySelector("compositeblock.exercise-symbol")) return null;
+    return (
+      <div className="print-settings-row worksheet-hint">
+        The exercises are printed with their hints and solutions.
+        <Button compact onClick={onWorksheet}>
+          Print a worksheet without them
+        </Button>
+      </div>
     );
   }
 

@@ -71,21 +71,12 @@ export const footnotePrinter = {
   },
 };
 
-/** Where a line can have footnotes: formulas, code and lists made by the program have none. */
+/** Of a paragraph only what stands on this visual line of it. */
 function findElements(line: ContentLine): readonly HTMLElement[] {
-  switch (line.type) {
-    case "text-mode-line":
-      return line.subLine.blocks.flatMap((block) =>
-        block.type === "non-text-block" ? block.blockHtml : [],
-      );
-    case "table-line":
-      return line.trs;
-    case "simple-tabular-line":
-    case "table-caption-line":
-      return [line.htmlLine];
-    default:
-      return [];
-  }
+  const blocks = line.type === "text-mode-line" ? line.subLine.blocks : [];
+  return blocks.length > 0
+    ? blocks.flatMap((block) => ("blockHtml" in block ? block.blockHtml : []))
+    : printDomUtils.getElementsOf(line);
 }
 
 function findMarks(element: HTMLElement): readonly Element[] {

@@ -101,6 +101,11 @@ test.each([
     stack(800, [50, heading], 200),
     ["800", "50 200"],
   ],
+  [
+    "keeps headings with their text",
+    stack(800, [50, { className: "root section" }], [50, { className: "section" }], 100, 10),
+    ["800", "50 50 100 10"],
+  ],
   ["keeps no heading with more than a page", stack(800, [50, heading], 990), ["800 50", "990"]],
 ] as const)("%s", (_name, lines, expected) => {
   expect(describe(lines)).toEqual(expected);

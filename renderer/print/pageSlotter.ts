@@ -1,4 +1,5 @@
 import { footnotePrinter } from "./footnotePrinter.ts";
+import { printDomUtils } from "./printDomUtils.ts";
 import type {
   ContentLine,
   FootnotePrintItem,
@@ -22,11 +23,19 @@ export const pageSlotter = {
     const slots = new PageSlots(footnotes, pageHeight);
     for (const [index, line] of lines.entries()) {
       if (line.type === "page-break-line") slots.isBreakAsked = true;
-      else slots.add(line, lines[index + 1]);
+      else slots.add(line, isHeading(line) ? findBehindHeadings(lines, index) : undefined);
     }
     return slots.pages;
   },
 };
+
+function findBehindHeadings(lines: readonly PrintLine[], index: number): ContentLine | undefined {
+  const next = lines.slice(index + 1).find((line) => !isHeading(line));
+  return next?.type === "page-break-line" ? undefined : next;
+}
+
+const isHeading = (line: PrintLine): boolean =>
+  line.type === "text-mode-line" && line.subLine.lineHtml.matches(".section, .worksheet-keep-next");
 
 interface OpenPage {
   readonly lines: SlottedLine[];
@@ -51,13 +60,14 @@ class PageSlots {
     return this.pages.at(-1) as OpenPage;
   }
 
-  add(line: ContentLine, next: PrintLine | undefined): void {
+  /** @param kept the text that the line, a heading, has to stand above */
+  add(line: ContentLine, kept: ContentLine | undefined): void {
     const { page, pageHeight } = this;
     const notes = footnotePrinter.findAllFootnotes(line, this.footnotes);
     if (page.lines.length === 0) page.startY = getStartY(line);
     const bottom = getEndY(line) - page.startY;
     const notesHeight = this.getNotesHeight(notes);
-    const mayJoin = !this.isBreakAsked && !this.shouldKeepWithNext(line, next, notesHeight);
+    const mayJoin = !this.isBreakAsked && !this.isLeftAlone(line, kept, notesHeight);
     if (mayJoin && bottom + 1 + notesHeight < pageHeight) {
       this.push(line, bottom);
       page.footnoteItems = [...page.footnoteItems, ...notes];
@@ -87,19 +97,16 @@ class PageSlots {
   }
 
   /** A heading that would stand alone at the foot of the page, where the two fit on the next one. */
-  private shouldKeepWithNext(
+  private isLeftAlone(
     line: ContentLine,
-    next: PrintLine | undefined,
+    kept: ContentLine | undefined,
     notesHeight: number,
   ): boolean {
-    if (!next || next.type === "page-break-line" || this.page.lines.length === 0) return false;
-    const isHeading =
-      line.type === "text-mode-line" &&
-      line.subLine.lineHtml.classList.contains("worksheet-keep-next");
+    if (!kept || this.page.lines.length === 0) return false;
+    const end = getEndY(kept);
     return (
-      isHeading &&
-      getEndY(next) - getStartY(line) + 1 < this.pageHeight &&
-      getEndY(next) - this.page.startY + notesHeight + 1 >= this.pageHeight
+      end - getStartY(line) + 1 < this.pageHeight &&
+      end - this.page.startY + notesHeight + 1 >= this.pageHeight
     );
   }
 
@@ -111,11 +118,17 @@ class PageSlots {
     // The border below the last row shows as well.
     const border = line.type === "table-line" ? 1 : 0;
     const height = getEndY(line) - getStartY(line) + border;
-    const pieces = splitBigLine(height, pageHeight, isRoomUsed ? room : pageHeight);
-    for (const piece of pieces) {
-      if (piece.splitIndex > 0 || !isRoomUsed) {
-        this.pages.push(createPage(getStartY(line) + piece.linePosition));
+    const cuts = findCuts(line, height, isRoomUsed ? room : pageHeight, pageHeight);
+    for (const [splitIndex, linePosition] of cuts.entries()) {
+      if (splitIndex > 0 || !isRoomUsed) {
+        this.pages.push(createPage(getStartY(line) + linePosition));
       }
+      const piece: LinePiece = {
+        height: (cuts[splitIndex + 1] ?? height) - linePosition,
+        linePosition,
+        splitIndex,
+        splitCount: cuts.length,
+      };
       this.push(line, this.page.contentHeight + piece.height, piece);
     }
   }
@@ -154,15 +167,37 @@ function getEndY({ rect, trailingSpacing }: ContentLine): number {
   return rect.bottom + trailingSpacing;
 }
 
-function splitBigLine(
+/** Where the pieces of a line begin, the first at 0. */
+function findCuts(
+  line: ContentLine,
   height: number,
+  firstRoom: number,
   pageHeight: number,
-  firstHeight: number,
-): readonly LinePiece[] {
-  const splitCount = 1 + Math.ceil((height - firstHeight) / pageHeight);
-  return Array.from({ length: splitCount }, (_, splitIndex) => {
-    const linePosition = splitIndex && firstHeight + (splitIndex - 1) * pageHeight;
-    const room = splitIndex === 0 ? firstHeight : pageHeight;
-    return { height: Math.min(room, height - linePosition), linePosition, splitIndex, splitCount };
-  });
+): readonly number[] {
+  const start = getStartY(line);
+  const wholes = printDomUtils
+    .getElementsOf(line)
+    .flatMap((element) => [...element.querySelectorAll(keptWhole)])
+    .flatMap((element) => [...element.getClientRects()])
+    .map(({ bottom, top }) => ({ top: top - start, bottom: bottom - start - overlap }));
+  const countCut = (cut: number) =>
+    wholes.filter(({ bottom, top }) => top < cut && cut < bottom).length;
+
+  const cuts = [0];
+  for (let room = firstRoom, last = 0; last + room < height; room = pageHeight) {
+    let best = last + room;
+    // Beside each other, cells may have no gap in common.
+    for (const { top } of wholes.filter(({ top }) => last < top && top < last + room)) {
+      const difference = countCut(top) - countCut(best);
+      if (difference < 0 || (difference === 0 && top > best)) best = top;
+    }
+    last = best;
+    cuts.push(best);
+  }
+  return cuts;
 }
+
+/** Rows of letters, formulas and pictures. */
+const keptWhole = "block, .math-container-symbol, img";
+/** The boxes of letters reach a little into the row below. */
+const overlap = 3;

@@ -1,19 +1,33 @@
+import type { TableOfContent } from "../doc-composites/TableOfContent.tsx";
 import { editAreaDom } from "../editor-view/editAreaDom.ts";
 import { type OnProgress, tempRenderRunner } from "../editor-view/tempRenderRunner.ts";
 import type { BatchUpdater, ViewElement } from "../editor-view/types.ts";
 import { asyncUtils } from "../model/asyncUtils.ts";
 import { chartPainter } from "../plot/charts/chartPainter.ts";
+import { batchedUpdates } from "../ui/batchedUpdates.ts";
 
 type Process = (tag?: string) => Promise<void>;
 
 /** Copies a drawn document for paper and files. The editor's own elements stay as they are. */
 export const printCloner = {
+  /** The document may get taller by it. */
+  updateListsOfContents(mathType: HTMLElement): void {
+    const lists = mathType.querySelectorAll<ViewElement<TableOfContent>>(
+      "compositeblock.table-of-content",
+    );
+    // One after the other: each change is made of the document that the last one left.
+    for (const { componentInstance } of lists) {
+      batchedUpdates.in(() => componentInstance?.updateForPrint());
+    }
+  },
+
   /** The document as it is in the editor, without what is there for editing only. */
   async cloneForSaveAsHtml(
     updater: BatchUpdater,
     mathType: HTMLElement,
     onProgress?: OnProgress,
   ): Promise<HTMLElement> {
+    printCloner.updateListsOfContents(mathType);
     await updater.waitFree();
     await chartPainter.waitUntilDrawn();
     const container = mathType.querySelector<HTMLElement>(":scope > math-edit-container");

@@ -1,4 +1,5 @@
 import { editAreaDom } from "../editor-view/editAreaDom.ts";
+import type { ContentLine } from "./types.ts";
 
 export interface EdgeRect {
   readonly left: number;
@@ -24,6 +25,12 @@ export const printDomUtils = {
     };
   },
 
+  /** As a style of the element or of one beside it says it: a formula may be drawn smaller. */
+  getOwnWidth(element: Element): number {
+    const { left, right } = printDomUtils.getRectBounding(element);
+    return (right - left) / element.currentCSSZoom;
+  },
+
   union: (a: EdgeRect | undefined, b: EdgeRect): EdgeRect =>
     a
       ? {
@@ -40,7 +47,16 @@ export const printDomUtils = {
   /** The style's length, 0 for a keyword. */
   getPixels,
 
-  hasParagraphSpacing: (line: HTMLElement): boolean => !!line.dataset.psc,
+  /** The first line of a theorem goes on behind its name, where margins do nothing. */
+  isInline: (line: HTMLElement): boolean => getComputedStyle(line).display === "inline",
+  hasParagraphSpacing: (line: HTMLElement): boolean =>
+    !!line.dataset.psc && !printDomUtils.isInline(line),
+
+  /** What the copy of the document has for the line. */
+  getElementsOf(line: ContentLine): readonly HTMLElement[] {
+    if (line.type === "table-line") return line.trs;
+    return [line.type === "text-mode-line" ? line.subLine.lineHtml : line.htmlLine];
+  },
 
   /** An element of the same name, attributes and look without its content. */
   cloneShallow: (element: Element): HTMLElement => element.cloneNode(false) as HTMLElement,

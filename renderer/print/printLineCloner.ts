@@ -6,12 +6,12 @@ import { hasRowAbove } from "./printLineBuilder.ts";
 import { clonePiece } from "./textPieces.ts";
 import type { BlockLevel, BlockLine, ContentLine, PrintSubLine, SlottedLine } from "./types.ts";
 
-const { cloneDeep, cloneShallow, getRectBounding } = printDomUtils;
+const { cloneDeep, cloneShallow, getElementsOf, getOwnWidth, isInline } = printDomUtils;
 
 /** The element that stands in the page for the line. */
 export function cloneLine({ line, atStartOfPage }: SlottedLine): HTMLElement {
   const isText = line.type === "text-mode-line";
-  let source = isText ? line.subLine.lineHtml : getElements(line)[0];
+  let [source] = getElementsOf(line);
   let copies = isText ? [cloneVisualLine(line.subLine)] : cloneElements(line);
   if (isText) fitParagraphSpacing(copies[0], line, 0, atStartOfPage && line.lineIndex > 0);
   for (const [level, { block, line: outer }] of line.levels.entries()) {
@@ -20,7 +20,12 @@ export function cloneLine({ line, atStartOfPage }: SlottedLine): HTMLElement {
     const frame = cloneFrame(outer, !begins || outer.subLineIndex > 0, [blockCopy]);
     fitParagraphSpacing(frame, line, level + 1, atStartOfPage);
     // The line around a theorem has the theorem's spacing.
-    if (block.type === "theorem-block") fitEdges(frame, line, level);
+    if (block.type === "theorem-block") {
+      fitEdges(frame, line, level);
+      // Behind the heading only the theorem itself can justify it.
+      const isJustified = blockCopy.querySelector(".justify-single-line") !== null;
+      blockCopy.classList.toggle("justify-single-line", isJustified);
+    }
     // The formula's own lines keep their height among those of text.
     if (block.type === "inline-math-block") frame.style.lineHeight = "0";
     source = outer.lineHtml;
@@ -45,6 +50,11 @@ function cloneVisualLine(subLine: PrintSubLine): HTMLElement {
     lastBlock.textContent = (lastBlock.textContent ?? "").trimEnd();
   }
   const frame = cloneFrame(subLine, subLine.subLineIndex > 0, blocks);
+  // On paper each of its lines is a block.
+  if (isInline(subLine.lineHtml)) {
+    frame.style.margin = "0";
+    if (subLine.subLineIndex > 0) frame.style.padding = "0";
+  }
   if (!isLast && frame.classList.contains("align-justify")) {
     frame.lastElementChild?.classList.add("justify-single-line");
   }
@@ -69,12 +79,8 @@ function cloneFrame(
       frame.append(cloneDeep(part));
     } else if (part.localName === "prefix" && part.textContent) {
       const gap = cloneShallow(part);
-      const { left, right } = getRectBounding(part);
-      Object.assign(gap.style, {
-        display: "inline-block",
-        minWidth: 0,
-        width: `${right - left}px`,
-      });
+      const width = `${getOwnWidth(part)}px`;
+      Object.assign(gap.style, { display: "inline-block", minWidth: 0, width });
       frame.append(gap);
     }
   }
@@ -97,12 +103,8 @@ function fitParagraphSpacing(
 
 type LineOfBlock = Exclude<ContentLine, { readonly type: "text-mode-line" }>;
 
-function getElements(line: LineOfBlock): readonly HTMLElement[] {
-  return line.type === "table-line" ? line.trs : [line.htmlLine];
-}
-
 function cloneElements(line: LineOfBlock): HTMLElement[] {
-  const copies = getElements(line).map(cloneDeep);
+  const copies = getElementsOf(line).map(cloneDeep);
   const [copy] = copies;
   if (copy && line.type === "simple-tabular-line") keepCellWidths(line, copy);
   if (copy && line.levels[0]?.block.type === "multiline-block") {
@@ -116,9 +118,8 @@ function cloneElements(line: LineOfBlock): HTMLElement[] {
 function keepCellWidths({ htmlLine }: BlockLine, copy: HTMLElement): void {
   for (const [index, cell] of [...htmlLine.children].entries()) {
     if (cell.classList.contains("align-spacer")) continue;
-    const { left, right } = getRectBounding(cell);
     const { style } = copy.children[index] as HTMLElement;
-    Object.assign(style, { boxSizing: "border-box", width: `${right - left}px` });
+    Object.assign(style, { boxSizing: "border-box", width: `${getOwnWidth(cell)}px` });
   }
 }
 
@@ -144,9 +145,8 @@ function cloneBlock(
   if (type === "multiline-block") addEquationTag(copy, blockHtml, line);
   if (type === "inline-math-block" && line.type === "math-line") {
     const { leading = 0, trailing = 0 } = line.sideSpaces ?? {};
-    const { left, right } = getRectBounding(blockHtml);
     Object.assign(copy.style, {
-      minWidth: `${right - left}px`,
+      minWidth: `${getOwnWidth(blockHtml)}px`,
       paddingLeft: `${leading}px`,
       paddingRight: `${trailing}px`,
     });

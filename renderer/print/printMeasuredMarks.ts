@@ -18,20 +18,4 @@ export function placeMeasuredMarks(mathType: HTMLElement): void {
   for (const leader of find(".toc-underline-placeholder-symbol")) {
     DottedLeader.generate(leader, zoom);
   }
-  for (const diagram of find("math-diagram")) moveIntoPage(diagram);
-}
-
-const drawnParts =
-  ":scope > :is(.diagram-drawing, .diagram-plotly-layer) > *, position-container > *";
-
-/** Paper may be narrower than the document was: a drawing gives up the room before it first. */
-function moveIntoPage(diagram: HTMLElement): void {
-  const box = diagram.getBoundingClientRect();
-  const parts = Array.from(diagram.querySelectorAll(drawnParts), (part) =>
-    part.getBoundingClientRect(),
-  ).filter(({ width }) => width > 0);
-  const room = Math.min(...parts.map(({ left }) => left)) - box.left;
-  const excess = Math.max(...parts.map(({ right }) => right)) - box.right;
-  const shift = Math.min(room, excess);
-  if (shift > 0) diagram.style.left = `${-shift}px`;
 }

@@ -28,6 +28,7 @@ import { userSettingsService } from "../services/userSettingsService.ts";
 import { DictionaryManagerDialog } from "../spellcheck/dictionaries/DictionaryManagerDialog.tsx";
 import { classNames } from "../ui/classNames.ts";
 import { modalService } from "../ui/modalService.tsx";
+import { waitingChanges } from "../ui/waitingChanges.ts";
 import { AppMessageRegion } from "./AppMessageRegion.tsx";
 import type { AppInfoMessages, NewVersion } from "./appInfoMessages.ts";
 import { DocTabView } from "./DocTabView.tsx";
@@ -122,6 +123,7 @@ export class EditorContainer extends Component<EditorContainerProps, EditorConta
 
   /** A document of which only the measured sizes changed loses nothing. */
   anyUnsavedDoc = (): boolean =>
+    waitingChanges.any() ||
     documentStateSelectors
       .docTabs(getState())
       .tabs.some(

@@ -116,6 +116,8 @@ export interface SymbolInfo {
   readonly row?: number | undefined;
   readonly column?: number | undefined;
   readonly isInsideMathDisplayMode?: boolean | undefined;
+  /** For an editor in a small field. */
+  readonly restrictedView?: boolean | undefined;
   /** The edit area of the document. */
   readonly editor?: HTMLElement | undefined;
 }

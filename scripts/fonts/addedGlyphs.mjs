@@ -57,12 +57,23 @@ export function addedGlyphs(font, symbolFont) {
   const root = glyphOf(font, "√");
   const rootTop = heightOf(root) ?? em;
   if (root && rootTop < 0.3 * em) added.set(0x221a, changed(root, 1, 0.8 * em - rootTop));
+
+  // Asana's centred dots lie on the baseline like the others
+  const dots = glyphOf(font, "⋯");
+  const rise = (middleOf(glyphOf(font, "⋅")) ?? 0) - (middleOf(dots) ?? 0);
+  if (dots && rise > 0.1 * em) added.set(0x22ef, changed(dots, 1, rise));
   return added;
 }
 
 /** @param {FaceGlyph | undefined} glyph */
 function heightOf(glyph) {
   return glyph?.path.getBoundingBox().y2;
+}
+
+/** @param {FaceGlyph | undefined} glyph */
+function middleOf(glyph) {
+  const box = glyph?.path.getBoundingBox();
+  return box && (box.y1 + box.y2) / 2;
 }
 
 /** @param {FaceGlyph} glyph @param {number} scale @param {number} dy @returns {FaceGlyph} */

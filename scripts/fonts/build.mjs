@@ -13,8 +13,9 @@ import { writeLicenses } from "./licenses.mjs";
 /** @import { Face } from "./families.mjs" */
 /** @import { FaceGlyphs, FaceMetrics } from "./fontFile.mjs" */
 
-/** What is built; the page reads it to leave missing families out of its font lists.
- * @typedef {{ version: string, missing: string[] }} Summary */
+/** What is built. The page reads `missing` to leave these families out of its font lists; `lacking`
+ * are all that another start should look for, also those that have a stand-in meanwhile.
+ * @typedef {{ version: string, missing: string[], lacking: string[] }} Summary */
 
 /** Builds what isn't there yet. Without `all` only the small packages are fetched, so that the
  * window can open; the large one serves Fira, Libertinus and the two thicker families.
@@ -24,15 +25,18 @@ export function buildFonts({ all }) {
   /** @type {Summary | undefined} */
   const built = JSON.parse(readBuilt("families.json") ?? "null") ?? undefined;
   const version = buildVersion();
-  if (built?.version === version && (!all || !built.missing.length)) return built;
+  const isCurrent = built?.version === version;
+  if (isCurrent && (!all || !built.lacking.length)) return built;
 
   fetchFontFiles(cacheFolder, { all });
-  const missing = fontFamilies.filter(({ sources }) => !sources.every((file) => existsSync(file)));
+  const lacking = fontFamilies.filter(({ sources }) => !sources.every((file) => existsSync(file)));
+  if (isCurrent && lacking.length === built.lacking.length) return built;
+  const missing = lacking.filter(({ hasStandIn }) => !hasStandIn);
 
   let imports = "";
   let shared = "";
   for (const family of fontFamilies) {
-    if (missing.includes(family) && !family.hasStandIn) continue;
+    if (missing.includes(family)) continue;
     const { directory, build } = family;
     const faces = build();
     if (directory) {
@@ -47,11 +51,12 @@ export function buildFonts({ all }) {
   const summary = {
     version,
     missing: missing.map(({ name }) => name),
+    lacking: lacking.map(({ name }) => name),
   };
   writeBuilt("families.json", JSON.stringify(summary));
-  if (all && missing.length) {
-    const names = summary.missing.join(", ");
-    console.log(`These fonts can't be had on this machine and are left out: ${names}`);
+  if (all && lacking.length) {
+    const names = summary.lacking.join(", ");
+    console.log(`These fonts can't be had on this machine, others stand in for them: ${names}`);
   }
   return summary;
 }
@@ -60,11 +65,11 @@ export function buildFonts({ all }) {
  * @param {Face[]} faces @param {string} folder of the sheet, to which its addresses relate */
 function styleSheet(faces, folder) {
   return faces
-    .map(({ family, file, isBold, isItalic, metrics, range }) =>
+    .map(({ family, file, localName, isBold, isItalic, metrics, range }) =>
       [
         "@font-face {",
         `  font-family: "${family}";`,
-        `  src: url("${file.slice(folder.length)}");`,
+        `  src: ${localName ? `local("${localName}"), ` : ""}url("${file.slice(folder.length)}");`,
         ...(isBold ? ["  font-weight: bold;"] : []),
         ...(isItalic ? ["  font-style: italic;"] : []),
         ...(metrics ? lineBoxRules(metrics) : []),

@@ -13,8 +13,8 @@ import { sansFaces } from "./sansFaces.mjs";
 /** @import { MathStyle } from "./mathAlphabets.mjs" */
 
 /** A face as the style sheet declares it; `range` limits it to its own characters, `metrics` stand in
- * place of the file's own.
- * @typedef {{ family: string, file: string, isBold?: boolean, isItalic?: boolean, range?: FaceGlyphs, metrics?: FaceMetrics }} Face */
+ * place of the file's own. A font of the machine with the `localName` comes before the file.
+ * @typedef {{ family: string, file: string, localName?: string, isBold?: boolean, isItalic?: boolean, range?: FaceGlyphs, metrics?: FaceMetrics }} Face */
 
 /** `build` writes the files. A family with a `directory` has a style sheet of its own there. One with
  * a stand-in is built even when its sources are missing.
@@ -31,6 +31,11 @@ const sansOwnStyles = ["Mathit", "Mathbf", "Bold"];
 
 /** @type {Family[]} */
 export const fontFamilies = [
+  standardFamily("Arial", "Arimo"),
+  standardFamily("Times New Roman", "Tinos"),
+  standardFamily("Courier New", "Cousine"),
+  // Code is set in it on every machine.
+  standardFamily("Cousine", "Cousine"),
   legacyFamily("Asana", "Asana-Math.otf", "Asana", { Mathcal: "salt" }),
   legacyFamily("LatinModern", "latinmodern-math.otf", "latinmodern", {}),
   legacyFamily("ThickerLm", "NewCMMath-Book.otf", "thickerlm", { Mathscr: "ss01" }),
@@ -52,7 +57,7 @@ export const fontFamilies = [
   ]),
   textFamily(
     "Thicker Computer Modern Serif",
-    "BookSerif",
+    "computer-modern/BookSerif",
     ["Book", "Bold", "BookItalic", "BoldItalic"].map((style) => ({
       name: `NewCM10-${style}`,
       source: join(cacheFolder, `NewCM10-${style}.otf`),
@@ -179,13 +184,32 @@ function buildSans() {
   ];
 }
 
+/** A family that documents rely on and many machines lack: a free font with letters of the same
+ * widths takes its name there, so that lines and pages break alike.
+ * @param {string} name @param {string} substitute @returns {Family} */
+function standardFamily(name, substitute) {
+  const styles = ["400Regular", "700Bold", "400Regular_Italic", "700Bold_Italic"];
+  const endings = ["", " Bold", " Italic", " Bold Italic"];
+  return textFamily(
+    name,
+    "standard",
+    styles.map((style, index) => ({
+      name: `${substitute}_${style}`,
+      ...(name !== substitute && { localName: name + endings[index] }),
+      source: packageFile(
+        `@expo-google-fonts/${substitute.toLowerCase()}/${style}/${substitute}_${style}.ttf`,
+      ),
+    })),
+  );
+}
+
 /** @param {string} name @param {string} directory @param {string} source @param {string[]} files
  * @returns {Family} */
 function computerModern(name, directory, source, files) {
   const styles = ["500-roman", "700-roman", "500-italic", "700-italic"];
   return textFamily(
     name,
-    directory,
+    `computer-modern/${directory}`,
     files.map((file, index) => ({
       name: `cmun${file}`,
       source: packageFile(`computer-modern/fonts/cmu-${source}-${styles[index]}.ttf`),
@@ -194,24 +218,23 @@ function computerModern(name, directory, source, files) {
 }
 
 /** @param {string} name @param {string} directory
- * @param {{ name: string, source: string }[]} files regular, bold, italic, bold italic
+ * @param {{ name: string, source: string, localName?: string }[]} files regular, bold, italic, bold italic
  * @returns {Family} */
 function textFamily(name, directory, files) {
   return {
     name,
     sources: files.map(({ source }) => source),
     build: () =>
-      files.flatMap(({ name: fileName, source }, index) => {
-        const path = `others-text-mode/computer-modern/${directory}/${fileName}`;
+      files.flatMap(({ name: fileName, source, localName }, index) => {
+        const path = `others-text-mode/${directory}/${fileName}`;
         const style = { family: name, isBold: index % 2 === 1, isItalic: index > 1 };
         const { font } = readFont(source);
         const added = addedGlyphs(font);
         copyFont(source, `${path}.otf`);
+        const face = { ...style, file: `${path}.otf`, ...(localName && { localName }) };
+        if (!added.size) return [face];
         writeFont(`${path}-added.otf`, `${name} Added`, font, added);
-        return [
-          { ...style, file: `${path}.otf` },
-          { ...style, file: `${path}-added.otf`, range: added },
-        ];
+        return [face, { ...style, file: `${path}-added.otf`, range: added }];
       }),
   };
 }

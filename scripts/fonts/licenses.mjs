@@ -14,6 +14,8 @@ const sources = [
   join(cacheFolder, "LibertinusMath-Regular.otf"),
   packageFile("@expo-google-fonts/stix-two-math/400Regular/STIXTwoMath_400Regular.ttf"),
   packageFile("@expo-google-fonts/arimo/400Regular/Arimo_400Regular.ttf"),
+  packageFile("@expo-google-fonts/tinos/400Regular/Tinos_400Regular.ttf"),
+  packageFile("@expo-google-fonts/cousine/400Regular/Cousine_400Regular.ttf"),
   packageFile("@expo-google-fonts/noto-sans-math/400Regular/NotoSansMath_400Regular.ttf"),
   packageFile("computer-modern/fonts/cmu-serif-500-roman.ttf"),
 ];

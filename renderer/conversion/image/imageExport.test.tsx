@@ -40,10 +40,6 @@ beforeAll(async () => {
   registerShapeLibrary({ plots: functionPlotContent, charts: plotTraceFactory });
   mathFontsDataHolder.setFontsInfo(fontsInfo);
   mathFontsDataHolder.setFontsDataLoader(fontsDataLoader);
-  const sheet = document.createElement("link");
-  const loaded = new Promise((resolve) => sheet.addEventListener("load", resolve));
-  document.head.append(Object.assign(sheet, { rel: "stylesheet", href: "/fonts/fonts.css" }));
-  await loaded;
 });
 afterEach(() => {
   unmountEditor();
@@ -65,7 +61,8 @@ async function show(
   });
   // Drawings follow their content when its letters have come
   await document.fonts.ready;
-  await new Promise((resolve) => setTimeout(resolve, 100));
+  await new Promise(requestAnimationFrame);
+  await new Promise(requestAnimationFrame);
   await editor.rootBatchUpdater.waitFree();
   return editor;
 }
@@ -132,10 +129,10 @@ const formulas = {
   styles: String.raw`x \in \mathbb{R} + \mathcal{F} + \mathbf{v} + \mathfrak{g} + \boldsymbol{x} + \mathit{ab}`,
 };
 
-test.each(["Asana", "LatinModern", "StixTwo"] as const)(
+test.for(["Asana", "LatinModern", "StixTwo"] as const)(
   "formulas in %s look as on the page, without a font",
-  async (family) => {
-    if ((await missingFontFamilies()).has(family)) return;
+  async (family, { skip }) => {
+    if ((await missingFontFamilies()).has(family)) skip("This font can't be had here");
     for (const [name, latex] of Object.entries(formulas)) {
       const editor = await show(new LatexParser().parse(`$$${latex}$$`), family);
       const photo = await photograph(editor);
@@ -165,12 +162,10 @@ test("a picture taken of a zoomed document is as large, its lines as thick", asy
   for (const zoom of [50, 150]) expect(await measure(zoom), `${zoom} %`).toEqual(unzoomed);
 });
 
-test("a system font's text stays text, and an empty area has a small picture", async () => {
-  const editor = await show(new LatexParser().parse(String.raw`$$x \text{ <&> } y$$`));
+test("letters that only the machine's fonts have stay text, and an empty area has a small picture", async () => {
+  const editor = await show(new LatexParser().parse(String.raw`$$x \text{ and 漢&⃣ } y$$`));
   const { data } = await request(editor).getSvgText();
-  expect(data).toMatch(
-    /<text [^>]*font-family="[^"]*Arial[^"]*"[^>]*>[^<]*&lt;&amp;&gt;[^<]*<\/text>/,
-  );
+  expect(data).toMatch(/<text [^>]*font-family="[^"]*Arial[^"]*"[^>]*>漢&amp;⃣<\/text>/);
   expect(new DOMParser().parseFromString(data, "image/svg+xml").querySelector("parsererror")).toBe(
     null,
   );

@@ -6,6 +6,7 @@ import { Button } from "../../ui/Button.tsx";
 import { DialogFrame } from "../../ui/DialogFrame.tsx";
 import { Icon } from "../../ui/icons.tsx";
 import { modalService } from "../../ui/modalService.tsx";
+import { waitingChanges } from "../../ui/waitingChanges.ts";
 import type { DiagramBlock } from "../types.ts";
 import { FullViewEditor, type FullViewEditorProps } from "./FullViewEditor.tsx";
 import { FullViewSaveBar } from "./FullViewSaveBar.tsx";
@@ -41,6 +42,14 @@ export class FullViewDialog extends Component<FullViewDialogProps, FullViewDialo
   };
   private readonly editor = createRef<FullViewEditor>();
   private readonly saveBar = createRef<FullViewSaveBar>();
+
+  override componentDidUpdate(): void {
+    waitingChanges.set(this, this.state.isDirty);
+  }
+
+  override componentWillUnmount(): void {
+    waitingChanges.set(this, false);
+  }
 
   private store(): void {
     const { editor, props } = this;

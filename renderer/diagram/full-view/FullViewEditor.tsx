@@ -133,14 +133,15 @@ export class FullViewEditor extends Component<FullViewEditorProps, FullViewEdito
 
   /** What is selected stays where it is; without a selection it is the middle. */
   private findSelectedPlace(): Point {
-    const scroll = this.scroll.current?.getBoundingClientRect();
+    const scroll = this.scroll.current;
     const view = this.editor.current?.getSelectedDiagramInstance() as DiagramViewBase | undefined;
     const center = view?.getSelectionCenter();
     if (!scroll || !center) return middle;
     const clamp = (fraction: number) => Math.max(0, Math.min(1, fraction));
+    const { left, top } = scroll.getBoundingClientRect();
     return {
-      x: clamp((center.x - scroll.left) / scroll.width),
-      y: clamp((center.y - scroll.top) / scroll.height),
+      x: clamp((center.x - left) / scroll.clientWidth),
+      y: clamp((center.y - top) / scroll.clientHeight),
     };
   }
 

@@ -1,6 +1,7 @@
 import type { ReactNode } from "react";
 import { geometry } from "../../model/geometry.ts";
 import type { Point } from "../../model/types.ts";
+import { ControlPointGuides } from "../ControlPointGuides.tsx";
 import { connectionPathService } from "../connectionPathService.ts";
 import type { ConnectionEntity } from "../types.ts";
 import { ControlHandle } from "./ControlHandle.tsx";
@@ -28,10 +29,19 @@ export function ConnectionControlPoints(props: ConnectionControlPointsProps): Re
       ...moved,
       data: { ...moved.data, [key]: geometry.toRelativeControlPoint(point, from, to) },
     });
-  return keys.map((key) => {
+  const handles = keys.flatMap((key) => {
     const stored = data?.[key];
-    return (
-      stored && (
+    return stored ? [{ key, at: geometry.toAbsoluteConnectionControlPoint(stored, from, to) }] : [];
+  });
+  // What shows ends at the frames; the handles belong to the curve between the middles.
+  const shown = connectionPathService.getCalculatedPosition(connection, labels);
+  const [first, last] = [handles[0], handles.at(-1)];
+  return (
+    <>
+      {shown && first && last && (
+        <ControlPointGuides cubics={[{ p1: shown.p1, cp: first.at, cp2: last.at, p2: shown.p2 }]} />
+      )}
+      {handles.map(({ at, key }) => (
         <DragHandle
           key={key}
           context={context}
@@ -40,14 +50,10 @@ export function ConnectionControlPoints(props: ConnectionControlPointsProps): Re
           onEnd={() => context.onEntityMoved()}
         >
           {(press) => (
-            <ControlHandle
-              at={geometry.toAbsoluteConnectionControlPoint(stored, from, to)}
-              zoomRatio={context.getDzContainer().zoomRatio}
-              onPress={press}
-            />
+            <ControlHandle at={at} zoomRatio={context.getDzContainer().zoomRatio} onPress={press} />
           )}
         </DragHandle>
-      )
-    );
-  });
+      ))}
+    </>
+  );
 }

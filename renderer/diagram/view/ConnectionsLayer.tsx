@@ -6,7 +6,6 @@ import { geometry } from "../../model/geometry.ts";
 import { ArrowPath, type ArrowPathData } from "../ArrowPath.tsx";
 import { connectionPathService } from "../connectionPathService.ts";
 import { entityStyleInfo } from "../entityStyleInfo.ts";
-import { linkedEntities } from "../linkedEntities.ts";
 import type { ConnectionPath, DiagramBlock, LabelRefMap, StyleIdContext } from "../types.ts";
 import type { SelectionCarrier } from "./SelectionCarrier.ts";
 import type { EntityPress } from "./ShapesRegion.tsx";
@@ -23,7 +22,7 @@ interface ConnectionsLayerProps {
 /** The lines between labels, from frame to frame. */
 export function ConnectionsLayer(props: ConnectionsLayerProps): ReactNode {
   const { carrier, data, fixedContextHandler, onSelect, refMap, styleContext } = props;
-  const { connections = [], elements, shapes } = data;
+  const { connections = [], elements } = data;
   const labels = connectionPathService.getIdRectMap(connections, {
     editorRef: refMap,
     editors: elements,
@@ -53,6 +52,7 @@ export function ConnectionsLayer(props: ConnectionsLayerProps): ReactNode {
               headAngleByDistance={connection.type && connection.angleBy}
               thickness={connection.style?.thickness}
               isSelected={isSelected}
+              noControlPointGuideLine
               // A straight one has no handles that would show it.
               isGroupSelected={carrier.isInGroupSelected(id) || (isSelected && !connection.type)}
               htmlStyleInfo={entityStyleInfo.getEntityHtmlStyleInfo(
@@ -60,12 +60,7 @@ export function ConnectionsLayer(props: ConnectionsLayerProps): ReactNode {
                 fixedContextHandler.getDefaultBorderColor(),
                 styleContext,
               )}
-              onMouseDown={(event) => {
-                const pressed = connection.isInGroup
-                  ? linkedEntities.findGroupedEnityFromConnection(connection, shapes)
-                  : connection;
-                if (pressed) onSelect(event, pressed);
-              }}
+              onMouseDown={(event) => onSelect(event, connection)}
             />
           </g>
         );

@@ -1,7 +1,7 @@
 import { idGenerator } from "../../model/idGenerator.ts";
 import type { ControlSelectedInfo, CursorRoute } from "../../model/types.ts";
-import { entityClassifier } from "../entityClassifier.ts";
-import type { DiagramBlock, LabelEditorModel, SubSelection } from "../types.ts";
+import { findSelectableId } from "../diagramSelection.ts";
+import type { DiagramBlock, SubSelection } from "../types.ts";
 import { type RemoteDiagramSelection, SelectionCarrier } from "./SelectionCarrier.ts";
 
 /** The view of the diagram. The selection itself is part of the document's. */
@@ -44,7 +44,7 @@ export class DiagramSelectionController {
 
   /** What a press on an entity selects. */
   select(pressedId: string, { shiftKey = false }: { readonly shiftKey?: boolean } = {}): void {
-    const id = this.findOwner(pressedId);
+    const id = findSelectableId(this.getCacheableData(), pressedId);
     const info = this.getInfo();
     const ids = info?.selectedIds ?? [];
     if (!info) {
@@ -76,12 +76,5 @@ export class DiagramSelectionController {
   private getInfo(): ControlSelectedInfo | undefined {
     const { selected } = this.view.props;
     return selected?.controlled ? selected.controlSelectedInfo : undefined;
-  }
-
-  private findOwner(id: string): string {
-    const diagram = this.getCacheableData();
-    const entity = entityClassifier.getEntityById(diagram, id) as LabelEditorModel | undefined;
-    const owner = entity?.xyMatrixOwnerId ?? idGenerator.getDiagramControlledEditorOwnerId(id);
-    return owner && diagram.shapes?.some((shape) => shape.id === owner) ? owner : id;
   }
 }

@@ -12,6 +12,7 @@ import { BlockCaption } from "../../doc-composites/BlockCaption.tsx";
 import { EditArea } from "../../editor-view/EditArea.tsx";
 import type { CompositeViewProps } from "../../editor-view/types.ts";
 import { zoomRectGeometry } from "../../editor-view/zoomRectGeometry.ts";
+import { appEnvironment } from "../../model/appEnvironment.ts";
 import { geometry } from "../../model/geometry.ts";
 import type { Box, Point } from "../../model/types.ts";
 import { PlotlyLayer, type PlotlyLayerAction } from "../../plot/charts/PlotlyLayer.tsx";
@@ -23,10 +24,12 @@ import { pointerEvents } from "../../ui/pointerEvents.ts";
 import { ConnectionFinder } from "../ConnectionFinder.tsx";
 import { ConnectionPoints } from "../ConnectionPoints.tsx";
 import { diagramPlacement } from "../diagramPlacement.ts";
+import { findSelectableId } from "../diagramSelection.ts";
 import { getFrameBox } from "../editorFrameSnapShapes.ts";
 import { entityClassifier } from "../entityClassifier.ts";
 import { entitySettings } from "../entitySettings.ts";
 import { entityUpdater } from "../entityUpdater.ts";
+import { findLabelCover } from "../labelCovers.ts";
 import type {
   ArrowEntity,
   CompositeShapeEntity,
@@ -45,6 +48,7 @@ import { DiagramControls } from "./DiagramControls.tsx";
 import { DiagramSizeExpander } from "./DiagramSizeExpander.tsx";
 import { DiagramToolsBar } from "./DiagramToolsBar.tsx";
 import { DiagramWithBars } from "./DiagramWithBars.tsx";
+import { DoubleTap } from "./DoubleTap.ts";
 import { EditorFramesLayer, measureFrame } from "./EditorFramesLayer.tsx";
 import "./elements.ts";
 import { FigureLabels } from "./FigureLabels.tsx";
@@ -89,8 +93,12 @@ export class DiagramView extends DiagramWithBars {
 
   // Presses
 
+  private readonly doubleTap = new DoubleTap();
+  private lastPress = { left: 0, top: 0 };
+
   /** The editor leaves its caret where it is, but gets the keys. */
   private readonly claimPress = (event: MouseEvent | TouchEvent): void => {
+    this.lastPress = pointerEvents.getLeftTopFromEvent(event);
     const info = CursorEventInfoBuilder.getBuilder(pointerEvents.getCustomEventInfo(event));
     pointerEvents.setCustomInfo(event, info.withHandledCursorSelected().build());
     const { isMathTypeFocused, requestMathTypeFocus } = this.getMtFuncs();
@@ -104,7 +112,10 @@ export class DiagramView extends DiagramWithBars {
     if (pointerEvents.isLeftButtonOrTouch(event)) {
       this.selectedOf.selectDiagram();
       this.selectionLayer.current?.setMouseDown(event);
-    } else if (!this.isSelectModeOnly()) this.selectedOf.selectDiagram();
+    } else if (this.createCarrier(this.getModel()).selectedIdSet().size === 0) {
+      // Its menu is that of the diagram.
+      this.selectedOf.selectDiagram();
+    }
   };
 
   private readonly pressEntity = (event: MouseEvent | TouchEvent, entity: DiagramEntity): void => {
@@ -133,11 +144,15 @@ export class DiagramView extends DiagramWithBars {
     finder.startAt(label, event);
   };
 
-  /** Labels of a group are selected with it. */
-  private readonly pressLabel = (event: MouseEvent | TouchEvent, label: LabelEditorModel): void => {
-    const [owner] = diagramPlacement.getIdsIfEntityInGroup([label], this.getModel());
-    const entity = owner && entityClassifier.getEntityById(this.getModel(), owner);
-    if (entity) this.pressEntity(event, entity);
+  /** A click on a handle means the label that it lies on, unless that is selected. */
+  private readonly selectLabelBelow = (): boolean => {
+    const cover = findLabelCover(this.canvas.current, this.lastPress);
+    const id = cover?.parentElement?.dataset.editorId;
+    const data = this.getModel();
+    if (!id || this.createCarrier(data).isAnySelected(findSelectableId(data, id))) return false;
+    pointerEvents.triggerMouseEvent(cover, "mousedown");
+    pointerEvents.triggerMouseEvent(cover, "mouseup");
+    return true;
   };
 
   private readonly keepFromEditor = (event: MouseEvent): void => {
@@ -164,7 +179,8 @@ export class DiagramView extends DiagramWithBars {
       this.canvas.current as Element,
       this.getDzContainer(),
     );
-    if (ids.length > 0) this.selectedOf.selectGroup(ids);
+    // Also when it caught nothing: Delete must not take the diagram then.
+    this.selectedOf.selectGroup(ids);
   };
   // Drawing
 
@@ -204,7 +220,9 @@ export class DiagramView extends DiagramWithBars {
             ref={this.canvas}
             data-amt="diagram"
             aria-hidden="true"
+            className={appEnvironment.isMobileOrTablet() ? "mobile-tablet" : undefined}
             style={this.getDiagramStyle(data)}
+            {...this.doubleTap.handlers}
             onMouseDown={this.pressCanvas}
             onTouchStart={this.pressCanvas}
             onDoubleClick={this.keepFromEditor}
@@ -273,7 +291,7 @@ export class DiagramView extends DiagramWithBars {
               zoomRatio={this.getDzContainer().zoomRatio}
               renderEditArea={this.renderLabelArea}
               onRequestEdit={this.requestEdit}
-              onSelectItem={this.pressLabel}
+              onSelectItem={this.pressEntity}
               getBaseElement={this.getCanvas}
               getMtFuncs={this.getFuncs}
               requestCycle={this.delayUpdaterManager.requestCycle}
@@ -323,6 +341,7 @@ export class DiagramView extends DiagramWithBars {
                 refMap={this.getLabelRefMap()}
                 getDocZoomContainer={this.getZoom}
                 addConnection={this.addConnection}
+                onClick={this.selectLabelBelow}
               />
               <SnapPointMarkers
                 points={this.state.snapPoints ?? noPoints}
@@ -377,7 +396,11 @@ export class DiagramView extends DiagramWithBars {
         block={data}
         selected={selected}
         // Below a small one the button would cover others; the toolbar has it too.
-        canAdd={Boolean(selected?.controlled && !selected.controlSelectedInfo && !data.isInline)}
+        canAdd={Boolean(
+          selected?.controlled &&
+            !selected.controlSelectedInfo?.selectedIds?.length &&
+            !data.isInline,
+        )}
         style={captionStyle}
         editor={this.getMtFuncs()}
         onChange={this.changeDiagram}
@@ -421,6 +444,7 @@ export class DiagramView extends DiagramWithBars {
       refMap: this.getLabelRefMap(),
       subSelection: carrier.getSubSelection(),
       ...this.pressContext,
+      selectLabelBelow: this.selectLabelBelow,
       onEntityMoving: this.onEntityMoving,
       onEntitiesChanging: this.onEntitiesChanging,
       onEntityMoved: this.onEntityMoved,
@@ -429,12 +453,7 @@ export class DiagramView extends DiagramWithBars {
     };
     return (
       <>
-        <DiagramControls
-          entities={entities}
-          allEditors={elements}
-          context={context}
-          onMovePress={this.pressSelection}
-        />
+        {/* Below the other handles, which they meet at turned and at short labels. */}
         {label && frame && (
           <ConnectionPoints
             model={label}
@@ -443,6 +462,12 @@ export class DiagramView extends DiagramWithBars {
             onConnectionPointMouseDown={this.startConnection}
           />
         )}
+        <DiagramControls
+          entities={entities}
+          allEditors={elements}
+          context={context}
+          onMovePress={this.pressSelection}
+        />
       </>
     );
   }
@@ -499,7 +524,7 @@ export class DiagramView extends DiagramWithBars {
 
   private readonly renderLabelArea = (label: LabelEditorModel, style: CSSProperties): ReactNode => (
     <LabelArea
-      {...this.buildMetaDataFromName(label.id)}
+      {...this.buildAreaProps(label.id, label)}
       label={label}
       style={style}
       subMathFont={this.getMtFuncs().getSubMathFont()}

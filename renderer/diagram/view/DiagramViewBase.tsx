@@ -43,7 +43,7 @@ import {
 } from "./booleanOperations.ts";
 import { DiagramSelectionController } from "./DiagramSelectionController.ts";
 import { isActionAllowed, runMenuRequest } from "./diagramMenu.ts";
-import { createImageShape } from "./imageShapes.ts";
+import { createImageShape, uploadImageShape } from "./imageShapes.ts";
 import type { PaletteEntry } from "./shapePalettes.ts";
 import "./elements.ts";
 import { type EntityMove, moveStep, prepareMove } from "./entityMove.ts";
@@ -228,7 +228,10 @@ export abstract class DiagramViewBase
     );
     if (result && "pivot" in result) {
       this.selectedOf.setSubSelection({ type: "rotation-around", point: result.pivot });
-    } else if (result) this.raiseDataChanged(result.diagram, result.selectedIds);
+    } else if (result) {
+      if (result.diagram !== data) this.raiseDataChanged(result.diagram, result.selectedIds);
+      if (result.warning) this.getMtFuncs().showMessage(result.warning, "warning");
+    }
   }
 
   private async combine(operation: BooleanOperation): Promise<void> {
@@ -265,9 +268,15 @@ export abstract class DiagramViewBase
     dropped?: { readonly left: number; readonly top: number },
   ): void => {
     const info = this.getShapeCreationInfo();
-    for (const file of files) {
-      createImageShape(file, info, dropped).then(
-        (shape) => !this.willComponentUnmount && this.addShape(shape),
+    for (const [index, file] of files.entries()) {
+      const aside = 20 * index;
+      const place = dropped && { left: dropped.left + aside, top: dropped.top + aside };
+      uploadImageShape(file, info, place).then(
+        (shape) => {
+          if (this.willComponentUnmount) return;
+          if (dropped) this.addShape(shape);
+          else this.insertNew(shape);
+        },
         (error) => {
           logService.warn(error);
           this.getMtFuncs().showMessage("Upload Image Failed!", "error");
@@ -301,7 +310,7 @@ export abstract class DiagramViewBase
   ): void {
     batchedUpdates.in(() => {
       this.setState({ data: undefined, snapPoints: undefined });
-      this.props.onDataChanged(block, info);
+      this.props.onDataChanged(block, { ...info, isOwnStep: true });
       if (selectedIds) this.selectedOf.selectGroup(selectedIds);
     });
   }
@@ -391,6 +400,8 @@ export abstract class DiagramViewBase
   protected readonly toggleDrawing = (): void => {
     const color = this.context.fixedContextHandler.getDefaultBorderColor();
     const info = { thickness: 2, strokeColor: color, defaultStrokeColor: color };
+    // Selected as a whole, the diagram would go with Delete.
+    this.selectedOf.selectGroup([]);
     this.setState(({ freeDrawingInfo }) => ({
       freeDrawingInfo: freeDrawingInfo ? undefined : info,
     }));
@@ -427,10 +438,9 @@ export abstract class DiagramViewBase
     );
 
   protected readonly requestImage = (): void =>
-    this.getMtFuncs().requestImageSelection(undefined, (url) => {
-      const { createShape } = compositeShapeRegistry.getCompositeShapeManagementFromType("image");
-      const shape = createShape(this.getShapeCreationInfo());
-      this.insertNew({ ...shape, data: { ...shape.data, url } } as CompositeShapeEntity);
+    this.getMtFuncs().requestImageSelection(undefined, async (url) => {
+      const shape = await createImageShape(url, this.getShapeCreationInfo());
+      if (!this.willComponentUnmount) this.insertNew(shape);
     });
 
   protected readonly figureInsertion: FigureInsertion = {

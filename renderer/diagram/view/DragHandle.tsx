@@ -6,7 +6,10 @@ import type { HandlePress } from "./ControlHandle.tsx";
 import type { ControlsContext } from "./controlsContext.ts";
 
 interface DragHandleProps<Drag> {
-  readonly context: Pick<ControlsContext, "claimPress" | "getDzContainer" | "getRootElement">;
+  readonly context: Pick<
+    ControlsContext,
+    "claimPress" | "getDzContainer" | "getRootElement" | "selectLabelBelow"
+  >;
   /** What stands at the press: each move is computed from it, never from the move before. */
   readonly start: () => Drag;
   /** Points are in pixels of the diagram. */
@@ -26,7 +29,10 @@ export class DragHandle<Drag> extends Component<DragHandleProps<Drag>> {
     const { toPoint } = zoomRectGeometry;
     this.tracker.onMoving = (_delta, point, { customData, downPoint }, event) =>
       this.props.onMove(customData, toPoint(point), event as MouseEvent, toPoint(downPoint));
-    this.tracker.onMoved = ({ customData, didMove }) => this.props.onEnd(customData, didMove);
+    this.tracker.onMoved = ({ customData, didMove }) => {
+      const { context, onEnd } = this.props;
+      if (didMove || !context.selectLabelBelow?.()) onEnd(customData, didMove);
+    };
   }
 
   override componentWillUnmount(): void {

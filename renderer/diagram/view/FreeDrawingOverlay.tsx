@@ -1,7 +1,7 @@
 import { Component, type ReactNode } from "react";
 import { colorUtils } from "../../model/colorUtils.ts";
 import type { Point } from "../../model/types.ts";
-import { createFreeDrawing, type FreeDrawingInfo, simplifyStroke } from "../freeDrawing.ts";
+import { createFreeDrawing, type FreeDrawingInfo } from "../freeDrawing.ts";
 import type { CompositeShapeEntity } from "../types.ts";
 import type { ControlsContext } from "./controlsContext.ts";
 import { DragHandle } from "./DragHandle.tsx";
@@ -39,8 +39,9 @@ export class FreeDrawingOverlay extends Component<
   private readonly finish = async (stroke: Point[]): Promise<void> => {
     this.setState({ points: [] });
     if (stroke.length < 2) return;
-    const { freeDrawingInfo, onCreateEntity } = this.props;
-    onCreateEntity(await createFreeDrawing(stroke, freeDrawingInfo));
+    const { context, freeDrawingInfo, onCreateEntity } = this.props;
+    const { zoomRatio } = context.getDzContainer();
+    onCreateEntity(await createFreeDrawing(stroke, freeDrawingInfo, zoomRatio));
   };
 
   override render(): ReactNode {
@@ -51,7 +52,7 @@ export class FreeDrawingOverlay extends Component<
         context={context}
         start={() => []}
         onMove={(stroke, point) => {
-          stroke.splice(0, stroke.length, ...simplifyStroke([...stroke, point]));
+          stroke.push(point);
           this.setState({ points: [...stroke] });
         }}
         onEnd={this.finish}

@@ -1,6 +1,6 @@
 import type { CursorRoute } from "../../model/types.ts";
 import { entityClassifier } from "../entityClassifier.ts";
-import { getLinePoints } from "../linePoints.ts";
+import { clampPointIndex } from "../linePoints.ts";
 import { linkedEntities } from "../linkedEntities.ts";
 import type {
   DiagramBlock,
@@ -119,8 +119,7 @@ function normalize(
       return type === "complex" ? subSelection : undefined;
     case "line-point": {
       if (!entityClassifier.isLineOrPolygon(entity)) return subSelection;
-      const last = getLinePoints(entity).length - 1;
-      const index = Math.max(0, Math.min(Number(subSelection.index), last));
+      const index = clampPointIndex(entity, Number(subSelection.index));
       return index === subSelection.index ? subSelection : { ...subSelection, index };
     }
     default:

@@ -3,11 +3,14 @@ import { geometry } from "../../model/geometry.ts";
 import { type ResizeHandle, shapeTransforms } from "../../model/shapeTransforms.ts";
 import { skewGeometry } from "../../model/skewGeometry.ts";
 import type { Point, ShapeRect } from "../../model/types.ts";
+import { pointerEvents } from "../../ui/pointerEvents.ts";
 import { controlMetrics } from "../controlMetrics.ts";
 import { controlPointOptions } from "../controlPointOptions.ts";
 import { diagramEditorKeys } from "../diagramEditorKeys.ts";
 import { diagramPlacement } from "../diagramPlacement.ts";
+import { entityClassifier } from "../entityClassifier.ts";
 import { guideDetector } from "../guideDetector.ts";
+import { openLabelAt } from "../labelCovers.ts";
 import { snapPointDetector } from "../snapPointDetector.ts";
 import type { DiagramBlock, DiagramEntity } from "../types.ts";
 import { ControlHandle, type HandlePress } from "./ControlHandle.tsx";
@@ -113,7 +116,7 @@ export class TransformControls extends Component<
   }
 
   private renderMoveHandle(rect: ShapeRect): ReactNode {
-    const { onMovePress } = this.props;
+    const { context, onMovePress } = this.props;
     if (!onMovePress) return null;
     const zoom = this.getZoomRatio();
     const { x, y } = geometry.getCenterPoint(rect);
@@ -123,6 +126,10 @@ export class TransformControls extends Component<
         transform={`translate(${x} ${y}) rotate(${rect.rotation ?? 0}) scale(${1 / zoom})`}
         onMouseDown={onMovePress}
         onTouchStart={onMovePress}
+        // The first click has put it over the text that is to be opened.
+        onDoubleClick={(event) =>
+          openLabelAt(context.getRootElement(), pointerEvents.getLeftTopFromEvent(event))
+        }
       >
         <rect x={-10} y={-10} width={20} height={20} fill="#ffffff96" stroke={this.getColor()} />
         <path
@@ -220,7 +227,7 @@ export class TransformControls extends Component<
     const zoom = this.getZoomRatio();
     const { rotation = 0, skewX } = rect;
     const center = geometry.getCenterPoint(rect);
-    const corner = skewGeometry.rectTo4PointsSkewed(rect, skewX)[3];
+    const corner = this.getSkewCorner(rect, skewX);
     const below = { x: corner.x, y: corner.y + controlMetrics.skewControlDistance() / zoom };
     const { x, y } = geometry.pointRotate(below, center, rotation);
     const half = controlMetrics.getRectControlSize() / 2 / zoom;
@@ -234,8 +241,11 @@ export class TransformControls extends Component<
         onMove={({ box, framed }, pointer) => {
           const middle = geometry.getCenterPoint(box);
           const straight = geometry.pointRotate(pointer, middle, -framed.rotation);
-          const from = skewGeometry.rectTo4PointsSkewed(box)[3];
-          const skew = skewGeometry.skewXAngleFromDisplacementCp(middle, from, straight);
+          const skew = skewGeometry.skewXAngleFromDisplacementCp(
+            middle,
+            this.getSkewCorner(box),
+            straight,
+          );
           if (Number.isFinite(skew)) this.show(skewFramed(framed, skew));
         }}
         onEnd={this.finish}
@@ -256,6 +266,14 @@ export class TransformControls extends Component<
         )}
       </DragHandle>
     );
+  }
+
+  /** At a label it leaves room for the arrow below, from which connections are drawn. */
+  private getSkewCorner(box: ShapeRect, skewX?: number): Point {
+    const { x, y } = skewGeometry.rectTo4PointsSkewed(box, skewX)[3];
+    const [entity, ...others] = this.props.entities;
+    const isLabel = entity && !others.length && entityClassifier.isDiagramEditor(entity);
+    return { x: isLabel ? x - 5 / this.getZoomRatio() : x, y };
   }
 
   // Turning around a pivot

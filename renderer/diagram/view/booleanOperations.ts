@@ -6,7 +6,10 @@ import { entityClassifier } from "../entityClassifier.ts";
 import { entityIdRegenerator } from "../entityIdRegenerator.ts";
 import { removeEntities } from "../entityRemoval.ts";
 import { genericPaths } from "../genericPaths.ts";
+import { freeLabels } from "../grouping.ts";
+import { linkedEntities } from "../linkedEntities.ts";
 import { loadPathEngine, type PathItem } from "../pathEngine.ts";
+import { pathVisitor } from "../pathVisitor.ts";
 import type { DiagramBlock, EntityStyle, PathJson, ShapeEntity } from "../types.ts";
 
 export type BooleanOperation = "unite" | "intersect" | "subtract" | "exclude" | "divide";
@@ -15,11 +18,15 @@ export type BooleanOperation = "unite" | "intersect" | "subtract" | "exclude" | 
 export class CombineUnsupportedError extends Error {}
 
 interface Operand {
-  readonly item: PathItem;
+  /** More than one after a division. */
+  readonly pieces: readonly PathItem[];
   readonly style: EntityStyle | undefined;
 }
 
-/** Replaces the selected shapes by one in the place of the lowest; nothing when nothing is left. */
+/**
+ * Replaces the selected shapes by one in the place of the lowest; nothing when nothing is left. The
+ * labels of their groups stay.
+ */
 export async function combineShapes(
   diagram: DiagramBlock,
   ids: ReadonlySet<string>,
@@ -33,7 +40,10 @@ export async function combineShapes(
   if (!lowest || operands.length < 2) throw new CombineUnsupportedError();
   const result = await operate(operands, operation);
   if (!result) return undefined;
-  const rest = removeEntities(diagram, new Set(operands.map(({ id }) => id)));
+  const { dg: rest } = freeLabels(
+    removeEntities(diagram, new Set(operands.map(({ id }) => id))),
+    linkedEntities.findAllLinkedEntities(operands),
+  );
   const position = shapes.indexOf(lowest);
   return {
     diagram: { ...rest, shapes: (rest.shapes ?? []).toSpliced(position, 0, result) },
@@ -46,28 +56,48 @@ async function operate(
   operation: BooleanOperation,
 ): Promise<ShapeEntity | undefined> {
   const { paperInstanceToData, toPaperPathInstance } = await loadPathEngine();
-  const read = (shape: ShapeEntity): readonly Operand[] =>
-    listShapes(shape).map((member) => ({
-      item: toPaperPathInstance(getOutline(member)),
-      style: member.style,
-    }));
+  const read = (shape: ShapeEntity): PathItem => toPaperPathInstance(getOutline(shape));
   const results = others.reduce<readonly Operand[]>(
     (current, other) => {
-      const [first, ...members] = read(other);
+      const [first, ...members] = listShapes(other).map(read);
       if (!first) throw new CombineUnsupportedError();
-      const right = members.reduce((all, { item }) => all.unite(item) as PathItem, first.item);
+      const right = members.reduce((all, item) => all.unite(item) as PathItem, first);
       return current
-        .map(({ item, style }) => ({ style, item: item[operation](right) as PathItem }))
-        .filter(({ item }) => !item.isEmpty());
+        .map(({ pieces, style }) => ({
+          style,
+          pieces: pieces
+            .flatMap((piece) => apply(piece, operation, right))
+            .filter((piece) => !piece.isEmpty()),
+        }))
+        .filter(({ pieces }) => pieces.length > 0);
     },
-    lowest ? read(lowest) : [],
+    lowest
+      ? listShapes(lowest).map((shape) => ({ pieces: [read(shape)], style: shape.style }))
+      : [],
   );
-  const shapes = results.map(({ item, style }) =>
-    pathDataShapeConversions.createShape(paperInstanceToData(item), style),
+  const shapes = results.map(({ pieces, style }) =>
+    pathDataShapeConversions.createShape(joinPaths(pieces.map(paperInstanceToData)), style),
   );
   return shapes.length > 1
     ? { id: idGenerator.nextDiagramGroupEntityId(), entities: shapes }
     : shapes[0];
+}
+
+/** Pieces are divided one by one: in a single path the engine would lose the border between them. */
+const apply = (
+  piece: PathItem,
+  operation: BooleanOperation,
+  right: PathItem,
+): readonly PathItem[] =>
+  (operation === "divide"
+    ? [piece.subtract(right), piece.intersect(right)]
+    : [piece[operation](right)]) as PathItem[];
+
+function joinPaths(paths: readonly PathJson[]): PathJson {
+  const [only, ...others] = paths;
+  return only && others.length === 0
+    ? only
+    : ["CompoundPath", { applyMatrix: true, children: paths.flatMap(pathVisitor.getSimplePaths) }];
 }
 
 /** A group takes part with everything that it holds. */

@@ -23,4 +23,6 @@ export interface ControlsContext {
   readonly onSubSelectionChanged: (subSelection: SubSelection | undefined) => void;
   /** Keeps the press from the editor, which would place its caret. */
   readonly claimPress: (event: MouseEvent | TouchEvent) => void;
+  /** For a press that was no drag: false when it wasn't on a label that can be selected. */
+  readonly selectLabelBelow?: (() => boolean) | undefined;
 }

@@ -18,7 +18,12 @@ import {
 } from "./selectionTransforms.ts";
 
 type MenuResult =
-  | { readonly diagram: DiagramBlock; readonly selectedIds?: readonly string[] }
+  | {
+      readonly diagram: DiagramBlock;
+      readonly selectedIds?: readonly string[];
+      /** What didn't take part. */
+      readonly warning?: string | undefined;
+    }
   /** Where the point to turn around appears. */
   | { readonly pivot: Point }
   | undefined;
@@ -53,9 +58,11 @@ export function runMenuRequest(
         const members = ids.filter(
           (id) => !diagram.shapes?.some((e) => e.id === id && isXyMatrix(e)),
         );
-        if (members.length < 2) return undefined;
+        const warning =
+          members.length < ids.length ? "Commutative diagrams can't be part of a group" : undefined;
+        if (members.length < 2) return { diagram, warning };
         const { dg, groupId } = group(diagram, members);
-        return { diagram: dg, selectedIds: [groupId] };
+        return { diagram: dg, selectedIds: [groupId], warning };
       }
       if (!entity || !entityClassifier.isGroupedEntity(entity)) return undefined;
       const members = ungroup(diagram, entity);

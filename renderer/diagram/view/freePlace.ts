@@ -10,8 +10,10 @@ import type { DiagramBlock, DiagramEntity, LabelRefMap, PlacementBoundary } from
 
 const gap = 20;
 const step = 10;
+// Of what isn't put a little aside of others
+const largeSide = 150;
 
-type VisiblePart = Pick<PlacementBoundary, "top" | "right" | "bottom">;
+type VisiblePart = Omit<PlacementBoundary, "dzc">;
 
 export interface NewEntity {
   readonly id: string;
@@ -19,7 +21,10 @@ export interface NewEntity {
   readonly box: Box;
 }
 
-/** Moves an entity that was just added from its usual place to where it hides nothing. */
+/**
+ * Moves an entity that was just added from its usual place to where it hides nothing. The canvas
+ * grows for charts, plots and figures, which would hide everything or be drawn through it.
+ */
 export function moveToFreePlace(
   diagram: DiagramBlock,
   { box, id }: NewEntity,
@@ -34,9 +39,21 @@ export function moveToFreePlace(
     .filter((other) => other.id !== id)
     .flatMap((other) => entityBounds.get(other, context) ?? []);
   const toLine = getWayToGrid(diagram, box.p1);
-  const way = findWayToFreePlace(moveBox(box, toLine), others, visible);
-  const delta = { x: toLine.x + way.x, y: toLine.y + way.y };
-  return delta.x || delta.y ? moveEntitiesByIds(diagram, new Set([id]), delta).diagram : diagram;
+  const start = moveBox(box, toLine);
+  const moveBy = (target: DiagramBlock, way: Point) =>
+    moveEntitiesByIds(target, new Set([id]), geometry.addPoint(toLine, way)).diagram;
+  const free = findWayToFreePlace(start, others, visible);
+  const { height, width } = geometry.rectWidthHeight(box);
+  if (free || Math.min(height, width) < largeSide) {
+    return moveBy(diagram, free ?? findWayAside(start, others, visible));
+  }
+  const top = Math.max(...others.map(({ p2 }) => p2.y)) + gap;
+  const diagramHeight = Math.max(
+    entitySettings.getSettings(diagram, "diagramHeight"),
+    Math.ceil(top + height + gap),
+  );
+  const settings = { ...diagram.settings, diagramHeight };
+  return moveBy({ ...diagram, settings }, { x: 0, y: top - start.p1.y });
 }
 
 /** A label is written into the shape that is selected, unless it has one. */
@@ -63,15 +80,12 @@ function getWayToGrid(diagram: DiagramBlock, { x, y }: Point): Point {
   return { x: Math.round(x / size) * size - x, y: Math.round(y / size) * size - y };
 }
 
-/**
- * To the right of what stands there, then below it, then above. On a full canvas a new entity comes a little
- * aside of one that it would cover.
- */
+/** To the right of what stands there, then below it, then above; nothing on a full canvas. */
 export function findWayToFreePlace(
   box: Box,
   others: readonly Box[],
   { bottom, right, top }: VisiblePart,
-): Point {
+): Point | undefined {
   const isFree = (way: Point) => {
     const { p1, p2 } = moveBox(box, way);
     return !others.some(
@@ -89,11 +103,27 @@ export function findWayToFreePlace(
       if (isFree({ x, y })) return { x, y };
     }
   }
-  const isCovering = (aside: number) =>
-    others.some(({ p1 }) => Math.hypot(p1.x - box.p1.x - aside, p1.y - box.p1.y - aside) < gap / 2);
-  let aside = 0;
-  while (isCovering(aside)) aside += gap;
-  return { x: aside, y: aside };
+  return undefined;
+}
+
+/** A little aside of what it would cover. Where the canvas ends, it goes where most room is left. */
+export function findWayAside(
+  { p1, p2 }: Box,
+  others: readonly Box[],
+  { bottom, left, right, top }: VisiblePart,
+): Point {
+  const getRoom = ({ x, y }: Point) =>
+    Math.min(...others.map((other) => Math.hypot(other.p1.x - p1.x - x, other.p1.y - p1.y - y)));
+  const aside = toSteps(0, Math.min(right - p2.x, bottom - p2.y))
+    .filter((way) => way % gap === 0)
+    .map((way) => ({ x: way, y: way }))
+    .find((way) => getRoom(way) >= gap / 2);
+  if (aside) return aside;
+  const rows = toSteps(Math.ceil((top - p1.y) / step) * step, bottom - p2.y);
+  const columns = toSteps(Math.ceil((left - p1.x) / step) * step, right - p2.x);
+  const ways = rows.flatMap((y) => columns.map((x) => ({ x, y })));
+  const rooms = ways.map(getRoom);
+  return ways[rooms.indexOf(Math.max(...rooms))] ?? { x: 0, y: 0 };
 }
 
 const toSteps = (from: number, to: number): readonly number[] =>

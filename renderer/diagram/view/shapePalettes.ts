@@ -1,3 +1,4 @@
+import { appEnvironment } from "../../model/appEnvironment.ts";
 import type { LineKind } from "./newEntities.ts";
 
 /** A shape that can be inserted. */
@@ -54,7 +55,12 @@ const lines: readonly (readonly [LineKind, string])[] = [
 export const linePalette: Palette = {
   title: "Lines, Polygons",
   hotkey: "3",
-  rows: [lines.map(([type, label]) => ({ type, label }))],
+  rows: [
+    [
+      ...lines.map(([type, label]) => ({ type, label })),
+      ...(appEnvironment.supportComplexShape() ? row("complex Line") : []),
+    ],
+  ],
 };
 
 export const shapePalettes: readonly Palette[] = [

@@ -1,3 +1,4 @@
+import { pictureFonts } from "../../services/fonts/pictureFonts.ts";
 import type { ChartFigure } from "./chartFigure.ts";
 import { chartFigure } from "./chartFigure.ts";
 import { loadChartEngine } from "./loadChartEngine.ts";
@@ -13,7 +14,10 @@ export const chartPainter = {
     const draw = async () => {
       const engine = await loadChartEngine();
       const size = { width: Math.round(width), height: Math.round(height) };
-      return engine.toImage(chartFigure.forEngine(figure, isDark), { format: "svg", ...size });
+      const looks = chartFigure.forEngine(figure, isDark);
+      const address = await engine.toImage(looks, { format: "svg", ...size });
+      const svg = decodeURIComponent(address.slice(address.indexOf(",") + 1));
+      return `data:image/svg+xml,${encodeURIComponent(await pictureFonts.embed(svg))}`;
     };
     const picture = lastPicture.then(draw, draw);
     lastPicture = picture;

@@ -5,7 +5,7 @@ import { logService } from "../../model/logService.ts";
 import type { CompositeBlock } from "../../model/types.ts";
 
 /** What holds mathematics in text. */
-const mathAreas = ["\\inline-math", "\\math-container", "\\align", "\\gather"];
+const mathAreas = ["\\inline-math", "\\math-container", "\\align", "\\gather", "\\z-schema"];
 
 interface MathView {
   getModel?(): CompositeBlock;

@@ -34,6 +34,7 @@ export const saveAsHtmlRunner = {
     const copy = await printCloner.cloneForSaveAsHtml(updater, mathTypeElement, onProgress);
     if (input.embedMathml) mathmlEmbedder.generate(copy);
     printCrossRefResolver.handleAll(copy);
+    if (input.documentWidth === undefined) letQedMarksFollow(copy);
     const [fonts, images, styles] = await Promise.all([
       packFonts(model),
       packImages(copy),
@@ -50,6 +51,14 @@ export const saveAsHtmlRunner = {
     };
   },
 };
+
+/** They were moved to the end of lines that are as wide as the window now. */
+function letQedMarksFollow(copy: HTMLElement): void {
+  for (const mark of copy.querySelectorAll<HTMLElement>(".qed-symbol > .qed-real")) {
+    mark.style.transform = "";
+    (mark.parentElement as HTMLElement).style.float = "right";
+  }
+}
 
 function exportMathType(copy: HTMLElement, width: number | undefined): string {
   const container = document.createElement("editor-container");

@@ -33,6 +33,10 @@ export const fontCssLoader = {
     loadingFamilies.set(family, pending);
     try {
       await pending;
+    } catch (error) {
+      // The system always has a font to show in its place.
+      if (!fontsInfo.isSystemFont(name)) throw error;
+      logService.warn(error);
     } finally {
       loadingFamilies.delete(family);
     }

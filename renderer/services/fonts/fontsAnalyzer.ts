@@ -1,5 +1,6 @@
 // Which font families a document uses.
 import { blockContents } from "../../model/blockContents.ts";
+import { blockKinds } from "../../model/blockKinds.ts";
 import { mathFontTables } from "../../model/mathFontTables.ts";
 import { pageSettingsDefaults } from "../../model/pageSettingsDefaults.ts";
 import type { EditorModel, PageSettings, TextFontKey } from "../../model/types.ts";
@@ -26,9 +27,11 @@ export const fontsAnalyzer = {
     const textModeDefaultFont = familyOf(settings.fontName) || "helvet";
     const mathModeFont = familyOf(settings.mathFontName) || "Asana";
     const foundFontFamilies = new Set([textModeDefaultFont, mathModeFont, "Asana"]);
-    blockContents.visitBlocks(root, ({ style }) => {
-      if (style?.fontName === undefined) return;
-      foundFontFamilies.add(familyOf(style.fontName) || textModeDefaultFont);
+    blockContents.visitBlocks(root, (block) => {
+      if (blockKinds.isCodeSection(block)) foundFontFamilies.add("Cousine");
+      const fontName = block.style?.fontName;
+      if (fontName === undefined) return;
+      foundFontFamilies.add(familyOf(fontName) || textModeDefaultFont);
     });
     return { foundFontFamilies, textModeDefaultFont, mathModeFont };
   },

@@ -12,7 +12,8 @@ it.each([
   ["Sans-Math", { fontMode: "math-mode", postfix: "Math" }],
   ["StixTwo", { fontMode: "math-mode", baseFontFamily: "StixTwo" }],
   ["helvet", { fontMode: "system-text-mode" }],
-  ["Arial", { fontMode: "not-found" }],
+  ["arial", { fontMode: "text-mode", baseFontFamily: "Arial", bold: false, italic: false }],
+  ["Arial Narrow", { fontMode: "not-found" }],
   ["", { fontMode: "not-found" }],
 ])("reads the name %j", (name, expected) => {
   expect(fontsInfo.parseFontInfo(name)).toMatchObject(expected);
@@ -39,6 +40,7 @@ it("finds the fonts of text wherever a document keeps it", () => {
     composite("\\footnote", { fnLines: editor(text("note")).lines }),
     composite("\\diagram", { shapes: [{ id: "dg1", entities: [shape] }] }),
     composite("\\table-of-content", { tableOfContent: editor(text("entry")) }),
+    composite("\\code-section", {}),
   );
   expect([...fontsAnalyzer.analyze(document, undefined).foundFontFamilies]).toEqual([
     "helvet",
@@ -47,6 +49,7 @@ it("finds the fonts of text wherever a document keeps it", () => {
     "note",
     "label",
     "entry",
+    "Cousine",
   ]);
   expect(fontsAnalyzer.findUnknownFontFamilies(["helvet", "Asana", "note"])).toEqual(["note"]);
 });

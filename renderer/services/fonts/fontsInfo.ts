@@ -23,19 +23,40 @@ interface MathFaceInfo {
   readonly fullFontName: string;
 }
 
-const systemFonts = ["pcr", "helvet", "ptm"];
+/** Fonts that most systems have, and the family of the page that is them or stands in for them. */
+const systemFonts: ReadonlyMap<string, string> = new Map([
+  ["pcr", "Courier New"],
+  ["helvet", "Arial"],
+  ["ptm", "Times New Roman"],
+]);
 
 /** Folder and files: regular, bold, italic, bold italic. */
 const textFamilies: ReadonlyMap<string, readonly [folder: string, files: readonly string[]]> =
   new Map([
-    ["Computer Modern Serif", ["Serif", ["cmunrm", "cmunbx", "cmunti", "cmunbi"]]],
-    ["Computer Modern Sans", ["Sans", ["cmunss", "cmunsx", "cmunsi", "cmunso"]]],
-    ["Computer Modern Typewriter", ["Typewriter", ["cmuntt", "cmuntb", "cmunit", "cmuntx"]]],
+    ["Arial", standardFamily("Arimo")],
+    ["Times New Roman", standardFamily("Tinos")],
+    ["Courier New", standardFamily("Cousine")],
+    ["Cousine", standardFamily("Cousine")],
+    ["Computer Modern Serif", ["computer-modern/Serif", ["cmunrm", "cmunbx", "cmunti", "cmunbi"]]],
+    ["Computer Modern Sans", ["computer-modern/Sans", ["cmunss", "cmunsx", "cmunsi", "cmunso"]]],
+    [
+      "Computer Modern Typewriter",
+      ["computer-modern/Typewriter", ["cmuntt", "cmuntb", "cmunit", "cmuntx"]],
+    ],
     [
       "Thicker Computer Modern Serif",
-      ["BookSerif", ["NewCM10-Book", "NewCM10-Bold", "NewCM10-BookItalic", "NewCM10-BoldItalic"]],
+      [
+        "computer-modern/BookSerif",
+        ["NewCM10-Book", "NewCM10-Bold", "NewCM10-BookItalic", "NewCM10-BoldItalic"],
+      ],
     ],
   ]);
+
+function standardFamily(substitute: string): readonly [folder: string, files: readonly string[]] {
+  const styles = ["400Regular", "700Bold", "400Regular_Italic", "700Bold_Italic"];
+  return ["standard", styles.map((style) => `${substitute}_${style}`)];
+}
+
 const textEndings = ["", "-Bold", "-Italic", "-Bold-Italic"];
 
 /** Files of the base face and the math-mode face, and how the names of the others begin. */
@@ -84,6 +105,8 @@ const familiesToPreload = [
   "LatinModern",
   "Sans",
   "ThickerLm",
+  ...systemFonts.values(),
+  "Cousine",
 ];
 
 export const fontsInfo = {
@@ -119,10 +142,11 @@ export const fontsInfo = {
       family,
       ...sharedPostfixes.map((postfix) => `${family}-${postfix}`),
     ],
+  /** A system font gives the family of the page that serves for it. */
   fetchFontInfoOfFamily(name: string): readonly [family: string, faces: readonly FontParsedInfo[]] {
-    const info = parseFontInfo(name);
+    const info = parseFontInfo(systemFonts.get(name) ?? name);
     const family = isShipped(info) ? info.baseFontFamily : name;
-    return [family, fontsInfo.getFontFullNameList(name).map(parseFontInfo)];
+    return [family, fontsInfo.getFontFullNameList(family).map(parseFontInfo)];
   },
   constructFullFontName(
     name: string,
@@ -156,9 +180,12 @@ export const fontsInfo = {
 
 function parseFontInfo(name: string): FontParsedInfo {
   if (!name) return { fontMode: "not-found", name };
-  if (systemFonts.includes(name)) return { fontMode: "system-text-mode", name };
+  if (systemFonts.has(name)) return { fontMode: "system-text-mode", name };
 
-  const textFamily = [...textFamilies.keys()].find((family) => name.startsWith(family));
+  // As style sheets write them, in any case.
+  const textFamily = [...textFamilies.keys()].find((family) =>
+    isFaceOf(family.toLowerCase(), name.toLowerCase()),
+  );
   if (textFamily) {
     const isBoldItalic = name.endsWith("-Bold-Italic");
     return {
@@ -168,9 +195,7 @@ function parseFontInfo(name: string): FontParsedInfo {
       italic: isBoldItalic || name.endsWith("-Italic"),
     };
   }
-  const mathFamily = mathFamilies.find(
-    (family) => name === family || name.startsWith(`${family}-`),
-  );
+  const mathFamily = mathFamilies.find((family) => isFaceOf(family, name));
   if (!mathFamily) return { fontMode: "not-found", name };
   const postfix = postfixes.find((ending) => name.endsWith(ending));
   return {
@@ -180,6 +205,9 @@ function parseFontInfo(name: string): FontParsedInfo {
     fullFontName: name,
   };
 }
+
+const isFaceOf = (family: string, name: string): boolean =>
+  name === family || name.startsWith(`${family}-`);
 
 function isShipped(info: FontParsedInfo): info is TextFaceInfo | MathFaceInfo {
   return info.fontMode === "text-mode" || info.fontMode === "math-mode";
@@ -193,7 +221,7 @@ function assetFolder(family: string): string | undefined {
 function textFaceUrl({ baseFontFamily, bold, italic }: TextFaceInfo): string | undefined {
   const [folder, files = []] = textFamilies.get(baseFontFamily) ?? [];
   const file = files[(bold ? 1 : 0) + (italic ? 2 : 0)];
-  return file && `/fonts/others-text-mode/computer-modern/${folder}/${file}.otf`;
+  return file && `/fonts/others-text-mode/${folder}/${file}.otf`;
 }
 
 function sharedMathFaceUrl({ baseFontFamily, postfix }: MathFaceInfo): string | undefined {

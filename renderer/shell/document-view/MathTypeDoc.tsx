@@ -63,7 +63,7 @@ interface MathTypeDocState {
   readonly docZoomPercentage: number;
   readonly findBar?: { readonly showReplace: boolean } | undefined;
   readonly msgBoxInfo?: MsgBoxInfo | undefined;
-  readonly openDialog?: "print" | "save-as-html" | undefined;
+  readonly openDialog?: "print" | "save-as-html" | "worksheet" | undefined;
   /** The exercise from which a worksheet was asked for. */
   readonly printedExercise?: string | undefined;
 }
@@ -336,11 +336,21 @@ export class MathTypeDoc extends Component<MathTypeDocProps, MathTypeDocState> {
       const { name } = this.props.activeLoadedDocumentData;
       return <SaveAsHtmlDialog editor={editor} documentName={name} onClose={this.closeDialog} />;
     }
+    if (openDialog === "worksheet") {
+      return (
+        <WorksheetPrintDialog
+          model={editor.getModel()}
+          settings={this.props.userGeneralSettings}
+          onClose={this.closeDialog}
+        />
+      );
+    }
     return (
       <PrintSettingsDialog
         updater={editor.rootBatchUpdater}
         fixedContextHandler={editor.getFixedContextHandler()}
         mathTypeHtml={element}
+        onWorksheet={() => this.setState({ openDialog: "worksheet" })}
         onClose={this.closeDialog}
       />
     );

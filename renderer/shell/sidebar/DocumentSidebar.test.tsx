@@ -170,10 +170,11 @@ test("a new document is asked for by name, shown where it went, and opened", asy
   await row("P").click();
   await userEvent.keyboard("{ArrowLeft}");
   await button("Create New Document").click();
+  await expect.element(page.getByRole("dialog").getByRole("textbox")).toHaveFocus();
   await userEvent.keyboard("  {Enter}");
   await userEvent.keyboard("Notes{Enter}");
   const body = { name: "  Notes", directoryId: "P" };
-  expect(readBody("/api/document")).toEqual(body);
+  await vi.waitFor(() => expect(readBody("/api/document")).toEqual(body));
   await transport.find("/api/document").answer({ message: "The disk is full" }, 422);
   await expect.element(page.getByRole("alert")).toHaveTextContent("The disk is full");
   await userEvent.keyboard("{Enter}");

@@ -93,6 +93,5 @@ it("draws for the size it got, and only when something changed", async () => {
   await settled();
   const withSameSize = renderSvg.mock.calls.length;
   render(box(40, "b"));
-  await settled();
-  expect(renderSvg.mock.calls.length).toBeGreaterThan(withSameSize);
+  await vi.waitFor(() => expect(renderSvg.mock.calls.length).toBeGreaterThan(withSameSize));
 });

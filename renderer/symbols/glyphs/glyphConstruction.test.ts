@@ -1,5 +1,5 @@
 import { existsSync, readFileSync } from "node:fs";
-import { describe, expect, it } from "vitest";
+import { describe, expect, it, type TestContext } from "vitest";
 import { getMathFontFamily } from "../../model/mathFontFamilies.ts";
 import type { GlyphPart, MathFontSource } from "../../model/mathFontRecord.ts";
 import {
@@ -74,11 +74,17 @@ describe("assembling parts", () => {
   });
 });
 
-// The set-up builds what it can get on the machine
-describe.each(["fira", "stix-two", "libertinus"])("the glyph data of %s", (folder) => {
+// The set-up builds what it can get on the machine; STIX Two comes with it.
+function readGlyphData(folder: string, { skip }: TestContext): MathFontSource {
   const file = new URL(`../../../fonts/${folder}/glyphs.json`, import.meta.url);
-  it.runIf(existsSync(file))("covers 1 em and 10 em wherever the font has parts", () => {
-    const font = JSON.parse(readFileSync(file, "utf8")) as MathFontSource;
+  if (folder !== "stix-two" && !existsSync(file)) skip("This font can't be had here");
+  return JSON.parse(readFileSync(file, "utf8"));
+}
+
+it.for(["fira", "stix-two", "libertinus"])(
+  "the glyph data of %s cover 1 em and 10 em wherever the font has parts",
+  (folder, context) => {
+    const font = readGlyphData(folder, context);
     for (const horizontal of [false, true]) {
       const entries = Object.entries(horizontal ? font.horizontal : font.vertical);
       for (const [char, { parts }] of entries) {
@@ -90,13 +96,11 @@ describe.each(["fira", "stix-two", "libertinus"])("the glyph data of %s", (folde
         }
       }
     }
-  });
-});
+  },
+);
 
-it("has the numbers of Libertinus Math that the record repeats", () => {
-  const file = new URL("../../../fonts/libertinus/glyphs.json", import.meta.url);
-  if (!existsSync(file)) return;
-  const font = JSON.parse(readFileSync(file, "utf8")) as MathFontSource;
+it("has the numbers of Libertinus Math that the record repeats", (context) => {
+  const font = readGlyphData("libertinus", context);
   const { svg, accents, integral } = getMathFontFamily("Libertinus");
   expect(font.radicalRuleThickness / font.unitsPerEm).toBe(svg?.delimiterInsetEm);
   expect(font.upperLimitGapMin / font.unitsPerEm).toBe(accents?.gapEm);

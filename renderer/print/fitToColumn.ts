@@ -1,0 +1,69 @@
+import { tagPlacement } from "../doc-composites/tagPlacement.ts";
+import { printDomUtils } from "./printDomUtils.ts";
+
+/**
+ * The text on paper may be narrower than that on the screen. What doesn't wrap is made to fit into
+ * it here, before the lines are measured.
+ */
+export function fitToColumn(copy: HTMLElement): void {
+  const find = (selector: string) => copy.querySelectorAll<HTMLElement>(selector);
+  for (const table of find("matrix.table > table")) fitTable(table);
+  for (const picture of find(".image-content")) fitPicture(picture);
+  for (const diagram of find("math-diagram")) fitDrawing(diagram);
+  for (const tag of find("ref-tag.line-tag")) tagPlacement.fit(tag);
+  for (const block of find(".role-mathmode-area, .latex-table-symbol")) {
+    shrink(block, block.scrollWidth, block.clientWidth);
+  }
+}
+
+function fitPicture(picture: HTMLElement): void {
+  const { offsetHeight, offsetWidth, style } = picture;
+  const room = getRoom(picture);
+  if (offsetWidth <= room) return;
+  style.width = `${room}px`;
+  style.height = `${(offsetHeight * room) / offsetWidth}px`;
+}
+
+/** Its columns keep their proportions. */
+function fitTable(table: HTMLElement): void {
+  const columns = [...table.querySelectorAll<HTMLElement>(":scope > colgroup > col")];
+  const widths = columns.map(({ style }) => Number.parseFloat(style.width));
+  const sum = widths.reduce((all, width) => all + width, 0);
+  if (!Number.isFinite(sum) || table.offsetWidth <= getRoom(table)) return;
+  table.style.width = "100%";
+  for (const [index, { style }] of columns.entries()) {
+    style.width = `${(100 * (widths[index] as number)) / sum}%`;
+  }
+}
+
+const drawnParts =
+  ":scope > :is(.diagram-drawing, .diagram-plotly-layer) > *, position-container > *";
+
+/** It gives up the room before it first. */
+function fitDrawing(diagram: HTMLElement): void {
+  const box = diagram.getBoundingClientRect();
+  const parts = Array.from(diagram.querySelectorAll(drawnParts), (part) =>
+    part.getBoundingClientRect(),
+  ).filter(({ width }) => width > 0);
+  const left = Math.min(...parts.map((part) => part.left));
+  const right = Math.max(...parts.map((part) => part.right));
+  const width = Math.min(box.width, getRoom(diagram));
+  const shift = Math.min(left - box.left, right - box.left - width);
+  if (shift > 0) diagram.style.left = `${-shift}px`;
+  shrink(diagram, right - left, width);
+}
+
+function shrink(element: HTMLElement, width: number, ownRoom: number): void {
+  const room = Math.min(ownRoom || width, getRoom(element));
+  if (width > room + 1) element.style.zoom = String(room / width);
+}
+
+/** The width of the text around the element. */
+function getRoom(element: HTMLElement): number {
+  const text = element.parentElement?.closest<HTMLElement>("blocks, line");
+  if (!text) return Number.POSITIVE_INFINITY;
+  // The first line of a theorem has no width of its own.
+  if (text.clientWidth === 0) return getRoom(text);
+  const { getPixels } = printDomUtils;
+  return text.clientWidth - getPixels(text, "padding-left") - getPixels(text, "padding-right");
+}
