@@ -2,6 +2,7 @@ import { fitIntoLine, writeFloat } from "../../doc-composites/latexFloats.ts";
 import type { FigureShape } from "../../figures/types.ts";
 import type { CubicBezierData } from "../../model/genericLines.ts";
 import { geometry } from "../../model/geometry.ts";
+import { logService } from "../../model/logService.ts";
 import { textOnlyConverter } from "../../model/textOnlyConverter.ts";
 import type { ConvertOptions, LatexWriter } from "../../symbols/types.ts";
 import { diagramEditorKeys } from "../diagramEditorKeys.ts";
@@ -40,6 +41,7 @@ export const diagramTikzWriter = {
     // The place of a plot stays visible, and with it its caption and its number.
     const missing = summary.plots ? omittedPlots(summary) : "";
     if (missing) options.omissions?.add("Plots are left out; a line in a frame says where.");
+    if (summary.omitted) options.omissions?.add("Some objects of drawings could not be exported.");
     const drawing = [latex, missing && `\\fbox{${missing}}`].filter(Boolean).join("\n\n");
     if (!drawing || block.isInline || options.inMathExpression) return drawing;
     const picture = fitIntoLine(drawing);
@@ -94,7 +96,7 @@ function writeRegions(
   context: PictureContext,
 ): readonly Region[] {
   const { connections = [], intersections, shapes = [] } = context.block;
-  const drawn = shapes.flatMap((shape) => writeEntity(shape, context));
+  const drawn = shapes.flatMap((shape) => writeOrOmit(shape, context));
   const marks = intersections?.items.length ? [writeIntersections(intersections, shapes)] : [];
   const texts = labels.map((label) => writeText(label, context));
   const lines = connections.map((connection) => writeConnection(connection, labels, context));
@@ -102,6 +104,16 @@ function writeRegions(
   return context.native
     ? [...drawn, ...marks, ...texts, ...lines]
     : [...drawn, ...marks, ...lines, ...texts];
+}
+
+/** One damaged shape keeps no picture out. */
+function writeOrOmit(shape: ShapeEntity, context: PictureContext): readonly Region[] {
+  try {
+    return writeEntity(shape, context);
+  } catch (error) {
+    logService.error(error);
+    return [{ regionDescription: "A damaged shape", commands: [], counters: ["omitted"] }];
+  }
 }
 
 function writeEntity(entity: GroupMember, context: PictureContext): readonly Region[] {
