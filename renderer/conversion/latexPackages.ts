@@ -1,7 +1,7 @@
 /** What exported LaTeX may need; the last one has to come last. */
 const packages =
   "[T1]{fontenc} lmodern [notrig]{physics} amsmath amsthm tikz graphicx mathdots yhmath cancel color siunitx " +
-  "array multirow amssymb gensymb tabularx extarrows booktabs mathtools [normalem]{ulem} makecell capt-of upgreek " +
+  "array multirow amssymb gensymb tabularx extarrows booktabs mathtools [normalem]{ulem} makecell capt-of [export]{adjustbox} upgreek " +
   "[hidelinks]{hyperref}";
 const tikzLibraries = "fadings patterns shadows.blur shapes calc";
 
@@ -23,9 +23,16 @@ function declareAlphabet(name: string, font: string): string {
   ].join("\n");
 }
 
+/** The files of pictures don't come with a copied text, which has to do without them, too. */
+const missingPictures = String.raw`\usepackage{xstring}
+\let\includefile\includegraphics
+\RenewDocumentCommand{\includegraphics}{O{}m}{\IfFileExists{#2}{\includefile[#1]{#2}}{%
+  \IfBeginWith{#2}{images/image-}{\framebox{\detokenize{#2}}}{\includefile[#1]{#2}}}}`;
+
 /** What only some documents need, by what they hold. */
 const others: readonly (readonly [sign: RegExp, lines: string])[] = [
   [/\\begin\{(?:schema|axdef|gendef|zed)\}/, "\\usepackage{zed-csp}"],
+  [/\{images\/image-/, missingPictures],
   [/\p{Script=Cyrillic}/u, "\\usepackage[T1,T2A]{fontenc}"],
   [/\p{Script=Greek}/u, "\\usepackage{textalpha}"],
   [/\p{Script=Hangul}/u, includeCjk("mj")],

@@ -12,7 +12,7 @@ import { Icon } from "../ui/icons.tsx";
 import { ImageContainer } from "./ImageContainer.tsx";
 import type { ImageBlock } from "./imageRecords.ts";
 import { imageSizes } from "./imageSizes.ts";
-import { fitIntoLine, getGraphicName, writeFloat, writeGraphic } from "./latexFloats.ts";
+import { getGraphicName, writeFloat } from "./latexFloats.ts";
 
 /** A picture. The host keeps it, the document has its link. */
 class ImageSc extends CustomSymbolComponent {
@@ -61,9 +61,9 @@ class ImageSc extends CustomSymbolComponent {
     if (options.textType !== "latex-latex") return `\nimage[${url}]\n`;
     const filename = getGraphicName(id, url);
     options.files?.set(filename, url);
-    const graphic = writeGraphic(filename, getGraphicSize(block));
-    if (this.isInline()) return graphic;
-    const picture = fitIntoLine(graphic);
+    const size = [...getGraphicSize(block), "max width=\\linewidth"];
+    const picture = `\\includegraphics[${size}]{${filename}}`;
+    if (this.isInline()) return picture;
     if (elements.caption) return writeFloat("figure", block, picture, options, converter);
     const environment = { left: "flushleft", center: "center", right: "flushright" }[align];
     return `\\begin{${environment}}\n${picture}\n\\end{${environment}}`;

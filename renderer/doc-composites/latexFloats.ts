@@ -8,7 +8,7 @@ type Kind = "figure" | "table";
 
 /** As wide as the lines at most; those of the page may be longer than those of the document. */
 export const fitIntoLine = (picture: string): string =>
-  `\\resizebox{\\ifdim\\width>\\linewidth\\linewidth\\else\\width\\fi}{!}{%\n${picture}}`;
+  `\\begin{adjustbox}{max width=\\linewidth}\n${picture}\n\\end{adjustbox}`;
 
 /** The block with its caption, as LaTeX numbers it, between empty lines: beside a float LaTeX would
  * take the text before and behind it for one paragraph. */
@@ -44,13 +44,7 @@ function writeCaption(
   return converter.toLatexFromEditor({ ...caption, lines }, inner);
 }
 
-/** A picture by the name of its file. The file may be missing: the text has to do without it, too.
- * @param size such as "width=30pt" */
-export function writeGraphic(filename: string, size: readonly string[]): string {
-  const missing = `\\framebox{\\detokenize{${filename}}}`;
-  return `\\IfFileExists{${filename}}{\\includegraphics[${size}]{${filename}}}{${missing}}`;
-}
-
-/** Where the file of a picture has to lie beside the document. LaTeX knows few kinds of pictures. */
+/** Where the file of a picture has to lie beside the document. The preamble that the export names
+ * takes its name for the picture while it is missing. LaTeX knows few kinds of pictures. */
 export const getGraphicName = (id: string, url: string | undefined): string =>
   `images/image-${id.replace(/[^a-z0-9]/gi, "-")}${/\.pdf(?=[?#]|$)/i.test(url ?? "") ? ".pdf" : ".png"}`;

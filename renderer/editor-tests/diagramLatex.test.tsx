@@ -43,7 +43,7 @@ test("a document with a drawing leaves as LaTeX that draws it", async () => {
   expect(latex).toMatchInlineSnapshot(`
     "Before
     \\begin{center}
-    \\resizebox{\\ifdim\\width>\\linewidth\\linewidth\\else\\width\\fi}{!}{%
+    \\begin{adjustbox}{max width=\\linewidth}
     \\begin{tikzpicture}[x=0.75pt,y=0.75pt,yscale=-1,line width=0.75pt,miter limit=4]
     % Shape: Rectangle
     \\draw (10,100) -- (90,100) -- (90,140) -- (10,140) -- cycle;
@@ -58,7 +58,8 @@ test("a document with a drawing leaves as LaTeX that draws it", async () => {
     \\draw (260,40) node[anchor=center,inner sep=3pt,align=left,font=\\fontsize{11.25}{15.75}\\selectfont] {\\begin{minipage}[c][18pt][t]{55.5pt}\\raggedright\\strut there\\end{minipage}};
     % Text Node
     \\draw (150,120) node[anchor=west,inner sep=0.75pt,align=left,font=\\fontsize{11.25}{15.75}\\selectfont,rotate=-30] {\\strut x\\_1 \\textbackslash input\\{a\\}\\strut};
-    \\end{tikzpicture}}
+    \\end{tikzpicture}
+    \\end{adjustbox}
     \\end{center}
     after"
   `);
