@@ -25,7 +25,7 @@ import { ConvertedInfoCollector } from "./ConvertedInfoCollector.ts";
 import { findStretchedDelimiters } from "./delimiterPairs.ts";
 import { addNewLineStrAtEnd, surroundByLine } from "./latexLines.ts";
 import { findDefinitions } from "./latexSignDefinitions.ts";
-import { escapeMath, escapeText } from "./latexText.ts";
+import { escapeMath, escapeText, findUnknownSigns } from "./latexText.ts";
 import { styleRangePartitioner } from "./styleRangePartitioner.ts";
 
 /** What one walk over lines has written, and what it has to close. */
@@ -68,6 +68,8 @@ export class LatexConverter implements LatexWriter {
     const body = this.writeLines(lines, options);
     if (options.textType === "latex-latex") {
       for (const [command, definition] of findDefinitions(body)) headers.set(command, definition);
+      const unknown = findUnknownSigns(body).join(" ");
+      if (unknown) options.omissions?.add(`pdfLaTeX has no signs for ${unknown}.`);
     }
     const theorems = convertedInfo.getTheoremDefinition();
     const definitions = [...headers.values()].join("\n");

@@ -90,7 +90,10 @@ test.runIf(hasTex).each<[string, () => readonly LineModel[]]>([
     () =>
       symbolRegistry
         .getAllTextSymbols()
-        .map(({ symbol = "" }) => line([text(`a ${symbol} b`), formula([text(symbol)], false)])),
+        .map(({ symbol = "" }) => symbol)
+        // Put together of others, or in no font at all
+        .concat("x\u0304", "①", "ₐ", "😀", "א")
+        .map((symbol) => line([text(`a ${symbol} b`), formula([text(symbol)], false)])),
   ],
   [
     "every block of formulas",

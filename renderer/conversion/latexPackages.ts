@@ -1,8 +1,10 @@
+import { findUnknownSigns } from "./latexText.ts";
+
 /** What exported LaTeX may need; the last one has to come last. */
 const packages =
-  "[T1]{fontenc} lmodern [notrig]{physics} amsmath amsthm tikz graphicx mathdots yhmath cancel color siunitx " +
-  "array multirow amssymb gensymb tabularx extarrows booktabs mathtools [normalem]{ulem} makecell capt-of [export]{adjustbox} upgreek " +
-  "[hidelinks]{hyperref}";
+  "[T1]{fontenc} lmodern [notrig]{physics} amsmath amsthm tikz graphicx mathdots yhmath cancel " +
+  "color siunitx array multirow amssymb gensymb tabularx extarrows booktabs mathtools " +
+  "[normalem]{ulem} makecell capt-of [export]{adjustbox} upgreek [hidelinks]{hyperref}";
 const tikzLibraries = "fadings patterns shadows.blur shapes calc";
 
 /** For pictures with tips and frames of TikZ's own. */
@@ -29,21 +31,38 @@ const missingPictures = String.raw`\usepackage{xstring}
 \RenewDocumentCommand{\includegraphics}{O{}m}{\IfFileExists{#2}{\includefile[#1]{#2}}{%
   \IfBeginWith{#2}{images/image-}{\framebox{\detokenize{#2}}}{\includefile[#1]{#2}}}}`;
 
+/** Its fonts have Latin letters, too, but not all of them. */
+const cyrillic = [
+  "\\usepackage[T1,T2A]{fontenc}",
+  ...["dh", "DH", "dj", "DJ", "ng", "NG", "th", "TH"].map(
+    (letter) => `\\DeclareTextSymbolDefault{\\${letter}}{T1}`,
+  ),
+].join("\n");
+
 /** What only some documents need, by what they hold. */
 const others: readonly (readonly [sign: RegExp, lines: string])[] = [
   [/\\begin\{(?:schema|axdef|gendef|zed)\}/, "\\usepackage{zed-csp}"],
   [/\{images\/image-/, missingPictures],
-  [/\p{Script=Cyrillic}/u, "\\usepackage[T1,T2A]{fontenc}"],
+  [/\p{Script=Cyrillic}/u, cyrillic],
   [/\p{Script=Greek}/u, "\\usepackage{textalpha}"],
-  [/\p{Script=Hangul}/u, includeCjk("mj")],
-  [/[\p{Script=Hiragana}\p{Script=Katakana}]/u, includeCjk("min")],
-  [/\p{Script=Han}/u, includeCjk("gbsn")],
 ];
 
-function includeCjk(font: string): string {
-  return `\\usepackage{CJKutf8}
-\\AtBeginDocument{\\begin{CJK}{UTF8}{${font}}}
-\\AtEndDocument{\\end{CJK}}`;
+/** A document has the font of the first of them that it holds. */
+const eastAsianFonts: readonly (readonly [sign: RegExp, font: string])[] = [
+  [/\p{Script=Hangul}/u, "mj"],
+  [/[\p{Script=Hiragana}\p{Script=Katakana}]/u, "min"],
+  [/[\p{Script=Han}\u3000-\u303f\uff00-\uffef]/u, "gbsn"],
+];
+
+/** The package takes all long signs for its own and stops at those that its fonts lack. */
+function includeEastAsian(latex: string): readonly string[] {
+  const font = eastAsianFonts.find(([sign]) => sign.test(latex))?.[1];
+  if (!font) return [];
+  return [
+    "\\usepackage{CJKutf8}",
+    `\\AtBeginDocument{\\let\\longsign=^^f0\\begin{CJK}{UTF8}{${font}}\\let^^f0=\\longsign}`,
+    "\\AtEndDocument{\\end{CJK}}",
+  ];
 }
 
 /** The lines of a preamble that a text needs. */
@@ -55,6 +74,12 @@ export function buildPackageIncludes(latex: string, editable = false): string {
     ...include("usetikzlibrary", editable ? editableLibraries : tikzLibraries),
     corrections,
     ...others.flatMap(([sign, needed]) => (sign.test(latex) ? needed : [])),
+    ...includeEastAsian(latex),
+    // The number of the sign in its place
+    ...findUnknownSigns(latex).map((sign) => {
+      const code = sign.codePointAt(0)?.toString(16).toUpperCase().padStart(4, "0");
+      return `\\DeclareUnicodeCharacter{${code}}{\\framebox{\\tiny ${code}}}`;
+    }),
   ];
   return `${lines.join("\n")}\n\n\n`;
 }

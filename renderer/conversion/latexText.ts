@@ -1,5 +1,6 @@
 // Plain text in LaTeX, in text and in mathematics.
 import { graphemeText } from "../model/graphemeText.ts";
+import { scriptSigns } from "../model/scriptSigns.ts";
 import { symbolRegistry } from "../symbols/symbolRegistry.ts";
 import type { ConvertOptions } from "../symbols/types.ts";
 
@@ -18,14 +19,14 @@ const textSigns: Readonly<Record<string, string>> = {
 
 /** What the fonts of every document have. */
 const printable =
-  /^[\u0020-\u0125\u0128-\u0137\u0139-\u013e\u0141-\u0148\u014a-\u0165\u0168-\u017e\u0192\u0218-\u021b\u2010-\u2016\u2018-\u201a\u201c-\u201e\u2020-\u2022\u2026\u2030\u2031\u2039-\u203b\u203d\u20ac\u2103\u2116\u2117\u211e\u2120\u2122\u2190-\u2193]$/u;
+  /^[\u0020-\u0125\u0128-\u0137\u0139-\u013e\u0141-\u0148\u014a-\u0165\u0168-\u017e\u0192\u0218-\u021b\u1e9e\u2010-\u2016\u2018-\u201a\u201c-\u201e\u2020-\u2022\u2026\u2030\u2031\u2039-\u203b\u203d\u20ac\u2103\u2116\u2117\u211e\u2120\u2122\u2190-\u2193]$/u;
 
 /** Letters of a word in another script. The export names the packages for them. */
 const foreignWord =
   /[\p{Script=Greek}\p{M}]{3,}|[\u0386-\u0390\u03aa-\u03b0\u03ca-\u03ce\u1f00-\u1fff]/u;
 
-/** Two of these in a row would be printed as another sign. */
-const ligature = /^[-'`,<>]$/;
+/** Two signs that would be printed as another one. */
+const ligature = /^(?:([-'`,<>])\1|[!?]`)$/;
 
 const mathSpaces: Readonly<Record<string, string>> = {
   " ": "\\ ",
@@ -52,13 +53,13 @@ export function escapeText(text: string, before = ""): string {
     const last = (output || before).at(-1);
     if (cluster === " ") output += last === " " ? "\\ " : " ";
     else if (escaped.test(cluster)) output += `\\${cluster}`;
-    else if (ligature.test(cluster) && cluster === last) output += `{}${cluster}`;
+    else if (ligature.test((last ?? "") + cluster)) output += `{}${cluster}`;
     else output += textSigns[cluster] ?? writeSign(cluster, hasForeignWords);
   }
   return output;
 }
 
-/** A sign that text fonts lack is one of mathematics. */
+/** A sign that text fonts lack is one of mathematics, or put together of others. */
 function writeSign(cluster: string, hasForeignWords: boolean): string {
   const sign = cluster.normalize("NFC");
   if (printable.test(sign) || (hasForeignWords && /\p{Script=Greek}/u.test(sign))) return sign;
@@ -67,23 +68,43 @@ function writeSign(cluster: string, hasForeignWords: boolean): string {
   const inText = command && /^\\text\{(.*)\}$/.exec(command)?.[1];
   if (inText) return `${inText}{}`;
   if (command) return `\\ensuremath{${escapeMath(sign, {}).trim()}}`;
-  const [letter, accent = ""] = sign.normalize("NFD");
-  const accented = letter && Object.hasOwn(accents, accent) && accents[accent];
-  return accented ? `\\${accented}{${letter}}` : cluster;
+  const accented = findAccented(sign);
+  if (accented) return `\\${accented.text}{${accented.letter}}`;
+  const plain = sign.normalize("NFKC");
+  if (plain === sign || otherScripts.test(sign) || !/^[\x20-\x7e\u2044]+$/.test(plain))
+    return cluster;
+  if (scriptSigns.subscripts.has(sign)) return `\\textsubscript{${plain}}`;
+  if (scriptSigns.superscripts.has(sign)) return `\\textsuperscript{${plain}}`;
+  return /^[①-⓿]$/.test(sign) ? `\\textcircled{${plain}}` : escapeText(plain);
 }
 
-/** Over letters that have no sign of their own with them. */
-const accents: Readonly<Record<string, string>> = {
-  "\u0300": "`",
-  "\u0301": "'",
-  "\u0302": "^",
-  "\u0303": "~",
-  "\u0304": "=",
-  "\u0307": ".",
-  "\u0308": '"',
-  "\u030c": "v",
-  "\u0323": "d",
+/** What pdfLaTeX has no letters for, once the text is written. Other scripts have packages. */
+export const findUnknownSigns = (latex: string): readonly string[] =>
+  [...new Set(latex)].filter(
+    (sign) => !printable.test(sign) && !/^[\n\t]$/.test(sign) && !otherScripts.test(sign),
+  );
+
+const otherScripts =
+  /[\p{Script=Greek}\p{Script=Cyrillic}\p{Script=Han}\p{Script=Hangul}\p{Script=Hiragana}\p{Script=Katakana}\u3000-\u303f\uff00-\uffef]/u;
+
+/** Marks over letters that have no sign of their own with them. */
+const accents: Readonly<Record<string, readonly [text: string, math: string]>> = {
+  "\u0300": ["`", "grave"],
+  "\u0301": ["'", "acute"],
+  "\u0302": ["^", "hat"],
+  "\u0303": ["~", "tilde"],
+  "\u0304": ["=", "bar"],
+  "\u0307": [".", "dot"],
+  "\u0308": ['"', "ddot"],
+  "\u030c": ["v", "check"],
 };
+
+function findAccented(sign: string) {
+  const [letter = "", accent = "", ...others] = sign.normalize("NFD");
+  const commands = Object.hasOwn(accents, accent) ? accents[accent] : undefined;
+  if (!commands || others.length > 0) return undefined;
+  return { letter, text: commands[0], math: commands[1] };
+}
 
 /** @param alphabet the command of the letters that the text is set in */
 export function escapeMath(text: string, options: ConvertOptions, alphabet = ""): string {
@@ -109,7 +130,7 @@ function findOtherAlphabet(alphabet: string, cluster: string): string | undefine
 function escapeMathCluster(cluster: string, options: ConvertOptions): string {
   const space = mathSpaces[cluster];
   if (space) return options.ignoreSpace ? " " : space;
-  if (/^[a-z0-9]/i.test(cluster)) return cluster;
+  if (/^[a-z0-9]$/i.test(cluster)) return cluster;
   if (escaped.test(cluster)) return `\\${cluster}`;
   const sign = mathSigns[cluster];
   if (sign) return sign;
@@ -118,6 +139,8 @@ function escapeMathCluster(cluster: string, options: ConvertOptions): string {
   );
   const command = custom?.names[0] ?? symbolRegistry.getLatexTextCommandFromUnicode(cluster);
   if (command) return `${toLatexName(command)} `;
+  const accented = findAccented(cluster);
+  if (accented) return `\\${accented.math}{${accented.letter}}`;
   // Letters of other scripts stand in text only
   return /^[\0-\x7f]/.test(cluster) ? cluster : `\\text{${escapeText(cluster)}}`;
 }
