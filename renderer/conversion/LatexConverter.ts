@@ -1,3 +1,4 @@
+import { latexReferences } from "../doc-composites/latexReferences.ts";
 import { blockStyles } from "../model/blockStyles.ts";
 import { blockUtils } from "../model/blockUtils.ts";
 import { logService } from "../model/logService.ts";
@@ -68,6 +69,9 @@ export class LatexConverter implements LatexWriter {
     const body = this.writeLines(lines, options);
     if (options.textType === "latex-latex") {
       for (const [command, definition] of findDefinitions(body)) headers.set(command, definition);
+      if (latexReferences.hasPlainSections(options)) {
+        headers.set("secnumdepth", "\\setcounter{secnumdepth}{0}");
+      }
       const unknown = findUnknownSigns(body).join(" ");
       if (unknown) options.omissions?.add(`pdfLaTeX has no signs for ${unknown}.`);
     }
@@ -104,7 +108,7 @@ export class LatexConverter implements LatexWriter {
         continue;
       }
       if (listType && state.align) this.handleLineAlign(state, undefined);
-      if (listType === "section") this.processSection(line, text, state);
+      if (listType === "section") this.processSection(line, text, state, options);
       else if (listType && listType !== "none") this.processListItem(line, text, listType, state);
       else if (options.inMathExpression) this.toLatexMathLine(text, state);
       else this.toLatexTextLine(line, text, state, lines[index - 1], options);
@@ -194,9 +198,15 @@ export class LatexConverter implements LatexWriter {
       .join("");
   }
 
-  protected processSection(line: LineModel, text: string, state: LatexWriteState): void {
+  protected processSection(
+    line: LineModel,
+    text: string,
+    state: LatexWriteState,
+    options: ConvertOptions,
+  ): void {
     const level = Math.min(blockStyles.getLineTempOrStoreIndent(line, 0), 2);
-    state.currentStr += `${this.popAllIndents(state)}\n${sectionCommands[level]}{${text}}`;
+    const label = latexReferences.labelSection(line.id, options);
+    state.currentStr += `${this.popAllIndents(state)}\n${sectionCommands[level]}{${text}}${label}`;
   }
 
   // The blocks of a line

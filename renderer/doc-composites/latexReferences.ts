@@ -40,13 +40,29 @@ export const latexReferences = {
     return `\\${isTable ? "table" : "figure"}name~\\ref{${getCaptionLabel(blockId, mathTypeHtml)}}`;
   },
 
-  /** As the page shows it. */
+  /** Nothing for a heading that nobody refers to. */
+  labelSection(lineId: string, { mathTypeHtml }: ConvertOptions): string {
+    const label = mathTypeHtml?.querySelector(selectSectionRef(lineId))
+      ? getSectionLabel(lineId, mathTypeHtml)
+      : "";
+    return label && `\\label{${label}}`;
+  },
+
+  /** As the page shows it. LaTeX finds a number that it counts in the same way. */
   toSection(lineId: string | undefined, { mathTypeHtml, textType }: ConvertOptions): string {
-    const shown =
-      lineId &&
-      mathTypeHtml?.querySelector(`[data-section-line-id="${CSS.escape(lineId)}"]`)?.textContent;
+    const shown = lineId && mathTypeHtml?.querySelector(selectSectionRef(lineId))?.textContent;
     if (!shown || shown === "?") return "(?)";
-    return textType === "latex-latex" ? escapeLatexSigns(shown) : shown;
+    if (textType !== "latex-latex") return shown;
+    const number = getSectionNumber(findSection(lineId, mathTypeHtml));
+    const label = /^\d+(\.\d+)*$/.test(number) ? getSectionLabel(lineId, mathTypeHtml) : "";
+    const parts = shown.split(number).map(escapeLatexSigns);
+    return label && parts.length === 2 ? parts.join(`\\ref{${label}}`) : escapeLatexSigns(shown);
+  },
+
+  /** Whether the page has headings, and none of them has a number. */
+  hasPlainSections({ mathTypeHtml }: ConvertOptions): boolean {
+    const sections = findSections(mathTypeHtml);
+    return sections.length > 0 && sections.every((section) => !getSectionNumber(section));
   },
 };
 
@@ -66,4 +82,22 @@ const findCaptions = (root: HTMLElement | undefined): readonly HTMLElement[] =>
 function getCaptionLabel(blockId: string, root: HTMLElement | undefined): string {
   const index = findCaptions(root).findIndex(({ dataset }) => dataset.captionBlockId === blockId);
   return `cap:${index + 1}`;
+}
+
+const selectSectionRef = (lineId: string): string =>
+  `[data-section-line-id="${CSS.escape(lineId)}"]`;
+
+const findSections = (root: HTMLElement | undefined): readonly HTMLElement[] =>
+  Array.from(root?.querySelectorAll<HTMLElement>("line.section[data-line-id]") ?? []);
+
+const findSection = (lineId: string, root: HTMLElement | undefined): HTMLElement | undefined =>
+  findSections(root).find(({ dataset }) => dataset.lineId === lineId);
+
+/** The dot behind it belongs to the heading. */
+const getSectionNumber = (section: HTMLElement | undefined): string =>
+  (section?.querySelector(":scope > prefix")?.textContent?.trim() ?? "").replace(/\.$/, "");
+
+function getSectionLabel(lineId: string, root: HTMLElement | undefined): string {
+  const index = findSections(root).findIndex(({ dataset }) => dataset.lineId === lineId);
+  return index < 0 ? "" : `sec:${index + 1}`;
 }

@@ -2,9 +2,9 @@
 import type { EditorModel } from "../model/types.ts";
 import type { ConvertOptions, LatexWriter } from "../symbols/types.ts";
 
-/** An optional argument would end at its first "]". */
+/** An optional argument would end at its first "]", and a "[" alone would never let it end. */
 export const writeLatexOption = (text: string): string =>
-  text.includes("]") ? `[{${text}}]` : `[${text}]`;
+  /[[\]]/.test(text) ? `[{${text}}]` : `[${text}]`;
 
 /** Text that keeps to its line can hold several only in a box of their own. */
 export function writeInlineText(
