@@ -61,6 +61,17 @@ async function writeText() {
 
 const readText = () => evaluate("document.querySelector('math-type.primary').innerText.trim()");
 
+test("in the list of documents letters lead to a name, and leave the text alone", async () => {
+  await writeText();
+  await click(application, "[role=treeitem]");
+  await typeText(application, "w");
+  expect(await readText()).toBe("ab cd");
+  await press("Escape");
+  await press("Escape");
+  await typeText(application, "q");
+  await vi.waitUntil(async () => (await readText()) === "ab qcd", 2000);
+});
+
 test("the entries of the menu, by keys alone", async () => {
   const faults: string[] = [];
   const openMenu = async () => {

@@ -150,6 +150,7 @@ test("a duplicate has what was written since the last save", async () => {
   );
   await typeText(application, "Copy\n");
   await waitForText(application, "[role=treeitem][aria-selected=true]", /Copy/);
+  await click(application, "[role=treeitem][aria-selected=true]");
   await typeText(application, "\n");
   await waitForTitle(application, "Copy");
   await waitForText(application, "math-type", /^Newest Welcome/);

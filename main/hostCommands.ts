@@ -1,4 +1,4 @@
-import { existsSync } from "node:fs";
+import { existsSync, statSync } from "node:fs";
 import { open, writeFile } from "node:fs/promises";
 import { extname } from "node:path";
 import { detectTypeForImage, imageStartLength } from "../renderer/model/imageType.ts";
@@ -132,7 +132,10 @@ export function createHostCommands(options: HostCommandsOptions): ReadonlyMap<st
     const location = await dialogs.openFolder("Select folder to store");
     if (!location) return {};
     chosenPaths.add(location);
-    return { location, exists: existsSync(appConfig.constructDbFullPath(location)) };
+    const lastChanged = findLastChange(appConfig.constructDbFullPath(location));
+    if (lastChanged === undefined) return { location, exists: false };
+    const isOlder = lastChanged < (findLastChange(appConfig.getDbFullPath()) ?? 0);
+    return { location, exists: true, lastChanged, isOlder };
   }
 
   async function saveDataLocation(request: SchemeRequest) {
@@ -301,3 +304,7 @@ async function readRecord(request: SchemeRequest): Promise<Readonly<Record<strin
   }
   throw new RequestError("The request's body is not valid JSON.");
 }
+
+/** Nothing where there is no file. */
+const findLastChange = (path: string): number | undefined =>
+  statSync(path, { throwIfNoEntry: false })?.mtimeMs;

@@ -14,6 +14,7 @@ import {
 import { describe, expect, it } from "vitest";
 import type {
   DirectoryNode,
+  DocumentHistoryAnswer,
   DocumentNode,
   DocumentRecord,
   DocumentTreeNodes,
@@ -116,6 +117,34 @@ it("takes a directory with its images from one store to another, also twice", as
   }
   expect(first?.id).not.toBe(second?.id);
   expect(await to.readImage(imageId)).toEqual(image);
+});
+
+it("takes an earlier version out as a document of its own", async () => {
+  const { ask, folder, importFile, runSql } = openArchiveStore();
+  const { id } = await ask<DocumentNode>("post", "/api/document", { name: "Thesis" });
+  for (const text of ["packed", "newest"]) {
+    await ask("put", `/api/documents/${id}/content`, documentText(text));
+  }
+  // Older stores kept versions as they were.
+  const date = Date.now();
+  runSql(
+    `INSERT INTO DocumentHistory (id, documentId, data, createdDate, updatedDate)
+     VALUES ('plain', $id, $data, $date, $date)`,
+    { id, date, data: documentText("plain") },
+  );
+  const { docs } = await ask<DocumentHistoryAnswer>("get", `/api/doc-history/${id}`);
+  const texts = await Promise.all(
+    docs.map(async ({ docKey }) => {
+      const filePath = join(folder, `${docKey}.tolvane`);
+      const nodes = [{ id: docKey, type: "document" }];
+      await ask("post", "/api/request-save-as-zip", { filePath, nodes });
+      const document = (await importFile(filePath)).tree.documents.at(-1);
+      expect(document?.name).toBe("Thesis");
+      return (await ask<DocumentRecord>("get", `/api/documents/${document?.id}`)).data;
+    }),
+  );
+  expect(texts).toContain(documentText("packed"));
+  expect(texts).toContain(documentText("plain"));
 });
 
 it("leaves the old file in place when there is nothing to write", async () => {

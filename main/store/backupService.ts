@@ -9,6 +9,8 @@ export interface BackupAnalysis {
   readonly durationFromLastBackupInSeconds: number;
   readonly backupFileCount: number;
   readonly backupFileSizeSumInMb: number;
+  /** Why the last copy came to nothing. */
+  readonly failure?: string | undefined;
 }
 
 export interface BackupOptions {
@@ -32,6 +34,7 @@ export class BackupService {
   private checkTimer: NodeJS.Timeout | undefined;
   private analysisTimer: NodeJS.Timeout | undefined;
   private isBackingUp = false;
+  private failure: string | undefined;
 
   constructor(options: BackupOptions, onRequestBackup: (path: string) => Promise<void>) {
     this.options = options;
@@ -64,6 +67,7 @@ export class BackupService {
             : Math.max(0, Math.round((Date.now() - lastTime) / 1000)),
         backupFileCount: files.length,
         backupFileSizeSumInMb: files.reduce((sum, file) => sum + file.size, 0) / 1_000_000,
+        failure: this.failure,
       };
       log.info("backup folder: ", this.lastAnalyzeInfo);
     } catch (error) {
@@ -77,7 +81,9 @@ export class BackupService {
     this.isBackingUp = true;
     try {
       await this.backUpIfDue();
+      this.failure = undefined;
     } catch (error) {
+      this.failure = (error as Error).message;
       log.error("Error on Backup data", error);
     } finally {
       this.isBackingUp = false;

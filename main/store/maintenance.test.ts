@@ -1,4 +1,4 @@
-import { existsSync } from "node:fs";
+import { existsSync, readFileSync, writeFileSync } from "node:fs";
 import { join } from "node:path";
 import { afterEach, describe, expect, it, vi } from "vitest";
 import { BackupService } from "./backupService.ts";
@@ -85,6 +85,32 @@ it("keeps old versions while the clock may be wrong", () => {
 
 describe("backups", () => {
   afterEach(() => vi.useRealTimers());
+
+  it("hold no damaged store, and say why", async () => {
+    const { folder, service } = openTestStore();
+    await service.close();
+    const filler = LocalDb.open(folder, false);
+    filler.addDocument({ name: "long", data: "x".repeat(100_000) });
+    await filler.close();
+    const path = join(folder, "database.sqlite");
+    const file = readFileSync(path);
+    // Each page of the text begins with the number of the next one.
+    const page = Math.ceil(file.indexOf("x".repeat(4000)) / 4096) * 4096;
+    file.writeUInt32BE(0x7fffffff, page);
+    writeFileSync(path, file);
+
+    const db = LocalDb.open(folder, false);
+    const backupFolder = makeFolder();
+    const options = { backupFolder, getLastBackupTime: () => undefined, setBackupTimeNow: vi.fn() };
+    const backups = new BackupService(options, (target) => db.backup(target));
+    await backups.handleBackup();
+    expect(backups.lastAnalyzeInfo).toMatchObject({
+      backupFileCount: 0,
+      failure: expect.stringContaining("SQLITE_CORRUPT"),
+    });
+    expect(options.setBackupTimeNow).not.toHaveBeenCalled();
+    await db.close();
+  });
 
   it("are written a minute after the start, then once a day", async () => {
     vi.useFakeTimers();

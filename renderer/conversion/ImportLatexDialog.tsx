@@ -25,10 +25,13 @@ interface ImportLatexDialogState {
   readonly latex: string;
   readonly model: EditorModel;
   readonly errorMessage: string;
+  readonly isImporting: boolean;
 }
 
 const ModalDialog = modalService.getModalDialog();
 const latexParser = new LatexParser();
+/** Characters from which on an import takes a noticeable time. */
+const longText = 20_000;
 
 /** What was typed last, of either kind, as long as the page lives. */
 const lastLatex = { math: "", text: "" };
@@ -42,7 +45,12 @@ export class ImportLatexDialog extends Component<ImportLatexDialogProps, ImportL
   constructor(props: ImportLatexDialogProps) {
     super(props);
     const latex = lastLatex[this.kind] || getSample(props.forMathMode);
-    this.state = { latex, model: this.createPreview(this.parseLatex(latex)), errorMessage: "" };
+    this.state = {
+      latex,
+      model: this.createPreview(this.parseLatex(latex)),
+      errorMessage: "",
+      isImporting: false,
+    };
   }
 
   override componentDidMount() {
@@ -81,12 +89,19 @@ export class ImportLatexDialog extends Component<ImportLatexDialogProps, ImportL
   };
 
   private readonly import = () => {
+    if (this.state.latex.length < longText) this.importNow();
+    // The window stands still meanwhile, and has to say why before.
+    else this.setState({ isImporting: true }, () => scheduler.waitALitteWhile(this.importNow));
+  };
+
+  private readonly importNow = () => {
     const lines = this.parseLatex(this.state.latex);
     if (lines.length > 0) this.props.onSuccessfulParse(lines);
+    else this.setState({ isImporting: false });
   };
 
   override render(): ReactNode {
-    const { errorMessage, latex, model } = this.state;
+    const { errorMessage, isImporting, latex, model } = this.state;
     const { forMathMode, onClose } = this.props;
     return (
       <ModalDialog show>
@@ -99,6 +114,9 @@ export class ImportLatexDialog extends Component<ImportLatexDialogProps, ImportL
           style={{ ...modalService.getCenterStyle(), maxWidth: "95%" }}
           okLabel="Import"
           isOkDisabled={errorMessage !== ""}
+          isProgressing={isImporting}
+          message={isImporting && "Importing…"}
+          isMessageOk
           onOk={this.import}
           onCancel={onClose}
         >

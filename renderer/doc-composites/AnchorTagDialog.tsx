@@ -63,6 +63,7 @@ export class AnchorTagDialog extends Component<AnchorTagDialogProps, AnchorTagDi
           description="Anchors of the same name are numbered together."
         >
           <TextInput
+            autoFocus
             style={{ width: 300 }}
             list="anchor-names"
             value={name}

@@ -1,4 +1,4 @@
-import { Component, type ReactNode } from "react";
+import { Component, createRef, type ReactNode } from "react";
 import type { MathTypeFuncs } from "../editor-view/types.ts";
 import { theoremRules } from "../model/theoremRules.ts";
 import type { TheoremDefinition, TheoremInfo } from "../model/types.ts";
@@ -30,13 +30,24 @@ export class TheoremManagementPanel extends Component<
     italic: this.props.theoremInfo?.theoremContentStyle?.isItalic ?? true,
   };
 
+  private readonly list = createRef<HTMLElement>();
+
   getTheorems = (): readonly TheoremDefinition[] => this.state.theorems;
   isTheoremItalic = (): boolean => this.state.italic;
   isValid = (): boolean => findError(this.state.theorems) === undefined;
 
   private readonly add = (): void => {
     const added = { key: `trr${Math.random()}`, env: "new theorem", name: "New Theorem" };
-    this.setState(({ theorems }) => ({ theorems: [...theorems, added] }));
+    this.setState(({ theorems }) => ({ theorems: [...theorems, added] }), this.selectLastName);
+  };
+
+  /** Which is below what can be seen of a long list. */
+  private readonly selectLastName = (): void => {
+    const name = this.list.current?.querySelector<HTMLInputElement>(
+      ":scope > :last-child .theorem-name-input",
+    );
+    name?.focus();
+    name?.select();
   };
 
   private change(key: string, changed: TheoremDefinition | "removed"): void {
@@ -65,7 +76,7 @@ export class TheoremManagementPanel extends Component<
           <span>Latex Env</span>
           <span>Name</span>
         </theorem-header>
-        <theorem-content>
+        <theorem-content ref={this.list}>
           {theorems.map((theorem) => (
             <TheoremInput
               key={theorem.key}

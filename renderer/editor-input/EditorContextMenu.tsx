@@ -126,8 +126,9 @@ export class EditorContextMenu extends Component<EditorContextMenuProps, EditorC
     const { absLeft, absTop, zc } = pos;
     const lift = pos === this.state.liftedAt ? this.state.lift : 0;
     const highest = window.innerHeight - entryHeight * entryCount - bottomMargin;
+    const rightEdge = popupPlacement.findRightEdge(zc.mtElement);
     const position = {
-      absLeft: Math.max(0, Math.min(absLeft, window.innerWidth - menuWidth)),
+      absLeft: Math.max(0, Math.min(absLeft, rightEdge - menuWidth)),
       absTop: Math.max(0, Math.min(absTop, highest)) - lift,
       zc,
     };

@@ -141,6 +141,25 @@ test("the caret shows with the focus, is dimmed without, and keeps its place whe
   warn.mockRestore();
 });
 
+test("a selection that was set aside comes back, and with it what was in view", async () => {
+  const editor = await mountLines(Array.from({ length: 100 }, (_, index) => line(`line ${index}`)));
+  const scroller = find("math-type").parentElement as HTMLElement;
+  Object.assign(scroller.style, { height: "400px", overflow: "auto" });
+  editor.setScrollElement(scroller);
+  const [from, to] = [2, 5].map((charIndex) => ({ lineIndex: 90, charIndex }));
+  editor.setSelection(from, to as CursorRoute);
+  await editor.rootBatchUpdater.waitFree();
+  scroller.scrollTop = 1000;
+  const bringBack = editor.handlers.selectionHandler?.setAside();
+  await editor.rootBatchUpdater.waitFree();
+  expect(editor.getSafeSelected()?.lineIndex).toBe(0);
+  scroller.scrollTop = 0;
+  bringBack?.();
+  await editor.rootBatchUpdater.waitFree();
+  expect([editor.getSafeExtendedSelected(), editor.getSafeSelected()]).toEqual([from, to]);
+  expect(scroller.scrollTop).toBe(1000);
+});
+
 test("the page scrolls to a caret out of view", async () => {
   const lines = Array.from({ length: 100 }, (_, index) => line(`line ${index}`));
   const editor = await mountLines(lines);

@@ -46,6 +46,16 @@ const pressOn = (selector: string) =>
     .querySelector(selector)
     ?.dispatchEvent(new MouseEvent("mousedown", { bubbles: true, cancelable: true }));
 
+test("a block that can't be drawn leaves a sign, and the rest can be written in", async () => {
+  const broken = { id: "n0.1", type: "single", text: "\\frac" } as const;
+  const editor = await mountLines([line("before", broken, "after"), line("next")]);
+  expect(texts("editarea-line, line")[0]).toMatch(/before.*\\frac.*after/);
+  await select(editor, { lineIndex: 0, charIndex: 7 });
+  await press(editor, "{Backspace}!");
+  expect(readText(editor.getModel())).toContain("before!after");
+  expect(document.querySelector(".broken-block")).toBeNull();
+});
+
 test("a table of contents lists the headings, follows them when asked, and leads to them", async () => {
   const bold = { ...line("Aims"), style: { listType: "section" as const } };
   const footnote = composite("\\footnote");

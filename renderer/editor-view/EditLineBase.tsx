@@ -23,6 +23,7 @@ import type {
 import { EditorContext } from "../symbols/EditorContext.ts";
 import { symbolRegistry } from "../symbols/symbolRegistry.ts";
 import type { SymbolDefinition } from "../symbols/types.ts";
+import { BlockGuard } from "./BlockGuard.tsx";
 import { baseLineStyleCache } from "./baseLineStyleCache.ts";
 import { editAreaDom } from "./editAreaDom.ts";
 import { LineElement } from "./elements.ts";
@@ -44,6 +45,11 @@ import type {
   ViewElement,
 } from "./types.ts";
 
+interface LineState {
+  /** A block couldn't be drawn, and only a guard around each tells which. */
+  readonly isGuarded: boolean;
+}
+
 interface RenderedBlocks {
   readonly views: readonly ReactNode[];
   readonly metrics: LineMetrics | undefined;
@@ -54,9 +60,12 @@ interface RenderedBlocks {
  * What needs the drawn elements (the height of delimiters, the place of scripts, the line's size)
  * is queued on the editor's batch updater.
  */
-export abstract class EditLineBase<P extends LineViewProps> extends Component<P> {
+export abstract class EditLineBase<P extends LineViewProps> extends Component<P, LineState> {
   static override contextType = EditorContext;
   declare context: React.ContextType<typeof EditorContext>;
+  override state: LineState = { isGuarded: false };
+
+  static getDerivedStateFromError = (): LineState => ({ isGuarded: true });
 
   line: HTMLElement | null = null;
   /** Read by the batch updater, which then skips what this line has queued. */
@@ -378,7 +387,7 @@ export abstract class EditLineBase<P extends LineViewProps> extends Component<P>
     const View = definition?.getViewComponent?.();
     // A command that this version does not know stays in the document and shows its name.
     if (!View) return <block key={block.id}>{block.text}</block>;
-    return (
+    const view = (
       <View
         key={block.id}
         data={block as CompositeBlock}
@@ -408,6 +417,13 @@ export abstract class EditLineBase<P extends LineViewProps> extends Component<P>
         textDecoration={props.textDecoration}
         noSpacingRule={props.noSpacingRule}
       />
+    );
+    // Movable ones are drawn elsewhere, where nothing else would hold them.
+    if (!this.state.isGuarded && !(props.movableBlocks && definition?.isHeavy)) return view;
+    return (
+      <BlockGuard key={block.id} block={block}>
+        {view}
+      </BlockGuard>
     );
   }
 

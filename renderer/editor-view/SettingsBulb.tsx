@@ -2,6 +2,7 @@ import {
   Component,
   type CSSProperties,
   cloneElement,
+  type KeyboardEvent,
   type MouseEvent,
   type ReactElement,
   type ReactNode,
@@ -85,7 +86,9 @@ export class SettingsBulb extends Component<SettingsBulbProps, BulbState> {
         style={this.getBulbStyle()}
         role="button"
         aria-label="Settings"
+        tabIndex={0}
         onMouseDown={this.onMouseDown}
+        onKeyDown={this.onKeyDown}
       >
         {this.props.icon ?? <Icon name="settings" />}
       </bulb>
@@ -104,6 +107,16 @@ export class SettingsBulb extends Component<SettingsBulbProps, BulbState> {
     event.preventDefault();
     event.stopPropagation();
     this.showChildren();
+  };
+
+  private readonly onKeyDown = (event: KeyboardEvent<HTMLElement>): void => {
+    if (event.key !== "Enter" && event.key !== " ") return;
+    event.preventDefault();
+    const { nextElementSibling: next, parentElement: parent } = event.currentTarget;
+    this.setState({ showChildren: true }, () => {
+      const panel = next ? next.previousElementSibling : parent?.lastElementChild;
+      panel?.querySelector<HTMLElement>("button, input, [tabindex]")?.focus();
+    });
   };
 
   // The open panel

@@ -3,6 +3,7 @@ import { List, type RowComponentProps } from "react-window";
 import { mathFontTables } from "../model/mathFontTables.ts";
 import { classNames } from "../ui/classNames.ts";
 import { DialogFrame } from "../ui/DialogFrame.tsx";
+import { TextInput } from "../ui/formParts.tsx";
 import { modalService } from "../ui/modalService.tsx";
 import "./LocalFontsDialog.css";
 
@@ -75,8 +76,8 @@ export class LocalFontsDialog extends Component<LocalFontsDialogProps, LocalFont
           <h3 className="local-fonts-title">Select from your Local Fonts</h3>
           <div className="local-fonts">
             <div className="local-fonts-list">
-              <input
-                className="ui-input"
+              <TextInput
+                autoFocus
                 placeholder="Filter"
                 aria-label="Filter"
                 spellCheck={false}
@@ -124,6 +125,8 @@ function FontRow({ index, style, names, selected, onSelect }: RowComponentProps<
     <button
       type="button"
       className={classNames("local-font", name === selected && "selected")}
+      // A font of symbols can't write its own name.
+      title={getFontNameWithoutQuote(name)}
       aria-pressed={name === selected}
       style={look}
       onClick={() => onSelect(name)}

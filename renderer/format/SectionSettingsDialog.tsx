@@ -50,7 +50,7 @@ const numberings: readonly {
   { key: "None", value: "None" },
 ];
 
-const labelWidth = 122;
+const labelWidth = 134;
 const sample = createSectionSample();
 
 /** Edits the look of the document's headings level by level; the document waits for OK. */

@@ -154,6 +154,8 @@ describe("no document", () => {
 
   test("draws a shape without end", () => {
     const contours = { x: { start: 0, end: 1, size: 1e-9 } };
+    const line = drawing({ id: "da0.1", data: [{ x: 5, y: -1e9 }], shaft: "~" });
+    expect(JSON.stringify(corruptionRecovery.repairDocument(line))).toContain('"y":-20000');
     const repaired = corruptionRecovery.repairDocument(
       drawing({
         data: { p1: null, p2: { x: 3 } },
@@ -184,6 +186,37 @@ describe("no document", () => {
     const block = { id: "n0.2", text: "a", style: { [key]: address }, [key]: address };
     const repaired = corruptionRecovery.repairDocument(documentWith(block));
     expect(JSON.stringify(repaired)).not.toContain("api");
+  });
+
+  test("is kept from its reader by entities that aren't there", () => {
+    const group = { id: "dg0.1", entities: [null, { id: "dl0.1", linkedId: "de1" }] };
+    const crossings = { id: "di0.1", items: [{ id: "di0.2", entities: ["da1", "da2"] }] };
+    const block = { id: "n0.2", type: "composite", text: "\\diagram", elements: {} };
+    const drawn = { shapes: [7, group], connections: "x", intersections: crossings };
+    const repaired = corruptionRecovery.repairDocument(documentWith({ ...block, ...drawn }));
+    expect(repaired.lines[0]?.blocks).toEqual([
+      {
+        ...block,
+        shapes: [{ id: "dg0.1", entities: [{ id: "dl0.1", linkedId: "de1" }] }],
+        connections: [],
+        intersections: crossings,
+      },
+    ]);
+  });
+
+  test("is kept from its reader by wrong settings and styles", () => {
+    const style = { fontName: 7, color: {}, bgColor: 5, isBold: true };
+    const root = { pageSettings: "x", theoremInfo: [], annotations: { a: null, b: { id: "b" } } };
+    const document = { ...documentWith({ id: "n0.2", text: "a", style }), ...root };
+    const repaired = corruptionRecovery.repairDocument(document as unknown as EditorModel);
+    expect(JSON.parse(JSON.stringify(repaired))).toEqual({
+      ...JSON.parse(
+        JSON.stringify(documentWith({ id: "n0.2", text: "a", style: { isBold: true } })),
+      ),
+      annotations: { b: { id: "b", text: "" } },
+      // The reader is told.
+      ___hasLost: true,
+    });
   });
 
   test("stops the page by its depth", () => {

@@ -1,11 +1,11 @@
 import type { HeldEditor } from "./blockContents.ts";
 import { blockKinds } from "./blockKinds.ts";
+import { foreignSizes } from "./foreignSizes.ts";
 import { foreignValues } from "./foreignValues.ts";
 import { idGenerator } from "./idGenerator.ts";
 import { isRecord } from "./idRenewal.ts";
 import { logService } from "./logService.ts";
 import { modelFactory } from "./modelFactory.ts";
-import { tabularKeys } from "./tabularKeys.ts";
 import type { Block, CompositeBlock, EditorModel, LineModel, Mutable, Point } from "./types.ts";
 
 // Documents come back exactly as they were stored, also damaged ones, and some come from strangers.
@@ -30,21 +30,39 @@ export const corruptionRecovery = {
 const mostLevels = 100;
 const deepestRecord = 6 * (mostLevels + 2);
 
-/** No plot samples more, and a chart with more lines is one area. */
-const mostSteps = 100;
-const mostContours = 1000;
-/** Beside one another, between two rows or columns of a table. */
-const mostRules = 10;
-
 /**
  * The one look at what comes in: a stored document or an old version of one, what is pasted or
  * shared. Every part gets the shape that views rely on, and nothing that is left can stop the page
  * or load a file. Fails for a document that can't be drawn.
  */
 function repairDocument<Holder extends HeldEditor>(editor: Holder): Holder {
+  hasLost = false;
   makeSureLines(editor);
+  makeSureSettings(editor as Fields);
   checkRecord(editor as Fields, 0, false);
+  if (hasLost) (editor as Mutable<HeldEditor>).___hasLost = true;
   return editor;
+}
+
+/** Something stood in the document that runs through the check now, and couldn't be kept. */
+let hasLost = false;
+
+function warn(message: string, lost: unknown): void {
+  logService.warn(message);
+  if (lost) hasLost = true;
+}
+
+/** What belongs to the document as a whole is read before any part of it is drawn. */
+function makeSureSettings(root: Fields): void {
+  for (const key of ["annotations", "pageSettings", "theoremInfo"]) {
+    if (root[key] && !isRecord(root[key])) root[key] = undefined;
+  }
+  const notes = (root.annotations ?? {}) as Fields;
+  for (const id of Object.keys(notes)) {
+    const note = notes[id];
+    if (!isRecord(note)) delete notes[id];
+    else if (typeof note.text !== "string") note.text = "";
+  }
 }
 
 function checkRecord(record: Fields, depth: number, isStyle: boolean): void {
@@ -56,86 +74,79 @@ function checkRecord(record: Fields, depth: number, isStyle: boolean): void {
   for (const lines of [record.lines, record.fnLines]) {
     if (!Array.isArray(lines)) continue;
     for (const index of lines.keys()) {
-      makeSureBlocks(makeSureLine(lines, index, record.id as string));
+      const line = makeSureLine(lines, index, record.id as string);
+      makeSureStyle(line);
+      makeSureBlocks(line);
     }
   }
   if (Array.isArray(record.blocks)) {
     for (const index of record.blocks.keys()) {
       const block = makeSureBlock(record.blocks, index, record.id as string);
+      makeSureStyle(block);
       if (block.type === "composite") makeSureElements(block);
     }
   }
+  if (idGenerator.isDiagramGroupId(String(record.id))) makeSureRecords(record, "entities");
   // Scientific figures keep the labels that were edited as documents of their own.
   if (isRecord(record.labelModels)) {
     for (const key of Object.keys(record.labelModels)) makeSureEditor(record.labelModels, key);
   }
   if (idGenerator.isDiagramCompositeShapeId(String(record.id))) makeSureBox(record);
-  makeSureCounts(record);
+  foreignSizes.limit(record);
   for (const key of Object.keys(record)) {
     const value = record[key];
     const inStyle = isStyle || foreignValues.isStyleField(key);
-    if (typeof value === "object" && value) checkRecord(value as Fields, depth + 1, inStyle);
-    else if (!isHarmless(key, value, inStyle)) {
-      logService.warn(`Corruption recovery: ${key} can't be used`);
+    if (!foreignValues.isUsable(key, value, inStyle)) {
+      warn(`Corruption recovery: ${key} can't be used`, value);
       record[key] = undefined;
+    } else if (typeof value === "object" && value) {
+      checkRecord(value as Fields, depth + 1, inStyle);
     }
   }
 }
 
-function isHarmless(key: string, value: unknown, isStyle: boolean): boolean {
-  if (typeof value === "number") return Number.isFinite(value);
-  if (typeof value !== "string" || !value) return true;
-  if (key === "url") return foreignValues.isPictureAddress(value);
-  return !isStyle || key === "hyperLink" || foreignValues.isHarmlessStyle(value);
+function makeSureStyle(owner: Mutable<LineModel> | Mutable<Block>): void {
+  if (owner.style && !isRecord(owner.style)) owner.style = undefined;
 }
 
 function makeSureElements(block: Mutable<CompositeBlock>): void {
+  const fields = block as Fields;
   if (!isRecord(block.elements)) block.elements = {};
   for (const key of Object.keys(block.elements)) {
     if (blockKinds.isDiagramBlock(block)) deleteWrongFormatDiagramEditor(block, key);
     // A key without value is a part that is switched off.
     makeSureEditor(block.elements as Elements, key);
   }
-  if (block.hiddenData) makeSureEditor(block as Fields, "hiddenData");
-  makeSureGrid(block);
+  makeSureEditor(fields, "hiddenData");
+  // These may hold no line at all.
+  if (!Array.isArray(fields.fnLines ?? [])) fields.fnLines = undefined;
+  const entries = fields.tableOfContent;
+  if (entries && !(isRecord(entries) && Array.isArray(entries.lines))) {
+    fields.tableOfContent = undefined;
+  }
+  if (blockKinds.isDiagramBlock(block)) {
+    for (const key of entityLists) makeSureRecords(fields, key);
+  }
+  foreignSizes.limitGrid(block);
+}
+
+const entityLists = ["shapes", "connections", "verticalGuides", "horizontalGuides"];
+
+/** An entity that isn't there can't be drawn; the others stay. */
+function makeSureRecords(owner: Fields, key: string): void {
+  const list = owner[key];
+  if (list === undefined || (Array.isArray(list) && list.every(isRecord))) return;
+  warn(`Corruption recovery: ${key} is damaged`, list);
+  owner[key] = Array.isArray(list) ? list.filter(isRecord) : [];
 }
 
 function makeSureEditor(owner: Fields, key: string): void {
   const editor = owner[key];
   if (isRecord(editor)) makeSureLines(editor as unknown as EditorModel);
-  else if (editor) delete owner[key];
-}
-
-/** A grid has a cell at nearly every place. One that says more would be filled up without end. */
-function makeSureGrid(block: Mutable<CompositeBlock>): void {
-  const cells = tabularKeys.getAllValidTabularKeys(block);
-  if (cells.length === 0 && block.row === undefined && block.column === undefined) return;
-  const most = 2 * cells.length + 100;
-  const places = cells.map(tabularKeys.getTabularCellIndexFromKey);
-  const limit = (axis: "row" | "column", largest: number) => {
-    const end = places.reduce((last, place) => Math.max(last, place[axis] + 1), 1);
-    const size = Math.min(end, Math.max(largest, 1));
-    const stored = block[axis];
-    if (Number.isInteger(stored) && (stored as number) > 0 && (stored as number) <= size) return;
-    logService.warn(`Corruption recovery: ${axis} is ${stored}`);
-    block[axis] = size;
-  };
-  limit("row", most);
-  limit("column", Math.floor(most / (block.row as number)));
-  for (const key of cells) {
-    const { column, row } = tabularKeys.getTabularCellIndexFromKey(key);
-    limitSpan(block.elements[key], "rowSpan", (block.row as number) - row);
-    limitSpan(block.elements[key], "colSpan", (block.column as number) - column);
+  else if (editor) {
+    warn(`Corruption recovery: ${key} is no editor`, editor);
+    delete owner[key];
   }
-}
-
-function limitSpan(
-  cell: Mutable<EditorModel> | undefined,
-  span: "rowSpan" | "colSpan",
-  room: number,
-): void {
-  const stored = cell?.[span];
-  if (cell && stored !== undefined && !(stored <= room)) cell[span] = Math.max(room, 1);
 }
 
 /** A shape that lost a corner is drawn where its other one says, or at the top left. */
@@ -160,23 +171,11 @@ function makeSurePoint(data: Fields, key: string, fallback: Point): Point {
   return point;
 }
 
-/** Numbers that say how often something is drawn. */
-function makeSureCounts(record: Fields): void {
-  const { end, from, nOfLines, size, start, step, to } = record;
-  if ((nOfLines as number) > mostRules) record.nOfLines = mostRules;
-  if (from !== undefined && to !== undefined && (step as number) > mostSteps) {
-    record.step = mostSteps;
-  }
-  if (size !== undefined && start !== undefined && end !== undefined) {
-    const count = ((end as number) - (start as number)) / (size as number);
-    if (!(count <= mostContours)) record.size = undefined;
-  }
-}
-
 /** Lines that are there stay. */
 function makeSureLines(editor: HeldEditor | undefined): void {
   if (!editor || (Array.isArray(editor.lines) && isRecord(editor.lines[0]))) return;
-  logService.warn("Corruption recovery: lines is null or first line is null");
+  const first = Array.isArray(editor.lines) ? editor.lines[0] : editor.lines;
+  warn("Corruption recovery: lines is null or first line is null", first);
   if (Array.isArray(editor.lines) && editor.lines.length > 0) {
     (editor.lines as LineModel[])[0] = { id: nextId(editor.id, 0), blocks: [] };
   } else {
@@ -187,7 +186,7 @@ function makeSureLines(editor: HeldEditor | undefined): void {
 function makeSureLine(lines: readonly LineModel[], index: number, editorId?: string): LineModel {
   const line = lines[index];
   if (isRecord(line)) return line;
-  logService.warn("Corruption recovery: line is null");
+  warn("Corruption recovery: line is null", line);
   const repaired = { id: nextId(editorId, index), blocks: [] };
   (lines as LineModel[])[index] = repaired;
   return repaired;
@@ -195,20 +194,20 @@ function makeSureLine(lines: readonly LineModel[], index: number, editorId?: str
 
 function makeSureBlocks(line: LineModel | undefined): void {
   if (!line || Array.isArray(line.blocks)) return;
-  logService.warn("Corruption recovery: blocks is null");
+  warn("Corruption recovery: blocks is null", line.blocks);
   (line as Mutable<LineModel>).blocks = [];
 }
 
 function makeSureBlock(blocks: readonly Block[], index: number, lineId?: string): Block {
   const block = blocks[index];
   if (!isRecord(block)) {
-    logService.warn("Corruption recovery: block is null");
+    warn("Corruption recovery: block is null", block);
     const repaired = { id: nextId(lineId, index), text: " " };
     (blocks as Block[])[index] = repaired;
     return repaired;
   }
   if (!block.text || typeof block.text !== "string") {
-    logService.warn("Corruption recovery: block text is null or empty");
+    warn("Corruption recovery: block text is null or empty", block.text);
     (block as Mutable<Block>).text = " ";
     delete (block as Mutable<Block>).type;
   }

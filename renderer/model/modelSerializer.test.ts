@@ -177,6 +177,12 @@ describe("a foreign text behind our marker", () => {
     expect(() => modelSerializer.fromPasteText(marker + json, true, false)).toThrow();
   });
 
+  test("can load no file", () => {
+    const json = '{"lines":[{"blocks":[{"text":"a","style":{"color":"url(/api/x)"}}]}]}';
+    const { lines } = modelSerializer.fromPasteText(marker + json, true, false);
+    expect(JSON.stringify(lines)).not.toContain("api");
+  });
+
   test("passes on only what an envelope holds, in its types", () => {
     const json = `{"isTextMode":1,"theoremInfo":{"theorems":[5]},"more":1,"lines":[${line}]}`;
     const envelope = modelSerializer.fromPasteText(marker + json, true, false);

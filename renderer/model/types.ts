@@ -35,6 +35,8 @@ export interface EditorModel {
   readonly version?: number | undefined;
   readonly prevVersion?: number | undefined;
   readonly ___version?: number | undefined;
+  /** Damaged parts were left out when it was read. */
+  readonly ___hasLost?: boolean | undefined;
   readonly theoremInfo?: TheoremInfo | undefined;
   readonly pageSettings?: PageSettings | undefined;
   readonly automaticNumbering?: boolean | undefined;

@@ -91,7 +91,12 @@ export class HeaderFooterEditor extends Component<
               show && funcs.showMessage(text ?? "", kind ?? "info", option)
             }
             onModelChanged={({ lines }) => this.props.onLinesChanged(lines)}
-            style={{ ...printInfoDefaults.mathtypeStyleForHeaderFooter, width: pageWidth }}
+            style={{
+              ...printInfoDefaults.mathtypeStyleForHeaderFooter,
+              width: pageWidth,
+              // A press anywhere in the full view puts the caret.
+              ...(!requestFullView && { minHeight: "100%" }),
+            }}
             // A click below the last line counts as one into it.
             mathEditContainerStyle={{ minHeight: "inherit" }}
             restrictedView

@@ -80,7 +80,9 @@ export class PrintPreviewContainer extends Component<object, PrintPreviewState> 
   private readonly handleKey = (info: KeyInfo): void => {
     const { hidden, isProcessing } = this.state;
     const isWorking = hidden || isProcessing;
-    if (!isWorking && info.event.key !== "Escape") return;
+    const isEscape = info.event.key === "Escape";
+    // While pages are made, Escape is for who makes them. Other keys would change the document.
+    if (isWorking ? isEscape : !isEscape) return;
     info.stopOther = true;
     if (!isWorking) this.requestPrintClose();
   };

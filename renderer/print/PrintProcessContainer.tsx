@@ -1,5 +1,6 @@
 import { Component, createRef, type ReactNode } from "react";
 import type { BatchUpdater, FixedContextHandler } from "../editor-view/types.ts";
+import { type KeyInfo, keydownStack } from "../model/keydownStack.ts";
 import { httpClient } from "../services/httpClient.ts";
 import { ProgressBar } from "../ui/ProgressBar.tsx";
 import { fitToColumn } from "./fitToColumn.ts";
@@ -42,6 +43,8 @@ interface PrintProcessState {
 export class PrintProcessContainer extends Component<PrintProcessProps, PrintProcessState> {
   override state: PrintProcessState = {};
   private readonly headersAndFooters = createRef<HeaderFooterPrintRenderer>();
+  /** The user has changed their mind. What is under way is finished, and nothing comes of it. */
+  private isStopped = false;
 
   preview = (input: PrintProcessInput): Promise<void> =>
     this.run(input, "The print preview could not be made", () => this.layOutPages(input, false));
@@ -61,21 +64,44 @@ export class PrintProcessContainer extends Component<PrintProcessProps, PrintPro
       printPlaceholderRegistry.requestPrintClose();
     });
 
+  override componentWillUnmount(): void {
+    this.stop();
+  }
+
+  private stop(): void {
+    keydownStack.remove(this.stopOnEscape);
+    this.isStopped = true;
+  }
+
+  private readonly stopOnEscape = (info: KeyInfo): void => {
+    if (info.event.key !== "Escape") return;
+    info.stopOther = true;
+    this.stop();
+    this.forceUpdate();
+  };
+
   private async run(
     input: PrintProcessInput,
     failureText: string,
     work: () => Promise<void>,
   ): Promise<void> {
     if (this.state.input) return;
+    this.isStopped = false;
+    keydownStack.stack(this.stopOnEscape);
     await new Promise<void>((resolve) => this.setState({ input }, resolve));
     try {
       await work();
     } catch (error) {
       printPlaceholderRegistry.requestPrintClose();
-      this.props.onError(failureText, error);
+      if (!this.isStopped) this.props.onError(failureText, error);
     } finally {
+      keydownStack.remove(this.stopOnEscape);
       this.setState({ input: undefined, progress: undefined });
     }
+  }
+
+  private checkStopped(): void {
+    if (this.isStopped) throw new Error("Printing was stopped");
   }
 
   /** Leaves the finished pages in the page's place for printing. */
@@ -88,7 +114,9 @@ export class PrintProcessContainer extends Component<PrintProcessProps, PrintPro
         this.setState({ progress: done / total }),
       )
       .finally(() => drawForPaper(false));
+    this.checkStopped();
     await showWithPictures(copy, true, context);
+    this.checkStopped();
     fitToColumn(copy);
     const lines = PrintLineBuilder.construct(PrintBlockFinder.parse(copy));
     const footnotes = footnotePrinter.findMtFootnotes(copy);
@@ -99,7 +127,9 @@ export class PrintProcessContainer extends Component<PrintProcessProps, PrintPro
     await renderer.waitForReady();
     const elements = renderer.extractHtmlElements();
     await headerFooterAssigner.assignHeaderFooter(paged, elements, context, updater);
+    this.checkStopped();
     await showWithPictures(paged.mathType, hidden, context);
+    this.checkStopped();
     assignPageNumbersToContents(paged.mathType);
     placeMeasuredMarks(paged.mathType);
     printCrossRefResolver.handleAll(paged.mathType);
@@ -116,7 +146,7 @@ export class PrintProcessContainer extends Component<PrintProcessProps, PrintPro
           context={input.printContext}
         />
         <div className="print-process-message">
-          Preparing pages…
+          {this.isStopped ? "Stopping…" : "Preparing pages…"}
           <ProgressBar progress={progress} />
         </div>
       </div>

@@ -31,9 +31,16 @@ export const backupDocStore = {
 
   /** The copy needn't be offered any more, unless a newer text than the given one has come. */
   async settle(id: string, data?: string): Promise<void> {
-    const record = await backupDocStore.findUnsaved(id);
-    if (!record || (data !== undefined && record.data !== data)) return;
-    await run((store) => store.put({ ...record, isUnsaved: false }));
+    await run((store) => {
+      const reading: IDBRequest<BackupRecord | undefined> = store.get(id);
+      // In the same transaction, or it could put back a text that was replaced meanwhile.
+      reading.onsuccess = () => {
+        const { result } = reading;
+        const isNewest = data === undefined || result?.data === data;
+        if (result?.isUnsaved && isNewest) store.put({ ...result, isUnsaved: false });
+      };
+      return reading;
+    });
   },
 
   async clearAll(): Promise<void> {
@@ -74,7 +81,8 @@ async function runNow<Result>(
   try {
     const database = await open();
     try {
-      const transaction = database.transaction(storeName, "readwrite");
+      // On the disk, not only on its way: the power may fail as well.
+      const transaction = database.transaction(storeName, "readwrite", { durability: "strict" });
       const request = operation(transaction.objectStore(storeName));
       await new Promise<void>((resolve, reject) => {
         transaction.oncomplete = () => resolve();

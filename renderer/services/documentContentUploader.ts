@@ -15,6 +15,7 @@ import {
   type ManagedError,
   sessionExpiredMessage,
 } from "./httpClient.ts";
+import { unsavedTexts } from "./unsavedTexts.ts";
 
 /** Sends the whole text of a document. Fails with a `ManagedError`. */
 export const documentContentUploader = {
@@ -41,7 +42,7 @@ export const documentContentUploader = {
         signal,
       });
       if (!response.ok) throw await readRefusal(response);
-      void backupDocStore.settle(request.id, json);
+      void unsavedTexts.settle(request, json);
       return { nextRowVersion: response.headers.get("x-next-row-version") ?? undefined };
     } catch (error) {
       throw httpClient.isManagedError(error) ? error : createConnectionError();

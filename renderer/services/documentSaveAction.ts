@@ -156,8 +156,14 @@ function createContext(state: AppState, info: DocumentInfo): SaveContext {
   };
 }
 
+const stateOfUnsaved =
+  "What was saved before is safe. What you wrote since then is not saved yet: please leave the window open and save again.";
+
 function reportFailure(dispatch: Dispatch, id: string, error: Partial<SaveError>): never {
-  const { customErrorType, message = "Error on saving", notLoggedIn, saveConflict } = error;
+  const { customErrorType, notLoggedIn, saveConflict } = error;
+  const cause = error.message || "Error on saving";
+  // A conflict says itself what to do.
+  const message = saveConflict ? cause : `${cause}.\n${stateOfUnsaved}`;
   if (!saveConflict) setRowVersion(dispatch, id, undefined);
   dispatch({
     type: "documents_setActiveDocumentError",

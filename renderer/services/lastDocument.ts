@@ -20,7 +20,7 @@ export const lastDocument = {
     waiting = { id: document.id, timer: setTimeout(lastDocument.confirm, standingTime) };
   },
 
-  /** Somebody works with it, or leaves it by themselves. */
+  /** Somebody works with it. */
   confirm() {
     if (!waiting) return;
     clearTimeout(waiting.timer);

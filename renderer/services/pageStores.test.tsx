@@ -41,8 +41,18 @@ test("text that never reached the store is found until it is saved or given up",
   expect(await find()).toBe("written");
 
   // An older save has ended meanwhile.
-  await backupDocStore.settle("b", "older text");
+  await unsavedTexts.settle({ id: "b", model: editor("older") }, "older text");
   expect(await find()).toBe("written");
+
+  vi.useFakeTimers();
+  const model = editor("saved at once");
+  unsavedTexts.keep("b", model);
+  await backupDocStore.save("b", JSON.stringify(model));
+  await unsavedTexts.settle({ id: "b", model }, JSON.stringify(model));
+  vi.advanceTimersByTime(3000);
+  vi.useRealTimers();
+  expect(await find()).toBeUndefined();
+  await backupDocStore.save("b", JSON.stringify(editor("written")));
   await unsavedTexts.giveUp("b");
   expect(await find()).toBeUndefined();
 

@@ -1,6 +1,6 @@
 import { logService } from "../model/logService.ts";
 import { parseFromSavedModel, stringifyForCopy } from "../model/savedDocument.ts";
-import type { LoadedDocument, UnsavedText } from "../model/storeTypes.ts";
+import type { LoadedDocument, SaveRequest, UnsavedText } from "../model/storeTypes.ts";
 import type { EditorModel } from "../model/types.ts";
 import { backupDocStore } from "./backupDocStore.ts";
 
@@ -36,6 +36,12 @@ export const unsavedTexts = {
       logService.error(error);
     }
     return undefined;
+  },
+
+  /** The store has the text; what was written meanwhile stays. */
+  async settle({ id, model }: Pick<SaveRequest, "id" | "model">, text: string) {
+    if (waiting.get(id) === model) waiting.delete(id);
+    await backupDocStore.settle(id, text);
   },
 
   /** The user doesn't want it. */

@@ -93,11 +93,23 @@ export class DocTabView extends Component<DocTabViewProps> {
 
   override componentDidMount() {
     this.rememberEditing();
+    this.tellOfLoss();
   }
 
   override componentDidUpdate({ hidden, tab }: DocTabViewProps) {
+    if (tab.loadedDoc?.requestRandomKey !== this.props.tab.loadedDoc?.requestRandomKey) {
+      this.tellOfLoss();
+    }
     const isNew = tab.loadedDoc?.id !== this.props.tab.loadedDoc?.id;
     if (hidden || isNew) this.rememberEditing();
+  }
+
+  private tellOfLoss() {
+    const { id, loadedDoc } = this.props.tab;
+    if (!loadedDoc?.data.___hasLost) return;
+    const message =
+      "Parts of this document are damaged and were left out. The stored text is safe: it stays until you save, and then in the history.";
+    appStore.dispatch({ type: "documents_setActiveDocumentError", id, message });
   }
 
   private rememberEditing() {

@@ -1,6 +1,5 @@
 import { appEnvironment } from "../model/appEnvironment.ts";
 import { httpClient } from "../services/httpClient.ts";
-import { lastDocument } from "../services/lastDocument.ts";
 import { unsavedTexts } from "../services/unsavedTexts.ts";
 import type { AppRoot } from "./AppRoot.tsx";
 import { mountAfterFonts } from "./mountAfterFonts.tsx";
@@ -36,7 +35,6 @@ export const rendererBootstrap = {
 
 /** The host holds the window open when the page refuses; the question is the page's own. */
 function guardUnsavedWork(event: BeforeUnloadEvent) {
-  lastDocument.confirm();
   const root = getRoot();
   if (isQuitConfirmed || appEnvironment.noCheckUnsaved() || !root?.anyUnsavedDoc()) return;
   event.preventDefault();

@@ -17,7 +17,9 @@ interface DocLangElementCountingInfoProps {
   readonly requestOpenPageSettings: () => void;
 }
 
-interface DocLangElementCountingInfoState extends OverallCounts {
+interface DocLangElementCountingInfoState {
+  /** Nothing until the document has been counted once. */
+  readonly counts?: OverallCounts;
   readonly showFullInfo: boolean;
   readonly fullInfo?: FullDocumentInfo | undefined;
 }
@@ -29,11 +31,7 @@ export class DocLangElementCountingInfo extends Component<
   DocLangElementCountingInfoProps,
   DocLangElementCountingInfoState
 > {
-  override state: DocLangElementCountingInfoState = {
-    words: 0,
-    mathSections: 0,
-    showFullInfo: false,
-  };
+  override state: DocLangElementCountingInfoState = { showFullInfo: false };
   private readonly counterId = String(Math.random());
   private readonly pause = scheduler.createLaterRunObject("latest", countDelay);
   private model: EditorModel | undefined;
@@ -60,7 +58,7 @@ export class DocLangElementCountingInfo extends Component<
         const { model } = this;
         const counts = (await this.countChange(model)) ?? (await this.countAll(model));
         this.countedModel = model;
-        if (counts && this.model) this.setState(counts);
+        if (counts && this.model) this.setState({ counts });
       }
     } catch (error) {
       logService.warn(error);
@@ -126,7 +124,7 @@ export class DocLangElementCountingInfo extends Component<
 
   override render(): ReactNode {
     const { hidden, isReadonly, lang } = this.props;
-    const { fullInfo, mathSections, showFullInfo, words } = this.state;
+    const { counts, fullInfo, showFullInfo } = this.state;
     const language = spellLanguages.langToDisplay(lang);
     return (
       <div className="document-counts" hidden={hidden}>
@@ -134,7 +132,7 @@ export class DocLangElementCountingInfo extends Component<
         <span className="document-counts-language" title={language}>
           {language}
         </span>
-        , Words: {words}, Math: {mathSections}
+        {counts && `, Words: ${counts.words}, Math: ${counts.mathSections}`}
         <button type="button" onClick={this.showMore}>
           More
         </button>

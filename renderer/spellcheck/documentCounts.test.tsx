@@ -24,9 +24,12 @@ test("two documents count beside each other while both are edited", async () => 
     )),
   );
   const expectWords = (...words: number[]) =>
-    vi.waitFor(() => expect(counters.map(({ current }) => current?.state.words)).toEqual(words), {
-      timeout: 8000,
-    });
+    vi.waitFor(
+      () => expect(counters.map(({ current }) => current?.state.counts?.words)).toEqual(words),
+      {
+        timeout: 8000,
+      },
+    );
   // A copy of a document has its ids.
   const model = modelFactory.createEditorWith([line("one"), line("two words"), line("one")]);
   for (const { current } of counters) current?.setDocumentModel(model);

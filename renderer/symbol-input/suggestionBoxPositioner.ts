@@ -30,6 +30,7 @@ export const suggestionBoxPositioner = {
       tab === "categories" ? 320 : 280,
       heights[tab] ?? 314,
       preferPosition,
+      popupPlacement.findRightEdge(mathTypeElement),
     );
     if (!isFixed) return zoomRectGeometry.toLeftTopRelative({ left, top }, zc);
     const context = mathTypeElement && popupPlacement.findFixedContextElement(mathTypeElement);
@@ -46,8 +47,9 @@ function fitIntoWindow(
   width: number,
   height: number,
   preferPosition: PreferPosition,
+  rightEdge: number,
 ) {
-  const { innerHeight, innerWidth } = window;
+  const { innerHeight } = window;
   let { left, top } = anchor;
   if (top + height > innerHeight - bottomMargin) {
     const above = anchor.top - height - lineClearance;
@@ -55,6 +57,6 @@ function fitIntoWindow(
       top = Math.max(highestTop, innerHeight - height - bottomMargin);
     else if (above >= highestTop) top = above;
   }
-  if (left + width > innerWidth) left = innerWidth - width - rightMargin;
+  if (left + width > rightEdge) left = rightEdge - width - rightMargin;
   return { left, top };
 }

@@ -5,6 +5,7 @@ import { domQuery } from "./domQuery.ts";
 import "./elements.ts";
 import { getElementRect } from "./elementGeometry.ts";
 import { Icon } from "./icons.tsx";
+import { popupPlacement } from "./popupPlacement.ts";
 
 export interface SubMenuEntry<Value = string> {
   /** An entry without one is a separator. */
@@ -50,9 +51,9 @@ export class ContextSubMenuItem<Value = string> extends Component<
       30,
     );
     const windowHeight = domQuery.contentSize(window, "height") ?? 0;
-    const windowWidth = domQuery.contentSize(window, "width") ?? 0;
     const top = Math.min(windowHeight - rect.top - height, -5);
-    return rect.right > windowWidth - estimatedWidth
+    const rightEdge = popupPlacement.findRightEdge(this.rootElement);
+    return rect.right > rightEdge - estimatedWidth
       ? { right: "100%", marginRight: -2, top }
       : { ...toTheRight, top };
   }

@@ -105,7 +105,7 @@ test("Tab stays inside the upper dialog", async () => {
   expect(visited).toEqual(["Cancel", "OK", "Close", "Cancel"]);
 
   button("Open").element().focus();
-  expect(document.activeElement).toBe(dialogs()[1]);
+  expect(document.activeElement?.textContent).toBe("Cancel");
 });
 
 test("a dialog keeps what was typed while its owner redraws", async () => {

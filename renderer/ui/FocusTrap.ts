@@ -88,7 +88,16 @@ export class FocusTrap {
   };
 
   private handleFocusIn = (event: FocusEvent) => {
-    if (this.isTop() && !this.root?.contains(event.target as Node)) focus(this.root);
+    const { root } = this;
+    const target = event.target as Element;
+    if (!root || !this.isTop() || root.contains(target)) return;
+    // A dialog that is about to open above: its field takes the focus before its trap is mounted.
+    const dialog = target.closest("[aria-modal=true]");
+    if (dialog && !FocusTrap.stack.some((trap) => trap.root === dialog)) return;
+    // Back into the field that is being typed in: an editor below may ask for the focus late.
+    focus(
+      focusHistory.findNewest((element) => root.contains(element) && isUsable(element)) ?? root,
+    );
   };
 }
 

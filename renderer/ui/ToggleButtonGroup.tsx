@@ -128,6 +128,7 @@ export class ToggleButtonGroup<K extends Key = Key> extends Component<
               }}
               disabled={isDisabled}
               aria-pressed={isSelected}
+              title={item.label}
               aria-label={item.label ?? titleOf(item.element) ?? String(item.key)}
               tabIndex={item === tabStop ? 0 : -1}
               className={classNames(

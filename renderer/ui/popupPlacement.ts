@@ -28,6 +28,8 @@ export interface SuggestedPosition {
 }
 
 const windowMargin = 8;
+/** Between a page and the panel beside it. */
+const scrollBarWidth = 10;
 
 /** Places popups below the element they belong to and keeps them inside the window. */
 export const popupPlacement = {
@@ -53,6 +55,13 @@ export const popupPlacement = {
       if (holdsFixedElements(getComputedStyle(at))) return at;
     }
     return undefined;
+  },
+
+  /** Where the room for popups of an element ends: at the window's edge or at a docked panel. */
+  findRightEdge(element: Element | null): number {
+    const room = element ? getComputedStyle(element).getPropertyValue("--panel-room") : "";
+    const panelWidth = Number.parseFloat(room) || 0;
+    return window.innerWidth - (panelWidth && panelWidth + scrollBarWidth);
   },
 
   repositionInViewPortWith(position: SuggestedPosition, size: Size): SuggestedPosition {

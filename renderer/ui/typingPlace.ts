@@ -92,8 +92,9 @@ function returnOnKey(event: KeyboardEvent): void {
 }
 
 const numberField = "[role=spinbutton]";
+/** In a tree the letters of a name lead to it. */
 const typingFields =
-  "input:not([type=checkbox], [type=radio], [type=range], [type=button]), textarea, select, iframe, [contenteditable=true]";
+  "input:not([type=checkbox], [type=radio], [type=range], [type=button]), textarea, select, iframe, [contenteditable=true], [role=tree]";
 
 function listen<K extends keyof WindowEventMap>(
   type: K,

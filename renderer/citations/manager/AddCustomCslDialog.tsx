@@ -73,6 +73,7 @@ export class AddCustomCslDialog extends Component<
             <div className="bib-row">
               <span>Name:</span>
               <TextInput
+                autoFocus
                 aria-label="Name"
                 disabled={shownStyle !== undefined}
                 value={name}

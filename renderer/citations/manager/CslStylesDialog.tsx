@@ -85,6 +85,7 @@ export class CslStylesDialog extends Component<CslStylesDialogProps, CslStylesDi
             <div className="bib-row">
               <span>Filter </span>
               <TextInput
+                autoFocus
                 aria-label="Filter"
                 spellCheck={false}
                 value={filter}

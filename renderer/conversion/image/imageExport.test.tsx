@@ -244,6 +244,26 @@ test("a diagram with turned labels, colours, images, plots and charts looks as o
   expect(document.querySelectorAll("position-container")).toHaveLength(3);
 });
 
+test("a drawing of somebody else leaves as a picture, in which no script runs", async () => {
+  const script = "<script>alert(1)</script>";
+  const drawing = `<svg xmlns="http://www.w3.org/2000/svg" width="9" height="9">${script}</svg>`;
+  const image = {
+    ...composite("\\inline-image"),
+    url: `data:image/svg+xml,${encodeURIComponent(drawing)}`,
+  };
+  const label = {
+    ...modelFactory.createEditorWith(image),
+    id: "de_a",
+    isTextMode: true,
+    shape: { data: { p: { x: 60, y: 60 } } },
+  };
+  const editor = await show([modelFactory.createLineFromBlock(diagramOf({}, label))]);
+  const element = document.querySelector("math-diagram") as HTMLElement;
+  const { data } = await request(editor, {}, element).getSvgText();
+  expect(data).toContain("<image");
+  expect(data).not.toContain("<script");
+});
+
 test("only the preview gives up on many lines", async () => {
   const lines = Array.from({ length: 101 }, () => line("x"));
   const block = composite("\\math-container");

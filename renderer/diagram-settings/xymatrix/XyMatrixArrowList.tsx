@@ -1,4 +1,4 @@
-import type { ReactNode } from "react";
+import { type ReactNode, useState } from "react";
 import { arrowStyles } from "../../diagram-shapes/xymatrix/arrowStyles.ts";
 import { getEditorLatex } from "../../diagram-shapes/xymatrix/editorLatex.ts";
 import { getArrowLabels } from "../../diagram-shapes/xymatrix/ownedEditors.ts";
@@ -233,8 +233,11 @@ const capitalize = (text: string): string => text.charAt(0).toUpperCase() + text
 function ArrowLabels({ arrow, editor }: ArrowProps): ReactNode {
   const labels = getArrowLabels(arrow);
   const free = labelPositions.filter((position) => !labels.some((l) => l.position === position));
-  const add = (position: LabelPosition) =>
+  const [added, setAdded] = useState<LabelPosition>();
+  const add = (position: LabelPosition) => {
     editor.changeShape((shape) => xyMatrixEdits.addArrowLabel(shape, arrow, position));
+    setAdded(position);
+  };
   return (
     <div className="xymatrix-labels">
       {labels.map((label) => (
@@ -244,6 +247,7 @@ function ArrowLabels({ arrow, editor }: ArrowProps): ReactNode {
           editor={editor}
           label={label}
           free={free}
+          isAdded={label.position === added}
           onAdd={add}
         />
       ))}
@@ -272,10 +276,12 @@ function ArrowLabels({ arrow, editor }: ArrowProps): ReactNode {
 interface LabelProps extends ArrowProps {
   readonly label: ArrowLabel;
   readonly free: readonly LabelPosition[];
+  /** It gets the caret. */
+  readonly isAdded: boolean;
   readonly onAdd: (position: LabelPosition) => void;
 }
 
-function Label({ arrow, editor, free, label, onAdd }: LabelProps): ReactNode {
+function Label({ arrow, editor, free, isAdded, label, onAdd }: LabelProps): ReactNode {
   const { changeShape, changeText, diagram, MathTypeClss } = editor;
   const { editorId, position } = label;
   const model = diagram.elements[editorId];
@@ -316,6 +322,7 @@ function Label({ arrow, editor, free, label, onAdd }: LabelProps): ReactNode {
           model={model}
           MathTypeClss={MathTypeClss}
           insidePlotFunction={false}
+          startsSelected={isAdded}
           onModelChange={(next) => changeText(editorId, next)}
         />
       )}

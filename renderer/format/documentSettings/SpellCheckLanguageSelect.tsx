@@ -75,7 +75,7 @@ export class SpellCheckLanguageSelect extends Component<
         <SelectBox
           variant="compact"
           width={160}
-          expansionWidth={200}
+          expansionWidth={280}
           itemsStyle={{ maxHeight: 200 }}
           usePositionFixedOnExpand
           ariaLabel="Spell check language"

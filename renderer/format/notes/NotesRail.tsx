@@ -57,6 +57,10 @@ export class NotesRail extends Component<NotesRailProps, NotesRailState> {
   private frame: number | undefined;
   private isOnlyScrolled = false;
   private needsReveal = false;
+  /** Where the page was scrolled to before a card needed room. */
+  private leftOfText: number | undefined;
+  /** A message says that something has to be selected. */
+  private asksForSelection = false;
   /** After a card was closed the rail still reaches to the end of what was seen then. */
   private minimumBottom = 0;
   private readonly previewHeights = new Map<string, { text: string; height: number }>();
@@ -236,7 +240,19 @@ export class NotesRail extends Component<NotesRailProps, NotesRailState> {
       view.top,
       view.bottom,
     );
+    this.leftOfText ??= scroller.scrollLeft;
     scroller.scrollLeft += distanceInto(card.left - 12, card.right + 12, view.left, view.right);
+  }
+
+  /** The card goes, and the text that had to make room for it comes back. */
+  private leaveCard(): void {
+    const scroller = this.props.target.getScrollSelector();
+    if (this.leftOfText !== undefined && typeof scroller !== "string") {
+      scroller.scrollLeft = this.leftOfText;
+    }
+    this.leftOfText = undefined;
+    this.needsReveal = false;
+    this.setState(closed);
   }
 
   // Commands
@@ -251,8 +267,11 @@ export class NotesRail extends Component<NotesRailProps, NotesRailState> {
     this.keepDraft();
     const { target } = this.props;
     const note = noteCommands.add(target, emptyNote);
-    if (note) this.open(note);
-    else target.showMessage("Select text, a drawing, or drawing objects first.", "warning");
+    if (note) {
+      if (this.asksForSelection) target.requestMsgBox(false);
+      this.open(note);
+    } else target.showMessage("Select text, a drawing, or drawing objects first.", "warning");
+    this.asksForSelection = !note;
   }
 
   private readonly show = (note: DocumentNote): void => {
@@ -274,9 +293,7 @@ export class NotesRail extends Component<NotesRailProps, NotesRailState> {
   private readonly close = (): void => {
     this.keepDraft();
     this.minimumBottom = Math.max(this.minimumBottom, this.state.viewport?.bottom ?? 0);
-    this.needsReveal = false;
-    this.setState(closed);
-    this.props.target.requestFocusWithoutScroll();
+    this.leaveCard();
   };
 
   private getContent(): NoteContent {
@@ -296,8 +313,7 @@ export class NotesRail extends Component<NotesRailProps, NotesRailState> {
     const { opened } = this.state;
     if (!opened || !this.canEdit()) return;
     noteCommands.remove(this.props.target, opened.id);
-    this.setState(closed);
-    this.props.target.requestFocusWithoutScroll();
+    this.leaveCard();
   };
 
   private readonly reattach = (): void => {

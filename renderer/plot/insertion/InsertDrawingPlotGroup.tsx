@@ -1,4 +1,5 @@
 import { Component, createRef, type MouseEvent, type ReactNode } from "react";
+import { type KeyInfo, keydownStack } from "../../model/keydownStack.ts";
 import { classNames } from "../../ui/classNames.ts";
 import { onPressOutside } from "../../ui/onPressOutside.ts";
 import { getPlotKinds, PlotKindIcon } from "./plotKinds.tsx";
@@ -28,9 +29,13 @@ export class InsertDrawingPlotGroup extends Component<
 
   override componentDidUpdate(): void {
     this.stopListening();
-    this.stopListening = this.state.isOpen
-      ? onPressOutside(this.root.current, this.close)
-      : () => {};
+    if (!this.state.isOpen) return;
+    const stopPresses = onPressOutside(this.root.current, this.close);
+    keydownStack.stack(this.closeOnKey);
+    this.stopListening = () => {
+      stopPresses();
+      keydownStack.remove(this.closeOnKey);
+    };
   }
 
   override componentWillUnmount(): void {
@@ -38,6 +43,12 @@ export class InsertDrawingPlotGroup extends Component<
   }
 
   private readonly close = (): void => this.setState({ isOpen: false });
+
+  /** The focus is still in the text, which gets every key but Escape. */
+  private readonly closeOnKey = (info: KeyInfo): void => {
+    info.stopOther = info.event.key === "Escape";
+    this.close();
+  };
 
   /** Acts before the browser would take the focus from the editor. */
   private press(event: MouseEvent, action: () => void): void {

@@ -31,6 +31,7 @@ function embed(element: HTMLElement, model: CompositeBlock): void {
     const { mathml, mathmlContainer } = mathmlElementGenerator.generate(root);
     for (const child of element.children) child.setAttribute("aria-hidden", "true");
     element.removeAttribute("aria-label");
+    element.removeAttribute("role");
     element.setAttribute("data-mathml", mathml);
     element.insertAdjacentHTML("beforeend", mathmlContainer);
   } catch (error) {

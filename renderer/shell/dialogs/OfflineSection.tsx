@@ -25,9 +25,16 @@ interface OfflineSectionProps {
 
 interface OfflineSectionState {
   readonly offlineInfo: Partial<OfflineInfo>;
-  /** The chosen data folder holds documents already. */
-  readonly dbExists: boolean;
+  /** Documents that the chosen data folder holds already. */
+  readonly otherStore?: OtherStore | undefined;
   readonly message?: string | undefined;
+}
+
+interface OtherStore {
+  /** Milliseconds since 1970. */
+  readonly lastChanged: number;
+  /** Than the documents in use. */
+  readonly isOlder: boolean;
 }
 
 interface LocationRow {
@@ -53,7 +60,7 @@ const rows: readonly LocationRow[] = [
 
 /** The folders of the program. New ones hold after the restart that follows the dialog's OK. */
 export class OfflineSection extends Component<OfflineSectionProps, OfflineSectionState> {
-  override state: OfflineSectionState = { offlineInfo: {}, dbExists: false };
+  override state: OfflineSectionState = { offlineInfo: {} };
   private first: Partial<OfflineInfo> = {};
 
   override async componentDidMount() {
@@ -92,17 +99,15 @@ export class OfflineSection extends Component<OfflineSectionProps, OfflineSectio
   private async change({ key, changeCommand }: LocationRow) {
     if (!changeCommand) return;
     const answer = await httpClient.httpGet(changeCommand).catch(logService.warn);
-    const { location, exists = false } = (await answer?.json()) ?? {};
-    const { offlineInfo: shown, dbExists } = this.state;
+    const { location, exists, ...found } = (await answer?.json()) ?? {};
+    const { offlineInfo: shown, otherStore } = this.state;
     if (!location || location === shown[key]) return;
     const offlineInfo = { ...shown, [key]: location };
     const { dataLocation = "", dataBackupLocation = "" } = offlineInfo;
     const isDataMoved = dataLocation !== this.first.dataLocation;
     const isMoved = isDataMoved || dataBackupLocation !== this.first.dataBackupLocation;
-    this.setState({
-      offlineInfo,
-      dbExists: isDataMoved && (key === "dataLocation" ? exists : dbExists),
-    });
+    const chosenStore = key === "dataLocation" ? exists && found : otherStore;
+    this.setState({ offlineInfo, otherStore: (isDataMoved && chosenStore) || undefined });
     this.props.onLocationsChanged(isMoved ? { dataLocation, dataBackupLocation } : undefined);
   }
 
@@ -112,7 +117,7 @@ export class OfflineSection extends Component<OfflineSectionProps, OfflineSectio
   }
 
   override render(): ReactNode {
-    const { offlineInfo, dbExists, message } = this.state;
+    const { offlineInfo, otherStore, message } = this.state;
     const { zoomLevel } = offlineInfo;
     const key = appEnvironment.isMac() ? "Cmd" : "Ctrl";
     return (
@@ -150,7 +155,15 @@ export class OfflineSection extends Component<OfflineSectionProps, OfflineSectio
         <div className="location-notes" role="status">
           {message}
           {this.isMoved() && <div>* Locations changed require restarting the app</div>}
-          {dbExists && <div>* Data exists in new location, and will be used after restart</div>}
+          {otherStore && (
+            <div>
+              * Data exists in new location, and will be used after restart. It was last changed on{" "}
+              {new Date(otherStore.lastChanged).toLocaleString()}
+              {otherStore.isOlder &&
+                "; the documents that you use now are newer, and stay in the present location"}
+              .
+            </div>
+          )}
         </div>
       </>
     );

@@ -74,10 +74,13 @@ test("another data folder asks for a restart, which waits for the documents", as
   const onClose = await open(saveAllDocuments);
   const change = async (location: string, exists: boolean) => {
     await userEvent.click(button("Change").first());
-    await transport.find("request-change-data-location").answer({ location, exists });
+    await transport
+      .find("request-change-data-location")
+      .answer({ location, exists, lastChanged: 0, isOlder: true });
   };
   await change("/other", true);
   await expect.element(text("* Data exists in new location")).toBeVisible();
+  await expect.element(text("that you use now are newer")).toBeVisible();
   await change("/data", true);
   await expect.element(button("OK")).toBeEnabled();
   expect(text("* Data exists in new location").elements()).toEqual([]);

@@ -9,8 +9,8 @@ afterEach(() => {
 });
 
 test.each([
-  [{}, ""],
-  [{ backupFileCount: 500, backupFileSizeSumInMb: 10_000 }, ""],
+  [{ failure: "SQLITE_CORRUPT: page 5" }, "Older copies are safe"],
+  [{ failure: "SQLITE_FULL: disk" }, "could not be made. The documents themselves are safe."],
   [{ backupFileCount: 501, backupFileSizeSumInMb: 90_000 }, "more than 500 backup files,"],
   [{ backupFileCount: 20, backupFileSizeSumInMb: 10_001 }, "20 backup files, total size more"],
 ])("backups of %j", async (info, text) => {
@@ -21,7 +21,18 @@ test.each([
   await transport.find("backup-info").answer(info);
   renderForTest(<p>{await check}</p>);
   await settle();
-  const shown = document.querySelector("p")?.textContent ?? "";
-  if (text) expect(shown).toContain(text);
-  else expect(shown).toBe("");
+  expect(document.querySelector("p")?.textContent).toContain(text);
+});
+
+test("the copies are looked at again while nothing is wrong with them", async () => {
+  vi.useFakeTimers();
+  const transport = installFakeTransport();
+  const check = backupWarning.startCheck();
+  for (const info of [{}, { backupFileCount: 500, backupFileSizeSumInMb: 10_000 }]) {
+    await vi.advanceTimersByTimeAsync(180_000);
+    await transport.find("backup-info").answer(info);
+  }
+  await vi.advanceTimersByTimeAsync(3_600_000);
+  await transport.find("backup-info").answer({ failure: "SQLITE_FULL: disk" });
+  expect(await check).toBeTruthy();
 });

@@ -8,24 +8,33 @@ import type { OfflineInfo } from "./OfflineSection.tsx";
 interface BackupInfo {
   readonly backupFileCount?: number;
   readonly backupFileSizeSumInMb?: number;
+  /** Why the last copy came to nothing. */
+  readonly failure?: string;
 }
 
-const delayAfterStart = 10_000;
+/** The first copy of a run is written a minute after the start, others may follow every few hours. */
+const delays = [10_000, 180_000];
+const laterDelay = 3_600_000;
 const mostFiles = 500;
 const mostMegabytes = 10_000;
 
-/** Backups are never removed without the user, so somebody has to say when they grow large. */
+/** Says when the copies of the store fail or grow large: they are never removed without the user. */
 export const backupWarning = {
-  /** Gives what to tell the user, if anything. */
+  /** Ends with the first thing that the user has to know. */
   async startCheck(): Promise<ReactNode> {
     if (!appEnvironment.isDesktopEnv()) return undefined;
-    await new Promise((resolve) => setTimeout(resolve, delayAfterStart));
-    const answer = await httpClient.httpGet("/api/commands/backup-info");
-    return describe(await answer.json());
+    for (let round = 0; ; round++) {
+      await new Promise((resolve) => setTimeout(resolve, delays[round] ?? laterDelay));
+      const answer = await httpClient.httpGet("/api/commands/backup-info");
+      const warning = describe(await answer.json());
+      if (warning) return warning;
+    }
   },
 };
 
-function describe({ backupFileCount = 0, backupFileSizeSumInMb = 0 }: BackupInfo): ReactNode {
+function describe(info: BackupInfo): ReactNode {
+  const { backupFileCount = 0, backupFileSizeSumInMb = 0, failure } = info;
+  if (failure) return describeFailure(failure);
   const isCountHigh = backupFileCount > mostFiles;
   if (!isCountHigh && backupFileSizeSumInMb <= mostMegabytes) return undefined;
   return (
@@ -39,6 +48,17 @@ function describe({ backupFileCount = 0, backupFileSizeSumInMb = 0 }: BackupInfo
     </>
   );
 }
+
+const describeFailure = (failure: string): ReactNode => (
+  <>
+    Backup Warning:
+    <br />
+    {/CORRUPT|NOTADB/.test(failure)
+      ? "A part of your documents is damaged on the disk, so today's copy was not made. Older copies are safe; please keep them, and save what you need as .tolvane files."
+      : "Today's copy of your documents could not be made. The documents themselves are safe."}{" "}
+    ({failure}) Open <BackupFolderLink />
+  </>
+);
 
 class BackupFolderLink extends Component {
   private folder: string | undefined;

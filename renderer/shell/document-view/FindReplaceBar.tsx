@@ -27,7 +27,7 @@ interface FindReplaceBarState {
 type BarKey = "show-replace" | FindMode | "previous" | "next" | "close";
 
 const options: readonly ToggleItem<BarKey>[] = [
-  { key: "show-replace", element: <Icon name="double-down" />, label: "Show Replace" },
+  { key: "show-replace", element: "A→B", label: "Show Replace" },
   { key: "plain-text", element: "A", label: "Find Text" },
   {
     key: "math-mode",
@@ -109,7 +109,7 @@ export class FindReplaceBar extends Component<FindReplaceBarProps, FindReplaceBa
   private readonly handleSearchKey = (event: KeyboardEvent) => {
     // The suggestions of the math field have a field of their own, where Enter takes a symbol.
     const isField = (event.target as Element).matches(
-      ".find-replace-row > input, hidden-input-wrapper > *",
+      ".find-replace-bar > input, .find-replace-bar > .math-search-field hidden-input-wrapper > *",
     );
     if (!isField || event.key !== "Enter" || event.nativeEvent.isComposing) return;
     event.preventDefault();
@@ -123,30 +123,26 @@ export class FindReplaceBar extends Component<FindReplaceBarProps, FindReplaceBa
     const showReplace = this.state.showReplace && !selectOnly;
     const isNothingFound = !found?.result.total;
     return (
-      <search ref={this.element} className="find-replace-bar">
-        <div className="find-replace-row" onKeyDownCapture={this.handleSearchKey}>
-          <ToggleButtonGroup
-            items={options}
-            selectedKeys={showReplace ? ["show-replace", mode] : [mode]}
-            hiddenKeys={selectOnly ? ["show-replace"] : undefined}
-            preventDefault
-            onSelect={this.select}
-            ariaLabel="Find Options"
-          />
-          {this.renderField("Find", this.searches, (search) => this.find(search))}
-          <output className={classNames("find-count", found && isNothingFound && "nothing-found")}>
-            {found && (isNothingFound ? "No match" : describePlace(found))}
-          </output>
-          <ToggleButtonGroup
-            items={navigation}
-            disabledKeys={isNothingFound ? ["previous", "next"] : undefined}
-            preventDefault
-            onSelect={this.select}
-            ariaLabel="Matches"
-          />
-        </div>
+      <search
+        ref={this.element}
+        className="find-replace-bar"
+        onKeyDownCapture={this.handleSearchKey}
+      >
+        <ToggleButtonGroup
+          items={options}
+          selectedKeys={showReplace ? ["show-replace", mode] : [mode]}
+          hiddenKeys={selectOnly ? ["show-replace"] : undefined}
+          preventDefault
+          onSelect={this.select}
+          ariaLabel="Find Options"
+        />
+        {this.renderField("Find", this.searches, (search) => this.find(search))}
+        <output className={classNames("find-count", found && isNothingFound && "nothing-found")}>
+          {found && (isNothingFound ? "No match" : describePlace(found))}
+        </output>
+        {/* Tab leads from one field to the other, though the buttons stand between them. */}
         {showReplace && (
-          <div className="find-replace-row">
+          <div className="replace-row">
             {this.renderField("Replace with", this.replacements, (replacement) => {
               this.replacements[mode] = replacement;
             })}
@@ -164,6 +160,13 @@ export class FindReplaceBar extends Component<FindReplaceBarProps, FindReplaceBa
             </Button>
           </div>
         )}
+        <ToggleButtonGroup
+          items={navigation}
+          disabledKeys={isNothingFound ? ["previous", "next"] : undefined}
+          preventDefault
+          onSelect={this.select}
+          ariaLabel="Matches"
+        />
       </search>
     );
   }

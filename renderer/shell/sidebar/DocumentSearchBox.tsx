@@ -33,6 +33,11 @@ export class DocumentSearchBox extends Component<DocumentSearchBoxProps> {
           value={searchText}
           onChange={(event) => onSearchChange(event.target.value)}
           onKeyDown={(event) => {
+            if (event.key === "ArrowDown") {
+              event.preventDefault();
+              // The list of what was found.
+              document.querySelector<HTMLElement>(".document-tree")?.focus();
+            }
             if (event.key !== "Escape") return;
             event.stopPropagation();
             if (searchText) onSearchChange("");

@@ -132,7 +132,10 @@ test("a refused save keeps the document in its tab, and the tab open", async () 
     saveStatus: "unsave",
     isDocumentLoading: false,
     isSaving: false,
-    docError: { message: "The store is read-only", errorType: "saveError" },
+    docError: {
+      message: expect.stringMatching(/read-only.*\nWhat was saved before is safe/),
+      errorType: "saveError",
+    },
   };
   expect(tab("a")).toMatchObject(kept);
 
@@ -192,7 +195,7 @@ test("a save without an answer ends after its time, and a late answer changes no
   const result = save();
   const request = saveRequest("a");
   await vi.advanceTimersByTimeAsync(saveTimeoutMs);
-  expect(await result).toBe("Could not save document within 30s, please try again");
+  expect(await result).toMatch("Could not save document within 30s, please try again");
   await request.answer({});
   expect(request.isAborted()).toBe(true);
   expect(tab("a")?.saveStatus).toBe("unsave");

@@ -10,6 +10,7 @@ interface DirectoryPickerProps {
   sourceNodes: readonly TreeNodeRef[];
   selectedNodes: readonly TreeNodeRef[];
   onSelect: (nodes: readonly TreeNodeRef[]) => void;
+  onConfirm: () => void;
 }
 
 const rootId = "RootId";
@@ -41,6 +42,7 @@ export class DirectoryPicker extends Component<DirectoryPickerProps, { tree: Doc
           disableNodes={this.disableNodes}
           onNodeSelect={(nodes) => this.props.onSelect(nodes.slice(-1))}
           onCollapseToggle={this.toggle}
+          onConfirm={this.props.onConfirm}
         />
       </div>
     );

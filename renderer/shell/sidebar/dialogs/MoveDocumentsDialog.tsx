@@ -66,6 +66,7 @@ export class MoveDocumentsDialog extends Component<
                 sourceNodes={sourceNodes}
                 selectedNodes={picked}
                 onSelect={(nodes) => this.setState({ picked: nodes })}
+                onConfirm={this.ok}
               />
             </div>
           </DialogFrame>

@@ -31,6 +31,8 @@ interface DocumentTreeViewProps {
   onNodeSelect: (nodes: readonly TreeNodeRef[]) => void;
   onCollapseToggle: (id: string, collapsed: boolean) => void;
   onOpenDocument?: (id: string, newTab: boolean) => void;
+  /** Enter takes what is selected, in place of opening it. */
+  onConfirm?: () => void;
   /** Without them the rows have no menus and stay in their places. */
   requests?: TreeRequests;
   /** The menus show what there is, and nothing can be chosen. */
@@ -254,7 +256,8 @@ export class DocumentTreeView extends Component<DocumentTreeViewProps, DocumentT
     }
     if (!row) return false;
     if (event.key === "Enter") {
-      this.open(row, hasCtrl);
+      if (this.props.onConfirm) this.props.onConfirm();
+      else this.open(row, hasCtrl);
     } else if (event.key === " ") {
       this.select(refOf(row), hasCtrl ? "multiple" : "single");
     } else if (event.key === "ContextMenu" || (event.key === "F10" && event.shiftKey)) {

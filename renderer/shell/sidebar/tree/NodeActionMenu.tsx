@@ -4,6 +4,7 @@ import { appEnvironment } from "../../../model/appEnvironment.ts";
 import { type KeyInfo, keydownStack } from "../../../model/keydownStack.ts";
 import { scheduler } from "../../../model/scheduler.ts";
 import { getElementRect } from "../../../ui/elementGeometry.ts";
+import { focusHistory } from "../../../ui/focusHistory.ts";
 import { MenuList } from "../../../ui/MenuList.tsx";
 import { SidebarIcon } from "../../../ui/sidebarIcons.tsx";
 import type { ActionItem, TreeCommand } from "./sidebarActionItems.tsx";
@@ -49,9 +50,9 @@ export class NodeActionMenu extends Component<NodeActionMenuProps, NodeActionMen
 
   private readonly close = () => {
     if (!this.state.place) return;
-    // The keyboard goes back to the tree, unless it is somewhere else by now.
+    // Back to the tree, or to the text that was written in.
     if (this.menu?.contains(document.activeElement)) {
-      this.mark.current?.closest<HTMLElement>("[role='tree']")?.focus({ preventScroll: true });
+      focusHistory.findBefore(this.menu)?.focus({ preventScroll: true });
     }
     this.setState({ place: undefined });
   };
