@@ -1,3 +1,4 @@
+import { editAreaDom } from "../editor-view/editAreaDom.ts";
 import { escapeLatexSigns } from "../model/latexSigns.ts";
 import type { ConvertOptions } from "../symbols/types.ts";
 
@@ -49,8 +50,16 @@ export const latexReferences = {
   },
 
   /** As the page shows it. LaTeX finds a number that it counts in the same way. */
-  toSection(lineId: string | undefined, { mathTypeHtml, textType }: ConvertOptions): string {
-    const shown = lineId && mathTypeHtml?.querySelector(selectSectionRef(lineId))?.textContent;
+  toSection(lineId: string | undefined, blockId: string, options: ConvertOptions): string {
+    const { mathTypeHtml, textType } = options;
+    if (!lineId) return "(?)";
+    // Each reference may say something else of its section
+    const references = Array.from(mathTypeHtml?.querySelectorAll(selectSectionRef(lineId)) ?? []);
+    const own = references.find(
+      (reference) =>
+        editAreaDom.viewOf(reference.closest("compositeblock"))?.getModel?.().id === blockId,
+    );
+    const shown = (own ?? references[0])?.textContent;
     if (!shown || shown === "?") return "(?)";
     if (textType !== "latex-latex") return shown;
     const number = getSectionNumber(findSection(lineId, mathTypeHtml));
