@@ -102,8 +102,7 @@ export class LatexConverter implements LatexWriter {
       const text = normalLinePrefix + this.writeBlocks(line, inner) + writeTag(line, options);
       const listType = blockStyles.getLineStyle(line, "listType");
       if (options.newLineUsingBackSlash && !options.inMathExpression) {
-        const isItem = listType && listType !== "none" && listType !== "section";
-        const item = isItem ? `\\textbullet\\ ${text}` : text;
+        const item = writeMark(lines, index) + text;
         this.toLatexTextLine({ ...line, style: undefined }, item, state, undefined, options);
         continue;
       }
@@ -321,6 +320,17 @@ function writeTag(line: LineModel, options: ConvertOptions): string {
   }
   const { tagName, type } = line.tagInfo ?? {};
   return type === "custom" ? ` \\tag{${escapeText(String(tagName ?? ""))}}` : "";
+}
+
+/** Where no list can stand its items bring their marks. */
+function writeMark(lines: readonly LineModel[], index: number): string {
+  const typeOf = (line: LineModel | undefined) =>
+    line && blockStyles.getLineStyle(line, "listType");
+  const listType = typeOf(lines[index]);
+  if (!listType || listType === "none" || listType === "section") return "";
+  if (listType !== "order") return "\\textbullet\\ ";
+  const first = lines.slice(0, index).findLastIndex((line) => typeOf(line) !== listType) + 1;
+  return `${index - first + 1}. `;
 }
 
 /** Behind "\\" and "\item" LaTeX reads "[" and "*" as an argument. */

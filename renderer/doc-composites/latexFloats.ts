@@ -23,7 +23,7 @@ export function writeFloat(
   const label = caption && latexReferences.labelCaption(block.id, options);
   // Inside a box nothing floats
   const command = caption && options.inTable ? `\\captionof{${kind}}` : "\\caption";
-  const title = caption && `${command}{${caption}}${label}`;
+  const title = caption && `${command}{${caption}${label}}`;
   const content = [body, title].filter(Boolean);
   if (block.capPos === "above") content.reverse();
   const [begin, end] = options.inTable

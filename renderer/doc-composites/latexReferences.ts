@@ -38,7 +38,7 @@ export const latexReferences = {
       ({ dataset }) => dataset.captionBlockId === blockId,
     );
     const isTable = caption?.classList.contains("role-table-caption-container");
-    return `\\${isTable ? "table" : "figure"}name~\\ref{${getCaptionLabel(blockId, mathTypeHtml)}}`;
+    return `${isTable ? "Table" : "Figure"}~\\ref{${getCaptionLabel(blockId, mathTypeHtml)}}`;
   },
 
   /** Nothing for a heading that nobody refers to. */
