@@ -104,7 +104,12 @@ const math = (content: string, fields: object = {}): Block => ({
 const display = { displayMode: true };
 
 test.each<[string, () => LineModel[]]>([
-  ["signs", () => [line([text("5 % of $3 & a_b #1 {x} ~ ^ \\ end")])]],
+  [
+    "signs",
+    () => [
+      line([text("5 % of $3 & a_b #1 {x} ~ ^ \\ ls --help ``a'' <<b>> ?` ąđ „c“ 5\u2009km end")]),
+    ],
+  ],
   [
     "styles",
     () => [
