@@ -10,6 +10,7 @@ const textSigns: Readonly<Record<string, string>> = {
   "~": "\\textasciitilde ",
   "^": "\\textasciicircum ",
   "\\": "\\textbackslash ",
+  "`": "\\textasciigrave ",
   "\u2009": "\\,",
   "\u202f": "\\,",
   "\u2002": "\\enspace ",
@@ -26,7 +27,7 @@ const foreignWord =
   /[\p{Script=Greek}\p{M}]{3,}|[\u0386-\u0390\u03aa-\u03b0\u03ca-\u03ce\u1f00-\u1fff]/u;
 
 /** Two signs that would be printed as another one. */
-const ligature = /^(?:([-'`,<>])\1|[!?]`)$/;
+const ligature = /^([-',<>])\1$/;
 
 const mathSpaces: Readonly<Record<string, string>> = {
   " ": "\\ ",
