@@ -1,4 +1,5 @@
 import { latexReferences } from "../doc-composites/latexReferences.ts";
+import { writeLatexOption } from "../math-composites/latexArguments.ts";
 import { blockStyles } from "../model/blockStyles.ts";
 import { blockUtils } from "../model/blockUtils.ts";
 import { logService } from "../model/logService.ts";
@@ -205,7 +206,12 @@ export class LatexConverter implements LatexWriter {
   ): void {
     const level = Math.min(blockStyles.getLineTempOrStoreIndent(line, 0), 2);
     const label = latexReferences.labelSection(line.id, options);
-    state.currentStr += `${this.popAllIndents(state)}\n${sectionCommands[level]}{${text}}${label}`;
+    // The table of contents takes the heading without its notes
+    const blocks = line.blocks.filter((block) => block.text !== "\\footnote");
+    const hasNotes = blocks.length < line.blocks.length;
+    const short = hasNotes ? writeLatexOption(this.writeBlocks({ ...line, blocks }, options)) : "";
+    const command = `${sectionCommands[level]}${short}{${text}}${label}`;
+    state.currentStr += `${this.popAllIndents(state)}\n${command}`;
   }
 
   // The blocks of a line

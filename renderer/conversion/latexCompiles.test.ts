@@ -103,6 +103,31 @@ test.runIf(hasTex).each<[string, () => readonly LineModel[]]>([
         line([formula([block], true)]),
       ]),
   ],
+  [
+    "a footnote wherever one may stand",
+    () => {
+      const footnote = modelFactory.createComposite("\\footnote");
+      const noted = () => line([text("a"), { ...footnote, fnLines: [line([text("b")])] } as Block]);
+      const hold = (name: string, ...keys: string[]) => {
+        const block = symbolRegistry.getModelByName(name) as CompositeBlock;
+        const editors = keys.map((key) => [key, modelFactory.createEditorWith([noted()])]);
+        return line([
+          { ...block, elements: { ...block.elements, ...Object.fromEntries(editors) } },
+        ]);
+      };
+      return [
+        { ...noted(), style: { listType: "section" } },
+        { ...noted(), style: { listType: "order" } },
+        hold("\\table", "0_0", "caption"),
+        hold("\\latex-table", "0_0", "caption"),
+        hold("\\theorem", "theorem"),
+        hold("\\boxed-container", "value"),
+        hold("\\inline-boxed", "value"),
+        hold("\\super-script", "tsuperValue"),
+        line([formula(noted().blocks, true)]),
+      ];
+    },
+  ],
   ["every block of text", () => createBlocks(isForText).map((block) => line([text("a"), block]))],
   [
     "every block of text in the cells of tables",

@@ -10,6 +10,12 @@ const tikzLibraries = "fadings patterns shadows.blur shapes calc";
 /** For pictures with tips and frames of TikZ's own. */
 const editableLibraries = `${tikzLibraries} arrows.meta shapes.geometric`;
 
+/** In tables and figures LaTeX prints the marks of footnotes only. */
+const notesInFloats = String.raw`\usepackage{footnotehyper}
+\makesavenoteenv{tabular}
+\makesavenoteenv{table}
+\makesavenoteenv{figure}`;
+
 /** "physics" takes three signs for others; LaTeX has double-struck and script capitals only. */
 const corrections = String.raw`\let\div\divisionsymbol
 \let\Re\real
@@ -42,6 +48,7 @@ const cyrillic = [
 /** What only some documents need, by what they hold. */
 const others: readonly (readonly [sign: RegExp, lines: string])[] = [
   [/\\begin\{(?:schema|axdef|gendef|zed)\}/, "\\usepackage{zed-csp}"],
+  [/\\footnote\{/, notesInFloats],
   [/\{images\/image-/, missingPictures],
   [/\p{Script=Cyrillic}/u, cyrillic],
   [/\p{Script=Greek}/u, "\\usepackage{textalpha}"],

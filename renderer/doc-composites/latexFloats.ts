@@ -1,4 +1,5 @@
 // Figures and tables of LaTeX: their captions, their place in the text and the files of pictures.
+import { writeLatexOption } from "../math-composites/latexArguments.ts";
 import type { EditorModel } from "../model/types.ts";
 import type { ConvertOptions, LatexWriter } from "../symbols/types.ts";
 import type { CaptionedBlock } from "./captionRecords.ts";
@@ -19,11 +20,16 @@ export function writeFloat(
   options: ConvertOptions,
   converter: LatexWriter,
 ): string {
-  const caption = writeCaption(block.elements.caption, options, converter);
+  const { caption: editor } = block.elements;
+  const caption = writeCaption(editor, options, converter);
+  // A list of figures takes it without its notes
+  const short = caption.includes("\\footnote{")
+    ? writeLatexOption(writeCaption(withoutNotes(editor), options, converter))
+    : "";
   const label = caption && latexReferences.labelCaption(block.id, options);
   // Inside a box nothing floats
   const command = caption && options.inTable ? `\\captionof{${kind}}` : "\\caption";
-  const title = caption && `${command}{${caption}${label}}`;
+  const title = caption && `${command}${short}{${caption}${label}}`;
   const content = [body, title].filter(Boolean);
   if (block.capPos === "above") content.reverse();
   const [begin, end] = options.inTable
@@ -31,6 +37,15 @@ export function writeFloat(
     : [`\\begin{${kind}}[!h]\n\\centering`, `\\end{${kind}}`];
   return `\n${[begin, ...content, end].join("\n")}\n`;
 }
+
+const withoutNotes = (editor: EditorModel | undefined): EditorModel | undefined =>
+  editor && {
+    ...editor,
+    lines: editor.lines.map((line) => ({
+      ...line,
+      blocks: line.blocks.filter(({ text }) => text !== "\\footnote"),
+    })),
+  };
 
 /** The document's class aligns captions. */
 function writeCaption(

@@ -113,7 +113,7 @@ class TextCircledSc extends FrameSc {
 
 const boxOverLines = "\\boxedcontainer";
 const boxDefinition = String.raw`\ProvideDocumentCommand{${boxOverLines}}{ +m }{\noindent
-\fbox{\parbox{\dimexpr\linewidth-2\fboxsep-2\fboxrule\relax}{#1}}}`;
+\fbox{\begin{minipage}{\dimexpr\linewidth-2\fboxsep-2\fboxrule\relax}#1\end{minipage}}}`;
 
 const frame = { display: "inline-block", border: "1px solid" } as const;
 const squareIcon: ReactNode = <span style={{ ...frame, width: 10, height: 10, marginLeft: 3 }} />;
