@@ -9,7 +9,7 @@ import type {
   SymbolInfo,
 } from "../symbols/types.ts";
 import { Boxed, TextCircled } from "./Boxed.tsx";
-import { writeInlineText } from "./latexArguments.ts";
+import { keepNotes, writeInlineText } from "./latexArguments.ts";
 import { BigSquare } from "./paletteSquares.tsx";
 import { SingleEditorSc } from "./SingleEditorSc.ts";
 import { StyledBox } from "./StyledBox.tsx";
@@ -72,7 +72,9 @@ class StyledBoxSc extends FrameSc {
     const isInline = this.command === "\\inline-boxed";
     if (options.textType !== "latex-latex") return (isInline ? "\\boxed" : this.command) + value;
     // "\\boxed" would set the words as a formula.
-    if (isInline) return `\\fbox{${writeInlineText(block.elements.value, options, converter)}}`;
+    if (isInline) {
+      return keepNotes(`\\fbox{${writeInlineText(block.elements.value, options, converter)}}`);
+    }
     options.headers?.set(boxOverLines, boxDefinition);
     return `\n${boxOverLines}${value}\n`;
   }

@@ -18,3 +18,7 @@ export function writeInlineText(
     ? `\\makecell[l]{${converter.toLatexFromEditor(editor, { ...inner, newLineUsingBackSlash: true })}}`
     : converter.toLatexFromEditor(editor, inner);
 }
+
+/** A box in a line would swallow the text of its footnotes. */
+export const keepNotes = (box: string): string =>
+  box.includes("\\footnote{") ? `\\begin{savenotes}${box}\\end{savenotes}` : box;
