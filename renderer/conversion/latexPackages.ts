@@ -10,11 +10,13 @@ const tikzLibraries = "fadings patterns shadows.blur shapes calc";
 /** For pictures with tips and frames of TikZ's own. */
 const editableLibraries = `${tikzLibraries} arrows.meta shapes.geometric`;
 
-/** In tables and figures LaTeX prints the marks of footnotes only. */
-const notesInFloats = String.raw`\usepackage{footnotehyper}
-\makesavenoteenv{tabular}
-\makesavenoteenv{table}
-\makesavenoteenv{figure}`;
+/** In tables, figures and drawings LaTeX prints the marks of footnotes only. */
+const notesInFloats = [
+  "\\usepackage{footnotehyper}",
+  ...["tabular", "table", "figure", "tikzpicture", "adjustbox"].map(
+    (environment) => `\\makesavenoteenv{${environment}}`,
+  ),
+].join("\n");
 
 /** "physics" takes three signs for others; LaTeX has double-struck and script capitals only. */
 const corrections = String.raw`\let\div\divisionsymbol
