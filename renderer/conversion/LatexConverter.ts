@@ -27,7 +27,7 @@ import { ConvertedInfoCollector } from "./ConvertedInfoCollector.ts";
 import { findStretchedDelimiters } from "./delimiterPairs.ts";
 import { addNewLineStrAtEnd, surroundByLine } from "./latexLines.ts";
 import { findDefinitions } from "./latexSignDefinitions.ts";
-import { escapeMath, escapeText, findUnknownSigns } from "./latexText.ts";
+import { escapeMath, escapeText, findRareSigns } from "./latexText.ts";
 import { styleRangePartitioner } from "./styleRangePartitioner.ts";
 
 /** What one walk over lines has written, and what it has to close. */
@@ -73,7 +73,9 @@ export class LatexConverter implements LatexWriter {
       if (latexReferences.hasPlainSections(options)) {
         headers.set("secnumdepth", "\\setcounter{secnumdepth}{0}");
       }
-      const unknown = findUnknownSigns(body).join(" ");
+      const unknown = Array.from(findRareSigns(body), ([sign, text]) => (text ? "" : sign)).join(
+        "",
+      );
       if (unknown) options.omissions?.add(`pdfLaTeX has no signs for ${unknown}.`);
     }
     const theorems = convertedInfo.getTheoremDefinition();

@@ -128,6 +128,14 @@ test.runIf(hasTex).each<[string, () => readonly LineModel[]]>([
       ];
     },
   ],
+  [
+    "signs in code",
+    () => {
+      const rawCode = modelFactory.createEditorWith("if a ≤ b ≝ 😀 − α → é");
+      const code = modelFactory.createComposite("\\code-section");
+      return [line([{ ...code, elements: { rawCode } }])];
+    },
+  ],
   ["every block of text", () => createBlocks(isForText).map((block) => line([text("a"), block]))],
   [
     "every block of text in the cells of tables",

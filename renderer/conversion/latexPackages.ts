@@ -1,4 +1,5 @@
-import { findUnknownSigns } from "./latexText.ts";
+import { findDefinitions } from "./latexSignDefinitions.ts";
+import { findRareSigns } from "./latexText.ts";
 
 /** What exported LaTeX may need; the last one has to come last. */
 const packages =
@@ -84,11 +85,15 @@ export function buildPackageIncludes(latex: string, editable = false): string {
     corrections,
     ...others.flatMap(([sign, needed]) => (sign.test(latex) ? needed : [])),
     ...includeEastAsian(latex),
-    // The number of the sign in its place
-    ...findUnknownSigns(latex).map((sign) => {
-      const code = sign.codePointAt(0)?.toString(16).toUpperCase().padStart(4, "0");
-      return `\\DeclareUnicodeCharacter{${code}}{\\framebox{\\tiny ${code}}}`;
-    }),
+    ...Array.from(findRareSigns(latex), declareSign),
   ];
   return `${lines.join("\n")}\n\n\n`;
+}
+
+/** A sign that nothing can stand for shows its number. */
+function declareSign([sign, written]: readonly [string, string | undefined]): string {
+  const code = sign.codePointAt(0)?.toString(16).toUpperCase().padStart(4, "0");
+  const text = written ?? `\\framebox{\\tiny ${code}}`;
+  const definitions = findDefinitions(text).values();
+  return [...definitions, `\\DeclareUnicodeCharacter{${code}}{${text}}`].join("\n");
 }

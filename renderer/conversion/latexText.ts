@@ -79,11 +79,21 @@ function writeSign(cluster: string, hasForeignWords: boolean): string {
   return /^[①-⓿]$/.test(sign) ? `\\textcircled{${plain}}` : escapeText(plain);
 }
 
-/** What pdfLaTeX has no letters for, once the text is written. Other scripts have packages. */
-export const findUnknownSigns = (latex: string): readonly string[] =>
-  [...new Set(latex)].filter(
+/**
+ * The signs of written LaTeX that its fonts lack, as in program code, with what can stand for them;
+ * nothing for some. Other scripts have packages.
+ */
+export function findRareSigns(latex: string): ReadonlyMap<string, string | undefined> {
+  const rare = [...new Set(latex)].filter(
     (sign) => !printable.test(sign) && !/^[\n\t]$/.test(sign) && !otherScripts.test(sign),
   );
+  return new Map(
+    rare.map((sign) => {
+      const written = escapeText(sign);
+      return [sign, written === sign ? undefined : written];
+    }),
+  );
+}
 
 const otherScripts =
   /[\p{Script=Greek}\p{Script=Cyrillic}\p{Script=Han}\p{Script=Hangul}\p{Script=Hiragana}\p{Script=Katakana}\u3000-\u303f\uff00-\uffef]/u;
