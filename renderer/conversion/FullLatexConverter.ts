@@ -56,5 +56,5 @@ function openStyle({ key, value }: StylePair, { pageSettings }: ConvertOptions):
 }
 
 function sanitizeLink(link: string): string {
-  return link.replaceAll("\\", "\\\\").replace(/[\^#$%&~_{}]/g, "\\$&");
+  return link.replace(/[\\^{}]/g, encodeURIComponent).replace(/[#$%&~_]/g, "\\$&");
 }

@@ -176,6 +176,7 @@ export class LatexConverter implements LatexWriter {
     const name = blockStyles.lineStyleToLatex("listType", listType);
     const depth = state.indents.length - 1;
     const indent = blockStyles.getLineTempOrStoreIndent(line, 0);
+    const { length } = state.currentStr;
     if (depth < indent) {
       state.currentStr += `\n\\begin{${name}}`;
       state.indents.push(name);
@@ -187,7 +188,11 @@ export class LatexConverter implements LatexWriter {
         state.indents[state.indents.length - 1] = name;
       }
     }
-    if (blockStyles.getLineStyle(line, "listTypeSkip")) state.currentStr += `\n\n${text}`;
+    const isSkipped = blockStyles.getLineStyle(line, "listTypeSkip");
+    // A list begins with an item, at least with one that has no mark
+    if (isSkipped && /\\begin\{\w+\}$/.test(state.currentStr.slice(length))) {
+      state.currentStr += `\n\\item[] ${text}`;
+    } else if (isSkipped) state.currentStr += `\n\n${text}`;
     else state.currentStr += `\n\\item ${protectLineStart(text)}`;
   }
 
@@ -222,7 +227,8 @@ export class LatexConverter implements LatexWriter {
     const isMath = Boolean(options.inMathExpression);
     const delimiters = isMath ? findStretchedDelimiters(blocks) : [];
     const stretched = new Set(delimiters.flat());
-    const wrapBlocks = styleRangePartitioner.wrap(blocks, delimiters);
+    const styled = isMath ? blocks : blocks.map(withoutOwnStyle);
+    const wrapBlocks = styleRangePartitioner.wrap(styled, delimiters);
     let pieces: string[] = [];
     const add = (piece: string) => {
       if (piece) pieces.push(piece);
@@ -312,6 +318,12 @@ export class LatexConverter implements LatexWriter {
     return (isJoining ? " " : "") + escapeMath(text, options, style?.mathType);
   }
 }
+
+/** Notes and ends of lines stand outside styles: underlined, LaTeX doesn't take them. */
+const withoutOwnStyle = (block: Block): Block =>
+  block.text === "\\footnote" || block.text === "\\line-break"
+    ? { ...block, style: undefined }
+    : block;
 
 const endsWithPrime = /\^\{(\\(back)?prime)+\} $/;
 

@@ -19,8 +19,11 @@ const notesInFloats = [
   ),
 ].join("\n");
 
-/** "physics" takes three signs for others; LaTeX has double-struck and script capitals only. */
-const corrections = String.raw`\let\div\divisionsymbol
+/** The bookmarks of headings hold plain text only. "physics" takes three signs for others. LaTeX has
+ * double-struck and script capitals, and no other such letters. */
+const corrections = String.raw`\pdfstringdefDisableCommands{\let\fbox\empty\let\newline\space
+  \let\uline\empty\let\sout\empty\let\ensuremath\empty}
+\let\div\divisionsymbol
 \let\Re\real
 \let\Im\imaginary
 ${declareAlphabet("mathbbm", "stix-mathbb")}
