@@ -143,7 +143,9 @@ export class LatexConverter implements LatexWriter {
     const isAlone = modelQueries.isSingeLineBlockInLine;
     const isBroken = separator.startsWith("\\");
     if (!isBroken && (isAlone(line) || (previous && isAlone(previous)))) separator = "\n";
-    state.currentStr += separator + (isBroken ? protectLineStart(text) : text);
+    // LaTeX misses an item where an environment holds nothing
+    const content = align && !text.trim() ? "\\leavevmode " : text;
+    state.currentStr += separator + (isBroken ? protectLineStart(content) : content);
   }
 
   /** LaTeX has no aligned lines inside mathematics. */
@@ -193,7 +195,7 @@ export class LatexConverter implements LatexWriter {
     if (isSkipped && /\\begin\{\w+\}$/.test(state.currentStr.slice(length))) {
       state.currentStr += `\n\\item[] ${text}`;
     } else if (isSkipped) state.currentStr += `\n\n${text}`;
-    else state.currentStr += `\n\\item ${protectLineStart(text)}`;
+    else state.currentStr += `\n\\item ${text.trim() ? protectLineStart(text) : "\\leavevmode "}`;
   }
 
   /** Closes so many of the open lists, innermost first; all without a number. */

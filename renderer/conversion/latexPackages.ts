@@ -5,7 +5,7 @@ import { findRareSigns } from "./latexText.ts";
 const packages =
   "[T1]{fontenc} lmodern [notrig]{physics} amsmath amsthm tikz graphicx mathdots yhmath cancel " +
   "color siunitx array multirow amssymb gensymb tabularx extarrows booktabs mathtools " +
-  "[normalem]{ulem} makecell capt-of [export]{adjustbox} upgreek [hidelinks]{hyperref}";
+  "[normalem]{ulem} makecell capt-of float [export]{adjustbox} upgreek [hidelinks]{hyperref}";
 const tikzLibraries = "fadings patterns shadows.blur shapes calc";
 
 /** For pictures with tips and frames of TikZ's own. */

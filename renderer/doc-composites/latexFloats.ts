@@ -11,8 +11,8 @@ type Kind = "figure" | "table";
 export const fitIntoLine = (picture: string): string =>
   `\\begin{adjustbox}{max width=\\linewidth}\n${picture}\n\\end{adjustbox}`;
 
-/** The block with its caption, as LaTeX numbers it, between empty lines: beside a float LaTeX would
- * take the text before and behind it for one paragraph. */
+/** The block with its caption, as LaTeX numbers it, in its place. Empty lines stand around it: LaTeX
+ * would take the text before and behind it for one paragraph. */
 export function writeFloat(
   kind: Kind,
   block: CaptionedBlock,
@@ -34,7 +34,7 @@ export function writeFloat(
   if (block.capPos === "above") content.reverse();
   const [begin, end] = options.inTable
     ? ["\\begin{center}", "\\end{center}"]
-    : [`\\begin{${kind}}[!h]\n\\centering`, `\\end{${kind}}`];
+    : [`\\begin{${kind}}[H]\n\\centering`, `\\end{${kind}}`];
   return `\n${[begin, ...content, end].join("\n")}\n`;
 }
 

@@ -67,7 +67,7 @@ test.each<[what: string, table: TableBlock, ...lines: string[]]>([
     .toLatex(table, {}, writer)
     .replaceAll(">{\\raggedright\\arraybackslash}", "")
     .replace(/\\dimexpr (\S+)\\linewidth-2\\tabcolsep\\relax/g, "$1");
-  expect(latex).toMatch(/^\n\\begin\{table\}\[!h\]\n\\centering\n.*\n\\end\{table\}\n$/s);
+  expect(latex).toMatch(/^\n\\begin\{table\}\[H\]\n\\centering\n.*\n\\end\{table\}\n$/s);
   for (const text of lines) expect(latex).toContain(text);
 });
 
