@@ -65,6 +65,9 @@ function writeSign(cluster: string, hasForeignWords: boolean): string {
   const sign = cluster.normalize("NFC");
   if (printable.test(sign) || (hasForeignWords && /\p{Script=Greek}/u.test(sign))) return sign;
   if (/^[\p{Cc}\p{Cf}\p{Variation_Selector}]$/u.test(sign)) return sign === "\t" ? sign : "";
+  for (const [signs, command] of scripts) {
+    if (signs.has(sign)) return `\\${command}{${scriptSigns.toPlain(sign, signs)}}`;
+  }
   const command = symbolRegistry.getLatexTextCommandFromUnicode(sign);
   const inText = command && /^\\text\{(.*)\}$/.exec(command)?.[1];
   if (inText) return `${inText}{}`;
@@ -74,10 +77,13 @@ function writeSign(cluster: string, hasForeignWords: boolean): string {
   const plain = sign.normalize("NFKC");
   if (plain === sign || otherScripts.test(sign) || !/^[\x20-\x7e\u2044]+$/.test(plain))
     return cluster;
-  if (scriptSigns.subscripts.has(sign)) return `\\textsubscript{${plain}}`;
-  if (scriptSigns.superscripts.has(sign)) return `\\textsuperscript{${plain}}`;
   return /^[①-⓿]$/.test(sign) ? `\\textcircled{${plain}}` : escapeText(plain);
 }
+
+const scripts = [
+  [scriptSigns.subscripts, "textsubscript"],
+  [scriptSigns.superscripts, "textsuperscript"],
+] as const;
 
 /**
  * The signs of written LaTeX that its fonts lack, as in program code, with what can stand for them;
