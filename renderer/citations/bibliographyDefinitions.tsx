@@ -14,7 +14,7 @@ import type {
 import { BibBibliography } from "./BibBibliography.tsx";
 import { BibCite } from "./BibCite.tsx";
 import { bibDocumentHelper } from "./bibDocumentHelper.ts";
-import { writeBibliography } from "./bibliographyLatex.ts";
+import { writeBibliography, writeCitationKey } from "./bibliographyLatex.ts";
 import type { BibliographyBlock, CiteBlock } from "./types.ts";
 
 class BibBibliographySc extends CustomSymbolComponent {
@@ -95,7 +95,7 @@ class BibCiteSc extends CustomSymbolComponent {
 function findCitationKeys(cslInfo: CiteBlock["cslInfo"], page: HTMLElement): readonly string[] {
   const { bibDbName = bibDocumentHelper.defaultDbName, bibIds = [] } = cslInfo ?? {};
   const items = bibDocumentHelper.findBibInstance(page, bibDbName)?.getModel().bibDb?.items ?? [];
-  return items.filter(({ id }) => bibIds.includes(id)).map(bibDocumentHelper.getCitationKey);
+  return items.filter(({ id }) => bibIds.includes(id)).map(writeCitationKey);
 }
 
 export const bibliographyDefinitions: readonly SymbolDefinition[] = [

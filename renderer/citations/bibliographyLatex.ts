@@ -3,7 +3,7 @@ import { modelFactory } from "../model/modelFactory.ts";
 import type { Block, BlockStyle } from "../model/types.ts";
 import type { ConvertOptions, LatexWriter } from "../symbols/types.ts";
 import { bibDocumentHelper } from "./bibDocumentHelper.ts";
-import type { BibliographyBlock, CslTreeNode } from "./types.ts";
+import type { BibItem, BibliographyBlock, CslTreeNode } from "./types.ts";
 
 /**
  * BibTeX makes the list when the database lies beside the document. Without it the entries stand as
@@ -14,7 +14,7 @@ export function writeBibliography(
   options: ConvertOptions,
   converter: LatexWriter,
 ): string {
-  const command = `\\bibliography{${block.bibDb?.name ?? ""}}`;
+  const command = `\\bibliography{${toName(block.bibDb?.name)}}`;
   const entries = writeEntries(block, options, converter);
   if (!entries || !options.headers) return command;
   // LaTeX has one list that BibTeX makes
@@ -26,6 +26,12 @@ export function writeBibliography(
   );
   return command;
 }
+
+export const writeCitationKey = (item: BibItem): string =>
+  toName(bibDocumentHelper.getCitationKey(item));
+
+/** LaTeX takes any name but one with signs of its own. */
+const toName = (name = ""): string => name.replace(/[\\{}%#$&~^,]/g, "-");
 
 function writeEntries(
   { bibDb, cslInfo }: BibliographyBlock,
@@ -41,13 +47,10 @@ function writeEntries(
       { ...options, inTable: true },
     );
     // LaTeX has numbers of its own
-    return `\\bibitem{${bibDocumentHelper.getCitationKey(item)}} ${text.replace(/^\s*(?:\[\d+\]|\d+\.)\s*/, "")}`;
+    return `\\bibitem{${writeCitationKey(item)}} ${text.replace(/^\s*(?:\[\d+\]|\d+\.)\s*/, "")}`;
   });
-  return (
-    (entries.length > 0 &&
-      `\\begin{thebibliography}{${entries.length}}\n${entries.join("\n")}\n\\end{thebibliography}`) ||
-    ""
-  );
+  if (entries.length === 0) return "";
+  return `\\begin{thebibliography}{${entries.length}}\n${entries.join("\n")}\n\\end{thebibliography}`;
 }
 
 function toBlocks(node: CslTreeNode, style: BlockStyle): readonly Block[] {

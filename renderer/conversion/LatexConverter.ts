@@ -70,13 +70,13 @@ export class LatexConverter implements LatexWriter {
     const body = this.writeLines(lines, options);
     if (options.textType === "latex-latex") {
       for (const [command, definition] of findDefinitions(body)) headers.set(command, definition);
-      if (latexReferences.hasPlainSections(options)) {
+      if (/\\(?:sub)*section[[{]/.test(body) && latexReferences.hasPlainSections(options)) {
         headers.set("secnumdepth", "\\setcounter{secnumdepth}{0}");
       }
-      const unknown = Array.from(findRareSigns(body), ([sign, text]) => (text ? "" : sign)).join(
-        "",
-      );
-      if (unknown) options.omissions?.add(`pdfLaTeX has no signs for ${unknown}.`);
+      const unknown = [...findRareSigns(body)].flatMap(([sign, text]) => (text ? [] : sign));
+      if (unknown.length > 0) {
+        options.omissions?.add(`pdfLaTeX has no signs for ${unknown.join(" ")}.`);
+      }
     }
     const theorems = convertedInfo.getTheoremDefinition();
     const definitions = [...headers.values()].join("\n");

@@ -75,8 +75,8 @@ function writeSign(cluster: string, hasForeignWords: boolean): string {
   const accented = findAccented(sign);
   if (accented) return `\\${accented.text}{${accented.letter}}`;
   const plain = sign.normalize("NFKC");
-  if (plain === sign || otherScripts.test(sign) || !/^[\x20-\x7e\u2044]+$/.test(plain))
-    return cluster;
+  const isPlain = plain !== sign && /^[\x20-\x7e\u2044]+$/.test(plain);
+  if (!isPlain || otherScripts.test(sign)) return cluster;
   return /^[①-⓿]$/.test(sign) ? `\\textcircled{${plain}}` : escapeText(plain);
 }
 
@@ -136,8 +136,8 @@ export function escapeMath(text: string, options: ConvertOptions, alphabet = "")
 
 /** For what an alphabet of LaTeX lacks, though the page has it. */
 function findOtherAlphabet(alphabet: string, cluster: string): string | undefined {
-  if (alphabet === "\\mathbf")
-    return /^\p{Script=Greek}/u.test(cluster.normalize("NFKC")) ? "\\boldsymbol" : undefined;
+  const isGreek = /^\p{Script=Greek}/u.test(cluster.normalize("NFKC"));
+  if (alphabet === "\\mathbf" && isGreek) return "\\boldsymbol";
   if (!/^[a-z\d]$/.test(cluster)) return undefined;
   if (alphabet === "\\mathbb") return "\\mathbbm";
   if (alphabet !== "\\mathcal" && alphabet !== "\\mathscr") return undefined;

@@ -192,5 +192,6 @@ const takenNames = new Set(
 );
 
 function getEnvironment({ env }: TheoremDefinition): string {
-  return takenNames.has(env) ? `${env}text` : env;
+  const name = env.replace(/[^\p{L}\p{N}-]/gu, "") || "statement";
+  return takenNames.has(name) ? `${name}text` : name;
 }
