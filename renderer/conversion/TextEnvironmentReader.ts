@@ -62,7 +62,7 @@ export class TextEnvironmentReader {
       text.addUnknown("\\caption", style);
       return;
     }
-    source.take(/\*?\s*(?:\[[^\]]{0,500}\])?/y);
+    source.skipShortTitle();
     if (!this.isInFloat) {
       output.endLine();
       text.readGroup(style);

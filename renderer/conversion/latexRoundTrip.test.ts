@@ -57,7 +57,7 @@ const others = String.raw`\oiint \oiiint \inline-math \overunderset \array \sqca
   \image-container \inline-image \exercise \image-caption-ref \table-caption-ref
   \diagram-caption-ref \longdivision \video-container \prefix-block
   \system-toc-underline-placeholder \system-toc-page-number \table-of-content-item
-  \underline-section \page-break \line-break \page-number \page-count \page-section-level-1
+  \underline-section \page-break \page-number \page-count \page-section-level-1
   \page-section-level-2 \page-section-level-3 \latex-table-designed \anchor-tag
   \anchor-tag-ref`.split(/\s+/);
 
@@ -104,6 +104,7 @@ const math = (content: string, fields: object = {}): Block => ({
   ...fields,
 });
 const display = { displayMode: true };
+const lineBreak = modelFactory.createComposite("\\line-break");
 
 test.each<[string, () => LineModel[]]>([
   [
@@ -141,8 +142,9 @@ test.each<[string, () => LineModel[]]>([
   [
     "lists, sections and alignment",
     () => [
-      line([text("Title")], { listType: "section" }),
+      line([text("Title"), lineBreak, text("below")], { listType: "section" }),
       line([text("Part")], { listType: "section", indentIndex: 1 }),
+      line([text("without a mark")], { listType: "unorder", listTypeSkip: true }),
       line([text("[a]")], { listType: "unorder" }),
       line([text("b")], { listType: "order", indentIndex: 1 }),
       line([text("more of b")], { listType: "order", indentIndex: 1, listTypeSkip: true }),
@@ -159,7 +161,8 @@ test.each<[string, () => LineModel[]]>([
     () => {
       const fnLines = [line([text("See "), math("x"), text(".")])];
       const note: Block = { ...modelFactory.createComposite("\\footnote"), fnLines };
-      return [line([text("Text"), note, text(" goes on")])];
+      const heading = line([text("On [0, 1]"), note], { listType: "section" });
+      return [heading, line([text("Text"), note, text(" goes on")])];
     },
   ],
   [
