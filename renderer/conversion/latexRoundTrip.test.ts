@@ -373,6 +373,21 @@ By Theorem~\ref{t} of Section~\ref{s} and \ref{lost}`) as readonly [
     ]);
   });
 
+  test("references to tables, not to what else stands in their place", () => {
+    const latex = String.raw`See Table~\ref{a} and \ref{b}.
+\begin{table}\begin{tabular}{c}x\end{tabular}\caption{A\label{a}}\end{table}
+\begin{table}x\caption{B}\label{b}\end{table}`;
+    const [text, table] = parser.parse(latex) as readonly [LineModel, LineModel];
+    const refTagId = table.blocks[0]?.id;
+    expect(text.blocks).toMatchObject([
+      { text: "See " },
+      { text: "\\table-caption-ref", refTagId },
+      { text: " and " },
+      { text: "\\ref{b}" },
+      { text: "." },
+    ]);
+  });
+
   test("what stays LaTeX and what breaks off is named with its line", () => {
     const report = (latex: string) => parser.parseWithReport(latex, "Expression");
     const text = "\\title{A}\n\\begin{document}\n\\maketitle % b\n% c\n$\\R$ \\own\n$\\R$";

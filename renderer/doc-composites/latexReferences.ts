@@ -75,6 +75,14 @@ export const latexReferences = {
   },
 };
 
+/** LaTeX that the document keeps may have the labels of an earlier export. */
+function makeLabel(kind: string, index: number, root: HTMLElement | undefined): string {
+  const text = root?.textContent ?? "";
+  let prefix = kind;
+  for (let copy = 2; text.includes(`\\label{${prefix}:`); copy += 1) prefix = `${kind}${copy}`;
+  return `${prefix}:${index + 1}`;
+}
+
 const selectTheorem = (blockId: string): string =>
   `theorem-name[data-theorem-id="${CSS.escape(blockId)}"]`;
 const selectTheoremRef = (blockId: string): string =>
@@ -82,7 +90,8 @@ const selectTheoremRef = (blockId: string): string =>
 
 function getTheoremLabel(blockId: string, root: HTMLElement | undefined): string {
   const names = Array.from(root?.querySelectorAll<HTMLElement>("theorem-name") ?? []);
-  return `thm:${names.findIndex((name) => name.dataset.theoremId === blockId) + 1}`;
+  const index = names.findIndex((name) => name.dataset.theoremId === blockId);
+  return makeLabel("thm", index, root);
 }
 
 const findCaptions = (root: HTMLElement | undefined): readonly HTMLElement[] =>
@@ -90,7 +99,7 @@ const findCaptions = (root: HTMLElement | undefined): readonly HTMLElement[] =>
 
 function getCaptionLabel(blockId: string, root: HTMLElement | undefined): string {
   const index = findCaptions(root).findIndex(({ dataset }) => dataset.captionBlockId === blockId);
-  return `cap:${index + 1}`;
+  return makeLabel("cap", index, root);
 }
 
 const selectSectionRef = (lineId: string): string =>
@@ -108,5 +117,5 @@ const getSectionNumber = (section: HTMLElement | undefined): string =>
 
 function getSectionLabel(lineId: string, root: HTMLElement | undefined): string {
   const index = findSections(root).findIndex(({ dataset }) => dataset.lineId === lineId);
-  return index < 0 ? "" : `sec:${index + 1}`;
+  return index < 0 ? "" : makeLabel("sec", index, root);
 }

@@ -61,6 +61,16 @@ test("references find their headings, captions, theorems and sources in LaTeX", 
   expect(document.body.textContent).toContain("Download ZIP");
 });
 
+test("a label that the document keeps as LaTeX names nothing else", async () => {
+  const kept = { type: "unknown-command", id: "u", text: "\\label{thm:1}" } as const;
+  const theorem = composite("\\theorem", { theorem: "True." }, { theoremKey: "lemma" });
+  const reference = composite("\\theorem-ref", {}, { refTagId: theorem.id });
+  const latex = await exportAll([lineOf("Old", kept), lineOf(reference), lineOf(theorem)]);
+  expect(latex).toContain("Old\\label{thm:1}");
+  expect(latex).toContain("Lemma~\\ref{thm2:1}");
+  expect(latex).toContain("\\begin{lemma}\\label{thm2:1}");
+});
+
 test("what LaTeX can't have is named, and keeps nothing else out", async () => {
   vi.spyOn(console, "log").mockReturnValue(undefined);
   const latex = await exportAll([
