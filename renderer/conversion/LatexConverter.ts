@@ -143,8 +143,7 @@ export class LatexConverter implements LatexWriter {
     const isAlone = modelQueries.isSingeLineBlockInLine;
     const isBroken = separator.startsWith("\\");
     if (!isBroken && (isAlone(line) || (previous && isAlone(previous)))) separator = "\n";
-    // LaTeX misses an item where an environment holds nothing
-    const content = align && !text.trim() ? "\\leavevmode " : text;
+    const content = align ? beginText(text) : text;
     state.currentStr += separator + (isBroken ? protectLineStart(content) : content);
   }
 
@@ -195,7 +194,7 @@ export class LatexConverter implements LatexWriter {
     if (isSkipped && /\\begin\{\w+\}$/.test(state.currentStr.slice(length))) {
       state.currentStr += `\n\\item[] ${text}`;
     } else if (isSkipped) state.currentStr += `\n\n${text}`;
-    else state.currentStr += `\n\\item ${text.trim() ? protectLineStart(text) : "\\leavevmode "}`;
+    else state.currentStr += `\n\\item ${beginText(protectLineStart(text))}`;
   }
 
   /** Closes so many of the open lists, innermost first; all without a number. */
@@ -353,6 +352,12 @@ function writeMark(lines: readonly LineModel[], index: number): string {
   if (listType !== "order") return "\\textbullet\\ ";
   const first = lines.slice(0, index).findLastIndex((line) => typeOf(line) !== listType) + 1;
   return `${index - first + 1}. `;
+}
+
+/** LaTeX misses an item where an environment holds nothing, or a statement that begins with a list. */
+function beginText(text: string): string {
+  if (!text.trim()) return "\\leavevmode ";
+  return text.startsWith("\\begin{") ? `\\leavevmode ${text}` : text;
 }
 
 /** Behind "\\" and "\item" LaTeX reads "[" and "*" as an argument. */

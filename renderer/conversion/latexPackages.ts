@@ -19,10 +19,12 @@ const notesInFloats = [
   ),
 ].join("\n");
 
-/** The bookmarks of headings hold plain text only. "physics" takes three signs for others. LaTeX has
+/** The bookmarks of headings hold plain text only. A page that ends where a link begins would write
+ * its headings with the link's own "%" and "#". "physics" takes three signs for others. LaTeX has
  * double-struck and script capitals, and no other such letters. */
 const corrections = String.raw`\pdfstringdefDisableCommands{\let\fbox\empty\let\newline\space
   \let\uline\empty\let\sout\empty\let\ensuremath\empty}
+\AddToHook{shipout/before}{\chardef\%=37 \chardef\#=35 }
 \let\div\divisionsymbol
 \let\Re\real
 \let\Im\imaginary
