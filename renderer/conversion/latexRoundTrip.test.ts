@@ -59,7 +59,7 @@ const others = String.raw`\oiint \oiiint \inline-math \overunderset \array \sqca
   \system-toc-underline-placeholder \system-toc-page-number \table-of-content-item
   \underline-section \page-break \page-number \page-count \page-section-level-1
   \page-section-level-2 \page-section-level-3 \latex-table-designed \anchor-tag
-  \anchor-tag-ref`.split(/\s+/);
+  \anchor-tag-ref \tolvane`.split(/\s+/);
 
 test("every composite comes back from LaTeX as it left", () => {
   const changed: string[] = [];
