@@ -25,7 +25,8 @@ export function findLabels(
   const references = new Set(Array.from(text.matchAll(reference), ([, label]) => label));
   const labels = new Map<string, LabelTarget>();
   const open: (LabelTarget | undefined)[] = [];
-  const grids = new Set<LabelTarget | undefined>();
+  const filled = new Set<LabelTarget | undefined>();
+  let table: LabelTarget | undefined;
   let heading: LabelTarget | undefined;
   for (const [, side, environment = "", label] of text.matchAll(signs)) {
     const target = open.length > 0 ? open.at(-1) : heading;
@@ -37,15 +38,20 @@ export function findLabels(
       else if (references.has(label)) labels.set(name, { kind: "other", id: "" });
     } else if (!side) heading = { kind: "section", id: idGenerator.nextId() };
     else if (frames.test(environment)) continue;
-    else if (side === "end") open.pop();
-    else {
-      if (grid.test(environment)) grids.add(open.findLast((target) => target?.kind === "table"));
-      open.push(toTarget(environment, isTheorem));
+    else if (side === "end") {
+      if (open.pop() === table) table = undefined;
+    } else {
+      const opened = toTarget(environment, isTheorem);
+      if (opened?.kind === "table") table = opened;
+      if (grid.test(environment)) filled.add(table);
+      open.push(opened);
     }
   }
   // A picture or a list can stand in the place of the table
   for (const [name, target] of labels) {
-    if (target.kind === "table" && !grids.has(target)) labels.set(name, { kind: "other", id: "" });
+    if (target.kind !== "table" || filled.has(target)) continue;
+    if (references.has(name)) labels.set(name, { kind: "other", id: "" });
+    else labels.delete(name);
   }
   return labels;
 }
