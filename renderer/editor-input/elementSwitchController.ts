@@ -11,23 +11,21 @@ export const elementSwitchController = {
     enterElement(cm.cursorSelected, cm.findPreviousElementNameOfComposite()),
 };
 
-/** Puts the caret into another element of the innermost composite of the route. */
+/** Puts the caret at the start of another element of the innermost composite of the route. */
 export function enterElement(
   route: CursorRoute | undefined,
   key: string | null | undefined,
-  charIndex = 0,
 ): KeyHandledResult {
-  const place = findElement(route, key, charIndex);
+  const place = findElement(route, key);
   return place ? keyHandledResults.cursorPosition(place, false) : keyHandledResults.emptyResult();
 }
 
 export function findElement(
   route: CursorRoute | undefined,
   key: string | null | undefined,
-  charIndex = 0,
 ): CursorRoute | undefined {
   if (!route?.selected || !key) return undefined;
-  const leaf = { lineIndex: 0, charIndex };
+  const leaf = { lineIndex: 0, charIndex: 0 };
   const enter = (level: CursorRoute): CursorRoute =>
     level.selected?.selected
       ? { ...level, selected: enter(level.selected) }
