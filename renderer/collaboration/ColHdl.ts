@@ -4,14 +4,17 @@ import { ColSession } from "./crdt/ColSession.ts";
 import { CrdtChangeDs, type DetectedChange } from "./crdt/CrdtChangeDs.ts";
 import { CrdtCommon } from "./crdt/CrdtCommon.ts";
 import { CrdtMerger } from "./crdt/CrdtMerger.ts";
-import { detectRepair } from "./crdt/detectRepair.ts";
+import type { PlacedDocument } from "./crdt/cursorReposition.ts";
+import { detectEdit, detectRepair } from "./crdt/detectRepair.ts";
+import { followText } from "./crdt/followText.ts";
 import { LamportProvider } from "./crdt/LamportProvider.ts";
 import { MergedMessageIdStore } from "./crdt/MergedMessageIdStore.ts";
 import { MergeHandler } from "./crdt/MergeHandler.ts";
 import type { PartyHandler } from "./crdt/PartyHandler.ts";
+import { SeenChanges } from "./crdt/SeenChanges.ts";
 import type { MergedDocument, RootOperations } from "./crdt/types.ts";
 import type { TickHandler, TickRequest } from "./sessionTypes.ts";
-import type { ColDataState, CrdtMessage, MessageId, TickResult } from "./types.ts";
+import type { ChangeMessage, ColDataState, CrdtMessage, MessageId, TickResult } from "./types.ts";
 
 interface ColHdlParts {
   readonly siteId: number;
@@ -41,6 +44,7 @@ export class ColHdl implements TickHandler {
   readonly #mergeHandler: MergeHandler;
   readonly #history: ColHistory;
   readonly #mergedIds = new MergedMessageIdStore();
+  readonly #seenChanges: SeenChanges;
 
   constructor(parts: ColHdlParts) {
     this.#parts = parts;
@@ -50,16 +54,18 @@ export class ColHdl implements TickHandler {
     this.#common = common;
     this.#session = new ColSession(colDataState.model, colDataState.crdt);
     this.#changeDs = new CrdtChangeDs(this.#session, common, { undoRedo: false });
-    this.#history = new ColHistory(common);
+    this.#history = new ColHistory(common, siteId);
+    this.#seenChanges = new SeenChanges(siteId);
     this.#mergedIds.addIdentifiers(colDataState.messageIds);
     this.#mergedIds.startCleanSchedule();
     this.#mergeHandler = new MergeHandler({
       mergedMessageIdStore: this.#mergedIds,
-      syncedMessageReader: { consume: this.#consume },
+      syncedMessageReader: parts.syncedMessageReader,
       lamportProvider: this.#clock,
       crdtMerger: new CrdtMerger(this.#session, common),
       colSession: this.#session,
       partyHandler,
+      followChange: (before, message) => this.#follow(before, message),
       repairAfterMerge: () => this.#repair(),
     });
   }
@@ -173,6 +179,7 @@ export class ColHdl implements TickHandler {
     } as const;
     // Should the server send it back, it is in the document already.
     this.#mergedIds.add(message);
+    this.#seenChanges.add([message.siteId, message.lamport]);
     this.#clock.increase();
     this.#parts.syncedMessageWriter.write(message);
     return true;
@@ -184,33 +191,41 @@ export class ColHdl implements TickHandler {
     extendedSelected: this.#session.getExtendedSelected(),
   });
 
-  /** Hands the messages to the merge; the history has to know what others changed. */
-  readonly #consume = (): readonly CrdtMessage[] => {
-    const messages = this.#parts.syncedMessageReader.consume();
-    const seen = new Set<number | string>();
-    for (const message of messages) {
-      if (message.type !== "crdt" || this.#mergedIds.isExistedMessage(message)) continue;
-      const key = `${message.siteId}-${message.lamport}`;
-      if (!seen.has(key)) this.#history.recordRemoteChange(message.operations);
-      seen.add(key);
-    }
-    return messages;
-  };
+  /** What was written here in text that a change of somebody else has moved goes along. */
+  #follow(before: PlacedDocument, { lamport, operations, siteId }: ChangeMessage) {
+    const roleOf = this.#seenChanges.rolesFor([siteId, lamport]);
+    this.#seenChanges.add([siteId, lamport]);
+    this.#history.recordRemoteChange(operations, roleOf);
+    const merged = this.#session.getDocument();
+    const followed = followText(before, merged, roleOf);
+    const change = followed && detectEdit(merged, followed.editor, this.#common);
+    if (!change) return followed;
+    this.#publish(change);
+    this.#history.recordState(this.#session.getDocument());
+    return followed;
+  }
 
   /** Whoever finds a part of the document empty mends it for all, and all of them alike. */
   #repair(): MergedDocument | undefined {
     const repair = detectRepair(this.#session.getDocument(), this.#common);
     if (!repair) return undefined;
-    const merged: MergedDocument = {
-      editor: repair.editor,
-      crdtEditor: repair.crdtEditor,
-      pageSettings: "unchanged",
-      theoremInfo: "unchanged",
-    };
-    this.#session.update(merged);
-    this.#sendChange(repair);
+    const merged = this.#publish(repair);
     // It is nobody's own, and others may write in what was added.
     this.#history.recordRemoteChange(repair.ops);
+    return merged;
+  }
+
+  /** A change of the document's text that the user hasn't made. */
+  #publish(change: DetectedChange): MergedDocument {
+    const { editor, crdtEditor } = change;
+    const merged = {
+      editor,
+      crdtEditor,
+      pageSettings: "unchanged",
+      theoremInfo: "unchanged",
+    } as const;
+    this.#session.update(merged);
+    this.#sendChange(change);
     return merged;
   }
 }

@@ -44,6 +44,8 @@ function detectCursor(route: CursorRoute, place: PlacedEditor): CrdtCursor {
   const { controlled, listTypeSelect, controlSelectedInfo, key, selected } = route;
   const extras = { controlled, listTypeSelect, controlSelectedInfo };
   const { lines } = place.editor;
+  // Two people may have deleted all lines together; a new one comes with the repair.
+  if (lines.length === 0) return { lineIndex: [0, [0, 0]] };
   const lineIndex = Math.min(route.lineIndex, lines.length - 1);
   const line = lines[lineIndex] as LineModel;
   const entry = linesOf(place)[lineIndex] as CrdtItem;
@@ -76,7 +78,7 @@ function mergeCursor(cursor: CrdtCursor, place: PlacedEditor): CursorRoute {
   const found = findPlace(entries, cursor.lineIndex, ({ pos }) => pos);
   const entry = entries[found];
   if (!entry || positionComparator(entry.pos, cursor.lineIndex) !== 0) {
-    return { lineIndex: Math.min(found, entries.length - 1), charIndex: 0 };
+    return { lineIndex: Math.max(0, Math.min(found, entries.length - 1)), charIndex: 0 };
   }
   const line = place.editor.lines[found] as LineModel;
   const at = cursor.charIndex;
@@ -109,7 +111,11 @@ const isSameCell = (a: CellPosition, b: CellPosition): boolean =>
 
 // Characters of several people may join to one, so what is shared is counted in units of the text.
 
-function toUnitIndex(line: LineModel, chars: readonly CharInfo[], charIndex: number): number {
+export function toUnitIndex(
+  line: LineModel,
+  chars: readonly CharInfo[],
+  charIndex: number,
+): number {
   let rest = modelQueries.toRawIndex(line, charIndex);
   const index = chars.findIndex((char) => {
     rest -= char[2] ?? 1;

@@ -1,3 +1,4 @@
+import type { EditorModel } from "../../model/types.ts";
 import { ColSessionSnapshot } from "./ColSessionSnapshot.ts";
 import { CrdtChangeDs, type DetectedChange } from "./CrdtChangeDs.ts";
 import type { CrdtCommon } from "./CrdtCommon.ts";
@@ -9,10 +10,17 @@ export function detectRepair(
   document: PlacedDocument,
   common: CrdtCommon,
 ): DetectedChange | undefined {
-  const { editor, crdt } = document;
   const repaired = repairMergedEditor(document);
-  if (repaired === editor) return undefined;
+  return repaired === document.editor ? undefined : detectEdit(document, repaired, common);
+}
+
+/** What others are to be told of an edit that nobody has made with a key. */
+export function detectEdit(
+  { editor, crdt }: PlacedDocument,
+  next: EditorModel,
+  common: CrdtCommon,
+): DetectedChange | undefined {
   const state = new ColSessionSnapshot(editor, crdt, undefined, undefined);
   const detector = new CrdtChangeDs(state, common, { undoRedo: false });
-  return detector.detect(repaired, undefined, undefined, "ignore-unimmutable");
+  return detector.detect(next, undefined, undefined, "ignore-unimmutable");
 }

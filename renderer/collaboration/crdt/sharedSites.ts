@@ -5,11 +5,13 @@ import { CrdtChangeDs, type DetectedChange } from "./CrdtChangeDs.ts";
 import { CrdtCommon } from "./CrdtCommon.ts";
 import { CrdtMerger } from "./CrdtMerger.ts";
 import type { PlacedDocument } from "./cursorReposition.ts";
-import { detectRepair } from "./detectRepair.ts";
+import { detectEdit, detectRepair } from "./detectRepair.ts";
+import { followText } from "./followText.ts";
 import { LamportProvider } from "./LamportProvider.ts";
 import { MergedMessageIdStore } from "./MergedMessageIdStore.ts";
 import { MergeHandler } from "./MergeHandler.ts";
 import { PartyHandler } from "./PartyHandler.ts";
+import { SeenChanges } from "./SeenChanges.ts";
 import type { MergedDocument, RootOperations } from "./types.ts";
 
 /** A participant as a session would run it, for tests: what it sends is handed to `send`. */
@@ -22,6 +24,7 @@ export class SharedSite {
   readonly #clock: LamportProvider;
   readonly #common: CrdtCommon;
   readonly #store = new MergedMessageIdStore();
+  readonly #seen: SeenChanges;
   readonly #handler: MergeHandler;
   readonly #send: (message: ChangeMessage) => void;
 
@@ -37,6 +40,7 @@ export class SharedSite {
     this.session = new ColSession(editor, crdt);
     this.#clock = new LamportProvider(lamport);
     this.#common = new CrdtCommon(this.#clock, siteId);
+    this.#seen = new SeenChanges(siteId);
     this.#handler = new MergeHandler({
       mergedMessageIdStore: this.#store,
       syncedMessageReader: { consume: () => this.inbox.splice(0) },
@@ -44,6 +48,15 @@ export class SharedSite {
       crdtMerger: new CrdtMerger(this.session, this.#common),
       colSession: this.session,
       partyHandler: new PartyHandler(siteId, [], () => {}),
+      followChange: (before, { lamport, siteId: sender }) => {
+        const roleOf = this.#seen.rolesFor([sender, lamport]);
+        this.#seen.add([sender, lamport]);
+        const followed = followText(before, this.session.getDocument(), roleOf);
+        if (!followed) return undefined;
+        const { editor } = followed;
+        this.#publish(detectEdit(this.session.getDocument(), editor, this.#common));
+        return followed;
+      },
       repairAfterMerge: () => this.#publish(detectRepair(this.session.getDocument(), this.#common)),
     });
   }
@@ -93,6 +106,7 @@ export class SharedSite {
       cursor: change.crdtCursor,
     } as const;
     this.#store.add(message);
+    this.#seen.add([message.siteId, message.lamport]);
     this.#clock.increase();
     this.#send(JSON.parse(JSON.stringify(message)));
     return merged;
