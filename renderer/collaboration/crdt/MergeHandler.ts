@@ -47,7 +47,11 @@ export class MergeHandler {
   handle({ selected, extendedSelected, cursorRepositionSiteIds }: MergeRequest): TickResult {
     const { colSession, crdtMerger, partyHandler, repairAfterMerge } = this.#parts;
     const messages = this.#parts.syncedMessageReader.consume();
-    const builder = new TickCommandsBuilder(colSession, selected, extendedSelected);
+    const builder = new TickCommandsBuilder(
+      colSession,
+      { selected, extendedSelected },
+      partyHandler.getSelfSiteId(),
+    );
     // Every message brings the sender's caret; only the last one is where it is now.
     const lastOfSite = new Map(
       messages.filter((message) => !this.#isMerged(message)).map((each) => [each.siteId, each]),

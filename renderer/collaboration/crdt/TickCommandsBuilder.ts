@@ -12,6 +12,7 @@ type Route = CursorRoute | null | undefined;
 /** Gathers what the merges of a tick mean for the editor, so that it changes once. */
 export class TickCommandsBuilder {
   readonly #session: ColSession;
+  readonly #siteId: number;
   #before: PlacedDocument;
   readonly #given: SelectionRoutes;
   /** Where it stands in `#before`. */
@@ -20,11 +21,12 @@ export class TickCommandsBuilder {
   readonly #changed = { editor: false, pageSettings: false, theoremInfo: false };
 
   /** To be made before the merges. */
-  constructor(session: ColSession, selected: Route, extendedSelected: Route) {
+  constructor(session: ColSession, selection: SelectionRoutes, siteId: number) {
     this.#session = session;
     this.#before = session.getDocument();
-    this.#given = { selected, extendedSelected };
-    this.#selection = this.#given;
+    this.#given = selection;
+    this.#selection = selection;
+    this.#siteId = siteId;
   }
 
   merge({ editor, pageSettings, theoremInfo }: MergedDocument): void {
@@ -37,8 +39,8 @@ export class TickCommandsBuilder {
   moveCarets(before: PlacedDocument, { moveCaret }: FollowedText): void {
     const after = this.#session.getDocument();
     const move = (route: Route) => {
-      const at = cursorReposition.reposition(route, this.#before, before);
-      const place = cursorReposition.reposition(at, before, after);
+      const at = this.#reposition(route, before);
+      const place = cursorReposition.reposition(at, before, after, this.#siteId);
       return at && place && moveCaret(at, place);
     };
     const { selected, extendedSelected } = this.#selection;
@@ -70,11 +72,14 @@ export class TickCommandsBuilder {
     return commands;
   }
 
+  #reposition(route: Route, after: PlacedDocument): CursorRoute | undefined {
+    return cursorReposition.reposition(route, this.#before, after, this.#siteId);
+  }
+
   /** Nothing if it stays where it is. */
   #moveSelection(): SelectionRoutes | undefined {
     const after = this.#session.getDocument();
-    const move = (name: keyof SelectionRoutes) =>
-      cursorReposition.reposition(this.#selection[name], this.#before, after);
+    const move = (name: keyof SelectionRoutes) => this.#reposition(this.#selection[name], after);
     const moved = { selected: move("selected"), extendedSelected: move("extendedSelected") };
     const { selected, extendedSelected } = this.#given;
     const isSame =

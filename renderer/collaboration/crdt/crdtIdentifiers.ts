@@ -52,22 +52,27 @@ export function isSamePosition(
 /**
  * Identifiers for something new between two neighbours; either is absent at an end of the list.
  * What a site adds behind something of its own goes below that, where nobody else begins: or two
- * words that are written at once at the same place would come out letter by letter.
+ * words that are written at once at the same place would come out letter by letter. Behind the
+ * letter of somebody else it leaves room for the rest of their word.
  */
 export function allocate(
   left: Identifiers | undefined,
   right: Identifiers | undefined,
   siteId: number,
 ): Identifiers {
+  const hasRoom = (next: Identifiers) =>
+    !right || identifiersComparator(next, right.slice(0, next.length)) < 0;
   if (left?.at(-1) === siteId) {
     const isBelowOwn = left.at(-3) === siteId;
     const next = isBelowOwn
       ? [...left.slice(0, -2), (left.at(-2) as number) + 1, siteId]
       : [...left, 0, siteId];
-    const hasRoom = !right || identifiersComparator(next, right.slice(0, next.length)) < 0;
-    if (hasRoom) return next;
+    if (hasRoom(next)) return next;
   }
-  return generate(left, right, siteId);
+  const next = generate(left, right, siteId);
+  if (!left || left.at(-1) === siteId || next.length <= left.length) return next;
+  const behind = [...left, 1, siteId];
+  return hasRoom(behind) ? behind : next;
 }
 
 /** New identifiers strictly between two neighbours; either is absent at an end of the list. */

@@ -29,18 +29,23 @@ export const cursorReposition = {
     return cursor ? mergeCursor(cursor, rootOf(document)) : undefined;
   },
 
-  /** Carries a selection from one state of the document to another. */
+  /**
+   * Carries a selection from one state of the document to another.
+   *
+   * @param writer whose caret stays behind the letter that they have written last
+   */
   reposition(
     route: CursorRoute | null | undefined,
     before: PlacedDocument,
     after: PlacedDocument,
+    writer?: number,
   ): CursorRoute | undefined {
-    const cursor = cursorReposition.getCursorCrdt(route, before);
+    const cursor = route ? detectCursor(route, rootOf(before), writer) : undefined;
     return cursorReposition.toCursorSelected(cursor, after);
   },
 };
 
-function detectCursor(route: CursorRoute, place: PlacedEditor): CrdtCursor {
+function detectCursor(route: CursorRoute, place: PlacedEditor, writer?: number): CrdtCursor {
   const { controlled, listTypeSelect, controlSelectedInfo, key, selected } = route;
   const extras = { controlled, listTypeSelect, controlSelectedInfo };
   const { lines } = place.editor;
@@ -50,9 +55,12 @@ function detectCursor(route: CursorRoute, place: PlacedEditor): CrdtCursor {
   const line = lines[lineIndex] as LineModel;
   const entry = linesOf(place)[lineIndex] as CrdtItem;
   const chars = charsOf(line, entry);
-  const char = chars[toUnitIndex(line, chars, route.charIndex)];
-  const last = chars.at(-1);
-  if (!char) {
+  const index = toUnitIndex(line, chars, route.charIndex);
+  const char = chars[index];
+  const last = chars[index - 1];
+  const isPlain = Object.keys(withoutAbsent(route)).length === 2;
+  const isWriting = isPlain && last && last[1].at(-1) === writer;
+  if (!char || isWriting) {
     return last
       ? { lineIndex: entry.pos, charIndex: positionOfChar(last), anchorRight: true, ...extras }
       : { lineIndex: entry.pos, charIndex: [0, [0, 0]], ...extras };
@@ -68,7 +76,7 @@ function detectCursor(route: CursorRoute, place: PlacedEditor): CrdtCursor {
   };
   const inner = key !== undefined && selected && enterBlock(line, route.charIndex, char, key);
   return inner
-    ? { ...cursor, key: inner.cell ?? key, selected: detectCursor(selected, inner) }
+    ? { ...cursor, key: inner.cell ?? key, selected: detectCursor(selected, inner, writer) }
     : cursor;
 }
 

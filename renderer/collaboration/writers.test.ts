@@ -1,0 +1,169 @@
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { composite, editorOf, lineOf } from "../model/editorFixture.ts";
+import { insertRemoveOps } from "../model/insertRemoveOps.ts";
+import { createRandom, type Random, registerTestSymbols, table } from "../model/randomEdits.ts";
+import type { CursorRoute, EditorModel } from "../model/types.ts";
+import { CollaborationService } from "./test-server/CollaborationService.ts";
+import { createLinkedWebSocket } from "./test-server/linkedWebSocket.ts";
+import { RecordParticipant } from "./test-server/RecordParticipant.ts";
+
+// Several people write words into one document, each letter by letter, and break, join and move its
+// lines meanwhile. In the end every word is there, once and whole. SEED=7 WALKS=1 repeats a walk.
+
+const first = Number(process.env.SEED ?? 1);
+const walks = Number(process.env.WALKS ?? 20);
+
+beforeEach(() => {
+  registerTestSymbols();
+  vi.useFakeTimers();
+  for (const name of ["info", "warn", "log", "debug"] as const) {
+    vi.spyOn(console, name).mockReturnValue();
+  }
+});
+afterEach(() => {
+  vi.useRealTimers();
+  vi.unstubAllGlobals();
+  vi.restoreAllMocks();
+});
+
+const pass = (milliseconds: number) => vi.advanceTimersByTimeAsync(milliseconds);
+
+class Writer extends RecordParticipant {
+  readonly name: string;
+  /** Finished words, and whether they may have been undone. */
+  readonly words: string[] = [];
+  hasUndone = false;
+  #rest = "";
+
+  constructor(name: string) {
+    super();
+    this.name = name;
+  }
+
+  act(random: Random): void {
+    if (this.#rest) {
+      for (let count = 1 + random.below(3); count > 0 && this.#rest; count -= 1) this.#type();
+      return;
+    }
+    const action = random.next();
+    const place = random.pick(findGaps(this.model as EditorModel));
+    if (action < 0.75) {
+      if (random.next() < 0.4) this.selected = place;
+      this.words.push(`<${this.name}${this.words.length}>`);
+      this.#rest = this.words.at(-1) as string;
+    } else if (action < 0.83) {
+      this.selected = place;
+      this.edit((state) => insertRemoveOps.insertNewLine(state, true));
+    } else if (action < 0.92) {
+      this.selected = changeLeaf(place);
+      this.edit((state) => insertRemoveOps.removeCurrent(state));
+    } else if (action < 0.96) this.#moveLine(random);
+    else if (process.env.UNDO) {
+      this.hasUndone = true;
+      this.bridge.handleMtColEvent({ type: random.pick(["undo", "undo", "redo"]) });
+    }
+  }
+
+  finish(): void {
+    while (this.#rest) this.#type();
+  }
+
+  #type(): void {
+    const [letter = ""] = this.#rest;
+    this.#rest = this.#rest.slice(1);
+    this.edit((state) => insertRemoveOps.insertInput(letter, state));
+  }
+
+  #moveLine(random: Random): void {
+    const { lines } = this.model as EditorModel;
+    const from = random.below(lines.length);
+    const to = random.below(lines.length);
+    const [line] = lines.slice(from, from + 1);
+    if (!line) return;
+    this.model = {
+      ...(this.model as EditorModel),
+      lines: lines.toSpliced(from, 1).toSpliced(to, 0, line),
+    };
+    this.selected = { lineIndex: to, charIndex: 0 };
+  }
+}
+
+const changeLeaf = (route: CursorRoute): CursorRoute =>
+  route.selected ? { ...route, selected: changeLeaf(route.selected) } : { ...route, charIndex: 0 };
+
+/** Carets that stand in no word. */
+function findGaps(editor: EditorModel): CursorRoute[] {
+  return editor.lines.flatMap((line, lineIndex) => {
+    const gaps: CursorRoute[] = [];
+    let charIndex = 0;
+    let isInWord = false;
+    for (const block of line.blocks) {
+      if (block.type === "composite") {
+        if (!isInWord) gaps.push({ lineIndex, charIndex });
+        for (const [key, inner] of Object.entries(block.elements)) {
+          const routes = inner ? findGaps(inner) : [];
+          gaps.push(...routes.map((selected) => ({ lineIndex, charIndex, key, selected })));
+        }
+        charIndex += 1;
+        continue;
+      }
+      for (const letter of block.text) {
+        if (!isInWord) gaps.push({ lineIndex, charIndex });
+        isInWord = letter === "<" || (isInWord && letter !== ">");
+        charIndex += 1;
+      }
+    }
+    return isInWord ? gaps : [...gaps, { lineIndex, charIndex }];
+  });
+}
+
+const textOf = (editor: EditorModel | undefined): string =>
+  (editor?.lines ?? [])
+    .map(({ blocks }) =>
+      blocks
+        .map((block) =>
+          block.type === "composite"
+            ? `{${Object.values(block.elements).map(textOf).join("|")}}`
+            : block.text,
+        )
+        .join(""),
+    )
+    .join("\n");
+
+test.each(Array.from({ length: walks }, (_, index) => first + index))(
+  "walk %i: no word is lost, torn or there twice",
+  async (seed) => {
+    const random = createRandom(seed * 7907);
+    const formula = composite("\\inline-math", { mathValue: "" });
+    const document = editorOf(
+      "one two three",
+      lineOf("with ", formula, " inside"),
+      table("a", "b"),
+      "last",
+    );
+    const service = new CollaborationService(document);
+    vi.stubGlobal("WebSocket", createLinkedWebSocket(service));
+    const writers = ["a", "b", "c"]
+      .slice(0, Number(process.env.WRITERS ?? 3))
+      .map((name) => new Writer(name));
+    await pass(2000);
+    service.delay = random.pick([60, 60, 400, 1500]);
+    for (let step = 0; step < 150; step += 1) {
+      random.pick(writers).act(random);
+      await pass(random.below(300));
+    }
+    for (const writer of writers) writer.finish();
+    await pass(30_000);
+    const texts = writers.map(({ model }) => textOf(model));
+    for (const writer of writers) writer.leave();
+    expect(new Set(texts).size, texts.join("\n---\n")).toBe(1);
+    const [text = ""] = texts;
+    const faults = writers.flatMap(({ hasUndone, words }) =>
+      words.flatMap((word) => {
+        const count = text.split(word).length - 1;
+        return count === 1 || (hasUndone && count === 0) ? [] : `${word}: ${count}`;
+      }),
+    );
+    expect(faults, `delay ${service.delay}\n${text}`).toEqual([]);
+  },
+);
