@@ -49,30 +49,30 @@ export function isSamePosition(
   return a === b || (!!a && !!b && positionComparator(a, b) === 0);
 }
 
+/** So many letters of a word can be on their way. */
+const roomForOthers = 1000;
+
 /**
  * Identifiers for something new between two neighbours; either is absent at an end of the list.
  * What a site adds behind something of its own goes below that, where nobody else begins: or two
- * words that are written at once at the same place would come out letter by letter. Behind the
- * letter of somebody else it leaves room for the rest of their word.
+ * words that are written at once at the same place would come out letter by letter. Behind a letter
+ * of somebody else there is room left for the rest of their word.
  */
 export function allocate(
   left: Identifiers | undefined,
   right: Identifiers | undefined,
   siteId: number,
 ): Identifiers {
-  const hasRoom = (next: Identifiers) =>
-    !right || identifiersComparator(next, right.slice(0, next.length)) < 0;
-  if (left?.at(-1) === siteId) {
-    const isBelowOwn = left.at(-3) === siteId;
-    const next = isBelowOwn
-      ? [...left.slice(0, -2), (left.at(-2) as number) + 1, siteId]
-      : [...left, 0, siteId];
-    if (hasRoom(next)) return next;
+  const writer = left?.at(-1);
+  if (left && (right || writer === siteId)) {
+    const room = writer === siteId ? 0 : roomForOthers;
+    const isInWord = left.at(-3) === writer;
+    const next = isInWord
+      ? [...left.slice(0, -2), (left.at(-2) as number) + 1 + room, siteId]
+      : [...left, room, siteId];
+    if (!right || identifiersComparator(next, right.slice(0, next.length)) < 0) return next;
   }
-  const next = generate(left, right, siteId);
-  if (!left || left.at(-1) === siteId || next.length <= left.length) return next;
-  const behind = [...left, 1, siteId];
-  return hasRoom(behind) ? behind : next;
+  return generate(left, right, siteId);
 }
 
 /** New identifiers strictly between two neighbours; either is absent at an end of the list. */
