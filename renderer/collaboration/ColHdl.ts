@@ -6,7 +6,7 @@ import { CrdtCommon } from "./crdt/CrdtCommon.ts";
 import { CrdtMerger } from "./crdt/CrdtMerger.ts";
 import type { PlacedDocument } from "./crdt/cursorReposition.ts";
 import { detectEdit, detectRepair } from "./crdt/detectRepair.ts";
-import { followText } from "./crdt/followText.ts";
+import { findLostText, followText } from "./crdt/followText.ts";
 import { LamportProvider } from "./crdt/LamportProvider.ts";
 import { MergedMessageIdStore } from "./crdt/MergedMessageIdStore.ts";
 import { MergeHandler } from "./crdt/MergeHandler.ts";
@@ -147,18 +147,19 @@ export class ColHdl implements TickHandler {
     });
     this.#session.updateSelected(selected, extendedSelected);
     if (change.ops.editor) this.#history.recordChange(before);
-    return this.#sendChange(change);
+    return this.#sendChange(change, before);
   }
 
   #handleUndoRedo(type: "undo" | "redo"): TickResult {
     const { partyHandler } = this.#parts;
-    const change = this.#history[type](this.#getHistoryState());
+    const before = this.#getHistoryState();
+    const change = this.#history[type](before);
     if (!change) {
       return { commands: [], parties: partyHandler.getParties(), dataChanged: false };
     }
     this.#session.updateForUndoRedo(change.editor, change.crdtEditor);
     this.#session.updateSelected(change.cursor, undefined);
-    this.#sendChange(change);
+    this.#sendChange(change, before);
     const selection = { selected: change.cursor, extendedSelected: null };
     return {
       commands: [{ type: "set-model", model: change.editor, selection }],
@@ -167,7 +168,8 @@ export class ColHdl implements TickHandler {
     };
   }
 
-  #sendChange({ crdtCursor, extendedCrdtCursor, ops }: DetectedChange): boolean {
+  #sendChange(change: DetectedChange, before: PlacedDocument): boolean {
+    const { crdtCursor, extendedCrdtCursor, ops } = change;
     if (!hasOperations(ops)) return false;
     const message = {
       type: "crdt",
@@ -179,7 +181,8 @@ export class ColHdl implements TickHandler {
     } as const;
     // Should the server send it back, it is in the document already.
     this.#mergedIds.add(message);
-    this.#seenChanges.add([message.siteId, message.lamport]);
+    const lost = findLostText(before, { editor: change.editor, crdt: change.crdtEditor });
+    this.#seenChanges.add([message.siteId, message.lamport], lost);
     this.#clock.increase();
     this.#parts.syncedMessageWriter.write(message);
     return true;
@@ -193,11 +196,11 @@ export class ColHdl implements TickHandler {
 
   /** What was written here in text that a change of somebody else has moved goes along. */
   #follow(before: PlacedDocument, { lamport, operations, siteId }: ChangeMessage) {
-    const roleOf = this.#seenChanges.rolesFor([siteId, lamport]);
+    const followers = this.#seenChanges.followersOf([siteId, lamport]);
     this.#seenChanges.add([siteId, lamport]);
-    this.#history.recordRemoteChange(operations, roleOf);
+    this.#history.recordRemoteChange(operations, followers);
     const merged = this.#session.getDocument();
-    const followed = followText(before, merged, roleOf);
+    const followed = followText(before, merged, followers);
     const change = followed && detectEdit(merged, followed.editor, this.#common);
     if (!change) return followed;
     this.#publish(change);
@@ -224,8 +227,9 @@ export class ColHdl implements TickHandler {
       pageSettings: "unchanged",
       theoremInfo: "unchanged",
     } as const;
+    const before = this.#session.getDocument();
     this.#session.update(merged);
-    this.#sendChange(change);
+    this.#sendChange(change, before);
     return merged;
   }
 }

@@ -6,7 +6,7 @@ import type { CrdtCommon } from "./crdt/CrdtCommon.ts";
 import { CrdtMerger } from "./crdt/CrdtMerger.ts";
 import { cursorReposition, type PlacedDocument } from "./crdt/cursorReposition.ts";
 import { detectEdit } from "./crdt/detectRepair.ts";
-import { followText, type RoleOf } from "./crdt/followText.ts";
+import { type Followers, followText } from "./crdt/followText.ts";
 import { repairMergedEditor } from "./crdt/repairMergedEditor.ts";
 import type { RootOperations } from "./crdt/types.ts";
 import type { SelectionRoutes } from "./types.ts";
@@ -21,7 +21,7 @@ export interface HistoryState extends PlacedDocument, SelectionRoutes {}
 
 interface RemoteChange {
   readonly operations: RootOperations;
-  readonly roleOf: RoleOf;
+  readonly followers: Followers | undefined;
 }
 
 /** What happened after a state was kept, in a list that each state holds by its own end. */
@@ -43,7 +43,7 @@ interface Step extends HistoryState {
 export class ColHistory {
   readonly #common: CrdtCommon;
   /** An undo takes away what is the user's own, and what others wrote stays. */
-  readonly #isOwn: RoleOf;
+  readonly #others: Followers;
   #undoSteps: Step[] = [];
   #redoSteps: Step[] = [];
   #last: HistoryEvent = { index: 0 };
@@ -53,7 +53,7 @@ export class ColHistory {
 
   constructor(common: CrdtCommon, siteId: number) {
     this.#common = common;
-    this.#isOwn = (made) => (made[1] === siteId ? "known" : "kept");
+    this.#others = { isUnseen: () => false, isKept: (made) => made[1] !== siteId, lost: [] };
   }
 
   /** @param before the state that the user's change has ended */
@@ -67,8 +67,8 @@ export class ColHistory {
   }
 
   /** A change of another participant, and what it knew of the document. */
-  recordRemoteChange(operations: RootOperations, roleOf: RoleOf = () => "known"): void {
-    this.#add({ operations, roleOf });
+  recordRemoteChange(operations: RootOperations, followers?: Followers): void {
+    this.#add({ operations, followers });
   }
 
   /** The document after a change that was nobody's own. */
@@ -120,7 +120,7 @@ export class ColHistory {
 
   /** What others wrote in something that the undone change had brought. */
   #keepText(current: PlacedDocument, target: PlacedDocument): PlacedDocument {
-    const followed = followText(current, target, this.#isOwn);
+    const followed = followText(current, target, this.#others);
     return followed ? this.#edit(target, followed.editor) : target;
   }
 
@@ -153,11 +153,11 @@ export class ColHistory {
     return state;
   }
 
-  #merge(state: PlacedDocument, { operations, roleOf }: RemoteChange): PlacedDocument {
+  #merge(state: PlacedDocument, { operations, followers }: RemoteChange): PlacedDocument {
     const session = new ColSession(state.editor, state.crdt);
     session.update(new CrdtMerger(session, this.#common).applyChange(operations));
     const merged = session.getDocument();
-    const followed = followText(state, merged, roleOf);
+    const followed = followers && followText(state, merged, followers);
     const moved = followed ? this.#edit(merged, followed.editor) : merged;
     return this.#edit(moved, repairMergedEditor(moved));
   }

@@ -34,6 +34,8 @@ class Writer extends RecordParticipant {
   readonly words: string[] = [];
   hasUndone = false;
   #rest = "";
+  /** Nobody breaks and moves lines several times in a second. */
+  #pause = 0;
 
   constructor(name: string) {
     super();
@@ -45,11 +47,14 @@ class Writer extends RecordParticipant {
       for (let count = 1 + random.below(3); count > 0 && this.#rest; count -= 1) this.#type();
       return;
     }
+    this.#pause -= 1;
+    if (this.#pause > 0) return;
     const action = random.next();
     const place = random.pick(findGaps(this.model as EditorModel));
+    if (action >= 0.75) this.#pause = 5;
     if (action < 0.75) {
       if (random.next() < 0.4) this.selected = place;
-      this.words.push(`<${this.name}${this.words.length}>`);
+      this.words.push(this.#createWord());
       this.#rest = this.words.at(-1) as string;
     } else if (action < 0.83) {
       this.selected = place;
@@ -62,6 +67,13 @@ class Writer extends RecordParticipant {
       this.hasUndone = true;
       this.bridge.handleMtColEvent({ type: random.pick(["undo", "undo", "redo"]) });
     }
+  }
+
+  /** No two writers use the same letters: which of two equal ones is new can't be seen. */
+  #createWord(): string {
+    const [open, close, ...letters] = this.name;
+    const digits = [...String(100 + this.words.length)].map((digit) => letters[Number(digit)]);
+    return [open, ...digits, close].join("");
   }
 
   finish(): void {
@@ -109,7 +121,7 @@ function findGaps(editor: EditorModel): CursorRoute[] {
       }
       for (const letter of block.text) {
         if (!isInWord) gaps.push({ lineIndex, charIndex });
-        isInWord = letter === "<" || (isInWord && letter !== ">");
+        isInWord = "<[(".includes(letter) || (isInWord && !">])".includes(letter));
         charIndex += 1;
       }
     }
@@ -143,7 +155,8 @@ test.each(Array.from({ length: walks }, (_, index) => first + index))(
     );
     const service = new CollaborationService(document);
     vi.stubGlobal("WebSocket", createLinkedWebSocket(service));
-    const writers = ["a", "b", "c"]
+    const names = ["<>0123456789", "[]ABCDEFGHIJ", "()KLMNOPQRST"];
+    const writers = names
       .slice(0, Number(process.env.WRITERS ?? 3))
       .map((name) => new Writer(name));
     await pass(2000);

@@ -1,15 +1,16 @@
 import type { MessageId } from "../types.ts";
-import type { RoleOf } from "./followText.ts";
-import type { SiteOperation } from "./types.ts";
+import type { Followers } from "./followText.ts";
+import type { LostUnit } from "./lostText.ts";
 
 /** More can't be on its way at once. */
 const mostUnseen = 200;
+const mostLost = 20_000;
 
 interface Sender {
   /** Its clock after its last change, at least. */
-  clock: number;
+  readonly clock: number;
   /** Changes of others that it may not have had then, the oldest first. */
-  unseen: MessageId[];
+  unseen: readonly MessageId[];
 }
 
 /**
@@ -20,43 +21,48 @@ interface Sender {
 export class SeenChanges {
   readonly #siteId: number;
   readonly #senders = new Map<number, Sender>();
-  #recent: MessageId[] = [];
+  #recent: readonly MessageId[] = [];
+  /** What changes of this site took from its place, by their time. */
+  #lost: readonly (readonly [lamport: number, lost: LostUnit])[] = [];
 
   constructor(siteId: number) {
     this.#siteId = siteId;
   }
 
-  /** A change that is in the document now, in the order in which they come. */
-  add([siteId, lamport]: MessageId): void {
+  /** A change that is in the document now; of this site's own also what it took from its place. */
+  add([siteId, lamport]: MessageId, lost: readonly LostUnit[] = []): void {
     this.#recent = insertByTime(this.#recent, [siteId, lamport]);
     for (const [id, sender] of this.#senders) {
       if (id !== siteId) sender.unseen = insertByTime(sender.unseen, [siteId, lamport]);
     }
+    if (lost.length === 0 || lost.length > mostLost) return;
+    this.#lost = [...this.#lost, ...lost.map((each) => [lamport, each] as const)].slice(-mostLost);
   }
 
-  /** What the document holds for the change with this id, which is about to be merged. */
-  rolesFor([siteId, lamport]: MessageId): RoleOf {
-    const known = this.#senders.get(siteId);
-    const sender = known ?? {
+  /** What doesn't belong to the change with this id, which is about to be merged. */
+  followersOf([siteId, lamport]: MessageId): Followers {
+    const { clock, unseen: waiting } = this.#senders.get(siteId) ?? {
       clock: 0,
       unseen: this.#recent.filter(([id]) => id !== siteId),
     };
-    let { clock } = sender;
-    const seen = sender.unseen.findIndex(([, time]) => {
-      clock = Math.max(clock, time) + 1;
-      return clock > lamport;
+    let time = clock;
+    const firstUnseen = waiting.findIndex(([, sent]) => {
+      time = Math.max(time, sent) + 1;
+      return time > lamport;
     });
-    const unseen = seen < 0 ? [] : sender.unseen.slice(seen);
-    this.#senders.set(siteId, { clock: Math.max(sender.clock, lamport + 1), unseen });
-    return (made: SiteOperation) => {
-      const isUnseen = unseen.some(([id, time]) => time === made[0] && id === made[1]);
-      if (!isUnseen) return "known";
-      return made[1] === this.#siteId ? "kept" : "other";
+    const unseen = firstUnseen < 0 ? [] : waiting.slice(firstUnseen);
+    this.#senders.set(siteId, { clock: Math.max(clock, lamport + 1), unseen });
+    const isUnseen: Followers["isUnseen"] = ([sent, id]) =>
+      unseen.some((each) => each[0] === id && each[1] === sent);
+    return {
+      isUnseen,
+      isKept: (made) => made[1] === this.#siteId && isUnseen(made),
+      lost: this.#lost.flatMap(([sent, lost]) => (isUnseen([sent, this.#siteId]) ? lost : [])),
     };
   }
 }
 
-const insertByTime = (ids: readonly MessageId[], id: MessageId): MessageId[] => {
+const insertByTime = (ids: readonly MessageId[], id: MessageId): readonly MessageId[] => {
   const place = ids.findLastIndex(([, time]) => time <= id[1]) + 1;
   return ids.toSpliced(place, 0, id).slice(-mostUnseen);
 };

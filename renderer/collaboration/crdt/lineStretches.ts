@@ -11,54 +11,52 @@ export interface LineStretch {
 /**
  * Each line that stayed, with those that went and came behind it: the text of lines that are split
  * or joined goes no further. A line that was moved is a stretch of its own.
+ *
+ * @param isUnseen lines that the change doesn't know don't part what it did
  */
 export function findStretches(
   before: readonly LineModel[],
   after: readonly LineModel[],
+  isUnseen: (oldIndex: number) => boolean,
 ): LineStretch[] {
   const isSame = createItemEqual(before, after);
   const matches = lcsDiff(before.length, after.length, (a, b) => isSame(before[a], after[b]));
-  const stretches: LineStretch[] = [{ old: [], now: [] }];
-  const gone = new Map<string, LineStretch>();
-  let old = 0;
+  let last: LineStretch = { old: [], now: [] };
+  const stretches = [last];
+  const gone = new Map<string, { readonly index: number; readonly stretch: LineStretch }>();
+  let next = 0;
   const passUntil = (end: number) => {
-    for (; old < end; old += 1) {
-      stretches.at(-1)?.old.push(old);
-      gone.set((before[old] as LineModel).id, stretches.at(-1) as LineStretch);
+    for (; next < end; next += 1) {
+      last.old.push(next);
+      gone.set((before[next] as LineModel).id, { index: next, stretch: last });
     }
   };
   matches.forEach((match, now) => {
-    if (match < 0) {
-      stretches.at(-1)?.now.push(now);
-      return;
+    if (match >= 0) {
+      passUntil(match);
+      if (!isUnseen(match)) {
+        last = { old: [], now: [] };
+        stretches.push(last);
+      }
+      last.old.push(match);
+      next = match + 1;
     }
-    passUntil(match);
-    stretches.push({ old: [match], now: [now] });
-    old = match + 1;
+    last.now.push(now);
   });
   passUntil(before.length);
-  return gone.size === 0
-    ? stretches
-    : [...stretches, ...takeMovedLines(stretches, gone, before, after)];
+  if (gone.size === 0) return stretches;
+  const moved = matches.flatMap((match, now) => {
+    const from = match < 0 ? gone.get((after[now] as LineModel).id) : undefined;
+    return from ? [{ ...from, now }] : [];
+  });
+  for (const { index, now, stretch } of moved) {
+    remove(stretch.old, index);
+    for (const each of stretches) remove(each.now, now);
+  }
+  return [...stretches, ...moved.map(({ index, now }) => ({ old: [index], now: [now] }))];
 }
 
-function takeMovedLines(
-  stretches: readonly LineStretch[],
-  gone: ReadonlyMap<string, LineStretch>,
-  before: readonly LineModel[],
-  after: readonly LineModel[],
-): LineStretch[] {
-  return stretches.flatMap(({ now }) =>
-    [...now].flatMap((index) => {
-      const id = (after[index] as LineModel).id;
-      const from = gone.get(id);
-      if (!from) return [];
-      const [old] = from.old.splice(
-        from.old.findIndex((each) => before[each]?.id === id),
-        1,
-      );
-      now.splice(now.indexOf(index), 1);
-      return { old: [old as number], now: [index] };
-    }),
-  );
+function remove(indexes: number[], index: number): void {
+  const place = indexes.indexOf(index);
+  if (place >= 0) indexes.splice(place, 1);
 }

@@ -2,7 +2,7 @@ import type { LineModel } from "../../model/types.ts";
 import { buildBlocks } from "./blocksMs.ts";
 import { type CharSlot, readSlots } from "./charSlots.ts";
 import { positionOfChar } from "./charUnits.ts";
-import { isSamePosition, positionComparator, siteOperationOfItem } from "./crdtIdentifiers.ts";
+import { isSamePosition, siteOperationOfItem } from "./crdtIdentifiers.ts";
 import { lcsDiff } from "./lcsDiff.ts";
 import { fieldOf, nodeOf } from "./placedEditor.ts";
 import { findIndexBy } from "./positionSearch.ts";
@@ -10,44 +10,24 @@ import type { CrdtItem, ItemPosition } from "./types.ts";
 
 /** A character or block where it stands now. */
 export interface Place extends CharSlot {
-  line: NewLine;
+  readonly line: NewLine;
 }
 
-/** A line after a change, to which text can be added. */
+/** A line after a change, whose text can be corrected. */
 export class NewLine {
+  /** Absent for a line that nobody knows yet. */
   readonly entry: CrdtItem | undefined;
   /** In its editor. */
-  index = 0;
+  index: number;
   #line: LineModel;
   #places: Place[] | undefined;
+  #found: ReadonlyMap<string, Place> | undefined;
   #isChanged = false;
 
-  constructor(line: LineModel, entry?: CrdtItem) {
+  constructor(line: LineModel, entry?: CrdtItem, index = 0) {
     this.#line = line;
     this.entry = entry;
-  }
-
-  get places(): readonly Place[] {
-    return this.#read();
-  }
-
-  insert(slot: CharSlot, index: number): Place {
-    const place = { ...slot, line: this };
-    this.#read().splice(index, 0, place);
-    this.#isChanged = true;
-    return place;
-  }
-
-  remove(place: Place): void {
-    this.#read().splice(this.#read().indexOf(place), 1);
-    this.#isChanged = true;
-  }
-
-  /** Gives the same character or block another style or inside. */
-  replace(place: Place, { unit, styles }: Pick<CharSlot, "unit" | "styles">): Place {
-    if (unit === place.unit && styles === place.styles) return place;
-    this.#isChanged = true;
-    return Object.assign(place, { unit, styles });
+    this.index = index;
   }
 
   get line(): LineModel {
@@ -58,6 +38,37 @@ export class NewLine {
     return this.#line;
   }
 
+  get places(): readonly Place[] {
+    return this.#read();
+  }
+
+  /** What stood here when the change came. */
+  find(position: ItemPosition): Place | undefined {
+    this.#found ??= new Map(this.places.map((place) => [keyOf(positionOfChar(place.char)), place]));
+    return this.#found.get(keyOf(position));
+  }
+
+  insert(slot: CharSlot, index: number): Place {
+    const place = { ...slot, line: this };
+    this.#read().splice(index, 0, place);
+    this.#isChanged = true;
+    return place;
+  }
+
+  remove(place: Place): void {
+    const index = this.#read().indexOf(place);
+    if (index < 0) return;
+    this.#read().splice(index, 1);
+    this.#isChanged = true;
+  }
+
+  /** Gives the same character or block another style or inside. */
+  change(place: Place, { unit, styles }: Pick<CharSlot, "unit" | "styles">): void {
+    if (unit === place.unit && styles === place.styles) return;
+    Object.assign(place, { unit, styles });
+    this.#isChanged = true;
+  }
+
   #read(): Place[] {
     this.#places ??= this.entry
       ? readLine(this.#line, this.entry).map((slot) => ({ ...slot, line: this }))
@@ -66,16 +77,21 @@ export class NewLine {
   }
 }
 
+const keyOf = (position: ItemPosition): string => position.join();
+
 /** A character or block before the change. */
 export interface OldUnit {
+  readonly line: ItemPosition;
   readonly position: ItemPosition;
-  /** Absent if it had been deleted here, and the change deletes it once more. */
-  readonly slot?: CharSlot;
+  readonly slot: CharSlot;
   place?: Place | undefined;
+  /** It has given way to a copy of the same text. */
+  isCopied?: boolean;
 }
 
 export interface OldLine {
   readonly line: LineModel;
+  readonly entry: CrdtItem;
   readonly units: readonly OldUnit[];
   /** The same line, if it is still there. */
   readonly now: NewLine | undefined;
@@ -89,51 +105,32 @@ const readLine = ({ blocks }: LineModel, { pos, vl }: CrdtItem): CharSlot[] =>
 /** The units of a line, with what stayed in its place. */
 export function readOldLine(line: LineModel, entry: CrdtItem, now: NewLine | undefined): OldLine {
   const hasStayed = isSamePosition(entry.pos, now?.entry?.pos);
+  const places = hasStayed && now ? now.places : [];
   const units = readLine(line, entry).map((slot): OldUnit => {
     const position = positionOfChar(slot.char);
-    const index = hasStayed && now ? findIndexBy(now.places, position, positionOfPlace) : -1;
-    return { position, slot, place: now?.places[index] };
+    const index = findIndexBy(places, position, ({ char }) => positionOfChar(char));
+    return { line: entry.pos, position, slot, place: places[index] };
   });
-  if (!hasStayed) return { line, units, now, hasStayed };
-  const known = new Set(waitingDeletions(entry));
-  const deleted = waitingDeletions(now?.entry).filter((each) => !known.has(each));
-  for (const [lamport, identifiers] of deleted) units.push({ position: [lamport, identifiers] });
-  if (deleted.length > 0) units.sort((a, b) => positionComparator(a.position, b.position));
-  return { line, units, now, hasStayed };
+  return { line, entry, units, now, hasStayed };
 }
-
-const positionOfPlace = ({ char }: Place): ItemPosition => positionOfChar(char);
-
-const waitingDeletions = (entry: CrdtItem | undefined) =>
-  nodeOf("blocks", fieldOf(entry?.vl, "blocks"))?.[2]?.tu?.del ?? [];
 
 /** Longer texts are only compared where they are the same: anything else would take seconds. */
 const longestCompared = 4000;
 
-/** Finds the copies of what has gone. Text that was deleted, and other text written, isn't one. */
+/** Finds the copies of what has gone. Other text in the place of what was deleted isn't one. */
 export function matchCopies(gone: readonly OldUnit[], fresh: readonly Place[]): void {
   if (gone.length === 0 || fresh.length === 0) return;
-  const isCopy = (unit: OldUnit | undefined, place: Place | undefined) => {
-    const [a, b] = [unit?.slot?.unit, place?.unit];
-    return (
-      a === undefined ||
-      a === b ||
-      (typeof a === "object" && typeof b === "object" && a.id === b.id)
-    );
+  const isCopy = (index: number, place: number) => {
+    const [a, b] = [gone[index]?.slot.unit, fresh[place]?.unit];
+    return a === b || (typeof a === "object" && typeof b === "object" && a.id === b.id);
   };
-  if (gone.length === fresh.length && gone.every((unit, index) => isCopy(unit, fresh[index]))) {
-    gone.forEach((unit, index) => {
-      unit.place = fresh[index];
-    });
-    return;
-  }
-  const units = gone.filter(({ slot }) => slot);
-  if (units.length + fresh.length > longestCompared) return;
-  const matches = lcsDiff(units.length, fresh.length, (a, b) => isCopy(units[a], fresh[b]));
+  const isSame = gone.length === fresh.length && gone.every((_, index) => isCopy(index, index));
+  if (!isSame && gone.length + fresh.length > longestCompared) return;
+  const matches = lcsDiff(gone.length, fresh.length, isCopy);
   const found = matches.filter((match) => match >= 0).length;
-  if (2 * found < Math.min(units.length, fresh.length)) return;
+  if (2 * found < Math.min(gone.length, fresh.length)) return;
   matches.forEach((match, index) => {
-    const unit = units[match];
+    const unit = gone[match];
     if (unit) unit.place = fresh[index];
   });
 }

@@ -6,7 +6,7 @@ import { CrdtCommon } from "./CrdtCommon.ts";
 import { CrdtMerger } from "./CrdtMerger.ts";
 import type { PlacedDocument } from "./cursorReposition.ts";
 import { detectEdit, detectRepair } from "./detectRepair.ts";
-import { followText } from "./followText.ts";
+import { findLostText, followText } from "./followText.ts";
 import { LamportProvider } from "./LamportProvider.ts";
 import { MergedMessageIdStore } from "./MergedMessageIdStore.ts";
 import { MergeHandler } from "./MergeHandler.ts";
@@ -49,9 +49,9 @@ export class SharedSite {
       colSession: this.session,
       partyHandler: new PartyHandler(siteId, [], () => {}),
       followChange: (before, { lamport, siteId: sender }) => {
-        const roleOf = this.#seen.rolesFor([sender, lamport]);
+        const followers = this.#seen.followersOf([sender, lamport]);
         this.#seen.add([sender, lamport]);
-        const followed = followText(before, this.session.getDocument(), roleOf);
+        const followed = followText(before, this.session.getDocument(), followers);
         if (!followed) return undefined;
         const { editor } = followed;
         this.#publish(detectEdit(this.session.getDocument(), editor, this.#common));
@@ -90,6 +90,7 @@ export class SharedSite {
     if (!change) return undefined;
     const { editor, crdtEditor, ops: operations } = change;
     const { pageSettings, theoremInfo } = editor;
+    const before = this.session.getDocument();
     this.session.update({ editor, crdtEditor, pageSettings, theoremInfo });
     const merged = {
       editor,
@@ -106,7 +107,8 @@ export class SharedSite {
       cursor: change.crdtCursor,
     } as const;
     this.#store.add(message);
-    this.#seen.add([message.siteId, message.lamport]);
+    const lost = findLostText(before, this.session.getDocument());
+    this.#seen.add([message.siteId, message.lamport], lost);
     this.#clock.increase();
     this.#send(JSON.parse(JSON.stringify(message)));
     return merged;
