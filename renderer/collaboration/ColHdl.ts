@@ -195,10 +195,10 @@ export class ColHdl implements TickHandler {
   });
 
   /** What was written here in text that a change of somebody else has moved goes along. */
-  #follow(before: PlacedDocument, { lamport, operations, siteId }: ChangeMessage) {
-    const followers = this.#seenChanges.followersOf([siteId, lamport]);
-    this.#seenChanges.add([siteId, lamport]);
-    this.#history.recordRemoteChange(operations, followers);
+  #follow(before: PlacedDocument, message: ChangeMessage) {
+    const followers = this.#seenChanges.followersOf(message);
+    this.#seenChanges.add([message.siteId, message.lamport]);
+    this.#history.recordRemoteChange(message.operations, followers);
     const merged = this.#session.getDocument();
     const followed = followText(before, merged, followers);
     const change = followed && detectEdit(merged, followed.editor, this.#common);

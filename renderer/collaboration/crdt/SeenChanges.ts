@@ -1,6 +1,8 @@
-import type { MessageId } from "../types.ts";
+import type { ChangeMessage, MessageId } from "../types.ts";
+import { siteOperationOfItem } from "./crdtIdentifiers.ts";
 import type { Followers } from "./followText.ts";
 import type { LostUnit } from "./lostText.ts";
+import type { ItemPosition } from "./types.ts";
 
 /** More can't be on its way at once. */
 const mostUnseen = 200;
@@ -39,18 +41,21 @@ export class SeenChanges {
     this.#lost = [...this.#lost, ...lost.map((each) => [lamport, each] as const)].slice(-mostLost);
   }
 
-  /** What doesn't belong to the change with this id, which is about to be merged. */
-  followersOf([siteId, lamport]: MessageId): Followers {
-    const { clock, unseen: waiting } = this.#senders.get(siteId) ?? {
-      clock: 0,
-      unseen: this.#recent.filter(([id]) => id !== siteId),
-    };
+  /** What doesn't belong to a change that is being merged. */
+  followersOf({ lamport, operations, siteId }: ChangeMessage): Followers {
+    const sender = this.#senders.get(siteId);
+    const clock = sender?.clock ?? 0;
+    const named = findNamed(operations);
+    const waiting = (sender?.unseen ?? this.#recent).filter(([id]) => id !== siteId);
     let time = clock;
     const firstUnseen = waiting.findIndex(([, sent]) => {
       time = Math.max(time, sent) + 1;
       return time > lamport;
     });
-    const unseen = firstUnseen < 0 ? [] : waiting.slice(firstUnseen);
+    const unseen = waiting.filter(
+      ([id, sent], index) =>
+        firstUnseen >= 0 && index >= firstUnseen && (named.get(id) ?? 0) < sent,
+    );
     this.#senders.set(siteId, { clock: Math.max(clock, lamport + 1), unseen });
     const isUnseen: Followers["isUnseen"] = ([sent, id]) =>
       unseen.some((each) => each[0] === id && each[1] === sent);
@@ -61,6 +66,20 @@ export class SeenChanges {
     };
   }
 }
+
+/** The latest thing of each site that these operations change: who made them has seen it. */
+function findNamed(operations: unknown, named = new Map<number, number>()): Map<number, number> {
+  if (isPosition(operations)) {
+    const [time, siteId] = siteOperationOfItem(operations);
+    named.set(siteId, Math.max(time, named.get(siteId) ?? 0));
+  } else if (typeof operations === "object" && operations) {
+    for (const part of Object.values(operations)) findNamed(part, named);
+  }
+  return named;
+}
+
+const isPosition = (value: unknown): value is ItemPosition =>
+  Array.isArray(value) && typeof value[0] === "number" && Array.isArray(value[1]);
 
 const insertByTime = (ids: readonly MessageId[], id: MessageId): readonly MessageId[] => {
   const place = ids.findLastIndex(([, time]) => time <= id[1]) + 1;

@@ -66,11 +66,12 @@ export function allocate(
   const writer = left?.at(-1);
   if (left && (right || writer === siteId)) {
     const room = writer === siteId ? 0 : roomForOthers;
-    const isInWord = left.at(-3) === writer;
-    const next = isInWord
-      ? [...left.slice(0, -2), (left.at(-2) as number) + 1 + room, siteId]
-      : [...left, room, siteId];
-    if (!right || identifiersComparator(next, right.slice(0, next.length)) < 0) return next;
+    const behind = [...left.slice(0, -2), (left.at(-2) as number) + 1 + room, siteId];
+    const below = [...left, room, siteId];
+    const hasRoom = (next: Identifiers) =>
+      !right || identifiersComparator(next, right.slice(0, next.length)) < 0;
+    if (left.at(-3) === writer && hasRoom(behind)) return behind;
+    if (hasRoom(below)) return below;
   }
   return generate(left, right, siteId);
 }

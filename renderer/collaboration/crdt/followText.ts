@@ -121,9 +121,12 @@ class TextFollower {
         old.length === now.length && old.every((at, index) => was[at] === news[index]?.line);
       if (isSame) continue;
       const olds = old.map((index) => {
-        const line = was[index] as LineModel;
-        const same = news.find((each) => each.line.id === line.id);
-        return readOldLine(line, oldEntries[index] as CrdtItem, same);
+        const [line, entry] = [was[index] as LineModel, oldEntries[index] as CrdtItem];
+        // An id may be there twice for a moment, when two people bring back the same line.
+        const same =
+          news.find((each) => isSamePosition(each.entry?.pos, entry.pos)) ??
+          news.find((each) => each.line.id === line.id);
+        return readOldLine(line, entry, same);
       });
       const again = lost.filter(({ line }) => old.includes(findLineBefore(oldEntries, line)));
       this.#moveText(olds, again, news, lines);

@@ -48,9 +48,9 @@ export class SharedSite {
       crdtMerger: new CrdtMerger(this.session, this.#common),
       colSession: this.session,
       partyHandler: new PartyHandler(siteId, [], () => {}),
-      followChange: (before, { lamport, siteId: sender }) => {
-        const followers = this.#seen.followersOf([sender, lamport]);
-        this.#seen.add([sender, lamport]);
+      followChange: (before, message) => {
+        const followers = this.#seen.followersOf(message);
+        this.#seen.add([message.siteId, message.lamport]);
         const followed = followText(before, this.session.getDocument(), followers);
         if (!followed) return undefined;
         const { editor } = followed;
