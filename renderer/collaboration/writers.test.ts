@@ -28,6 +28,19 @@ afterEach(() => {
 
 const pass = (milliseconds: number) => vi.advanceTimersByTimeAsync(milliseconds);
 
+/** No letter comes twice: which of two equal ones is new can't be seen. */
+let written = 0;
+const firstLetter = 0x4e00;
+const wordLength = 4;
+const createWord = (): string =>
+  String.fromCodePoint(...Array.from({ length: wordLength }, () => firstLetter + written++));
+
+/** By the rest of its word. */
+const isFollowed = (letter: string): boolean => {
+  const index = letter.charCodeAt(0) - firstLetter;
+  return index >= 0 && index % wordLength < wordLength - 1;
+};
+
 class Writer extends RecordParticipant {
   readonly name: string;
   /** Finished words, and whether they may have been undone. */
@@ -54,7 +67,7 @@ class Writer extends RecordParticipant {
     if (action >= 0.75) this.#pause = 5;
     if (action < 0.75) {
       if (random.next() < 0.4) this.selected = place;
-      this.words.push(this.#createWord());
+      this.words.push(createWord());
       this.#rest = this.words.at(-1) as string;
     } else if (action < 0.83) {
       this.selected = place;
@@ -67,13 +80,6 @@ class Writer extends RecordParticipant {
       this.hasUndone = true;
       this.bridge.handleMtColEvent({ type: random.pick(["undo", "undo", "redo"]) });
     }
-  }
-
-  /** No two writers use the same letters: which of two equal ones is new can't be seen. */
-  #createWord(): string {
-    const [open, close, ...letters] = this.name;
-    const digits = [...String(100 + this.words.length)].map((digit) => letters[Number(digit)]);
-    return [open, ...digits, close].join("");
   }
 
   finish(): void {
@@ -121,7 +127,7 @@ function findGaps(editor: EditorModel): CursorRoute[] {
       }
       for (const letter of block.text) {
         if (!isInWord) gaps.push({ lineIndex, charIndex });
-        isInWord = "<[(".includes(letter) || (isInWord && !">])".includes(letter));
+        isInWord = isFollowed(letter);
         charIndex += 1;
       }
     }
@@ -155,8 +161,8 @@ test.each(Array.from({ length: walks }, (_, index) => first + index))(
     );
     const service = new CollaborationService(document);
     vi.stubGlobal("WebSocket", createLinkedWebSocket(service));
-    const names = ["<>0123456789", "[]ABCDEFGHIJ", "()KLMNOPQRST"];
-    const writers = names
+    written = 0;
+    const writers = ["a", "b", "c"]
       .slice(0, Number(process.env.WRITERS ?? 3))
       .map((name) => new Writer(name));
     await pass(2000);

@@ -47,15 +47,14 @@ export class SeenChanges {
     const clock = sender?.clock ?? 0;
     const named = findNamed(operations);
     const waiting = (sender?.unseen ?? this.#recent).filter(([id]) => id !== siteId);
-    let time = clock;
-    const firstUnseen = waiting.findIndex(([, sent]) => {
-      time = Math.max(time, sent) + 1;
-      return time > lamport;
+    const count = countSeen(waiting, clock, lamport);
+    const unseen = waiting.filter(([id, sent], index) => {
+      if (sent >= lamport) return true;
+      // With several others it may have been any of theirs.
+      const others = waiting.filter(([other, time]) => other !== id && time < lamport).length;
+      const rank = waiting.slice(0, index).filter(([other]) => other === id).length;
+      return others + rank >= count && (named.get(id) ?? 0) < sent;
     });
-    const unseen = waiting.filter(
-      ([id, sent], index) =>
-        firstUnseen >= 0 && index >= firstUnseen && (named.get(id) ?? 0) < sent,
-    );
     this.#senders.set(siteId, { clock: Math.max(clock, lamport + 1), unseen });
     const isUnseen: Followers["isUnseen"] = ([sent, id]) =>
       unseen.some((each) => each[0] === id && each[1] === sent);
@@ -65,6 +64,16 @@ export class SeenChanges {
       lost: this.#lost.flatMap(([sent, lost]) => (isUnseen([sent, this.#siteId]) ? lost : [])),
     };
   }
+}
+
+/** How many changes have brought the clock to where it was when the next one was made. */
+function countSeen(waiting: readonly MessageId[], clock: number, lamport: number): number {
+  let time = clock;
+  const rest = waiting.findIndex(([, sent]) => {
+    time = Math.max(time, sent) + 1;
+    return time > lamport;
+  });
+  return rest < 0 ? waiting.length : rest;
 }
 
 /** The latest thing of each site that these operations change: who made them has seen it. */

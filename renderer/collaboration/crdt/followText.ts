@@ -162,9 +162,13 @@ class TextFollower {
     const gone = units.filter(
       ({ place, position }) => !place && this.#roleOf(position) === "known",
     );
+    const fresh = news.flatMap(({ places }) => places).filter((place) => !stayed.has(place));
+    matchCopies([...gone, ...again.keys()].sort(inOrder), fresh);
+    // What is taken for unseen may have been seen after all, and is in the copy.
+    const copied = new Set([...units, ...again.keys()].map(({ place }) => place));
     matchCopies(
-      [...gone, ...again.keys()].sort(inOrder),
-      news.flatMap(({ places }) => places).filter((place) => !stayed.has(place)),
+      units.filter(({ place, position }) => !place && this.#roleOf(position) !== "known"),
+      fresh.filter((place) => !copied.has(place)),
     );
     for (const [{ place }, own] of again) {
       const copy = place && this.#findCopy(own, lines);
