@@ -1,6 +1,6 @@
 import type { ChangeMessage, MessageId } from "../types.ts";
 import { siteOperationOfItem } from "./crdtIdentifiers.ts";
-import type { Followers } from "./followText.ts";
+import type { Followers } from "./followLines.ts";
 import type { LostUnit } from "./lostText.ts";
 import type { ItemPosition } from "./types.ts";
 
