@@ -106,8 +106,7 @@ export class LineFollower {
     if (!place) return;
     const copy = this.#findCopy(own);
     if (copy === "deleted") place.line.remove(place);
-    // Of two copies the last one stays. Each site takes away its own, so that one is left.
-    if (!copy || copy === "deleted" || (copy.place && !isBefore(copy.place, place))) return;
+    if (!copy || copy === "deleted" || (copy.place && !givesWay(copy.place, place))) return;
     copy.place?.line.remove(copy.place);
     Object.assign(copy, { place, isCopied: true });
   }
@@ -217,7 +216,12 @@ const inOrder = (a: OldUnit, b: OldUnit): number =>
 const isSamePlace = (a: UnitPlace, b: UnitPlace): boolean =>
   isSamePosition(a.line, b.line) && isSamePosition(a.position, b.position);
 
-const isBefore = (a: Place, b: Place): boolean =>
-  a.line === b.line
-    ? a.line.places.indexOf(a) < b.line.places.indexOf(b)
-    : a.line.index < b.line.index;
+/**
+ * Each site takes away its own copy, so that one is left. Of a line that was split twice the last
+ * part stays, or the middle would come behind the end; in one line the comparison of text takes the
+ * first for the old one.
+ */
+function givesWay(own: Place, other: Place): boolean {
+  if (own.line !== other.line) return own.line.index < other.line.index;
+  return own.line.places.indexOf(own) > other.line.places.indexOf(other);
+}
