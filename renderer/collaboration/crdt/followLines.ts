@@ -104,6 +104,7 @@ export class LineFollower {
   /** The change brings a copy of something that this site has deleted or moved itself. */
   #settleTwice({ place }: OldUnit, own: LostUnit): void {
     if (!place) return;
+    own.isTwice = true;
     const copy = this.#findCopy(own);
     if (copy === "deleted") place.line.remove(place);
     if (!copy || copy === "deleted" || (copy.place && !givesWay(copy.place, place))) return;
@@ -196,6 +197,11 @@ export class LineFollower {
       ? same
       : this.#lines.find((each) => each.line.id === line.id);
     const old = readOldLine(line, entry, now);
+    for (const { copy, isTwice } of this.#followers.lost) {
+      if (!isTwice || !copy || !isSamePosition(copy.line, entry.pos)) continue;
+      const unit = old.units[findIndexBy(old.units, copy.position, ({ position }) => position)];
+      if (unit) unit.isCopied = true;
+    }
     this.olds.set(index, old);
     return old;
   }
