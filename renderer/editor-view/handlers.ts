@@ -180,6 +180,7 @@ export interface AllEditorHandlers {
     scrollToPositionIfNotInView(): void;
     scrollOnZoomChange(): void;
     keepPosition(): () => void;
+    keepText(): () => void;
     cleanUp(): void;
   };
   selectionHandler: Deactivatable & {
