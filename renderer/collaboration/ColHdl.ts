@@ -13,8 +13,16 @@ import { MergeHandler } from "./crdt/MergeHandler.ts";
 import type { PartyHandler } from "./crdt/PartyHandler.ts";
 import { SeenChanges } from "./crdt/SeenChanges.ts";
 import type { MergedDocument, RootOperations } from "./crdt/types.ts";
+import { SharedPictures } from "./SharedPictures.ts";
 import type { TickHandler, TickRequest } from "./sessionTypes.ts";
-import type { ChangeMessage, ColDataState, CrdtMessage, MessageId, TickResult } from "./types.ts";
+import type {
+  ChangeMessage,
+  ColCommand,
+  ColDataState,
+  CrdtMessage,
+  MessageId,
+  TickResult,
+} from "./types.ts";
 
 interface ColHdlParts {
   readonly siteId: number;
@@ -45,6 +53,7 @@ export class ColHdl implements TickHandler {
   readonly #history: ColHistory;
   readonly #mergedIds = new MergedMessageIdStore();
   readonly #seenChanges: SeenChanges;
+  readonly #pictures = new SharedPictures();
 
   constructor(parts: ColHdlParts) {
     this.#parts = parts;
@@ -81,12 +90,11 @@ export class ColHdl implements TickHandler {
             extendedSelected: request.extendedSelected,
           })
         : this.#handleUndoRedo(request.requestType);
+    const commands = this.#embedPictures(result.commands);
     const dataChanged =
-      isChanged ||
-      result.dataChanged ||
-      result.commands.some((command) => command.type === "set-model");
+      isChanged || result.dataChanged || commands.some((command) => command.type === "set-model");
     if (dataChanged) this.#parts.crdtLogHdl.notifyModelChange(() => this.#session.getCrdt());
-    return { ...result, dataChanged };
+    return { ...result, commands, dataChanged };
   }
 
   limitUndoCurrent = (): void => this.#history.limitUndoCurrent();
@@ -179,6 +187,7 @@ export class ColHdl implements TickHandler {
       cursor: crdtCursor,
       extendedCursor: extendedCrdtCursor,
     } as const;
+    this.#pictures.notice(ops);
     // Should the server send it back, it is in the document already.
     this.#mergedIds.add(message);
     const lost = findLostText(before, { editor: change.editor, crdt: change.crdtEditor });
@@ -206,6 +215,20 @@ export class ColHdl implements TickHandler {
     this.#publish(change);
     this.#history.recordState(this.#session.getDocument());
     return followed;
+  }
+
+  #embedPictures(commands: readonly ColCommand[]): readonly ColCommand[] {
+    const document = this.#session.getDocument();
+    const change = detectEdit(document, this.#pictures.embed(document.editor), this.#common);
+    if (!change) return commands;
+    this.#publish(change);
+    this.#history.recordState(this.#session.getDocument());
+    const isModel = (command: ColCommand) => command.type === "set-model";
+    const model = this.#session.getEditor();
+    return [
+      ...commands.filter((command) => !isModel(command)),
+      { ...commands.find(isModel), type: "set-model", model },
+    ];
   }
 
   /** Whoever finds a part of the document empty mends it for all, and all of them alike. */
