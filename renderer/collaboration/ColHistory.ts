@@ -4,10 +4,11 @@ import { ColSessionSnapshot } from "./crdt/ColSessionSnapshot.ts";
 import { CrdtChangeDs, type DetectedChange } from "./crdt/CrdtChangeDs.ts";
 import type { CrdtCommon } from "./crdt/CrdtCommon.ts";
 import { CrdtMerger } from "./crdt/CrdtMerger.ts";
+import { siteOperationOfItem } from "./crdt/crdtIdentifiers.ts";
 import { cursorReposition, type PlacedDocument } from "./crdt/cursorReposition.ts";
 import { detectEdit } from "./crdt/detectRepair.ts";
 import type { Followers } from "./crdt/followLines.ts";
-import { followText } from "./crdt/followText.ts";
+import { findLostText, followText } from "./crdt/followText.ts";
 import { repairMergedEditor } from "./crdt/repairMergedEditor.ts";
 import type { RootOperations } from "./crdt/types.ts";
 import type { SelectionRoutes } from "./types.ts";
@@ -45,6 +46,8 @@ export class ColHistory {
   readonly #common: CrdtCommon;
   /** An undo takes away what is the user's own, and what others wrote stays. */
   readonly #others: Followers;
+  /** Where an undo has put what others wrote; it is still theirs. */
+  readonly #carried = new Set<string>();
   #undoSteps: Step[] = [];
   #redoSteps: Step[] = [];
   #last: HistoryEvent = { index: 0 };
@@ -54,7 +57,12 @@ export class ColHistory {
 
   constructor(common: CrdtCommon, siteId: number) {
     this.#common = common;
-    this.#others = { isUnseen: () => false, isKept: (made) => made[1] !== siteId, lost: [] };
+    this.#others = {
+      isUnseen: () => false,
+      isKept: (made, position) => made[1] !== siteId || this.#carried.has(String(position)),
+      getLineId: ({ id }) => id,
+      lost: [],
+    };
   }
 
   /** @param before the state that the user's change has ended */
@@ -114,8 +122,14 @@ export class ColHistory {
       },
       { selected: move(step.selected), extendedSelected: move(step.extendedSelected) },
     );
+    if (!change) return undefined;
+    const after = { editor: change.editor, crdt: change.crdtEditor };
+    for (const { copy, position } of findLostText(current, after)) {
+      const isTheirs = this.#others.isKept(siteOperationOfItem(position), position);
+      if (copy && isTheirs) this.#carried.add(String(copy.position));
+    }
     // What was brought back has new places, by which others name it from now on.
-    if (change) this.#add({ editor: change.editor, crdt: change.crdtEditor });
+    this.#add(after);
     return change;
   }
 

@@ -1,3 +1,4 @@
+import { idGenerator } from "../../model/idGenerator.ts";
 import type { ChangeMessage, MessageId } from "../types.ts";
 import { siteOperationOfItem } from "./crdtIdentifiers.ts";
 import type { Followers } from "./followLines.ts";
@@ -61,6 +62,8 @@ export class SeenChanges {
     return {
       isUnseen,
       isKept: (made) => made[1] === this.#siteId && isUnseen(made),
+      // With the old one it would count as the same line if somebody brings that back.
+      getLineId: () => idGenerator.nextId(),
       lost: this.#lost.flatMap(([sent, lost]) => (isUnseen([sent, this.#siteId]) ? lost : [])),
     };
   }

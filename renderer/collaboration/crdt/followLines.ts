@@ -1,4 +1,3 @@
-import { idGenerator } from "../../model/idGenerator.ts";
 import type { LineModel } from "../../model/types.ts";
 import { type CharSlot, type CharStyles, isSameValue } from "./charSlots.ts";
 import { type CharUnit, isBlockChar } from "./charUnits.ts";
@@ -22,7 +21,9 @@ import type { CrdtItem, ItemPosition, SiteOperation } from "./types.ts";
 export interface Followers {
   readonly isUnseen: (made: SiteOperation) => boolean;
   /** It is to be kept, whatever happens to the text around it, and nobody else does that. */
-  readonly isKept: (made: SiteOperation) => boolean;
+  readonly isKept: (made: SiteOperation, position?: ItemPosition) => boolean;
+  /** For what is left of a line that went. */
+  readonly getLineId: (line: LineModel) => string;
   /** What this site has deleted or moved itself. */
   readonly lost: readonly LostUnit[];
 }
@@ -145,7 +146,7 @@ export class LineFollower {
    * What was written beside the change stands behind what it stood behind before. Gives a line of
    * its own if nothing of that is left.
    */
-  #bringAlong({ line, units }: OldLine): NewLine | undefined {
+  #bringAlong({ hasStayed, line, now, units }: OldLine): NewLine | undefined {
     let left: Place | undefined;
     let waiting: OldUnit[] = [];
     for (const unit of units) {
@@ -167,15 +168,18 @@ export class LineFollower {
       }
     }
     if (waiting.length === 0) return undefined;
-    const rest = new NewLine({ ...line, id: idGenerator.nextId(), blocks: [] });
-    for (const unit of waiting) unit.place = rest.insert(unit.slot, rest.places.length);
-    return rest;
+    const rest = new NewLine({ ...line, id: this.#followers.getLineId(line), blocks: [] });
+    const home = hasStayed && now ? now : rest;
+    waiting.forEach((unit, index) => {
+      unit.place = home.insert(unit.slot, index);
+    });
+    return home === rest ? rest : undefined;
   }
 
   /** "other" is for somebody else to look after. */
   #roleOf(position: ItemPosition): "known" | "kept" | "other" {
     const made = siteOperationOfItem(position);
-    if (this.#followers.isKept(made)) return "kept";
+    if (this.#followers.isKept(made, position)) return "kept";
     return this.#followers.isUnseen(made) ? "other" : "known";
   }
 

@@ -25,7 +25,7 @@ export function followText(
 ): FollowedText | undefined {
   const follower = new TextFollower(followers);
   const editor = follower.follow(rootOf(before), rootOf(after));
-  if (!follower.hasMoved) return undefined;
+  if (!follower.hasMoved && editor === after.editor) return undefined;
   return {
     editor,
     moveCaret: (route, place) => follower.moveCaret(route, place, before.editor),
@@ -35,7 +35,12 @@ export function followText(
 /** What a change took from its place, with where its copies stand. */
 export function findLostText(before: PlacedDocument, after: PlacedDocument): LostUnit[] {
   const none = () => false;
-  const follower = new TextFollower({ isUnseen: none, isKept: none, lost: [] });
+  const follower = new TextFollower({
+    isUnseen: none,
+    isKept: none,
+    getLineId: ({ id }) => id,
+    lost: [],
+  });
   follower.follow(rootOf(before), rootOf(after));
   return follower.findLost();
 }
