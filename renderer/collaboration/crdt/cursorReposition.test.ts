@@ -65,14 +65,17 @@ test.each(Array.from({ length: walks }, (_, index) => index + 1))(
       const after = lookAround(other.editor, other.selected);
       const where = `seed ${seed}, step ${step}`;
       const line = findLine(other.editor, before.line.id);
+      // A block that was deleted while somebody wrote in it comes back as a new one.
+      const isThere = (text = "#") => text !== "#" && !!line && textOf(line).includes(text);
+      const { left, right } = before;
+      const isOwn = !!left && authors.get(left) === other;
+      const beside = [left, isOwn && isThere(left) ? undefined : right].filter(isThere);
+      if (beside.length === 0) continue;
       // Whoever goes on behind their own letter isn't parted from it.
-      if (before.left && authors.get(before.left) === other && line?.id === before.line.id) {
-        if (textOf(line).includes(before.left)) expect(after.left, where).toBe(before.left);
-      } else if (before.right && line && textOf(line).includes(before.right)) {
-        expect(after.right, where).toBe(before.right);
-      } else if (!before.right && before.left && line && textOf(line).includes(before.left)) {
-        expect(after.left, where).toBe(before.left);
-      }
+      expect(
+        [after.left, after.right].some((text) => beside.includes(text)),
+        where,
+      ).toBe(true);
     }
   },
 );

@@ -1,6 +1,6 @@
 import type { LineModel } from "../../model/types.ts";
 import { type CharSlot, type CharStyles, isSameValue } from "./charSlots.ts";
-import { type CharUnit, isBlockChar } from "./charUnits.ts";
+import { type CharUnit, isBlockChar, type NonTextBlock } from "./charUnits.ts";
 import { isSamePosition, positionComparator, siteOperationOfItem } from "./crdtIdentifiers.ts";
 import { findStretches } from "./lineStretches.ts";
 import { findLostAgain, type LostUnit, type UnitPlace } from "./lostText.ts";
@@ -154,25 +154,20 @@ export class LineFollower {
       if (role === "kept") {
         if (left && left.line !== unit.place?.line) {
           unit.place?.line.remove(unit.place);
-          const index = left.line.places.indexOf(left) + 1;
-          unit.place = left.line.insert(unit.place ?? unit.slot, index);
+          putUnit(unit, left.line, left.line.places.indexOf(left) + 1);
         }
         if (!unit.place) waiting.push(unit);
         left = unit.place;
       } else if (role === "known" && unit.place) {
         left = unit.place;
-        for (const each of waiting) {
-          each.place = left.line.insert(each.slot, left.line.places.indexOf(left));
-        }
+        for (const each of waiting) putUnit(each, left.line, left.line.places.indexOf(left));
         waiting = [];
       }
     }
     if (waiting.length === 0) return undefined;
     const rest = new NewLine({ ...line, id: this.#followers.getLineId(line), blocks: [] });
     const home = hasStayed && now ? now : rest;
-    waiting.forEach((unit, index) => {
-      unit.place = home.insert(unit.slot, index);
-    });
+    for (const [index, unit] of waiting.entries()) putUnit(unit, home, index);
     return home === rest ? rest : undefined;
   }
 
@@ -187,7 +182,12 @@ export class LineFollower {
     const role = isCopied ? "known" : this.#roleOf(position);
     // A block that went although somebody has just written in it.
     const isLost = role === "known" && !place && isBlockChar(slot.char);
-    return isLost && isMadeBy(slot.char[3], this.#followers.isKept) ? "kept" : role;
+    if (!isLost || !isMadeBy(slot.char[3], this.#followers.isKept)) return role;
+    const { id } = slot.unit as NonTextBlock;
+    const isElsewhere = this.#lines.some(({ line }) =>
+      line.blocks.some((block) => block.id === id),
+    );
+    return isElsewhere ? role : "kept";
   }
 
   #read(index: number): OldLine {
@@ -218,6 +218,11 @@ export class LineFollower {
     const place = findPlace(this.#entries, line, ({ pos }) => pos);
     return isSamePosition(this.#entries[place]?.pos, line) ? place : Math.max(0, place - 1);
   }
+}
+
+function putUnit(unit: OldUnit, line: NewLine, index: number): void {
+  unit.place = line.insert(unit.place ?? unit.slot, index);
+  unit.isMoved = true;
 }
 
 const inOrder = (a: OldUnit, b: OldUnit): number =>

@@ -127,15 +127,15 @@ class TextFollower {
     }
     const left = units.slice(0, index).findLast((unit) => unit.place)?.place;
     if (left) return routeTo(left, 1);
-    if (moved.now) return { lineIndex: moved.now.index, charIndex: 0 };
     const right = units.slice(index).find((unit) => unit.place)?.place;
-    return right ? routeTo(right, 0) : place;
+    if (right) return routeTo(right, 0);
+    return moved.now ? { lineIndex: moved.now.index, charIndex: 0 } : place;
   }
 }
 
 /** Whether it stands where it was. */
-const isThere = ({ place }: OldUnit, { hasStayed, now }: OldLine): boolean =>
-  hasStayed && !!place && place.line === now;
+const isThere = ({ isMoved, place }: OldUnit, { hasStayed, now }: OldLine): boolean =>
+  hasStayed && !isMoved && !!place && place.line === now;
 
 /** Before the character, or behind it. */
 function routeTo(place: Place, offset: 0 | 1): CursorRoute {

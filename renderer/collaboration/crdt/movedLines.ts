@@ -87,6 +87,8 @@ export interface OldUnit {
   place?: Place | undefined;
   /** It has given way to a copy of the same text. */
   isCopied?: boolean;
+  /** It was put into its place anew. */
+  isMoved?: boolean;
 }
 
 export interface OldLine {
