@@ -64,19 +64,19 @@ class Writer extends RecordParticipant {
     if (this.#pause > 0) return;
     const action = random.next();
     const place = random.pick(findGaps(this.model as EditorModel));
-    if (action >= 0.75) this.#pause = 5;
-    if (action < 0.75) {
+    if (action >= 0.88) this.#pause = 8;
+    if (action < 0.88) {
       if (random.next() < 0.4) this.selected = place;
       this.words.push(createWord());
       this.#rest = this.words.at(-1) as string;
-    } else if (action < 0.83) {
+    } else if (action < 0.92) {
       this.selected = place;
       this.edit((state) => insertRemoveOps.insertNewLine(state, true));
-    } else if (action < 0.92) {
+    } else if (action < 0.96) {
       this.selected = changeLeaf(place);
       this.edit((state) => insertRemoveOps.removeCurrent(state));
-    } else if (action < 0.96) this.#moveLine(random);
-    else if (process.env.UNDO) {
+    } else if (action < 0.98) this.#moveLine(random);
+    else if (process.env.UNDO !== "0") {
       this.hasUndone = true;
       this.bridge.handleMtColEvent({ type: random.pick(["undo", "undo", "redo"]) });
     }
