@@ -1,7 +1,7 @@
 import { modelQueries } from "../../model/modelQueries.ts";
-import type { CursorRoute, EditorModel } from "../../model/types.ts";
+import type { CursorRoute, EditorModel, LineModel } from "../../model/types.ts";
 import type { CharSlot } from "./charSlots.ts";
-import { type CharUnit, positionOfChar } from "./charUnits.ts";
+import { type CharUnit, isTextBlock, positionOfChar } from "./charUnits.ts";
 import { type PlacedDocument, toUnitIndex } from "./cursorReposition.ts";
 import { type Followers, LineFollower } from "./followLines.ts";
 import type { LostUnit } from "./lostText.ts";
@@ -23,6 +23,9 @@ export function followText(
   after: PlacedDocument,
   followers: Followers,
 ): FollowedText | undefined {
+  if (followers.lost.length === 0 && isOnlyText(before.editor.lines, after.editor.lines)) {
+    return undefined;
+  }
   const follower = new TextFollower(followers);
   const editor = follower.follow(rootOf(before), rootOf(after));
   if (!follower.hasMoved && editor === after.editor) return undefined;
@@ -132,6 +135,16 @@ class TextFollower {
     return moved.now ? { lineIndex: moved.now.index, charIndex: 0 } : place;
   }
 }
+
+/** Mostly somebody types: no line and no block has come or gone then. */
+const isOnlyText = (before: readonly LineModel[], after: readonly LineModel[]): boolean =>
+  before.length === after.length &&
+  before.every((line, index) => {
+    const now = after[index] as LineModel;
+    return (
+      line === now || (line.id === now.id && [...line.blocks, ...now.blocks].every(isTextBlock))
+    );
+  });
 
 /** Whether it stands where it was. */
 const isThere = ({ isMoved, place }: OldUnit, { hasStayed, now }: OldLine): boolean =>
