@@ -64,7 +64,9 @@ export class LineFollower {
     }
     const all = [...(added.get(undefined) ?? [])];
     for (const line of this.#lines) all.push(line, ...(added.get(line) ?? []));
-    return all.map((line, index) => {
+    // The same split was made twice.
+    const left = all.filter(({ hasGivenWay, places }) => !hasGivenWay || places.length > 0);
+    return left.map((line, index) => {
       line.index = index;
       return line.line;
     });
@@ -109,7 +111,10 @@ export class LineFollower {
     const copy = this.#findCopy(own);
     if (copy === "deleted") place.line.remove(place);
     if (!copy || copy === "deleted" || (copy.place && !givesWay(copy.place, place))) return;
-    copy.place?.line.remove(copy.place);
+    if (copy.place) {
+      copy.place.line.remove(copy.place);
+      copy.place.line.hasGivenWay = true;
+    }
     Object.assign(copy, { place, isCopied: true });
   }
 

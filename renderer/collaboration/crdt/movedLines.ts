@@ -19,6 +19,8 @@ export class NewLine {
   readonly entry: CrdtItem | undefined;
   /** In its editor. */
   index: number;
+  /** It held a copy of text that stands elsewhere, too. */
+  hasGivenWay = false;
   #line: LineModel;
   #places: Place[] | undefined;
   #found: ReadonlyMap<string, Place> | undefined;
