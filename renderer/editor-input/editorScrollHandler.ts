@@ -82,7 +82,8 @@ export class EditorScrollHandler extends EditorHandler {
         .find((line) => line && element.contains(line));
     const isShown = caret && caret.top > view.top && caret.bottom < view.bottom;
     const atCaret = isShown && findAt(caret.left, (caret.top + caret.bottom) / 2);
-    return atCaret || findAt(view.left + view.width / 2, view.top + margins.top);
+    const page = this.target.getMathTypeHtmlElement()?.getBoundingClientRect() ?? view;
+    return atCaret || findAt(page.left + page.width / 2, view.top + margins.top);
   }
 
   cleanUp(): void {
