@@ -6,7 +6,7 @@ import type { CrdtCommon } from "./crdt/CrdtCommon.ts";
 import { CrdtMerger } from "./crdt/CrdtMerger.ts";
 import { siteOperationOfItem } from "./crdt/crdtIdentifiers.ts";
 import { cursorReposition, type PlacedDocument } from "./crdt/cursorReposition.ts";
-import { detectEdit } from "./crdt/detectRepair.ts";
+import { detectEdit } from "./crdt/detectEdit.ts";
 import type { Followers } from "./crdt/followLines.ts";
 import { findLostText, followText } from "./crdt/followText.ts";
 import { repairMergedEditor } from "./crdt/repairMergedEditor.ts";

@@ -7,6 +7,7 @@ import type { ItemPosition } from "./types.ts";
 
 /** More can't be on its way at once. */
 const mostUnseen = 200;
+/** Who deletes more of a document at once doesn't move a line. */
 const mostLost = 20_000;
 
 interface Sender {
@@ -25,8 +26,8 @@ export class SeenChanges {
   readonly #siteId: number;
   readonly #senders = new Map<number, Sender>();
   #recent: readonly MessageId[] = [];
-  /** What changes of this site took from its place, by their time. */
-  #lost: readonly (readonly [lamport: number, lost: LostUnit])[] = [];
+  /** What this site's own changes took from its place, by their time. */
+  readonly #lost = new Map<number, readonly LostUnit[]>();
 
   constructor(siteId: number) {
     this.#siteId = siteId;
@@ -39,7 +40,9 @@ export class SeenChanges {
       if (id !== siteId) sender.unseen = insertByTime(sender.unseen, [siteId, lamport]);
     }
     if (lost.length === 0 || lost.length > mostLost) return;
-    this.#lost = [...this.#lost, ...lost.map((each) => [lamport, each] as const)].slice(-mostLost);
+    this.#lost.set(lamport, lost);
+    const [oldest = 0] = this.#lost.keys();
+    if (this.#lost.size > mostUnseen) this.#lost.delete(oldest);
   }
 
   /** What doesn't belong to a change that is being merged. */
@@ -64,7 +67,7 @@ export class SeenChanges {
       isKept: (made) => made[1] === this.#siteId && isUnseen(made),
       // With the old one it would count as the same line if somebody brings that back.
       getLineId: () => idGenerator.nextId(),
-      lost: this.#lost.flatMap(([sent, lost]) => (isUnseen([sent, this.#siteId]) ? lost : [])),
+      lost: unseen.flatMap(([id, sent]) => (id === this.#siteId && this.#lost.get(sent)) || []),
     };
   }
 }

@@ -23,7 +23,6 @@ export class NewLine {
   hasGivenWay = false;
   #line: LineModel;
   #places: Place[] | undefined;
-  #found: ReadonlyMap<string, Place> | undefined;
   #isChanged = false;
 
   constructor(line: LineModel, entry?: CrdtItem, index = 0) {
@@ -42,12 +41,6 @@ export class NewLine {
 
   get places(): readonly Place[] {
     return this.#read();
-  }
-
-  /** What stood here when the change came. */
-  find(position: ItemPosition): Place | undefined {
-    this.#found ??= new Map(this.places.map((place) => [keyOf(positionOfChar(place.char)), place]));
-    return this.#found.get(keyOf(position));
   }
 
   insert(slot: CharSlot, index: number): Place {
@@ -78,8 +71,6 @@ export class NewLine {
     return this.#places;
   }
 }
-
-const keyOf = (position: ItemPosition): string => position.join();
 
 /** A character or block before the change. */
 export interface OldUnit {
