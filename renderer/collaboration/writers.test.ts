@@ -7,10 +7,10 @@ import { CollaborationService } from "./test-server/CollaborationService.ts";
 import { createLinkedWebSocket } from "./test-server/linkedWebSocket.ts";
 import { RecordParticipant } from "./test-server/RecordParticipant.ts";
 
-// Three people write words into one document, each letter by letter, and split, join and move its
-// lines and undo meanwhile. In the end every word is there, once and whole. SEED=7 WALKS=1 repeats a
-// walk. In one of a hundred a word is still torn or doubled: all three have rearranged the same
-// lines within the same second.
+// Three people with bad connections write words into one document, each letter by letter, and split,
+// join and move its lines and undo meanwhile. In the end every word is there, once and whole. SEED=7
+// WALKS=1 repeats a walk. In three of a hundred a word is still torn or doubled, where several have
+// rearranged the same lines at the same moment.
 
 const first = Number(process.env.SEED ?? 30);
 const walks = Number(process.env.WALKS ?? 20);
@@ -147,6 +147,7 @@ test.each(Array.from({ length: walks }, (_, index) => first + index))(
     for (let step = 0; step < 150; step += 1) {
       random.pick(writers).act(random);
       await pass(random.below(300));
+      if (random.next() < 0.02) service.breakConnections();
     }
     for (const writer of writers) writer.finish();
     await pass(30_000);
