@@ -1,8 +1,16 @@
 import { beforeAll, expect, test, vi } from "vitest";
-import { composite, editorOf, lineOf, pathOf, show, stateOf } from "../../model/editorFixture.ts";
+import {
+  composite,
+  editorOf,
+  lineOf,
+  pathOf,
+  show,
+  stateOf,
+  text,
+} from "../../model/editorFixture.ts";
 import { insertRemoveOps } from "../../model/insertRemoveOps.ts";
-import type { CursorRoute, EditorModel, EditResult } from "../../model/types.ts";
-import { connectTwo } from "./sharedSites.ts";
+import type { CursorRoute, EditorModel, EditResult, LineModel } from "../../model/types.ts";
+import { connectTwo, type SharedSite } from "./sharedSites.ts";
 
 beforeAll(() => {
   vi.spyOn(console, "warn").mockImplementation(() => {});
@@ -17,8 +25,8 @@ const edit =
     run(stateOf(editor, place)) as EditResult;
 const enter = (place: string) => edit(place, (state) => insertRemoveOps.insertNewLine(state));
 const backspace = (place: string) => edit(place, (state) => insertRemoveOps.removeCurrent(state));
-const type = (place: string, text: string) =>
-  edit(place, (state) => insertRemoveOps.insertInput(text, state));
+const type = (place: string, letters: string) =>
+  edit(place, (state) => insertRemoveOps.insertInput(letters, state));
 const remove =
   (index: number): Edit =>
   ({ lines, ...editor }) => ({
@@ -36,6 +44,15 @@ const move =
   });
 
 const fraction = composite("\\frac", { value: "x" });
+
+/** Both have sent theirs before anything has come in. */
+function crossMessages(one: SharedSite, two: SharedSite): void {
+  one.tick();
+  const held = two.inbox.splice(0);
+  two.tick();
+  two.inbox.push(...held);
+  for (const site of [one, two, one, two]) site.tick();
+}
 
 // One writes while the other changes the lines, and neither knows of the other yet.
 test.each<[string, Edit, Edit, string, string?]>([
@@ -84,6 +101,12 @@ test.each<[string, Edit, Edit, string, string?]>([
     "one⏎ two⏎three⏎[\\frac value:x]",
   ],
   [
+    "by splitting the same line before",
+    enter("0/3"),
+    enter("0/5"),
+    "one⏎ t⏎wo⏎three⏎[\\frac value:x]",
+  ],
+  [
     "by joining the same lines",
     backspace("1/0"),
     backspace("1/0"),
@@ -95,12 +118,18 @@ test.each<[string, Edit, Edit, string, string?]>([
   one.editor = written.editorModel;
   one.selected = written.editorSelected;
   two.editor = change(two.editor).editorModel;
-  const held = two.inbox;
-  one.tick();
-  two.inbox = [];
-  two.tick();
-  two.inbox = held;
-  for (const site of [one, two, one, two]) site.tick();
+  crossMessages(one, two);
   expect([show(one.editor), show(two.editor)]).toEqual([expected, expected]);
   if (caret) expect(pathOf(one.selected as CursorRoute)).toBe(caret);
+});
+
+test("a style that is set behind a split goes along", () => {
+  const [one, two] = connectTwo(editorOf("one two"));
+  const [line] = one.editor.lines as [LineModel];
+  const blocks = [text("one "), text("two", { isBold: true })];
+  one.editor = { ...one.editor, lines: [{ ...line, blocks }] };
+  two.editor = enter("0/3")(two.editor).editorModel;
+  crossMessages(one, two);
+  const expected = [{ text: " " }, { text: "two", style: { isBold: true } }];
+  for (const { editor } of [one, two]) expect(editor.lines[1]?.blocks).toMatchObject(expected);
 });
