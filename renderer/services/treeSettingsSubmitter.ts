@@ -9,11 +9,6 @@ class TreeSettingsSubmitter {
   private isLoggedIn = false;
   private readonly submission = scheduler.createLaterRunObject("first-request", 2000);
 
-  constructor() {
-    // What was folded right before the window closes.
-    globalThis.addEventListener?.("pagehide", () => this.submit());
-  }
-
   setIsLoggedIn(isLoggedIn: boolean) {
     this.isLoggedIn = isLoggedIn;
   }
