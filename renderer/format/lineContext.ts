@@ -11,6 +11,7 @@ export type LineContextKind =
   | "latex-table"
   | "text-mode-grouping"
   | "boxed-container"
+  | "exercise"
   | "underline-section"
   | "at-caption"
   | "inside-diagram-text"
@@ -57,6 +58,7 @@ const contexts: readonly {
   { kind: "latex-table", holds: (cm) => cm.isInsideLatexTable(), describe: describeLatexCell },
   { kind: "text-mode-grouping", holds: (cm) => cm.isAtTextModeGroup(), describe: describeLine },
   { kind: "boxed-container", holds: (cm) => cm.isAtBoxedContainer(), describe: describeLine },
+  { kind: "exercise", holds: (cm) => cm.isAtExercise(), describe: describeLine },
   {
     kind: "underline-section",
     holds: (cm) => cm.isAtUnderlineSection(),
