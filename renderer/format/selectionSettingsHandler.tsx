@@ -79,6 +79,7 @@ export class SelectionSettingsHandler extends EditorHandler {
       style: getController(this.target).getShownStyle(cm),
       isDisabled: !cm.isSelected() || cm.selectOnly() || placeRules.placeKind(cm) === "plain",
       isInsideLatexTable: cm.isInsideLatexTable(),
+      canExport: !this.target.props.toolbarExportOptionsHide,
       styleCopiedSelected: this.brush.isLoaded(),
       fontBaseSize: fontSize,
       fontSizeRatio: getFontSizeRatio(cm, fontSize),
