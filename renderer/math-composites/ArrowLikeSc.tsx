@@ -39,12 +39,14 @@ class ArrowLikeSc extends CustomSymbolComponent {
     },
   });
 
-  getSymbolInfo(): readonly SymbolInfo[] {
+  getSymbolInfo(): SymbolInfo {
     const { aliases = [], description, glyph, latexAlias, shortcut } = this.kind;
-    const info: SymbolInfo = {
+    // A plain equals sign is a character like others
+    const names = [this.command, ...(glyph === "=" ? [] : [glyph]), ...aliases];
+    return {
       type: "composite",
-      // A plain equals sign is a character like others
-      names: [this.command, ...(glyph === "=" ? [] : [glyph]), ...aliases],
+      names: latexAlias ? [...names, latexAlias] : names,
+      displayName: names.join(),
       symbol: glyph,
       height: 35,
       hasExpanded: true,
@@ -59,7 +61,6 @@ class ArrowLikeSc extends CustomSymbolComponent {
       ...(description && { description }),
       ...(shortcut && { shortcut: { char: shortcut } }),
     };
-    return latexAlias ? [info, { ...info, names: [latexAlias], isHidden: true }] : [info];
   }
 
   toModel(

@@ -59,6 +59,9 @@ const zSpecTabs: readonly TabItem<SuggestionTab>[] = [
   { key: "all", value: "All Others" },
 ];
 
+const isFormula = ({ names }: SymbolInfo): boolean => names[0] === "\\inline-math";
+const formulaHint = "For a formula, press Escape and type $";
+
 /** What the suggestion box shows at its place beside the caret. */
 export class AutoCompleteContent extends Component<
   AutoCompleteContentProps,
@@ -176,6 +179,7 @@ export class AutoCompleteContent extends Component<
     const listProps = {
       baseMathModeFontFamily,
       onItemCommit: this.commit,
+      ...(selectedTab === "textMode" && data.some(isFormula) && { emptyHint: formulaHint }),
       ...(hasTabs && {
         tabItems,
         tabSelectedKey: selectedTab,
