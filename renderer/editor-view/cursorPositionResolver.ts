@@ -1,5 +1,6 @@
 // From what is on the screen to a caret position: the element under a click, a point, an inline
 // area's ends.
+import { blockKinds } from "../model/blockKinds.ts";
 import type { CursorRoute } from "../model/types.ts";
 import { CursorPositionBuilder } from "./CursorPositionBuilder.ts";
 import { domCharIndex } from "./domCharIndex.ts";
@@ -73,8 +74,8 @@ export const cursorPositionResolver = {
 
 /** Below a table or the like that stands last people click to write on behind it. */
 function isBelowBlock(line: HTMLElement, pos: ZoomPos): boolean {
-  const [block, ...others] = editAreaDom.findBlocks(line);
-  if (!block || others.length > 0 || !editAreaDom.isNonChar(block)) return false;
+  const block = editAreaDom.findLastMathLineBlock(line);
+  if (!blockKinds.isSingeLineBlock(editAreaDom.viewOf(block)?.getModel?.())) return false;
   const area = editAreaDom.closestEditor(line);
   const isLast = area && editAreaDom.getLastEditLine(area) === line;
   return !!isLast && pos.top > zoomRectGeometry.getBCRect(line, pos.zc).bottom;
