@@ -17,7 +17,9 @@ export function QuitDialog({ unsavedNames, onQuit, onClose }: QuitDialogProps) {
         show
         title="Unsaved changes"
         label="There is an Unsaved Document, do you want to quit ?"
-        placeHolder={<div className="confirm-label">{unsavedNames.join(", ")}</div>}
+        placeHolder={
+          unsavedNames.length > 0 && <div className="confirm-label">{unsavedNames.join(", ")}</div>
+        }
         okLabel="Yes"
         okVariant="danger"
         cancelLabel="No"
