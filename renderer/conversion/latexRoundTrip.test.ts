@@ -58,7 +58,7 @@ const others = String.raw`\oiint \oiiint \inline-math \overunderset \array \sqca
   \diagram-caption-ref \longdivision \video-container \prefix-block
   \system-toc-underline-placeholder \system-toc-page-number \table-of-content-item
   \underline-section \page-break \line-break \page-number \page-count \page-section-level-1
-  \page-section-level-2 \page-section-level-3 \latex-table-designed`.split(/\s+/);
+  \page-section-level-2 \page-section-level-3 \latex-table-designed \tolvane`.split(/\s+/);
 
 test("every composite comes back from LaTeX as it left", () => {
   const changed: string[] = [];

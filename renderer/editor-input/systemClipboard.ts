@@ -36,16 +36,15 @@ export const systemClipboard = {
   async read(): Promise<DataTransfer> {
     const { copyText, systemText } = internalClipboard;
     const data = new DataTransfer();
+    data.setData("text/plain", copyText);
     try {
       const text = await navigator.clipboard.readText();
-      if (!copyText || withPlainBreaks(text) !== systemText) {
-        for (const item of await navigator.clipboard.read()) await take(item, data);
-        return data;
-      }
+      if (copyText && withPlainBreaks(text) === systemText) return data;
+      data.setData("text/plain", text);
+      for (const item of await navigator.clipboard.read()) await take(item, data);
     } catch (error) {
-      console.warn("Could not read from system clipboard; using internal clipboard", error);
+      console.warn("Could not read all of the system clipboard", error);
     }
-    data.setData("text/plain", copyText);
     return data;
   },
 
