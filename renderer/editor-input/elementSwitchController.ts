@@ -11,14 +11,13 @@ export const elementSwitchController = {
     enterElement(cm.cursorSelected, cm.findPreviousElementNameOfComposite()),
 };
 
-/** Puts the caret into another element of the innermost composite of the route. */
+/** Puts the caret at the start of another element of the innermost composite of the route. */
 export function enterElement(
   route: CursorRoute | undefined,
   key: string | null | undefined,
-  charIndex = 0,
 ): KeyHandledResult {
   if (!route?.selected || !key) return keyHandledResults.emptyResult();
-  const leaf = { lineIndex: 0, charIndex };
+  const leaf = { lineIndex: 0, charIndex: 0 };
   const enter = (level: CursorRoute): CursorRoute =>
     level.selected?.selected
       ? { ...level, selected: enter(level.selected) }

@@ -105,10 +105,7 @@ function goToCell(
     if (next === cell) return enterElement(route, key);
     cell = next;
   }
-  // An equation goes on behind the sign that its second cell begins with.
-  const [line, ...more] = table.elements[cell]?.lines ?? [];
-  const isSign = more.length === 0 && line?.blocks.length === 1 && line.blocks[0]?.text === "=";
-  return enterElement(route, cell, isSign ? 1 : 0);
+  return enterElement(route, cell);
 }
 
 function changeTable(

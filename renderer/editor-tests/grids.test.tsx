@@ -39,12 +39,6 @@ test("a matrix is filled with Tab, which leaves it behind the last cell", async 
   expect(contentOf(editor)).toBe("\\matrix{1}{2}{3}{4}5");
 });
 
-test("Tab leads behind the sign of an equation", async () => {
-  const editor = await mountGrid(composite("\\aligned"), inCell("0_0"));
-  await press(editor, "x{Tab}y");
-  expect(contentOf(editor)).toBe("\\aligned{x}{=y}");
-});
-
 test("Enter offers a new row or column beside the cell", async () => {
   const editor = await mountGrid(composite("\\matrix", letters), inCell("0_0"));
   await press(editor, "{Enter}{Enter}{Escape}x");
