@@ -39,6 +39,7 @@ test.each<[LineContext["kind"], readonly Place[], object]>([
   ["exercise", [["\\exercise", "question"]], all],
   ["underline-section", [["\\underline-section", "value"]], alignment],
   ["at-caption", [["\\image-container", "caption"]], alignment],
+  ["at-caption", [["\\image-container", "caption"], superScript], { allowAlign: true }],
   ["restricted-text", [["\\theorem", "theorem"]], alignment],
   ["restricted-text", [["\\theorem", "theorem"], superScript], { ...alignment, allowAlign: false }],
   [

@@ -1,3 +1,4 @@
+import { stepOutMover } from "../editor-input/stepOutMover.ts";
 import type { ContainerModel } from "../editor-view/ContainerModel.ts";
 import { blockStyles } from "../model/blockStyles.ts";
 import { modelQueries } from "../model/modelQueries.ts";
@@ -83,6 +84,8 @@ export const lineContext = {
   none: { kind: "none", lineInfo: nullLineInfo } satisfies LineContext,
 
   describe(cm: ContainerModel): LineContext {
+    const around = cm.isAtSubSuperScript() ? stepOutMover.move(cm) : undefined;
+    if (around?.isAtCaption()) return lineContext.describe(around);
     const context = contexts.find(({ holds }) => holds(cm));
     const lineInfo = context?.describe(cm);
     if (!context || !lineInfo) return lineContext.none;
