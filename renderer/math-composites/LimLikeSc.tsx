@@ -53,7 +53,7 @@ class LimLikeSc extends IntegralLikeSc {
     }
     const base: MathmlNode = { type: "mo", value: "lim", largeop: true };
     return rule === "inf"
-      ? { type: "munder", accent: true, base, underscript: { type: "mo", value: "_" } }
+      ? { type: "munder", accentunder: true, base, underscript: { type: "mo", value: "_" } }
       : { type: "mover", accent: true, base, overscript: { type: "mo", value: "¯" } };
   }
 }
