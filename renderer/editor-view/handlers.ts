@@ -181,6 +181,7 @@ export interface AllEditorHandlers {
     scrollOnZoomChange(): void;
     keepPosition(): () => void;
     keepText(): () => void;
+    movePage(direction: 1 | -1, extend: boolean): void;
     cleanUp(): void;
   };
   selectionHandler: Deactivatable & {
