@@ -10,10 +10,7 @@ import { documentNotes } from "./documentNotes.ts";
 export type NoteContent = Pick<DocumentNote, "text" | "backgroundColor" | "textColor">;
 
 export const noteCommands = {
-  /**
-   * The new note on what is selected; none when nothing is. The text isn't selected any more: whoever
-   * writes on behind the note would replace it.
-   */
+  /** The new note on what is selected; none when nothing is. */
   add(editor: MathEditor, content: NoteContent): DocumentNote | undefined {
     const model = editor.getModel();
     const id = `note${idGenerator.nextId()}`;
@@ -22,7 +19,7 @@ export const noteCommands = {
     const now = Date.now();
     const note = { id, ...content, createdAt: now, updatedAt: now };
     editor.commitAnnotationModel(documentNotes.withNote(attached, note));
-    editor.clearSelection();
+    editor.handlers.selectionHandler?.goBehind();
     return note;
   },
 
