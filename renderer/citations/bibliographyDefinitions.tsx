@@ -1,6 +1,6 @@
 import { cslNodeTextRenderer } from "../model/cslNodeTextRenderer.ts";
 import { modelFactory } from "../model/modelFactory.ts";
-import type { CompositeBlock } from "../model/types.ts";
+import type { CompositeBlock, LineModel } from "../model/types.ts";
 import { CustomSymbolComponent } from "../symbols/CustomSymbolComponent.ts";
 import { settingsOnMount } from "../symbols/settingsOnMount.ts";
 import type {
@@ -39,8 +39,15 @@ class BibBibliographySc extends CustomSymbolComponent {
     return settingsOnMount.remember(block, info);
   }
 
-  /** The database of a LaTeX document is a file beside it. */
-  toModel = (): CompositeBlock => this.getModel();
+  /** The database of a LaTeX document is a file beside it. Its name stays. */
+  toModel(
+    _command: string,
+    _option?: readonly LineModel[] | null,
+    lines: readonly LineModel[] = [],
+  ): CompositeBlock {
+    const name = lines.flatMap(({ blocks }) => blocks.map(({ text }) => text)).join("");
+    return { ...this.getModel(), bibDb: { name } } as BibliographyBlock;
+  }
 
   toLatex({ bibDb, cslInfo }: BibliographyBlock, { textType }: ConvertOptions): string {
     return textType === "plain"

@@ -208,7 +208,7 @@ export class LatexConverter implements LatexWriter {
         }
         if (typeof output === "string") add(output);
         else if (output?.arrStr) pieces = [...output.arrStr];
-      } else if (block.type === "unknown-command") add(`${block.text} `);
+      } else if (block.type === "unknown-command") add(block.text.replace(/[a-z]$/i, "$& "));
       else if (isMath) add(this.processTextForMathMode(pieces, block.text, options));
       else add(this.processTextForTextMode(pieces, block.text));
       add(isMath ? "}".repeat(wrap.closeBraceTotal) : this.closeTextStyles(wrap));

@@ -1,13 +1,15 @@
 import type { ComponentType, ReactNode } from "react";
+import { importedCitations } from "../citations/importedCitations.ts";
 import { getController } from "../editor-input/editorContainerController.ts";
 import { systemClipboard } from "../editor-input/systemClipboard.ts";
 import { EditorHandler } from "../editor-view/EditorHandler.ts";
 import type { MathEditor } from "../editor-view/MathEditor.tsx";
+import type { KeyHandledResult } from "../editor-view/types.ts";
 import { blockKinds } from "../model/blockKinds.ts";
 import { modelFactory } from "../model/modelFactory.ts";
 import { scheduler } from "../model/scheduler.ts";
 import { textOnlyConverter } from "../model/textOnlyConverter.ts";
-import type { CompositeBlock, LineModel } from "../model/types.ts";
+import type { Block, CompositeBlock, LineModel, TheoremInfo } from "../model/types.ts";
 import type { ConvertOptions } from "../symbols/types.ts";
 import { batchedUpdates } from "../ui/batchedUpdates.ts";
 import { bbcodeConverter } from "./BbcodeConverter.ts";
@@ -184,7 +186,11 @@ export class LatexIoHandler extends EditorHandler {
     this.target.requestFocusWithoutScroll();
   };
 
-  private readonly insertParsed = (lines: Lines, tries = 0): void => {
+  private readonly insertParsed = (
+    lines: Lines,
+    theoremInfo: TheoremInfo | undefined,
+    tries = 0,
+  ): void => {
     const { target } = this;
     if (!target.getContainerModel().isSelected()) {
       target.handlers.selectionHandler?.setSelected(documentStart);
@@ -192,13 +198,28 @@ export class LatexIoHandler extends EditorHandler {
     scheduler.next(() => {
       const cm = target.getContainerModel();
       if (cm.isSelected()) {
-        batchedUpdates.in(() => target.handleResult(getController(target).insertLines(lines, cm)));
+        const result = getController(target).insertLines(lines, cm);
+        batchedUpdates.in(() => target.handleResult(withTheorems(result, theoremInfo)));
       } else if (tries < mostTries) {
-        scheduler.waitABit(() => this.insertParsed(lines, tries + 1));
+        scheduler.waitABit(() => this.insertParsed(lines, theoremInfo, tries + 1));
         return;
       }
       this.closeImport();
     });
+  };
+
+  private readonly findCitation = (keys: readonly string[]): Block | undefined => {
+    const root = this.target.getMathTypeHtmlElement();
+    return root ? importedCitations.find(root, keys) : undefined;
+  };
+
+  private readonly importParsed = async (
+    lines: Lines,
+    theoremInfo: TheoremInfo | undefined,
+  ): Promise<void> => {
+    const root = this.target.getMathTypeHtmlElement();
+    const rendered = root ? await importedCitations.render(root, lines) : lines;
+    this.insertParsed(rendered, theoremInfo);
   };
 
   renderImportLatexBox(): ReactNode {
@@ -220,8 +241,11 @@ export class LatexIoHandler extends EditorHandler {
     return (
       <ImportLatexDialog
         forMathMode={Boolean(forMathMode)}
-        theoremInfo={this.target.getTheoremInfo()}
-        onSuccessfulParse={this.insertParsed}
+        surroundings={{
+          theoremInfo: this.target.getTheoremInfo(),
+          findCitation: this.findCitation,
+        }}
+        onSuccessfulParse={this.importParsed}
         onClose={this.closeImport}
       />
     );
@@ -281,6 +305,17 @@ export class LatexIoHandler extends EditorHandler {
     this.setState({ equationImage: undefined });
     this.target.requestFocusWithoutScroll();
   };
+}
+
+/** The document gets the kinds of theorem that come in. */
+function withTheorems(
+  result: KeyHandledResult | undefined,
+  theoremInfo: TheoremInfo | undefined,
+): KeyHandledResult | undefined {
+  const { editorChangeInfo } = result ?? {};
+  if (!result || !editorChangeInfo || !theoremInfo) return result;
+  const model = { ...editorChangeInfo.model, theoremInfo };
+  return { ...result, editorChangeInfo: { ...editorChangeInfo, model } };
 }
 
 function isEqual(a: unknown, b: unknown): boolean {

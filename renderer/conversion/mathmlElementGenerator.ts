@@ -87,7 +87,8 @@ function withWidth(node: AnyNode): AnyNode {
 
 function writeElement(name: string, fields: AnyNode, content: string): string {
   const written = Object.entries(fields).map(([field, value]) => {
-    const attribute = attributes.get(field);
+    const isUnder = name === "munder" && field === "accent";
+    const attribute = isUnder ? "accentunder" : attributes.get(field);
     return attribute && value != null ? ` ${attribute}="${toMarkup(String(value))}"` : "";
   });
   return `<${name}${written.join("")}>${content}</${name}>`;

@@ -123,7 +123,8 @@ class RawLatexSc extends SingleEditorSc {
     moveOldElement(block);
     if (block.rawLatex) return block.rawLatex;
     const lines = block.elements[rawLatexSymbolElementName]?.lines ?? [];
-    return lines.flatMap(({ blocks }) => blocks.map(({ text }) => text)).join("");
+    // Without its line ends "\\alpha" above "x" is another command.
+    return lines.map(({ blocks }) => blocks.map(({ text }) => text).join("")).join("\n");
   }
 
   toMathml = (block: RawLatexBlock): MathmlNode => ({ type: "mtext", value: this.toLatex(block) });
