@@ -65,7 +65,7 @@ function returnWhenNowhere(): void {
     if (isSelecting || appEnvironment.isMobileOrTablet()) return;
     const { activeElement } = document;
     if (activeElement === document.body) focus(findText() ?? FocusTrap.getTopRoot());
-    else if (activeElement?.matches(frames)) focus(findText(activeElement));
+    else if (activeElement?.matches(frames)) focus(findText(activeElement) ?? findText());
   });
 }
 
