@@ -92,6 +92,11 @@ export const editAreaDom = {
     const parent = element.parentElement;
     return parent ? closest(parent, ["compositeblock", "math-type"]) : undefined;
   },
+  /** How many lines there are around a line. */
+  getLineDepth(line: Element): number {
+    const outer = line.parentElement && editAreaDom.closetEditLine(line.parentElement);
+    return outer ? editAreaDom.getLineDepth(outer) + 1 : 0;
+  },
   /** From a line inside a text-mode script, the line that the script's text flows in. */
   findOuterLineNotInline(line: HTMLElement): HTMLElement {
     const container = editAreaDom.closestSymbolContainerOrRoot(line);

@@ -100,7 +100,21 @@ export type ElementRectCache = Map<Element | Range, DOMRect>;
 
 // The queue of work that needs the rendered elements
 
-export type BatchCommand = (() => unknown) | { readonly promise: Promise<unknown> };
+export type BatchCommand =
+  (() => unknown) | { readonly promise: Promise<unknown> } | SteppedCommand;
+
+/** Yields what it has changed and must see on the page before it goes on, or nothing. */
+export type RedrawSteps = Generator<Promise<unknown> | undefined, void>;
+
+/**
+ * Measures and changes one line in turn. Those of many lines go on together, step by step, so that
+ * the page is laid out once for each step and not for each line.
+ */
+export interface SteppedCommand {
+  readonly steps: () => RedrawSteps;
+  /** How many lines are around the line: those inside it come first. */
+  readonly getDepth: () => number;
+}
 
 /** What the queue keeps on the components whose commands it holds. */
 export interface BatchInstance {

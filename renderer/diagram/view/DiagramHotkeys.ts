@@ -64,8 +64,7 @@ function pressItem(bar: HTMLElement | null, keyCode: number): boolean {
   if (item?.classList.contains("palette-row")) {
     item.setAttribute("data-chosen", "");
     palette?.setAttribute("data-row-chosen", "");
-  }
-  else if (item) pointerEvents.triggerMouseEvent(item, "mousedown");
+  } else if (item) pointerEvents.triggerMouseEvent(item, "mousedown");
   return true;
 }
 
