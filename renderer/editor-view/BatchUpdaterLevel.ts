@@ -10,9 +10,8 @@ interface Entry {
   readonly instance: BatchInstance | undefined;
 }
 
-interface SteppedEntry {
-  readonly command: SteppedCommand;
-  readonly instance: BatchInstance | undefined;
+interface SteppedEntry extends Entry {
+  readonly queued: readonly [command: SteppedCommand, cancelled: boolean];
 }
 
 /** A drawing that redraws itself in a circle runs at least once in so many requests. */
@@ -113,7 +112,7 @@ export class BatchUpdaterLevel {
 
       let pending: Promise<unknown> | undefined;
       this.#runStretch(() => {
-        while (next < entries.length && !pending && !asStepped(entries[next])) {
+        while (next < entries.length && !pending && !isStepped(entries[next])) {
           pending = callCommand(entries[next] as Entry);
           next++;
         }
@@ -122,8 +121,11 @@ export class BatchUpdaterLevel {
     }
   }
 
-  async #runTogether(commands: readonly SteppedEntry[]): Promise<void> {
-    let running = commands.map(({ command, instance }) => ({ instance, steps: command.steps() }));
+  async #runTogether(entries: readonly SteppedEntry[]): Promise<void> {
+    let running = entries.filter(begin).map(({ instance, queued: [command] }) => ({
+      instance,
+      steps: command.steps(),
+    }));
     while (running.length > 0) {
       const redrawn: Promise<unknown>[] = [];
       this.#runStretch(() => {
@@ -166,17 +168,16 @@ function pushTo(
   list.push({ queued, instance });
 }
 
-function asStepped(entry: Entry | undefined): SteppedEntry | undefined {
-  const command = entry?.queued[0];
-  return command && "steps" in command ? { command, instance: entry.instance } : undefined;
+function isStepped(entry: Entry | undefined): entry is SteppedEntry {
+  return entry !== undefined && "steps" in entry.queued[0];
 }
 
 /** The stepped commands from there on, up to the second one of a line: it has to see the first. */
 function takeStepped(entries: readonly Entry[], start: number): SteppedEntry[] {
   const taken = new Map<BatchInstance | undefined, SteppedEntry>();
   for (let next = start; next < entries.length; next++) {
-    const entry = asStepped(entries[next]);
-    if (!entry || taken.has(entry.instance)) break;
+    const entry = entries[next];
+    if (!isStepped(entry) || taken.has(entry.instance)) break;
     taken.set(entry.instance, entry);
   }
   return [...taken.values()];
@@ -186,7 +187,7 @@ function takeStepped(entries: readonly Entry[], start: number): SteppedEntry[] {
 function groupByDepth(entries: readonly SteppedEntry[]): SteppedEntry[][] {
   const layers: SteppedEntry[][] = [];
   for (const entry of entries) {
-    const depth = entry.command.getDepth();
+    const depth = entry.queued[0].getDepth();
     layers[depth] ??= [];
     layers[depth].push(entry);
   }
@@ -204,10 +205,17 @@ function findNextChange(steps: RedrawSteps): Promise<unknown> | undefined {
   }
 }
 
-function callCommand({ queued, instance }: Entry): Promise<unknown> | undefined {
-  const [command, isCancelled] = queued;
-  if (isCancelled || instance?.willComponentUnmount) return undefined;
+/** False for what is not wanted any more. */
+function begin({ queued, instance }: Entry): boolean {
+  const [, isCancelled] = queued;
+  if (isCancelled || instance?.willComponentUnmount) return false;
   settle(queued, instance);
+  return true;
+}
+
+function callCommand(entry: Entry): Promise<unknown> | undefined {
+  if (!begin(entry)) return undefined;
+  const [command] = entry.queued;
   if (typeof command !== "function") return "promise" in command ? command.promise : undefined;
   try {
     const result = command();
