@@ -5,6 +5,7 @@ import { CustomSymbolComponent } from "../symbols/CustomSymbolComponent.ts";
 import { settingsOnMount } from "../symbols/settingsOnMount.ts";
 import type {
   ConvertOptions,
+  LatexWriter,
   MathmlNode,
   ModelMeta,
   SymbolDefinition,
@@ -13,6 +14,7 @@ import type {
 import { BibBibliography } from "./BibBibliography.tsx";
 import { BibCite } from "./BibCite.tsx";
 import { bibDocumentHelper } from "./bibDocumentHelper.ts";
+import { writeBibliography, writeCitationKey } from "./bibliographyLatex.ts";
 import type { BibliographyBlock, CiteBlock } from "./types.ts";
 
 class BibBibliographySc extends CustomSymbolComponent {
@@ -49,10 +51,10 @@ class BibBibliographySc extends CustomSymbolComponent {
     return { ...this.getModel(), bibDb: { name } } as BibliographyBlock;
   }
 
-  toLatex({ bibDb, cslInfo }: BibliographyBlock, { textType }: ConvertOptions): string {
-    return textType === "plain"
-      ? cslNodeTextRenderer.render(cslInfo?.nodes ?? [])
-      : `\\bibliography{${bibDb?.name ?? ""}}`;
+  toLatex(block: BibliographyBlock, options: ConvertOptions, converter: LatexWriter): string {
+    return options.textType === "plain"
+      ? cslNodeTextRenderer.render(block.cslInfo?.nodes ?? [])
+      : writeBibliography(block, options, converter);
   }
 
   toMathml = (): MathmlNode => ({ type: "mtext", value: "bibliography" });
@@ -93,7 +95,7 @@ class BibCiteSc extends CustomSymbolComponent {
 function findCitationKeys(cslInfo: CiteBlock["cslInfo"], page: HTMLElement): readonly string[] {
   const { bibDbName = bibDocumentHelper.defaultDbName, bibIds = [] } = cslInfo ?? {};
   const items = bibDocumentHelper.findBibInstance(page, bibDbName)?.getModel().bibDb?.items ?? [];
-  return items.filter(({ id }) => bibIds.includes(id)).map(bibDocumentHelper.getCitationKey);
+  return items.filter(({ id }) => bibIds.includes(id)).map(writeCitationKey);
 }
 
 export const bibliographyDefinitions: readonly SymbolDefinition[] = [

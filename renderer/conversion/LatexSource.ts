@@ -159,6 +159,15 @@ export class LatexSource {
     }
   }
 
+  /** Goes behind the star and the short form of a title, which stands in braces when it has
+   * brackets. */
+  skipShortTitle(): void {
+    this.take(/\*/y);
+    if (!this.take(/\s*\[/y)) return;
+    if (this.sees(/\{/y)) this.skipGroup();
+    this.expect(/[^\]]{0,500}\]/y);
+  }
+
   /** Goes behind all groups that stand here, as a command has its arguments. */
   skipGroups(): void {
     this.take(/\*/y);

@@ -7,11 +7,12 @@ import type { LineBuilder } from "./LineBuilder.ts";
 import type { LabelTarget } from "./latexLabels.ts";
 import type { TextContext } from "./TextReader.ts";
 
+const tableNames = ["Table", "table", "Tab.", "Tabelle", "Tableau", "Tabla"];
 const references = new Set(["\\ref", "\\eqref", "\\autoref", "\\cref", "\\Cref"]);
 
 /** Joins the references and citations of a text to what they mean. */
 export class ReferenceReader {
-  /** Of the theorem or the heading that is being read, when it has a label. */
+  /** Of the theorem, the table or the heading that is being read, when it has a label. */
   targetId: string | undefined;
   private readonly read = new Set<string>();
   private readonly source: LatexSource;
@@ -30,7 +31,11 @@ export class ReferenceReader {
     if (this.read.has(label)) return;
     this.read.add(label);
     if (target?.kind === "other") this.output.addBlocks([createUnknown(`\\label{${label}}`)]);
-    else if (target?.kind === "theorem" || this.output.lineStyle.listType === "section") {
+    else if (
+      target?.kind === "table" ||
+      target?.kind === "theorem" ||
+      this.output.lineStyle.listType === "section"
+    ) {
       this.targetId = target?.id;
     } else if (target) this.output.nameHeading(target.id);
   }
@@ -53,8 +58,12 @@ export class ReferenceReader {
       return { ...modelFactory.createComposite("\\tag-ref"), refTagId };
     }
     if (kind === "theorem") {
-      this.dropTheoremName();
+      this.dropName(Array.from(this.context.theorems.values(), ({ name }) => name));
       return { ...modelFactory.createComposite("\\theorem-ref"), refTagId: id };
+    }
+    if (kind === "table") {
+      this.dropName(tableNames);
+      return { ...modelFactory.createComposite("\\table-caption-ref"), refTagId: id };
     }
     const display = isNumber ? { display: sectionRefTemplate.prefix } : undefined;
     const refSettings = { sectionLineId: id, ...display };
@@ -67,11 +76,10 @@ export class ReferenceReader {
     if (!last?.type && last?.text.endsWith("(") && this.source.take(/\)/y)) this.output.cutText(1);
   }
 
-  /** References to theorems show it themselves. */
-  private dropTheoremName(): void {
+  /** References to theorems and tables show it themselves. */
+  private dropName(names: readonly string[]): void {
     const last = this.output.blocks.at(-1);
     if (last?.type || !/[ \u00a0]$/.test(last?.text ?? "")) return;
-    const names = Array.from(this.context.theorems.values(), ({ name }) => name);
     const name = names.find((known) => last?.text.slice(0, -1).endsWith(known));
     if (name) this.output.cutText(name.length + 1);
   }

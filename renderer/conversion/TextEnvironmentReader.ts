@@ -62,7 +62,7 @@ export class TextEnvironmentReader {
       text.addUnknown("\\caption", style);
       return;
     }
-    source.take(/\*?\s*(?:\[[^\]]{0,500}\])?/y);
+    source.skipShortTitle();
     if (!this.isInFloat) {
       output.endLine();
       text.readGroup(style);
@@ -206,27 +206,36 @@ export class TextEnvironmentReader {
   private readFloat(style: BlockStyle): void {
     this.source.take(/\s*\[[^\]]{0,500}\]/y);
     this.output.endLine();
+    const { references } = this.text;
+    const { targetId } = references;
+    references.targetId = undefined;
     this.isInFloat = true;
     this.caption = undefined;
     try {
       const lines = this.output.collect(() => this.text.readUntil(environmentEnd, style));
       this.expectEnvironmentEnd("table");
-      this.output.addLines(joinCaption(lines, this.caption));
+      this.output.addLines(joinCaption(lines, this.caption, references.targetId));
     } finally {
+      references.targetId = targetId;
       this.isInFloat = false;
     }
   }
 }
 
 /** The table with its caption, in the middle of a line. */
-function joinCaption(lines: readonly LineModel[], caption: Caption | undefined): LineModel[] {
+function joinCaption(
+  lines: readonly LineModel[],
+  caption: Caption | undefined,
+  tableId: string | undefined,
+): LineModel[] {
   let isJoined = caption === undefined;
   const joined = lines.map((line) => {
     if (!line.blocks.some(blockKinds.isLatexTable)) return line;
     const blocks = line.blocks.map((block) => {
       if (isJoined || !caption || !blockKinds.isLatexTable(block)) return block;
       isJoined = true;
-      return addCaption(block, caption.lines, caption.isAbove);
+      const table = addCaption(block, caption.lines, caption.isAbove);
+      return tableId ? { ...table, id: tableId } : table;
     });
     return { ...line, blocks, style: centered };
   });

@@ -39,6 +39,8 @@ const ownLine =
   /\$\$|\\\[|\\(?:begin|end|item|bibitem|chapter|section|subsection|subsubsection)(?![a-zA-Z])/y;
 /** Others than these are signs of their own, such as the one that keeps two words together. */
 const blanks = /[ \t\n]+/y;
+/** As the program writes the one inside a paragraph. */
+const lineBreak = /~\\newline(?![a-zA-Z])[ \t]*/y;
 const tableStart = /\\begin\s*\{(?:table|tabular|longtable)/y;
 const groupEnd = /\}/y;
 const _environmentEnd = /\\end(?![a-zA-Z])/y;
@@ -168,9 +170,11 @@ export class TextReader {
         else if (source.sees(blanks)) this.readSpace(style);
         else if (source.sees(/\{/y)) this.readGroup(style);
         else if (source.sees(/\\/y)) style = this.readCommand(style);
-        else {
+        else if (source.take(lineBreak)) {
+          this.output.addBlocks([modelFactory.createComposite("\\line-break")]);
+        } else {
           // What ends a cell or an option may stand in the middle of a word
-          const run = source.expect(/[^\\{}$ \t\n\]&]+|[\]&]/uy)[0];
+          const run = source.expect(/(?:(?!~\\newline)[^\\{}$ \t\n\]&])+|[\]&]/uy)[0];
           this.output.addText(toPrinted(run, this.context.isGerman), style);
         }
       }
@@ -357,9 +361,15 @@ export class TextReader {
         this.readGroup(style);
         this.output.addText("”", style);
         return style;
-      case "\\ensuremath":
-        this.addArea(this.math.readArgument() ?? [], true, {});
+      case "\\ensuremath": {
+        const lines = this.math.readArgument() ?? [];
+        const [sign, ...others] = lines.flatMap(({ blocks }) => blocks);
+        // Text that leaves has single signs so
+        const isSign = sign && !sign.type && !sign.style && [...sign.text].length === 1;
+        if (isSign && others.length === 0) this.output.addExactText(sign.text, style);
+        else this.addArea(lines, true, {});
         return style;
+      }
       case "\\hspace":
         this.output.addExactText(
           toBlanks(source.expect(/\*?\s*\{([^{}]*)\}/y)[1] as string),
@@ -438,7 +448,7 @@ export class TextReader {
   }
 
   private readSection(level: number, style: BlockStyle): void {
-    this.source.take(/\*?(?:\s*\[[^\]]{0,500}\])?/y);
+    this.source.skipShortTitle();
     this.output.endLine();
     const { output, references } = this;
     const { lineStyle } = output;
@@ -459,7 +469,8 @@ export class TextReader {
     }
     this.output.endLine();
     const { listTypeSkip: _skip, ...lineStyle } = this.output.lineStyle;
-    this.output.set({ lineStyle });
+    const hasNoMark = this.source.take(/\s*\[\s*\]/y);
+    this.output.set({ lineStyle: hasNoMark ? { ...lineStyle, listTypeSkip: true } : lineStyle });
     this.source.take(/\s+/y);
     if (!this.source.take(/\[/y)) return;
     this.readUntil(/\]/y, { ...style, isBold: true });

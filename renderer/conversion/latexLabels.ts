@@ -4,13 +4,14 @@ import { mathEnvironments } from "./latexNames.ts";
 
 export interface LabelTarget {
   /** Whatever is "other" stays LaTeX, with its references. */
-  readonly kind: "equation" | "section" | "theorem" | "other";
-  /** Of the heading's line or the theorem. */
+  readonly kind: "equation" | "section" | "table" | "theorem" | "other";
+  /** Of the heading's line, the table or the theorem. */
   readonly id: string;
 }
 
 /** What stands in them is numbered like the text around them. */
 const frames = /^(?:document|abstract|center|flush(?:left|right)|minipage|quote|quotation)$/;
+const grid = /^(?:tabular[*x]?|longtable)$/;
 const signs =
   /\\(?:(?:chapter|(?:sub){0,2}section)(?![a-zA-Z])|(begin|end)\s*\{([^{}]*)\}|label\s*\{([^{}]*)\})/g;
 
@@ -24,6 +25,8 @@ export function findLabels(
   const references = new Set(Array.from(text.matchAll(reference), ([, label]) => label));
   const labels = new Map<string, LabelTarget>();
   const open: (LabelTarget | undefined)[] = [];
+  const filled = new Set<LabelTarget | undefined>();
+  let table: LabelTarget | undefined;
   let heading: LabelTarget | undefined;
   for (const [, side, environment = "", label] of text.matchAll(signs)) {
     const target = open.length > 0 ? open.at(-1) : heading;
@@ -35,8 +38,20 @@ export function findLabels(
       else if (references.has(label)) labels.set(name, { kind: "other", id: "" });
     } else if (!side) heading = { kind: "section", id: idGenerator.nextId() };
     else if (frames.test(environment)) continue;
-    else if (side === "end") open.pop();
-    else open.push(toTarget(environment, isTheorem));
+    else if (side === "end") {
+      if (open.pop() === table) table = undefined;
+    } else {
+      const opened = toTarget(environment, isTheorem);
+      if (opened?.kind === "table") table = opened;
+      if (grid.test(environment)) filled.add(table);
+      open.push(opened);
+    }
+  }
+  // A picture or a list can stand in the place of the table
+  for (const [name, target] of labels) {
+    if (target.kind !== "table" || filled.has(target)) continue;
+    if (references.has(name)) labels.set(name, { kind: "other", id: "" });
+    else labels.delete(name);
   }
   return labels;
 }
@@ -46,5 +61,6 @@ function toTarget(
   isTheorem: (environment: string) => boolean,
 ): LabelTarget | undefined {
   if (mathEnvironments.has(environment.replace("*", ""))) return { kind: "equation", id: "" };
+  if (environment === "table") return { kind: "table", id: idGenerator.nextId() };
   return isTheorem(environment) ? { kind: "theorem", id: idGenerator.nextId() } : undefined;
 }

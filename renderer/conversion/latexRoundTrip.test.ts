@@ -57,8 +57,9 @@ const others = String.raw`\oiint \oiiint \inline-math \overunderset \array \sqca
   \image-container \inline-image \exercise \image-caption-ref \table-caption-ref
   \diagram-caption-ref \longdivision \video-container \prefix-block
   \system-toc-underline-placeholder \system-toc-page-number \table-of-content-item
-  \underline-section \page-break \line-break \page-number \page-count \page-section-level-1
-  \page-section-level-2 \page-section-level-3 \latex-table-designed`.split(/\s+/);
+  \underline-section \page-break \page-number \page-count \page-section-level-1
+  \page-section-level-2 \page-section-level-3 \latex-table-designed \anchor-tag
+  \anchor-tag-ref \tolvane`.split(/\s+/);
 
 test("every composite comes back from LaTeX as it left", () => {
   const changed: string[] = [];
@@ -92,8 +93,8 @@ test("every symbol has a LaTeX text that gives the symbol again", () => {
       return parser.parse(latex, "MathExpression")[0]?.blocks[0]?.text !== symbol;
     })
     .map(({ names }) => names[0]);
-  // Blanks of other widths, and one more name for the same product sign
-  expect(lost).toEqual(["\\vectimes", "\\quad", "\\qquad", "~"]);
+  // One more name for the same product sign, a letter in place of its sign, blanks of other widths
+  expect(lost).toEqual(["\\vectimes", "\\mathbb{1}", "\\quad", "\\qquad", "~"]);
 });
 
 const math = (content: string, fields: object = {}): Block => ({
@@ -103,9 +104,17 @@ const math = (content: string, fields: object = {}): Block => ({
   ...fields,
 });
 const display = { displayMode: true };
+const lineBreak = modelFactory.createComposite("\\line-break");
 
 test.each<[string, () => LineModel[]]>([
-  ["signs", () => [line([text("5 % of $3 & a_b #1 {x} ~ ^ \\ end")])]],
+  [
+    "signs",
+    () => [
+      line([
+        text("5 % of $3 & a_b #1 {x} ~ ^ \\ ls --help ``a'' <<b>> ?` ąđ „c“ 5\u2009km a ≤ α end"),
+      ]),
+    ],
+  ],
   [
     "styles",
     () => [
@@ -133,14 +142,17 @@ test.each<[string, () => LineModel[]]>([
   [
     "lists, sections and alignment",
     () => [
-      line([text("Title")], { listType: "section" }),
+      line([text("Title"), lineBreak, text("below")], { listType: "section" }),
       line([text("Part")], { listType: "section", indentIndex: 1 }),
+      line([text("without a mark")], { listType: "unorder", listTypeSkip: true }),
       line([text("[a]")], { listType: "unorder" }),
       line([text("b")], { listType: "order", indentIndex: 1 }),
       line([text("more of b")], { listType: "order", indentIndex: 1, listTypeSkip: true }),
       line([text("c")], { listType: "unorder" }),
       line([text("middle")], { align: "center" }),
       line([text("right")], { align: "right" }),
+      line([text("Quotation")], { indentIndex: 1 }),
+      line([symbolRegistry.getModelByName("\\page-break") as Block]),
       line([text("End")]),
     ],
   ],
@@ -149,7 +161,8 @@ test.each<[string, () => LineModel[]]>([
     () => {
       const fnLines = [line([text("See "), math("x"), text(".")])];
       const note: Block = { ...modelFactory.createComposite("\\footnote"), fnLines };
-      return [line([text("Text"), note, text(" goes on")])];
+      const heading = line([text("On [0, 1]"), note], { listType: "section" });
+      return [heading, line([text("Text"), note, text(" goes on")])];
     },
   ],
   [
@@ -271,7 +284,7 @@ describe("reads what other people write", () => {
     ["so \\frac{a}{b}", "so $\\frac{a}{b}$"],
     [
       "10\\,km\\vspace{1cm} by \\LaTeX{}\\@ see~\\ref{part}",
-      "10\u2009km by LaTeX see\u00a0\\ref{part}",
+      "10\\,km by LaTeX see\u00a0\\ref{part}",
     ],
     [
       "``a'' `b' -- it's \\verb+c%d_+ e%f",
@@ -357,6 +370,21 @@ By Theorem~\ref{t} of Section~\ref{s} and \ref{lost}`) as readonly [
       { text: "\\section-ref", refSettings: { sectionLineId: heading.id } },
       { text: " and " },
       { text: "\\ref{lost}" },
+    ]);
+  });
+
+  test("references to tables, not to what else stands in their place", () => {
+    const latex = String.raw`See Table~\ref{a} and \ref{b}.
+\begin{table}\begin{tabular}{c}x\end{tabular}\caption{A\label{a}}\end{table}
+\begin{table}x\caption{B}\label{b}\end{table}`;
+    const [text, table] = parser.parse(latex) as readonly [LineModel, LineModel];
+    const refTagId = table.blocks[0]?.id;
+    expect(text.blocks).toMatchObject([
+      { text: "See " },
+      { text: "\\table-caption-ref", refTagId },
+      { text: " and " },
+      { text: "\\ref{b}" },
+      { text: "." },
     ]);
   });
 

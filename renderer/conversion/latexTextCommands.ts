@@ -45,6 +45,7 @@ export const signs: Readonly<Record<string, string>> = {
   "\\textdegree": "°",
   "\\textless": "<",
   "\\textgreater": ">",
+  "\\textasciigrave": "`",
   "\\textbar": "|",
   "\\textregistered": "®",
   "\\textsection": "§",

@@ -528,6 +528,9 @@ function getSpacingClass(
 ): string | undefined {
   if (definition?.isOperatorName)
     return mathSpacingCategories.buildClassForOperatorName(previous, next);
+  if (blockUtils.isPowerIndex(block)) {
+    return mathSpacingCategories.buildClassForScript(previous, next);
+  }
   if (blockUtils.isIntegral(block)) return mathSpacingCategories.buildClassForIntegral(previous);
   if (blockUtils.isOIntegral(block)) return mathSpacingCategories.buildClassForOIntegral(previous);
   return undefined;

@@ -11,6 +11,7 @@ import type {
 } from "../symbols/types.ts";
 import { ArrowLike } from "./ArrowLike.tsx";
 import { type ArrowLikeKind, arrowLikes } from "./arrowLikes.ts";
+import { writeLatexOption } from "./latexArguments.ts";
 import { SmallSquare } from "./paletteSquares.tsx";
 import "./overIcons.css";
 
@@ -84,7 +85,7 @@ class ArrowLikeSc extends CustomSymbolComponent {
       this.isEmptyEditor(label) ? "" : converter.toLatexFromEditor(label, options),
     );
     if (!top && !bottom) return this.command === "\\xlongequal" ? " = " : `${this.kind.latex} `;
-    return `\\x${this.kind.latex.slice(1)}${bottom && `[${bottom}]`}{${top}}`;
+    return `\\x${this.kind.latex.slice(1)}${bottom && writeLatexOption(bottom)}{${top}}`;
   }
 
   toMathml({ elements }: CompositeBlock, generator: MathmlGenerator): MathmlNode {

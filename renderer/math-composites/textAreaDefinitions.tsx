@@ -11,6 +11,7 @@ import type {
   ModelMeta,
   SymbolInfo,
 } from "../symbols/types.ts";
+import { writeInlineText } from "./latexArguments.ts";
 import { BigSquare } from "./paletteSquares.tsx";
 import { SingleEditorSc } from "./SingleEditorSc.ts";
 import {
@@ -49,11 +50,7 @@ class NormalTextSc extends SingleEditorSc {
     options: ConvertOptions,
     converter: LatexWriter,
   ): string {
-    const text = converter.toLatexFromEditor(elements[textSymbolElementName], {
-      ...options,
-      inMathExpression: false,
-    });
-    return `\\text{${text}}`;
+    return `\\text{${writeInlineText(elements[textSymbolElementName], options, converter)}}`;
   }
 
   toMathml({ elements }: CompositeBlock): MathmlNode {
