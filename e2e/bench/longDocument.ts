@@ -2,7 +2,7 @@ import { composite, editorOf, lineOf } from "../../renderer/model/editorFixture.
 import { modelFactory } from "../../renderer/model/modelFactory.ts";
 import type { EditorModel } from "../../renderer/model/types.ts";
 
-/** Sentences with a fraction in brackets in every fourth, and a table on the line before the middle one. */
+/** Sentences, every fourth with a fraction in brackets, and a table before the middle one. */
 export function createLongDocument(lineCount: number): EditorModel {
   const lines = Array.from({ length: lineCount }, (_, index) => {
     const text = `Sentence ${index} of a long document, with some words that fill its line.`;
