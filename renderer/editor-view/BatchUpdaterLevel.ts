@@ -121,6 +121,7 @@ export class BatchUpdaterLevel {
     }
   }
 
+  /** In each step all of them measure, then their changes are drawn. */
   async #runTogether(entries: readonly SteppedEntry[]): Promise<void> {
     let running = entries.filter(begin).map(({ instance, queued: [command] }) => ({
       instance,
@@ -172,7 +173,7 @@ function isStepped(entry: Entry | undefined): entry is SteppedEntry {
   return entry !== undefined && "steps" in entry.queued[0];
 }
 
-/** The stepped commands from there on, up to the second one of a line: it has to see the first. */
+/** Those from there on, up to the second one of a view: it has to see the first one's work. */
 function takeStepped(entries: readonly Entry[], start: number): SteppedEntry[] {
   const taken = new Map<BatchInstance | undefined, SteppedEntry>();
   for (let next = start; next < entries.length; next++) {
@@ -183,7 +184,7 @@ function takeStepped(entries: readonly Entry[], start: number): SteppedEntry[] {
   return [...taken.values()];
 }
 
-/** The innermost lines first: those around them measure what they have become. */
+/** The innermost first: what is around them measures what they have become. */
 function groupByDepth(entries: readonly SteppedEntry[]): SteppedEntry[][] {
   const layers: SteppedEntry[][] = [];
   for (const entry of entries) {

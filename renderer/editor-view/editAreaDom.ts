@@ -92,9 +92,9 @@ export const editAreaDom = {
     const parent = element.parentElement;
     return parent ? closest(parent, ["compositeblock", "math-type"]) : undefined;
   },
-  /** How many lines there are around a line. */
-  getLineDepth(line: Element): number {
-    const outer = line.parentElement && editAreaDom.closetEditLine(line.parentElement);
+  /** How many lines there are around a line or block. */
+  getLineDepth(element: Element): number {
+    const outer = element.parentElement && editAreaDom.closetEditLine(element.parentElement);
     return outer ? editAreaDom.getLineDepth(outer) + 1 : 0;
   },
   /** From a line inside a text-mode script, the line that the script's text flows in. */

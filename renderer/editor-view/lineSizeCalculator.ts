@@ -29,14 +29,15 @@ async function measure(
 ): Promise<void> {
   let done = 0;
   for (const group of groupShortAreas(areas)) {
-    const [area] = group;
-    if (area && group.length === 1) {
-      const { tryRunStoreCacheSizeOnHtmlLine: store } = lazyLineRules;
-      const count = areas.length;
-      const showLines = (lines: number, all: number) => onProgress?.(done + lines, count + all);
-      await tempRenderRunner.run(area, type, process, store, showLines);
-    } else {
-      await measureTogether(group, type, process);
+    if (group.length > 1) await measureTogether(group, type, process);
+    else {
+      await tempRenderRunner.run(
+        group[0] as LazyEditArea,
+        type,
+        process,
+        lazyLineRules.tryRunStoreCacheSizeOnHtmlLine,
+        onProgress && ((lines, count) => onProgress(done + lines, areas.length + count)),
+      );
     }
     done += group.length;
     if (!onProgress) continue;

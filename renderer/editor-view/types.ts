@@ -107,12 +107,12 @@ export type BatchCommand =
 export type RedrawSteps = Generator<Promise<unknown> | undefined, void>;
 
 /**
- * Measures and changes one line in turn. Those of many lines go on together, step by step, so that
- * the page is laid out once for each step and not for each line.
+ * Measures and changes one line or block in turn. Those that follow each other in the queue go on
+ * together, step by step: the page is laid out once for each step and not for each of them.
  */
 export interface SteppedCommand {
   readonly steps: () => RedrawSteps;
-  /** How many lines are around the line: those inside it come first. */
+  /** How many lines are around it: what is inside comes first. */
   readonly getDepth: () => number;
 }
 
