@@ -160,7 +160,6 @@ const inclinedPlane = defineTemplate(
     normalY: "cy + 63 * ny",
     half: "theta / 2",
     angleX: "x + 32 * cos(half)",
-    angleY: "y - 32 * sin(half)",
   },
   [
     polylineNode(["x", "y"], ["x + run", "y"], ["x + run", "y - rise"], ["x", "y"]),
@@ -177,8 +176,8 @@ const inclinedPlane = defineTemplate(
     labelNode("weight", ["cx", "cy + 62"], [10, 0], "start"),
     insideLabelNode("mass", ["cx + 10 * ax", "cy + 10 * ay"]),
     arcNode(["x", "y"], 32, "-angle", 0),
-    // The angle is written below the ground, where there is room.
-    auxiliaryPolylineNode(["angleX", "angleY"], ["angleX", "y + 0.4 * fontSize / scale"]),
+    // The angle is written below the ground, where there is room. A line to it would run along the
+    // arc.
     degreeTextNode("angle", ["angleX", "y"], [0, 24]),
     snapNode(["contactX", "contactY"], ["cx", "cy"]),
   ],
