@@ -3,26 +3,27 @@ import { cellSpanNormalizer } from "../model/cellSpanNormalizer.ts";
 import { modelFactory } from "../model/modelFactory.ts";
 import { modelSerializer } from "../model/modelSerializer.ts";
 import { tabularKeys } from "../model/tabularKeys.ts";
-import type { EditorModel, LineModel, TabularBlock } from "../model/types.ts";
+import type { Block, EditorModel, LineModel, TabularBlock } from "../model/types.ts";
 import { blockPlaces } from "./blockPlaces.ts";
 import { getController } from "./editorContainerController.ts";
 
 const maxRows = 301;
 const maxColumns = 50;
 
-/** The tables that a web page, a word processor or a spreadsheet has put on the clipboard, with the
- * text around them. */
+/** The tables and the raised and lowered text that a web page, a word processor or a spreadsheet has
+ * put on the clipboard, with the text around them. Other text comes as plain text. */
 export const htmlTablePaste = {
-  /** True when tables were pasted; whatever fails leaves the content to the other ways. */
+  /** True when it was pasted; whatever fails leaves the content to the other ways. */
   tryHandle(editor: MathEditor, html: string): boolean {
     const cm = editor.getContainerModel();
-    if (!html || !blockPlaces.accepts(cm, "\\table")) return false;
+    if (!html || !blockPlaces.accepts(cm, "\\super-script")) return false;
     try {
       // A document of its own: nothing in it loads or runs.
       const { body } = new DOMParser().parseFromString(html, "text/html");
-      const content = readContent(body);
+      const content = readContent(body, blockPlaces.accepts(cm, "\\table"));
       const tables = content.filter((part) => part instanceof HTMLTableElement);
-      if (tables.length === 0) return false;
+      const hasScripts = content.some((part) => typeof part === "string" && script.test(part));
+      if (tables.length === 0 && !hasScripts) return false;
       const result = getController(editor).insertLines(
         content.flatMap((part) => toLines(part, cm.docWidth)),
         cm,
@@ -32,7 +33,7 @@ export const htmlTablePaste = {
       editor.handleResult(tables.some(isTooLarge) ? { ...result, message } : result);
       return true;
     } catch (error) {
-      console.warn("Pasted table: ", error);
+      console.warn("Pasted HTML: ", error);
       return false;
     }
   },
@@ -45,8 +46,30 @@ const isTooLarge = ({ rows }: HTMLTableElement) =>
 
 function toLines(part: string | HTMLTableElement, docWidth: number): readonly LineModel[] {
   return typeof part === "string"
-    ? modelSerializer.handlePureText(part, true, true).lines
+    ? toTextLines(part)
     : [modelFactory.createLineFromBlock(toTabularBlock(part, docWidth))];
+}
+
+function toTextLines(text: string): readonly LineModel[] {
+  return modelSerializer
+    .handlePureText(text, true, true)
+    .lines.map((line) => ({ ...line, blocks: line.blocks.flatMap(toScripts) }));
+}
+
+/** The text with its marked parts as raised and lowered blocks. */
+function toScripts(block: Block): readonly Block[] {
+  if (!script.test(block.text)) return [block];
+  return block.text.split(script).flatMap((text, index, parts): readonly Block[] => {
+    // Each script is two parts, its mark and its text.
+    if (index % 3 === 1 || !text) return [];
+    if (index % 3 === 0) return [modelFactory.createTextBlock(text)];
+    const [command, key] =
+      parts[index - 1] === raised
+        ? ["\\super-script", "tsuperValue"]
+        : ["\\sub-script", "tsubValue"];
+    const elements = { [key]: modelFactory.createOneTextEditor(text) };
+    return [{ ...modelFactory.createComposite(command), elements }];
+  });
 }
 
 // Text as the page shows it: runs of blanks and line breaks in its source are one blank
@@ -56,12 +79,15 @@ const block =
 const hidden = /^(NOSCRIPT|SCRIPT|STYLE|TEMPLATE|TITLE)$/;
 /** Signs that no text needs, for the edge of a paragraph, a table, and a blank that stays. */
 const [edge, tableMark, firmBlank] = ["\u2029", "\ufffc", "\u2028"];
+/** Signs around raised and lowered text. */
+const [raised, lowered, scriptEnd] = ["\ufdd0", "\ufdd1", "\ufdd2"];
+const script = /([\ufdd0\ufdd1])([^\ufdd0-\ufdd2]*)\ufdd2/;
 
 /** The texts and tables of a fragment in turn. A single cell is text, as a number that was copied
  * from a spreadsheet, and so is a table inside another one. */
-function readContent(body: HTMLElement): Content {
+function readContent(body: HTMLElement, takesTables: boolean): Content {
   const tables: HTMLTableElement[] = [];
-  const texts = toRawText(body, tables).split(tableMark);
+  const texts = toRawText(body, takesTables ? tables : undefined).split(tableMark);
   return texts
     .flatMap((text, index) => [tidy(text), tables[index] ?? ""])
     .filter((part) => part !== "");
@@ -69,9 +95,10 @@ function readContent(body: HTMLElement): Content {
 
 function toRawText(node: Node, tables?: HTMLTableElement[]): string {
   if (node instanceof Text) {
+    const data = node.data.replace(/[\ufdd0-\ufdd2]/g, "");
     if (!node.parentElement?.closest("pre"))
-      return node.data.replace(/[ \t\r\n\f\u2028\u2029\ufffc]+/g, " ");
-    return node.data.replace(/[ \u2029\ufffc]/g, firmBlank);
+      return data.replace(/[ \t\r\n\f\u2028\u2029\ufffc]+/g, " ");
+    return data.replace(/[ \u2029\ufffc]/g, firmBlank);
   }
   if (!(node instanceof Element) || hidden.test(node.tagName)) return "";
   if (node.tagName === "BR") return "\n";
@@ -81,7 +108,18 @@ function toRawText(node: Node, tables?: HTMLTableElement[]): string {
   }
   const text = [...node.childNodes].map((child) => toRawText(child, tables)).join("");
   if (node instanceof HTMLTableCellElement) return `${text} `;
-  return block.test(node.tagName) ? edge + text + edge : text;
+  if (block.test(node.tagName)) return edge + text + edge;
+  const mark = getScriptMark(node);
+  // A script is a part of one line, and holds no other.
+  if (!mark || !text.trim() || /[\n\u2029\ufffc\ufdd0-\ufdd2]/.test(text)) return text;
+  return mark + text + scriptEnd;
+}
+
+/** Some word processors write a style in place of the element. */
+function getScriptMark(node: Element): string | undefined {
+  const align = node instanceof HTMLElement ? node.style.verticalAlign : "";
+  if (node.tagName === "SUP" || align === "super") return raised;
+  return node.tagName === "SUB" || align === "sub" ? lowered : undefined;
 }
 
 const countCells = ({ rows }: HTMLTableElement) =>
@@ -148,9 +186,7 @@ function toTabularBlock(table: HTMLTableElement, docWidth: number): TabularBlock
 }
 
 const toEditor = (text: string): EditorModel =>
-  text
-    ? modelFactory.createEditorWith(modelSerializer.handlePureText(text, true, true).lines)
-    : modelFactory.createEmptyEditor();
+  text ? modelFactory.createEditorWith(toTextLines(text)) : modelFactory.createEmptyEditor();
 
 /** The last column takes what the others leave. A table wider than the text gets narrower: margins
  * are part of the document's width. */

@@ -308,6 +308,17 @@ describe("an HTML table", () => {
 });
 
 test.each([
+  ["x<sup>2</sup> + 10<sup>5</sup>", "ax\\super-script{2} + 10\\super-script{5}"],
+  ["<p>H<sub>2</sub>O</p><p>b</p>", "aH\\sub-script{2}O\nb"],
+  ['m<span style="vertical-align: super">3</span>', "am\\super-script{3}"],
+  ["<table><tr><td>m<sup>2</sup></td><td>1</td></tr></table>", "a\n\\table{m\\super-script{2}}{1}"],
+])("raised and lowered text stays so: %s", async (html, expected) => {
+  const editor = await mount([line("a")], { selected: at(1) });
+  await paste(editor, { "text/html": html, "text/plain": "plain" });
+  expect(textOf(editor)).toBe(expected);
+});
+
+test.each([
   ["code", "\\code-section", "rawCode", "\\code-section{a \\inline-math{x}\naa bb\ncc dd}"],
   ["a caption", "\\latex-table", "caption", "{a \\inline-math{x}\naa bb\ncc dd}"],
   ["a cell", "\\table", "0_0", "\\table{a \\inline-math{x}\n\\table{aa}{bb}{cc}{dd}}{}"],
