@@ -91,8 +91,8 @@ export class TextInputHandler {
     info?: SymbolInfo,
   ): EditResult | undefined {
     if (typeof input === "string" && cm.isBlockSelected()) return undefined;
-    const argument = this.argumentTyping.takeBrace(input, cm);
-    if (argument) return argument;
+    const step = this.argumentTyping.takeBrace(input, cm) ?? stepOverEquals(input, cm);
+    if (step) return step;
     const insertAt = (place: ContainerModel) =>
       insertRemoveOps.insertInput(this.withPendingStyle(input, place), place, info);
     return this.settings.isDisablePowerIndexOneChar
@@ -212,6 +212,22 @@ export class TextInputHandler {
 
 /** Other entries only stand for the text that they show. */
 const insertedTypes = new Set<SymbolInfo["type"]>(["composite", "single", "template", "mathxx"]);
+
+/** A cell of aligned equations comes with its "=", and the caret stands before it. Who types the sign
+ * as well gets behind it. */
+function stepOverEquals(input: string | Block, cm: ContainerModel): EditResult | undefined {
+  const { cursorSelected: caret, model } = cm;
+  if (input !== "=" || !caret || cm.isInSelection()) return undefined;
+  const grid = cm.getStyleCascadeContext().at(-1)?.text;
+  const line = modelQueries.getSelectedLineFromRoot(model, caret);
+  const isGiven = line?.blocks.map(({ text }) => text).join("") === "=";
+  const isBefore = cm.leafCursorSelected?.charIndex === 0;
+  if (!isGiven || !isBefore || (grid !== "\\align" && grid !== "\\aligned")) return undefined;
+  return {
+    editorModel: model,
+    editorSelected: modelQueries.changeLeafSelected(caret, { charIndex: 1 }),
+  };
+}
 
 function replaceComposedText(
   text: string,

@@ -139,6 +139,19 @@ test("rules of an array are switched on the grid", async () => {
   expect(document.querySelectorAll("td.vline")).toHaveLength(2);
 });
 
+test.each([
+  ["a{Tab}=b", "a", "=b"],
+  ["a{Tab}b=", "a", "b=="],
+  ["=", "=", "="],
+])("%s in aligned equations keeps one given sign", async (keys, left, right) => {
+  const editor = await mountGrid(
+    { ...composite("\\aligned", { "0_0": "", "0_1": "=" }), row: 1, column: 2 } as CompositeBlock,
+    inCell("0_0"),
+  );
+  await press(editor, keys);
+  expect(contentOf(editor)).toBe(`\\aligned{${left}}{${right}}`);
+});
+
 test.each(["\\aligned", "\\align"])("%s lines up the relation signs", async (command) => {
   const cells = { "0_0": "a+b+c", "0_1": "=d", "1_0": "e", "1_1": "=f+g" };
   await mountGrid({ ...composite(command, cells), row: 2, column: 2 } as CompositeBlock, enter([]));

@@ -191,6 +191,7 @@ export class SelectBox<Key extends SelectBoxKey = SelectBoxKey> extends Componen
     if (info.event.key !== "Escape") return;
     info.stopOther = true;
     this.focusBox();
+    typingPlace.leave(this.container);
     this.setState(closed);
   };
 
