@@ -2,6 +2,7 @@ import { type Component, type ComponentClass, type ReactNode, useRef } from "rea
 import { keyHandledResults } from "../editor-input/keyHandledResults.ts";
 import type { MathEditorProps } from "../editor-view/editorProps.ts";
 import type { MathEditor } from "../editor-view/MathEditor.tsx";
+import { insertRemoveOps } from "../model/insertRemoveOps.ts";
 import type { EditorModel } from "../model/types.ts";
 import "./PlotMathInput.css";
 
@@ -28,7 +29,9 @@ export function PlotMathInput(props: PlotMathInputProps): ReactNode {
   const editor = useRef<Component<MathEditorProps>>(null);
   const selectAll = () => {
     const field = editor.current as MathEditor | null;
-    field?.handleResult(keyHandledResults.selectAll(field.getContainerModel()));
+    if (!field) return;
+    field.handleResult(keyHandledResults.selectAll(field.getContainerModel()));
+    clearOnFirstKey(field);
   };
   return (
     <MathTypeClss
@@ -51,3 +54,23 @@ export function PlotMathInput(props: PlotMathInputProps): ReactNode {
     />
   );
 }
+
+/** A fraction or a root would take in what is selected: the content goes before the first letter
+ * arrives. Any other key, or a press, shows that it is wanted. */
+function clearOnFirstKey(field: MathEditor): void {
+  const waiting = new AbortController();
+  const options = { capture: true, signal: waiting.signal };
+  const onKey = (event: KeyboardEvent) => {
+    if (modifierKeys.test(event.key)) return;
+    waiting.abort();
+    if (event.key.length > 1 || event.ctrlKey || event.metaKey) return;
+    const edit = insertRemoveOps.removeSelection(field.getContainerModel());
+    if (!edit) return;
+    const { editorModel: model, editorSelected: selected } = edit;
+    field.handleResult(keyHandledResults.fromDataOrCursorSelectedInfoChanged({ model, selected }));
+  };
+  field.getHiddenInput()?.addEventListener("keydown", onKey, options);
+  addEventListener("mousedown", () => waiting.abort(), options);
+}
+
+const modifierKeys = /^(Alt|AltGraph|CapsLock|Control|Meta|Shift)$/;
