@@ -1,5 +1,5 @@
 import { expect, onTestFinished, test, vi } from "vitest";
-import { page } from "vitest/browser";
+import { page, userEvent } from "vitest/browser";
 import { envSettings } from "../../services/envSettings.ts";
 import { installFakeTransport } from "../../services/fakeTransport.ts";
 import { customUser } from "../../services/stateChanges.ts";
@@ -48,6 +48,36 @@ test("the panel moves from form to form as it is, and leaves the documents their
   expect(panel.querySelector(".doc-history")).toBe(list);
   await page.getByLabelText("Close").click();
   expect([panel.isConnected, documents?.style.marginBottom]).toEqual([false, ""]);
+});
+
+test("Escape closes a floating history, and a docked one only from inside", async () => {
+  localStorage.clear();
+  installFakeTransport();
+  const draw = renderForTest(<DockingManager hidden={false}>documents</DockingManager>);
+  onTestFinished(() => {
+    draw(null);
+    vi.unstubAllGlobals();
+  });
+  const panel = page.getByLabelText("Document History");
+  const open = (type: "float" | "dock-right") =>
+    appStore.dispatch({
+      type: "docking_change",
+      change: (layout) => ({
+        ...dockingLayouts.swithDockType(type, layout),
+        history: { docId: "a", docName: "Fall" },
+      }),
+    });
+  open("float");
+  await expect.element(panel.getByRole("heading", { name: "Fall" })).toBeVisible();
+  await userEvent.keyboard("{Escape}");
+  await expect.element(panel).not.toBeInTheDocument();
+  open("dock-right");
+  await expect.element(panel).toBeVisible();
+  await userEvent.keyboard("{Escape}");
+  await expect.element(panel).toBeVisible();
+  (panel.getByLabelText("Refresh").element() as HTMLElement).focus();
+  await userEvent.keyboard("{Escape}");
+  await expect.element(panel).not.toBeInTheDocument();
 });
 
 test("a course's panels are there while accounts are on, and closing keeps what they hold", async () => {

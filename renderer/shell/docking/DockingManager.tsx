@@ -36,11 +36,23 @@ export class DockingManager extends Component<DockingManagerProps> {
   override componentDidMount() {
     this.start(dockingLayouts.fromStored(readStoredText()));
     this.unsubscribe = appStore.subscribe(this.followState);
+    window.addEventListener("keydown", this.closeHistoryOnEscape);
   }
 
   override componentWillUnmount() {
     this.unsubscribe?.();
+    window.removeEventListener("keydown", this.closeHistoryOnEscape);
   }
+
+  /** Behind everything that has a use for the key. Docked, the list stays while the user writes. */
+  private readonly closeHistoryOnEscape = (event: KeyboardEvent) => {
+    if (event.key !== "Escape" || event.defaultPrevented || this.props.hidden) return;
+    const { history, container } = appStore.getState().docking;
+    const isMeant =
+      container.type === "float" || (event.target as Element).closest(".dkc") !== null;
+    if (!history || container.type === "none" || !isMeant) return;
+    changeLayout((layout) => ({ ...layout, history: undefined }));
+  };
 
   private start(layout: DockingLayout) {
     this.stored = layout;

@@ -67,6 +67,10 @@ export class DocHistoryView extends Component<DocHistoryViewProps, DocHistoryVie
         >
           <SidebarIcon name="refresh" />
         </button>
+        <h3>
+          <SidebarIcon name="document" />
+          {this.props.docName}
+        </h3>
         {this.renderContent()}
       </div>
     );
@@ -74,36 +78,28 @@ export class DocHistoryView extends Component<DocHistoryViewProps, DocHistoryVie
 
   private renderContent() {
     const { hDocs, loading, error } = this.state;
-    const { docName, selectedDocId, onRequestHistoryDoc } = this.props;
+    const { selectedDocId, onRequestHistoryDoc } = this.props;
     if (loading) return <p>Loading Data...</p>;
     if (error) return <p className="doc-history-error">Error on loading history documents</p>;
     if (hDocs.length === 0) return <p>There is no history documents</p>;
     return (
-      <>
-        <h3>
-          <SidebarIcon name="document" />
-          {docName}
-        </h3>
-        <ul>
-          {hDocs.map((entry) => (
-            <li key={entry.docKey}>
-              <SidebarIcon
-                name={selectedDocId === entry.docKey ? "documentOutlined" : "document"}
-              />
-              <span title={new Date(entry.lastUpdated).toLocaleString()}>
-                {new Date(entry.lastUpdated).toLocaleString(undefined, shortTime)}
-              </span>
-              <button
-                type="button"
-                className="doc-history-open"
-                onClick={() => onRequestHistoryDoc(entry)}
-              >
-                Open
-              </button>
-            </li>
-          ))}
-        </ul>
-      </>
+      <ul>
+        {hDocs.map((entry) => (
+          <li key={entry.docKey}>
+            <SidebarIcon name={selectedDocId === entry.docKey ? "documentOutlined" : "document"} />
+            <span title={new Date(entry.lastUpdated).toLocaleString()}>
+              {new Date(entry.lastUpdated).toLocaleString(undefined, shortTime)}
+            </span>
+            <button
+              type="button"
+              className="doc-history-open"
+              onClick={() => onRequestHistoryDoc(entry)}
+            >
+              Open
+            </button>
+          </li>
+        ))}
+      </ul>
     );
   }
 }
