@@ -4,6 +4,8 @@
 interface Macro {
   readonly meaning: string;
   readonly argumentCount: number;
+  /** The first argument where it isn't given in brackets. */
+  readonly standard?: string | undefined;
   /** The older command of that name is meant, whatever the name means now. */
   readonly isAlias?: boolean;
 }
@@ -14,7 +16,7 @@ interface Replacement {
 }
 
 const definition =
-  /\\(?:(?:new|renew|provide)command\*?\s*\{?\s*\\(?<command>[a-zA-Z]+)\s*\}?\s*(?:\[(?<count>\d)\]\s*)?\{|def\s*\\(?<plain>[a-zA-Z]+)\s*(?<parameters>(?:#\d)*)\s*\{|DeclareMathOperator(?<star>\*?)\s*\{?\s*\\(?<operator>[a-zA-Z]+)\s*\}?\s*\{|let\s*\\(?<alias>[a-zA-Z]+)\s*=?\s*(?<old>\\[a-zA-Z]+))/g;
+  /\\(?:(?:new|renew|provide)command\*?\s*\{?\s*\\(?<command>[a-zA-Z]+)\s*\}?\s*(?:\[(?<count>\d)\]\s*(?:\[(?<standard>[^\]]{0,200})\]\s*)?)?\{|def\s*\\(?<plain>[a-zA-Z]+)\s*(?<parameters>(?:#\d)*)\s*\{|DeclareMathOperator(?<star>\*?)\s*\{?\s*\\(?<operator>[a-zA-Z]+)\s*\}?\s*\{|let\s*\\(?<alias>[a-zA-Z]+)\s*=?\s*(?<old>\\[a-zA-Z]+))/g;
 const computed = /@|\\(?:if|else|fi|def|let|newcommand|renewcommand|csname|expandafter)/;
 const command = /\\([a-zA-Z]+)|\\[^a-zA-Z]/g;
 
@@ -30,7 +32,7 @@ export class LatexMacros {
   /** @param text without comments */
   constructor(text: string) {
     for (const { 0: found, groups = {}, index } of text.matchAll(definition)) {
-      const { alias, count, old, operator, parameters = "", plain, star = "" } = groups;
+      const { alias, count, old, operator, parameters = "", plain, standard, star = "" } = groups;
       const start = index + found.length;
       if (alias && old) {
         this.macros.set(alias, { meaning: old, argumentCount: 0, isAlias: true });
@@ -42,7 +44,11 @@ export class LatexMacros {
         this.macros.set(operator, { meaning, argumentCount: 0 });
       } else if (!computed.test(body)) {
         const argumentCount = Number(count ?? parameters.length / 2);
-        this.macros.set(groups.command ?? (plain as string), { meaning: body, argumentCount });
+        this.macros.set(groups.command ?? (plain as string), {
+          meaning: body,
+          argumentCount,
+          standard,
+        });
       }
     }
   }
@@ -70,6 +76,13 @@ export class LatexMacros {
     if (!macro || depth > deepest || this.room < 0) return undefined;
     const given: string[] = [];
     let next = end;
+    if (macro.standard !== undefined) {
+      const optional = /\s*\[([^\]]{0,200})\]/y;
+      optional.lastIndex = end;
+      const found = optional.exec(text);
+      given.push(found?.[1] ?? macro.standard);
+      if (found) next = optional.lastIndex;
+    }
     while (given.length < macro.argumentCount) {
       const argument = this.readArgument(text, next);
       if (!argument) return undefined;

@@ -329,6 +329,7 @@ describe("reads what other people write", () => {
 
   test.each([
     ["\\newcommand{\\R}{\\mathbb Q}", "$\\R$ x", "$\\mathbb{Q}$ x"],
+    ["\\newcommand{\\pow}[2][2]{#2^{#1}}", "$\\pow{x}+\\pow[p]{y}$", "$x^{2} +y^{p}$"],
     ["\\newcommand\\pair[2]{\\langle#1,#2\\rangle}", "$\\pair xy$", "$\\langle x,y\\rangle $"],
     ["\\DeclareMathOperator{\\End}{End}", "$\\End V$", "$\\operatorname{End} V$"],
     [

@@ -2,6 +2,8 @@ import type { MathEditor } from "../editor-view/MathEditor.tsx";
 import { cellSpanNormalizer } from "../model/cellSpanNormalizer.ts";
 import { modelFactory } from "../model/modelFactory.ts";
 import { modelSerializer } from "../model/modelSerializer.ts";
+import { narrowPlaces } from "../model/narrowPlaces.ts";
+import { placeRules } from "../model/placeRules.ts";
 import { tabularKeys } from "../model/tabularKeys.ts";
 import type { Block, EditorModel, LineModel, TabularBlock } from "../model/types.ts";
 import { blockPlaces } from "./blockPlaces.ts";
@@ -16,7 +18,8 @@ export const htmlTablePaste = {
   /** True when it was pasted; whatever fails leaves the content to the other ways. */
   tryHandle(editor: MathEditor, html: string): boolean {
     const cm = editor.getContainerModel();
-    if (!html || !blockPlaces.accepts(cm, "\\super-script")) return false;
+    const isMath = placeRules.placeKind(cm) === "math";
+    if (!html || !(isMath || blockPlaces.accepts(cm, "\\super-script"))) return false;
     try {
       // A document of its own: nothing in it loads or runs.
       const { body } = new DOMParser().parseFromString(html, "text/html");
@@ -24,8 +27,9 @@ export const htmlTablePaste = {
       const tables = content.filter((part) => part instanceof HTMLTableElement);
       const hasScripts = content.some((part) => typeof part === "string" && script.test(part));
       if (tables.length === 0 && !hasScripts) return false;
+      const lines = content.flatMap((part) => toLines(part, cm.docWidth));
       const result = getController(editor).insertLines(
-        content.flatMap((part) => toLines(part, cm.docWidth)),
+        isMath ? narrowPlaces.fitMath(lines).lines : lines,
         cm,
       );
       if (!result?.editorChangeInfo) return false;

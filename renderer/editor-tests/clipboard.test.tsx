@@ -318,6 +318,12 @@ test.each([
   expect(textOf(editor)).toBe(expected);
 });
 
+test("raised and lowered text is a power or an index in a formula", async () => {
+  const editor = await mount([line(composite("\\inline-math"))], { selected: inFormula(0) });
+  await paste(editor, { "text/html": "x<sup>2</sup>+a<sub>1</sub>", "text/plain": "x2+a1" });
+  expect(textOf(editor)).toBe("\\inline-math{x\\power{2}+a\\index{1}}");
+});
+
 test.each([
   ["code", "\\code-section", "rawCode", "\\code-section{a \\inline-math{x}\naa bb\ncc dd}"],
   ["a caption", "\\latex-table", "caption", "{a \\inline-math{x}\naa bb\ncc dd}"],

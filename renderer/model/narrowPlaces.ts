@@ -44,6 +44,8 @@ export const narrowPlaces = {
         if (blockUtils.isTextBlock(block)) return [lineOf(...mathCharacters.toBlocks(block.text))];
         const grid = toInnerGrid(block);
         if (grid) return [lineOf(grid)];
+        const script = toMathScript(block);
+        if (script) return [lineOf(script)];
         if (spacing.has(block.text)) return [];
         return toInlineFormula(block)?.elements.mathValue?.lines;
       },
@@ -56,6 +58,17 @@ export const narrowPlaces = {
       write: () => [],
     }).lines,
 };
+
+/** Raised and lowered text is a power or an index in a formula. */
+function toMathScript(block: Block): Block | undefined {
+  const { tsuperValue, tsubValue } = blockKinds.isComposite(block) ? block.elements : {};
+  const content = tsuperValue ?? tsubValue;
+  if (!content) return undefined;
+  const value = modelFactory.createEditorWith(narrowPlaces.fitMath(content.lines).lines);
+  return tsuperValue
+    ? { ...modelFactory.createComposite("\\power"), elements: { powerValue: value } }
+    : { ...modelFactory.createComposite("\\index"), elements: { indexValue: value } };
+}
 
 /** What only shapes the text; nobody misses it in a formula. */
 const spacing = new Set([
