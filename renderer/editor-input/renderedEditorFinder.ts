@@ -51,10 +51,17 @@ export const renderedEditorFinder = {
   },
 
   /** The area that draws one element of a composite. */
-  findElementEditor: (composite: Element, key: string | undefined): HTMLElement | undefined =>
-    editAreaDom
-      .findEditors(composite)
-      .find((editor) => editAreaDom.viewOf(editor)?.getKeyName?.() === key),
+  findElementEditor(composite: Element, key: string | undefined): HTMLElement | undefined {
+    for (const child of composite.children) {
+      if (editAreaDom.isEditArea(child)) {
+        if (editAreaDom.viewOf(child)?.getKeyName?.() === key) return child as HTMLElement;
+      } else if (!editAreaDom.isComposite(child)) {
+        const found = renderedEditorFinder.findElementEditor(child, key);
+        if (found) return found;
+      }
+    }
+    return undefined;
+  },
 
   closestMathArea: (root: HTMLElement, route: CursorRoute) =>
     closestAround(root, route, "compositeblock.role-mathmode-area, dg-editor-container"),

@@ -42,6 +42,9 @@ export class GlobalKeyHandler extends Component<GlobalKeyHandlerProps> {
   private readonly handleKey = (info: KeyInfo) => {
     const { event } = info;
     const { keyCode, ctrlKey, altKey, shiftKey, metaKey } = event;
+    // Looking for a dialog goes through the whole page: too much for each typed letter.
+    const isPlain = !ctrlKey && !metaKey && !altKey;
+    if (isPlain && keyCode !== keys.escape && keyCode !== keys.f10) return;
     const isMac = appEnvironment.isMac();
     const isCommand = isMac ? metaKey : ctrlKey;
     const consume = (action: () => void) => {
