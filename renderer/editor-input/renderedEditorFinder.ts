@@ -52,15 +52,14 @@ export const renderedEditorFinder = {
 
   /** The area that draws one element of a composite. */
   findElementEditor(composite: Element, key: string | undefined): HTMLElement | undefined {
-    for (const child of composite.children) {
-      if (editAreaDom.isEditArea(child)) {
-        if (editAreaDom.viewOf(child)?.getKeyName?.() === key) return child as HTMLElement;
-      } else if (!editAreaDom.isComposite(child)) {
-        const found = renderedEditorFinder.findElementEditor(child, key);
-        if (found) return found;
-      }
-    }
-    return undefined;
+    // A long table has thousands of areas to search.
+    const known = key && editAreaDom.viewOf(composite)?.getEditorDomByKey?.(key);
+    return (
+      known ||
+      editAreaDom
+        .findEditors(composite)
+        .find((editor) => editAreaDom.viewOf(editor)?.getKeyName?.() === key)
+    );
   },
 
   closestMathArea: (root: HTMLElement, route: CursorRoute) =>
