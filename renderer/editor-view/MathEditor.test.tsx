@@ -43,7 +43,7 @@ function countRedraws(): () => number[] {
   const render = vi.spyOn(EditLine.prototype, "render").mockImplementation(function (
     this: EditLine,
   ) {
-    drawn.add(this.props.lineIndex);
+    drawn.add(this.props.findLineIndex(this.props.line));
     return EditLineBase.prototype.render.call(this);
   });
   return () => {
