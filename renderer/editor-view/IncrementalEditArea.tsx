@@ -16,7 +16,8 @@ interface DrawnLine {
 
 type ParentElement = ReactElement<{ readonly children: readonly ReactNode[] }>;
 
-/** Of lines: the size at which layout is cheapest. Groups stand in sections of as many. */
+/** Of lines: the size at which layout is cheapest. Groups stand in sections of as many, which have no
+ * element of their own and may grow: a split would build hundreds of lines anew. */
 const groupSize = 20;
 
 /**
@@ -127,13 +128,13 @@ function isAnyTouched(
 }
 
 /** Numbers and spacing come from the styles of the lines, not from what stands in them. */
-function hasSamePlaces(a: EditorModel, b: EditorModel): boolean {
+function hasSamePlaces(next: EditorModel, current: EditorModel): boolean {
   return (
-    a === b ||
-    (a.pageSettings === b.pageSettings &&
-      a.lines.length === b.lines.length &&
-      a.lines.every((line, index) => {
-        const other = b.lines[index];
+    next === current ||
+    (next.pageSettings === current.pageSettings &&
+      next.lines.length === current.lines.length &&
+      current.lines.every((line, index) => {
+        const other = next.lines[index];
         return line === other || (line.id === other?.id && line.style === other.style);
       }))
   );
