@@ -28,9 +28,19 @@ const packages = {
   "vi-daucu": "vi",
 };
 
-const changeNotice =
-  "Tolvane Notebook has moved the tone marks of this dictionary's words to where the older\n" +
-  "spelling has them. The licence below holds for the changed words too.\n\n";
+/** What we change in a dictionary. Its licence asks to say so.
+ * @type {Record<string, { notice: string, change: (text: string) => string }>} */
+const changes = {
+  "de-ch": {
+    notice: "has written ss for ß in this dictionary, as Switzerland does",
+    change: (text) => text.replaceAll("ß", "ss"),
+  },
+  "vi-daucu": {
+    notice:
+      "has moved the tone marks of this dictionary's words to where the older\nspelling has them",
+    change: moveToneMarks,
+  },
+};
 
 export function buildDictionaries() {
   const engineFolder = join(projectFolder, "dynamic-resources/hunspell");
@@ -44,17 +54,22 @@ export function buildDictionaries() {
     const source = join(projectFolder, "node_modules", `dictionary-${name}`);
     const target = join(projectFolder, "dynamic-resources", code);
     const { version } = JSON.parse(readFileSync(join(source, "package.json"), "utf8"));
+    const own = changes[code];
+    const made = own ? `${version}, changed` : version;
     const stamp = join(target, "version.txt");
-    if (existsSync(stamp) && readFileSync(stamp, "utf8") === version) continue;
+    if (existsSync(stamp) && readFileSync(stamp, "utf8") === made) continue;
     mkdirSync(target, { recursive: true });
-    copyFileSync(join(source, "index.aff"), join(target, "index.aff"));
+    for (const file of ["index.aff", "index.dic"]) {
+      const text = readFileSync(join(source, file), "utf8");
+      writeFileSync(join(target, file), own ? own.change(text) : text);
+    }
     const license = readFileSync(join(source, "license"), "utf8");
-    const words = readFileSync(join(source, "index.dic"), "utf8");
-    const isChanged = code === "vi-daucu";
-    writeFileSync(join(target, "index.dic"), isChanged ? moveToneMarks(words) : words);
-    writeFileSync(join(target, "license.txt"), isChanged ? changeNotice + license : license);
+    const notice =
+      own &&
+      `Tolvane Notebook ${own.notice}. The licence below holds for the changed words too.\n\n`;
+    writeFileSync(join(target, "license.txt"), (notice ?? "") + license);
     // Last, so that an interrupted copy is made again.
-    writeFileSync(`${stamp}.new`, version);
+    writeFileSync(`${stamp}.new`, made);
     renameSync(`${stamp}.new`, stamp);
   }
 }

@@ -74,9 +74,18 @@ export class AccountForm extends Component<AccountFormProps, AccountFormState> {
       this.setState({ isTokenSent: true, isTokenButtonResting: true });
       setTimeout(() => this.setState({ isTokenButtonResting: false }), 500);
       this.tokenTime = performance.now();
-      // Who gets no mail asks again; the answer must not tell whether the address is known.
-      httpClient.httpPost(path, email, { "Content-Type": "text/plain" }).catch(() => {});
+      httpClient
+        .httpPost(path, email, { "Content-Type": "text/plain" })
+        .catch(this.handleTokenFailure);
     }
+  };
+
+  /** A refusal isn't shown: it must not tell whether the address is known. */
+  private readonly handleTokenFailure = (error: unknown) => {
+    if (!httpClient.isManagedError(error) || !error.isConnectionError) return;
+    this.tokenTime = Number.NEGATIVE_INFINITY;
+    this.setState({ isTokenSent: false });
+    this.props.onErrorMsg("Connection error, the token could not be sent");
   };
 
   override render() {

@@ -70,6 +70,15 @@ test("a token is mailed once in 30 seconds, and by each new form", async () => {
   await expect.element(page.getByRole("alert")).not.toBeInTheDocument();
   await openForm();
   expect(transport.requests).toHaveLength(2);
+
+  await transport.find("-token-email").drop();
+  await expect
+    .element(page.getByRole("alert"))
+    .toHaveTextContent("Connection error, the token could not be sent");
+  await expect.element(page.getByRole("status")).not.toBeInTheDocument();
+  await button("Get").click();
+  await transport.find("-token-email").answer("No such user", 404);
+  await expect.element(page.getByRole("status")).toBeInTheDocument();
 });
 
 test("an account goes with a token that the signed-out page shows and no storage tells", async () => {

@@ -1,8 +1,10 @@
+import type { LineModel } from "../model/types.ts";
 import { CustomSymbolComponent } from "../symbols/CustomSymbolComponent.ts";
-import type { ModelMeta, SymbolInfo } from "../symbols/types.ts";
+import type { ConvertOptions, LatexWriter, ModelMeta, SymbolInfo } from "../symbols/types.ts";
 import { CasItemView } from "./CasItemView.tsx";
+import { type CasItemBlock, casItemOperation } from "./casItemBlock.ts";
 
-/** A row of a worksheet: an expression and what is computed with it. Other formats don't have it. */
+/** A row of a worksheet: an expression and what is computed with it. LaTeX gets both as text. */
 class CasItemSymbol extends CustomSymbolComponent {
   private readonly info = this.fillSymbolInfo<SymbolInfo>({
     type: "composite",
@@ -22,7 +24,24 @@ class CasItemSymbol extends CustomSymbolComponent {
     elements: { value: { onRemove: "not" } },
   });
   toModel = () => this.getModel();
-  toLatex = (): string => "";
+
+  toLatex(block: CasItemBlock, options: ConvertOptions, converter: LatexWriter): string {
+    if (options.textType !== "latex-latex") return "";
+    const write = (line: LineModel) =>
+      `$\\displaystyle ${converter.toLatexFromEditor({ id: "", lines: [line] }, { ...options, inMathExpression: true })}$`;
+    const isFilled = ({ blocks }: LineModel) => blocks.length > 0;
+    const [expression, ...results] = (block.elements.value?.lines ?? [])
+      .filter(isFilled)
+      .map(write);
+    if (!expression) return "";
+    const { fields = [], title } = casItemOperation(block);
+    const values = fields
+      .flatMap((_, index) => block.elements[`vl${index + 1}`]?.lines ?? [])
+      .filter(isFilled)
+      .map(write);
+    const operation = values.length > 0 ? `${title}: ${values.join(", ")}` : title;
+    return `\n${[`${expression} \\hfill ${operation}`, ...results].join("\n\n")}\n`;
+  }
 }
 
 export const casItemSymbol = new CasItemSymbol();

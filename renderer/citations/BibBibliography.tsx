@@ -4,19 +4,21 @@ import { CompositeBlockView } from "../editor-view/CompositeBlockView.tsx";
 import { settingsOnMount } from "../symbols/settingsOnMount.ts";
 import { BibManagerDialog } from "./BibManagerDialog.tsx";
 import { bibDocumentHelper } from "./bibDocumentHelper.ts";
+import { bibMerger } from "./bibMerger.ts";
 import { bibUpdateProcessor } from "./bibUpdateProcessor.ts";
 import "./citations.css";
 import { cslNodeRenderer } from "./cslNodeRenderer.tsx";
 import type { BibDb, BibLineStyle, BibliographyBlock } from "./types.ts";
 
 interface BibBibliographyState {
-  readonly showSettingsDialog: boolean;
+  /** The block as it was when its manager opened; others may change it meanwhile. */
+  readonly opened: BibliographyBlock | undefined;
 }
 
 /** The list of works at the end of a document, and the database that it is made from. */
 export class BibBibliography extends CompositeBlockView<BibliographyBlock, BibBibliographyState> {
   protected override readonly containerClassName = "bib-bibliography";
-  override state: BibBibliographyState = { showSettingsDialog: false };
+  override state: BibBibliographyState = { opened: undefined };
 
   override isInlineMode = (): boolean => false;
 
@@ -25,11 +27,12 @@ export class BibBibliography extends CompositeBlockView<BibliographyBlock, BibBi
     if (settingsOnMount.take(this.props.data.id)) this.showDialog();
   }
 
-  showDialog = (): void => this.setState({ showSettingsDialog: true });
-  private readonly closeDialog = (): void => this.setState({ showSettingsDialog: false });
+  showDialog = (): void => this.setState({ opened: this.props.data });
+  private readonly closeDialog = (): void => this.setState({ opened: undefined });
 
   protected override renderComponent(): ReactNode {
     const { bibDb, bibLineStyle, cslInfo } = this.props.data;
+    const { opened } = this.state;
     const nodes = cslInfo?.nodes ?? [];
     const isSelected = this.isSelected();
     return (
@@ -43,14 +46,13 @@ export class BibBibliography extends CompositeBlockView<BibliographyBlock, BibBi
             actions={[{ icon: "settings", title: "Manage bibliography", onPress: this.showDialog }]}
           />
         )}
-        {this.state.showSettingsDialog && this.renderDialog()}
+        {opened && this.renderDialog(opened)}
       </div>
     );
   }
 
-  private renderDialog(): ReactNode {
+  private renderDialog({ bibDb, bibLineStyle }: BibliographyBlock): ReactNode {
     const editor = this.getMtFuncs();
-    const { bibDb, bibLineStyle } = this.props.data;
     const root = editor.getMathTypeHtmlElement();
     return (
       <BibManagerDialog
@@ -75,7 +77,18 @@ export class BibBibliography extends CompositeBlockView<BibliographyBlock, BibBi
 
   private readonly save = (bibDb: BibDb, bibLineStyle: BibLineStyle): Promise<void> => {
     const { data } = this.props;
-    return bibUpdateProcessor.process(this.getMtFuncs(), data, { ...data, bibDb, bibLineStyle });
+    const { opened = data } = this.state;
+    const before = bibDocumentHelper.fillDefaultDb(opened.bibDb);
+    const now = bibDocumentHelper.fillDefaultDb(data.bibDb);
+    return bibUpdateProcessor.process(this.getMtFuncs(), data, {
+      ...data,
+      bibDb: bibMerger.mergeDb(before, bibDb, now),
+      bibLineStyle: bibMerger.mergeFields(
+        opened.bibLineStyle ?? {},
+        bibLineStyle,
+        data.bibLineStyle ?? {},
+      ),
+    });
   };
 }
 

@@ -22,6 +22,9 @@ interface BibManagerDialogState {
   readonly errorMessage: string;
 }
 
+/** It stands beside the buttons, and would stretch the manager. */
+const messageStyle = { maxWidth: 350 };
+
 const DialogLayer = modalService.getModalDialog();
 
 /** The frame of the bibliography manager, whose code comes when it opens. */
@@ -84,6 +87,7 @@ export class BibManagerDialog extends Component<BibManagerDialogProps, BibManage
           style={{ ...modalService.getCenterStyle(), minWidth: 200, minHeight: 150, width: "auto" }}
           okLabel="OK"
           message={errorMessage}
+          messageStyle={messageStyle}
           isProgressing={isProgressing}
           onOk={this.save}
           onCancel={onClose}

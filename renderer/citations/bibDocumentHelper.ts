@@ -49,6 +49,15 @@ export const bibDocumentHelper = {
   /** What LaTeX and the citation processor call the item. */
   getCitationKey: ({ cslObj, id }: BibItem): string => String(cslObj.id || id),
 
+  /** The item under that key, or a similar one where it is taken. */
+  withFreeKey(item: BibItem, key: string, taken: ReadonlySet<string>): BibItem {
+    let id = key;
+    for (let count = 0; taken.has(id); count++) {
+      id = key + (count < 26 ? String.fromCharCode(97 + count) : `-${count}`);
+    }
+    return id === item.cslObj.id ? item : { ...item, cslObj: { ...item.cslObj, id } };
+  },
+
   constructLinkId: (itemId: string | undefined, prefix: string | undefined): string =>
     `bib-${prefix ?? ""}-${itemId ?? ""}`,
 };

@@ -1,10 +1,11 @@
 import { cslNodeTextRenderer } from "../model/cslNodeTextRenderer.ts";
 import { modelFactory } from "../model/modelFactory.ts";
-import type { CompositeBlock } from "../model/types.ts";
+import type { CompositeBlock, LineModel } from "../model/types.ts";
 import { CustomSymbolComponent } from "../symbols/CustomSymbolComponent.ts";
 import { settingsOnMount } from "../symbols/settingsOnMount.ts";
 import type {
   ConvertOptions,
+  LatexWriter,
   MathmlNode,
   ModelMeta,
   SymbolDefinition,
@@ -13,6 +14,7 @@ import type {
 import { BibBibliography } from "./BibBibliography.tsx";
 import { BibCite } from "./BibCite.tsx";
 import { bibDocumentHelper } from "./bibDocumentHelper.ts";
+import { writeBibliography, writeCitationKey } from "./bibliographyLatex.ts";
 import type { BibliographyBlock, CiteBlock } from "./types.ts";
 
 class BibBibliographySc extends CustomSymbolComponent {
@@ -39,13 +41,20 @@ class BibBibliographySc extends CustomSymbolComponent {
     return settingsOnMount.remember(block, info);
   }
 
-  /** The database of a LaTeX document is a file beside it. */
-  toModel = (): CompositeBlock => this.getModel();
+  /** The database of a LaTeX document is a file beside it. Its name stays. */
+  toModel(
+    _command: string,
+    _option?: readonly LineModel[] | null,
+    lines: readonly LineModel[] = [],
+  ): CompositeBlock {
+    const name = lines.flatMap(({ blocks }) => blocks.map(({ text }) => text)).join("");
+    return { ...this.getModel(), bibDb: { name } } as BibliographyBlock;
+  }
 
-  toLatex({ bibDb, cslInfo }: BibliographyBlock, { textType }: ConvertOptions): string {
-    return textType === "plain"
-      ? cslNodeTextRenderer.render(cslInfo?.nodes ?? [])
-      : `\\bibliography{${bibDb?.name ?? ""}}`;
+  toLatex(block: BibliographyBlock, options: ConvertOptions, converter: LatexWriter): string {
+    return options.textType === "plain"
+      ? cslNodeTextRenderer.render(block.cslInfo?.nodes ?? [])
+      : writeBibliography(block, options, converter);
   }
 
   toMathml = (): MathmlNode => ({ type: "mtext", value: "bibliography" });
@@ -86,7 +95,7 @@ class BibCiteSc extends CustomSymbolComponent {
 function findCitationKeys(cslInfo: CiteBlock["cslInfo"], page: HTMLElement): readonly string[] {
   const { bibDbName = bibDocumentHelper.defaultDbName, bibIds = [] } = cslInfo ?? {};
   const items = bibDocumentHelper.findBibInstance(page, bibDbName)?.getModel().bibDb?.items ?? [];
-  return items.filter(({ id }) => bibIds.includes(id)).map(bibDocumentHelper.getCitationKey);
+  return items.filter(({ id }) => bibIds.includes(id)).map(writeCitationKey);
 }
 
 export const bibliographyDefinitions: readonly SymbolDefinition[] = [

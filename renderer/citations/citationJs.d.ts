@@ -12,10 +12,36 @@ declare module "@citation-js/core" {
     static async(data: unknown, options: ParseOptions): Promise<Cite>;
     readonly data: readonly Record<string, unknown>[];
     format(format: string, options: { readonly format: "text" }): string;
+    format(format: string, options: { readonly format: "object" }): readonly RawBibEntry[];
+  }
+
+  /** An entry of a BibTeX text, its fields still in TeX. */
+  export interface RawBibEntry {
+    readonly type: string;
+    readonly label: string;
+    readonly properties: Readonly<Record<string, string | number>>;
+  }
+
+  type Names = Readonly<Record<string, string>>;
+
+  interface BibtexConfig {
+    readonly format: object;
+    readonly constants: {
+      /** Signs by their commands, without the backslash. */
+      readonly commands: Names;
+      readonly mathCommands: Names;
+      readonly diacritics: Names;
+      readonly formattingEnvs: object;
+      readonly formattingCommands: object;
+      readonly argumentCommands: object;
+      readonly fieldTypes: Readonly<Record<string, readonly string[]>>;
+    };
   }
 
   export const plugins: {
-    readonly config: { get(plugin: string): { readonly format: object } };
+    readonly config: { get(plugin: "@bibtex"): BibtexConfig };
+    /** The first step of reading alone. */
+    readonly input: { data(text: string, format: string): readonly RawBibEntry[] };
   };
 
   export const util: {

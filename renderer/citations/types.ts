@@ -41,6 +41,14 @@ export interface CslObject {
   readonly [field: string]: unknown;
 }
 
+/** Somebody who had a part in the work. */
+export interface CslName {
+  readonly family?: string | undefined;
+  readonly given?: string | undefined;
+  readonly literal?: string | undefined;
+  readonly "non-dropping-particle"?: string | undefined;
+}
+
 export type BibInputType =
   "bibtex" | "wiki" | "doi" | "bibjson" | "csl-json" | "isbn" | "pubmed" | "tolvane-json";
 

@@ -1,5 +1,5 @@
 import { blockStyles } from "../model/blockStyles.ts";
-import type { LineAlign, LineModel, ListType } from "../model/types.ts";
+import type { LineModel, ListType } from "../model/types.ts";
 import type { BlockWrap, StylePair } from "../symbols/types.ts";
 import type { LatexWriteState } from "./LatexConverter.ts";
 import { addNewLineStrAtEnd } from "./latexLines.ts";
@@ -39,7 +39,10 @@ class BbcodeConverter extends PlainTextLatexConverter {
     return closeStyles.map((style) => writeEndTag(getStyleTag(style))).join("");
   }
 
-  protected override handleLineAlign(state: LatexWriteState, align: LineAlign | undefined): void {
+  protected override handleLineAlign(
+    state: LatexWriteState,
+    align: LatexWriteState["align"],
+  ): void {
     const [before, after] = [getAlignTag(state.align), getAlignTag(align)];
     state.align = align;
     if (before === after) return;
@@ -104,7 +107,7 @@ function getStyleTag({ key, value }: StylePair): string | undefined {
   return styleTags[`${key} ${typeof value === "object" ? "" : value}`];
 }
 
-function getAlignTag(align: LineAlign | undefined): string | undefined {
+function getAlignTag(align: LatexWriteState["align"]): string | undefined {
   return align === "center" || align === "right" ? align : undefined;
 }
 

@@ -17,7 +17,7 @@ import "./latexDialogs.css";
 import { downloadFile } from "./downloadFile.ts";
 import { buildPackageIncludes } from "./latexPackages.ts";
 import { TikzExportSettings, type TikzFileFormat } from "./TikzExportSettings.tsx";
-import { buildTexFileName, wrapStandaloneDocument } from "./tikzDocument.ts";
+import { buildTexFileName, wrapDocument, wrapStandaloneDocument } from "./tikzDocument.ts";
 import type { ConverterType, ExportDialogRequest } from "./types.ts";
 
 interface ExportLatexDialogProps {
@@ -99,7 +99,9 @@ export class ExportLatexDialog extends Component<ExportLatexDialogProps, ExportL
   }
 
   private getAssets(): readonly TikzArchiveAsset[] {
-    return (this.isDocument() && this.props.content.tikzExportSummary?.assets) || [];
+    const { assets = [], isDiagram, tikzExportSummary: summary } = this.props.content;
+    if (!isDiagram) return assets;
+    return (this.isDocument() && summary?.assets) || [];
   }
 
   override componentDidUpdate(previous: ExportLatexDialogProps) {
@@ -160,7 +162,9 @@ export class ExportLatexDialog extends Component<ExportLatexDialogProps, ExportL
     const { title } = document;
     try {
       const { createTikzArchive } = await token.wait(import("./tikzArchive.ts"));
-      const archive = await createTikzArchive(this.getText(), this.getAssets(), title, token);
+      // Beside its pictures a text is one to compile
+      const text = this.props.content.isDiagram ? this.getText() : wrapDocument(this.getText());
+      const archive = await createTikzArchive(text, this.getAssets(), title, token);
       token.check();
       downloadFile(archive, buildTexFileName(title, true).replace(/tex$/, "zip"));
       this.setState({ downloading: false });
@@ -282,7 +286,7 @@ export class ExportLatexDialog extends Component<ExportLatexDialogProps, ExportL
             {...plainField}
             className="latex-packages"
             aria-label="LaTeX package includes"
-            value={buildPackageIncludes(this.isEditable())}
+            value={buildPackageIncludes(this.getText(), this.isEditable())}
           />
         )}
       </>
@@ -290,16 +294,16 @@ export class ExportLatexDialog extends Component<ExportLatexDialogProps, ExportL
   }
 
   private describeText(): string {
-    const summary = this.props.content.tikzExportSummary;
+    const { omissions = [], tikzExportSummary: summary } = this.props.content;
     const isDocument = this.isDocument();
     return [
       "The LaTeX below is for reference and may need adjustments to compile in your LaTeX document.",
       tikzExportSummary.describeSummary(summary),
+      ...omissions,
       isDocument
         ? "The required LaTeX packages are included below."
         : "You may also need to include the required LaTeX packages.",
-      isDocument &&
-        summary?.images &&
+      this.getAssets().length > 0 &&
         "Download ZIP includes the document and images; Copy includes only LaTeX source.",
     ]
       .filter(Boolean)

@@ -29,8 +29,9 @@ function openStyle({ key, value }: StylePair, { pageSettings }: ConvertOptions):
     case "isItalic":
       return value ? "\\textit{" : "{";
     case "textDecoration":
-      if (value === "line-through") return "\\st{";
-      return value === "underline" ? "\\underline{" : "{";
+      // Unlike LaTeX's own they let the line end
+      if (value === "line-through") return "\\sout{";
+      return value === "underline" ? "\\uline{" : "{";
     case "fontName": {
       const font = latexFonts.find((name) => name === value) ?? "pcr";
       return `{\\fontfamily{${font}}\\selectfont `;
@@ -55,5 +56,5 @@ function openStyle({ key, value }: StylePair, { pageSettings }: ConvertOptions):
 }
 
 function sanitizeLink(link: string): string {
-  return link.replaceAll("\\", "\\\\").replace(/[\^#$%&~_{}]/g, "\\$&");
+  return link.replace(/[\\^{}]/g, encodeURIComponent).replace(/[#$%&~_]/g, "\\$&");
 }

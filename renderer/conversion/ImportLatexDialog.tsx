@@ -7,26 +7,41 @@ import type { EditorModel, LineModel, TheoremInfo } from "../model/types.ts";
 import { DialogFrame } from "../ui/DialogFrame.tsx";
 import { TextArea } from "../ui/formParts.tsx";
 import { modalService } from "../ui/modalService.tsx";
-import { LatexParser } from "./LatexParser.ts";
+import { LatexParser, type ParsedLatex } from "./LatexParser.ts";
+import type { KeptLatex } from "./LatexSource.ts";
 import "./latexDialogs.css";
+import type { Surroundings } from "./latexGrammar.ts";
 import { latexSamples } from "./latexSamples.ts";
 import { wrapInMathContainer } from "./wrapInMathContainer.ts";
 
 interface ImportLatexDialogProps {
   /** The text is the content of a math area. */
   readonly forMathMode: boolean;
-  /** The document's kinds of theorem. */
-  readonly theoremInfo: TheoremInfo | undefined;
-  readonly onSuccessfulParse: (lines: readonly LineModel[]) => void;
+  readonly surroundings: Surroundings;
+  /** @param theoremInfo the document's kinds of theorem, when the text brings new ones */
+  readonly onSuccessfulParse: (
+    lines: readonly LineModel[],
+    theoremInfo: TheoremInfo | undefined,
+  ) => void;
   readonly onClose: () => void;
 }
 
 interface ImportLatexDialogState {
   readonly latex: string;
-  readonly model: EditorModel;
+  readonly preview: Preview;
   readonly errorMessage: string;
   readonly isImporting: boolean;
 }
+
+interface Preview {
+  readonly model: EditorModel;
+  readonly kept: readonly KeptLatex[];
+  /** The text has more. */
+  readonly isCut: boolean;
+}
+
+/** A whole lecture takes half a minute to draw. */
+const mostShownLines = 50;
 
 const ModalDialog = modalService.getModalDialog();
 const latexParser = new LatexParser();
@@ -45,12 +60,8 @@ export class ImportLatexDialog extends Component<ImportLatexDialogProps, ImportL
   constructor(props: ImportLatexDialogProps) {
     super(props);
     const latex = lastLatex[this.kind] || getSample(props.forMathMode);
-    this.state = {
-      latex,
-      model: this.createPreview(this.parseLatex(latex)),
-      errorMessage: "",
-      isImporting: false,
-    };
+    const preview = this.createPreview(this.parseLatex(latex));
+    this.state = { latex, preview, errorMessage: "", isImporting: false };
   }
 
   override componentDidMount() {
@@ -64,17 +75,19 @@ export class ImportLatexDialog extends Component<ImportLatexDialogProps, ImportL
     this.runLater.cancel();
   }
 
-  private parseLatex(latex: string): readonly LineModel[] {
-    const { forMathMode, theoremInfo } = this.props;
-    return latexParser.parse(latex, forMathMode ? "MathExpression" : "Expression", theoremInfo);
+  private parseLatex(latex: string): ParsedLatex {
+    const { forMathMode, surroundings } = this.props;
+    const startRule = forMathMode ? "MathExpression" : "Expression";
+    return latexParser.parseWithReport(latex, startRule, surroundings);
   }
 
-  private createPreview(lines: readonly LineModel[]): EditorModel {
-    const { theoremInfo } = this.props;
-    const model = { ...modelFactory.createEditorWith(lines), theoremInfo };
-    return this.props.forMathMode
-      ? modelFactory.createEditorWithSingleLineBlocks([wrapInMathContainer(model)])
-      : model;
+  private createPreview({ kept, lines, theoremInfo: changedInfo }: ParsedLatex): Preview {
+    const theoremInfo = changedInfo ?? this.props.surroundings.theoremInfo;
+    const shown = modelFactory.createEditorWith(lines.slice(0, mostShownLines));
+    const model = this.props.forMathMode
+      ? modelFactory.createEditorWithSingleLineBlocks([wrapInMathContainer(shown)])
+      : { ...shown, theoremInfo };
+    return { isCut: lines.length > mostShownLines, kept, model };
   }
 
   private readonly change = ({ target }: ChangeEvent<HTMLTextAreaElement>) => {
@@ -82,10 +95,16 @@ export class ImportLatexDialog extends Component<ImportLatexDialogProps, ImportL
     lastLatex[this.kind] = latex;
     this.setState({ latex });
     this.runLater.later(() => {
-      const lines = this.parseLatex(latex);
-      if (lines.length === 0) this.setState({ errorMessage: "Could not parse latex" });
-      else this.setState({ model: this.createPreview(lines), errorMessage: "" });
+      const parsed = this.parseLatex(latex);
+      if (parsed.lines.length === 0) this.setState({ errorMessage: describeError(parsed) });
+      else this.setState({ preview: this.createPreview(parsed), errorMessage: "" });
     });
+  };
+
+  /** What can't be drawn here couldn't be drawn in the document, nor when the dialog opens again. */
+  private readonly refuse = () => {
+    lastLatex[this.kind] = "";
+    this.setState({ errorMessage: "This content can't be shown" });
   };
 
   private readonly import = () => {
@@ -95,13 +114,13 @@ export class ImportLatexDialog extends Component<ImportLatexDialogProps, ImportL
   };
 
   private readonly importNow = () => {
-    const lines = this.parseLatex(this.state.latex);
-    if (lines.length > 0) this.props.onSuccessfulParse(lines);
-    else this.setState({ isImporting: false });
+    const { lines, theoremInfo } = this.parseLatex(this.state.latex);
+    this.setState({ isImporting: lines.length > 0 });
+    if (lines.length > 0) this.props.onSuccessfulParse(lines, theoremInfo);
   };
 
   override render(): ReactNode {
-    const { errorMessage, isImporting, latex, model } = this.state;
+    const { errorMessage, isImporting, latex, preview } = this.state;
     const { forMathMode, onClose } = this.props;
     return (
       <ModalDialog show>
@@ -148,15 +167,48 @@ export class ImportLatexDialog extends Component<ImportLatexDialogProps, ImportL
             <div role="status" className="latex-error">
               {errorMessage}
             </div>
+            {errorMessage === "" && preview.kept.length > 0 && (
+              <div className="latex-kept">Kept as LaTeX: {describeKept(preview.kept)}</div>
+            )}
             <div className="latex-preview">
-              <MathEditor readOnly preventFocusOnCreated model={model} />
+              <PreviewGuard key={preview.model.id} onError={this.refuse}>
+                <MathEditor readOnly preventFocusOnCreated model={preview.model} />
+              </PreviewGuard>
             </div>
+            {preview.isCut && (
+              <div className="latex-notes">
+                The preview ends here. The whole text will be imported.
+              </div>
+            )}
           </div>
         </DialogFrame>
       </ModalDialog>
     );
   }
 }
+
+class PreviewGuard extends Component<{
+  readonly children: ReactNode;
+  readonly onError: () => void;
+}> {
+  override state = { hasFailed: false };
+
+  static getDerivedStateFromError = () => ({ hasFailed: true });
+
+  override componentDidCatch() {
+    this.props.onError();
+  }
+
+  override render() {
+    return !this.state.hasFailed && this.props.children;
+  }
+}
+
+const describeError = ({ errorLine }: ParsedLatex): string =>
+  `Could not parse latex${errorLine === undefined ? "" : `: see line ${errorLine}`}`;
+
+const describeKept = (kept: readonly KeptLatex[]): string =>
+  kept.map(({ line, name }) => `${name} (line ${line})`).join(", ");
 
 function getSample(forMathMode: boolean): string {
   if (forMathMode) return latexSamples.formula;

@@ -1,5 +1,8 @@
+import { latexReferences } from "../doc-composites/latexReferences.ts";
+import { writeLatexOption } from "../math-composites/latexArguments.ts";
 import { blockStyles } from "../model/blockStyles.ts";
 import { blockUtils } from "../model/blockUtils.ts";
+import { logService } from "../model/logService.ts";
 import { modelQueries } from "../model/modelQueries.ts";
 import { tagInfoVisibility } from "../model/tagInfoVisibility.ts";
 import type {
@@ -23,7 +26,8 @@ import type {
 import { ConvertedInfoCollector } from "./ConvertedInfoCollector.ts";
 import { findStretchedDelimiters } from "./delimiterPairs.ts";
 import { addNewLineStrAtEnd, surroundByLine } from "./latexLines.ts";
-import { escapeMath, escapeText } from "./latexText.ts";
+import { findDefinitions } from "./latexSignDefinitions.ts";
+import { escapeMath, escapeText, findRareSigns } from "./latexText.ts";
 import { styleRangePartitioner } from "./styleRangePartitioner.ts";
 
 /** What one walk over lines has written, and what it has to close. */
@@ -31,7 +35,8 @@ export interface LatexWriteState {
   /** The environments of the open lists, or what a subclass keeps in their place. */
   indents: string[];
   currentStr: string;
-  align: LineAlign | undefined;
+  /** Of the lines that stand in one environment. */
+  align: LineAlign | "quote" | undefined;
 }
 
 interface LineOptions {
@@ -63,6 +68,16 @@ export class LatexConverter implements LatexWriter {
       textType: this.getTextType(),
     };
     const body = this.writeLines(lines, options);
+    if (options.textType === "latex-latex") {
+      for (const [command, definition] of findDefinitions(body)) headers.set(command, definition);
+      if (/\\(?:sub)*section[[{]/.test(body) && latexReferences.hasPlainSections(options)) {
+        headers.set("secnumdepth", "\\setcounter{secnumdepth}{0}");
+      }
+      const unknown = [...findRareSigns(body)].flatMap(([sign, text]) => (text ? [] : sign));
+      if (unknown.length > 0) {
+        options.omissions?.add(`pdfLaTeX has no signs for ${unknown.join(" ")}.`);
+      }
+    }
     const theorems = convertedInfo.getTheoremDefinition();
     const definitions = [...headers.values()].join("\n");
     return (theorems && `${theorems}\n\n`) + (definitions && `${definitions}\n`) + body;
@@ -89,8 +104,13 @@ export class LatexConverter implements LatexWriter {
     for (const [index, line] of lines.entries()) {
       const text = normalLinePrefix + this.writeBlocks(line, inner) + writeTag(line, options);
       const listType = blockStyles.getLineStyle(line, "listType");
+      if (options.newLineUsingBackSlash && !options.inMathExpression) {
+        const item = writeMark(lines, index) + text;
+        this.toLatexTextLine({ ...line, style: undefined }, item, state, undefined, options);
+        continue;
+      }
       if (listType && state.align) this.handleLineAlign(state, undefined);
-      if (listType === "section") this.processSection(line, text, state);
+      if (listType === "section") this.processSection(line, text, state, options);
       else if (listType && listType !== "none") this.processListItem(line, text, listType, state);
       else if (options.inMathExpression) this.toLatexMathLine(text, state);
       else this.toLatexTextLine(line, text, state, lines[index - 1], options);
@@ -121,9 +141,10 @@ export class LatexConverter implements LatexWriter {
       this.handleLineAlign(state, align);
     }
     const isAlone = modelQueries.isSingeLineBlockInLine;
-    if (isAlone(line) || (previous && isAlone(previous))) separator = "\n";
-    const protectedText = separator.startsWith("\\") ? protectLineStart(text) : text;
-    state.currentStr += separator + protectedText;
+    const isBroken = separator.startsWith("\\");
+    if (!isBroken && (isAlone(line) || (previous && isAlone(previous)))) separator = "\n";
+    const content = align ? beginText(text) : text;
+    state.currentStr += separator + (isBroken ? protectLineStart(content) : content);
   }
 
   /** LaTeX has no aligned lines inside mathematics. */
@@ -135,13 +156,15 @@ export class LatexConverter implements LatexWriter {
     return newLineUsingBackSlash ? "\\\\" : "\n\n";
   }
 
-  protected handleLineAlign(state: LatexWriteState, align: LineAlign | undefined): void {
+  protected handleLineAlign(state: LatexWriteState, align: LatexWriteState["align"]): void {
     if (state.align === align) return;
     const append = (text: string) => {
       state.currentStr = `${addNewLineStrAtEnd(state.currentStr, text)}\n`;
     };
-    if (state.align) append(`\\end{${blockStyles.lineStyleToLatex("align", state.align)}}`);
-    if (align) append(`\\begin{${blockStyles.lineStyleToLatex("align", align)}}`);
+    const toName = (value: typeof align) =>
+      value === "quote" ? value : blockStyles.lineStyleToLatex("align", value);
+    if (state.align) append(`\\end{${toName(state.align)}}`);
+    if (align) append(`\\begin{${toName(align)}}`);
     state.align = align;
   }
 
@@ -154,6 +177,7 @@ export class LatexConverter implements LatexWriter {
     const name = blockStyles.lineStyleToLatex("listType", listType);
     const depth = state.indents.length - 1;
     const indent = blockStyles.getLineTempOrStoreIndent(line, 0);
+    const { length } = state.currentStr;
     if (depth < indent) {
       state.currentStr += `\n\\begin{${name}}`;
       state.indents.push(name);
@@ -165,8 +189,12 @@ export class LatexConverter implements LatexWriter {
         state.indents[state.indents.length - 1] = name;
       }
     }
-    if (blockStyles.getLineStyle(line, "listTypeSkip")) state.currentStr += `\n\n${text}`;
-    else state.currentStr += `\n\\item ${protectLineStart(text)}`;
+    const isSkipped = blockStyles.getLineStyle(line, "listTypeSkip");
+    // A list begins with an item, at least with one that has no mark
+    if (isSkipped && /\\begin\{\w+\}$/.test(state.currentStr.slice(length))) {
+      state.currentStr += `\n\\item[] ${text}`;
+    } else if (isSkipped) state.currentStr += `\n\n${text}`;
+    else state.currentStr += `\n\\item ${beginText(protectLineStart(text))}`;
   }
 
   /** Closes so many of the open lists, innermost first; all without a number. */
@@ -178,9 +206,20 @@ export class LatexConverter implements LatexWriter {
       .join("");
   }
 
-  protected processSection(line: LineModel, text: string, state: LatexWriteState): void {
+  protected processSection(
+    line: LineModel,
+    text: string,
+    state: LatexWriteState,
+    options: ConvertOptions,
+  ): void {
     const level = Math.min(blockStyles.getLineTempOrStoreIndent(line, 0), 2);
-    state.currentStr += `${this.popAllIndents(state)}\n${sectionCommands[level]}{${text}}`;
+    const label = latexReferences.labelSection(line.id, options);
+    // The table of contents takes the heading without its notes
+    const blocks = line.blocks.filter((block) => block.text !== "\\footnote");
+    const hasNotes = blocks.length < line.blocks.length;
+    const short = hasNotes ? writeLatexOption(this.writeBlocks({ ...line, blocks }, options)) : "";
+    const command = `${sectionCommands[level]}${short}{${text}}${label}`;
+    state.currentStr += `${this.popAllIndents(state)}\n${command}`;
   }
 
   // The blocks of a line
@@ -189,7 +228,8 @@ export class LatexConverter implements LatexWriter {
     const isMath = Boolean(options.inMathExpression);
     const delimiters = isMath ? findStretchedDelimiters(blocks) : [];
     const stretched = new Set(delimiters.flat());
-    const wrapBlocks = styleRangePartitioner.wrap(blocks, delimiters);
+    const styled = isMath ? blocks : blocks.map(withoutOwnStyle);
+    const wrapBlocks = styleRangePartitioner.wrap(styled, delimiters);
     let pieces: string[] = [];
     const add = (piece: string) => {
       if (piece) pieces.push(piece);
@@ -201,15 +241,15 @@ export class LatexConverter implements LatexWriter {
         // LaTeX refuses a second superscript behind a prime sign
         if (blockUtils.isPowerIndex(block) && endsWithPrime.test(pieces.at(-1) ?? "")) add("{}");
         const position = { latexArray: pieces, blockIndex, wrapBlocks };
-        const output = this.writeNonText(block, options, position, stretched.has(blockIndex));
+        const output = this.writeOrName(block, options, position, stretched.has(blockIndex));
         // Together, the signs of two formulas would begin a displayed one
         if (typeof output === "string" && output.startsWith("$") && pieces.at(-1)?.endsWith("$")) {
           add("{}");
         }
         if (typeof output === "string") add(output);
         else if (output?.arrStr) pieces = [...output.arrStr];
-      } else if (block.type === "unknown-command") add(`${block.text} `);
-      else if (isMath) add(this.processTextForMathMode(pieces, block.text, options));
+      } else if (block.type === "unknown-command") add(block.text.replace(/[a-z]$/i, "$& "));
+      else if (isMath) add(this.processTextForMathMode(pieces, block, options));
       else add(this.processTextForTextMode(pieces, block.text));
       add(isMath ? "}".repeat(wrap.closeBraceTotal) : this.closeTextStyles(wrap));
     }
@@ -232,6 +272,21 @@ export class LatexConverter implements LatexWriter {
     return "}".repeat(closeBraceTotal);
   }
 
+  /** One block that can't be written keeps no document in. */
+  private writeOrName(...args: Parameters<LatexConverter["writeNonText"]>): LatexOutput {
+    const [block, { omissions }, { wrapBlocks }] = args;
+    if (!omissions) return this.writeNonText(...args);
+    try {
+      return this.writeNonText(...args);
+    } catch (error) {
+      logService.error(error);
+      const words = wrapBlocks.map((wrap) => (wrap.block.type ? " " : wrap.block.text)).join("");
+      const place = words.trim() && ` in the line "${words.trim().slice(0, 60)}"`;
+      omissions.add(`A block of the type "${block.text}"${place} could not be converted.`);
+      return "(?)";
+    }
+  }
+
   private writeNonText(
     block: CompositeBlock | SingleBlock,
     options: ConvertOptions,
@@ -239,7 +294,7 @@ export class LatexConverter implements LatexWriter {
     isStretched: boolean,
   ): LatexOutput {
     const definition = symbolRegistry.getCustomSymbolComponent(block.text);
-    if (!definition) throw new Error("could not found composite block info");
+    if (!definition) throw new Error(`could not found composite block info: ${block.text}`);
     if (block.text === "\\middle|" && !isStretched) {
       const middle: Block = { ...block, ___normal: true } as Block;
       return definition.toLatex?.(middle as CompositeBlock, options, this, position);
@@ -255,22 +310,29 @@ export class LatexConverter implements LatexWriter {
 
   private processTextForMathMode(
     pieces: readonly string[],
-    text: string,
+    { style, text }: Block,
     options: ConvertOptions,
   ): string {
     // A letter behind a command would become part of its name
     const last = pieces.at(-1);
     const isJoining = last !== undefined && !/[ \n{]$/.test(last);
-    return (isJoining ? " " : "") + escapeMath(text, options);
+    return (isJoining ? " " : "") + escapeMath(text, options, style?.mathType);
   }
 }
 
+/** Notes and ends of lines stand outside styles: underlined, LaTeX doesn't take them. */
+const withoutOwnStyle = (block: Block): Block =>
+  block.text === "\\footnote" || block.text === "\\line-break"
+    ? { ...block, style: undefined }
+    : block;
+
 const endsWithPrime = /\^\{(\\(back)?prime)+\} $/;
 
-/** Text that is set from edge to edge needs no environment. */
-function getAlign(line: LineModel): LineAlign | undefined {
+/** Text that is set from edge to edge needs no environment; a quotation is indented. */
+function getAlign(line: LineModel): LatexWriteState["align"] {
   const align = blockStyles.getLineStyle(line, "align");
-  return align === "left" || align === "justify" ? undefined : align;
+  if (align && align !== "left" && align !== "justify") return align;
+  return blockStyles.getLineTempOrStoreIndent(line, 0) > 0 ? "quote" : undefined;
 }
 
 function writeTag(line: LineModel, options: ConvertOptions): string {
@@ -279,6 +341,23 @@ function writeTag(line: LineModel, options: ConvertOptions): string {
   }
   const { tagName, type } = line.tagInfo ?? {};
   return type === "custom" ? ` \\tag{${escapeText(String(tagName ?? ""))}}` : "";
+}
+
+/** Where no list can stand its items bring their marks. */
+function writeMark(lines: readonly LineModel[], index: number): string {
+  const typeOf = (line: LineModel | undefined) =>
+    line && blockStyles.getLineStyle(line, "listType");
+  const listType = typeOf(lines[index]);
+  if (!listType || listType === "none" || listType === "section") return "";
+  if (listType !== "order") return "\\textbullet\\ ";
+  const first = lines.slice(0, index).findLastIndex((line) => typeOf(line) !== listType) + 1;
+  return `${index - first + 1}. `;
+}
+
+/** LaTeX misses an item where an environment holds nothing, or a statement that begins with a list. */
+function beginText(text: string): string {
+  if (!text.trim()) return "\\leavevmode ";
+  return text.startsWith("\\begin{") ? `\\leavevmode ${text}` : text;
 }
 
 /** Behind "\\" and "\item" LaTeX reads "[" and "*" as an argument. */

@@ -1,13 +1,21 @@
 import type { ComponentType, ReactNode } from "react";
+import { importedCitations } from "../citations/importedCitations.ts";
 import { getController } from "../editor-input/editorContainerController.ts";
 import { systemClipboard } from "../editor-input/systemClipboard.ts";
 import { EditorHandler } from "../editor-view/EditorHandler.ts";
 import type { MathEditor } from "../editor-view/MathEditor.tsx";
+import type { KeyHandledResult } from "../editor-view/types.ts";
 import { blockKinds } from "../model/blockKinds.ts";
 import { modelFactory } from "../model/modelFactory.ts";
 import { scheduler } from "../model/scheduler.ts";
 import { textOnlyConverter } from "../model/textOnlyConverter.ts";
-import type { CompositeBlock, LineModel } from "../model/types.ts";
+import type {
+  Block,
+  CompositeBlock,
+  LineModel,
+  PageSettings,
+  TheoremInfo,
+} from "../model/types.ts";
 import type { ConvertOptions } from "../symbols/types.ts";
 import { batchedUpdates } from "../ui/batchedUpdates.ts";
 import { bbcodeConverter } from "./BbcodeConverter.ts";
@@ -20,6 +28,7 @@ import { plainTextLatexConverter } from "./PlainTextLatexConverter.ts";
 import type { ConverterType, EquationImageDialogProps, ExportDialogRequest } from "./types.ts";
 
 type Lines = readonly LineModel[];
+type ConvertedText = Pick<ExportDialogRequest, "latex" | "assets" | "omissions">;
 
 export interface EquationImageSupport {
   readonly Dialog: ComponentType<EquationImageDialogProps>;
@@ -56,53 +65,73 @@ export class LatexIoHandler extends EditorHandler {
   // Export
 
   getSelectedLatex(type: ConverterType, ignoreSpace: boolean): string | undefined {
+    const { latex, omissions = [] } = this.convertSelection(type, ignoreSpace) ?? {};
+    if (omissions.length > 0) this.target.showMessage(omissions.join(" "), "warning");
+    return latex;
+  }
+
+  private convertSelection(type: ConverterType, ignoreSpace: boolean): ConvertedText | undefined {
     const cm = this.target.getContainerModel();
     const lines = getController(this.target).copyAction(cm);
     if (lines.length === 0) return undefined;
     return this.convert(type, lines, { inMathExpression: !cm.isTextModeSelected(), ignoreSpace });
   }
 
-  private convert(type: ConverterType, lines: Lines, options: ConvertOptions): string {
+  private convert(type: ConverterType, lines: Lines, options: ConvertOptions): ConvertedText {
     const { target } = this;
     const { complexObject } = target.getMathTypeSettings();
-    return converters[type].toLatex(lines, {
+    const [files, omissions] = [new Map<string, string | undefined>(), new Set<string>()];
+    const latex = converters[type].toLatex(lines, {
       ...options,
+      files,
+      omissions,
       theoremInfo: target.getTheoremInfo(),
       mathTypeHtml: target.getMathTypeHtmlElement() ?? undefined,
       pageSettings: target.getPageSettings(),
       usingStandardMathWrapper: Boolean(complexObject?.usingStandardMathWrapper),
     });
+    const assets = Array.from(files, ([filename, url]) => ({ filename, url }));
+    return { latex, assets, omissions: [...omissions] };
   }
 
   requestExportSelection(type?: ConverterType): void {
     this.showExport(
       type,
       false,
-      (chosen) => this.getSelectedLatex(chosen, false) || "no selection",
+      (chosen) => this.convertSelection(chosen, false) ?? { latex: "" },
+      "no selection",
     );
   }
 
   requestExportAll(type?: ConverterType): void {
-    const { lines } = this.target.getModel();
+    const { lines, pageSettings } = this.target.getModel();
+    const write = (chosen: ConverterType) => {
+      const { omissions = [], ...converted } = this.convert(chosen, lines, {
+        inMathExpression: false,
+      });
+      const isLacking = chosen === "latex-latex" && hasHeadersOrFooters(pageSettings);
+      const headers = isLacking ? ["Headers and footers are left out."] : [];
+      return { ...converted, omissions: [...omissions, ...headers] };
+    };
     // The dialog shows as long as there is a text.
-    const write = (chosen: ConverterType) =>
-      this.convert(chosen, lines, { inMathExpression: false }) || " ";
-    this.showExport(type, true, write);
+    this.showExport(type, true, write, " ");
   }
 
   /** The dialog opens before the work, which may take a while. */
   private showExport(
     type: ConverterType | undefined,
     isExportAll: boolean,
-    write: (type: ConverterType) => string,
+    write: (type: ConverterType) => ConvertedText,
+    emptyText: string,
   ): void {
     if (this.deactivated) return;
     const { exportInfo } = this.getState();
     if (!exportInfo) this.setState({ exportInfo: { latex: "loading" } });
     scheduler.next(() => {
       try {
-        const latex = write(type ?? this.exportDialog?.getConverterType() ?? "latex-latex");
-        this.setState({ exportInfo: { latex }, isExportAll });
+        const converted = write(type ?? this.exportDialog?.getConverterType() ?? "latex-latex");
+        const latex = converted.latex || emptyText;
+        this.setState({ exportInfo: { ...converted, latex }, isExportAll });
       } catch (error) {
         console.error("The content could not be converted", error);
         this.setState({ exportInfo });
@@ -116,16 +145,17 @@ export class LatexIoHandler extends EditorHandler {
     this.setState({ exportInfo: request, isExportAll: false, hideExportOutputOptions: true });
   }
 
-  /** A formula can leave as MathML too; a table only as LaTeX. */
-  exportBlock(block: CompositeBlock, isCopy: boolean): void {
+  /** A formula can leave as MathML too; a table only as LaTeX. The label of a drawing has no signs of
+   * a formula around it. */
+  exportBlock(block: CompositeBlock, isCopy: boolean, isLabel = false): void {
+    const lines = (isLabel && block.elements.mathValue?.lines) || [
+      modelFactory.createLineFromBlock(block),
+    ];
     const write = (ignoreSpace: boolean) =>
-      this.convert("latex-latex", [modelFactory.createLineFromBlock(block)], {
-        inMathExpression: false,
-        ignoreSpace,
-      });
+      this.convert("latex-latex", lines, { inMathExpression: isLabel, ignoreSpace });
     try {
       if (isCopy) {
-        const isCopied = systemClipboard.writeTextNow(write(false));
+        const isCopied = systemClipboard.writeTextNow(write(false).latex);
         if (isCopied) this.target.showMessage("Latex copied!", "info", copiedMessageDuration);
         else this.target.showMessage("The clipboard can't be written to.", "error");
         return;
@@ -135,7 +165,7 @@ export class LatexIoHandler extends EditorHandler {
         : mathmlElementGenerator.generate(new MathmlTreeBuilder().generateMath(block)).mathml;
       const show = (ignoreSpace: boolean) =>
         this.requestExportDialog({
-          latex: write(ignoreSpace),
+          ...write(ignoreSpace),
           mathml,
           handler: { onReloadLatex: show },
         });
@@ -184,7 +214,11 @@ export class LatexIoHandler extends EditorHandler {
     this.target.requestFocusWithoutScroll();
   };
 
-  private readonly insertParsed = (lines: Lines, tries = 0): void => {
+  private readonly insertParsed = (
+    lines: Lines,
+    theoremInfo: TheoremInfo | undefined,
+    tries = 0,
+  ): void => {
     const { target } = this;
     if (!target.getContainerModel().isSelected()) {
       target.handlers.selectionHandler?.setSelected(documentStart);
@@ -192,13 +226,28 @@ export class LatexIoHandler extends EditorHandler {
     scheduler.next(() => {
       const cm = target.getContainerModel();
       if (cm.isSelected()) {
-        batchedUpdates.in(() => target.handleResult(getController(target).insertLines(lines, cm)));
+        const result = getController(target).insertLines(lines, cm);
+        batchedUpdates.in(() => target.handleResult(withTheorems(result, theoremInfo)));
       } else if (tries < mostTries) {
-        scheduler.waitABit(() => this.insertParsed(lines, tries + 1));
+        scheduler.waitABit(() => this.insertParsed(lines, theoremInfo, tries + 1));
         return;
       }
       this.closeImport();
     });
+  };
+
+  private readonly findCitation = (keys: readonly string[]): Block | undefined => {
+    const root = this.target.getMathTypeHtmlElement();
+    return root ? importedCitations.find(root, keys) : undefined;
+  };
+
+  private readonly importParsed = async (
+    lines: Lines,
+    theoremInfo: TheoremInfo | undefined,
+  ): Promise<void> => {
+    const root = this.target.getMathTypeHtmlElement();
+    const rendered = root ? await importedCitations.render(root, lines) : lines;
+    this.insertParsed(rendered, theoremInfo);
   };
 
   renderImportLatexBox(): ReactNode {
@@ -220,8 +269,11 @@ export class LatexIoHandler extends EditorHandler {
     return (
       <ImportLatexDialog
         forMathMode={Boolean(forMathMode)}
-        theoremInfo={this.target.getTheoremInfo()}
-        onSuccessfulParse={this.insertParsed}
+        surroundings={{
+          theoremInfo: this.target.getTheoremInfo(),
+          findCitation: this.findCitation,
+        }}
+        onSuccessfulParse={this.importParsed}
         onClose={this.closeImport}
       />
     );
@@ -283,6 +335,24 @@ export class LatexIoHandler extends EditorHandler {
   };
 }
 
+/** The document gets the kinds of theorem that come in. */
+function withTheorems(
+  result: KeyHandledResult | undefined,
+  theoremInfo: TheoremInfo | undefined,
+): KeyHandledResult | undefined {
+  const { editorChangeInfo } = result ?? {};
+  if (!result || !editorChangeInfo || !theoremInfo) return result;
+  const model = { ...editorChangeInfo.model, theoremInfo };
+  return { ...result, editorChangeInfo: { ...editorChangeInfo, model } };
+}
+
 function isEqual(a: unknown, b: unknown): boolean {
   return a === b || JSON.stringify(a) === JSON.stringify(b);
+}
+
+function hasHeadersOrFooters(settings: PageSettings | undefined): boolean {
+  const { headerFooterModel, moreHdFtRegions = [] } = settings?.printedPageSize ?? {};
+  return [headerFooterModel, ...moreHdFtRegions].some((region) =>
+    [...(region?.header ?? []), ...(region?.footer ?? [])].some(({ blocks }) => blocks.length > 0),
+  );
 }

@@ -1,21 +1,42 @@
 import { blockKinds } from "../model/blockKinds.ts";
 import { modelFactory } from "../model/modelFactory.ts";
-import type { LineModel, TheoremInfo } from "../model/types.ts";
-import { type LatexStartRule, latexGrammar } from "./latexGrammar.ts";
+import type { LineModel } from "../model/types.ts";
+import { LatexError } from "./LatexSource.ts";
+import {
+  type LatexReading,
+  type LatexStartRule,
+  latexGrammar,
+  type Surroundings,
+} from "./latexGrammar.ts";
+
+/** Without lines when the text can't be read. */
+export interface ParsedLatex extends LatexReading {
+  /** Where the text breaks off. */
+  readonly errorLine?: number | undefined;
+}
 
 /** The one way to read LaTeX: what can't be read gives no lines. */
 export class LatexParser {
   parse(
     text: string,
     startRule: LatexStartRule | "" = "Expression",
-    theoremInfo?: TheoremInfo,
+    surroundings?: Surroundings,
   ): readonly LineModel[] {
+    return this.parseWithReport(text, startRule, surroundings).lines;
+  }
+
+  parseWithReport(
+    text: string,
+    startRule: LatexStartRule | "",
+    surroundings?: Surroundings,
+  ): ParsedLatex {
     try {
-      const lines = latexGrammar.parse(text, startRule || "Expression", theoremInfo);
-      return this.addingLastLineIfNeeded(lines);
+      const reading = latexGrammar.parse(text, startRule || "Expression", surroundings);
+      return { ...reading, lines: this.addingLastLineIfNeeded(reading.lines) };
     } catch (error) {
       console.warn("Could not parse latex", error);
-      return [];
+      const errorLine = error instanceof LatexError ? error.getLine() : undefined;
+      return { errorLine, kept: [], lines: [], theoremInfo: undefined };
     }
   }
 

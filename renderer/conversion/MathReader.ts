@@ -1,56 +1,44 @@
 import { BigDelimiterSc } from "../math-composites/BigDelimiterSc.ts";
 import { BraceSc } from "../math-composites/BraceSc.tsx";
 import { IntegralLikeSc } from "../math-composites/IntegralLikeSc.tsx";
-import { blanksPerEm } from "../math-composites/longDivisionLines.ts";
 import { scriptsFromLatex } from "../math-composites/scriptLatex.ts";
 import { idGenerator } from "../model/idGenerator.ts";
 import { mathCharacters } from "../model/mathCharacters.ts";
 import { modelFactory } from "../model/modelFactory.ts";
 import { tabularKeys } from "../model/tabularKeys.ts";
-import { tagInfoVisibility } from "../model/tagInfoVisibility.ts";
-import type {
-  Block,
-  BlockStyle,
-  CompositeBlock,
-  EditorModel,
-  LineModel,
-  TagInfo,
-} from "../model/types.ts";
+import type { Block, BlockStyle, CompositeBlock, LineModel, TagInfo } from "../model/types.ts";
 import { symbolRegistry } from "../symbols/symbolRegistry.ts";
 import type { LatexRow, SymbolDefinition } from "../symbols/types.ts";
-import { takeComposedSymbol } from "./composedSymbols.ts";
+import { takeAccentedLetter, takeComposedSymbol } from "./composedSymbols.ts";
 import { grammarHelper } from "./grammarHelper.ts";
+import { createRawLatex, createUnknown } from "./keptLatex.ts";
 import type { LatexSource } from "./LatexSource.ts";
+import { glue, toBlanks } from "./latexLengths.ts";
 import {
   argumentCounts,
   findDelimiterCommand,
+  hasKeys,
+  isForText,
   mathAlphabets,
-  mathEnvironments,
+  plainGrids,
   readColor,
   textStyles,
   transparentCommands,
 } from "./latexNames.ts";
-import { readLongDivision } from "./longDivisionReader.ts";
+import { layoutCommands, verbatim } from "./latexTextCommands.ts";
+import { type InnerTextReader, lineBreak, MathEnvironmentReader } from "./MathEnvironmentReader.ts";
 import { readXyMatrix } from "./xyMatrixReader.ts";
 
 type Blocks = readonly Block[];
 type Lines = readonly LineModel[];
 
-const { setTagInfo } = tagInfoVisibility;
-
-const lineBreak = /\\\\(?:\s*\*)?(?:\s*\[\s*[-+.\d]+\s*[a-z]{2}\s*\])?|\\(?:newline|cr)(?![a-z])/iy;
-const cellEnd = /&|\\\\|\\(?:cr|end|hline)(?![a-z])/iy;
 const groupEnd = /\}/y;
-const rule = /\s*\\(?:hline|toprule|midrule|bottomrule)(?![a-z])/iy;
-const delimiter = /\s*(\\[a-z]+|\\[\s\S]|[^\s\\])/iy;
-const name = /\\(?:[a-z]+(?:-[a-z]+)*|[\s\S])/iy;
+const delimiter =
+  /\s*(?:\{\s*(\\[a-zA-Z]+|\\[\s\S]|[^\s\\{}])\s*\}|(\\[a-zA-Z]+|\\[\s\S]|[^\s\\]))/y;
 /** What has no place in a document of this program: hints for breaks, and rules under a part of
  * the columns. */
 const ignored =
-  /\\cline\s*\{[^{}]*\}|\\(?:limits|nolimits|displaylimits|nobreak|allowbreak)(?![a-z])/iy;
-
-/** Short rows are filled up, so a small text could ask for any number of cells. */
-const mostCells = 10_000;
+  /\\cline\s*\{[^{}]*\}|\\(?:limits|nolimits|displaylimits|nobreak|allowbreak)(?![a-zA-Z])/y;
 
 /** What a command alone stands for. */
 const plainCommands: Readonly<Record<string, string>> = {
@@ -71,6 +59,8 @@ const synonyms: Readonly<Record<string, string>> = {
   "\\gets": "\\leftarrow",
   "\\to": "\\rightarrow",
   "\\empty": "\\emptyset",
+  "\\dbinom": "\\binom",
+  "\\tbinom": "\\binom",
 };
 const barDelimiters: Readonly<Record<string, string>> = {
   "\\lVert": "\\left\\Vert",
@@ -78,27 +68,28 @@ const barDelimiters: Readonly<Record<string, string>> = {
   "\\lvert": "\\left|",
   "\\rvert": "\\right|",
 };
+/** Signs that only space or part what stands around them. */
+const silentSigns = new Set(["\\/", "\\-", "\\@"]);
 const kerns: Readonly<Record<string, string>> = { "0.01em": "\u200a", "0.4em": "\u2007" };
-
-/** Room as wide as so many blanks of a formula. */
-function toBlanks(kern: string): string {
-  const em = kern.endsWith("em") ? Number.parseFloat(kern) : 0;
-  return " ".repeat(Math.min(Math.max(0, Math.round(em * blanksPerEm)), 100));
-}
 
 /** Reads mathematics into blocks. Composites come from their definitions. */
 export class MathReader {
   private readonly source: LatexSource;
-  private readonly readText: (style: BlockStyle) => Blocks;
+  private readonly text: InnerTextReader;
+  readonly environments: MathEnvironmentReader;
 
-  /** @param readText reads one argument of text, which may hold mathematics again */
-  constructor(source: LatexSource, readText: (style: BlockStyle) => Blocks) {
+  constructor(source: LatexSource, text: InnerTextReader) {
     this.source = source;
-    this.readText = readText;
+    this.text = text;
+    this.environments = new MathEnvironmentReader(source, this, text);
   }
 
-  /** Up to what ends the content, which stays to be read; no lines when there is nothing. */
-  readLines(end: RegExp): Lines {
+  /**
+   * Up to what ends the content, which stays to be read; no lines when there is nothing.
+   *
+   * @param isWhole what stands alone in it becomes its lines
+   */
+  readLines(end: RegExp, isWhole = true): Lines {
     return this.source.nested(() => {
       const lines: LineModel[] = [];
       let blocks: Block[] = [];
@@ -118,7 +109,7 @@ export class MathReader {
         else if (!this.source.take(ignored)) blocks.push(...this.readItem());
       }
       if (blocks.length > 0 || tagInfo) finish();
-      return grammarHelper.handleOneGroup(lines);
+      return isWhole ? grammarHelper.handleOneGroup(lines) : lines;
     });
   }
 
@@ -128,10 +119,10 @@ export class MathReader {
     const { source } = this;
     const tag = source.take(/\\tag\*?\s*\{((?:\\.|[^\\{}])*)\}/y);
     if (tag) {
-      const tagName = (tag[1] as string).replace(/\\([$&%#_{}])/g, "$1");
+      const tagName = (tag[1] as string).replace(/\\([$&%#_{}])|\$/g, "$1");
       return { type: "custom", tagName, tagId: known?.tagId ?? idGenerator.nextTagId() };
     }
-    if (source.take(/\\(?:notag|nonumber)(?![a-z])/iy)) return { ...known, type: "none" };
+    if (source.take(/\\(?:notag|nonumber)(?![a-zA-Z])/y)) return { ...known, type: "none" };
     const label = source.take(/\\label\s*\{([^{}]*)\}/iy)?.[1];
     return label === undefined ? undefined : { ...known, tagId: source.getTagId(label) };
   }
@@ -141,16 +132,18 @@ export class MathReader {
     const written = takeComposedSymbol(source);
     if (written) return createText(written);
     if (source.sees(/[\^_]/y)) return this.readScripts();
-    if (source.sees(/\{/y)) {
-      const lines = this.readGroup();
-      return lines.length > 1 ? this.build("\\group", null, lines) : getBlocks(lines);
-    }
+    if (source.sees(/\{/y)) return this.toRun(this.readGroup());
     if (source.sees(/\\/y)) return this.readCommand();
     const sign = source.expect(/[^}&$]/uy)[0];
     if (sign === "~") return createText(" ");
     const block = mathCharacters.handleComposite(sign);
     if (block?.type === "composite") return this.readNamed(block.text);
     return block ? [block] : createText(sign);
+  }
+
+  /** Content among others on a line: several lines stay below each other. */
+  toRun(lines: Lines): Blocks {
+    return lines.length > 1 ? this.build("\\group", null, lines) : (lines[0]?.blocks ?? []);
   }
 
   // Arguments
@@ -167,13 +160,13 @@ export class MathReader {
     const { source } = this;
     source.take(/\s+/y);
     if (source.sees(/\{/y)) return this.readGroup();
-    if (source.isAtEnd() || source.sees(/[}&$\]^_]|\\\\|\\(?:end|right)(?![a-z])/iy))
+    if (source.isAtEnd() || source.sees(/[}&$\]^_]|\\(?:[\\)\]]|(?:end|right)(?![a-zA-Z]))/y))
       return undefined;
     const blocks = source.nested(() => this.readItem());
     return [modelFactory.createLineFromBlocks(grammarHelper.processLine(blocks))];
   }
 
-  private readOption(): Lines | null {
+  readOption(): Lines | null {
     if (!this.source.take(/\s*\[/y)) return null;
     const lines = this.readLines(/\]/y);
     this.source.expect(/\]/y);
@@ -208,11 +201,10 @@ export class MathReader {
   // Commands
 
   private readCommand(): Blocks {
-    const command = this.source.attempt(() => {
-      const [found] = this.source.expect(name);
-      return !found.includes("-") || symbolRegistry.getByName(found) ? found : undefined;
-    });
-    return this.readNamed(command ?? this.source.expect(/\\[a-z]+/iy)[0]);
+    const { source } = this;
+    // "\d" and its like are rather a command of the document here
+    const letter = source.sees(/\\[a-zA-Z]/y) ? undefined : takeAccentedLetter(source);
+    return letter ? createText(letter) : this.readNamed(source.readCommandName());
   }
 
   /** Behind the name of a command. */
@@ -220,16 +212,26 @@ export class MathReader {
     const { source } = this;
     const alphabet = getOwn(mathAlphabets, command);
     if (alphabet) return this.readStyled({ mathType: alphabet });
-    if (transparentCommands.has(command)) return getBlocks(this.readArgument() ?? []);
+    if (transparentCommands.has(command)) return this.toRun(this.readArgument() ?? []);
+    const layoutArguments = layoutCommands.get(command);
+    if (layoutArguments !== undefined && !command.endsWith("phantom")) {
+      source.skipArguments(layoutArguments);
+      return [];
+    }
     const big = /^\\([bB]igg?)([lrm]?)$/.exec(command);
     if (big) return this.readBigDelimiter(big[1] as string, big[2] as string);
+    if (plainGrids.has(command) && source.sees(/\s*\{/y)) {
+      return this.environments.readPlainGrid(command);
+    }
     switch (command) {
-      case "\\begin":
-        return this.readEnvironment();
+      case "\\begin": {
+        const { name, star } = source.readEnvironmentName();
+        return this.environments.read(name, star, false);
+      }
       case "\\left":
         return this.readDelimited();
       case "\\middle": {
-        const [, sign = ""] = source.expect(delimiter);
+        const sign = this.readDelimiterSign();
         const block = symbolRegistry.getModelByName(`\\middle${sign}`);
         return block ? [block] : this.readSign(sign);
       }
@@ -240,9 +242,12 @@ export class MathReader {
       case "\\(":
       case "\\[":
         return source.fail();
-      case "\\kern": {
-        const kern = source.take(/\s*\+?([-.\d]+\s*[a-z]{2})/iy)?.[1];
-        return createText(kern === undefined ? "" : (getOwn(kerns, kern) ?? toBlanks(kern)));
+      case "\\kern":
+      case "\\mkern":
+      case "\\hskip":
+      case "\\mskip": {
+        const width = source.take(glue)?.[1] ?? "";
+        return createText(getOwn(kerns, width) ?? (width && toBlanks(width)));
       }
       case "\\lbrace":
         return this.readSign("{");
@@ -251,7 +256,7 @@ export class MathReader {
       case "\\hspace":
       case "\\mspace": {
         const width = source.expect(/\*?\s*\{\s*([^{}]*?)\s*\}/y)[1] as string;
-        return createText(toBlanks(width) || " ");
+        return createText(toBlanks(width));
       }
       case "\\substack":
         // Lines below a sum stand there as they are.
@@ -261,9 +266,31 @@ export class MathReader {
           ...createText("  "),
           ...this.readSign("("),
           ...this.toTextBlocks(createText("mod ")),
-          ...getBlocks(this.readArgument() ?? []),
+          ...this.toRun(this.readArgument() ?? []),
           ...this.readSign(")"),
         ];
+      case "\\root": {
+        const degree = this.readLines(/\\of(?![a-zA-Z])/y);
+        source.expect(/\\of(?![a-zA-Z])/y);
+        return this.build("\\sqrt", degree, this.readArgument() ?? []);
+      }
+      case "\\buildrel": {
+        const above = this.readLines(/\\over(?![a-zA-Z])/y);
+        source.expect(/\\over(?![a-zA-Z])/y);
+        return this.build("\\overset", null, above, this.readArgument() ?? []);
+      }
+      case "\\raisebox":
+        source.expect(/\s*\{[^{}]*\}(?:\s*\[[^\]]{0,500}\]){0,2}/y);
+        return this.toTextBlocks(this.text.readArgument({}));
+      case "\\verb": {
+        const [, braced, , code = ""] = source.expect(verbatim);
+        return this.toTextBlocks(createText(braced ?? code));
+      }
+      case "\\footnote": {
+        const note = this.text.readArgument({});
+        const lines = note.length > 0 ? [modelFactory.createLineFromBlocks(note)] : [];
+        return this.build(command, null, lines);
+      }
       case "\\norm":
         return this.surround("\\|", this.readArgument() ?? []);
       case "\\abs":
@@ -273,7 +300,7 @@ export class MathReader {
         return [source.nested(() => readXyMatrix(source, this))];
       case "\\multicolumn":
         source.expect(/\s*\{[^{}]*\}\s*\{[^{}]*\}/y);
-        return getBlocks(this.readArgument() ?? []);
+        return this.toRun(this.readArgument() ?? []);
       case "\\color":
       case "\\textcolor": {
         const color = source.expect(/(?:\s*\[([^\]{}]*)\])?\s*\{([^{}]*)\}/y);
@@ -293,9 +320,9 @@ export class MathReader {
     if (style?.textDecoration) {
       return definition ? this.readComposite(command, definition) : this.readStyled(style);
     }
-    if (style) return this.toTextBlocks(this.readText(style));
+    if (style) return this.toTextBlocks(this.text.readArgument(style));
     if (definition instanceof IntegralLikeSc) {
-      const limits = this.source.take(/\s*(\\(?:no)?limits)(?![a-z])/iy)?.[1];
+      const limits = this.source.take(/\s*(\\(?:no)?limits)(?![a-zA-Z])/y)?.[1];
       return [definition.fromLatex(limits, this.readScriptsBehind())];
     }
     if (definition instanceof BraceSc) {
@@ -304,7 +331,7 @@ export class MathReader {
     const arrow = this.findExtensibleArrow(command);
     if (arrow) return this.build(arrow, this.readOption(), this.readArgument() ?? []);
     // An accent has something to stand on.
-    if (definition && !(command in plainCommands && !this.source.sees(/\s*[\\{a-z]/iy))) {
+    if (definition && !(command in plainCommands && !this.source.sees(/\s*[\\{a-zA-Z]/y))) {
       return this.readComposite(command, definition);
     }
     return this.mapLatexCommand(command);
@@ -322,19 +349,45 @@ export class MathReader {
     const synonym = getOwn(synonyms, command);
     if (synonym) return this.readSymbol(synonym);
     const info = symbolRegistry.getByName(command);
-    if (!info?.symbol || info.type) {
-      return /^\\(begin|end|[^a-z])/i.test(command) ? this.source.fail() : [createUnknown(command)];
-    }
+    if (!info?.symbol || info.type) return this.readUnknown(command);
     const block = mathCharacters.handleComposite(info.symbol);
     return block?.type === "single" ? [block] : createText(info.symbol);
   }
 
+  /** It keeps its name, and the braces behind it. */
+  private readUnknown(command: string): Blocks {
+    const { source } = this;
+    if (silentSigns.has(command)) return [];
+    if (grammarHelper.isMarker(command)) return [createUnknown(command)];
+    const skip = () => source.skipGroups();
+    if (hasKeys.test(command)) {
+      return [this.text.findReference(command) ?? createUnknown(source.keep(command, skip))];
+    }
+    source.report(command);
+    const readGroups = () => {
+      const option = source.take(/\[[^[\]{}$&]{0,100}\](?=\{)/y)?.[0] ?? "";
+      const groups: Lines[] = [];
+      while (source.sees(/\s*\{/y)) groups.push(this.readGroup());
+      return this.showCommand(command + option, groups);
+    };
+    const found = source.readOrKeep(command, readGroups, skip);
+    return typeof found === "string" ? [createRawLatex(found)] : found;
+  }
+
+  private showCommand(command: string, groups: readonly Lines[]): Blocks {
+    return [
+      createUnknown(command),
+      ...groups.flatMap((lines) => [createUnknown("{"), ...this.toRun(lines), createUnknown("}")]),
+    ];
+  }
+
   private readComposite(command: string, definition: SymbolDefinition): Blocks {
     const { source } = this;
+    if (!definition.toModel || isForText(definition)) return this.readUnknown(command);
     if (definition.isConstantText) return [symbolRegistry.getModelByName(command) ?? []].flat();
     if (command === "\\bra") {
       const bra = this.readArgument() ?? [];
-      return source.take(/\s*\\ket(?![a-z])/iy)
+      return source.take(/\s*\\ket(?![a-zA-Z])/y)
         ? this.build("\\bra\\ket", null, bra, this.readArgument() ?? [])
         : this.build(command, null, bra);
     }
@@ -348,8 +401,7 @@ export class MathReader {
     }
     const option = command === "\\sqrt" ? this.readOption() : null;
     const args: Lines[] = [];
-    // What a command that can't be read has behind it isn't read twice
-    const count = definition.toModel ? countArguments(command, definition) : 0;
+    const count = countArguments(command, definition);
     while (args.length < count) {
       const argument = this.readArgument();
       if (!argument) break;
@@ -358,25 +410,25 @@ export class MathReader {
     return this.build(command, option, ...args);
   }
 
-  private build(
-    command: string,
-    option: Lines | null,
-    ...args: (Lines | string | boolean)[]
-  ): Blocks {
+  build(command: string, option: Lines | null, ...args: (Lines | string | boolean)[]): Blocks {
     const built = this.tryBuild(command, option, ...args);
-    const lines = args.filter((arg) => typeof arg === "object");
-    return built ?? [createUnknown(command), ...lines.flatMap(getBlocks)];
+    if (built) return built;
+    this.source.report(command);
+    const groups = args.filter((arg) => typeof arg === "object");
+    return this.showCommand(command, groups);
   }
 
-  /** Nothing when the command can't be read from LaTeX. */
-  private tryBuild(
+  /** Nothing when the command can't be read from LaTeX. A grid by its name alone is an empty one. */
+  tryBuild(
     command: string,
     option: Lines | readonly LatexRow[] | null | undefined,
     ...args: (Lines | string | boolean)[]
   ): Blocks | undefined {
     const definition = symbolRegistry.getCustomSymbolComponent(command);
     try {
-      const built = definition?.toModel?.(command, option, ...args);
+      const alone = option || args.length > 0 ? undefined : symbolRegistry.getModelByName(command);
+      const isGrid = alone !== undefined && "row" in alone;
+      const built = isGrid ? alone : definition?.toModel?.(command, option, ...args);
       return built ? [built].flat() : undefined;
     } catch (error) {
       console.warn(`${command} can't be read from LaTeX`, error);
@@ -399,16 +451,19 @@ export class MathReader {
   }
 
   private readStyled(style: BlockStyle): Blocks {
-    return getBlocks(this.readArgument() ?? []).map((block) => ({
+    return this.toRun(this.readArgument() ?? []).map((block) => ({
       ...block,
       style: { ...style, ...block.style },
     }));
   }
 
   /** Text between mathematics; mathematics inside it stands beside it. */
-  private toTextBlocks(blocks: Blocks): Blocks {
+  toTextBlocks(blocks: Blocks): Blocks {
     return blocks.flatMap((block): Blocks => {
-      if (block.type === "composite") return block.elements.mathValue?.lines[0]?.blocks ?? [block];
+      if (block.type === "composite") {
+        const { mathValue } = block.elements;
+        return mathValue ? this.toRun(mathValue.lines) : [block];
+      }
       if (block.type) return [block];
       const [text] = [symbolRegistry.getCustomSymbolComponent("\\text")?.toModel?.(block.text)];
       const composite = [text ?? []].flat()[0] as CompositeBlock | undefined;
@@ -424,13 +479,20 @@ export class MathReader {
   /** What stands between the two is a scope of its own for "\over" and its like. */
   private readDelimited(): Blocks {
     const opening = this.readDelimiter("\\left");
-    const lines = this.readLines(/\\right(?![a-z])/iy);
-    this.source.expect(/\\right(?![a-z])/iy);
-    return [...opening, ...getBlocks(lines), ...this.readDelimiter("\\right")];
+    const end = /\\right(?![a-zA-Z])/y;
+    // A column between them stays one
+    const lines = this.readLines(end, false);
+    this.source.expect(end);
+    return [...opening, ...this.toRun(lines), ...this.readDelimiter("\\right")];
+  }
+
+  private readDelimiterSign(): string {
+    const [, braced, sign = ""] = this.source.expect(delimiter);
+    return braced ?? sign;
   }
 
   private readDelimiter(side: "\\left" | "\\right"): Blocks {
-    const [, sign = ""] = this.source.expect(delimiter);
+    const sign = this.readDelimiterSign();
     const command = findDelimiterCommand(side, sign);
     const block = command && symbolRegistry.getModelByName(command);
     return block ? [block] : this.readSign(sign);
@@ -441,13 +503,13 @@ export class MathReader {
       const command = findDelimiterCommand(side, sign);
       return (command && symbolRegistry.getModelByName(command)) || undefined;
     });
-    return [left ?? [], getBlocks(lines), right ?? []].flat() as Blocks;
+    return [left ?? [], this.toRun(lines), right ?? []].flat() as Blocks;
   }
 
   private readBigDelimiter(size: string, side: string): Blocks {
-    const [, sign = ""] = this.source.expect(delimiter);
+    const sign = this.readDelimiterSign();
     const definition = symbolRegistry.getCustomSymbolComponent("\\bigl");
-    return definition instanceof BigDelimiterSc
+    return definition instanceof BigDelimiterSc && definition.knows(sign)
       ? [definition.fromLatex(size, side, sign)]
       : this.readSign(sign);
   }
@@ -458,160 +520,10 @@ export class MathReader {
     const block = mathCharacters.handleComposite(sign);
     return block ? [block] : createText(sign);
   }
-
-  // Environments
-
-  private readEnvironment(): Blocks {
-    const { name: begin, star } = this.source.readEnvironmentName();
-    if (mathEnvironments.has(begin)) return this.readMathEnvironment(begin, false);
-    const lines = this.readLines(/\\end(?![a-z])/iy);
-    this.source.expect(/\\end/y);
-    if (this.source.readEnvironmentName().name !== begin) this.source.fail();
-    return [
-      createUnknown(`\\begin{${begin}${star}}`),
-      ...getBlocks(lines),
-      createUnknown(`\\end{${begin}${star}}`),
-    ];
-  }
-
-  /** Behind "\begin" and the name.
-   * @param isDisplayed it stands in text, on lines of its own
-   * @param hasStar its equations have no numbers */
-  readMathEnvironment(begin: string, isDisplayed: boolean, hasStar = false): Blocks {
-    const environment = mathEnvironments.get(begin);
-    if (!environment) return this.source.fail();
-    const { command, displayed, family, hasArgument, isEqnArray } = environment;
-    this.source.take(/\s*\[[tbc]\]/y);
-    const division = family === "array" && readLongDivision(this.source, this);
-    if (division) return [division];
-    const argument = hasArgument ? this.readPreamble() : "";
-    if (!command) {
-      const lines = this.readLines(/\\end(?![a-z])/iy);
-      this.expectEnd(family);
-      if (!isDisplayed)
-        return lines.length > 1 ? this.build("\\group", null, lines) : getBlocks(lines);
-      const tagInfo = findTag(lines, !hasStar && (begin === "equation" || displayed !== undefined));
-      const untagged = lines.map((line) => setTagInfo(line, undefined));
-      if (displayed) {
-        return this.build(displayed, untagged).map((block) =>
-          block.type === "composite" ? setTagInfo(block, tagInfo) : block,
-        );
-      }
-      const tagged = untagged.map((line, index) =>
-        index === lines.length - 1 ? setTagInfo(line, tagInfo) : line,
-      );
-      return this.build("\\math-container", null, tagged);
-    }
-    const rows = this.readRows();
-    this.expectEnd(family);
-    const grid = (isDisplayed && displayed) || command;
-    const third = family === "array" ? argument : Boolean(isEqnArray);
-    const blocks = this.tryBuild(grid, rows, third) ?? [createUnknown(grid)];
-    if (!isDisplayed) return blocks;
-    if (displayed) return blocks.map((block) => tagRows(block, !hasStar));
-    return this.build("\\math-container", null, [modelFactory.createLineFromBlocks(blocks)]);
-  }
-
-  /** Behind "\begin" and the name. Its predicates stand behind "\where". */
-  readZEnvironment(begin: string): Blocks {
-    const name = begin === "schema" ? this.readArgument() : begin === "gendef" && this.readOption();
-    const types = begin === "zed" && this.readOption();
-    const declarations = this.readLines(/\\(?:where|end)(?![a-z])/iy);
-    const hasPredicates = this.source.take(/\\where(?![a-z])/y);
-    const predicates = hasPredicates && this.readLines(/\\end(?![a-z])/iy);
-    this.source.expect(/\\end/y);
-    if (this.source.readEnvironmentName().name !== begin) this.source.fail();
-    const sections = [name, types || declarations, predicates].map((lines) => lines || false);
-    return this.build("\\z-schema", null, begin, ...sections);
-  }
-
-  private expectEnd(family: string): void {
-    this.source.expect(/\\end/y);
-    const { name: end } = this.source.readEnvironmentName();
-    if (mathEnvironments.get(end)?.family !== family) this.source.fail();
-  }
-
-  /** The columns as letters and "|"; what else LaTeX allows there isn't kept. */
-  private readPreamble(): string {
-    this.source.take(/\s*\[[a-z]\]/iy);
-    const found = this.source.expect(
-      /\s*(?:\{((?:[^{}]|\{(?:[^{}]|\{[^{}]*\})*\})*)\}|([^\s{}\\]))/y,
-    );
-    return (found[1] ?? found[2] ?? "")
-      .replace(/[>@!<]\s*\{(?:[^{}]|\{[^{}]*\})*\}/g, "")
-      .replace(/\*\s*\{(\d{1,2})\}\s*\{([^{}]*)\}/g, (_, count, columns) => columns.repeat(+count))
-      .replace(/[pmbwX]\s*(?:\{[^{}]*\})*/g, "l")
-      .replace(/[{}]/g, "");
-  }
-
-  private readRows(): readonly LatexRow[] {
-    const { source } = this;
-    const rows: LatexRow[] = [];
-    let columns = 0;
-    for (;;) {
-      let firstHLine = false;
-      while (source.take(rule)) firstHLine = true;
-      source.take(/\s+/y);
-      if (source.isAtEnd()) source.fail();
-      if (source.sees(/\\end(?![a-z])/iy)) {
-        const last = rows.pop();
-        if (last) rows.push(firstHLine ? { ...last, lastHLine: true } : last);
-        return rows;
-      }
-      const cells = [this.readCell()];
-      while (source.take(/&/y)) cells.push(this.readCell());
-      rows.push(firstHLine ? { cells, firstHLine } : { cells });
-      columns = Math.max(columns, cells.length);
-      if (rows.length * columns > mostCells) source.fail();
-      if (!source.take(lineBreak) && !source.sees(/\\(?:end|hline)(?![a-z])/iy)) source.fail();
-    }
-  }
-
-  private readCell(): Lines {
-    return this.readLines(cellEnd);
-  }
-}
-
-/** The number of an equation or a row: what it says itself, or the next one where LaTeX counts. */
-function findTag(lines: Lines, isCounted: boolean): TagInfo | undefined {
-  const own = lines.find((line) => line.tagInfo)?.tagInfo;
-  const tagInfo = { ...(isCounted && { type: "auto" }), tagId: idGenerator.nextTagId(), ...own };
-  return tagInfoVisibility.shouldShowTagInfoBy(tagInfo) ? tagInfo : undefined;
-}
-
-/** In a displayed grid the tag of a row belongs to its last cell. */
-function tagRows(block: Block, isCounted: boolean): Block {
-  if (block.type !== "composite") return block;
-  const { column = 0, row = 0 } = block;
-  const elements = { ...block.elements };
-  for (let rowIndex = 0; rowIndex < row; rowIndex += 1) {
-    const keys = Array.from({ length: column }, (_, index) =>
-      tabularKeys.getKeyFromRowCol(rowIndex, index),
-    );
-    const cells = keys.map((key) => elements[key] as EditorModel);
-    const tagInfo = findTag(
-      cells.flatMap(({ lines }) => lines),
-      isCounted,
-    );
-    for (const [index, key] of keys.entries()) {
-      const cell = cells[index] as EditorModel;
-      const lines = cell.lines.map((line) => setTagInfo(line, undefined));
-      elements[key] = setTagInfo({ ...cell, lines }, index === column - 1 ? tagInfo : undefined);
-    }
-  }
-  return { ...block, elements };
-}
-
-export function createUnknown(text: string): Block {
-  return { type: "unknown-command", id: idGenerator.nextId(), text };
 }
 
 function createText(text: string): Blocks {
   return [modelFactory.createTextBlock(text)];
-}
-
-function getBlocks(lines: Lines): Blocks {
-  return lines.flatMap(({ blocks }) => blocks);
 }
 
 function getOwn<T>(table: Readonly<Record<string, T>>, key: string): T | undefined {

@@ -91,18 +91,32 @@ export class MathmlTreeBuilder implements MathmlGenerator {
 
   private fromText({ style, text }: Block): readonly MathmlNode[] {
     const { isBold, mathType } = style ?? {};
-    const mathvariant = variants[mathType ?? (isBold ? "\\mathbf" : "")] ?? this.contextVariant;
-    const variant = mathvariant && { mathvariant };
+    const alphabet = mathType ?? (isBold ? "\\mathbf" : "");
+    const mathvariant = variants[alphabet] ?? this.contextVariant;
     // Letters that are set upright make one word.
     const tokens = text.match(mathvariant === "normal" ? wordTokens : letterTokens) ?? [];
-    return tokens.map((value): MathmlNode => {
-      if (/^\s/.test(value)) return { type: "mspace", count: value.length };
-      if (/^\d/.test(value)) return { type: "mn", value, ...variant };
+    return tokens.map((token): MathmlNode => {
+      if (/^\s/.test(token)) return { type: "mspace", count: token.length };
+      if (token === "-") return { type: "mo", value: "−" };
+      const value = writeInAlphabet(token, alphabet);
+      const variant = value === token && mathvariant && { mathvariant };
+      if (/^\p{Nd}/u.test(value)) return { type: "mn", value, ...variant };
       if (/^\p{L}/u.test(value)) return { type: "mi", value, ...variant };
       const isName = symbolRegistry.categoryByUnicodeChar(value) === "Normal";
       return isName ? { type: "mi", value } : { type: "mo", value };
     });
   }
+}
+
+/** The letters themselves, since browsers know no alphabet by its name but the upright one. */
+function writeInAlphabet(token: string, alphabet: string): string {
+  // Of script letters the capitals go by one name and the others by another
+  const names = /^\\math(cal|scr)$/.test(alphabet) ? ["\\mathcal", "\\mathscr"] : [alphabet];
+  const find = (letter: string) =>
+    names.map((name) => symbolRegistry.getByName(`${name}{${letter}}`)?.symbol).find(Boolean);
+  return variants[alphabet] && alphabet !== "\\mathrm"
+    ? Array.from(token, (letter) => find(letter) ?? letter).join("")
+    : token;
 }
 
 const letterTokens = /\s+|\d+(?:\.\d+)*|.\p{M}*/gu;

@@ -90,7 +90,13 @@ test("trees of LaTeX are written with their own line breaks", () => {
 test.each([
   ["x_1^2", "<msubsup><mi>x</mi><mn>1</mn><mn>2</mn></msubsup>"],
   ["a<3.5", "<mrow><mi>a</mi><mo>&lt;</mo><mn>3.5</mn></mrow>"],
-  ["\\mathbf{v}", '<mi mathvariant="bold">v</mi>'],
+  ["\\mathbf{v}-\\mathrm{d}", '<mrow><mi>𝐯</mi><mo>−</mo><mi mathvariant="normal">d</mi></mrow>'],
+  [
+    "\\begin{array}{l|c}a&b\\end{array}",
+    '<mtable columnalign="left center" columnlines="solid"><mtr>' +
+      '<mtd style="text-align:left"><mi>a</mi></mtd>' +
+      '<mtd style="border-left:1px solid"><mi>b</mi></mtd></mtr></mtable>',
+  ],
   [
     "\\left(\\frac{a}{b}\\right)^2",
     '<msup><mrow><mo fence="true">(</mo><mfrac><mi>a</mi><mi>b</mi></mfrac>' +

@@ -23,6 +23,10 @@ const declarations: Readonly<Record<string, BlockStyle>> = {
 
 /** Finishes what the reader has found in mathematics. */
 export const grammarHelper = {
+  /** Commands that say something about their neighbours, and leave no block. */
+  isMarker: (command: string): boolean =>
+    Object.hasOwn(declarations, command) || Object.hasOwn(infixes, command),
+
   /** Joins neighbouring text, and applies the commands that act on the rest of their line. */
   processLine(found: readonly Block[]): readonly Block[] {
     const blocks: Block[] = [];

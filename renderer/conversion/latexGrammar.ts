@@ -1,64 +1,74 @@
 import { theoremRules } from "../model/theoremRules.ts";
-import type { LineModel, TheoremInfo } from "../model/types.ts";
-import { LatexSource } from "./LatexSource.ts";
+import type { Block, LineModel, TheoremDefinition, TheoremInfo } from "../model/types.ts";
+import { type KeptLatex, LatexSource } from "./LatexSource.ts";
+import { findLabels } from "./latexLabels.ts";
+import { PrintedLatex } from "./PrintedLatex.ts";
 import { TextReader } from "./TextReader.ts";
 
 /** Paragraphs with formulas in them, or the content of one math area. */
 export type LatexStartRule = "Expression" | "MathExpression";
 
-/** Reads a whole LaTeX text, or throws a syntax error. A command that nobody knows is none. */
+/** What the document has that a text can mean. */
+export interface Surroundings {
+  readonly theoremInfo?: TheoremInfo | undefined;
+  /** A citation of the items with these keys, when the document has them all. */
+  readonly findCitation?: ((keys: readonly string[]) => Block | undefined) | undefined;
+}
+
+export interface LatexReading {
+  readonly lines: readonly LineModel[];
+  /** What stays LaTeX, because nobody can read it. */
+  readonly kept: readonly KeptLatex[];
+  /** The document's kinds of theorem with those of the text, when it brings some along. */
+  readonly theoremInfo: TheoremInfo | undefined;
+}
+
+/** Reads a whole LaTeX text, or throws a `LatexError` where its structure breaks. */
 export const latexGrammar = {
-  parse(text: string, startRule: LatexStartRule, theoremInfo?: TheoremInfo): readonly LineModel[] {
-    const source = new LatexSource(startRule === "Expression" ? getDocumentBody(text) : text);
+  parse(text: string, startRule: LatexStartRule, surroundings: Surroundings = {}): LatexReading {
+    const isFile = startRule === "Expression";
+    const printed = new PrintedLatex(text, isFile);
+    const source = new LatexSource(printed);
     source.skipDefinitions();
-    const reader = new TextReader(source, findTheoremKeys(text, theoremInfo));
-    if (startRule === "Expression") return reader.readDocument();
-    const lines = reader.math.readLines(/(?!)/y);
+    const { byEnvironment, info } = findTheorems(text, surroundings.theoremInfo);
+    const reader = new TextReader(source, {
+      theorems: byEnvironment,
+      findCitation: surroundings.findCitation,
+      hasChapters: /\\chapter(?![a-zA-Z])/.test(printed.text),
+      isGerman: isGerman(text),
+      labels: findLabels(printed.text, (environment) => byEnvironment.has(environment)),
+    });
+    const lines = isFile ? reader.readDocument() : reader.math.readLines(/(?!)/y);
     if (!source.isAtEnd()) source.fail();
-    return lines;
+    return { lines, kept: source.getKept(), theoremInfo: info };
   },
 };
 
-/** By environment. A text may have declared environments of its own for kinds of these names. */
-function findTheoremKeys(text: string, info: TheoremInfo | undefined): ReadonlyMap<string, string> {
-  const theorems = theoremRules.getTheorems(info);
-  const keys = new Map(theorems.map(({ env, key }) => [env, key]));
-  const declarations = /\\newtheorem\*?\s*\{([^{}]*)\}\s*(?:\[[^\]]*\]\s*)?\{([^{}]*)\}/g;
-  for (const [, environment = "", declared = ""] of text.matchAll(declarations)) {
-    const theorem = theorems.find(({ name }) => name.toLowerCase() === declared.toLowerCase());
-    if (theorem) keys.set(environment, theorem.key);
+interface Theorems {
+  readonly byEnvironment: ReadonlyMap<string, TheoremDefinition>;
+  /** Only when the text has kinds that the document lacks. */
+  readonly info: TheoremInfo | undefined;
+}
+
+/** The document's kinds by their environments, and those that the text declares and uses. */
+function findTheorems(text: string, current: TheoremInfo | undefined): Theorems {
+  const known = theoremRules.getTheorems(current);
+  const declarations = /\\newtheorem\*?\s*\{([^{}]*)\}\s*(?:\[[^\]]{0,500}\]\s*)?\{([^{}\\"$]+)\}/g;
+  const used = new Set(Array.from(text.matchAll(/\\begin\s*\{([^{}]*)\}/g), ([, name]) => name));
+  const declared = Array.from(text.matchAll(declarations), ([, env = "", name = ""]) => {
+    const same = known.find((theorem) => theorem.name.toLowerCase() === name.toLowerCase());
+    return { key: env, env, name: same?.name ?? name };
+  }).filter(({ env }) => used.has(env));
+  const { info } = theoremRules.merge(current, { theorems: declared });
+  const kinds = theoremRules.getTheorems(info ?? current);
+  const byEnvironment = new Map(known.map((theorem) => [theorem.env, theorem]));
+  for (const { env, name } of declared) {
+    const kind = kinds.find((theorem) => theorem.name === name);
+    if (kind) byEnvironment.set(env, kind);
   }
-  return keys;
+  return { byEnvironment, info };
 }
 
-/** Of a whole file only what is printed. */
-function getDocumentBody(text: string): string {
-  const [before, body] = text.split("\\begin{document}", 2);
-  const printed = body === undefined ? before : body.split("\\end{document}", 1)[0];
-  return (printed as string).replace(/\\maketitle(?![a-z])/i, () => createTitle(text));
-}
-
-/** LaTeX prints there what was said before, often in front of the document. */
-function createTitle(text: string): string {
-  const [title, author, date] = ["title", "author", "date"].map((name) => findArgument(text, name));
-  const lines = [
-    title && `{\\LARGE ${title}}`,
-    author?.replace(/\s*\\and(?![a-z])\s*/gi, ", ").replace(/\\thanks(?![a-z])/gi, "\\footnote"),
-    date?.replace(/\\today(?![a-z])/gi, ""),
-  ];
-  const shown = lines.filter((line) => line?.trim());
-  return shown.length > 0 ? `\\begin{center}\n${shown.join("\n\n")}\n\\end{center}\n` : "";
-}
-
-function findArgument(text: string, command: string): string | undefined {
-  const beginning = new RegExp(`\\\\${command}\\s*(?:\\[[^\\]]*\\]\\s*)?\\{`).exec(text);
-  if (!beginning) return undefined;
-  const start = beginning.index + beginning[0].length;
-  let depth = 1;
-  for (const { 0: sign, index } of text.slice(start).matchAll(/\\[\s\S]|[{}]/g)) {
-    if (sign === "{") depth += 1;
-    else if (sign === "}") depth -= 1;
-    if (depth === 0) return text.slice(start, start + index);
-  }
-  return undefined;
-}
+/** Said by the language or the class in front of the document. */
+const isGerman = (text: string): boolean =>
+  /\\(?:usepackage|documentclass|documentstyle)\s*(?:\[[^\]]{0,500}german|\{n?german\})/.test(text);

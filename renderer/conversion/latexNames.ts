@@ -1,9 +1,10 @@
 // What the readers of LaTeX know by name, besides the symbols of the registry.
 import type { BlockStyle } from "../model/types.ts";
 import { findDelimiter } from "../symbols/delimiters/delimiterCatalogue.ts";
+import type { SymbolDefinition } from "../symbols/types.ts";
 
 /** An environment may end with the name of another one of its family. */
-interface Environment {
+export interface Environment {
   readonly family: "equation" | "multline" | "alignment" | "matrix" | "array";
   /** Of a grid in mathematics. */
   readonly command?: string;
@@ -13,13 +14,15 @@ interface Environment {
   readonly hasArgument?: boolean;
   /** Has columns for the signs of relations alone. */
   readonly isEqnArray?: boolean;
+  /** The second column is text. */
+  readonly hasWords?: boolean;
 }
 
 const aligned = { family: "alignment", command: "\\aligned", displayed: "\\align" } as const;
 const gathered = { family: "alignment", command: "\\gathered", displayed: "\\gather" } as const;
 const matrix = (command: string): Environment => ({ family: "matrix", command });
 
-/** Without the star, which only says that nothing is numbered. */
+/** A star only says that nothing is numbered, but for the names that have one here. */
 export const mathEnvironments = new Map<string, Environment>([
   ["equation", { family: "equation" }],
   ["displaymath", { family: "equation" }],
@@ -28,12 +31,22 @@ export const mathEnvironments = new Map<string, Environment>([
   ["align", aligned],
   ["flalign", aligned],
   ["alignat", { ...aligned, hasArgument: true }],
+  ["xalignat", { ...aligned, hasArgument: true }],
+  ["xxalignat", { ...aligned, hasArgument: true }],
   ["eqnarray", { ...aligned, isEqnArray: true }],
+  ["IEEEeqnarray", { ...aligned, hasArgument: true, isEqnArray: true }],
   ["gather", gathered],
   ...["matrix", "pmatrix", "bmatrix", "Bmatrix", "vmatrix", "Vmatrix", "smallmatrix"].map(
     (name): [string, Environment] => [name, matrix(`\\${name}`)],
   ),
+  // Small ones in the usual size
+  ...["p", "b", "B", "v", "V"].map((fence): [string, Environment] => [
+    `${fence}smallmatrix`,
+    matrix(`\\${fence}matrix`),
+  ]),
   ["cases", matrix("\\cases")],
+  ["cases*", { ...matrix("\\cases"), hasWords: true }],
+  ["dcases*", { ...matrix("\\cases"), hasWords: true }],
   ["dcases", matrix("\\cases")],
   ["drcases", matrix("\\drcases")],
   ["rcases", matrix("\\drcases")],
@@ -43,6 +56,23 @@ export const mathEnvironments = new Map<string, Environment>([
   ["gathered", matrix("\\gathered")],
   ["array", { family: "array", command: "\\array", hasArgument: true }],
 ]);
+
+/** Plain TeX has a grid in braces behind its command. In some, the second column is text. */
+export const plainGrids = new Map<string, readonly [command: string, hasWords?: boolean]>([
+  ["\\matrix", ["\\matrix"]],
+  ["\\pmatrix", ["\\pmatrix"]],
+  ["\\cases", ["\\cases", true]],
+  ["\\eqalign", ["\\aligned"]],
+  ["\\displaylines", ["\\gathered"]],
+]);
+
+/** Commands whose arguments are keys, files and numbers, which no text is made of. */
+export const hasKeys =
+  /^\\(?:[a-zA-Z]*cite[a-z]*|[a-zA-Z]*ref|[gG]ls[a-z]*|bibitem|ce|ding|include(?:graphics)?|input|num|qty|SI|SIrange|si|unit)$/;
+
+/** Blocks that formulas don't take. */
+export const isForText = (definition: SymbolDefinition): boolean =>
+  [definition.getSymbolInfo()].flat().some((info) => info.insertInTextModeOnly);
 
 /** Boxes of Z notation. */
 export const zEnvironments = new Set(["schema", "axdef", "gendef", "zed"]);
@@ -94,8 +124,6 @@ export const transparentCommands = new Set(
 export const argumentCounts: Readonly<Record<string, number>> = {
   "\\longdivision": 0,
   "\\binom": 2,
-  "\\dbinom": 2,
-  "\\tbinom": 2,
   "\\prescript": 3,
   "\\tallymark": 1,
   "\\bra": 1,

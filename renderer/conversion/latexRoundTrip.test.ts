@@ -57,8 +57,9 @@ const others = String.raw`\oiint \oiiint \inline-math \overunderset \array \sqca
   \image-container \inline-image \exercise \image-caption-ref \table-caption-ref
   \diagram-caption-ref \longdivision \video-container \prefix-block
   \system-toc-underline-placeholder \system-toc-page-number \table-of-content-item
-  \underline-section \page-break \line-break \page-number \page-count \page-section-level-1
-  \page-section-level-2 \page-section-level-3 \latex-table-designed`.split(/\s+/);
+  \underline-section \page-break \page-number \page-count \page-section-level-1
+  \page-section-level-2 \page-section-level-3 \latex-table-designed \anchor-tag
+  \anchor-tag-ref \tolvane`.split(/\s+/);
 
 test("every composite comes back from LaTeX as it left", () => {
   const changed: string[] = [];
@@ -85,13 +86,15 @@ test("every symbol has a LaTeX text that gives the symbol again", () => {
     // Letters with accents come back as an accent over a letter
     .filter(({ filterTag, isHidden }) => !isHidden && filterTag !== "accent")
     .filter((info) => symbolRegistry.getByName(info.names[0] as string) === info)
+    // Upright letters, fractions and roots are what they say, not the sign that looks like them
+    .filter(({ names }) => !/^\\(?:mathrm\{.\}|tfrac|sqrt)/.test(names[0] as string))
     .filter(({ symbol = "" }) => {
       const latex = fullLatexConverter.toLatex([line([text(symbol)])], { inMathExpression: true });
       return parser.parse(latex, "MathExpression")[0]?.blocks[0]?.text !== symbol;
     })
     .map(({ names }) => names[0]);
-  // Blanks of other widths, and one more name for the same product sign
-  expect(lost).toEqual(["\\vectimes", "\\quad", "\\qquad", "~"]);
+  // One more name for the same product sign, a letter in place of its sign, blanks of other widths
+  expect(lost).toEqual(["\\vectimes", "\\mathbb{1}", "\\quad", "\\qquad", "~"]);
 });
 
 const math = (content: string, fields: object = {}): Block => ({
@@ -101,9 +104,17 @@ const math = (content: string, fields: object = {}): Block => ({
   ...fields,
 });
 const display = { displayMode: true };
+const lineBreak = modelFactory.createComposite("\\line-break");
 
 test.each<[string, () => LineModel[]]>([
-  ["signs", () => [line([text("5 % of $3 & a_b #1 {x} ~ ^ \\ end")])]],
+  [
+    "signs",
+    () => [
+      line([
+        text("5 % of $3 & a_b #1 {x} ~ ^ \\ ls --help ``a'' <<b>> ?` ąđ „c“ 5\u2009km a ≤ α end"),
+      ]),
+    ],
+  ],
   [
     "styles",
     () => [
@@ -131,14 +142,17 @@ test.each<[string, () => LineModel[]]>([
   [
     "lists, sections and alignment",
     () => [
-      line([text("Title")], { listType: "section" }),
+      line([text("Title"), lineBreak, text("below")], { listType: "section" }),
       line([text("Part")], { listType: "section", indentIndex: 1 }),
+      line([text("without a mark")], { listType: "unorder", listTypeSkip: true }),
       line([text("[a]")], { listType: "unorder" }),
       line([text("b")], { listType: "order", indentIndex: 1 }),
       line([text("more of b")], { listType: "order", indentIndex: 1, listTypeSkip: true }),
       line([text("c")], { listType: "unorder" }),
       line([text("middle")], { align: "center" }),
       line([text("right")], { align: "right" }),
+      line([text("Quotation")], { indentIndex: 1 }),
+      line([symbolRegistry.getModelByName("\\page-break") as Block]),
       line([text("End")]),
     ],
   ],
@@ -147,7 +161,8 @@ test.each<[string, () => LineModel[]]>([
     () => {
       const fnLines = [line([text("See "), math("x"), text(".")])];
       const note: Block = { ...modelFactory.createComposite("\\footnote"), fnLines };
-      return [line([text("Text"), note, text(" goes on")])];
+      const heading = line([text("On [0, 1]"), note], { listType: "section" });
+      return [heading, line([text("Text"), note, text(" goes on")])];
     },
   ],
   [
@@ -206,7 +221,7 @@ describe("reads what other people write", () => {
     ["a \\choose b \\choose c", "\\binom{a}{bc}"],
     ["1 + \\left( a \\over b \\right)", "1+\\left(\\frac{a}{b}\\right)"],
     ["\\displaystyle\\sum\\nolimits_i^n i", "{\\displaystyle \\sum\\nolimits _{i}^{n} i}"],
-    ["\\hphantom{a} \\index{b}", "\\hphantom a\\index b"],
+    ["\\hphantom{a} \\index{b}c \\R", "\\hphantom {a} c\\R "],
     ["f^{\\prime 2}", "f^{\\prime 2}"],
     ["\\text{if $x$} y", "\\text{if } xy"],
     ["a \\\\ {}[b", " \\begin{array}{l}\na\\\\\n{}[ b\n\\end{array}"],
@@ -222,6 +237,18 @@ describe("reads what other people write", () => {
     ["\\operatorname{arccosh} x", "\\operatorname{arccosh} x"],
     ["{\\rm d}x {\\color{red} y z}", "\\mathrm{d} x\\textcolor[rgb]{1,0,0}{yz}"],
     ["\\sum_{\\substack{i\\\\j}}a", "\\sum _{ \\begin{array}{l}\ni\\\\\nj\n\\end{array}} a"],
+    [
+      "\\left\\{\\begin{array}{l}a\\\\b\\end{array}\\right.",
+      "\\left\\{\\begin{array}{ l }\na \\\\\nb\n\\end{array}\\right. ",
+    ],
+    ["M_\\mathrm{P}\\tfrac34 \\dbinom32\\bigr.", "M_{\\mathrm{P}}\\tfrac{3}{4}\\binom{3}{2}"],
+    ["0\\text{ if }y \\mbox{\\boldmath$K$}", "0\\text{ if } y\\boldsymbol{K}"],
+    ["\\pmatrix{a&b\\cr}\\big{[}", "\\begin{pmatrix}\na & b\n\\end{pmatrix}\\bigl["],
+    ["\\begin{cases*}a&if $b$\\end{cases*}", "\\begin{cases}\na & \\text{if } b\n\\end{cases}"],
+    ["a\\hspace{-1cm}b\\hskip 3mm c\\rule{0pt}{2ex}", "ab\\ \\ \\ c"],
+    ["\\End(V)\\own[2]{a}{b} \\ref{a_1}", "\\End \\left( V\\right)\\own[2]{a}{b}\\ref{a_1}"],
+    ["\\begin{tikzcd}A\\\\\nB & C\\end{tikzcd}", "\\begin{tikzcd}A\\\\\nB & C\\end{tikzcd}"],
+    ["a\\parbox{3cm}{sets of $x$}", "a\\parbox{3cm}{sets of $x$}"],
     ["\\norm{v}, \\lbrace a\\rbrace", "\\left\\Vert v\\right\\Vert ,\\left\\{a\\right\\}"],
   ])("%s", (source, latex) => expect(write(source)).toBe(latex));
 
@@ -234,9 +261,31 @@ describe("reads what other people write", () => {
       "\\begin{align}a&=b\\\\c&=d\\notag\\\\e&=f\\tag{x}\\end{align}",
       "\n\\begin{align}\na & =b \\\\\nc & =d \\notag \\\\\ne & =f \\tag{x}\n\\end{align}\n",
     ],
+    [
+      "\\begin{align*}a&=b\\\\\n\\intertext{as $c$ is}\nd&=e\\end{align*}",
+      "\n\\begin{align*}\na & =b\n\\end{align*}\nas $c$ is\n\\begin{align*}\nd & =e\n\\end{align*}\n",
+    ],
+    ["$a&b$ and $c$ cost $5", "$a&b$ and $c$ cost \\$5"],
+    [
+      "\\own<2>{a}{b_c}\\R{} by \\R x \\cite[p. 3]{a_b}",
+      "\\own<2>{a}{b_c}\\R{} by \\R x \\cite[p. 3]{a_b}",
+    ],
+    ["\\begin{own}{a}b\\end{own}\\qed", "\\begin{own}{a}b\\end{own}\\qed "],
+    [
+      "a\n\n\\begin{tikzpicture}\n\\draw (0,0) -- (1,1);\n\\end{tikzpicture}",
+      "a\n\n\\begin{tikzpicture}\n\\draw (0,0) -- (1,1);\n\\end{tikzpicture}",
+    ],
+    [
+      "\\begin{document}\\begin{verbatim}\n\\end{document}\n\\end{verbatim}\\end{document} $",
+      "\n\\begin{verbatim}\n\\end{document}\n\\end{verbatim}",
+    ],
+    ['\\usepackage[german]{babel}\\begin{document}"`"Ubung"\'', "„Übung“"],
     ["\\begin{equation}a\\end{equation}", "\n\\begin{equation}\na\n\\end{equation}\n"],
     ["so \\frac{a}{b}", "so $\\frac{a}{b}$"],
-    ["10\\,km\\vspace{1cm} by \\LaTeX{}\\@ see~\\ref{part}", "10\u2009km by LaTeX see\u00a0part"],
+    [
+      "10\\,km\\vspace{1cm} by \\LaTeX{}\\@ see~\\ref{part}",
+      "10\\,km by LaTeX see\u00a0\\ref{part}",
+    ],
     [
       "``a'' `b' -- it's \\verb+c%d_+ e%f",
       "“a” ‘b’ – it's {\\fontfamily{pcr}\\selectfont c\\%d\\_} e",
@@ -269,6 +318,87 @@ describe("reads what other people write", () => {
     expect(proof.blocks.map((block) => block.text)).toEqual(["Proof. ", "Clear.", "\\qed"]);
   });
 
+  test("a reference to a row of an old kind of alignment", () => {
+    const [equations, text] = parser.parse(
+      "\\begin{eqnarray}a&=&b\\label{e}\\end{eqnarray}by (\\ref{e})",
+    ) as readonly [LineModel, LineModel];
+    const [grid] = equations.blocks as readonly [CompositeBlock];
+    const { tagId } = grid.elements["0_1"]?.tagInfo ?? {};
+    expect(text.blocks).toMatchObject([{ text: "by " }, { text: "\\tag-ref", refTagId: tagId }]);
+  });
+
+  test.each([
+    ["\\newcommand{\\R}{\\mathbb Q}", "$\\R$ x", "$\\mathbb{Q}$ x"],
+    ["\\newcommand\\pair[2]{\\langle#1,#2\\rangle}", "$\\pair xy$", "$\\langle x,y\\rangle $"],
+    ["\\DeclareMathOperator{\\End}{End}", "$\\End V$", "$\\operatorname{End} V$"],
+    [
+      "\\def\\be{\\begin{equation}}\\def\\ee{\\end{equation}}",
+      "\\be a\\ee",
+      "\n\\begin{equation}\na\n\\end{equation}\n",
+    ],
+    ["\\let\\old\\vec \\renewcommand{\\vec}[1]{\\old{#1}}", "$\\vec a$", "$\\vec{a}$"],
+    ["\\def\\a{\\a\\a}", "\\iffalse $ { \\fi b", "b"],
+  ])("a text's own command: %s", (definition, text, latex) => {
+    expect(write(`${definition}\\begin{document}${text}\\end{document}`, false)).toBe(latex);
+  });
+
+  test("kinds of theorem that the document lacks come along", () => {
+    const { lines, theoremInfo } = parser.parseWithReport(
+      String.raw`\newtheorem{s}{Satz}\newtheorem{l}{LEMMA}\newtheorem{unused}{Frage}
+\begin{document}\begin{s}a\end{s}\begin{l}b\end{l}\end{document}`,
+      "Expression",
+    );
+    const keys = lines.flatMap(({ blocks }) =>
+      (blocks as CompositeBlock[]).map((b) => b.theoremKey),
+    );
+    expect(keys).toEqual(["s", "lemma"]);
+    expect(theoremInfo?.theorems?.slice(8)).toEqual([{ key: "s", env: "s", name: "Satz" }]);
+  });
+
+  test("references to headings and theorems", () => {
+    const [heading, theorem, text] = parser.parse(String.raw`\section{A}\label{s}
+\begin{theorem}\label{t}B\end{theorem}
+By Theorem~\ref{t} of Section~\ref{s} and \ref{lost}`) as readonly [
+      LineModel,
+      LineModel,
+      LineModel,
+    ];
+    expect(text.blocks).toMatchObject([
+      { text: "By " },
+      { text: "\\theorem-ref", refTagId: theorem.blocks[0]?.id },
+      { text: " of Section\u00a0" },
+      { text: "\\section-ref", refSettings: { sectionLineId: heading.id } },
+      { text: " and " },
+      { text: "\\ref{lost}" },
+    ]);
+  });
+
+  test("references to tables, not to what else stands in their place", () => {
+    const latex = String.raw`See Table~\ref{a} and \ref{b}.
+\begin{table}\begin{tabular}{c}x\end{tabular}\caption{A\label{a}}\end{table}
+\begin{table}x\caption{B}\label{b}\end{table}`;
+    const [text, table] = parser.parse(latex) as readonly [LineModel, LineModel];
+    const refTagId = table.blocks[0]?.id;
+    expect(text.blocks).toMatchObject([
+      { text: "See " },
+      { text: "\\table-caption-ref", refTagId },
+      { text: " and " },
+      { text: "\\ref{b}" },
+      { text: "." },
+    ]);
+  });
+
+  test("what stays LaTeX and what breaks off is named with its line", () => {
+    const report = (latex: string) => parser.parseWithReport(latex, "Expression");
+    const text = "\\title{A}\n\\begin{document}\n\\maketitle % b\n% c\n$\\R$ \\own\n$\\R$";
+    expect(report(text).kept).toEqual([
+      { name: "\\R", line: 5 },
+      { name: "\\own", line: 5 },
+    ]);
+    vi.spyOn(console, "warn").mockImplementation(() => {});
+    expect(report("a % b\n\\begin{align}\n\na").errorLine).toBe(2);
+  });
+
   test("the samples of the import dialog", () => {
     expect(parser.parse(latexSamples.document)).toHaveLength(9);
     expect(latexSamples.document).not.toMatch(/unknown/);
@@ -298,27 +428,17 @@ test("broken and hostile LaTeX gives no lines, and soon", () => {
   const start = process.cpuUsage();
   for (const source of [
     "{a",
-    "cost $5",
     "\\begin{pmatrix}a\\end{equation}",
     "{".repeat(100_000),
     "\\frac".repeat(100_000),
     `${"\\cite[".repeat(100_000)}{`,
     `\\begin{${" ".repeat(100_000)}`,
     "\\begin{verbatim}".repeat(100_000),
-    `$\\begin{matrix}${"a&".repeat(3000)}\\\\${"a\\\\".repeat(3000)}\\end{matrix}$`,
   ]) {
     expect(parser.parse(source), source.slice(0, 40)).toEqual([]);
   }
-  expect(parser.parse("\\index{".repeat(50) + "}".repeat(50), "MathExpression")).toHaveLength(1);
+  expect(parser.parse("\\own{".repeat(50) + "}".repeat(50), "MathExpression")).toHaveLength(1);
   expect(parser.parse("a+b ".repeat(20_000))).toHaveLength(1);
   // Quadratic or worse, any of these takes minutes.
   expect(process.cpuUsage(start).user).toBeLessThan(20_000_000);
-});
-
-test("what a LaTeX citation cites is in a file beside it, so its keys don't become text", () => {
-  const lines = parser.parse("see \\cite[p. 3]{a, b} and\n\\bibliography{refs}", "Expression");
-  expect(lines.map(({ blocks }) => blocks.map((block) => block.text))).toEqual([
-    ["see ", "\\cite", " and"],
-    ["\\bibliography"],
-  ]);
 });

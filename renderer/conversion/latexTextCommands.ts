@@ -8,6 +8,7 @@ export const textCommands = new Map([
   ["\\boxedcontainer", "\\boxed-container"],
   ["\\textsuperscript", "\\super-script"],
   ["\\textsubscript", "\\sub-script"],
+  ["\\up", "\\super-script"],
   ["\\tableofcontents", "\\table-of-content"],
   ["\\newpage", "\\page-break"],
   ["\\clearpage", "\\page-break"],
@@ -16,7 +17,13 @@ export const textCommands = new Map([
 ]);
 
 export const aligns = { center: "center", flushright: "right", flushleft: "left" } as const;
-export const lists = { itemize: "unorder", description: "unorder", enumerate: "order" } as const;
+export const lists = {
+  itemize: "unorder",
+  compactitem: "unorder",
+  description: "unorder",
+  enumerate: "order",
+  compactenum: "order",
+} as const;
 export const sections = ["section", "subsection", "subsubsection"];
 export const signs: Readonly<Record<string, string>> = {
   "\\textasciitilde": "~",
@@ -38,6 +45,7 @@ export const signs: Readonly<Record<string, string>> = {
   "\\textdegree": "°",
   "\\textless": "<",
   "\\textgreater": ">",
+  "\\textasciigrave": "`",
   "\\textbar": "|",
   "\\textregistered": "®",
   "\\textsection": "§",
@@ -45,6 +53,12 @@ export const signs: Readonly<Record<string, string>> = {
   "\\textquotesingle": "'",
   "\\glqq": "„",
   "\\grqq": "“",
+  "\\flqq": "«",
+  "\\frqq": "»",
+  "\\og": "«\u00a0",
+  "\\fg": "\u00a0»",
+  "\\~": "~",
+  "\\^": "^",
   "\\TeX": "TeX",
   "\\LaTeX": "LaTeX",
   "\\-": "",
@@ -58,8 +72,15 @@ export const declarations: Readonly<Record<string, BlockStyle>> = {
   "\\itshape": { isItalic: true },
   "\\it": { isItalic: true },
   "\\em": { isItalic: true },
+  "\\slshape": { isItalic: true },
+  "\\sl": { isItalic: true },
   "\\ttfamily": { fontName: "pcr" },
+  "\\tt": { fontName: "pcr" },
   "\\sffamily": { fontName: "helvet" },
+  "\\sf": { fontName: "helvet" },
+  "\\scshape": {},
+  "\\sc": {},
+  "\\rm": {},
 };
 
 /** They only frame what stands in them; a command for their look has nothing here. */
@@ -74,15 +95,27 @@ export const frames = new Set([
 export const quotes = new Set(["quote", "quotation", "verse"]);
 export const codes = new Set(["verbatim", "Verbatim", "lstlisting", "minted"]);
 
+/** Environments with a language of their own. */
+export const drawings = new Set(
+  `algorithm algorithmic alltt asy axis circuitikz feynman filecontents forest picture
+    prooftree pspicture tabbing tikzcd tikzpicture`.split(/\s+/),
+);
+
+/** Behind "\\verb" and its like: code between two equal signs or in braces. */
+export const verbatim =
+  /\*?(?:\[[^\]\n]{0,500}\])?(?:\{([^{}\n]*)\}|([^a-zA-Z*\s{])([^\n]{0,1000}?)\2)/y;
+
 /** Commands that only say where things stand on paper, by the number of their arguments. */
 export const layoutCommands = new Map<string, number>([
   ...String.raw`\smallskip \medskip \bigskip \hfill \vfill \hfil \vfil \null \protect \frenchspacing
     \raggedright \raggedleft \sloppy \indent \normalfont \rmfamily \mdseries \upshape \appendix
-    \frontmatter \mainmatter \backmatter \makeatletter \makeatother \leavevmode \ignorespaces`
+    \frontmatter \mainmatter \backmatter \makeatletter \makeatother \leavevmode \ignorespaces \unboldmath
+    \qedhere \xspace \break \linebreak \nolinebreak \nopagebreak`
     .split(/\s+/)
     .map((name): [string, number] => [name, 0]),
-  ...String.raw`\vspace \vskip \pagestyle \thispagestyle \bibliographystyle \pagenumbering \phantom
-    \hphantom \vphantom \title \author \date \index \nocite \graphicspath`
+  ...String.raw`\vspace \pagestyle \thispagestyle \bibliographystyle \pagenumbering \phantom
+    \hphantom \vphantom \title \author \date \index \nocite \graphicspath
+    \hyphenation`
     .split(/\s+/)
     .map((name): [string, number] => [name, 1]),
   ...["\\setlength", "\\addtolength", "\\setcounter", "\\addtocounter", "\\rule"].map(
@@ -95,6 +128,7 @@ export const argumentsInText = new Map([
   ["\\anchor-tag", 0],
   ["\\anchor-tag-ref", 0],
   ["\\footnote", 1],
+  ["\\qed", 0],
   ["\\cite", 1],
   ["\\bibliography", 1],
 ]);
@@ -106,7 +140,21 @@ const printed: Readonly<Record<string, string>> = {
   "--": "–",
   "``": "“",
   "''": "”",
+  "?`": "¿",
+  "!`": "¡",
 };
 
-export const toPrinted = (text: string): string =>
-  text.replace(/~|---?|``|''/g, (sign) => printed[sign] as string).replace(/`([^`']+)'/g, "‘$1’");
+/** Behind a quote in German texts. */
+const german: Readonly<Record<string, string>> = {
+  ...{ a: "ä", o: "ö", u: "ü", A: "Ä", O: "Ö", U: "Ü", s: "ß", z: "ß", S: "SS" },
+  ...{ "`": "„", "'": "“", "<": "«", ">": "»", "=": "-", "~": "-", "-": "", "|": "", '"': "" },
+};
+
+export function toPrinted(text: string, isGerman: boolean): string {
+  const plain = isGerman
+    ? text.replace(/"([aouAOUszS`'<>=~\-|"])/g, (_, sign: string) => german[sign] as string)
+    : text;
+  return plain
+    .replace(/~|---?|``|''|[?!]`/g, (sign) => printed[sign] as string)
+    .replace(/`([^`']+)'/g, "‘$1’");
+}

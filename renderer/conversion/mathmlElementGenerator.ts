@@ -40,7 +40,7 @@ const attributes = new Map(
     ..."display mathcolor mathvariant form fence separator accent accentunder largeop".split(" "),
     ..."maxsize minsize stretchy symmetric width scriptlevel displaystyle notation".split(" "),
     ..."columnwidth columnspacing rowspacing rowlines columnlines rowalign".split(" "),
-    ..."framespacing columnalign".split(" "),
+    ..."framespacing columnalign style".split(" "),
   ].map((name) => [name, name]),
 ).set("movablelimit", "movablelimits");
 
@@ -64,19 +64,56 @@ function write(node: unknown): string {
   const fields = children[type];
   if (!fields) throw new Error("element not supported");
   const content = fields.map((name) => write((node as AnyNode)[name])).join("");
-  return writeElement(type, withWidth(node as AnyNode), content);
+  const style = type === "menclose" && getFrameStyle((node as { notation: string }).notation);
+  return writeElement(type, { ...withWidth(node as AnyNode), ...(style && { style }) }, content);
 }
 
+/** Browsers know neither the alignment nor the rules of a table, but those of its cells' styles. */
 function writeTable(table: AnyNode): string {
+  const rules = (name: string) => String(table[name] ?? "").split(" ");
+  const [aligns, columnLines, rowLines] = ["columnalign", "columnlines", "rowlines"].map(rules);
+  const at = (list: readonly string[] = [], index: number) => list[index] ?? list.at(-1);
   const rows = (table.rows as readonly { readonly cells: readonly AnyNode[] }[]).map(
-    ({ cells }) => {
-      const written = cells.map(({ columnalign, element }) =>
-        writeElement("mtd", { columnalign }, write(element)),
-      );
+    ({ cells }, row) => {
+      const written = cells.map(({ borders = "", columnalign, element }, column) => {
+        const align = String(columnalign ?? at(aligns, column) ?? "");
+        const style = [
+          align === "left" && "text-align:left",
+          // Chromium aligns what stands in a cell by a value of its own
+          align === "right" && "text-align:right;text-align:-webkit-right",
+          column > 0 && at(columnLines, column - 1) === "solid" && "border-left:1px solid",
+          row > 0 && at(rowLines, row - 1) === "solid" && "border-top:1px solid",
+          borders,
+        ].filter(Boolean);
+        const styled = style.length > 0 ? { style: style.join(";") } : {};
+        return writeElement("mtd", { columnalign, ...styled }, write(element));
+      });
       return writeElement("mtr", {}, written.join(""));
     },
   );
   return writeElement("mtable", table, rows.join(""));
+}
+
+const line = (direction: string): string =>
+  `linear-gradient(to ${direction},transparent 48%,currentColor 48%,currentColor 52%,transparent 52%)`;
+
+/** What each notation of a frame looks like, for browsers that don't draw it. */
+const notations: Readonly<Record<string, string>> = {
+  box: "border:1px solid;padding:.2em",
+  circle: "border:1px solid;border-radius:50%;padding:.2em",
+  left: "border-left:1px solid",
+  right: "border-right:1px solid",
+  top: "border-top:1px solid",
+  bottom: "border-bottom:1px solid",
+  updiagonalstrike: line("bottom right"),
+  downdiagonalstrike: line("bottom left"),
+};
+
+function getFrameStyle(notation: string): string {
+  const styles = notation.split(" ").flatMap((name) => notations[name] ?? []);
+  const strikes = styles.filter((style) => style.startsWith("linear"));
+  const borders = styles.filter((style) => !style.startsWith("linear"));
+  return [...borders, ...(strikes.length > 0 ? [`background:${strikes.join(",")}`] : [])].join(";");
 }
 
 /** A space may say how many blanks it stands for. */
@@ -87,7 +124,8 @@ function withWidth(node: AnyNode): AnyNode {
 
 function writeElement(name: string, fields: AnyNode, content: string): string {
   const written = Object.entries(fields).map(([field, value]) => {
-    const attribute = attributes.get(field);
+    const isUnder = name === "munder" && field === "accent";
+    const attribute = isUnder ? "accentunder" : attributes.get(field);
     return attribute && value != null ? ` ${attribute}="${toMarkup(String(value))}"` : "";
   });
   return `<${name}${written.join("")}>${content}</${name}>`;

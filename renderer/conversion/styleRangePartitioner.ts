@@ -87,12 +87,17 @@ function goAround(range: StyleRange, unseparable: readonly (readonly number[])[]
   );
 }
 
-/** Longest first; what crosses an edge of a range that was taken is cut there. */
+/** Longest first; what crosses an edge of a range that was taken is cut there. LaTeX doesn't take a
+ * link inside underlined text, so there links come first. */
 function nest(ranges: StyleRange[]): readonly StyleRange[] {
   const nested: StyleRange[] = [];
   let work = ranges;
   while (work.length > 0) {
-    const longest = work.reduce((a, b) => (b.end - b.start > a.end - a.start ? b : a));
+    const isDecorated = work.some(({ key }) => key === "textDecoration");
+    const links = work.filter(({ key }) => isDecorated && key === "hyperLink");
+    const longest = (links.length > 0 ? links : work).reduce((a, b) =>
+      b.end - b.start > a.end - a.start ? b : a,
+    );
     nested.push(longest);
     work = work
       .filter((range) => range !== longest)

@@ -105,6 +105,29 @@ behind`);
   expect(table.hLines?.[1]).toEqual({ borders: [false, true, true], booktabRule: true });
 });
 
+test("a long table without blanks has its first head once, and no colours in its cells", () => {
+  const [line] = read(String.raw`\begin{longtable}{lS[table-format=3.2]}
+\caption{Ages}\\\hline
+Name&Age\\\hline\endfirsthead
+Name&Age\\\endhead
+\rowcolor{gray}Anna&\cellcolor{red!20}12\\
+\makecell[r]{Bert}&9
+\end{longtable}`);
+  const table = tableIn(line ? [line] : []);
+  const cells = cellsOf(table).map(([key, text, , , , align]) => [key, text, align]);
+  expect([table.row, table.column]).toEqual([3, 2]);
+  expect(cells).toEqual([
+    ["0_0", "Name", "left"],
+    ["0_1", "Age", "right"],
+    ["1_0", "Anna", "left"],
+    ["1_1", "12", "right"],
+    ["2_0", "Bert", "right"],
+    ["2_1", "9", "right"],
+    ["caption", "Ages", undefined],
+  ]);
+  expect(table.hLines).toEqual([1, 1, 0, 0].map((nOfLines) => ({ nOfLines })));
+});
+
 test("nothing of a caption without its table is lost", () => {
   expect(textOf(read("\\begin{table}a \\caption{b}\\end{table} c"))).toMatch(/a.*b.*c/);
   expect(textOf(read("a \\caption{b} c"))).toMatch(/a.*b.*c/);

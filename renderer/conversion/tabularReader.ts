@@ -1,10 +1,12 @@
 import { latexTableBehavior } from "../model/latexTableBehavior.ts";
 import { mergedCellLineInfo } from "../model/mergedCellLineInfo.ts";
+import { modelFactory } from "../model/modelFactory.ts";
 import { tableCells } from "../model/tableCells.ts";
 import { tabularLineToggles } from "../model/tabularLineToggles.ts";
-import type { LineModel, TableRuleLine, TabularBlock } from "../model/types.ts";
+import type { CompositeBlock, LineModel, TableRuleLine, TabularBlock } from "../model/types.ts";
 import { symbolRegistry } from "../symbols/symbolRegistry.ts";
 import type { LatexSource } from "./LatexSource.ts";
+import { toPoints } from "./latexLengths.ts";
 
 type Lines = readonly LineModel[];
 type Align = "left" | "center" | "right";
@@ -29,33 +31,38 @@ interface Cell {
   readonly rowSpan: number;
   /** Its own, of a cell that isn't set like its column. */
   readonly preamble?: Preamble | undefined;
+  /** Of its lines alone. */
+  readonly align?: Align | undefined;
 }
 
 interface RowRule {
-  count: number;
-  booktabRule: boolean;
+  readonly count: number;
+  readonly booktabRule: boolean;
   /** Columns under a partial rule. */
-  readonly sections: Set<number>;
+  readonly sections: ReadonlySet<number>;
 }
 
 export const tabularEnvironments = new Set(["tabular", "tabularx", "tabulary", "longtable"]);
 
-const option = /\s*\[[^\]]*\]/y;
+const option = /\s*\[[^\]]{0,500}\]/y;
 const group = /\s*\{((?:[^{}]|\{(?:[^{}]|\{[^{}]*\})*\})*)\}/y;
 const groupEnd = /\s*\}/y;
-const fullRule = /\s*\\(?:hline|(toprule|midrule|bottomrule)(?:\s*\[[^\]]*\])?)(?![a-z])/iy;
+const fullRule = /\s*\\(?:hline|(toprule|midrule|bottomrule)(?:\s*\[[^\]]{0,500}\])?)(?![a-zA-Z])/y;
 const partRule =
-  /\s*\\(?:cline|(cmidrule)(?:\s*\[[^\]]*\])?(?:\s*\([^)]*\))?)\s*\{\s*(\d+)\s*-\s*(\d+)\s*\}/y;
+  /\s*\\(?:cline|(cmidrule)(?:\s*\[[^\]]{0,500}\])?(?:\s*\([^)]*\))?)\s*\{\s*(\d+)\s*-\s*(\d+)\s*\}/y;
 const ignored =
-  /\s*\\(?:endhead|endfirsthead|endfoot|endlastfoot|addlinespace(?:\s*\[[^\]]*\])?)(?![a-z])/y;
-const rowEnd = /\s*(?:\\\\\*?(?:\s*\[[^\]]*\])?|\\(?:tabularnewline|cr)(?![a-z]))/y;
-const environmentEnd = /\s*\\end(?![a-z])/y;
+  /\s*\\(?:addlinespace(?:\s*\[[^\]]{0,500}\])?(?![a-zA-Z])|(?:row|cell)color\s*(?:\[[^\]]{0,500}\]\s*)?\{[^{}]*\}(?:\s*\[[^\]]{0,500}\]){0,2})/y;
+/** What stands before is set again at the edges of each further page. */
+const pageEdge = /\s*\\end(firsthead|head|foot|lastfoot)(?![a-zA-Z])/y;
+const captionStart = /\s*\\caption\*?\s*(?:\[[^\]]{0,500}\]\s*)?\{/y;
+const rowEnd = /\s*(?:\\\\\*?(?:\s*\[[^\]]{0,500}\])?|\\(?:tabularnewline|cr)(?![a-z]))/y;
+const environmentEnd = /\s*\\end(?![a-zA-Z])/y;
 /** Blanks at the edges of a cell don't count. */
 const cellEnd = /\s*(?:&|\\\\|\\(?:tabularnewline|cr|end|hline)(?![a-z]))/y;
 const multiColumn = /\s*\\multicolumn\s*\{\s*(\d+)\s*\}/y;
 const multiRow =
-  /\s*\\multirow\s*(?:\[[^\]]*\]\s*)?\{\s*(\d+)\s*\}\s*(?:\[[^\]]*\]\s*)?\{[^{}]*\}\s*(?:\[[^\]]*\]\s*)?\{/y;
-const makeCell = /\s*\\makecell\s*(?:\[[^\]]*\]\s*)?\{/y;
+  /\s*\\multirow\s*(?:\[[^\]]{0,500}\]\s*)?\{\s*(\d+)\s*\}\s*(?:\[[^\]]{0,500}\]\s*)?(?:\{[^{}]*\}|\*)\s*(?:\[[^\]]{0,500}\]\s*)?\{/y;
+const makeCell = /\s*\\makecell\s*(?:\[([^\]]{0,500})\]\s*)?\{/y;
 
 /** A small text could ask for any number of cells. */
 const mostCells = 10_000;
@@ -80,8 +87,11 @@ class TabularReader {
   private readonly source: LatexSource;
   private readonly readLines: (end: RegExp) => Lines;
   private preamble: Preamble = { columns: [], rules: [] };
-  private readonly rows: (readonly Cell[])[] = [];
-  private readonly rowRules: RowRule[] = [];
+  private rows: (readonly Cell[])[] = [];
+  private rowRules: RowRule[] = [];
+  private caption: Lines | undefined;
+  /** The rows that are set once, and the rule behind them. */
+  private setOnce: { readonly rows: number; readonly rule: RowRule } | undefined;
 
   constructor(source: LatexSource, readLines: (end: RegExp) => Lines) {
     this.source = source;
@@ -94,7 +104,8 @@ class TabularReader {
     source.take(option);
     this.preamble = parsePreamble(source.expect(group)[1] as string);
     for (;;) {
-      this.rowRules.push(this.readRules());
+      const rule = this.readRules();
+      this.rowRules.push(rule);
       if (source.isAtEnd()) source.fail();
       if (source.sees(environmentEnd)) break;
       this.rows.push(this.readRow());
@@ -103,25 +114,55 @@ class TabularReader {
     }
     source.take(/\s+/y);
     const isFullWidth = /\\(?:text|line|column)width|\\hsize/.test(width ?? "");
-    return { ...this.buildTable(), ...(isFullWidth && { tableWidth: "full-width" }) };
+    const table = {
+      ...this.buildTable(),
+      ...(isFullWidth && { tableWidth: "full-width" as const }),
+    };
+    return this.caption ? addCaption(table, this.caption, true) : table;
   }
 
   // Rows
 
   private readRules(): RowRule {
-    const rule: RowRule = { count: 0, booktabRule: false, sections: new Set() };
+    let rule: RowRule = { count: 0, booktabRule: false, sections: new Set() };
     for (;;) {
       const full = this.source.take(fullRule);
       const part = full ? null : this.source.take(partRule);
-      if (full) rule.count += 1;
-      else if (part) {
-        const last = Math.min(Number(part[3]), this.preamble.columns.length);
-        for (let column = Number(part[2]); column <= last; column += 1) {
-          rule.sections.add(column - 1);
-        }
-      } else if (!this.source.take(ignored)) return rule;
-      if (full?.[1] || part?.[1]) rule.booktabRule = true;
+      if (full) rule = { ...rule, count: rule.count + 1 };
+      else if (part) rule = { ...rule, sections: this.addSections(rule, part) };
+      else if (this.source.take(captionStart)) this.readCaption();
+      else {
+        const edge = this.source.take(pageEdge)?.[1];
+        if (edge) rule = this.dropRepeated(rule, edge);
+        else if (!this.source.take(ignored)) return rule;
+      }
+      if (full?.[1] || part?.[1]) rule = { ...rule, booktabRule: true };
     }
+  }
+
+  private addSections({ sections }: RowRule, [, , from, to]: RegExpExecArray): Set<number> {
+    const first = Number(from) - 1;
+    const count = Math.min(Number(to), this.preamble.columns.length) - first;
+    return new Set([
+      ...sections,
+      ...Array.from({ length: Math.max(0, count) }, (_, i) => first + i),
+    ]);
+  }
+
+  private readCaption(): void {
+    this.caption = this.readLines(groupEnd);
+    this.source.expect(groupEnd);
+    this.source.take(/\s*\\label\s*\{[^{}]*\}/y);
+    this.source.take(rowEnd);
+  }
+
+  /** Only the first head counts. */
+  private dropRepeated(rule: RowRule, edge: string): RowRule {
+    if (!this.setOnce && !edge.endsWith("foot")) this.setOnce = { rows: this.rows.length, rule };
+    const kept = this.setOnce ?? { rows: 0, rule: { ...rule, count: 0 } };
+    this.rows = this.rows.slice(0, kept.rows);
+    this.rowRules = this.rowRules.slice(0, kept.rows);
+    return kept.rule;
   }
 
   private readRow(): Cell[] {
@@ -155,19 +196,22 @@ class TabularReader {
     return { column, colSpan, preamble, ...content };
   }
 
-  private readContent(end: RegExp): Pick<Cell, "lines" | "rowSpan"> {
+  private readContent(end: RegExp): Pick<Cell, "align" | "lines" | "rowSpan"> {
+    while (this.source.take(ignored));
     const span = this.source.take(multiRow);
-    const lines = this.readCellLines(span ? groupEnd : end);
+    const content = this.readCellLines(span ? groupEnd : end);
     if (span) this.source.expect(groupEnd);
-    return { lines, rowSpan: Math.max(1, Number(span?.[1] ?? 1)) };
+    return { ...content, rowSpan: Math.max(1, Number(span?.[1] ?? 1)) };
   }
 
-  private readCellLines(end: RegExp): Lines {
+  private readCellLines(end: RegExp): Pick<Cell, "align" | "lines"> {
     this.source.take(/\s+/y);
-    if (!this.source.take(makeCell)) return this.readLines(end);
+    const box = this.source.take(makeCell);
+    if (!box) return { lines: this.readLines(end) };
     const lines = this.readLines(groupEnd);
     this.source.expect(groupEnd);
-    return lines;
+    const letter = /[lcr]/.exec(box[1] ?? "")?.[0] ?? "";
+    return { align: columnAligns[letter] ?? (letter ? "left" : undefined), lines };
   }
 
   // The table
@@ -182,7 +226,9 @@ class TabularReader {
     if (!empty) return this.source.fail();
     const spanned = tableCells.mapCells(empty, (editor, { column, row }) => {
       const cell = this.rows[row]?.find((known) => known.column === column);
-      const align = (cell?.preamble?.columns[0] ?? columns[column])?.align ?? "center";
+      const { align = "center" } = cell?.align
+        ? cell
+        : (cell?.preamble?.columns[0] ?? columns[column] ?? {});
       return tableCells.changeCell(editor, {
         rowSpan: Math.min(cell?.rowSpan ?? 1, empty.row - row),
         colSpan: cell?.colSpan,
@@ -230,6 +276,13 @@ class TabularReader {
   }
 }
 
+/** @param isAbove it stands before the table */
+export function addCaption<T extends CompositeBlock>(table: T, lines: Lines, isAbove: boolean): T {
+  const centered = lines.map((line) => ({ ...line, style: { align: "center" } as const }));
+  const elements = { ...table.elements, caption: modelFactory.createEditorWith(centered) };
+  return { ...table, elements, ...(isAbove && { capPos: "above" }) };
+}
+
 function getSections(
   positions: readonly { readonly lineIndex: number; readonly sectionIndex: number }[],
   line: number,
@@ -260,20 +313,21 @@ const columnAligns: Readonly<Record<string, Align>> = {
   r: "right",
   R: "right",
   T: "right",
+  // Numbers, set by their decimal signs
+  S: "right",
 };
-const centimetres: Readonly<Record<string, number>> = {
-  cm: 1,
-  mm: 0.1,
-  in: 2.54,
-  pt: 2.54 / 72.27,
-};
+const pointsPerCentimetre = 28.45;
+
+/** Columns without what stands between them, each as often as it is meant. */
+export function expandColumns(preamble: string): string {
+  const repeated = /\*\s*(?:\{\s*(\d{1,2})\s*\}|(\d))\s*\{((?:[^{}]|\{[^{}]*\})*)\}/g;
+  return preamble
+    .replace(/[>@!<]\s*\{(?:[^{}]|\{[^{}]*\})*\}|\[[^\]]{0,500}\]/g, "")
+    .replace(repeated, (_, count, digit, columns) => columns.repeat(Number(count ?? digit)));
+}
 
 function parsePreamble(text: string): Preamble {
-  const plain = text
-    .replace(/[>@!<]\s*\{(?:[^{}]|\{[^{}]*\})*\}/g, "")
-    .replace(/\*\s*\{\s*(\d{1,2})\s*\}\s*\{((?:[^{}]|\{[^{}]*\})*)\}/g, (_, count, columns) =>
-      columns.repeat(Number(count)),
-    );
+  const plain = expandColumns(text);
   const columns: Column[] = [];
   const rules = [0];
   for (const [part, letter = "", size = ""] of plain.matchAll(/\||([a-z])\s*(?:\{([^{}]*)\})?/gi)) {
@@ -281,8 +335,7 @@ function parsePreamble(text: string): Preamble {
       rules[columns.length] = (rules[columns.length] ?? 0) + 1;
       continue;
     }
-    const [, value, unit = ""] = /^\s*([\d.]+)\s*(cm|mm|in|pt)\s*$/.exec(size) ?? [];
-    const width = Number(value) * (centimetres[unit] ?? 0);
+    const width = (toPoints(size) ?? 0) / pointsPerCentimetre;
     columns.push({
       align: columnAligns[letter] ?? "left",
       width: width > 0 ? Math.round(width * 100) / 100 : undefined,

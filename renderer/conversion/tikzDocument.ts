@@ -2,8 +2,13 @@ import { buildPackageIncludes } from "./latexPackages.ts";
 
 /** A TikZ picture as a document that compiles by itself, cut to the drawing. */
 export const wrapStandaloneDocument = (tikz: string, editable = false): string =>
-  `\\documentclass[border=4pt]{standalone}\n${buildPackageIncludes(editable)}` +
+  `\\documentclass[border=4pt]{standalone}\n${buildPackageIncludes(tikz, editable)}` +
   `\\begin{document}\n${tikz.trim()}\n\\end{document}\n`;
+
+/** A whole document that compiles by itself. */
+export const wrapDocument = (latex: string): string =>
+  `\\documentclass{article}\n${buildPackageIncludes(latex)}` +
+  `\\begin{document}\n${latex.trim()}\n\\end{document}\n`;
 
 /** A title as a name that every system takes. */
 export function buildTexFileName(title: string, complete: boolean): string {

@@ -1,5 +1,9 @@
 // What the parts of an editor and its dialogs for LaTeX hand to each other.
-import type { TikzExportSummary, TikzNodeSettings } from "../diagram/tikz/types.ts";
+import type {
+  TikzArchiveAsset,
+  TikzExportSummary,
+  TikzNodeSettings,
+} from "../diagram/tikz/types.ts";
 import type { CursorRoute, LineModel } from "../model/types.ts";
 
 export type ConverterType = "latex-latex" | "latex" | "bbcode" | "text-only";
@@ -13,6 +17,10 @@ export interface ExportDialogRequest {
   readonly isDiagram?: boolean | undefined;
   readonly tizkNodeSettings?: TikzNodeSettings | undefined;
   readonly tikzExportSummary?: TikzExportSummary | undefined;
+  /** The files that a converted document refers to. */
+  readonly assets?: readonly TikzArchiveAsset[] | undefined;
+  /** Sentences about what the text lacks. */
+  readonly omissions?: readonly string[] | undefined;
   readonly handler?: ExportReloadHandler | undefined;
 }
 

@@ -43,6 +43,7 @@ describe("what others write", () => {
 
   test("without signs of a formula, and with too many cells", () => {
     expect(read("\\begin{center}\\xymatrix{A}\\end{center}")).toBe("\\xymatrix{\nA}");
-    expect(parse(`$\\xymatrix{${"&".repeat(2000)}}$`)).toEqual([]);
+    const [line] = parse(`$\\xymatrix{${"&".repeat(2000)}}$`);
+    expect(line?.blocks[0]?.text).toBe("\\raw-latex");
   });
 });

@@ -32,8 +32,8 @@ class BreakSc extends CustomSymbolComponent {
   toModel = () => this.getModel();
 
   /** Without a sign of the broken line, the words around it would become one. */
-  toLatex(_block: CompositeBlock, { textType }: ConvertOptions): string {
-    if (this.view === PageBreak) return "";
+  toLatex(_block: CompositeBlock, { inTable, textType }: ConvertOptions): string {
+    if (this.view === PageBreak) return textType === "latex-latex" && !inTable ? "\\newpage " : "";
     // LaTeX can't end a line that has nothing on it.
     return textType === "latex-latex" ? "~\\newline " : "\n";
   }

@@ -110,7 +110,7 @@ export class CodeSection extends CompositeBlockView<CodeSectionBlock, CodeSectio
     return (
       <SettingsBulb
         key="settings"
-        style={{ left: -23 }}
+        style={{ left: -23, top: 0 }}
         appliedDzContainer={zoom}
         reversedScaleDZOrigin="right bottom"
         closeOnClickOutside

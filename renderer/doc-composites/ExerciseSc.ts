@@ -1,6 +1,5 @@
-import { exerciseModel } from "../model/exerciseModel.ts";
+import { type ExerciseBlock, exerciseModel } from "../model/exerciseModel.ts";
 import { modelFactory } from "../model/modelFactory.ts";
-import type { CompositeBlock } from "../model/types.ts";
 import { worksheetLabelsModule } from "../model/worksheetLabelsModule.ts";
 import { CustomSymbolComponent } from "../symbols/CustomSymbolComponent.ts";
 import type { ConvertOptions, LatexWriter, ModelMeta, SymbolInfo } from "../symbols/types.ts";
@@ -32,13 +31,15 @@ export class ExerciseSc extends CustomSymbolComponent {
   });
 
   /** Blank lines around it keep its neighbours out of its paragraphs. */
-  toLatex({ elements }: CompositeBlock, options: ConvertOptions, writer: LatexWriter): string {
+  toLatex(block: ExerciseBlock, options: ConvertOptions, writer: LatexWriter): string {
+    const { elements, marks } = block;
     const { pageSettings } = options;
     const { hintHeading, solutionHeading } = worksheetLabelsModule.getWorksheetLabels(pageSettings);
     const bold = (label: string) =>
       `\\textbf{${writer.toLatexFromEditor(modelFactory.createEditorWith(label), options)}}`;
     const parts = [
-      bold(worksheetLabelsModule.formatExerciseHeading(pageSettings)),
+      bold(getHeading(block.id, options)) +
+        (marks === undefined ? "" : ` (${worksheetLabelsModule.formatMarks(pageSettings, marks)})`),
       writer.toLatexFromEditor(elements.question, options),
       bold(hintHeading),
       writer.toLatexFromEditor(elements.hint, options),
@@ -47,4 +48,10 @@ export class ExerciseSc extends CustomSymbolComponent {
     ];
     return `\n${parts.join("\n\n")}\n`;
   }
+}
+
+/** The page knows the number. */
+function getHeading(id: string, { mathTypeHtml, pageSettings }: ConvertOptions): string {
+  const shown = mathTypeHtml?.querySelector(`[data-exercise-id="${CSS.escape(id)}"]`)?.textContent;
+  return shown || worksheetLabelsModule.formatExerciseHeading(pageSettings);
 }

@@ -37,6 +37,7 @@ export class FootnoteSc extends CustomSymbolComponent {
   }
 
   toLatex({ fnLines = [] }: CompositeBlock, options: ConvertOptions, writer: LatexWriter): string {
-    return `\\footnote{${writer.toLatexFromEditor({ id: "rd", lines: fnLines }, options)}}`;
+    const note = { id: "rd", lines: fnLines };
+    return `\\footnote{${writer.toLatexFromEditor(note, { ...options, inTable: true })}}`;
   }
 }

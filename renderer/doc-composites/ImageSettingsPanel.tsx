@@ -99,7 +99,14 @@ export class ImageSettingsPanel extends Component<
       onDataChanged(
         imageSizes.fitBlock(data, shownSize, isLocked ? "both" : "width", getNaturalSize()),
       );
-    const input = { min: 1, max: 10000, decimals: 0, disableSlider: true, style: { width: 56 } };
+    const input = {
+      min: 1,
+      max: 10000,
+      decimals: 0,
+      disableSlider: true,
+      reportsTypedAtEnd: true,
+      style: { width: 56 },
+    };
     return (
       <div className="image-settings-size">
         <div className="image-settings-row">

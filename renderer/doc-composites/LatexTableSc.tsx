@@ -6,9 +6,9 @@ import { CustomSymbolComponent } from "../symbols/CustomSymbolComponent.ts";
 import type { ConvertOptions, LatexRow, LatexWriter, SymbolInfo } from "../symbols/types.ts";
 import { LatexTable } from "./LatexTable.tsx";
 import { LatexTableDesigned } from "./LatexTableDesigned.tsx";
+import { writeFloat } from "./latexFloats.ts";
 import { createLatexTable, type LatexTableBlock } from "./latexTableBlock.ts";
 import { latexTableTabularInput } from "./latexTableTabularInput.ts";
-import { wrapInFloat } from "./tableLatexWriter.ts";
 
 const icon = (
   <svg width="19" height="15" viewBox="0 0 19 15" fill="none" stroke="currentColor" aria-hidden>
@@ -39,11 +39,16 @@ export class LatexTableSc extends CustomSymbolComponent {
   toLatex(table: LatexTableBlock, options: ConvertOptions, converter: LatexWriter): string {
     const input = latexTableTabularInput.toInputTabular(table);
     const structure = tabularLatexStructure.toLatexStructure(input);
-    const inner = { ...options, inMathExpression: false, inTable: true };
+    const inner = {
+      ...options,
+      inMathExpression: false,
+      inTable: true,
+      newLineUsingBackSlash: true,
+    };
     const body = tabularLatexWriter.toLatex(structure, converter, inner);
     const hasCaption = table.elements.caption && options.textType === "latex-latex";
     // Inside another table LaTeX takes the bare grid only.
-    return hasCaption && !options.inTable ? wrapInFloat(table, body, inner, converter) : body;
+    return hasCaption ? writeFloat("table", table, body, options, converter) : body;
   }
 }
 

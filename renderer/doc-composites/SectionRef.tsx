@@ -99,7 +99,7 @@ export class SectionRefSc extends CustomSymbolComponent {
     return { ...modelFactory.createComposite("\\section-ref"), refSettings };
   }
 
-  toLatex({ refSettings }: SectionRefBlock, options: ConvertOptions): string {
-    return latexReferences.toSection(refSettings?.sectionLineId, options);
+  toLatex({ id, refSettings }: SectionRefBlock, options: ConvertOptions): string {
+    return latexReferences.toSection(refSettings?.sectionLineId, id, options);
   }
 }

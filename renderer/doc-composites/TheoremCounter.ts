@@ -31,7 +31,7 @@ export class TheoremCounter {
   next(theorem: TheoremDefinition, getSection: (level: SectionPrefixLevel) => string): string {
     if (theorem.ignoreNumbering) return "";
     const owner = this.findOwner(theorem);
-    const scope = this.getScope(owner, getSection, [owner.key]);
+    const scope = this.getScope(owner, getSection);
     const count = this.getCount(owner, scope) + 1;
     this.counts.set(owner.key, { scope, count });
     const template = theorem.countTemplate ?? theoremRules.getDefaultCountingTemplate();
@@ -41,19 +41,18 @@ export class TheoremCounter {
   /** The kind whose counter it uses. */
   private findOwner(theorem: TheoremDefinition): TheoremDefinition {
     const isSharing = theorem.numeringType === "share";
-    return (isSharing && theoremRules.findMaster(theorem, this.theoremInfo, [])) || theorem;
+    return (isSharing && theoremRules.findMaster(theorem, this.theoremInfo)) || theorem;
   }
 
   private getScope(
     owner: TheoremDefinition,
     getSection: (level: SectionPrefixLevel) => string,
-    path: readonly string[],
   ): string {
     if (owner.numeringType === "section") return getSection(levels[owner.section ?? ""] ?? 1);
     if (owner.numeringType !== "with") return "";
-    const master = theoremRules.findMaster(owner, this.theoremInfo, path.slice(0, -1));
+    const master = theoremRules.findMaster(owner, this.theoremInfo);
     if (!master) return "";
-    const scope = this.getScope(master, getSection, [...path, master.key]);
+    const scope = this.getScope(master, getSection);
     return `${scope}${this.getCount(master, scope)}.`;
   }
 

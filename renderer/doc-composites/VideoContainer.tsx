@@ -5,7 +5,7 @@ import { safeLinkAddress } from "../model/safeLinkAddress.ts";
 import type { Block, CompositeBlock } from "../model/types.ts";
 import { CustomSymbolComponent } from "../symbols/CustomSymbolComponent.ts";
 import { settingsOnMount } from "../symbols/settingsOnMount.ts";
-import type { ModelMeta, SymbolInfo } from "../symbols/types.ts";
+import type { ConvertOptions, LatexWriter, ModelMeta, SymbolInfo } from "../symbols/types.ts";
 import { TextInput } from "../ui/formParts.tsx";
 import { NumericSlider } from "../ui/NumericSlider.tsx";
 import { BlockSettings } from "./BlockSettings.tsx";
@@ -45,7 +45,18 @@ export class VideoContainerSc extends CustomSymbolComponent {
   toModel(): Block {
     throw new Error("Method not implemented.");
   }
-  toLatex = (): string => "";
+
+  /** Paper has its address. */
+  toLatex({ videoUrl }: VideoBlock, options: ConvertOptions, converter: LatexWriter): string {
+    const address = safeLinkAddress(videoUrl);
+    if (!address || options.textType !== "latex-latex") return "";
+    const text = modelFactory.createTextBlock(address, { style: { hyperLink: address } });
+    const line = {
+      ...modelFactory.createLineFromBlocks([text]),
+      style: { align: "center" },
+    } as const;
+    return converter.toLatexFromEditor({ id: "", lines: [line] }, options);
+  }
 }
 
 /** Nothing of another site loads into the document: what it holds may come from anywhere. */

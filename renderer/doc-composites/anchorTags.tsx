@@ -1,4 +1,5 @@
 import type { ViewElement } from "../editor-view/types.ts";
+import { escapeLatexSigns } from "../model/latexSigns.ts";
 import { modelFactory } from "../model/modelFactory.ts";
 import type { CompositeBlock } from "../model/types.ts";
 import { CustomSymbolComponent } from "../symbols/CustomSymbolComponent.ts";
@@ -54,14 +55,18 @@ class AnchorSc extends CustomSymbolComponent {
   toModel = (): AnchorBlock => this.getModel();
 
   /** The text that the page shows, or the command where there is no page to read it from. */
-  toLatex({ id }: CompositeBlock, { mathTypeHtml }: ConvertOptions): string {
+  toLatex({ id }: CompositeBlock, options: ConvertOptions): string {
+    const { inMathExpression, mathTypeHtml, textType } = options;
     const elements = mathTypeHtml?.querySelectorAll<ViewElement<AnchorView>>(
       `compositeblock.${this.name}`,
     );
     const shown = [...(elements ?? [])].find(
       ({ componentInstance: view }) => view?.getModel().id === id,
     );
-    return shown?.componentInstance?.getResolvedDisplay() ?? `\\${this.name}`;
+    const text = shown?.componentInstance?.getResolvedDisplay();
+    if (textType !== "latex-latex") return text ?? `\\${this.name}`;
+    const escaped = escapeLatexSigns(text ?? "(?)");
+    return inMathExpression ? `\\text{${escaped}}` : escaped;
   }
 
   toMathml = (): MathmlNode => ({ type: "mtext", value: this.name });

@@ -3,6 +3,7 @@ import type { CompositeBlock } from "../model/types.ts";
 import { CustomSymbolComponent } from "../symbols/CustomSymbolComponent.ts";
 import type { ConvertOptions, ModelMeta, SymbolDefinition, SymbolInfo } from "../symbols/types.ts";
 import { DiagramCaptionRef, ImageCaptionRef, TableCaptionRef } from "./CaptionRef.tsx";
+import { latexReferences } from "./latexReferences.ts";
 
 type CaptionRefView = typeof ImageCaptionRef | typeof TableCaptionRef | typeof DiagramCaptionRef;
 
@@ -37,12 +38,11 @@ class CaptionRefSc extends CustomSymbolComponent {
   }
 
   /** The text that the page shows: the number is known nowhere else. */
-  toLatex({ refTagId }: CompositeBlock, { mathTypeHtml }: ConvertOptions): string {
-    if (!refTagId) return "(?)";
-    const shown = mathTypeHtml?.querySelector(
+  toLatex({ refTagId = "" }: CompositeBlock, options: ConvertOptions): string {
+    const shown = options.mathTypeHtml?.querySelector(
       `[data-caption-ref-id="${CSS.escape(refTagId)}"].${this.command.slice(1)}`,
     )?.textContent;
-    return shown && shown !== "?" ? shown : "(?)";
+    return latexReferences.toCaption(refTagId, shown, options);
   }
 }
 

@@ -8,6 +8,7 @@ import { FootnoteSc } from "./FootnoteSc.tsx";
 import { imageDefinitions } from "./images.tsx";
 import { LatexTableDesignedSc, LatexTableSc } from "./LatexTableSc.tsx";
 import { mathAreaDefinitions } from "./mathAreas.ts";
+import { ProductNameSc } from "./ProductName.tsx";
 import { pageItemDefinitions } from "./pageItems.tsx";
 import { QedSc } from "./Qed.tsx";
 import { SectionRefSc } from "./SectionRef.tsx";
@@ -34,6 +35,7 @@ export const docCompositeDefinitions: readonly SymbolDefinition[] = [
   new ExerciseSc(),
   ...anchorDefinitions,
   new QedSc(),
+  new ProductNameSc(),
   ...tableOfContentsDefinitions,
   ...breakDefinitions,
   new VideoContainerSc(),

@@ -1,10 +1,18 @@
 import { modelFactory } from "../model/modelFactory.ts";
-import type { CompositeBlock } from "../model/types.ts";
+import { rounding } from "../model/rounding.ts";
 import { CustomSymbolComponent } from "../symbols/CustomSymbolComponent.ts";
-import type { ConvertOptions, ModelMeta, SymbolDefinition, SymbolInfo } from "../symbols/types.ts";
+import type {
+  ConvertOptions,
+  LatexWriter,
+  ModelMeta,
+  SymbolDefinition,
+  SymbolInfo,
+} from "../symbols/types.ts";
 import { Icon } from "../ui/icons.tsx";
 import { ImageContainer } from "./ImageContainer.tsx";
 import type { ImageBlock } from "./imageRecords.ts";
+import { imageSizes } from "./imageSizes.ts";
+import { getGraphicName, writeFloat } from "./latexFloats.ts";
 
 /** A picture. The host keeps it, the document has its link. */
 class ImageSc extends CustomSymbolComponent {
@@ -46,11 +54,31 @@ class ImageSc extends CustomSymbolComponent {
     };
   }
 
-  toLatex(block: CompositeBlock, { textType }: ConvertOptions): string {
-    const { url } = block as ImageBlock;
+  toLatex(block: ImageBlock, options: ConvertOptions, converter: LatexWriter): string {
+    const { align = "center", elements, id, url } = block;
     if (!url) return "";
-    return textType === "bbcode" ? `[img]${url}[/img]` : `\nimage[${url}]\n`;
+    if (options.textType === "bbcode") return `[img]${url}[/img]`;
+    if (options.textType !== "latex-latex") return `\nimage[${url}]\n`;
+    const filename = getGraphicName(id, url);
+    options.files?.set(filename, url);
+    const size = [...getGraphicSize(block), "max width=\\linewidth"];
+    const picture = `\\includegraphics[${size}]{${filename}}`;
+    if (this.isInline()) return picture;
+    if (elements.caption) return writeFloat("figure", block, picture, options, converter);
+    const environment = { left: "flushleft", center: "center", right: "flushright" }[align];
+    return `\\begin{${environment}}\n${picture}\n\\end{${environment}}`;
   }
+}
+
+/** The side that leads; LaTeX finds the other one. */
+function getGraphicSize(block: ImageBlock): readonly string[] {
+  const option = imageSizes.getOption(block);
+  return (["width", "height"] as const).flatMap((side) => {
+    const pixels = block.imageSize?.[side];
+    return pixels && [side, "both"].includes(option)
+      ? `${side}=${rounding.round2(0.75 * pixels)}pt`
+      : [];
+  });
 }
 
 export const imageDefinitions: readonly SymbolDefinition[] = [

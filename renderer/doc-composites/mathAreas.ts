@@ -56,8 +56,12 @@ class MathAreaSc extends CustomSymbolComponent {
       displayMode: Boolean(area.displayMode) || isDisplayStyle,
     });
     const isStandard = options.usingStandardMathWrapper;
-    if (area.displayMode) return isStandard ? `\\[${math}\\]` : `$$${math}$$`;
-    const styled = isDisplayStyle ? `\\displaystyle ${math}` : math;
+    // Without content the signs would begin a displayed formula, or end one
+    if (!math.trim()) return "";
+    // Where lines end with a command nothing stands on a line of its own
+    const isDisplayed = area.displayMode && !options.newLineUsingBackSlash;
+    if (isDisplayed) return isStandard ? `\\[${math}\\]` : `$$${math}$$`;
+    const styled = isDisplayStyle || area.displayMode ? `\\displaystyle ${math}` : math;
     return isStandard ? `\\(${styled}\\)` : `$${styled}$`;
   }
 

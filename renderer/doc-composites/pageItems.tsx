@@ -7,7 +7,7 @@ import { SettingsPanel } from "../editor-view/SettingsPanel.tsx";
 import { modelFactory } from "../model/modelFactory.ts";
 import type { CompositeBlock } from "../model/types.ts";
 import { CustomSymbolComponent } from "../symbols/CustomSymbolComponent.ts";
-import type { ModelMeta, SymbolInfo } from "../symbols/types.ts";
+import type { ConvertOptions, ModelMeta, SymbolInfo } from "../symbols/types.ts";
 import { CheckBox } from "../ui/CheckBox.tsx";
 import { classNames } from "../ui/classNames.ts";
 import { SelectBox } from "../ui/SelectBox.tsx";
@@ -72,7 +72,8 @@ class PageItemSc extends CustomSymbolComponent {
   }
 
   /** LaTeX has headers of its own. */
-  toLatex = (): string => "";
+  toLatex = (_block: CompositeBlock, { textType }: ConvertOptions): string =>
+    this.command === "\\page-number" && textType === "latex-latex" ? "\\thepage " : "";
 }
 
 const numberStyles = [

@@ -44,33 +44,30 @@ function createTable(
 const border = (sides: number) => ({ style: { border: sides } });
 
 test.each<[what: string, table: TableBlock, ...lines: string[]]>([
-  [
-    "a line around every cell",
-    createTable(2, 2),
-    "{|p{0.50\\textwidth}|p{0.50\\textwidth}|}",
-    "a & b",
-    "c & d",
-  ],
+  ["a line around every cell", createTable(2, 2), "{|p{0.50}|p{0.50}|}", "a & b", "c & d"],
   [
     "no line where neither cell draws it",
     createTable(1, 2, { "0_0": border(0), "0_1": border(4) }),
-    "{p{0.50\\textwidth}p{0.50\\textwidth}|}",
+    "{p{0.50}p{0.50}|}",
   ],
   [
     "a whole line between columns that only a merged cell crosses",
     createTable(2, 2, { "0_0": { colSpan: 2 }, "0_1": { hidden: true } }),
-    "{|p{0.50\\textwidth}|p{0.50\\textwidth}|}",
-    "\\multicolumn{2}{|l|}{a}",
+    "{|p{0.50}|p{0.50}|}",
+    "\\multicolumn{2}{|p{1.00}|}{a}",
     "c & d",
   ],
   [
     "set widths, with the rest for the other columns",
     { ...createTable(1, 3), columnWidths: [100, null, null], style: { width: 400 } },
-    "{|p{0.25\\textwidth}|p{0.38\\textwidth}|p{0.38\\textwidth}|}",
+    "{|p{0.25}|p{0.38}|p{0.38}|}",
   ],
 ])("a table that isn't drawn is written with %s", (_, table, ...lines) => {
-  const latex = definition.toLatex(table, {}, writer);
-  expect(latex).toMatch(/^\\begin\{table\}\[!h\]\n {8}\\centering\n.*\n {8}\\end\{table\}$/s);
+  const latex = definition
+    .toLatex(table, {}, writer)
+    .replaceAll(">{\\raggedright\\arraybackslash}", "")
+    .replace(/\\dimexpr (\S+)\\linewidth-2\\tabcolsep\\relax/g, "$1");
+  expect(latex).toMatch(/^\n\\begin\{table\}\[H\]\n\\centering\n.*\n\\end\{table\}\n$/s);
   for (const text of lines) expect(latex).toContain(text);
 });
 

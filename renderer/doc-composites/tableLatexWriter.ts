@@ -1,13 +1,16 @@
 import { tableCells } from "../model/tableCells.ts";
 import {
+  type CellData,
+  type CellEntry,
   type TabularInput,
   type TabularInputCell,
   type TabularLatexStructure,
   tabularLatexStructure,
 } from "../model/tabularLatexStructure.ts";
 import { tabularLatexWriter } from "../model/tabularLatexWriter.ts";
-import type { EditorModel, TableRuleLine } from "../model/types.ts";
+import type { TableRuleLine } from "../model/types.ts";
 import type { ConvertOptions, LatexWriter } from "../symbols/types.ts";
+import { writeFloat } from "./latexFloats.ts";
 import type { TableBlock, TableCellStyle } from "./tableBlock.ts";
 
 export interface TableLatexOptions {
@@ -16,8 +19,6 @@ export interface TableLatexOptions {
   /** Inside another table LaTeX takes the bare grid only. */
   readonly isNestedTable: boolean;
 }
-
-const indent = " ".repeat(8);
 
 /** Writes a table as a `table` environment, with its columns in the proportions of the page. */
 export const tableLatexWriter = {
@@ -30,23 +31,13 @@ export const tableLatexWriter = {
     const structure = tabularLatexStructure.toLatexStructure(toInputTabular(table));
     const sized = assignColumnWidths(structure, columnShares);
     const body = tabularLatexWriter.toLatex(sized, converter, options);
-    return isNestedTable ? body : wrapInFloat(table, body, options, converter);
+    const isBare = isNestedTable && !table.elements.caption;
+    const outer = { ...options, inTable: isNestedTable };
+    return isBare ? body : writeFloat("table", table, body, outer, converter);
   },
 
   toInputTabular,
 };
-
-/** The table with its caption, as LaTeX numbers it. */
-export function wrapInFloat(
-  { capPos, elements }: Pick<TableBlock, "capPos" | "elements">,
-  body: string,
-  options: ConvertOptions,
-  converter: LatexWriter,
-): string {
-  const caption = convertCaption(elements.caption, options, converter);
-  const content = capPos === "above" ? [caption, body] : [body, caption];
-  return ["\\begin{table}[!h]", "\\centering", ...content, "\\end{table}"].join(`\n${indent}`);
-}
 
 function toInputTabular(table: TableBlock): TabularInput {
   const cells: TabularInputCell[][] = Array.from({ length: table.row }, () => []);
@@ -99,25 +90,43 @@ function ignoreMergedRows(
   return isWhole ? flags.map(() => true) : flags;
 }
 
+/** Every cell gets the width that it has on the page, and with it room for paragraphs. */
 function assignColumnWidths(
   structure: TabularLatexStructure,
   shares: readonly number[],
 ): TabularLatexStructure {
-  const columnsOptions = structure.columnsOptions.map((option) => {
-    if (option.type !== "align") return option;
-    const width = `${(shares[option.cIndex] ?? 0).toFixed(2)}\\textwidth`;
-    return { type: "paragraph" as const, width, cIndex: option.cIndex };
-  });
-  return { ...structure, columnsOptions };
+  const toParagraph = (cIndex: number, colSpan = 1) => {
+    const share = shares.slice(cIndex, cIndex + colSpan).reduce((sum, width) => sum + width, 0);
+    const width = `\\dimexpr ${share.toFixed(2)}\\linewidth-2\\tabcolsep\\relax`;
+    return { type: "paragraph" as const, width, cIndex };
+  };
+  const widen = (cell: CellEntry, column: number): CellEntry => {
+    switch (cell.type) {
+      case "normal":
+        return { ...cell, data: toModel(cell.data) };
+      case "multirow":
+        return { ...cell, data: toModel(cell.data), isAsWide: true };
+      case "multicolumn":
+      case "multicolumnrow": {
+        const align = toParagraph(column, cell.colSpan);
+        const columnsOptions = { ...cell.columnsOptions, align };
+        if (cell.type === "multicolumn") {
+          return { ...cell, columnsOptions, data: cell.data && toModel(cell.data) };
+        }
+        const inner = { ...cell.cell, data: toModel(cell.cell.data), isAsWide: true };
+        return { ...cell, columnsOptions, cell: inner };
+      }
+      default:
+        return cell;
+    }
+  };
+  return {
+    ...structure,
+    columnsOptions: structure.columnsOptions.map((option) =>
+      option.type === "align" ? toParagraph(option.cIndex) : option,
+    ),
+    rows: structure.rows.map((row) => ({ ...row, cells: row.cells.map(widen) })),
+  };
 }
 
-/** The document's class aligns captions. */
-export function convertCaption(
-  caption: EditorModel | undefined,
-  options: ConvertOptions,
-  converter: LatexWriter,
-): string {
-  if (!caption) return "";
-  const lines = caption.lines.map(({ style: _style, ...line }) => line);
-  return `\\caption{${converter.toLatexFromEditor({ ...caption, lines }, options)}}`;
-}
+const toModel = ({ model }: CellData): CellData => ({ type: "model", model });

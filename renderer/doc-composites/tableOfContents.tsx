@@ -99,8 +99,10 @@ class TocPartSc extends CustomSymbolComponent {
   getViewComponent = () => this.view;
   override getModelMeta = (): ModelMeta => ({ text: this.command, elements: {} });
   toModel = () => null;
-  toLatex = (block: CompositeBlock): string =>
-    this.command === "\\prefix-block" ? ((block as PrefixBlock).prefixText ?? "") : this.command;
+  toLatex = (block: CompositeBlock, { textType }: ConvertOptions): string => {
+    if (this.command === "\\prefix-block") return (block as PrefixBlock).prefixText ?? "";
+    return textType === "latex-latex" ? "" : this.command;
+  };
   toMathml = (): MathmlNode => ({ type: "empty" });
 }
 

@@ -3,6 +3,7 @@ import { CompositeBlockView } from "../editor-view/CompositeBlockView.tsx";
 import { EditArea } from "../editor-view/EditArea.tsx";
 import type { ZoomRect } from "../editor-view/types.ts";
 import { zoomRectGeometry } from "../editor-view/zoomRectGeometry.ts";
+import { keepNotes, writeInlineText } from "../math-composites/latexArguments.ts";
 import { modelFactory } from "../model/modelFactory.ts";
 import type { CompositeBlock, LineModel } from "../model/types.ts";
 import { CustomSymbolComponent } from "../symbols/CustomSymbolComponent.ts";
@@ -131,7 +132,7 @@ class TextScriptSc extends CustomSymbolComponent {
 
   toLatex({ elements }: CompositeBlock, options: ConvertOptions, converter: LatexWriter): string {
     const { element, latex } = this.script;
-    return `${latex}{${converter.toLatexFromEditor(elements[element], options)}}`;
+    return keepNotes(`${latex}{${writeInlineText(elements[element], options, converter)}}`);
   }
 
   toMathml = (): MathmlNode => ({ type: "empty" });

@@ -1,3 +1,4 @@
+import { escapeLatexSigns } from "../model/latexSigns.ts";
 import { modelFactory } from "../model/modelFactory.ts";
 import { theoremRules } from "../model/theoremRules.ts";
 import type { CompositeBlock } from "../model/types.ts";
@@ -41,8 +42,13 @@ class TheoremSc extends CustomSymbolComponent {
     }
     convertedInfo?.addRequiredTheorem(theorem.key, theoremInfo);
     const label = latexReferences.labelTheorem(block.id, options);
-    const body = content.replace(/^\n|\n$/g, "");
-    return `\\begin{${theorem.env}}${label}\n${body && `${body}\n`}\\end{${theorem.env}}`;
+    const isProof = theorem.env === "proof";
+    const name = isProof && theorem.name !== "Proof" ? `[${escapeLatexSigns(theorem.name)}]` : "";
+    const text = content.replace(/^\n|\n$/g, "");
+    // LaTeX ends a proof with the sign itself
+    const body = isProof ? text.replace(/\\qed *$/, "") : text;
+    const env = theoremRules.getEnvironment(theorem);
+    return `\\begin{${env}}${name}${label}\n${body && `${body}\n`}\\end{${env}}`;
   }
 }
 

@@ -113,9 +113,15 @@ export class RowColumnInsertionIndicator extends Component<IndicatorProps, Indic
   }
 
   private readonly handleKey = (event: KeyboardEvent): void => {
-    event.preventDefault();
     event.stopPropagation();
-    const { onClose, onSelect, rowOnly } = this.props;
+    const { editor, onClose, onSelect, rowOnly } = this.props;
+    if (isTyping(event)) {
+      // The browser types it where the focus is by then.
+      onClose();
+      editor.getHiddenInput()?.focus({ preventScroll: true });
+      return;
+    }
+    event.preventDefault();
     const side = sideOfKey[event.key];
     if (side) {
       if (!rowOnly || !sides[side].isColumn) this.setState({ position: side });
@@ -158,6 +164,10 @@ export class RowColumnInsertionIndicator extends Component<IndicatorProps, Indic
       </row-column-indicator>
     );
   }
+}
+
+function isTyping({ altKey, ctrlKey, key, metaKey }: KeyboardEvent): boolean {
+  return [...key].length === 1 && !altKey && !ctrlKey && !metaKey;
 }
 
 function isSameRect(a: ZoomRect, b: ZoomRect | undefined): boolean {

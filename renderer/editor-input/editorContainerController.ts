@@ -97,8 +97,9 @@ export class EditorContainerController {
       this.handleKeyForSelectedBlock(event, cm, command) ??
       this.handleLeftRight(event, cm, command) ??
       this.innerHandleKey(event, cm, command);
-    // Whatever a key does, the next letter no longer belongs to a script typed before it.
-    if (Array.isArray(result) || (result as KeyHandledResult | undefined)?.action) {
+    // After any other key the next letter no longer belongs to a script typed before it.
+    const hasResult = Array.isArray(result) || (result as KeyHandledResult | undefined)?.action;
+    if (hasResult && command !== "backspace") {
       this.textInput.stayInScript();
     }
     return result;
@@ -192,7 +193,9 @@ export class EditorContainerController {
       case "step-out":
         return handleStepOut(cm);
       case "next-element":
-        return elementSwitchController.next(cm);
+        return this.textInput.hasTypedLimits(cm)
+          ? handleStepOut(cm)
+          : elementSwitchController.next(cm);
       case "previous-element":
         return elementSwitchController.previous(cm);
       case "next-cell":
@@ -208,8 +211,12 @@ export class EditorContainerController {
         return this.handleTab(cm, keyInfo);
       case "duplicate-line":
         return toKeyHandledResult(lineDuplicator.handle(cm), {});
-      case "backspace":
-        return this.backspaceDeleteController.handleBackspace(cm, keyInfo);
+      case "backspace": {
+        const edit = this.textInput.removeDigitOfScript(cm);
+        return edit
+          ? toKeyHandledResult(edit, keyInfo)
+          : this.backspaceDeleteController.handleBackspace(cm, keyInfo);
+      }
       case "word-backspace":
         return this.backspaceDeleteController.handleWordBackspace(cm, keyInfo);
       case "delete":

@@ -6,7 +6,7 @@ import { graphemeText } from "../model/graphemeText.ts";
 import { insertRemoveOps } from "../model/insertRemoveOps.ts";
 import { modelFactory } from "../model/modelFactory.ts";
 import { modelQueries } from "../model/modelQueries.ts";
-import type { Block, BlockStyle, CursorRoute, EditResult } from "../model/types.ts";
+import type { Block, BlockStyle, EditResult } from "../model/types.ts";
 import { symbolRegistry } from "../symbols/symbolRegistry.ts";
 import type { SymbolInfo } from "../symbols/types.ts";
 import { blockPlaces } from "./blockPlaces.ts";
@@ -14,7 +14,7 @@ import type { BlockStyleCapture } from "./blockStyleCapture.ts";
 import { imageUploadSlot } from "./imageUploadSlot.ts";
 import { keyHandledResults } from "./keyHandledResults.ts";
 import { mtTemplateController } from "./mtTemplateController.ts";
-import { stepOutMover } from "./stepOutMover.ts";
+import { ScriptTyping } from "./scriptTyping.ts";
 import { typedTextShortcuts, withDisplayStyle } from "./typedTextShortcuts.ts";
 
 const { toKeyHandledResult } = keyHandledResults;
@@ -26,27 +26,25 @@ export interface TextInputSettings {
   readonly displayStyleForInlineMath?: boolean | undefined;
 }
 
-/**
- * Puts typed text, composed text and chosen symbols into the document.
- *
- * A script that was typed with "^" or "_" takes one character, and a sign before it; then the caret
- * goes on behind it. It is recognised by the caret's route, which any other move replaces.
- */
+/** Puts typed text, composed text and chosen symbols into the document. */
 export class TextInputHandler {
   /** The text that an input method has composed so far, which its next text replaces. */
   inputComposition: { readonly text: string } | null = null;
   settings: TextInputSettings = {};
   private readonly blockStyleCapture: BlockStyleCapture;
-  private newScriptSelected: CursorRoute | undefined;
+  private readonly scriptTyping = new ScriptTyping();
 
   constructor(blockStyleCapture: BlockStyleCapture) {
     this.blockStyleCapture = blockStyleCapture;
   }
 
-  /** What is typed next stays in the script that the caret is in. */
+  /** What is typed next stays in the script or limit that the caret is in. */
   stayInScript(): void {
-    this.newScriptSelected = undefined;
+    this.scriptTyping.end();
   }
+
+  removeDigitOfScript = (cm: ContainerModel) => this.scriptTyping.removeDigit(cm);
+  hasTypedLimits = (cm: ContainerModel): boolean => this.scriptTyping.hasTypedLimits(cm);
 
   handleTextInput(typed: string, cm: ContainerModel): HandledResults {
     const text = sanitizeTextInput(typed);
@@ -71,9 +69,7 @@ export class TextInputHandler {
     const block = typedTextShortcuts.handleText(typed, cm, displayStyle);
     if (!block) return undefined;
     const edit = this.insertInput(block, cm);
-    if (blockUtils.isPowerIndex(block) && !this.settings.isDisablePowerIndexOneChar) {
-      this.newScriptSelected = edit?.editorSelected;
-    }
+    if (edit && blockUtils.isPowerIndex(block)) this.scriptTyping.begin(edit.editorSelected);
     return toKeyHandledResult(edit, { clearHiddenIputText: true });
   }
 
@@ -84,14 +80,11 @@ export class TextInputHandler {
     info?: SymbolInfo,
   ): EditResult | undefined {
     if (typeof input === "string" && cm.isBlockSelected()) return undefined;
-    const edit = insertRemoveOps.insertInput(this.withPendingStyle(input, cm), cm, info);
-    const isInNewScript = this.newScriptSelected && this.newScriptSelected === cm.cursorSelected;
-    if (!edit || !isInNewScript) return edit;
-    this.newScriptSelected = input === "-" ? edit.editorSelected : undefined;
-    const isStillThere = depthOf(edit.editorSelected) === depthOf(cm.cursorSelected);
-    return input === "-" || !isStillThere
-      ? edit
-      : { ...edit, editorSelected: stepOutMover.changeSelected(edit.editorSelected) };
+    const insertAt = (place: ContainerModel) =>
+      insertRemoveOps.insertInput(this.withPendingStyle(input, place), place, info);
+    return this.settings.isDisablePowerIndexOneChar
+      ? insertAt(cm)
+      : this.scriptTyping.insert(input, cm, insertAt);
   }
 
   private withPendingStyle(input: string | Block, cm: ContainerModel): string | Block {
@@ -110,15 +103,13 @@ export class TextInputHandler {
   private handleCompositionTextInput(text: string, cm: ContainerModel): HandledResults {
     const previous = this.inputComposition?.text ?? "";
     if (text === previous) return keyHandledResults.emptyResult();
-    const wasInNewScript = this.newScriptSelected !== undefined;
     const edit = previous ? replaceComposedText(text, previous, cm) : this.insertInput(text, cm);
     this.inputComposition = { text };
     const result = {
       ...toKeyHandledResult(edit, { clearHiddenIputText: false }),
       isOneLineChanged: true,
     };
-    const hasLeftScript = wasInNewScript && !this.newScriptSelected;
-    return edit?.customData?.stopComposition || hasLeftScript
+    return edit?.customData?.stopComposition
       ? [keyHandledResults.stopComposition(), result]
       : result;
   }
@@ -143,7 +134,7 @@ export class TextInputHandler {
   handleBySymbolInfo(info: SymbolInfo, cm: ContainerModel): HandledResults {
     const isTyped = !info.forceCreateModel && !insertedTypes.has(info.type);
     if (isTyped) return this.handleTextInput(info.symbol ?? "", cm);
-    this.stayInScript();
+    this.scriptTyping.stayInScript();
     switch (info.type) {
       case "composite":
       case "single":
@@ -214,10 +205,6 @@ function replaceComposedText(
   const length = graphemeText.length(previous);
   const end = cm.leafCursorSelected?.charIndex ?? 0;
   return insertRemoveOps.replaceTextForComposition(text, Math.max(0, end - length), length, cm);
-}
-
-function depthOf(route: CursorRoute | undefined): number {
-  return route ? 1 + depthOf(route.selected) : 0;
 }
 
 /** Line breaks inside become blanks; what no text block may hold goes. */

@@ -74,6 +74,13 @@ const page = () => [
   line("x ", table),
 ];
 
+test("a command that nobody knows takes one place of the caret", async () => {
+  const unknown = { type: "unknown-command", id: "u", text: "\\index" } as const;
+  const editor = await mountLines([line("a ", unknown, " bcd")]);
+  await select(editor, { lineIndex: 0, charIndex: 5 });
+  expect(caretRect().left).toBeCloseTo(rectOf("bcd", 1).left, -1);
+});
+
 describe.each([100, 200])("at %d percent", (docZoomPercentage) => {
   test.each<[string, string, number]>([
     ["in text", "wrapped", 2],

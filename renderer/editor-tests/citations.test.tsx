@@ -4,7 +4,8 @@ import { userEvent } from "vitest/browser";
 import { cslNodeRenderer } from "../citations/cslNodeRenderer.tsx";
 import type { CslNode, CslTreeNode } from "../citations/types.ts";
 import type { MathEditor } from "../editor-view/MathEditor.tsx";
-import type { CompositeBlock } from "../model/types.ts";
+import { blockContents } from "../model/blockContents.ts";
+import type { Block, CompositeBlock } from "../model/types.ts";
 import { symbolRegistry } from "../symbols/symbolRegistry.ts";
 import type { SymbolInfo } from "../symbols/types.ts";
 import { batchedUpdates } from "../ui/batchedUpdates.ts";
@@ -45,7 +46,7 @@ test("a bibliography is made, cited, renumbered and written as LaTeX", async () 
   await vi.waitFor(() => expect(textOf(".bib-bibliography")).toContain("Second"));
 
   insert(editor, "\\cite");
-  await press(".bib-item check-box-wrapper[aria-label='[adams]']");
+  await press(".bib-item check-box-wrapper[aria-label*='First']");
   await press(".ok", "OK");
   await vi.waitFor(() => expect(textOf(".bib-cite")).toContain("First"));
 
@@ -66,6 +67,21 @@ test("a bibliography is made, cited, renumbered and written as LaTeX", async () 
     symbolRegistry.getCustomSymbolComponent(block.text)?.toLatex?.(block, options, writer, place),
   );
   expect(latex.filter(Boolean).sort()).toEqual(["\\bibliography{main}", "\\cite{adams}"]);
+});
+
+test("sources that somebody else saves while the manager is open stay", async () => {
+  const editor = await mountLines([line("")]);
+  insert(editor, "\\bibliography");
+  await addItems("@book{mine, title={Mine}}");
+  const model = editor.getModel();
+  const theirs = { id: "csl-1", cslObj: { id: "theirs", type: "book", title: "Theirs" } };
+  const save = (block: Block) =>
+    block.text === "\\bibliography"
+      ? { ...block, bibDb: { name: "main", items: [theirs] } }
+      : block;
+  batchedUpdates.in(() => editor.setMainModel(blockContents.mapBlocks(model, save)));
+  await press(".ok", "OK");
+  await vi.waitFor(() => expect(textOf(".bib-bibliography")).toMatch(/Mine.*Theirs/));
 });
 
 test("a second bibliography needs a name of its own", async () => {

@@ -43,7 +43,7 @@ test("a document with a drawing leaves as LaTeX that draws it", async () => {
   expect(latex).toMatchInlineSnapshot(`
     "Before
     \\begin{center}
-    \\resizebox{\\ifdim\\width>\\linewidth\\linewidth\\else\\width\\fi}{!}{%
+    \\begin{adjustbox}{max width=\\linewidth}
     \\begin{tikzpicture}[x=0.75pt,y=0.75pt,yscale=-1,line width=0.75pt,miter limit=4]
     % Shape: Rectangle
     \\draw (10,100) -- (90,100) -- (90,140) -- (10,140) -- cycle;
@@ -52,13 +52,14 @@ test("a document with a drawing leaves as LaTeX that draws it", async () => {
     \\draw[draw opacity=0][line join=round][line cap=round][fill={rgb, 255:red, 0; green, 0; blue, 0}] [shift={(203.43,40)},rotate=180] (0,0) -- (10,4) -- (10,-4) -- cycle;
     % Text Node
     \\draw (20,25) rectangle (100,55);
-    \\draw (60,40) node[anchor=center,inner sep=3pt,align=left,font=\\fontsize{11.25}{15.75}\\selectfont] {\\begin{minipage}[c][18pt][t]{55.5pt}\\raggedright\\strut 50\\% \\ensuremath{\\alpha{}}\\end{minipage}};
+    \\draw (60,40) node[anchor=center,inner sep=3pt,align=left,font=\\fontsize{11.25}{15.75}\\selectfont] {\\begin{minipage}[c][18pt][t]{55.5pt}\\raggedright\\strut 50\\% \\ensuremath{\\upalpha}\\end{minipage}};
     % Text Node
     \\draw (260,40) ellipse [x radius=56.57,y radius=21.21];
     \\draw (260,40) node[anchor=center,inner sep=3pt,align=left,font=\\fontsize{11.25}{15.75}\\selectfont] {\\begin{minipage}[c][18pt][t]{55.5pt}\\raggedright\\strut there\\end{minipage}};
     % Text Node
     \\draw (150,120) node[anchor=west,inner sep=0.75pt,align=left,font=\\fontsize{11.25}{15.75}\\selectfont,rotate=-30] {\\strut x\\_1 \\textbackslash input\\{a\\}\\strut};
-    \\end{tikzpicture}}
+    \\end{tikzpicture}
+    \\end{adjustbox}
     \\end{center}
     after"
   `);

@@ -213,3 +213,14 @@ test.each(["", "One."])("a press beside the text %j of a theorem goes into it", 
   await press(editor, "So");
   expect(document.querySelector(".edit-theorem-content")?.textContent?.trim()).toBe(`${text}So`);
 });
+
+test("a folded group can be read where nothing can be written", async () => {
+  const group = composite("\\text-mode-group", { value: "answer" });
+  const editor = await mountLines([line(group)], { selectOnly: true });
+  const written = readText(editor.getModel());
+  for (const expected of [written.replace("answer", " ? "), written]) {
+    pressOn(".settings-show-hide");
+    await editor.rootBatchUpdater.waitFree();
+    expect(readText(editor.getModel())).toBe(expected);
+  }
+});

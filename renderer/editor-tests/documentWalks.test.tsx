@@ -2,6 +2,7 @@ import { expect, test, vi } from "vitest";
 import { mathCounter } from "../../workers/document-info/mathCounter.ts";
 import { casItemSymbol } from "../cas/casItemSymbol.ts";
 import { bibliographyDefinitions } from "../citations/bibliographyDefinitions.tsx";
+import { fullLatexConverter } from "../conversion/FullLatexConverter.ts";
 import { diagramDefinitions } from "../diagram/diagramDefinitions.tsx";
 import { docCompositeDefinitions } from "../doc-composites/docCompositeDefinitions.ts";
 import { documentFinder } from "../editor-input/documentFinder.ts";
@@ -154,6 +155,23 @@ test("counting passes over copies, summaries and what is switched off", () => {
     "\\text-mode-group.elements.value.lines",
     "\\table-of-content.tableOfContent.lines",
     "\\exercise.___tempElements.hint.lines",
+    "\\table.elements.5_0.lines",
+  ]);
+});
+
+test("LaTeX has all but summaries, what is switched off and what only plots show", () => {
+  vi.spyOn(logService, "error").mockReturnValue(undefined);
+  const missed = places.filter(
+    ({ model, name }) =>
+      !name.startsWith("\\plot-cases") &&
+      !fullLatexConverter.toLatex(model.lines, {}).includes("marked"),
+  );
+  expect(missed.map((place) => place.name)).toEqual([
+    "\\text-mode-group.elements.value.lines",
+    "\\table-of-content.tableOfContent.lines",
+    "\\exercise.___tempElements.hint.lines",
+    // A figure without a shape
+    "\\diagram.shapes.0.entities.0.data.labelModels.a.lines",
     "\\table.elements.5_0.lines",
   ]);
 });

@@ -65,12 +65,57 @@ describe("in mathematics", () => {
   test.each([
     ["a script takes one character", "x^2y", "x\\power{2}y"],
     ["and a sign before it", "x^-1y", "x\\power{-1}y"],
+    ["or a number", "x^10+y_12^2.5.z", "x\\power{10}+y\\power-index{2.5}{12}.z"],
+    ["or what its bracket holds", "e^-(x^2/(2a))+1", "e\\power{-(x\\power{2}/(2a))}+1"],
+    ["or what its braces hold", "a_{{i1}^{{2^{{n}}b", "a\\power-index{2\\power{n}}{i1}b"],
+    [
+      "and the power of a power",
+      "e^-x^2y^a^(b+1)^3c",
+      "e\\power{-x\\power{2}}y\\power{a\\power{(b+1)\\power{3}}}c",
+    ],
+    ["or the index of an index", "a_n_12^3b", "a\\power-index{3}{n\\index{12}}b"],
+    ["Backspace takes the last digit", "x^12{Backspace}34y", "x\\power{134}y"],
+    ["and the script with the only one", "x^1{Backspace}y", "xy"],
+    ["a digit typed later isn't part of it", "x^1{ArrowLeft}{ArrowRight}0", "x\\power{1}0"],
     ["brackets become delimiters", "(a)", "(a)"],
     ["a bracket goes around what is selected", "ab{Shift>}{ArrowLeft}{/Shift}(c", "a(b)c"],
   ])("%s", async (_name, keys, expected) => {
     const editor = await formula();
     await userEvent.keyboard(keys);
     expect(textOf(editor)).toBe(`\\inline-math{${expected}}`);
+  });
+
+  test.each([
+    ["both limits", "\\int", "_0^1x^2", "\\int{1}{0}x\\power{2}"],
+    ["in the other order", "\\int", "^10_-∞x", "\\int{10}{-∞}x"],
+    ["what belongs there, whichever is open", "\\bigcup", "_i=1^10A", "\\bigcup{10}{i=1}A"],
+    ["what an equation holds", "\\sum", "_k = 1^n-1 a_k", "\\sum{n-1}{k=1}a\\index{k}"],
+    ["a mended letter", "\\sum", "_j{Backspace}k=1^n", "\\sum{n}{k=1}"],
+    ["brackets and bars", "\\int", "_|z|=(a+b)c", "\\int{}{|z|=(a+b)}c"],
+    ["what braces hold", "\\sum", "_{{i j^2}^{{n}a", "\\sum{n}{ij\\power{2}}a"],
+    ["a power below a word", "\\lim", "_x→0^+f", "\\lim{x→0\\power{+}}f"],
+    ["a number in that", "\\lim", "_n→2^10f", "\\lim{n→2\\power{10}}f"],
+    ["what a word's index holds", "\\max", "_(x,y)∈A f", "\\max\\index{(x,y)∈A}f"],
+    ["nothing behind a Tab", "\\sum", "_k=1^n{Tab}2", "\\sum{n}{k=1}2"],
+    ["nothing once the caret has left", "\\sum", "_k{ArrowRight}=1", "\\sum{}{k}=1"],
+  ])("a limit takes %s", async (_name, command, keys, expected) => {
+    const editor = await formula(composite(command));
+    await userEvent.keyboard(`{ArrowRight}${keys}`);
+    expect(textOf(editor)).toBe(`\\inline-math{${expected}}`);
+  });
+
+  test.each([
+    ["\\binom", "0_0"],
+    ["\\fracslashed", "value"],
+    ["\\prescript", "powerValue"],
+    ["\\bra\\ket", "value"],
+    ["\\int", "from"],
+  ])("Tab goes through the parts of %s and leaves it", async (command, first) => {
+    const block = composite(command, command === "\\int" ? { from: "", to: "" } : {});
+    const content = composite("\\inline-math", { mathValue: block });
+    const editor = await edit(content, enter(["mathValue", first]));
+    await userEvent.keyboard("1{Tab}2{Tab}3");
+    expect(textOf(editor)).toBe(`\\inline-math{${block.text}{1}{2}3}`);
   });
 
   test("a script that the caret has left takes nothing more and throws nobody out", async () => {

@@ -43,7 +43,7 @@ test("Enter offers a new row or column beside the cell", async () => {
   const editor = await mountGrid(composite("\\matrix", letters), inCell("0_0"));
   await press(editor, "{Enter}{Enter}{Escape}x");
   expect(contentOf(editor)).toBe("\\matrix{a}{b}{x}{}{c}{d}");
-  await press(editor, "{Enter}{ArrowLeft}{Enter}{Escape}y");
+  await press(editor, "{Enter}{ArrowLeft}{Enter}y");
   expect(contentOf(editor)).toBe("\\matrix{}{a}{b}{y}{x}{}{}{c}{d}");
 });
 

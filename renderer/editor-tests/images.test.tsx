@@ -58,6 +58,25 @@ test("a pasted picture is stored, takes its proportions, and is sized by its cor
     .toMatchObject([{ imageSize: { width: 400, height: 200 } }]);
 });
 
+test.each([
+  ["Enter", () => userEvent.keyboard("{Enter}")],
+  ["Tab", () => userEvent.keyboard("{Tab}")],
+  ["a press in the text", () => userEvent.click(find("line block"))],
+])("a typed width counts once %s ends it", async (_name, end) => {
+  const image = { ...composite("\\image-container"), url: picture };
+  const imageSize = { width: 300, height: 150 };
+  const blocks = [line("x"), line({ ...image, imageSize } as ImageBlock)];
+  const editor = await mountLines(blocks, { style: { width: 600, margin: 100 } });
+  await userEvent.click(find(".image-content img"));
+  await userEvent.click(find("bulb"));
+  const field = find("[aria-label=Width]");
+  await userEvent.tripleClick(field);
+  await userEvent.keyboard("150");
+  expect(imagesOf(editor)).toMatchObject([{ imageSize }]);
+  await end();
+  await expect.poll(() => imagesOf(editor)).toMatchObject([{ imageSize: { width: 150 } }]);
+});
+
 test("a picture that can't be stored is reported", async () => {
   vi.spyOn(console, "warn").mockImplementation(() => {});
   vi.spyOn(uploadService, "requestFileUploadFromService").mockRejectedValue(new Error("full"));

@@ -4,6 +4,8 @@ import { LatexIoHandler } from "../conversion/LatexIoHandler.tsx";
 import type { EquationImageDialogProps } from "../conversion/types.ts";
 import { registerEditorHandlers } from "../editor-view/handlers.ts";
 import type { MathEditor } from "../editor-view/MathEditor.tsx";
+import type { CompositeBlock } from "../model/types.ts";
+import { symbolRegistry } from "../symbols/symbolRegistry.ts";
 import { line, mountLines, readText, unmountEditor } from "./mountedEditor.tsx";
 
 registerEditorHandlers(conversionHandlers);
@@ -46,14 +48,31 @@ test("what the import dialog could read goes to the caret", async () => {
   editor.insertBySymbolInfo({ type: "action", names: ["\\from-latex"] });
   await vi.waitFor(() => expect(getField("LaTeX source")).not.toBeNull());
   const field = getField("LaTeX source") as HTMLTextAreaElement;
-  typeInto(field, "cost $5");
+  typeInto(field, "a\n{b");
   await vi.waitFor(() => expect(getButton("Import")?.disabled).toBe(true), 3000);
-  expect(document.body.textContent).toContain("Could not parse latex");
-  typeInto(field, "so $\\frac{a}{b}$ ");
+  expect(document.body.textContent).toContain("Could not parse latex: see line 2");
+  typeInto(field, "so\n\\index{i} \\theorem $\\index{i}\\theorem$");
   await vi.waitFor(() => expect(getButton("Import")?.disabled).toBe(false), 3000);
+  expect(document.body.textContent).toContain("Kept as LaTeX: \\theorem (line 2)");
+  typeInto(field, "so $\\frac{a}{b}$ ");
+  await vi.waitFor(() => expect(document.body.textContent).not.toContain("Kept"), 3000);
   getButton("Import")?.click();
   await vi.waitFor(() => expect(getField("LaTeX source")).toBeNull());
   expect(readText(editor.getModel())).toBe("so \\math-container{\\frac{a}{b}}end");
+});
+
+test("a citation of what the document has comes in as one, another keeps its key", async () => {
+  const item = { id: "1", cslObj: { id: "adams", type: "book", title: "First" } };
+  const bibDb = { name: "main", items: [item] };
+  const list = symbolRegistry.getModelByName("\\bibliography") as CompositeBlock;
+  const editor = await mountLines([line(""), line({ ...list, bibDb } as CompositeBlock)]);
+  editor.insertBySymbolInfo({ type: "action", names: ["\\from-latex"] });
+  await vi.waitFor(() => expect(getField("LaTeX source")).not.toBeNull());
+  typeInto(getField("LaTeX source") as HTMLTextAreaElement, "\\citep{adams}, \\citep{lost}");
+  getButton("Import")?.click();
+  await vi.waitFor(() => expect(getField("LaTeX source")).toBeNull(), 10_000);
+  const shown = document.querySelector("math-type line")?.textContent;
+  expect(shown).toMatch(/^\(First, n\.d\.\), \\citep\{lost\}/);
 });
 
 test("an image of an equation belongs to the place where it was dropped", async () => {

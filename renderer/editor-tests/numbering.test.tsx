@@ -258,12 +258,12 @@ test.each<[name: string, kinds: readonly TheoremDefinition[], shown: string]>([
     "A 0.1,B 1,A 1.1,B 2",
   ],
   [
-    "within each other, which can't be",
+    "within each other, where the first counts for itself",
     [
       kind("a", { numeringType: "with", nestedWith: "b" }),
       kind("b", { numeringType: "with", nestedWith: "a" }),
     ],
-    "A 0.1,B 0.1,A 0.2,B 0.2",
+    "A 1,B 1.1,A 2,B 2.1",
   ],
   ["without a number", [kind("a", { ignoreNumbering: true }), kind("b")], "A ,B 1,A ,B 2"],
 ])("theorems are counted: %s", async (_name, theorems, shown) => {

@@ -51,6 +51,7 @@ describe("typing faster than the page draws, every key reaches its place", () =>
     ["$\\frac{Enter}a{Tab}b", "\\inline-math{\\frac{a}{b}}"],
     ["$ab{ArrowLeft}\\sqrrt{Backspace}{Backspace}t{Enter}x", "\\inline-math{a\\sqrt{x}b}"],
     ["$\\inf{ArrowDown}{Escape}c", "\\inline-math{c}"],
+    ["$\\int_0^1x", "\\inline-math{\\int{1}{0}x}"],
     ["a\\inline-math{Enter}\\alpha{Enter}b", "a\\inline-math{𝛼b}"],
   ])("%s", async (keys, expected) => {
     const editor = await edit();

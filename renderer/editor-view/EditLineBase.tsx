@@ -354,7 +354,11 @@ export abstract class EditLineBase<P extends LineViewProps> extends Component<P,
         charIndex += text.length;
         previous = { block };
       } else {
-        const definition = symbolRegistry.getCustomSymbolComponent(block.text);
+        // LaTeX that nobody could read may bear the name of a composite.
+        const definition =
+          block.type === "unknown-command"
+            ? undefined
+            : symbolRegistry.getCustomSymbolComponent(block.text);
         if (metrics) lineMetricInfo.fillMetricsForNonTextBlock(block, metrics);
         if (definition?.isBracket || definition?.isDynamicPowerIndexPosition?.(block)) {
           this.hasBracketOrScript = true;
@@ -384,8 +388,15 @@ export abstract class EditLineBase<P extends LineViewProps> extends Component<P,
     const { props } = this;
     const block = line.blocks[index] as CompositeBlock | SingleBlock;
     const View = definition?.getViewComponent?.();
-    // A command that this version does not know stays in the document and shows its name.
-    if (!View) return <block key={block.id}>{block.text}</block>;
+    // A command that this version does not know stays in the document and shows its name. The caret
+    // has no place inside it.
+    if (!View) {
+      return (
+        <compositeblock key={block.id} className="no-editor inline">
+          {block.text}
+        </compositeblock>
+      );
+    }
     const view = (
       <View
         key={block.id}
@@ -514,6 +525,9 @@ function getSpacingClass(
 ): string | undefined {
   if (definition?.isOperatorName)
     return mathSpacingCategories.buildClassForOperatorName(previous, next);
+  if (blockUtils.isPowerIndex(block)) {
+    return mathSpacingCategories.buildClassForScript(previous, next);
+  }
   if (blockUtils.isIntegral(block)) return mathSpacingCategories.buildClassForIntegral(previous);
   if (blockUtils.isOIntegral(block)) return mathSpacingCategories.buildClassForOIntegral(previous);
   return undefined;

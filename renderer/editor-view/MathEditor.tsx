@@ -427,7 +427,9 @@ export class MathEditor extends Component<MathEditorProps, MathEditorState> {
     if (info?.focusAcquired) this.needFocusAcquire();
     if (info?.preventScroll) this.setPreventScroll(true);
     if (info?.isOwnStep) this.changeSessionHandler.setSessionValue("isOwnStep", true);
-    this.changeModel(model, Boolean(info?.ignoreHistory));
+    // Where nothing can be written there is nothing to undo.
+    const ignoreHistory = Boolean(info?.ignoreHistory) || this.isSelectOnly();
+    this.changeModel(model, ignoreHistory, undefined, info?.force);
   };
 
   /** A block or a click asks for the caret. */

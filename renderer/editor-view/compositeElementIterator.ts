@@ -25,12 +25,19 @@ function getOrder({ elements, text }: CompositeBlock): readonly string[] {
 const bigOperators =
   "int iint iiint oint oiint oiiint sum bigcap prod coprod bigcup bigvee bigwedge lim liminf limsup sup varliminf varlimsup";
 
+const arrows =
+  "leftarrow rightarrow xleftrightarrow xLeftarrow xRightarrow xLeftrightarrow xleftrightarrows " +
+  "xrightleftarrows xlongequal xhookleftarrow xhookrightarrow xmapsto xleftharpoondown " +
+  "xrightharpoondown xleftharpoonup xrightharpoonup xleftrightharpoons xrightleftharpoons";
+
 /** A command that is not listed has no such order. */
 const compositeElementOrder: Readonly<Record<string, readonly string[]>> = {
-  ...orderOf("frac dfrac cfrac tfrac", ["value", "sub1"]),
+  ...orderOf("frac dfrac cfrac tfrac fracslashed tfracslashed", ["value", "sub1"]),
+  ...orderOf("binom dbinom tbinom", ["0_0", "1_0"]),
   ...orderOf(bigOperators, ["from", "to"]),
-  ...orderOf("leftarrow rightarrow", ["top", "bottom"]),
-  ...orderOf("power-index", ["powerValue", "indexValue"]),
+  ...orderOf(arrows, ["top", "bottom"]),
+  ...orderOf("power-index prescript", ["powerValue", "indexValue"]),
+  ...orderOf("dirac-bracket", ["value", "sub1", "sub2"]),
   ...orderOf("sqrt stackrel overset overbrace", ["sub1", "value"]),
   ...orderOf("overunderset", ["sub1", "value", "sub2"]),
   ...orderOf("underset underbrace", ["value", "sub1"]),

@@ -392,7 +392,7 @@ export interface AllEditorHandlers {
     requestExportSelection(type?: ConverterType): void;
     requestExportAll(type?: ConverterType): void;
     /** The LaTeX of one formula or table, in the dialog or straight to the clipboard. */
-    exportBlock(block: CompositeBlock, isCopy: boolean): void;
+    exportBlock(block: CompositeBlock, isCopy: boolean, isLabel?: boolean): void;
     showImportFromLatex(): void;
     /** The selection as "latex" (text stays plain) or "latex-latex"; nothing without one. */
     getSelectedLatex(type: ConverterType, ignoreSpace: boolean): string | undefined;

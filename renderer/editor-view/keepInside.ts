@@ -2,8 +2,9 @@ import { getElementRect } from "../ui/elementGeometry.ts";
 import type { DocZoomContainer } from "./types.ts";
 
 /**
- * Gives a panel the class "below" when there is no room for it above its block, and moves it no
- * further right than the text reaches on the screen.
+ * Gives a panel the class "below" when there is no room for it above its block, also "over" when
+ * the block's end is out of sight, and moves it no further right than the text reaches on the
+ * screen.
  */
 export function keepInside(panel: HTMLElement, { zoomRatio }: DocZoomContainer): void {
   let around = panel.parentElement;
@@ -12,7 +13,10 @@ export function keepInside(panel: HTMLElement, { zoomRatio }: DocZoomContainer):
   }
   const rect = getElementRect(panel);
   const room = around ? getElementRect(around) : { left: 0, top: 0 };
-  if (rect.top < Math.max(0, room.top)) panel.classList.add("below");
+  if (rect.top < Math.max(0, room.top)) {
+    panel.classList.add("below");
+    panel.classList.toggle("over", getElementRect(panel).bottom > window.innerHeight);
+  }
   // Without the scroll bar, which would lie over the panel.
   const right = Math.min(window.innerWidth, room.left + (around?.clientWidth ?? Infinity));
   const overhang = Math.min(rect.right - right, rect.left - room.left);

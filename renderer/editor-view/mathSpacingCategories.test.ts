@@ -45,13 +45,18 @@ describe("a text of mathematics is cut by the kind of its signs", () => {
 });
 
 test("an operator's name and an integral give up space beside their like", () => {
-  const { buildClassForOperatorName, buildClassForIntegral } = mathSpacingCategories;
+  const { buildClassForOperatorName, buildClassForScript, buildClassForIntegral } =
+    mathSpacingCategories;
   expect(buildClassForOperatorName(undefined, text("x"))).toBe("close-left");
   expect(buildClassForOperatorName(undefined, single("\\left("))).toBe("close-left close-right");
   expect(buildClassForOperatorName({ block: text("x") }, text("y"))).toBe("");
   expect(buildClassForOperatorName({ block: text("x=") }, text("+"))).toBe(
     "close-left close-right",
   );
+  const name = { block: composite("\\sin"), isOperatorName: true };
+  expect(buildClassForScript(name, text("x"))).toBe("behind-name");
+  expect(buildClassForScript(name, single("("))).toBeUndefined();
+  expect(buildClassForScript({ block: text("x") }, text("x"))).toBeUndefined();
   expect(buildClassForIntegral({ block: composite("\\int") })).toBe("int-ml");
   expect(buildClassForIntegral({ block: composite("\\int", { from: {} }) })).toBeUndefined();
 });

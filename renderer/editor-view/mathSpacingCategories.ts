@@ -79,10 +79,17 @@ export const mathSpacingCategories = {
       blockUtils.isIntegralLikeBlock(previous.block) ||
       blockUtils.isOpenClose(previous.block) ||
       isTextCloseToOperatorName(previous.block, "last");
-    const closeRight =
-      blockUtils.isOpenCloseOrPowerIndex(next) || isTextCloseToOperatorName(next, "first");
-    return [closeLeft && "close-left", closeRight && "close-right"].filter(Boolean).join(" ");
+    return [closeLeft && "close-left", needsNoRoom(next) && "close-right"]
+      .filter(Boolean)
+      .join(" ");
   },
+
+  /** The script of an operator's name keeps the room behind that: sin²x. */
+  buildClassForScript: (
+    previous: Partial<PreviousBlockInfo> | undefined,
+    next: Block | undefined,
+  ): string | undefined =>
+    previous?.isOperatorName && next && !needsNoRoom(next) ? "behind-name" : undefined,
 
   /** Integrals in a row stand closer, unless limits are in the way. */
   buildClassForIntegral(previous: Partial<PreviousBlockInfo> | undefined): string | undefined {
@@ -132,6 +139,10 @@ function isRelatedCategory(
 
 function isSpace(cluster: string): boolean {
   return cluster === " " || cluster === "\u2009";
+}
+
+function needsNoRoom(next: Block | undefined): boolean {
+  return blockUtils.isOpenCloseOrPowerIndex(next) || isTextCloseToOperatorName(next, "first");
 }
 
 function isTextCloseToOperatorName(block: Block | undefined, end: "first" | "last"): boolean {

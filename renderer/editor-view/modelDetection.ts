@@ -116,7 +116,9 @@ function detectTable(
   result: DetectionResult,
 ): void {
   const [onlyKey] = keys;
-  if (keys.length === 1 && onlyKey !== undefined) {
+  const isBinom = blockKinds.isBinom(block);
+  // Its two cells are elements like those of a fraction: no rows come or go.
+  if (!isBinom && keys.length === 1 && onlyKey !== undefined) {
     const { row, column } = tabularKeys.getTabularCellIndexFromKey(onlyKey);
     const table = block as TabularBlock;
     result.isAtTabularCell = true;
@@ -125,7 +127,6 @@ function detectTable(
   }
   const isTable = blockKinds.isTable(block);
   const isLatexTable = blockKinds.isLatexTable(block);
-  const isBinom = blockKinds.isBinom(block);
   if (isTable) result.selectedTableBlock = block;
   if (isLatexTable) result.selectedLatexTableBlock = block;
   if (isTable || isLatexTable) result.selectedMergeableTabularBlock = block as TabularBlock;

@@ -96,10 +96,13 @@ function findExtent(
     return around(zoomRectGeometry.getBCRect(attached, zc), true);
   }
 
-  const isPlain = editAreaDom.isChar(attached) || editAreaDom.isConstantTextSymbol(attached);
   const info = editAreaDom.isComposite(attached) ? view?.getPowerIndexInfo?.() : undefined;
-  if (info) return around(info.rect, isPlain || Boolean(info.shouldConsiderAsChar));
+  const isPlain =
+    editAreaDom.isChar(attached) ||
+    editAreaDom.isConstantTextSymbol(attached) ||
+    Boolean(info?.shouldConsiderAsChar);
   if (isPlain && hasSimpleAreas(script)) return undefined;
+  if (info) return around(info.rect, isPlain);
   const isScript =
     editAreaDom.isPowerIndexSymbol(attached) || editAreaDom.isPreScriptSymbol(attached);
   if (isScript && !attached.querySelector(".power-value")?.textContent) return undefined;

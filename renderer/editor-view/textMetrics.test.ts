@@ -11,6 +11,12 @@ test.each([
   ["é", true, false],
   ["∈", false, false],
   ["𝑥", false, false],
+  ["𝐛", true, false],
+  ["𝜃", true, false],
+  ["𝛽", true, true],
+  ["𝜙", true, true],
+  ["𝜑", false, true],
+  ["𝛼", false, false],
   ["∫", true, true],
 ])("%j rises: %s, descends: %s", (text, rises, descends) => {
   expect([textMetrics.isAnyUpperBig(text), textMetrics.isAnyLowerBig(text)]).toEqual([

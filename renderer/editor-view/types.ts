@@ -373,6 +373,8 @@ export interface LazyDisableMap {
 
 /** Travels unchanged from a block's change up to the editor. */
 export interface ChangeInfo {
+  /** Also where the document can only be read: what shows changes, not what is written. */
+  readonly force?: boolean | undefined;
   readonly cacheMapToMerge?: DelayRenderChanges | undefined;
   readonly focusAcquired?: boolean | undefined;
   readonly preventScroll?: boolean | undefined;

@@ -148,7 +148,8 @@ export class SelectionSettingsHandler extends EditorHandler {
       renderedEditorFinder[isInTable ? "closestCompositeBlock" : "closestMathArea"],
     );
     const block = element && getBlock(element);
-    if (block) this.target.handlers.latexIoHandler?.exportBlock(block, isCopy);
+    const isLabel = Boolean(element?.dataset.editorId);
+    if (block) this.target.handlers.latexIoHandler?.exportBlock(block, isCopy, isLabel);
   };
 
   private findAround(

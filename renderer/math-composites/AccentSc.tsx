@@ -83,7 +83,7 @@ class AccentSc extends SingleEditorSc {
   protected decorate(base: MathmlNode): MathmlNode {
     const sign: MathmlNode = { type: "mo", value: this.kind.symbol };
     return this.kind.isUnder
-      ? { type: "munder", base, accent: true, underscript: sign }
+      ? { type: "munder", base, accentunder: true, underscript: sign }
       : { type: "mover", base, accent: true, overscript: sign };
   }
 }

@@ -11,6 +11,7 @@ import type {
 } from "../symbols/types.ts";
 import { ArrowLike } from "./ArrowLike.tsx";
 import { type ArrowLikeKind, arrowLikes } from "./arrowLikes.ts";
+import { writeLatexOption } from "./latexArguments.ts";
 import { SmallSquare } from "./paletteSquares.tsx";
 import "./overIcons.css";
 
@@ -39,12 +40,14 @@ class ArrowLikeSc extends CustomSymbolComponent {
     },
   });
 
-  getSymbolInfo(): readonly SymbolInfo[] {
+  getSymbolInfo(): SymbolInfo {
     const { aliases = [], description, glyph, latexAlias, shortcut } = this.kind;
-    const info: SymbolInfo = {
+    // A plain equals sign is a character like others
+    const names = [this.command, ...(glyph === "=" ? [] : [glyph]), ...aliases];
+    return {
       type: "composite",
-      // A plain equals sign is a character like others
-      names: [this.command, ...(glyph === "=" ? [] : [glyph]), ...aliases],
+      names: latexAlias ? [...names, latexAlias] : names,
+      displayName: names.join(),
       symbol: glyph,
       height: 35,
       hasExpanded: true,
@@ -59,7 +62,6 @@ class ArrowLikeSc extends CustomSymbolComponent {
       ...(description && { description }),
       ...(shortcut && { shortcut: { char: shortcut } }),
     };
-    return latexAlias ? [info, { ...info, names: [latexAlias], isHidden: true }] : [info];
   }
 
   toModel(
@@ -83,7 +85,7 @@ class ArrowLikeSc extends CustomSymbolComponent {
       this.isEmptyEditor(label) ? "" : converter.toLatexFromEditor(label, options),
     );
     if (!top && !bottom) return this.command === "\\xlongequal" ? " = " : `${this.kind.latex} `;
-    return `\\x${this.kind.latex.slice(1)}${bottom && `[${bottom}]`}{${top}}`;
+    return `\\x${this.kind.latex.slice(1)}${bottom && writeLatexOption(bottom)}{${top}}`;
   }
 
   toMathml({ elements }: CompositeBlock, generator: MathmlGenerator): MathmlNode {

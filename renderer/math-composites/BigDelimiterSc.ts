@@ -34,6 +34,9 @@ export class BigDelimiterSc extends CustomSymbolComponent {
     return createBlock((entry as Entry).fields);
   }
 
+  /** Whether there is a shape for the delimiter that LaTeX names so. */
+  knows = (token: string): boolean => Object.hasOwn(tokens, token);
+
   /** @param size what stands between "\" and the side
    * @param side "l", "r" or nothing
    * @param token the delimiter as LaTeX has it */

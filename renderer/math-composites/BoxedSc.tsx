@@ -9,6 +9,7 @@ import type {
   SymbolInfo,
 } from "../symbols/types.ts";
 import { Boxed, TextCircled } from "./Boxed.tsx";
+import { keepNotes, writeInlineText } from "./latexArguments.ts";
 import { BigSquare } from "./paletteSquares.tsx";
 import { SingleEditorSc } from "./SingleEditorSc.ts";
 import { StyledBox } from "./StyledBox.tsx";
@@ -67,11 +68,13 @@ class StyledBoxSc extends FrameSc {
   });
 
   override toLatex(block: CompositeBlock, options: ConvertOptions, converter: LatexWriter): string {
-    const value = this.writeArguments(block, options, converter);
+    const value = this.writeArguments(block, { ...options, inTable: true }, converter);
     const isInline = this.command === "\\inline-boxed";
     if (options.textType !== "latex-latex") return (isInline ? "\\boxed" : this.command) + value;
     // "\\boxed" would set the words as a formula.
-    if (isInline) return `\\fbox${value}`;
+    if (isInline) {
+      return keepNotes(`\\fbox{${writeInlineText(block.elements.value, options, converter)}}`);
+    }
     options.headers?.set(boxOverLines, boxDefinition);
     return `\n${boxOverLines}${value}\n`;
   }
@@ -95,9 +98,12 @@ class TextCircledSc extends FrameSc {
   /** LaTeX's own circle has room for one character. */
   override toLatex(block: CompositeBlock, options: ConvertOptions, converter: LatexWriter): string {
     const value = this.writeArguments(block, options, converter);
+    const isText = !options.inMathExpression || /^\{[a-z\d]?\}$/i.test(value);
+    // Both are set as text
+    const content = isText ? value : `{\\ensuremath${value}}`;
     return this.isEmptyOrOneCharEditor(block.elements.value)
-      ? `\\textcircled${value} `
-      : `\\tikz[baseline=(char.base)]{\\node[ellipse,draw] (char) ${value};}\n`;
+      ? `\\textcircled${content} `
+      : `\\tikz[baseline=(char.base)]{\\node[ellipse,draw] (char) ${content};}\n`;
   }
 
   toMathml = ({ elements }: CompositeBlock, generator: MathmlGenerator): MathmlNode => ({
@@ -109,7 +115,7 @@ class TextCircledSc extends FrameSc {
 
 const boxOverLines = "\\boxedcontainer";
 const boxDefinition = String.raw`\ProvideDocumentCommand{${boxOverLines}}{ +m }{\noindent
-\fbox{\parbox{\dimexpr\linewidth-2\fboxsep-2\fboxrule\relax}{#1}}}`;
+\fbox{\begin{minipage}{\dimexpr\linewidth-2\fboxsep-2\fboxrule\relax}#1\end{minipage}}}`;
 
 const frame = { display: "inline-block", border: "1px solid" } as const;
 const squareIcon: ReactNode = <span style={{ ...frame, width: 10, height: 10, marginLeft: 3 }} />;

@@ -20,7 +20,7 @@ export class CollapsibleGroup extends CompositeBlockView<CollapsibleBlock> {
       data,
       this.foldedMode,
     );
-    onDataChanged(toggled, { focusAcquired: true, preventScroll: true });
+    onDataChanged(toggled, { focusAcquired: true, preventScroll: true, force: true });
     if (this.isSelected()) onSelectedChanged({ key: selected.key, selected: selected.selected });
   };
 

@@ -1,6 +1,7 @@
+import { blockContents } from "../model/blockContents.ts";
 import { type CollapsibleBlock, collapsibleGroupHelper } from "../model/collapsibleGroup.ts";
 import { modelFactory } from "../model/modelFactory.ts";
-import type { CompositeBlock } from "../model/types.ts";
+import type { CompositeBlock, EditorModel } from "../model/types.ts";
 import { CustomSymbolComponent } from "../symbols/CustomSymbolComponent.ts";
 import type {
   ConvertOptions,
@@ -12,7 +13,7 @@ import type {
 } from "../symbols/types.ts";
 import { CollapsibleGroup, TextModeGroup } from "./CollapsibleGroup.tsx";
 
-/** Content that folds away behind a short summary. LaTeX and MathML get what shows. */
+/** Content that folds away behind a short summary. LaTeX gets the content, MathML what shows. */
 class CollapsibleGroupSc extends CustomSymbolComponent {
   private readonly command: string;
 
@@ -44,7 +45,9 @@ class CollapsibleGroupSc extends CustomSymbolComponent {
   });
 
   toLatex(block: CompositeBlock, options: ConvertOptions, converter: LatexWriter): string {
-    return converter.toLatexFromEditor(block.elements.value, options);
+    // A folded group shows its summary only
+    const [content] = blockContents.listWritten(block);
+    return converter.toLatexFromEditor(content?.editor as EditorModel | undefined, options);
   }
 }
 

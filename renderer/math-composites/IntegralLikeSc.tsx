@@ -93,7 +93,8 @@ export class IntegralLikeSc extends CustomSymbolComponent {
     converter: LatexWriter,
     { blockIndex, wrapBlocks }: WrapInfo,
   ): string {
-    if (options.mathType === "mathjax" && (text === "\\oiint" || text === "\\oiiint")) {
+    const isDefined = options.textType === "latex-latex" || !/^\\oii/.test(text);
+    if (options.mathType === "mathjax" && !isDefined) {
       options.convertedInfo?.addUnSupportedLatex(text);
       return `${text} `;
     }
@@ -104,10 +105,10 @@ export class IntegralLikeSc extends CustomSymbolComponent {
     // Braces around them would part the limits from their operator.
     const alone = { latexArray: [], blockIndex: 0, wrapBlocks: [] };
     const scripts = scriptsToLatex(limits, options, converter, alone) as string;
-    if (!scripts) return `${text} `;
     const words = { true: "\\limits ", false: "\\nolimits ", undefined: " " };
-    const isBeforeScript = blockUtils.isPowerIndex(wrapBlocks[blockIndex + 1]?.block);
-    return text + words[`${isLimitKind}`] + scripts + (isBeforeScript ? "{}" : "");
+    // A script of its own isn't a limit
+    const end = blockUtils.isPowerIndex(wrapBlocks[blockIndex + 1]?.block) ? "{}" : "";
+    return text + (scripts ? words[`${isLimitKind}`] : " ") + scripts + end;
   }
 
   toMathml({ elements: { from, to } }: CompositeBlock, generator: MathmlGenerator): MathmlNode {

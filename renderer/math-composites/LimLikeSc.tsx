@@ -47,10 +47,13 @@ class LimLikeSc extends IntegralLikeSc {
 
   protected override signToMathml(hasLimits: boolean): MathmlNode {
     const { rule } = limitNames[this.command] ?? {};
-    if (!rule) return super.signToMathml(hasLimits);
+    if (!rule) {
+      const word: MathmlNode = { type: "mo", value: this.getSymbol(), movablelimit: true };
+      return hasLimits ? word : super.signToMathml(hasLimits);
+    }
     const base: MathmlNode = { type: "mo", value: "lim", largeop: true };
     return rule === "inf"
-      ? { type: "munder", accent: true, base, underscript: { type: "mo", value: "_" } }
+      ? { type: "munder", accentunder: true, base, underscript: { type: "mo", value: "_" } }
       : { type: "mover", accent: true, base, overscript: { type: "mo", value: "¯" } };
   }
 }

@@ -84,7 +84,8 @@ export class MatrixSc extends CustomSymbolComponent {
     const grid = block as GridBlock;
     const bracket = findBracketPair(grid.bracket);
     const rules = getSeparationRules(grid.borderSeparation, grid);
-    const hasRules = rules.hLines.length + rules.vLines.length > 0;
+    const hasLadder = Boolean(grid.borderSeparation?.ladder);
+    const hasRules = hasLadder || rules.hLines.length + rules.vLines.length > 0;
     if (!hasRules && (!bracket || bracket.command)) {
       return this.innerToLatex(grid, options, converter, (bracket?.command ?? "\\matrix").slice(1));
     }
@@ -95,6 +96,7 @@ export class MatrixSc extends CustomSymbolComponent {
           matrixName: "array",
           arrayOption: arrayColumns.toLatex({ ...grid, ...rules }),
           hLines: rules.hLines,
+          hasLadder,
         })
       : this.innerToLatex(grid, options, converter, "matrix");
     return bracket ? `\\left${bracket.left} ${inner} \\right${bracket.right}` : inner;
@@ -142,15 +144,17 @@ export class MatrixSc extends CustomSymbolComponent {
     const grid = block as GridBlock;
     const bracket = findBracketPair(grid.bracket);
     const rules = getSeparationRules(grid.borderSeparation, grid);
-    const table = arrayColumns.withMathmlRules(matrixToMathmlTable(grid, generator), {
+    const hasLadder = Boolean(grid.borderSeparation?.ladder);
+    const table = arrayColumns.withMathmlRules(matrixToMathmlTable(grid, generator, hasLadder), {
       ...grid,
       ...rules,
     });
     if (!bracket) return table;
-    const { pair } = bracket;
+    const [left, right] =
+      bracket.pair === "<>" ? ["⟨", "⟩"] : [bracket.pair[0], bracket.pair.at(-1)];
     return {
       type: "mrow",
-      elements: [fence(pair.at(0) as string), table, fence(pair.at(-1) as string)],
+      elements: [fence(left as string), table, fence(right as string)],
     };
   }
 }

@@ -50,6 +50,8 @@ export class MultilineSc extends CustomSymbolComponent {
     );
     // An empty line would end the formula.
     const body = math.replace(/^\n|\n$/g, "");
+    if (options.newLineUsingBackSlash)
+      return `$\\begin{gathered}\n${body || "{}"}\n\\end{gathered}$`;
     const isNumbered = equationLatex.isNumbered([block], options);
     const environment = isNumbered ? "multline" : "multline*";
     const tag = isNumbered ? equationLatex.writeTag([block], options) : "";

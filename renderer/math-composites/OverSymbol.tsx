@@ -5,8 +5,9 @@ import type { StripInfo } from "../editor-view/types.ts";
 import { getMathFontFamily } from "../model/mathFontFamilies.ts";
 import type { MathFontFamilyRecord } from "../model/mathFontRecord.ts";
 import { modelQueries } from "../model/modelQueries.ts";
-import type { TextBlock } from "../model/types.ts";
+import type { EditorModel, TextBlock } from "../model/types.ts";
 import { drawingRefFactory } from "../symbols/glyphs/drawingRefFactory.ts";
+import { symbolRegistry } from "../symbols/symbolRegistry.ts";
 import { classNames } from "../ui/classNames.ts";
 import { ElementArea } from "./ElementArea.tsx";
 import "./accents.css";
@@ -31,7 +32,7 @@ export abstract class OverSymbol extends CompositeBlockView {
     if (!area) return undefined;
     return {
       rect: this.getElementRect(area),
-      shouldConsiderAsChar: this.getOnlyText() !== undefined,
+      shouldConsiderAsChar: holdsLetters(this.props.data.elements.value),
     };
   }
 
@@ -71,4 +72,17 @@ export abstract class OverSymbol extends CompositeBlockView {
       />
     );
   }
+}
+
+/** Nothing but text, under whatever accents: a dot may stand over a vector's arrow. */
+function holdsLetters(value: EditorModel | undefined): boolean {
+  if (!value || modelQueries.isEmptyOrOneTextEditor(value)) return value !== undefined;
+  const [block, ...more] = value.lines[0]?.blocks ?? [];
+  const isAccent =
+    block?.type === "composite" &&
+    symbolRegistry.getCustomSymbolComponent(block.text)?.getViewComponent?.().prototype instanceof
+      OverSymbol;
+  return (
+    isAccent && more.length === 0 && value.lines.length === 1 && holdsLetters(block.elements.value)
+  );
 }

@@ -4,6 +4,7 @@ import type { CompositeViewProps } from "../editor-view/types.ts";
 import { type ScriptMargins, scriptLayoutHelpers } from "../model/scriptLayoutHelpers.ts";
 import type { CompositeBlock } from "../model/types.ts";
 import { batchedUpdates } from "../ui/batchedUpdates.ts";
+import { classNames } from "../ui/classNames.ts";
 import { SmallArea, smallRatio } from "./ElementArea.tsx";
 import "./elements.ts";
 import { getPrimeOverlap } from "./primeOverlap.ts";
@@ -42,6 +43,10 @@ export class PowerIndex extends CompositeBlockView<CompositeBlock, ScriptMargins
       this.finishManagedState = resolve;
       batchedUpdates.in(() => this.setState({ marginLeftEm: undefined, ...margins }, resolve));
     });
+  }
+
+  protected override getClassName(): string | undefined {
+    return classNames(this.containerClassName, this.props.customDataStr);
   }
 
   override componentWillUnmount(): void {

@@ -76,7 +76,8 @@ class PowerIndexSc extends CustomSymbolComponent {
     if (text === "\\power") return { type: "msup", base, superscript: write(elements.powerValue) };
     return {
       type: "msubsup",
-      base: text === "\\prescript" ? { type: "empty" } : base,
+      // Browsers would take the subscript for a missing base
+      base: text === "\\prescript" ? { type: "mrow", elements: [] } : base,
       subscript: write(elements.indexValue),
       superscript: write(elements.powerValue),
     };

@@ -9,6 +9,7 @@ import type {
   ModelMeta,
   SymbolInfo,
 } from "../symbols/types.ts";
+import { writeLatexOption } from "./latexArguments.ts";
 import { BigSquare, SmallSquare } from "./paletteSquares.tsx";
 import { Sqrt } from "./Sqrt.tsx";
 
@@ -58,7 +59,9 @@ export class SqrtSc extends CustomSymbolComponent {
     converter: LatexWriter,
   ): string {
     const degree =
-      sub1 && !this.isEmptyEditor(sub1) ? `[${converter.toLatexFromEditor(sub1, options)}]` : "";
+      sub1 && !this.isEmptyEditor(sub1)
+        ? writeLatexOption(converter.toLatexFromEditor(sub1, options))
+        : "";
     return `\\sqrt${degree}{${converter.toLatexFromEditor(value, options)}}`;
   }
 

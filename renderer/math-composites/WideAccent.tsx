@@ -80,7 +80,7 @@ const narrowRight: CSSProperties = { width: "0.4em", transform: "translateX(0.2e
 
 export class WideHat extends WideAccent {
   protected override readonly containerClassName = "wide-hat-symbol";
-  protected override readonly margins = [-0.4, -0.2] as const;
+  protected override readonly margins = [-0.34, -0.16] as const;
 
   protected override getPath(width: number, height: number, fontSize: number): string {
     const margin = fontSize / 18;
@@ -92,7 +92,7 @@ export class WideHat extends WideAccent {
 
 export class WideTilde extends WideAccent {
   protected override readonly containerClassName = "wide-tilde-symbol";
-  protected override readonly margins = [-0.3, -0.1] as const;
+  protected override readonly margins = [-0.27, -0.1] as const;
 
   protected override getPath(width: number, height: number, fontSize: number): string {
     const margin = fontSize / 18;

@@ -10,11 +10,11 @@ export interface ArrowAccent {
 }
 
 export const arrowAccents: Readonly<Record<string, ArrowAccent>> = {
-  "\\overleftarrow": { char: "←", head: "arrow", ends: "left", margins: [-0.48, -0.2] },
-  "\\overrightarrow": { char: "→", head: "arrow", ends: "right", margins: [-0.48, -0.2] },
-  "\\over-left-right-arrow": { char: "↔", head: "arrow", ends: "both", margins: [-0.48, -0.2] },
-  "\\overrightharpoondown": { char: "⇁", head: "lower", ends: "right", margins: [-0.48, -0.2] },
-  "\\overrightharpoonup": { char: "⇀", head: "upper", ends: "right", margins: [-0.58, -0.3] },
+  "\\overleftarrow": { char: "←", head: "arrow", ends: "left", margins: [-0.38, -0.17] },
+  "\\overrightarrow": { char: "→", head: "arrow", ends: "right", margins: [-0.38, -0.17] },
+  "\\over-left-right-arrow": { char: "↔", head: "arrow", ends: "both", margins: [-0.38, -0.17] },
+  "\\overrightharpoondown": { char: "⇁", head: "lower", ends: "right", margins: [-0.38, -0.17] },
+  "\\overrightharpoonup": { char: "⇀", head: "upper", ends: "right", margins: [-0.48, -0.27] },
 };
 
 type Point = readonly [x: number, y: number];

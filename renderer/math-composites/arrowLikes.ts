@@ -13,7 +13,7 @@ export interface ArrowLikeKind {
   /** Where the head is, when only one end has it: labels are centred over the shaft. */
   readonly head?: "left" | "right";
   readonly aliases?: readonly string[];
-  /** Only read from LaTeX. */
+  /** What LaTeX calls it with labels. Lists don't show the name, and find it. */
   readonly latexAlias?: string;
   readonly description?: string;
   readonly shortcut?: string;

@@ -102,10 +102,14 @@ class AlignSc extends AlignedSc {
   }
 
   override toLatex(block: CompositeBlock, options: ConvertOptions, converter: LatexWriter): string {
-    const environment = options.inTable ? "aligned" : "align*";
-    return (
-      this.writeNumbered(block as GridBlock, options, converter, "align") ??
-      this.innerToLatex(block as GridBlock, options, converter, environment)
+    const grid = block as GridBlock;
+    if (options.newLineUsingBackSlash) {
+      return `$${this.innerToLatex(grid, options, converter, "aligned")}$`;
+    }
+    return writeApart(
+      this.writeNumbered(grid, options, converter, "align") ??
+        this.innerToLatex(grid, options, converter, "align*"),
+      options,
     );
   }
 
@@ -147,11 +151,15 @@ class GatherSc extends GatheredSc {
 
   override toLatex(block: CompositeBlock, options: ConvertOptions, converter: LatexWriter): string {
     const grid = block as GridBlock;
-    const [inner, displayed] = grid.column === 1 ? ["gathered", "gather*"] : ["aligned", "align*"];
-    const environment = options.inTable ? inner : displayed;
-    return (
+    const [inner, displayed] =
+      grid.column === 1 ? (["gathered", "gather*"] as const) : (["aligned", "align*"] as const);
+    if (options.newLineUsingBackSlash) {
+      return `$${this.innerToLatex(grid, options, converter, inner)}$`;
+    }
+    return writeApart(
       this.writeNumbered(grid, options, converter, grid.column === 1 ? "gather" : "align") ??
-      this.innerToLatex(grid, options, converter, environment as string)
+        this.innerToLatex(grid, options, converter, displayed),
+      options,
     );
   }
 
@@ -160,6 +168,10 @@ class GatherSc extends GatheredSc {
     return { type: "math", display: "block", elements: [table] };
   }
 }
+
+/** The signs between its columns would end the cell of a table around it. */
+const writeApart = (environment: string, { inTable }: ConvertOptions): string =>
+  inTable ? `{${environment}}` : environment;
 
 /** Puts every third column behind the one before it. */
 function realignColumnsForEqnArray(grid: GridBlock): GridBlock {

@@ -11,8 +11,11 @@ const { shouldShowTagInfo } = tagInfoVisibility;
 
 export const equationLatex = {
   /** Only whole documents have numbers that others refer to. */
-  isNumbered: (places: readonly Tagged[], { inTable, textType }: ConvertOptions): boolean =>
-    textType === "latex-latex" && !inTable && places.some(shouldShowTagInfo),
+  isNumbered: (
+    places: readonly Tagged[],
+    { newLineUsingBackSlash, textType }: ConvertOptions,
+  ): boolean =>
+    textType === "latex-latex" && !newLineUsingBackSlash && places.some(shouldShowTagInfo),
 
   /** Displayed lines, of which at least one has a tag. */
   writeLines(lines: readonly LineModel[], options: ConvertOptions, converter: LatexWriter): string {
@@ -22,8 +25,10 @@ export const equationLatex = {
         lines: [tagInfoVisibility.setTagInfo(line, undefined)],
       };
       const math = converter.toLatexFromEditor(editor, { ...options, inMathExpression: true });
-      // LaTeX would read these as an argument of the row before.
-      return (/^\s*[[*]/.test(math) ? `{}${math}` : math) + equationLatex.writeTag([line], options);
+      // LaTeX takes no empty line in a formula, and would read these as an argument of the row before.
+      return (
+        (/^\s*(?:$|[[*])/.test(math) ? `{}${math}` : math) + equationLatex.writeTag([line], options)
+      );
     });
     const environment = rows.length > 1 ? "gather" : "equation";
     return `\\begin{${environment}}\n${rows.join(" \\\\\n")}\n\\end{${environment}}`;

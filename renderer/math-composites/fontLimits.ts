@@ -100,6 +100,8 @@ function getInk({ bounds, italicCorrection = 0, width }: SourceGlyph, scale: num
   };
 }
 
+/** From one of the signs of a multiple integral to the next, in em. */
+const signStep = 0.365;
 const legacyIntegrals: Readonly<Record<string, IntegralInk>> = {
   Asana: { top: 0.89, bottom: 0.44, width: 0.7, foot: 0.4 },
   LatinModern: { top: 0.81, bottom: 0.31, width: 0.62, foot: 0.36 },
@@ -115,7 +117,7 @@ const repeatedSigns: Readonly<Record<string, number>> = {
 
 function getLegacyInk(family: MathFontFamilyRecord, command: string, scale: number): IntegralInk {
   const ink = legacyIntegrals[family.legacyPositionFamily] as IntegralInk;
-  const extraWidth = 0.3 * (repeatedSigns[command] ?? 0);
+  const extraWidth = signStep * (repeatedSigns[command] ?? 0);
   return {
     top: ink.top * scale,
     bottom: ink.bottom * scale,

@@ -62,10 +62,12 @@ test.each<[command: string, rows: string, latex: string, option?: string | boole
   expect(write(read(command, rows, option))).toBe(latex);
 });
 
-test("displayed equations take their inner forms in a table", () => {
-  const options = { inTable: true };
-  expect(write(read("\\gather", "a"), options)).toBe(environment("gathered}", "a"));
-  expect(write(read("\\align", "a b"), options)).toBe(environment("aligned}", "a & b"));
+test("displayed equations stay in their cell of a table", () => {
+  const cell = { inTable: true };
+  expect(write(read("\\gather", "a"), cell)).toBe(`{${environment("gather*}", "a")}}`);
+  const line = { inTable: true, newLineUsingBackSlash: true };
+  expect(write(read("\\gather", "a"), line)).toBe(`$${environment("gathered}", "a")}$`);
+  expect(write(read("\\align", "a b"), line)).toBe(`$${environment("aligned}", "a & b")}$`);
 });
 
 test("a matrix with separation lines is an array between its brackets", () => {

@@ -50,7 +50,7 @@ const underline = (base: MathmlNode): MathmlNode => ({
   type: "munder",
   base,
   underscript: sign("_"),
-  accent: true,
+  accentunder: true,
 });
 const overline = (base: MathmlNode): MathmlNode => ({
   type: "mover",

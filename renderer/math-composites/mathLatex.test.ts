@@ -255,6 +255,11 @@ test("MathML keeps size and limits", () => {
     underscript: mi("n"),
   });
   expect(toMathml(composite("\\prod", {}))).toEqual({ type: "mo", value: "∏", largeop: true });
+  expect(toMathml(composite("\\lim", { to: "x" }))).toHaveProperty("base", {
+    type: "mo",
+    value: "lim",
+    movablelimit: true,
+  });
   expect(toMathml(composite("\\int", { from: "b", to: "" }))).toMatchObject({
     type: "munderover",
     base: { value: "∫", movablelimit: true },

@@ -102,6 +102,15 @@ test("a power stands higher beside a fraction, and moves when that changes", asy
   expect(Math.abs(after - before)).toBeLessThan(6);
 });
 
+test("an index stands as high beside an accented letter as beside a plain one", async () => {
+  const accent = (command: string, value: Part) => composite(command, { value: [value] });
+  const letters = ["x", accent("\\hat", "x"), accent("\\dot", accent("\\overrightarrow", "x"))];
+  const index = () => composite("\\index", { indexValue: ["i"] });
+  await show([inline(...letters.flatMap((letter) => [letter, index()]))]);
+  const tops = letters.map((_, position) => rect(".index-value", position).top);
+  expect(Math.max(...tops) - Math.min(...tops)).toBeLessThan(1);
+});
+
 test("an edit in a part changes that part alone, and the root sign grows with it", async () => {
   const editor = await show([display(composite("\\sqrt", { value: ["x"] }), "y")]);
   const signWidth = () => rect("sqrt-symbol-line polygon").width;

@@ -23,6 +23,8 @@ interface MatrixLatexParams {
   readonly inMathExpression: boolean;
   /** Rows with a rule above them; the number of rows stands for a rule below the last one. */
   readonly hLines?: readonly number[];
+  /** The cells on the diagonal have lines above and to their right. */
+  readonly hasLadder?: boolean;
   /** Writes what stands behind the last cell of a row. */
   readonly writeRowEnd?: (cells: readonly (EditorModel | undefined)[]) => string;
 }
@@ -30,11 +32,15 @@ interface MatrixLatexParams {
 /** One complete environment with the cells of the grid. */
 export function matrixEnvironmentToLatex(params: MatrixLatexParams): string {
   const { arrayOption = "", block, hLines = [], matrixName, writeRowEnd } = params;
-  const rules = (row: number) => (hLines.includes(row) ? "\\hline\n" : "");
+  const rules = (row: number) => {
+    if (hLines.includes(row)) return "\\hline\n";
+    const isOnLadder = params.hasLadder && row < block.column;
+    return isOnLadder ? `\\cline{${row + 1}-${row + 1}}\n` : "";
+  };
   const rows = getRows(block).map(
     (cells, row) =>
       rules(row) +
-      protectRow(writeCells(cells, params), row + 1 === block.row) +
+      protectRow(writeCells(cells, row, params), row + 1 === block.row) +
       (writeRowEnd?.(cells) ?? ""),
   );
   const end = hLines.includes(block.row) ? " \\\\\n\\hline" : "";
@@ -43,10 +49,14 @@ export function matrixEnvironmentToLatex(params: MatrixLatexParams): string {
 
 function writeCells(
   cells: readonly (EditorModel | undefined)[],
-  { columnJoinText, inMathExpression, latexConverter, options }: MatrixLatexParams,
+  row: number,
+  { columnJoinText, hasLadder, inMathExpression, latexConverter, options }: MatrixLatexParams,
 ): string {
   return cells
-    .map((cell) => latexConverter.toLatexFromEditor(cell, { ...options, inMathExpression }))
+    .map((cell, column) => {
+      const text = latexConverter.toLatexFromEditor(cell, { ...options, inMathExpression });
+      return hasLadder && column === row ? `\\multicolumn{1}{c|}{${text}}` : text;
+    })
     .join(columnJoinText);
 }
 
@@ -73,10 +83,19 @@ export function matrixFromLatexRows(command: string, rows: readonly LatexRow[]):
   };
 }
 
-export function matrixToMathmlTable(block: TabularBlock, generator: MathmlGenerator): MathmlTable {
-  const rows = getRows(block).map((cells) => ({
+export function matrixToMathmlTable(
+  block: TabularBlock,
+  generator: MathmlGenerator,
+  hasLadder = false,
+): MathmlTable {
+  const ladder = { borders: "border-top:1px solid;border-right:1px solid" };
+  const rows = getRows(block).map((cells, row) => ({
     type: "mtr" as const,
-    cells: cells.map((cell) => ({ type: "mtd" as const, element: generator.generateEditor(cell) })),
+    cells: cells.map((cell, column) => ({
+      type: "mtd" as const,
+      element: generator.generateEditor(cell),
+      ...(hasLadder && row === column && ladder),
+    })),
   }));
   return { type: "mtable", rows };
 }

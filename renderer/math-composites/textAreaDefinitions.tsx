@@ -11,6 +11,7 @@ import type {
   ModelMeta,
   SymbolInfo,
 } from "../symbols/types.ts";
+import { writeInlineText } from "./latexArguments.ts";
 import { BigSquare } from "./paletteSquares.tsx";
 import { SingleEditorSc } from "./SingleEditorSc.ts";
 import {
@@ -49,11 +50,7 @@ class NormalTextSc extends SingleEditorSc {
     options: ConvertOptions,
     converter: LatexWriter,
   ): string {
-    const text = converter.toLatexFromEditor(elements[textSymbolElementName], {
-      ...options,
-      inMathExpression: false,
-    });
-    return `\\text{${text}}`;
+    return `\\text{${writeInlineText(elements[textSymbolElementName], options, converter)}}`;
   }
 
   toMathml({ elements }: CompositeBlock): MathmlNode {
@@ -123,7 +120,8 @@ class RawLatexSc extends SingleEditorSc {
     moveOldElement(block);
     if (block.rawLatex) return block.rawLatex;
     const lines = block.elements[rawLatexSymbolElementName]?.lines ?? [];
-    return lines.flatMap(({ blocks }) => blocks.map(({ text }) => text)).join("");
+    // Without its line ends "\\alpha" above "x" is another command.
+    return lines.map(({ blocks }) => blocks.map(({ text }) => text).join("")).join("\n");
   }
 
   toMathml = (block: RawLatexBlock): MathmlNode => ({ type: "mtext", value: this.toLatex(block) });

@@ -67,8 +67,6 @@ export const blockUtils = {
   isIntegralOrOIntegral: (block: AnyBlock): block is CommandBlock =>
     isIntegral(block) || isOIntegral(block),
   isIntegralLikeBlock,
-  isPlainIntegralLike: (block: AnyBlock): block is CommandBlock =>
-    isIntegralLikeBlock(block) && !block.elements.from && !block.elements.to,
 
   // Delimiters
   isOpenBlock,

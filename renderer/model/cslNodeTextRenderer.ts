@@ -7,7 +7,11 @@ export interface CslNode {
 type CslTreeNode =
   | { readonly type: "text"; readonly text: string }
   | { readonly type: "linkable"; readonly nodes: readonly (string | { readonly text: string })[] }
-  | { readonly type: "html"; readonly children: readonly CslTreeNode[] };
+  | {
+      readonly type: "html";
+      readonly children: readonly CslTreeNode[];
+      readonly attributes?: { readonly className?: string | undefined } | undefined;
+    };
 
 /** The plain text of stored citations or entries, a line for each. */
 export const cslNodeTextRenderer = {
@@ -20,7 +24,10 @@ function toText(node: CslTreeNode): string {
       return node.text;
     case "linkable":
       return node.nodes.map((run) => (typeof run === "string" ? run : run.text)).join("");
-    case "html":
-      return node.children.map(toText).join("");
+    case "html": {
+      const text = node.children.map(toText).join("");
+      // The number of an entry stands in a column of its own.
+      return node.attributes?.className === "csl-left-margin" ? `${text.trimEnd()} ` : text;
+    }
   }
 }

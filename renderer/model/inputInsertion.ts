@@ -27,10 +27,11 @@ type Input = string | Block;
 
 /** Types a text, or puts in a block; a selection goes, or into the block. */
 export function insertInput(
-  input: Input,
+  typed: Input,
   state: EditingContext,
   info?: SymbolInfo,
 ): EditResult | undefined {
+  const input = state.extendedCursorSelected ? openHiddenElements(typed) : typed;
   const brackets = getBracketAroundPair(input, state);
   const wantsRemovedLines = !!brackets || blockUtils.isCompositeBlockWithNestedEditor(input);
   const result = editorVisitor.handleEditor(
@@ -43,6 +44,16 @@ export function insertInput(
     wantsRemovedLines,
   );
   return result && selectBehindCaret(result, result.customData?.extendedCharCount);
+}
+
+/** Limits and labels that show only when asked for: one of them takes the selection. */
+function openHiddenElements(input: Input): Input {
+  if (typeof input === "string" || input.type !== "composite") return input;
+  const meta = modelNeighbours.getMetaDataByName(input.text);
+  if (!meta?.keyInsertOnSelection || Object.keys(input.elements).length > 0) return input;
+  const keys = Object.keys(meta.elements);
+  const elements = keys.map((key) => [key, modelFactory.createEmptyEditor()]);
+  return { ...input, elements: Object.fromEntries(elements) };
 }
 
 const bracketPairs: Readonly<Record<string, readonly [open: string, close: string]>> = {

@@ -18,6 +18,10 @@ beforeAll(() => {
       text,
       elements,
       ...(text === "\\frac" && { keyInsertOnSelection: "value" }),
+      ...(text === "\\int" && {
+        elements: { from: only, to: only },
+        keyInsertOnSelection: "from",
+      }),
       ...(text === "\\over" && { noInnerInsert: true }),
     }),
   });
@@ -109,6 +113,13 @@ describe("typing", () => {
       ["0/1", "0/2"],
       type(frac()),
       "a·[\\frac value:b sub1:]·c @ 0/1/sub1/0/0",
+    ],
+    [
+      "opens a limit for it",
+      editorOf("abc"),
+      ["0/1", "0/2"],
+      type(composite("\\int")),
+      "a·[\\int from:b to:]·c @ 0/1/to/0/0",
     ],
     [
       "drops it where a composite takes none",

@@ -1,7 +1,10 @@
 import { blockUtils } from "./blockUtils.ts";
 import { immutableUpdate } from "./immutableUpdate.ts";
 import { modelFactory } from "./modelFactory.ts";
-import type { Block, CompositeBlock, CursorRoute, ElementMap } from "./types.ts";
+import { modelQueries } from "./modelQueries.ts";
+import type { Block, CompositeBlock, CursorRoute, EditorModel, ElementMap } from "./types.ts";
+
+const { createEmptyEditor } = modelFactory;
 
 interface MergedScript {
   readonly blocks: readonly Block[];
@@ -27,14 +30,12 @@ export function mergeScript(
   const before = blocks[blockIndex - 1];
   const after = blocks[blockIndex];
 
-  if (blockUtils.isPlainIntegralLike(before)) {
-    // The upper limit is "from", the lower one "to".
-    const { createEmptyEditor } = modelFactory;
-    const limits = isPower
-      ? { from: content, to: createEmptyEditor() }
-      : { from: createEmptyEditor(), to: content };
-    const operator = { ...before, elements: { ...before.elements, ...limits } };
-    return replace(blockIndex - 1, operator, index - 1, isPower ? "from" : "to");
+  // The upper limit is "from", the lower one "to".
+  const limitKey = isPower ? "from" : "to";
+  if (blockUtils.isIntegralLikeBlock(before) && isFree(before.elements[limitKey])) {
+    const { from = createEmptyEditor(), to = createEmptyEditor() } = before.elements;
+    const operator = { ...before, elements: { from, to, [limitKey]: content } };
+    return replace(blockIndex - 1, operator, index - 1, limitKey);
   }
   const lacksScript = isPower ? blockUtils.isIndex : blockUtils.isPower;
   if (lacksScript(before)) return complete(blockIndex - 1, before, index - 1);
@@ -61,4 +62,8 @@ export function mergeScript(
       selected: { charIndex, key, selected: { lineIndex: 0, charIndex: 0 } },
     };
   }
+}
+
+function isFree(limit: EditorModel | undefined): boolean {
+  return !limit || modelQueries.isEditorEmpty(limit);
 }

@@ -36,21 +36,27 @@ interface AlignOption {
   readonly cIndex: number;
 }
 
+interface ParagraphOption {
+  readonly type: "paragraph";
+  readonly width: string;
+  readonly cIndex: number;
+}
+
 export type ColumnOption =
   | LineOption
   | AlignOption
+  | ParagraphOption
   | {
       readonly type: "fixed";
       readonly align: ColumnAlign;
       readonly cIndex: number;
       readonly width: string;
     }
-  | { readonly type: "grow"; readonly align: ColumnAlign; readonly cIndex: number }
-  | { readonly type: "paragraph"; readonly width: string; readonly cIndex: number };
+  | { readonly type: "grow"; readonly align: ColumnAlign; readonly cIndex: number };
 
 export interface CellColumnOptions {
   readonly left?: LineOption | undefined;
-  readonly align: AlignOption;
+  readonly align: AlignOption | ParagraphOption;
   readonly right?: LineOption | undefined;
 }
 
@@ -76,6 +82,8 @@ export interface MultiRowEntry {
   readonly type: "multirow";
   readonly rowSpan: number;
   readonly data: CellData;
+  /** Its text wraps at the width of its column. */
+  readonly isAsWide?: boolean;
 }
 
 export type CellEntry =

@@ -78,7 +78,7 @@ function fromColumnOption(option: ColumnOption): string {
     case "grow":
       return growLetters[option.align];
     case "paragraph":
-      return `p{${option.width}}`;
+      return `>{\\raggedright\\arraybackslash}p{${option.width}}`;
     default:
       debugHook(option);
       return "";
@@ -102,8 +102,8 @@ function fromRule(rule: RuleEntry): string {
 }
 
 function fromCell(cell: CellEntry, fromData: (data: CellData) => string): string {
-  const fromMultiRow = ({ rowSpan, data }: MultiRowEntry) =>
-    `\\multirow{${rowSpan}}{*}{${fromData(data)}}`;
+  const fromMultiRow = ({ data, isAsWide, rowSpan }: MultiRowEntry) =>
+    `\\multirow{${rowSpan}}{${isAsWide ? "=" : "*"}}{${fromData(data)}}`;
   switch (cell.type) {
     case "normal":
       return fromData(cell.data);

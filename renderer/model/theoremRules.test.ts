@@ -72,7 +72,7 @@ test("LaTeX declares a kind after the one it is counted with", () => {
     "\\newtheorem*{d}{D}",
   ]);
   expect(theoremRules.toLatex(["e", "f"], { theorems }).split("\n")).toEqual([
-    "\\newtheorem{f}{F}",
-    "\\newtheorem{e}[f]{E}",
+    "\\newtheorem{e}{E}",
+    "\\newtheorem{f}[e]{F}",
   ]);
 });

@@ -52,6 +52,8 @@ export const theoremRules = {
   merge,
   modifyLinesWithMergeMod,
   findMaster,
+  /** Its name in LaTeX. */
+  getEnvironment,
   toLatex,
 };
 
@@ -124,47 +126,72 @@ function toLatex(keys: readonly string[], info: Info): string {
   const lines: string[] = [];
   let style = "plain";
 
-  const declare = (theorem: TheoremDefinition, path: readonly string[]): void => {
+  const declare = (theorem: TheoremDefinition): void => {
     if (declared.has(theorem.key)) return;
-    const master = findMaster(theorem, info, path);
-    if (master) declare(master, [...path, theorem.key]);
+    const master = findMaster(theorem, info);
+    if (master) declare(master);
     const neededStyle = theoremRules.theoremShouldItalic(info, theorem) ? "plain" : "definition";
     if (neededStyle !== style) lines.push(`\\theoremstyle{${neededStyle}}`);
     style = neededStyle;
     declared.add(theorem.key);
     lines.push(declaration(theorem, master));
   };
-  for (const theorem of theoremRules.getTheoremsByKeys(keys, info)) declare(theorem, []);
+  // LaTeX has proofs
+  const kinds = theoremRules.getTheoremsByKeys(keys, info).filter(({ env }) => env !== "proof");
+  for (const theorem of kinds) declare(theorem);
   return lines.join("\n");
 }
 
-/** The kind whose counter this one shares or is counted within; none where they form a circle. */
-function findMaster(
-  theorem: TheoremDefinition,
-  info: Info,
-  path: readonly string[],
-): TheoremDefinition | undefined {
-  if (theorem.ignoreNumbering) return undefined;
-  const { numeringType, shareWith, nestedWith } = theorem;
-  let key = numeringType === "share" ? shareWith : undefined;
-  if (numeringType === "with") key = nestedWith;
-  const master = theoremRules.getTheorem(key, info);
-  if (!master || master.ignoreNumbering || [...path, theorem.key].includes(master.key)) {
-    return undefined;
-  }
+/** The kind whose counter this one shares or is counted within. Where several kinds ask for each
+ * other, the first of them has a counter of its own. */
+function findMaster(theorem: TheoremDefinition, info: Info): TheoremDefinition | undefined {
+  const related = findRelated(theorem, info);
+  if (!related || isFirstOfCircle(theorem, info)) return undefined;
   // LaTeX counts only with a kind that has a counter of its own.
-  const isSharing = master.numeringType === "share";
-  return (isSharing && findMaster(master, info, [...path, theorem.key])) || master;
+  return (related.numeringType === "share" && findMaster(related, info)) || related;
+}
+
+function findRelated(theorem: TheoremDefinition, info: Info): TheoremDefinition | undefined {
+  const { ignoreNumbering, key, nestedWith, numeringType, shareWith } = theorem;
+  const wanted = { share: shareWith, with: nestedWith }[numeringType as "share" | "with"];
+  const related = ignoreNumbering ? undefined : theoremRules.getTheorem(wanted, info);
+  return related?.ignoreNumbering || related?.key === key ? undefined : related;
+}
+
+function isFirstOfCircle(theorem: TheoremDefinition, info: Info): boolean {
+  const circle = [theorem];
+  for (;;) {
+    const next = findRelated(circle.at(-1) as TheoremDefinition, info);
+    if (!next) return false;
+    if (next.key === theorem.key) break;
+    if (circle.includes(next)) return false;
+    circle.push(next);
+  }
+  return getTheorems(info).find((known) => circle.includes(known)) === theorem;
 }
 
 function declaration(theorem: TheoremDefinition, master: TheoremDefinition | undefined): string {
   const name = escapeLatexSigns(theorem.name);
-  if (theorem.ignoreNumbering) return `\\newtheorem*{${theorem.env}}{${name}}`;
+  const env = getEnvironment(theorem);
+  if (theorem.ignoreNumbering) return `\\newtheorem*{${env}}{${name}}`;
   if (theorem.numeringType === "section") {
-    return `\\newtheorem{${theorem.env}}{${name}}[${theorem.section ?? "section"}]`;
+    return `\\newtheorem{${env}}{${name}}[${theorem.section ?? "section"}]`;
   }
-  if (!master) return `\\newtheorem{${theorem.env}}{${name}}`;
+  if (!master) return `\\newtheorem{${env}}{${name}}`;
   return theorem.numeringType === "share"
-    ? `\\newtheorem{${theorem.env}}[${master.env}]{${name}}`
-    : `\\newtheorem{${theorem.env}}{${name}}[${master.env}]`;
+    ? `\\newtheorem{${env}}[${getEnvironment(master)}]{${name}}`
+    : `\\newtheorem{${env}}{${name}}[${getEnvironment(master)}]`;
+}
+
+/** Names of commands that LaTeX has already, among those that people give to statements. */
+const takenNames = new Set(
+  (
+    "abstract center date description derivative equation evaluated figure gradient identity item " +
+    "line list matrix note order part probability quote rule section table text title variation"
+  ).split(" "),
+);
+
+function getEnvironment({ env }: TheoremDefinition): string {
+  const name = env.replace(/[^\p{L}\p{N}-]/gu, "") || "statement";
+  return takenNames.has(name) ? `${name}text` : name;
 }

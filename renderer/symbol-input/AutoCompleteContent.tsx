@@ -1,4 +1,11 @@
-import { Component, type CSSProperties, createRef, type MouseEvent, type ReactNode } from "react";
+import {
+  Component,
+  type CSSProperties,
+  createRef,
+  type KeyboardEvent,
+  type MouseEvent,
+  type ReactNode,
+} from "react";
 import { reverseZoomStyles } from "../editor-view/reverseZoomStyles.ts";
 import type { DocZoomContainer, ZoomPos } from "../editor-view/types.ts";
 import { appEnvironment } from "../model/appEnvironment.ts";
@@ -58,6 +65,9 @@ const zSpecTabs: readonly TabItem<SuggestionTab>[] = [
   { key: "z-spec-fancy", value: "Z Categories" },
   { key: "all", value: "All Others" },
 ];
+
+const isFormula = ({ names }: SymbolInfo): boolean => names[0] === "\\inline-math";
+const formulaHint = "For a formula, press Escape and type $";
 
 /** What the suggestion box shows at its place beside the caret. */
 export class AutoCompleteContent extends Component<
@@ -149,6 +159,15 @@ export class AutoCompleteContent extends Component<
     });
   };
 
+  /** As in LaTeX, "_" and "^" end a command's name. The editor has the focus by then and gets them. */
+  private readonly commitBeforeScript = ({ key }: KeyboardEvent): boolean => {
+    const name = `\\${this.getSearchField()?.value.replace(/^\\/, "")}`;
+    const isScript = key === "_" || key === "^";
+    const info = isScript && this.state.data.find(({ names }) => names.includes(name));
+    if (info) this.commit(info, false);
+    return false;
+  };
+
   // Drawing
 
   private getStyle(): CSSProperties | undefined {
@@ -176,6 +195,8 @@ export class AutoCompleteContent extends Component<
     const listProps = {
       baseMathModeFontFamily,
       onItemCommit: this.commit,
+      ...(selectedTab === "all" && { onKeyDown: this.commitBeforeScript }),
+      ...(selectedTab === "textMode" && data.some(isFormula) && { emptyHint: formulaHint }),
       ...(hasTabs && {
         tabItems,
         tabSelectedKey: selectedTab,

@@ -25,6 +25,8 @@ export interface SymbolListProps {
   readonly renderFilter?: (() => ReactNode) | undefined;
   readonly renderExtra?: (() => ReactNode) | undefined;
   readonly itemsHeight?: number | undefined;
+  /** What to do when nothing is found. */
+  readonly emptyHint?: string | undefined;
   /** For a list without a search field, so that the keys work at once. */
   readonly mainContainerFocus?: boolean | undefined;
 }
@@ -140,7 +142,8 @@ export class SymbolList extends Component<SymbolListProps, SymbolListState> {
   // Drawing
 
   override render(): ReactNode {
-    const { baseMathModeFontFamily, onTabSelect, renderExtra, renderFilter } = this.props;
+    const { baseMathModeFontFamily, emptyHint, onTabSelect, renderExtra, renderFilter } =
+      this.props;
     const { itemsHeight = rowsHeight, tabItems, tabSelectedKey } = this.props;
     const { data, isExpanded, selectedIndex } = this.state;
     const selected = data[selectedIndex];
@@ -175,7 +178,12 @@ export class SymbolList extends Component<SymbolListProps, SymbolListState> {
                 onPress: this.handlePress,
               }}
             />
-            {data.length === 0 && <div className="symbol-list-empty">No symbol found</div>}
+            {data.length === 0 && (
+              <div className="symbol-list-empty" role="status">
+                No symbol found
+                {emptyHint && <p>{emptyHint}</p>}
+              </div>
+            )}
           </div>
           {tabItems && onTabSelect && (
             <SymbolTabStrip items={tabItems} selectedKey={tabSelectedKey} onSelect={onTabSelect} />

@@ -107,9 +107,9 @@ function isLeftRightDelimiter({ names }: SymbolInfo): boolean {
 
 const textModeNames = [
   ...String.raw`\inline-math \math-container \diagram \inline-diagram \table \latex-table \align
-    \gather \image-container \inline-image \multiline \checkbox \page-break \horizontal-line
-    \table-of-content \text-mode-group \exercise \text-mode-group-inline \z-schema \z-axiom \z-basic
-    \underline-section \code-section \video-container`.split(/\s+/),
+    \gather \image-container \inline-image \multiline \checkbox \page-break \line-break
+    \horizontal-line \table-of-content \text-mode-group \exercise \text-mode-group-inline
+    \z-schema \z-axiom \z-basic \underline-section \code-section \video-container`.split(/\s+/),
   "Manage Custom Math",
   ...String.raw`\super-script \sub-script \footnote \image-caption-ref \table-caption-ref
     \diagram-caption-ref \section-ref \anchor-tag \anchor-tag-ref \table-of-content-item \theorem-ref

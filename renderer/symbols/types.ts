@@ -130,6 +130,10 @@ export interface ConvertOptions {
   readonly convertedInfo?: ConvertedInfo | undefined;
   /** Preamble definitions by command name, in the order in which they were asked for. */
   readonly headers?: Map<string, string> | undefined;
+  /** Files that the text refers to: their addresses, by the names that the text has for them. */
+  readonly files?: Map<string, string | undefined> | undefined;
+  /** Sentences about what the text leaves out. */
+  readonly omissions?: Set<string> | undefined;
   readonly inMathExpression?: boolean | undefined;
   readonly displayMode?: boolean | undefined;
   readonly theoremInfo?: TheoremInfo | undefined;
@@ -139,10 +143,11 @@ export interface ConvertOptions {
   readonly usingStandardMathWrapper?: boolean | undefined;
   readonly customMappingSymbols?: readonly SymbolInfo[] | undefined;
   readonly noTagOnLineFirstLevel?: boolean | undefined;
-  /** Text lines are joined by "\\", so that they can stand inside `\makecell`. */
+  /** Text lines are joined by "\\", so that they can stand inside `\makecell`. Nothing is displayed
+   * between them: inner forms take the place of displayed environments. */
   readonly newLineUsingBackSlash?: boolean | undefined;
   readonly tikzNode?: boolean | undefined;
-  /** Inside a table displayed environments can't stand; their inner forms take their place. */
+  /** Inside a table, or an argument of a command, nothing floats, and no text stands as it is. */
   readonly inTable?: boolean | undefined;
 }
 
@@ -286,7 +291,7 @@ export type MathmlNode = { readonly mathcolor?: string | undefined } & (
       readonly type: "munder";
       readonly base: MathmlNode;
       readonly underscript: MathmlNode;
-      readonly accent?: MathmlFlag;
+      readonly accentunder?: MathmlFlag;
     }
   | {
       readonly type: "munderover";
@@ -327,4 +332,6 @@ interface MathmlCell {
   readonly type?: "mtd";
   readonly element: MathmlNode;
   readonly columnalign?: string;
+  /** Of the cell alone, as a style. */
+  readonly borders?: string;
 }

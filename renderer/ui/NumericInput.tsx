@@ -37,6 +37,8 @@ export interface NumericInputProps {
   disabled?: boolean;
   /** For typing only. */
   disableSlider?: boolean;
+  /** Typing reports once, at its end: half a number would be a value of its own. */
+  reportsTypedAtEnd?: boolean;
   /** Keeps what is being typed although the owner's value changes. */
   ignorePropValueInFocusMode?: boolean;
   textAlign?: CSSProperties["textAlign"];
@@ -215,6 +217,10 @@ export class NumericInput extends Component<NumericInputProps, NumericInputState
     this.setState({ currentValue: String(number) === text ? number : text });
     const [low, high] = this.bounds();
     if (number < low || number > high) return;
+    if (this.props.reportsTypedAtEnd) {
+      this.setState({ inChangingState: true });
+      return;
+    }
     this.typedValue = this.safeNumber(number, true);
     this.setState({ inChangingState: false });
     this.props.onValueChanged?.(this.typedValue, true);

@@ -10,8 +10,13 @@ export interface SpellCheckToken {
 
 const lastCodePoint = 0x10ffff;
 
-/** What is no word of any language: commands, addresses, and letters mixed with digits. */
-const skipped = String.raw`\\[A-Za-z-]+|\w+://\S+|www\.\S+|[\w.+-]{1,64}@[\w-]+\.[\w.-]+|[\p{L}\p{M}]*\p{N}[\p{L}\p{M}\p{N}]*`;
+/** What is no word of any language: commands, addresses, letters mixed with digits, and what belongs
+ * to a letter or a number, as in "k-th", "p-adic" and "10-te". */
+const skipped = [
+  String.raw`\\[A-Za-z-]+|\w+://\S+|www\.\S+|[\w.+-]{1,64}@[\w-]+\.[\w.-]+`,
+  String.raw`\p{L}\p{M}*[-‐‑][\p{L}\p{M}]+`,
+  String.raw`[\p{L}\p{M}]*\p{N}[\p{L}\p{M}\p{N}]*(?:[-‐‑][\p{L}\p{M}]{1,5}(?![\p{L}\p{M}]))?`,
+].join("|");
 /** Letters, also behind an apostrophe. Those that only tell where to break are part of it. */
 const word = String.raw`[\p{L}\p{M}\u00ad\u200c\u200d]+(?:['’][\p{L}\p{M}\u00ad\u200c\u200d]+)*`;
 const wordOrSkipped = new RegExp(`(${skipped})|${word}`, "gu");

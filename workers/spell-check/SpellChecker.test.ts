@@ -57,6 +57,17 @@ test.each<[string, readonly Block[], string | undefined]>([
   ["mathematics", [composite("\\inline-math", { mathValue: "wrng" })], undefined],
   ["a cell", [...text("In "), composite("\\table", { "0_1": "a wrng" })], "3{0_1:2-5}"],
   [
+    "the endings of letters and formulas",
+    [
+      ...text("The k-th p-adic 5-th wrng "),
+      composite("\\inline-math", { mathValue: "n" }),
+      ...text("-th and "),
+      composite("\\inline-math", { mathValue: "n" }),
+      ...text("th wrng"),
+    ],
+    "21-24 39-42",
+  ],
+  [
     "a drawing has a caption",
     [composite("\\diagram", { a: "wrng", caption: "wrng" })],
     "0{caption:0-3}",
@@ -110,6 +121,13 @@ test("a language of the user's own has the characters they name", () => {
   const model = createEditorWith("ab1É😀C d");
   new SpellChecker(engine, language).answer({ action: "check", model, ignoreWords: [] });
   expect(asked).toEqual(["ab", "😀C", "d"]);
+});
+
+test("Swiss German has no ß", async () => {
+  const read = (file: string) => readFileSync(`dynamic-resources/de-ch/index.${file}`);
+  const engine = await createHunspell({ aff: read("aff"), dic: read("dic") });
+  const words = "schliesslich schließlich Massstab Strassen Straße grösste Füsse Masse".split(" ");
+  expect(words.filter((word) => !engine.testSpelling(word))).toEqual(["schließlich", "Straße"]);
 });
 
 test("a dictionary in an old encoding knows its accented words and flags", async () => {

@@ -1,5 +1,6 @@
 import type { Hunspell } from "hunspell-wasm";
 import { blockContents, type HeldEditor } from "../../renderer/model/blockContents.ts";
+import { blockKinds } from "../../renderer/model/blockKinds.ts";
 import { textModeBlocks } from "../../renderer/model/textModeBlocks.ts";
 import type { Block, LineModel, SpellCheckLanguage } from "../../renderer/model/types.ts";
 import type {
@@ -25,6 +26,8 @@ interface Search {
 const maximum = 2400;
 const mostSuggestions = 5;
 const mostKnownWords = 100_000;
+/** In "$k$-th" it belongs to the formula. */
+const endingOfFormula = /^[-‐‑]?[\p{L}\p{M}]+/u;
 
 /** Finds the misspelt words of lines: of their text, and of tables and the like in them. */
 export class SpellChecker {
@@ -80,8 +83,11 @@ export class SpellChecker {
     const compositeBlocks: SpellCheckCompositeResult[] = [];
     let position = 0;
     let text = "";
+    let isBehindFormula = false;
     const finishText = () => {
-      charRanges.push(...this.processText(text, position - text.length, search));
+      const ending = (isBehindFormula && endingOfFormula.exec(text)?.[0].length) || 0;
+      const start = position - text.length + ending;
+      charRanges.push(...this.processText(text.slice(ending), start, search));
       text = "";
     };
     for (const block of blocks) {
@@ -94,6 +100,7 @@ export class SpellChecker {
       const editors = this.processCompositeBlock(block, search);
       if (editors.length > 0) compositeBlocks.push({ charIndex: position, editors });
       position += 1;
+      isBehindFormula = blockKinds.isInlineMathArea(block);
     }
     finishText();
     const isEmpty = charRanges.length === 0 && compositeBlocks.length === 0;

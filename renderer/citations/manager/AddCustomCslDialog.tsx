@@ -4,6 +4,7 @@ import { TextArea, TextInput } from "../../ui/formParts.tsx";
 import { modalService } from "../../ui/modalService.tsx";
 import type { CslStyleRef } from "../types.ts";
 import { citationEngine } from "./citationEngine.ts";
+import { cslStyles } from "./cslStyles.ts";
 
 interface AddCustomCslDialogProps {
   /** A style to show; without one the user enters a new one. */
@@ -48,7 +49,7 @@ export class AddCustomCslDialog extends Component<
       });
       return;
     }
-    this.props.onOk?.({ key: `csl-custom-${Math.random()}`, display }, xml);
+    this.props.onOk?.({ key: `${cslStyles.customKey}${Math.random()}`, display }, xml);
   };
 
   override render(): ReactNode {

@@ -1,5 +1,6 @@
 import { Component, type ReactNode } from "react";
 import { Button } from "../../ui/Button.tsx";
+import { TextInput } from "../../ui/formParts.tsx";
 import { SelectBox } from "../../ui/SelectBox.tsx";
 import type { BibDb, CslInfo } from "../types.ts";
 import { type BibDisplayItem, BibItemList, toDisplayItem } from "./BibItemList.tsx";
@@ -22,7 +23,11 @@ interface BibCitesSelectState {
   readonly bibDb: BibDb;
   readonly items: readonly BibDisplayItem[];
   readonly renderData: CitationRenderData;
+  readonly filter: string;
 }
+
+/** What one finds without a filter. */
+const mostAtOnce = 10;
 
 /** Chooses the items that a citation cites. */
 export class BibCitesSelect extends Component<BibCitesSelectProps, BibCitesSelectState> {
@@ -35,6 +40,7 @@ export class BibCitesSelect extends Component<BibCitesSelectProps, BibCitesSelec
     bibDb: this.props.bibDb,
     items: this.getItemsOf(this.props.bibDb),
     renderData: this.initData,
+    filter: "",
   };
 
   private getItemsOf({ items }: BibDb): readonly BibDisplayItem[] {
@@ -60,7 +66,7 @@ export class BibCitesSelect extends Component<BibCitesSelectProps, BibCitesSelec
     const bibDb = this.props.bibDbs.find(({ name }) => name === dbName);
     if (!bibDb) return;
     const items = this.getItemsOf(bibDb);
-    this.setState({ bibDb, items, renderData: this.getRenderData(items) });
+    this.setState({ bibDb, items, renderData: this.getRenderData(items), filter: "" });
   };
 
   private getRenderData(items: readonly BibDisplayItem[]): CitationRenderData {
@@ -69,7 +75,7 @@ export class BibCitesSelect extends Component<BibCitesSelectProps, BibCitesSelec
 
   override render(): ReactNode {
     const { bibDbs, onOpenBibManager } = this.props;
-    const { bibDb, items, renderData } = this.state;
+    const { bibDb, filter, items, renderData } = this.state;
     return (
       <div className="bib-panel bib-cites">
         {bibDbs.length > 1 && (
@@ -100,7 +106,15 @@ export class BibCitesSelect extends Component<BibCitesSelectProps, BibCitesSelec
           </span>
           <Button onClick={onOpenBibManager}>Manage Bibliography</Button>
         </div>
-        <BibItemList items={items} onItemsChange={this.changeItems} />
+        {items.length > mostAtOnce && (
+          <TextInput
+            aria-label="Filter"
+            placeholder="Filter"
+            value={filter}
+            onChange={(event) => this.setState({ filter: event.target.value })}
+          />
+        )}
+        <BibItemList items={items} filter={filter} onItemsChange={this.changeItems} />
       </div>
     );
   }

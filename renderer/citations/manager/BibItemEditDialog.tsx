@@ -5,7 +5,7 @@ import { modalService } from "../../ui/modalService.tsx";
 import { SelectBox } from "../../ui/SelectBox.tsx";
 import type { BibInputType, BibItem } from "../types.ts";
 import { bibExampleTexts, bibInputKinds } from "./bibInputKinds.ts";
-import { citationFormats } from "./citationFormats.ts";
+import { bibtexWriter } from "./bibtexWriter.ts";
 import { isFetchedById } from "./isFetchedById.ts";
 import { type ItemInput, parseItems } from "./parseItems.ts";
 
@@ -13,7 +13,8 @@ interface BibItemEditDialogProps {
   /** Without one, items are added. */
   readonly item: BibItem | undefined;
   readonly existingItems: readonly BibItem[];
-  readonly onOk: (items: readonly BibItem[]) => void;
+  /** `hasMore` when some of the text gave no items, and waits to be mended. */
+  readonly onOk: (items: readonly BibItem[], hasMore: boolean) => void;
   readonly onClose: () => void;
 }
 
@@ -36,7 +37,15 @@ export class BibItemEditDialog extends Component<BibItemEditDialogProps, BibItem
     const { existingItems, item, onOk } = this.props;
     this.setState({ processing: true, parsedError: "" });
     try {
-      onOk(await parseItems(this.state, existingItems, item));
+      const { items, rest } = await parseItems(this.state, existingItems, item);
+      onOk(items, rest !== undefined);
+      if (!rest) return;
+      const added = `Added: ${items.length}. What is left above could not be added.`;
+      this.setState({
+        processing: false,
+        text: rest.text,
+        parsedError: `${added}\n${rest.problem}`,
+      });
     } catch (error) {
       this.setState({ processing: false, parsedError: (error as Error).message });
     }
@@ -141,9 +150,9 @@ function toInput(item: BibItem | undefined): ItemInput {
 function writeItem({ cslObj }: BibItem, dataFormat: string): string {
   switch (dataFormat) {
     case "@bibtex/text":
-      return citationFormats.toBibTex(cslObj).trim();
+      return bibtexWriter.toBibTex([cslObj]);
     case "@bibtxt/text":
-      return citationFormats.toBibTxt(cslObj).trim();
+      return bibtexWriter.toBibTxt([cslObj]);
     default:
       return "Data is inputted in multiple result set, can not edit";
   }

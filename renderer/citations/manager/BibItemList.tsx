@@ -3,35 +3,41 @@ import { CheckBox } from "../../ui/CheckBox.tsx";
 import { classNames } from "../../ui/classNames.ts";
 import { Icon } from "../../ui/icons.tsx";
 import type { BibItem } from "../types.ts";
-import { citationFormats } from "./citationFormats.ts";
+import { bibtexWriter } from "./bibtexWriter.ts";
+import { itemTitles } from "./itemTitles.ts";
 
 export interface BibDisplayItem {
   readonly item: BibItem;
-  /** Its Bib.TXT text, which costs too much to write with each drawing. */
+  /** What it is known by, and below that all its fields. Costs too much to write with each drawing. */
   readonly display: string;
   readonly checked: boolean;
 }
 
 export const toDisplayItem = (item: BibItem, checked: boolean): BibDisplayItem => ({
   item,
-  display: citationFormats.toDisplayFromObj(item.cslObj),
+  display: `${itemTitles.toLine(item.cslObj)}\n${bibtexWriter.toPlainText(item.cslObj)}`,
   checked,
 });
 
 interface BibItemListProps {
   readonly items: readonly BibDisplayItem[];
   readonly height?: number | undefined;
+  /** Only items with this text are shown. */
+  readonly filter?: string | undefined;
   readonly onItemsChange: (items: readonly BibDisplayItem[]) => void;
 }
 
 /** The items of a database, to be ticked. */
-export function BibItemList({ height = 300, items, onItemsChange }: BibItemListProps): ReactNode {
+export function BibItemList(props: BibItemListProps): ReactNode {
+  const { filter = "", height = 300, items, onItemsChange } = props;
+  const wanted = filter.trim().toLowerCase();
+  const shown = items.filter(({ display }) => display.toLowerCase().includes(wanted));
   const change = (changed: BibDisplayItem) =>
     onItemsChange(items.map((other) => (other.item.id === changed.item.id ? changed : other)));
   return (
     <div className="bib-items" style={{ height }}>
-      {items.length === 0 && <div className="bib-note">No Items</div>}
-      {items.map((item) => (
+      {shown.length === 0 && <div className="bib-note">No Items</div>}
+      {shown.map((item) => (
         <BibItemRow key={item.item.id} item={item} onChange={change} />
       ))}
     </div>
@@ -53,6 +59,14 @@ class BibItemRow extends Component<BibItemRowProps, { readonly isExpanded: boole
     return next.item !== this.props.item || nextState.isExpanded !== this.state.isExpanded;
   }
 
+  private readonly check = (checked: boolean): void =>
+    this.props.onChange({ ...this.props.item, checked });
+
+  /** Who selects some of the text wants to copy it. */
+  private readonly handleClick = (): void => {
+    if (getSelection()?.isCollapsed ?? true) this.check(!this.props.item.checked);
+  };
+
   private readonly toggle = (): void =>
     this.setState(({ isExpanded }) => ({ isExpanded: !isExpanded }));
 
@@ -62,12 +76,14 @@ class BibItemRow extends Component<BibItemRowProps, { readonly isExpanded: boole
     const [title = ""] = item.display.split("\n");
     return (
       <div className="bib-item">
-        <CheckBox
-          checked={item.checked}
-          ariaLabel={title}
-          onValueChanged={(checked) => this.props.onChange({ ...this.props.item, checked })}
-        />
-        <div className={classNames("bib-item-text", isExpanded && "expanded")}>{item.display}</div>
+        <CheckBox checked={item.checked} ariaLabel={title} onValueChanged={this.check} />
+        {/* biome-ignore lint/a11y/useKeyWithClickEvents: the box is there for the keyboard */}
+        <div
+          className={classNames("bib-item-text", isExpanded && "expanded")}
+          onClick={this.handleClick}
+        >
+          {item.display}
+        </div>
         <div className="bib-item-side">
           <span className="bib-item-tag">{getTag(item.item)}</span>
           <button

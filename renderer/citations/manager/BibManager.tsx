@@ -64,10 +64,10 @@ export class BibManager extends Component<BibManagerProps, BibManagerState> {
   private readonly open = (dialog: OpenDialog): void => this.setState({ dialog });
   private readonly closeDialog = (): void => this.setState({ dialog: undefined });
 
-  private readonly addItems = (added: readonly BibItem[]): void =>
-    this.setState(({ items }) => ({
+  private readonly addItems = (added: readonly BibItem[], hasMore: boolean): void =>
+    this.setState(({ dialog, items }) => ({
       items: [...items, ...added.map((item) => toDisplayItem(item, false))],
-      dialog: undefined,
+      dialog: hasMore ? dialog : undefined,
     }));
 
   private readonly replaceItem = ([edited]: readonly BibItem[]): void =>

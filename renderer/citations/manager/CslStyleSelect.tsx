@@ -43,7 +43,11 @@ export class CslStyleSelect extends Component<
 
   private getStyles(): readonly CslStyleRef[] {
     const { cslStyle, recentCslStyles } = this.props;
-    const known = [...cslStyles.builtIn, ...cslLoader.getCacheBibData(), ...recentCslStyles];
+    // The text of an entered style stays in the bibliography that uses it, and nowhere else.
+    const recent = recentCslStyles.filter(
+      ({ key }) => !key.startsWith(cslStyles.customKey) || cslLoader.getCachedCsl(key),
+    );
+    const known = [...cslStyles.builtIn, ...cslLoader.getCacheBibData(), ...recent];
     const byKey = new Map(known.map((style) => [style.key, style]));
     if (!byKey.has(cslStyle.key)) byKey.set(cslStyle.key, cslStyle);
     return [...byKey.values()];

@@ -5,6 +5,7 @@ import { logService } from "../../model/logService.ts";
 import type { CslObject, CslStyleRef } from "../types.ts";
 import { cslLoader } from "./cslLoader.ts";
 import { cslStyles } from "./cslStyles.ts";
+import { otherAuthors } from "./otherAuthors.ts";
 
 // In a file of its own and unchanged, as its licence asks.
 const { default: CSL } = await import("citeproc");
@@ -36,7 +37,8 @@ export const citationEngine = {
     if (citedIds.length === 0) return nothingCited;
     try {
       const { engine, isNumericFormat } = getEngine(style.key, locale, cslObjs);
-      return { html: engine.makeCitationCluster(citedIds.map((id) => ({ id }))), isNumericFormat };
+      const html = engine.makeCitationCluster(citedIds.map((id) => ({ id })));
+      return { html: otherAuthors.write(html), isNumericFormat };
     } catch (error) {
       logService.error(error);
       const html = "<div>Cound not render citation with this style</div>";
@@ -54,7 +56,7 @@ export const citationEngine = {
       const result = getEngine(style.key, locale, cslObjs).engine.makeBibliography();
       if (!result) throw new Error("The style has no bibliography.");
       const [{ entry_ids: ids }, entries] = result;
-      return [entries, ids.map(([id = ""]) => id)];
+      return [entries.map(otherAuthors.write), ids.map(([id = ""]) => id)];
     } catch (error) {
       logService.error(error);
       return [["<div>Cound not render bibliography with this style</div>"], ["error-id"]];
@@ -114,7 +116,9 @@ function getEngine(
 }
 
 function createEngine(xml: string, locale: string, cslObjs: readonly CslObject[]): Engine {
-  const items = new Map(util.downgradeCsl(cslObjs).map((item) => [String(item.id), item]));
+  const items = new Map(
+    util.downgradeCsl(cslObjs.map(otherAuthors.markIn)).map((item) => [String(item.id), item]),
+  );
   const known: Readonly<Record<string, string>> = locales;
   return new CSL.Engine(
     {

@@ -1,5 +1,5 @@
 import type { BibItem } from "../types.ts";
-import { citationFormats } from "./citationFormats.ts";
+import { readBibtex } from "./bibtexReader.ts";
 
 const cslSampleBibtex = `
 @book{book,
@@ -42,6 +42,7 @@ const cslSampleBibtex = `
 
 /** What a style is tried on before it is chosen. */
 export const createSampleItems = (): readonly BibItem[] =>
-  citationFormats
-    .parseBibText(cslSampleBibtex, "@bibtex/text")
-    .map(({ obj }) => ({ id: `rd${Math.random()}`, cslObj: obj }));
+  readBibtex(cslSampleBibtex).entries.map(({ obj }) => ({
+    id: `rd${Math.random()}`,
+    cslObj: obj,
+  }));

@@ -12,6 +12,8 @@ const largestStyle = 1024 * 1024;
 /** The styles that need no download, and the test that every other one has to pass. */
 export const cslStyles = {
   builtIn,
+  /** Begins the keys of styles that a user entered. */
+  customKey: "csl-custom-",
   isBuiltIn: (key: string): boolean => builtIn.some((style) => style.key === key),
   getBuiltInXml: (key: string): string | undefined =>
     cslStyles.isBuiltIn(key) ? (builtInXml as Record<string, string>)[key] : undefined,

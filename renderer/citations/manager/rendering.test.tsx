@@ -52,6 +52,20 @@ test("citations say what the list says: its numbers, and its letters behind the 
   expect(textOf(sameYear.toBibliography(undefined))).toContain("(2001b). Title b");
 });
 
+test.each([
+  ["apa", "(Moore et al., 2001)", "Moore, A. et al. (2001). Title a."],
+  ["vancouver", "(1)", "1. Moore A, et al. Title a. 2001."],
+  ["harvard1", "(Moore et al., 2001)", "Moore, A. et al. (2001) Title a."],
+])("in %s, authors that a work doesn't name are others", (style, citation, entry) => {
+  const item = book("a", "Moore");
+  const author = [...(item.cslObj.author as object[]), { family: "others" }];
+  const renderer = new BibRenderer(
+    database([{ ...item, cslObj: { ...item.cslObj, author } }], style),
+  );
+  expect(textOf(renderer.toCite(["csl-a"]))).toBe(citation);
+  expect(textOf(renderer.toBibliography(undefined))).toBe(entry);
+});
+
 test("only what may be shown survives of the processor's HTML", () => {
   const html = `<span style="font-variant:small-caps">A</span> <b onclick="x()">B</b>
     <script>alert(1)</script><i class="csl-entry other">see www.example.org</i>`;

@@ -176,7 +176,7 @@ export class NativeTikzWriter {
     const { ___path: path, fromEditorId, settings, toEditorId } = connection;
     const style = entityStyleInfo.getShownStyle(connection);
     const arrow = arrowOptions(connection, style);
-    const isFree = !settings?.breakWidth && !settings?.perpendicularDistance;
+    const isFree = !settings?.perpendicularDistance;
     const ends = [fromEditorId, toEditorId];
     const canFollow = ends.every((id) => this.connectedNodes.has(id));
     if (!path || !canFollow || !supportsStyle(style) || !isFree || arrow === undefined) {
@@ -221,9 +221,11 @@ const supportsStyle = ({ boxShadow, fillColor, strokeType }: EntityStyle): boole
 
 /** Nothing for a line that TikZ's own tips and dashes can't show. */
 function arrowOptions(line: LineLook, { thickness }: EntityStyle): string | undefined {
-  const { angleBy, bpHead = "no", head = "no", headScale = 1, middle = "no", shaft, tail } = line;
+  const { angleBy, bpHead = "no", head = "no", headScale = 1, middle = "no" } = line;
+  const { settings, shaft, tail } = line;
   const tips = [tails[tail ?? "no"], heads[head]];
-  const isPlain = middle === "no" && bpHead === "no" && headScale === 1 && !angleBy;
+  const isPlain =
+    middle === "no" && bpHead === "no" && headScale === 1 && !angleBy && !settings?.breakWidth;
   if (!isPlain || !isNativeStroke(shaft) || tips.includes(undefined)) return undefined;
   const dashes = shaft ? getPlainOptions({ strokeType: shaft, thickness }) : "";
   return tips.some(Boolean) ? `${dashes}[${tips.join("-")}]` : dashes;

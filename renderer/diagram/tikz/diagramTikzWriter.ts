@@ -1,7 +1,8 @@
-import { convertCaption } from "../../doc-composites/tableLatexWriter.ts";
+import { fitIntoLine, writeFloat } from "../../doc-composites/latexFloats.ts";
 import type { FigureShape } from "../../figures/types.ts";
 import type { CubicBezierData } from "../../model/genericLines.ts";
 import { geometry } from "../../model/geometry.ts";
+import { logService } from "../../model/logService.ts";
 import { textOnlyConverter } from "../../model/textOnlyConverter.ts";
 import type { ConvertOptions, LatexWriter } from "../../symbols/types.ts";
 import { diagramEditorKeys } from "../diagramEditorKeys.ts";
@@ -36,14 +37,16 @@ export const diagramTikzWriter = {
   /** For the place of the diagram in a document. */
   convertModel(block: DiagramBlock, options: ConvertOptions, writer: LatexWriter): string {
     const { latex, summary } = diagramTikzWriter.exportPicture(block, options, writer);
+    for (const { filename, url } of summary.assets) options.files?.set(filename, url);
     // The place of a plot stays visible, and with it its caption and its number.
-    const drawing = latex || (summary.plots ? `\\fbox{${omittedPlots(summary)}}` : "");
-    if (!drawing || block.isInline || options.inTable || options.inMathExpression) return drawing;
-    const picture = `${fitIntoLine}{%\n${drawing}}`;
-    const caption = convertCaption(block.elements.caption, options, writer);
-    if (!caption) return `\\begin{center}\n${picture}\n\\end{center}`;
-    const content = block.capPos === "above" ? [caption, picture] : [picture, caption];
-    return ["\\begin{figure}[!h]", "\\centering", ...content, "\\end{figure}"].join("\n");
+    const missing = summary.plots ? omittedPlots(summary) : "";
+    if (missing) options.omissions?.add("Plots are left out; a line in a frame says where.");
+    if (summary.omitted) options.omissions?.add("Some objects of drawings could not be exported.");
+    const drawing = [latex, missing && `\\fbox{${missing}}`].filter(Boolean).join("\n\n");
+    if (!drawing || block.isInline || options.inMathExpression) return drawing;
+    const picture = fitIntoLine(drawing);
+    if (block.elements.caption) return writeFloat("figure", block, picture, options, writer);
+    return options.inTable ? picture : `\\begin{center}\n${picture}\n\\end{center}`;
   },
 
   /** The picture alone, and what became of the diagram's parts in it. */
@@ -75,9 +78,6 @@ export const diagramTikzWriter = {
 const omittedPlots = ({ plots }: TikzExportSummary): string =>
   tikzExportSummary.describeSummary({ ...tikzExportSummary.createEmptySummary(), plots });
 
-// Lines of the page may be longer than those of the LaTeX document.
-const fitIntoLine = "\\resizebox{\\ifdim\\width>\\linewidth\\linewidth\\else\\width\\fi}{!}";
-
 interface PictureContext {
   readonly block: DiagramBlock;
   readonly options: ConvertOptions;
@@ -96,7 +96,7 @@ function writeRegions(
   context: PictureContext,
 ): readonly Region[] {
   const { connections = [], intersections, shapes = [] } = context.block;
-  const drawn = shapes.flatMap((shape) => writeEntity(shape, context));
+  const drawn = shapes.flatMap((shape) => writeOrOmit(shape, context));
   const marks = intersections?.items.length ? [writeIntersections(intersections, shapes)] : [];
   const texts = labels.map((label) => writeText(label, context));
   const lines = connections.map((connection) => writeConnection(connection, labels, context));
@@ -104,6 +104,16 @@ function writeRegions(
   return context.native
     ? [...drawn, ...marks, ...texts, ...lines]
     : [...drawn, ...marks, ...lines, ...texts];
+}
+
+/** One damaged shape keeps no picture out. */
+function writeOrOmit(shape: ShapeEntity, context: PictureContext): readonly Region[] {
+  try {
+    return writeEntity(shape, context);
+  } catch (error) {
+    logService.error(error);
+    return [{ regionDescription: "A damaged shape", commands: [], counters: ["omitted"] }];
+  }
 }
 
 function writeEntity(entity: GroupMember, context: PictureContext): readonly Region[] {
@@ -164,9 +174,11 @@ function writePicture(
 ): string {
   const commands = regions.flatMap((region) => region.commands);
   if (commands.length === 0 && !block.isInline) return "";
+  // Inside the picture a fading, which is a picture too, would enlarge it. Line ends would be blanks.
+  const shared = new Set(commands.flatMap(({ defs }) => defs));
   return [
+    ...Array.from(shared, (definition) => `${definition}%`),
     `\\begin{tikzpicture}[${getPictureOptions(block)}]`,
-    ...new Set(commands.flatMap(({ defs }) => defs)),
     ...definitions,
     ...(block.isInline ? [getBoundingBox(block)] : []),
     ...regions.flatMap((region) => [

@@ -60,6 +60,12 @@ test("points, equal looks and texts have names, and connections follow their tex
   );
 });
 
+test("a line with a gap keeps the path of the page", () => {
+  const whole = line("da1", at(0, 0), at(100, 0));
+  const shapes = [whole, { ...whole, id: "da2", settings: { breakWidth: 20 } }];
+  expect(write(diagramOf({ shapes })).summary).toMatchObject({ nativeShapes: 1, pathShapes: 1 });
+});
+
 test("a document says where a plot is left out, and keeps its caption", () => {
   const plot = { ...diagramOf({ shapes: [{ ...rectangle, type: "plot" }] }) };
   const caption = {

@@ -1,4 +1,5 @@
 import { fullLatexConverter } from "../../conversion/FullLatexConverter.ts";
+import { findDefinitions } from "../../conversion/latexSignDefinitions.ts";
 import { systemClipboard } from "../../editor-input/systemClipboard.ts";
 import type { MathTypeFuncs } from "../../editor-view/types.ts";
 import type { ConvertOptions } from "../../symbols/types.ts";
@@ -13,18 +14,23 @@ export function requestTikzExport(
   toClipboard: boolean,
   tizkNodeSettings: TikzNodeSettings = {},
 ): void {
+  const headers = new Map<string, string>();
   const options: ConvertOptions = {
+    headers,
     textType: "latex-latex",
     theoremInfo: editor.getTheoremInfo(),
     mathTypeHtml: editor.getMathTypeHtmlElement() ?? undefined,
     pageSettings: editor.getPageSettings(),
   };
-  const { latex, summary } = diagramTikzWriter.exportPicture(
+  const { latex: picture, summary } = diagramTikzWriter.exportPicture(
     block,
     options,
     fullLatexConverter,
     tizkNodeSettings,
   );
+  // What the texts of the picture need has to come along
+  const definitions = [...headers.values(), ...findDefinitions(picture).values()];
+  const latex = definitions.map((definition) => `${definition}%\n`).join("") + picture;
   if (!toClipboard) {
     editor.requestExportDialog({
       // The dialog shows as long as there is a text.

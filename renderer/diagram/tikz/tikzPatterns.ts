@@ -37,12 +37,13 @@ interface TikzPattern {
 }
 
 /** Nothing for a pattern that this version doesn't know. */
-export function writePattern(pattern: FillPattern, name: string): TikzPattern {
+export function writePattern(pattern: FillPattern): TikzPattern {
   const { color = "#000", name: kind, radius = 0, size = 8, thickness = 1 } = pattern;
   const marks = Object.hasOwn(marksByKind, kind) ? marksByKind[kind] : undefined;
   if (!marks) return { options: "", defs: [] };
   const [, , , alpha = 1] = colorUtils.colorToArr(color, colorUtils.blackArr);
-  const patternName = `${name}-pattern`;
+  // All drawings of a document share it, and LaTeX takes each declaration once only
+  const patternName = `tolvane-${kind}${alpha === 1 ? "" : `-${rounding.round2(alpha)}`}`;
   const options = toOptions(
     `pattern=${patternName}`,
     `pattern size=${toPoints(size)}`,
@@ -57,10 +58,12 @@ export function writePattern(pattern: FillPattern, name: string): TikzPattern {
   const dot = `\\pgfpathcircle{${point(0.5, 0.5)}}{\\tvRadius}`;
   // Not every viewer passes the opacity of a fill on to its pattern.
   const opacity = alpha === 1 ? "" : `\\pgfsetstrokeopacity{${rounding.round2(alpha)}}`;
-  const declaration = `\\pgfdeclarepatternformonly[\\tvSize,\\tvThickness,\\tvRadius]{${patternName}}
+  const declaration = `\\ifcsname pgf@pattern@name@${patternName}\\endcsname\\else
+\\pgfdeclarepatternformonly[\\tvSize,\\tvThickness,\\tvRadius]{${patternName}}
 {\\pgfpoint{-\\tvThickness}{-\\tvThickness}}
 {\\pgfpoint{\\tvSize+\\tvThickness}{\\tvSize+\\tvThickness}}
 {${point(1, 1)}}
-{${opacity}\\pgfsetlinewidth{\\tvThickness}${lines.join("") || dot}\\pgfusepath{stroke}}`;
+{${opacity}\\pgfsetlinewidth{\\tvThickness}${lines.join("") || dot}\\pgfusepath{stroke}}
+\\fi`;
   return { options, defs: [patternKeys, declaration] };
 }

@@ -1,6 +1,7 @@
 import { getAxisNumbers } from "../../diagram-shapes/axisShape.tsx";
 import { entityOutlines } from "../../diagram-shapes/entityOutlines.ts";
 import type { ShapePart } from "../../diagram-shapes/outlinePen.ts";
+import { getGraphicName } from "../../doc-composites/latexFloats.ts";
 import type { CubicBezierData } from "../../model/genericLines.ts";
 import { geometry } from "../../model/geometry.ts";
 import { rounding } from "../../model/rounding.ts";
@@ -154,7 +155,7 @@ function writeAxisNumbers(shape: CompositeShapeEntity): readonly TikzPathInfo[] 
 /** The file isn't part of the text, so the picture has to do without it, too. */
 function writeImage({ data, id }: CompositeShapeEntity): TikzShape {
   const { url } = data as { readonly url?: string };
-  const filename = `images/image-${toTikzName(id)}${/\.pdf(?=[?#]|$)/i.test(url ?? "") ? ".pdf" : ".png"}`;
+  const filename = getGraphicName(id, url);
   const [width, height] = [geometry.rectWidth(data), geometry.rectHeight(data)].map(toPoints);
   const graphic = `\\includegraphics[width=${width},height=${height}]{${filename}}`;
   const missing = `\\framebox[${width}]{\\rule{0pt}{${height}}Image}`;

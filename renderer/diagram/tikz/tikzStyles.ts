@@ -25,7 +25,7 @@ export function drawWithD(path: string, style: EntityStyle, name: string): TikzP
   const wrap = (d: string) =>
     shadow.recolor ? `\\begin{scope}\n${shadow.recolor}\n${d}\n\\end{scope}` : d;
   if (!entityStyles.isGradient(fillColor)) {
-    const pattern = entityStyles.isPattern(fillColor) ? writePattern(fillColor, name) : undefined;
+    const pattern = entityStyles.isPattern(fillColor) ? writePattern(fillColor) : undefined;
     const fill = pattern?.options ?? colorOptions(fillColor as ColorValue, "fill", fillRule);
     const d = command("draw", stroke + fill + shadow.option, path);
     return { d: wrap(d), defs: pattern?.defs ?? [] };

@@ -92,13 +92,6 @@ export function UserSettingsForm(props: UserSettingsFormProps) {
         id="user-settings-suggestion-hotkey"
         label="Alternative suggestion box hotkey"
         labelWidth={hotkeyLabelWidth}
-        action={
-          <CheckBox
-            name="Default replacement"
-            checked={settings.disableDefaultSuggesstionHotkey}
-            onValueChanged={(checked) => onChange({ disableDefaultSuggesstionHotkey: checked })}
-          />
-        }
       >
         <HotkeyInput
           hotkey={hotkeys.safeParseHotkey(settings.suggestionBoxTriggerShortcut)}
@@ -109,6 +102,16 @@ export function UserSettingsForm(props: UserSettingsFormProps) {
           }}
         />
       </FormField>
+      <div
+        className="setting-check"
+        style={{ paddingLeft: `calc(${hotkeyLabelWidth}px + var(--ui-gap))` }}
+      >
+        <CheckBox
+          name="Default replacement"
+          checked={settings.disableDefaultSuggesstionHotkey}
+          onValueChanged={(checked) => onChange({ disableDefaultSuggesstionHotkey: checked })}
+        />
+      </div>
       {appEnvironment.isDataOffline() && (
         <>
           <hr />
@@ -119,7 +122,7 @@ export function UserSettingsForm(props: UserSettingsFormProps) {
   );
 }
 
-const hotkeyLabelWidth = 210;
+const hotkeyLabelWidth = 230;
 
 interface SettingCheckProps {
   readonly name: string;

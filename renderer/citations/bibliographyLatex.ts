@@ -1,0 +1,78 @@
+// The sources of a document in LaTeX.
+import { modelFactory } from "../model/modelFactory.ts";
+import type { Block, BlockStyle } from "../model/types.ts";
+import type { ConvertOptions, LatexWriter } from "../symbols/types.ts";
+import { bibDocumentHelper } from "./bibDocumentHelper.ts";
+import type { BibItem, BibliographyBlock, CslTreeNode } from "./types.ts";
+
+/**
+ * BibTeX makes the list when the database lies beside the document. Without it the entries stand as
+ * on the page: a definition brings them along, so that the text itself keeps its usual command.
+ */
+export function writeBibliography(
+  block: BibliographyBlock,
+  options: ConvertOptions,
+  converter: LatexWriter,
+): string {
+  const command = `\\bibliography{${toName(block.bibDb?.name)}}`;
+  const entries = writeEntries(block, options, converter);
+  if (!entries || !options.headers) return command;
+  // LaTeX has one list that BibTeX makes
+  if (options.headers.has("\\bibliography")) return entries;
+  options.headers.set(
+    "\\bibliography",
+    `\\let\\bibtexlist\\bibliography
+\\RenewDocumentCommand{\\bibliography}{m}{\\IfFileExists{#1.bib}{\\bibliographystyle{plain}\\bibtexlist{#1}}{${entries}}}`,
+  );
+  return command;
+}
+
+export const writeCitationKey = (item: BibItem): string =>
+  toName(bibDocumentHelper.getCitationKey(item));
+
+/** LaTeX takes any name but one with signs of its own. */
+const toName = (name = ""): string => name.replace(/[\\{}%#$&~^,]/g, "-");
+
+function writeEntries(
+  { bibDb, cslInfo }: BibliographyBlock,
+  options: ConvertOptions,
+  converter: LatexWriter,
+): string {
+  const items = bibDb?.items ?? [];
+  const entries = (cslInfo?.nodes ?? []).flatMap(({ meta, node }) => {
+    const item = items.find(({ id }) => id === meta?.dbItemId);
+    if (!item) return [];
+    const text = converter.toLatexFromEditor(
+      modelFactory.createEditorWith([modelFactory.createLineFromBlocks(toBlocks(node, {}))]),
+      { ...options, inTable: true },
+    );
+    // LaTeX has numbers of its own
+    return `\\bibitem{${writeCitationKey(item)}} ${text.replace(/^\s*(?:\[\d+\]|\d+\.)\s*/, "")}`;
+  });
+  if (entries.length === 0) return "";
+  return `\\begin{thebibliography}{${entries.length}}\n${entries.join("\n")}\n\\end{thebibliography}`;
+}
+
+function toBlocks(node: CslTreeNode, style: BlockStyle): readonly Block[] {
+  const write = (text: string, own: BlockStyle = style): Block =>
+    modelFactory.createTextBlock(text, { style: own });
+  switch (node.type) {
+    case "text":
+      return [write(node.text)];
+    case "linkable":
+      return node.nodes.map((part) =>
+        typeof part === "string"
+          ? write(part)
+          : write(part.text, { ...style, hyperLink: part.href }),
+      );
+    case "html": {
+      const { fontStyle, fontWeight } = node.attributes?.styles ?? {};
+      const own = {
+        ...style,
+        ...((fontStyle === "italic" || ["i", "em"].includes(node.tag)) && { isItalic: true }),
+        ...((fontWeight === "bold" || node.tag === "b") && { isBold: true }),
+      };
+      return node.children.flatMap((child) => toBlocks(child, own));
+    }
+  }
+}

@@ -1,0 +1,56 @@
+import { blockContents } from "../model/blockContents.ts";
+import { logService } from "../model/logService.ts";
+import { modelFactory } from "../model/modelFactory.ts";
+import type { Block, LineModel } from "../model/types.ts";
+import { bibDocumentHelper } from "./bibDocumentHelper.ts";
+import { bibManagerLoader } from "./bibManagerLoader.ts";
+import type { BibDb, CiteBlock } from "./types.ts";
+
+/** Joins citations that come in under their keys to the items that the document has. */
+export const importedCitations = {
+  /** Nothing unless one bibliography has all of them. It shows the keys until it is rendered. */
+  find(root: HTMLElement, keys: readonly string[]): CiteBlock | undefined {
+    for (const { items, name } of bibDocumentHelper.findAllBibliography(root, true)) {
+      const cited = items.filter((item) => keys.includes(bibDocumentHelper.getCitationKey(item)));
+      if (cited.length !== new Set(keys).size) continue;
+      const bibIds = cited.map(({ id }) => id);
+      const nodes = [{ node: { type: "text", text: `[${keys.join(", ")}]` } }] as const;
+      return {
+        ...modelFactory.createComposite("\\cite"),
+        cslInfo: { bibDbName: name, bibIds, nodes },
+      };
+    }
+    return undefined;
+  },
+
+  /** As the styles of their bibliographies have them. Without a style they keep their keys. */
+  async render(root: HTMLElement, lines: readonly LineModel[]): Promise<readonly LineModel[]> {
+    const names = new Set<string | undefined>();
+    blockContents.visitBlocks({ lines }, (block) => {
+      if (isCitation(block)) names.add(block.cslInfo?.bibDbName);
+    });
+    const databases = bibDocumentHelper.findAllBibliography(root, true);
+    let rendered = lines;
+    for (const db of databases.filter(({ name }) => names.has(name))) {
+      try {
+        rendered = await renderOf(db, rendered);
+      } catch (error) {
+        logService.error(error);
+      }
+    }
+    return rendered;
+  },
+};
+
+const isCitation = (block: Block): block is CiteBlock => block.text === "\\cite";
+
+async function renderOf(db: BibDb, lines: readonly LineModel[]): Promise<readonly LineModel[]> {
+  const { BibRenderer } = await bibManagerLoader.import(db);
+  const renderer = new BibRenderer(db);
+  await renderer.load();
+  return blockContents.mapBlocks({ lines }, (block) => {
+    if (!isCitation(block) || block.cslInfo?.bibDbName !== db.name) return block;
+    const nodes = renderer.toCite(block.cslInfo.bibIds ?? []);
+    return { ...block, cslInfo: { ...block.cslInfo, nodes } } as Block;
+  }).lines;
+}

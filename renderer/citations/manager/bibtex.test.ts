@@ -1,0 +1,118 @@
+// What BibTeX and BibLaTeX say comes in as it is printed, and goes out without loss.
+import { expect, test } from "vitest";
+import { docCompositeDefinitions } from "../../doc-composites/docCompositeDefinitions.ts";
+import { mathCompositeDefinitions } from "../../math-composites/mathCompositeDefinitions.ts";
+import { symbolRegistry } from "../../symbols/symbolRegistry.ts";
+import type { CslObject } from "../types.ts";
+import { readBibtex, readBibtxt } from "./bibtexReader.ts";
+import { bibtexWriter } from "./bibtexWriter.ts";
+import { itemTitles } from "./itemTitles.ts";
+
+symbolRegistry.initAll([...mathCompositeDefinitions, ...docCompositeDefinitions]);
+
+const read = (text: string): CslObject => readBibtex(text).entries[0]?.obj ?? {};
+const readFields = (fields: string) => read(`@article{k, ${fields}}`);
+
+test.each([
+  [String.raw`$L^\infty$ bounds on $\mathbb{R}^n$`, "L<sup>∞</sup> bounds on ℝⁿ"],
+  [String.raw`$\mathrm{SL}_2(\mathbb{Z})$ and $H_2O$`, "SL₂(ℤ) and H₂O"],
+  [String.raw`Sorting in $O(n\log n)$ with {\LaTeX}`, "Sorting in O(n log n) with LaTeX"],
+  [String.raw`$\mathcal{N}=4$ at $\sqrt{s}=13$ TeV`, "N=4 at √s=13 TeV"],
+  [String.raw`Maps $f: X \to Y$, \ldots\ and $\frac{a+b}{2}$`, "Maps f: X → Y, … and (a+b)/2"],
+  [
+    String.raw`Costs \$5 \& 50\%: \emph{by} {ETH} Z{\"u}rich`,
+    "Costs $5 & 50%: <i>by</i> ETH Zürich",
+  ],
+])("the title %s is %s", (tex, title) => {
+  expect(readFields(`title={${tex}}`).title).toBe(title);
+});
+
+test.each([
+  [String.raw`{\'E}tienne Ghys`, { given: "Étienne", family: "Ghys" }],
+  [String.raw`{\O}ystein {\O}re`, { given: "Øystein", family: "Øre" }],
+  [String.raw`Paul Erd{\H o}s`, { given: "Paul", family: "Erdős" }],
+  [
+    "Ludwig van Beethoven",
+    { given: "Ludwig", "non-dropping-particle": "van", family: "Beethoven" },
+  ],
+  ["Толстой, Лев", { given: "Лев", family: "Толстой" }],
+])("the author %s is known by the family's name", (tex, name) => {
+  expect(readFields(`author={${tex}}`).author).toEqual([name]);
+});
+
+test("BibLaTeX keeps its dates and journals, a preprint its number", () => {
+  const fields = `date={2019-05-01}, journaltitle={J}, title={T}, subtitle={S}, location={P}`;
+  expect(readFields(fields)).toMatchObject({
+    issued: { "date-parts": [[2019, 5, 1]] },
+    "container-title": "J",
+    title: "T: S",
+    "publisher-place": "P",
+  });
+  expect(readFields("eprint={2101.00001}, archivePrefix={arXiv}").URL).toBe(
+    "https://arxiv.org/abs/2101.00001",
+  );
+  expect(read("@phdthesis{k, title={T}}").genre).toBe("PhD thesis");
+});
+
+const items: readonly CslObject[] = [
+  {
+    id: "толстой",
+    type: "book",
+    title: "Война и мир, 50% {1} & <i>x_2</i>",
+    author: [{ family: "Толстой", given: "Лев" }, { family: "others" }],
+    translator: [{ family: "Özgür", given: "Ünal" }],
+    issued: { "date-parts": [[1869]] },
+    publisher: "Русский вестник",
+  },
+  {
+    id: "li",
+    type: "article-journal",
+    title: String.raw`数学 and x² in ℝ, α-stable, <i> and $\binom{n}{k}$`,
+    author: [{ family: "李", given: "明" }],
+    "container-title": "数学学报",
+    issued: { "date-parts": [[2001, 5, 3]] },
+    volume: "3",
+    issue: "4",
+    page: "1-5",
+    DOI: "10.1/a_b",
+    abstract: "مرحبا",
+    language: "zh",
+    custom: {
+      mrnumber: String.raw`MR1 (2000a:1) {\bf x}`,
+      eprint: "2101.1",
+      archiveprefix: "arXiv",
+    },
+    URL: "https://example.org",
+  },
+  {
+    id: "web",
+    type: "webpage",
+    title: "Σελίδα",
+    author: [{ family: "Αριστοτέλης" }],
+    issued: { literal: "in press" },
+    URL: "https://example.org/a_b~c",
+    accessed: { "date-parts": [[2020, 1, 2]] },
+  },
+];
+
+test.each([
+  [
+    "BibTeX",
+    (text: string) => readBibtex(text).entries.map(({ obj }) => obj),
+    bibtexWriter.toBibTex,
+  ],
+  ["Bib.TXT", readBibtxt, bibtexWriter.toBibTxt],
+])("items in any script go out as %s and come back", (_format, readText, write) => {
+  const back = readText(write(items)).map(({ "citation-key": _, ...obj }) => obj);
+  expect(back).toEqual(items);
+});
+
+test("written BibTeX names letters by their commands, since it shortens names by bytes", () => {
+  expect(bibtexWriter.toBibTex(items)).toContain(String.raw`{\"{O}}zg{\"{u}}r, {\"{U}}nal`);
+});
+
+test("lists show what a work is known by, then its fields without commands", () => {
+  const [russian = {}] = items;
+  expect(itemTitles.toLine(russian)).toContain("Толстой, Лев et al. (1869): Война и мир");
+  expect(bibtexWriter.toPlainText(russian)).toContain("translator: Özgür, Ünal");
+});

@@ -1,0 +1,161 @@
+import { Cite, plugins, type RawBibEntry } from "@citation-js/core";
+import "@citation-js/plugin-bibtex";
+import type { CslObject } from "../types.ts";
+import { replaceTexSigns } from "./texSigns.ts";
+
+interface ReadEntry {
+  readonly obj: CslObject;
+  readonly source: string;
+}
+
+export interface UnreadEntry {
+  readonly source: string;
+  readonly reason: string;
+}
+
+interface BibtexReading {
+  readonly entries: readonly ReadEntry[];
+  readonly unread: readonly UnreadEntry[];
+  /** Names for texts, which every entry may use. */
+  readonly definitions: readonly string[];
+}
+
+/** Reads BibTeX and BibLaTeX. An entry that can't be read doesn't keep the others out. */
+export function readBibtex(text: string): BibtexReading {
+  const { definitions, sources } = splitEntries(text);
+  try {
+    return { definitions, entries: readEntries(definitions, sources), unread: [] };
+  } catch {
+    const problems = new Map([
+      ...definitions.map((source) => [source, findProblem([source], [])] as const),
+      ...sources.map((source) => [source, findProblem([], [source])] as const),
+    ]);
+    const isRight = (source: string) => problems.get(source) === undefined;
+    const rightDefinitions = definitions.filter(isRight);
+    return {
+      definitions: rightDefinitions,
+      entries: readEntries(rightDefinitions, sources.filter(isRight)),
+      unread: [...problems].flatMap(([source, reason]) => (reason ? [{ source, reason }] : [])),
+    };
+  }
+}
+
+export const readBibtxt = (text: string): readonly CslObject[] =>
+  toItems(plugins.input.data(text, "@bibtxt/text").filter(({ label }) => label));
+
+function splitEntries(text: string) {
+  const definitions: string[] = [];
+  const sources: string[] = [];
+  const start = /(?<![\w.])@\s*([a-z]+)\s*[{(]/gi;
+  for (let found = start.exec(text); found; found = start.exec(text)) {
+    const end = findEnd(text, start.lastIndex);
+    const source = text.slice(found.index, end).trim();
+    const type = found[1]?.toLowerCase();
+    if (type === "string") definitions.push(source);
+    else if (type !== "comment" && type !== "preamble") sources.push(source);
+    start.lastIndex = end;
+  }
+  return { definitions, sources };
+}
+
+/** Behind the closing brace. Where it is missing, the next line that begins an entry ends this one. */
+function findEnd(text: string, start: number): number {
+  const closing = text[start - 1] === "(" ? ")" : "}";
+  let depth = 0;
+  for (let at = start; at < text.length; at++) {
+    if (depth === 0 && text[at] === closing) return at + 1;
+    if (text[at] === "{") depth += 1;
+    else if (text[at] === "}") depth -= 1;
+  }
+  const next = text.slice(start).search(/^[ \t]*@\s*[a-z]+\s*[{(]/im);
+  return next < 0 ? text.length : start + next;
+}
+
+function findProblem(definitions: readonly string[], sources: readonly string[]) {
+  try {
+    readEntries(definitions, sources);
+    return undefined;
+  } catch (error) {
+    // Below that the parser shows the line, which stands in the dialog anyway.
+    const [reason = ""] = (error as Error).message.split("\n");
+    return reason.replace(/:$/, "");
+  }
+}
+
+function readEntries(
+  definitions: readonly string[],
+  sources: readonly string[],
+): readonly ReadEntry[] {
+  const keyed = sources.map((source, index) =>
+    source.replace(/^(@\s*\w+\s*[{(])\s*(?:,|(?=\w+\s*=))/, `$1${missingKey}${index},`),
+  );
+  const raw = plugins.input.data([...definitions, ...keyed].join("\n"), "@biblatex/text");
+  return toItems(raw).map((obj, index) => ({ obj, source: sources[index] ?? "" }));
+}
+
+/** Begins the keys that the package gives to what has none. */
+export const missingKey = "temp_id_";
+
+function toItems(entries: readonly RawBibEntry[]): readonly CslObject[] {
+  const options = { forceType: "@biblatex/entries+list", generateGraph: false } as const;
+  const { data } = new Cite(entries.map(prepareEntry), options);
+  return data.map((item, index) => {
+    const others = Object.entries(entries[index]?.properties ?? {}).filter(isOther);
+    const custom = { ...(item.custom as object | undefined), ...Object.fromEntries(others) };
+    return { ...nameThesis(item), ...(Object.keys(custom).length > 0 && { custom }) };
+  });
+}
+
+const { fieldTypes } = plugins.config.get("@bibtex").constants;
+/** Items have no place for them. */
+const unmapped = new Set(
+  "archiveprefix eprint eprintclass eprinttype primaryclass afterword foreword introduction".split(
+    " ",
+  ),
+);
+/** What programs note for themselves, paths of the user's machine among it. */
+const privateField = /^(bdsk|date-|local|owner|timestamp)/;
+
+/** Such as the numbers of reviews, which some styles print. They stay as they stand, in TeX. */
+const isOther = ([name]: readonly [string, unknown]): boolean =>
+  unmapped.has(name) || (!Object.hasOwn(fieldTypes, name) && !privateField.test(name));
+
+function prepareEntry(entry: RawBibEntry): RawBibEntry {
+  const fields = Object.entries(entry.properties).map(([name, value]) => {
+    const isAddress = /uri|verbatim/.test(fieldTypes[name]?.[1] ?? "");
+    if (isAddress || typeof value === "number") return [name, value];
+    // BibTeX writes the fifth of May as: may # "~5"
+    const [, month, day] = (name === "month" && /^(\d\d)[~ ]+(\d+)$/.exec(value)) || [];
+    return [name, month ? `${bibtexMonths[Number(month) - 1]} ${day}` : replaceTexSigns(value)];
+  });
+  return { ...entry, properties: addAddress(Object.fromEntries(fields)) };
+}
+
+/** The names of BibTeX for texts that styles have. */
+export const bibtexMonths = "jan feb mar apr may jun jul aug sep oct nov dec".split(" ");
+
+/** The address of a preprint is its number. */
+function addAddress(fields: RawBibEntry["properties"]): RawBibEntry["properties"] {
+  const { archiveprefix, eprint, eprinttype = archiveprefix, note, url } = fields;
+  const [, accessed] = /^\[Online; accessed ([\d-]+)\]$/.exec(String(note)) ?? [];
+  const preprint = /^arxiv$/i.test(String(eprinttype)) && eprint;
+  const address = url || (preprint && `https://arxiv.org/abs/${eprint}`);
+  return {
+    ...fields,
+    ...(address && { url: address }),
+    ...(accessed && { note: "", urldate: accessed }),
+  };
+}
+
+/** The package leaves the names that BibLaTeX has for them. */
+const genres: Readonly<Record<string, string | undefined>> = {
+  phdthesis: "PhD thesis",
+  mathesis: "Master's thesis",
+  bathesis: "Bachelor's thesis",
+  techreport: undefined,
+};
+
+function nameThesis({ genre, ...obj }: CslObject): CslObject {
+  const name = typeof genre === "string" && Object.hasOwn(genres, genre) ? genres[genre] : genre;
+  return name ? { ...obj, genre: name } : obj;
+}

@@ -1,0 +1,181 @@
+import { Cite, plugins, type RawBibEntry } from "@citation-js/core";
+import "@citation-js/plugin-bibtex";
+import { escapeText } from "../../conversion/latexText.ts";
+import type { CslObject } from "../types.ts";
+import { bibtexMonths } from "./bibtexReader.ts";
+
+// Written BibTeX has to have the very keys that citations have in LaTeX. Without this "smith-2001"
+// would become "smith2001", and other items be named after their author and title. Of other scripts
+// than Latin the package would write nothing.
+Object.assign(plugins.config.get("@bibtex").format, {
+  useIdAsLabel: true,
+  checkLabel: false,
+  asciiOnly: false,
+});
+
+/** Writes items as BibTeX, and in the plainer form of Bib.TXT. */
+export const bibtexWriter = {
+  toBibTex: (items: readonly CslObject[]): string =>
+    toEntries(items.map(toTex))
+      .map(({ label, properties, type }) => {
+        const fields = Object.entries(properties).map(
+          ([name, value]) =>
+            `\t${name} = ${name === "month" ? writeMonth(value) : `{${value}}`},\n`,
+        );
+        return `@${type}{${label},\n${fields.join("")}}`;
+      })
+      .join("\n\n"),
+
+  toBibTxt: (items: readonly CslObject[]): string =>
+    toEntries(items.map(toTex)).map(writeBibTxt).join("\n\n"),
+
+  /** For reading only: without commands. */
+  toPlainText: (item: CslObject): string =>
+    toEntries([mapTexts(item, (text) => text.replace(tags, "")) as CslObject])
+      .map(writeBibTxt)
+      .join("")
+      .replace(/[{}]/g, ""),
+};
+
+function writeBibTxt({ label, properties, type }: RawBibEntry): string {
+  const fields = Object.entries({ ...properties, type });
+  return `[${label}]\n${fields.map(([name, value]) => `\t${name}: ${value}\n`).join("")}`;
+}
+
+/** Styles have the names of the months, each as its language wants it. */
+function writeMonth(value: string | number): string {
+  const [month = "", day] = String(value).split(" ");
+  const name = bibtexMonths[Number(month) - 1] ?? month;
+  return day ? `${name} # "~${day}"` : name;
+}
+
+/** Fields that BibTeX has under another name, or as several. */
+const renamed = new Set(
+  "date entrysubtype institution journaltitle location organization publisher".split(" "),
+);
+
+/** BibTeX ignores what it doesn't know: what only BibLaTeX has stands there too, and comes back. */
+function toEntries(items: readonly CslObject[]): readonly RawBibEntry[] {
+  // Some programs give their items a second key, which BibTeX would take.
+  const named = items.map(({ "citation-key": _, ...item }) => item);
+  const cite = new Cite(named, { forceType: "@else/list+object", generateGraph: false });
+  const extended = cite.format("biblatex", { format: "object" });
+  return cite.format("bibtex", { format: "object" }).map(({ properties, ...entry }, index) => {
+    const { properties: others = {}, type = entry.type } = extended[index] ?? {};
+    const more = Object.entries(others).filter(([name]) => !renamed.has(name));
+    const fields = Object.entries({ ...Object.fromEntries(more), ...properties });
+    return {
+      ...entry,
+      type: getType(entry.type, type, properties),
+      properties: {
+        ...getOthers(named[index]),
+        ...Object.fromEntries(fields.map(mendField)),
+        ...getYear(named[index]),
+      },
+    };
+  });
+}
+
+/** BibTeX knows few types, and takes others for "misc". Of the parts of books it names the wrong one. */
+function getType(type: string, extended: string, { booktitle }: RawBibEntry["properties"]): string {
+  if (type === "misc") return extended;
+  return type === "inbook" && booktitle ? "incollection" : type;
+}
+
+function mendField([name, value]: readonly [string, string | number]) {
+  const text = String(value);
+  // The package copies the address of a work into it, as it stands.
+  if (name === "howpublished" && text.includes("://")) return [name, escapeText(text)];
+  // Not the name of somebody.
+  return [name, text.replace(/ and \{others\}$/, " and others")];
+}
+
+/** The package drops years such as "in press". */
+function getYear(item: CslObject | undefined): RawBibEntry["properties"] {
+  const { literal } = (item?.issued ?? {}) as { readonly literal?: string };
+  return literal ? { year: literal } : {};
+}
+
+/** Fields that an item has no place for, as they stood in its BibTeX. */
+function getOthers({ custom }: CslObject = {}): RawBibEntry["properties"] {
+  const fields = Object.entries((custom ?? {}) as Readonly<Record<string, unknown>>);
+  return Object.fromEntries(
+    fields.flatMap(([name, value]) => {
+      const text = String(value);
+      return /^[a-z][a-z\d_-]*$/.test(name) && isBalanced(text) ? [[name, text]] : [];
+    }),
+  );
+}
+
+function isBalanced(tex: string): boolean {
+  let depth = 0;
+  for (const letter of tex) {
+    if (letter === "{") depth += 1;
+    else if (letter === "}") depth -= 1;
+    if (depth < 0) return false;
+  }
+  return depth === 0;
+}
+
+const toTex = (item: CslObject): CslObject => mapTexts(item, writeTex) as CslObject;
+
+const tags = /(<\/?(?:i|b|sc|sup|sub|span)(?: [^<>]*)?>)/g;
+/** What was read as a formula and has no signs. */
+const formulas = /(\$[^$]*\\[^$]*\$)/;
+
+function writeTex(text: string): string {
+  const parts = text.split(tags);
+  const markup = parts.filter((_part, index) => index % 2 === 1);
+  // One that isn't closed would take the rest of the entry with it.
+  if (!isPaired(markup)) return writePlainText(text).replace(/</g, "\\textless{}");
+  return parts.map((part, index) => (index % 2 === 0 ? writePlainText(part) : part)).join("");
+}
+
+function isPaired(markup: readonly string[]): boolean {
+  const open: string[] = [];
+  return (
+    markup.every((tag) => {
+      const [, slash, name = ""] = /^<(\/?)(\w+)/.exec(tag) ?? [];
+      return slash ? open.pop() === name : open.push(name);
+    }) && open.length === 0
+  );
+}
+
+const writePlainText = (text: string): string =>
+  text
+    .split(formulas)
+    .map((part, index) => (index % 2 === 0 ? writeLetters(escapeText(part)) : part))
+    .join("");
+
+const { commands, diacritics } = plugins.config.get("@bibtex").constants;
+const names = (table: Readonly<Record<string, string>>) =>
+  new Map(Object.entries(table).map(([name, sign]) => [sign, name]));
+const [letterNames, accentNames] = [names(commands), names(diacritics)];
+
+/** BibTeX shortens first names by bytes, and would cut an "Ö" in two. It also counts all braces. */
+function writeLetters(tex: string): string {
+  return tex
+    .replace(/\\([{}])/g, (_all, brace) => `\\textbrace${brace === "{" ? "left" : "right"}{}`)
+    .replace(/[\u00c0-\u024f\u1e00-\u1eff]/g, (letter) => {
+      const name = letterNames.get(letter);
+      if (name) return `{\\${name}}`;
+      const [base = "", accent = "", more] = letter.normalize("NFD");
+      const accentName = more ? undefined : accentNames.get(accent);
+      return accentName ? `{\\${accentName}{${base}}}` : letter;
+    });
+}
+
+/** Fields that TeX takes as they stand. */
+const codes = new Set(["DOI", "ISBN", "ISSN", "PMCID", "PMID", "URL", "custom", "id", "type"]);
+
+function mapTexts(value: unknown, change: (text: string) => string): unknown {
+  if (typeof value === "string") return change(value);
+  if (Array.isArray(value)) return value.map((part) => mapTexts(part, change));
+  if (typeof value !== "object" || !value) return value;
+  return Object.fromEntries(
+    Object.entries(value).map(([name, part]) => [
+      name,
+      codes.has(name) ? part : mapTexts(part, change),
+    ]),
+  );
+}

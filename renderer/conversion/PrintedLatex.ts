@@ -1,0 +1,135 @@
+// What LaTeX prints of a text: no comments, of a whole file only the document, the title where it is
+// asked for, and for commands of the text what they stand for. Program code keeps every sign.
+import { findGroupEnd, LatexMacros } from "./latexMacros.ts";
+
+/** A part of the printed text, by the place where it stood. */
+interface Piece {
+  readonly at: number;
+  readonly from: number;
+}
+
+const signs = new RegExp(
+  [
+    /\\begin\s*\{(verbatim|Verbatim|lstlisting|minted|comment)\*?\}/,
+    /\\(begin|end)\s*\{document\}/,
+    /\\(?:verb|lstinline)\*?(?<mark>[^a-zA-Z*\s{[])[^\n]{0,1000}?\k<mark>/,
+    /\\(?:lstinline|url|href|path|mintinline\s*\{[^{}\n]*\})\s*\{[^{}\n]*\}/,
+    // What is defined there isn't used
+    /\\(?:def|let|DeclareMathOperator\*?|(?:new|renew|provide)command\*?)\s*\{?\s*\\[a-zA-Z]+/,
+    /\\([a-zA-Z]+)/,
+    /\\[\s\S]/,
+    /%[^\n]*(?:\n(?![ \t]*\n)[ \t]*)?/,
+  ]
+    .map(({ source }) => source)
+    .join("|"),
+  "g",
+);
+
+export class PrintedLatex {
+  text = "";
+  private readonly given: string;
+  private pieces: Piece[] = [];
+
+  /** @param isFile a document may stand between a preamble and its end */
+  constructor(given: string, isFile: boolean) {
+    this.given = given.replace(/\r\n?/g, "\n");
+    this.collect(isFile);
+  }
+
+  /** In the text that was given, from 1. */
+  getLine(position: number): number {
+    const index = this.pieces.findLastIndex(({ at }) => at <= position);
+    const { at, from } = this.pieces[index] ?? { at: 0, from: 0 };
+    const end = this.pieces[index + 1]?.from ?? this.given.length;
+    return this.given.slice(0, Math.min(from + position - at, end)).split("\n").length;
+  }
+
+  private collect(isFile: boolean): void {
+    const { given } = this;
+    const pattern = new RegExp(signs);
+    const plain = isFile ? new PrintedLatex(given, false).text : "";
+    const macros = new LatexMacros(plain);
+    // What stands between them isn't printed, but may define something.
+    const unprinted = new Map([["iffalse", "\\fi"]]);
+    if (isFile) unprinted.set("makeatletter", "\\makeatother");
+    let [isInDocument, hasTitle] = [false, false];
+    let next = 0;
+    const drop = (from: number, to: number) => {
+      this.add(given.slice(next, from), next);
+      next = to;
+      pattern.lastIndex = to;
+    };
+    for (let found = pattern.exec(given); found; found = pattern.exec(given)) {
+      const { 0: sign, 1: code, 2: side, 4: command = "", index } = found;
+      const end = index + sign.length;
+      if (code) {
+        const codeEnd = given.indexOf(`\\end{${code}`, end);
+        // Without an end the text can't be read, whatever stands in it.
+        if (codeEnd < 0) break;
+        if (code === "comment") drop(index, given.indexOf("}", codeEnd) + 1 || given.length);
+        else pattern.lastIndex = codeEnd;
+      } else if (sign.startsWith("%")) drop(index, end);
+      else if (unprinted.has(command)) {
+        const closing = unprinted.get(command) as string;
+        const last = given.indexOf(closing, end);
+        // One without an end has none further on, either
+        if (last < 0) unprinted.delete(command);
+        else drop(index, last + closing.length);
+      } else if (isFile && command === "maketitle") {
+        drop(index, end);
+        if (!hasTitle) this.add(macros.replaceAll(createTitle(plain)), index);
+        hasTitle = true;
+      } else if (isFile && side === "begin" && !isInDocument) {
+        isInDocument = true;
+        this.text = "";
+        this.pieces = [];
+        next = end;
+      } else if (isInDocument && side === "end") {
+        drop(index, given.length);
+        break;
+      } else if (command) {
+        const replaced = macros.replace(given, command, end);
+        if (!replaced) continue;
+        drop(index, replaced.end);
+        const { meaning } = replaced;
+        // Arguments are taken as they stand.
+        this.add(meaning.includes("%") ? new PrintedLatex(meaning, false).text : meaning, index);
+      }
+    }
+    this.add(given.slice(next), next);
+  }
+
+  private add(text: string, from: number): void {
+    if (text === "") return;
+    this.pieces.push({ at: this.text.length, from });
+    this.text += text;
+  }
+}
+
+/** What was said before, often in front of the document. */
+function createTitle(text: string): string {
+  const [title = "", author = "", date = ""] = ["title", "author", "date"].map((name) =>
+    findArguments(text, name).join(", "),
+  );
+  const lines = [
+    title && `{\\LARGE ${title}}`,
+    author.replace(/\s*\\and(?![a-z])\s*/gi, ", ").replace(/\\thanks(?![a-z])/gi, "\\footnote"),
+    date.replace(/\\today(?![a-z])/gi, ""),
+  ];
+  const shown = lines.filter((line) => line.trim());
+  return shown.length > 0 ? `\\begin{center}\n${shown.join("\n\n")}\n\\end{center}\n` : "";
+}
+
+/** Some classes have one command for each author. */
+function findArguments(text: string, command: string): readonly string[] {
+  const beginning = new RegExp(`\\\\${command}\\s*(?:\\[[^\\]]{0,500}\\]\\s*)?\\{`, "g");
+  const found: string[] = [];
+  while (beginning.exec(text)) {
+    const start = beginning.lastIndex;
+    const end = findGroupEnd(text, start);
+    if (end === undefined) break;
+    found.push(text.slice(start, end));
+    beginning.lastIndex = end;
+  }
+  return found;
+}

@@ -1,0 +1,161 @@
+// Sets a document that holds one of everything, as people do who take their text along.
+import { execFileSync, spawnSync } from "node:child_process";
+import { mkdtempSync, readFileSync, rmSync, writeFileSync } from "node:fs";
+import { tmpdir } from "node:os";
+import { join } from "node:path";
+import { beforeAll, expect, test, vi } from "vitest";
+import { casItemSymbol } from "../cas/casItemSymbol.ts";
+import { bibliographyDefinitions } from "../citations/bibliographyDefinitions.tsx";
+import { diagramDefinitions } from "../diagram/diagramDefinitions.tsx";
+import { docCompositeDefinitions } from "../doc-composites/docCompositeDefinitions.ts";
+import { mathCompositeDefinitions } from "../math-composites/mathCompositeDefinitions.ts";
+import { modelFactory } from "../model/modelFactory.ts";
+import { placeRules } from "../model/placeRules.ts";
+import type { Block, CompositeBlock, LineModel, LineStyle } from "../model/types.ts";
+import { symbolRegistry } from "../symbols/symbolRegistry.ts";
+import type { SymbolInfo } from "../symbols/types.ts";
+import { fullLatexConverter } from "./FullLatexConverter.ts";
+import { wrapDocument } from "./tikzDocument.ts";
+
+// The charts of drawings ask where their page lies
+vi.hoisted(() => Object.assign(globalThis, { location: new URL("http://localhost/") }));
+
+beforeAll(() =>
+  symbolRegistry.initAll([
+    ...mathCompositeDefinitions,
+    ...docCompositeDefinitions,
+    ...bibliographyDefinitions,
+    ...diagramDefinitions,
+    casItemSymbol,
+  ]),
+);
+
+const hasTex = !spawnSync("pdflatex", ["--version"]).error;
+const text = (content: string) => modelFactory.createTextBlock(content);
+const line = (blocks: readonly Block[], style?: LineStyle): LineModel => ({
+  ...modelFactory.createLineFromBlocks(blocks),
+  ...(style && { style }),
+});
+const formula = (blocks: readonly Block[], displayMode: boolean): Block =>
+  ({
+    ...modelFactory.createComposite("\\math-container"),
+    elements: { mathValue: modelFactory.createEditorWith([line(blocks)]) },
+    displayMode,
+  }) as Block;
+
+/** A block of each kind, with as much in its elements as they take. */
+function createBlocks(isWanted: (info: SymbolInfo) => boolean): readonly Block[] {
+  return symbolRegistry
+    .getAllSymbols()
+    .filter(isWanted)
+    .flatMap((info) => symbolRegistry.getModelByInfo({ ...info, isExpanded: true }) ?? [])
+    .filter(({ type }) => type)
+    .map((block) => {
+      if (block.type !== "composite") return block;
+      const elements = Object.keys(block.elements).map((key) => {
+        const lines = [line([text("a]")]), line([text("b")])];
+        const isOneLine =
+          placeRules.kindInside(block, key) === "plain" ||
+          key === "name" ||
+          block.text === "\\operatorname";
+        return [key, modelFactory.createEditorWith(isOneLine ? lines.slice(1) : lines)];
+      });
+      return { ...block, elements: Object.fromEntries(elements) };
+    });
+}
+
+/** The first fault of each paragraph, with the paragraph. */
+function compile(lines: readonly LineModel[]): readonly string[] {
+  const folder = mkdtempSync(join(tmpdir(), "latex-"));
+  const latex = fullLatexConverter.toLatex(lines, {});
+  try {
+    writeFileSync(join(folder, "a.tex"), wrapDocument(latex));
+    execFileSync("pdflatex", ["-interaction=nonstopmode", "-file-line-error", "a"], {
+      cwd: folder,
+    });
+  } catch {}
+  const log = readFileSync(join(folder, "a.log"), "latin1");
+  rmSync(folder, { recursive: true });
+  const source = wrapDocument(latex).split("\n");
+  return [...log.matchAll(/^\.\/a\.tex:(\d+): (.*)|^(Missing character: .*|! .*)/gm)].map(
+    ([, number = "", fault, other]) => `${fault ?? other} | ${source[Number(number) - 1] ?? ""}`,
+  );
+}
+
+const isForText = (info: SymbolInfo) => Boolean(info.insertInTextModeOnly);
+
+test.runIf(hasTex).each<[string, () => readonly LineModel[]]>([
+  [
+    "every sign in text and in formulas",
+    () =>
+      symbolRegistry
+        .getAllTextSymbols()
+        .map(({ symbol = "" }) => symbol)
+        // Put together of others, or in no font at all
+        .concat("x\u0304", "①", "ₐ", "😀", "א")
+        .map((symbol) => line([text(`a ${symbol} b`), formula([text(symbol)], false)])),
+  ],
+  [
+    "every block of formulas",
+    () =>
+      createBlocks((info) => !isForText(info)).flatMap((block) => [
+        line([text("a"), formula([text("x"), block, text("y")], false)]),
+        line([formula([block], true)]),
+      ]),
+  ],
+  [
+    "a footnote wherever one may stand",
+    () => {
+      const footnote = modelFactory.createComposite("\\footnote");
+      const noted = () => line([text("a"), { ...footnote, fnLines: [line([text("b")])] } as Block]);
+      const hold = (name: string, ...keys: string[]) => {
+        const block = symbolRegistry.getModelByName(name) as CompositeBlock;
+        const editors = keys.map((key) => [key, modelFactory.createEditorWith([noted()])]);
+        return line([
+          { ...block, elements: { ...block.elements, ...Object.fromEntries(editors) } },
+        ]);
+      };
+      return [
+        { ...noted(), style: { listType: "section" } },
+        { ...noted(), style: { listType: "order" } },
+        hold("\\table", "0_0", "caption"),
+        hold("\\latex-table", "0_0", "caption"),
+        hold("\\theorem", "theorem"),
+        hold("\\boxed-container", "value"),
+        hold("\\inline-boxed", "value"),
+        hold("\\super-script", "tsuperValue"),
+        line([formula(noted().blocks, true)]),
+      ];
+    },
+  ],
+  [
+    "signs in code",
+    () => {
+      const rawCode = modelFactory.createEditorWith("if a ≤ b ≝ 😀 − α → é");
+      const code = modelFactory.createComposite("\\code-section");
+      return [line([{ ...code, elements: { rawCode } }])];
+    },
+  ],
+  ["every block of text", () => createBlocks(isForText).map((block) => line([text("a"), block]))],
+  [
+    "every block of text in the cells of tables",
+    () =>
+      ["\\table", "\\latex-table"].flatMap((name) => {
+        const table = symbolRegistry.getModelByName(name) as CompositeBlock;
+        const kind = placeRules.kindInside(table, "0_0");
+        const others = modelFactory.createEditorWith([
+          line([text("a")], { listType: "order" }),
+          line([text("b")], { align: "center" }),
+          line([formula([text("c")], true)]),
+        ]);
+        return createBlocks(
+          (info) => isForText(info) && placeRules.mayStand(info.names[0] ?? "", kind),
+        ).map((block) => {
+          const cell = modelFactory.createEditorWith([line([text("a")]), line([block])]);
+          return line([{ ...table, elements: { ...table.elements, "0_0": cell, "1_1": others } }]);
+        });
+      }),
+  ],
+])("%s can be set by LaTeX", (_, create) => expect(compile(create())).toEqual([]));
+
+test.skipIf(hasTex)("no LaTeX is installed here, so nothing was set", () => {});

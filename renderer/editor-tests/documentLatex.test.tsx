@@ -1,0 +1,87 @@
+import { afterEach, expect, test, vi } from "vitest";
+import { conversionHandlers } from "../conversion/conversionHandlers.ts";
+import type { LatexIoHandler } from "../conversion/LatexIoHandler.tsx";
+import { registerEditorHandlers } from "../editor-view/handlers.ts";
+import { composite, lineOf } from "../model/editorFixture.ts";
+import type { LineModel } from "../model/types.ts";
+import { mountLines, unmountEditor, whenDrawn } from "./mountedEditor.tsx";
+
+registerEditorHandlers(conversionHandlers);
+afterEach(unmountEditor);
+
+const getSource = () =>
+  document.querySelector<HTMLTextAreaElement>('textarea[aria-label="LaTeX source"]')?.value ?? "";
+
+async function exportAll(lines: readonly LineModel[]): Promise<string> {
+  const editor = await mountLines(lines);
+  await whenDrawn();
+  (editor.handlers.latexIoHandler as LatexIoHandler).requestExportAll();
+  await vi.waitFor(() => expect(getSource()).not.toMatch(/^(loading)?$/));
+  return getSource();
+}
+
+test("references find their headings, captions, theorems and sources in LaTeX", async () => {
+  const heading: LineModel = { ...lineOf("Results"), style: { listType: "section" } };
+  const picture = composite("\\image-container", { caption: "Setup" }, {
+    url: "data-resources/a.png",
+    imageSize: { width: 100, height: 50 },
+  } as object);
+  const theorem = composite("\\theorem", { theorem: "True." }, { theoremKey: "lemma" });
+  const item = { id: "b1", cslObj: { id: "knuth84" } };
+  const sources = composite("\\bibliography", {}, {
+    bibDb: { name: "main", items: [item] },
+    cslInfo: {
+      nodes: [{ node: { type: "text", text: "[1] Knuth & Co." }, meta: { dbItemId: "b1" } }],
+    },
+  } as object);
+  const latex = await exportAll([
+    heading,
+    lineOf(
+      composite("\\section-ref", {}, { refSettings: { sectionLineId: heading.id } } as object),
+      composite("\\image-caption-ref", {}, { refTagId: picture.id }),
+      composite("\\theorem-ref", {}, { refTagId: theorem.id }),
+      composite("\\cite", {}, { cslInfo: { bibDbName: "main", bibIds: ["b1"] } } as object),
+    ),
+    lineOf(picture),
+    lineOf(theorem),
+    lineOf(sources),
+  ]);
+  for (const text of [
+    "\\section{Results}\\label{sec:1}",
+    "Section \\ref{sec:1}Figure~\\ref{cap:1}Lemma~\\ref{thm:1}\\cite{knuth84}",
+    "\\includegraphics[width=75pt,max width=\\linewidth]{images/image-",
+    "\\caption{Setup\\label{cap:1}}",
+    "\\begin{lemma}\\label{thm:1}",
+    "\\bibitem{knuth84} Knuth \\& Co.",
+    "\\bibliography{main}",
+  ]) {
+    expect(latex).toContain(text);
+  }
+  // The picture comes along
+  expect(document.body.textContent).toContain("Download ZIP");
+});
+
+test("a label that the document keeps as LaTeX names nothing else", async () => {
+  const kept = { type: "unknown-command", id: "u", text: "\\label{thm:1}" } as const;
+  const theorem = composite("\\theorem", { theorem: "True." }, { theoremKey: "lemma" });
+  const reference = composite("\\theorem-ref", {}, { refTagId: theorem.id });
+  const latex = await exportAll([lineOf("Old", kept), lineOf(reference), lineOf(theorem)]);
+  expect(latex).toContain("Old\\label{thm:1}");
+  expect(latex).toContain("Lemma~\\ref{thm2:1}");
+  expect(latex).toContain("\\begin{lemma}\\label{thm2:1}");
+});
+
+test("what LaTeX can't have is named, and keeps nothing else out", async () => {
+  vi.spyOn(console, "log").mockReturnValue(undefined);
+  const latex = await exportAll([
+    lineOf("Before 😀"),
+    lineOf("here ", composite("\\of-a-later-version")),
+    lineOf("after"),
+  ]);
+  expect(latex).toMatch(/^Before 😀[\s\S]*after$/);
+  const { textContent } = document.body;
+  expect(textContent).toContain(
+    'A block of the type "\\of-a-later-version" in the line "here" could not be converted.',
+  );
+  expect(textContent).toContain("pdfLaTeX has no signs for 😀.");
+});
