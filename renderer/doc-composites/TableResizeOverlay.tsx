@@ -2,7 +2,6 @@ import { Component, type CSSProperties, createRef, type ReactNode } from "react"
 import type { DocZoomContainer } from "../editor-view/types.ts";
 import { ZoomAwareDragTracker } from "../editor-view/ZoomAwareDragTracker.ts";
 import type { TableAxis } from "../model/tableCells.ts";
-import { classNames } from "../ui/classNames.ts";
 import { pointerEvents } from "../ui/pointerEvents.ts";
 import { TouchOrMouseDownListener } from "../ui/TouchOrMouseDownListener.tsx";
 import "./elements.ts";
@@ -89,7 +88,7 @@ export class TableResizeOverlay extends Component<
     return (
       <table-resize
         ref={this.root}
-        className={classNames("no-print", drag && `dragging-${drag.axis}`)}
+        className="no-print"
         style={{ "--screen-pixel": `${1 / zoomRatio}px` } as CSSProperties}
       >
         {lines && (

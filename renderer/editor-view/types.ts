@@ -664,7 +664,7 @@ export interface LineViewProps extends InheritedProps {
 export interface EditLineProps extends LineViewProps {
   readonly line: LineModel;
   readonly lineInfo: LineInfo;
-  /** The lines behind a new one needn't be drawn again for their numbers. */
+  /** In place of the index, which changes for all lines behind a new one. */
   readonly findLineIndex: (line: LineModel) => number;
   readonly onChildDataChanged?: (
     lineIndex: number,
