@@ -49,8 +49,7 @@ export class TextInputHandler {
   handleTextInput(typed: string, cm: ContainerModel): HandledResults {
     const text = sanitizeTextInput(typed);
     if (!text && !this.inputComposition) return keyHandledResults.emptyResult();
-    // Text has no place in a block that is selected as a whole.
-    if (cm.isBlockSelected()) return keyHandledResults.emptyResult();
+    if (cm.isBlockSelected()) return this.writeBehindBlock(text, cm);
 
     const shortcut = this.insertShortcut(text, cm);
     if (shortcut) {
@@ -61,6 +60,16 @@ export class TextInputHandler {
       ...toKeyHandledResult(this.insertInput(text, cm), { clearHiddenIputText: true }),
       isOneLineChanged: true,
     };
+  }
+
+  /** A picture or a drawing is selected when it has come in, and its user writes on. */
+  private writeBehindBlock(text: string, cm: ContainerModel): KeyHandledResult {
+    const place = this.inputComposition ? undefined : blockPlaces.behindBlock(cm);
+    if (!place) return keyHandledResults.emptyResult();
+    const result =
+      this.insertShortcut(text, place) ??
+      toKeyHandledResult(this.insertInput(text, place), { clearHiddenIputText: true });
+    return { ...result, isOneLineChanged: false };
   }
 
   private insertShortcut(text: string, cm: ContainerModel): KeyHandledResult | undefined {

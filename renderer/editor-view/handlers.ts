@@ -181,6 +181,8 @@ export interface AllEditorHandlers {
     scrollToPositionIfNotInView(): void;
     scrollOnZoomChange(): void;
     keepPosition(): () => void;
+    keepText(): () => void;
+    movePage(direction: 1 | -1, extend: boolean): void;
     cleanUp(): void;
   };
   selectionHandler: Deactivatable & {
@@ -188,6 +190,7 @@ export interface AllEditorHandlers {
     setSelection(extended: CursorRoute | undefined, main: CursorRoute): void;
     extendSelection(route: CursorRoute): void;
     clearExtendedSelected(): void;
+    goBehind(): void;
     setAside(): () => void;
     handleSelectionChanged(previous: MathEditorState, current: MathEditorState): void;
     isListItemSelected(leaf: CursorRoute | undefined): boolean;
