@@ -106,6 +106,9 @@ export class EditArea<
 
   // Changes from the lines
 
+  private readonly findLineIndex = ({ id }: LineModel): number =>
+    this.props.data.lines.findIndex((line) => line.id === id);
+
   readonly onChildDataChanged = (
     lineIndex: number,
     blockIndex: number,
@@ -217,7 +220,7 @@ export class EditArea<
       <EditLine
         key={line.id}
         line={line}
-        lineIndex={index}
+        findLineIndex={this.findLineIndex}
         lineInfo={lineInfo}
         spaceResolved={spaceResolved}
         selected={props.selected?.lineIndex === index ? props.selected : undefined}
@@ -249,7 +252,7 @@ export class EditArea<
         allowTag={props.allowTag}
         renderAsPlainText={props.renderAsPlainText}
         inTableOfContent={props.inTableOfContent}
-        firstLinePrefix={props.firstLinePrefix}
+        firstLinePrefix={index === 0 && props.rootLevel ? props.firstLinePrefix : undefined}
       />
     );
   }

@@ -18,6 +18,8 @@ import type { ViewElement, ZoomRect } from "./types.ts";
 export interface BlockView {
   readonly willComponentUnmount?: boolean;
   getModel?(): Block;
+  /** Of a composite's view: the area that draws an element. */
+  getEditorDomByKey?(key: string): HTMLElement | undefined;
   /** Of an area's view: which element of its composite it draws. */
   getKeyName?(): string | undefined;
   /** The view shows something else in place of its elements for now. */

@@ -132,6 +132,7 @@ export interface AllEditorHandlers {
   };
   keyboardInputHandler: Deactivatable & {
     changeSettings(settings: EditorSettings): void;
+    onBeforeInput(event: InputEvent): void;
     onEditorInput(event: FormEvent<HTMLTextAreaElement>): void;
     onEditorKeyDown(event: KeyboardEvent): void;
     onEditorKeyUp(event: KeyboardEvent): void;

@@ -620,7 +620,6 @@ export interface EditAreaProps extends InheritedProps {
   readonly rootLevel?: boolean | undefined;
   readonly noAreaContainer?: boolean | undefined;
   readonly optimizeForOneLine?: boolean | undefined;
-  readonly isOneLineChanged?: boolean | undefined;
   readonly allowTag?: boolean | undefined;
   readonly allowEditorTag?: boolean | undefined;
   readonly pageSection?: PageSection | undefined;
@@ -657,7 +656,6 @@ export interface LineInfo {
 
 /** What any line view reads, whoever gives it its line. */
 export interface LineViewProps extends InheritedProps {
-  readonly lineIndex?: number | undefined;
   readonly spaceResolved?: ResolvedSpacing | undefined;
   readonly selected?: CursorRoute | undefined;
   readonly extendedSelected?: CursorRoute | undefined;
@@ -679,8 +677,9 @@ export interface LineViewProps extends InheritedProps {
 
 export interface EditLineProps extends LineViewProps {
   readonly line: LineModel;
-  readonly lineIndex: number;
   readonly lineInfo: LineInfo;
+  /** In place of the index, which changes for all lines behind a new one. */
+  readonly findLineIndex: (line: LineModel) => number;
   readonly onChildDataChanged?: (
     lineIndex: number,
     blockIndex: number,
