@@ -1,13 +1,12 @@
 import { idGenerator } from "../model/idGenerator.ts";
 import { modelFactory } from "../model/modelFactory.ts";
-import type { Block } from "../model/types.ts";
+import type { Block, ModelMeta } from "../model/types.ts";
 import { addRequestedContent } from "../plot/insertion/requestedDiagram.ts";
 import { CustomSymbolComponent } from "../symbols/CustomSymbolComponent.ts";
 import { settingsOnMount } from "../symbols/settingsOnMount.ts";
 import type {
   ConvertOptions,
   LatexWriter,
-  ModelMeta,
   SymbolDefinition,
   SymbolInfo,
 } from "../symbols/types.ts";

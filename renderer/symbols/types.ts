@@ -7,6 +7,7 @@ import type {
   CompositeBlock,
   EditorModel,
   LineModel,
+  ModelMeta,
   PageSettings,
   SingleBlock,
   TheoremDefinition,
@@ -51,22 +52,6 @@ export interface SymbolDefinition {
   toMathml?(block: CompositeBlock | SingleBlock, generator: MathmlGenerator): MathmlNode;
   getLatexNameToConvert?(): string;
   isDynamicPowerIndexPosition?(block: Block): boolean;
-}
-
-export interface ModelMeta {
-  readonly text: string;
-  /** The element that receives the selection when the composite is put around it. */
-  readonly keyInsertOnSelection?: string;
-  readonly keyInsertCursor?: string;
-  readonly elements: { readonly [key: string]: ElementRule };
-  readonly noInnerRemove?: boolean;
-  readonly noInnerInsert?: boolean;
-}
-
-interface ElementRule {
-  /** What a deletion that reaches the element's start acts on. */
-  readonly onRemove: "all" | "only" | "not";
-  readonly defaultHide?: boolean;
 }
 
 /** The palette and look-up record of one command. */
