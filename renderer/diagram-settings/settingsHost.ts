@@ -1,6 +1,6 @@
 import type { FreeDrawingInfo } from "../diagram/freeDrawing.ts";
+import type { FramedEntities, TransformedEntities } from "../diagram/selectionTransforms.ts";
 import type { DiagramBlock, LabelRefMap, PropertyGroup } from "../diagram/types.ts";
-import type { FramedEntities, TransformedEntities } from "../diagram/view/selectionTransforms.ts";
 import type { DiagramMenuGroup } from "../editor-view/MathEditor.tsx";
 
 export interface ChangeMode {

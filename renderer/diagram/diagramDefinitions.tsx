@@ -1,3 +1,4 @@
+import { readXyMatrix } from "../diagram-shapes/xymatrix/xyMatrixReader.ts";
 import { idGenerator } from "../model/idGenerator.ts";
 import { modelFactory } from "../model/modelFactory.ts";
 import type { Block, ModelMeta } from "../model/types.ts";
@@ -85,6 +86,7 @@ class DiagramSymbol extends CustomSymbolComponent {
   }
 
   toModel = (): DiagramBlock => this.getModel();
+  readLatex = readXyMatrix;
   /** Only whole documents of LaTeX have pictures. */
   toLatex = (block: Block, options: ConvertOptions, writer: LatexWriter): string =>
     options.textType === "latex-latex"

@@ -3,7 +3,7 @@
 // Fields that begin with "___" are caches that are never saved.
 
 import type { ComponentType, CSSProperties, ReactElement, ReactNode } from "react";
-import type { CaptionedBlock } from "../doc-composites/captionRecords.ts";
+import type { CaptionedBlock } from "../model/captionRecords.ts";
 import type { ConnectionControlPoint, RelativeCubic } from "../model/controlPoints.ts";
 import type {
   CubicBezierData,

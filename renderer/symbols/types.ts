@@ -50,6 +50,8 @@ export interface SymbolDefinition {
   ): LatexOutput;
   /** Absent when the command has no MathML form of its own. */
   toMathml?(block: CompositeBlock | SingleBlock, generator: MathmlGenerator): MathmlNode;
+  /** Reads what follows a command that has a language of its own. */
+  readLatex?(source: LatexInput, formulas: FormulaReader): Block;
   getLatexNameToConvert?(): string;
   isDynamicPowerIndexPosition?(block: Block): boolean;
 }
@@ -146,6 +148,23 @@ export interface ConvertedInfo {
   addPreable(text: string): void;
   addRequiredTheorem(key: string, theoremInfo: TheoremInfo | undefined): void;
   getTheoremDefinition(): string;
+}
+
+/** LaTeX on its way in. Patterns are sticky. */
+export interface LatexInput {
+  /** Goes on behind what the pattern finds here. */
+  take(pattern: RegExp): RegExpExecArray | null;
+  sees(pattern: RegExp): boolean;
+  /** As `take`; fails without a match. */
+  expect(pattern: RegExp): RegExpExecArray;
+  /** What is being read stays in the document as it stands. */
+  fail(): never;
+}
+
+/** Reads the formulas within other content. */
+export interface FormulaReader {
+  readLines(end: RegExp): readonly LineModel[];
+  readArgument(): readonly LineModel[] | undefined;
 }
 
 /** A row in the body of an environment such as `matrix` or `array`. */
