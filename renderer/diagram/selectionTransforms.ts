@@ -13,6 +13,7 @@ import {
 import { entityUpdater } from "./entityUpdater.ts";
 import { labelEditorOps, withPlacement } from "./labelEditorOps.ts";
 import { rectTransforms } from "./rectTransforms.ts";
+import type { SelectionCarrier } from "./SelectionCarrier.ts";
 import type {
   DiagramBlock,
   DiagramEntity,
@@ -20,7 +21,6 @@ import type {
   LabelEditorModel,
   LabelRefMap,
 } from "./types.ts";
-import type { SelectionCarrier } from "./view/SelectionCarrier.ts";
 
 /** Entities and the frame they stand in. A group keeps its turned frame; others begin upright. */
 export interface FramedEntities {

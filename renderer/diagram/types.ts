@@ -617,6 +617,21 @@ export interface ShapeSettingsProps<
 
 export type PropertyGroup = "data" | "settings" | "style";
 
+/** How a control changes the diagram. */
+export interface ChangeMode {
+  /** On the way to a final value: it is shown, and the document stays as it is. */
+  readonly changing?: boolean | undefined;
+  /** The control goes on with the keyboard focus. */
+  readonly keepFocus?: boolean | undefined;
+}
+
+export type EntityPress = (
+  event: React.MouseEvent | React.TouchEvent,
+  entity: DiagramEntity,
+) => void;
+
+export type BooleanOperation = "unite" | "intersect" | "subtract" | "exclude" | "divide";
+
 // Vector paths as the path engine reads and writes them
 
 export type PathJson = SimplePath | CompoundPath;

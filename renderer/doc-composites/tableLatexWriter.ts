@@ -7,11 +7,11 @@ import {
   tabularLatexStructure,
 } from "../conversion/tabularLatexStructure.ts";
 import { tabularLatexWriter } from "../conversion/tabularLatexWriter.ts";
+import type { TableBlock, TableCellStyle } from "../model/tableBlock.ts";
 import { tableCells } from "../model/tableCells.ts";
 import type { TableRuleLine } from "../model/types.ts";
 import type { ConvertOptions, LatexWriter } from "../symbols/types.ts";
 import { writeFloat } from "./latexFloats.ts";
-import type { TableBlock, TableCellStyle } from "./tableBlock.ts";
 
 export interface TableLatexOptions {
   /** Of the columns against the table, which add up to 1. */

@@ -1,19 +1,19 @@
 import { beforeAll, describe, expect, test } from "vitest";
 import { LatexParser } from "../../conversion/LatexParser.ts";
-import { diagramDefinitions } from "../../diagram/diagramDefinitions.tsx";
 import type { DiagramBlock } from "../../diagram/types.ts";
 import { docCompositeDefinitions } from "../../doc-composites/docCompositeDefinitions.ts";
 import { mathCompositeDefinitions } from "../../math-composites/mathCompositeDefinitions.ts";
 import { symbolRegistry } from "../../symbols/symbolRegistry.ts";
 import { getOwnedEditorIds } from "./ownedEditors.ts";
 import type { XyMatrixShape } from "./types.ts";
+import { readXyMatrix } from "./xyMatrixReader.ts";
 import { xyMatrixService } from "./xyMatrixService.ts";
 
 beforeAll(() =>
   symbolRegistry.initAll([
     ...mathCompositeDefinitions,
     ...docCompositeDefinitions,
-    ...diagramDefinitions,
+    { getSymbolInfo: () => ({ names: ["\\diagram"] }), readLatex: readXyMatrix },
   ]),
 );
 

@@ -36,16 +36,14 @@ import type {
   ShapeEntity,
 } from "../types.ts";
 import "./diagram.css";
-import {
-  type BooleanOperation,
-  CombineUnsupportedError,
-  combineShapes,
-} from "./booleanOperations.ts";
+import type { BooleanOperation } from "../types.ts";
+import { CombineUnsupportedError, combineShapes } from "./booleanOperations.ts";
 import { DiagramSelectionController } from "./DiagramSelectionController.ts";
 import { isActionAllowed, runMenuRequest } from "./diagramMenu.ts";
 import { createImageShape, uploadImageShape } from "./imageShapes.ts";
 import type { PaletteEntry } from "./shapePalettes.ts";
 import "./elements.ts";
+import type { RemoteDiagramSelection, SelectionCarrier } from "../SelectionCarrier.ts";
 import {
   frameSelection,
   getGroupBoxRect,
@@ -63,7 +61,6 @@ import {
   newEntities,
 } from "./newEntities.ts";
 import type { FigureInsertion } from "./ScientificFiguresButton.tsx";
-import type { RemoteDiagramSelection, SelectionCarrier } from "./SelectionCarrier.ts";
 
 export interface DiagramViewState {
   /** What a drag has made of the diagram so far. Its end hands it to the document. */

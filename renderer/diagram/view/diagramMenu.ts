@@ -6,6 +6,7 @@ import { isXyMatrix } from "../diagramNeighbours.ts";
 import { alignEntities, type DistributionName } from "../entityArranging.ts";
 import { entityClassifier } from "../entityClassifier.ts";
 import { group, ungroup } from "../grouping.ts";
+import type { SelectionCarrier } from "../SelectionCarrier.ts";
 import {
   frameSelection,
   getGroupBoxRect,
@@ -15,7 +16,6 @@ import {
 } from "../selectionTransforms.ts";
 import type { DiagramBlock, LabelRefMap } from "../types.ts";
 import { zOrderArranger } from "../zOrderArranger.ts";
-import type { SelectionCarrier } from "./SelectionCarrier.ts";
 
 type MenuResult =
   | {
