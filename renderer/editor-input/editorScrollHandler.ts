@@ -55,6 +55,26 @@ export class EditorScrollHandler extends EditorHandler {
     };
   }
 
+  /** Scrolls by what is visible and takes the caret along; at its ends the page can't follow. */
+  movePage(direction: 1 | -1, extend: boolean): void {
+    const { scrollElement: scroller, target } = this;
+    const root = target.getEditorHtmlElement();
+    const caret = target.handlers.editorCursorHandler?.getCursorHTMLElement();
+    if (!scroller || !root || !caret) return;
+    const { height, left, top } = caret.getBoundingClientRect();
+    const view = scroller.getBoundingClientRect();
+    const distance = direction * (view.height - margins.top);
+    domQuery.stopAnimation(scroller);
+    const start = scroller.scrollTop;
+    scroller.scrollTop += distance;
+    const rest = distance - (scroller.scrollTop - start);
+    const clientY = Math.min(Math.max(top + height / 2 + rest, view.top), view.bottom);
+    const point = { clientX: left, clientY };
+    const hit = document.elementFromPoint(left, clientY);
+    const element = hit instanceof HTMLElement && root.contains(hit) ? hit : root;
+    target.handleSelectFromPosition(element, new MouseEvent("mousemove", point), extend);
+  }
+
   cleanUp(): void {
     domQuery.stopAnimation(this.scrollElement);
   }

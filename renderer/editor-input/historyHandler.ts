@@ -65,6 +65,11 @@ export class HistoryHandler {
     this.setContentArray([]);
   }
 
+  /** A step that is still open goes on, however long ago it began. */
+  prolongStep(): void {
+    if (this.lastPushTime !== undefined) this.lastPushTime = performance.now();
+  }
+
   /** The next push begins a new step. */
   clearLastPushDate(): void {
     this.lastPushTime = undefined;

@@ -22,7 +22,7 @@ import type {
   PageSettings,
   TheoremInfo,
 } from "../model/types.ts";
-import { findWordAtCaret } from "../model/wordAtCaret.ts";
+import { findLineAtCaret, findWordAtCaret } from "../model/wordAtCaret.ts";
 import { EditorContext } from "../symbols/EditorContext.ts";
 import type { SymbolInfo } from "../symbols/types.ts";
 import { batchedUpdates } from "../ui/batchedUpdates.ts";
@@ -463,6 +463,13 @@ export class MathEditor extends Component<MathEditorProps, MathEditorState> {
     const { mainModel, mainSelected } = this.editState;
     const word = mainSelected && findWordAtCaret(mainModel, mainSelected);
     if (word) this.setSelection(...word);
+  };
+
+  /** The third press. */
+  selectLineAtCaret = (): void => {
+    const { mainModel, mainSelected } = this.editState;
+    const line = mainSelected && findLineAtCaret(mainModel, mainSelected);
+    if (line) this.setSelection(...line);
   };
 
   handleDelete = (): void => {
