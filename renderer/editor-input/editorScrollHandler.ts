@@ -55,6 +55,37 @@ export class EditorScrollHandler extends EditorHandler {
     };
   }
 
+  /**
+   * Returns what scrolls the text back to where it stands now, when it has been pushed away from
+   * above: the caret's line, or the first one in view if the caret is elsewhere.
+   */
+  keepText(): () => void {
+    const element = this.scrollElement;
+    const line = element && this.findShownLine(element);
+    const top = line?.getBoundingClientRect().top ?? 0;
+    return () => {
+      if (!line?.isConnected) return;
+      const shift = line.getBoundingClientRect().top - top;
+      if (shift !== 0) element?.scrollBy({ top: shift, behavior: "instant" });
+    };
+  }
+
+  private findShownLine(element: HTMLElement): Element | null | undefined {
+    const view = element.getBoundingClientRect();
+    const caret = this.target.handlers.editorCursorHandler
+      ?.getCursorHTMLElement()
+      ?.getBoundingClientRect();
+    const findAt = (x: number, y: number) =>
+      document
+        .elementsFromPoint(x, y)
+        .map((each) => each.closest("line"))
+        .find((line) => line && element.contains(line));
+    const isShown = caret && caret.top > view.top && caret.bottom < view.bottom;
+    const atCaret = isShown && findAt(caret.left, (caret.top + caret.bottom) / 2);
+    const page = this.target.getMathTypeHtmlElement()?.getBoundingClientRect() ?? view;
+    return atCaret || findAt(page.left + page.width / 2, view.top + margins.top);
+  }
+
   /** Scrolls by what is visible and takes the caret along; at its ends the page can't follow. */
   movePage(direction: 1 | -1, extend: boolean): void {
     const { scrollElement: scroller, target } = this;

@@ -180,6 +180,7 @@ export interface AllEditorHandlers {
     scrollToPositionIfNotInView(): void;
     scrollOnZoomChange(): void;
     keepPosition(): () => void;
+    keepText(): () => void;
     movePage(direction: 1 | -1, extend: boolean): void;
     cleanUp(): void;
   };
