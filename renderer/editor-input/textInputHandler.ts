@@ -46,14 +46,10 @@ export class TextInputHandler {
   removeDigitOfScript = (cm: ContainerModel) => this.scriptTyping.removeDigit(cm);
   hasTypedLimits = (cm: ContainerModel): boolean => this.scriptTyping.hasTypedLimits(cm);
 
-  handleTextInput(typed: string, caret: ContainerModel): HandledResults {
-    // A picture is selected once it is inserted, and the text goes on behind it.
-    const isAtPicture = caret.isImageContainerSelected || caret.isInlineImageSelected;
-    const cm = isAtPicture ? blockPlaces.behindBlock(caret) : caret;
+  handleTextInput(typed: string, cm: ContainerModel): HandledResults {
     const text = sanitizeTextInput(typed);
     if (!text && !this.inputComposition) return keyHandledResults.emptyResult();
-    // Text has no place in another block that is selected as a whole.
-    if (cm.isBlockSelected()) return keyHandledResults.emptyResult();
+    if (cm.isBlockSelected()) return this.writeBehindBlock(text, cm);
 
     const shortcut = this.insertShortcut(text, cm);
     if (shortcut) {
@@ -64,6 +60,16 @@ export class TextInputHandler {
       ...toKeyHandledResult(this.insertInput(text, cm), { clearHiddenIputText: true }),
       isOneLineChanged: true,
     };
+  }
+
+  /** A picture or a drawing is selected when it has come in, and its user writes on. */
+  private writeBehindBlock(text: string, cm: ContainerModel): KeyHandledResult {
+    const place = this.inputComposition ? undefined : blockPlaces.behindBlock(cm);
+    if (!place) return keyHandledResults.emptyResult();
+    const result =
+      this.insertShortcut(text, place) ??
+      toKeyHandledResult(this.insertInput(text, place), { clearHiddenIputText: true });
+    return { ...result, isOneLineChanged: false };
   }
 
   private insertShortcut(text: string, cm: ContainerModel): KeyHandledResult | undefined {

@@ -51,6 +51,22 @@ describe("typing", () => {
     await expect.poll(() => textOf(editor)).toBe("abcd");
   });
 
+  test.each([
+    ["a new line below", "below", "\n\\image-container\nnext\nbelow"],
+    ["the empty line below", undefined, "\n\\image-container\nnext"],
+  ])("behind a selected picture goes to %s", async (_place, text, expected) => {
+    const lines = [
+      modelFactory.createEmptyLine(),
+      modelFactory.createLineFromBlock(composite("\\image-container")),
+      text ? modelFactory.createPureTextLine(text) : modelFactory.createEmptyLine(),
+    ];
+    const model = { ...modelFactory.createEmptyEditor(), lines };
+    const selected = { lineIndex: 1, charIndex: 0, controlled: true };
+    const editor = await mountEditor({ model, selected });
+    await userEvent.keyboard("next");
+    await expect.poll(() => textOf(editor)).toBe(expected);
+  });
+
   test("a letter typed with AltGr is a letter, also where it comes as Ctrl and Alt", async () => {
     const editor = await edit("mail", enter([], 4));
     const input = editor.getHiddenInput() as HTMLTextAreaElement;

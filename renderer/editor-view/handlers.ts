@@ -189,6 +189,7 @@ export interface AllEditorHandlers {
     setSelection(extended: CursorRoute | undefined, main: CursorRoute): void;
     extendSelection(route: CursorRoute): void;
     clearExtendedSelected(): void;
+    goBehind(): void;
     setAside(): () => void;
     handleSelectionChanged(previous: MathEditorState, current: MathEditorState): void;
     isListItemSelected(leaf: CursorRoute | undefined): boolean;
