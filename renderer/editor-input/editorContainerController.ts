@@ -551,7 +551,11 @@ function toUndoRedo(entry: HistoryEntry | null): KeyHandledResult {
   const selected = mainSelected && diagramEscapeHandler.closePlotDialog(mainSelected);
   return {
     action: "UndoRedo",
-    editorChangeInfo: { model, selected, extendedSelected: extendedMainSelected },
+    editorChangeInfo: {
+      model,
+      selected: diagramController.closePlotSettings(selected),
+      extendedSelected: extendedMainSelected,
+    },
     isUndoRedo: true,
   };
 }

@@ -9,6 +9,7 @@ import { modelQueries } from "../model/modelQueries.ts";
 import type { Block, BlockStyle, EditResult } from "../model/types.ts";
 import { symbolRegistry } from "../symbols/symbolRegistry.ts";
 import type { SymbolInfo } from "../symbols/types.ts";
+import { ArgumentTyping } from "./argumentTyping.ts";
 import { blockPlaces } from "./blockPlaces.ts";
 import type { BlockStyleCapture } from "./blockStyleCapture.ts";
 import { imageUploadSlot } from "./imageUploadSlot.ts";
@@ -33,6 +34,7 @@ export class TextInputHandler {
   settings: TextInputSettings = {};
   private readonly blockStyleCapture: BlockStyleCapture;
   private readonly scriptTyping = new ScriptTyping();
+  private readonly argumentTyping = new ArgumentTyping();
 
   constructor(blockStyleCapture: BlockStyleCapture) {
     this.blockStyleCapture = blockStyleCapture;
@@ -89,6 +91,8 @@ export class TextInputHandler {
     info?: SymbolInfo,
   ): EditResult | undefined {
     if (typeof input === "string" && cm.isBlockSelected()) return undefined;
+    const argument = this.argumentTyping.takeBrace(input, cm);
+    if (argument) return argument;
     const insertAt = (place: ContainerModel) =>
       insertRemoveOps.insertInput(this.withPendingStyle(input, place), place, info);
     return this.settings.isDisablePowerIndexOneChar
@@ -186,6 +190,9 @@ export class TextInputHandler {
       takesSelection ? place : blockPlaces.behindSelection(place),
       info,
     );
+    if (edit && !place.isTextModeSelected()) {
+      this.argumentTyping.begin(edit.editorSelected, place.cursorSelected);
+    }
     return {
       ...toKeyHandledResult(edit, { clearHiddenIputText: false }),
       isOneLineChanged: !isMoved && !modelQueries.isTheoremLatexName(command),

@@ -41,6 +41,7 @@ import type {
   LineInfo,
   LineViewProps,
   PreviousBlockInfo,
+  RedrawSteps,
   SelectionInfo,
   ViewElement,
 } from "./types.ts";
@@ -143,17 +144,18 @@ export abstract class EditLineBase<P extends LineViewProps> extends Component<P,
     const needsSize = props.storeCacheSize && !isSameLine;
     const needsFitting = isChanged && this.hasBracketOrScript;
     if (!needsFitting && !needsSize) return;
-    this.context.fixedContextHandler.getBatchUpdater().push(async () => {
-      if (needsFitting) await this.fitDelimitersAndScripts();
-      if (needsSize) this.storeCacheSize();
-    }, this);
+    const steps = () => this.measure(needsFitting, needsSize);
+    const getDepth = () => (this.line ? editAreaDom.getLineDepth(this.line) : 0);
+    this.context.fixedContextHandler.getBatchUpdater().push({ steps, getDepth }, this);
   }
 
-  private fitDelimitersAndScripts(): Promise<void> | undefined {
+  private *measure(needsFitting: boolean, needsSize: boolean | undefined): RedrawSteps {
     const funcs = this.getMtFuncs();
-    return this.line
-      ? lineBracketPass.run(this.line, funcs.getBracketSettings(), funcs.getDocZoomContainer())
-      : undefined;
+    if (needsFitting && this.line) {
+      const settings = funcs.getBracketSettings();
+      yield* lineBracketPass.run(this.line, settings, funcs.getDocZoomContainer());
+    }
+    if (needsSize) this.storeCacheSize();
   }
 
   /** Keeps the line's size for the placeholder that may stand for it later. */

@@ -92,6 +92,11 @@ export const editAreaDom = {
     const parent = element.parentElement;
     return parent ? closest(parent, ["compositeblock", "math-type"]) : undefined;
   },
+  /** How many lines there are around a line or block. */
+  getLineDepth(element: Element): number {
+    const outer = element.parentElement && editAreaDom.closetEditLine(element.parentElement);
+    return outer ? editAreaDom.getLineDepth(outer) + 1 : 0;
+  },
   /** From a line inside a text-mode script, the line that the script's text flows in. */
   findOuterLineNotInline(line: HTMLElement): HTMLElement {
     const container = editAreaDom.closestSymbolContainerOrRoot(line);

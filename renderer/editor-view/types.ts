@@ -101,7 +101,21 @@ export type ElementRectCache = Map<Element | Range, DOMRect>;
 
 // The queue of work that needs the rendered elements
 
-export type BatchCommand = (() => unknown) | { readonly promise: Promise<unknown> };
+export type BatchCommand =
+  (() => unknown) | { readonly promise: Promise<unknown> } | SteppedCommand;
+
+/** Yields what it has changed and must see on the page before it goes on, or nothing. */
+export type RedrawSteps = Generator<Promise<unknown> | undefined, void>;
+
+/**
+ * Measures and changes one line or block in turn. Those that follow each other in the queue go on
+ * together, step by step: the page is laid out once for each step and not for each of them.
+ */
+export interface SteppedCommand {
+  readonly steps: () => RedrawSteps;
+  /** How many lines are around it: what is inside comes first. */
+  readonly getDepth: () => number;
+}
 
 /** What the queue keeps on the components whose commands it holds. */
 export interface BatchInstance {
