@@ -1,6 +1,6 @@
 import type { ViewElement } from "../editor-view/types.ts";
+import type { BibDb, BibItem, BibSpacing, CslStyleRef } from "../model/citationRecords.ts";
 import type { BibBibliography } from "./BibBibliography.tsx";
-import type { BibDb, BibItem, BibSpacing, CslStyleRef } from "./types.ts";
 
 const defaultCslStyle: CslStyleRef = {
   key: "apa",

@@ -3,7 +3,7 @@
 // Fields that begin with "___" are caches that are never saved.
 
 import type { ComponentType, CSSProperties, ReactElement, ReactNode } from "react";
-import type { CaptionedBlock } from "../doc-composites/captionRecords.ts";
+import type { CaptionedBlock } from "../model/captionRecords.ts";
 import type { ConnectionControlPoint, RelativeCubic } from "../model/controlPoints.ts";
 import type {
   CubicBezierData,
@@ -616,6 +616,21 @@ export interface ShapeSettingsProps<
 }
 
 export type PropertyGroup = "data" | "settings" | "style";
+
+/** How a control changes the diagram. */
+export interface ChangeMode {
+  /** On the way to a final value: it is shown, and the document stays as it is. */
+  readonly changing?: boolean | undefined;
+  /** The control goes on with the keyboard focus. */
+  readonly keepFocus?: boolean | undefined;
+}
+
+export type EntityPress = (
+  event: React.MouseEvent | React.TouchEvent,
+  entity: DiagramEntity,
+) => void;
+
+export type BooleanOperation = "unite" | "intersect" | "subtract" | "exclude" | "divide";
 
 // Vector paths as the path engine reads and writes them
 

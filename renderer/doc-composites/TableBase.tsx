@@ -12,9 +12,9 @@ import { CaptionedTable } from "./CaptionedTable.tsx";
 import { CellSettingsMenu, type CellVerticalAlign } from "./CellSettingsMenu.tsx";
 import "./elements.ts";
 import "./Table.css";
+import type { TableBlock } from "../model/tableBlock.ts";
 import { TableCell } from "./TableCell.tsx";
 import { TableSettingsDialog } from "./TableSettingsDialog.tsx";
-import type { TableBlock } from "./tableBlock.ts";
 
 interface TableState {
   /** The cells whose settings are open. */

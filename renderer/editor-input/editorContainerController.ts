@@ -4,15 +4,17 @@ import { cursorPositionResolver } from "../editor-view/cursorPositionResolver.ts
 import { editAreaDom } from "../editor-view/editAreaDom.ts";
 import type { HandledResults, HistoryEntry } from "../editor-view/handlers.ts";
 import type { MathEditor } from "../editor-view/MathEditor.tsx";
-import type {
-  CursorPosition,
-  KeyHandledResult,
-  KeyInfo,
-  SelectionContext,
-} from "../editor-view/types.ts";
+import type { CursorPosition, KeyHandledResult, KeyInfo } from "../editor-view/types.ts";
 import { insertRemoveOps } from "../model/insertRemoveOps.ts";
 import { pasteAdapter } from "../model/pasteAdapter.ts";
-import type { Block, BlockStyle, CursorRoute, EditResult, LineModel } from "../model/types.ts";
+import type {
+  Block,
+  BlockStyle,
+  CursorRoute,
+  EditResult,
+  LineModel,
+  SelectionContext,
+} from "../model/types.ts";
 import { symbolRegistry } from "../symbols/symbolRegistry.ts";
 import type { SymbolInfo } from "../symbols/types.ts";
 import { BackspaceDeleteController } from "./backspaceDeleteController.ts";

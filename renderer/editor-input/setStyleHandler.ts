@@ -188,5 +188,6 @@ function getStyleAtCaret({ model, cursorSelected, extendedCursorSelected }: Cont
 
 function withAncestors(cm: ContainerModel, style: BlockStyle): BlockStyle {
   const ancestors = cm.getStyleCascadeContext();
-  return blockStyles.mergeWithAncestorBlockStyles(style, ancestors, cm.fixedContextHandler);
+  const theoremInfo = cm.fixedContextHandler.getMtFuncs().getTheoremInfo();
+  return blockStyles.mergeWithAncestorBlockStyles(style, ancestors, theoremInfo);
 }

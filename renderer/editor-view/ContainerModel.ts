@@ -3,19 +3,21 @@ import { blockStyles } from "../model/blockStyles.ts";
 import { modelQueries } from "../model/modelQueries.ts";
 import { SelectionRange } from "../model/SelectionRange.ts";
 import { tableOps } from "../model/tableOps.ts";
-import type { Block, CompositeBlock, CursorRoute, EditorModel } from "../model/types.ts";
+import type {
+  Block,
+  CompositeBlock,
+  CursorRoute,
+  EditingContext,
+  EditorModel,
+  ListDefaultsProvider,
+  ShortcutMatcher,
+} from "../model/types.ts";
 import type { FullCursorInformation } from "./caretTypes.ts";
 import { compositeElementIterator } from "./compositeElementIterator.ts";
 import type { MathEditorProps } from "./editorProps.ts";
 import { type DetectionResult, modelDetection } from "./modelDetection.ts";
 import { routeCorrector } from "./routeCorrector.ts";
-import type {
-  DocZoomContainer,
-  EditingContext,
-  FixedContextHandler,
-  ListDefaultsProvider,
-  ShortcutMatcher,
-} from "./types.ts";
+import type { DocZoomContainer, FixedContextHandler } from "./types.ts";
 
 /** What a snapshot is built from. */
 export interface ContainerModelInput {

@@ -22,7 +22,9 @@ import type {
   EditorModel,
   EditResult,
   LineModel,
+  ListDefaultsProvider,
   PageSettings,
+  ShortcutMatcher,
   TheoremInfo,
 } from "../model/types.ts";
 import type { PlotKind } from "../plot/insertion/types.ts";
@@ -43,12 +45,10 @@ import type {
   FoundInfo,
   KeyHandledResult,
   KeyInfo,
-  ListDefaultsProvider,
   MathTypeFuncs,
   MessageType,
   Party,
   RemoteCursor,
-  ShortcutMatcher,
   ZoomPos,
 } from "./types.ts";
 

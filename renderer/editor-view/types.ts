@@ -1,12 +1,12 @@
 // The records and services that an editor shares with its blocks and its handlers.
 import type { ComponentClass, ComponentType, CSSProperties, ReactElement, ReactNode } from "react";
-import type { CslStyleRef } from "../citations/types.ts";
 import type { ExportDialogRequest } from "../conversion/types.ts";
 import type {
   CodeSectionConnector,
   CustomLanguageProvider,
   CustomLanguageSettings,
 } from "../doc-composites/types.ts";
+import type { CslStyleRef } from "../model/citationRecords.ts";
 import type { ListItemDefaults } from "../model/liDefaultsService.ts";
 import type {
   Block,
@@ -22,12 +22,13 @@ import type {
   PageSection,
   PageSettings,
   PrintedPageSize,
+  StripInfo,
   TagInfo,
   TextDirection,
   TextFontKey,
   TheoremInfo,
+  UserShortcut,
 } from "../model/types.ts";
-import type { HotkeyEvent, HotkeyInfo } from "../ui/hotkeys.ts";
 import type { ColorPickerSettings } from "../ui/PresetColorPicker.tsx";
 import type { DelayRenderChanges } from "./DelayRenderChangeCapture.ts";
 import type { MathEditorProps } from "./editorProps.ts";
@@ -468,119 +469,7 @@ export interface KeyInfo {
   readonly event?: Event | undefined;
 }
 
-// The snapshot that every editing operation takes
-
-export interface ShortcutMatcher {
-  matchSequenceByInsertedOneChar(
-    sequence: GraphemeSequence,
-    typed: string,
-    offset: number,
-  ): ShortcutMatch | undefined;
-  matchSequence(
-    sequence: GraphemeSequence,
-    composed: GraphemeSequence,
-    lastOffset: number,
-  ): ShortcutMatch | undefined;
-  /** @param first what the key before it answered, when that was the first of two steps */
-  matchHotkey?(event: HotkeyEvent, first: HotkeyMatch | undefined): HotkeyMatch | undefined;
-}
-
-export type HotkeyMatch =
-  | { readonly type: "first-matched"; readonly keyCode: number }
-  | { readonly type: "matched"; readonly data: HotkeyShortcut };
-
-/** A text by grapheme cluster. */
-interface GraphemeSequence {
-  readonly length: number;
-  charAt(index: number): string;
-  substring(from: number, to?: number): string;
-}
-
-export interface ShortcutMatch {
-  readonly data: InputShortcut;
-  readonly replacementInfo: {
-    readonly deletedCount: number;
-    readonly textModeInsertedCount: number;
-    readonly mathModeInsertedCount: number;
-    readonly singleTextModeTextOnly: boolean;
-    readonly singleMathModeTextOnly: boolean;
-  };
-}
-
-export interface InputShortcut<Trigger = CharSequenceTrigger> {
-  readonly id: string;
-  readonly shortcut: Trigger;
-  /** Without a line the shortcut does nothing in that mode. */
-  readonly textModeLine?: LineModel | undefined;
-  readonly mathModeLine?: LineModel | undefined;
-}
-
-interface CharSequenceTrigger {
-  readonly type: "char-sequence";
-  readonly sequence: string;
-  readonly startAtLineOrWhiteSpace?: boolean | undefined;
-}
-
-export type HotkeyShortcut = InputShortcut<HotkeyTrigger>;
-export type UserShortcut = InputShortcut | HotkeyShortcut;
-
-interface HotkeyTrigger extends HotkeyInfo {
-  readonly type: "hot-key";
-  /** A second key, pressed after the first with the same modifiers. */
-  readonly secondKeyCode?: number | undefined;
-}
-
-export interface ListDefaultsProvider {
-  getUnOrderDefaults(): "unorder" | readonly string[];
-  getOrderDefaults(): "order" | readonly string[];
-}
-
-/** The editor's state for one change: model, routes, and what they mean. Read-only. */
-export interface EditingContext {
-  readonly model: EditorModel;
-  readonly cursorSelected?: CursorRoute | undefined;
-  readonly extendedCursorSelected?: CursorRoute | undefined;
-  readonly leafCursorSelected?: CursorRoute | undefined;
-  readonly selectedBlockModel?: Block | undefined;
-  readonly isDiagramSelected?: boolean | undefined;
-  readonly shortcutMatcher?: ShortcutMatcher | undefined;
-  readonly liDefaultsProvider?: ListDefaultsProvider | undefined;
-  readonly disableAutoAlignRTL?: boolean | undefined;
-  readonly docWidth?: number | undefined;
-
-  isPlainTextOnly(): boolean;
-  isInSelection(): boolean;
-  isTextModeSelected(): boolean;
-  isMathModeSelected(): boolean;
-  isRootLineSelected(): boolean;
-  insideCodeSection(): boolean;
-  isInsideTextSymbol(): boolean;
-  insideZSpec(): boolean;
-  isInsideTheorem(): boolean;
-  isAtSubSuperScript(): boolean;
-  isAtTabularCell(): boolean;
-  isTabularCellsSelected(): boolean;
-  isTableSelected(): boolean;
-  findBinomSelected(): CompositeBlock | undefined;
-  isPlotCasesSelected(): boolean;
-  findInlineMathScope(): CompositeBlock | undefined;
-  getTabularCellKeysSelected(): readonly string[];
-  getJointSelected(): CursorRoute | undefined;
-}
-
-/** What removal and line replacement need of a snapshot. */
-export type SelectionContext = Pick<
-  EditingContext,
-  "model" | "cursorSelected" | "extendedCursorSelected" | "isInSelection"
->;
-
 // Props that travel down the rendered tree
-
-export interface StripInfo {
-  readonly stripUp?: boolean | undefined;
-  readonly stripUpEm?: number | undefined;
-  readonly stripDown?: boolean | undefined;
-}
 
 export interface DiagramTextInfo {
   readonly [key: string]: unknown;

@@ -1,14 +1,13 @@
 import type { ReactNode } from "react";
 import { blockUtils } from "../model/blockUtils.ts";
 import { modelFactory } from "../model/modelFactory.ts";
-import type { CompositeBlock, EditorModel } from "../model/types.ts";
+import type { CompositeBlock, EditorModel, ModelMeta } from "../model/types.ts";
 import { CustomSymbolComponent } from "../symbols/CustomSymbolComponent.ts";
 import type {
   ConvertOptions,
   LatexWriter,
   MathmlGenerator,
   MathmlNode,
-  ModelMeta,
   SymbolInfo,
   WrapInfo,
 } from "../symbols/types.ts";

@@ -1,10 +1,11 @@
 import { type CSSProperties, createRef, type ReactElement, type ReactNode } from "react";
 import { EditArea } from "../editor-view/EditArea.tsx";
 import { SingleLineEditArea } from "../editor-view/SingleLineEditArea.tsx";
-import type { EditAreaProps, StripInfo } from "../editor-view/types.ts";
+import type { EditAreaProps } from "../editor-view/types.ts";
 import { modelQueries } from "../model/modelQueries.ts";
 import { tableOps } from "../model/tableOps.ts";
 import { tabularKeys } from "../model/tabularKeys.ts";
+import type { StripInfo } from "../model/types.ts";
 import { batchedUpdates } from "../ui/batchedUpdates.ts";
 import { classNames } from "../ui/classNames.ts";
 import { GridBulb } from "./GridBulb.tsx";

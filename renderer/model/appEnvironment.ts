@@ -6,11 +6,17 @@ import { parseUserAgent } from "./browserSniffer.ts";
 /** What the environment reads; every part may be missing outside a page. */
 export interface EnvironmentScope {
   readonly navigator?:
-    | Partial<Pick<Navigator, "userAgent" | "platform" | "maxTouchPoints">>
+    | {
+        readonly userAgent?: string;
+        readonly platform?: string;
+        readonly maxTouchPoints?: number;
+      }
     | undefined;
-  readonly location?: Pick<Location, "href" | "search"> | undefined;
-  readonly localStorage?: Pick<Storage, "getItem" | "setItem"> | undefined;
-  readonly screen?: Pick<Screen, "width"> | undefined;
+  readonly location?: { readonly href: string; readonly search: string } | undefined;
+  readonly localStorage?:
+    | { getItem(key: string): string | null; setItem(key: string, value: string): void }
+    | undefined;
+  readonly screen?: { readonly width: number } | undefined;
   readonly mathGlobal?: { readonly environment?: string } | undefined;
 }
 
@@ -167,7 +173,7 @@ export class AppEnvironment {
 }
 
 export const appEnvironment = new AppEnvironment();
-if (typeof document !== "undefined") {
+if ("document" in globalThis) {
   const { browserName, browserMajorVersion } = appEnvironment;
   console.log("env info: ", browserName, browserMajorVersion, appEnvironment.getOsName());
 }

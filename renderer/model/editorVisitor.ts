@@ -1,4 +1,3 @@
-import type { EditingContext, SelectionContext } from "../editor-view/types.ts";
 import { immutableUpdate } from "./immutableUpdate.ts";
 import { modelQueries } from "./modelQueries.ts";
 import { SelectionRange } from "./SelectionRange.ts";
@@ -8,10 +7,12 @@ import { tabularKeys } from "./tabularKeys.ts";
 import type {
   CompositeBlock,
   CursorRoute,
+  EditingContext,
   EditNotes,
   EditorModel,
   EditResult,
   LineModel,
+  SelectionContext,
   TabularBlock,
   UplevelRequest,
   VisitContext,

@@ -8,7 +8,7 @@ export const logService = {
 };
 
 // The host shares this module, and its output belongs to the one who started it.
-if (typeof document !== "undefined") logService.info("Log service initialized");
+if ("document" in globalThis) logService.info("Log service initialized");
 
 function logWithColor(message: unknown, color: string): void {
   if (!message) return;

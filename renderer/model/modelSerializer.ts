@@ -1,6 +1,6 @@
 // Model content as text for the clipboard, and copies of it. Ids that the content had are dropped
 // on the way out and made anew on the way in.
-import type { EditingContext } from "../editor-view/types.ts";
+
 import { blockContents, type ContentPlace, type HeldEditor } from "./blockContents.ts";
 import { blockKinds } from "./blockKinds.ts";
 import { corruptionRecovery } from "./corruptionRecovery.ts";
@@ -16,6 +16,7 @@ import type {
   Block,
   ClipboardEnvelope,
   CompositeBlock,
+  EditingContext,
   EditorModel,
   LineModel,
   TheoremDefinition,

@@ -7,6 +7,7 @@ import type {
   CompositeBlock,
   EditorModel,
   LineModel,
+  ModelMeta,
   PageSettings,
   SingleBlock,
   TheoremDefinition,
@@ -49,24 +50,10 @@ export interface SymbolDefinition {
   ): LatexOutput;
   /** Absent when the command has no MathML form of its own. */
   toMathml?(block: CompositeBlock | SingleBlock, generator: MathmlGenerator): MathmlNode;
+  /** Reads what follows a command that has a language of its own. */
+  readLatex?(source: LatexInput, formulas: FormulaReader): Block;
   getLatexNameToConvert?(): string;
   isDynamicPowerIndexPosition?(block: Block): boolean;
-}
-
-export interface ModelMeta {
-  readonly text: string;
-  /** The element that receives the selection when the composite is put around it. */
-  readonly keyInsertOnSelection?: string;
-  readonly keyInsertCursor?: string;
-  readonly elements: { readonly [key: string]: ElementRule };
-  readonly noInnerRemove?: boolean;
-  readonly noInnerInsert?: boolean;
-}
-
-interface ElementRule {
-  /** What a deletion that reaches the element's start acts on. */
-  readonly onRemove: "all" | "only" | "not";
-  readonly defaultHide?: boolean;
 }
 
 /** The palette and look-up record of one command. */
@@ -161,6 +148,23 @@ export interface ConvertedInfo {
   addPreable(text: string): void;
   addRequiredTheorem(key: string, theoremInfo: TheoremInfo | undefined): void;
   getTheoremDefinition(): string;
+}
+
+/** LaTeX on its way in. Patterns are sticky. */
+export interface LatexInput {
+  /** Goes on behind what the pattern finds here. */
+  take(pattern: RegExp): RegExpExecArray | null;
+  sees(pattern: RegExp): boolean;
+  /** As `take`; fails without a match. */
+  expect(pattern: RegExp): RegExpExecArray;
+  /** What is being read stays in the document as it stands. */
+  fail(): never;
+}
+
+/** Reads the formulas within other content. */
+export interface FormulaReader {
+  readLines(end: RegExp): readonly LineModel[];
+  readArgument(): readonly LineModel[] | undefined;
 }
 
 /** A row in the body of an environment such as `matrix` or `array`. */

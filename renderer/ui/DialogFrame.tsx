@@ -1,7 +1,7 @@
 import { Component, type CSSProperties, type MouseEvent, type ReactNode } from "react";
-import { type KeyInfo, keydownStack } from "../model/keydownStack.ts";
 import { Button } from "./Button.tsx";
 import { classNames } from "./classNames.ts";
+import { type KeyInfo, keydownStack } from "./keydownStack.ts";
 import "./DialogFrame.css";
 import { DialogMoveResizeHandler, resizeAreaRenderer } from "./DialogMoveResizeHandler.tsx";
 import { DialogStatus } from "./DialogStatus.tsx";

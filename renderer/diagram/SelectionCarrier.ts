@@ -1,7 +1,7 @@
-import type { CursorRoute } from "../../model/types.ts";
-import { entityClassifier } from "../entityClassifier.ts";
-import { clampPointIndex } from "../linePoints.ts";
-import { linkedEntities } from "../linkedEntities.ts";
+import type { CursorRoute } from "../model/types.ts";
+import { entityClassifier } from "./entityClassifier.ts";
+import { clampPointIndex } from "./linePoints.ts";
+import { linkedEntities } from "./linkedEntities.ts";
 import type {
   DiagramBlock,
   DiagramEntity,
@@ -9,7 +9,7 @@ import type {
   SelectionFlags,
   ShapeEntity,
   SubSelection,
-} from "../types.ts";
+} from "./types.ts";
 
 /** What another person has selected. */
 export interface RemoteDiagramSelection {
