@@ -61,10 +61,6 @@ export class HistoryHandler {
   canUndo = (): boolean => this.index >= 1;
   canRedo = (): boolean => this.index + 1 < this.stack.length;
 
-  clear(): void {
-    this.setContentArray([]);
-  }
-
   /** The next push begins a new step. */
   clearLastPushDate(): void {
     this.lastPushTime = undefined;

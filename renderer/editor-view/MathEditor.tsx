@@ -422,8 +422,6 @@ export class MathEditor extends Component<MathEditorProps, MathEditorState> {
 
   /** A block changed its own data, outside the keyboard's road. */
   onDataChanged = (model: EditorModel, info?: ChangeInfo): void => {
-    if (info?.cacheMapToMerge)
-      this.handlers.delayRenderHandler?.mergeCacheSize(info.cacheMapToMerge);
     if (info?.focusAcquired) this.needFocusAcquire();
     if (info?.preventScroll) this.setPreventScroll(true);
     if (info?.isOwnStep) this.changeSessionHandler.setSessionValue("isOwnStep", true);

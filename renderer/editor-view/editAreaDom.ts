@@ -5,13 +5,7 @@ import { blockKinds } from "../model/blockKinds.ts";
 import { blockUtils } from "../model/blockUtils.ts";
 import type { Block, TextDirection } from "../model/types.ts";
 import { symbolRegistry } from "../symbols/symbolRegistry.ts";
-import {
-  cacheGetElementRectWithin,
-  findRectElementToElement,
-  findRectElementToRect,
-  getElementClientSize,
-  getElementRect,
-} from "../ui/elementGeometry.ts";
+import { cacheGetElementRectWithin, getElementRect } from "../ui/elementGeometry.ts";
 import type { ViewElement, ZoomRect } from "./types.ts";
 
 /** What the view of a composite or single block may answer about itself. */
@@ -41,9 +35,6 @@ export const editAreaDom = {
 
   getElementRect,
   cacheGetElementRectWithin,
-  getElementClientSize,
-  findRectElementToElement,
-  findRectElementToRect,
 
   // Kinds of element
 
@@ -256,7 +247,6 @@ export const editAreaDom = {
   findOpenCloseSymbolInfo(element: HTMLElement): BracketInfo | undefined {
     if (!editAreaDom.isOpenCloseSymbol(element)) return undefined;
     return {
-      bracketPosition: editAreaDom.isOpenSymbol(element) ? "open" : "close",
       bracketType: element.getAttribute("type") ?? "",
       element,
     };
@@ -315,7 +305,6 @@ export const editAreaDom = {
 };
 
 export interface BracketInfo {
-  readonly bracketPosition: "open" | "close";
   readonly bracketType: string;
   readonly element: HTMLElement;
 }

@@ -116,7 +116,6 @@ export interface MathEditorProps {
   readonly requestLocalFonts?: MathTypeFuncs["requestLocalFonts"];
   readonly onRequestPrintExercise?: MathTypeFuncs["requestPrintExercise"];
   readonly requestRenderDiagramExtraControls?: MathTypeFuncs["requestRenderDiagramExtraControls"];
-  readonly requestRenderDiagramShapePositionDetails?: MathTypeFuncs["requestRenderDiagramShapePositions"];
   readonly requestDgExternalConnector?: MathTypeFuncs["requestDgExternalConnector"];
   readonly requestDocumentInfoCompClss?: MathTypeFuncs["requestDocumentInfoCompClss"];
   readonly requestColInfoCompClss?: MathTypeFuncs["requestColInfoCompClss"];
@@ -158,8 +157,6 @@ export interface MathEditorState {
   /** The style that the next typed text takes. */
   readonly temporarySelectedBlockStyle?: BlockStyle | undefined;
   readonly requestRenderer?: DialogHandler | null | undefined;
-  /** Redraws the root after a handler changed what it shows. */
-  readonly handlerRevision?: number | undefined;
 
   // What the handlers show
   readonly showCasDialog?: boolean | undefined;

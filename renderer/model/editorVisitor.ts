@@ -94,7 +94,6 @@ function handleAtEditor(level: Level, walk: Walk): VisitResult {
     removedSelectionWithOneLineChanged: !!level.hasEmptiedCells,
     compositeParent: ancestors.at(-1),
     compositeKey: key,
-    ancestorBlocks: ancestors,
   });
 }
 
@@ -133,7 +132,6 @@ function handleSelection(level: Level, range: SelectionRange, walk: Walk): Visit
     removedSelectionWithOneLineChanged: removesSelection && (ancestors.length > 0 || isOneLine),
     compositeParent: ancestors.at(-1),
     compositeKey: key,
-    ancestorBlocks: ancestors,
   });
 }
 

@@ -44,7 +44,6 @@ type CopyContext = Pick<
 
 export const modelSerializer = {
   stringifyStripId,
-  parse,
 
   cloneBlocks: (blocks: readonly Block[], keepDiagramAndTagIds?: boolean): readonly Block[] =>
     cloneLine({ id: "", blocks }, keepDiagramAndTagIds).blocks,

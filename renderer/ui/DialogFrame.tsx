@@ -54,8 +54,6 @@ export interface DialogFrameProps {
   onCancel?: () => void;
   onClose?: () => void;
   onApply?: () => void;
-  /** Accepted beside `onCancel`, whose handler it always is. */
-  onNo?: () => void;
 
   message?: ReactNode;
   isMessageWarning?: boolean;
