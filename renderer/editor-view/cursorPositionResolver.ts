@@ -1,11 +1,13 @@
 // From what is on the screen to a caret position: the element under a click, a point, an inline
 // area's ends.
+
 import type { CursorRoute } from "../model/types.ts";
 import { CursorPositionBuilder } from "./CursorPositionBuilder.ts";
 import { domCharIndex } from "./domCharIndex.ts";
 import { editAreaDom } from "./editAreaDom.ts";
 import { linePointResolver } from "./linePointResolver.ts";
 import { nearestRectSearch } from "./nearestRectSearch.ts";
+import { routeCorrector } from "./routeCorrector.ts";
 import type { CursorPosition, ZoomPos } from "./types.ts";
 import { zoomRectGeometry } from "./zoomRectGeometry.ts";
 
@@ -57,15 +59,7 @@ export const cursorPositionResolver = {
   },
 
   /** Whether two routes lead to the same place. */
-  isSelectedDeepEqual(a: CursorRoute | undefined, b: CursorRoute | undefined): boolean {
-    if (a === b || !a || !b) return a === b || (!a && !b);
-    return (
-      a.lineIndex === b.lineIndex &&
-      a.charIndex === b.charIndex &&
-      a.key === b.key &&
-      cursorPositionResolver.isSelectedDeepEqual(a.selected, b.selected)
-    );
-  },
+  isSelectedDeepEqual: routeCorrector.isTheSameLineAndChar,
 };
 
 /** The first line of a theorem runs on behind its name: beside it, only the theorem is hit. */
