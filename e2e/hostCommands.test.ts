@@ -46,7 +46,7 @@ test("a PDF gets its extension, and replaces no other file without a question", 
   const plain = join(files, "notes");
   choose(plain);
   const answer = await post("api/commands/save-as-pdf", { defaultFileName: "Mine.pdf" });
-  expect(answer).toMatchObject({ status: 200, body: {} });
+  expect(answer).toMatchObject({ status: 200, body: { path: `${plain}.pdf` } });
   expect(readFileSync(`${plain}.pdf`, "latin1")).toMatch(/^%PDF-/);
   expect(asked()).toEqual([expect.stringMatching(/Save as PDF file.*Mine\.pdf/)]);
 

@@ -111,6 +111,7 @@ export function createHostCommands(options: HostCommandsOptions): ReadonlyMap<st
     const path = await chooseTarget("Save as PDF file", name || "math-document.pdf", [pdfFilter]);
     if (path) await writeFile(path, data);
     else log.verbose("Dialog PDF cancelled");
+    return { path };
   }
 
   async function checkUnknownFonts(request: SchemeRequest) {

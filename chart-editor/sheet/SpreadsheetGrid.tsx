@@ -59,6 +59,8 @@ export class SpreadsheetGrid extends Component<SpreadsheetGridProps, Spreadsheet
     | undefined;
   /** Whether the arrow keys move in the text instead of leaving the cell. */
   private staysInCell = false;
+  /** Where a run of Tabs began. Enter goes back there, to the next row of a table. */
+  private entryColumn: number | undefined;
 
   override componentWillUnmount(): void {
     this.notice.cancel();
@@ -184,6 +186,7 @@ export class SpreadsheetGrid extends Component<SpreadsheetGridProps, Spreadsheet
 
   /** What is typed goes into its cell before another one is selected. */
   private commit(active: CellPosition, anchor = active): void {
+    this.entryColumn = undefined;
     const { edited, sheet } = this.state;
     const selection = { active, anchor, edited: undefined };
     const texts =
@@ -233,9 +236,14 @@ export class SpreadsheetGrid extends Component<SpreadsheetGridProps, Spreadsheet
     const isCommand = event.ctrlKey || event.metaKey;
     const move = (direction: string, isFar = false) =>
       sheetMoves.move(sheet.cells, active, direction, isFar);
-    if (key === "Enter") this.commit(move(shiftKey ? "ArrowUp" : "ArrowDown"));
-    else if (key === "Tab") this.commit(move(shiftKey ? "ArrowLeft" : "ArrowRight"));
-    else if (edited !== undefined) {
+    if (key === "Enter") {
+      const { column, row } = move(shiftKey ? "ArrowUp" : "ArrowDown");
+      this.commit({ row, column: this.entryColumn ?? column });
+    } else if (key === "Tab") {
+      const { entryColumn = active.column } = this;
+      this.commit(move(shiftKey ? "ArrowLeft" : "ArrowRight"));
+      this.entryColumn = entryColumn;
+    } else if (edited !== undefined) {
       if (key === "Escape") this.setState({ edited: undefined });
       else if (!this.staysInCell && key.startsWith("Arrow")) this.commit(move(key));
       else return false;

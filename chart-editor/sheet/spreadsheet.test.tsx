@@ -74,6 +74,23 @@ test("what is typed and computed is the chart's data", async () => {
   expect(grid.getData().data[0]).toEqual(["=1+C2", "", ""]);
 });
 
+test("a table is typed row by row with Tab and Enter", async () => {
+  await fill();
+  await select("B1");
+  await userEvent.keyboard("1{Tab}2{Tab}3{Enter}4{Tab}5{Enter}6{Enter}7");
+  expect(grid.getData().data).toEqual([
+    ["", "1", "2", "3"],
+    ["", "4", "5", ""],
+    ["", "6", "", ""],
+    ["", "7", "", ""],
+  ]);
+  // Another cell begins another table.
+  await userEvent.keyboard("{Tab}");
+  await select("D3");
+  await userEvent.keyboard("8{Enter}9");
+  expect(grid.getData().data[3]).toEqual(["", "7", "", "9"]);
+});
+
 test("formulas follow their cells, and undo brings all back", async () => {
   const data = [
     ["1", "=A1+1"],

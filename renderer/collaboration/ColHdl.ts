@@ -4,14 +4,26 @@ import { ColSession } from "./crdt/ColSession.ts";
 import { CrdtChangeDs, type DetectedChange } from "./crdt/CrdtChangeDs.ts";
 import { CrdtCommon } from "./crdt/CrdtCommon.ts";
 import { CrdtMerger } from "./crdt/CrdtMerger.ts";
+import type { PlacedDocument } from "./crdt/cursorReposition.ts";
+import { detectEdit } from "./crdt/detectEdit.ts";
 import { detectRepair } from "./crdt/detectRepair.ts";
+import { findLostText, followText } from "./crdt/followText.ts";
 import { LamportProvider } from "./crdt/LamportProvider.ts";
 import { MergedMessageIdStore } from "./crdt/MergedMessageIdStore.ts";
 import { MergeHandler } from "./crdt/MergeHandler.ts";
 import type { PartyHandler } from "./crdt/PartyHandler.ts";
+import { SeenChanges } from "./crdt/SeenChanges.ts";
 import type { MergedDocument, RootOperations } from "./crdt/types.ts";
+import { SharedPictures } from "./SharedPictures.ts";
 import type { TickHandler, TickRequest } from "./sessionTypes.ts";
-import type { ColDataState, CrdtMessage, MessageId, TickResult } from "./types.ts";
+import type {
+  ChangeMessage,
+  ColCommand,
+  ColDataState,
+  CrdtMessage,
+  MessageId,
+  TickResult,
+} from "./types.ts";
 
 interface ColHdlParts {
   readonly siteId: number;
@@ -41,6 +53,8 @@ export class ColHdl implements TickHandler {
   readonly #mergeHandler: MergeHandler;
   readonly #history: ColHistory;
   readonly #mergedIds = new MergedMessageIdStore();
+  readonly #seenChanges: SeenChanges;
+  readonly #pictures = new SharedPictures();
 
   constructor(parts: ColHdlParts) {
     this.#parts = parts;
@@ -50,16 +64,18 @@ export class ColHdl implements TickHandler {
     this.#common = common;
     this.#session = new ColSession(colDataState.model, colDataState.crdt);
     this.#changeDs = new CrdtChangeDs(this.#session, common, { undoRedo: false });
-    this.#history = new ColHistory(common);
+    this.#history = new ColHistory(common, siteId);
+    this.#seenChanges = new SeenChanges(siteId);
     this.#mergedIds.addIdentifiers(colDataState.messageIds);
     this.#mergedIds.startCleanSchedule();
     this.#mergeHandler = new MergeHandler({
       mergedMessageIdStore: this.#mergedIds,
-      syncedMessageReader: { consume: this.#consume },
+      syncedMessageReader: parts.syncedMessageReader,
       lamportProvider: this.#clock,
       crdtMerger: new CrdtMerger(this.#session, common),
       colSession: this.#session,
       partyHandler,
+      followChange: (before, message) => this.#follow(before, message),
       repairAfterMerge: () => this.#repair(),
     });
   }
@@ -75,12 +91,11 @@ export class ColHdl implements TickHandler {
             extendedSelected: request.extendedSelected,
           })
         : this.#handleUndoRedo(request.requestType);
+    const commands = this.#embedPictures(result.commands);
     const dataChanged =
-      isChanged ||
-      result.dataChanged ||
-      result.commands.some((command) => command.type === "set-model");
+      isChanged || result.dataChanged || commands.some((command) => command.type === "set-model");
     if (dataChanged) this.#parts.crdtLogHdl.notifyModelChange(() => this.#session.getCrdt());
-    return { ...result, dataChanged };
+    return { ...result, commands, dataChanged };
   }
 
   limitUndoCurrent = (): void => this.#history.limitUndoCurrent();
@@ -141,18 +156,19 @@ export class ColHdl implements TickHandler {
     });
     this.#session.updateSelected(selected, extendedSelected);
     if (change.ops.editor) this.#history.recordChange(before);
-    return this.#sendChange(change);
+    return this.#sendChange(change, before);
   }
 
   #handleUndoRedo(type: "undo" | "redo"): TickResult {
     const { partyHandler } = this.#parts;
-    const change = this.#history[type](this.#getHistoryState());
+    const before = this.#getHistoryState();
+    const change = this.#history[type](before);
     if (!change) {
       return { commands: [], parties: partyHandler.getParties(), dataChanged: false };
     }
     this.#session.updateForUndoRedo(change.editor, change.crdtEditor);
     this.#session.updateSelected(change.cursor, undefined);
-    this.#sendChange(change);
+    this.#sendChange(change, before);
     const selection = { selected: change.cursor, extendedSelected: null };
     return {
       commands: [{ type: "set-model", model: change.editor, selection }],
@@ -161,7 +177,8 @@ export class ColHdl implements TickHandler {
     };
   }
 
-  #sendChange({ crdtCursor, extendedCrdtCursor, ops }: DetectedChange): boolean {
+  #sendChange(change: DetectedChange, before: PlacedDocument): boolean {
+    const { crdtCursor, extendedCrdtCursor, ops } = change;
     if (!hasOperations(ops)) return false;
     const message = {
       type: "crdt",
@@ -171,8 +188,11 @@ export class ColHdl implements TickHandler {
       cursor: crdtCursor,
       extendedCursor: extendedCrdtCursor,
     } as const;
+    this.#pictures.notice(ops);
     // Should the server send it back, it is in the document already.
     this.#mergedIds.add(message);
+    const lost = findLostText(before, { editor: change.editor, crdt: change.crdtEditor });
+    this.#seenChanges.add([message.siteId, message.lamport], lost);
     this.#clock.increase();
     this.#parts.syncedMessageWriter.write(message);
     return true;
@@ -184,33 +204,56 @@ export class ColHdl implements TickHandler {
     extendedSelected: this.#session.getExtendedSelected(),
   });
 
-  /** Hands the messages to the merge; the history has to know what others changed. */
-  readonly #consume = (): readonly CrdtMessage[] => {
-    const messages = this.#parts.syncedMessageReader.consume();
-    const seen = new Set<number | string>();
-    for (const message of messages) {
-      if (message.type !== "crdt" || this.#mergedIds.isExistedMessage(message)) continue;
-      const key = `${message.siteId}-${message.lamport}`;
-      if (!seen.has(key)) this.#history.recordRemoteChange(message.operations);
-      seen.add(key);
-    }
-    return messages;
-  };
+  /** What was written here in text that a change of somebody else has moved goes along. */
+  #follow(before: PlacedDocument, message: ChangeMessage) {
+    const followers = this.#seenChanges.followersOf(message);
+    this.#seenChanges.add([message.siteId, message.lamport]);
+    this.#history.recordRemoteChange(message.operations, followers);
+    const merged = this.#session.getDocument();
+    const followed = followText(before, merged, followers);
+    const change = followed && detectEdit(merged, followed.editor, this.#common);
+    if (!change) return followed;
+    this.#publish(change);
+    this.#history.recordState(this.#session.getDocument());
+    return followed;
+  }
+
+  #embedPictures(commands: readonly ColCommand[]): readonly ColCommand[] {
+    const document = this.#session.getDocument();
+    const change = detectEdit(document, this.#pictures.embed(document.editor), this.#common);
+    if (!change) return commands;
+    this.#publish(change);
+    this.#history.recordState(this.#session.getDocument());
+    const isModel = (command: ColCommand) => command.type === "set-model";
+    const model = this.#session.getEditor();
+    return [
+      ...commands.filter((command) => !isModel(command)),
+      { ...commands.find(isModel), type: "set-model", model },
+    ];
+  }
 
   /** Whoever finds a part of the document empty mends it for all, and all of them alike. */
   #repair(): MergedDocument | undefined {
     const repair = detectRepair(this.#session.getDocument(), this.#common);
     if (!repair) return undefined;
-    const merged: MergedDocument = {
-      editor: repair.editor,
-      crdtEditor: repair.crdtEditor,
-      pageSettings: "unchanged",
-      theoremInfo: "unchanged",
-    };
-    this.#session.update(merged);
-    this.#sendChange(repair);
+    const merged = this.#publish(repair);
     // It is nobody's own, and others may write in what was added.
     this.#history.recordRemoteChange(repair.ops);
+    return merged;
+  }
+
+  /** A change of the document's text that the user hasn't made. */
+  #publish(change: DetectedChange): MergedDocument {
+    const { editor, crdtEditor } = change;
+    const merged = {
+      editor,
+      crdtEditor,
+      pageSettings: "unchanged",
+      theoremInfo: "unchanged",
+    } as const;
+    const before = this.#session.getDocument();
+    this.#session.update(merged);
+    this.#sendChange(change, before);
     return merged;
   }
 }

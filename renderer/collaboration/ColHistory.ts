@@ -4,8 +4,12 @@ import { ColSessionSnapshot } from "./crdt/ColSessionSnapshot.ts";
 import { CrdtChangeDs, type DetectedChange } from "./crdt/CrdtChangeDs.ts";
 import type { CrdtCommon } from "./crdt/CrdtCommon.ts";
 import { CrdtMerger } from "./crdt/CrdtMerger.ts";
+import { siteOperationOfItem } from "./crdt/crdtIdentifiers.ts";
 import { cursorReposition, type PlacedDocument } from "./crdt/cursorReposition.ts";
-import { detectRepair } from "./crdt/detectRepair.ts";
+import { detectEdit } from "./crdt/detectEdit.ts";
+import type { Followers } from "./crdt/followLines.ts";
+import { findLostText, followText } from "./crdt/followText.ts";
+import { repairMergedEditor } from "./crdt/repairMergedEditor.ts";
 import type { RootOperations } from "./crdt/types.ts";
 import type { SelectionRoutes } from "./types.ts";
 
@@ -17,10 +21,15 @@ const mostEvents = 1000;
 
 export interface HistoryState extends PlacedDocument, SelectionRoutes {}
 
+interface RemoteChange {
+  readonly operations: RootOperations;
+  readonly followers: Followers | undefined;
+}
+
 /** What happened after a state was kept, in a list that each state holds by its own end. */
 interface HistoryEvent {
   readonly index: number;
-  readonly happened?: RootOperations | PlacedDocument | undefined;
+  readonly happened?: RemoteChange | PlacedDocument | undefined;
   next?: HistoryEvent | undefined;
 }
 
@@ -35,6 +44,10 @@ interface Step extends HistoryState {
  */
 export class ColHistory {
   readonly #common: CrdtCommon;
+  /** An undo takes away what is the user's own, and what others wrote stays. */
+  readonly #others: Followers;
+  /** Where an undo has put what others wrote; it is still theirs. */
+  readonly #carried = new Set<string>();
   #undoSteps: Step[] = [];
   #redoSteps: Step[] = [];
   #last: HistoryEvent = { index: 0 };
@@ -42,8 +55,14 @@ export class ColHistory {
   /** So many steps can't be undone for now. */
   #undoLimit = 0;
 
-  constructor(common: CrdtCommon) {
+  constructor(common: CrdtCommon, siteId: number) {
     this.#common = common;
+    this.#others = {
+      isUnseen: () => false,
+      isKept: (made, position) => made[1] !== siteId || this.#carried.has(String(position)),
+      getLineId: ({ id }) => id,
+      lost: [],
+    };
   }
 
   /** @param before the state that the user's change has ended */
@@ -56,9 +75,14 @@ export class ColHistory {
     this.#undoLimit = Math.min(this.#undoLimit, this.#undoSteps.length - 1);
   }
 
-  /** A change of another participant. */
-  recordRemoteChange(operations: RootOperations): void {
-    this.#add(operations);
+  /** A change of another participant, and what it knew of the document. */
+  recordRemoteChange(operations: RootOperations, followers?: Followers): void {
+    this.#add({ operations, followers });
+  }
+
+  /** The document after a change that was nobody's own. */
+  recordState(document: PlacedDocument): void {
+    this.#add(document);
   }
 
   /** A diagram in full view is undone by itself. */
@@ -85,7 +109,7 @@ export class ColHistory {
     this.#groupStart = Number.NEGATIVE_INFINITY;
     if (!step || this.#last.index - step.since.index > mostEvents) return undefined;
     to.push({ ...current, since: this.#last });
-    const target = this.#bringUpToDate(step);
+    const target = this.#keepText(current, this.#bringUpToDate(step));
     const move = (route: SelectionRoutes["selected"]) =>
       cursorReposition.reposition(route, step, target);
     const change = this.#detect(
@@ -98,12 +122,29 @@ export class ColHistory {
       },
       { selected: move(step.selected), extendedSelected: move(step.extendedSelected) },
     );
+    if (!change) return undefined;
+    const after = { editor: change.editor, crdt: change.crdtEditor };
+    for (const { copy, position } of findLostText(current, after)) {
+      const isTheirs = this.#others.isKept(siteOperationOfItem(position), position);
+      if (copy && isTheirs) this.#carried.add(String(copy.position));
+    }
     // What was brought back has new places, by which others name it from now on.
-    if (change) this.#add({ editor: change.editor, crdt: change.crdtEditor });
+    this.#add(after);
     return change;
   }
 
-  #add(happened: RootOperations | PlacedDocument): void {
+  /** What others wrote in something that the undone change had brought. */
+  #keepText(current: PlacedDocument, target: PlacedDocument): PlacedDocument {
+    const followed = followText(current, target, this.#others);
+    return followed ? this.#edit(target, followed.editor) : target;
+  }
+
+  #edit(document: PlacedDocument, next: EditorModel): PlacedDocument {
+    const change = detectEdit(document, next, this.#common);
+    return change ? { editor: change.editor, crdt: change.crdtEditor } : document;
+  }
+
+  #add(happened: RemoteChange | PlacedDocument): void {
     // Of several undos in a row only the last one's places can be named by others.
     if (isDocument(happened) && isDocument(this.#last.happened)) {
       Object.assign(this.#last, { happened });
@@ -127,12 +168,13 @@ export class ColHistory {
     return state;
   }
 
-  #merge({ editor, crdt }: PlacedDocument, operations: RootOperations): PlacedDocument {
-    const session = new ColSession(editor, crdt);
+  #merge(state: PlacedDocument, { operations, followers }: RemoteChange): PlacedDocument {
+    const session = new ColSession(state.editor, state.crdt);
     session.update(new CrdtMerger(session, this.#common).applyChange(operations));
     const merged = session.getDocument();
-    const repair = detectRepair(merged, this.#common);
-    return repair ? { editor: repair.editor, crdt: repair.crdtEditor } : merged;
+    const followed = followers && followText(state, merged, followers);
+    const moved = followed ? this.#edit(merged, followed.editor) : merged;
+    return this.#edit(moved, repairMergedEditor(moved));
   }
 
   #detect(
@@ -147,7 +189,7 @@ export class ColHistory {
 }
 
 function isDocument(
-  happened: RootOperations | PlacedDocument | undefined,
+  happened: RemoteChange | PlacedDocument | undefined,
 ): happened is PlacedDocument {
   return !!happened && "crdt" in happened;
 }

@@ -33,7 +33,8 @@ type Output = "latex-latex" | "latex" | "internal-latex" | "internal-mathml";
 
 interface ExportLatexDialogState {
   readonly selectedOption: Output;
-  readonly copied: boolean;
+  /** What came of the last press. */
+  readonly done: "Copied!" | "Downloaded" | undefined;
   readonly showImportScript: boolean;
   readonly ignoreSpace: boolean;
   /** Of a diagram. */
@@ -65,7 +66,7 @@ const plainField = {
 export class ExportLatexDialog extends Component<ExportLatexDialogProps, ExportLatexDialogState> {
   override state: ExportLatexDialogState = {
     selectedOption: this.props.content.mathml ? "internal-latex" : "latex-latex",
-    copied: false,
+    done: undefined,
     showImportScript: false,
     ignoreSpace: false,
     tizkNodeSettings: this.props.content.tizkNodeSettings ?? {},
@@ -105,8 +106,8 @@ export class ExportLatexDialog extends Component<ExportLatexDialogProps, ExportL
   }
 
   override componentDidUpdate(previous: ExportLatexDialogProps) {
-    if (previous.content !== this.props.content && this.state.copied) {
-      this.setState({ copied: false });
+    if (previous.content !== this.props.content && this.state.done) {
+      this.setState({ done: undefined });
     }
   }
 
@@ -116,7 +117,7 @@ export class ExportLatexDialog extends Component<ExportLatexDialogProps, ExportL
   }
 
   private readonly select = (selectedOption: Output) => {
-    this.setState({ selectedOption, copied: false });
+    this.setState({ selectedOption, done: undefined });
     if (selectedOption === "latex" || selectedOption === "latex-latex") {
       this.props.onSelectedChange(selectedOption);
     }
@@ -128,14 +129,14 @@ export class ExportLatexDialog extends Component<ExportLatexDialogProps, ExportL
   };
 
   private readonly copy = () =>
-    this.setState({ copied: systemClipboard.writeTextNow(this.getText()) });
+    this.setState({ done: systemClipboard.writeTextNow(this.getText()) ? "Copied!" : undefined });
 
   /** Numbers are typed digit by digit; the picture waits for the last one. */
   private readonly changeTikz = (tizkNodeSettings: TikzNodeSettings) => {
     const { nodeNames, outputMode } = this.state.tizkNodeSettings;
     const isChoice =
       tizkNodeSettings.outputMode !== outputMode || tizkNodeSettings.nodeNames !== nodeNames;
-    this.setState({ tizkNodeSettings, copied: false });
+    this.setState({ tizkNodeSettings, done: undefined });
     const reload = () => this.props.content.handler?.onReloadDiagramLatex?.(tizkNodeSettings);
     this.reloading.cancel();
     if (isChoice) reload();
@@ -152,6 +153,7 @@ export class ExportLatexDialog extends Component<ExportLatexDialogProps, ExportL
       ? buildTexFileName(document.title, this.isDocument())
       : `${document.title || "document"}.txt`;
     downloadFile(new Blob([this.getText()], { type: "text/plain" }), name);
+    this.setState({ done: "Downloaded" });
   };
 
   private async downloadArchive() {
@@ -167,7 +169,7 @@ export class ExportLatexDialog extends Component<ExportLatexDialogProps, ExportL
       const archive = await createTikzArchive(text, this.getAssets(), title, token);
       token.check();
       downloadFile(archive, buildTexFileName(title, true).replace(/tex$/, "zip"));
-      this.setState({ downloading: false });
+      this.setState({ downloading: false, done: "Downloaded" });
     } catch (error) {
       if (asyncUtils.isAbortError(error)) return;
       token.cancel();
@@ -226,7 +228,7 @@ export class ExportLatexDialog extends Component<ExportLatexDialogProps, ExportL
           summary={summary}
           fileFormat={tikzFileFormat}
           onFileFormatChange={(format) =>
-            this.setState({ tikzFileFormat: format, copied: false, downloadError: undefined })
+            this.setState({ tikzFileFormat: format, done: undefined, downloadError: undefined })
           }
           onChange={this.changeTikz}
         />
@@ -330,7 +332,7 @@ export class ExportLatexDialog extends Component<ExportLatexDialogProps, ExportL
               {this.getAssets().length > 0 ? "Download ZIP" : "Download"}
             </Button>
             <span role="status" className="latex-copied">
-              {this.state.copied && "Copied!"}
+              {this.state.done}
             </span>
           </>
         )}

@@ -1,4 +1,4 @@
-import type { ReactNode } from "react";
+import { createRef, type ReactNode } from "react";
 import { CompositeBlockView } from "../editor-view/CompositeBlockView.tsx";
 import { lineEditorIdFinder } from "../editor-view/lineEditorIdFinder.ts";
 import type { CompositeViewProps } from "../editor-view/types.ts";
@@ -7,7 +7,7 @@ import type { CompositeBlock, LineModel } from "../model/types.ts";
 import { settingsOnMount } from "../symbols/settingsOnMount.ts";
 import { BlockActions } from "./BlockActions.tsx";
 import { drawnLines } from "./drawnLines.ts";
-import { FootnoteEditorDialog } from "./FootnoteEditorDialog.tsx";
+import { type FootnoteDraft, FootnoteEditorDialog } from "./FootnoteEditorDialog.tsx";
 import "./footnotes.css";
 import { scrollToPart } from "./scrollToPart.ts";
 
@@ -17,7 +17,11 @@ interface FootnoteState {
   readonly showSettings: boolean;
   /** The dialog was opened from the foot of the page: caret and view stay where they are. */
   readonly ignoreFocusAfterFootnotChanged: boolean;
+  readonly draft?: FootnoteDraft | undefined;
 }
+
+/** Another person may split the line meanwhile: the footnote is drawn anew, and its dialog goes on. */
+const movedDrafts = new Map<string, FootnoteDraft>();
 
 /** The raised number in the text. The note itself stands in the list at the end of the document. */
 export class Footnote extends CompositeBlockView<CompositeBlock, FootnoteState> {
@@ -27,6 +31,8 @@ export class Footnote extends CompositeBlockView<CompositeBlock, FootnoteState> 
     showSettings: false,
     ignoreFocusAfterFootnotChanged: false,
   };
+
+  private readonly dialog = createRef<FootnoteEditorDialog>();
 
   setNumber(number: number): void {
     if (number !== this.state.number) this.setState({ number });
@@ -41,6 +47,8 @@ export class Footnote extends CompositeBlockView<CompositeBlock, FootnoteState> 
     super.componentDidMount();
     const { id } = this.props.data;
     this.notifyChange();
+    const draft = movedDrafts.get(id);
+    if (draft) this.setState({ showSettings: true, draft });
     if (settingsOnMount.take(id)) {
       scheduler.next(() => {
         if (!this.willComponentUnmount) this.showFootnoteSettings(false);
@@ -63,6 +71,11 @@ export class Footnote extends CompositeBlockView<CompositeBlock, FootnoteState> 
   override componentWillUnmount(): void {
     super.componentWillUnmount();
     const { id } = this.props.data;
+    const draft = this.dialog.current?.getDraft();
+    if (draft) {
+      movedDrafts.set(id, draft);
+      scheduler.next(() => movedDrafts.delete(id));
+    }
     this.getMtFuncs().notifyFootnote({ type: "delete", id });
     drawnLines.release(this.getMtFuncs(), id);
   }
@@ -109,7 +122,8 @@ export class Footnote extends CompositeBlockView<CompositeBlock, FootnoteState> 
   private renderDialog(): ReactNode {
     return (
       <FootnoteEditorDialog
-        lines={this.props.data.fnLines}
+        ref={this.dialog}
+        draft={this.state.draft ?? { lines: this.props.data.fnLines }}
         numberText={String(this.state.number)}
         editor={this.getMtFuncs()}
         onOk={this.changeLines}
@@ -118,7 +132,8 @@ export class Footnote extends CompositeBlockView<CompositeBlock, FootnoteState> 
     );
   }
 
-  private readonly closeSettings = (): void => this.setState({ showSettings: false });
+  private readonly closeSettings = (): void =>
+    this.setState({ showSettings: false, draft: undefined });
 
   private readonly changeLines = (fnLines: readonly LineModel[]): void => {
     const isFromList = this.state.ignoreFocusAfterFootnotChanged;

@@ -4,15 +4,21 @@ import { MathEditor } from "../editor-view/MathEditor.tsx";
 import type { MathTypeFuncs } from "../editor-view/types.ts";
 import { pageSettingsDefaults } from "../model/pageSettingsDefaults.ts";
 import { scheduler } from "../model/scheduler.ts";
-import type { LineModel } from "../model/types.ts";
+import type { CursorRoute, LineModel } from "../model/types.ts";
 import { DialogFrame } from "../ui/DialogFrame.tsx";
 import { modalService } from "../ui/modalService.tsx";
 import { FootnotePrefix } from "./FootnotePrefix.tsx";
 import { footnoteItemWrapper } from "./footnoteItemWrapper.ts";
 import "./footnotes.css";
 
-interface FootnoteEditorDialogProps {
+/** What is being written, and where the caret stands in it. */
+export interface FootnoteDraft {
   readonly lines: readonly LineModel[] | undefined;
+  readonly selected?: CursorRoute | undefined;
+}
+
+interface FootnoteEditorDialogProps {
+  readonly draft: FootnoteDraft;
   readonly numberText: string;
   /** Of the document, whose settings hold for the note too. */
   readonly editor: MathTypeFuncs;
@@ -27,15 +33,21 @@ export class FootnoteEditorDialog extends Component<FootnoteEditorDialogProps> {
   private readonly editor = createRef<MathEditor>();
   private readonly toolbar = createRef<FootnoteDialogToolbar>();
   private readonly model = footnoteItemWrapper.createModel(
-    this.props.lines,
+    this.props.draft.lines,
     footnoteItemWrapper.getPageSettings(
       pageSettingsDefaults.getOrDefault(this.props.editor.getPageSettings()),
     ),
   );
 
-  private readonly save = (): void => {
+  getDraft(): FootnoteDraft {
+    const editor = this.editor.current;
+    return editor
+      ? { lines: editor.getModel().lines, selected: editor.getSafeSelected() }
+      : this.props.draft;
+  }
+
+  private readonly save = (): void =>
     this.props.onOk(this.editor.current?.getModel().lines ?? this.model.lines);
-  };
 
   /** The editor asks for its toolbar while it is drawn itself. */
   private readonly requestRenderToolbar = (element: ReactElement): void => {
@@ -66,6 +78,7 @@ export class FootnoteEditorDialog extends Component<FootnoteEditorDialogProps> {
               <MathEditor
                 ref={this.editor}
                 model={this.model}
+                selected={this.props.draft.selected}
                 settings={editor.getMtSettings() as MathEditorProps["settings"]}
                 requestLocalFonts={editor.requestLocalFonts}
                 onUserSettingsChange={editor.onUserSettingsChange}

@@ -50,6 +50,7 @@ export interface EditorContextMenuProps extends SpellCheckProps {
   requestCopyLatex?: ((ignoreSpace: boolean) => string | undefined) | undefined;
   writeClipboard: (text: string) => boolean;
   requestCut: () => void;
+  requestPaste?: (() => void) | undefined;
 
   requestDelete: () => void;
   requestAddNote?: (() => void) | undefined;
@@ -57,9 +58,10 @@ export interface EditorContextMenuProps extends SpellCheckProps {
 }
 
 interface EditorContextMenuState {
-  /** How far the menu drawn at the place had to go up to stay in the window. */
-  readonly lift: number;
-  readonly liftedAt?: ContextMenuShowInfo["pos"];
+  /** How far the menu drawn at the place had to go up and to the left to stay in the window. */
+  readonly up: number;
+  readonly left: number;
+  readonly movedAt?: ContextMenuShowInfo["pos"];
 }
 
 const entryHeight = 28;
@@ -67,11 +69,11 @@ const menuWidth = 200;
 const bottomMargin = 20;
 const windowMargin = 4;
 /** The entries that every menu has. */
-const fixedEntries = 7;
+const fixedEntries = 8;
 
 /** The menu of a right click or a touch hold, with the entries for the place of the caret. */
 export class EditorContextMenu extends Component<EditorContextMenuProps, EditorContextMenuState> {
-  override state: EditorContextMenuState = { lift: 0 };
+  override state: EditorContextMenuState = { up: 0, left: 0 };
   private readonly menu = createRef<HTMLElement>();
   private lastContext: ContextMenuContext | undefined;
   private stopListening = () => {};
@@ -114,22 +116,25 @@ export class EditorContextMenu extends Component<EditorContextMenuProps, EditorC
 
   // Where it stands
 
-  /** Submenus and larger letters may need more room than the count of entries tells. */
+  /** Submenus, long entries and larger letters may need more room than was thought. */
   private keepInWindow(): void {
-    const { bottom, top } = (this.menu.current as HTMLElement).getBoundingClientRect();
-    const excess = Math.min(bottom - (window.innerHeight - windowMargin), top);
-    if (excess > 0) this.setState({ lift: excess, liftedAt: this.props.info.pos });
+    const { pos } = this.props.info;
+    const { bottom, right, top } = (this.menu.current as HTMLElement).getBoundingClientRect();
+    const rightEdge = popupPlacement.findRightEdge(pos.zc.mtElement);
+    const up = Math.max(0, Math.min(bottom - (window.innerHeight - windowMargin), top));
+    const left = Math.max(0, right - (rightEdge - windowMargin));
+    if (up + left > 0) this.setState({ up, left, movedAt: pos });
   }
 
   private calculateLeftTop(entryCount: number): CSSProperties | undefined {
     const { pos } = this.props.info;
     const { absLeft, absTop, zc } = pos;
-    const lift = pos === this.state.liftedAt ? this.state.lift : 0;
+    const { left: back, up } = pos === this.state.movedAt ? this.state : { left: 0, up: 0 };
     const highest = window.innerHeight - entryHeight * entryCount - bottomMargin;
     const rightEdge = popupPlacement.findRightEdge(zc.mtElement);
     const position = {
-      absLeft: Math.max(0, Math.min(absLeft, rightEdge - menuWidth)),
-      absTop: Math.max(0, Math.min(absTop, highest)) - lift,
+      absLeft: Math.max(0, Math.min(absLeft, rightEdge - menuWidth)) - back,
+      absTop: Math.max(0, Math.min(absTop, highest)) - up,
       zc,
     };
     const context = zc.mtElement && popupPlacement.findFixedContextElement(zc.mtElement);
@@ -308,6 +313,12 @@ export class EditorContextMenu extends Component<EditorContextMenuProps, EditorC
           hint={toolbarTooltips.getToolTipByKey("cut")}
           disabled={readOnly}
           onClick={() => this.copy(requestCopy, true)}
+        />
+        <MenuEntry
+          label="Paste"
+          hint={toolbarTooltips.getToolTipByKey("paste")}
+          disabled={readOnly}
+          onPress={() => this.run(() => this.props.requestPaste?.())}
         />
       </>
     );

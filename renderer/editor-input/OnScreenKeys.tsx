@@ -105,12 +105,17 @@ export class OnScreenKeys extends Component<OnScreenKeysProps, { readonly mode: 
             width={37}
             onPress={() => props.handleInsertMathOrTextSymbolFromKey(name)}
           >
-            {symbolRegistry.getByName(name)?.renderSymbol?.() ?? name}
+            {drawKey(name)}
           </TouchKey>
         ))}
       </arrows-key-support>
     );
   }
+}
+
+function drawKey(name: string): ReactNode {
+  const info = symbolRegistry.getByName(name);
+  return info?.renderSymbol?.() ?? info?.symbol ?? name;
 }
 
 function isThere(name: string): boolean {

@@ -14,6 +14,7 @@ export const blockPlaces = {
   accepts,
   find,
   insertLines,
+  behindBlock,
   behindSelection,
   /** For what went to another place than the caret's. */
   movedMessage: "This can't stand here. It was put below.",

@@ -132,6 +132,7 @@ export class ContextMenuHandler extends EditorHandler {
         }
         writeClipboard={this.writeClipboard}
         requestCut={() => copyPasteHandler?.executeCut()}
+        requestPaste={copyPasteHandler?.pasteFromSystemClipboard}
         requestDelete={target.handleDelete}
         requestAddNote={canAddNote ? () => documentNotesHandler?.addDocumentNote() : undefined}
         runContextItem={(key) => this.contextActions[key]?.()}

@@ -65,9 +65,12 @@ export class CopyPasteHandler extends EditorHandler {
 
   onPaste(event: ClipboardEvent): void {
     event.preventDefault();
+    this.paste(event.clipboardData);
+  }
+
+  private paste(data: DataTransfer): void {
     if (!this.isEditable()) return;
     // The event's data is gone when a paste has to wait for the keys before it.
-    const { clipboardData: data } = event;
     const html = data.getData("text/html");
     const plain = data.getData("text/plain");
     const own = data.getData(ownFormat) || clipboardHtml.read(html);
@@ -197,7 +200,7 @@ export class CopyPasteHandler extends EditorHandler {
   copyToSystemClipboard = (): void => writeToSystem(this.executeCopy());
   cutToSystemClipboard = (): void => writeToSystem(this.executeCut());
   pasteFromSystemClipboard = async (): Promise<void> => {
-    if (this.isEditable()) this.pasteFrom(await systemClipboard.read());
+    if (this.isEditable()) this.paste(await systemClipboard.read());
   };
 }
 

@@ -67,6 +67,30 @@ function elementsOf({ editorChangeInfo }: KeyHandledResult): Record<string, stri
   );
 }
 
+test.each([
+  ["beside a link", 0, 3, [0, 3]],
+  ["that ends in a link", 0, 4, [0, 6]],
+  ["of nothing, in front of a link", 3, 3, [3, 6]],
+])("a selection %s takes in no other link", (_, anchor, caret, expected) => {
+  const text = (value: string, hyperLink?: string) =>
+    modelFactory.createTextBlock(value, { style: { hyperLink } });
+  const line = modelFactory.createLineFromBlocks([text("to "), text("Ann", "a"), text("Bob", "b")]);
+  const extendedMainSelected = anchor === caret ? undefined : { ...start, charIndex: anchor };
+  const cm = snapshot([line], { ...start, charIndex: caret }, { extendedMainSelected });
+  expect(controller.expandSelectionWithSameStyle(cm, "hyperLink")).toMatchObject({
+    data: { fromSelected: { charIndex: expected[0] }, toSelected: { charIndex: expected[1] } },
+  });
+});
+
+test("what is typed once a picture is inserted goes on behind it", () => {
+  const cm = snapshot(composite("\\image-container", {}), { ...start, controlled: true });
+  const { editorChangeInfo } = controller.handleTextInput("a", cm) as KeyHandledResult;
+  expect(editorChangeInfo?.model.lines[0]?.blocks.map(({ text }) => text)).toEqual([
+    "\\image-container",
+    "a",
+  ]);
+});
+
 describe("a confirmed deletion", () => {
   const matrix = (row: number, column: number) => {
     const keys = Array.from({ length: row * column }, (_, index) => {

@@ -55,6 +55,57 @@ export class EditorScrollHandler extends EditorHandler {
     };
   }
 
+  /**
+   * Returns what scrolls the text back to where it stands now, when it has been pushed away from
+   * above: the caret's line, or the first one in view if the caret is elsewhere.
+   */
+  keepText(): () => void {
+    const element = this.scrollElement;
+    const line = element && this.findShownLine(element);
+    const top = line?.getBoundingClientRect().top ?? 0;
+    return () => {
+      if (!line?.isConnected) return;
+      const shift = line.getBoundingClientRect().top - top;
+      if (shift !== 0) element?.scrollBy({ top: shift, behavior: "instant" });
+    };
+  }
+
+  private findShownLine(element: HTMLElement): Element | null | undefined {
+    const view = element.getBoundingClientRect();
+    const caret = this.target.handlers.editorCursorHandler
+      ?.getCursorHTMLElement()
+      ?.getBoundingClientRect();
+    const findAt = (x: number, y: number) =>
+      document
+        .elementsFromPoint(x, y)
+        .map((each) => each.closest("line"))
+        .find((line) => line && element.contains(line));
+    const isShown = caret && caret.top > view.top && caret.bottom < view.bottom;
+    const atCaret = isShown && findAt(caret.left, (caret.top + caret.bottom) / 2);
+    const page = this.target.getMathTypeHtmlElement()?.getBoundingClientRect() ?? view;
+    return atCaret || findAt(page.left + page.width / 2, view.top + margins.top);
+  }
+
+  /** Scrolls by what is visible and takes the caret along; at its ends the page can't follow. */
+  movePage(direction: 1 | -1, extend: boolean): void {
+    const { scrollElement: scroller, target } = this;
+    const root = target.getEditorHtmlElement();
+    const caret = target.handlers.editorCursorHandler?.getCursorHTMLElement();
+    if (!scroller || !root || !caret) return;
+    const { height, left, top } = caret.getBoundingClientRect();
+    const view = scroller.getBoundingClientRect();
+    const distance = direction * (view.height - margins.top);
+    domQuery.stopAnimation(scroller);
+    const start = scroller.scrollTop;
+    scroller.scrollTop += distance;
+    const rest = distance - (scroller.scrollTop - start);
+    const clientY = Math.min(Math.max(top + height / 2 + rest, view.top), view.bottom);
+    const point = { clientX: left, clientY };
+    const hit = document.elementFromPoint(left, clientY);
+    const element = hit instanceof HTMLElement && root.contains(hit) ? hit : root;
+    target.handleSelectFromPosition(element, new MouseEvent("mousemove", point), extend);
+  }
+
   cleanUp(): void {
     domQuery.stopAnimation(this.scrollElement);
   }

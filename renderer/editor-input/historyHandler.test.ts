@@ -30,6 +30,17 @@ test("edits within a second of the first are one step, whatever follows the last
   ]);
 });
 
+test("a prolonged step takes as long as its changes follow each other", () => {
+  const history = new HistoryHandler(1000);
+  history.push(state("mounted"));
+  for (const text of ["red", "orange", "yellow"]) {
+    history.prolongStep();
+    history.push(state(text));
+    vi.advanceTimersByTime(900);
+  }
+  expect(textOf(history.undo())).toBe("mounted");
+});
+
 test("undo puts the caret back to where the change began, and a new change ends redo", () => {
   const history = new HistoryHandler(0);
   const first = state("a", 1);

@@ -61,6 +61,11 @@ export class HistoryHandler {
   canUndo = (): boolean => this.index >= 1;
   canRedo = (): boolean => this.index + 1 < this.stack.length;
 
+  /** A step that is still open goes on, however long ago it began. */
+  prolongStep(): void {
+    if (this.lastPushTime !== undefined) this.lastPushTime = performance.now();
+  }
+
   /** The next push begins a new step. */
   clearLastPushDate(): void {
     this.lastPushTime = undefined;

@@ -101,6 +101,7 @@ export class KeyboardInputHandler extends EditorHandler {
       this.handleConfirmDeleteKey(event) ||
       this.handleShortcut(event) ||
       this.handleLinkKey(event) ||
+      this.handlePageKey(event) ||
       this.handleMathCopyKey(event) ||
       this.handleSuggestionKey(event);
     if (!isTaken) this.handleKey(event);
@@ -187,6 +188,15 @@ export class KeyboardInputHandler extends EditorHandler {
     if (!hyperlinkInputBoxHandler) return false;
     take(event);
     this.runInTurn(true, () => hyperlinkInputBoxHandler.showLinkInput());
+    return true;
+  }
+
+  private handlePageKey(event: KeyboardEvent): boolean {
+    const direction = { PageDown: 1, PageUp: -1 }[event.key] as 1 | -1 | undefined;
+    if (!direction || event.ctrlKey || event.metaKey || event.altKey) return false;
+    const { editorScrollHandler } = this.target.handlers;
+    take(event);
+    this.runInTurn(true, () => editorScrollHandler?.movePage(direction, event.shiftKey));
     return true;
   }
 

@@ -19,7 +19,7 @@ export const lineEdgeMover = {
   moveEndLine: (cm: ContainerModel, extend: boolean) => moveToEdge(cm, extend, "end"),
 };
 
-/** A wrapped line has the edges of its visual line: what a click far beside the caret would hit. */
+/** A wrapped line has the edges of its visual line. */
 function moveToEdge(
   { cursorPos: caret, target }: ContainerModel,
   selection: boolean,
@@ -31,11 +31,13 @@ function moveToEdge(
   const zc = target.docZoomContainer;
   const box = zoomRectGeometry.getBCRect(line, zc);
   const isLeftToRight = editAreaDom.getTextDirectionFromLine(line) === "ltr";
-  const cursorPos = linePointResolver.build(line, {
+  // Where two visual lines meet, the point tells which of them the caret stands in.
+  const point = {
     left: (edge === "start") === isLeftToRight ? box.left - 1 : box.right + 1,
     top: relativeGeoPosition.top + (marksFoot.has(positionType) ? -1 : 1),
     zc,
-  });
+  };
+  const cursorPos = linePointResolver.buildEdge(line, point, edge);
   return { action: "CursorChagnedFromCharId", cursorPos, keyInfo };
 }
 

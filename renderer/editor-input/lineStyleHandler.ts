@@ -16,6 +16,7 @@ import type {
 } from "../model/types.ts";
 import { keyHandledResults } from "./keyHandledResults.ts";
 import { relatedListLines } from "./relatedListLines.ts";
+import { stepOutMover } from "./stepOutMover.ts";
 
 type LineChange = (line: LineModel) => LineModel;
 
@@ -115,8 +116,11 @@ export const lineStyleHandler = {
     });
   },
 
-  changeLineAlignment: (cm: ContainerModel, align: LineAlign): KeyHandledResult =>
-    lineStyleHandler.setLineStyle(cm, "align", align),
+  /** Raised text flows in the line around it, which is the one to align. */
+  changeLineAlignment(cm: ContainerModel, align: LineAlign): KeyHandledResult {
+    const place = cm.isAtSubSuperScript() ? stepOutMover.move(cm) : cm;
+    return lineStyleHandler.setLineStyle(place, "align", align);
+  },
 
   indentLine: (cm: ContainerModel): KeyHandledResult => moveIndent(cm, 1),
   outdentLine: (cm: ContainerModel): KeyHandledResult => moveIndent(cm, -1),

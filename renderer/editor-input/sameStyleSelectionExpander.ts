@@ -36,7 +36,9 @@ function spread(editor: EditorModel | undefined, [extended, main]: Ends, key: St
     ];
   }
   const start = spreadEnd(editor, range.fromSelected, key, "start");
-  const end = spreadEnd(editor, range.toSelected, key, "end");
+  // A selection ends with its last character, and isn't touched by what follows it.
+  const last = range.isCurrentLevelSameRoute() ? range.toCharIndex : range.toCharIndex - 1;
+  const end = spreadEnd(editor, range.toSelected, key, "end", last);
   return range.fromSelected === main && main !== extended ? [end, start] : [start, end];
 }
 
@@ -48,8 +50,9 @@ function spreadEnd(
   place: CursorRoute,
   key: StyleKey,
   end: "start" | "end",
+  charIndex = place.charIndex,
 ): CursorRoute {
-  const { charIndex, lineIndex } = place;
+  const { lineIndex } = place;
   const line = editor.lines[lineIndex];
   const infos = line ? modelQueries.getBlocksInfo(line) : [];
   let index = infos.findIndex((info) => info.start <= charIndex && charIndex <= info.end);

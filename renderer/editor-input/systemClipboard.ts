@@ -32,16 +32,20 @@ export const systemClipboard = {
     }
   },
 
-  async read(): Promise<string> {
+  /** As a clipboard event brings it. */
+  async read(): Promise<DataTransfer> {
     const { copyText, systemText } = internalClipboard;
-    if (!navigator.clipboard) return copyText;
+    const data = new DataTransfer();
+    data.setData("text/plain", copyText);
     try {
       const text = await navigator.clipboard.readText();
-      return copyText && withPlainBreaks(text) === systemText ? copyText : text;
+      if (copyText && withPlainBreaks(text) === systemText) return data;
+      data.setData("text/plain", text);
+      for (const item of await navigator.clipboard.read()) await take(item, data);
     } catch (error) {
-      console.warn("Could not read from system clipboard; using internal clipboard", error);
-      return copyText;
+      console.warn("Could not read all of the system clipboard", error);
     }
+    return data;
   },
 
   /** At once, but only shortly after a click or a key press; false when the browser refuses. */
@@ -70,6 +74,14 @@ export const systemClipboard = {
     return systemClipboard.writeNow((data) => data.setData("text/plain", text));
   },
 };
+
+async function take(item: ClipboardItem, data: DataTransfer): Promise<void> {
+  for (const type of item.types) {
+    const content = await item.getType(type);
+    if (type.startsWith("text/")) data.setData(type, await content.text());
+    else if (type.startsWith("image/")) data.items.add(new File([content], "image", { type }));
+  }
+}
 
 function keep(copyText: string, systemText: string): void {
   internalClipboard.copyText = copyText;

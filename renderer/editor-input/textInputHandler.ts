@@ -46,10 +46,13 @@ export class TextInputHandler {
   removeDigitOfScript = (cm: ContainerModel) => this.scriptTyping.removeDigit(cm);
   hasTypedLimits = (cm: ContainerModel): boolean => this.scriptTyping.hasTypedLimits(cm);
 
-  handleTextInput(typed: string, cm: ContainerModel): HandledResults {
+  handleTextInput(typed: string, caret: ContainerModel): HandledResults {
+    // A picture is selected once it is inserted, and the text goes on behind it.
+    const isAtPicture = caret.isImageContainerSelected || caret.isInlineImageSelected;
+    const cm = isAtPicture ? blockPlaces.behindBlock(caret) : caret;
     const text = sanitizeTextInput(typed);
     if (!text && !this.inputComposition) return keyHandledResults.emptyResult();
-    // Text has no place in a block that is selected as a whole.
+    // Text has no place in another block that is selected as a whole.
     if (cm.isBlockSelected()) return keyHandledResults.emptyResult();
 
     const shortcut = this.insertShortcut(text, cm);

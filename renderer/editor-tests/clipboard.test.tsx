@@ -398,6 +398,9 @@ test("buttons paste what they copied with its structure, and what other programs
     system = text.replaceAll("\n", "\r\n");
   });
   vi.spyOn(navigator.clipboard, "readText").mockImplementation(async () => system);
+  vi.spyOn(navigator.clipboard, "read").mockImplementation(async () => [
+    new ClipboardItem({ "text/plain": system }),
+  ]);
   const editor = await mount([line(formula("1", "2")), line("x")]);
   const clipboard = editor.handlers.copyPasteHandler;
   await select(editor, at(0), at(1, 1));

@@ -50,7 +50,7 @@ async function select(editor: MathEditor, main: CursorRoute, from?: CursorRoute)
 const at = (charIndex: number) => ({ lineIndex: 0, charIndex });
 const cell = (key: string) => ({ lineIndex: 1, charIndex: 2, key, selected: at(1) });
 
-const common = ["Copy (Ctrl+C)", "Copy Plain Text", "Cut (Ctrl+X)", "Delete"];
+const common = ["Copy (Ctrl+C)", "Copy Plain Text", "Cut (Ctrl+X)", "Paste (Ctrl+V)", "Delete"];
 const removals = ["Delete Row", "Delete Column", "Delete Table"];
 
 test("a right click offers what fits the place, and goes there unless it is selected", async () => {
@@ -87,7 +87,7 @@ test("its entries copy and cut to the system's clipboard, by pointer and by keys
   await select(editor, at(4), at(0));
   await rightClick("one twoone ");
   await expect.poll(() => document.activeElement).toBe(menu());
-  await userEvent.keyboard("{ArrowUp}{ArrowUp}{Enter}");
+  await userEvent.keyboard("{ArrowUp}{ArrowUp}{ArrowUp}{Enter}");
   expect(textOf(editor)).toMatch(/^twoone \n/);
   await expect.poll(() => document.activeElement).toBe(editor.getHiddenInput());
   await userEvent.keyboard("{Control>}v{/Control}");

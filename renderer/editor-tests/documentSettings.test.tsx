@@ -96,6 +96,18 @@ test("Cancel and Escape change nothing", async () => {
   expect(editor.getModel()).toBe(model);
 });
 
+test("what somebody else sets meanwhile stays as they have set it", async () => {
+  const editor = await openSettings({ inColMode: true });
+  await editor.rootBatchUpdater.waitFree();
+  editor.colIncrementUpdate({ pageSettings: { textLineHeight: 3 } });
+  await userEvent.click(control("Document Dark Mode"));
+  await press("OK");
+  await vi.waitUntil(isClosed);
+  const { pageSettings } = editor.getModel();
+  expect(pageSettings).toMatchObject({ textLineHeight: 3 });
+  expect(Object.keys(pageSettings ?? {})).toHaveLength(2);
+});
+
 test("settings for new documents that can't be stored stay in the dialog", async () => {
   vi.spyOn(console, "error").mockImplementationOnce(() => {});
   const onUserSettingsChange = vi.fn(async () => {});

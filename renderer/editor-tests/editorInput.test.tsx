@@ -61,6 +61,15 @@ describe("typing", () => {
   });
 });
 
+test.each(["مرحبا Anna", "Anna مرحبا", "one two"])(
+  "Home and End lead to the ends of %s",
+  async (text) => {
+    const editor = await edit(text, enter([], 3));
+    await userEvent.keyboard("{End}>{Home}<");
+    expect(textOf(editor)).toBe(`<${text}>`);
+  },
+);
+
 describe("in mathematics", () => {
   test.each([
     ["a script takes one character", "x^2y", "x\\power{2}y"],

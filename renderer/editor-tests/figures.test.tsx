@@ -4,6 +4,11 @@ import { page, userEvent } from "vitest/browser";
 import { conversionHandlers } from "../conversion/conversionHandlers.ts";
 import { diagramOf } from "../diagram/diagramFixture.ts";
 import type { ShapeEntity } from "../diagram/types.ts";
+import { moveToFreePlace } from "../diagram/view/freePlace.ts";
+import {
+  type FigureInsertion,
+  ScientificFiguresButton,
+} from "../diagram/view/ScientificFiguresButton.tsx";
 import { registerShapeLibrary } from "../diagram-shapes/shapeLibrary.ts";
 import { registerEditorHandlers } from "../editor-view/handlers.ts";
 import { drawingTemplateRegistry } from "../figures/drawingTemplateRegistry.ts";
@@ -22,6 +27,8 @@ beforeAll(() => {
   registerSample();
   const other = { key: "other", name: "Other line", field: "Chemistry" };
   drawingTemplateRegistry.register({ ...sampleTemplate, ...other });
+  const tower = { key: "tower", name: "Tower", viewport: { width: 400, height: 500 } };
+  drawingTemplateRegistry.register({ ...sampleTemplate, ...tower });
   registerShapeLibrary({ figures: figureContent });
   registerEditorHandlers(conversionHandlers);
 });
@@ -113,6 +120,39 @@ test("the library is searched and gone through by keys; another figure begins an
   const data = await confirm();
   expect(data.figure).toBe("sample");
   expect(data.labels).toBeUndefined();
+});
+
+test("a new figure is as large as it was drawn, and the diagram grows for it", async () => {
+  const insert = vi.fn<FigureInsertion["insert"]>();
+  const insertion: FigureInsertion = {
+    create: () => figureOf({ p1: { x: 140, y: 40 }, p2: { x: 460, y: 260 } }),
+    getPageSettings: () => ({}),
+    getWidth: () => 600,
+    insert,
+  };
+  root.render(
+    <>
+      <ScientificFiguresButton insertion={insertion} isDisabled={false} />
+      <ModalRoot />
+    </>,
+  );
+  await page.getByRole("button", { name: "Scientific figures…" }).click();
+  await page.getByRole("button", { name: "Tower", exact: true }).click();
+  await expect.element(page.getByRole("button", { name: "Move label L" })).toBeVisible();
+  await page.getByRole("button", { name: "Insert" }).click();
+
+  const [figure, drawn] = insert.mock.lastCall ?? expect.unreachable();
+  const { p1, p2 } = figure.data;
+  expect([p2.x - p1.x, p2.y - p1.y]).toEqual([400, 500]);
+  // The label above the line is part of it, and lies in the diagram.
+  expect(drawn.p1.y).toBeGreaterThan(0);
+  expect(drawn.p1.y).toBeLessThan(p1.y + 110 - 13);
+
+  const diagram = diagramOf({ shapes: [figure as unknown as ShapeEntity] });
+  const tall = { p1: drawn.p1, p2: { x: 500, y: 700 } };
+  const visible = { left: 0, top: 0, right: 600, bottom: 300 };
+  const { settings } = moveToFreePlace(diagram, { id: figure.id, box: tall }, visible, {});
+  expect(settings?.diagramHeight).toBeGreaterThan(700);
 });
 
 test("a label is edited in its field", async () => {

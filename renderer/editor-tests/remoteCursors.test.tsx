@@ -68,6 +68,28 @@ test("a name makes room for the user's own caret", async () => {
   await expect.poll(getOpacity).toBe("0.8");
 });
 
+test("the line that one writes in stays where it is when somebody adds lines above it", async () => {
+  const lines = Array.from({ length: 100 }, (_, index) => line(`line ${index}`));
+  const editor = await mountTogether(lines);
+  const scroller = document.querySelector("math-type")?.parentElement as HTMLElement;
+  // The browser does the same by itself where it can.
+  Object.assign(scroller.style, { height: "400px", overflow: "auto", overflowAnchor: "none" });
+  editor.setScrollElement(scroller);
+  scroller.scrollTop = 1000;
+  const written = [...document.querySelectorAll("line")].find(
+    (each) => each.getBoundingClientRect().top > 150,
+  );
+  const getTop = () => Math.round(written?.getBoundingClientRect().top ?? 0);
+  const top = getTop();
+  const model = editor.getModel();
+  editor.colIncrementUpdate({
+    model: { ...model, lines: [line("new"), line("new"), ...model.lines] },
+  });
+  await expect.poll(() => scroller.scrollTop).toBeGreaterThan(1000);
+  await editor.rootBatchUpdater.waitFree();
+  expect(getTop()).toBe(top);
+});
+
 test("a diagram shows itself what others have selected in it", async () => {
   const label = { ...modelFactory.createEditorWith("label"), id: "de1", isTextMode: true };
   const shape = { data: { p: { x: 50, y: 50 } } };

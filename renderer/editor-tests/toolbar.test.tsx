@@ -185,6 +185,25 @@ test("in mathematics the toolbar offers math fonts; twice display style is none"
   expect(find(".font-size-select")).toBeNull();
 });
 
+test("an address is typed to its end while somebody else writes before it", async () => {
+  const editor = await mount([line("see here")], { inColMode: true });
+  await select(editor, at(8), at(4));
+  await userEvent.keyboard("{Control>}k{/Control}");
+  await vi.waitUntil(() => document.activeElement?.getAttribute("placeholder") === "Link");
+  await userEvent.keyboard("example");
+  await whenDrawn();
+  const [selected, extendedSelected] = [at(10), at(6)];
+  const model = { ...editor.getModel(), lines: [line("I see here")] };
+  editor.colIncrementUpdate({ model, selection: { selected, extendedSelected } });
+  await shown();
+  await userEvent.keyboard(".org{Enter}");
+  await shown();
+  expect(styledTexts(editor)).toEqual([
+    ["I see ", {}],
+    ["here", { hyperLink: "example.org" }],
+  ]);
+});
+
 test("a link is typed with its text, told of at the caret, changed and removed as a whole", async () => {
   const editor = await mount([line("go ")]);
   await select(editor, at(3));

@@ -10,6 +10,8 @@ export interface ChangeSessionValues {
   focusAcquire: boolean;
   changeByCol: boolean;
   preventScroll: boolean;
+  /** Undoes what the change has moved on the screen; once it is drawn, and once it is measured. */
+  keepText: (() => void) | undefined;
   surpressClearCursorHistory: boolean;
   cursorContext: CursorContext;
   domElementRectCache: ElementRectCache | undefined;

@@ -166,6 +166,7 @@ export class ContainerModel implements EditingContext {
   isAtTextModeGroup = () => Boolean(this.detectionResult.isAtTextModeGroup);
   isAtUnderlineSection = () => Boolean(this.detectionResult.isAtUnderlineSection);
   isAtBoxedContainer = () => Boolean(this.detectionResult.isAtBoxedContainer);
+  isAtExercise = () => Boolean(this.detectionResult.isAtExercise);
   isAtLongDivision = () => Boolean(this.detectionResult.isAtLongDivision);
   isRestrictedTextMode = () => Boolean(this.detectionResult.isRestrictedTextMode);
 

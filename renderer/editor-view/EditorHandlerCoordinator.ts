@@ -164,6 +164,7 @@ export class EditorHandlerCoordinator implements UpdateSteps<RenderedChange> {
     const { handlers, changeSessionHandler: session } = editor;
     const { previousProps, previousState, state } = change;
     const modelChanged = state.mainModel !== previousState.mainModel;
+    session.getSessionValue("keepText")?.();
     // An older change still waiting behind this page's state: the caret belongs to the newest.
     if (this.newest !== change) {
       this.recordHistory(change, modelChanged);

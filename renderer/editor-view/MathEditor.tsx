@@ -22,7 +22,7 @@ import type {
   PageSettings,
   TheoremInfo,
 } from "../model/types.ts";
-import { findWordAtCaret } from "../model/wordAtCaret.ts";
+import { findLineAtCaret, findWordAtCaret } from "../model/wordAtCaret.ts";
 import { EditorContext } from "../symbols/EditorContext.ts";
 import type { SymbolInfo } from "../symbols/types.ts";
 import { batchedUpdates } from "../ui/batchedUpdates.ts";
@@ -167,6 +167,7 @@ export class MathEditor extends Component<MathEditorProps, MathEditorState> {
     this.docZoomContainer.mtElement = this.rootElement.current;
     // Before the props are read: a model among them is a change of its own.
     const change = this.coordinator.takeChange(previousProps, previousState);
+    change.session.keepText?.();
     this.receiveProps(previousProps);
     // Also after undo, and for a document that another person has changed.
     if (previousState.mainModel.pageSettings !== this.state.mainModel.pageSettings) {
@@ -346,6 +347,8 @@ export class MathEditor extends Component<MathEditorProps, MathEditorState> {
       this.changeSessionHandler.setSessionValue("surpressRaiseModelChanged", true);
       this.changeSessionHandler.setSessionValue("preventScroll", true);
       this.changeSessionHandler.setSessionValue("changeByCol", true);
+      const keepText = this.handlers.editorScrollHandler?.keepText();
+      this.changeSessionHandler.setSessionValue("keepText", keepText);
       this.modelTransaction.set(update.model, pageSettings, theoremInfo, selection);
     } else {
       this.modelTransaction.set("unchanged", pageSettings, theoremInfo);
@@ -461,6 +464,13 @@ export class MathEditor extends Component<MathEditorProps, MathEditorState> {
     const { mainModel, mainSelected } = this.editState;
     const word = mainSelected && findWordAtCaret(mainModel, mainSelected);
     if (word) this.setSelection(...word);
+  };
+
+  /** The third press. */
+  selectLineAtCaret = (): void => {
+    const { mainModel, mainSelected } = this.editState;
+    const line = mainSelected && findLineAtCaret(mainModel, mainSelected);
+    if (line) this.setSelection(...line);
   };
 
   handleDelete = (): void => {

@@ -1,7 +1,6 @@
 // From what is on the screen to a caret position: the element under a click, a point, an inline
 // area's ends.
-
-import type { CursorRoute } from "../model/types.ts";
+import { blockKinds } from "../model/blockKinds.ts";
 import { CursorPositionBuilder } from "./CursorPositionBuilder.ts";
 import { domCharIndex } from "./domCharIndex.ts";
 import { editAreaDom } from "./editAreaDom.ts";
@@ -29,7 +28,10 @@ export const cursorPositionResolver = {
     }
     const isBesideLines = !hit || hit.localName === "editarea" || hit.localName === "line-group";
     const line = isBesideLines ? cursorPositionResolver.findNearestLine(hit ?? editor, pos) : hit;
-    return line ? linePointResolver.build(line, pos) : null;
+    if (!line) return null;
+    return isBelowBlock(line, pos)
+      ? linePointResolver.buildEdge(line, pos, "end")
+      : linePointResolver.build(line, pos);
   },
 
   buildCursorPositionForEditAreaBlock(block: HTMLElement, pos: ZoomPos): CursorPosition | null {
@@ -61,6 +63,15 @@ export const cursorPositionResolver = {
   /** Whether two routes lead to the same place. */
   isSelectedDeepEqual: routeCorrector.isTheSameLineAndChar,
 };
+
+/** Below a table or the like that stands last people click to write on behind it. */
+function isBelowBlock(line: HTMLElement, pos: ZoomPos): boolean {
+  const block = editAreaDom.findLastMathLineBlock(line);
+  if (!blockKinds.isSingeLineBlock(editAreaDom.viewOf(block)?.getModel?.())) return false;
+  const area = editAreaDom.closestEditor(line);
+  const isLast = area && editAreaDom.getLastEditLine(area) === line;
+  return !!isLast && pos.top > zoomRectGeometry.getBCRect(line, pos.zc).bottom;
+}
 
 /** The first line of a theorem runs on behind its name: beside it, only the theorem is hit. */
 function findTheoremText(block: HTMLElement): HTMLElement | undefined {

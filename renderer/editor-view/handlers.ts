@@ -179,6 +179,8 @@ export interface AllEditorHandlers {
     scrollToPositionIfNotInView(): void;
     scrollOnZoomChange(): void;
     keepPosition(): () => void;
+    keepText(): () => void;
+    movePage(direction: 1 | -1, extend: boolean): void;
     cleanUp(): void;
   };
   selectionHandler: Deactivatable & {

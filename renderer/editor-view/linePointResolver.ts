@@ -14,22 +14,45 @@ import { type VisualLine, visualLineExtractor } from "./visualLineExtractor.ts";
 
 export const linePointResolver = {
   /** The position whose caret is drawn nearest to the point in the visual line at its height. */
-  build(line: HTMLElement, pos: ZoomPos, prevPos?: PreviousCaret): CursorPosition {
-    return new CursorPositionBuilder()
-      .withLine(line)
-      .withCharIndex(findNearestIndex(line, pos))
-      .withRequestGeoPos(pos)
-      .withPrevCursorPos(prevPos)
-      .build();
+  build: (line: HTMLElement, pos: ZoomPos, prevPos?: PreviousCaret): CursorPosition =>
+    buildPosition(line, pos, findNearestIndex(line, pos), prevPos),
+
+  /** The position where the text of the visual line at that height begins or ends. In mixed text it
+   * may be drawn anywhere in it. */
+  buildEdge(line: HTMLElement, pos: ZoomPos, edge: "start" | "end"): CursorPosition {
+    const { chars, row, visualLines } = measure(line, pos);
+    if (!row) return buildPosition(line, pos, 0);
+    const { start, end } = findRange(chars, visualLines, row);
+    if (edge === "start") return buildPosition(line, pos, start);
+    // The caret behind a line break stands in the next visual line only.
+    const place = findDrawn(chars, end, visualLines, pos);
+    const isInRow = horizontalCursorInference.findWLine(visualLines, place) === row;
+    return buildPosition(line, pos, isInRow ? end : end - 1);
   },
 };
 
-function findNearestIndex(line: HTMLElement, pos: ZoomPos): number {
+function buildPosition(line: HTMLElement, pos: ZoomPos, index: number, prevPos?: PreviousCaret) {
+  return new CursorPositionBuilder()
+    .withLine(line)
+    .withCharIndex(index)
+    .withRequestGeoPos(pos)
+    .withPrevCursorPos(prevPos)
+    .build();
+}
+
+function measure(line: HTMLElement, pos: ZoomPos) {
   const blocks = editAreaDom.findBlocks(line);
   const visualLines = visualLineExtractor.extract(line, blocks, pos.zc);
-  const row = horizontalCursorInference.findWLineFromGeo(visualLines, pos);
+  return {
+    chars: new LineChars(line, blocks, pos.zc),
+    visualLines,
+    row: horizontalCursorInference.findWLineFromGeo(visualLines, pos),
+  };
+}
+
+function findNearestIndex(line: HTMLElement, pos: ZoomPos): number {
+  const { chars, row, visualLines } = measure(line, pos);
   if (!row) return 0;
-  const chars = new LineChars(line, blocks, pos.zc);
   const mayRunBothWays = chars.lineDir === "rtl" || isRTL(line.textContent ?? "");
   return mayRunBothWays
     ? findNearestDrawn(chars, visualLines, row, pos)
@@ -68,16 +91,11 @@ function findNearestDrawn(
   row: VisualLine,
   pos: ZoomPos,
 ): number {
-  const above = visualLines[visualLines.indexOf(row) - 1];
-  const first = above
-    ? findFirst(chars, (i) => isBelow(chars.rectsAt(i)[0], visualLines, above))
-    : 0;
-  const end = findFirst(chars, (i) => isBelow(chars.rectsAt(i)[0], visualLines, row));
-  let nearest = first;
+  const { start, end } = findRange(chars, visualLines, row);
+  let nearest = start;
   let nearestPlace: { left: number; top: number; bottom: number } | undefined;
-  for (let index = first; index <= end; index++) {
-    const ivline = visualCursorBuilder.extractVLine(chars.tupleAt(index), visualLines, pos.zc);
-    const { vline } = closestVLineResolver.resolveMainPlace(ivline, pos, visualLines);
+  for (let index = start; index <= end; index++) {
+    const vline = findDrawn(chars, index, visualLines, pos);
     const { resolveClosestVLineFrom2VLines } = closestVLineResolver;
     if (
       !nearestPlace ||
@@ -88,6 +106,25 @@ function findNearestDrawn(
     }
   }
   return nearest;
+}
+
+/** Where the caret of the index is drawn; of two places the one nearer to the point. */
+function findDrawn(
+  chars: LineChars,
+  index: number,
+  visualLines: readonly VisualLine[],
+  pos: ZoomPos,
+) {
+  const ivline = visualCursorBuilder.extractVLine(chars.tupleAt(index), visualLines, pos.zc);
+  return closestVLineResolver.resolveMainPlace(ivline, pos, visualLines).vline;
+}
+
+/** The characters of a visual line. */
+function findRange(chars: LineChars, visualLines: readonly VisualLine[], row: VisualLine) {
+  const above = visualLines[visualLines.indexOf(row) - 1];
+  const findEnd = (of: VisualLine) =>
+    findFirst(chars, (index) => isBelow(chars.rectsAt(index)[0], visualLines, of));
+  return { start: above ? findEnd(above) : 0, end: findEnd(row) };
 }
 
 /** The first character that passes a test which all behind it pass too; the line's end if none. */

@@ -28,6 +28,7 @@ export interface DetectionResult {
   isAtTextModeGroup?: boolean;
   isAtUnderlineSection?: boolean;
   isAtBoxedContainer?: boolean;
+  isAtExercise?: boolean;
   isAtSubSuperScript?: boolean;
   isAtLongDivision?: boolean;
   insideCodeSection?: boolean;
@@ -142,6 +143,7 @@ const innermostFlags: Readonly<Record<string, DetectionResult>> = {
   "\\text-mode-group": { isAtTextModeGroup: true },
   "\\underline-section": { isAtUnderlineSection: true },
   "\\boxed-container": { isAtBoxedContainer: true },
+  "\\exercise": { isAtExercise: true },
   "\\code-section": { insideCodeSection: true },
   "\\super-script": { isAtSubSuperScript: true },
   "\\sub-script": { isAtSubSuperScript: true },

@@ -44,8 +44,12 @@ export class MouseInputHandler extends EditorHandler {
     this.target.handleSelectFromPosition(event.target as HTMLElement, event.nativeEvent, true);
   };
 
-  readonly onEditorMouseUp = () => {
+  readonly onEditorMouseUp = (event: MouseEvent) => {
     this.isSelecting = false;
+    const isTriple = event.detail === 3 && event.button === 0;
+    if (isTriple && this.isOwnEvent(event) && !isFormControl(event.target)) {
+      this.target.selectLineAtCaret();
+    }
   };
 
   readonly onEditorDoubleClick = (event: MouseEvent) => {

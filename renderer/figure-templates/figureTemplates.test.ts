@@ -20,12 +20,13 @@ describe.each(heads.map(({ key }) => ({ key, template: read(key) as DrawingTempl
       expect(template.labels.map(({ key }) => key).filter((key) => !labels.has(key))).toEqual([]);
     });
 
-    it("can be drawn with every choice and with every number at its bounds", () => {
-      const states = getStates(template.parameters);
-      for (const parameters of states) {
+    it("can be drawn with every choice and with all numbers at their bounds", () => {
+      const { parameters } = template;
+      const states = [...getStates(parameters), ...getRandomCorners(parameters)];
+      for (const values of states) {
         for (const scale of [1, 0.3]) {
-          const problem = findProblem(template, parameters, scale);
-          expect(problem && { problem, parameters, scale }).toBeUndefined();
+          const problem = findProblem(template, values, scale);
+          expect(problem && { problem, values, scale }).toBeUndefined();
         }
       }
     });
@@ -43,6 +44,22 @@ function getStates(parameters: readonly TemplateParameter[]): readonly Values[] 
   );
   return [{}, ...choices].flatMap((choice) =>
     [{}, ...bounds].map((bound) => ({ ...defaults, ...choice, ...bound })),
+  );
+}
+
+/** All numbers at some bound together: what each can bear alone may fail with the others. */
+function getRandomCorners(parameters: readonly TemplateParameter[]): readonly Values[] {
+  let seed = 1;
+  const random = () => {
+    seed = (seed * 48271) % 2147483647;
+    return seed / 2147483647;
+  };
+  const pick = ({ choices, max, min }: TemplateParameter): number => {
+    if (choices) return choices[Math.floor(random() * choices.length)]?.value ?? min;
+    return random() < 0.5 ? min : max;
+  };
+  return Array.from({ length: 60 }, () =>
+    Object.fromEntries(parameters.map((parameter) => [parameter.key, pick(parameter)])),
   );
 }
 

@@ -13,6 +13,7 @@ import { SelectBox } from "../ui/SelectBox.tsx";
 import { drawingTemplateRegistry } from "./drawingTemplateRegistry.ts";
 import { searchDrawingTemplates } from "./drawingTemplates.ts";
 import { FigureChoiceButton } from "./FigureChoiceButton.tsx";
+import { getFigureSubject } from "./figureSubjects.ts";
 
 interface FigureLibraryProps {
   /** The key of the chosen template. */
@@ -83,11 +84,11 @@ export function FigureLibrary({ figure, onSelect, pageSettings }: FigureLibraryP
         onChange={(event) => filter(event.target.value, field)}
       />
       <SelectBox
-        ariaLabel="Field"
+        ariaLabel="Subject"
         width={208}
         usePositionFixedOnExpand
         itemsStyle={{ maxHeight: 320 }}
-        data={getFields().map((name) => ({ key: name, value: name }))}
+        data={getSubjects().map((name) => ({ key: name, value: name }))}
         value={field}
         onChange={(name) => filter(query, name)}
       />
@@ -108,7 +109,7 @@ export function FigureLibrary({ figure, onSelect, pageSettings }: FigureLibraryP
   );
 }
 
-const getFields = (): readonly string[] => [
+const getSubjects = (): readonly string[] => [
   "All",
-  ...new Set(drawingTemplateRegistry.list().map(({ field }) => field)),
+  ...new Set(drawingTemplateRegistry.list().map(({ field }) => getFigureSubject(field))),
 ];

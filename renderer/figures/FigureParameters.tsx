@@ -24,11 +24,11 @@ export function FigureParameters(props: FigureParametersProps): ReactNode {
       <div key={key} className="scientific-figure-parameter">
         {group && group !== shown[index - 1]?.group && <h4>{group}</h4>}
         {choices ? (
-          <div className="scientific-figure-control">
+          <div className="scientific-figure-choice-control">
             <span aria-hidden="true">{label}</span>
             <SelectBox
               ariaLabel={label}
-              width={150}
+              style={{ width: "100%" }}
               usePositionFixedOnExpand
               itemsStyle={{ maxHeight: 320 }}
               data={choices.map((choice) => ({ key: choice.value, value: choice.label }))}

@@ -5,6 +5,7 @@ import type { PageSettings, Point } from "../model/types.ts";
 import "./figurePreview.css";
 import { figureLayoutKey, subscribeFigureLabelLayout } from "./figureLabelLayout.ts";
 import { LabelMover } from "./LabelMover.ts";
+import type { LabelBox } from "./labelBoxes.ts";
 import { type MeasuredPreview, measurePreview } from "./measurePreview.ts";
 import { PreviewPaper } from "./PreviewPaper.tsx";
 import { PreviewTargets } from "./PreviewTargets.tsx";
@@ -23,6 +24,8 @@ interface FigurePreviewProps {
   /** Gives the placements from before a drag that was cancelled. */
   readonly onPlacementCancel?: (placements: LabelPlacements | undefined) => void;
   readonly onLabelSelect?: (identity: string | undefined) => void;
+  /** The place that the drawing takes with its labels. */
+  readonly onMeasured?: (content: LabelBox | undefined) => void;
 }
 
 interface FigurePreviewState {
@@ -33,11 +36,15 @@ interface FigurePreviewState {
   readonly hovered?: string | undefined;
   /** Where the figure stands after a label was moved, so that it doesn't jump under the pointer. */
   readonly anchor?: Point | undefined;
+  /** As long as it has an anchor it also keeps its size. */
+  readonly anchorZoom?: number | undefined;
   /** Room that the figure needed to the left of and above its anchor. */
   readonly canvas: PreviewSize;
 }
 
 const noSize: PreviewSize = { width: 0, height: 0 };
+const smallestZoom = 0.4;
+
 /** The figure of the dialog as a diagram will show it, with labels that can be moved. */
 export class FigurePreview extends Component<FigurePreviewProps, FigurePreviewState> {
   override state: FigurePreviewState = {
@@ -92,12 +99,14 @@ export class FigurePreview extends Component<FigurePreviewProps, FigurePreviewSt
   private forget(): void {
     this.mover.drop();
     this.held = undefined;
+    this.props.onMeasured?.(undefined);
     this.viewport.current?.scrollTo(0, 0);
     this.setState({
       measured: undefined,
       selected: undefined,
       hovered: undefined,
       anchor: undefined,
+      anchorZoom: undefined,
       canvas: noSize,
     });
   }
@@ -140,6 +149,7 @@ export class FigurePreview extends Component<FigurePreviewProps, FigurePreviewSt
   private takeMeasured({ content, targets }: MeasuredPreview): void {
     const { measured: before, selected } = this.state;
     const measured = { content: this.held ? before?.content : content, targets };
+    this.props.onMeasured?.(content);
     const isTarget = targets.some(({ identity }) => identity === selected);
     if (selected !== undefined && !isTarget) this.select(undefined);
     if (JSON.stringify(before) === JSON.stringify(measured)) return;
@@ -152,6 +162,7 @@ export class FigurePreview extends Component<FigurePreviewProps, FigurePreviewSt
     const { anchor, viewport } = this.state;
     const element = this.viewport.current;
     if (!anchor || !element) return;
+    const zoom = this.getZoom();
     const { offset } = getPreviewLayout(this.props.shape, viewport, content);
     const missing = {
       x: Math.max(0, offset.x - anchor.x),
@@ -159,19 +170,29 @@ export class FigurePreview extends Component<FigurePreviewProps, FigurePreviewSt
     };
     if (missing.x === 0 && missing.y === 0) return;
     const canvas = {
-      width: viewport.width + element.scrollLeft + missing.x,
-      height: viewport.height + element.scrollTop + missing.y,
+      width: viewport.width + element.scrollLeft + missing.x * zoom,
+      height: viewport.height + element.scrollTop + missing.y * zoom,
     };
     this.setState({ anchor: geometry.addPoint(anchor, missing), canvas }, () =>
-      element.scrollBy(missing.x, missing.y),
+      element.scrollBy(missing.x * zoom, missing.y * zoom),
     );
   }
 
+  /** A figure that is larger than the viewport is shown smaller; all but the screen is measured at 1. */
+  private getZoom(): number {
+    const { anchorZoom, measured, viewport } = this.state;
+    if (anchorZoom !== undefined) return anchorZoom;
+    const { height, width } = getPreviewLayout(this.props.shape, viewport, measured?.content);
+    const fit = Math.min(viewport.width / width, viewport.height / height);
+    return Math.max(smallestZoom, Math.min(1, fit));
+  }
+
   private getLayout(): PreviewLayout {
+    if (this.held) return this.held.layout;
     const { anchor, measured, viewport } = this.state;
-    return (
-      this.held?.layout ?? getPreviewLayout(this.props.shape, viewport, measured?.content, anchor)
-    );
+    const zoom = this.getZoom();
+    const room = { width: viewport.width / zoom, height: viewport.height / zoom };
+    return getPreviewLayout(this.props.shape, room, measured?.content, anchor);
   }
 
   // Moving a label
@@ -199,11 +220,13 @@ export class FigurePreview extends Component<FigurePreviewProps, FigurePreviewSt
         const layout = this.getLayout();
         const { left, offset, top } = layout;
         this.held = { layout, anchorBefore: this.state.anchor };
-        this.setState({ anchor: geometry.addPoint({ x: left, y: top }, offset) });
+        const anchor = geometry.addPoint({ x: left, y: top }, offset);
+        this.setState({ anchor, anchorZoom: this.getZoom() });
       },
       onEnd: letGo,
       onCancel: (before) => {
-        this.setState({ anchor: this.held?.anchorBefore });
+        const anchor = this.held?.anchorBefore;
+        this.setState({ anchor, ...(!anchor && { anchorZoom: undefined }) });
         if (before) this.props.onPlacementCancel?.(before.placements);
         letGo();
       },
@@ -237,7 +260,9 @@ export class FigurePreview extends Component<FigurePreviewProps, FigurePreviewSt
     const { highlightIds, label, onPlacementChange, pageSettings, shape } = this.props;
     const { canvas, hovered, measured, selected, viewport } = this.state;
     const layout = this.getLayout();
-    const { height, left, top, width } = layout;
+    const zoom = this.getZoom();
+    const [left, top] = [layout.left * zoom, layout.top * zoom];
+    const [width, height] = [layout.width * zoom, layout.height * zoom];
     const isEditable = onPlacementChange !== undefined;
     const own = [hovered, selected].filter((id) => id !== undefined);
     return (
@@ -270,19 +295,22 @@ export class FigurePreview extends Component<FigurePreviewProps, FigurePreviewSt
               shape={shape}
               pageSettings={pageSettings}
               layout={layout}
+              zoom={zoom}
             />
             {isEditable && measured && (
-              <PreviewTargets
-                targets={measured.targets}
-                offset={layout.offset}
-                selected={selected}
-                highlighted={highlightIds?.length ? highlightIds : own}
-                onPress={this.pressTarget}
-                onKeyDown={this.pressKey}
-                onFocus={this.select}
-                onBlur={() => this.mover.finish("keyboard")}
-                onHover={(identity) => this.setState({ hovered: identity })}
-              />
+              <div className="scientific-figure-targets" style={{ transform: `scale(${zoom})` }}>
+                <PreviewTargets
+                  targets={measured.targets}
+                  offset={layout.offset}
+                  selected={selected}
+                  highlighted={highlightIds?.length ? highlightIds : own}
+                  onPress={this.pressTarget}
+                  onKeyDown={this.pressKey}
+                  onFocus={this.select}
+                  onBlur={() => this.mover.finish("keyboard")}
+                  onHover={(identity) => this.setState({ hovered: identity })}
+                />
+              </div>
             )}
           </div>
         </div>

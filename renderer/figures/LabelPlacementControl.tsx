@@ -39,21 +39,23 @@ export function LabelPlacementControl(props: LabelPlacementControlProps): ReactN
       <fieldset key={identity} className="scientific-figure-placement">
         {targets.length > 1 && <legend>{name}</legend>}
         {(["x", "y"] as const).map((axis) => (
-          <NumericInput
-            key={axis}
-            ariaLabel={axis === "x" ? `Move ${name} right` : `Move ${name} down`}
-            min={-2000}
-            max={2000}
-            decimals={1}
-            value={placement[axis]}
-            style={{ width: 52 }}
-            onValueChanged={(value) => change({ [axis]: value ?? 0 })}
-          />
+          <div key={axis}>
+            <span aria-hidden="true">{axis === "x" ? "Right" : "Down"}</span>
+            <NumericInput
+              ariaLabel={axis === "x" ? `Move ${name} right` : `Move ${name} down`}
+              min={-2000}
+              max={2000}
+              decimals={1}
+              value={placement[axis]}
+              style={{ width: 52 }}
+              onValueChanged={(value) => change({ [axis]: value ?? 0 })}
+            />
+          </div>
         ))}
         <SelectBox
           ariaLabel={`Line to ${name}`}
           variant="compact"
-          width={112}
+          width={140}
           usePositionFixedOnExpand
           data={leaders}
           value={placement.leader}

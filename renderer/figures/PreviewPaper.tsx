@@ -9,11 +9,13 @@ interface PreviewPaperProps {
   readonly shape: FigureShape;
   readonly pageSettings: PageSettings | undefined;
   readonly layout: PreviewLayout;
+  readonly zoom: number;
   readonly ref: Ref<MathEditor>;
 }
 
 /** The figure as a document shows it: the only shape of a diagram of its size. */
-export function PreviewPaper({ layout, pageSettings, ref, shape }: PreviewPaperProps): ReactNode {
+export function PreviewPaper(props: PreviewPaperProps): ReactNode {
+  const { layout, pageSettings, ref, shape, zoom } = props;
   const { height, offset, width } = layout;
   const { x, y } = offset;
   const { data, id, style } = shape;
@@ -41,7 +43,7 @@ export function PreviewPaper({ layout, pageSettings, ref, shape }: PreviewPaperP
       readOnly
       preventFocusOnCreated
       darkMode={false}
-      docZoomPercentage={100}
+      docZoomPercentage={100 * zoom}
     />
   );
 }

@@ -1,4 +1,4 @@
-import { type ReactNode, useMemo, useState } from "react";
+import { type ReactNode, useMemo, useRef, useState } from "react";
 import { mergePageSettings } from "../model/mergePageSettings.ts";
 import type { PageSettings } from "../model/types.ts";
 import { CollapsibleView } from "../ui/CollapsibleView.tsx";
@@ -20,6 +20,7 @@ import {
 } from "./figureDialogData.ts";
 import { activeTemplateLabels, resolveFigureParameters } from "./figureSettings.ts";
 import { LabelPlacementControl, type PlacementTarget } from "./LabelPlacementControl.tsx";
+import type { LabelBox } from "./labelBoxes.ts";
 import { figureLabelIdentity } from "./labelPlacement.ts";
 import { getFigureLabelName } from "./measurePreview.ts";
 import "./scientificFigureDialog.css";
@@ -31,9 +32,12 @@ interface ScientificFigureDialogProps {
   readonly shape?: FigureShape | undefined;
   /** A new figure, whose template is chosen here. */
   readonly insertionShape?: FigureShape | undefined;
+  /** How wide a new figure may be. */
+  readonly room?: number;
   readonly pageSettings: PageSettings | undefined;
   readonly onCancel: () => void;
-  readonly onConfirm: (data: ScientificFigureData) => void;
+  /** With the place that the drawing takes with its labels, once it is measured. */
+  readonly onConfirm: (data: ScientificFigureData, drawn: LabelBox | undefined) => void;
 }
 
 const DialogLayer = modalService.getModalDialog();
@@ -55,6 +59,7 @@ function FigureDialogContent({
   onCancel,
   onConfirm,
   pageSettings: givenSettings,
+  room = Number.POSITIVE_INFINITY,
   shape,
 }: ScientificFigureDialogProps): ReactNode {
   const [data, setData] = useState(() => startFigureData(shape ?? insertionShape));
@@ -64,6 +69,7 @@ function FigureDialogContent({
   const [focused, setFocused] = useState<string>();
   const [placed, setPlaced] = useState<string>();
   const [selected, setSelected] = useState<string>();
+  const drawn = useRef<LabelBox>(undefined);
   const pageSettings = useMemo(() => mergePageSettings(givenSettings), [givenSettings]);
 
   const template = getDrawingTemplate(data.figure);
@@ -86,7 +92,7 @@ function FigureDialogContent({
   });
 
   const selectTemplate = (key: string) => {
-    setData(changeTemplate(data, key));
+    setData(changeTemplate(data, key, room));
     setTyped(nothingTyped);
     setSections(sections.filter((section) => section !== "details" && section !== "calculated"));
     for (const forget of [setHovered, setFocused, setPlaced, setSelected]) forget(undefined);
@@ -124,7 +130,7 @@ function FigureDialogContent({
       className="scientific-figure-dialog"
       okLabel={shape ? "Apply" : "Insert"}
       isOkDisabled={isInvalid}
-      onOk={() => onConfirm(data)}
+      onOk={() => onConfirm(data, drawn.current)}
       onCancel={onCancel}
     >
       <div className="scientific-figure-columns">
@@ -145,6 +151,9 @@ function FigureDialogContent({
             setData((current) => ({ ...current, labelPlacements }))
           }
           onLabelSelect={setSelected}
+          onMeasured={(content) => {
+            drawn.current = content;
+          }}
         />
         <div className="scientific-figure-settings">
           {template.parameters.length > 0 &&

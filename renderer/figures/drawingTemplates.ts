@@ -1,4 +1,5 @@
 import { drawingTemplateRegistry, type TemplateHead } from "./drawingTemplateRegistry.ts";
+import { getFigureSubject } from "./figureSubjects.ts";
 import type { DrawingTemplate } from "./types.ts";
 
 /** Stored figures may name a template that is gone; they are drawn as the first one. */
@@ -9,12 +10,21 @@ export function getDrawingTemplate(key = ""): DrawingTemplate {
   return drawingTemplateRegistry.get(first) as DrawingTemplate;
 }
 
-/** The templates of a field that contain every word of the query, or a part of a word. */
+/** The templates of a field or subject that contain every word of the query, or a part of a word. */
 export function searchDrawingTemplates(query: string, field = "All"): readonly TemplateHead[] {
-  const terms = query.toLowerCase().split(/\s+/).filter(Boolean);
+  const terms = simplify(query).split(/\s+/).filter(Boolean);
   return drawingTemplateRegistry.list().filter((template) => {
-    if (field !== "All" && template.field !== field) return false;
-    const text = `${template.name} ${template.field} ${template.keywords}`.toLowerCase();
+    if (!["All", template.field, getFigureSubject(template.field)].includes(field)) return false;
+    const text = simplify(`${template.name} ${template.field} ${template.keywords}`);
     return terms.every((term) => text.includes(term));
   });
 }
+
+/** As it is typed: no accents or small digits, and any hyphen or dash parts words. */
+const simplify = (text: string): string =>
+  text
+    .normalize("NFKD")
+    .replace(/\p{M}/gu, "")
+    .replace(/[\p{Pd}−]/gu, " ")
+    .replaceAll("’", "'")
+    .toLowerCase();

@@ -23,10 +23,20 @@ export function startFigureData(shape: FigureShape | undefined): ScientificFigur
   return { ...data, parameters: resolveFigureParameters(data) };
 }
 
-/** Parameters and labels are those of the template, so they begin anew. */
-export function changeTemplate(data: ScientificFigureData, figure: string): ScientificFigureData {
+/**
+ * Parameters and labels are those of the template, so they begin anew. The figure is as large as it was
+ * drawn, unless there is less room: its labels would keep their size and hide a smaller one.
+ */
+export function changeTemplate(
+  data: ScientificFigureData,
+  figure: string,
+  room: number,
+): ScientificFigureData {
   const { labelModels, labelPlacements, labels, parameters, ...kept } = data;
-  return { ...kept, figure, parameters: resolveFigureParameters({ figure }) };
+  const { height, width } = getDrawingTemplate(figure).viewport;
+  const scale = Math.max(0.1, Math.min(1, room / width));
+  const p2 = { x: data.p1.x + width * scale, y: data.p1.y + height * scale };
+  return { ...kept, p2, figure, parameters: resolveFigureParameters({ figure }) };
 }
 
 export const setParameter = (

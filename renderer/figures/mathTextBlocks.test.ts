@@ -7,8 +7,8 @@ const write = (blocks: readonly Block[] = []): string =>
   blocks
     .map(({ style, text, ...block }) => {
       if (block.type !== "composite") return style ? `"${text}"` : text;
-      const { indexValue, powerValue } = block.elements;
-      const scripts = { _: indexValue, "^": powerValue };
+      const { indexValue, powerValue, value } = block.elements;
+      const scripts = { _: indexValue, "^": powerValue, [`${text} `]: value };
       return Object.entries(scripts)
         .map(([sign, editor]) => (editor ? `${sign}{${write(editor.lines[0]?.blocks)}}` : ""))
         .join("");
@@ -20,6 +20,10 @@ test.each([
   ["uᵢ₊₁ⱼ", "u_{i+1j}"],
   ["σᵧ / x₁²", "𝜎_{y} / x_{1}^{2}"],
   ["σ*(2p), x* = 3*4", "𝜎^{*}(2p), x^{*}=3*4"],
+  ["2Q\u0307ₕ", "2\\dot {Q}_{h}"],
+  ["−Im Z (Ω)", '−"Im" Z "(Ω)"'],
+  ["SO₄²⁻", '"SO"_{4}^{2-}'],
+  ["V₁", "V_{1}"],
   ["T(eq) = r − sin x", 'T(eq)=r−"sin" x'],
 ])("the formula %s has scripts of its own and upright names", (text, expected) => {
   expect(write(getMathTextBlocks(text, "id"))).toBe(expected);

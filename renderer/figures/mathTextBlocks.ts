@@ -1,5 +1,6 @@
 // The texts of figures are written with the small letters and digits of Unicode: "Vₘₐₓ", "x²". Those
-// come from several fonts and look uneven, so they are drawn as the editor's own scripts.
+// come from several fonts and look uneven, so they are drawn as the editor's own scripts. So is the dot of
+// a rate, which fonts put where it can't be seen.
 import { scriptSigns } from "../model/scriptSigns.ts";
 import type { Block, CompositeBlock, EditorModel, TextBlock } from "../model/types.ts";
 
@@ -11,10 +12,18 @@ const [low, high] = [subscripts, superscripts].map((table) => [...table.keys()].
 /** Plain signs, a subscript and a superscript, each of which may be missing */
 const pieces = new RegExp(`([^${low}${high}]*)([${low}]*)([${high}]*)`, "gu");
 
+const dot = "\u0307";
+const dottedLetter = /(\p{L}\u0307)/u;
+
 /** What stands behind a number: " m/s", "°C" */
 export const unitPattern = /[ /°]\p{L}.*/gu;
 /** Names like "max"; a letter alone is a quantity. */
-const wordPattern = /[A-Za-z]{3,}/gu;
+const names = /[A-Za-z]{3,}|\b(?:Re|Im)\b/;
+/** Behind the quantity of an axis: "t (s)" */
+const axisUnit = /(?<= )\((?:°C|[µkMGmnp]?(?:Hz|[msgVAKMΩ])(?:\/s)?)\)$/;
+/** "K⁺", "SO₄²⁻" */
+const ion = /^(?:[A-Z][a-z]?[₀-₉]*)+(?=[²³⁴]?[⁺⁻]$)/;
+const wordPattern = new RegExp([names, axisUnit, ion].map(({ source }) => source).join("|"), "gu");
 
 /** Formulas have their own space around these. */
 const spacedSigns = / ?([=≈<>≤≥→]) ?| ([+−×]) (?=\S)/gu;
@@ -32,12 +41,20 @@ export function getMathTextBlocks(
   const add = (run: string, isUpright: boolean) => {
     for (const [, plain, subscript, superscript] of run.matchAll(pieces)) {
       const nextId = () => (blocks.length > 0 ? `${id}-${blocks.length}` : id);
-      if (plain) blocks.push(createTextBlock(nextId(), plain, isUpright));
+      for (const part of plain?.split(dottedLetter) ?? []) {
+        if (part.endsWith(dot)) {
+          blocks.push(createComposite(nextId(), "\\dot", { value: part.slice(0, -1) }));
+        } else if (part) blocks.push(createTextBlock(nextId(), part, isUpright));
+      }
       const scripts = {
         ...(superscript && { powerValue: toPlain(superscript, superscripts) }),
         ...(subscript && { indexValue: toPlain(subscript, subscripts) }),
       };
-      if (subscript || superscript) blocks.push(createScripts(nextId(), scripts));
+      if (subscript || superscript) {
+        const only = superscript ? "\\power" : "\\index";
+        const command = subscript && superscript ? "\\power-index" : only;
+        blocks.push(createComposite(nextId(), command, scripts));
+      }
     }
   };
   let end = 0;
@@ -50,21 +67,16 @@ export function getMathTextBlocks(
   return blocks;
 }
 
-function createScripts(
+function createComposite(
   id: string,
-  scripts: { readonly powerValue?: string; readonly indexValue?: string },
+  command: string,
+  texts: { readonly [element: string]: string },
 ): CompositeBlock {
-  const elements = Object.entries(scripts).map(([key, text]): [string, EditorModel] => {
+  const elements = Object.entries(texts).map(([key, text]): [string, EditorModel] => {
     const block = createTextBlock(`${id}-${key}-text`, text, isName(text));
     return [key, { id: `${id}-${key}`, lines: [{ id: `${id}-${key}-line`, blocks: [block] }] }];
   });
-  const only = scripts.powerValue ? "\\power" : "\\index";
-  return {
-    id,
-    type: "composite",
-    text: elements.length > 1 ? "\\power-index" : only,
-    elements: Object.fromEntries(elements),
-  };
+  return { id, type: "composite", text: command, elements: Object.fromEntries(elements) };
 }
 
 /** "max" and "in" are names, "ij" and "xy" are two indices. */

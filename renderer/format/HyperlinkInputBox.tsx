@@ -17,9 +17,11 @@ interface HyperlinkInputBoxState {
 export class HyperlinkInputBox extends Component<HyperlinkInputBoxProps, HyperlinkInputBoxState> {
   override state: HyperlinkInputBoxState = { link: this.props.link ?? "", text: "" };
   private readonly first = createRef<HTMLInputElement>();
+  private readonly box = createRef<HTMLDivElement>();
 
-  /** Once the box stands visible in its place. */
+  /** Once the box stands visible in its place; who types in it already goes on. */
   focus() {
+    if (this.box.current?.contains(document.activeElement)) return;
     this.first.current?.focus({ preventScroll: true });
     this.first.current?.select();
   }
@@ -40,6 +42,7 @@ export class HyperlinkInputBox extends Component<HyperlinkInputBoxProps, Hyperli
     const { link, text } = this.state;
     return (
       <div
+        ref={this.box}
         className="hyperlink-input-box"
         data-test-name="hyper-link-input-dialog"
         role="dialog"

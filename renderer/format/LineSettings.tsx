@@ -71,6 +71,7 @@ const kindsWithLists: readonly LineContextKind[] = [
   "list-bullet",
   "table",
   "boxed-container",
+  "exercise",
   "text-mode-grouping",
 ];
 

@@ -22,6 +22,8 @@ export interface SelectionSettingInfo {
   /** Nothing here has a style of its own. */
   readonly isDisabled: boolean;
   readonly isInsideLatexTable: boolean;
+  /** A part of a dialog is exported with its document. */
+  readonly canExport: boolean;
   readonly styleCopiedSelected: boolean;
   readonly fontBaseSize: number;
   readonly fontSizeRatio: number;
@@ -122,7 +124,7 @@ function TextSettings({ info, actions }: SelectionSettingsProps): ReactNode {
       {info.isInsideLatexTable && (
         <>
           <separate-hbar />
-          <ExportLatex actions={actions} />
+          {info.canExport && <ExportLatex actions={actions} />}
           <ToolbarButton
             title="Add a caption to the table"
             className="text-button"
@@ -188,13 +190,17 @@ function MathSettings({ info, actions }: SelectionSettingsProps): ReactNode {
       />
       <separate-hbar />
       <CopyStyle info={info} actions={actions} />
-      <separate-hbar />
-      <span className="export-label">Export:</span>
-      <ImageExportButton
-        fixedContextHandler={actions.fixedContextHandler}
-        requestMathAreaElement={actions.requestMathAreaElement}
-      />
-      <ExportLatex actions={actions} />
+      {info.canExport && (
+        <>
+          <separate-hbar />
+          <span className="export-label">Export:</span>
+          <ImageExportButton
+            fixedContextHandler={actions.fixedContextHandler}
+            requestMathAreaElement={actions.requestMathAreaElement}
+          />
+          <ExportLatex actions={actions} />
+        </>
+      )}
     </>
   );
 }

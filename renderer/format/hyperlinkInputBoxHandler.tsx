@@ -17,10 +17,16 @@ const infoDelay = 200;
 export class HyperlinkInputBoxHandler extends EditorHandler {
   /** The selection grows over the whole link, which must not close the box that it is for. */
   private isExpanding = false;
+  /** Somebody types an address. Another person's change may move the link, but not close the box. */
+  private isTyping = false;
   private readonly inputBox = createRef<HyperlinkInputBox>();
 
   handleShowingInputOnMatched(containerModel: ContainerModel): void {
     if (this.isExpanding) return;
+    if (this.isTyping && this.target.changeSessionHandler.getSessionValue("changeByCol")) {
+      this.target.requestRender(this);
+      return;
+    }
     if (containerModel.isHyperLinkSelected() && !containerModel.selectOnly()) this.showLinkInfo();
     else this.hideInput();
   }
@@ -35,11 +41,15 @@ export class HyperlinkInputBoxHandler extends EditorHandler {
     if (!containerModel.isTextModeSelected() || containerModel.selectOnly()) return;
     await this.expandSelection();
     if (this.target.unMounted) return;
+    this.isTyping = true;
     this.setState({ linkInputState: "input" });
     this.target.requestRender(this);
   };
 
-  private readonly hideInput = (): void => this.target.closeRender(this);
+  private readonly hideInput = (): void => {
+    this.isTyping = false;
+    this.target.closeRender(this);
+  };
 
   private readonly close = (): void => {
     this.hideInput();

@@ -36,8 +36,10 @@ test.each<[LineContext["kind"], readonly Place[], object]>([
   ["latex-table", [["\\latex-table", "0_0"]], { align: "center", listType: "none" }],
   ["text-mode-grouping", [["\\text-mode-group", "value"]], all],
   ["boxed-container", [["\\boxed-container", "value"]], all],
+  ["exercise", [["\\exercise", "question"]], all],
   ["underline-section", [["\\underline-section", "value"]], alignment],
   ["at-caption", [["\\image-container", "caption"]], alignment],
+  ["at-caption", [["\\image-container", "caption"], superScript], { allowAlign: true }],
   ["restricted-text", [["\\theorem", "theorem"]], alignment],
   ["restricted-text", [["\\theorem", "theorem"], superScript], { ...alignment, allowAlign: false }],
   [

@@ -1,3 +1,4 @@
+import { stepOutMover } from "../editor-input/stepOutMover.ts";
 import type { ContainerModel } from "../editor-view/ContainerModel.ts";
 import { blockStyles } from "../model/blockStyles.ts";
 import { modelQueries } from "../model/modelQueries.ts";
@@ -11,6 +12,7 @@ export type LineContextKind =
   | "latex-table"
   | "text-mode-grouping"
   | "boxed-container"
+  | "exercise"
   | "underline-section"
   | "at-caption"
   | "inside-diagram-text"
@@ -57,6 +59,7 @@ const contexts: readonly {
   { kind: "latex-table", holds: (cm) => cm.isInsideLatexTable(), describe: describeLatexCell },
   { kind: "text-mode-grouping", holds: (cm) => cm.isAtTextModeGroup(), describe: describeLine },
   { kind: "boxed-container", holds: (cm) => cm.isAtBoxedContainer(), describe: describeLine },
+  { kind: "exercise", holds: (cm) => cm.isAtExercise(), describe: describeLine },
   {
     kind: "underline-section",
     holds: (cm) => cm.isAtUnderlineSection(),
@@ -81,6 +84,8 @@ export const lineContext = {
   none: { kind: "none", lineInfo: nullLineInfo } satisfies LineContext,
 
   describe(cm: ContainerModel): LineContext {
+    const around = cm.isAtSubSuperScript() ? stepOutMover.move(cm) : undefined;
+    if (around?.isAtCaption()) return lineContext.describe(around);
     const context = contexts.find(({ holds }) => holds(cm));
     const lineInfo = context?.describe(cm);
     if (!context || !lineInfo) return lineContext.none;

@@ -24,6 +24,8 @@ import { StyleBrush } from "./StyleBrush.ts";
 
 /** Merges the changes of one moment; the toolbar follows within two frames. */
 const refreshDelay = 30;
+/** Milliseconds that a drag through the colours may rest. */
+const dragPause = 1000;
 const FontsLayer = modalService.getModalDialog();
 
 /**
@@ -35,6 +37,7 @@ export class SelectionSettingsHandler extends EditorHandler {
   private readonly brush: StyleBrush;
   private readonly root = createRef<HTMLElement>();
   private actions: SelectionSettingActions | undefined;
+  private lastColorTime = Number.NEGATIVE_INFINITY;
   private shown: { readonly info: string; readonly element: ReactElement } | undefined;
 
   constructor(target: MathEditor) {
@@ -76,6 +79,7 @@ export class SelectionSettingsHandler extends EditorHandler {
       style: getController(this.target).getShownStyle(cm),
       isDisabled: !cm.isSelected() || cm.selectOnly() || placeRules.placeKind(cm) === "plain",
       isInsideLatexTable: cm.isInsideLatexTable(),
+      canExport: !this.target.props.toolbarExportOptionsHide,
       styleCopiedSelected: this.brush.isLoaded(),
       fontBaseSize: fontSize,
       fontSizeRatio: getFontSizeRatio(cm, fontSize),
@@ -161,6 +165,11 @@ export class SelectionSettingsHandler extends EditorHandler {
   }
 
   private readonly setColor = (name: "color" | "bgColor", value: ColorValue): void => {
+    // A drag through the colours is one step of undo, not one for each second.
+    if (performance.now() - this.lastColorTime < dragPause) {
+      getController(this.target).historyHandler.prolongStep();
+    }
+    this.lastColorTime = performance.now();
     this.target.needFocusAcquire();
     this.target.setStyle(name, value);
   };

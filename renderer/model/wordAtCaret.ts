@@ -2,14 +2,22 @@ import { blockKinds } from "./blockKinds.ts";
 import { modelQueries } from "./modelQueries.ts";
 import type { CursorRoute, EditorModel } from "./types.ts";
 
+type Range = readonly [start: CursorRoute, end: CursorRoute];
+
 const words = new Intl.Segmenter(undefined, { granularity: "word" });
+
+/** The routes to the ends of the line that the caret stands in. */
+export function findLineAtCaret(model: EditorModel, route: CursorRoute): Range | undefined {
+  const line = modelQueries.getSelectedLineFromRoot(model, route);
+  if (!line) return undefined;
+  const charIndex = modelQueries.toCharIndex(line, Number.POSITIVE_INFINITY);
+  const { changeLeafSelected } = modelQueries;
+  return [changeLeafSelected(route, { charIndex: 0 }), changeLeafSelected(route, { charIndex })];
+}
 
 /** The routes before and behind the word that the caret stands in or at; without a word, those
  * around the blanks or signs there. */
-export function findWordAtCaret(
-  model: EditorModel,
-  route: CursorRoute,
-): readonly [start: CursorRoute, end: CursorRoute] | undefined {
+export function findWordAtCaret(model: EditorModel, route: CursorRoute): Range | undefined {
   const line = modelQueries.getSelectedLineFromRoot(model, route);
   if (!line) return undefined;
   // A formula among the text is one character and belongs to no word.

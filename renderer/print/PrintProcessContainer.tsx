@@ -28,6 +28,7 @@ export interface PrintProcessInput {
 
 interface PrintProcessProps {
   readonly onError: (text: string, error: unknown) => void;
+  readonly onSaved: (path: string) => void;
 }
 
 interface PrintProcessState {
@@ -60,7 +61,10 @@ export class PrintProcessContainer extends Component<PrintProcessProps, PrintPro
     this.run(input, "The document could not be saved as PDF", async () => {
       await this.layOutPages(input, true);
       printCssWriter.setupCssPrint(input.printContext.toCssPrintParams());
-      await httpClient.httpPost("/api/commands/save-as-pdf", { defaultFileName });
+      const answer = await httpClient.httpPost("/api/commands/save-as-pdf", { defaultFileName });
+      // None when the dialog for the file was cancelled.
+      const { path } = (await answer.json()) as { readonly path?: string };
+      if (path) this.props.onSaved(path);
       printPlaceholderRegistry.requestPrintClose();
     });
 

@@ -31,6 +31,8 @@ interface PrintSettingsDialogState {
   readonly size: PrintedPageSize;
   readonly selectedKey: RegionKey;
   readonly isRangeOpen: boolean;
+  /** Where the PDF lies that was made last. */
+  readonly savedPath?: string | undefined;
 }
 
 const DialogLayer = modalService.getModalDialog();
@@ -210,6 +212,7 @@ export class PrintSettingsDialog extends Component<
               />
             </div>
             {this.renderWorksheetHint()}
+            <div role="status">{this.state.savedPath && `Saved as ${this.state.savedPath}`}</div>
             <div className="size-problems" role="status">
               {problems.slice(0, 2).map((problem) => (
                 <div key={problem}>- {problem}</div>
@@ -226,7 +229,11 @@ export class PrintSettingsDialog extends Component<
               onDelete={this.deleteRegion}
             />
           </RangeLayer>
-          <PrintProcessContainer ref={this.process} onError={this.handleError} />
+          <PrintProcessContainer
+            ref={this.process}
+            onError={this.handleError}
+            onSaved={(savedPath) => this.setState({ savedPath })}
+          />
         </DialogFrame>
       </DialogLayer>
     );
@@ -273,7 +280,10 @@ export class PrintSettingsDialog extends Component<
             dialogAction
             variant="primary"
             disabled={disabled}
-            onClick={() => process.current?.saveAsPdf(this.getInput(), document.title)}
+            onClick={() => {
+              this.setState({ savedPath: undefined });
+              process.current?.saveAsPdf(this.getInput(), document.title);
+            }}
           >
             Save as PDF
           </Button>

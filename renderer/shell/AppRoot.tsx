@@ -93,7 +93,11 @@ export class AppRoot extends Component<object, AppRootState> {
           <AppearanceDialog onClose={() => this.setState({ showAppearance: false })} />
         )}
         {this.state.quit && (
-          <QuitDialog onQuit={this.state.quit} onClose={() => this.setState({ quit: undefined })} />
+          <QuitDialog
+            unsavedNames={this.container.current?.getUnsavedNames() ?? []}
+            onQuit={this.state.quit}
+            onClose={() => this.setState({ quit: undefined })}
+          />
         )}
       </page>
     );

@@ -121,15 +121,17 @@ export class EditorContainer extends Component<EditorContainerProps, EditorConta
   getActiveDocTab = (): MathTypeDoc | undefined =>
     this.tabViews.get(documentStateSelectors.selectedId(getState()))?.getDocumentView();
 
+  anyUnsavedDoc = (): boolean => waitingChanges.any() || this.getUnsavedNames().length > 0;
+
   /** A document of which only the measured sizes changed loses nothing. */
-  anyUnsavedDoc = (): boolean =>
-    waitingChanges.any() ||
+  getUnsavedNames = (): readonly string[] =>
     documentStateSelectors
       .docTabs(getState())
-      .tabs.some(
+      .tabs.filter(
         ({ id, isSaving, saveStatus }) =>
           (isSaving || saveStatus !== "saved") && this.tabViews.get(id)?.hasEdits(),
-      );
+      )
+      .map(({ loadedDoc }) => loadedDoc?.name ?? "");
 
   /** A failure shows in the tab. */
   save = () => {

@@ -1,15 +1,11 @@
 import type { Point } from "../../renderer/model/types.ts";
 import type { PlotDomain, PlotRegion } from "../../renderer/plot/worker/types.ts";
+import { findRoot } from "./findRoot.ts";
 import { spacedValues } from "./spacedValues.ts";
 
 type PlaneFunction = (x: number, y: number) => number;
 
 const none = -1;
-/** How near to zero a root must be, as a part of the difference over its edge. */
-const rootPrecision = 1e-3;
-/** A straight line through both ends mostly meets the root; if not, the interval is halved. */
-const maxGuesses = 3;
-const maxSteps = 40;
 
 /**
  * Finds where a function of the plane is zero, by marching squares: every cell of a grid whose corners
@@ -145,29 +141,4 @@ export class ImplicitCurveTracer {
     if (next !== none) links[links[next * 2] === edge ? next * 2 : next * 2 + 1] = none;
     return next;
   }
-}
-
-/**
- * Where a function is zero between two values of different sign. At a pole or a step it changes its
- * sign, too, without ever coming near zero.
- */
-function findRoot(
-  compute: (at: number) => number,
-  from: number,
-  to: number,
-  fromValue: number,
-  toValue: number,
-): number | undefined {
-  const precision = Math.abs(toValue - fromValue) * rootPrecision;
-  let low = { at: from, value: fromValue };
-  let high = { at: to, value: toValue };
-  for (let step = 0; step < maxSteps; step++) {
-    const guess = low.at - (low.value * (high.at - low.at)) / (high.value - low.value);
-    const at = step < maxGuesses && Number.isFinite(guess) ? guess : (low.at + high.at) / 2;
-    const value = compute(at);
-    if (Math.abs(value) <= precision) return at;
-    if (value > 0 === low.value > 0) low = { at, value };
-    else high = { at, value };
-  }
-  return undefined;
 }

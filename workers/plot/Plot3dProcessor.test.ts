@@ -67,6 +67,25 @@ test.each([
   expect(vertices.size - edges.size + mesh.i.length).toBe(characteristic);
 });
 
+test.each([
+  ["a pole", "z-1/x", 10],
+  ["a step", "z-floor(x)", 0.01],
+])("an implicit surface has no wall at %s", (_, formula, steepest) => {
+  const side = range(-2.013, 2, 20);
+  const { i, j, k, x, z } = run(
+    { type: "implicit", xRange: side, yRange: side, zRange: side },
+    formula,
+  );
+  const slopes = i.map((first, index) => {
+    const corners = [first, j[index] as number, k[index] as number];
+    const [xs, zs] = [x, z].map((axis) => corners.map((corner) => axis[corner] as number));
+    const getExtent = (values: readonly number[] = []) => Math.max(...values) - Math.min(...values);
+    return getExtent(zs) / (getExtent(xs) || 1e-9);
+  });
+  expect(slopes.length).toBeGreaterThan(100);
+  expect(Math.max(...slopes)).toBeLessThan(steepest);
+});
+
 test("a parametric surface leaves out the triangles without a place", () => {
   const grid = { type: "parametric", uRange: range(0, 6, 45), vRange: range(0, 1, 45) };
   const whole = run(grid, "u", "v", "u+v");

@@ -66,3 +66,22 @@ test("trajectories run both ways, from a place inside the disc", () => {
   };
   expect(getEnergy(regions[1]?.at(-1))).toBeCloseTo(getEnergy(regions[1]?.[0]), 8);
 });
+
+test.each([
+  ["predator and prey", "x*(1-y)", "y*(x-1)"],
+  ["a flow much faster than its steps", "-300x", "-y"],
+  ["one that reaches infinity", "x^2", "y"],
+])("no orbit jumps across the disc: %s", (_, p, q) => {
+  const places = [-0.6, 0.1, 0.6];
+  const trajectories = places.flatMap((x0) => places.map((y0) => ({ x0, y0 })));
+  const regions = run(p, q, { trajectories, showBoundaryEquilibria: false });
+  const paths = trajectories.flatMap((_, index) => regions.slice(1 + index * 4, 3 + index * 4));
+  const ways = paths.flatMap((path) =>
+    path.flatMap(({ x, y }, index) => {
+      const before = path[index - 1];
+      return before ? [Math.hypot(x - before.x, y - before.y)] : [];
+    }),
+  );
+  expect(ways.length).toBeGreaterThan(1000);
+  expect(Math.max(...ways)).toBeLessThan(0.06);
+});

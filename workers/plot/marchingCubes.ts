@@ -1,4 +1,5 @@
 import type { Point3d, TriangleMesh } from "../../renderer/plot/worker/types.ts";
+import { findRoot } from "./findRoot.ts";
 
 type Triple = readonly [number, number, number];
 type Pair = readonly [number, number];
@@ -14,9 +15,14 @@ const corners: readonly Triple[] = [
   [0, 1, 1],
 ];
 
+/** Each runs along its axis, so that all cells around an edge find the same place on it. */
 const edges: readonly Pair[] = [
-  ...([0, 1, 2, 3].map((corner) => [corner, (corner + 1) % 4]) as Pair[]),
-  ...([0, 1, 2, 3].map((corner) => [corner + 4, ((corner + 1) % 4) + 4]) as Pair[]),
+  ...([0, 4].flatMap((first) => [
+    [first, first + 1],
+    [first + 1, first + 2],
+    [first + 3, first + 2],
+    [first, first + 3],
+  ]) as Pair[]),
   ...([0, 1, 2, 3].map((corner) => [corner, corner + 4]) as Pair[]),
 ];
 
@@ -61,16 +67,30 @@ export function marchingCubes(
   const offsets = corners.map(([x, y, z]) => x + nx * (y + ny * z));
   const cell = new Float64Array(8);
 
-  const addVertex = (edge: number, x: number, y: number, z: number): number => {
+  /** None where the function jumps over zero, at a pole or a step. */
+  const addVertex = (edge: number, x: number, y: number, z: number): number | undefined => {
     const [a, b] = edges[edge] as Pair;
     const [start, end] = [corners[a] as Triple, corners[b] as Triple];
-    const [startValue, endValue] = [cell[a] as number, cell[b] as number];
-    const difference = startValue - endValue;
-    const part = Math.abs(difference) > 1e-6 ? startValue / difference : 0;
-    const place = (axis: 0 | 1 | 2) => start[axis] + (end[axis] - start[axis]) * part;
-    mesh.x.push(from.x + (x + place(0)) * step.x);
-    mesh.y.push(from.y + (y + place(1)) * step.y);
-    return mesh.z.push(from.z + (z + place(2)) * step.z) - 1;
+    const getPoint = (part: number): Triple => {
+      const place = (axis: 0 | 1 | 2) => start[axis] + (end[axis] - start[axis]) * part;
+      return [
+        from.x + (x + place(0)) * step.x,
+        from.y + (y + place(1)) * step.y,
+        from.z + (z + place(2)) * step.z,
+      ];
+    };
+    const root = findRoot(
+      (part) => compute(...getPoint(part)),
+      0,
+      1,
+      cell[a] as number,
+      cell[b] as number,
+    );
+    if (root === undefined) return undefined;
+    const point = getPoint(root);
+    mesh.x.push(point[0]);
+    mesh.y.push(point[1]);
+    return mesh.z.push(point[2]) - 1;
   };
 
   for (let z = 0; z + 1 < nz; z++) {
@@ -86,14 +106,16 @@ export function marchingCubes(
         const triangles = triangleTable[mask] as readonly Triple[];
         // Where the function ends the surface does, too.
         if (triangles.length === 0 || !cell.every(Number.isFinite)) continue;
-        const vertices = new Map<number, number>();
+        const vertices = new Map<number, number | undefined>();
         for (const edge of triangles.flat()) {
           if (!vertices.has(edge)) vertices.set(edge, addVertex(edge, x, y, z));
         }
-        for (const [a, b, c] of triangles) {
-          mesh.i.push(vertices.get(a) as number);
-          mesh.j.push(vertices.get(b) as number);
-          mesh.k.push(vertices.get(c) as number);
+        for (const triangle of triangles) {
+          const [a, b, c] = triangle.map((edge) => vertices.get(edge));
+          if (a === undefined || b === undefined || c === undefined) continue;
+          mesh.i.push(a);
+          mesh.j.push(b);
+          mesh.k.push(c);
         }
       }
     }

@@ -32,6 +32,15 @@ const farthestSquared = 1e10;
 const stillness = 1e-10;
 const mostSteps = 50_000;
 
+// Ways on the disc, whose radius is 1.
+const sameWay = 1e-4;
+const longestWay = 0.05;
+/** Points closer than this can't be told apart. */
+const shortestWay = 0.002;
+const smallestPart = 2 ** -12;
+/** For halved steps. The preview under the pointer has to be quick. */
+const spareTries = 10_000;
+
 /** The whole plane seen as a disc, whose rim is at infinity, and how points flow in it. */
 export const phasePlane = {
   createField(p: string, q: string, scope: PlotScope): FlowField {
@@ -72,6 +81,11 @@ export const phasePlane = {
 
 const isStill = ({ x, y }: Point) => Math.abs(x) < stillness && Math.abs(y) < stillness;
 
+/**
+ * Steps in time are equally long. Where the flow is too fast for one it is halved, as often as two halves
+ * would lead elsewhere or leave a corner in the drawing. An orbit that then still jumps ends: there the
+ * flow has a pole, or is at infinity.
+ */
 function integrateTrajectory(
   start: Point,
   step: number,
@@ -79,12 +93,32 @@ function integrateTrajectory(
   field: FlowField,
 ): readonly Point[] {
   const path = [phasePlane.planeToDisc(start)];
+  const getWay = (from: Point, to: Point) => {
+    const [a, b] = [phasePlane.planeToDisc(from), phasePlane.planeToDisc(to)];
+    return Math.hypot(b.x - a.x, b.y - a.y);
+  };
   let point = start;
-  for (let count = 0; count < maxSteps; count++) {
-    point = rk4Step(point, step, field);
-    if (!Number.isFinite(point.x) || !Number.isFinite(point.y)) break;
-    path.push(phasePlane.planeToDisc(point));
-    if (point.x ** 2 + point.y ** 2 > farthestSquared || isStill(field(point))) break;
+  let drawn = start;
+  let stepsLeft = maxSteps;
+  let part = 1;
+  for (let tries = maxSteps + spareTries; stepsLeft > 0 && tries > 0; tries--) {
+    part = Math.min(part, stepsLeft);
+    const whole = rk4Step(point, step * part, field);
+    const next = rk4Step(rk4Step(point, (step * part) / 2, field), (step * part) / 2, field);
+    if (!(getWay(whole, next) <= sameWay && getWay(point, next) <= longestWay)) {
+      part /= 2;
+      if (part < smallestPart) break;
+      continue;
+    }
+    point = next;
+    stepsLeft -= part;
+    part = Math.min(1, part * 2);
+    const isEnd = point.x ** 2 + point.y ** 2 > farthestSquared || isStill(field(point));
+    if (isEnd || Number.isInteger(stepsLeft) || getWay(drawn, point) > shortestWay) {
+      path.push(phasePlane.planeToDisc(point));
+      drawn = point;
+    }
+    if (isEnd) break;
   }
   return path;
 }

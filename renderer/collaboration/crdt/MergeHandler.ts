@@ -3,6 +3,8 @@ import type { ChangeMessage, CrdtMessage, TickResult } from "../types.ts";
 import type { ColSession } from "./ColSession.ts";
 import type { CrdtMerger } from "./CrdtMerger.ts";
 import { logRootEditorChanges } from "./changeLogger.ts";
+import type { PlacedDocument } from "./cursorReposition.ts";
+import type { FollowedText } from "./followText.ts";
 import type { LamportProvider } from "./LamportProvider.ts";
 import type { MergedMessageIdStore } from "./MergedMessageIdStore.ts";
 import type { PartyHandler } from "./PartyHandler.ts";
@@ -18,6 +20,11 @@ interface MergeHandlerParts {
   readonly crdtMerger: CrdtMerger;
   readonly colSession: ColSession;
   readonly partyHandler: PartyHandler;
+  /** Brings along in the session what was written in text that the change has moved. */
+  readonly followChange: (
+    before: PlacedDocument,
+    message: ChangeMessage,
+  ) => FollowedText | undefined;
   /** Mends in the session what no single change has broken; nothing if there was nothing to do. */
   readonly repairAfterMerge: () => MergedDocument | undefined;
 }
@@ -40,7 +47,11 @@ export class MergeHandler {
   handle({ selected, extendedSelected, cursorRepositionSiteIds }: MergeRequest): TickResult {
     const { colSession, crdtMerger, partyHandler, repairAfterMerge } = this.#parts;
     const messages = this.#parts.syncedMessageReader.consume();
-    const builder = new TickCommandsBuilder(colSession, selected, extendedSelected);
+    const builder = new TickCommandsBuilder(
+      colSession,
+      { selected, extendedSelected },
+      partyHandler.getSelfSiteId(),
+    );
     // Every message brings the sender's caret; only the last one is where it is now.
     const lastOfSite = new Map(
       messages.filter((message) => !this.#isMerged(message)).map((each) => [each.siteId, each]),
@@ -77,12 +88,16 @@ export class MergeHandler {
       console.warn("crdt message is already existed");
       return;
     }
-    const { colSession, crdtMerger, lamportProvider, mergedMessageIdStore } = this.#parts;
+    const { colSession, crdtMerger, followChange, lamportProvider, mergedMessageIdStore } =
+      this.#parts;
+    const before = colSession.getDocument();
     logRootEditorChanges(message.operations);
     lamportProvider.receiveMessage(message.lamport);
     const merged = crdtMerger.applyChange(message.operations);
     colSession.update(merged);
     mergedMessageIdStore.add(message);
     builder.merge(merged);
+    const followed = followChange(before, message);
+    if (followed) builder.moveCarets(before, followed);
   }
 }

@@ -17,6 +17,8 @@ export class PartyHandler {
     this.#notify();
   }
 
+  getSelfSiteId = (): number => this.#selfSiteId;
+
   setParty(party: Party): void {
     if (this.#isKnown(party)) return;
     this.#parties.set(party.siteId, party);

@@ -154,7 +154,10 @@ function applyStyles(slots: CharSlot[], { ca, map }: StyleOperation): StyleOpera
 }
 
 /** Text of one style becomes one block. Blocks that come out as they were stay the same objects. */
-function buildBlocks(slots: readonly CharSlot[], before: readonly Block[]): Block[] {
+export function buildBlocks(
+  slots: readonly Omit<CharSlot, "char">[],
+  before: readonly Block[],
+): Block[] {
   const oldTexts = before.filter(isTextBlock);
   const runs: { text: string; styles: CharStyles; block?: NonTextBlock }[] = [];
   for (const { unit, styles } of slots) {

@@ -49,23 +49,29 @@ export function isSamePosition(
   return a === b || (!!a && !!b && positionComparator(a, b) === 0);
 }
 
+/** So many letters of a word can be on their way. */
+const roomForOthers = 1000;
+
 /**
  * Identifiers for something new between two neighbours; either is absent at an end of the list.
  * What a site adds behind something of its own goes below that, where nobody else begins: or two
- * words that are written at once at the same place would come out letter by letter.
+ * words that are written at once at the same place would come out letter by letter. Behind a letter
+ * of somebody else there is room left for the rest of their word.
  */
 export function allocate(
   left: Identifiers | undefined,
   right: Identifiers | undefined,
   siteId: number,
 ): Identifiers {
-  if (left?.at(-1) === siteId) {
-    const isBelowOwn = left.at(-3) === siteId;
-    const next = isBelowOwn
-      ? [...left.slice(0, -2), (left.at(-2) as number) + 1, siteId]
-      : [...left, 0, siteId];
-    const hasRoom = !right || identifiersComparator(next, right.slice(0, next.length)) < 0;
-    if (hasRoom) return next;
+  const writer = left?.at(-1);
+  if (left && (right || writer === siteId)) {
+    const room = writer === siteId ? 0 : roomForOthers;
+    const behind = [...left.slice(0, -2), (left.at(-2) as number) + 1 + room, siteId];
+    const below = [...left, room, siteId];
+    const hasRoom = (next: Identifiers) =>
+      !right || identifiersComparator(next, right.slice(0, next.length)) < 0;
+    if (left.at(-3) === writer && hasRoom(behind)) return behind;
+    if (hasRoom(below)) return below;
   }
   return generate(left, right, siteId);
 }

@@ -16,13 +16,16 @@ beforeAll(() => {
 
 const walks = Number(process.env.WALKS ?? 60);
 
+const characterOf = (index: number) => String.fromCodePoint(0x4e00 + index);
+
 test.each(Array.from({ length: walks }, (_, index) => index + 1))(
   "walk %i: carets stay at their text",
   (seed) => {
     const random = createRandom(seed * 104_729);
     let written = 0;
     /** No character comes twice, so each can be found again. */
-    const nextCharacter = () => String.fromCodePoint(0x4e00 + written++);
+    const nextCharacter = () => characterOf(written++);
+    const authors = new Map<string, SharedSite>();
     const document = editorOf(
       Array.from({ length: 6 }, nextCharacter).join(""),
       composite("\\frac", { value: nextCharacter() + nextCharacter(), sub1: nextCharacter() }),
@@ -41,6 +44,7 @@ test.each(Array.from({ length: walks }, (_, index) => index + 1))(
       site.selected = pickRoutes(site.editor, random)[0];
       const state = stateOf(site.editor, site.selected);
       const edit = random.next();
+      const count = written;
       const result =
         edit < 0.6
           ? insertRemoveOps.insertInput(nextCharacter(), state)
@@ -53,6 +57,7 @@ test.each(Array.from({ length: walks }, (_, index) => index + 1))(
         site.editor = result.editorModel;
         site.selected = result.editorSelected;
       }
+      for (let code = count; code < written; code += 1) authors.set(characterOf(code), site);
       const other = random.pick(sites);
       const before = other.selected && lookAround(other.editor, other.selected);
       other.tick();
@@ -60,11 +65,17 @@ test.each(Array.from({ length: walks }, (_, index) => index + 1))(
       const after = lookAround(other.editor, other.selected);
       const where = `seed ${seed}, step ${step}`;
       const line = findLine(other.editor, before.line.id);
-      if (before.right && line && textOf(line).includes(before.right)) {
-        expect(after.right, where).toBe(before.right);
-      } else if (!before.right && before.left && line && textOf(line).includes(before.left)) {
-        expect(after.left, where).toBe(before.left);
-      }
+      // A block that was deleted while somebody wrote in it comes back as a new one.
+      const isThere = (text = "#") => text !== "#" && !!line && textOf(line).includes(text);
+      const { left, right } = before;
+      const isOwn = !!left && authors.get(left) === other;
+      const beside = [left, isOwn && isThere(left) ? undefined : right].filter(isThere);
+      if (beside.length === 0) continue;
+      // Whoever goes on behind their own letter isn't parted from it.
+      expect(
+        [after.left, after.right].some((text) => beside.includes(text)),
+        where,
+      ).toBe(true);
     }
   },
 );

@@ -29,28 +29,38 @@ export const cursorReposition = {
     return cursor ? mergeCursor(cursor, rootOf(document)) : undefined;
   },
 
-  /** Carries a selection from one state of the document to another. */
+  /**
+   * Carries a selection from one state of the document to another.
+   *
+   * @param writer whose caret stays behind the letter that they have written last
+   */
   reposition(
     route: CursorRoute | null | undefined,
     before: PlacedDocument,
     after: PlacedDocument,
+    writer?: number,
   ): CursorRoute | undefined {
-    const cursor = cursorReposition.getCursorCrdt(route, before);
+    const cursor = route ? detectCursor(route, rootOf(before), writer) : undefined;
     return cursorReposition.toCursorSelected(cursor, after);
   },
 };
 
-function detectCursor(route: CursorRoute, place: PlacedEditor): CrdtCursor {
+function detectCursor(route: CursorRoute, place: PlacedEditor, writer?: number): CrdtCursor {
   const { controlled, listTypeSelect, controlSelectedInfo, key, selected } = route;
   const extras = { controlled, listTypeSelect, controlSelectedInfo };
   const { lines } = place.editor;
+  // Two people may have deleted all lines together; a new one comes with the repair.
+  if (lines.length === 0) return { lineIndex: [0, [0, 0]] };
   const lineIndex = Math.min(route.lineIndex, lines.length - 1);
   const line = lines[lineIndex] as LineModel;
   const entry = linesOf(place)[lineIndex] as CrdtItem;
   const chars = charsOf(line, entry);
-  const char = chars[toUnitIndex(line, chars, route.charIndex)];
-  const last = chars.at(-1);
-  if (!char) {
+  const index = toUnitIndex(line, chars, route.charIndex);
+  const char = chars[index];
+  const last = chars[index - 1];
+  const isPlain = Object.keys(withoutAbsent(route)).length === 2;
+  const isWriting = isPlain && last && last[1].at(-1) === writer;
+  if (!char || isWriting) {
     return last
       ? { lineIndex: entry.pos, charIndex: positionOfChar(last), anchorRight: true, ...extras }
       : { lineIndex: entry.pos, charIndex: [0, [0, 0]], ...extras };
@@ -66,7 +76,7 @@ function detectCursor(route: CursorRoute, place: PlacedEditor): CrdtCursor {
   };
   const inner = key !== undefined && selected && enterBlock(line, route.charIndex, char, key);
   return inner
-    ? { ...cursor, key: inner.cell ?? key, selected: detectCursor(selected, inner) }
+    ? { ...cursor, key: inner.cell ?? key, selected: detectCursor(selected, inner, writer) }
     : cursor;
 }
 
@@ -76,7 +86,7 @@ function mergeCursor(cursor: CrdtCursor, place: PlacedEditor): CursorRoute {
   const found = findPlace(entries, cursor.lineIndex, ({ pos }) => pos);
   const entry = entries[found];
   if (!entry || positionComparator(entry.pos, cursor.lineIndex) !== 0) {
-    return { lineIndex: Math.min(found, entries.length - 1), charIndex: 0 };
+    return { lineIndex: Math.max(0, Math.min(found, entries.length - 1)), charIndex: 0 };
   }
   const line = place.editor.lines[found] as LineModel;
   const at = cursor.charIndex;
@@ -109,7 +119,11 @@ const isSameCell = (a: CellPosition, b: CellPosition): boolean =>
 
 // Characters of several people may join to one, so what is shared is counted in units of the text.
 
-function toUnitIndex(line: LineModel, chars: readonly CharInfo[], charIndex: number): number {
+export function toUnitIndex(
+  line: LineModel,
+  chars: readonly CharInfo[],
+  charIndex: number,
+): number {
   let rest = modelQueries.toRawIndex(line, charIndex);
   const index = chars.findIndex((char) => {
     rest -= char[2] ?? 1;

@@ -1,7 +1,7 @@
-import { ColSessionSnapshot } from "./ColSessionSnapshot.ts";
-import { CrdtChangeDs, type DetectedChange } from "./CrdtChangeDs.ts";
+import type { DetectedChange } from "./CrdtChangeDs.ts";
 import type { CrdtCommon } from "./CrdtCommon.ts";
 import type { PlacedDocument } from "./cursorReposition.ts";
+import { detectEdit } from "./detectEdit.ts";
 import { repairMergedEditor } from "./repairMergedEditor.ts";
 
 /** What has to be mended after a merge; mostly nothing. Others are to be told like of any change. */
@@ -9,10 +9,6 @@ export function detectRepair(
   document: PlacedDocument,
   common: CrdtCommon,
 ): DetectedChange | undefined {
-  const { editor, crdt } = document;
   const repaired = repairMergedEditor(document);
-  if (repaired === editor) return undefined;
-  const state = new ColSessionSnapshot(editor, crdt, undefined, undefined);
-  const detector = new CrdtChangeDs(state, common, { undoRedo: false });
-  return detector.detect(repaired, undefined, undefined, "ignore-unimmutable");
+  return repaired === document.editor ? undefined : detectEdit(document, repaired, common);
 }

@@ -55,7 +55,7 @@ export function charsOf({ blocks }: LineModel, { pos, vl }: CrdtItem): readonly 
   );
 }
 
-interface PlacedElement extends PlacedEditor {
+export interface PlacedElement extends PlacedEditor {
   readonly key: string;
   readonly cell?: CellPosition | undefined;
 }

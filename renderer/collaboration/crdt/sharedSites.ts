@@ -5,11 +5,14 @@ import { CrdtChangeDs, type DetectedChange } from "./CrdtChangeDs.ts";
 import { CrdtCommon } from "./CrdtCommon.ts";
 import { CrdtMerger } from "./CrdtMerger.ts";
 import type { PlacedDocument } from "./cursorReposition.ts";
+import { detectEdit } from "./detectEdit.ts";
 import { detectRepair } from "./detectRepair.ts";
+import { findLostText, followText } from "./followText.ts";
 import { LamportProvider } from "./LamportProvider.ts";
 import { MergedMessageIdStore } from "./MergedMessageIdStore.ts";
 import { MergeHandler } from "./MergeHandler.ts";
 import { PartyHandler } from "./PartyHandler.ts";
+import { SeenChanges } from "./SeenChanges.ts";
 import type { MergedDocument, RootOperations } from "./types.ts";
 
 /** A participant as a session would run it, for tests: what it sends is handed to `send`. */
@@ -22,6 +25,7 @@ export class SharedSite {
   readonly #clock: LamportProvider;
   readonly #common: CrdtCommon;
   readonly #store = new MergedMessageIdStore();
+  readonly #seen: SeenChanges;
   readonly #handler: MergeHandler;
   readonly #send: (message: ChangeMessage) => void;
 
@@ -37,6 +41,7 @@ export class SharedSite {
     this.session = new ColSession(editor, crdt);
     this.#clock = new LamportProvider(lamport);
     this.#common = new CrdtCommon(this.#clock, siteId);
+    this.#seen = new SeenChanges(siteId);
     this.#handler = new MergeHandler({
       mergedMessageIdStore: this.#store,
       syncedMessageReader: { consume: () => this.inbox.splice(0) },
@@ -44,6 +49,15 @@ export class SharedSite {
       crdtMerger: new CrdtMerger(this.session, this.#common),
       colSession: this.session,
       partyHandler: new PartyHandler(siteId, [], () => {}),
+      followChange: (before, message) => {
+        const followers = this.#seen.followersOf(message);
+        this.#seen.add([message.siteId, message.lamport]);
+        const followed = followText(before, this.session.getDocument(), followers);
+        if (!followed) return undefined;
+        const { editor } = followed;
+        this.#publish(detectEdit(this.session.getDocument(), editor, this.#common));
+        return followed;
+      },
       repairAfterMerge: () => this.#publish(detectRepair(this.session.getDocument(), this.#common)),
     });
   }
@@ -77,6 +91,7 @@ export class SharedSite {
     if (!change) return undefined;
     const { editor, crdtEditor, ops: operations } = change;
     const { pageSettings, theoremInfo } = editor;
+    const before = this.session.getDocument();
     this.session.update({ editor, crdtEditor, pageSettings, theoremInfo });
     const merged = {
       editor,
@@ -93,6 +108,8 @@ export class SharedSite {
       cursor: change.crdtCursor,
     } as const;
     this.#store.add(message);
+    const lost = findLostText(before, this.session.getDocument());
+    this.#seen.add([message.siteId, message.lamport], lost);
     this.#clock.increase();
     this.#send(JSON.parse(JSON.stringify(message)));
     return merged;

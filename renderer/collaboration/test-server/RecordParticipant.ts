@@ -1,4 +1,6 @@
-import type { CursorRoute, EditorModel } from "../../model/types.ts";
+import type { EditingContext } from "../../editor-view/types.ts";
+import { stateOf } from "../../model/editorFixture.ts";
+import type { CursorRoute, EditorModel, EditResult } from "../../model/types.ts";
 import type { ColEditor } from "../BufferedMathType.ts";
 import { ColResponseHandler, type SessionEvent } from "../ColResponseHandler.ts";
 import { MtStateHandler } from "../MtStateHandler.ts";
@@ -36,6 +38,15 @@ export class RecordParticipant {
     const changed = { ...block, text: before.slice(0, index) + text + before.slice(index) };
     this.model = { ...this.model, lines: [{ ...line, blocks: [changed as typeof block] }] };
     this.selected = { lineIndex: 0, charIndex: index + text.length };
+  }
+
+  /** As with a key: what `run` makes of the editor's state. */
+  edit(run: (state: EditingContext) => EditResult | object | undefined): void {
+    if (!this.model) throw new Error("Nothing to write in");
+    const result = run(stateOf(this.model, this.selected));
+    if (!result || !("editorModel" in result)) return;
+    this.model = result.editorModel;
+    this.selected = result.editorSelected;
   }
 
   leave(): void {

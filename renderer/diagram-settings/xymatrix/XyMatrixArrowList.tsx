@@ -257,7 +257,7 @@ function ArrowLabels({ arrow, editor }: ArrowProps): ReactNode {
           title="Add label"
           ariaLabel="Add label"
           width={28}
-          expansionWidth={150}
+          expansionWidth={190}
           value="current:new"
           data={[
             { key: "current:new", value: "+", hidden: true },

@@ -420,12 +420,14 @@ export abstract class DiagramViewBase
   };
 
   /** Where it hides nothing, which may be beside its usual place. */
-  private readonly insertNew = (shape: ShapeEntity | CompositeShapeEntity<object>): void => {
+  private readonly insertNew = (
+    shape: ShapeEntity | CompositeShapeEntity<object>,
+    box = entityBounds.get(shape as ShapeEntity, {}) as Box,
+  ): void => {
     const { data } = this.props;
     const shapes = [...(data.shapes ?? []), shape as ShapeEntity];
     // Some shapes bring labels along.
     const changed = diagramNeighbours.normalizeDiagram({ ...data, shapes });
-    const box = entityBounds.get(shape as ShapeEntity, {}) as Box;
     this.raiseDataChanged(this.moveToFreePlace(changed, { id: shape.id, box }), [shape.id]);
   };
 
@@ -449,7 +451,12 @@ export abstract class DiagramViewBase
         .getCompositeShapeManagementFromType("scientific-figure")
         .createShape(this.getShapeCreationInfo()) as FigureShape,
     getPageSettings: () => this.getMtFuncs().getPageSettings(),
-    insert: (figure) => this.insertNew(figure),
+    getWidth: () => {
+      const canvas = this.canvas.current as HTMLElement;
+      const text = this.props.data.isInline && canvas.closest<HTMLElement>("line-group");
+      return (text || canvas).offsetWidth;
+    },
+    insert: (figure, drawn) => this.insertNew(figure, drawn),
   };
 
   private readonly insertLine = (kind: LineKind): void =>

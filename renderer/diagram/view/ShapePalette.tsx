@@ -1,4 +1,5 @@
 import type { ReactNode } from "react";
+import { classNames } from "../../ui/classNames.ts";
 import { pressOrKey } from "../../ui/pressOrKey.ts";
 import { compositeShapeRegistry } from "../compositeShapeRegistry.ts";
 import type { LineKind } from "./newEntities.ts";
@@ -11,11 +12,11 @@ interface ShapePaletteProps {
 
 /** All shapes of a palette, in its rows, with the numbers that choose them while Alt is held. */
 export const ShapePalette = ({ onChoose, palette }: ShapePaletteProps): ReactNode => {
-  const { numbersRows, separators } = palette;
+  const { hasCaptions, numbersRows, separators } = palette;
   const rows = palette.rows.map((row) => row.filter(isKnown));
   const shapes = rows.flat();
   return (
-    <div className="shape-palette">
+    <div className={classNames("shape-palette", hasCaptions && "with-captions")}>
       {rows.map((row, index) => (
         <div
           key={row[0]?.label}
@@ -35,6 +36,7 @@ export const ShapePalette = ({ onChoose, palette }: ShapePaletteProps): ReactNod
               {...pressOrKey(false, () => onChoose(entry))}
             >
               {getPaletteIcon(entry)}
+              {hasCaptions && <span>{entry.label}</span>}
             </button>
           ))}
         </div>

@@ -42,18 +42,25 @@ export function moveToFreePlace(
   const start = moveBox(box, toLine);
   const moveBy = (target: DiagramBlock, way: Point) =>
     moveEntitiesByIds(target, new Set([id]), geometry.addPoint(toLine, way)).diagram;
-  const free = findWayToFreePlace(start, others, visible);
   const { height, width } = geometry.rectWidthHeight(box);
-  if (free || Math.min(height, width) < largeSide) {
-    return moveBy(diagram, free ?? findWayAside(start, others, visible));
-  }
-  const top = Math.max(...others.map(({ p2 }) => p2.y)) + gap;
-  const diagramHeight = Math.max(
-    entitySettings.getSettings(diagram, "diagramHeight"),
-    Math.ceil(top + height + gap),
-  );
-  const settings = { ...diagram.settings, diagramHeight };
-  return moveBy({ ...diagram, settings }, { x: 0, y: top - start.p1.y });
+  const findWay = () =>
+    Math.min(height, width) < largeSide
+      ? findWayAside(start, others, visible)
+      : { x: 0, y: Math.max(...others.map(({ p2 }) => p2.y)) + gap - start.p1.y };
+  const way = findWayToFreePlace(start, others, visible) ?? findWay();
+  const moved = moveBy(diagram, way);
+  const isSmall = Math.max(height, width) < largeSide;
+  return isSmall ? moved : growCanvas(moved, geometry.addPoint(start.p2, way));
+}
+
+/** Diagrams in a line of text have a width of their own; the others are as wide as the text. */
+function growCanvas(diagram: DiagramBlock, corner: Point): DiagramBlock {
+  const grow = (setting: "diagramWidth" | "diagramHeight", end: number) =>
+    end > entitySettings.getSettings(diagram, setting) && { [setting]: Math.ceil(end + gap) };
+  const width = diagram.isInline && grow("diagramWidth", corner.x);
+  const height = grow("diagramHeight", corner.y);
+  if (!width && !height) return diagram;
+  return { ...diagram, settings: { ...diagram.settings, ...width, ...height } };
 }
 
 /** A label is written into the shape that is selected, unless it has one. */

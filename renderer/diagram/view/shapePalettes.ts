@@ -22,6 +22,8 @@ export interface Palette {
   readonly separators?: { readonly [row: number]: string };
   /** Numbers lead to a row and then to a shape in it; otherwise to one of the first ten shapes. */
   readonly numbersRows?: boolean;
+  /** The names stand below the icons, which alone don't tell enough. */
+  readonly hasCaptions?: boolean;
 }
 
 /** From texts such as "doc-can Can". */
@@ -265,6 +267,7 @@ export const shapePalettes: readonly Palette[] = [
   {
     title: "Plots and Charts",
     hotkey: "7",
+    hasCaptions: true,
     rows: [
       [
         ...row("plot Function Plot"),

@@ -103,26 +103,33 @@ const tileNodes = [
   answerBlankNode([190, 207], 110),
 ];
 
-/** A pan hangs from either end of the beam. */
+/** A pan hangs from either end of the beam. Counters lie beside the blocks, or on them. */
 function panNodes(side: 0 | 1, xCount: string, unitCount: string): readonly TemplateNode[] {
   const [x, y] = side === 0 ? ["leftPanX", "leftPanY"] : ["rightPanX", "rightPanY"];
   const [block, unit] = [`balanceX${side}`, `balanceUnit${side}`];
   return [
-    polylineNode([x, y], [x, `${y} + 45`], [`${x} - 36`, `${y} + 45`], [`${x} + 36`, `${y} + 45`]),
+    polylineNode([x, y], [x, `${y} + 62`], [`${x} - 36`, `${y} + 62`], [`${x} + 36`, `${y} + 62`]),
     repeatNode(block, 0, xCount, [
-      filledStyle(rectangleNode(`${x} - 30 + 14 * ${block}`, `${y} + 16`, 12, 26), 0.12),
+      filledStyle(rectangleNode(`${x} - 30 + 14 * ${block}`, `${y} + 36`, 12, 26), 0.12),
       labelInstanceNode(
         "x",
-        [`${x} - 24 + 14 * ${block}`, `${y} + 29`],
+        [`${x} - 24 + 14 * ${block}`, `${y} + 49`],
         `${200 + 20 * side} + ${block}`,
       ),
     ]),
-    repeatNode(unit, 0, unitCount, [
-      filledStyle(
-        circleNode([`${x} - 27 + 12 * mod(${unit}, 5)`, `${y} - 8 - 10 * floor(${unit} / 5)`], 3.5),
-        0.3,
-      ),
-    ]),
+    repeatNode(
+      unit,
+      0,
+      unitCount,
+      [filledStyle(circleNode([`${x} + counterX`, `${y} + counterY`], 3.5), 0.3)],
+      {
+        isOnTop: `${xCount} > 3`,
+        perRow: `isOnTop ? 5 : floor((66 - 14 * ${xCount}) / 9)`,
+        counterX: `isOnTop ? 12 * mod(${unit}, perRow) - 24
+          : 14 * ${xCount} - 25.5 + 9 * mod(${unit}, perRow)`,
+        counterY: `(isOnTop ? 32 : 58) - 8 * floor(${unit} / perRow)`,
+      },
+    ),
   ];
 }
 

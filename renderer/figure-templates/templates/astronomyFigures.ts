@@ -88,7 +88,7 @@ const hertzsprungRussell = defineSizedTemplate(
     ...[30000, 10000, 3000].map((temperature) =>
       textNode(temperature, [temperatureX(temperature), 205], "", [0, 18], 0.7),
     ),
-    labelNode("temperatureAxis", [230, 205], [0, 43]),
+    labelNode("temperatureAxis", [265, 205], [0, 43], "start"),
     labelNode("giants", [285, 30]),
     auxiliaryPolylineNode([270, 75], [285, 45]),
     auxiliaryPolylineNode([265, 140], [350, 140]),
@@ -99,7 +99,7 @@ const hertzsprungRussell = defineSizedTemplate(
     readoutNode(
       "[star]: [temperatureLabel] = {temperature} K; [luminosityLabel] = {round(pow(10, logLuminosity), 3)}",
       [195, 205],
-      [0, 89],
+      [0, 110],
     ),
   ],
   "astronomy Hertzsprung Russell HR luminosity temperature star main sequence giants white dwarfs",
@@ -255,7 +255,8 @@ const exoplanetDetection = defineSizedTemplate(
       auxiliaryPolylineNode([20, "trackY"], [200, "trackY"]),
       filledStyle(circleNode(["110 + 60 * track", "trackY"], "60 * ratio"), 0.75),
       labelNode("star", [110, 205], [0, 20]),
-      labelNode("planet", [110, 45], [0, -20]),
+      auxiliaryPolylineNode(["110 + 60 * track", "trackY"], ["110 + 60 * track", 55]),
+      labelNode("planet", ["110 + 60 * track", 55], [0, -8]),
       {
         ...sampleNode("t", -1.5, 1.5, [
           "405 + 80 * t",
@@ -277,7 +278,8 @@ const exoplanetDetection = defineSizedTemplate(
       circleNode(orbitPoint(-12), 16),
       filledStyle(circleNode(orbitPoint(70), 7), 0.6),
       labelNode("star", [110, 245]),
-      labelNode("planet", [110, 45], [0, -20]),
+      auxiliaryPolylineNode(orbitPoint(70), [110, 50]),
+      labelNode("planet", [110, 50], [0, -8]),
       arrowNode([275, 135], [540, 135]),
       sampleNode("t", 0, 2, ["285 + 120 * t", "135 - 65 * sin(2 * π * t)"]),
       dotNode(["285 + 120 * phase", "135 - 65 * current"]),

@@ -43,6 +43,9 @@ const rightTriangle = defineTemplate(
     bx: "x + base",
     cy: "y - height",
     half: "theta / 2",
+    // Along the bisector, where the number has room between the sides
+    angleReach: `min(0.8 * base,
+      max(46, fontSize / scale * (0.5 * cos(theta) + 0.8 * sin(theta)) / sin(half)))`,
   },
   [
     polylineNode(["x", "y"], ["bx", "y"], ["bx", "cy"], ["x", "y"]),
@@ -54,12 +57,7 @@ const rightTriangle = defineTemplate(
     labelNode("base", ["x + base / 2", "y"], [0, 21]),
     labelNode("height", ["bx", "y - height / 2"], [13, 0], "start"),
     labelNode("hypotenuse", ["x + base / 2", "y - height / 2"], [-12, -12]),
-    // On the bisector, just outside the arc
-    degreeTextNode(
-      "angle",
-      ["x + 28 * cos(half)", "y - 28 * sin(half)"],
-      ["18 * cos(half)", "4.5 - 18 * sin(half)"],
-    ),
+    degreeTextNode("angle", ["x + angleReach * cos(half)", "y - angleReach * sin(half)"], [0, 4.5]),
     snapNode(["x", "y"], ["bx", "y"], ["bx", "cy"]),
   ],
   "geometry trigonometry angle sides",
@@ -100,8 +98,14 @@ const unitCircle = defineTemplate(
     angleMinY: "fontSize * (angleInnerRoom ? 0.85 : 1.65) / scale",
     angleReach: `angleInnerRoom ? 25 + 17 * fontSize / (13 * scale)
       : 76 + 2.2 * fontSize / scale`,
-    angleX: "160 + (cos(half) < 0 ? -1 : 1) * max(abs(angleReach * cos(half)), angleMinX)",
-    angleY: "110 - max(abs(angleReach * sin(half)), angleMinY)",
+    bisectorX: "160 + (cos(half) < 0 ? -1 : 1) * max(abs(angleReach * cos(half)), angleMinX)",
+    bisectorY: "110 - max(abs(angleReach * sin(half)), angleMinY)",
+    // The vertical projection would cross the number: it stands before that, else behind.
+    projectionRoom: "0.72 * fontSize / scale + 2",
+    isBehind: "angleInnerRoom && angle > 52 && angle < 90 && bisectorX < px + projectionRoom",
+    angleX: `!angleInnerRoom || angle >= 90 ? bisectorX : isBehind ? max(px, 187) + projectionRoom
+      : angle > 52 ? bisectorX : min(bisectorX, px - projectionRoom)`,
+    angleY: "isBehind ? 110 - angleMinY : bisectorY",
   },
   [
     arrowNode([54, 110], [268, 110]),

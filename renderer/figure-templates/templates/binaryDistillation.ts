@@ -166,7 +166,7 @@ export const binaryDistillation = defineSizedTemplate(
           ),
         ),
       ),
-      readoutNode("[stagesLabel] = {stages}", [260, 265], [0, 93]),
+      readoutNode("[stagesLabel] = {stages}", [260, 265], [0, 105]),
     ),
     readoutNode(
       "[r] = {round(reflux, 3)}",

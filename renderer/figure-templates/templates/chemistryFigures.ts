@@ -72,7 +72,7 @@ const phaseDiagram = defineTemplate(
     filledStyle(circleNode(critical, 2.5)),
     labelNode("solid", [70, 75]),
     labelNode("liquid", ["liquidX", 78]),
-    labelNode("gas", [230, 165], [-6, 0], "middle", true),
+    labelNode("gas", ["criticalX", 165], [-8, 0], "end", true),
     auxiliaryPolylineNode(triple, ["tripleX", 197], ["tripleX - 15", 197]),
     labelNode("triple", ["tripleX - 15", 185], [0, 24]),
     labelNode("critical", critical, [0, -15]),

@@ -92,6 +92,14 @@ const symbolNodes = constellations.flatMap((symbols, kind) =>
   ),
 );
 
+/**
+ * An axis on which a boundary lies isn't drawn, or that couldn't be seen. Of two symbols this is one axis,
+ * at the given rotation; of four and sixteen it is both.
+ */
+const isBoundary = (rotationOfTwo: number) =>
+  `boundaries && (kind == 3 || (kind == 1 && mod(rotation, 90) == 0)
+    || (kind == 0 && rotation == ${rotationOfTwo}))`;
+
 const gridBorders = [-2, 0, 2].flatMap((level) => {
   const border = level / Math.sqrt(10);
   return [
@@ -138,8 +146,8 @@ export const digitalConstellations = defineSizedTemplate(
     footer: "originY + 1.2 * unit",
   },
   [
-    polylineNode(signalPoint(-1.2, 0), signalPoint(1.2, 0)),
-    polylineNode(signalPoint(0, -1.2), signalPoint(0, 1.2)),
+    withCondition(`!(${isBoundary(90)})`, polylineNode(signalPoint(-1.2, 0), signalPoint(1.2, 0))),
+    withCondition(`!(${isBoundary(0)})`, polylineNode(signalPoint(0, -1.2), signalPoint(0, 1.2))),
     ...symbolNodes,
     ...nodesWhen("kind == 3 && boundaries", ...gridBorders),
     // The bits of a symbol may stand where an axis ends.

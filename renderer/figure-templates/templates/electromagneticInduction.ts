@@ -5,6 +5,7 @@ import {
   labelDefinition,
   numberParameter,
   shownFor,
+  textLabelDefinition,
 } from "../kit/defineTemplate.ts";
 import {
   arrowNode,
@@ -91,8 +92,8 @@ export const electromagneticInduction = defineSizedTemplate(
     ...shownFor(
       "kind",
       [1],
-      labelDefinition("north", "N", "North pole"),
-      labelDefinition("south", "S", "South pole"),
+      textLabelDefinition("north", "N", "North pole"),
+      textLabelDefinition("south", "S", "South pole"),
       labelDefinition("induced", "B(ind)", "Induced axial field"),
     ),
     ...shownFor(

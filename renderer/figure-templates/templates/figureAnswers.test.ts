@@ -128,7 +128,9 @@ it("draws a spectrum with the binomial coefficients", () => {
 
 it("finds the most of an intermediate also when both rates are the same", () => {
   const chain = { kind: 3, k1: 0.5, k2: 0.5, duration: 12 };
-  const peak = drawFigure("chemical-reaction-kinetics", chain).find("b");
+  const { paths } = drawFigure("chemical-reaction-kinetics", chain);
+  // The line to the letter B begins there.
+  const peak = paths.find(({ auxiliary }) => auxiliary)?.lines[0]?.p1;
   expect(peak?.x).toBeCloseTo(55 + (270 * 2) / 12);
   expect(peak?.y).toBeCloseTo(205 - 150 / Math.E);
 });

@@ -175,7 +175,8 @@ const acousticDoppler = defineSizedTemplate(
   [
     ...[1, 2, 3, 4].map((age) => circleNode([`350 - ${22 * age} * m`, 165], 22 * age)),
     dotNode([350, 165]),
-    labelNode("source", [350, 70], [0, -20]),
+    auxiliaryPolylineNode([350, 165], [350, 65]),
+    labelNode("source", [350, 65], [0, -8]),
     withCondition("m > 0", arrowNode([350, 165], [415, 165])),
     readoutNode("[mach] = {round(m, 3)}", ["rowX", 253], [0, 18]),
     ...nodesWhen(

@@ -138,7 +138,8 @@ const tangentSecant = defineTemplate(
     ...nodesWhen(
       "mode",
       filledStyle(circleNode(toPoint("b", "fb"), 2.5)),
-      labelNode("second", toPoint("b", "fb"), [16, 10], "start", true),
+      // At the end of the curve stands its name.
+      labelNode("second", toPoint("b", "fb"), [16, "b > 1.6 ? 24 : 10"], "start", true),
     ),
     labelNode("slope", toPoint("right", "(fa + yr) / 2"), [28, -12]),
     ...calculusLabels,

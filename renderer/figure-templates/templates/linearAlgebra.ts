@@ -142,6 +142,8 @@ export const linearAlgebra = defineSizedTemplate(
   {
     alpha: "radians(rotation)",
     beta: "radians(inputRotation)",
+    // The name of the projection stands across the line from the vector.
+    projectionSide: "alpha > atan2(1, 1.5) ? -1 : 1",
     projectionLength: "1.5 * cos(alpha) + sin(alpha)",
     // The results stand below the ellipse.
     ellipseHeight: "sqrt(s1^2 * sin(alpha)^2 + s2^2 * cos(alpha)^2)",
@@ -187,7 +189,7 @@ export const linearAlgebra = defineSizedTemplate(
       labelNode(
         "projection",
         projection,
-        ["20 * sin(alpha)", "4.55 + 20 * cos(alpha)"],
+        ["20 * projectionSide * sin(alpha)", "4.55 + 20 * projectionSide * cos(alpha)"],
         "middle",
         true,
       ),

@@ -212,7 +212,11 @@ const fractureMechanics = defineSizedTemplate(
       arrowNode([195, 25], [305, 25], true),
       labelNode("length", [250, 25], [0, -7]),
       readoutNode("[intensity] = {round(intensity, 3)} MPa√m", [250, 310], [0, 47]),
-      readoutNode("[release] = {round(release, 3)} J/m²", [250, 310], [0, 70]),
+      readoutNode(
+        "[release] = {release < 100000 ? round(release, 3) : round(release)} J/m²",
+        [250, 310],
+        [0, 70],
+      ),
     ),
   ],
   "fracture crack opening sliding tearing stress intensity energy release Griffith",

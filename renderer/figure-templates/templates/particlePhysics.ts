@@ -159,7 +159,7 @@ const chargedParticleMotion = defineWideTemplate(
     ]),
     labelNode("field", [255, 35], [0, -15]),
     arrowNode([65, 190], [140, 190]),
-    labelNode("velocity", [100, 190], [0, -12]),
+    labelNode("velocity", [85, 190], [0, 23]),
     ...nodesWhen(
       "kind < 2",
       sampleNode("t", 0, Math.PI, ["145 + 80 * sin(t)", "190 - sign * 80 * (1 - cos(t))"]),

@@ -171,8 +171,13 @@ const reactionKinetics = defineSizedTemplate(
     : kind == 1 ? log(2) / rate : 1 / (rate * initial)`,
     peakAt: `min(duration, ${intermediatePeakTime("k1", "k2")})`,
     peakB: intermediateAmount("k1", "k2", "peakAt"),
+    peakX: "55 + 270 * peakAt / duration",
+    // Above all curves: the peak may lie below that of A.
+    bTagX: "peakX + 14 / 13 * fontSize / scale",
+    bTagY: "205 - 150 * max(peakB, exp(-k1 * peakAt)) - 12 / 13 * fontSize / scale",
     endC: `1 - exp(-k1 * duration) - ${intermediateAmount("k1", "k2", "duration")}`,
-    aTagY: "205 - 150 * exp(-k1 * duration / 6)",
+    // Where three quarters of A are left, no other curve is near.
+    aTagX: "55 + 270 * min(1, log(4 / 3) / (k1 * duration))",
   },
   [
     ...amountScaleNodes,
@@ -189,14 +194,9 @@ const reactionKinetics = defineSizedTemplate(
       amountCurve("exp(-k1 * t)"),
       dashedStyle(amountCurve(intermediateAmount("k1", "k2", "t"))),
       amountCurve(`(1 - exp(-k1 * t) - ${intermediateAmount("k1", "k2", "t")})`),
-      labelNode("a", [100, "aTagY"], [6, "aTagY < 100 ? 20 : -20"], "start", true),
-      labelNode(
-        "b",
-        ["55 + 270 * peakAt / duration", "205 - 150 * peakB"],
-        [0, -6],
-        "middle",
-        true,
-      ),
+      labelNode("a", ["aTagX", 92.5], [8, -4], "start", true),
+      auxiliaryPolylineNode(["peakX", "205 - 150 * peakB"], ["bTagX", "bTagY"]),
+      labelNode("b", ["bTagX", "bTagY"], [6, 0], "start", true),
       labelNode("c", [325, "205 - 150 * endC"], [12, 0], "start", true),
     ),
   ],

@@ -285,7 +285,7 @@ const solidViewNodes = [
     dashedEdges([0, 0], ["0.5 * w", "-0.3 * w"], ["1.5 * w", "-0.3 * w"]),
     dashedEdges(["0.5 * w", "-0.3 * w"], ["0.75 * w", "-0.15 * w - h"]),
     dashedEdges(["0.75 * w", "-0.15 * w - h"], ["0.75 * w", "-0.15 * w"]),
-    textNode("h", pointOfSolid("0.75 * w", "-0.15 * w - 0.42 * h"), "", [8, 0]),
+    textNode("h", pointOfSolid("0.75 * w", "-0.15 * w"), "", [8, 0]),
   ),
   textNode(
     "w",

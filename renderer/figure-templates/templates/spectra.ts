@@ -236,8 +236,8 @@ const molecularVibrations = defineSizedTemplate(
     ]),
   ],
   [
-    labelDefinition("oxygen", "O", "Oxygen atom"),
-    labelDefinition("carbon", "C", "Carbon atom"),
+    textLabelDefinition("oxygen", "O", "Oxygen atom"),
+    textLabelDefinition("carbon", "C", "Carbon atom"),
     ...shownFor(
       "kind",
       [0],

@@ -8,6 +8,7 @@ import {
   textLabelDefinition,
 } from "../kit/defineTemplate.ts";
 import {
+  answerBlankNode,
   labelInstanceNode,
   lessonPresetParameter,
   onlyInWorkedExample,
@@ -119,6 +120,7 @@ const solarEclipseView = [
   insideLabel("earth", [240, 225], [0, 22]),
   polylineNode([205, 130], [205, 70], [330, 70], [330, 205], [352, 205]),
   onlyInWorkedExample(labelNode("umbra", [352, 205], [8, 0], "start")),
+  answerBlankNode([392, 205], 64),
   labelNode("alignment", [240, 40]),
 ];
 
@@ -135,6 +137,7 @@ const lunarEclipseView = [
   insideLabel("moon", [330, 225], [0, 22]),
   polylineNode([285, 130], [285, 70], [410, 70], [410, 205], [430, 205]),
   onlyInWorkedExample(labelNode("umbra", [430, 205], [8, 0], "start")),
+  answerBlankNode([470, 205], 64),
   labelNode("alignment", [240, 25]),
 ];
 

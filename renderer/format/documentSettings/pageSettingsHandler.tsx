@@ -18,6 +18,8 @@ const SettingsLayer = modalService.getModalDialog();
 /** Shows the settings of its editor's document, and gives the document what the user chose. */
 export class PageSettingsHandler extends EditorHandler implements Handler {
   private showsOnlyLabels = false;
+  /** As the dialog showed them first: what others set meanwhile isn't the user's choice. */
+  private opened: MergedPageSettings | undefined;
 
   showPageSetting(): void {
     this.show(false);
@@ -31,6 +33,7 @@ export class PageSettingsHandler extends EditorHandler implements Handler {
   private show(onlyLabels: boolean): void {
     if (this.target.isNotEditable()) return;
     this.showsOnlyLabels = onlyLabels;
+    this.opened = this.target.getPageSettings();
     this.target.requestRender(this);
   }
 
@@ -52,15 +55,14 @@ export class PageSettingsHandler extends EditorHandler implements Handler {
         theoremInfo: target.getTheoremInfo(),
       });
     }
-    const changes = findChanges(target.getPageSettings(), settings);
+    const changes = findChanges(this.opened ?? target.getPageSettings(), settings);
     if (changes) target.setPageSettings({ ...target.getModel().pageSettings, ...changes });
     this.close();
   };
 
   private readonly applyLabels = (worksheetLabels: PageSettings["worksheetLabels"]): void => {
-    const { pageSettings } = this.target.getModel();
-    if (worksheetLabels !== pageSettings?.worksheetLabels) {
-      this.target.setPageSettings({ ...pageSettings, worksheetLabels });
+    if (worksheetLabels !== this.opened?.worksheetLabels) {
+      this.target.setPageSettings({ ...this.target.getModel().pageSettings, worksheetLabels });
     }
     this.close();
   };
@@ -84,7 +86,7 @@ export class PageSettingsHandler extends EditorHandler implements Handler {
   private renderLabels(): ReactNode {
     return (
       <WorksheetLabelsDialog
-        labels={this.target.getPageSettings().worksheetLabels}
+        labels={this.opened?.worksheetLabels}
         onOk={this.applyLabels}
         onCancel={this.close}
       />
@@ -95,7 +97,7 @@ export class PageSettingsHandler extends EditorHandler implements Handler {
     const { target } = this;
     return (
       <DocumentSettingsDialog
-        data={target.getPageSettings()}
+        data={this.opened ?? target.getPageSettings()}
         unsetWidth={target.getDocumentWidthPixel()}
         spellCheckInfo={target.props.settings?.complexObject?.spellCheckInfo}
         loadFonts={loadFonts}

@@ -11,8 +11,8 @@ test("columns are named as in every spreadsheet", () => {
 });
 
 test.each([
-  { cells: ["1", "", "3"], values: [1, 0, 3] },
-  { cells: ["", "", " 5e1 "], values: [0, 0, 50] },
+  { cells: ["1", " ", "3"], values: [1, undefined, 3] },
+  { cells: ["", "", " 5e1 "], values: [undefined, undefined, 50] },
   { cells: ["a", "", ""], values: ["a"] },
   { cells: ["1", "", "x"], values: ["1", undefined, "x"] },
   // Formulas have the value that the chart editor computed last, also when that is zero.
@@ -44,6 +44,21 @@ test("traces get the columns they name, and stay as they are stored", () => {
     { ...stored[1], z: [[3, 4], [], [1, 2]] },
   ]);
   expect(traces).toEqual(stored);
+});
+
+test("a mesh is drawn without the points that lack a value", () => {
+  const trace = { type: "mesh3d", x: [1, 2, 3, 4], y: [5, undefined, 7, 8], z: ["z", 1, 2, 3] };
+  const { data } = chartFigure.forEngine({ traces: [trace], layout: {} }, false);
+  expect(data).toEqual([{ type: "mesh3d", x: [3, 4], y: [7, 8], z: [2, 3] }]);
+});
+
+test("a value between two gaps of a line is a point", () => {
+  const line = { type: "scatter", mode: "lines", x: [1, 2, 3, 4, 5, 6] };
+  const y = [1, undefined, 0, undefined, 5, 6];
+  const { data } = chartFigure.forEngine({ traces: [{ ...line, y }], layout: {} }, false);
+  expect(data[0]).toMatchObject({ mode: "lines+markers", marker: { size: [6, 0, 6, 0, 0, 0] } });
+  const whole = chartFigure.forEngine({ traces: [{ ...line, y: line.x }], layout: {} }, false);
+  expect(whole.data[0]?.mode).toBe("lines");
 });
 
 test("the engine gets a copy in today's terms, with the same lists of values", () => {

@@ -23,9 +23,37 @@ export const chartFigure = {
   /** As the engine takes it, with the colours of the page wherever the chart sets none. */
   forEngine(figure: ChartFigure, isDark: boolean) {
     const { layout, traces } = chartFigure.copy(figure);
-    return { data: traces, layout: { template: isDark ? darkLook : lightLook, ...layout } };
+    return {
+      data: traces.map((trace) => showLonePoints(leaveOutGaps(trace))),
+      layout: { template: isDark ? darkLook : lightLook, ...layout },
+    };
   },
 };
+
+/** A single point without a place would take the whole mesh away. */
+function leaveOutGaps(trace: ChartTrace): ChartTrace {
+  const axes = ["x", "y", "z"] as const;
+  const columns = axes.map((axis) => trace[axis]);
+  if (trace.type !== "mesh3d" || trace.i || !columns.every(Array.isArray)) return trace;
+  const hasPlace = (_: unknown, row: number) =>
+    columns.every((column) => Number.isFinite(Number.parseFloat(column[row])));
+  if (columns.every((column) => column.every(hasPlace))) return trace;
+  const places = columns.map((column, index) => [axes[index], column.filter(hasPlace)]);
+  return { ...trace, ...Object.fromEntries(places) };
+}
+
+/** A value between two gaps has no line to be seen by. */
+function showLonePoints(trace: ChartTrace): ChartTrace {
+  const { connectgaps, marker, mode, stackgroup, type, x, y } = trace;
+  const isLine = type === "scatter" && mode === "lines" && !connectgaps && stackgroup === undefined;
+  if (!isLine || !Array.isArray(y)) return trace;
+  const hasPoint = (row: number) =>
+    (y[row] ?? "") !== "" && (!Array.isArray(x) || (x[row] ?? "") !== "");
+  const isLone = (row: number) => hasPoint(row) && !hasPoint(row - 1) && !hasPoint(row + 1);
+  const size = y.map((_, row) => (isLone(row) ? 6 : 0));
+  if (!size.includes(6)) return trace;
+  return { ...trace, mode: "lines+markers", marker: { opacity: 1, ...(marker as object), size } };
+}
 
 function copyRecord(record: object): FigureRecord {
   const copy = Object.fromEntries(
@@ -76,15 +104,21 @@ function take(record: FigureRecord, key: string): unknown {
 }
 
 const font = { family: "Arial, Helvetica, sans-serif", size: 12 };
+// Else a title would touch the edge, which cuts its letters off.
+const title = { pad: { t: 8 } };
+// A stack has no gaps. Between two measured values it may go straight, but not down to 0.
+const data = { scatter: [{ stackgaps: "interpolate" }] };
 // A little back, or a small chart would cut off the numbers of a scene.
 const camera = { eye: { x: 1.7, y: 1.7, z: 1 }, center: { x: 0, y: 0, z: -0.12 } };
-const lightLook = { layout: { font: { ...font, color: "#333" }, scene: { camera } } };
+const lightLook = { data, layout: { title, font: { ...font, color: "#333" }, scene: { camera } } };
 
 const clear = "rgba(0, 0, 0, 0)";
 const darkAxis = { gridcolor: "#444", linecolor: "#888", zerolinecolor: "#777" };
 /** On the dark page of a document. */
 const darkLook = {
+  data,
   layout: {
+    title,
     font: { ...font, color: "#ddd" },
     paper_bgcolor: clear,
     plot_bgcolor: clear,

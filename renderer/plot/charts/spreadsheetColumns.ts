@@ -50,11 +50,11 @@ export const spreadsheetColumns = {
     return Object.fromEntries(columns);
   },
 
-  /** In a column of numbers an empty cell is 0; elsewhere it is a gap. */
+  /** An empty cell is a gap, also among numbers: a value that wasn't measured isn't 0. */
   readPlainCell(cell: CellText, isAllNumber: boolean): CellValue {
     const text = toText(cell);
-    if (isAllNumber) return text === "" ? 0 : Number.parseFloat(text.trim());
-    return text === "" ? undefined : text;
+    if (text.trim() === "") return undefined;
+    return isAllNumber ? Number.parseFloat(text.trim()) : text;
   },
 };
 

@@ -21,9 +21,9 @@ const rows: readonly (readonly DrawingKind[])[] = [
 /** The item of the bar that inserts a diagram: an empty one, or one with a plot. */
 export class InsertDrawingPlotGroup extends Component<
   InsertDrawingPlotGroupProps,
-  { readonly isOpen: boolean }
+  { readonly isOpen: boolean; readonly lastKind: DrawingKind }
 > {
-  override state = { isOpen: false };
+  override state = { isOpen: false, lastKind: "drawing" as DrawingKind };
   private readonly root = createRef<HTMLDivElement>();
   private stopListening = () => {};
 
@@ -74,7 +74,7 @@ export class InsertDrawingPlotGroup extends Component<
             this.press(event, () => !disabled && this.setState({ isOpen: !isOpen }))
           }
         >
-          {shapesIcon}
+          {disabled ? shapesIcon : renderIcon(this.state.lastKind)}
         </button>
         {isOpen && this.renderPalette()}
       </div>
@@ -100,12 +100,12 @@ export class InsertDrawingPlotGroup extends Component<
                   tabIndex={-1}
                   onMouseDown={(event) =>
                     this.press(event, () => {
-                      this.close();
+                      this.setState({ isOpen: false, lastKind: kind });
                       this.props.onItemSelect(kind);
                     })
                   }
                 >
-                  {kind === "drawing" ? shapesIcon : <PlotKindIcon kind={kind} />}
+                  {renderIcon(kind)}
                   {labels.get(kind)}
                 </button>
               ))}
@@ -115,6 +115,9 @@ export class InsertDrawingPlotGroup extends Component<
     );
   }
 }
+
+const renderIcon = (kind: DrawingKind) =>
+  kind === "drawing" ? shapesIcon : <PlotKindIcon kind={kind} />;
 
 const shapesIcon = (
   <svg viewBox="0 0 20 20" width="18" height="18" fill="none" stroke="currentColor" aria-hidden>

@@ -102,7 +102,7 @@ export const PlotAxisSettingsPanel = memo(
           <SelectBox<PlotUnitType>
             data={units}
             value={get("unitType")}
-            width={70}
+            width={84}
             title="Unit"
             usePositionFixedOnExpand
             onChange={(unit) => write("unitType", unit)}

@@ -2,6 +2,7 @@ import { ConfirmDialog } from "../../ui/ConfirmDialog.tsx";
 import { modalService } from "../../ui/modalService.tsx";
 
 interface QuitDialogProps {
+  readonly unsavedNames: readonly string[];
   readonly onQuit: () => void;
   readonly onClose: () => void;
 }
@@ -9,13 +10,16 @@ interface QuitDialogProps {
 const ModalDialog = modalService.getModalDialog();
 
 /** Asked when the window is to close over unsaved work. */
-export function QuitDialog({ onQuit, onClose }: QuitDialogProps) {
+export function QuitDialog({ unsavedNames, onQuit, onClose }: QuitDialogProps) {
   return (
     <ModalDialog show>
       <ConfirmDialog
         show
         title="Unsaved changes"
         label="There is an Unsaved Document, do you want to quit ?"
+        placeHolder={
+          unsavedNames.length > 0 && <div className="confirm-label">{unsavedNames.join(", ")}</div>
+        }
         okLabel="Yes"
         okVariant="danger"
         cancelLabel="No"

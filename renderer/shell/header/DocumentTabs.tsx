@@ -33,7 +33,13 @@ export class DocumentTabs extends Component<DocumentTabsProps> {
     const { tabs, selectedId } = this.props.docTabs;
     if (tabs.length > 1) {
       return (
-        <div className="document-tabs" role="tablist" aria-label="Open Documents">
+        <div
+          className="document-tabs"
+          role="tablist"
+          aria-label="Open Documents"
+          // The row has no scroll bar.
+          onWheel={({ currentTarget, deltaY }) => currentTarget.scrollBy({ left: deltaY })}
+        >
           {tabs.map((tab) => this.renderTab(tab, tab.id === selectedId))}
         </div>
       );
@@ -98,7 +104,7 @@ export class DocumentTabs extends Component<DocumentTabsProps> {
         tabIndex={-1}
         aria-selected={isSelected}
         className={classNames("document-tab-mark", isSelected && "selected")}
-        title={name}
+        title={describeVersion(tab)}
         onMouseDown={select}
       >
         <DocumentInfoIcon tab={tab} />
@@ -124,6 +130,12 @@ export class DocumentTabs extends Component<DocumentTabsProps> {
 
 const nameOf = ({ loadedDoc, isDocumentLoading }: DocTab): string =>
   loadedDoc?.name ?? (isDocumentLoading ? "Loading…" : "Not available");
+
+/** Several versions of one document bear its name. */
+function describeVersion(tab: DocTab): string {
+  const date = tab.loadedDoc?.historyInfo?.createDate;
+  return date ? `${nameOf(tab)}, ${new Date(date).toLocaleString()}` : nameOf(tab);
+}
 
 /** Tells that a document is no plain one of the user's own. */
 function DocumentInfoIcon({ tab }: { readonly tab: DocTab }) {

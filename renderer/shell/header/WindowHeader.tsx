@@ -69,15 +69,19 @@ export class WindowHeader extends Component<WindowHeaderProps> {
           hasAction={this.props.hasMenuAction}
           onSelect={this.props.onMenuAction}
         />
-        {isUsable && !localAppSettings.isDisabled() && (
-          <SaveButton
-            isReadonly={isReadonly}
-            isCollaborating={isCollaborating}
-            isSaving={shown.isSaving}
-            saveStatus={shown.saveStatus}
-            onClick={() => dispatch(requestSaveDocument()).catch(logService.info)}
-          />
-        )}
+        {!localAppSettings.isDisabled() &&
+          (isUsable ? (
+            <SaveButton
+              isReadonly={isReadonly}
+              isCollaborating={isCollaborating}
+              isSaving={shown.isSaving}
+              saveStatus={shown.saveStatus}
+              onClick={() => dispatch(requestSaveDocument()).catch(logService.info)}
+            />
+          ) : (
+            // Its room, so that the tabs don't move while a document loads.
+            <span className="save-button" />
+          ))}
       </div>
     );
   };

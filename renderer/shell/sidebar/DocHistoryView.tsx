@@ -90,7 +90,9 @@ export class DocHistoryView extends Component<DocHistoryViewProps, DocHistoryVie
               <SidebarIcon
                 name={selectedDocId === entry.docKey ? "documentOutlined" : "document"}
               />
-              <span>{new Date(entry.lastUpdated).toLocaleString()}</span>
+              <span title={new Date(entry.lastUpdated).toLocaleString()}>
+                {new Date(entry.lastUpdated).toLocaleString(undefined, shortTime)}
+              </span>
               <button
                 type="button"
                 className="doc-history-open"
@@ -105,5 +107,8 @@ export class DocHistoryView extends Component<DocHistoryViewProps, DocHistoryVie
     );
   }
 }
+
+/** Docked in the sidebar there is no room for seconds. */
+const shortTime = { dateStyle: "short", timeStyle: "short" } as const;
 
 const toTime = ({ lastUpdated }: DocumentHistoryEntry) => new Date(lastUpdated).getTime();

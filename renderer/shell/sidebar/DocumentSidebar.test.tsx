@@ -3,6 +3,7 @@ import { page, userEvent } from "vitest/browser";
 import { modelFactory } from "../../model/modelFactory.ts";
 import type { DirectoryNode, DocumentTreeNodes } from "../../model/storeTypes.ts";
 import { installFakeTransport } from "../../services/fakeTransport.ts";
+import { setTree } from "../../services/stateChanges.ts";
 import { renderForTest } from "../../ui/renderForTest.tsx";
 import { DockingManager } from "../docking/DockingManager.tsx";
 import { appStore } from "../state/appStore.ts";
@@ -212,12 +213,31 @@ test("what is deleted is gone, also from a search that found it", async () => {
   await row("P").click();
   await userEvent.keyboard("{Delete}");
   await expect.element(page.getByText("Directory: P")).toBeVisible();
+  await expect.element(page.getByText(/inside \(2 documents\)/)).toBeVisible();
   await button("Delete").click();
   expect(readBody("/api/tree/delete")).toEqual({ idInfo: [{ id: "P", type: "directory" }] });
   await transport.find("/api/tree/delete").answer(structure(build({ Q: "", "": "Ab" })));
   await expect.poll(shownRows).toBe("A");
   await button("Clear search").click();
   await expect.poll(shownRows).toBe("QAb");
+});
+
+test("all finds of a search are chosen without what is around them, and stay in sight after it", async () => {
+  await start({ P: "ax", Q: "Ay", "": "b" });
+  await row("b").click();
+  await page.getByTitle("Sidebar actions").click();
+  await page.getByRole("option", { name: "Collapse All" }).click();
+  await page.getByLabelText("Search documents").fill("a");
+  await expect.poll(shownRows).toBe("PaQA");
+  await row("a").click();
+  await userEvent.keyboard("{ControlOrMeta>}a{/ControlOrMeta}");
+  await expect.poll(selectedRows).toBe("aA");
+  await row("a").click();
+  await row("A").click({ modifiers: ["Shift"] });
+  await expect.poll(selectedRows).toBe("aA");
+  await button("Clear search").click();
+  await expect.poll(shownRows).toBe("PaxQAyb");
+  expect(selectedRows()).toBe("aA");
 });
 
 test("earlier versions are listed, the newest first, and open in tabs of their own", async () => {
@@ -240,6 +260,18 @@ test("earlier versions are listed, the newest first, and open in tabs of their o
     createDate: Date.parse("2026-05-01"),
   });
   expect(appStore.getState().documents.docTabs.selectedId).toBe("2026-05-01");
+
+  appStore.dispatch({
+    type: "documents_setDocumentName",
+    id: "p",
+    nodeType: "document",
+    name: "r",
+  });
+  await expect
+    .element(page.getByLabelText("Document History").getByRole("heading", { name: "r" }))
+    .toBeVisible();
+  appStore.dispatch(setTree({ id: null, ...build("a") }));
+  await expect.element(page.getByLabelText("Document History")).not.toBeInTheDocument();
 });
 
 test("the open document is found wherever it lies", async () => {

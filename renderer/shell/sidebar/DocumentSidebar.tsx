@@ -162,7 +162,7 @@ export class DocumentSidebar extends Component<DocumentSidebarProps, SidebarStat
     const opened = treeNodeOps.findDocument(tree, docTabs.selectedId) ?? tree.documents[0];
     if (!opened) return;
     const node: TreeNodeRef = { id: opened.id, type: "document" };
-    this.setState({ selectedNodes: [node] });
+    this.selectVisible(tree, [node]);
     this.scrollTo(node);
   }
 
@@ -207,7 +207,7 @@ export class DocumentSidebar extends Component<DocumentSidebarProps, SidebarStat
     try {
       const structure = await documentTreeService.move(nodes, directoryId);
       appStore.dispatch(setTree(treeNodeOps.constructTree(readDocuments().tree, structure)));
-      if (selectTarget && directoryId) this.reveal({ id: directoryId, type: "directory" });
+      if (selectTarget && directoryId) this.reveal([{ id: directoryId, type: "directory" }]);
     } catch (error) {
       this.setState({ moveError: (error as Error).message });
     } finally {
@@ -217,16 +217,20 @@ export class DocumentSidebar extends Component<DocumentSidebarProps, SidebarStat
 
   private readonly locateOpendedDoc = () => {
     const { selectedId } = readDocuments().docTabs;
-    if (selectedId !== noTab) this.reveal({ id: selectedId, type: "document" });
+    if (selectedId !== noTab) this.reveal([{ id: selectedId, type: "document" }]);
   };
 
-  /** Unfolds what is around the node, selects it and brings it into view. */
-  private reveal(node: TreeNodeRef) {
+  /** Unfolds what is around the nodes, selects them and brings the first into view. */
+  private reveal(nodes: readonly TreeNodeRef[]) {
     const { tree } = readDocuments();
-    if (node.type === "document" && !treeNodeOps.findDocument(tree, node.id)) return;
-    this.setCollapsed(false, new Set(findPath(tree, node)));
-    this.selectNodes([node]);
-    this.scrollTo(node);
+    const known = nodes.filter(
+      ({ id, type }) => type === "directory" || treeNodeOps.findDocument(tree, id),
+    );
+    const [first] = known;
+    if (!first) return;
+    this.setCollapsed(false, new Set(known.flatMap((node) => findPath(tree, node))));
+    this.selectNodes(known);
+    this.scrollTo(first);
   }
 
   private scrollTo(node: TreeNodeRef) {
@@ -248,9 +252,9 @@ export class DocumentSidebar extends Component<DocumentSidebarProps, SidebarStat
   }
 
   /** A directory that closes over selected nodes is selected in their place. */
-  private selectVisible(tree: DocumentTreeNodes) {
+  private selectVisible(tree: DocumentTreeNodes, selected = this.state.selectedNodes) {
     const visible = new Map<string, TreeNodeRef>();
-    for (const node of this.state.selectedNodes) {
+    for (const node of selected) {
       const folded = findPath(tree, node).find(
         (id) => treeNodeOps.findDirectory(tree, id)?.collapsed,
       );
@@ -306,9 +310,15 @@ export class DocumentSidebar extends Component<DocumentSidebarProps, SidebarStat
     this.setState({ dialogActionInfo: { type, directoryId: this.getSelectedDirectoryId() } });
   }
 
-  private readonly handleCreated = (node: TreeNodeRef) => {
+  private readonly search = (searchText: string) => {
+    this.setState({ searchText });
+    // What was chosen among the finds would be lost among all the others.
+    if (!searchText) this.reveal(this.state.selectedNodes);
+  };
+
+  private readonly showNew = (nodes: readonly TreeNodeRef[]) => {
     this.setState({ searchText: "" });
-    this.reveal(node);
+    this.reveal(nodes);
   };
 
   /** Selects what has come to the top level since, which may be far from what the user sees. */
@@ -319,10 +329,7 @@ export class DocumentSidebar extends Component<DocumentSidebarProps, SidebarStat
       ...directories.map(({ id }) => ({ id, type: "directory" as const })),
       ...documents.map(({ id }) => ({ id, type: "document" as const })),
     ].filter(({ id }) => !known.has(id));
-    const [first] = added;
-    if (!first) return;
-    this.handleCreated(first);
-    this.selectNodes(added);
+    this.showNew(added);
   }
 
   // Drawing
@@ -353,7 +360,7 @@ export class DocumentSidebar extends Component<DocumentSidebarProps, SidebarStat
         </div>
         <TreeActionDialogs
           actionInfo={state.dialogActionInfo}
-          onCreated={this.handleCreated}
+          onCreated={(node) => this.showNew([node])}
           onDeleted={() => this.selectNodes([])}
           onClose={() => this.setState({ dialogActionInfo: undefined })}
         />
@@ -410,7 +417,7 @@ export class DocumentSidebar extends Component<DocumentSidebarProps, SidebarStat
           onOpenSharedDocument={(id, newTab) => this.openDocument(id, newTab, true)}
           onLocateCurDoc={this.locateOpendedDoc}
           onCollapseAll={() => this.setCollapsed(true)}
-          onSearchChange={(searchText) => this.setState({ searchText })}
+          onSearchChange={this.search}
           onHide={() => appStore.dispatch({ type: "sidebar_show", show: false })}
         />
       </ResizableContainer>

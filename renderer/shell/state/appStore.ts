@@ -1,7 +1,8 @@
 import { appEnvironment } from "../../model/appEnvironment.ts";
 import { envSettings } from "../../services/envSettings.ts";
+import { treeNodeOps } from "../../services/treeNodeOps.ts";
 import { treeSettingsSubmitter } from "../../services/treeSettingsSubmitter.ts";
-import { dockingLayouts } from "../docking/dockingLayouts.ts";
+import { type DockingLayout, dockingLayouts } from "../docking/dockingLayouts.ts";
 import { documentsReducer, emptyDocumentsState } from "./documentsReducer.ts";
 import type {
   AppChange,
@@ -64,7 +65,7 @@ export function createAppState(): AppState {
 function reduceAppState(state: AppState, change: AppChange): AppState {
   const documents = documentsReducer(state.documents, change);
   const sidebar = sidebarReducer(state.sidebar, change);
-  const docking = change.type === "docking_change" ? change.change(state.docking) : state.docking;
+  const docking = dockingReducer(state.docking, change);
   const user = userReducer(state.user, change);
   const common = commonReducer(state.common, change);
   return documents === state.documents &&
@@ -82,6 +83,25 @@ function sidebarReducer(state: SidebarState, change: AppChange): SidebarState {
       return state.show === change.show ? state : { ...state, show: change.show };
     case "sidebar_setWidth":
       return state.width === change.width ? state : { ...state, width: change.width };
+    default:
+      return state;
+  }
+}
+
+/** The panel of earlier versions follows its document, and goes with it. */
+function dockingReducer(state: DockingLayout, change: AppChange): DockingLayout {
+  const { history } = state;
+  switch (change.type) {
+    case "docking_change":
+      return change.change(state);
+    case "documents_setDocumentName":
+      return history?.docId === change.id
+        ? { ...state, history: { ...history, docName: change.name } }
+        : state;
+    case "documents_settree":
+      return history && change.tree && !treeNodeOps.findDocument(change.tree, history.docId)
+        ? { ...state, history: undefined }
+        : state;
     default:
       return state;
   }

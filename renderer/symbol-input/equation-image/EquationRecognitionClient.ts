@@ -13,7 +13,7 @@ interface Attempt {
   phase?: string;
 }
 
-const largestImage = 10 * 1024 * 1024;
+export const largestRecognizable = 10 * 1024 * 1024;
 const assetsLimit = 180_000;
 const phaseLimit = 90_000;
 const imageTypes = ["image/png", "image/jpeg", "image/webp"];
@@ -45,7 +45,7 @@ export class EquationRecognitionClient {
 
   async recognize(image: Blob): Promise<RecognitionResult> {
     if (this.finished || this.settle) throw new Error("Start a new recognition request.");
-    if (!isRecognizable(image) || image.size > largestImage) {
+    if (!isRecognizable(image) || image.size > largestRecognizable) {
       throw new Error("Use a cropped PNG, JPEG or WebP image smaller than 10 MB.");
     }
     this.image = image;

@@ -6,6 +6,7 @@ import { symbolRegistry } from "../../symbols/symbolRegistry.ts";
 import { modalService } from "../../ui/modalService.tsx";
 import { ConvertImageToEquationDialog } from "./ConvertImageToEquationDialog.tsx";
 import { defaultRecognitionDependencies } from "./createRecognitionWorker.ts";
+import { largestRecognizable } from "./EquationRecognitionClient.ts";
 import { equationImageCrop } from "./equationImageCrop.ts";
 import { recognitionSettings } from "./recognitionSettings.ts";
 
@@ -90,6 +91,18 @@ test("a crop becomes an upright image", async () => {
   const turned = await equationImageCrop(image, { rotation: 90, crop });
   const { height, width } = await createImageBitmap(turned);
   expect([width, height]).toEqual([40, 20]);
+});
+
+test("a crop stays small enough to be read, however noisy the photo is", async () => {
+  const canvas = new OffscreenCanvas(2300, 1700);
+  const noise = new ImageData(canvas.width, canvas.height);
+  for (let i = 0; i < noise.data.length; i++)
+    noise.data[i] = i % 4 === 3 ? 255 : Math.random() * 256;
+  canvas.getContext("2d")?.putImageData(noise, 0, 0);
+  const photo = await canvas.convertToBlob({ type: "image/jpeg", quality: 0.5 });
+  const crop = { x: 0, y: 0, width: 0.99, height: 1 };
+  const result = await equationImageCrop(photo, { rotation: 0, crop });
+  expect(result.size).toBeLessThan(largestRecognizable);
 });
 
 const getButton = (text: string) =>

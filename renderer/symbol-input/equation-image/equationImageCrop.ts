@@ -1,4 +1,5 @@
 import { cropGeometry, isCropEdited, normalizeCropEdits } from "./cropGeometry.ts";
+import { largestRecognizable } from "./EquationRecognitionClient.ts";
 import type { CropEdits } from "./types.ts";
 
 const largestSource = 16_000_000;
@@ -12,17 +13,25 @@ export async function equationImageCrop(image: Blob, edits: CropEdits): Promise<
     if (bitmap.width * bitmap.height > largestSource) {
       throw new Error("Use an image smaller than 16 megapixels for cropping.");
     }
-    return await drawCrop(bitmap, normalizeCropEdits(edits, bitmap));
+    const crop = normalizeCropEdits(edits, bitmap);
+    let side = Math.min(longestSide, Math.max(bitmap.width, bitmap.height));
+    let result = await drawCrop(bitmap, crop, side);
+    // A noisy photo grows when it becomes a PNG.
+    while (result.size > largestRecognizable) {
+      side *= 0.7;
+      result = await drawCrop(bitmap, crop, side);
+    }
+    return result;
   } finally {
     bitmap.close();
   }
 }
 
-async function drawCrop(bitmap: ImageBitmap, edits: CropEdits): Promise<Blob> {
+async function drawCrop(bitmap: ImageBitmap, edits: CropEdits, largestSide: number): Promise<Blob> {
   const { corners, u, v } = cropGeometry(edits, bitmap);
   const width = edits.crop.width * bitmap.width;
   const height = edits.crop.height * bitmap.height;
-  const scale = Math.min(1, longestSide / Math.max(width, height));
+  const scale = Math.min(1, largestSide / Math.max(width, height));
   const canvas = document.createElement("canvas");
   canvas.width = Math.max(1, Math.round(width * scale));
   canvas.height = Math.max(1, Math.round(height * scale));

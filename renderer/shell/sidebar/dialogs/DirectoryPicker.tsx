@@ -1,4 +1,4 @@
-import { Component } from "react";
+import { Component, createRef } from "react";
 import type { DirectoryNode, DocumentTreeNodes, TreeNodeRef } from "../../../model/storeTypes.ts";
 import { treeNodeOps } from "../../../services/treeNodeOps.ts";
 import { DocumentTreeView } from "../tree/DocumentTreeView.tsx";
@@ -25,6 +25,12 @@ export class DirectoryPicker extends Component<DirectoryPickerProps, { tree: Doc
     .getBlackListForMovingTo(this.props.tree, this.props.sourceNodes)
     .map(({ id, type }) => ({ id: id ?? rootId, type }));
 
+  private readonly box = createRef<HTMLDivElement>();
+
+  override componentDidMount() {
+    this.box.current?.querySelector<HTMLElement>("[role=tree]")?.focus();
+  }
+
   private readonly toggle = (id: string, collapsed: boolean) =>
     this.setState(({ tree }) => ({
       tree: treeNodeOps.updateMultipleDirectories(tree, (node) =>
@@ -34,7 +40,7 @@ export class DirectoryPicker extends Component<DirectoryPickerProps, { tree: Doc
 
   override render() {
     return (
-      <div className="directory-picker">
+      <div ref={this.box} className="directory-picker">
         <DocumentTreeView
           ariaLabel="Directories"
           tree={this.state.tree}

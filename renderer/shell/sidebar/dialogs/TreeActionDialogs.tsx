@@ -79,7 +79,9 @@ export class TreeActionDialogs extends Component<TreeActionDialogsProps> {
   }
 
   private renderDelete(nodes: readonly TreeNodeRef[]) {
-    const names = treeNodeSummary.buildNamedNodeInfo(readTree(), nodes);
+    const tree = readTree();
+    const names = treeNodeSummary.buildNamedNodeInfo(tree, nodes);
+    const inside = treeNodeSummary.countDocumentsInside(tree, nodes);
     return (
       <ConfirmDialog
         show
@@ -90,7 +92,7 @@ export class TreeActionDialogs extends Component<TreeActionDialogsProps> {
           <>
             Do you confirm to delete: "<b>{treeNodeSummary.fromTreeNodes(names)}</b>"
             {nodes.some(({ type }) => type === "directory") &&
-              " Warning: Delete Directory will delete all Documents/Directories inside "}
+              ` Warning: Delete Directory will delete all Documents/Directories inside (${inside} ${inside === 1 ? "document" : "documents"})`}
           </>
         }
         onOk={(onSuccess, onError) => {

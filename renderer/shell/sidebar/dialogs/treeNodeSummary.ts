@@ -1,4 +1,4 @@
-import type { DocumentTreeNodes, TreeNodeRef } from "../../../model/storeTypes.ts";
+import type { DirectoryNode, DocumentTreeNodes, TreeNodeRef } from "../../../model/storeTypes.ts";
 import { treeNodeOps } from "../../../services/treeNodeOps.ts";
 
 interface NamedNode extends TreeNodeRef {
@@ -29,6 +29,20 @@ export const treeNodeSummary = {
     ]
       .filter(Boolean)
       .join(", ");
+  },
+
+  /** Also those of directories inside; each counts once, however often it is meant. */
+  countDocumentsInside(tree: DocumentTreeNodes, nodes: readonly TreeNodeRef[]): number {
+    const ids = new Set<string>();
+    const add = ({ documents, directories }: DirectoryNode) => {
+      for (const { id } of documents) ids.add(id);
+      directories.forEach(add);
+    };
+    for (const { id, type } of nodes) {
+      const directory = type === "directory" && treeNodeOps.findDirectory(tree, id);
+      if (directory) add(directory);
+    }
+    return ids.size;
   },
 };
 

@@ -79,6 +79,13 @@ export class DocumentTreeView extends Component<DocumentTreeViewProps, DocumentT
     onDrop: (id) => this.props.requests?.onRequestMove(id),
   });
 
+  override componentDidUpdate({ filter }: DocumentTreeViewProps) {
+    // What is found first is seen first.
+    if (this.props.filter && this.props.filter !== filter && this.getRows().length > 0) {
+      this.list.current?.scrollToRow({ index: 0, align: "start" });
+    }
+  }
+
   override componentWillUnmount() {
     this.drag.end();
   }
@@ -111,14 +118,20 @@ export class DocumentTreeView extends Component<DocumentTreeViewProps, DocumentT
   private readonly isDisabled = (node: TreeNodeRef): boolean =>
     !!this.props.disableNodes && holdsNode(this.props.disableNodes, node);
 
+  /** A directory around what a search found holds more than that: only a click on it means it all. */
+  private readonly isMeantByRange = (node: TreeNodeRef): boolean =>
+    !this.isDisabled(node) && !(this.props.filter && node.type === "directory");
+
   private select(node: TreeNodeRef, mode: SelectMode) {
     if (this.isDisabled(node)) return;
+    const rows = this.getRows();
     const anchor = this.getCursor()?.anchor;
     const selected = selectNode(node, mode, {
-      rows: this.getRows(),
-      selected: this.props.selectedNodes,
+      rows,
+      // What a search hides doesn't stay selected behind it.
+      selected: this.props.selectedNodes.filter((other) => findRowIndex(rows, other) >= 0),
       anchor,
-      isDisabled: this.isDisabled,
+      isInRange: this.isMeantByRange,
     });
     this.report(selected, node, mode === "list" ? anchor : node);
   }
@@ -251,7 +264,7 @@ export class DocumentTreeView extends Component<DocumentTreeViewProps, DocumentT
       return true;
     }
     if (hasCtrl && event.key.toLowerCase() === "a" && requests && row) {
-      this.report(this.getRows().map(refOf), refOf(row));
+      this.report(this.getRows().map(refOf).filter(this.isMeantByRange), refOf(row));
       return true;
     }
     if (!row) return false;

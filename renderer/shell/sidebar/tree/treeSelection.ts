@@ -8,13 +8,13 @@ interface SelectRequest {
   readonly rows: readonly TreeRow[];
   readonly selected: readonly TreeNodeRef[];
   readonly anchor: TreeNodeRef | undefined;
-  readonly isDisabled: (node: TreeNodeRef) => boolean;
+  readonly isInRange: (node: TreeNodeRef) => boolean;
 }
 
 export function selectNode(
   node: TreeNodeRef,
   mode: SelectMode,
-  { rows, selected, anchor, isDisabled }: SelectRequest,
+  { rows, selected, anchor, isInRange }: SelectRequest,
 ): readonly TreeNodeRef[] {
   switch (mode) {
     case "single":
@@ -30,7 +30,7 @@ export function selectNode(
       return rows
         .slice(Math.min(from, to), Math.max(from, to) + 1)
         .map(refOf)
-        .filter((other) => !isDisabled(other));
+        .filter(isInRange);
     }
   }
 }

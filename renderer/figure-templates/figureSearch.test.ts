@@ -1,0 +1,19 @@
+import { expect, it } from "vitest";
+import { searchDrawingTemplates } from "../figures/drawingTemplates.ts";
+import "./drawFigure.ts";
+
+it.each([
+  ["Kaplan-Meier", "Kaplan–Meier survival and reliability"],
+  ["beer lambert", "Beer–Lambert absorption and calibration"],
+  ["Forster", "Jablonski diagrams and Förster transfer"],
+  ["Schrödinger", "Quantum wells, steps and tunneling"],
+  ["co2 MODES", "CO₂ vibrational modes and selection rules"],
+])("finds %s as it is typed", (query, name) => {
+  expect(searchDrawingTemplates(query).map((template) => template.name)).toContain(name);
+});
+
+it("finds the special fields of a subject", () => {
+  const find = (field: string) => searchDrawingTemplates("", field).map(({ key }) => key);
+  expect(find("Astronomy")).toContain("stellar-hr-diagram");
+  expect(find("Stellar astronomy")).toEqual(["stellar-hr-diagram"]);
+});
