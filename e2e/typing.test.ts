@@ -106,6 +106,21 @@ test("the entries of the menu, by keys alone", async () => {
   expect(faults).toEqual([]);
 });
 
+test("a footnote outlives Escape, and a press on it leaves every key with the text", async () => {
+  await writeText();
+  await typeText(application, "\\footnote\n");
+  await vi.waitUntil(() => evaluate("!!document.activeElement.closest('[aria-modal=true]')"));
+  await typeText(application, "note");
+  await press("Escape");
+  await click(application, "[aria-modal=true] button.ok");
+  await vi.waitUntil(async () => /note/.test(String(await readText())), 2000);
+  await typeText(application, "xy");
+  await click(application, ".footnote-mt-container");
+  await delay(50);
+  await press("Backspace");
+  await vi.waitUntil(async () => /^ab 1xcd\s+1note$/.test(String(await readText())), 2000);
+});
+
 const ways: Readonly<Record<string, (name: string) => Promise<void>>> = {
   "two presses": async (name) => {
     await pressControl(name);

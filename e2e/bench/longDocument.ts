@@ -1,7 +1,8 @@
 import { composite, editorOf, lineOf } from "../../renderer/model/editorFixture.ts";
+import { modelFactory } from "../../renderer/model/modelFactory.ts";
 import type { EditorModel } from "../../renderer/model/types.ts";
 
-/** Sentences with a fraction in every fourth, and a table on the line before the middle one. */
+/** Sentences, every fourth with a fraction in brackets, and a table before the middle one. */
 export function createLongDocument(lineCount: number): EditorModel {
   const lines = Array.from({ length: lineCount }, (_, index) => {
     const text = `Sentence ${index} of a long document, with some words that fill its line.`;
@@ -17,5 +18,8 @@ export const getTableLine = (lineCount: number): number => lineCount / 2 - 1;
 
 function createFraction() {
   const fraction = composite("\\frac", { value: "a+b", sub1: "c" });
-  return composite("\\math-container", { mathValue: editorOf(lineOf(fraction)) });
+  const open = modelFactory.createSingleBlock("(");
+  const close = modelFactory.createSingleBlock(")");
+  const line = lineOf(open, fraction, close);
+  return composite("\\math-container", { mathValue: editorOf(line) });
 }

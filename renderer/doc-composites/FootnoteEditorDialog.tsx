@@ -69,6 +69,7 @@ export class FootnoteEditorDialog extends Component<FootnoteEditorDialogProps> {
             height: "min(100vh - 100px, 300px)",
           }}
           okLabel="OK"
+          disableEscapeToClose
           onOk={this.save}
           onCancel={onCancel}
         >

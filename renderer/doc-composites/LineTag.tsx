@@ -86,15 +86,18 @@ export class LineTag extends Component<LineTagProps, LineTagState> implements Nu
     this.stopFollowing = this.followEquation(element, element.parentElement as HTMLElement);
   };
 
-  /** When the equation changes, it is drawn anew without its number. */
+  /** When the equation or the width of the page changes, the number isn't drawn anew. */
   private followEquation(tag: HTMLElement, equation: HTMLElement): () => void {
     const fit = () => tagPlacement.fit(tag);
     const fitLater = () => this.props.fixedContextHandler.getBatchUpdater().pushToEnd(fit, this);
-    const observer = new MutationObserver(fitLater);
-    observer.observe(equation, { characterData: true, childList: true, subtree: true });
-    fitLater();
+    const changes = new MutationObserver(fitLater);
+    changes.observe(equation, { characterData: true, childList: true, subtree: true });
+    // It also reports the first size.
+    const sizes = new ResizeObserver(fitLater);
+    sizes.observe(equation);
     return () => {
-      observer.disconnect();
+      changes.disconnect();
+      sizes.disconnect();
       tagPlacement.clear(equation);
     };
   }

@@ -135,7 +135,11 @@ export abstract class TableBase extends CaptionedTable<TableState> {
   private renderRow(row: number): ReactNode {
     const table = this.getTable();
     return (
-      <tr key={this.getKeyForRow(row)} style={{ height: table.rowHeights?.[row] || undefined }}>
+      <tr
+        key={this.getKeyForRow(row)}
+        ref={this.getRowRef()}
+        style={{ height: table.rowHeights?.[row] || undefined }}
+      >
         {Array.from({ length: table.column }, (_, column) => this.renderCell(row, column))}
       </tr>
     );

@@ -2,7 +2,6 @@ import { Component, type CSSProperties, createRef, type ReactNode } from "react"
 import type { DocZoomContainer } from "../editor-view/types.ts";
 import { ZoomAwareDragTracker } from "../editor-view/ZoomAwareDragTracker.ts";
 import type { TableAxis } from "../model/tableCells.ts";
-import { classNames } from "../ui/classNames.ts";
 import { pointerEvents } from "../ui/pointerEvents.ts";
 import { TouchOrMouseDownListener } from "../ui/TouchOrMouseDownListener.tsx";
 import "./elements.ts";
@@ -62,8 +61,13 @@ export class TableResizeOverlay extends Component<
     else if (this.state.lines) this.setState({ lines: undefined });
   }
 
+  override componentDidUpdate(_props: unknown, { drag }: TableResizeOverlayState): void {
+    if (this.state.drag?.axis !== drag?.axis) showCursorOfDrag(this.state.drag?.axis);
+  }
+
   override componentWillUnmount(): void {
     this.tracker.cancel();
+    if (this.state.drag) showCursorOfDrag(undefined);
   }
 
   private startDrag(event: Event, held: HeldLine): void {
@@ -89,7 +93,7 @@ export class TableResizeOverlay extends Component<
     return (
       <table-resize
         ref={this.root}
-        className={classNames("no-print", drag && `dragging-${drag.axis}`)}
+        className="no-print"
         style={{ "--screen-pixel": `${1 / zoomRatio}px` } as CSSProperties}
       >
         {lines && (
@@ -116,6 +120,11 @@ export class TableResizeOverlay extends Component<
       )),
     );
   }
+}
+
+/** In the whole window, wherever the pointer goes. */
+function showCursorOfDrag(axis: TableAxis | undefined): void {
+  document.documentElement.style.cursor = axis ? `${axis === "row" ? "row" : "col"}-resize` : "";
 }
 
 type Drag = NonNullable<TableResizeOverlayState["drag"]>;

@@ -72,10 +72,7 @@ export class CaptionNumberingHandler extends EditorHandler {
     this.target.requestRender(this);
   }
 
-  private readonly close = (): void => {
-    this.target.closeRender(this);
-    this.target.requestFocusWithoutScroll();
-  };
+  private readonly close = (): void => this.target.closeRender(this);
 
   private readonly save = ({ diagram, image, table }: CaptionSettings): void => {
     this.target.setPageSettings({

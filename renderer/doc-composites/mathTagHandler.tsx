@@ -69,10 +69,7 @@ export class MathTagHandler extends EditorHandler implements Handler {
 
   buildTagSelection = (): void => this.target.requestRender(this);
 
-  private readonly close = (): void => {
-    this.target.closeRender(this);
-    this.target.requestFocusWithoutScroll();
-  };
+  private readonly close = (): void => this.target.closeRender(this);
 
   private readonly insertReference = (tagId: string): void => {
     const info = symbolRegistry.getByName("\\tag-ref");

@@ -55,10 +55,7 @@ export class SectionRefHandler extends EditorHandler implements Handler {
 
   showSectionRefDialog = (): void => this.target.requestRender(this);
 
-  private readonly close = (): void => {
-    this.target.closeRender(this);
-    this.target.requestFocusWithoutScroll();
-  };
+  private readonly close = (): void => this.target.closeRender(this);
 
   private readonly insertReference = (tagId: string): void => {
     const info = symbolRegistry.getByName("\\section-ref");

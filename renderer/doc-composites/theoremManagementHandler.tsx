@@ -64,10 +64,7 @@ export class TheoremManagementHandler extends EditorHandler implements Handler {
     this.target.requestRender(this);
   }
 
-  private readonly close = (): void => {
-    this.target.closeRender(this);
-    this.target.requestFocusWithoutScroll();
-  };
+  private readonly close = (): void => this.target.closeRender(this);
 
   private readonly insertReference = (tagId: string): void => {
     const info = symbolRegistry.getByName("\\theorem-ref");

@@ -32,7 +32,7 @@ function accepts(cm: ContainerModel, command: string): boolean {
 function find(cm: ContainerModel, command: string): ContainerModel | undefined {
   const { cursorSelected: route } = cm;
   if (!route) return undefined;
-  if (cm.isBlockSelected()) return find(behindBlock(cm), command);
+  if (cm.isBlockSelected()) return find(besideBlock(cm), command);
   if (accepts(cm, command)) return cm;
   // The one block of a formula or code editor stays alone, and a part of a sentence isn't wanted
   // anywhere else.
@@ -56,15 +56,29 @@ function insertLines(
   if (merged) return merged;
   const isInLine = !blockKinds.isSingeLineBlock(cm.selectedBlockModel);
   const below = isInLine ? lines : [modelFactory.createEmptyLine(), ...lines];
-  return insertRemoveOps.insertLines(below, behindBlock(cm), false, envelope);
+  return insertRemoveOps.insertLines(below, besideBlock(cm), false, envelope);
 }
 
 /** For what would otherwise go in front of a block that is selected as a whole. */
-function behindBlock(cm: ContainerModel): ContainerModel {
+function besideBlock(cm: ContainerModel): ContainerModel {
   const { cursorSelected: route, leafCursorSelected: leaf } = cm;
   if (!route || !leaf) return cm;
-  const behind = { charIndex: leaf.charIndex + 1, controlled: undefined };
-  return moveCaret(cm, modelQueries.changeLeafSelected(route, behind));
+  const beside = { charIndex: leaf.charIndex + 1, controlled: undefined };
+  return moveCaret(cm, modelQueries.changeLeafSelected(route, beside));
+}
+
+/** For text: beside a block that is part of its line, or else on a line below, which may be new. */
+function behindBlock(cm: ContainerModel): ContainerModel | undefined {
+  const beside = besideBlock(cm);
+  const { cursorSelected: route, leafCursorSelected: leaf } = beside;
+  if (!route || !leaf || !blockKinds.isSingeLineBlock(cm.selectedBlockModel)) return beside;
+  const below = { lineIndex: leaf.lineIndex + 1, charIndex: 0 };
+  const belowRoute = modelQueries.changeLeafSelected(route, below);
+  const line = modelQueries.getSelectedLineFromRoot(cm.model, belowRoute);
+  if (line?.blocks.length === 0) return moveCaret(cm, belowRoute);
+  const lines = [modelFactory.createEmptyLine(), modelFactory.createEmptyLine()];
+  const edit = insertRemoveOps.insertLines(lines, beside);
+  return edit && moveCaret(cm, edit.editorSelected, edit.editorModel);
 }
 
 /** For a block that can't take the selected text in, and shouldn't delete it. */
@@ -76,6 +90,15 @@ function behindSelection(cm: ContainerModel): ContainerModel {
   return moveCaret(cm, end);
 }
 
-function moveCaret({ target }: ContainerModel, mainSelected: CursorRoute): ContainerModel {
-  return new ContainerModel({ ...target, mainSelected, extendedMainSelected: undefined });
+function moveCaret(
+  { model, target }: ContainerModel,
+  mainSelected: CursorRoute,
+  mainModel = model,
+): ContainerModel {
+  return new ContainerModel({
+    ...target,
+    mainModel,
+    mainSelected,
+    extendedMainSelected: undefined,
+  });
 }

@@ -58,6 +58,15 @@ const arrows: Partial<Record<KeyCommand, Point>> = {
 /** Keys while a diagram is selected: they move and remove its shapes. Nothing leaves a key to the
  * text around the diagram. */
 export const diagramController = {
+  /** That they are open is part of the selection. Opened by undo, they would take the next undo. */
+  closePlotSettings(route: CursorRoute | undefined): CursorRoute | undefined {
+    if (!route) return undefined;
+    const { controlSelectedInfo: info, selected } = route;
+    if (selected) return { ...route, selected: diagramController.closePlotSettings(selected) };
+    const isOpen = (info?.subSelection as { readonly type?: string } | undefined)?.type === "plot";
+    return isOpen ? { ...route, controlSelectedInfo: { selectedIds: info?.selectedIds } } : route;
+  },
+
   handleKeyForDiagram(
     cm: ContainerModel,
     command: KeyCommand | null,

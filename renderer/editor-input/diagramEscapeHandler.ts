@@ -9,14 +9,12 @@ import { keyHandledResults } from "./keyHandledResults.ts";
 export const diagramEscapeHandler = {
   /** The point that shapes rotate around goes first; the shapes stay selected. */
   handleEscapeForDiagram(route: CursorRoute): KeyHandledResult | undefined {
-    const { controlled, controlSelectedInfo } = modelQueries.findLeafSelected(route);
-    const shown = controlSelectedInfo?.subSelection as { readonly type?: string } | undefined;
-    if (!controlled || shown?.type !== "rotation-around") return undefined;
-    const { subSelection: _point, ...info } = controlSelectedInfo ?? {};
-    return keyHandledResults.setSelected(
-      modelQueries.changeLeafSelected(route, { controlSelectedInfo: info }),
-    );
+    const left = leaveSubSelection(route, "rotation-around");
+    return left === route ? undefined : keyHandledResults.setSelected(left);
   },
+
+  /** The selection opens the dialog of a plot. An undo that brought that back would end there. */
+  closePlotDialog: (route: CursorRoute): CursorRoute => leaveSubSelection(route, "plot"),
 
   /** From what is selected in a diagram to the diagram. */
   leaveEntities(route: CursorRoute): KeyHandledResult | undefined {
@@ -36,3 +34,12 @@ export const diagramEscapeHandler = {
     );
   },
 };
+
+/** The shapes stay selected. */
+function leaveSubSelection(route: CursorRoute, type: "plot" | "rotation-around"): CursorRoute {
+  const { controlled, controlSelectedInfo } = modelQueries.findLeafSelected(route);
+  const shown = controlSelectedInfo?.subSelection as { readonly type?: string } | undefined;
+  if (!controlled || shown?.type !== type) return route;
+  const { subSelection: _left, ...info } = controlSelectedInfo ?? {};
+  return modelQueries.changeLeafSelected(route, { controlSelectedInfo: info });
+}

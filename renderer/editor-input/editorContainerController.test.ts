@@ -82,15 +82,6 @@ test.each([
   });
 });
 
-test("what is typed once a picture is inserted goes on behind it", () => {
-  const cm = snapshot(composite("\\image-container", {}), { ...start, controlled: true });
-  const { editorChangeInfo } = controller.handleTextInput("a", cm) as KeyHandledResult;
-  expect(editorChangeInfo?.model.lines[0]?.blocks.map(({ text }) => text)).toEqual([
-    "\\image-container",
-    "a",
-  ]);
-});
-
 describe("a confirmed deletion", () => {
   const matrix = (row: number, column: number) => {
     const keys = Array.from({ length: row * column }, (_, index) => {

@@ -544,10 +544,15 @@ interface RowInserter {
 
 function toUndoRedo(entry: HistoryEntry | null): KeyHandledResult {
   if (!entry) return emptyResult();
-  const { mainModel: model, mainSelected: selected, extendedMainSelected } = entry;
+  const { mainModel: model, mainSelected, extendedMainSelected } = entry;
+  const selected = mainSelected && diagramEscapeHandler.closePlotDialog(mainSelected);
   return {
     action: "UndoRedo",
-    editorChangeInfo: { model, selected, extendedSelected: extendedMainSelected },
+    editorChangeInfo: {
+      model,
+      selected: diagramController.closePlotSettings(selected),
+      extendedSelected: extendedMainSelected,
+    },
     isUndoRedo: true,
   };
 }

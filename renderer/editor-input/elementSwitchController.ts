@@ -16,11 +16,19 @@ export function enterElement(
   route: CursorRoute | undefined,
   key: string | null | undefined,
 ): KeyHandledResult {
-  if (!route?.selected || !key) return keyHandledResults.emptyResult();
+  const place = findElement(route, key);
+  return place ? keyHandledResults.cursorPosition(place, false) : keyHandledResults.emptyResult();
+}
+
+export function findElement(
+  route: CursorRoute | undefined,
+  key: string | null | undefined,
+): CursorRoute | undefined {
+  if (!route?.selected || !key) return undefined;
   const leaf = { lineIndex: 0, charIndex: 0 };
   const enter = (level: CursorRoute): CursorRoute =>
     level.selected?.selected
       ? { ...level, selected: enter(level.selected) }
       : { ...level, key, selected: leaf };
-  return keyHandledResults.cursorPosition(enter(route), false);
+  return enter(route);
 }

@@ -37,10 +37,7 @@ export class ImageLibraryHandler extends EditorHandler {
   /** For a page whose host keeps no images. */
   private showImageDialog(url: string | undefined, onSelected: (reference: string) => void): void {
     const { target } = this;
-    const close = () => {
-      target.closeRender(dialog);
-      target.requestFocusWithoutScroll();
-    };
+    const close = () => target.closeRender(dialog);
     const dialog = {
       render: () => (
         <InsertImageDialog

@@ -309,6 +309,16 @@ export class KeyboardInputHandler extends EditorHandler {
 
   // Text
 
+  /** A typed letter needn't reach the text area, which the browser would lay out twice: with the
+   * letter and emptied again. All other text comes as input. */
+  onBeforeInput(event: InputEvent): void {
+    const { cancelable, data, inputType, isComposing } = event;
+    const isTyped = inputType === "insertText" && !isComposing && cancelable;
+    if (!isTyped || !data || appEnvironment.isIos()) return;
+    event.preventDefault();
+    if (!this.isDisabled() && !this.isInputSuppressed()) this.typeText(data);
+  }
+
   onEditorInput(event: TextAreaEvent): void {
     const input = event.currentTarget;
     const { isComposing } = event.nativeEvent as InputEvent;

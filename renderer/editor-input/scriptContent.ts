@@ -52,13 +52,16 @@ export const scriptContent = {
     !isFree(findOperator(cm)?.elements.from) && !isFree(findOperator(cm)?.elements.to),
 
   /** Whether the input belongs behind the operator in whose limit the caret is. */
-  leavesLimit(input: Input, cm: ContainerModel): boolean {
+  leavesLimit(input: Input, cm: ContainerModel, isBehindBlank: boolean): boolean {
     const before = textBefore(cm);
     if (before === undefined || isOpen(before)) return false;
     if (isScript(input)) return isForOther(input, cm);
     const typed = plainText([input]);
-    const isSameNumber = /\d$/.test(before) && /^\d/.test(typed);
-    return /^[)}]/.test(typed) || (!joins(before, -1) && !joins(typed, 0) && !isSameNumber);
+    const isSameNumber = !isBehindBlank && /\d$/.test(before) && /^\d/.test(typed);
+    // Below the operator it may begin an arrow.
+    const isSign = isBehindBlank && keyOf(cm) === "from" && /^[-+]/.test(typed);
+    const isJoined = joins(before, -1) || (joins(typed, 0) && !isSign) || isSameNumber;
+    return /^[)}]/.test(typed) || !isJoined;
   },
 };
 

@@ -27,7 +27,7 @@ interface LeftScript {
  * A power or an index takes one character, with a sign before it, or a number; the power of a power
  * stands on it. A bracket at the start holds the caret until it is closed; braces only keep things
  * together, and vanish then. A limit goes on, as in "k=1" or "n-1", until the user leaves it or a
- * term follows a term.
+ * term follows a term. Blanks there aren't kept, but part the terms: "^1 2x" is 2x behind the limit.
  */
 export class ScriptTyping {
   private script: NewScript | undefined;
@@ -39,6 +39,8 @@ export class ScriptTyping {
   /** A caret in the new limit. */
   private limit: CursorRoute | undefined;
   private isNextLimit = false;
+  /** The caret in a limit behind a blank. */
+  private behindBlank: CursorRoute | undefined;
 
   /** @param caret where "^" or "_" has taken it */
   begin(caret: CursorRoute): void {
@@ -72,12 +74,14 @@ export class ScriptTyping {
     if (closed === "{") return leaveBraces(cm, caret, this.takeHeldLevels());
 
     const isInLimit = this.isInLimit(caret) || scriptContent.isEmptyLimit(cm);
-    // Blanks there only part what is typed: its signs bring their own room.
+    const isBehindBlank = this.behindBlank === caret;
+    this.behindBlank = isInLimit && input === " " ? caret : undefined;
+    // The signs there bring their own room.
     if (isInLimit && (input === " " || scriptContent.isOwnSign(input, cm))) {
       return { editorModel: cm.model, editorSelected: caret };
     }
 
-    const isBehindLimit = isInLimit && scriptContent.leavesLimit(input, cm);
+    const isBehindLimit = isInLimit && scriptContent.leavesLimit(input, cm, isBehindBlank);
     const place = this.goBack(input, cm) ?? (isBehindLimit ? stepOutMover.move(cm) : cm);
     this.isNextLimit = scriptContent.isIndexOfWord(input, place);
     const edit = insertAt(place);
@@ -134,7 +138,8 @@ export class ScriptTyping {
   private leaveWhenComplete(input: Input, place: ContainerModel, edit: EditResult): EditResult {
     const { editorSelected: caret } = edit;
     const script = this.script?.caret === place.cursorSelected ? this.script : undefined;
-    this.script = script && input === "-" ? { ...script, caret } : undefined;
+    const goesOn = typeof input === "string" && /^[-.]$/.test(input);
+    this.script = script && goesOn ? { ...script, caret } : undefined;
     if (this.left) this.left = { ...this.left, behind: caret, hasPoint: true };
     const isStillThere = depthOf(caret) === depthOf(place.cursorSelected);
     if (!script || this.script || !isStillThere) return edit;

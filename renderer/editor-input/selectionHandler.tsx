@@ -3,6 +3,7 @@ import { EditorHandler } from "../editor-view/EditorHandler.ts";
 import type { MathEditorState } from "../editor-view/editorProps.ts";
 import { modelQueries } from "../model/modelQueries.ts";
 import type { CursorRoute } from "../model/types.ts";
+import { blockPlaces } from "./blockPlaces.ts";
 import { SelectionOverlay } from "./SelectionOverlay.tsx";
 
 /**
@@ -39,6 +40,13 @@ export class SelectionHandler extends EditorHandler {
     const { extendedMainSelected, mainSelected } = this.getState();
     if (this.isChangeRefused() || !extendedMainSelected) return;
     this.change(mainSelected, undefined);
+  }
+
+  /** Whoever has said something about the selected text goes on writing, and would replace it. */
+  goBehind(): void {
+    const cm = this.target.getContainerModel();
+    const { cursorSelected } = blockPlaces.behindSelection(cm);
+    if (cm.isInSelection() && cursorSelected) this.setSelected(cursorSelected);
   }
 
   /** Nothing is selected until the returned function brings back caret, selection and view. */

@@ -9,6 +9,7 @@ import { modelQueries } from "../model/modelQueries.ts";
 import type { Block, BlockStyle, EditResult } from "../model/types.ts";
 import { symbolRegistry } from "../symbols/symbolRegistry.ts";
 import type { SymbolInfo } from "../symbols/types.ts";
+import { ArgumentTyping } from "./argumentTyping.ts";
 import { blockPlaces } from "./blockPlaces.ts";
 import type { BlockStyleCapture } from "./blockStyleCapture.ts";
 import { imageUploadSlot } from "./imageUploadSlot.ts";
@@ -33,6 +34,7 @@ export class TextInputHandler {
   settings: TextInputSettings = {};
   private readonly blockStyleCapture: BlockStyleCapture;
   private readonly scriptTyping = new ScriptTyping();
+  private readonly argumentTyping = new ArgumentTyping();
 
   constructor(blockStyleCapture: BlockStyleCapture) {
     this.blockStyleCapture = blockStyleCapture;
@@ -46,14 +48,10 @@ export class TextInputHandler {
   removeDigitOfScript = (cm: ContainerModel) => this.scriptTyping.removeDigit(cm);
   hasTypedLimits = (cm: ContainerModel): boolean => this.scriptTyping.hasTypedLimits(cm);
 
-  handleTextInput(typed: string, caret: ContainerModel): HandledResults {
-    // A picture is selected once it is inserted, and the text goes on behind it.
-    const isAtPicture = caret.isImageContainerSelected || caret.isInlineImageSelected;
-    const cm = isAtPicture ? blockPlaces.behindBlock(caret) : caret;
+  handleTextInput(typed: string, cm: ContainerModel): HandledResults {
     const text = sanitizeTextInput(typed);
     if (!text && !this.inputComposition) return keyHandledResults.emptyResult();
-    // Text has no place in another block that is selected as a whole.
-    if (cm.isBlockSelected()) return keyHandledResults.emptyResult();
+    if (cm.isBlockSelected()) return this.writeBehindBlock(text, cm);
 
     const shortcut = this.insertShortcut(text, cm);
     if (shortcut) {
@@ -64,6 +62,16 @@ export class TextInputHandler {
       ...toKeyHandledResult(this.insertInput(text, cm), { clearHiddenIputText: true }),
       isOneLineChanged: true,
     };
+  }
+
+  /** A picture or a drawing is selected when it has come in, and its user writes on. */
+  private writeBehindBlock(text: string, cm: ContainerModel): KeyHandledResult {
+    const place = this.inputComposition ? undefined : blockPlaces.behindBlock(cm);
+    if (!place) return keyHandledResults.emptyResult();
+    const result =
+      this.insertShortcut(text, place) ??
+      toKeyHandledResult(this.insertInput(text, place), { clearHiddenIputText: true });
+    return { ...result, isOneLineChanged: false };
   }
 
   private insertShortcut(text: string, cm: ContainerModel): KeyHandledResult | undefined {
@@ -83,6 +91,8 @@ export class TextInputHandler {
     info?: SymbolInfo,
   ): EditResult | undefined {
     if (typeof input === "string" && cm.isBlockSelected()) return undefined;
+    const argument = this.argumentTyping.takeBrace(input, cm);
+    if (argument) return argument;
     const insertAt = (place: ContainerModel) =>
       insertRemoveOps.insertInput(this.withPendingStyle(input, place), place, info);
     return this.settings.isDisablePowerIndexOneChar
@@ -180,6 +190,9 @@ export class TextInputHandler {
       takesSelection ? place : blockPlaces.behindSelection(place),
       info,
     );
+    if (edit && !place.isTextModeSelected()) {
+      this.argumentTyping.begin(edit.editorSelected, place.cursorSelected);
+    }
     return {
       ...toKeyHandledResult(edit, { clearHiddenIputText: false }),
       isOneLineChanged: !isMoved && !modelQueries.isTheoremLatexName(command),

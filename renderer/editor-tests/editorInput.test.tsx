@@ -51,6 +51,22 @@ describe("typing", () => {
     await expect.poll(() => textOf(editor)).toBe("abcd");
   });
 
+  test.each([
+    ["a new line below", "below", "\n\\image-container\nnext\nbelow"],
+    ["the empty line below", undefined, "\n\\image-container\nnext"],
+  ])("behind a selected picture goes to %s", async (_place, text, expected) => {
+    const lines = [
+      modelFactory.createEmptyLine(),
+      modelFactory.createLineFromBlock(composite("\\image-container")),
+      text ? modelFactory.createPureTextLine(text) : modelFactory.createEmptyLine(),
+    ];
+    const model = { ...modelFactory.createEmptyEditor(), lines };
+    const selected = { lineIndex: 1, charIndex: 0, controlled: true };
+    const editor = await mountEditor({ model, selected });
+    await userEvent.keyboard("next");
+    await expect.poll(() => textOf(editor)).toBe(expected);
+  });
+
   test("a letter typed with AltGr is a letter, also where it comes as Ctrl and Alt", async () => {
     const editor = await edit("mail", enter([], 4));
     const input = editor.getHiddenInput() as HTMLTextAreaElement;
@@ -74,7 +90,7 @@ describe("in mathematics", () => {
   test.each([
     ["a script takes one character", "x^2y", "x\\power{2}y"],
     ["and a sign before it", "x^-1y", "x\\power{-1}y"],
-    ["or a number", "x^10+y_12^2.5.z", "x\\power{10}+y\\power-index{2.5}{12}.z"],
+    ["or a number", "x^10+y_12^2.5.z^.5", "x\\power{10}+y\\power-index{2.5}{12}.z\\power{.5}"],
     ["or what its bracket holds", "e^-(x^2/(2a))+1", "e\\power{-(x\\power{2}/(2a))}+1"],
     ["or what its braces hold", "a_{{i1}^{{2^{{n}}b", "a\\power-index{2\\power{n}}{i1}b"],
     [
@@ -98,6 +114,8 @@ describe("in mathematics", () => {
     ["both limits", "\\int", "_0^1x^2", "\\int{1}{0}x\\power{2}"],
     ["in the other order", "\\int", "^10_-∞x", "\\int{10}{-∞}x"],
     ["what belongs there, whichever is open", "\\bigcup", "_i=1^10A", "\\bigcup{10}{i=1}A"],
+    ["nothing behind a blank", "\\int", "_0 ^1 2x", "\\int{1}{0}2x"],
+    ["nor with a sign", "\\int", "_0^1 -x", "\\int{1}{0}-x"],
     ["what an equation holds", "\\sum", "_k = 1^n-1 a_k", "\\sum{n-1}{k=1}a\\index{k}"],
     ["a mended letter", "\\sum", "_j{Backspace}k=1^n", "\\sum{n}{k=1}"],
     ["brackets and bars", "\\int", "_|z|=(a+b)c", "\\int{}{|z|=(a+b)}c"],

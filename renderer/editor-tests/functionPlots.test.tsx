@@ -69,6 +69,7 @@ test("a new plot opens its settings, the diagram gets each change, and undo take
     await pressKey(editor, 90, { ctrlKey: true });
     expect(plotOf(editor)).toEqual(before);
   });
+  await expect.element(preview).not.toBeInTheDocument();
 });
 
 const kinds: readonly PlotExpressionKind[] = [

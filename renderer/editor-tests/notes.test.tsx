@@ -76,7 +76,10 @@ test("what was written stays, also when the card is left by Escape or for the te
   await userEvent.keyboard("{Escape}");
   expect(readNotes(editor)).toEqual(["first"]);
   expect(document.activeElement).toBe(editor.getHiddenInput());
-  await select(editor, 4, 7);
+  await userEvent.keyboard("!");
+  await editor.rootBatchUpdater.waitFree();
+  expect(readText(editor.getModel())).toBe("one! two three");
+  await select(editor, 5, 8);
   await addNote(editor, "second");
   editor.requestFocusWithoutScroll();
   expect(readNotes(editor)).toEqual(["first", "second"]);
@@ -109,6 +112,7 @@ test("a note whose text is gone can be hung on other text", async () => {
   const editor = await mount(line("one two three"));
   await select(editor, 0, 3);
   await addNote(editor, "why?");
+  await select(editor, 0, 3);
   batchedUpdates.in(() => editor.handleDelete());
   await vi.waitUntil(() => document.body.textContent?.includes("Attachment removed."));
   await press(editor, "Reattach to selection");

@@ -154,6 +154,14 @@ test("a reference follows its equation: new ones before it, cut, undo and paste"
   expect(shown()).toEqual(["(2)"]);
 });
 
+test("the number goes below an equation that a narrower page leaves no room beside", async () => {
+  const editor = await mountLines([equation("abcdefghijklm")], { style: { width: 600 } });
+  const isBelow = () => document.querySelector("[data-tag-below]") !== null;
+  expect(isBelow()).toBe(false);
+  (editor.getMathTypeHtmlElement() as HTMLElement).style.width = "120px";
+  await vi.waitFor(() => expect(isBelow()).toBe(true));
+});
+
 test("a number is switched on with one press, and typing numbers nothing", async () => {
   const numbering = vi.spyOn(lineTagNumbering, "autoNumbering");
   const area = composite("\\math-container", { mathValue: "a" });

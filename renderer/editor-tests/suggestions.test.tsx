@@ -52,6 +52,13 @@ describe("typing faster than the page draws, every key reaches its place", () =>
     ["$ab{ArrowLeft}\\sqrrt{Backspace}{Backspace}t{Enter}x", "\\inline-math{a\\sqrt{x}b}"],
     ["$\\inf{ArrowDown}{Escape}c", "\\inline-math{c}"],
     ["$\\int_0^1x", "\\inline-math{\\int{1}{0}x}"],
+    ["$\\alpha+\\beta x\\vec2", "\\inline-math{𝛼+𝛽x\\overrightarrow{2}}"],
+    [
+      "$\\frac{x^2+\\sqrt{{a+b}+y}}{z-1}{",
+      "\\inline-math{\\frac{x\\power{2}+\\sqrt{{a+b}+y}}{z-1}{}",
+    ],
+    ["$\\sin{x+1}", "\\inline-math{\\sin{x+1}}"],
+    ["$\\partial f\\not equal{Enter}", "\\inline-math{∂f≠}"],
     ["a\\inline-math{Enter}\\alpha{Enter}b", "a\\inline-math{𝛼b}"],
   ])("%s", async (keys, expected) => {
     const editor = await edit();

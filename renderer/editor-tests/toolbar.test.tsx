@@ -228,6 +228,10 @@ test("a link is typed with its text, told of at the caret, changed and removed a
     "other.org",
     "other.org",
   ]);
+  // Who goes on writing doesn't replace the link.
+  await userEvent.keyboard(".");
+  await shown();
+  expect(styledTexts(editor).at(-1)).toEqual([".", { isBold: true }]);
   await select(editor, at(4));
   await vi.waitUntil(() => find(".ui-link-popup")?.checkVisibility({ visibilityProperty: true }));
   await userEvent.click(find(".ui-link-popup button:last-child"));

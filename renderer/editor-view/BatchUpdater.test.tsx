@@ -69,6 +69,39 @@ describe("a level of the queue", () => {
     expect(log).toEqual(["behind", "again"]);
   });
 
+  test("measures many lines between two drawings, those inside others first", async () => {
+    const error = vi.spyOn(console, "error").mockImplementation(() => {});
+    const level = new BatchUpdaterLevel("", (run) => {
+      run();
+      if (log.length > 0 && log.at(-1) !== "drawn") log.push("drawn");
+    });
+    const pushLine = (name: string, depth: number, instance: BatchInstance = {}) => {
+      function* steps() {
+        log.push(`${name} 1`);
+        yield Promise.resolve();
+        yield undefined;
+        log.push(`${name} 2`);
+        if (name === "broken") throw new Error(name);
+      }
+      level.push({ steps, getDepth: () => depth }, instance);
+    };
+    const twice: BatchInstance = {};
+    pushLine("inner", 1);
+    pushLine("outer", 0, twice);
+    pushLine("broken", 1);
+    pushLine("gone", 1, { willComponentUnmount: true });
+    pushLine("outer again", 0, twice);
+    level.push(note("next"));
+    await level.process();
+    const expected = [
+      ["inner 1", "broken 1", "drawn", "inner 2", "broken 2", "drawn"],
+      ["outer 1", "drawn", "outer 2", "drawn"],
+      ["outer again 1", "drawn", "outer again 2", "drawn", "next", "drawn"],
+    ];
+    expect(log).toEqual(expected.flat());
+    expect(error).toHaveBeenCalledOnce();
+  });
+
   test("refuses a second run and endless nesting", async () => {
     const warn = vi.spyOn(console, "warn").mockImplementation(() => {});
     const error = vi.spyOn(console, "error").mockImplementation(() => {});

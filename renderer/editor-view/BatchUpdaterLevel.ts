@@ -1,13 +1,17 @@
 // One level of the queue of work that needs the rendered elements. Its commands run in order, the
 // tail commands behind all of them. What they queue meanwhile waits in a level of its own, which
 // runs in the same `process`.
-import type { BatchCommand, BatchInstance } from "./types.ts";
+import type { BatchCommand, BatchInstance, RedrawSteps, SteppedCommand } from "./types.ts";
 
 type QueuedCommand = readonly [command: BatchCommand, cancelled: boolean];
 
 interface Entry {
   readonly queued: QueuedCommand;
   readonly instance: BatchInstance | undefined;
+}
+
+interface SteppedEntry extends Entry {
+  readonly queued: readonly [command: SteppedCommand, cancelled: boolean];
 }
 
 /** A drawing that redraws itself in a circle runs at least once in so many requests. */
@@ -102,14 +106,37 @@ export class BatchUpdaterLevel {
   async #runInOrder(entries: readonly Entry[]): Promise<void> {
     let next = 0;
     while (next < entries.length) {
+      const stepped = takeStepped(entries, next);
+      next += stepped.length;
+      for (const layer of groupByDepth(stepped)) await this.#runTogether(layer);
+
       let pending: Promise<unknown> | undefined;
       this.#runStretch(() => {
-        while (next < entries.length && !pending) {
+        while (next < entries.length && !pending && !isStepped(entries[next])) {
           pending = callCommand(entries[next] as Entry);
           next++;
         }
       });
       if (pending) await withinTime(pending, this.tag);
+    }
+  }
+
+  /** In each step all of them measure, then their changes are drawn. */
+  async #runTogether(entries: readonly SteppedEntry[]): Promise<void> {
+    let running = entries.filter(begin).map(({ instance, queued: [command] }) => ({
+      instance,
+      steps: command.steps(),
+    }));
+    while (running.length > 0) {
+      const redrawn: Promise<unknown>[] = [];
+      this.#runStretch(() => {
+        running = running.filter(({ instance, steps }) => {
+          const change = instance?.willComponentUnmount ? undefined : findNextChange(steps);
+          if (change) redrawn.push(change);
+          return change;
+        });
+      });
+      if (redrawn.length > 0) await withinTime(Promise.all(redrawn), this.tag);
     }
   }
 
@@ -142,11 +169,55 @@ function pushTo(
   list.push({ queued, instance });
 }
 
-function callCommand({ queued, instance }: Entry): Promise<unknown> | undefined {
-  const [command, isCancelled] = queued;
-  if (isCancelled || instance?.willComponentUnmount) return undefined;
+function isStepped(entry: Entry | undefined): entry is SteppedEntry {
+  return entry !== undefined && "steps" in entry.queued[0];
+}
+
+/** Those from there on, up to the second one of a view: it has to see the first one's work. */
+function takeStepped(entries: readonly Entry[], start: number): SteppedEntry[] {
+  const taken = new Map<BatchInstance | undefined, SteppedEntry>();
+  for (let next = start; next < entries.length; next++) {
+    const entry = entries[next];
+    if (!isStepped(entry) || taken.has(entry.instance)) break;
+    taken.set(entry.instance, entry);
+  }
+  return [...taken.values()];
+}
+
+/** The innermost first: what is around them measures what they have become. */
+function groupByDepth(entries: readonly SteppedEntry[]): SteppedEntry[][] {
+  const layers: SteppedEntry[][] = [];
+  for (const entry of entries) {
+    const depth = entry.queued[0].getDepth();
+    layers[depth] ??= [];
+    layers[depth].push(entry);
+  }
+  return Object.values(layers).reverse();
+}
+
+function findNextChange(steps: RedrawSteps): Promise<unknown> | undefined {
+  try {
+    let step = steps.next();
+    while (!step.done && !step.value) step = steps.next();
+    return step.value || undefined;
+  } catch (error) {
+    console.error(error);
+    return undefined;
+  }
+}
+
+/** False for what is not wanted any more. */
+function begin({ queued, instance }: Entry): boolean {
+  const [, isCancelled] = queued;
+  if (isCancelled || instance?.willComponentUnmount) return false;
   settle(queued, instance);
-  if (typeof command !== "function") return command.promise;
+  return true;
+}
+
+function callCommand(entry: Entry): Promise<unknown> | undefined {
+  if (!begin(entry)) return undefined;
+  const [command] = entry.queued;
+  if (typeof command !== "function") return "promise" in command ? command.promise : undefined;
   try {
     const result = command();
     return result instanceof Promise ? result : undefined;

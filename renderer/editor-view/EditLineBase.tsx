@@ -41,6 +41,7 @@ import type {
   LineInfo,
   LineViewProps,
   PreviousBlockInfo,
+  RedrawSteps,
   SelectionInfo,
   ViewElement,
 } from "./types.ts";
@@ -143,17 +144,18 @@ export abstract class EditLineBase<P extends LineViewProps> extends Component<P,
     const needsSize = props.storeCacheSize && !isSameLine;
     const needsFitting = isChanged && this.hasBracketOrScript;
     if (!needsFitting && !needsSize) return;
-    this.context.fixedContextHandler.getBatchUpdater().push(async () => {
-      if (needsFitting) await this.fitDelimitersAndScripts();
-      if (needsSize) this.storeCacheSize();
-    }, this);
+    const steps = () => this.measure(needsFitting, needsSize);
+    const getDepth = () => (this.line ? editAreaDom.getLineDepth(this.line) : 0);
+    this.context.fixedContextHandler.getBatchUpdater().push({ steps, getDepth }, this);
   }
 
-  private fitDelimitersAndScripts(): Promise<void> | undefined {
+  private *measure(needsFitting: boolean, needsSize: boolean | undefined): RedrawSteps {
     const funcs = this.getMtFuncs();
-    return this.line
-      ? lineBracketPass.run(this.line, funcs.getBracketSettings(), funcs.getDocZoomContainer())
-      : undefined;
+    if (needsFitting && this.line) {
+      const settings = funcs.getBracketSettings();
+      yield* lineBracketPass.run(this.line, settings, funcs.getDocZoomContainer());
+    }
+    if (needsSize) this.storeCacheSize();
   }
 
   /** Keeps the line's size for the placeholder that may stand for it later. */
@@ -205,7 +207,6 @@ export abstract class EditLineBase<P extends LineViewProps> extends Component<P,
           props.pageSection,
         )
       : base;
-    const isFirstOfDocument = props.rootLevel && props.lineIndex === 0 && props.firstLinePrefix;
     return (
       <LineElement
         ref={this.setLine}
@@ -214,7 +215,7 @@ export abstract class EditLineBase<P extends LineViewProps> extends Component<P,
         data-line-id={isSection ? line.id : undefined}
         data-psc={spacing?.beforeSpacingSet || spacing?.afterSpacingSet ? 1 : undefined}
       >
-        {isFirstOfDocument && <first-line-prefix>{props.firstLinePrefix}</first-line-prefix>}
+        {props.firstLinePrefix && <first-line-prefix>{props.firstLinePrefix}</first-line-prefix>}
         {this.renderPrefix(line, direction)}
         <blocks dir={direction}>
           <baselineblock className="inline" />
@@ -548,7 +549,7 @@ const redrawProps = [
 ] as const;
 
 /** The records are new at every render of the area; only their content counts. */
-function isSameLineInfo(a: LineInfo, b: LineInfo): boolean {
+export function isSameLineInfo(a: LineInfo, b: LineInfo): boolean {
   const [counters, others] = [a.indentCounters, b.indentCounters];
   return (
     a.indentIndex === b.indentIndex &&

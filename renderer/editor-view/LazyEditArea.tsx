@@ -284,7 +284,7 @@ export class LazyEditArea extends EditArea<LazyEditAreaProps, LazyEditAreaState>
   /** Resolves with what ends it, once the lines are on the page. */
   async startTempRender(process: BatchProcess, request: TempRenderRequest): Promise<() => void> {
     if (!this.isLazy()) return () => {};
-    batchedUpdates.in(() => this.setState({ requestTempRender: request }));
+    this.requestTempRender(request);
     try {
       await process("opm-editarea startTempRender");
     } catch (error) {
@@ -294,9 +294,10 @@ export class LazyEditArea extends EditArea<LazyEditAreaProps, LazyEditAreaState>
     return this.clearTempRender;
   }
 
-  clearTempRender = (): void => {
-    batchedUpdates.in(() => this.setState({ requestTempRender: undefined }));
-  };
+  requestTempRender(request: TempRenderRequest | undefined): void {
+    batchedUpdates.in(() => this.setState({ requestTempRender: request }));
+  }
+  clearTempRender = (): void => this.requestTempRender(undefined);
 }
 
 function mapById(lines: readonly LineModel[]): LinesById {

@@ -12,6 +12,8 @@ import type { ViewElement, ZoomRect } from "./types.ts";
 export interface BlockView {
   readonly willComponentUnmount?: boolean;
   getModel?(): Block;
+  /** Of a composite's view: the area that draws an element. */
+  getEditorDomByKey?(key: string): HTMLElement | undefined;
   /** Of an area's view: which element of its composite it draws. */
   getKeyName?(): string | undefined;
   /** The view shows something else in place of its elements for now. */
@@ -82,6 +84,11 @@ export const editAreaDom = {
   closestSymbolContainerOrRoot(element: Element): HTMLElement | undefined {
     const parent = element.parentElement;
     return parent ? closest(parent, ["compositeblock", "math-type"]) : undefined;
+  },
+  /** How many lines there are around a line or block. */
+  getLineDepth(element: Element): number {
+    const outer = element.parentElement && editAreaDom.closetEditLine(element.parentElement);
+    return outer ? editAreaDom.getLineDepth(outer) + 1 : 0;
   },
   /** From a line inside a text-mode script, the line that the script's text flows in. */
   findOuterLineNotInline(line: HTMLElement): HTMLElement {

@@ -131,6 +131,7 @@ export interface AllEditorHandlers {
   };
   keyboardInputHandler: Deactivatable & {
     changeSettings(settings: EditorSettings): void;
+    onBeforeInput(event: InputEvent): void;
     onEditorInput(event: FormEvent<HTMLTextAreaElement>): void;
     onEditorKeyDown(event: KeyboardEvent): void;
     onEditorKeyUp(event: KeyboardEvent): void;
@@ -188,6 +189,7 @@ export interface AllEditorHandlers {
     setSelection(extended: CursorRoute | undefined, main: CursorRoute): void;
     extendSelection(route: CursorRoute): void;
     clearExtendedSelected(): void;
+    goBehind(): void;
     setAside(): () => void;
     handleSelectionChanged(previous: MathEditorState, current: MathEditorState): void;
     isListItemSelected(leaf: CursorRoute | undefined): boolean;

@@ -1,7 +1,7 @@
 import type { BracketSettings } from "../model/types.ts";
 import { editAreaDom } from "./editAreaDom.ts";
 import { scriptPositioner } from "./scriptPositioner.ts";
-import type { DocZoomContainer, ViewElement } from "./types.ts";
+import type { DocZoomContainer, RedrawSteps, ViewElement } from "./types.ts";
 import { zoomRectGeometry } from "./zoomRectGeometry.ts";
 
 /** Pixels above and below the baseline. */
@@ -10,7 +10,8 @@ export interface VerticalInfo {
   readonly heightBottom: number;
 }
 
-/** A view answers a size request with a promise when it has to redraw itself. */
+/** A view answers a size request with a promise when it has to redraw itself. A delimiter that is
+ * stretched for the first time wants to be asked twice: it can measure itself only then. */
 interface DelimiterView {
   getVerticalInfo?(baselineY: number): VerticalInfo | null | undefined;
   setHeightInfo(
@@ -31,10 +32,11 @@ interface OpenDelimiter {
 /**
  * Fits what a rendered math line can only know from its elements: the height of stretchy
  * delimiters, and the place of the scripts beside each block. Blocks are taken from left to right;
- * a pair is sized at its closing delimiter, so that inner pairs come before outer ones.
+ * a pair is sized at its closing delimiter, so that inner pairs come before outer ones. The pass
+ * stops wherever the page has to be drawn before it can measure on.
  */
 export const lineBracketPass = {
-  run: (line: HTMLElement, settings: BracketSettings, zc: DocZoomContainer): Promise<void> =>
+  run: (line: HTMLElement, settings: BracketSettings, zc: DocZoomContainer): RedrawSteps =>
     new LinePass(line, settings, zc).run(),
 };
 
@@ -55,49 +57,49 @@ class LinePass {
     this.zc = zc;
   }
 
-  async run(): Promise<void> {
+  *run(): RedrawSteps {
     if (!this.baseline) return;
     for (const [index, block] of this.blocks.entries()) {
       if (editAreaDom.isMiddleVert(block)) {
         this.unsizedMiddles.push(index);
         this.middles.push(index);
       } else if (editAreaDom.isPowerIndexSymbol(block)) {
-        await this.placeScriptNow(index, index - 1, true);
+        yield* this.placeScriptNow(index, index - 1, true);
       } else if (editAreaDom.isPreScriptSymbol(block)) {
-        await this.placeScriptNow(index, index + 1, false);
+        yield* this.placeScriptNow(index, index + 1, false);
       } else if (!this.settings.disabledBracketsExtending && editAreaDom.isOpenCloseSymbol(block)) {
         if (editAreaDom.isOpenSymbol(block)) this.open.push({ index, level: 0 });
-        else await this.closePair(index);
+        else yield* this.closePair(index);
       }
     }
     for (const { index } of this.open) {
-      await this.view(index)?.clearCustomHeight?.();
-      await this.placeScriptsAround(index);
+      yield* this.clear([index]);
+      yield* this.placeScriptsAround(index);
     }
-    for (const index of this.unsizedMiddles) await this.view(index)?.clearCustomHeight?.();
-    for (const index of this.middles) await this.placeScriptsAround(index);
+    yield* this.clear(this.unsizedMiddles);
+    for (const index of this.middles) yield* this.placeScriptsAround(index);
   }
 
   // Pairs
 
-  private async closePair(closing: number): Promise<void> {
+  private *closePair(closing: number): RedrawSteps {
     const opening = this.open.pop();
     const outer = this.open.at(-1);
     if (this.settings.extendOnLevels && outer) outer.level += 1;
-    if (opening) await this.sizePair(opening, closing);
-    else await this.view(closing)?.clearCustomHeight?.();
-    if (opening) await this.placeScriptsAround(opening.index);
-    await this.placeScriptsAround(closing);
+    if (opening) yield* this.sizePair(opening, closing);
+    else yield* this.clear([closing]);
+    if (opening) yield* this.placeScriptsAround(opening.index);
+    yield* this.placeScriptsAround(closing);
   }
 
-  private async sizePair(opening: OpenDelimiter, closing: number): Promise<void> {
+  private *sizePair(opening: OpenDelimiter, closing: number): RedrawSteps {
     const isTrivial =
       opening.level === 0 &&
       this.between(opening.index, closing).every((index) => this.neverStretches(index));
     const extent = isTrivial ? undefined : this.measureBetween(opening.index, closing);
     const members = [opening.index, closing, ...this.takeMiddles(opening.index, closing)];
     if (!extent) {
-      for (const index of members) await this.view(index)?.clearCustomHeight?.();
+      yield* this.clear(members);
       return;
     }
     const baseline = this.baseline as HTMLElement;
@@ -109,8 +111,22 @@ class LinePass {
     );
     const top = extent.heightTop + fontSize / 10;
     const bottom = extent.heightBottom + fontSize / 10;
-    for (const index of members) {
-      await this.view(index)?.setHeightInfo?.(top, bottom, fontSize, isSymmetric);
+    yield* this.resize(members, (view) => view.setHeightInfo?.(top, bottom, fontSize, isSymmetric));
+  }
+
+  private clear(delimiters: readonly number[]): RedrawSteps {
+    return this.resize(delimiters, (view) => view.clearCustomHeight?.());
+  }
+
+  private *resize(
+    delimiters: readonly number[],
+    ask: (view: Partial<DelimiterView>) => Promise<void> | undefined,
+  ): RedrawSteps {
+    const views = delimiters.flatMap((index) => this.view(index) ?? []);
+    for (let time = 0; time < 2; time++) {
+      const redrawn = views.flatMap((view) => ask(view) ?? []);
+      if (redrawn.length === 0) return;
+      yield Promise.all(redrawn);
     }
   }
 
@@ -186,22 +202,22 @@ class LinePass {
   // Scripts
 
   /** A script beside a delimiter waits until the delimiter has its size. */
-  private async placeScriptNow(script: number, neighbour: number, isAfter: boolean): Promise<void> {
+  private *placeScriptNow(script: number, neighbour: number, isAfter: boolean): RedrawSteps {
     const attached = this.blocks[neighbour];
     const { disabledBracketsExtending: disabled } = this.settings;
     if (attached && editAreaDom.isMiddleVert(attached)) return;
     if (attached && editAreaDom.isOpenCloseSymbol(attached) && !disabled) return;
-    await this.placeScript(script, attached, isAfter);
+    yield this.placeScript(script, attached, isAfter);
   }
 
-  private async placeScriptsAround(index: number): Promise<void> {
+  private *placeScriptsAround(index: number): RedrawSteps {
     const attached = this.blocks[index] as HTMLElement;
     const after = this.blocks[index + 1];
     const before = this.blocks[index - 1];
     if (after && editAreaDom.isPowerIndexSymbol(after))
-      await this.placeScript(index + 1, attached, true);
+      yield this.placeScript(index + 1, attached, true);
     if (before && editAreaDom.isPreScriptSymbol(before))
-      await this.placeScript(index - 1, attached, false);
+      yield this.placeScript(index - 1, attached, false);
   }
 
   private placeScript(script: number, attached: HTMLElement | undefined, isAfter: boolean) {

@@ -1,4 +1,7 @@
+import { appEnvironment } from "../model/appEnvironment.ts";
+import { batchedUpdates } from "../ui/batchedUpdates.ts";
 import type { BatchProcess } from "./BatchUpdater.ts";
+import { editAreaDom } from "./editAreaDom.ts";
 import type { LazyEditArea } from "./LazyEditArea.tsx";
 import { lazyLineRules } from "./lazyLineRules.ts";
 import { type OnProgress, tempRenderRunner } from "./tempRenderRunner.ts";
@@ -24,16 +27,62 @@ async function measure(
   process: BatchProcess,
   onProgress?: OnProgress,
 ): Promise<void> {
-  for (const [index, area] of areas.entries()) {
-    await tempRenderRunner.run(
-      area,
-      type,
-      process,
-      lazyLineRules.tryRunStoreCacheSizeOnHtmlLine,
-      onProgress && ((done, total) => onProgress(index + done, areas.length + total)),
-    );
-    if (!onProgress || (index % 25 !== 0 && index !== areas.length - 1)) continue;
-    onProgress(index, areas.length);
+  let done = 0;
+  for (const group of groupShortAreas(areas)) {
+    if (group.length > 1) await measureTogether(group, type, process);
+    else {
+      await tempRenderRunner.run(
+        group[0] as LazyEditArea,
+        type,
+        process,
+        lazyLineRules.tryRunStoreCacheSizeOnHtmlLine,
+        onProgress && ((lines, count) => onProgress(done + lines, areas.length + count)),
+      );
+    }
+    done += group.length;
+    if (!onProgress) continue;
+    onProgress(done, areas.length);
     await lazyLineRules.delay();
+  }
+}
+
+/** The cells of equations are thousands of areas with a line or two. */
+function groupShortAreas(areas: readonly LazyEditArea[]): LazyEditArea[][] {
+  const mostLines = appEnvironment.numberOfLinesToUseLazySeparateLines();
+  const groups: LazyEditArea[][] = [];
+  let room = 0;
+  for (const area of areas) {
+    const count = area.getLineCount();
+    if (count > room) {
+      groups.push([]);
+      room = mostLines;
+    }
+    groups.at(-1)?.push(area);
+    room -= count;
+  }
+  return groups;
+}
+
+/** All are drawn, then all are measured: the page is laid out once and not for each. */
+async function measureTogether(
+  areas: readonly LazyEditArea[],
+  type: "on-unsized" | "full-visible",
+  process: BatchProcess,
+): Promise<void> {
+  const requestDrawing = (request: typeof type | undefined) =>
+    batchedUpdates.in(() => {
+      for (const area of areas) area.requestTempRender(request);
+    });
+  for (const area of areas) area.disableRegisterCalulateLine();
+  try {
+    requestDrawing(type);
+    await process("lines of lazy areas");
+    for (const { editor } of areas) {
+      const lines = editor ? editAreaDom.findEditLines(editor, true) : [];
+      lines.forEach(lazyLineRules.tryRunStoreCacheSizeOnHtmlLine);
+    }
+  } finally {
+    requestDrawing(undefined);
+    for (const area of areas) area.enableRegisterCalulateLine();
   }
 }

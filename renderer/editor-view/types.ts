@@ -97,7 +97,21 @@ export type ElementRectCache = Map<Element | Range, DOMRect>;
 
 // The queue of work that needs the rendered elements
 
-export type BatchCommand = (() => unknown) | { readonly promise: Promise<unknown> };
+export type BatchCommand =
+  (() => unknown) | { readonly promise: Promise<unknown> } | SteppedCommand;
+
+/** Yields what it has changed and must see on the page before it goes on, or nothing. */
+export type RedrawSteps = Generator<Promise<unknown> | undefined, void>;
+
+/**
+ * Measures and changes one line or block in turn. Those that follow each other in the queue go on
+ * together, step by step: the page is laid out once for each step and not for each of them.
+ */
+export interface SteppedCommand {
+  readonly steps: () => RedrawSteps;
+  /** How many lines are around it: what is inside comes first. */
+  readonly getDepth: () => number;
+}
 
 /** What the queue keeps on the components whose commands it holds. */
 export interface BatchInstance {
@@ -589,7 +603,6 @@ export interface EditAreaProps extends InheritedProps {
   readonly rootLevel?: boolean | undefined;
   readonly noAreaContainer?: boolean | undefined;
   readonly optimizeForOneLine?: boolean | undefined;
-  readonly isOneLineChanged?: boolean | undefined;
   readonly allowTag?: boolean | undefined;
   readonly allowEditorTag?: boolean | undefined;
   readonly pageSection?: PageSection | undefined;
@@ -626,7 +639,6 @@ export interface LineInfo {
 
 /** What any line view reads, whoever gives it its line. */
 export interface LineViewProps extends InheritedProps {
-  readonly lineIndex?: number | undefined;
   readonly spaceResolved?: ResolvedSpacing | undefined;
   readonly selected?: CursorRoute | undefined;
   readonly extendedSelected?: CursorRoute | undefined;
@@ -648,8 +660,9 @@ export interface LineViewProps extends InheritedProps {
 
 export interface EditLineProps extends LineViewProps {
   readonly line: LineModel;
-  readonly lineIndex: number;
   readonly lineInfo: LineInfo;
+  /** In place of the index, which changes for all lines behind a new one. */
+  readonly findLineIndex: (line: LineModel) => number;
   readonly onChildDataChanged?: (
     lineIndex: number,
     blockIndex: number,

@@ -1,6 +1,5 @@
 import type { ReactNode } from "react";
 import { EditorHandler } from "../editor-view/EditorHandler.ts";
-import { scheduler } from "../model/scheduler.ts";
 import { modalService } from "../ui/modalService.tsx";
 import { ColorPresetManager } from "./ColorPresetManager.tsx";
 
@@ -12,10 +11,7 @@ export class ColorPresetHandler extends EditorHandler {
     this.target.requestRender(this);
   }
 
-  private readonly close = (): void => {
-    this.target.closeRender(this);
-    scheduler.next(this.target.requestFocusWithoutScroll);
-  };
+  private readonly close = (): void => this.target.closeRender(this);
 
   private readonly save = async (colors: readonly string[]): Promise<void> => {
     await this.target.props.onUserSettingsChange?.({ type: "preset-colors", colors });

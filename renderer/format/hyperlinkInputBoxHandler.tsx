@@ -53,6 +53,7 @@ export class HyperlinkInputBoxHandler extends EditorHandler {
 
   private readonly close = (): void => {
     this.hideInput();
+    this.target.handlers.selectionHandler?.goBehind();
     this.target.requestFocusWithoutScroll();
   };
 

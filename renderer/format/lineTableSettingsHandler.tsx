@@ -51,8 +51,7 @@ export class LineTableSettingsHandler extends EditorHandler implements Handler {
     const cm = this.target.getContainerModel();
     // Neither the small fields of dialogs nor a selected diagram has settings for lines.
     if (cm.isToolbarBasic() || cm.isDiagramSelected) return;
-    const isObjectSelected = cm.isBlockSelected();
-    if (!cm.isSelected() || isObjectSelected) {
+    if (!cm.isSelected() || cm.isBlockSelected() || cm.selectOnly()) {
       this.renderLineSettings(cm, lineContext.none);
       return;
     }

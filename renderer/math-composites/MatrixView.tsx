@@ -106,7 +106,7 @@ export abstract class MatrixView extends TabularComposite<MatrixViewState> {
 
   protected renderRow(row: number): ReactNode {
     return (
-      <tr key={this.getKeyForRow(row)} className={this.getRowClass(row)}>
+      <tr key={this.getKeyForRow(row)} ref={this.getRowRef()} className={this.getRowClass(row)}>
         {this.renderRowContent(row)}
       </tr>
     );

@@ -1,6 +1,7 @@
 import { createRef, type ReactNode } from "react";
 import { CompositeBlockView } from "../editor-view/CompositeBlockView.tsx";
-import type { ZoomRect } from "../editor-view/types.ts";
+import { editAreaDom } from "../editor-view/editAreaDom.ts";
+import type { RedrawSteps, ZoomRect } from "../editor-view/types.ts";
 import { getMathFontFamily } from "../model/mathFontFamilies.ts";
 import type { MathFontFamilyRecord } from "../model/mathFontRecord.ts";
 import { modelFactory } from "../model/modelFactory.ts";
@@ -11,6 +12,8 @@ import { ElementArea, smallRatio } from "./ElementArea.tsx";
 import { radicalLayout } from "./radicalLayout.ts";
 import "./elements.ts";
 import "./sqrt.css";
+
+const othersMeasure = Promise.resolve();
 
 /**
  * A root. The sign is drawn for the radicand's size, which is known only after layout; radicand and
@@ -58,33 +61,39 @@ export class Sqrt extends CompositeBlockView {
   // Layout
 
   protected override afterViewRender(): void {
-    this.context.fixedContextHandler.getBatchUpdater().pushToEnd(this.calculateSqrtSymbol, this);
+    const getDepth = () =>
+      this.compositeBlock ? editAreaDom.getLineDepth(this.compositeBlock) : 0;
+    const command = { steps: () => this.fitSign(), getDepth };
+    this.context.fixedContextHandler.getBatchUpdater().pushToEnd(command, this);
   }
 
   override notifyChildrenWidthChange(): undefined {
-    this.calculateSqrtSymbol();
+    Array.from(this.fitSign());
   }
 
-  private readonly calculateSqrtSymbol = (): void => {
+  /** Many roots take each step together: measuring between two changes would lay out the page. */
+  private *fitSign(): RedrawSteps {
     const edit = this.edit.current;
     if (!edit) return;
     const family = this.getFamily();
     const fontSize = this.getMathFontSizePixel();
+    const degree = this.getEditorDomByKey("sub1");
     this.heightEm = this.getElementHeight(edit) / fontSize;
+    this.degreeWidthEm = degree && this.getElementWidth(degree) / fontSize;
+    yield othersMeasure;
     edit.style.paddingLeft = this.getContentOffset();
-    if (this.top.current) {
-      const degree = this.getEditorDomByKey("sub1");
-      this.degreeWidthEm = degree && this.getElementWidth(degree) / fontSize;
-      Object.assign(this.top.current.style, this.getDegreeStyle());
-    }
+    if (this.top.current) Object.assign(this.top.current.style, this.getDegreeStyle());
+    yield othersMeasure;
+    const [height, width] = [this.getElementHeight(edit), this.getElementWidth(edit)];
+    yield othersMeasure;
     radicalRenderer(family).update(family, {
       fontSize,
-      height: this.getElementHeight(edit),
-      width: this.getElementWidth(edit),
+      height,
+      width,
       polygon: this.polygon.current,
       drawing: this.drawing,
     });
-  };
+  }
 
   private getContentOffset = (): string =>
     `${radicalLayout.contentOffsetEm(this.getFamily(), this.getHeightEm())}em`;

@@ -48,23 +48,20 @@ test("the common start goes down to where the places part", () => {
   expect(new SelectionRange(deep(3), deep(3)).isLeafLevelSameRoute()).toBe(true);
 });
 
-test("visits the blocks that the span touches", () => {
+test("gives the blocks that the span touches", () => {
   const blocks = ["abc", "de", "f"].map((text) => modelFactory.createTextBlock(text));
   const lines = [
     modelFactory.createLineFromBlocks(blocks),
     modelFactory.createEmptyLine(),
     modelFactory.createLineFromBlocks(blocks),
   ];
-  const visit = (from: CursorRoute, to: CursorRoute, last = Number.POSITIVE_INFINITY) => {
-    const texts: string[] = [];
-    new SelectionRange(from, to).forEach(lines, (block, _line, _block, stop) => {
-      if (texts.push(block.text) >= last) stop();
-    });
-    return texts.join(" ");
-  };
-  expect(visit(caret(3), caret(4, 2))).toBe("de f abc de");
-  expect(visit(caret(0), caret(0, 2))).toBe("abc de f");
-  expect(visit(caret(1), caret(2))).toBe("abc");
-  expect(visit(caret(0), caret(6, 2), 2)).toBe("abc de");
-  expect(visit(caret(2), caret(2))).toBe("");
+  const read = (from: CursorRoute, to: CursorRoute) =>
+    new SelectionRange(from, to)
+      .getBlocks(lines)
+      .map(({ text }) => text)
+      .join(" ");
+  expect(read(caret(3), caret(4, 2))).toBe("de f abc de");
+  expect(read(caret(0), caret(0, 2))).toBe("abc de f");
+  expect(read(caret(1), caret(2))).toBe("abc");
+  expect(read(caret(2), caret(2))).toBe("");
 });

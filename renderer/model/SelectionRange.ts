@@ -63,16 +63,10 @@ export class SelectionRange {
     return joinEnds(this);
   }
 
-  /** Visits the blocks that the span touches in this editor until the visitor calls `stop`. */
-  forEach(
-    lines: readonly LineModel[],
-    visit: (block: Block, lineIndex: number, blockIndex: number, stop: () => void) => void,
-  ): void {
-    if (this.isCurrentLevelSameRoute()) return;
-    let stopped = false;
-    const stop = () => {
-      stopped = true;
-    };
+  /** The blocks that the span touches in this editor. */
+  getBlocks(lines: readonly LineModel[]): readonly Block[] {
+    if (this.isCurrentLevelSameRoute()) return [];
+    const blocks: Block[] = [];
     for (let lineIndex = this.fromLineIndex; lineIndex <= this.toLineIndex; lineIndex += 1) {
       const line = lines[lineIndex];
       if (!line || line.blocks.length === 0) continue;
@@ -85,11 +79,9 @@ export class SelectionRange {
           ? modelQueries.blockIndexFromCharIndex(line, this.toCharIndex - 1)
           : line.blocks.length - 1;
       if (first === undefined || last === undefined) continue;
-      for (let blockIndex = first; blockIndex <= last; blockIndex += 1) {
-        visit(line.blocks[blockIndex] as Block, lineIndex, blockIndex, stop);
-        if (stopped) return;
-      }
+      blocks.push(...line.blocks.slice(first, last + 1));
     }
+    return blocks;
   }
 
   #deepestCommonLevel(): [CursorRoute, CursorRoute] {

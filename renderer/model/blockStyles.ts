@@ -343,11 +343,7 @@ function getIntersectStyle(
   isTextMode: boolean,
 ): Record<string, unknown> {
   if (range.isTabularRoute()) return getIntersectStyleForTabular(lines, range, isTextMode);
-  const blocks: Block[] = [];
-  range.forEach(lines, (block) => {
-    blocks.push(block);
-  });
-  return intersectStyles(blocks, isTextMode);
+  return intersectStyles(range.getBlocks(lines), isTextMode);
 }
 
 function getIntersectStyleForTabular(

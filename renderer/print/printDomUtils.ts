@@ -47,8 +47,11 @@ export const printDomUtils = {
   /** The style's length, 0 for a keyword. */
   getPixels,
 
-  /** The first line of a theorem goes on behind its name, where margins do nothing. */
-  isInline: (line: HTMLElement): boolean => getComputedStyle(line).display === "inline",
+  /** The first line of a theorem goes on behind its name, where margins do nothing. Asking each line
+   * for its style would take longer than making the pages. */
+  isInline: (line: HTMLElement): boolean =>
+    !!line.parentElement?.matches(".edit-theorem-content") &&
+    getComputedStyle(line).display === "inline",
   hasParagraphSpacing: (line: HTMLElement): boolean =>
     !!line.dataset.psc && !printDomUtils.isInline(line),
 

@@ -66,6 +66,12 @@ const zSpecTabs: readonly TabItem<SuggestionTab>[] = [
   { key: "all", value: "All Others" },
 ];
 
+/** Whether the text is the beginning of its name or of what describes it. */
+const begins = ({ description, names, searchText }: SymbolInfo, text: string): boolean =>
+  [...names.map((name) => name.slice(1)), description, searchText].some((words) =>
+    words?.toLowerCase().startsWith(text.toLowerCase()),
+  );
+
 const isFormula = ({ names }: SymbolInfo): boolean => names[0] === "\\inline-math";
 const formulaHint = "For a formula, press Escape and type $";
 
@@ -159,13 +165,30 @@ export class AutoCompleteContent extends Component<
     });
   };
 
-  /** As in LaTeX, "_" and "^" end a command's name. The editor has the focus by then and gets them. */
-  private readonly commitBeforeScript = ({ key }: KeyboardEvent): boolean => {
-    const name = `\\${this.getSearchField()?.value.replace(/^\\/, "")}`;
-    const isScript = key === "_" || key === "^";
-    const info = isScript && this.state.data.find(({ names }) => names.includes(name));
-    if (info) this.commit(info, false);
-    return false;
+  /**
+   * As in LaTeX, what can't belong to a command's name ends it: "\alpha+" and "\alpha x", but not
+   * "\not equal", which describes one. The editor has the focus by then and gets the key.
+   */
+  private readonly commitBeforeNext = ({
+    altKey,
+    ctrlKey,
+    key,
+    keyCode,
+    metaKey,
+  }: KeyboardEvent) => {
+    const typed = this.getSearchField()?.value.replace(/^\\/, "") ?? "";
+    const { data } = this.state;
+    const info = data.find(({ names }) => names.includes(`\\${typed.trimEnd()}`));
+    // A bracket would hold an optional argument, which no command here has.
+    const isSign = key.length === 1 && !/[\s[]/.test(key) && !(altKey || ctrlKey || metaKey);
+    const isNext = isSign && !/\p{L}{2}$/u.test(typed.slice(-1) + key);
+    if (!info || !isNext) return false;
+    // "\hat{H}" is a letter, too, but here it means the accent over what follows.
+    const isArgument = key === "{" && info.type === "composite";
+    if (!isArgument && data.some((entry) => begins(entry, typed + key))) return false;
+    this.commit(info, false);
+    const press = new KeyboardEvent("keydown", { key, keyCode, bubbles: true, cancelable: true });
+    return document.activeElement?.dispatchEvent(press) === false;
   };
 
   // Drawing
@@ -195,7 +218,7 @@ export class AutoCompleteContent extends Component<
     const listProps = {
       baseMathModeFontFamily,
       onItemCommit: this.commit,
-      ...(selectedTab === "all" && { onKeyDown: this.commitBeforeScript }),
+      ...(selectedTab !== "textMode" && { onKeyDown: this.commitBeforeNext }),
       ...(selectedTab === "textMode" && data.some(isFormula) && { emptyHint: formulaHint }),
       ...(hasTabs && {
         tabItems,

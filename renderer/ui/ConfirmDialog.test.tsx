@@ -1,16 +1,16 @@
 import { expect, test, vi } from "vitest";
-import { page } from "vitest/browser";
+import { page, userEvent } from "vitest/browser";
 import { ConfirmDialog, type ConfirmDialogProps } from "./ConfirmDialog.tsx";
 import { renderForTest } from "./renderForTest.tsx";
 
 type Run = Parameters<NonNullable<ConfirmDialogProps["onOk"]>>;
 
-function renderConfirm() {
+function renderConfirm(props: Partial<ConfirmDialogProps> = {}) {
   const runs: Run[] = [];
   const onClose = vi.fn();
   const onOk = vi.fn((...run: Run) => void runs.push(run));
   const dialog = (show: boolean) => (
-    <ConfirmDialog show={show} label="Delete it?" onOk={onOk} onClose={onClose} />
+    <ConfirmDialog show={show} label="Delete it?" onOk={onOk} onClose={onClose} {...props} />
   );
   const draw = renderForTest(dialog(true));
   return { runs, onOk, onClose, setShown: (show: boolean) => draw(dialog(show)) };
@@ -43,4 +43,12 @@ test("a late answer of a cancelled run doesn't answer the next question", async 
   expect(onClose.mock.calls).toEqual([[false]]);
   runs[1]?.[0]();
   expect(onClose.mock.calls).toEqual([[false], [true]]);
+});
+
+test("who is writing when a question comes doesn't answer it", async () => {
+  const { onOk, onClose } = renderConfirm({ mustBeRead: true });
+  await userEvent.keyboard("a b{Enter}{Escape}");
+  expect([onOk, onClose].flatMap(({ mock }) => mock.calls)).toEqual([]);
+  await userEvent.keyboard("{Tab}{Enter}");
+  expect(onClose.mock.calls).toEqual([[false]]);
 });

@@ -18,6 +18,8 @@ export interface ConfirmDialogProps {
   cancelLabel?: string;
   /** "Close" only informs. */
   buttonType?: "Close" | "OkCancel";
+  /** A question that comes by itself: no key of somebody who is writing answers it. */
+  mustBeRead?: boolean;
   style?: CSSProperties;
   /** Runs the confirmed action, which calls back once it is done or has failed. */
   onOk?: (onSuccess: () => void, onError: (message: string) => void) => void;
@@ -89,14 +91,16 @@ export class ConfirmDialog extends Component<ConfirmDialogProps, ConfirmDialogSt
   }
 
   override render() {
-    const { buttonType, label, placeHolder, okLabel = "Confirm" } = this.props;
+    const { buttonType, label, mustBeRead, placeHolder, okLabel = "Confirm" } = this.props;
     const isNotice = buttonType === "Close";
     return (
       <DialogFrame
         className="confirm-dialog"
         title={this.props.title ?? "Confirm action"}
         size="medium"
-        initialFocus="cancel"
+        initialFocus={mustBeRead ? undefined : "cancel"}
+        disableEscapeToClose={mustBeRead}
+        hideCloseButton={mustBeRead}
         style={{ ...modalService.getCenterStyle(), ...this.props.style }}
         show={this.props.show}
         showOk={!isNotice}

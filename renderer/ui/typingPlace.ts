@@ -12,7 +12,7 @@ let isPointerDown = false;
  * give the focus back themselves. Three rules bring it there, without scrolling:
  *
  * 1. A press on a button leaves the focus in the text.
- * 2. When what had the focus is gone, the text gets it.
+ * 2. When what had the focus is gone, or a press was on nothing that takes keys, the text gets it.
  * 3. A letter that nothing takes goes to the text. Escape leads there, and Enter from a number.
  *
  * In a dialog only its own texts count; closing it gives the focus back (`FocusTrap`).
@@ -33,11 +33,9 @@ export const typingPlace = {
   },
 };
 
-function findText(): HTMLElement | undefined {
-  const dialog = FocusTrap.getTopRoot();
+function findText(place: Element = FocusTrap.getTopRoot() ?? document.body) {
   return focusHistory.findNewest(
-    (element) =>
-      texts.has(element) && element.checkVisibility() && (!dialog || dialog.contains(element)),
+    (element) => texts.has(element) && element.checkVisibility() && place.contains(element),
   );
 }
 
@@ -64,10 +62,15 @@ function returnWhenNowhere(): void {
     // A press may be about to select the text of a message, which the focus would undo.
     const isSelecting = isPointerDown || !getSelection()?.isCollapsed;
     // On a touch screen the focus opens the keyboard.
-    if (isSelecting || document.activeElement !== document.body) return;
-    if (!appEnvironment.isMobileOrTablet()) focus(findText() ?? FocusTrap.getTopRoot());
+    if (isSelecting || appEnvironment.isMobileOrTablet()) return;
+    const { activeElement } = document;
+    if (activeElement === document.body) focus(findText() ?? FocusTrap.getTopRoot());
+    else if (activeElement?.matches(frames)) focus(findText(activeElement) ?? findText());
   });
 }
+
+/** They get the focus of a press on anything in them that has none, but take no keys. */
+const frames = "math-type, [role=dialog]";
 
 function bringLetter(event: KeyboardEvent): void {
   const { activeElement } = document;

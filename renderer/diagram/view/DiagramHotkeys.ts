@@ -59,9 +59,12 @@ function pressItem(bar: HTMLElement | null, keyCode: number): boolean {
   const place = palette?.querySelector("[data-chosen]") ?? palette ?? bar;
   const key = `[data-hotkey="${keyCode - zero}"]`;
   const item = place.querySelector(`:scope > ${key}`) ?? place.querySelector(key);
-  // The first number of a long palette only chooses a row.
-  if (item?.classList.contains("palette-row")) item.setAttribute("data-chosen", "");
-  else if (item) pointerEvents.triggerMouseEvent(item, "mousedown");
+  // The first number of a long palette only chooses a row. The palette is marked, too: a style that
+  // asks it for its row with ":has" slows every element down that is drawn anywhere on the page.
+  if (item?.classList.contains("palette-row")) {
+    item.setAttribute("data-chosen", "");
+    palette?.setAttribute("data-row-chosen", "");
+  } else if (item) pointerEvents.triggerMouseEvent(item, "mousedown");
   return true;
 }
 

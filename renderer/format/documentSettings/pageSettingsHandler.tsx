@@ -37,10 +37,7 @@ export class PageSettingsHandler extends EditorHandler implements Handler {
     this.target.requestRender(this);
   }
 
-  private readonly close = (): void => {
-    this.target.closeRender(this);
-    scheduler.next(this.target.requestFocusWithoutScroll);
-  };
+  private readonly close = (): void => this.target.closeRender(this);
 
   /** One undo step. What new documents get is stored first: it may fail. */
   private readonly apply = async (

@@ -19,6 +19,7 @@ export const noteCommands = {
     const now = Date.now();
     const note = { id, ...content, createdAt: now, updatedAt: now };
     editor.commitAnnotationModel(documentNotes.withNote(attached, note));
+    editor.handlers.selectionHandler?.goBehind();
     return note;
   },
 

@@ -26,6 +26,7 @@ export function UnsavedTextDialog({ document, text }: UnsavedTextDialogProps) {
         label={`"${document.name}" was changed until ${text.updatedAt}, and the program ended before this was saved. The saved text is safe. Do you want to go on with the changed one?`}
         okLabel="Use changed text"
         cancelLabel="Keep saved text"
+        mustBeRead
         onOk={(onSuccess, onError) => {
           showText(document, text).then(onSuccess, (error: Error) => onError(error.message));
         }}

@@ -1,7 +1,6 @@
 import type { ReactNode } from "react";
 import { EditorHandler } from "../../editor-view/EditorHandler.ts";
 import type { ShortcutMatcher, UserShortcut } from "../../editor-view/types.ts";
-import { scheduler } from "../../model/scheduler.ts";
 import { createShortcutMatcher } from "../../model/shortcutMatcher.ts";
 import type { GeneralSettings } from "../../model/storeTypes.ts";
 import { ShortcutManagerDialog } from "./ShortcutManagerDialog.tsx";
@@ -26,10 +25,7 @@ export class ShortcutManagerHandler extends EditorHandler {
 
   showShortcutManager = (): void => this.target.requestRender(this);
 
-  private readonly close = (): void => {
-    this.target.closeRender(this);
-    scheduler.next(this.target.requestFocusWithoutScroll);
-  };
+  private readonly close = (): void => this.target.closeRender(this);
 
   private readonly save = async (inputShortcuts: readonly UserShortcut[]): Promise<void> => {
     const { onUserSettingsChange } = this.target.props;

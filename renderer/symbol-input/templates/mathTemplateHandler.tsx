@@ -1,6 +1,5 @@
 import type { ReactNode } from "react";
 import { EditorHandler } from "../../editor-view/EditorHandler.ts";
-import { scheduler } from "../../model/scheduler.ts";
 import type { MathTemplates } from "../../services/MathTemplateProvider.ts";
 import { CustomMathManagerDialog } from "./CustomMathManagerDialog.tsx";
 
@@ -11,10 +10,7 @@ export class MathTemplateHandler extends EditorHandler {
     if (mathTemplateProvider && !mathTemplatesDisable) this.target.requestRender(this);
   };
 
-  private readonly close = (): void => {
-    this.target.closeRender(this);
-    scheduler.next(this.target.requestFocusWithoutScroll);
-  };
+  private readonly close = (): void => this.target.closeRender(this);
 
   private readonly save = async (templates: MathTemplates): Promise<void> =>
     this.target.props.mathTemplateProvider?.saveTemplates(templates);

@@ -51,12 +51,25 @@ export class DelimiterStretch {
     return !this.state.heightTop;
   }
 
-  /** Resolves when the new stretch is on the page; nothing when there is none. */
+  /**
+   * Resolves when the new stretch is on the page; nothing when there is none. The first one guesses
+   * the character's ascent, so the same request has to come again when that is drawn.
+   */
   set(request: StretchRequest): Promise<void> | undefined {
-    const isMeasured = this.hiddenSpan !== null;
-    const change = this.fit(request);
-    // Without the character the ascent was guessed
-    return isMeasured ? change : change?.then(() => this.fit(request));
+    const { fontSize, heightBottom, heightTop, shape, symmetric } = request;
+    const { contentSizedBraces } =
+      getMathFontFamily(this.getContext().baseMathModeFontFamily).svg ?? {};
+    return this.change(
+      bracketStretchState.constructManageState(
+        heightTop,
+        heightBottom,
+        fontSize,
+        symmetric && !contentSizedBraces,
+        shape,
+        this.state,
+        this.measureAscentEm(fontSize),
+      ),
+    );
   }
 
   clear(): Promise<void> | undefined {
@@ -82,23 +95,6 @@ export class DelimiterStretch {
   private readonly setBaselineMarker = (element: HTMLElement | null): void => {
     this.baselineMarker = element;
   };
-
-  private fit(request: StretchRequest): Promise<void> | undefined {
-    const { fontSize, heightBottom, heightTop, shape, symmetric } = request;
-    const { contentSizedBraces } =
-      getMathFontFamily(this.getContext().baseMathModeFontFamily).svg ?? {};
-    return this.change(
-      bracketStretchState.constructManageState(
-        heightTop,
-        heightBottom,
-        fontSize,
-        symmetric && !contentSizedBraces,
-        shape,
-        this.state,
-        this.measureAscentEm(fontSize),
-      ),
-    );
-  }
 
   private measureAscentEm(fontSize: number): number | undefined {
     if (!this.hiddenSpan || !this.baselineMarker) return undefined;
