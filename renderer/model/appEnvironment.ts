@@ -50,7 +50,6 @@ export class AppEnvironment {
   isPossibleLinux = () => this.platform.includes("Linux");
   isSafari = () => this.browserName === "safari";
   isChrome = () => this.browserName === "chrome";
-  isEdge = () => this.browserName === "edge";
   getBrowserMajorVersion = () => this.browserMajorVersion;
   supportTextJustify = () => this.isChrome();
 
@@ -88,7 +87,6 @@ export class AppEnvironment {
   // Markers anywhere in the page address
 
   isTestEnv = () => this.hasMarker("---test---");
-  isTestWithBigBorderAsPadding = () => this.hasMarker("-big-border-");
   isDataOffline = () => this.hasMarker("---data-offline---") || this.isOfflineMode();
   isCollaboratingTesting = () => this.hasMarker("-collaborating-");
   isDarkMode = () => this.hasMarker("-dark-mode-");

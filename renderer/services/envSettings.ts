@@ -6,9 +6,6 @@ interface MathGlobal {
   readonly shareDisabled?: boolean | undefined;
   readonly accountDisabled?: boolean | undefined;
   readonly onlineServiceUrl?: string | undefined;
-  readonly headerAsTitle?: boolean | undefined;
-  readonly hideMenu?: boolean | undefined;
-  readonly windowControls?: boolean | undefined;
 }
 
 /** What this page may do and show, beside what its environment is. */
