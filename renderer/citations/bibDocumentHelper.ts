@@ -17,8 +17,6 @@ export const bibLineStyleDefaults = { defaultSpacing, defulatLineHeight: 1.4 };
 
 /** Finds the databases of a drawn document, and names what joins citations to their entries. */
 export const bibDocumentHelper = {
-  defaultCslStyle,
-  defaultCslLocale,
   defaultDbName,
 
   /** The same record when it is complete. */

@@ -7,7 +7,6 @@ import type {
   DiagramEntity,
   GroupEntity,
   SelectionFlags,
-  ShapeEntity,
   SubSelection,
 } from "./types.ts";
 
@@ -63,12 +62,6 @@ export class SelectionCarrier {
   getSubSelection = (): SubSelection | undefined => this.subSelection;
 
   singleEntity = (): DiagramEntity | undefined => (this.ids.size === 1 ? this.first : undefined);
-  singleShape(): ShapeEntity | undefined {
-    const entity = this.singleEntity();
-    return entity && (entityClassifier.isGeneralShape(entity) || isGroup(entity))
-      ? entity
-      : undefined;
-  }
   singleEditorId(): string | undefined {
     const entity = this.singleEntity();
     return entity && entityClassifier.isDiagramEditor(entity) ? entity.id : undefined;

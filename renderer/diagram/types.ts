@@ -191,7 +191,7 @@ export interface StraightPolygonEntity extends PolygonBase {
   readonly data: readonly Point[];
 }
 
-export interface CurvedPolygonEntity extends PolygonBase {
+interface CurvedPolygonEntity extends PolygonBase {
   readonly type: "polygon-curve";
   /** The last segment ends where the first begins. */
   readonly data: readonly RelativeCubic[];
@@ -471,7 +471,6 @@ export interface ShapeManagement<
 
   // Callers test for these; a type that lacks one leaves the field undefined.
   getRotationPoints?: ((shape: Shape, zoom: ZoomInfo) => RotationPoints) | undefined;
-  getBaseRotationPoints?: unknown;
   getSupplementaryLines?: ((shape: Shape) => readonly GenericLine[]) | undefined;
   controlPointMoved?: ((info: ControlPointMoveInfo<Shape>) => Shape | undefined) | undefined;
   getPositionDetails?: ((shape: Shape) => PositionDetails) | undefined;

@@ -37,7 +37,7 @@ import { lineStyleHandler } from "./lineStyleHandler.ts";
 import { longDivisionEnter } from "./longDivisionEnter.ts";
 import type { MoveTarget } from "./renderedTreeVisitor.ts";
 import { sameStyleSelectionExpander } from "./sameStyleSelectionExpander.ts";
-import { getIntersectStyleForBullets, SetStyleHandler } from "./setStyleHandler.ts";
+import { SetStyleHandler } from "./setStyleHandler.ts";
 import { stepOutMover } from "./stepOutMover.ts";
 import { tabularController } from "./tabularController.ts";
 import { TextInputHandler, type TextInputSettings } from "./textInputHandler.ts";
@@ -458,7 +458,6 @@ export class EditorContainerController {
   getShownStyle = (cm: ContainerModel): BlockStyle => this.styles.getShownStyle(cm);
   getIntersectStyleInner = (cm: ContainerModel, atCursorOnly: boolean): BlockStyle =>
     this.styles.getIntersectStyleInner(cm, atCursorOnly);
-  getIntersectStyleForBullets = getIntersectStyleForBullets;
   clearTemporarySelectedBlockStyle = (): void => this.blockStyleCapture.clear();
 
   setLineStyle = lineStyleHandler.setLineStyle;

@@ -103,7 +103,7 @@ export class SetStyleHandler {
 }
 
 /** Folds the styles of the selected bullets. */
-export function getIntersectStyleForBullets(cm: ContainerModel): BlockStyle {
+function getIntersectStyleForBullets(cm: ContainerModel): BlockStyle {
   const { cursorSelected: route, leafCursorSelected: leaf } = cm;
   const editor = route && modelQueries.getSelectedEditor(cm.model, route);
   if (!editor || !leaf) return {};

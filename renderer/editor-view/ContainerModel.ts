@@ -25,7 +25,6 @@ export interface ContainerModelInput {
   readonly mainSelected?: CursorRoute | undefined;
   readonly extendedMainSelected?: CursorRoute | undefined;
   readonly cursorPos?: FullCursorInformation | undefined;
-  readonly cursorElement?: HTMLElement | null | undefined;
   readonly confirmDeleted?: CursorRoute | null | undefined;
   readonly selectOnly: boolean;
   readonly isRestrictedView: boolean;
@@ -46,7 +45,6 @@ export interface ContainerModelInput {
 /** An ancestor of the caret, with the way to it. */
 export interface RouteScope {
   readonly block: CompositeBlock;
-  readonly selectedFromRoot: CursorRoute;
   readonly key: string;
 }
 
@@ -254,15 +252,11 @@ function collectScopes(model: EditorModel, route: CursorRoute | undefined): read
     const { key, lineIndex, charIndex } = level;
     const block = modelQueries.getBlockFromLineCharIndex(editor, lineIndex, charIndex);
     if (key === undefined || block?.type !== "composite") break;
-    scopes.push({ block, key, selectedFromRoot: nest(levels, { lineIndex, charIndex }) });
+    scopes.push({ block, key });
     levels.push(level);
     editor = block.elements[key];
   }
   return scopes;
-}
-
-function nest(outer: readonly CursorRoute[], leaf: CursorRoute): CursorRoute {
-  return outer.reduceRight((selected, level) => ({ ...level, selected }), leaf);
 }
 
 function isInlineMathArea(block: CompositeBlock): boolean {

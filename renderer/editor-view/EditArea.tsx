@@ -83,8 +83,6 @@ export class EditArea<
         cursorContext: {
           direction,
           maxRelativeXAxisPosition,
-          htmlEditor: position.editor,
-          htmLine: position.line,
           requestGeoPos,
         },
         isExtendingSelection: extend,

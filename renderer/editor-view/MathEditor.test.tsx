@@ -61,7 +61,11 @@ test("a document shows its lines, and a change redraws no other line", async () 
   const lines = [...document.querySelectorAll("line")];
   expect(lines.map((line) => line.textContent)).toEqual(["First line", " ", "Third line"]);
 
-  const changed = immutableUpdate.set(editor.getModel(), "lines.2.blocks.0.text", "Third line!");
+  const changed = immutableUpdate.setFromProps(
+    editor.getModel(),
+    ["lines", 2, "blocks", 0, "text"],
+    "Third line!",
+  );
   const redrawn = countRedraws();
   const selected = { lineIndex: 2, charIndex: 11 };
   batchedUpdates.in(() => editor.changeModel(changed, false, { mainSelected: selected }));

@@ -5,13 +5,7 @@ import { blockKinds } from "../model/blockKinds.ts";
 import { blockUtils } from "../model/blockUtils.ts";
 import type { Block, TextDirection } from "../model/types.ts";
 import { symbolRegistry } from "../symbols/symbolRegistry.ts";
-import {
-  cacheGetElementRectWithin,
-  findRectElementToElement,
-  findRectElementToRect,
-  getElementClientSize,
-  getElementRect,
-} from "../ui/elementGeometry.ts";
+import { cacheGetElementRectWithin, getElementRect } from "../ui/elementGeometry.ts";
 import type { ViewElement, ZoomRect } from "./types.ts";
 
 /** What the view of a composite or single block may answer about itself. */
@@ -43,9 +37,6 @@ export const editAreaDom = {
 
   getElementRect,
   cacheGetElementRectWithin,
-  getElementClientSize,
-  findRectElementToElement,
-  findRectElementToRect,
 
   // Kinds of element
 
@@ -263,7 +254,6 @@ export const editAreaDom = {
   findOpenCloseSymbolInfo(element: HTMLElement): BracketInfo | undefined {
     if (!editAreaDom.isOpenCloseSymbol(element)) return undefined;
     return {
-      bracketPosition: editAreaDom.isOpenSymbol(element) ? "open" : "close",
       bracketType: element.getAttribute("type") ?? "",
       element,
     };
@@ -322,7 +312,6 @@ export const editAreaDom = {
 };
 
 export interface BracketInfo {
-  readonly bracketPosition: "open" | "close";
   readonly bracketType: string;
   readonly element: HTMLElement;
 }

@@ -32,7 +32,6 @@ import type { SymbolInfo } from "../symbols/types.ts";
 import type { BatchProcess } from "./BatchUpdater.ts";
 import type { ContainerModel } from "./ContainerModel.ts";
 import type { FullCursorInformation } from "./caretTypes.ts";
-import type { DelayRenderChanges } from "./DelayRenderChangeCapture.ts";
 import type { ContextMenuShowInfo, MathEditorProps, MathEditorState } from "./editorProps.ts";
 import type { MathEditor } from "./MathEditor.tsx";
 import type {
@@ -269,16 +268,12 @@ export interface AllEditorHandlers {
       | "fetchCacheSize"
       | "delayRegisterLineRemoved"
       | "delayRegisterLazyLineAdded"
-      | "freeDelayCacheChange"
       | "refreshDelayRenderView"
       | "disableLazy"
       | "resumeLazy"
     > & {
       /** Carries the saved sizes over to a new root. */
       setCacheIfChanged(model: EditorModel): void;
-      /** Takes the sizes that another editor on a part of this document has collected. */
-      mergeCacheSize(changes: DelayRenderChanges): void;
-      consumeDelayRenderChanges(): DelayRenderChanges | undefined;
     };
 
   // Numbering passes, each only doing work that one of its blocks has marked

@@ -30,7 +30,6 @@ import type {
   UserShortcut,
 } from "../model/types.ts";
 import type { ColorPickerSettings } from "../ui/PresetColorPicker.tsx";
-import type { DelayRenderChanges } from "./DelayRenderChangeCapture.ts";
 import type { MathEditorProps } from "./editorProps.ts";
 import type { LazyEditArea } from "./LazyEditArea.tsx";
 import type { SelectedDiagram } from "./MathEditor.tsx";
@@ -90,8 +89,6 @@ export interface LazyPosition {
 export interface CursorContext {
   readonly direction?: MoveDirection | undefined;
   readonly maxRelativeXAxisPosition?: ZoomPos | undefined;
-  readonly htmlEditor?: HTMLElement | undefined;
-  readonly htmLine?: HTMLElement | undefined;
   readonly requestGeoPos?: ZoomPos | undefined;
   readonly prevPos?: PreviousCaret | undefined;
   readonly domElementRectCache?: ElementRectCache | undefined;
@@ -130,7 +127,6 @@ export interface BatchUpdater {
   push(command: BatchCommand, instance?: BatchInstance, dedupe?: boolean): void;
   /** Runs after all plain commands; always deduplicated per instance. */
   pushToEnd(command: BatchCommand, instance?: BatchInstance): void;
-  pushOnCallback(run: (done: () => void) => void, instance?: BatchInstance, dedupe?: boolean): void;
   processMount(): void;
   isBusy(): boolean;
   processOnly(tag?: string): Promise<void>;
@@ -146,18 +142,10 @@ export interface BatchUpdater {
   getPendingUpdate(): Promise<void> | undefined;
 }
 
-export interface RenderingContext {
-  nextCycleLastRendering: boolean;
-  isNextCycleLastRendering(): boolean;
-  /** At once, or after the delay while the next cycle is the last rendering. */
-  nextCycleIfRequired(run: () => void, delay?: number): void;
-}
-
 /** The per-editor service object that every block view finds in its context. */
 export interface FixedContextHandler {
   getMtFuncs(): MathTypeFuncs;
   getBatchUpdater(): BatchUpdater;
-  getRenderingContext(): RenderingContext;
   getCodeSectionFontSize(): number;
   isDarkMode(): boolean;
   getOutlineSelected(): string;
@@ -249,7 +237,6 @@ export interface MathTypeFuncs {
   getEditorInfo(): EditorInfo;
   getMathTypeClss(): ComponentClass<MathEditorProps>;
   getMathTypeHtmlElement(): HTMLElement | null;
-  getMathTypeWidth(): number;
   getOneMode(): string | undefined;
   getDocZoomContainer(): DocZoomContainer;
   getBatchUpdater(): BatchUpdater;
@@ -317,7 +304,6 @@ export interface MathTypeFuncs {
   getSelectedDiagramInstance(): SelectedDiagram | undefined;
   requestDgExternalConnector?: (() => unknown) | undefined;
   requestRenderDiagramExtraControls?: ((element: ReactNode) => void) | undefined;
-  requestRenderDiagramShapePositions?: ((element: ReactNode) => void) | undefined;
   getCodeSectionEventConnector(): CodeSectionConnector | undefined;
   getCustomLanguageProvider(): CustomLanguageProvider | undefined;
   refreshCodeSectionLanguages(): void;
@@ -328,7 +314,6 @@ export interface MathTypeFuncs {
 
   // Lazy rendering
   deplayRenderEnabled(): boolean;
-  deplayRenderInDiagramEnabled(): boolean;
   shouldUseOpmEditArea(): boolean;
   registerRecalculateSize(area: LazyEditArea): void;
   registerDelayEditArea(area: LazyEditArea): void;
@@ -339,7 +324,6 @@ export interface MathTypeFuncs {
   fetchCacheSize(editAreaId: string, lineId: string): LineSizeInfo | "d" | undefined;
   delayRegisterLineRemoved(editAreaId: string, lineId: string): void;
   delayRegisterLazyLineAdded(editAreaId: string, lineId: string): void;
-  freeDelayCacheChange(suspended: boolean): void;
   refreshDelayRenderView(): void;
   getExcludeLazyStore(): LazyDisableMap;
   disableLazy(editAreaId: string, lineId: string): void;
@@ -390,7 +374,6 @@ export interface LazyDisableMap {
 export interface ChangeInfo {
   /** Also where the document can only be read: what shows changes, not what is written. */
   readonly force?: boolean | undefined;
-  readonly cacheMapToMerge?: DelayRenderChanges | undefined;
   readonly focusAcquired?: boolean | undefined;
   readonly preventScroll?: boolean | undefined;
   /** Undo doesn't take it back by itself. */

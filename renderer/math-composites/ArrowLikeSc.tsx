@@ -29,7 +29,6 @@ class ArrowLikeSc extends CustomSymbolComponent {
 
   getViewComponent = () => ArrowLike;
   getSymbol = (): string => this.kind.glyph;
-  getLatexNameToConvert = (): string => this.kind.latex;
   override getModelMeta = (): ModelMeta => ({
     text: this.command,
     keyInsertOnSelection: "top",

@@ -18,7 +18,6 @@ import { type ScriptElements, scriptsToLatex } from "./scriptLatex.ts";
 
 /** The base of the operators with limits, and the definition of the integrals. */
 export class IntegralLikeSc extends CustomSymbolComponent {
-  readonly isIntegralLike = true;
   protected readonly command: string;
 
   constructor(command: string) {

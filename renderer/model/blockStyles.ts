@@ -111,8 +111,6 @@ export const blockStyles = {
   getUnsetValue: (styleCascadeContext: string | undefined): false | undefined =>
     styleCascadeContext === "inherit" ? false : undefined,
 
-  // CSS
-  getComputedStyle,
   getHtmlFromBlockStyle,
   getHtmlFromStyle: (
     block: { readonly style?: BlockStyle | undefined },
@@ -123,11 +121,9 @@ export const blockStyles = {
     getHtmlFromBlockStyle(block.style, false, inheritedDecoration, baseMathFont, baseTextFont),
   getHtmlFromStyleForBullet,
   basicMathStyle,
-  fillFontSizeStyle,
 
   // Selections
   getIntersectStyle,
-  getIntersectStyleForTabular,
   getIntersectEditorStyleForTabular(
     table: CompositeBlock,
     keys: readonly string[],

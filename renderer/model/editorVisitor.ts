@@ -95,7 +95,6 @@ function handleAtEditor(level: Level, walk: Walk): VisitResult {
     removedSelectionWithOneLineChanged: !!level.hasEmptiedCells,
     compositeParent: ancestors.at(-1),
     compositeKey: key,
-    ancestorBlocks: ancestors,
   });
 }
 
@@ -134,7 +133,6 @@ function handleSelection(level: Level, range: SelectionRange, walk: Walk): Visit
     removedSelectionWithOneLineChanged: removesSelection && (ancestors.length > 0 || isOneLine),
     compositeParent: ancestors.at(-1),
     compositeKey: key,
-    ancestorBlocks: ancestors,
   });
 }
 

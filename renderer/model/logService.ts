@@ -4,7 +4,6 @@ export const logService = {
   warn: (message: unknown) => logWithColor(message, "orange"),
   error: (message: unknown) => logWithColor(message, "red"),
   logWithColor,
-  log,
 };
 
 // The host shares this module, and its output belongs to the one who started it.

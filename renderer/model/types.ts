@@ -473,8 +473,6 @@ export interface VisitContext {
   readonly compositeKey?: string | undefined;
   readonly removedLines?: readonly LineModel[] | undefined;
   readonly removedSelectionWithOneLineChanged: boolean;
-  /** The composites from the root down to `compositeParent`. */
-  readonly ancestorBlocks: readonly CompositeBlock[];
 }
 
 /** An editor after an edit. The root's is what the operations return. */

@@ -21,7 +21,6 @@ export interface SymbolDefinition {
   readonly isConstantText?: boolean;
   readonly isFlatten?: boolean;
   readonly isArrowLike?: boolean;
-  readonly isIntegralLike?: boolean;
   readonly isOverSymbol?: boolean;
   /** The view is costly to build: in text it is kept when its block moves to another line. */
   readonly isHeavy?: boolean;
@@ -52,7 +51,6 @@ export interface SymbolDefinition {
   toMathml?(block: CompositeBlock | SingleBlock, generator: MathmlGenerator): MathmlNode;
   /** Reads what follows a command that has a language of its own. */
   readLatex?(source: LatexInput, formulas: FormulaReader): Block;
-  getLatexNameToConvert?(): string;
   isDynamicPowerIndexPosition?(block: Block): boolean;
 }
 
@@ -205,34 +203,6 @@ export interface WrapInfo {
 
 /** The next piece of the line, or (`arrStr`) all its pieces anew. */
 export type LatexOutput = string | { readonly arrStr?: readonly string[] } | null | undefined;
-
-export type LatexNode =
-  | { readonly type: "raw-element"; readonly rawText: string }
-  | { readonly type: "group"; readonly elements: readonly LatexNode[]; readonly delimiter?: string }
-  | { readonly type: "tabular"; readonly rows: readonly LatexNode[] }
-  | { readonly type: "tabular-row"; readonly cells: readonly LatexNode[] }
-  | { readonly type: "group-by-lines"; readonly lines: readonly LatexNode[] }
-  | {
-      readonly type: "environment";
-      readonly name: string;
-      readonly options?: readonly LatexNodeOption[];
-      readonly element: LatexNode;
-    }
-  | {
-      readonly type: "inline-environment";
-      readonly name: string;
-      readonly options?: readonly LatexNodeOption[];
-      readonly element: LatexNode;
-      readonly element2?: LatexNode;
-      readonly element3?: LatexNode;
-    }
-  | { readonly type: "empty" };
-
-export interface LatexNodeOption {
-  readonly type: "environment-option";
-  readonly bracketType: "brace" | "bracket";
-  readonly element: LatexNode;
-}
 
 // MathML
 
