@@ -1,4 +1,3 @@
-import { randomBytes } from "node:crypto";
 import { join } from "node:path";
 import { detectTypeForImage } from "../renderer/model/imageType.ts";
 import { appConfig } from "./appConfig.ts";
@@ -125,12 +124,8 @@ export class SchemeRequestHandler {
     return createOkCbResult(await this.ask(method, body, `/${request.path}`));
   }
 
-  /** The store's data; its refusal is thrown as the message for the user. */
-  private async ask(method: LocalServiceRequest["method"], body: string, url?: string) {
-    const requestId = `rq${randomBytes(8).toString("hex")}`;
-    const reply = await this.store.send({ requestId, method, url, body });
-    if (reply.status === "ok") return reply.data;
-    throw new RequestError(String(reply.data));
+  private ask(method: LocalServiceRequest["method"], body: string, url?: string) {
+    return this.store.send({ method, url, body });
   }
 }
 

@@ -1,8 +1,6 @@
 // What the window's request handler and the document store say to each other.
 
 export interface LocalServiceRequest {
-  /** "rq" and a random text; the reply carries the same. */
-  readonly requestId: string;
   /** A lowercase HTTP method, or a command of the host. */
   readonly method:
     | "get"
@@ -15,18 +13,14 @@ export interface LocalServiceRequest {
     | "db-backup";
   readonly url?: string | undefined;
   readonly body?: unknown;
-  readonly rawBody?: Uint8Array | undefined;
-}
-
-export interface LocalServiceReply {
-  readonly requestId: string;
-  readonly status: "ok" | "error";
-  readonly data: unknown;
 }
 
 /** The document store with its routes and timers. */
 export interface LocalService {
-  /** Requests sent before the store is open wait for it; only a failed start fails them. */
-  send(request: LocalServiceRequest): Promise<LocalServiceReply>;
+  /**
+   * The answer. A refusal rejects with a `RequestError`, whose text is for the user. Requests sent
+   * before the store is open wait for it.
+   */
+  send(request: LocalServiceRequest): Promise<unknown>;
   close(): Promise<void>;
 }

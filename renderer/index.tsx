@@ -21,7 +21,6 @@ import { plotTraceFactory } from "./plot/charts/plotTraceFactory.ts";
 import { functionPlotContent } from "./plot/functionPlotContent.tsx";
 import { plotHandlers } from "./plot/insertion/plotSelectionHandler.tsx";
 import { documentPreparer } from "./services/documentPreparer.ts";
-import { fontCssLoader } from "./services/fonts/fontCssLoader.ts";
 import { fontsDataLoader } from "./services/fonts/fontsDataLoader.ts";
 import { fontsInfo } from "./services/fonts/fontsInfo.ts";
 import { uiThemeController } from "./services/uiThemeController.ts";
@@ -68,6 +67,5 @@ registerEditorHandlers({
 mathFontsDataHolder.setFontsInfo(fontsInfo);
 mathFontsDataHolder.setFontsDataLoader(fontsDataLoader);
 rendererBootstrap.start(document.getElementById("root") as HTMLElement);
-fontCssLoader.scheduleEarlyLoading();
 // A figure may also be pasted, and then there is no time to wait.
 setTimeout(() => requestIdleCallback(() => drawingTemplateRegistry.load()), 3000);

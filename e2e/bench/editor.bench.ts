@@ -136,12 +136,18 @@ async function measureEdits(
   await clickInto(application, `${lines}[${lineCount / 2}].querySelector("block")`);
   const letter = await measureKeys(application, "e", "e");
   const caret = await measureKeys(application, "ArrowLeft");
+  const enter = await measureKeys(application, "Enter");
   await clickInto(
     application,
     `${lines}[${getTableLine(lineCount)}].querySelector("editarea block")`,
   );
   const table = await measureKeys(application, "e", "e");
-  return { "typed letter": letter, "caret key": caret, "letter in a table": table };
+  return {
+    "typed letter": letter,
+    "caret key": caret,
+    Enter: enter,
+    "letter in a table": table,
+  };
 }
 
 async function clickInto({ shell }: Application, element: string): Promise<void> {

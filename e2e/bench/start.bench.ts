@@ -1,7 +1,9 @@
 // From the start of the process to the caret in the last document, and where the time goes.
 import { setTimeout as delay } from "node:timers/promises";
 import { test } from "vitest";
-import { createUserFolder, startBuilt } from "../builtApplication.ts";
+import type { Application } from "../../main/application.ts";
+import { type DocumentNode, type InitAnswer, storePaths } from "../../renderer/model/storeTypes.ts";
+import { createUserFolder, request, startBuilt } from "../builtApplication.ts";
 
 const starts = 5;
 
@@ -9,18 +11,24 @@ const starts = 5;
 const readMarks = `(() => {
   const requests = performance.getEntriesByType("resource");
   const at = (time) => performance.timeOrigin + time;
-  const fonts = requests.filter(({ name }) => /\\.(otf|ttf|woff2)$/.test(name));
   const data = requests.find(({ name }) => name.includes("/api/init2"));
   return {
     page: at(performance.getEntriesByType("navigation")[0].responseStart),
-    fonts: at(Math.min(...fonts.map(({ startTime }) => startTime))),
     workspace: at(data.startTime),
   };
 })()`;
 
 test("starting", async () => {
   const user = createUserFolder();
-  await (await startBuilt()).stop(); // Makes the store and the browser's profile.
+  const first = await startBuilt(); // Makes the store and the browser's profile.
+  const { body } = await request(first, storePaths.init);
+  const { id } = (body as InitAnswer).tree.documents[0] as DocumentNode;
+  const stop = async (application: Application) => {
+    // As if somebody had written in it; otherwise the next start leaves it closed.
+    await request(application, storePaths.documentEditing(id), { method: "PUT" });
+    await application.stop();
+  };
+  await stop(first);
   const times: number[][] = [];
   for (let run = 0; run < starts; run++) {
     const begin = Date.now();
@@ -31,12 +39,12 @@ test("starting", async () => {
     }
     const caret = Date.now();
     const marks = (await window.evaluate(readMarks)) as Record<string, number>;
-    const { page = 0, fonts = 0, workspace = 0 } = marks;
-    times.push([page - begin, fonts - page, workspace - fonts, caret - workspace, caret - begin]);
-    await application.stop();
+    const { page = 0, workspace = 0 } = marks;
+    times.push([page - begin, workspace - page, caret - workspace, caret - begin]);
+    await stop(application);
   }
   user.remove();
-  const names = ["browser opens", "scripts", "fonts", "workspace and document", "until the caret"];
+  const names = ["browser opens", "scripts and fonts", "workspace and document", "until the caret"];
   process.stdout.write(`\nStart, ms (median of ${starts})\n`);
   for (const [index, name] of names.entries()) {
     const sorted = times.map((run) => run[index] ?? 0).toSorted((a, b) => a - b);

@@ -68,11 +68,10 @@ function openArchiveStore() {
       store.ask<{ tree: DocumentTreeNodes }>("post", "/api/request-import-from-zip", { filePath }),
     addImage: async (data: Buffer) => {
       const body = `data:image/png;base64,${data.toString("base64")}`;
-      const reply = await store.service.send({ requestId: "1", method: "save-resource-raw", body });
-      return (reply.data as { link: string }).link;
+      const answer = await store.service.send({ method: "save-resource-raw", body });
+      return (answer as { link: string }).link;
     },
-    readImage: async (id: string) =>
-      (await store.service.send({ requestId: "1", method: "get-resource", body: id })).data,
+    readImage: (id: string) => store.service.send({ method: "get-resource", body: id }),
   };
 }
 

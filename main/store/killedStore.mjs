@@ -24,19 +24,19 @@ const service = module.startLocalService({
 /** @param {number} count */
 async function save(count) {
   const text = "x".repeat(50_000);
-  const { status } = await service.send({
-    requestId: "rq1",
-    method: "put",
-    url: `/api/documents/${documentId}/content`,
-    body: JSON.stringify({ id: "root", lines: [], count, text }),
-  });
-  if (status === "ok") writeSync(1, `saved ${count}\n`);
+  const body = JSON.stringify({ id: "root", lines: [], count, text });
+  const url = `/api/documents/${documentId}/content`;
+  await service.send({ method: "put", url, body }).then(
+    () => writeSync(1, `saved ${count}\n`),
+    // A store that is being moved refuses to save.
+    () => {},
+  );
 }
 
 await save(1);
 if (work === "backup") {
   const body = join(folder, "backups", "backup_1");
-  void service.send({ requestId: "rq2", method: "db-backup", body });
+  void service.send({ method: "db-backup", body });
 }
 if (work === "move") void service.moveDataFolder(join(folder, "moved"));
 writeSync(1, "begun\n");

@@ -1,6 +1,7 @@
 import { stat } from "node:fs/promises";
 import { log } from "../log.ts";
-import type { LocalServiceReply, LocalServiceRequest } from "../types.ts";
+import { RequestError } from "../protocolResponse.ts";
+import type { LocalServiceRequest } from "../types.ts";
 import type { LocalDb } from "./localDb.ts";
 import { readText } from "./requestBodies.ts";
 import { toStoreError } from "./storeError.ts";
@@ -18,7 +19,6 @@ interface RouteContext {
 
 interface Route {
   readonly method: Method;
-  readonly matchUrl: string;
   readonly handler: RouteHandler;
   readonly routeParser: RegExp;
 }
@@ -51,7 +51,7 @@ const storeFailures: readonly (readonly [code: RegExp, message: string])[] = [
 /** After these a new connection may do what the old one never will again. */
 const lostFile = /SQLITE_(READONLY|CANTOPEN|IOERR)/;
 
-/** Answers each request with one reply; the first route that matches takes it. */
+/** Answers each request or throws a text for the user; the first route that matches takes it. */
 export class LocalRequestRouter {
   private readonly routes: Route[] = [];
   private readonly db: LocalDb;
@@ -76,14 +76,13 @@ export class LocalRequestRouter {
     this.add("delete", pattern, handler);
   }
 
-  async messageRequest(request: LocalServiceRequest): Promise<LocalServiceReply> {
-    const { requestId } = request;
+  async messageRequest(request: LocalServiceRequest): Promise<unknown> {
     try {
-      return { requestId, status: "ok", data: await this.handleAgain(request) };
+      return await this.handleAgain(request);
     } catch (thrown) {
       const error = toStoreError(thrown);
       log.error("Request failed: ", request.method, request.url ?? "", error);
-      return { requestId, status: "error", data: failureText(error) };
+      throw error instanceof RequestError ? error : new RequestError(failureText(error));
     }
   }
 
@@ -102,7 +101,7 @@ export class LocalRequestRouter {
       case "save-resource":
         return this.saveResource(String(request.body));
       case "save-resource-raw":
-        return { link: this.db.insertResourceFromBase64(readText(bodyOf(request)), "image") };
+        return { link: this.db.insertResourceFromBase64(readText(request.body), "image") };
       case "get-resource":
         return this.db.getResourceData(String(request.body));
       case "db-backup":
@@ -126,26 +125,17 @@ export class LocalRequestRouter {
     log.verbose("Request: #", request.method, path);
     for (const route of this.routes) {
       const match = route.method === request.method.toLowerCase() && route.routeParser.exec(path);
-      if (match) return route.handler({ params: match.groups ?? {}, body: bodyOf(request) });
+      if (match) return route.handler({ params: match.groups ?? {}, body: request.body });
     }
     throw new RequestError("Route not found");
   }
 
   private add(method: Method, matchUrl: string, handler: RouteHandler) {
     const routeParser = new RegExp(`^${matchUrl.replace(/:(\w+)/g, "(?<$1>[^/]+)")}$`);
-    this.routes.push({ method, matchUrl, handler, routeParser });
+    this.routes.push({ method, handler, routeParser });
   }
 }
 
-/** A failure whose text reaches the page as it stands. */
-class RequestError extends Error {}
-
 function failureText(error: Error): string {
-  if (error instanceof RequestError) return error.message;
   return storeFailures.find(([code]) => code.test(error.message))?.[1] ?? String(error);
-}
-
-function bodyOf({ body, rawBody }: LocalServiceRequest): unknown {
-  // A text that was cut inside a character is refused, not mended.
-  return rawBody ? new TextDecoder("utf-8", { fatal: true }).decode(rawBody) : body;
 }

@@ -266,23 +266,20 @@ it("answers the user's settings as they were stored", async () => {
 it("stores images from files and data addresses", async () => {
   const { service, folder } = openTestStore();
   const send = (method: "save-resource" | "save-resource-raw" | "get-resource", body: string) =>
-    service.send({ requestId: "rq1", method, body });
+    service.send({ method, body });
   const bytes = Buffer.from([137, 80, 78, 71, 0, 255]);
   writeFileSync(join(folder, "a.png"), bytes);
   const dataUrl = `data:image/png;base64,${bytes.toString("base64")}`;
-  for (const reply of [
+  for (const answer of [
     await send("save-resource", join(folder, "a.png")),
     await send("save-resource-raw", dataUrl),
   ]) {
-    const { link } = reply.data as { link: string };
-    expect((await send("get-resource", link)).data).toEqual(bytes);
+    const { link } = answer as { link: string };
+    expect(await send("get-resource", link)).toEqual(bytes);
   }
-  expect(await send("save-resource", folder)).toMatchObject({
-    status: "error",
-    data: "File Location is not valid",
-  });
+  await expect(send("save-resource", folder)).rejects.toThrow("File Location is not valid");
   for (const id of ["none", "../database.sqlite"]) {
-    expect(await send("get-resource", id)).toMatchObject({ status: "ok", data: undefined });
+    expect(await send("get-resource", id)).toBeUndefined();
   }
 });
 

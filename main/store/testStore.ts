@@ -35,9 +35,7 @@ export function openTestStore(folder = makeFolder(), options: Partial<LocalServi
     body?: unknown,
   ): Promise<Answer> {
     const text = body === undefined || typeof body === "string" ? body : JSON.stringify(body);
-    const reply = await service.send({ requestId: "rq1", method, url, body: text });
-    if (reply.status === "error") throw new Error(String(reply.data));
-    return reply.data as Answer;
+    return (await service.send({ method, url, body: text })) as Answer;
   }
 
   return {

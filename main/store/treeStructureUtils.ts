@@ -13,8 +13,6 @@ export const treeStructureUtils = {
   getAllDirectoryIds,
   findDirectory,
   findAndAtChild,
-  documentExists,
-  directoryExistAtChild,
   isAncestorOfDirectory,
   standardize,
   removeDirectory,

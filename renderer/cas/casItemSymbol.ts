@@ -1,6 +1,6 @@
-import type { LineModel } from "../model/types.ts";
+import type { LineModel, ModelMeta } from "../model/types.ts";
 import { CustomSymbolComponent } from "../symbols/CustomSymbolComponent.ts";
-import type { ConvertOptions, LatexWriter, ModelMeta, SymbolInfo } from "../symbols/types.ts";
+import type { ConvertOptions, LatexWriter, SymbolInfo } from "../symbols/types.ts";
 import { CasItemView } from "./CasItemView.tsx";
 import { type CasItemBlock, casItemOperation } from "./casItemBlock.ts";
 

@@ -7,8 +7,8 @@ import { bibDocumentHelper } from "./bibDocumentHelper.ts";
 import { bibMerger } from "./bibMerger.ts";
 import { bibUpdateProcessor } from "./bibUpdateProcessor.ts";
 import "./citations.css";
+import type { BibDb, BibLineStyle, BibliographyBlock } from "../model/citationRecords.ts";
 import { cslNodeRenderer } from "./cslNodeRenderer.tsx";
-import type { BibDb, BibLineStyle, BibliographyBlock } from "./types.ts";
 
 interface BibBibliographyState {
   /** The block as it was when its manager opened; others may change it meanwhile. */

@@ -8,8 +8,8 @@ import { settingsOnMount } from "../symbols/settingsOnMount.ts";
 import { bibDocumentHelper } from "./bibDocumentHelper.ts";
 import { CitationSettingsDialog } from "./CitationSettingsDialog.tsx";
 import "./citations.css";
+import type { BibDb, CiteBlock, CslInfo } from "../model/citationRecords.ts";
 import { cslNodeRenderer } from "./cslNodeRenderer.tsx";
-import type { BibDb, CiteBlock, CslInfo } from "./types.ts";
 
 interface BibCiteState {
   readonly showDialog: ShownDatabases | undefined;

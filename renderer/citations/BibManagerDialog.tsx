@@ -1,12 +1,12 @@
 import { Component, createRef, type ReactNode } from "react";
 import { asyncUtils } from "../model/asyncUtils.ts";
+import type { BibDb, BibLineStyle } from "../model/citationRecords.ts";
 import { logService } from "../model/logService.ts";
 import { DialogFrame } from "../ui/DialogFrame.tsx";
 import { modalService } from "../ui/modalService.tsx";
 import { bibManagerLoader } from "./bibManagerLoader.ts";
 import { LoadingNote } from "./LoadingNote.tsx";
 import type { BibManager, BibManagerProps } from "./manager/BibManager.tsx";
-import type { BibDb, BibLineStyle } from "./types.ts";
 
 interface BibManagerDialogProps extends BibManagerProps {
   /** Another bibliography of the document has the name. */

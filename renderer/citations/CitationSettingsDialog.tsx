@@ -1,11 +1,11 @@
 import { Component, createRef, type ReactNode } from "react";
+import type { BibDb, CslInfo } from "../model/citationRecords.ts";
 import { logService } from "../model/logService.ts";
 import { DialogFrame } from "../ui/DialogFrame.tsx";
 import { modalService } from "../ui/modalService.tsx";
 import { bibManagerLoader } from "./bibManagerLoader.ts";
 import { LoadingNote } from "./LoadingNote.tsx";
 import type { BibCitesSelect, BibCitesSelectProps } from "./manager/BibCitesSelect.tsx";
-import type { BibDb, CslInfo } from "./types.ts";
 
 interface CitationSettingsDialogProps extends Omit<BibCitesSelectProps, "bibDb" | "initInfo"> {
   /** Shown first; none when the document has no bibliography. */

@@ -1,6 +1,6 @@
 import type { ViewElement } from "../editor-view/types.ts";
+import type { BibDb, BibItem, BibSpacing, CslStyleRef } from "../model/citationRecords.ts";
 import type { BibBibliography } from "./BibBibliography.tsx";
-import type { BibDb, BibItem, BibSpacing, CslStyleRef } from "./types.ts";
 
 const defaultCslStyle: CslStyleRef = {
   key: "apa",
@@ -17,8 +17,6 @@ export const bibLineStyleDefaults = { defaultSpacing, defulatLineHeight: 1.4 };
 
 /** Finds the databases of a drawn document, and names what joins citations to their entries. */
 export const bibDocumentHelper = {
-  defaultCslStyle,
-  defaultCslLocale,
   defaultDbName,
 
   /** The same record when it is complete. */

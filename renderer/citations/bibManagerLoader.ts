@@ -1,6 +1,6 @@
+import type { BibDb } from "../model/citationRecords.ts";
 import { withHostFetch } from "./hostFetch.ts";
 import type * as manager from "./manager/index.ts";
-import type { BibDb } from "./types.ts";
 
 type BibManagerModule = typeof manager;
 

@@ -1,7 +1,7 @@
 import { expect, test } from "vitest";
+import type { BibDb, BibItem } from "../model/citationRecords.ts";
 import { bibDocumentHelper } from "./bibDocumentHelper.ts";
 import { bibMerger } from "./bibMerger.ts";
-import type { BibDb, BibItem } from "./types.ts";
 
 const item = (id: string, key = id): BibItem => ({ id, cslObj: { id: key, title: key } });
 const database = (items: readonly BibItem[], more: Partial<BibDb> = {}): BibDb => ({

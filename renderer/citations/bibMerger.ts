@@ -1,5 +1,5 @@
+import type { BibDb, BibItem } from "../model/citationRecords.ts";
 import { bibDocumentHelper } from "./bibDocumentHelper.ts";
-import type { BibDb, BibItem } from "./types.ts";
 
 /**
  * What somebody changed since `opened` goes into the database as it is now: others may have saved

@@ -1,8 +1,8 @@
 import type { MathTypeFuncs } from "../editor-view/types.ts";
+import type { BibliographyBlock } from "../model/citationRecords.ts";
 import { logService } from "../model/logService.ts";
 import { bibDocumentHelper } from "./bibDocumentHelper.ts";
 import { bibManagerLoader } from "./bibManagerLoader.ts";
-import type { BibliographyBlock } from "./types.ts";
 
 /** Brings a document in line with a changed bibliography database. */
 export const bibUpdateProcessor = {

@@ -1,13 +1,13 @@
+import type { BibliographyBlock, CiteBlock } from "../model/citationRecords.ts";
 import { cslNodeTextRenderer } from "../model/cslNodeTextRenderer.ts";
 import { modelFactory } from "../model/modelFactory.ts";
-import type { CompositeBlock, LineModel } from "../model/types.ts";
+import type { CompositeBlock, LineModel, ModelMeta } from "../model/types.ts";
 import { CustomSymbolComponent } from "../symbols/CustomSymbolComponent.ts";
 import { settingsOnMount } from "../symbols/settingsOnMount.ts";
 import type {
   ConvertOptions,
   LatexWriter,
   MathmlNode,
-  ModelMeta,
   SymbolDefinition,
   SymbolInfo,
 } from "../symbols/types.ts";
@@ -15,7 +15,6 @@ import { BibBibliography } from "./BibBibliography.tsx";
 import { BibCite } from "./BibCite.tsx";
 import { bibDocumentHelper } from "./bibDocumentHelper.ts";
 import { writeBibliography, writeCitationKey } from "./bibliographyLatex.ts";
-import type { BibliographyBlock, CiteBlock } from "./types.ts";
 
 class BibBibliographySc extends CustomSymbolComponent {
   private readonly info = this.fillSymbolInfo<SymbolInfo>({

@@ -1,9 +1,10 @@
 // The sources of a document in LaTeX.
+
+import type { BibItem, BibliographyBlock, CslTreeNode } from "../model/citationRecords.ts";
 import { modelFactory } from "../model/modelFactory.ts";
 import type { Block, BlockStyle } from "../model/types.ts";
 import type { ConvertOptions, LatexWriter } from "../symbols/types.ts";
 import { bibDocumentHelper } from "./bibDocumentHelper.ts";
-import type { BibItem, BibliographyBlock, CslTreeNode } from "./types.ts";
 
 /**
  * BibTeX makes the list when the database lies beside the document. Without it the entries stand as

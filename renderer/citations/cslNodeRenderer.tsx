@@ -1,8 +1,14 @@
 import type { CSSProperties, ReactNode } from "react";
+import type {
+  BibLineStyle,
+  CslHtmlNode,
+  CslLink,
+  CslNode,
+  CslTreeNode,
+} from "../model/citationRecords.ts";
 import { paragraphSpacing } from "../model/paragraphSpacing.ts";
 import { safeLinkAddress } from "../model/safeLinkAddress.ts";
 import { bibDocumentHelper, bibLineStyleDefaults } from "./bibDocumentHelper.ts";
-import type { BibLineStyle, CslHtmlNode, CslLink, CslNode, CslTreeNode } from "./types.ts";
 
 /** How an entry is drawn, beside what is stored of it. */
 interface LineOptions {

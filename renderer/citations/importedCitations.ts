@@ -1,10 +1,10 @@
 import { blockContents } from "../model/blockContents.ts";
+import type { BibDb, CiteBlock } from "../model/citationRecords.ts";
 import { logService } from "../model/logService.ts";
 import { modelFactory } from "../model/modelFactory.ts";
 import type { Block, LineModel } from "../model/types.ts";
 import { bibDocumentHelper } from "./bibDocumentHelper.ts";
 import { bibManagerLoader } from "./bibManagerLoader.ts";
-import type { BibDb, CiteBlock } from "./types.ts";
 
 /** Joins citations that come in under their keys to the items that the document has. */
 export const importedCitations = {

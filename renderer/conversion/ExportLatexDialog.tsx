@@ -14,7 +14,7 @@ import { modalService } from "../ui/modalService.tsx";
 import { RadioButton } from "../ui/RadioButton.tsx";
 import { UiNote } from "../ui/UiNote.tsx";
 import "./latexDialogs.css";
-import { downloadFile } from "./downloadFile.ts";
+import { downloadFile } from "../ui/downloadFile.ts";
 import { buildPackageIncludes } from "./latexPackages.ts";
 import { TikzExportSettings, type TikzFileFormat } from "./TikzExportSettings.tsx";
 import { buildTexFileName, wrapDocument, wrapStandaloneDocument } from "./tikzDocument.ts";

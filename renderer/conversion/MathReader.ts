@@ -27,7 +27,6 @@ import {
 } from "./latexNames.ts";
 import { layoutCommands, verbatim } from "./latexTextCommands.ts";
 import { type InnerTextReader, lineBreak, MathEnvironmentReader } from "./MathEnvironmentReader.ts";
-import { readXyMatrix } from "./xyMatrixReader.ts";
 
 type Blocks = readonly Block[];
 type Lines = readonly LineModel[];
@@ -297,7 +296,7 @@ export class MathReader {
         if (!source.sees(/\s*\{/y)) return this.readSymbol(command);
         return this.surround("|", this.readArgument() ?? []);
       case "\\xymatrix":
-        return [source.nested(() => readXyMatrix(source, this))];
+        return [source.nested(() => this.readDrawing())];
       case "\\multicolumn":
         source.expect(/\s*\{[^{}]*\}\s*\{[^{}]*\}/y);
         return this.toRun(this.readArgument() ?? []);
@@ -312,6 +311,12 @@ export class MathReader {
       default:
         return this.readSymbol(command);
     }
+  }
+
+  /** The drawing knows the language of its cells and arrows. */
+  private readDrawing(): Block {
+    const drawing = symbolRegistry.getCustomSymbolComponent("\\diagram");
+    return drawing?.readLatex?.(this.source, this) ?? this.source.fail();
   }
 
   private readSymbol(command: string): Blocks {

@@ -1,5 +1,5 @@
-import { sectionRefTemplate } from "../doc-composites/sectionRefDisplay.ts";
 import { modelFactory } from "../model/modelFactory.ts";
+import { sectionRefTemplate } from "../model/sectionRefRecords.ts";
 import type { Block } from "../model/types.ts";
 import { createUnknown } from "./keptLatex.ts";
 import type { LatexSource } from "./LatexSource.ts";

@@ -43,7 +43,6 @@ const blanks = /[ \t\n]+/y;
 const lineBreak = /~\\newline(?![a-zA-Z])[ \t]*/y;
 const tableStart = /\\begin\s*\{(?:table|tabular|longtable)/y;
 const groupEnd = /\}/y;
-const _environmentEnd = /\\end(?![a-zA-Z])/y;
 
 /** What else the text says, and what the document has. */
 export interface TextContext {

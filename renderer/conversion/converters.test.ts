@@ -7,7 +7,6 @@ import { symbolRegistry } from "../symbols/symbolRegistry.ts";
 import { bbcodeConverter } from "./BbcodeConverter.ts";
 import { fullLatexConverter } from "./FullLatexConverter.ts";
 import { LatexParser } from "./LatexParser.ts";
-import { latexNodeWriter } from "./latexNodeWriter.ts";
 import { MathmlTreeBuilder } from "./MathmlTreeBuilder.ts";
 import { mathmlElementGenerator } from "./mathmlElementGenerator.ts";
 import { plainTextLatexConverter } from "./PlainTextLatexConverter.ts";
@@ -69,22 +68,6 @@ test("the same lines as plain text and as BBCode", () => {
 test("a composite that nobody defines stops the conversion", () => {
   const lines = [modelFactory.createLineFromBlock(modelFactory.createComposite("\\nothing"))];
   expect(() => fullLatexConverter.toLatex(lines, {})).toThrow("could not found composite");
-});
-
-test("trees of LaTeX are written with their own line breaks", () => {
-  const raw = (rawText: string) => ({ type: "raw-element", rawText }) as const;
-  const row = (...cells: string[]) => ({ type: "tabular-row", cells: cells.map(raw) }) as const;
-  expect(
-    latexNodeWriter.fromElement({
-      type: "environment",
-      name: "array",
-      options: [{ type: "environment-option", bracketType: "brace", element: raw("l|l") }],
-      element: { type: "tabular", rows: [row("a", "b"), row("", "d")] },
-    }),
-  ).toBe("\\begin{array}{l|l}\na&b\\\\\n&d\n\\end{array}");
-  const prescript = { type: "inline-environment", name: "prescript" } as const;
-  const elements = { element: raw("1"), element2: raw("2"), element3: raw("") };
-  expect(latexNodeWriter.fromElement({ ...prescript, ...elements })).toBe("\\prescript{1}{2}{}");
 });
 
 test.each([

@@ -1,13 +1,12 @@
 import type { ReactNode } from "react";
-import type { BoxShadow } from "../diagram/types.ts";
-import { PanelIcon } from "../diagram-shapes/shapePanels.tsx";
+import type { BoxShadow, ChangeMode } from "../diagram/types.ts";
 import { colorUtils } from "../model/colorUtils.ts";
 import { ColorSelect } from "../ui/ColorSelect.tsx";
 import { NumericInput } from "../ui/NumericInput.tsx";
+import { PanelIcon } from "../ui/PanelIcon.tsx";
 import type { ColorPickerSettings } from "../ui/PresetColorPicker.tsx";
 import { DraggedColor } from "./DraggedColor.tsx";
 import { PanelPopup } from "./PanelPopup.tsx";
-import type { ChangeMode } from "./settingsHost.ts";
 
 interface BoxShadowSettingsProps {
   readonly value: BoxShadow | undefined;

@@ -2,7 +2,8 @@ import type { ReactNode } from "react";
 import { spreadConnections } from "../diagram/connectionSpread.ts";
 import { entitySettings } from "../diagram/entitySettings.ts";
 import type { ConnectionEntity } from "../diagram/types.ts";
-import { PanelButton, PanelIcon, PanelRow } from "../diagram-shapes/shapePanels.tsx";
+import { PanelButton, PanelRow } from "../diagram-shapes/shapePanels.tsx";
+import { PanelIcon } from "../ui/PanelIcon.tsx";
 import type { DiagramSettingsHost } from "./settingsHost.ts";
 
 interface Curve extends Pick<ConnectionEntity, "type" | "data"> {

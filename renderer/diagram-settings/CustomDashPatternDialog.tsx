@@ -3,7 +3,7 @@ import type { CustomDash, ShaftType } from "../diagram/types.ts";
 import { DialogFrame } from "../ui/DialogFrame.tsx";
 import { InfoIconTooltip } from "../ui/InfoIconTooltip.tsx";
 import { modalService } from "../ui/modalService.tsx";
-import "./diagramSettings.css";
+import "./CustomDashPatternDialog.css";
 
 const DashLayer = modalService.getModalDialog();
 

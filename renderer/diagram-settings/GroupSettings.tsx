@@ -1,5 +1,5 @@
 import type { ReactNode } from "react";
-import type { BooleanOperation } from "../diagram/view/booleanOperations.ts";
+import type { BooleanOperation } from "../diagram/types.ts";
 import { PanelButton, PanelRow } from "../diagram-shapes/shapePanels.tsx";
 import { MenuButton } from "../ui/MenuButton.tsx";
 import { toolbarIcons } from "../ui/toolbarIcons.tsx";

@@ -2,9 +2,10 @@ import type { ReactNode } from "react";
 import { entitySettings } from "../diagram/entitySettings.ts";
 import { intersectionGroups } from "../diagram/intersectionGroups.ts";
 import type { DiagramBlock, DiagramEntity, IntersectionsRecord } from "../diagram/types.ts";
-import { PanelButton, PanelIcon, PanelRow } from "../diagram-shapes/shapePanels.tsx";
+import { PanelButton, PanelRow } from "../diagram-shapes/shapePanels.tsx";
 import { idGenerator } from "../model/idGenerator.ts";
 import { MenuButton } from "../ui/MenuButton.tsx";
+import { PanelIcon } from "../ui/PanelIcon.tsx";
 import { NumberField } from "./NumberField.tsx";
 import type { ChangeProperties, DiagramSettingsHost } from "./settingsHost.ts";
 

@@ -1,10 +1,11 @@
 import type { ReactNode } from "react";
 import { entitySettings } from "../diagram/entitySettings.ts";
 import type { LabelEditorModel, LabelShape } from "../diagram/types.ts";
-import { PanelButton, PanelIcon, PanelRow } from "../diagram-shapes/shapePanels.tsx";
+import { PanelButton, PanelRow } from "../diagram-shapes/shapePanels.tsx";
 import type { MathTypeFuncs } from "../editor-view/types.ts";
 import { FontSizeSelect } from "../format/FontSizeSelect.tsx";
 import { MenuButton } from "../ui/MenuButton.tsx";
+import { PanelIcon } from "../ui/PanelIcon.tsx";
 import { TextColorSelect } from "../ui/TextColorSelect.tsx";
 import { DraggedColor } from "./DraggedColor.tsx";
 import type { ChangeProperties } from "./settingsHost.ts";

@@ -9,9 +9,10 @@ import type {
   ShapeEntity,
   SubSelection,
 } from "../diagram/types.ts";
-import { PanelButton, PanelIcon, PanelRow } from "../diagram-shapes/shapePanels.tsx";
+import { PanelButton, PanelRow } from "../diagram-shapes/shapePanels.tsx";
 import { TextInput } from "../ui/formParts.tsx";
 import { Icon } from "../ui/icons.tsx";
+import { PanelIcon } from "../ui/PanelIcon.tsx";
 import { PanelPopup } from "./PanelPopup.tsx";
 
 type Line = ArrowEntity | PolygonEntity;

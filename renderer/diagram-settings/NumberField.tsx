@@ -1,7 +1,7 @@
 import type { ReactNode } from "react";
-import { PanelIcon } from "../diagram-shapes/shapePanels.tsx";
+import type { ChangeMode } from "../diagram/types.ts";
 import { NumericSlider } from "../ui/NumericSlider.tsx";
-import type { ChangeMode } from "./settingsHost.ts";
+import { PanelIcon } from "../ui/PanelIcon.tsx";
 
 interface NumberFieldProps {
   readonly title: string;

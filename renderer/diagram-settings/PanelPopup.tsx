@@ -1,6 +1,7 @@
 import type { ReactNode } from "react";
 import { ExpandableComponent, type ExpandableProps } from "../ui/ExpandableComponent.tsx";
 import { pointerEvents } from "../ui/pointerEvents.ts";
+import "./PanelPopup.css";
 
 interface PanelPopupProps extends ExpandableProps {
   readonly title: string;

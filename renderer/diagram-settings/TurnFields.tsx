@@ -2,11 +2,11 @@ import type { ReactNode } from "react";
 import { compositeShapeRegistry } from "../diagram/compositeShapeRegistry.ts";
 import { diagramOperations } from "../diagram/diagramOperations.ts";
 import { entityClassifier } from "../diagram/entityClassifier.ts";
-import type { DiagramEntity } from "../diagram/types.ts";
-import { rotateFramed, skewFramed } from "../diagram/view/selectionTransforms.ts";
+import { rotateFramed, skewFramed } from "../diagram/selectionTransforms.ts";
+import type { ChangeMode, DiagramEntity } from "../diagram/types.ts";
 import { PanelRow } from "../diagram-shapes/shapePanels.tsx";
 import { NumberField } from "./NumberField.tsx";
-import type { ChangeMode, ChangeProperties, DiagramSettingsHost } from "./settingsHost.ts";
+import type { ChangeProperties, DiagramSettingsHost } from "./settingsHost.ts";
 
 interface TurnFieldsProps {
   readonly entity: DiagramEntity;

@@ -1,14 +1,7 @@
 import type { FreeDrawingInfo } from "../diagram/freeDrawing.ts";
-import type { DiagramBlock, LabelRefMap, PropertyGroup } from "../diagram/types.ts";
-import type { FramedEntities, TransformedEntities } from "../diagram/view/selectionTransforms.ts";
+import type { FramedEntities, TransformedEntities } from "../diagram/selectionTransforms.ts";
+import type { ChangeMode, DiagramBlock, LabelRefMap, PropertyGroup } from "../diagram/types.ts";
 import type { DiagramMenuGroup } from "../editor-view/MathEditor.tsx";
-
-export interface ChangeMode {
-  /** On the way to a final value: it is shown, and the document stays as it is. */
-  readonly changing?: boolean | undefined;
-  /** The control goes on with the keyboard focus. */
-  readonly keepFocus?: boolean | undefined;
-}
 
 /** The view of the diagram whose settings these are. */
 export interface DiagramSettingsHost {

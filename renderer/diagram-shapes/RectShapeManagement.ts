@@ -79,8 +79,6 @@ export abstract class RectShapeManagement<
     zoom,
   ) => controlPointOptions.getRotationPoint(data, data.rotation ?? 0, zoom);
 
-  getBaseRotationPoints: unknown = true;
-
   /** The corner that is drawn first stays. */
   handleResize = (shape: Shape, width: number, height: number): Shape => {
     const { p1 } = shape.data;

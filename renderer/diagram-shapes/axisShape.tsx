@@ -13,6 +13,7 @@ import { idGenerator } from "../model/idGenerator.ts";
 import { shapeTransforms } from "../model/shapeTransforms.ts";
 import type { Point, ShapeRect } from "../model/types.ts";
 import { NumericSlider } from "../ui/NumericSlider.tsx";
+import { PanelIcon } from "../ui/PanelIcon.tsx";
 import { sharedIcons } from "../ui/sharedIcons.tsx";
 import { TextColorSelect } from "../ui/TextColorSelect.tsx";
 import { toBox } from "./arcHandles.ts";
@@ -21,7 +22,7 @@ import { OutlineShapeManagement } from "./OutlineShapeManagement.tsx";
 import { type ShapePart, together, trail } from "./outlinePen.ts";
 import { ShapeGroup, ShapeParts } from "./ShapeView.tsx";
 import { drawIcon } from "./shapeIcon.tsx";
-import { PanelButton, PanelIcon, PanelRow } from "./shapePanels.tsx";
+import { PanelButton, PanelRow } from "./shapePanels.tsx";
 import { defineShape } from "./shapeRow.ts";
 
 type Settings = { readonly [key: string]: unknown };

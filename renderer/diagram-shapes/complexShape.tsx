@@ -27,9 +27,10 @@ import { idGenerator } from "../model/idGenerator.ts";
 import { pointScaling } from "../model/pointScaling.ts";
 import { skewGeometry } from "../model/skewGeometry.ts";
 import type { Box, Point } from "../model/types.ts";
+import { PanelIcon } from "../ui/PanelIcon.tsx";
 import { ShapeManagementBase } from "./ShapeManagementBase.tsx";
 import { ShapeGroup, ShapeParts } from "./ShapeView.tsx";
-import { PanelButton, PanelIcon, PanelRow } from "./shapePanels.tsx";
+import { PanelButton, PanelRow } from "./shapePanels.tsx";
 import { snapHandle } from "./snapHandle.ts";
 
 type ComplexShape = CompositeShapeEntity<PathJson>;

@@ -20,9 +20,6 @@ export const entityOutlines = {
       : undefined;
   },
 
-  supportBooleanOperation: (entity: DiagramEntity): boolean =>
-    Boolean(entityOutlines.getPaperPath(entity)),
-
   /** What is painted of a shape, from the lowest part to the topmost, as a writer of it needs. */
   getParts(entity: DiagramEntity): readonly ShapePart[] {
     if (!entityClassifier.isCompositeShape(entity)) return [];

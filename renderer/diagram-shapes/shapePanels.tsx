@@ -4,6 +4,7 @@ import { geometry } from "../model/geometry.ts";
 import { idGenerator } from "../model/idGenerator.ts";
 import { Button } from "../ui/Button.tsx";
 import { NumericSlider } from "../ui/NumericSlider.tsx";
+import { PanelIcon } from "../ui/PanelIcon.tsx";
 import { pressOrKey } from "../ui/pressOrKey.ts";
 import { sharedIcons } from "../ui/sharedIcons.tsx";
 import "./shapePanels.css";
@@ -16,19 +17,6 @@ export const PanelRow = ({ children }: { readonly children: ReactNode }): ReactN
     {children}
     {sharedIcons.separator()}
   </div>
-);
-
-export const PanelIcon = ({ d }: { readonly d: string }): ReactNode => (
-  <svg
-    width={18}
-    height={16}
-    viewBox="0 0 18 16"
-    fill="none"
-    stroke="currentColor"
-    aria-hidden="true"
-  >
-    <path d={d} />
-  </svg>
 );
 
 interface PanelButtonProps {

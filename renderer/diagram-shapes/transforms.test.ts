@@ -96,7 +96,6 @@ test("polygons and shapes with an inside can be combined", () => {
   const polygon = { id: "ds1", type: "polygon", data: corners } as const;
   const line = { id: "da1", data: corners };
   const entities = [polygon, line, boxOf("doc-cube", 10, 10), boxOf("parabola", 10, 10)];
-  expect(entities.map(entityOutlines.supportBooleanOperation)).toEqual([true, false, true, false]);
   expect(entities.map((entity) => entityOutlines.getPaperPath(entity)?.[0])).toEqual([
     "Path",
     undefined,

@@ -24,7 +24,6 @@ const padding = 32;
 export class XyMatrixManagement extends RectShapeManagement<XyMatrixShape> {
   // It can't be turned.
   override getRotationPoints = undefined;
-  override getBaseRotationPoints = undefined;
 
   getType(): string {
     return "xymatrix";

@@ -1,13 +1,13 @@
+import { readXyMatrix } from "../diagram-shapes/xymatrix/xyMatrixReader.ts";
 import { idGenerator } from "../model/idGenerator.ts";
 import { modelFactory } from "../model/modelFactory.ts";
-import type { Block } from "../model/types.ts";
+import type { Block, ModelMeta } from "../model/types.ts";
 import { addRequestedContent } from "../plot/insertion/requestedDiagram.ts";
 import { CustomSymbolComponent } from "../symbols/CustomSymbolComponent.ts";
 import { settingsOnMount } from "../symbols/settingsOnMount.ts";
 import type {
   ConvertOptions,
   LatexWriter,
-  ModelMeta,
   SymbolDefinition,
   SymbolInfo,
 } from "../symbols/types.ts";
@@ -86,6 +86,7 @@ class DiagramSymbol extends CustomSymbolComponent {
   }
 
   toModel = (): DiagramBlock => this.getModel();
+  readLatex = readXyMatrix;
   /** Only whole documents of LaTeX have pictures. */
   toLatex = (block: Block, options: ConvertOptions, writer: LatexWriter): string =>
     options.textType === "latex-latex"

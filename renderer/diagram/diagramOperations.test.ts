@@ -11,7 +11,10 @@ import {
   renderedAs,
 } from "./diagramFixture.ts";
 import { diagramOperations } from "./diagramOperations.ts";
+import { alignEntities } from "./entityArranging.ts";
 import { entityBounds } from "./entityBounds.ts";
+import { emptyMovingInfo, moveEntities, moveEntitiesByIds } from "./entityMoving.ts";
+import { removeEntities } from "./entityRemoval.ts";
 import type { DiagramBlock, DiagramEntity, GroupEntity } from "./types.ts";
 
 beforeAll(registerBoxShapes);
@@ -41,12 +44,8 @@ test("removing a label takes its connections; removing a twin gives the other it
     connection("dc3", "de2", "de3"),
   ];
   const diagram = diagramOf({ connections }, a, b, c);
-  expect(contents(diagramOperations.removeEntities(diagram, new Set(["de1"])))).toEqual([
-    "de2",
-    "de3",
-    "dc3",
-  ]);
-  const single = diagramOperations.removeEntities(diagram, new Set(["dc1"]));
+  expect(contents(removeEntities(diagram, new Set(["de1"])))).toEqual(["de2", "de3", "dc3"]);
+  const single = removeEntities(diagram, new Set(["dc1"]));
   expect(single.connections?.[0]?.settings?.perpendicularDistance).toBe(0);
 });
 
@@ -66,12 +65,7 @@ test("connections between the same labels lie side by side, whichever way they g
 test("a group goes with its labels only when asked", () => {
   const ids = new Set(["dg1"]);
   expect(contents(diagramOperations.removeEntitiesAndRelating(grouped, ids))).toEqual(["de3"]);
-  expect(contents(diagramOperations.removeEntities(grouped, ids))).toEqual([
-    "de1",
-    "de2",
-    "de3",
-    "dc1",
-  ]);
+  expect(contents(removeEntities(grouped, ids))).toEqual(["de1", "de2", "de3", "dc1"]);
   expect(diagramOperations.getAllSelectableEntityIds(grouped)).toEqual(["de3", "dg1"]);
   const copy = diagramOperations.extractSelectedEntities(grouped, ids);
   expect(contents(copy)).toEqual(["dg1", "de1", "de2", "dc1"]);
@@ -85,7 +79,7 @@ test("a group goes with its labels only when asked", () => {
 
 test("a moved group takes its linked labels along, each once", () => {
   const ids = new Set(["dg1", "de1"]);
-  const { diagram } = diagramOperations.moveEntitiesByIds(grouped, ids, at(5, 0));
+  const { diagram } = moveEntitiesByIds(grouped, ids, at(5, 0));
   expect(diagram.elements.de1?.shape?.data.p).toEqual(at(5, 0));
   expect(diagram.elements.de3).toBe(grouped.elements.de3);
 });
@@ -113,11 +107,11 @@ test.each([
   ["to no grid of one pixel", at(48.5, 0), { snapToGridSize: 1 }, 1, at(48.5, 0)],
 ])("a shape snaps %s", (_, delta, info, zoomRatio, expected) => {
   const shape = line("da1", at(0, 0), at(0, 300));
-  const { diagram } = diagramOperations.moveEntities(
+  const { diagram } = moveEntities(
     diagramOf({ shapes: [shape, still] }),
     [shape],
     delta,
-    { ...diagramOperations.emptyMovingInfo, ...info },
+    { ...emptyMovingInfo, ...info },
     { zoomRatio },
   );
   expect(diagram.shapes?.[0]).toMatchObject({ data: [expected, at(expected.x, 300)] });
@@ -136,9 +130,7 @@ test.each([
 ] as const)("align %s", (name, axis, expected) => {
   const shapes = [boxAt("dp1", 0), boxAt("dp2", 15, 20), boxAt("dp3", 100)];
   const diagram = diagramOf({ shapes });
-  expect(getPlaces(diagramOperations.alignEntities(diagram, shapes, {}, name), axis)).toEqual(
-    expected,
-  );
+  expect(getPlaces(alignEntities(diagram, shapes, {}, name), axis)).toEqual(expected);
 });
 
 test("gaps are equal, also when what begins first is longer than what ends first", () => {
@@ -147,12 +139,7 @@ test("gaps are equal, also when what begins first is longer than what ends first
     box("dp2", at(10, 20), at(30, 30)),
     box("dp3", at(150, 40), at(200, 50)),
   ];
-  const spread = diagramOperations.alignEntities(
-    diagramOf({ shapes }),
-    shapes,
-    {},
-    "distribute-horizontally",
-  );
+  const spread = alignEntities(diagramOf({ shapes }), shapes, {}, "distribute-horizontally");
   expect(getPlaces(spread, "x")).toEqual([55, 0, 150]);
 });
 

@@ -2,20 +2,10 @@ import type { DiagramOperations } from "../editor-input/diagramController.ts";
 import type { ModelNeighbours } from "../model/modelNeighbours.ts";
 import { diagramClipboard } from "./diagramClipboard.ts";
 import { findSelectableId, getAllSelectableEntityIds, getEntities } from "./diagramSelection.ts";
-import { alignEntities } from "./entityArranging.ts";
 import { entityClassifier } from "./entityClassifier.ts";
-import {
-  emptyMovingInfo,
-  moveEntities,
-  moveEntitiesByIds,
-  moveEntitiesIgnoreSnap,
-} from "./entityMoving.ts";
-import {
-  changePropertyEntities,
-  changePropertyForShape,
-  getDataValue,
-} from "./entityProperties.ts";
-import { removeEntities, removeEntitiesAndRelating } from "./entityRemoval.ts";
+import { moveEntitiesByIds, moveEntitiesIgnoreSnap } from "./entityMoving.ts";
+import { changePropertyEntities, getDataValue } from "./entityProperties.ts";
+import { removeEntitiesAndRelating } from "./entityRemoval.ts";
 import { entityUpdater } from "./entityUpdater.ts";
 import { linePointEditing } from "./linePointEditing.ts";
 import { clampPointIndex } from "./linePoints.ts";
@@ -26,16 +16,10 @@ export const diagramOperations = {
   ...diagramClipboard,
   getEntities,
   getAllSelectableEntityIds,
-  removeEntities,
   removeEntitiesAndRelating,
-  emptyMovingInfo,
-  moveEntities,
-  moveEntitiesByIds,
   moveEntitiesIgnoreSnap,
   moveMainControlPoint: linePointEditing.moveMainControlPoint,
-  alignEntities,
   changePropertyEntities,
-  changePropertyForShape,
   getDataValue,
 };
 

@@ -3,8 +3,6 @@ import type {
   ArrowEntity,
   CompositeShapeEntity,
   ConnectionEntity,
-  CurvedPolygonEntity,
-  CurveEntity,
   DiagramBlock,
   DiagramEntity,
   DiagramEntityKind,
@@ -12,7 +10,6 @@ import type {
   LabelEditorModel,
   LinkEntity,
   PolygonEntity,
-  PolylineEntity,
   ShapeEntity,
   StraightPolygonEntity,
   TemporaryShape,
@@ -47,10 +44,6 @@ export const entityClassifier = {
     getEntityType(entity) === "connection",
   isShapeArrow: (entity: Identified): entity is ArrowEntity =>
     getEntityType(entity) === "shape-arrow",
-  isStraightLineArrow: (entity: Identified): entity is PolylineEntity =>
-    entityClassifier.isShapeArrow(entity) && !entity.type,
-  isCubicLineArrow: (entity: Identified): entity is CurveEntity =>
-    entityClassifier.isShapeArrow(entity) && entity.type === "cubic",
   isPrimitiveShape: (entity: Identified): entity is PolygonEntity =>
     getEntityType(entity) === "shape-object",
   isCompositeShape: (entity: Identified): entity is CompositeShapeEntity =>
@@ -67,7 +60,6 @@ export const entityClassifier = {
 
   // By the type alone: callers know the kind.
   isPolygon: (entity: Typed): entity is StraightPolygonEntity => entity.type === "polygon",
-  isPolygonCurve: (entity: Typed): entity is CurvedPolygonEntity => entity.type === "polygon-curve",
   isRullerArrow: ({ shaft }: Pick<ArrowEntity, "shaft">): boolean => shaft === "|",
 
   getEntityById(diagram: DiagramBlock, id: string): DiagramEntity | undefined {

@@ -7,20 +7,6 @@ const isLabelOrConnection = (id: string): boolean =>
 
 /** Tells shapes from labels and connections. */
 export const entityPartition = {
-  partitionShapeAndNonShapeIds: (
-    ids: readonly string[],
-  ): readonly [shapes: readonly string[], others: readonly string[]] => [
-    ids.filter((id) => !isLabelOrConnection(id)),
-    ids.filter(isLabelOrConnection),
-  ],
-
-  partitionShapeAndNonShapeEntities: <Entity extends { readonly id: string }>(
-    entities: readonly Entity[],
-  ): readonly [shapes: readonly Entity[], others: readonly Entity[]] => [
-    entities.filter(({ id }) => !isLabelOrConnection(id)),
-    entities.filter(({ id }) => isLabelOrConnection(id)),
-  ],
-
   /** In the order of the ids; groups are left out. */
   getEntitiesByIds: (ids: readonly string[], diagram: DiagramBlock): readonly DiagramEntity[] =>
     ids

@@ -81,7 +81,7 @@ function changeLabel(
     : changed;
 }
 
-export function changePropertyForShape<Entity extends object>(
+function changePropertyForShape<Entity extends object>(
   entity: Entity,
   group: Group,
   key: string,

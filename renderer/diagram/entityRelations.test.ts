@@ -52,8 +52,6 @@ test("marks of crossings lose what is removed", () => {
   const items = (changed: typeof record | ReturnType<typeof intersectionGroups.removeEntity>) =>
     changed.items.map(({ entities }) => entities.join(""));
   expect(items(intersectionGroups.removeEntity(record, { id: "B" }))).toEqual(["AC", "CD"]);
-  const both = [{ id: "A" }, { id: "B" }];
-  expect(items(intersectionGroups.removeEntities(record, both))).toEqual(["B", "CD"]);
   const twice = intersectionGroups.addEntity(record, { id: "D" });
   expect(items(intersectionGroups.addEntity(twice, { id: "D" })).at(-1)).toBe("D");
 });

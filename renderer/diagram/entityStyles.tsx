@@ -9,7 +9,6 @@ import type {
   FillPattern,
   FillValue,
   HtmlStyleInfo,
-  LabelEditorModel,
   ShaftType,
 } from "./types.ts";
 
@@ -31,11 +30,6 @@ export const entityStyles = {
     entity: { readonly style?: EntityStyle | undefined },
     key: Key,
   ): Defaulted[Key] => entityStyles.getStyle(entity.style, key),
-
-  getEditorStyle: <Key extends keyof Defaulted>(
-    { shape }: Pick<LabelEditorModel, "shape">,
-    key: Key,
-  ): Defaulted[Key] => entityStyles.getStyle(shape?.style, key),
 
   isPattern: (fill: FillValue | undefined): fill is FillPattern =>
     typeof fill === "object" && "name" in fill,

@@ -50,18 +50,6 @@ export const genericPaths = {
     const ends = [...segments.slice(1), ...(returns ? [first] : [])];
     return ends.map((end, index) => connect(segments[index] as PathSegment, end));
   },
-
-  paperRectToRectangle: ({
-    left,
-    top,
-    right,
-    bottom,
-  }: {
-    readonly left: number;
-    readonly top: number;
-    readonly right: number;
-    readonly bottom: number;
-  }) => ({ p1: { x: left, y: top }, p2: { x: right, y: bottom } }),
 };
 
 function toPieces(line: GenericLine): readonly Piece[] {

@@ -1,6 +1,4 @@
 import type { Point } from "../model/types.ts";
-import { snapPointDetector } from "./snapPointDetector.ts";
-import type { DiagramEntity } from "./types.ts";
 
 type Vertical = { readonly x: number };
 type Horizontal = { readonly y: number };
@@ -26,8 +24,6 @@ interface BothMatch<V extends Vertical = Vertical, H extends Horizontal = Horizo
   readonly type: "both";
   readonly vGuide: V;
   readonly hGuide: H;
-  readonly vInputPoint: Point;
-  readonly hInputPoint: Point;
   readonly vSnapPoint: Point;
   readonly hSnapPoint: Point;
   readonly delta: Point;
@@ -42,19 +38,6 @@ const defaultThreshold = 5;
 
 /** Finds the user's guide lines that are near enough to snap to, on each axis the nearest. */
 export const guideDetector = {
-  detectGuides: <V extends Vertical, H extends Horizontal>(
-    vertical: List<V>,
-    horizontal: List<H>,
-    entities: readonly DiagramEntity[],
-    threshold?: number,
-  ): GuideMatch<V, H> | undefined =>
-    guideDetector.detectWithPoints(
-      vertical,
-      horizontal,
-      snapPointDetector.getSnapablePoints(entities),
-      threshold,
-    ),
-
   detectWithPoints<V extends Vertical, H extends Horizontal>(
     vertical: List<V>,
     horizontal: List<H>,
@@ -68,35 +51,11 @@ export const guideDetector = {
       type: "both",
       vGuide: v.guide,
       hGuide: h.guide,
-      vInputPoint: v.inputPoint,
-      hInputPoint: h.inputPoint,
       vSnapPoint: { x: v.snapPoint.x, y: v.snapPoint.y + h.yDelta },
       hSnapPoint: { x: h.snapPoint.x + v.xDelta, y: h.snapPoint.y },
       delta: { x: v.xDelta, y: h.yDelta },
     };
   },
-
-  detectVerticalGuides: <Guide extends Vertical>(
-    guides: List<Guide>,
-    entities: readonly DiagramEntity[],
-    threshold?: number,
-  ): VerticalMatch<Guide> | undefined =>
-    guideDetector.detectVerticalWithPoints(
-      guides,
-      snapPointDetector.getSnapablePoints(entities),
-      threshold,
-    ),
-
-  detectHorizontalGuides: <Guide extends Horizontal>(
-    guides: List<Guide>,
-    entities: readonly DiagramEntity[],
-    threshold?: number,
-  ): HorizontalMatch<Guide> | undefined =>
-    guideDetector.detectHorizontalWithPoints(
-      guides,
-      snapPointDetector.getSnapablePoints(entities),
-      threshold,
-    ),
 
   detectVerticalWithPoints<Guide extends Vertical>(
     guides: List<Guide>,

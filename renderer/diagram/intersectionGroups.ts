@@ -25,27 +25,8 @@ export const intersectionGroups = {
   removeEntity: (record: IntersectionsRecord, entity: Identified): IntersectionsRecord =>
     withoutIds(record, [entity.id]),
 
-  /** Only from the items that name all of them. */
-  removeEntities: (
-    record: IntersectionsRecord,
-    entities: readonly Identified[],
-  ): IntersectionsRecord =>
-    withoutIds(
-      record,
-      entities.map(({ id }) => id),
-    ),
-
   isEntityIn: ({ items }: IntersectionsRecord, { id }: Identified): boolean =>
     items.some(({ entities }) => entities.includes(id)),
-
-  /** Whether one item names all of them. */
-  isSubset: ({ items }: IntersectionsRecord, entities: readonly Identified[]): boolean =>
-    items.some((item) =>
-      namesAll(
-        item,
-        entities.map(({ id }) => id),
-      ),
-    ),
 };
 
 const namesAll = ({ entities }: IntersectionItem, ids: readonly string[]): boolean =>

@@ -3,14 +3,12 @@ import { zoomRectGeometry } from "../editor-view/zoomRectGeometry.ts";
 import { geometry } from "../model/geometry.ts";
 import { idGenerator } from "../model/idGenerator.ts";
 import { immutableUpdate } from "../model/immutableUpdate.ts";
-import { skewGeometry } from "../model/skewGeometry.ts";
 import type { Point, ShapeRect } from "../model/types.ts";
 import { anchorGeometry } from "./anchorGeometry.ts";
 import { controlMetrics } from "./controlMetrics.ts";
 import { diagramEditorKeys } from "./diagramEditorKeys.ts";
 import { entityClassifier } from "./entityClassifier.ts";
 import type {
-  CompositeShapeEntity,
   DiagramBlock,
   DiagramEntity,
   LabelEditorModel,
@@ -68,17 +66,6 @@ export const labelEditorOps = {
     skewX: box.skewX,
   }),
 
-  sizeAbsoluteToFakeRectWrapShape: ({ shape }: LabelEditorModel): CompositeShapeEntity => ({
-    id: idGenerator.nextDiagramCompositeShapeId(),
-    type: "rectangle",
-    data: labelEditorOps.convertToRectangleLikeData(shape.data),
-  }),
-
-  toSizeAbsoluteEditor: (
-    { data }: CompositeShapeEntity,
-    label: LabelEditorModel,
-  ): LabelEditorModel => withPlacement(label, labelEditorOps.convertFromRectangleLikeData(data)),
-
   getRotationPoints(
     label: LabelEditorModel,
     element: LabelElement,
@@ -88,15 +75,6 @@ export const labelEditorOps = {
     const distance = element.offsetHeight / 2 + controlMetrics.rotateControlDistance() / zoomRatio;
     const above = { x: cp.x, y: cp.y - distance };
     return { p: geometry.pointRotate(above, cp, label.shape.data.rotation ?? 0), cp };
-  },
-
-  getSkewPoint(label: LabelEditorModel, element: LabelElement): RotationPoints {
-    const cp = anchorGeometry.calculateCenterPoint(label, element);
-    const { rotation, skewX } = label.shape.data;
-    const corner = { x: cp.x - element.offsetWidth / 2 - 5, y: cp.y + element.offsetHeight / 2 };
-    const { x, y } = skewGeometry.pointSkewed(cp, skewX, corner);
-    const below = { x, y: y + controlMetrics.skewControlDistance() };
-    return { p: geometry.pointRotate(below, cp, rotation ?? 0), cp };
   },
 
   /** The sides of each rendered label and its diagonals, so that a small rectangle inside hits it. */

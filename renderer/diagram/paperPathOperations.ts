@@ -85,25 +85,6 @@ export const paperPathOperations = {
       pathSegments.getHandleIn(segment),
       pathSegments.getHandleOut(segment),
     ),
-
-  /** Without the last segment of a closed path when it repeats the first, which takes its handle. */
-  removeEndToCloseSegments(segments: readonly PathSegment[]): readonly PathSegment[] {
-    const [first, last] = [segments[0], segments.at(-1)];
-    if (!first || !last || segments.length <= 3) return segments;
-    const start = pathSegments.isSegmentPoint(last)
-      ? first
-      : pathSegments.setHandleIn(first, pathSegments.getHandleIn(last));
-    return [start, ...segments.slice(1, -1)];
-  },
-
-  removeFirstToCloseSegments(segments: readonly PathSegment[]): readonly PathSegment[] {
-    const [first, last] = [segments[0], segments.at(-1)];
-    if (!first || !last || segments.length <= 3) return segments;
-    const end = pathSegments.isSegmentPoint(first)
-      ? last
-      : pathSegments.setHandleOut(last, pathSegments.getHandleOut(first));
-    return [...segments.slice(1, -1), end];
-  },
 };
 
 function mapPlaces(

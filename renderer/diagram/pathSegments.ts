@@ -6,7 +6,6 @@ const isSegmentPoint = (segment: PathSegment): segment is PathPoint => !Array.is
 
 /** One point of a vector path, with or without handles. */
 export const pathSegments = {
-  isSegmentPoint,
   getSegmentPoint: (segment: PathSegment): PathPoint =>
     isSegmentPoint(segment) ? segment : segment[0],
   getHandleIn: (segment: PathSegment): PathPoint | undefined =>

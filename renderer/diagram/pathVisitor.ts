@@ -38,7 +38,4 @@ export const pathVisitor = {
     fold: (result: Result, path: SimplePath) => Result,
     initValue: Result,
   ): Result => pathVisitor.getSimplePaths(path).reduce(fold, initValue),
-
-  findSimple: (path: PathJson, predicate: (path: SimplePath) => boolean): SimplePath | undefined =>
-    pathVisitor.getSimplePaths(path).find(predicate),
 };

@@ -2,7 +2,6 @@ import type { GenericLine, PathSegment } from "../model/genericLines.ts";
 import { geometry } from "../model/geometry.ts";
 import type { Point } from "../model/types.ts";
 import type { ArrowShaftInfo } from "./arrowShafts.ts";
-import { shaftPatterns } from "./shaftPatterns.ts";
 
 const at = ({ x, y }: Point): string => `${geometry.round2(x)},${geometry.round2(y)}`;
 
@@ -37,9 +36,6 @@ export const svgPathData = {
     [points && svgPathData.getLineD(points), lines && svgPathData.pathsD(lines)]
       .filter(Boolean)
       .join(" "),
-
-  getWaveLineD: (p1: Point, p2: Point, leadIn?: number, leadOut?: number): string =>
-    svgPathData.pathsD(shaftPatterns.getWaveLines(p1, p2, { leadIn, leadOut })),
 };
 
 const toSegments = (line: GenericLine): readonly PathSegment[] =>

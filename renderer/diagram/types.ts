@@ -3,7 +3,7 @@
 // Fields that begin with "___" are caches that are never saved.
 
 import type { ComponentType, CSSProperties, ReactElement, ReactNode } from "react";
-import type { CaptionedBlock } from "../doc-composites/captionRecords.ts";
+import type { CaptionedBlock } from "../model/captionRecords.ts";
 import type { ConnectionControlPoint, RelativeCubic } from "../model/controlPoints.ts";
 import type {
   CubicBezierData,
@@ -191,7 +191,7 @@ export interface StraightPolygonEntity extends PolygonBase {
   readonly data: readonly Point[];
 }
 
-export interface CurvedPolygonEntity extends PolygonBase {
+interface CurvedPolygonEntity extends PolygonBase {
   readonly type: "polygon-curve";
   /** The last segment ends where the first begins. */
   readonly data: readonly RelativeCubic[];
@@ -471,7 +471,6 @@ export interface ShapeManagement<
 
   // Callers test for these; a type that lacks one leaves the field undefined.
   getRotationPoints?: ((shape: Shape, zoom: ZoomInfo) => RotationPoints) | undefined;
-  getBaseRotationPoints?: unknown;
   getSupplementaryLines?: ((shape: Shape) => readonly GenericLine[]) | undefined;
   controlPointMoved?: ((info: ControlPointMoveInfo<Shape>) => Shape | undefined) | undefined;
   getPositionDetails?: ((shape: Shape) => PositionDetails) | undefined;
@@ -616,6 +615,21 @@ export interface ShapeSettingsProps<
 }
 
 export type PropertyGroup = "data" | "settings" | "style";
+
+/** How a control changes the diagram. */
+export interface ChangeMode {
+  /** On the way to a final value: it is shown, and the document stays as it is. */
+  readonly changing?: boolean | undefined;
+  /** The control goes on with the keyboard focus. */
+  readonly keepFocus?: boolean | undefined;
+}
+
+export type EntityPress = (
+  event: React.MouseEvent | React.TouchEvent,
+  entity: DiagramEntity,
+) => void;
+
+export type BooleanOperation = "unite" | "intersect" | "subtract" | "exclude" | "divide";
 
 // Vector paths as the path engine reads and writes them
 

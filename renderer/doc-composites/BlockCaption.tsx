@@ -1,9 +1,9 @@
 import type { CSSProperties, MouseEvent, ReactNode } from "react";
 import type { CaptionKind, MathTypeFuncs } from "../editor-view/types.ts";
+import type { CaptionedBlock } from "../model/captionRecords.ts";
 import type { CursorRoute } from "../model/types.ts";
 import { AddCaption, captionStart, createCaption } from "./AddCaption.tsx";
 import { CaptionFrame } from "./CaptionFrame.tsx";
-import type { CaptionedBlock } from "./captionRecords.ts";
 import "./images.css";
 
 interface BlockCaptionProps<Block extends CaptionedBlock> {

@@ -1,10 +1,10 @@
 import type { ReactNode } from "react";
+import type { BorderStyle } from "../model/tableBlock.ts";
 import { ColorSelect } from "../ui/ColorSelect.tsx";
 import type { ColorPickerSettings } from "../ui/PresetColorPicker.tsx";
 import { SelectBox } from "../ui/SelectBox.tsx";
 import { StrokeThicknessPicker } from "../ui/StrokeThicknessPicker.tsx";
 import { type Mixable, mixedValues } from "./mixedValues.ts";
-import type { BorderStyle } from "./tableBlock.ts";
 
 interface BorderStyleEditorProps {
   readonly label: string;

@@ -2,9 +2,9 @@ import type { CSSProperties, ReactNode } from "react";
 import { CompositeBlockView } from "../editor-view/CompositeBlockView.tsx";
 import type { ZoomRect } from "../editor-view/types.ts";
 import { scheduler } from "../model/scheduler.ts";
-import type { CompositeBlock } from "../model/types.ts";
+import type { CompositeBlock, ModelMeta } from "../model/types.ts";
 import { CustomSymbolComponent } from "../symbols/CustomSymbolComponent.ts";
-import type { ConvertOptions, ModelMeta, SymbolInfo } from "../symbols/types.ts";
+import type { ConvertOptions, SymbolInfo } from "../symbols/types.ts";
 import "./breaks.css";
 
 type BreakView = typeof LineBreak | typeof PageBreak;

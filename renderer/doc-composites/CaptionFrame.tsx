@@ -2,16 +2,16 @@ import { Component, type CSSProperties, type MouseEvent, type ReactNode } from "
 import type { CaptionKind, MathTypeFuncs, ViewElement } from "../editor-view/types.ts";
 import { blockStyles } from "../model/blockStyles.ts";
 import { captionModels } from "../model/captionModels.ts";
-import type { BlockStyle, CursorRoute } from "../model/types.ts";
-import { BlockActions } from "./BlockActions.tsx";
-import { CaptionPrefixCustomDialog } from "./CaptionPrefixCustomDialog.tsx";
-import type { NumberedCaption } from "./captionPrefixBuilder.ts";
 import {
   type CaptionInfo,
   type CaptionPosition,
   type CaptionResolution,
   isSameResolution,
-} from "./captionRecords.ts";
+} from "../model/captionRecords.ts";
+import type { BlockStyle, CursorRoute } from "../model/types.ts";
+import { BlockActions } from "./BlockActions.tsx";
+import { CaptionPrefixCustomDialog } from "./CaptionPrefixCustomDialog.tsx";
+import type { NumberedCaption } from "./captionPrefixBuilder.ts";
 import "./captions.css";
 
 export interface CaptionFrameProps {

@@ -2,6 +2,7 @@ import { Component, type ReactNode } from "react";
 import type { MathTypeFuncs } from "../editor-view/types.ts";
 import { BlockStyleSettingsBar } from "../format/BlockStyleSettingsBar.tsx";
 import { blockStyles } from "../model/blockStyles.ts";
+import type { CaptionDisplay, CaptionInfo } from "../model/captionRecords.ts";
 import type { BlockStyle } from "../model/types.ts";
 import { Button } from "../ui/Button.tsx";
 import { DialogFrame } from "../ui/DialogFrame.tsx";
@@ -9,7 +10,6 @@ import { FormField, TextInput } from "../ui/formParts.tsx";
 import { InfoIconTooltip } from "../ui/InfoIconTooltip.tsx";
 import { modalService } from "../ui/modalService.tsx";
 import { SelectBox } from "../ui/SelectBox.tsx";
-import type { CaptionDisplay, CaptionInfo } from "./captionRecords.ts";
 import "./captions.css";
 import { countTemplate } from "./countTemplate.ts";
 

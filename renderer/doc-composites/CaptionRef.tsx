@@ -1,9 +1,9 @@
 import type { ReactNode } from "react";
 import { CompositeBlockView } from "../editor-view/CompositeBlockView.tsx";
 import type { CaptionKind } from "../editor-view/types.ts";
+import { type CaptionResolution, isSameResolution } from "../model/captionRecords.ts";
 import type { CompositeBlock } from "../model/types.ts";
 import { BlockActions } from "./BlockActions.tsx";
-import { type CaptionResolution, isSameResolution } from "./captionRecords.ts";
 import "./captions.css";
 import { scrollToPart } from "./scrollToPart.ts";
 

@@ -1,10 +1,10 @@
 import type { MouseEvent, ReactNode } from "react";
 import { EditArea } from "../editor-view/EditArea.tsx";
 import { TabularComposite } from "../math-composites/TabularComposite.ts";
+import type { CaptionPosition } from "../model/captionRecords.ts";
+import type { TableBlock } from "../model/tableBlock.ts";
 import { batchedUpdates } from "../ui/batchedUpdates.ts";
 import { CaptionFrame } from "./CaptionFrame.tsx";
-import type { CaptionPosition } from "./captionRecords.ts";
-import type { TableBlock } from "./tableBlock.ts";
 import { tableHelpers } from "./tableHelpers.ts";
 
 const captionStyle = { display: "inline", minWidth: 50 } as const;

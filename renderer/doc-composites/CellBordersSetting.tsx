@@ -1,9 +1,9 @@
 import { Component, type ReactNode } from "react";
+import type { BorderStyle, CellBorders, CellSide } from "../model/tableBlock.ts";
 import { Icon } from "../ui/icons.tsx";
 import type { ColorPickerSettings } from "../ui/PresetColorPicker.tsx";
 import { BorderStyleEditor } from "./BorderStyleEditor.tsx";
 import { type Mixable, mixedValues } from "./mixedValues.ts";
-import type { BorderStyle, CellBorders, CellSide } from "./tableBlock.ts";
 
 type MixableBorders = Exclude<Mixable<CellBorders>, symbol>;
 

@@ -182,7 +182,9 @@ function isSameLine(a: CodeLineViewProps, b: CodeLineViewProps): boolean {
     a.line.blocks.every((block, index) => {
       const other = b.line.blocks[index];
       return (
-        block.text === other?.text && block.tokenClasses.join(" ") === other.tokenClasses.join(" ")
+        block.text === other?.text &&
+        block.tokenClasses.length === other.tokenClasses.length &&
+        block.tokenClasses.every((name, level) => name === other.tokenClasses[level])
       );
     })
   );

@@ -1,8 +1,9 @@
 import { type ExerciseBlock, exerciseModel } from "../model/exerciseModel.ts";
 import { modelFactory } from "../model/modelFactory.ts";
+import type { ModelMeta } from "../model/types.ts";
 import { worksheetLabelsModule } from "../model/worksheetLabelsModule.ts";
 import { CustomSymbolComponent } from "../symbols/CustomSymbolComponent.ts";
-import type { ConvertOptions, LatexWriter, ModelMeta, SymbolInfo } from "../symbols/types.ts";
+import type { ConvertOptions, LatexWriter, SymbolInfo } from "../symbols/types.ts";
 import { Exercise } from "./Exercise.tsx";
 
 /** A question to students with a hint and a solution, from which worksheets are made. */

@@ -1,8 +1,8 @@
 import { modelFactory } from "../model/modelFactory.ts";
-import type { CompositeBlock, LineModel } from "../model/types.ts";
+import type { CompositeBlock, LineModel, ModelMeta } from "../model/types.ts";
 import { CustomSymbolComponent } from "../symbols/CustomSymbolComponent.ts";
 import { settingsOnMount } from "../symbols/settingsOnMount.ts";
-import type { ConvertOptions, LatexWriter, ModelMeta, SymbolInfo } from "../symbols/types.ts";
+import type { ConvertOptions, LatexWriter, SymbolInfo } from "../symbols/types.ts";
 import { Footnote } from "./Footnote.tsx";
 
 /** A number in the text, with its note in `fnLines`. */

@@ -74,7 +74,7 @@ export class LatexTable extends CaptionedTable {
   private renderRow(entries: readonly GridEntry[], index: number): ReactNode {
     const data = entries.find((entry) => entry.type === "data");
     return (
-      <tr key={data ? this.getKeyForRow(data.originRow) : index}>
+      <tr key={data ? this.getKeyForRow(data.originRow) : index} ref={this.getRowRef()}>
         {entries.map((entry, column) => !entry.hidden && this.renderEntry(entry, column))}
       </tr>
     );

@@ -1,6 +1,6 @@
+import { tabularLatexStructure } from "../conversion/tabularLatexStructure.ts";
+import { tabularLatexWriter } from "../conversion/tabularLatexWriter.ts";
 import { matrixFromLatexRows } from "../math-composites/matrixConversions.ts";
-import { tabularLatexStructure } from "../model/tabularLatexStructure.ts";
-import { tabularLatexWriter } from "../model/tabularLatexWriter.ts";
 import type { TabularBlock } from "../model/types.ts";
 import { CustomSymbolComponent } from "../symbols/CustomSymbolComponent.ts";
 import type { ConvertOptions, LatexRow, LatexWriter, SymbolInfo } from "../symbols/types.ts";

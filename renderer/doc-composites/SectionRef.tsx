@@ -1,14 +1,15 @@
 import type { ReactNode } from "react";
 import type { CompositeViewProps } from "../editor-view/types.ts";
 import { modelFactory } from "../model/modelFactory.ts";
+import type { SectionRefBlock } from "../model/sectionRefRecords.ts";
+import type { ModelMeta } from "../model/types.ts";
 import { CustomSymbolComponent } from "../symbols/CustomSymbolComponent.ts";
-import type { ConvertOptions, ModelMeta, SymbolDefinition, SymbolInfo } from "../symbols/types.ts";
+import type { ConvertOptions, SymbolDefinition, SymbolInfo } from "../symbols/types.ts";
 import { classNames } from "../ui/classNames.ts";
 import type { BlockAction } from "./BlockActions.tsx";
 import { latexReferences } from "./latexReferences.ts";
 import { ReferenceView } from "./ReferenceView.tsx";
 import { SectionRefTextDialog } from "./SectionRefTextDialog.tsx";
-import type { SectionRefBlock } from "./sectionRefDisplay.ts";
 
 /** The number of a section, its title, or both, as the user has it. */
 class SectionRef extends ReferenceView<SectionRefBlock> {

@@ -4,7 +4,7 @@ import { FormField, TextInput } from "../ui/formParts.tsx";
 import { InfoIconTooltip } from "../ui/InfoIconTooltip.tsx";
 import { modalService } from "../ui/modalService.tsx";
 import "./references.css";
-import { sectionRefTemplate } from "./sectionRefDisplay.ts";
+import { sectionRefTemplate } from "../model/sectionRefRecords.ts";
 
 interface SectionRefTextDialogProps {
   readonly display: string | undefined;

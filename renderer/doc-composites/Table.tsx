@@ -1,10 +1,10 @@
 import { createRef, type ReactNode } from "react";
 import { appEnvironment } from "../model/appEnvironment.ts";
 import { scheduler } from "../model/scheduler.ts";
+import type { TableBlock } from "../model/tableBlock.ts";
 import { getElementRect } from "../ui/elementGeometry.ts";
 import { TableBase } from "./TableBase.tsx";
 import { TableResizeOverlay } from "./TableResizeOverlay.tsx";
-import type { TableBlock } from "./tableBlock.ts";
 import { type ResizeLines, tableHelpers } from "./tableHelpers.ts";
 import { type ResizeEnd, tableResizer } from "./tableResizer.ts";
 

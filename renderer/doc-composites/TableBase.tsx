@@ -12,9 +12,9 @@ import { CaptionedTable } from "./CaptionedTable.tsx";
 import { CellSettingsMenu, type CellVerticalAlign } from "./CellSettingsMenu.tsx";
 import "./elements.ts";
 import "./Table.css";
+import type { TableBlock } from "../model/tableBlock.ts";
 import { TableCell } from "./TableCell.tsx";
 import { TableSettingsDialog } from "./TableSettingsDialog.tsx";
-import type { TableBlock } from "./tableBlock.ts";
 
 interface TableState {
   /** The cells whose settings are open. */
@@ -135,7 +135,11 @@ export abstract class TableBase extends CaptionedTable<TableState> {
   private renderRow(row: number): ReactNode {
     const table = this.getTable();
     return (
-      <tr key={this.getKeyForRow(row)} style={{ height: table.rowHeights?.[row] || undefined }}>
+      <tr
+        key={this.getKeyForRow(row)}
+        ref={this.getRowRef()}
+        style={{ height: table.rowHeights?.[row] || undefined }}
+      >
         {Array.from({ length: table.column }, (_, column) => this.renderCell(row, column))}
       </tr>
     );

@@ -1,10 +1,10 @@
 import { type CSSProperties, memo, type ReactNode } from "react";
 import type { DiagramTextInfo } from "../editor-view/types.ts";
 import { colorUtils } from "../model/colorUtils.ts";
+import { type CellSide, defaultCellPadding, type TableCellStyle } from "../model/tableBlock.ts";
 import type { CursorRoute, EditorModel } from "../model/types.ts";
 import { classNames } from "../ui/classNames.ts";
 import { cellBorderInfo } from "./cellBorderInfo.ts";
-import { type CellSide, defaultCellPadding, type TableCellStyle } from "./tableBlock.ts";
 
 interface TableCellProps {
   readonly editor: EditorModel;

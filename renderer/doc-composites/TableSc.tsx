@@ -1,10 +1,10 @@
 import { matrixFromLatexRows } from "../math-composites/matrixConversions.ts";
 import { modelFactory } from "../model/modelFactory.ts";
+import type { TableBlock } from "../model/tableBlock.ts";
 import { tabularKeys } from "../model/tabularKeys.ts";
 import { CustomSymbolComponent } from "../symbols/CustomSymbolComponent.ts";
 import type { ConvertOptions, LatexRow, LatexWriter, SymbolInfo } from "../symbols/types.ts";
 import { Table } from "./Table.tsx";
-import type { TableBlock } from "./tableBlock.ts";
 import { getColumnShares } from "./tableColumnShares.ts";
 import { tableLatexWriter } from "./tableLatexWriter.ts";
 

@@ -1,4 +1,5 @@
 import { Component, type ReactNode } from "react";
+import { defaultCellPadding, type TableBlock } from "../model/tableBlock.ts";
 import { ColorSelect } from "../ui/ColorSelect.tsx";
 import { DialogFrame } from "../ui/DialogFrame.tsx";
 import { modalService } from "../ui/modalService.tsx";
@@ -7,7 +8,6 @@ import type { ColorPickerSettings } from "../ui/PresetColorPicker.tsx";
 import { CellBordersSetting } from "./CellBordersSetting.tsx";
 import { type CommonLook, cellStyles } from "./cellStyles.ts";
 import { mixedValues } from "./mixedValues.ts";
-import { defaultCellPadding, type TableBlock } from "./tableBlock.ts";
 import "./TableSettingsDialog.css";
 
 interface TableSettingsDialogProps {

@@ -1,9 +1,9 @@
 import type { CSSProperties, ReactNode } from "react";
 import { blockStyles } from "../model/blockStyles.ts";
 import { modelFactory } from "../model/modelFactory.ts";
-import type { CompositeBlock } from "../model/types.ts";
+import type { CompositeBlock, ModelMeta } from "../model/types.ts";
 import { CustomSymbolComponent } from "../symbols/CustomSymbolComponent.ts";
-import type { ConvertOptions, ModelMeta, SymbolInfo } from "../symbols/types.ts";
+import type { ConvertOptions, SymbolInfo } from "../symbols/types.ts";
 import "./elements.ts";
 import { equationLatex } from "../math-composites/equationLatex.ts";
 import { ReferenceView } from "./ReferenceView.tsx";

@@ -1,8 +1,9 @@
 import type { CSSProperties, ReactNode } from "react";
 import { CompositeBlockView } from "../editor-view/CompositeBlockView.tsx";
 import { LazyEditArea } from "../editor-view/LazyEditArea.tsx";
+import type { ModelMeta } from "../model/types.ts";
 import { CustomSymbolComponent } from "../symbols/CustomSymbolComponent.ts";
-import type { ModelMeta, SymbolInfo } from "../symbols/types.ts";
+import type { SymbolInfo } from "../symbols/types.ts";
 import { classNames } from "../ui/classNames.ts";
 import "./equationTags.css";
 import type { TagSelectBlock } from "./tagSelectModelBuilder.ts";

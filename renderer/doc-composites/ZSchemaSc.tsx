@@ -1,13 +1,12 @@
 import type { ReactNode } from "react";
 import { modelFactory } from "../model/modelFactory.ts";
-import type { LineModel } from "../model/types.ts";
+import type { LineModel, ModelMeta } from "../model/types.ts";
 import { CustomSymbolComponent } from "../symbols/CustomSymbolComponent.ts";
 import type {
   ConvertOptions,
   LatexWriter,
   MathmlGenerator,
   MathmlNode,
-  ModelMeta,
   SymbolInfo,
 } from "../symbols/types.ts";
 import { ZSchema } from "./ZSchema.tsx";

@@ -1,16 +1,10 @@
 import type { ViewElement } from "../editor-view/types.ts";
 import { escapeLatexSigns } from "../model/latexSigns.ts";
 import { modelFactory } from "../model/modelFactory.ts";
-import type { CompositeBlock } from "../model/types.ts";
+import type { CompositeBlock, ModelMeta } from "../model/types.ts";
 import { CustomSymbolComponent } from "../symbols/CustomSymbolComponent.ts";
 import { settingsOnMount } from "../symbols/settingsOnMount.ts";
-import type {
-  ConvertOptions,
-  MathmlNode,
-  ModelMeta,
-  SymbolDefinition,
-  SymbolInfo,
-} from "../symbols/types.ts";
+import type { ConvertOptions, MathmlNode, SymbolDefinition, SymbolInfo } from "../symbols/types.ts";
 import { AnchorTag, AnchorTagRef } from "./AnchorTag.tsx";
 import type { AnchorView } from "./AnchorView.tsx";
 import type { AnchorBlock, AnchorRefSettings } from "./anchorRecords.ts";

@@ -1,8 +1,8 @@
 import { editAreaDom } from "../editor-view/editAreaDom.ts";
 import type { CaptionKind, ViewElement } from "../editor-view/types.ts";
 import { captionModels } from "../model/captionModels.ts";
+import type { CaptionInfo, CaptionResolution } from "../model/captionRecords.ts";
 import type { BlockStyle, PageSettings } from "../model/types.ts";
-import type { CaptionInfo, CaptionResolution } from "./captionRecords.ts";
 import { countTemplate } from "./countTemplate.ts";
 import { sectionPrefixBuilder } from "./sectionPrefixBuilder.ts";
 

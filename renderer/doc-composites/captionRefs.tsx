@@ -1,7 +1,7 @@
 import { modelFactory } from "../model/modelFactory.ts";
-import type { CompositeBlock } from "../model/types.ts";
+import type { CompositeBlock, ModelMeta } from "../model/types.ts";
 import { CustomSymbolComponent } from "../symbols/CustomSymbolComponent.ts";
-import type { ConvertOptions, ModelMeta, SymbolDefinition, SymbolInfo } from "../symbols/types.ts";
+import type { ConvertOptions, SymbolDefinition, SymbolInfo } from "../symbols/types.ts";
 import { DiagramCaptionRef, ImageCaptionRef, TableCaptionRef } from "./CaptionRef.tsx";
 import { latexReferences } from "./latexReferences.ts";
 

@@ -1,5 +1,5 @@
+import type { BorderStyle, CellSide, TableCellStyle } from "../model/tableBlock.ts";
 import type { ColorValue } from "../model/types.ts";
-import type { BorderStyle, CellSide, TableCellStyle } from "./tableBlock.ts";
 
 type ResolvedBorder = Required<BorderStyle>;
 

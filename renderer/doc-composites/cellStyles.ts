@@ -1,14 +1,14 @@
 import { cellNeighbours } from "../model/cellNeighbours.ts";
 import { immutableUpdate } from "../model/immutableUpdate.ts";
-import type { EditorModel } from "../model/types.ts";
-import { type Mixable, mixedValues } from "./mixedValues.ts";
 import {
   type CellBorders,
   type CellSide,
   defaultCellPadding,
   type TableBlock,
   type TableCellStyle,
-} from "./tableBlock.ts";
+} from "../model/tableBlock.ts";
+import type { EditorModel } from "../model/types.ts";
+import { type Mixable, mixedValues } from "./mixedValues.ts";
 
 /** What the settings dialog shows and changes of a cell. */
 type CellLook = Pick<TableCellStyle, "borders" | "padding" | "backgroundColor">;

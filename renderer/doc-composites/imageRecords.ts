@@ -1,5 +1,5 @@
+import type { CaptionedBlock } from "../model/captionRecords.ts";
 import type { ColorValue } from "../model/types.ts";
-import type { CaptionedBlock } from "./captionRecords.ts";
 
 /** An `\image-container` on a line of its own, or an `\inline-image` in the text. */
 export interface ImageBlock extends CaptionedBlock {

@@ -1,10 +1,10 @@
 import { modelFactory } from "../model/modelFactory.ts";
 import { rounding } from "../model/rounding.ts";
+import type { ModelMeta } from "../model/types.ts";
 import { CustomSymbolComponent } from "../symbols/CustomSymbolComponent.ts";
 import type {
   ConvertOptions,
   LatexWriter,
-  ModelMeta,
   SymbolDefinition,
   SymbolInfo,
 } from "../symbols/types.ts";

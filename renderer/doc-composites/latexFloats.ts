@@ -1,8 +1,8 @@
 // Figures and tables of LaTeX: their captions, their place in the text and the files of pictures.
 import { writeLatexOption } from "../math-composites/latexArguments.ts";
+import type { CaptionedBlock } from "../model/captionRecords.ts";
 import type { EditorModel } from "../model/types.ts";
 import type { ConvertOptions, LatexWriter } from "../symbols/types.ts";
-import type { CaptionedBlock } from "./captionRecords.ts";
 import { latexReferences } from "./latexReferences.ts";
 
 type Kind = "figure" | "table";

@@ -1,7 +1,7 @@
 import { modelFactory } from "../model/modelFactory.ts";
+import type { TableBlock } from "../model/tableBlock.ts";
 import { tabularKeys } from "../model/tabularKeys.ts";
 import type { EditorModel, TableRuleLine } from "../model/types.ts";
-import type { TableBlock } from "./tableBlock.ts";
 
 type Rules = readonly (TableRuleLine | null | undefined)[];
 

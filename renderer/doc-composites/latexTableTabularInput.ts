@@ -1,9 +1,9 @@
-import { tableCells } from "../model/tableCells.ts";
 import type {
   ColumnAlign,
   TabularInput,
   TabularInputCell,
-} from "../model/tabularLatexStructure.ts";
+} from "../conversion/tabularLatexStructure.ts";
+import { tableCells } from "../model/tableCells.ts";
 import type { LatexTableBlock } from "./latexTableBlock.ts";
 
 /** Hands a `\latex-table` to the writer of LaTeX tables. */

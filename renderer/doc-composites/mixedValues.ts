@@ -16,7 +16,6 @@ export type Mixable<T> =
 type AnyRecord = Readonly<Record<string, unknown>>;
 
 export const mixedValues = {
-  mixedValue,
   isMixedValue: (value: unknown): value is typeof mixedValue => value === mixedValue,
   /** The value if there is one and it is the same everywhere. */
   specificValue: <T, F>(value: T, fallback: F): Exclude<NonNullable<T>, typeof mixedValue> | F =>

@@ -1,28 +1,11 @@
 import { editAreaDom } from "../editor-view/editAreaDom.ts";
 import type { SectionReference, ViewElement } from "../editor-view/types.ts";
 import { blockKinds } from "../model/blockKinds.ts";
-import type { CompositeBlock, LineModel } from "../model/types.ts";
-
-export interface SectionRefBlock extends CompositeBlock {
-  readonly refSettings?:
-    | {
-        readonly sectionLineId?: string | undefined;
-        /** Its placeholders are those of `sectionRefTemplate`. */
-        readonly display?: string | undefined;
-      }
-    | undefined;
-}
+import { type SectionRefBlock, sectionRefTemplate } from "../model/sectionRefRecords.ts";
+import type { LineModel } from "../model/types.ts";
 
 /** The mounted references, by the id of the line that they are to. */
 export type SectionRefMap = ReadonlyMap<string, ReadonlySet<SectionReference>>;
-
-export const sectionRefTemplate = {
-  // biome-ignore-start lint/suspicious/noTemplateCurlyInString: the user types them like this
-  prefix: "${prefix}",
-  text: "${text}",
-  default: "Section ${prefix}",
-  // biome-ignore-end lint/suspicious/noTemplateCurlyInString: the user types them like this
-};
 
 /** Gives the references to sections what they show, as the page has the sections now. */
 export const sectionRefDisplay = {

@@ -4,9 +4,10 @@ import type { AllEditorHandlers } from "../editor-view/handlers.ts";
 import { sectionLineSelector } from "../editor-view/sectionLineSelector.ts";
 import type { SectionRefAction, SectionReference } from "../editor-view/types.ts";
 import { scheduler } from "../model/scheduler.ts";
+import type { SectionRefBlock } from "../model/sectionRefRecords.ts";
 import { symbolRegistry } from "../symbols/symbolRegistry.ts";
 import { ReferenceSelectDialog } from "./ReferenceSelectDialog.tsx";
-import { type SectionRefBlock, sectionRefDisplay } from "./sectionRefDisplay.ts";
+import { sectionRefDisplay } from "./sectionRefDisplay.ts";
 
 type Handler = AllEditorHandlers["sectionRefHandler"];
 

@@ -1,4 +1,4 @@
-import type { TableBlock } from "./tableBlock.ts";
+import type { TableBlock } from "../model/tableBlock.ts";
 
 /** Of a line of text on an ordinary page, in pixels. */
 const usualWidth = 650;

@@ -1,10 +1,10 @@
 import { expect, test } from "vitest";
 import { modelFactory } from "../model/modelFactory.ts";
+import type { TableBlock } from "../model/tableBlock.ts";
 import { tabularKeys } from "../model/tabularKeys.ts";
 import type { EditorModel } from "../model/types.ts";
 import type { LatexWriter } from "../symbols/types.ts";
 import { TableSc } from "./TableSc.tsx";
-import type { TableBlock } from "./tableBlock.ts";
 
 const definition = new TableSc();
 const writer: LatexWriter = {

@@ -1,4 +1,3 @@
-import { tableCells } from "../model/tableCells.ts";
 import {
   type CellData,
   type CellEntry,
@@ -6,12 +5,13 @@ import {
   type TabularInputCell,
   type TabularLatexStructure,
   tabularLatexStructure,
-} from "../model/tabularLatexStructure.ts";
-import { tabularLatexWriter } from "../model/tabularLatexWriter.ts";
+} from "../conversion/tabularLatexStructure.ts";
+import { tabularLatexWriter } from "../conversion/tabularLatexWriter.ts";
+import type { TableBlock, TableCellStyle } from "../model/tableBlock.ts";
+import { tableCells } from "../model/tableCells.ts";
 import type { TableRuleLine } from "../model/types.ts";
 import type { ConvertOptions, LatexWriter } from "../symbols/types.ts";
 import { writeFloat } from "./latexFloats.ts";
-import type { TableBlock, TableCellStyle } from "./tableBlock.ts";
 
 export interface TableLatexOptions {
   /** Of the columns against the table, which add up to 1. */

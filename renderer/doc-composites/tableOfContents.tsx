@@ -1,12 +1,11 @@
 import { idGenerator } from "../model/idGenerator.ts";
 import { modelFactory } from "../model/modelFactory.ts";
-import type { CompositeBlock } from "../model/types.ts";
+import type { CompositeBlock, ModelMeta } from "../model/types.ts";
 import { CustomSymbolComponent } from "../symbols/CustomSymbolComponent.ts";
 import type {
   ConvertOptions,
   LatexWriter,
   MathmlNode,
-  ModelMeta,
   SymbolDefinition,
   SymbolInfo,
 } from "../symbols/types.ts";

@@ -1,5 +1,5 @@
+import type { TableBlock } from "../model/tableBlock.ts";
 import { tableOps } from "../model/tableOps.ts";
-import type { TableBlock } from "./tableBlock.ts";
 import { type ResizeLine, tableHelpers } from "./tableHelpers.ts";
 
 /** A line was dragged to a place, in document pixels from the table's `matrix` element. */

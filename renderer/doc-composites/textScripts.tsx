@@ -5,15 +5,9 @@ import type { ZoomRect } from "../editor-view/types.ts";
 import { zoomRectGeometry } from "../editor-view/zoomRectGeometry.ts";
 import { keepNotes, writeInlineText } from "../math-composites/latexArguments.ts";
 import { modelFactory } from "../model/modelFactory.ts";
-import type { CompositeBlock, LineModel } from "../model/types.ts";
+import type { CompositeBlock, LineModel, ModelMeta } from "../model/types.ts";
 import { CustomSymbolComponent } from "../symbols/CustomSymbolComponent.ts";
-import type {
-  ConvertOptions,
-  LatexWriter,
-  MathmlNode,
-  ModelMeta,
-  SymbolInfo,
-} from "../symbols/types.ts";
+import type { ConvertOptions, LatexWriter, MathmlNode, SymbolInfo } from "../symbols/types.ts";
 import "./textScripts.css";
 
 interface TextScript {

@@ -1,9 +1,9 @@
 import { escapeLatexSigns } from "../model/latexSigns.ts";
 import { modelFactory } from "../model/modelFactory.ts";
 import { theoremRules } from "../model/theoremRules.ts";
-import type { CompositeBlock } from "../model/types.ts";
+import type { CompositeBlock, ModelMeta } from "../model/types.ts";
 import { CustomSymbolComponent } from "../symbols/CustomSymbolComponent.ts";
-import type { ConvertOptions, LatexWriter, ModelMeta, SymbolInfo } from "../symbols/types.ts";
+import type { ConvertOptions, LatexWriter, SymbolInfo } from "../symbols/types.ts";
 import "./elements.ts";
 import { latexReferences } from "./latexReferences.ts";
 import { Theorem } from "./Theorem.tsx";

@@ -6,7 +6,6 @@ import { ContextSubMenuItem, type SubMenuEntry } from "../ui/ContextSubMenuItem.
 import { Icon } from "../ui/icons.tsx";
 
 export interface WordReplacement {
-  readonly originalWord: string;
   readonly newWord: string;
   readonly selected: CursorRoute;
   readonly extendedSelected: CursorRoute;
@@ -55,7 +54,7 @@ export class SpellCheckMenuItem extends Component<
     const { selected, extendedSelected, word } = result;
     if (value.startsWith(wordPrefix)) {
       const newWord = value.slice(wordPrefix.length);
-      this.props.replaceWordWith({ originalWord: word, newWord, selected, extendedSelected });
+      this.props.replaceWordWith({ newWord, selected, extendedSelected });
     } else {
       this.props.ignoreWord(word, value === "ignore-globally");
     }

@@ -23,7 +23,6 @@ export interface CaretGeometry {
   readonly cursor: CaretAnchor;
   /** The second place of a position at a change of direction. */
   readonly subCursor?: CaretAnchor | undefined;
-  readonly bidiInfo: unknown;
 }
 
 interface CaretRequest {
@@ -52,7 +51,6 @@ export const cursorGeometry = {
     return {
       cursor: ivline.type === "left-overlaped" ? raiseByHalf(main) : main,
       subCursor: second && anchorAt(second),
-      bidiInfo: { type: "normal", ivline, tuple },
     };
   },
 };
@@ -68,7 +66,6 @@ function placeInEmptyLine(line: HTMLElement, zc: DocZoomContainer): CaretGeometr
   const { top, positionType } = readAnchor(inferred);
   return {
     cursor: { pos: { left, top, zc }, positionType, attachElement: line },
-    bidiInfo: { type: "empty-line" },
   };
 }
 

@@ -48,7 +48,7 @@ function build(
   if (!line) return undefined;
 
   const { requestGeoPos, prevPos } = context;
-  const { bidiInfo, cursor, subCursor } = cursorGeometry.calculateGeoPos({
+  const { cursor, subCursor } = cursorGeometry.calculateGeoPos({
     line,
     charIndex,
     requestGeoPos,
@@ -69,7 +69,6 @@ function build(
     ),
     mathTypeElement: dzContainer.mtElement,
     direction: context.direction,
-    bidiInfo,
   };
 }
 

@@ -17,7 +17,6 @@ export interface FindResult {
   readonly total: number;
   /** What lies inside a composite comes before the text that ends at the composite. */
   readonly results: readonly FindEntry[];
-  readonly inMathMode: boolean;
 }
 
 /** Finds texts and formulas in the lines of a document, inside composites too. */
@@ -28,13 +27,13 @@ export const documentFinder = {
       : documentFinder.findMath(lines, search),
 
   findText(lines: Lines, search: string): FindResult {
-    return run(lines, true, false, search && textSearch(search, () => true, getProseElements));
+    return run(lines, true, search && textSearch(search, () => true, getProseElements));
   },
 
   /** @param topLevelIsText whether the lines are those of a document, not of a formula */
   findMath(lines: Lines, search: FindInput, topLevelIsText = true): FindResult {
     const pattern = typeof search === "string" ? search : joinTexts(search);
-    return run(lines, topLevelIsText, true, pattern.length > 0 && mathSearch(pattern));
+    return run(lines, topLevelIsText, pattern.length > 0 && mathSearch(pattern));
   },
 
   /** How often the search would find itself in its replacement. */
@@ -71,16 +70,11 @@ interface Search {
   getElements(block: Block): readonly SearchedElement[];
 }
 
-function run(
-  lines: Lines,
-  isProse: boolean,
-  inMathMode: boolean,
-  search: Search | "" | false,
-): FindResult {
-  if (!search) return { total: 0, results: [], inMathMode };
+function run(lines: Lines, isProse: boolean, search: Search | "" | false): FindResult {
+  if (!search) return { total: 0, results: [] };
   const walk = new SearchWalk(search);
   const results = walk.searchEditor(lines, isProse);
-  return { total: walk.total, results, inMathMode };
+  return { total: walk.total, results };
 }
 
 /** So many matches are counted in one area. The next one ends the whole search: a single letter

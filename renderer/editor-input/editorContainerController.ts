@@ -4,15 +4,17 @@ import { cursorPositionResolver } from "../editor-view/cursorPositionResolver.ts
 import { editAreaDom } from "../editor-view/editAreaDom.ts";
 import type { HandledResults, HistoryEntry } from "../editor-view/handlers.ts";
 import type { MathEditor } from "../editor-view/MathEditor.tsx";
-import type {
-  CursorPosition,
-  KeyHandledResult,
-  KeyInfo,
-  SelectionContext,
-} from "../editor-view/types.ts";
+import type { CursorPosition, KeyHandledResult, KeyInfo } from "../editor-view/types.ts";
 import { insertRemoveOps } from "../model/insertRemoveOps.ts";
 import { pasteAdapter } from "../model/pasteAdapter.ts";
-import type { Block, BlockStyle, CursorRoute, EditResult, LineModel } from "../model/types.ts";
+import type {
+  Block,
+  BlockStyle,
+  CursorRoute,
+  EditResult,
+  LineModel,
+  SelectionContext,
+} from "../model/types.ts";
 import { symbolRegistry } from "../symbols/symbolRegistry.ts";
 import type { SymbolInfo } from "../symbols/types.ts";
 import { BackspaceDeleteController } from "./backspaceDeleteController.ts";
@@ -35,7 +37,7 @@ import { lineStyleHandler } from "./lineStyleHandler.ts";
 import { longDivisionEnter } from "./longDivisionEnter.ts";
 import type { MoveTarget } from "./renderedTreeVisitor.ts";
 import { sameStyleSelectionExpander } from "./sameStyleSelectionExpander.ts";
-import { getIntersectStyleForBullets, SetStyleHandler } from "./setStyleHandler.ts";
+import { SetStyleHandler } from "./setStyleHandler.ts";
 import { stepOutMover } from "./stepOutMover.ts";
 import { tabularController } from "./tabularController.ts";
 import { TextInputHandler, type TextInputSettings } from "./textInputHandler.ts";
@@ -456,7 +458,6 @@ export class EditorContainerController {
   getShownStyle = (cm: ContainerModel): BlockStyle => this.styles.getShownStyle(cm);
   getIntersectStyleInner = (cm: ContainerModel, atCursorOnly: boolean): BlockStyle =>
     this.styles.getIntersectStyleInner(cm, atCursorOnly);
-  getIntersectStyleForBullets = getIntersectStyleForBullets;
   clearTemporarySelectedBlockStyle = (): void => this.blockStyleCapture.clear();
 
   setLineStyle = lineStyleHandler.setLineStyle;

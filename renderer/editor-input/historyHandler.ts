@@ -61,10 +61,6 @@ export class HistoryHandler {
   canUndo = (): boolean => this.index >= 1;
   canRedo = (): boolean => this.index + 1 < this.stack.length;
 
-  clear(): void {
-    this.setContentArray([]);
-  }
-
   /** A step that is still open goes on, however long ago it began. */
   prolongStep(): void {
     if (this.lastPushTime !== undefined) this.lastPushTime = performance.now();

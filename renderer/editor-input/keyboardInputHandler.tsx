@@ -10,7 +10,8 @@ import { EditorHandler } from "../editor-view/EditorHandler.ts";
 import type { DrawnCaret, HandledResults } from "../editor-view/handlers.ts";
 import { appEnvironment } from "../model/appEnvironment.ts";
 import type { GeneralSettings } from "../model/storeTypes.ts";
-import { type HotkeyInfo, hotkeys } from "../ui/hotkeys.ts";
+import type { HotkeyInfo } from "../model/types.ts";
+import { hotkeys } from "../ui/hotkeys.ts";
 import { type EditorContainerController, getController } from "./editorContainerController.ts";
 import { inferInputActionFromInput } from "./inferInputActionFromInput.ts";
 import { type KeyCommand, keyCommandMapper } from "./keyCommandMapper.ts";
@@ -308,6 +309,16 @@ export class KeyboardInputHandler extends EditorHandler {
   }
 
   // Text
+
+  /** A typed letter needn't reach the text area, which the browser would lay out twice: with the
+   * letter and emptied again. All other text comes as input. */
+  onBeforeInput(event: InputEvent): void {
+    const { cancelable, data, inputType, isComposing } = event;
+    const isTyped = inputType === "insertText" && !isComposing && cancelable;
+    if (!isTyped || !data || appEnvironment.isIos()) return;
+    event.preventDefault();
+    if (!this.isDisabled() && !this.isInputSuppressed()) this.typeText(data);
+  }
 
   onEditorInput(event: TextAreaEvent): void {
     const input = event.currentTarget;

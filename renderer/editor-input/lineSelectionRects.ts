@@ -94,7 +94,7 @@ function getLineEndMark(line: HTMLElement, last: HTMLElement, origin: ZoomRect):
 }
 
 /** Neighbours that touch become one; where their heights differ they only close up. */
-export function joinRects(rects: readonly ZoomRect[]): ZoomRect[] {
+function joinRects(rects: readonly ZoomRect[]): ZoomRect[] {
   const joined: ZoomRect[] = [];
   for (const next of rects) {
     const last = joined.at(-1);

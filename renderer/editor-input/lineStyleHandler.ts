@@ -27,7 +27,6 @@ interface LineRange {
 
 /** Formats whole lines: lists, sections, indent, alignment. The selection stays where it is. */
 export const lineStyleHandler = {
-  callSetStyleForLines,
   callSetStyleForSelectedBullets,
 
   setLineStyle<K extends keyof LineStyle>(

@@ -11,9 +11,6 @@ export const matchPositions = {
   findPrevious: ({ results }: { readonly results: Entries }, position: FindPosition) =>
     step(results, position, -1) ?? getLastMostNested(results, results.length - 1),
 
-  getFirstMostNested,
-  getLastMostNested,
-
   getFindResultPositionFromIndex(entries: Entries, index: number): FindPosition | undefined {
     let rest = index;
     for (const [resultIndex, entry] of entries.entries()) {

@@ -51,10 +51,16 @@ export const renderedEditorFinder = {
   },
 
   /** The area that draws one element of a composite. */
-  findElementEditor: (composite: Element, key: string | undefined): HTMLElement | undefined =>
-    editAreaDom
-      .findEditors(composite)
-      .find((editor) => editAreaDom.viewOf(editor)?.getKeyName?.() === key),
+  findElementEditor(composite: Element, key: string | undefined): HTMLElement | undefined {
+    // A long table has thousands of areas to search.
+    const known = key && editAreaDom.viewOf(composite)?.getEditorDomByKey?.(key);
+    return (
+      known ||
+      editAreaDom
+        .findEditors(composite)
+        .find((editor) => editAreaDom.viewOf(editor)?.getKeyName?.() === key)
+    );
+  },
 
   closestMathArea: (root: HTMLElement, route: CursorRoute) =>
     closestAround(root, route, "compositeblock.role-mathmode-area, dg-editor-container"),

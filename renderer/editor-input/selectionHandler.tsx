@@ -67,7 +67,6 @@ export class SelectionHandler extends EditorHandler {
 
   private change(main: CursorRoute | undefined, extended: CursorRoute | undefined): void {
     this.setState({ mainSelected: main, extendedMainSelected: extended });
-    this.target.props.onSelectionChange?.(main, extended);
   }
 
   private isChangeRefused(): boolean {

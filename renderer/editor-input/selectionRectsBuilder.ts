@@ -6,7 +6,7 @@ import type { ZoomRect } from "../editor-view/types.ts";
 import { zoomRectGeometry } from "../editor-view/zoomRectGeometry.ts";
 import type { SelectionRange } from "../model/SelectionRange.ts";
 import type { CursorRoute } from "../model/types.ts";
-import { buildRectsFromLine, getTextRects, joinRects } from "./lineSelectionRects.ts";
+import { buildRectsFromLine, getTextRects } from "./lineSelectionRects.ts";
 import { renderedEditorFinder } from "./renderedEditorFinder.ts";
 import { selectionLevelVisitor } from "./selectionLevelVisitor.ts";
 import type { FindEntry, FindPosition, SelectionHighlightInfo } from "./types.ts";
@@ -64,9 +64,6 @@ export const selectionRectsBuilder = {
       to: { lineIndex, charIndex, key, selected: inner.to },
     };
   },
-
-  buildRectsFromLine,
-  joinRects,
 
   // Tests of routes
 };

@@ -103,7 +103,7 @@ export class SetStyleHandler {
 }
 
 /** Folds the styles of the selected bullets. */
-export function getIntersectStyleForBullets(cm: ContainerModel): BlockStyle {
+function getIntersectStyleForBullets(cm: ContainerModel): BlockStyle {
   const { cursorSelected: route, leafCursorSelected: leaf } = cm;
   const editor = route && modelQueries.getSelectedEditor(cm.model, route);
   if (!editor || !leaf) return {};
@@ -188,5 +188,6 @@ function getStyleAtCaret({ model, cursorSelected, extendedCursorSelected }: Cont
 
 function withAncestors(cm: ContainerModel, style: BlockStyle): BlockStyle {
   const ancestors = cm.getStyleCascadeContext();
-  return blockStyles.mergeWithAncestorBlockStyles(style, ancestors, cm.fixedContextHandler);
+  const theoremInfo = cm.fixedContextHandler.getMtFuncs().getTheoremInfo();
+  return blockStyles.mergeWithAncestorBlockStyles(style, ancestors, theoremInfo);
 }

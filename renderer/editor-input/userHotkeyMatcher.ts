@@ -1,8 +1,7 @@
 import type { ContainerModel } from "../editor-view/ContainerModel.ts";
-import type { HotkeyMatch, ShortcutMatcher } from "../editor-view/types.ts";
 import { placeRules } from "../model/placeRules.ts";
-import type { EditResult } from "../model/types.ts";
-import { type HotkeyEvent, hotkeys } from "../ui/hotkeys.ts";
+import type { EditResult, HotkeyEvent, HotkeyMatch, ShortcutMatcher } from "../model/types.ts";
+import { hotkeys } from "../ui/hotkeys.ts";
 import { insertLinesWithMarker } from "./mtTemplateController.ts";
 
 interface HotkeyRequest {

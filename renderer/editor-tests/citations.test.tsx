@@ -2,9 +2,9 @@
 import { afterEach, expect, test, vi } from "vitest";
 import { userEvent } from "vitest/browser";
 import { cslNodeRenderer } from "../citations/cslNodeRenderer.tsx";
-import type { CslNode, CslTreeNode } from "../citations/types.ts";
 import type { MathEditor } from "../editor-view/MathEditor.tsx";
 import { blockContents } from "../model/blockContents.ts";
+import type { CslNode, CslTreeNode } from "../model/citationRecords.ts";
 import type { Block, CompositeBlock } from "../model/types.ts";
 import { symbolRegistry } from "../symbols/symbolRegistry.ts";
 import type { SymbolInfo } from "../symbols/types.ts";

@@ -139,7 +139,8 @@ test("what one writes, the other sees; undo takes back only one's own", async ()
   await expect.poll(() => read("a")).toBe("BoneA\ntwo!");
 
   await pressUndo("a");
-  await expect.poll(() => [read("a"), read("b")]).toEqual(["Bone\ntwo!", "Bone\ntwo!"]);
+  const undone = "Bone\ntwo!";
+  await expect.poll(() => ["a", "b", "reader"].map(read)).toEqual([undone, undone, undone]);
 
   await write("reader", "refused");
   expect(read("reader")).toBe("Bone\ntwo!");

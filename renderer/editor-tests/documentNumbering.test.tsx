@@ -1,9 +1,9 @@
 // Captions, footnotes and anchors: what the page shows of their numbers.
 import { afterEach, expect, test } from "vitest";
 import { userEvent } from "vitest/browser";
-import type { CaptionInfo } from "../doc-composites/captionRecords.ts";
 import { countTemplate } from "../doc-composites/countTemplate.ts";
 import type { MathEditor } from "../editor-view/MathEditor.tsx";
+import type { CaptionInfo } from "../model/captionRecords.ts";
 import { modelFactory } from "../model/modelFactory.ts";
 import type { Block, CursorRoute, LineModel, PageSettings } from "../model/types.ts";
 import { batchedUpdates } from "../ui/batchedUpdates.ts";

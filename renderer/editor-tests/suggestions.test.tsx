@@ -2,9 +2,9 @@ import { afterEach, beforeEach, describe, expect, test, vi } from "vitest";
 import { cdp, userEvent } from "vitest/browser";
 import type { MathEditorProps } from "../editor-view/editorProps.ts";
 import type { MathEditor } from "../editor-view/MathEditor.tsx";
-import { keydownStack } from "../model/keydownStack.ts";
 import { modelFactory } from "../model/modelFactory.ts";
 import type { Block, CursorRoute } from "../model/types.ts";
+import { keydownStack } from "../ui/keydownStack.ts";
 import "../ui/theme.css";
 import { composite, enter, mountEditor, readText, unmountEditor } from "./mountedEditor.tsx";
 

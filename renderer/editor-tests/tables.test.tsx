@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test } from "vitest";
 import { page, userEvent } from "vitest/browser";
-import type { TableCellStyle } from "../doc-composites/tableBlock.ts";
 import type { MathEditor } from "../editor-view/MathEditor.tsx";
+import type { TableCellStyle } from "../model/tableBlock.ts";
 import type { EditorModel, TabularBlock } from "../model/types.ts";
 import { batchedUpdates } from "../ui/batchedUpdates.ts";
 import { dragForTest } from "../ui/dragForTest.ts";

@@ -51,11 +51,6 @@ export class BatchUpdater<Change = unknown> implements Updater {
     this.#serveSoon();
   }
 
-  pushOnCallback(run: (done: () => void) => void, instance?: BatchInstance, dedupe?: boolean) {
-    this.#queue.pushOnCallback(run, instance, dedupe);
-    this.#serveSoon();
-  }
-
   #serveSoon(): void {
     if (!this.isBusy()) this.#runCycles();
   }

@@ -1,7 +1,7 @@
 import { Component, type CSSProperties, type ReactNode } from "react";
 import { blockStyles } from "../model/blockStyles.ts";
 import { blockUtils } from "../model/blockUtils.ts";
-import type { CursorRoute, EditorModel, TextBlock } from "../model/types.ts";
+import type { CursorRoute, EditorModel, StripInfo, TextBlock } from "../model/types.ts";
 import { EditorContext } from "../symbols/EditorContext.ts";
 import { classNames } from "../ui/classNames.ts";
 import { baseLineStyleCache } from "./baseLineStyleCache.ts";
@@ -11,7 +11,7 @@ import { selectInlineArea } from "./inlineAreaSelection.ts";
 import { layoutConstants } from "./layoutConstants.ts";
 import { lineMetricInfo } from "./lineMetricInfo.ts";
 import { addMarginEm, getMarginEm } from "./stripMargins.ts";
-import type { CursorPosition, SelectionInfo, StripInfo, ViewElement, ZoomPos } from "./types.ts";
+import type { CursorPosition, SelectionInfo, ViewElement, ZoomPos } from "./types.ts";
 
 export interface BlockEditAreaProps {
   readonly model: EditorModel;

@@ -7,7 +7,7 @@ import { immutableUpdate } from "../model/immutableUpdate.ts";
 import { modelFactory } from "../model/modelFactory.ts";
 import { modelQueries } from "../model/modelQueries.ts";
 import { stripInfoCache } from "../model/stripInfoCache.ts";
-import type { CompositeBlock, CursorRoute, EditorModel } from "../model/types.ts";
+import type { CompositeBlock, CursorRoute, EditorModel, StripInfo } from "../model/types.ts";
 import { EditorContext } from "../symbols/EditorContext.ts";
 import { classNames } from "../ui/classNames.ts";
 import { editAreaDom } from "./editAreaDom.ts";
@@ -19,7 +19,6 @@ import type {
   DocZoomContainer,
   MathTypeFuncs,
   SelectionInfo,
-  StripInfo,
   ViewElement,
   ZoomRect,
 } from "./types.ts";

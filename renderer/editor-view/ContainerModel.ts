@@ -3,19 +3,21 @@ import { blockStyles } from "../model/blockStyles.ts";
 import { modelQueries } from "../model/modelQueries.ts";
 import { SelectionRange } from "../model/SelectionRange.ts";
 import { tableOps } from "../model/tableOps.ts";
-import type { Block, CompositeBlock, CursorRoute, EditorModel } from "../model/types.ts";
+import type {
+  Block,
+  CompositeBlock,
+  CursorRoute,
+  EditingContext,
+  EditorModel,
+  ListDefaultsProvider,
+  ShortcutMatcher,
+} from "../model/types.ts";
 import type { FullCursorInformation } from "./caretTypes.ts";
 import { compositeElementIterator } from "./compositeElementIterator.ts";
 import type { MathEditorProps } from "./editorProps.ts";
 import { type DetectionResult, modelDetection } from "./modelDetection.ts";
 import { routeCorrector } from "./routeCorrector.ts";
-import type {
-  DocZoomContainer,
-  EditingContext,
-  FixedContextHandler,
-  ListDefaultsProvider,
-  ShortcutMatcher,
-} from "./types.ts";
+import type { DocZoomContainer, FixedContextHandler } from "./types.ts";
 
 /** What a snapshot is built from. */
 export interface ContainerModelInput {
@@ -23,7 +25,6 @@ export interface ContainerModelInput {
   readonly mainSelected?: CursorRoute | undefined;
   readonly extendedMainSelected?: CursorRoute | undefined;
   readonly cursorPos?: FullCursorInformation | undefined;
-  readonly cursorElement?: HTMLElement | null | undefined;
   readonly confirmDeleted?: CursorRoute | null | undefined;
   readonly selectOnly: boolean;
   readonly isRestrictedView: boolean;
@@ -44,7 +45,6 @@ export interface ContainerModelInput {
 /** An ancestor of the caret, with the way to it. */
 export interface RouteScope {
   readonly block: CompositeBlock;
-  readonly selectedFromRoot: CursorRoute;
   readonly key: string;
 }
 
@@ -252,15 +252,11 @@ function collectScopes(model: EditorModel, route: CursorRoute | undefined): read
     const { key, lineIndex, charIndex } = level;
     const block = modelQueries.getBlockFromLineCharIndex(editor, lineIndex, charIndex);
     if (key === undefined || block?.type !== "composite") break;
-    scopes.push({ block, key, selectedFromRoot: nest(levels, { lineIndex, charIndex }) });
+    scopes.push({ block, key });
     levels.push(level);
     editor = block.elements[key];
   }
   return scopes;
-}
-
-function nest(outer: readonly CursorRoute[], leaf: CursorRoute): CursorRoute {
-  return outer.reduceRight((selected, level) => ({ ...level, selected }), leaf);
 }
 
 function isInlineMathArea(block: CompositeBlock): boolean {

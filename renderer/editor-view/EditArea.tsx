@@ -83,8 +83,6 @@ export class EditArea<
         cursorContext: {
           direction,
           maxRelativeXAxisPosition,
-          htmlEditor: position.editor,
-          htmLine: position.line,
           requestGeoPos,
         },
         isExtendingSelection: extend,
@@ -105,6 +103,9 @@ export class EditArea<
   }
 
   // Changes from the lines
+
+  private readonly findLineIndex = ({ id }: LineModel): number =>
+    this.props.data.lines.findIndex((line) => line.id === id);
 
   readonly onChildDataChanged = (
     lineIndex: number,
@@ -217,7 +218,7 @@ export class EditArea<
       <EditLine
         key={line.id}
         line={line}
-        lineIndex={index}
+        findLineIndex={this.findLineIndex}
         lineInfo={lineInfo}
         spaceResolved={spaceResolved}
         selected={props.selected?.lineIndex === index ? props.selected : undefined}
@@ -249,7 +250,7 @@ export class EditArea<
         allowTag={props.allowTag}
         renderAsPlainText={props.renderAsPlainText}
         inTableOfContent={props.inTableOfContent}
-        firstLinePrefix={props.firstLinePrefix}
+        firstLinePrefix={index === 0 && props.rootLevel ? props.firstLinePrefix : undefined}
       />
     );
   }

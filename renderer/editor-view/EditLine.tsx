@@ -23,8 +23,8 @@ export class EditLine extends EditLineBase<EditLineProps> {
       isSelected: selected !== undefined,
       fontSizeRatio,
       onTagInfoChanged: (tagInfo) => {
-        const { lineIndex, onDataChanged, line: current } = this.props;
-        onDataChanged?.(lineIndex, tagInfoVisibility.setTagInfo(current, tagInfo));
+        const { findLineIndex, onDataChanged, line: current } = this.props;
+        onDataChanged?.(findLineIndex(current), tagInfoVisibility.setTagInfo(current, tagInfo));
       },
     });
   }
@@ -35,8 +35,8 @@ export class EditLine extends EditLineBase<EditLineProps> {
     block: Block,
     info?: ChangeInfo,
   ): void {
-    const { lineIndex, onChildDataChanged } = this.props;
-    onChildDataChanged?.(lineIndex, blockIndex, charIndex, block, info);
+    const { findLineIndex, line, onChildDataChanged } = this.props;
+    onChildDataChanged?.(findLineIndex(line), blockIndex, charIndex, block, info);
   }
 
   protected override onBlockSelectedChanged(
@@ -45,7 +45,7 @@ export class EditLine extends EditLineBase<EditLineProps> {
     route: Partial<CursorRoute>,
     info?: SelectionInfo,
   ): void {
-    const { lineIndex, onChildSelectedChanged } = this.props;
-    onChildSelectedChanged?.(lineIndex, blockIndex, charIndex, route, info);
+    const { findLineIndex, line, onChildSelectedChanged } = this.props;
+    onChildSelectedChanged?.(findLineIndex(line), blockIndex, charIndex, route, info);
   }
 }

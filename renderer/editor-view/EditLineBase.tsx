@@ -207,7 +207,6 @@ export abstract class EditLineBase<P extends LineViewProps> extends Component<P,
           props.pageSection,
         )
       : base;
-    const isFirstOfDocument = props.rootLevel && props.lineIndex === 0 && props.firstLinePrefix;
     return (
       <LineElement
         ref={this.setLine}
@@ -216,7 +215,7 @@ export abstract class EditLineBase<P extends LineViewProps> extends Component<P,
         data-line-id={isSection ? line.id : undefined}
         data-psc={spacing?.beforeSpacingSet || spacing?.afterSpacingSet ? 1 : undefined}
       >
-        {isFirstOfDocument && <first-line-prefix>{props.firstLinePrefix}</first-line-prefix>}
+        {props.firstLinePrefix && <first-line-prefix>{props.firstLinePrefix}</first-line-prefix>}
         {this.renderPrefix(line, direction)}
         <blocks dir={direction}>
           <baselineblock className="inline" />
@@ -550,7 +549,7 @@ const redrawProps = [
 ] as const;
 
 /** The records are new at every render of the area; only their content counts. */
-function isSameLineInfo(a: LineInfo, b: LineInfo): boolean {
+export function isSameLineInfo(a: LineInfo, b: LineInfo): boolean {
   const [counters, others] = [a.indentCounters, b.indentCounters];
   return (
     a.indentIndex === b.indentIndex &&

@@ -1,11 +1,4 @@
-import { scheduler } from "../model/scheduler.ts";
-import type {
-  BatchUpdater,
-  FixedContextHandler,
-  MathTypeFuncs,
-  PersistentData,
-  RenderingContext,
-} from "./types.ts";
+import type { BatchUpdater, FixedContextHandler, MathTypeFuncs, PersistentData } from "./types.ts";
 
 /** Keeps data with a document, for as long as the document is open. */
 export interface DocPersistableDataProvider {
@@ -18,7 +11,6 @@ export class EditorContextHandler implements FixedContextHandler {
   codeSectionFontSize = 15;
   private mathTypeFuncs: MathTypeFuncs | undefined;
   private readonly batchUpdater: BatchUpdater;
-  private readonly renderingContext = new EditorRenderingContext();
   private readonly docPersistableDataProvider: DocPersistableDataProvider | undefined;
 
   constructor(batchUpdater: BatchUpdater, provider?: DocPersistableDataProvider) {
@@ -35,7 +27,6 @@ export class EditorContextHandler implements FixedContextHandler {
   }
 
   getBatchUpdater = (): BatchUpdater => this.batchUpdater;
-  getRenderingContext = (): RenderingContext => this.renderingContext;
   getCodeSectionFontSize = (): number => this.codeSectionFontSize;
   isDarkMode = (): boolean => this.darkMode;
 
@@ -54,19 +45,6 @@ export class EditorContextHandler implements FixedContextHandler {
       throw new Error("not supported document persistable data");
     }
     return this.docPersistableDataProvider.create(key, initial);
-  }
-}
-
-class EditorRenderingContext implements RenderingContext {
-  nextCycleLastRendering = false;
-
-  isNextCycleLastRendering(): boolean {
-    return this.nextCycleLastRendering;
-  }
-
-  nextCycleIfRequired(run: () => void, delay = 0): void {
-    if (this.nextCycleLastRendering) scheduler.next(run, delay);
-    else run();
   }
 }
 

@@ -14,10 +14,6 @@ export abstract class EditorHandler {
     this.target = target;
   }
 
-  getTarget(): MathEditor {
-    return this.target;
-  }
-
   getState(): Readonly<MathEditorState> {
     return this.target.getEditState();
   }

@@ -302,7 +302,6 @@ export class EditorHandlerCoordinator implements UpdateSteps<RenderedChange> {
       mainSelected: state.mainSelected,
       extendedMainSelected: state.extendedMainSelected,
       cursorPos: handlers.editorCursorHandler?.getCursorPosition(),
-      cursorElement: handlers.editorCursorHandler?.getCursorHTMLElement(),
       confirmDeleted: state.confirmDeleted,
       selectOnly: editor.isSelectOnly(),
       isRestrictedView: editor.isRestrictedView(),

@@ -142,7 +142,6 @@ export class EditorSurface extends Component<EditorSurfaceProps> {
     const { editor, props, state } = this.props;
     const { mouseInputHandler: mouse } = editor;
     const isReadOnly = editor.isReadOnly();
-    const session = editor.changeSessionHandler;
     const mouseEvents = isReadOnly
       ? {}
       : {
@@ -164,7 +163,6 @@ export class EditorSurface extends Component<EditorSurfaceProps> {
           onDataChanged={editor.onDataChanged}
           onSelectedChanged={editor.onSelectedChanged}
           pageSection={editor.getPageSettings().pageSection}
-          isOneLineChanged={session.getSessionValue("isOneLineChanged")}
           showBorderOnSelected={false}
           fracLevel={0}
           fontSizeRatio={1}

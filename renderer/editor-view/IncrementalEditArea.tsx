@@ -1,130 +1,159 @@
-import type { ReactElement, ReactNode } from "react";
+import { Fragment, type ReactElement, type ReactNode } from "react";
+import type { CursorRoute, EditorModel, LineModel } from "../model/types.ts";
 import { EditArea, type LinePlace } from "./EditArea.tsx";
+import { isSameLineInfo } from "./EditLineBase.tsx";
 import { paintNearWindow } from "./paintNearWindow.ts";
+import { regroup, type StableGroup } from "./stableGroups.ts";
 import type { EditAreaProps } from "./types.ts";
 
-type UpdateInfo = "all" | "lines";
-
 interface DrawnLine {
+  readonly isFirst: boolean;
   readonly place: LinePlace;
+  readonly selected: CursorRoute | undefined;
+  readonly extendedSelected: CursorRoute | undefined;
   readonly element: ReactNode;
-  group: DrawnGroup;
 }
 
-interface DrawnGroup {
-  readonly key: string;
-  first: number;
-  count: number;
-  element: ReactElement | null;
-}
+type ParentElement = ReactElement<{ readonly children: readonly ReactNode[] }>;
 
-/** A group is split when it has grown to twice the size at which layout is cheapest. */
+/** Of lines: the size at which layout is cheapest. Groups stand in sections of as many, which have no
+ * element of their own and may grow: a split would build hundreds of lines anew. */
 const groupSize = 20;
 
 /**
  * The area of a whole document, which can hold thousands of lines while nearly every change touches
- * one. It keeps the elements that it drew: after a typed letter or a moved caret only the lines
- * concerned get new ones, and the view framework passes over all others in groups. The groups are
- * layout islands as well, so that one line's change is laid out by itself.
+ * one. A line whose record, place and selection are the same keeps its element, and so do the groups
+ * and sections of such lines: the view framework passes over them. The groups are layout islands as
+ * well, so that one line's change is laid out by itself.
  */
 export class IncrementalEditArea extends EditArea {
   private drawnProps: EditAreaProps | null = null;
   private drawnContext: unknown;
-  private drawn: DrawnLine[] = [];
-  private groups: DrawnGroup[] = [];
-  private nextGroupKey = 0;
+  private drawnLines = new WeakMap<LineModel, DrawnLine>();
+  private drawnParents = new Map<string | null, ParentElement>();
+  private places: readonly LinePlace[] = [];
+  private groups: readonly StableGroup[] = [];
+  private sections: readonly StableGroup[] = [];
 
   protected override renderLines(): ReactNode {
-    const { drawnContext, drawnProps, props } = this;
-    const isLocal =
-      drawnProps && drawnContext === this.context && getUpdateInfo(props, drawnProps) === "lines";
-    if (isLocal) this.redrawTouchedLines(drawnProps);
-    else this.redrawAll();
+    const { context, drawnContext, drawnProps, props } = this;
+    const { data } = props;
     this.drawnProps = props;
-    this.drawnContext = this.context;
-    return this.groups.map((group) => group.element);
-  }
-
-  private redrawTouchedLines(drawnProps: EditAreaProps): void {
-    const touched = new Set(
-      [drawnProps, this.props].flatMap(({ extendedSelected, selected }) => [
-        selected?.lineIndex,
-        extendedSelected?.lineIndex,
-      ]),
-    );
-    for (const index of touched) {
-      const line = index === undefined ? undefined : this.drawn[index];
-      if (!line || index === undefined) continue;
-      this.drawn[index] = { ...line, element: this.renderLine(index, line.place) };
-      line.group.element = null;
+    this.drawnContext = context;
+    const isSameElsewhere =
+      drawnProps && drawnContext === context && isSameAround(props, drawnProps);
+    if (!isSameElsewhere) this.drawnLines = new WeakMap();
+    if (drawnProps && hasSamePlaces(data, drawnProps.data)) {
+      return this.drawSections(isSameElsewhere ? drawnProps : undefined);
     }
-    this.drawGroups();
+    this.places = this.resolvePlaces();
+    const lineIds = data.lines.map(({ id }) => id);
+    this.groups = regroup(lineIds, this.groups, groupSize);
+    const groupKeys = this.groups.map(({ key }) => key);
+    this.sections = regroup(groupKeys, this.sections, groupSize, Number.POSITIVE_INFINITY);
+    return this.drawSections(undefined);
   }
 
-  private redrawAll(): void {
-    const previousGroups = new Map<string, string>();
-    for (const [index, line] of (this.drawnProps?.data.lines ?? []).entries()) {
-      const group = this.drawn[index]?.group;
-      if (group) previousGroups.set(line.id, group.key);
-    }
-    const places = this.resolvePlaces();
-    const used = new Set<string>();
-    this.drawn = [];
-    this.groups = [];
-    for (const [index, line] of this.props.data.lines.entries()) {
-      const group = this.pickGroup(previousGroups.get(line.id), used, index);
-      group.count += 1;
-      const place = places[index] as LinePlace;
-      this.drawn.push({ place, group, element: this.renderLine(index, place) });
-    }
-    this.drawGroups();
-  }
-
-  /** A line stays in its group, or its view would be built anew; new lines join the one before. */
-  private pickGroup(previousKey: string | undefined, used: Set<string>, index: number): DrawnGroup {
-    const current = this.groups.at(-1);
-    const opensItsGroup = previousKey !== undefined && !used.has(previousKey);
-    const room = this.drawnProps ? 2 * groupSize : groupSize;
-    if (current && !opensItsGroup && current.count < room) return current;
-    const key = opensItsGroup ? previousKey : `group-${this.nextGroupKey++}`;
-    const group: DrawnGroup = { key, first: index, count: 0, element: null };
-    used.add(key);
-    this.groups.push(group);
-    return group;
-  }
-
-  private drawGroups(): void {
-    for (const group of this.groups) {
-      if (group.element) continue;
-      const lines = this.drawn.slice(group.first, group.first + group.count);
-      group.element = (
-        <line-group key={group.key} ref={paintNearWindow}>
-          {lines.map((line) => line.element)}
-        </line-group>
+  /** @param previous what was drawn, if all lines stand where they did */
+  private drawSections(previous: EditAreaProps | undefined): ReactNode {
+    const known = this.drawnParents;
+    this.drawnParents = new Map();
+    const keep = (element: ParentElement): ParentElement => {
+      const before = known.get(element.key);
+      const kept = before && hasSameChildren(before, element) ? before : element;
+      this.drawnParents.set(element.key, kept);
+      return kept;
+    };
+    let end = 0;
+    const groups = this.groups.map(({ items, key }) => {
+      const first = end;
+      end += items.length;
+      const before = known.get(key);
+      if (before && previous && !isAnyTouched(first, end, this.props, previous)) {
+        return keep(before);
+      }
+      return keep(
+        <line-group key={key} ref={paintNearWindow}>
+          {items.map((_, index) => this.drawLine(first + index))}
+        </line-group>,
       );
-    }
+    });
+    let next = 0;
+    return this.sections.map(({ items, key }) =>
+      keep(<Fragment key={key}>{items.map(() => groups[next++])}</Fragment>),
+    );
+  }
+
+  private drawLine(index: number): ReactNode {
+    const { data, extendedSelected, selected } = this.props;
+    const line = data.lines[index] as LineModel;
+    const next = {
+      isFirst: index === 0,
+      place: this.places[index] as LinePlace,
+      selected: selected?.lineIndex === index ? selected : undefined,
+      extendedSelected: extendedSelected?.lineIndex === index ? extendedSelected : undefined,
+    };
+    const drawn = this.drawnLines.get(line);
+    if (drawn && isDrawnAlike(drawn, next)) return drawn.element;
+    const element = this.renderLine(index, next.place);
+    this.drawnLines.set(line, { ...next, element });
+    return element;
   }
 }
 
-/** Whether only the lines at the ends of the old and the new selection can look different. */
-function getUpdateInfo(next: EditAreaProps, current: EditAreaProps): UpdateInfo {
-  const isSameElsewhere =
-    next.fontSizeRatio === current.fontSizeRatio &&
-    next.pageSection === current.pageSection &&
-    next.firstLinePrefix === current.firstLinePrefix &&
-    next.dgTextInfo === current.dgTextInfo &&
-    next.allowTag === current.allowTag;
-  if (!isSameElsewhere) return "all";
-  if (next.data === current.data) return "lines";
-  const index = next.selected?.lineIndex;
-  if (!next.isOneLineChanged || index === undefined || index !== current.selected?.lineIndex)
-    return "all";
-  const before = current.data.lines[index];
-  const after = next.data.lines[index];
-  const isThatLine =
-    next.data.lines.length === current.data.lines.length &&
-    before !== after &&
-    before?.id === after?.id &&
-    before?.style === after?.style;
-  return isThatLine ? "lines" : "all";
+/** What reaches every line. */
+function isSameAround(a: EditAreaProps, b: EditAreaProps): boolean {
+  return (
+    a.fontSizeRatio === b.fontSizeRatio &&
+    a.pageSection === b.pageSection &&
+    a.firstLinePrefix === b.firstLinePrefix &&
+    a.dgTextInfo === b.dgTextInfo &&
+    a.allowTag === b.allowTag
+  );
+}
+
+/** Whether a line from `first` to before `end` has changed or has an end of a selection. */
+function isAnyTouched(
+  first: number,
+  end: number,
+  next: EditAreaProps,
+  current: EditAreaProps,
+): boolean {
+  const ends = [next.selected, next.extendedSelected, current.selected, current.extendedSelected];
+  if (ends.some((route) => route && route.lineIndex >= first && route.lineIndex < end)) return true;
+  for (let index = first; index < end; index++) {
+    if (next.data.lines[index] !== current.data.lines[index]) return true;
+  }
+  return false;
+}
+
+/** Numbers and spacing come from the styles of the lines, not from what stands in them. */
+function hasSamePlaces(next: EditorModel, current: EditorModel): boolean {
+  return (
+    next === current ||
+    (next.pageSettings === current.pageSettings &&
+      next.lines.length === current.lines.length &&
+      current.lines.every((line, index) => {
+        const other = next.lines[index];
+        return line === other || (line.id === other?.id && line.style === other.style);
+      }))
+  );
+}
+
+function isDrawnAlike(a: Omit<DrawnLine, "element">, b: Omit<DrawnLine, "element">): boolean {
+  return (
+    a.isFirst === b.isFirst &&
+    a.selected === b.selected &&
+    a.extendedSelected === b.extendedSelected &&
+    (a.place === b.place ||
+      (a.place.spaceResolved === b.place.spaceResolved &&
+        isSameLineInfo(a.place.lineInfo, b.place.lineInfo)))
+  );
+}
+
+function hasSameChildren(a: ParentElement, b: ParentElement): boolean {
+  const [children, others] = [a.props.children, b.props.children];
+  return (
+    children.length === others.length && children.every((child, index) => child === others[index])
+  );
 }

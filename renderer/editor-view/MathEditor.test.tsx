@@ -2,7 +2,7 @@ import { createRoot } from "react-dom/client";
 import { afterEach, expect, test, vi } from "vitest";
 import { immutableUpdate } from "../model/immutableUpdate.ts";
 import { modelFactory } from "../model/modelFactory.ts";
-import type { EditorModel } from "../model/types.ts";
+import type { EditorModel, LineModel } from "../model/types.ts";
 import { batchedUpdates } from "../ui/batchedUpdates.ts";
 import { EditLine } from "./EditLine.tsx";
 import { EditLineBase } from "./EditLineBase.tsx";
@@ -43,7 +43,7 @@ function countRedraws(): () => number[] {
   const render = vi.spyOn(EditLine.prototype, "render").mockImplementation(function (
     this: EditLine,
   ) {
-    drawn.add(this.props.lineIndex);
+    drawn.add(this.props.findLineIndex(this.props.line));
     return EditLineBase.prototype.render.call(this);
   });
   return () => {
@@ -52,7 +52,7 @@ function countRedraws(): () => number[] {
   };
 }
 
-test("a document shows its lines, and a new letter redraws no other line", async () => {
+test("a document shows its lines, and a change redraws no other line", async () => {
   const editor = mount({
     model: documentOf("First line", "", "Third line"),
     selected: { lineIndex: 2, charIndex: 10 },
@@ -61,9 +61,12 @@ test("a document shows its lines, and a new letter redraws no other line", async
   const lines = [...document.querySelectorAll("line")];
   expect(lines.map((line) => line.textContent)).toEqual(["First line", " ", "Third line"]);
 
-  const changed = immutableUpdate.set(editor.getModel(), "lines.2.blocks.0.text", "Third line!");
+  const changed = immutableUpdate.setFromProps(
+    editor.getModel(),
+    ["lines", 2, "blocks", 0, "text"],
+    "Third line!",
+  );
   const redrawn = countRedraws();
-  editor.setIsOneLineChanged(true);
   const selected = { lineIndex: 2, charIndex: 11 };
   batchedUpdates.in(() => editor.changeModel(changed, false, { mainSelected: selected }));
   expect(document.querySelectorAll("line")[2]?.textContent).toBe("Third line!");
@@ -76,4 +79,14 @@ test("a document shows its lines, and a new letter redraws no other line", async
   };
   batchedUpdates.in(() => editor.applyState(selection));
   expect(selectionRedrawn()).toEqual([0, 2]);
+
+  const [newLine] = documentOf("New").lines;
+  const longer = { ...changed, lines: changed.lines.toSpliced(1, 0, newLine as LineModel) };
+  const newRedrawn = countRedraws();
+  const caret = { mainSelected: selection.mainSelected, extendedMainSelected: undefined };
+  batchedUpdates.in(() => editor.changeModel(longer, false, caret));
+  const texts = [...document.querySelectorAll("line")].map((line) => line.textContent);
+  expect(texts).toEqual(["First line", "New", " ", "Third line!"]);
+  // The last one has lost its end of the selection.
+  expect(newRedrawn()).toEqual([1, 3]);
 });

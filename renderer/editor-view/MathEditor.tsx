@@ -6,7 +6,7 @@ import {
   type ReactNode,
 } from "react";
 import { appEnvironment } from "../model/appEnvironment.ts";
-import { blockUtils } from "../model/blockUtils.ts";
+import { joinBlocks } from "../model/blockJoining.ts";
 import { findFormulaRoute } from "../model/findFormulaRoute.ts";
 import { insertBehindLine, moveBehindInsertion } from "../model/insertBehindLine.ts";
 import { mathFontTables } from "../model/mathFontTables.ts";
@@ -425,8 +425,6 @@ export class MathEditor extends Component<MathEditorProps, MathEditorState> {
 
   /** A block changed its own data, outside the keyboard's road. */
   onDataChanged = (model: EditorModel, info?: ChangeInfo): void => {
-    if (info?.cacheMapToMerge)
-      this.handlers.delayRenderHandler?.mergeCacheSize(info.cacheMapToMerge);
     if (info?.focusAcquired) this.needFocusAcquire();
     if (info?.preventScroll) this.setPreventScroll(true);
     if (info?.isOwnStep) this.changeSessionHandler.setSessionValue("isOwnStep", true);
@@ -644,7 +642,8 @@ export class MathEditor extends Component<MathEditorProps, MathEditorState> {
     const current = this.getHistoryEntry();
     const { extendedMainSelected: extended, mainModel, mainSelected } = current;
     if (!mainSelected || !lineId || blocks.length === 0) return false;
-    const line = modelFactory.createLineFromBlocks(joinTexts(structuredClone(blocks)));
+    // As if they had been typed: "=" and "−2" apart would be spaced like a difference.
+    const line = joinBlocks(modelFactory.createLineFromBlocks(structuredClone(blocks)));
     const model = insertBehindLine(mainModel, lineId, line);
     if (model === mainModel) return false;
     const follow = (route: CursorRoute) => moveBehindInsertion(mainModel, route, lineId);
@@ -813,17 +812,6 @@ function changesEveryLine(previous?: PageSettings, next?: PageSettings): boolean
 function toNextLine(route: CursorRoute): CursorRoute {
   const { lineIndex } = modelQueries.findLeafSelected(route);
   return modelQueries.changeLeafSelected(route, { lineIndex: lineIndex + 1, charIndex: 0 });
-}
-
-/** As if they had been typed: "=" and "−2" apart would be spaced like a difference. */
-function joinTexts(blocks: readonly Block[]): readonly Block[] {
-  return blocks.reduce<Block[]>((joined, block) => {
-    const last = joined.at(-1);
-    if (last && blockUtils.are2TextBlockSameFormat(last, block)) {
-      joined[joined.length - 1] = { ...last, text: last.text + block.text };
-    } else joined.push(block);
-    return joined;
-  }, []);
 }
 
 /** A diagram on its own can't be removed or replaced, and nothing stands beside it. */

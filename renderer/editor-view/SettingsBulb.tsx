@@ -8,9 +8,9 @@ import {
   type ReactNode,
 } from "react";
 import { appEnvironment } from "../model/appEnvironment.ts";
-import { type KeyInfo, keydownStack } from "../model/keydownStack.ts";
 import { classNames } from "../ui/classNames.ts";
 import { Icon } from "../ui/icons.tsx";
+import { type KeyInfo, keydownStack } from "../ui/keydownStack.ts";
 import { onPressOutside } from "../ui/onPressOutside.ts";
 import { reverseZoomStyles } from "./reverseZoomStyles.ts";
 import type { DocZoomContainer } from "./types.ts";

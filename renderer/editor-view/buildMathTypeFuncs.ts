@@ -37,7 +37,6 @@ export function buildMathTypeFuncs(editor: MathEditor): MathTypeFuncs {
     }),
     getMathTypeClss: editor.getEditorClass,
     getMathTypeHtmlElement: editor.getMathTypeHtmlElement,
-    getMathTypeWidth: () => editor.getMathTypeHtmlElement()?.offsetWidth ?? 0,
     getOneMode: editor.getOneMode,
     getDocZoomContainer: editor.getDocZoomContainer,
     getBatchUpdater: () => editor.rootBatchUpdater,
@@ -124,8 +123,6 @@ export function buildMathTypeFuncs(editor: MathEditor): MathTypeFuncs {
 
     // Lazy rendering
     deplayRenderEnabled: editor.deplayRenderEnabled,
-    deplayRenderInDiagramEnabled: () =>
-      editor.deplayRenderEnabled() && !settings().disableDelayInDiagram,
     shouldUseOpmEditArea: editor.deplayRenderEnabled,
     registerRecalculateSize: (area) => handlers.delayRenderHandler?.registerRecalculateSize(area),
     registerDelayEditArea: (area) => handlers.delayRenderHandler?.registerDelayEditArea(area),
@@ -141,8 +138,6 @@ export function buildMathTypeFuncs(editor: MathEditor): MathTypeFuncs {
       handlers.delayRenderHandler?.delayRegisterLineRemoved(areaId, lineId),
     delayRegisterLazyLineAdded: (areaId, lineId) =>
       handlers.delayRenderHandler?.delayRegisterLazyLineAdded(areaId, lineId),
-    freeDelayCacheChange: (suspended) =>
-      handlers.delayRenderHandler?.freeDelayCacheChange(suspended),
     refreshDelayRenderView: () => handlers.delayRenderHandler?.refreshDelayRenderView(),
     getExcludeLazyStore: () => editor.lazyDisableMap,
     disableLazy: (areaId, lineId) => handlers.delayRenderHandler?.disableLazy(areaId, lineId),
@@ -161,7 +156,6 @@ function hostFunctions(editor: MathEditor) {
     requestPrintExercise: props.onRequestPrintExercise,
     requestDgExternalConnector: props.requestDgExternalConnector,
     requestRenderDiagramExtraControls: props.requestRenderDiagramExtraControls,
-    requestRenderDiagramShapePositions: props.requestRenderDiagramShapePositionDetails,
     requestDocumentInfoCompClss: props.requestDocumentInfoCompClss,
     requestColInfoCompClss: props.requestColInfoCompClss,
   };

@@ -20,6 +20,4 @@ export interface FullCursorInformation extends AttachedCaret {
   readonly maxRelativeXAxisPosition: ZoomPos;
   readonly mathTypeElement: HTMLElement | null;
   readonly direction?: MoveDirection | undefined;
-  /** The visual-line record that the caret was computed from. */
-  readonly bidiInfo: unknown;
 }

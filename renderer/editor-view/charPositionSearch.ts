@@ -23,7 +23,6 @@ export type CharTuple =
   | (Position & {
       readonly type: "out-of-range";
       readonly line: HTMLElement;
-      readonly outOfRangeType: "negative" | "exceed-total-char";
       readonly posibleTupleInfo: CharTuple;
     })
   | (Position & {
@@ -53,7 +52,6 @@ export const charPositionSearch = {
     const nearest = charIndex < 0 ? 0 : total;
     return {
       type: "out-of-range",
-      outOfRangeType: charIndex < 0 ? "negative" : "exceed-total-char",
       line,
       lineDir,
       charIndex: nearest,

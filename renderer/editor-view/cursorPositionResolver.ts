@@ -1,12 +1,12 @@
 // From what is on the screen to a caret position: the element under a click, a point, an inline
 // area's ends.
 import { blockKinds } from "../model/blockKinds.ts";
-import type { CursorRoute } from "../model/types.ts";
 import { CursorPositionBuilder } from "./CursorPositionBuilder.ts";
 import { domCharIndex } from "./domCharIndex.ts";
 import { editAreaDom } from "./editAreaDom.ts";
 import { linePointResolver } from "./linePointResolver.ts";
 import { nearestRectSearch } from "./nearestRectSearch.ts";
+import { routeCorrector } from "./routeCorrector.ts";
 import type { CursorPosition, ZoomPos } from "./types.ts";
 import { zoomRectGeometry } from "./zoomRectGeometry.ts";
 
@@ -61,15 +61,7 @@ export const cursorPositionResolver = {
   },
 
   /** Whether two routes lead to the same place. */
-  isSelectedDeepEqual(a: CursorRoute | undefined, b: CursorRoute | undefined): boolean {
-    if (a === b || !a || !b) return a === b || (!a && !b);
-    return (
-      a.lineIndex === b.lineIndex &&
-      a.charIndex === b.charIndex &&
-      a.key === b.key &&
-      cursorPositionResolver.isSelectedDeepEqual(a.selected, b.selected)
-    );
-  },
+  isSelectedDeepEqual: routeCorrector.isTheSameLineAndChar,
 };
 
 /** Below a table or the like that stands last people click to write on behind it. */

@@ -4,7 +4,6 @@ import { scheduler } from "../model/scheduler.ts";
 import type { DelayRenderCache, EditorModel, LineSizeInfo } from "../model/types.ts";
 import { domQuery } from "../ui/domQuery.ts";
 import type { BatchProcess } from "./BatchUpdater.ts";
-import { DelayRenderChangeCapture, type DelayRenderChanges } from "./DelayRenderChangeCapture.ts";
 import { delayRenderCacheOps } from "./delayRenderCacheOps.ts";
 import { EditorHandler } from "./EditorHandler.ts";
 import type { LazyEditArea } from "./LazyEditArea.tsx";
@@ -34,9 +33,6 @@ export class DelayRenderHandler extends EditorHandler {
   /** By area, the lines whose view went; one that comes back at once has only changed its form. */
   private readonly removedLines = new Map<string, Set<string>>();
 
-  private isFrozen = false;
-  private storeCacheSizeDisabled = false;
-  private changeCapture: DelayRenderChangeCapture | undefined;
   /** Counts the changes of saved sizes, so that a pass without any is not reported. */
   private revision = 0;
 
@@ -78,35 +74,22 @@ export class DelayRenderHandler extends EditorHandler {
     cache.av = model.av;
   }
 
-  private get canStore(): boolean {
-    return !this.deactivated && !this.isFrozen && !this.storeCacheSizeDisabled;
-  }
-
   setLineCacheSize = (areaId: string, lineId: string, size: LineSizeInfo): void => {
-    if (!this.canStore) return;
-    if (this.changeCapture) this.changeCapture.set(areaId, lineId, size);
-    else this.store(areaId, lineId, size);
-  };
-
-  private store(areaId: string, lineId: string, size: LineSizeInfo): void {
+    if (this.deactivated) return;
     const known = delayRenderCacheOps.fetch(this.getMap(), areaId, lineId);
     const isSame =
       typeof known === "object" && known.w === size.w && known.h === size.h && known.bl === size.bl;
     if (isSame) return;
     delayRenderCacheOps.set(this.getMap(), areaId, lineId, size);
     this.revision += 1;
-  }
+  };
 
   unsetLineCacheSize = (areaId: string, lineId: string): void => {
-    if (!this.canStore) return;
-    if (this.changeCapture) this.changeCapture.unset(areaId, lineId);
-    else delayRenderCacheOps.unset(this.getMap(), areaId, lineId);
+    if (!this.deactivated) delayRenderCacheOps.unset(this.getMap(), areaId, lineId);
   };
 
   private removeArea(areaId: string): void {
-    if (!this.canStore) return;
-    if (this.changeCapture) this.changeCapture.removeArea(areaId);
-    else delayRenderCacheOps.removeArea(this.getMap(), areaId);
+    if (!this.deactivated) delayRenderCacheOps.removeArea(this.getMap(), areaId);
   }
 
   fetchCacheSize = (areaId: string, lineId: string): LineSizeInfo | "d" | undefined =>
@@ -121,38 +104,6 @@ export class DelayRenderHandler extends EditorHandler {
     if (!this.deactivated) delayRenderCacheOps.resume(this.getMap(), areaId, lineId);
   };
 
-  // Another editor that shows a part of this document keeps the sizes meanwhile
-
-  freeDelayCacheChange = (frozen: boolean): void => {
-    this.isFrozen = frozen;
-  };
-
-  notifyMathTypeComponentWillMount(capture: boolean): void {
-    if (!capture) return;
-    this.storeCacheSizeDisabled = true;
-    this.changeCapture = new DelayRenderChangeCapture();
-  }
-
-  notifyMathTypeMountProcessed(): void {
-    this.storeCacheSizeDisabled = false;
-  }
-
-  consumeDelayRenderChanges = (): DelayRenderChanges | undefined => this.changeCapture?.consume();
-
-  mergeCacheSize(changes: DelayRenderChanges): void {
-    const map = this.getMap();
-    for (const [areaId, lines] of Object.entries(changes)) {
-      if (lines === "removed") {
-        delayRenderCacheOps.removeArea(map, areaId);
-        continue;
-      }
-      for (const [lineId, size] of Object.entries(lines)) {
-        if (size === "removed") delayRenderCacheOps.unset(map, areaId, lineId);
-        else delayRenderCacheOps.set(map, areaId, lineId, size);
-      }
-    }
-  }
-
   // What areas and lines tell and ask
 
   registerDelayEditArea = (area: LazyEditArea): void => {
@@ -166,13 +117,12 @@ export class DelayRenderHandler extends EditorHandler {
   };
 
   delayRegisterLineRemoved = (areaId: string, lineId: string): void => {
-    if (this.isFrozen) return;
     const lines = this.removedLines.get(areaId) ?? new Set();
     this.removedLines.set(areaId, lines.add(lineId));
   };
 
   delayRegisterLazyLineAdded = (areaId: string, lineId: string): void => {
-    if (!this.isFrozen) this.removedLines.get(areaId)?.delete(lineId);
+    this.removedLines.get(areaId)?.delete(lineId);
   };
 
   registerRefreshVisible = (area: LazyEditArea): void => {

@@ -5,19 +5,15 @@ import { blockKinds } from "../model/blockKinds.ts";
 import { blockUtils } from "../model/blockUtils.ts";
 import type { Block, TextDirection } from "../model/types.ts";
 import { symbolRegistry } from "../symbols/symbolRegistry.ts";
-import {
-  cacheGetElementRectWithin,
-  findRectElementToElement,
-  findRectElementToRect,
-  getElementClientSize,
-  getElementRect,
-} from "../ui/elementGeometry.ts";
+import { cacheGetElementRectWithin, getElementRect } from "../ui/elementGeometry.ts";
 import type { ViewElement, ZoomRect } from "./types.ts";
 
 /** What the view of a composite or single block may answer about itself. */
 export interface BlockView {
   readonly willComponentUnmount?: boolean;
   getModel?(): Block;
+  /** Of a composite's view: the area that draws an element. */
+  getEditorDomByKey?(key: string): HTMLElement | undefined;
   /** Of an area's view: which element of its composite it draws. */
   getKeyName?(): string | undefined;
   /** The view shows something else in place of its elements for now. */
@@ -41,9 +37,6 @@ export const editAreaDom = {
 
   getElementRect,
   cacheGetElementRectWithin,
-  getElementClientSize,
-  findRectElementToElement,
-  findRectElementToRect,
 
   // Kinds of element
 
@@ -261,7 +254,6 @@ export const editAreaDom = {
   findOpenCloseSymbolInfo(element: HTMLElement): BracketInfo | undefined {
     if (!editAreaDom.isOpenCloseSymbol(element)) return undefined;
     return {
-      bracketPosition: editAreaDom.isOpenSymbol(element) ? "open" : "close",
       bracketType: element.getAttribute("type") ?? "",
       element,
     };
@@ -320,7 +312,6 @@ export const editAreaDom = {
 };
 
 export interface BracketInfo {
-  readonly bracketPosition: "open" | "close";
   readonly bracketType: string;
   readonly element: HTMLElement;
 }

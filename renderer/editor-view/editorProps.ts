@@ -82,21 +82,16 @@ export interface MathEditorProps {
   readonly cursorHiddenOnLostFocus?: boolean | undefined;
   readonly mobileSelectionMark?: boolean | undefined;
   readonly onFocusStateChanged?: ((state: string) => void) | undefined;
-  readonly onSelectionChange?:
-    | ((main: CursorRoute | undefined, extended: CursorRoute | undefined) => void)
-    | undefined;
 
   // Toolbar, items bar, suggestion box, messages
   readonly toolbarEnabled?: boolean | undefined;
   readonly toolbarBasic?: boolean | undefined;
   readonly toolbarMathOptionOnly?: boolean | undefined;
   readonly toolbarExportOptionsHide?: boolean | undefined;
-  readonly toolbarStyle?: CSSProperties | undefined;
   readonly hideUndoRedo?: boolean | undefined;
   readonly requestRenderToolbar?: ((toolbar: ReactElement) => void) | undefined;
   readonly itemsBarEnabled?: boolean | "component-specific" | undefined;
   readonly itemsBarHide?: boolean | undefined;
-  readonly itemsBarContainerStyle?: CSSProperties | undefined;
   readonly onItemsBarHide?: ((hidden: boolean) => void) | undefined;
   readonly requestRenderItemsBar?: ((itemsBar: ReactElement | null) => void) | undefined;
   readonly autoCompleteAsModal?: boolean | undefined;
@@ -116,7 +111,6 @@ export interface MathEditorProps {
   readonly requestLocalFonts?: MathTypeFuncs["requestLocalFonts"];
   readonly onRequestPrintExercise?: MathTypeFuncs["requestPrintExercise"];
   readonly requestRenderDiagramExtraControls?: MathTypeFuncs["requestRenderDiagramExtraControls"];
-  readonly requestRenderDiagramShapePositionDetails?: MathTypeFuncs["requestRenderDiagramShapePositions"];
   readonly requestDgExternalConnector?: MathTypeFuncs["requestDgExternalConnector"];
   readonly requestDocumentInfoCompClss?: MathTypeFuncs["requestDocumentInfoCompClss"];
   readonly requestColInfoCompClss?: MathTypeFuncs["requestColInfoCompClss"];
@@ -138,7 +132,6 @@ export interface MathEditorProps {
   readonly onUndoRequest?: (() => void) | undefined;
   readonly onRedoRequest?: (() => void) | undefined;
   readonly onMountedProcessed?: (() => void) | undefined;
-  readonly onError?: ((error: unknown) => void) | undefined;
 }
 
 export interface ContextMenuShowInfo {
@@ -158,8 +151,6 @@ export interface MathEditorState {
   /** The style that the next typed text takes. */
   readonly temporarySelectedBlockStyle?: BlockStyle | undefined;
   readonly requestRenderer?: DialogHandler | null | undefined;
-  /** Redraws the root after a handler changed what it shows. */
-  readonly handlerRevision?: number | undefined;
 
   // What the handlers show
   readonly showCasDialog?: boolean | undefined;

@@ -12,7 +12,12 @@ export class FocusHandler extends EditorHandler {
 
   readonly getHiddenInputRef = (element: HTMLTextAreaElement | null) => {
     this.hiddenInput = element;
-    if (element) typingPlace.addText(element);
+    if (!element) return;
+    typingPlace.addText(element);
+    // React's event of this name is made up later, from others.
+    element.addEventListener("beforeinput", (event) =>
+      this.target.handlers.keyboardInputHandler?.onBeforeInput(event),
+    );
   };
 
   readonly getHiddenFocusRef = (element: HTMLInputElement | null) => {

@@ -22,7 +22,9 @@ import type {
   EditorModel,
   EditResult,
   LineModel,
+  ListDefaultsProvider,
   PageSettings,
+  ShortcutMatcher,
   TheoremInfo,
 } from "../model/types.ts";
 import type { PlotKind } from "../plot/insertion/types.ts";
@@ -30,7 +32,6 @@ import type { SymbolInfo } from "../symbols/types.ts";
 import type { BatchProcess } from "./BatchUpdater.ts";
 import type { ContainerModel } from "./ContainerModel.ts";
 import type { FullCursorInformation } from "./caretTypes.ts";
-import type { DelayRenderChanges } from "./DelayRenderChangeCapture.ts";
 import type { ContextMenuShowInfo, MathEditorProps, MathEditorState } from "./editorProps.ts";
 import type { MathEditor } from "./MathEditor.tsx";
 import type {
@@ -43,12 +44,10 @@ import type {
   FoundInfo,
   KeyHandledResult,
   KeyInfo,
-  ListDefaultsProvider,
   MathTypeFuncs,
   MessageType,
   Party,
   RemoteCursor,
-  ShortcutMatcher,
   ZoomPos,
 } from "./types.ts";
 
@@ -132,6 +131,7 @@ export interface AllEditorHandlers {
   };
   keyboardInputHandler: Deactivatable & {
     changeSettings(settings: EditorSettings): void;
+    onBeforeInput(event: InputEvent): void;
     onEditorInput(event: FormEvent<HTMLTextAreaElement>): void;
     onEditorKeyDown(event: KeyboardEvent): void;
     onEditorKeyUp(event: KeyboardEvent): void;
@@ -268,16 +268,12 @@ export interface AllEditorHandlers {
       | "fetchCacheSize"
       | "delayRegisterLineRemoved"
       | "delayRegisterLazyLineAdded"
-      | "freeDelayCacheChange"
       | "refreshDelayRenderView"
       | "disableLazy"
       | "resumeLazy"
     > & {
       /** Carries the saved sizes over to a new root. */
       setCacheIfChanged(model: EditorModel): void;
-      /** Takes the sizes that another editor on a part of this document has collected. */
-      mergeCacheSize(changes: DelayRenderChanges): void;
-      consumeDelayRenderChanges(): DelayRenderChanges | undefined;
     };
 
   // Numbering passes, each only doing work that one of its blocks has marked

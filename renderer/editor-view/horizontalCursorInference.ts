@@ -13,7 +13,6 @@ export type CursorHPosition =
   | { readonly type: "empty-block"; readonly emptyBlockRect: ZoomRect }
   | {
       readonly type: "base-line-block";
-      readonly baselineBlock: HTMLElement;
       readonly baselineBlockRect: ZoomRect;
     }
   | { readonly type: "rect-block"; readonly rb: RectBlock }
@@ -170,7 +169,7 @@ function anchorOfMathLine(line: HTMLElement, zc: DocZoomContainer): CursorHPosit
     return { type: "edit-area-block", block: line, rect: zoomRectGeometry.getBCRect(line, zc) };
   }
   const baselineBlockRect = zoomRectGeometry.getBCRect(baselineBlock, zc);
-  return { type: "base-line-block", baselineBlock, baselineBlockRect };
+  return { type: "base-line-block", baselineBlockRect };
 }
 
 function findRowAt(visualLines: readonly VisualLine[], top: number): VisualLine | undefined {

@@ -16,8 +16,6 @@ export function selectInlineArea(
       cursorContext: {
         direction,
         maxRelativeXAxisPosition,
-        htmlEditor: area,
-        htmLine: area,
         requestGeoPos,
       },
       isExtendingSelection: extend,

@@ -13,8 +13,6 @@ export const routeCorrector = {
     const corrected = build(model, route);
     return isTheSameLineAndChar(corrected, route) ? route : corrected;
   },
-  correct: (model: EditorModel, route: CursorRoute | undefined) => route && build(model, route),
-  build,
   isTheSameLineAndChar,
 };
 

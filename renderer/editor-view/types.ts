@@ -1,12 +1,12 @@
 // The records and services that an editor shares with its blocks and its handlers.
 import type { ComponentClass, ComponentType, CSSProperties, ReactElement, ReactNode } from "react";
-import type { CslStyleRef } from "../citations/types.ts";
 import type { ExportDialogRequest } from "../conversion/types.ts";
 import type {
   CodeSectionConnector,
   CustomLanguageProvider,
   CustomLanguageSettings,
 } from "../doc-composites/types.ts";
+import type { CslStyleRef } from "../model/citationRecords.ts";
 import type { ListItemDefaults } from "../model/liDefaultsService.ts";
 import type {
   Block,
@@ -22,14 +22,14 @@ import type {
   PageSection,
   PageSettings,
   PrintedPageSize,
+  StripInfo,
   TagInfo,
   TextDirection,
   TextFontKey,
   TheoremInfo,
+  UserShortcut,
 } from "../model/types.ts";
-import type { HotkeyEvent, HotkeyInfo } from "../ui/hotkeys.ts";
 import type { ColorPickerSettings } from "../ui/PresetColorPicker.tsx";
-import type { DelayRenderChanges } from "./DelayRenderChangeCapture.ts";
 import type { MathEditorProps } from "./editorProps.ts";
 import type { LazyEditArea } from "./LazyEditArea.tsx";
 import type { SelectedDiagram } from "./MathEditor.tsx";
@@ -89,8 +89,6 @@ export interface LazyPosition {
 export interface CursorContext {
   readonly direction?: MoveDirection | undefined;
   readonly maxRelativeXAxisPosition?: ZoomPos | undefined;
-  readonly htmlEditor?: HTMLElement | undefined;
-  readonly htmLine?: HTMLElement | undefined;
   readonly requestGeoPos?: ZoomPos | undefined;
   readonly prevPos?: PreviousCaret | undefined;
   readonly domElementRectCache?: ElementRectCache | undefined;
@@ -129,7 +127,6 @@ export interface BatchUpdater {
   push(command: BatchCommand, instance?: BatchInstance, dedupe?: boolean): void;
   /** Runs after all plain commands; always deduplicated per instance. */
   pushToEnd(command: BatchCommand, instance?: BatchInstance): void;
-  pushOnCallback(run: (done: () => void) => void, instance?: BatchInstance, dedupe?: boolean): void;
   processMount(): void;
   isBusy(): boolean;
   processOnly(tag?: string): Promise<void>;
@@ -145,18 +142,10 @@ export interface BatchUpdater {
   getPendingUpdate(): Promise<void> | undefined;
 }
 
-export interface RenderingContext {
-  nextCycleLastRendering: boolean;
-  isNextCycleLastRendering(): boolean;
-  /** At once, or after the delay while the next cycle is the last rendering. */
-  nextCycleIfRequired(run: () => void, delay?: number): void;
-}
-
 /** The per-editor service object that every block view finds in its context. */
 export interface FixedContextHandler {
   getMtFuncs(): MathTypeFuncs;
   getBatchUpdater(): BatchUpdater;
-  getRenderingContext(): RenderingContext;
   getCodeSectionFontSize(): number;
   isDarkMode(): boolean;
   getOutlineSelected(): string;
@@ -248,7 +237,6 @@ export interface MathTypeFuncs {
   getEditorInfo(): EditorInfo;
   getMathTypeClss(): ComponentClass<MathEditorProps>;
   getMathTypeHtmlElement(): HTMLElement | null;
-  getMathTypeWidth(): number;
   getOneMode(): string | undefined;
   getDocZoomContainer(): DocZoomContainer;
   getBatchUpdater(): BatchUpdater;
@@ -316,7 +304,6 @@ export interface MathTypeFuncs {
   getSelectedDiagramInstance(): SelectedDiagram | undefined;
   requestDgExternalConnector?: (() => unknown) | undefined;
   requestRenderDiagramExtraControls?: ((element: ReactNode) => void) | undefined;
-  requestRenderDiagramShapePositions?: ((element: ReactNode) => void) | undefined;
   getCodeSectionEventConnector(): CodeSectionConnector | undefined;
   getCustomLanguageProvider(): CustomLanguageProvider | undefined;
   refreshCodeSectionLanguages(): void;
@@ -327,7 +314,6 @@ export interface MathTypeFuncs {
 
   // Lazy rendering
   deplayRenderEnabled(): boolean;
-  deplayRenderInDiagramEnabled(): boolean;
   shouldUseOpmEditArea(): boolean;
   registerRecalculateSize(area: LazyEditArea): void;
   registerDelayEditArea(area: LazyEditArea): void;
@@ -338,7 +324,6 @@ export interface MathTypeFuncs {
   fetchCacheSize(editAreaId: string, lineId: string): LineSizeInfo | "d" | undefined;
   delayRegisterLineRemoved(editAreaId: string, lineId: string): void;
   delayRegisterLazyLineAdded(editAreaId: string, lineId: string): void;
-  freeDelayCacheChange(suspended: boolean): void;
   refreshDelayRenderView(): void;
   getExcludeLazyStore(): LazyDisableMap;
   disableLazy(editAreaId: string, lineId: string): void;
@@ -389,7 +374,6 @@ export interface LazyDisableMap {
 export interface ChangeInfo {
   /** Also where the document can only be read: what shows changes, not what is written. */
   readonly force?: boolean | undefined;
-  readonly cacheMapToMerge?: DelayRenderChanges | undefined;
   readonly focusAcquired?: boolean | undefined;
   readonly preventScroll?: boolean | undefined;
   /** Undo doesn't take it back by itself. */
@@ -468,119 +452,7 @@ export interface KeyInfo {
   readonly event?: Event | undefined;
 }
 
-// The snapshot that every editing operation takes
-
-export interface ShortcutMatcher {
-  matchSequenceByInsertedOneChar(
-    sequence: GraphemeSequence,
-    typed: string,
-    offset: number,
-  ): ShortcutMatch | undefined;
-  matchSequence(
-    sequence: GraphemeSequence,
-    composed: GraphemeSequence,
-    lastOffset: number,
-  ): ShortcutMatch | undefined;
-  /** @param first what the key before it answered, when that was the first of two steps */
-  matchHotkey?(event: HotkeyEvent, first: HotkeyMatch | undefined): HotkeyMatch | undefined;
-}
-
-export type HotkeyMatch =
-  | { readonly type: "first-matched"; readonly keyCode: number }
-  | { readonly type: "matched"; readonly data: HotkeyShortcut };
-
-/** A text by grapheme cluster. */
-interface GraphemeSequence {
-  readonly length: number;
-  charAt(index: number): string;
-  substring(from: number, to?: number): string;
-}
-
-export interface ShortcutMatch {
-  readonly data: InputShortcut;
-  readonly replacementInfo: {
-    readonly deletedCount: number;
-    readonly textModeInsertedCount: number;
-    readonly mathModeInsertedCount: number;
-    readonly singleTextModeTextOnly: boolean;
-    readonly singleMathModeTextOnly: boolean;
-  };
-}
-
-export interface InputShortcut<Trigger = CharSequenceTrigger> {
-  readonly id: string;
-  readonly shortcut: Trigger;
-  /** Without a line the shortcut does nothing in that mode. */
-  readonly textModeLine?: LineModel | undefined;
-  readonly mathModeLine?: LineModel | undefined;
-}
-
-interface CharSequenceTrigger {
-  readonly type: "char-sequence";
-  readonly sequence: string;
-  readonly startAtLineOrWhiteSpace?: boolean | undefined;
-}
-
-export type HotkeyShortcut = InputShortcut<HotkeyTrigger>;
-export type UserShortcut = InputShortcut | HotkeyShortcut;
-
-interface HotkeyTrigger extends HotkeyInfo {
-  readonly type: "hot-key";
-  /** A second key, pressed after the first with the same modifiers. */
-  readonly secondKeyCode?: number | undefined;
-}
-
-export interface ListDefaultsProvider {
-  getUnOrderDefaults(): "unorder" | readonly string[];
-  getOrderDefaults(): "order" | readonly string[];
-}
-
-/** The editor's state for one change: model, routes, and what they mean. Read-only. */
-export interface EditingContext {
-  readonly model: EditorModel;
-  readonly cursorSelected?: CursorRoute | undefined;
-  readonly extendedCursorSelected?: CursorRoute | undefined;
-  readonly leafCursorSelected?: CursorRoute | undefined;
-  readonly selectedBlockModel?: Block | undefined;
-  readonly isDiagramSelected?: boolean | undefined;
-  readonly shortcutMatcher?: ShortcutMatcher | undefined;
-  readonly liDefaultsProvider?: ListDefaultsProvider | undefined;
-  readonly disableAutoAlignRTL?: boolean | undefined;
-  readonly docWidth?: number | undefined;
-
-  isPlainTextOnly(): boolean;
-  isInSelection(): boolean;
-  isTextModeSelected(): boolean;
-  isMathModeSelected(): boolean;
-  isRootLineSelected(): boolean;
-  insideCodeSection(): boolean;
-  isInsideTextSymbol(): boolean;
-  insideZSpec(): boolean;
-  isInsideTheorem(): boolean;
-  isAtSubSuperScript(): boolean;
-  isAtTabularCell(): boolean;
-  isTabularCellsSelected(): boolean;
-  isTableSelected(): boolean;
-  findBinomSelected(): CompositeBlock | undefined;
-  isPlotCasesSelected(): boolean;
-  findInlineMathScope(): CompositeBlock | undefined;
-  getTabularCellKeysSelected(): readonly string[];
-  getJointSelected(): CursorRoute | undefined;
-}
-
-/** What removal and line replacement need of a snapshot. */
-export type SelectionContext = Pick<
-  EditingContext,
-  "model" | "cursorSelected" | "extendedCursorSelected" | "isInSelection"
->;
-
 // Props that travel down the rendered tree
-
-export interface StripInfo {
-  readonly stripUp?: boolean | undefined;
-  readonly stripUpEm?: number | undefined;
-  readonly stripDown?: boolean | undefined;
-}
 
 export interface DiagramTextInfo {
   readonly [key: string]: unknown;
@@ -620,7 +492,6 @@ export interface EditAreaProps extends InheritedProps {
   readonly rootLevel?: boolean | undefined;
   readonly noAreaContainer?: boolean | undefined;
   readonly optimizeForOneLine?: boolean | undefined;
-  readonly isOneLineChanged?: boolean | undefined;
   readonly allowTag?: boolean | undefined;
   readonly allowEditorTag?: boolean | undefined;
   readonly pageSection?: PageSection | undefined;
@@ -657,7 +528,6 @@ export interface LineInfo {
 
 /** What any line view reads, whoever gives it its line. */
 export interface LineViewProps extends InheritedProps {
-  readonly lineIndex?: number | undefined;
   readonly spaceResolved?: ResolvedSpacing | undefined;
   readonly selected?: CursorRoute | undefined;
   readonly extendedSelected?: CursorRoute | undefined;
@@ -679,8 +549,9 @@ export interface LineViewProps extends InheritedProps {
 
 export interface EditLineProps extends LineViewProps {
   readonly line: LineModel;
-  readonly lineIndex: number;
   readonly lineInfo: LineInfo;
+  /** In place of the index, which changes for all lines behind a new one. */
+  readonly findLineIndex: (line: LineModel) => number;
   readonly onChildDataChanged?: (
     lineIndex: number,
     blockIndex: number,

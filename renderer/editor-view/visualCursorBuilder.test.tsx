@@ -55,7 +55,6 @@ describe("a caret position", () => {
     const { placeAt, tupleAt } = read(textLine(`<block>ab</block>${fraction}<block>c</block>`));
     expect(placeAt(2)).toMatchObject({ type: "single", flowDirection: "right" });
     expect(tupleAt(-3)).toMatchObject({
-      outOfRangeType: "negative",
       posibleTupleInfo: { type: "begin-line" },
     });
     expect(tupleAt(6)).toMatchObject({ charIndex: 4, posibleTupleInfo: { type: "end-line" } });

@@ -120,11 +120,6 @@ export const zoomRectGeometry = {
     };
   },
 
-  expandAll(rect: ZoomRect, distance: number): ZoomRect {
-    const margins = { left: distance, top: distance, right: distance, bottom: distance };
-    return zoomRectGeometry.expand(rect, margins);
-  },
-
   toAbsoluteRect({ left, top, right, bottom, zc }: ZoomRect): ClientRect {
     const origin = zc.getMtLefTop();
     return {

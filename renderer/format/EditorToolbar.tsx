@@ -1,10 +1,4 @@
-import {
-  Component,
-  type CSSProperties,
-  type MouseEvent,
-  type ReactNode,
-  type SyntheticEvent,
-} from "react";
+import { Component, type MouseEvent, type ReactNode, type SyntheticEvent } from "react";
 import type { ToolbarRenderRequest } from "../editor-view/types.ts";
 import { appEnvironment } from "../model/appEnvironment.ts";
 import { scheduler } from "../model/scheduler.ts";
@@ -21,8 +15,6 @@ export interface EditorToolbarProps {
   /** Of an editor for one formula: no lines to set, and no undo and redo buttons. */
   readonly mathOptionOnly?: boolean | undefined;
   readonly hideUndoRedo?: boolean | undefined;
-  /** The host's own layout, in place of the centred row. */
-  readonly style?: CSSProperties | undefined;
   readonly selectOnly?: boolean | undefined;
   readonly onUndoRequest: () => void;
   readonly onRedoRequest: () => void;
@@ -62,16 +54,14 @@ export class EditorToolbar extends Component<EditorToolbarProps> {
   }
 
   override render(): ReactNode {
-    const { mathOptionOnly = false, hideUndoRedo, style, selectOnly } = this.props;
+    const { mathOptionOnly = false, hideUndoRedo, selectOnly } = this.props;
     const hasUndoRedo = !mathOptionOnly && !hideUndoRedo;
     return (
       <tool-bar
         className={classNames(
           appEnvironment.isMobileOrTablet() && "mobile-tablet",
           selectOnly && "select-only",
-          style && "own-layout",
         )}
-        style={style}
         onMouseDown={keepFocus}
         onDoubleClick={stopEvent}
       >

@@ -1,8 +1,8 @@
 import { getController } from "../editor-input/editorContainerController.ts";
 import type { MathEditor } from "../editor-view/MathEditor.tsx";
-import { type KeyInfo, keydownStack } from "../model/keydownStack.ts";
 import { scheduler } from "../model/scheduler.ts";
 import type { BlockStyle, CursorRoute } from "../model/types.ts";
+import { type KeyInfo, keydownStack } from "../ui/keydownStack.ts";
 
 /**
  * Carries a copied style to the next text that the user selects. The selection is complete once the

@@ -37,7 +37,6 @@ export class ToolbarHandler extends EditorHandler {
       selectOnly,
       mathOptionOnly: props.toolbarMathOptionOnly,
       hideUndoRedo: props.hideUndoRedo || props.toolbarBasic,
-      style: props.toolbarStyle,
       onUndoRequest: this.handleUndoRequest,
       onRedoRequest: this.handleRedoRequest,
     };

@@ -1,7 +1,7 @@
 import { modelFactory } from "../model/modelFactory.ts";
-import type { Block, CompositeBlock, LineModel } from "../model/types.ts";
+import type { Block, CompositeBlock, LineModel, ModelMeta } from "../model/types.ts";
 import { CustomSymbolComponent } from "../symbols/CustomSymbolComponent.ts";
-import type { ConvertOptions, LatexWriter, ModelMeta } from "../symbols/types.ts";
+import type { ConvertOptions, LatexWriter } from "../symbols/types.ts";
 
 /** The base of commands that LaTeX writes with their elements as arguments: `\frac{1}{2}`. */
 export abstract class ArgumentsSc extends CustomSymbolComponent {

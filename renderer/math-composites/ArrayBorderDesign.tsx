@@ -1,9 +1,9 @@
 import { Component, type ReactNode } from "react";
 import type { DocZoomContainer } from "../editor-view/types.ts";
 import { zoomRectGeometry } from "../editor-view/zoomRectGeometry.ts";
-import { type KeyInfo, keydownStack } from "../model/keydownStack.ts";
 import { classNames } from "../ui/classNames.ts";
 import { getComputedFontSize } from "../ui/elementGeometry.ts";
+import { type KeyInfo, keydownStack } from "../ui/keydownStack.ts";
 import { onPressOutside } from "../ui/onPressOutside.ts";
 import { pointerEvents } from "../ui/pointerEvents.ts";
 import "./elements.ts";

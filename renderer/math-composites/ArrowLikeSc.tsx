@@ -1,12 +1,11 @@
 import { modelFactory } from "../model/modelFactory.ts";
-import type { CompositeBlock, LineModel } from "../model/types.ts";
+import type { CompositeBlock, LineModel, ModelMeta } from "../model/types.ts";
 import { CustomSymbolComponent } from "../symbols/CustomSymbolComponent.ts";
 import type {
   ConvertOptions,
   LatexWriter,
   MathmlGenerator,
   MathmlNode,
-  ModelMeta,
   SymbolInfo,
 } from "../symbols/types.ts";
 import { ArrowLike } from "./ArrowLike.tsx";
@@ -30,7 +29,6 @@ class ArrowLikeSc extends CustomSymbolComponent {
 
   getViewComponent = () => ArrowLike;
   getSymbol = (): string => this.kind.glyph;
-  getLatexNameToConvert = (): string => this.kind.latex;
   override getModelMeta = (): ModelMeta => ({
     text: this.command,
     keyInsertOnSelection: "top",

@@ -1,8 +1,8 @@
 import { modelFactory } from "../model/modelFactory.ts";
-import type { CompositeBlock } from "../model/types.ts";
+import type { CompositeBlock, ModelMeta } from "../model/types.ts";
 import { CustomSymbolComponent } from "../symbols/CustomSymbolComponent.ts";
 import { bracketSizes } from "../symbols/glyphs/bracketSizes.ts";
-import type { MathmlNode, ModelMeta, SymbolInfo } from "../symbols/types.ts";
+import type { MathmlNode, SymbolInfo } from "../symbols/types.ts";
 import { BigDelimiter } from "./BigDelimiter.tsx";
 import {
   type BigDelimiterBlock,

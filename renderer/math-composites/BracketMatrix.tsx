@@ -1,5 +1,5 @@
 import type { CSSProperties, ReactNode } from "react";
-import type { StripInfo } from "../editor-view/types.ts";
+import type { StripInfo } from "../model/types.ts";
 import type { DelimiterName } from "../symbols/glyphs/delimiterName.ts";
 import { StretchyDelimiter } from "../symbols/glyphs/StretchyDelimiter.tsx";
 import { type BorderSeparation, getCellSides, getSeparationStyle } from "./borderSeparation.ts";

@@ -1,8 +1,7 @@
 import type { ReactNode } from "react";
 import { CompositeBlockView } from "../editor-view/CompositeBlockView.tsx";
-import type { StripInfo } from "../editor-view/types.ts";
 import { modelQueries } from "../model/modelQueries.ts";
-import type { EditorModel } from "../model/types.ts";
+import type { EditorModel, StripInfo } from "../model/types.ts";
 import { MeasuredSvg } from "../symbols/glyphs/MeasuredSvg.tsx";
 import { strokeWidthForFontSize } from "../ui/elementGeometry.ts";
 import { ElementArea } from "./ElementArea.tsx";

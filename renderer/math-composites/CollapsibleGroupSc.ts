@@ -1,14 +1,13 @@
 import { blockContents } from "../model/blockContents.ts";
 import { type CollapsibleBlock, collapsibleGroupHelper } from "../model/collapsibleGroup.ts";
 import { modelFactory } from "../model/modelFactory.ts";
-import type { CompositeBlock, EditorModel } from "../model/types.ts";
+import type { CompositeBlock, EditorModel, ModelMeta } from "../model/types.ts";
 import { CustomSymbolComponent } from "../symbols/CustomSymbolComponent.ts";
 import type {
   ConvertOptions,
   LatexWriter,
   MathmlGenerator,
   MathmlNode,
-  ModelMeta,
   SymbolInfo,
 } from "../symbols/types.ts";
 import { CollapsibleGroup, TextModeGroup } from "./CollapsibleGroup.tsx";

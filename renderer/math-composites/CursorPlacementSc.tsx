@@ -1,9 +1,9 @@
 import type { ReactNode } from "react";
 import { CompositeBlockView } from "../editor-view/CompositeBlockView.tsx";
 import { modelFactory } from "../model/modelFactory.ts";
-import type { CompositeBlock } from "../model/types.ts";
+import type { CompositeBlock, ModelMeta } from "../model/types.ts";
 import { CustomSymbolComponent } from "../symbols/CustomSymbolComponent.ts";
-import type { ModelMeta, SymbolInfo } from "../symbols/types.ts";
+import type { SymbolInfo } from "../symbols/types.ts";
 import "./cursorPlacement.css";
 
 const command = "\\cursor-placement";

@@ -1,5 +1,5 @@
-import type { CompositeBlock } from "../model/types.ts";
-import type { MathmlGenerator, MathmlNode, ModelMeta, SymbolInfo } from "../symbols/types.ts";
+import type { CompositeBlock, ModelMeta } from "../model/types.ts";
+import type { MathmlGenerator, MathmlNode, SymbolInfo } from "../symbols/types.ts";
 import { ArgumentsSc } from "./ArgumentsSc.ts";
 import { Frac } from "./Frac.tsx";
 import { BigSquare } from "./paletteSquares.tsx";

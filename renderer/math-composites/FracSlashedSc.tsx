@@ -1,10 +1,9 @@
-import type { CompositeBlock } from "../model/types.ts";
+import type { CompositeBlock, ModelMeta } from "../model/types.ts";
 import type {
   ConvertOptions,
   LatexWriter,
   MathmlGenerator,
   MathmlNode,
-  ModelMeta,
   SymbolInfo,
 } from "../symbols/types.ts";
 import { ArgumentsSc } from "./ArgumentsSc.ts";

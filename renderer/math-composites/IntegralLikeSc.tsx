@@ -1,14 +1,13 @@
 import type { ReactNode } from "react";
 import { blockUtils } from "../model/blockUtils.ts";
 import { modelFactory } from "../model/modelFactory.ts";
-import type { CompositeBlock, EditorModel } from "../model/types.ts";
+import type { CompositeBlock, EditorModel, ModelMeta } from "../model/types.ts";
 import { CustomSymbolComponent } from "../symbols/CustomSymbolComponent.ts";
 import type {
   ConvertOptions,
   LatexWriter,
   MathmlGenerator,
   MathmlNode,
-  ModelMeta,
   SymbolInfo,
   WrapInfo,
 } from "../symbols/types.ts";
@@ -19,7 +18,6 @@ import { type ScriptElements, scriptsToLatex } from "./scriptLatex.ts";
 
 /** The base of the operators with limits, and the definition of the integrals. */
 export class IntegralLikeSc extends CustomSymbolComponent {
-  readonly isIntegralLike = true;
   protected readonly command: string;
 
   constructor(command: string) {

@@ -1,5 +1,6 @@
+import type { ModelMeta } from "../model/types.ts";
 import { CustomSymbolComponent } from "../symbols/CustomSymbolComponent.ts";
-import type { ModelMeta, SymbolInfo } from "../symbols/types.ts";
+import type { SymbolInfo } from "../symbols/types.ts";
 import { LongDivision } from "./LongDivision.tsx";
 import { LongDivisionLayoutIcon } from "./LongDivisionLayoutIcon.tsx";
 import { longDivisionToLatex } from "./longDivisionLatex.ts";

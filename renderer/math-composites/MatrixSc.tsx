@@ -1,6 +1,6 @@
 import type { ComponentType } from "react";
 import type { CompositeViewProps } from "../editor-view/types.ts";
-import type { CompositeBlock } from "../model/types.ts";
+import type { CompositeBlock, ModelMeta } from "../model/types.ts";
 import { CustomSymbolComponent } from "../symbols/CustomSymbolComponent.ts";
 import type {
   ConvertOptions,
@@ -8,7 +8,6 @@ import type {
   LatexWriter,
   MathmlGenerator,
   MathmlNode,
-  ModelMeta,
   SymbolInfo,
 } from "../symbols/types.ts";
 import { arrayColumns } from "./arrayColumns.ts";

@@ -1,10 +1,11 @@
 import { type CSSProperties, createRef, type ReactElement, type ReactNode } from "react";
 import { EditArea } from "../editor-view/EditArea.tsx";
 import { SingleLineEditArea } from "../editor-view/SingleLineEditArea.tsx";
-import type { EditAreaProps, StripInfo } from "../editor-view/types.ts";
+import type { EditAreaProps } from "../editor-view/types.ts";
 import { modelQueries } from "../model/modelQueries.ts";
 import { tableOps } from "../model/tableOps.ts";
 import { tabularKeys } from "../model/tabularKeys.ts";
+import type { StripInfo } from "../model/types.ts";
 import { batchedUpdates } from "../ui/batchedUpdates.ts";
 import { classNames } from "../ui/classNames.ts";
 import { GridBulb } from "./GridBulb.tsx";
@@ -106,7 +107,7 @@ export abstract class MatrixView extends TabularComposite<MatrixViewState> {
 
   protected renderRow(row: number): ReactNode {
     return (
-      <tr key={this.getKeyForRow(row)} className={this.getRowClass(row)}>
+      <tr key={this.getKeyForRow(row)} ref={this.getRowRef()} className={this.getRowClass(row)}>
         {this.renderRowContent(row)}
       </tr>
     );

@@ -3,7 +3,7 @@ import { CompositeBlockView } from "../editor-view/CompositeBlockView.tsx";
 import { EditArea } from "../editor-view/EditArea.tsx";
 import { modelFactory } from "../model/modelFactory.ts";
 import { tagInfoVisibility } from "../model/tagInfoVisibility.ts";
-import type { CompositeBlock, LineModel } from "../model/types.ts";
+import type { CompositeBlock, LineModel, ModelMeta } from "../model/types.ts";
 import { CustomSymbolComponent } from "../symbols/CustomSymbolComponent.ts";
 import type {
   ConvertOptions,
@@ -11,7 +11,6 @@ import type {
   MathmlGenerator,
   MathmlNode,
   MathmlTable,
-  ModelMeta,
   SymbolInfo,
 } from "../symbols/types.ts";
 import { equationLatex } from "./equationLatex.ts";

@@ -1,11 +1,10 @@
 import type { ReactNode } from "react";
 import { CompositeBlockView } from "../editor-view/CompositeBlockView.tsx";
 import { textMetrics } from "../editor-view/textMetrics.ts";
-import type { StripInfo } from "../editor-view/types.ts";
 import { getMathFontFamily } from "../model/mathFontFamilies.ts";
 import type { MathFontFamilyRecord } from "../model/mathFontRecord.ts";
 import { modelQueries } from "../model/modelQueries.ts";
-import type { EditorModel, TextBlock } from "../model/types.ts";
+import type { EditorModel, StripInfo, TextBlock } from "../model/types.ts";
 import { drawingRefFactory } from "../symbols/glyphs/drawingRefFactory.ts";
 import { symbolRegistry } from "../symbols/symbolRegistry.ts";
 import { classNames } from "../ui/classNames.ts";

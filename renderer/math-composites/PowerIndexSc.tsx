@@ -1,6 +1,6 @@
 import type { ReactNode } from "react";
 import { modelFactory } from "../model/modelFactory.ts";
-import type { CompositeBlock, EditorModel, LineModel } from "../model/types.ts";
+import type { CompositeBlock, EditorModel, LineModel, ModelMeta } from "../model/types.ts";
 import { CustomSymbolComponent } from "../symbols/CustomSymbolComponent.ts";
 import type {
   ConvertOptions,
@@ -8,7 +8,6 @@ import type {
   LatexWriter,
   MathmlGenerator,
   MathmlNode,
-  ModelMeta,
   SymbolInfo,
   WrapInfo,
 } from "../symbols/types.ts";

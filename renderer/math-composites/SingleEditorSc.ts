@@ -1,6 +1,6 @@
 import { modelFactory } from "../model/modelFactory.ts";
-import type { Block, CompositeBlock, LineModel } from "../model/types.ts";
-import type { ConvertOptions, LatexWriter, ModelMeta, SymbolInfo } from "../symbols/types.ts";
+import type { Block, CompositeBlock, LineModel, ModelMeta } from "../model/types.ts";
+import type { ConvertOptions, LatexWriter, SymbolInfo } from "../symbols/types.ts";
 import { ArgumentsSc } from "./ArgumentsSc.ts";
 
 /** The base of commands with one element, "value": accents, decorations, boxes, groups. */

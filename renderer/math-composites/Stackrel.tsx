@@ -1,7 +1,7 @@
 import type { ReactNode } from "react";
 import { CompositeBlockView } from "../editor-view/CompositeBlockView.tsx";
 import { EditArea } from "../editor-view/EditArea.tsx";
-import type { StripInfo } from "../editor-view/types.ts";
+import type { StripInfo } from "../model/types.ts";
 import { smallRatio } from "./ElementArea.tsx";
 import "./stacked.css";
 

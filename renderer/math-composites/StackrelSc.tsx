@@ -1,11 +1,10 @@
 import type { ReactNode } from "react";
-import type { CompositeBlock, LineModel } from "../model/types.ts";
+import type { CompositeBlock, LineModel, ModelMeta } from "../model/types.ts";
 import type {
   ConvertOptions,
   LatexWriter,
   MathmlGenerator,
   MathmlNode,
-  ModelMeta,
   SymbolInfo,
 } from "../symbols/types.ts";
 import { ArgumentsSc } from "./ArgumentsSc.ts";

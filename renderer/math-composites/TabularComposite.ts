@@ -1,8 +1,12 @@
 import { CompositeBlockView } from "../editor-view/CompositeBlockView.tsx";
+import { paintNearWindow } from "../editor-view/paintNearWindow.ts";
 import { tabularKeys } from "../model/tabularKeys.ts";
 import type { CompositeBlock, CursorRoute, TabularBlock } from "../model/types.ts";
 import { batchedUpdates } from "../ui/batchedUpdates.ts";
 import { type TabularState, tabularRowColumnOps } from "./tabularRowColumnOps.ts";
+
+/** In rows: a shorter one fits the window, and there watching costs more than painting. */
+const longGrid = 30;
 
 /** Of a removal that would leave nothing: the caller removes the whole block. */
 interface RemovalResult {
@@ -71,6 +75,11 @@ export abstract class TabularComposite<S extends object = object> extends Compos
     const key = known ?? `n${Math.random()}`;
     for (const id of ids) this.cacheRowIds.set(id, key);
     return key;
+  }
+
+  /** Of the element of each row. */
+  protected getRowRef(): typeof paintNearWindow | undefined {
+    return this.getTable().row >= longGrid ? paintNearWindow : undefined;
   }
 
   /** The caret is in another grid that stands in one of the cells. */

@@ -1,7 +1,7 @@
 import { modelFactory } from "../model/modelFactory.ts";
-import type { CompositeBlock, LineModel } from "../model/types.ts";
+import type { CompositeBlock, LineModel, ModelMeta } from "../model/types.ts";
 import { CustomSymbolComponent } from "../symbols/CustomSymbolComponent.ts";
-import type { MathmlNode, ModelMeta, SymbolInfo } from "../symbols/types.ts";
+import type { MathmlNode, SymbolInfo } from "../symbols/types.ts";
 import { getTallyCount, type TallyBlock, TallyMarks } from "./TallyMarks.tsx";
 
 const command = "\\tallymarks";

@@ -1,14 +1,13 @@
 import { layoutConstants } from "../editor-view/layoutConstants.ts";
 import { blockStyles } from "../model/blockStyles.ts";
 import { modelFactory } from "../model/modelFactory.ts";
-import type { Block, CompositeBlock, LineModel } from "../model/types.ts";
+import type { Block, CompositeBlock, LineModel, ModelMeta } from "../model/types.ts";
 import { CustomSymbolComponent } from "../symbols/CustomSymbolComponent.ts";
 import type {
   ConvertOptions,
   LatexWriter,
   MathmlGenerator,
   MathmlNode,
-  ModelMeta,
   SymbolInfo,
 } from "../symbols/types.ts";
 import { writeInlineText } from "./latexArguments.ts";

@@ -2,6 +2,7 @@ import { expect, test } from "vitest";
 import { TransformChain } from "./TransformChain.ts";
 
 const chain = new TransformChain();
+const around = new TransformChain({ x: 10, y: 10 });
 
 function apply(transform: TransformChain, x: number, y: number) {
   const matrix = transform.transformResult();
@@ -15,9 +16,8 @@ test.each([
   ["one factor scales both axes", chain.scale(2), [1, 1], [2, 2]],
   ["a second factor scales y", chain.scale(1, 3), [1, 1], [1, 3]],
   ["a quarter turn", chain.rotate(90), [1, 0], [0, 1]],
-  ["a turn about the origin of the chain", chain.orgin(10, 10).rotate(90), [11, 10], [10, 11]],
-  ["a turn about its own point", chain.rotateAround(90, 5, 5), [6, 5], [5, 6]],
-  ["a translation leaves the origin out", chain.orgin(10, 10).translate(1, 2), [0, 0], [1, 2]],
+  ["a turn about the origin of the chain", around.rotate(90), [11, 10], [10, 11]],
+  ["a translation leaves the origin out", around.translate(1, 2), [0, 0], [1, 2]],
   ["a skew", chain.skew(45), [0, 1], [1, 1]],
 ] as const)("%s", (_name, transform, [x, y], expected) => {
   expect(apply(transform, x, y)).toEqual(expected);

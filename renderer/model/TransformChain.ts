@@ -16,8 +16,6 @@ type TransformStep =
       readonly type: "rotation";
       readonly value: number;
       readonly unit: string;
-      readonly cx?: number | undefined;
-      readonly cy?: number | undefined;
     }
   | { readonly type: "scale"; readonly x: number; readonly y?: number | undefined }
   | { readonly type: "skew"; readonly x: number; readonly y: number; readonly unit: string }
@@ -36,17 +34,8 @@ export class TransformChain {
     this.transforms = transforms;
   }
 
-  /** The point that stays put under every step but a translation. */
-  orgin(x: number, y: number): TransformChain {
-    return new TransformChain({ x, y }, this.transforms);
-  }
-
   rotate(value = 0, unit = "deg"): TransformChain {
     return value ? this.with({ type: "rotation", value, unit }) : this;
-  }
-
-  rotateAround(value: number, cx: number, cy: number, unit = "deg"): TransformChain {
-    return value ? this.with({ type: "rotation", value, unit, cx, cy }) : this;
   }
 
   skew(x = 0, y = 0, unit = "deg"): TransformChain {
@@ -97,11 +86,8 @@ const wrapAroundOrigin = (matrix: AffineMatrix, { x, y }: Point): readonly Affin
 function toMatrix(step: TransformStep): AffineMatrix {
   switch (step.type) {
     case "rotation": {
-      const { value, cx, cy } = step;
-      const [sin, cos] = [Math.sin(toRadians(value)), Math.cos(toRadians(value))];
-      const matrix = { a: cos, b: sin, c: -sin, d: cos, e: 0, f: 0 };
-      if (cx === undefined || cy === undefined) return matrix;
-      return wrapAroundOrigin(matrix, { x: cx, y: cy }).reduce(multiply);
+      const [sin, cos] = [Math.sin(toRadians(step.value)), Math.cos(toRadians(step.value))];
+      return { a: cos, b: sin, c: -sin, d: cos, e: 0, f: 0 };
     }
     case "scale":
       return { a: step.x, b: 0, c: 0, d: step.y ?? step.x, e: 0, f: 0 };

@@ -6,11 +6,17 @@ import { parseUserAgent } from "./browserSniffer.ts";
 /** What the environment reads; every part may be missing outside a page. */
 export interface EnvironmentScope {
   readonly navigator?:
-    | Partial<Pick<Navigator, "userAgent" | "platform" | "maxTouchPoints">>
+    | {
+        readonly userAgent?: string;
+        readonly platform?: string;
+        readonly maxTouchPoints?: number;
+      }
     | undefined;
-  readonly location?: Pick<Location, "href" | "search"> | undefined;
-  readonly localStorage?: Pick<Storage, "getItem" | "setItem"> | undefined;
-  readonly screen?: Pick<Screen, "width"> | undefined;
+  readonly location?: { readonly href: string; readonly search: string } | undefined;
+  readonly localStorage?:
+    | { getItem(key: string): string | null; setItem(key: string, value: string): void }
+    | undefined;
+  readonly screen?: { readonly width: number } | undefined;
   readonly mathGlobal?: { readonly environment?: string } | undefined;
 }
 
@@ -47,16 +53,10 @@ export class AppEnvironment {
 
   getOsName = () => this.osName;
   isMac = () => this.osName === "macos";
-  isFirefoxOs = () => this.osName === "firefoxos";
   isPossibleLinux = () => this.platform.includes("Linux");
-  isFirefox = () => this.browserName === "firefox";
   isSafari = () => this.browserName === "safari";
   isChrome = () => this.browserName === "chrome";
-  isEdge = () => this.browserName === "edge";
   getBrowserMajorVersion = () => this.browserMajorVersion;
-  isNoBoundingClientRectSupportForRange = () => this.isSafari() || this.isIos();
-  shouldRangeDetach = () => !this.isEdge();
-  shouldMoveHiddenInputOnFocus = () => true;
   supportTextJustify = () => this.isChrome();
 
   // Touch layout and screen
@@ -66,7 +66,6 @@ export class AppEnvironment {
   saveViewMode(mobile: boolean): void {
     this.scope.localStorage?.setItem(viewModeKey, mobile ? "mobile" : "desktop");
   }
-  hasTouchInput = () => false;
   getScreenWidth = () => this.scope.screen?.width ?? 0;
   shouldUseSmallLayout = () => this.isMobileOrTablet() && this.getScreenWidth() < 900;
   isIos = () => this.isMobileOrTablet() && (this.osName === "ios" || this.isIpadOs());
@@ -80,17 +79,12 @@ export class AppEnvironment {
   // The desktop build
 
   isDesktopEnv = () => true;
-  inProd = () => true;
-  isDevEnv = () => this.scope.mathGlobal?.environment === "dev";
   isColEnabled = () => true;
   isOfflineMode = () => this.isDesktopEnv();
   isUploadHandleByService = () => this.isDesktopEnv();
   allowToChangeImage = () => !this.isUploadHandleByService();
-  isMenuHandledByService = () => this.isDesktopEnv();
-  headerDoubleClickToToggleMaximize = () => this.isDesktopEnv();
   supportSaveAsPDF = () => this.isDesktopEnv();
   supportShowProminentShareButton = () => this.getScreenWidth() > 600 && !this.isDesktopEnv();
-  allowImportFromTolvaneFile = () => true;
   supportCopyMathImageToClipboard = () =>
     this.isDesktopEnv() ||
     (this.isChrome() && this.browserMajorVersion >= 76) ||
@@ -99,12 +93,9 @@ export class AppEnvironment {
   // Markers anywhere in the page address
 
   isTestEnv = () => this.hasMarker("---test---");
-  isTestWithBigBorderAsPadding = () => this.hasMarker("-big-border-");
-  shouldUseBigBorder = () => this.isTestWithBigBorderAsPadding() || !this.isTestEnv();
   isDataOffline = () => this.hasMarker("---data-offline---") || this.isOfflineMode();
   isCollaboratingTesting = () => this.hasMarker("-collaborating-");
   isDarkMode = () => this.hasMarker("-dark-mode-");
-  suppressPreloadFont = () => this.hasMarker("-suppress-font-preload-");
   supportLocalCustomFonts = () => this.hasMarker("-local-fonts-") || this.isDesktopEnv();
   supportComplexShape = () => this.hasMarker("-complex-shape-");
 
@@ -137,15 +128,8 @@ export class AppEnvironment {
   downloadAndUsingLocalDic = () =>
     this.queryFlag("download-and-using-local-dic") || this.isDesktopEnv();
   forceRunImportForDesktopEnv = () => this.queryFlag("force-run-import-for-desktop");
-  renderImgFromProdServer = () => this.queryFlag("render-image-prod");
-  testPrintErrorShouldLog = () => this.queryFlag("test-print-error-should-log");
-  testDocErrorShouldLog = () => this.queryFlag("test-doc-error-should-log");
   isEmbedded = () => this.queryFlag("embedded");
   noCheckUnsaved = () => this.queryFlag("no-check-unsaved");
-  inCourseTest = () => this.queryFlag("in-course");
-  plotSettingDialogFixHeight = () => this.queryNumber("plotSettingDialogFixHeight", 0);
-  mathWhiteBg = () => this.queryFlag("math-white-bg");
-  enablePageView = () => this.queryFlag("enable-page-view");
   /** Edits within this time make one undo step. */
   getHistoryGroupingIntervalMs(): number {
     const value = this.queryMap.get("test-undo-group-ms") ?? "";
@@ -167,7 +151,7 @@ export class AppEnvironment {
 }
 
 export const appEnvironment = new AppEnvironment();
-if (typeof document !== "undefined") {
+if ("document" in globalThis) {
   const { browserName, browserMajorVersion } = appEnvironment;
   console.log("env info: ", browserName, browserMajorVersion, appEnvironment.getOsName());
 }

@@ -1,4 +1,3 @@
-import type { ListDefaultsProvider, ShortcutMatcher } from "../editor-view/types.ts";
 import { joinBlocksAndNormalizeStyleForLine } from "./blockJoining.ts";
 import { blockStyles } from "./blockStyles.ts";
 import { blockUtils } from "./blockUtils.ts";
@@ -7,7 +6,15 @@ import { immutableUpdate } from "./immutableUpdate.ts";
 import { modelQueries } from "./modelQueries.ts";
 import { mergeScript } from "./powerIndexMerger.ts";
 import { handleReplaceTextEnd } from "./textPatternHandler.ts";
-import type { Block, BlockRange, CursorRoute, LineModel, TextBlock } from "./types.ts";
+import type {
+  Block,
+  BlockRange,
+  CursorRoute,
+  LineModel,
+  ListDefaultsProvider,
+  ShortcutMatcher,
+  TextBlock,
+} from "./types.ts";
 
 /** What an insertion needs to know of the place it happens in. */
 export interface InsertOptions {

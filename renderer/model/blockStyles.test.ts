@@ -1,5 +1,4 @@
 import { describe, expect, test } from "vitest";
-import type { FixedContextHandler } from "../editor-view/types.ts";
 import { annotationStyles } from "./annotationStyles.ts";
 import { blockStyles } from "./blockStyles.ts";
 import { modelFactory } from "./modelFactory.ts";
@@ -91,18 +90,13 @@ test("annotations become classes", () => {
 
 test("a theorem hands on its style but for the size", () => {
   const theoremInfo: TheoremInfo = { theorems: [{ key: "k", name: "Fact", env: "fact" }] };
-  const context = { getMtFuncs: () => ({ getTheoremInfo: () => theoremInfo }) };
   const theorem: CompositeBlock = {
     ...modelFactory.createComposite("\\theorem"),
     theoremKey: "k",
     style: { color: "red", fontSize: "\\large" },
   };
   const merge = (style: BlockStyle) =>
-    blockStyles.mergeWithAncestorBlockStyles(
-      style,
-      [theorem],
-      context as unknown as FixedContextHandler,
-    );
+    blockStyles.mergeWithAncestorBlockStyles(style, [theorem], theoremInfo);
   expect(merge({ isBold: true })).toEqual({ isBold: true, color: "red", isItalic: true });
   const complete = { color: "blue", isItalic: false };
   expect(merge(complete)).toBe(complete);

@@ -1,4 +1,3 @@
-import type { FixedContextHandler } from "../editor-view/types.ts";
 import { annotationStyles } from "./annotationStyles.ts";
 import { blockKinds } from "./blockKinds.ts";
 import { colorUtils } from "./colorUtils.ts";
@@ -24,6 +23,7 @@ import type {
   TabularBlock,
   TextDirection,
   TextFontKey,
+  TheoremInfo,
 } from "./types.ts";
 
 /** The part of a style attribute that formatting of the document sets. */
@@ -111,8 +111,6 @@ export const blockStyles = {
   getUnsetValue: (styleCascadeContext: string | undefined): false | undefined =>
     styleCascadeContext === "inherit" ? false : undefined,
 
-  // CSS
-  getComputedStyle,
   getHtmlFromBlockStyle,
   getHtmlFromStyle: (
     block: { readonly style?: BlockStyle | undefined },
@@ -123,11 +121,9 @@ export const blockStyles = {
     getHtmlFromBlockStyle(block.style, false, inheritedDecoration, baseMathFont, baseTextFont),
   getHtmlFromStyleForBullet,
   basicMathStyle,
-  fillFontSizeStyle,
 
   // Selections
   getIntersectStyle,
-  getIntersectStyleForTabular,
   getIntersectEditorStyleForTabular(
     table: CompositeBlock,
     keys: readonly string[],
@@ -239,20 +235,22 @@ function overrideStyle<B extends Block>(block: B, newStyle: BlockStyle = {}): B 
 function mergeWithAncestorBlockStyles(
   style: BlockStyle,
   ancestors: readonly CompositeBlock[],
-  context: FixedContextHandler,
+  theoremInfo: TheoremInfo | undefined,
 ): BlockStyle {
   let merged = style;
   for (const ancestor of ancestors.filter(blockKinds.styleInheritToChildren).reverse()) {
-    const { fontSize: _size, ...inherited } = getInheritedStyle(ancestor, context);
+    const { fontSize: _size, ...inherited } = getInheritedStyle(ancestor, theoremInfo);
     const isAdding = Object.keys(inherited).some((key) => !Object.hasOwn(merged, key));
     if (isAdding) merged = { ...inherited, ...merged };
   }
   return merged;
 }
 
-function getInheritedStyle(block: CompositeBlock, context: FixedContextHandler): BlockStyle {
+function getInheritedStyle(
+  block: CompositeBlock,
+  theoremInfo: TheoremInfo | undefined,
+): BlockStyle {
   if (!blockKinds.isTheorem(block) || block.style?.isItalic !== undefined) return block.style ?? {};
-  const theoremInfo = context.getMtFuncs().getTheoremInfo();
   const theorem = theoremRules.getTheoremOrDefault(block.theoremKey, theoremInfo);
   return theoremRules.theoremShouldItalic(theoremInfo, theorem)
     ? { ...block.style, isItalic: true }

@@ -1,9 +1,9 @@
 // What the program itself makes of typed characters: "->" becomes an arrow. A sequence may begin
 // with a sign that another one gives, so that "<<<" becomes "≪" and then "⋘".
-import type { InputShortcut } from "../editor-view/types.ts";
+
 import { modelFactory } from "./modelFactory.ts";
 import { modelNeighbours } from "./modelNeighbours.ts";
-import type { Block, LineModel } from "./types.ts";
+import type { Block, InputShortcut, LineModel } from "./types.ts";
 
 const { createTextBlock, createLineFromBlocks, createPureTextLine } = modelFactory;
 

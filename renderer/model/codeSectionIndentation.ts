@@ -1,4 +1,3 @@
-import type { EditingContext } from "../editor-view/types.ts";
 import { joinBlocks } from "./blockJoining.ts";
 import { blockUtils } from "./blockUtils.ts";
 import { editorVisitor } from "./editorVisitor.ts";
@@ -6,7 +5,14 @@ import { immutableUpdate } from "./immutableUpdate.ts";
 import { insertInput } from "./inputInsertion.ts";
 import { lineOps } from "./lineOps.ts";
 import { modelQueries } from "./modelQueries.ts";
-import type { CursorRoute, EditResult, LineModel, TextBlock, VisitContext } from "./types.ts";
+import type {
+  CursorRoute,
+  EditingContext,
+  EditResult,
+  LineModel,
+  TextBlock,
+  VisitContext,
+} from "./types.ts";
 
 const indent = "  ";
 

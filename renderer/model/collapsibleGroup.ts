@@ -35,9 +35,6 @@ export const collapsibleGroupHelper = {
     };
   },
 
-  createEmptyTextElement,
-  assignDefaultStyle,
-
   /** Older documents have the summary as an element of its own. The block is put right in place, as
    * a damaged one is: this is no edit. */
   upgrade(block: CollapsibleBlock): void {

@@ -16,7 +16,7 @@ test.each<[string, readonly number[]]>([
   ["#12345", blackArr],
   ["rgb(10%, 0%, 0%)", blackArr],
 ])("%s is read as %j", (text, expected) => {
-  expect(colorUtils.stringToRgbaArr(text, blackArr)).toEqual(expected);
+  expect(colorUtils.colorToArr(text, blackArr)).toEqual(expected);
 });
 
 describe("written", () => {

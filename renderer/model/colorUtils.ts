@@ -28,13 +28,9 @@ export const colorUtils = {
   },
 
   colorToArr,
-  stringToRgbaArr,
-  hexToRgb,
-  hexToRgba,
   colorToHex: (color: ColorValue, fallback: ColorArray): string =>
     colorArrToHex(colorToArr(color, fallback)),
   colorArrToHex,
-  byteHex,
 
   /** Also true for names and texts that can't be read, which LaTeX writers therefore leave out. */
   isBlackColor(color: ColorValue | null | undefined): boolean {

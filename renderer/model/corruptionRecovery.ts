@@ -23,7 +23,6 @@ export const corruptionRecovery = {
   makeSureBlocks,
   makeSureBlock,
   makeSureEditorModel,
-  deleteWrongFormatDiagramEditor,
 };
 
 /** Each block in a block is six records further down, and the page can draw some 250 of them. */

@@ -1,4 +1,3 @@
-import type { EditingContext } from "../editor-view/types.ts";
 import { blockKinds } from "./blockKinds.ts";
 import { modelFactory } from "./modelFactory.ts";
 import { modelQueries } from "./modelQueries.ts";
@@ -9,6 +8,7 @@ import type {
   BlockStyle,
   CompositeBlock,
   CursorRoute,
+  EditingContext,
   EditorModel,
   LineModel,
 } from "./types.ts";

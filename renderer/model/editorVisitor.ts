@@ -1,4 +1,3 @@
-import type { EditingContext, SelectionContext } from "../editor-view/types.ts";
 import { immutableUpdate } from "./immutableUpdate.ts";
 import { modelQueries } from "./modelQueries.ts";
 import { SelectionRange } from "./SelectionRange.ts";
@@ -8,10 +7,12 @@ import { tabularKeys } from "./tabularKeys.ts";
 import type {
   CompositeBlock,
   CursorRoute,
+  EditingContext,
   EditNotes,
   EditorModel,
   EditResult,
   LineModel,
+  SelectionContext,
   TabularBlock,
   UplevelRequest,
   VisitContext,
@@ -94,7 +95,6 @@ function handleAtEditor(level: Level, walk: Walk): VisitResult {
     removedSelectionWithOneLineChanged: !!level.hasEmptiedCells,
     compositeParent: ancestors.at(-1),
     compositeKey: key,
-    ancestorBlocks: ancestors,
   });
 }
 
@@ -133,7 +133,6 @@ function handleSelection(level: Level, range: SelectionRange, walk: Walk): Visit
     removedSelectionWithOneLineChanged: removesSelection && (ancestors.length > 0 || isOneLine),
     compositeParent: ancestors.at(-1),
     compositeKey: key,
-    ancestorBlocks: ancestors,
   });
 }
 

@@ -1,4 +1,3 @@
-import type { SelectionContext } from "../editor-view/types.ts";
 import { joinBlockLists } from "./blockJoining.ts";
 import { blockKinds } from "./blockKinds.ts";
 import { editorVisitor } from "./editorVisitor.ts";
@@ -12,6 +11,7 @@ import type {
   CursorRoute,
   EditResult,
   LineModel,
+  SelectionContext,
   VisitContext,
   VisitResult,
 } from "./types.ts";

@@ -50,7 +50,6 @@ export const graphemeText = {
     }
     if (!validateSurrogatePair(text)) throw new Error("[Tolvane] Invalid SurrogatePair");
   },
-  validateSurrogatePair,
 };
 
 /** A text indexed by grapheme cluster. */

@@ -1,5 +1,3 @@
-import type { EditorModel } from "./types.ts";
-
 // The kind of a diagram entity is told by the prefix of its id alone, so the prefixes below are
 // part of the saved format.
 
@@ -36,7 +34,6 @@ export const idGenerator = {
     return nextWithPrefix(prefix);
   },
 
-  strStartsWith,
   isDiagramEditorId: (id: string) => strStartsWith(id, "de"),
   /** Not the labels that a diagram shape owns. */
   isStrictDiagramEditorId: (id: string) => /^de[0-9]/.test(id),
@@ -44,16 +41,9 @@ export const idGenerator = {
   getDiagramControlledEditorOwnerId: (id: string): string | undefined =>
     strStartsWith(id, "dexy_") ? id.split("_")[1] : undefined,
   isDiagramConnectionId: (id: string) => strStartsWith(id, "dc"),
-  isDiagramArrowId: (id: string) => strStartsWith(id, "da"),
-  isDiagramLinkedId: (id: string) => strStartsWith(id, "dl"),
-  isDiagramLinkedEntity: (entity: Pick<EditorModel, "id">) => strStartsWith(entity.id, "dl"),
-  isDiagramShapeId: (id: string) => strStartsWith(id, "ds"),
   isDiagramIntersectionId: (id: string) => strStartsWith(id, "di"),
   isDiagramCompositeShapeId: (id: string) => strStartsWith(id, "dp"),
   isDiagramGroupId: (id: string) => strStartsWith(id, "dg"),
-  isDiagramGroupEntity: (entity: Pick<EditorModel, "id">) => strStartsWith(entity.id, "dg"),
-  isTemporaryEntity: (id: string) => strStartsWith(id, "temp"),
-  isDiagramGuideId: (id: string) => strStartsWith(id, "guide"),
   isDiagramShapeOrArrowOrCompositeId: (id: string) => /^d[sap]/.test(id),
 };
 

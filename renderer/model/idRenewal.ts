@@ -45,11 +45,7 @@ export function collectTargetIds(value: unknown, ids = new Set<unknown>()): Read
  * @param isFree tells that the document has no such target: what was cut keeps its id, and the
  * references that stayed behind still lead to it
  */
-export function renewIds(
-  value: unknown,
-  keepDiagramAndTagIds = false,
-  isFree: (id: unknown) => boolean = () => false,
-): void {
+export function renewIds(value: unknown, isFree: (id: unknown) => boolean = () => false): void {
   const newTagIds = new Map<unknown, string>();
   const references: JsonRecord[] = [];
 
@@ -75,7 +71,6 @@ export function renewIds(
     } else if (isEditor(item) && (!item.id || isGeneratedId(item.id))) {
       item.id = idGenerator.nextId();
     }
-    if (keepDiagramAndTagIds) return;
     if (blockKinds.isDiagramBlock(item as unknown as Block)) renewDiagramIds(item);
     if (isRecord(item.tagInfo) && item.tagInfo.tagId) {
       const { tagId: old } = item.tagInfo;

@@ -5,15 +5,12 @@
 type Key = string | number;
 
 export const immutableUpdate = {
-  set: <T extends object>(target: T, path: string, value: unknown): T =>
-    setFromProps(target, path.split("."), value),
   setFromProps,
   setProp: <T extends object, K extends keyof T>(target: T, key: K, value: T[K]): T =>
     setFromProps(target, [key as string], value),
   setIndex: <T>(items: readonly T[], index: number, value: T): readonly T[] =>
     setFromProps(items, [index], value),
 
-  update: <T extends object>(record: T, fields: Partial<T>): T => ({ ...record, ...fields }),
   /** Takes over the fields that differ, and leaves out those that neither record has. */
   merge<T extends object>(record: T, fields: Partial<T>): T {
     let copy: T | undefined;
@@ -32,8 +29,6 @@ export const immutableUpdate = {
 
   insert: <T>(items: readonly T[] | undefined, index: number, item: T): readonly T[] =>
     spliceInsArr(items ?? [], index, 0, [item]),
-  insertMultiple: <T>(items: readonly T[] | undefined, index: number, inserted: readonly T[]) =>
-    spliceInsArr(items ?? [], index, 0, inserted),
   remove: <T>(items: readonly T[], index: number): readonly T[] =>
     spliceInsArr(items, index, 1, []),
   removeEntity<T extends { readonly id: string }>(items: readonly T[], id: string): readonly T[] {

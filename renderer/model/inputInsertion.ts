@@ -1,5 +1,3 @@
-import type { EditingContext, ShortcutMatcher } from "../editor-view/types.ts";
-import type { SymbolInfo } from "../symbols/types.ts";
 import type { InsertOptions } from "./blockInsertion.ts";
 import { blockKinds } from "./blockKinds.ts";
 import { blockUtils } from "./blockUtils.ts";
@@ -18,18 +16,26 @@ import type {
   BlockStyle,
   CompositeBlock,
   CursorRoute,
+  EditingContext,
   EditResult,
   LineModel,
+  ShortcutMatcher,
   VisitContext,
 } from "./types.ts";
 
 type Input = string | Block;
 
+/** What the symbol that was chosen asks of its place. */
+interface InsertInfo {
+  readonly selectControlled?: boolean | undefined;
+  readonly singleBlockLine?: boolean | undefined;
+}
+
 /** Types a text, or puts in a block; a selection goes, or into the block. */
 export function insertInput(
   typed: Input,
   state: EditingContext,
-  info?: SymbolInfo,
+  info?: InsertInfo,
 ): EditResult | undefined {
   const input = state.extendedCursorSelected ? openHiddenElements(typed) : typed;
   const brackets = getBracketAroundPair(input, state);
@@ -102,7 +108,7 @@ function insertInputToLine(
   context: VisitContext,
   input: Input,
   state: EditingContext,
-  info: SymbolInfo | undefined,
+  info: InsertInfo | undefined,
 ): EditResult {
   const { lineIndex, charIndex } = context.editorSelected;
   const line = context.editorModel.lines[lineIndex] as LineModel;
@@ -202,7 +208,7 @@ function assignRemovedLine(
 function needsLineOfItsOwn(
   block: Block,
   { editorModel, editorSelected }: VisitContext,
-  info: SymbolInfo | undefined,
+  info: InsertInfo | undefined,
 ): boolean {
   if (blockKinds.isTheorem(block)) {
     const line = editorModel.lines[editorSelected.lineIndex] as LineModel;
@@ -216,7 +222,7 @@ function needsLineOfItsOwn(
 function insertToNextSingleBlockLine(
   context: VisitContext,
   block: Block,
-  info: SymbolInfo | undefined,
+  info: InsertInfo | undefined,
 ): EditResult {
   const { lineIndex, charIndex } = context.editorSelected;
   const line = context.editorModel.lines[lineIndex] as LineModel;

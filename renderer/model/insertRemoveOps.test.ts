@@ -1,10 +1,18 @@
 import { beforeAll, describe, expect, test } from "vitest";
-import type { EditingContext, InputShortcut, ShortcutMatcher } from "../editor-view/types.ts";
 import { cursorPlacement } from "./cursorPlacement.ts";
 import { composite, editorOf, lineOf, pathOf, show, stateOf, text } from "./editorFixture.ts";
 import { insertRemoveOps } from "./insertRemoveOps.ts";
 import { setModelNeighbours } from "./modelNeighbours.ts";
-import type { Block, BlockStyle, EditorModel, EditResult, LineModel } from "./types.ts";
+import type {
+  Block,
+  BlockStyle,
+  EditingContext,
+  EditorModel,
+  EditResult,
+  InputShortcut,
+  LineModel,
+  ShortcutMatcher,
+} from "./types.ts";
 
 // A result reads "ab·[\frac value:x]⏎next @ 0/1": the lines with their blocks, then the caret, or
 // both ends of a selection.

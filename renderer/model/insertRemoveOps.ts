@@ -1,4 +1,3 @@
-import type { EditingContext, SelectionContext } from "../editor-view/types.ts";
 import { blockKinds } from "./blockKinds.ts";
 import { insertTabForCodeSection } from "./codeSectionIndentation.ts";
 import { editorVisitor } from "./editorVisitor.ts";
@@ -11,7 +10,7 @@ import { logService } from "./logService.ts";
 import { modelFactory } from "./modelFactory.ts";
 import { modelNeighbours } from "./modelNeighbours.ts";
 import { modelQueries } from "./modelQueries.ts";
-import type { EditResult, LineModel } from "./types.ts";
+import type { EditingContext, EditResult, LineModel, SelectionContext } from "./types.ts";
 
 /**
  * The edits of the caret and the selection. Each takes the editor's state and gives the new root

@@ -1,4 +1,4 @@
-import type { ListDefaultsProvider } from "../editor-view/types.ts";
+import type { ListDefaultsProvider } from "./types.ts";
 
 /** The markers of new lists for each level, or the name of the built-in ones. */
 export interface ListItemDefaults {

@@ -1,4 +1,3 @@
-import type { EditingContext } from "../editor-view/types.ts";
 import { joinBlocks } from "./blockJoining.ts";
 import { blockKinds } from "./blockKinds.ts";
 import { blockUtils } from "./blockUtils.ts";
@@ -11,6 +10,7 @@ import { tableOps } from "./tableOps.ts";
 import { tabularKeys } from "./tabularKeys.ts";
 import type {
   Block,
+  EditingContext,
   EditResult,
   LineModel,
   TabularBlock,

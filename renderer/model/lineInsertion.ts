@@ -1,4 +1,3 @@
-import type { EditingContext, SelectionContext } from "../editor-view/types.ts";
 import { joinBlockLists } from "./blockJoining.ts";
 import { blockKinds } from "./blockKinds.ts";
 import type { MarkedLines } from "./cursorPlacement.ts";
@@ -14,8 +13,10 @@ import type {
   ClipboardEnvelope,
   CompositeBlock,
   CursorRoute,
+  EditingContext,
   EditResult,
   LineModel,
+  SelectionContext,
   TabularBlock,
   VisitContext,
 } from "./types.ts";

@@ -1,7 +1,6 @@
 import { insertModelAt } from "./blockInsertion.ts";
 import {
   joinBlockLists,
-  joinBlocks,
   joinBlocksAndNormalizeStyleForLine,
   joinBlocksIfPossible,
 } from "./blockJoining.ts";
@@ -16,11 +15,8 @@ import type { Block, EditorModel, LineModel } from "./types.ts";
 /** Changes one line, or the lines of one editor. Positions count characters. */
 export const lineOps = {
   splitLineAt,
-  cloneLineProperty,
   removeCharAt,
 
-  joinBlocks,
-  joinBlocksIfPossible,
   joinBlocksAndNormalizeStyleForLine,
 
   insertLinesAt,

@@ -4,11 +4,10 @@ export const logService = {
   warn: (message: unknown) => logWithColor(message, "orange"),
   error: (message: unknown) => logWithColor(message, "red"),
   logWithColor,
-  log,
 };
 
 // The host shares this module, and its output belongs to the one who started it.
-if (typeof document !== "undefined") logService.info("Log service initialized");
+if ("document" in globalThis) logService.info("Log service initialized");
 
 function logWithColor(message: unknown, color: string): void {
   if (!message) return;

@@ -8,7 +8,6 @@ import type { MathFontFamilyId } from "./types.ts";
 const legacyRadical: RadicalSettings = {
   renderer: "legacy",
   legacyShape: "asana",
-  legacyDegreeGrowthDivisor: 8,
   degree: {
     hookTopEm: 0.85,
     clearanceEm: 0.1,
@@ -49,7 +48,6 @@ const registry: ReadonlyMap<string, MathFontFamilyRecord> = new Map(
       radical: {
         ...legacyRadical,
         legacyShape: "sans" as const,
-        legacyDegreePaddingBottom: "0.8em",
         degree: { ...legacyRadical.degree, hookTopEm: 0.7 },
       },
       scripts: {

@@ -11,8 +11,6 @@ export interface MathFontFamilyRecord {
   readonly assets?: MathFontAssets;
   /** Only OpenType families have it; it gives nothing until their glyph data has been loaded. */
   readonly source?: () => MathFontSource | undefined;
-  /** Baseline of text exported as glyph paths, from its top. */
-  readonly vectorTextAscentEm?: number;
   readonly horizontalBraces?: { readonly finiteVariantSizing?: "design" };
   readonly displayOperators?: DisplayOperatorSizes;
   readonly styles?: MathFontStyles;
@@ -74,15 +72,12 @@ interface ConstructionSettings {
   readonly largestVariantOverflow?: "axis-fit";
   readonly includeLimitBounds?: boolean;
   readonly contentSizedBraces?: boolean;
-  readonly delimiterBaselineAscentEm?: number;
   readonly exportPaddingEm?: number;
 }
 
 export interface RadicalSettings {
   readonly renderer: "opentype" | "legacy";
   readonly legacyShape?: "asana" | "sans";
-  readonly legacyDegreeGrowthDivisor?: number;
-  readonly legacyDegreePaddingBottom?: string;
   readonly degree: RadicalDegreeSettings;
   readonly contentGapEm?: number;
   /** The sign's height before the content has been measured. */
@@ -125,11 +120,7 @@ interface PerContext<T> {
 
 interface IntegralSettings {
   readonly glyphScale: PerStyle<number>;
-  readonly editorScale: PerContext<number>;
   readonly sideOffsetEm?: number;
-  readonly sideGapEm?: number;
-  readonly sideLowerOffsetEm?: Partial<PerStyle<number>>;
-  readonly sideUpperOffsetEm?: Partial<PerStyle<number>>;
   readonly boxes: PerStyle<PerContext<UpperLower>>;
   readonly side: PerStyle<PerContext<UpperLower>>;
 }
@@ -144,13 +135,9 @@ interface LargeOperatorSettings {
   readonly side: PerStyle<UpperLower>;
   readonly nativeDisplaySide?: UpperLower;
   readonly sideUpperAdjustmentEm?: { readonly simple: number; readonly structured: number };
-  /** By operator command. */
-  readonly fallbackSideLeft: PerStyle<Readonly<Record<string, number>>>;
 }
 
 interface NamedLimitSettings {
-  readonly upperBoxEm: number;
-  readonly lowerBoxEm: number;
   readonly sideUpperEm: number;
   readonly sideLowerEm: number;
   readonly decoration: Readonly<Record<string, Partial<UpperLower>>>;
@@ -159,9 +146,6 @@ interface NamedLimitSettings {
 export interface ScriptSettings {
   readonly scale: number;
   readonly primeMargins?: Readonly<Record<string, number>>;
-  readonly nativePrimeWidths?: boolean;
-  readonly nativeCombinedGap?: boolean;
-  readonly nativeItalicCorrection?: boolean;
 }
 
 interface ArrowSettings {
@@ -171,8 +155,6 @@ interface ArrowSettings {
   readonly centerDoubleRight?: boolean;
   readonly labelClearanceEm?: number;
   readonly labelMarginEm?: number;
-  readonly labelMargins?: UpperLower;
-  readonly lowerLabelMarginEm?: number;
   readonly delimiterInsetEm?: number;
   readonly delimiterPaddingEm?: number;
   readonly accentBoxHeightEm?: number;

@@ -1,8 +1,13 @@
-import type { ShortcutMatcher } from "../editor-view/types.ts";
-import type { ModelMeta } from "../symbols/types.ts";
 import { modelFactory } from "./modelFactory.ts";
 import { textOnlyConverter } from "./textOnlyConverter.ts";
-import type { Block, CompositeBlock, CursorRoute, LineModel } from "./types.ts";
+import type {
+  Block,
+  CompositeBlock,
+  CursorRoute,
+  LineModel,
+  ModelMeta,
+  ShortcutMatcher,
+} from "./types.ts";
 
 /** What a paste tells the diagram it goes into. */
 export interface DiagramMergeOptions {

@@ -1,7 +1,6 @@
 import { blockKinds } from "./blockKinds.ts";
 import { blockUtils } from "./blockUtils.ts";
 import { graphemeText } from "./graphemeText.ts";
-import { idGenerator } from "./idGenerator.ts";
 import { immutableUpdate } from "./immutableUpdate.ts";
 import { modelNeighbours } from "./modelNeighbours.ts";
 import { tagInfoVisibility } from "./tagInfoVisibility.ts";
@@ -50,8 +49,6 @@ export const modelQueries = {
     return toRawIndex(line, position) < rawPosition ? position + 1 : position;
   },
 
-  // Lines and editors
-  isEmptyLine: (line: LineModel): boolean => line.blocks.length === 0,
   isEditorEmpty,
   /** An equation tag counts as content. */
   isEditorEmptyCheckTag: (editor: EditorModel): boolean =>
@@ -98,7 +95,6 @@ export const modelQueries = {
     if (blockIndex < 0) return editor;
     return immutableUpdate.setFromProps(editor, ["lines", lineIndex, "blocks", blockIndex], block);
   },
-  nextTagId: (): string => `tid${idGenerator.nextId().slice(1)}`,
 };
 
 function blockEach<T>(

@@ -129,9 +129,6 @@ describe("copied content", () => {
     ]);
     // Only the two labels' own text still reads like an id.
     expect(collectIds(copy, /"d[ecalsipg]\d"/g)).toEqual(['"ds1"', '"ds1"']);
-
-    const [kept] = modelSerializer.cloneBlocks([diagram], true) as CompositeBlock[];
-    expect(Object.keys(kept?.elements ?? {})).toEqual(Object.keys(diagram.elements));
   });
 
   interface Shapes {

@@ -1,6 +1,6 @@
 // Model content as text for the clipboard, and copies of it. Ids that the content had are dropped
 // on the way out and made anew on the way in.
-import type { EditingContext } from "../editor-view/types.ts";
+
 import { blockContents, type ContentPlace, type HeldEditor } from "./blockContents.ts";
 import { blockKinds } from "./blockKinds.ts";
 import { corruptionRecovery } from "./corruptionRecovery.ts";
@@ -16,6 +16,7 @@ import type {
   Block,
   ClipboardEnvelope,
   CompositeBlock,
+  EditingContext,
   EditorModel,
   LineModel,
   TheoremDefinition,
@@ -44,13 +45,10 @@ type CopyContext = Pick<
 
 export const modelSerializer = {
   stringifyStripId,
-  parse,
 
-  cloneBlocks: (blocks: readonly Block[], keepDiagramAndTagIds?: boolean): readonly Block[] =>
-    cloneLine({ id: "", blocks }, keepDiagramAndTagIds).blocks,
-  cloneLine,
-  cloneEditor: (editor: EditorModel, keepDiagramAndTagIds?: boolean): EditorModel =>
-    clone(editor, keepDiagramAndTagIds),
+  cloneBlocks: (blocks: readonly Block[]): readonly Block[] => clone({ blocks }).blocks,
+  cloneLine: (line: LineModel): LineModel => clone(line),
+  cloneEditor: (editor: EditorModel): EditorModel => clone(editor),
 
   toCopyText,
   /** @param isFree as for `renewIds` */
@@ -63,7 +61,7 @@ export const modelSerializer = {
     if (!text.startsWith(marker)) return handlePureText(text, isTextModeSelected, autoRtl);
     const pasted = checkEnvelope(parseForeignJson(text.slice(marker.length)));
     const envelope = corruptionRecovery.repairDocument(pasted);
-    renewIds(envelope, false, isFree);
+    renewIds(envelope, isFree);
     return envelope;
   },
   handlePureText,
@@ -88,19 +86,11 @@ function stringifyStripId(value: unknown, options: StripOptions = {}): string {
   });
 }
 
-/** The value of such a text, with fresh ids. */
-function parse(text: string, keepDiagramAndTagIds?: boolean): unknown {
-  const value = parseForeignJson(text);
-  renewIds(value, keepDiagramAndTagIds);
-  return value;
-}
-
-function clone<T>(value: T, keepDiagramAndTagIds?: boolean): T {
-  return parse(stringifyStripId(value, { stripAnnotations: true }), keepDiagramAndTagIds) as T;
-}
-
-function cloneLine(line: LineModel, keepDiagramAndTagIds?: boolean): LineModel {
-  return clone(line, keepDiagramAndTagIds);
+/** The same content with fresh ids and without notes. */
+function clone<T>(value: T): T {
+  const copy = parseForeignJson(stringifyStripId(value, { stripAnnotations: true }));
+  renewIds(copy);
+  return copy as T;
 }
 
 /** @param stripAnnotations false for content that only moves: a copy carries no notes. */

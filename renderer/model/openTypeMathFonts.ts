@@ -89,7 +89,6 @@ const fira: MathFontFamilyRecord = {
     largestVariantOverflow: "axis-fit",
     includeLimitBounds: true,
     contentSizedBraces: true,
-    delimiterBaselineAscentEm: 1.1,
   },
   radical: {
     renderer: "opentype",
@@ -106,9 +105,6 @@ const fira: MathFontFamilyRecord = {
   },
   integral: {
     glyphScale: { inline: 1, display: 1.5 },
-    editorScale: { editor: 1, "editor-block": 0.7 },
-    sideLowerOffsetEm: { inline: -0.11 },
-    sideUpperOffsetEm: { inline: 0.03 },
     boxes: {
       inline: {
         editor: { upper: 0.28, lower: 0.25 },
@@ -145,14 +141,8 @@ const fira: MathFontFamilyRecord = {
     side: { inline: { upper: -0.6, lower: -0.51 }, display: { upper: -1.2, lower: -0.61 } },
     nativeDisplaySide: { upper: -0.57, lower: -0.51 },
     sideUpperAdjustmentEm: { simple: 0.06, structured: -0.08 },
-    fallbackSideLeft: {
-      inline: { "\\bigcup": 0.9, "\\bigcap": 0.9, "\\bigvee": 0.9, "\\bigwedge": 0.9 },
-      display: { "\\bigcup": 1.3, "\\bigcap": 1.3, "\\bigvee": 1.3, "\\bigwedge": 1.3 },
-    },
   },
   namedLimit: {
-    upperBoxEm: 1.04,
-    lowerBoxEm: 0.41,
     sideUpperEm: -0.6,
     sideLowerEm: -0.63,
     decoration: { "\\varlimsup": { upper: 0.26 }, "\\varliminf": { lower: 0.12 } },
@@ -160,16 +150,12 @@ const fira: MathFontFamilyRecord = {
   scripts: {
     scale: 0.7,
     primeMargins: { "''": 0.5, "'": 0.25, "′": 0.3, "″": 0.5, "‴": 0.7, "⁗": 0.9 },
-    nativePrimeWidths: true,
-    nativeCombinedGap: true,
   },
   arrows: {
     renderer: "source-outline",
     centerDoubleRight: true,
     labelClearanceEm: 0.06,
     labelMarginEm: 0,
-    labelMargins: { upper: 0, lower: -0.14 },
-    lowerLabelMarginEm: -0.35,
     delimiterInsetEm: 0.1,
     delimiterPaddingEm: 0.12,
     accentBoxHeightEm: 0.6,
@@ -218,7 +204,6 @@ const stixTwo: MathFontFamilyRecord = {
   legacyPositionFamily: "LatinModern",
   assets: assets("StixTwo", "stix-two/", mathStylePostfix),
   source: () => sources.get("StixTwo"),
-  vectorTextAscentEm: 0.762,
   horizontalBraces: { finiteVariantSizing: "design" },
   displayOperators: {
     integralHeightEm: 2,
@@ -238,7 +223,6 @@ const stixTwo: MathFontFamilyRecord = {
     largestVariantOverflow: "axis-fit",
     includeLimitBounds: true,
     contentSizedBraces: true,
-    delimiterBaselineAscentEm: 0.862,
   },
   radical: {
     renderer: "opentype",
@@ -268,8 +252,6 @@ const stixTwo: MathFontFamilyRecord = {
   },
   integral: {
     glyphScale: { inline: 1, display: 1.5 },
-    editorScale: { editor: 1, "editor-block": 0.7 },
-    sideGapEm: 0.148,
     boxes: {
       inline: {
         editor: { upper: 0.282, lower: 0.249 },
@@ -304,23 +286,18 @@ const stixTwo: MathFontFamilyRecord = {
       inline: { upper: -0.782, lower: -0.248 - 0.16 },
       display: { upper: -0.523, lower: -0.472 },
     },
-    fallbackSideLeft: { inline: {}, display: {} },
   },
   namedLimit: {
-    upperBoxEm: 0.802,
-    lowerBoxEm: 0.278,
     sideUpperEm: -0.5334,
     sideLowerEm: -0.5334,
     decoration: { "\\varlimsup": { upper: 0.068 }, "\\varliminf": { lower: 0.068 } },
   },
-  scripts: { scale: 0.7, nativePrimeWidths: true, nativeCombinedGap: true },
+  scripts: { scale: 0.7 },
   arrows: {
     renderer: "opentype",
     centerDoubleRight: true,
     labelClearanceEm: 0.068,
     labelMarginEm: 0,
-    labelMargins: { upper: 0, lower: -0.18 },
-    lowerLabelMarginEm: 0,
     accentBoxHeightEm: 0.5,
     accentSmallMarginEm: -0.238,
     accentOtherMarginEm: 0,
@@ -369,7 +346,6 @@ const libertinus: MathFontFamilyRecord = {
   legacyPositionFamily: "LatinModern",
   assets: assets("Libertinus", "libertinus/", mathStylePostfix),
   source: () => sources.get("Libertinus"),
-  vectorTextAscentEm: 0.894,
   horizontalBraces: { finiteVariantSizing: "design" },
   displayOperators: { integralHeightEm: 2.185, largeOperatorHeightEm: 1.354 },
   styles: { ...styles("Libertinus", mathStylePostfix), textFamily: "LatinModern" },
@@ -396,7 +372,6 @@ const libertinus: MathFontFamilyRecord = {
     largestVariantOverflow: "axis-fit",
     includeLimitBounds: true,
     contentSizedBraces: true,
-    delimiterBaselineAscentEm: 0.894,
     exportPaddingEm: 0.02,
   },
   radical: {
@@ -414,7 +389,6 @@ const libertinus: MathFontFamilyRecord = {
   },
   integral: {
     glyphScale: { inline: 1, display: 1 },
-    editorScale: { editor: 1, "editor-block": 0.7 },
     sideOffsetEm: 0.08,
     boxes: {
       inline: {
@@ -460,11 +434,8 @@ const libertinus: MathFontFamilyRecord = {
       inline: { upper: -0.494, lower: -0.546 },
       display: { upper: -0.46, lower: -0.5 },
     },
-    fallbackSideLeft: { inline: {}, display: {} },
   },
   namedLimit: {
-    upperBoxEm: 0.894,
-    lowerBoxEm: 0.246,
     sideUpperEm: -0.5,
     sideLowerEm: -0.5,
     decoration: {
@@ -474,9 +445,6 @@ const libertinus: MathFontFamilyRecord = {
   },
   scripts: {
     scale: 0.7,
-    nativePrimeWidths: true,
-    nativeCombinedGap: true,
-    nativeItalicCorrection: true,
   },
   arrows: {
     renderer: "opentype",
@@ -484,7 +452,6 @@ const libertinus: MathFontFamilyRecord = {
     centerDoubleRight: true,
     labelClearanceEm: libertinusRule,
     labelMarginEm: 0,
-    lowerLabelMarginEm: 0,
     accentBoxHeightEm: 0.5,
     accentSmallMarginEm: -0.246,
     accentOtherMarginEm: 0,

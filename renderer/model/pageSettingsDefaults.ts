@@ -65,8 +65,6 @@ export const pageSettingsDefaults = {
     if (family.id !== merged.mathFontName) merged.mathFontName = defaults.mathFontName;
     return merged as unknown as MergedPageSettings;
   },
-
-  hasAnyParagraphSpacingSet: paragraphSpacing.hasAnyParagraphSpacingSet,
 };
 
 function createCaptions(name: string): readonly CaptionKindSettings[] {

@@ -46,7 +46,6 @@ export const paragraphSpacing = {
     return [paragraph.rootLevel, paragraph.nestedLevel, paragraph.listItem].some(anySpacingSet);
   },
 
-  anySpacingSet,
   anySpacingResolvedSet: (resolved: ResolvedParagraphSpacing | null | undefined): boolean =>
     !!resolved && (!!resolved.beforeSpacingSet || !!resolved.afterSpacingSet),
 

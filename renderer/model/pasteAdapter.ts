@@ -1,4 +1,3 @@
-import type { EditingContext } from "../editor-view/types.ts";
 import { blockKinds } from "./blockKinds.ts";
 import { blockStyles } from "./blockStyles.ts";
 import { takesCells } from "./lineInsertion.ts";
@@ -6,7 +5,13 @@ import { modelFactory } from "./modelFactory.ts";
 import { modelNeighbours } from "./modelNeighbours.ts";
 import { type FittedLines, narrowPlaces, toInnerGrid, toSourceLines } from "./narrowPlaces.ts";
 import { type PlaceKind, placeRules } from "./placeRules.ts";
-import type { Block, ClipboardEnvelope, CompositeBlock, LineModel } from "./types.ts";
+import type {
+  Block,
+  ClipboardEnvelope,
+  CompositeBlock,
+  EditingContext,
+  LineModel,
+} from "./types.ts";
 
 type Lines = readonly LineModel[];
 

@@ -5,28 +5,6 @@ import type { Box, Point } from "./types.ts";
 export const pointScaling = {
   scalePoint: (point: Point, source: Box, target: Box, flip = false): Point =>
     scalerBetween(source, target, flip)(point),
-
-  scalePoints: (
-    points: readonly Point[],
-    source: Box,
-    target: Box,
-    flip = false,
-  ): readonly Point[] => points.map(scalerBetween(source, target, flip)),
-
-  /** Scales the points that a record holds under these keys. */
-  scalePropertyInData<Data extends object>(
-    data: Data,
-    keys: readonly (keyof Data)[],
-    source: Box,
-    target: Box,
-    flip = false,
-  ): Data {
-    const scale = scalerBetween(source, target, flip);
-    const scaled = keys
-      .filter((key) => data[key])
-      .map((key) => [key, scale(data[key] as Point)] as const);
-    return { ...data, ...Object.fromEntries(scaled) };
-  },
 };
 
 function scalerBetween(source: Box, target: Box, flip: boolean): (point: Point) => Point {

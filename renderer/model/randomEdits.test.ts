@@ -1,5 +1,4 @@
 import { beforeAll, expect, test } from "vitest";
-import type { EditingContext } from "../editor-view/types.ts";
 import { editorOf, lineOf, stateOf } from "./editorFixture.ts";
 import { modelQueries } from "./modelQueries.ts";
 import {
@@ -11,7 +10,14 @@ import {
   table,
 } from "./randomEdits.ts";
 import { SelectionRange } from "./SelectionRange.ts";
-import type { Block, CursorRoute, EditorModel, EditResult, LineModel } from "./types.ts";
+import type {
+  Block,
+  CursorRoute,
+  EditingContext,
+  EditorModel,
+  EditResult,
+  LineModel,
+} from "./types.ts";
 
 // A long walk of arbitrary edits finds what nobody thinks of. The seed is fixed: a failure names
 // the step, and the same step fails again.

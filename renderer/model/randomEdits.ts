@@ -1,4 +1,3 @@
-import type { EditingContext } from "../editor-view/types.ts";
 import { blockKinds } from "./blockKinds.ts";
 import { composite, editorOf, lineOf, text } from "./editorFixture.ts";
 import { editorVisitor } from "./editorVisitor.ts";
@@ -13,6 +12,7 @@ import { tableOps } from "./tableOps.ts";
 import type {
   Block,
   CursorRoute,
+  EditingContext,
   EditorModel,
   EditResult,
   LineModel,

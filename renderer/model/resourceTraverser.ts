@@ -24,7 +24,7 @@ interface ResourceShape {
  * Finds every image that a document refers to. The visitor may give a freshly parsed model other
  * addresses in place.
  */
-export const resourceTraverser = { traverseResources, traverseShape };
+export const resourceTraverser = { traverseResources };
 
 function traverseResources(editor: Partial<EditorModel>, visit: ResourceVisitor) {
   blockContents.visitBlocks(editor, (block) => {

@@ -19,9 +19,7 @@ type Lines = readonly LineModel[];
  */
 export const selectionOps = {
   getSelectionData,
-  getSelectionDataInLine,
   removeSelection,
-  splitBySelection,
   actionOnStyleForSelection,
 };
 

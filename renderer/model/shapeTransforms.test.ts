@@ -92,9 +92,4 @@ test("Shift keeps the ratio and Alt the centre", () => {
 test("points keep their relative place in another box", () => {
   const target = { p1: at(100, 100), p2: at(180, 200) };
   expect(pointScaling.scalePoint(at(20, 10), box, target, true)).toEqual(at(140, 150));
-  const data = { name: "axis", origin: at(10, 5), missing: undefined };
-  expect(pointScaling.scalePropertyInData(data, ["origin", "missing"], box, target, true)).toEqual({
-    ...data,
-    origin: at(160, 125),
-  });
 });

@@ -1,13 +1,8 @@
 import { describe, expect, test } from "vitest";
-import type {
-  HotkeyMatch,
-  HotkeyShortcut,
-  InputShortcut,
-  ShortcutMatcher,
-} from "../editor-view/types.ts";
 import { GraphemeString } from "./graphemeText.ts";
 import { modelFactory } from "./modelFactory.ts";
 import { createShortcutMatcher, createZSpecMatcher } from "./shortcutMatcher.ts";
+import type { HotkeyMatch, HotkeyShortcut, InputShortcut, ShortcutMatcher } from "./types.ts";
 
 /** Types the text into a text block that already holds something, letter by letter. */
 function typeText(matcher: ShortcutMatcher, text: string, mode: "text" | "math" = "text"): string {

@@ -1,16 +1,16 @@
-import type {
-  HotkeyMatch,
-  HotkeyShortcut,
-  InputShortcut,
-  ShortcutMatch,
-  ShortcutMatcher,
-  UserShortcut,
-} from "../editor-view/types.ts";
 import { blockKinds } from "./blockKinds.ts";
 import { charSequenceShortcuts } from "./charSequenceShortcuts.ts";
 import { graphemeText } from "./graphemeText.ts";
 import { modelQueries } from "./modelQueries.ts";
-import type { LineModel } from "./types.ts";
+import type {
+  HotkeyMatch,
+  HotkeyShortcut,
+  InputShortcut,
+  LineModel,
+  ShortcutMatch,
+  ShortcutMatcher,
+  UserShortcut,
+} from "./types.ts";
 
 type HotkeyEvent = Parameters<NonNullable<ShortcutMatcher["matchHotkey"]>>[0];
 

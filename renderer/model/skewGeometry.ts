@@ -1,5 +1,4 @@
 import { getPointsRect } from "./boxGeometry.ts";
-import { type GenericLine, mapLinePoints } from "./genericLines.ts";
 import {
   addPoint,
   angleFrom2Points360P,
@@ -24,19 +23,6 @@ export const skewGeometry = {
     skew: number | undefined,
     points: readonly Point[],
   ): readonly Point[] => (skew ? points.map(skewerAround(center, skew)) : points),
-
-  genericLinesFromSkewedCenter: <Line extends GenericLine>(
-    center: Point,
-    skew: number | undefined,
-    lines: readonly Line[],
-  ): readonly Line[] => {
-    const move = skewerAround(center, skew);
-    return skew ? lines.map((line) => mapLinePoints(line, move)) : lines;
-  },
-
-  /** The skew that moves a point at the height of `from` as far sideways as `to` lies from it. */
-  skewXAngleFromDisplacement: (box: Box, from: Point, to: Point): number =>
-    skewGeometry.skewXAngleFromDisplacementCp(getCenterPoint(box), from, to),
 
   skewXAngleFromDisplacementCp: (center: Point, from: Point, to: Point): number =>
     toDegree(Math.atan((to.x - from.x) / (from.y - center.y))),

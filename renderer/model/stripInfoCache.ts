@@ -1,4 +1,4 @@
-import type { StripInfo } from "../editor-view/types.ts";
+import type { StripInfo } from "./types.ts";
 
 const interned = new Map<string, StripInfo>();
 

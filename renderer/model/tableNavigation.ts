@@ -8,7 +8,6 @@ const { getKeyFromRowCol, getTabularCellIndexFromKey } = tabularKeys;
 export const tableNavigation = {
   getRangedKeys: (a: string, b: string): readonly string[] =>
     tabularKeys.getKeysOfRange(tabularKeys.getMinMaxTabularKeyIndex([a, b])),
-  isMergeableTabularModel,
 
   /** A caret for the time after a removal: the nearest visible cell at or before the key. */
   findSafeCursorBackward(table: TabularBlock, route: CursorRoute, key: string): CursorRoute {

@@ -1,4 +1,3 @@
-import type { EditingContext } from "../editor-view/types.ts";
 import { hiddenColumnWidths } from "./hiddenColumnWidths.ts";
 import { modelFactory } from "./modelFactory.ts";
 import { modelQueries } from "./modelQueries.ts";
@@ -6,7 +5,13 @@ import { tableBehaviors } from "./tableBehaviors.ts";
 import { crossAxes, spanFields, type TableAxis, tableCells } from "./tableCells.ts";
 import { tableNavigation } from "./tableNavigation.ts";
 import { tabularKeys } from "./tabularKeys.ts";
-import type { CompositeBlock, CursorRoute, EditorModel, TabularBlock } from "./types.ts";
+import type {
+  CompositeBlock,
+  CursorRoute,
+  EditingContext,
+  EditorModel,
+  TabularBlock,
+} from "./types.ts";
 
 type Cells = Record<string, EditorModel | undefined>;
 

@@ -30,8 +30,6 @@ export const tabularKeys = {
   isKeyInTabularFormat,
   getKeyFromRowCol,
   getTabularCellIndexFromKey,
-  isInRow: (key: string, row: number): boolean =>
-    isKeyInTabularFormat(key) && getTabularCellIndexFromKey(key).row === row,
   isKeyInRange(key: string, rowCount: number, columnCount: number): CellIndex | undefined {
     if (!isKeyInTabularFormat(key)) return undefined;
     const index = getTabularCellIndexFromKey(key);
@@ -68,9 +66,6 @@ export const tabularKeys = {
     if (column > 0) return getKeyFromRowCol(row, column - 1);
     return row > 0 ? getKeyFromRowCol(row - 1, columnCount - 1) : key;
   },
-
-  /** The remainder in 0 to b - 1, for a negative a too. */
-  mod: (a: number, b: number): number => ((a % b) + b) % b,
 };
 
 function isKeyInTabularFormat(key: string): boolean {

@@ -20,8 +20,6 @@ export const textModeVisitor = {
       visitTextModeLine(line, visits);
     }
   },
-  visitTextModeFromEditor,
-  visitTextModeLine,
 };
 
 function visitTextModeFromEditor(editor: HeldEditor, visits: TextModeVisits): void {

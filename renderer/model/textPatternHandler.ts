@@ -1,10 +1,9 @@
-import type { ShortcutMatch } from "../editor-view/types.ts";
 import type { InsertOptions } from "./blockInsertion.ts";
 import { blockUtils } from "./blockUtils.ts";
 import { cursorPlacement } from "./cursorPlacement.ts";
 import { type GraphemeString, graphemeText } from "./graphemeText.ts";
 import { assignIds } from "./idAssigner.ts";
-import type { Block, CursorRoute, TextBlock } from "./types.ts";
+import type { Block, CursorRoute, ShortcutMatch, TextBlock } from "./types.ts";
 
 // Typed shortcuts: a sequence such as "->" turns into a sign, or into a line of blocks.
 

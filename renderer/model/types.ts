@@ -2,8 +2,7 @@
 // make new ones. They stay plain data: views may attach run-time caches under keys that begin
 // with "___", nothing else is ever written in place.
 
-import type { CiteSettings } from "../citations/types.ts";
-import type { LabelShape } from "../diagram/types.ts";
+import type { CiteSettings } from "./citationRecords.ts";
 import type { SelectionRange } from "./SelectionRange.ts";
 
 /** A record under construction, before anybody else has seen it. */
@@ -23,7 +22,8 @@ export interface EditorModel {
   readonly rowSpan?: number | undefined;
 
   // Diagram labels
-  readonly shape?: LabelShape | undefined;
+  /** Where the label stands; `LabelShape` of the diagrams knows the rest. */
+  readonly shape?: { readonly data: { readonly p: Point } } | undefined;
   readonly isTextMode?: boolean | undefined;
   readonly isMathDisplayMode?: boolean | undefined;
   readonly isInGroup?: boolean | undefined;
@@ -473,8 +473,6 @@ export interface VisitContext {
   readonly compositeKey?: string | undefined;
   readonly removedLines?: readonly LineModel[] | undefined;
   readonly removedSelectionWithOneLineChanged: boolean;
-  /** The composites from the root down to `compositeParent`. */
-  readonly ancestorBlocks: readonly CompositeBlock[];
 }
 
 /** An editor after an edit. The root's is what the operations return. */
@@ -525,4 +523,156 @@ export interface ClipboardEnvelope {
   readonly theoremInfo?: { readonly theorems: readonly TheoremDefinition[] } | undefined;
   /** The selected diagram that the lines are pasted into. */
   readonly dgInstance?: unknown;
+}
+
+// Shortcuts
+
+export interface ShortcutMatcher {
+  matchSequenceByInsertedOneChar(
+    sequence: GraphemeSequence,
+    typed: string,
+    offset: number,
+  ): ShortcutMatch | undefined;
+  matchSequence(
+    sequence: GraphemeSequence,
+    composed: GraphemeSequence,
+    lastOffset: number,
+  ): ShortcutMatch | undefined;
+  /** @param first what the key before it answered, when that was the first of two steps */
+  matchHotkey?(event: HotkeyEvent, first: HotkeyMatch | undefined): HotkeyMatch | undefined;
+}
+
+export type HotkeyMatch =
+  | { readonly type: "first-matched"; readonly keyCode: number }
+  | { readonly type: "matched"; readonly data: HotkeyShortcut };
+
+/** A text by grapheme cluster. */
+interface GraphemeSequence {
+  readonly length: number;
+  charAt(index: number): string;
+  substring(from: number, to?: number): string;
+}
+
+export interface ShortcutMatch {
+  readonly data: InputShortcut;
+  readonly replacementInfo: {
+    readonly deletedCount: number;
+    readonly textModeInsertedCount: number;
+    readonly mathModeInsertedCount: number;
+    readonly singleTextModeTextOnly: boolean;
+    readonly singleMathModeTextOnly: boolean;
+  };
+}
+
+export interface InputShortcut<Trigger = CharSequenceTrigger> {
+  readonly id: string;
+  readonly shortcut: Trigger;
+  /** Without a line the shortcut does nothing in that mode. */
+  readonly textModeLine?: LineModel | undefined;
+  readonly mathModeLine?: LineModel | undefined;
+}
+
+interface CharSequenceTrigger {
+  readonly type: "char-sequence";
+  readonly sequence: string;
+  readonly startAtLineOrWhiteSpace?: boolean | undefined;
+}
+
+export type HotkeyShortcut = InputShortcut<HotkeyTrigger>;
+export type UserShortcut = InputShortcut | HotkeyShortcut;
+
+interface HotkeyTrigger extends HotkeyInfo {
+  readonly type: "hot-key";
+  /** A second key, pressed after the first with the same modifiers. */
+  readonly secondKeyCode?: number | undefined;
+}
+
+/** A shortcut that the user has chosen; settings keep it as JSON text with its fields in this order. */
+export interface HotkeyInfo {
+  readonly shift?: boolean | undefined;
+  readonly optionOrAlt?: boolean | undefined;
+  readonly control?: boolean | undefined;
+  readonly meta?: boolean | undefined;
+  readonly keyCode?: number | undefined;
+  /** The key is a modifier itself, so the record names no real key. */
+  readonly modifierOnly?: boolean | undefined;
+}
+
+/** The parts of a key press that shortcuts ask about. */
+export interface HotkeyEvent {
+  readonly shiftKey: boolean;
+  readonly altKey: boolean;
+  readonly ctrlKey: boolean;
+  readonly metaKey: boolean;
+  readonly keyCode: number;
+}
+
+// What editing knows of the editor
+
+export interface ListDefaultsProvider {
+  getUnOrderDefaults(): "unorder" | readonly string[];
+  getOrderDefaults(): "order" | readonly string[];
+}
+
+/** The editor's state for one change: model, routes, and what they mean. Read-only. */
+export interface EditingContext {
+  readonly model: EditorModel;
+  readonly cursorSelected?: CursorRoute | undefined;
+  readonly extendedCursorSelected?: CursorRoute | undefined;
+  readonly leafCursorSelected?: CursorRoute | undefined;
+  readonly selectedBlockModel?: Block | undefined;
+  readonly isDiagramSelected?: boolean | undefined;
+  readonly shortcutMatcher?: ShortcutMatcher | undefined;
+  readonly liDefaultsProvider?: ListDefaultsProvider | undefined;
+  readonly disableAutoAlignRTL?: boolean | undefined;
+  readonly docWidth?: number | undefined;
+
+  isPlainTextOnly(): boolean;
+  isInSelection(): boolean;
+  isTextModeSelected(): boolean;
+  isMathModeSelected(): boolean;
+  isRootLineSelected(): boolean;
+  insideCodeSection(): boolean;
+  isInsideTextSymbol(): boolean;
+  insideZSpec(): boolean;
+  isInsideTheorem(): boolean;
+  isAtSubSuperScript(): boolean;
+  isAtTabularCell(): boolean;
+  isTabularCellsSelected(): boolean;
+  isTableSelected(): boolean;
+  findBinomSelected(): CompositeBlock | undefined;
+  isPlotCasesSelected(): boolean;
+  findInlineMathScope(): CompositeBlock | undefined;
+  getTabularCellKeysSelected(): readonly string[];
+  getJointSelected(): CursorRoute | undefined;
+}
+
+/** What removal and line replacement need of a snapshot. */
+export type SelectionContext = Pick<
+  EditingContext,
+  "model" | "cursorSelected" | "extendedCursorSelected" | "isInSelection"
+>;
+
+/** How the elements of a command take part in editing. */
+export interface ModelMeta {
+  readonly text: string;
+  /** The element that receives the selection when the composite is put around it. */
+  readonly keyInsertOnSelection?: string;
+  readonly keyInsertCursor?: string;
+  readonly elements: { readonly [key: string]: ElementRule };
+  readonly noInnerRemove?: boolean;
+  readonly noInnerInsert?: boolean;
+}
+
+interface ElementRule {
+  /** What a deletion that reaches the element's start acts on. */
+  readonly onRemove: "all" | "only" | "not";
+  readonly defaultHide?: boolean;
+}
+
+/** The vertical space that a stacked area trims from its lines. */
+export interface StripInfo {
+  readonly stripUp?: boolean | undefined;
+  readonly stripUpEm?: number | undefined;
+  readonly stripDown?: boolean | undefined;
 }

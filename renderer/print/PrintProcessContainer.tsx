@@ -1,7 +1,7 @@
 import { Component, createRef, type ReactNode } from "react";
 import type { BatchUpdater, FixedContextHandler } from "../editor-view/types.ts";
-import { type KeyInfo, keydownStack } from "../model/keydownStack.ts";
 import { httpClient } from "../services/httpClient.ts";
+import { type KeyInfo, keydownStack } from "../ui/keydownStack.ts";
 import { ProgressBar } from "../ui/ProgressBar.tsx";
 import { fitToColumn } from "./fitToColumn.ts";
 import { footnotePrinter } from "./footnotePrinter.ts";

@@ -3,8 +3,8 @@ import { editAreaDom } from "../editor-view/editAreaDom.ts";
 import { type OnProgress, tempRenderRunner } from "../editor-view/tempRenderRunner.ts";
 import type { BatchUpdater, ViewElement } from "../editor-view/types.ts";
 import { asyncUtils } from "../model/asyncUtils.ts";
-import { chartPainter } from "../plot/charts/chartPainter.ts";
 import { batchedUpdates } from "../ui/batchedUpdates.ts";
+import { picturesUnderWay } from "../ui/picturesUnderWay.ts";
 
 type Process = (tag?: string) => Promise<void>;
 
@@ -29,7 +29,7 @@ export const printCloner = {
   ): Promise<HTMLElement> {
     printCloner.updateListsOfContents(mathType);
     await updater.waitFree();
-    await chartPainter.waitUntilDrawn();
+    await picturesUnderWay.waitUntilDrawn();
     const container = mathType.querySelector<HTMLElement>(":scope > math-edit-container");
     if (!container) throw new Error("The editor shows no document.");
     const copy = mathType.cloneNode(false) as HTMLElement;
@@ -94,7 +94,7 @@ async function processLazyLines(
       "full-visible",
       process,
       async (line, lineIndex) => {
-        await chartPainter.waitUntilDrawn();
+        await picturesUnderWay.waitUntilDrawn();
         const drawn = cloneWithViews(line);
         // A formula in it may have placeholders of its own.
         await processLazyLines(line, drawn, process);

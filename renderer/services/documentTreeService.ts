@@ -32,9 +32,8 @@ const ownDocument: SaveContext = { isAnonymous: false, byShared: false };
  * page's own tree. An absent directory is the top level.
  */
 export const documentTreeService = {
-  async fetchInit(sharedLink = ""): Promise<InitResponse> {
-    const query = new URLSearchParams({ sharedLink });
-    const response = await httpClient.httpGet(`${storePaths.init}?${query}`);
+  async fetchInit(): Promise<InitResponse> {
+    const response = await httpClient.httpGet(`${storePaths.init}?sharedLink=`);
     return initResponseProcessor.processInitResponse(await response.json());
   },
 

@@ -6,9 +6,6 @@ interface MathGlobal {
   readonly shareDisabled?: boolean | undefined;
   readonly accountDisabled?: boolean | undefined;
   readonly onlineServiceUrl?: string | undefined;
-  readonly headerAsTitle?: boolean | undefined;
-  readonly hideMenu?: boolean | undefined;
-  readonly windowControls?: boolean | undefined;
 }
 
 /** What this page may do and show, beside what its environment is. */
@@ -16,7 +13,6 @@ class EnvSettings extends AppEnvironment {
   /** Milliseconds between two exchanges of a shared document. */
   readonly colTickInterval = readInterval(this.queryMap.get("col-tick-interval"));
 
-  isSaveDisabled = () => readGlobal().appMode !== "main";
   isAppSettingStoreDisabled = () => readGlobal().appMode !== "main";
   shareFeatureDisabled = () => !!readGlobal().shareDisabled;
   accountFeatureDisabled = () => this.isDesktopEnv() || !!readGlobal().accountDisabled;
@@ -28,9 +24,6 @@ class EnvSettings extends AppEnvironment {
     const address = this.isDesktopEnv() ? undefined : readGlobal().onlineServiceUrl;
     return address && /^https?:\/\//i.test(address) ? address.replace(/\/+$/, "") : "";
   }
-  headerAsTitle = () => !!readGlobal().headerAsTitle;
-  hideMenu = () => !!readGlobal().hideMenu;
-  windowControls = () => !!readGlobal().windowControls;
 
   isForceQuickStart = () => addressHolds("---quickstart---");
   isDisableSideBar = () => addressHolds("-side-bar-off-");

@@ -1,6 +1,6 @@
-import type { BibliographyBlock } from "../citations/types.ts";
 import { blockContents } from "../model/blockContents.ts";
 import { blockKinds } from "../model/blockKinds.ts";
+import type { BibliographyBlock } from "../model/citationRecords.ts";
 import type { EditorModel, Mutable } from "../model/types.ts";
 
 /**

@@ -1,6 +1,6 @@
 import { Component } from "react";
 import { appEnvironment } from "../model/appEnvironment.ts";
-import { type KeyInfo, keydownStack } from "../model/keydownStack.ts";
+import { type KeyInfo, keydownStack } from "../ui/keydownStack.ts";
 import type { DocTabs } from "./state/types.ts";
 
 interface GlobalKeyHandlerProps {
@@ -19,6 +19,9 @@ const keys = {
   tab: 9,
   escape: 27,
   one: 49,
+  two: 50,
+  three: 51,
+  four: 52,
   five: 53,
   e: 69,
   f: 70,
@@ -28,6 +31,7 @@ const keys = {
   w: 87,
   f10: 121,
 };
+const pageKeys = new Set(Object.values(keys));
 
 /** The keys of the whole page, wherever the focus is. Draws nothing. */
 export class GlobalKeyHandler extends Component<GlobalKeyHandlerProps> {
@@ -42,6 +46,10 @@ export class GlobalKeyHandler extends Component<GlobalKeyHandlerProps> {
   private readonly handleKey = (info: KeyInfo) => {
     const { event } = info;
     const { keyCode, ctrlKey, altKey, shiftKey, metaKey } = event;
+    const isTyping = !ctrlKey && !metaKey && !altKey;
+    const isAlone = keyCode === keys.escape || keyCode === keys.f10;
+    // Looking for a dialog goes through the whole page: too much for the keys of the text.
+    if (!pageKeys.has(keyCode) || (isTyping && !isAlone)) return;
     const isMac = appEnvironment.isMac();
     const isCommand = isMac ? metaKey : ctrlKey;
     const consume = (action: () => void) => {

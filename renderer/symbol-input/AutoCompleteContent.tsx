@@ -9,9 +9,9 @@ import {
 import { reverseZoomStyles } from "../editor-view/reverseZoomStyles.ts";
 import type { DocZoomContainer, ZoomPos } from "../editor-view/types.ts";
 import { appEnvironment } from "../model/appEnvironment.ts";
-import { type KeyInfo, keydownStack } from "../model/keydownStack.ts";
 import type { SymbolInfo } from "../symbols/types.ts";
 import { classNames } from "../ui/classNames.ts";
+import { type KeyInfo, keydownStack } from "../ui/keydownStack.ts";
 import { onPressOutside } from "../ui/onPressOutside.ts";
 import { autoCompleteSymbolProvider } from "./autoCompleteSymbolProvider.ts";
 import { DrawingTab } from "./handwriting/DrawingTab.tsx";

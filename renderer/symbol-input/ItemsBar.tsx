@@ -1,10 +1,4 @@
-import {
-  Component,
-  type CSSProperties,
-  type MouseEvent,
-  type ReactElement,
-  type ReactNode,
-} from "react";
+import { Component, type MouseEvent, type ReactElement, type ReactNode } from "react";
 import { appEnvironment } from "../model/appEnvironment.ts";
 import { scheduler } from "../model/scheduler.ts";
 import { InsertDrawingPlotGroup } from "../plot/insertion/InsertDrawingPlotGroup.tsx";
@@ -20,7 +14,6 @@ export type ItemKey = "autocomplete" | "annotation" | "table" | "image" | "check
 
 export interface ItemsBarProps {
   readonly notesEnabled: boolean;
-  readonly itemsBarContainerStyle?: CSSProperties | undefined;
   readonly itemsBarEnabled?: boolean | "component-specific" | undefined;
   readonly hide: boolean;
   readonly onHide?: (() => void) | undefined;
@@ -98,11 +91,10 @@ export class ItemsBar extends Component<ItemsBarProps, ItemsBarState> {
   // Drawing
 
   override render(): ReactNode {
-    const { hide, hiddenOnDefaultItemsBar, itemsBarContainerStyle, itemsBarEnabled } = this.props;
+    const { hide, hiddenOnDefaultItemsBar, itemsBarEnabled } = this.props;
     const { component, lastOptions } = this.state;
     if (component && lastOptions?.noWrap) return component;
     if (component) {
-      const style = { ...itemsBarContainerStyle, padding: 3 };
       const isHidden = component.key === "nothing";
       return (
         <items-bar
@@ -111,7 +103,7 @@ export class ItemsBar extends Component<ItemsBarProps, ItemsBarState> {
             appEnvironment.isMobileOrTablet() && "mobile-tablet",
             appEnvironment.isAndroid() && "is-android",
           )}
-          style={isHidden ? { display: "none" } : style}
+          style={isHidden ? { display: "none" } : { padding: 3 }}
         >
           {component}
         </items-bar>
@@ -122,7 +114,7 @@ export class ItemsBar extends Component<ItemsBarProps, ItemsBarState> {
   }
 
   private renderItems(): ReactNode {
-    const { itemsBarContainerStyle, notesEnabled, onHide, onRequestItem } = this.props;
+    const { notesEnabled, onHide, onRequestItem } = this.props;
     const { autoCompleteEnabled, enableTheRest, showTableCreator } = this.state;
     const insert = (title: string, icon: ReactNode, command: string, onPress: () => void) =>
       // An item comes with the symbol that it inserts.
@@ -130,7 +122,7 @@ export class ItemsBar extends Component<ItemsBarProps, ItemsBarState> {
         <BarItem title={title} icon={icon} isEnabled={enableTheRest} onPress={onPress} />
       );
     return (
-      <items-bar style={itemsBarContainerStyle} role="toolbar" aria-label="Insert">
+      <items-bar role="toolbar" aria-label="Insert">
         <BarItem
           title="Show Suggestion Box"
           icon={<Icon name="suggestion-box" />}

@@ -11,7 +11,6 @@ import {
   templateManagementEntry,
   templatesToInfo,
 } from "./suggestionEntries.tsx";
-import { type CategoryKey, getCategorySymbols } from "./symbolCategories.ts";
 
 /**
  * The lists of the suggestion box. Those for mathematics are made once, when the first box opens;
@@ -39,7 +38,6 @@ class AutoCompleteSymbolProvider {
   }
 
   getForComposite = (): readonly SymbolInfo[] => this.composites;
-  getForCategory = (key: CategoryKey): readonly SymbolInfo[] => getCategorySymbols(key);
 
   getForTemplates(
     templates: readonly MathTemplate[],

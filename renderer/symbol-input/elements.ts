@@ -1,4 +1,4 @@
-import type { DetailedHTMLProps, HTMLAttributes } from "react";
+import type { DetailedHTMLProps } from "react";
 
 declare module "react" {
   namespace JSX {

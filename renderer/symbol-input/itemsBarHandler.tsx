@@ -43,7 +43,6 @@ export class ItemsBarHandler extends EditorHandler {
     const { onItemsBarHide } = props;
     return {
       notesEnabled: this.target.canAddDocumentNote(),
-      itemsBarContainerStyle: props.itemsBarContainerStyle,
       itemsBarEnabled: props.itemsBarEnabled,
       hide: this.isHidden(),
       onHide: onItemsBarHide && (() => onItemsBarHide(true)),

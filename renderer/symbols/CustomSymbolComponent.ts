@@ -1,8 +1,8 @@
 import { graphemeText } from "../model/graphemeText.ts";
 import { modelFactory } from "../model/modelFactory.ts";
 import { modelQueries } from "../model/modelQueries.ts";
-import type { Block, CompositeBlock, EditorModel } from "../model/types.ts";
-import type { ModelMeta, SymbolDefinition, SymbolInfo } from "./types.ts";
+import type { Block, CompositeBlock, EditorModel, ModelMeta } from "../model/types.ts";
+import type { SymbolDefinition, SymbolInfo } from "./types.ts";
 
 /** The base of the symbol definitions. One shared instance describes a command; it knows nothing
  * of any block. */

@@ -1,8 +1,9 @@
 import { beforeAll, describe, expect, test } from "vitest";
 import { modelFactory } from "../model/modelFactory.ts";
+import type { ModelMeta } from "../model/types.ts";
 import { CustomSymbolComponent } from "./CustomSymbolComponent.ts";
 import { SymbolRegistry } from "./symbolRegistry.ts";
-import type { ModelMeta, SymbolDefinition, SymbolInfo } from "./types.ts";
+import type { SymbolDefinition, SymbolInfo } from "./types.ts";
 
 class Composite extends CustomSymbolComponent {
   private readonly names: readonly string[];

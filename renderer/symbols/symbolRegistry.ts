@@ -3,7 +3,7 @@
 import { modelFactory } from "../model/modelFactory.ts";
 import { setModelNeighbours } from "../model/modelNeighbours.ts";
 import { createZSpecMatcher } from "../model/shortcutMatcher.ts";
-import type { Block } from "../model/types.ts";
+import type { Block, ModelMeta } from "../model/types.ts";
 import { sortDefinitions } from "./definitionOrder.ts";
 import {
   type SpacingCategory,
@@ -11,7 +11,7 @@ import {
   spacingCategories,
 } from "./spacingCategories.ts";
 import { createTextSymbols } from "./textSymbols.ts";
-import type { ModelMeta, SymbolDefinition, SymbolInfo } from "./types.ts";
+import type { SymbolDefinition, SymbolInfo } from "./types.ts";
 
 export class SymbolRegistry {
   private symbols: readonly SymbolInfo[] | undefined;

@@ -7,6 +7,7 @@ import type {
   CompositeBlock,
   EditorModel,
   LineModel,
+  ModelMeta,
   PageSettings,
   SingleBlock,
   TheoremDefinition,
@@ -20,7 +21,6 @@ export interface SymbolDefinition {
   readonly isConstantText?: boolean;
   readonly isFlatten?: boolean;
   readonly isArrowLike?: boolean;
-  readonly isIntegralLike?: boolean;
   readonly isOverSymbol?: boolean;
   /** The view is costly to build: in text it is kept when its block moves to another line. */
   readonly isHeavy?: boolean;
@@ -49,24 +49,9 @@ export interface SymbolDefinition {
   ): LatexOutput;
   /** Absent when the command has no MathML form of its own. */
   toMathml?(block: CompositeBlock | SingleBlock, generator: MathmlGenerator): MathmlNode;
-  getLatexNameToConvert?(): string;
+  /** Reads what follows a command that has a language of its own. */
+  readLatex?(source: LatexInput, formulas: FormulaReader): Block;
   isDynamicPowerIndexPosition?(block: Block): boolean;
-}
-
-export interface ModelMeta {
-  readonly text: string;
-  /** The element that receives the selection when the composite is put around it. */
-  readonly keyInsertOnSelection?: string;
-  readonly keyInsertCursor?: string;
-  readonly elements: { readonly [key: string]: ElementRule };
-  readonly noInnerRemove?: boolean;
-  readonly noInnerInsert?: boolean;
-}
-
-interface ElementRule {
-  /** What a deletion that reaches the element's start acts on. */
-  readonly onRemove: "all" | "only" | "not";
-  readonly defaultHide?: boolean;
 }
 
 /** The palette and look-up record of one command. */
@@ -163,6 +148,23 @@ export interface ConvertedInfo {
   getTheoremDefinition(): string;
 }
 
+/** LaTeX on its way in. Patterns are sticky. */
+export interface LatexInput {
+  /** Goes on behind what the pattern finds here. */
+  take(pattern: RegExp): RegExpExecArray | null;
+  sees(pattern: RegExp): boolean;
+  /** As `take`; fails without a match. */
+  expect(pattern: RegExp): RegExpExecArray;
+  /** What is being read stays in the document as it stands. */
+  fail(): never;
+}
+
+/** Reads the formulas within other content. */
+export interface FormulaReader {
+  readLines(end: RegExp): readonly LineModel[];
+  readArgument(): readonly LineModel[] | undefined;
+}
+
 /** A row in the body of an environment such as `matrix` or `array`. */
 export interface LatexRow {
   readonly cells: readonly (readonly LineModel[])[];
@@ -201,34 +203,6 @@ export interface WrapInfo {
 
 /** The next piece of the line, or (`arrStr`) all its pieces anew. */
 export type LatexOutput = string | { readonly arrStr?: readonly string[] } | null | undefined;
-
-export type LatexNode =
-  | { readonly type: "raw-element"; readonly rawText: string }
-  | { readonly type: "group"; readonly elements: readonly LatexNode[]; readonly delimiter?: string }
-  | { readonly type: "tabular"; readonly rows: readonly LatexNode[] }
-  | { readonly type: "tabular-row"; readonly cells: readonly LatexNode[] }
-  | { readonly type: "group-by-lines"; readonly lines: readonly LatexNode[] }
-  | {
-      readonly type: "environment";
-      readonly name: string;
-      readonly options?: readonly LatexNodeOption[];
-      readonly element: LatexNode;
-    }
-  | {
-      readonly type: "inline-environment";
-      readonly name: string;
-      readonly options?: readonly LatexNodeOption[];
-      readonly element: LatexNode;
-      readonly element2?: LatexNode;
-      readonly element3?: LatexNode;
-    }
-  | { readonly type: "empty" };
-
-export interface LatexNodeOption {
-  readonly type: "environment-option";
-  readonly bracketType: "brace" | "bracket";
-  readonly element: LatexNode;
-}
 
 // MathML
 

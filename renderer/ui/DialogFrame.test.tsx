@@ -1,9 +1,9 @@
 import { Component } from "react";
 import { expect, test, vi } from "vitest";
 import { page, userEvent } from "vitest/browser";
-import { keydownStack } from "../model/keydownStack.ts";
 import { DialogFrame } from "./DialogFrame.tsx";
 import { InfoIconTooltip } from "./InfoIconTooltip.tsx";
+import { keydownStack } from "./keydownStack.ts";
 import { modalService } from "./modalService.tsx";
 import { renderForTest } from "./renderForTest.tsx";
 import { SelectBox } from "./SelectBox.tsx";

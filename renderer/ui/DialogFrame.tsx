@@ -1,7 +1,7 @@
 import { Component, type CSSProperties, type MouseEvent, type ReactNode } from "react";
-import { type KeyInfo, keydownStack } from "../model/keydownStack.ts";
 import { Button } from "./Button.tsx";
 import { classNames } from "./classNames.ts";
+import { type KeyInfo, keydownStack } from "./keydownStack.ts";
 import "./DialogFrame.css";
 import { DialogMoveResizeHandler, resizeAreaRenderer } from "./DialogMoveResizeHandler.tsx";
 import { DialogStatus } from "./DialogStatus.tsx";
@@ -23,28 +23,19 @@ export interface DialogFrameProps {
   className?: string;
 
   headerHidden?: boolean;
-  headerStyle?: CSSProperties;
   contentStyle?: CSSProperties;
   footerStyle?: CSSProperties;
   messageStyle?: CSSProperties;
-  okStyle?: CSSProperties;
-  cancelStyle?: CSSProperties;
   overlayStyle?: CSSProperties;
-  thinLoaderStyle?: CSSProperties;
 
-  /** In place of the title. */
-  renderHeader?: () => ReactNode;
   /** Controls in front of the close mark. */
   renderHeaderActions?: () => ReactNode;
   hideCloseButton?: boolean;
 
   okLabel?: string;
   cancelLabel?: string;
-  noLabel?: string;
-  applyLabel?: string;
   showOk?: boolean;
   showCancel?: boolean;
-  showApply?: boolean;
   okVariant?: "primary" | "danger";
   isOkDisabled?: boolean;
   isCancelDisabled?: boolean;
@@ -54,8 +45,6 @@ export interface DialogFrameProps {
   onCancel?: () => void;
   onClose?: () => void;
   onApply?: () => void;
-  /** Accepted beside `onCancel`, whose handler it always is. */
-  onNo?: () => void;
 
   message?: ReactNode;
   isMessageWarning?: boolean;
@@ -64,7 +53,6 @@ export interface DialogFrameProps {
   isProgressing?: boolean | { progress: number };
   preventDisableButtonOnProgressing?: boolean;
   busy?: boolean;
-  footerProgressing?: boolean;
   contentDisabled?: boolean;
   /** In place of the message and the buttons; a footer without content isn't drawn. */
   renderFooterContent?: () => ReactNode;
@@ -75,7 +63,6 @@ export interface DialogFrameProps {
   backDrop?: boolean;
   /** The page behind stays usable: no backdrop, no focus trap. */
   noOverlay?: boolean;
-  grayBackground?: boolean;
 
   /** Makes the frame a floating window; the owner keeps its place and size. */
   resizeAndMoveable?: { pos: ScreenPoint; size: ScreenPoint };
@@ -211,7 +198,7 @@ export class DialogFrame extends Component<DialogFrameProps> {
           }
           aria-busy={this.props.busy ? "true" : undefined}
           tabIndex={-1}
-          className={classNames("mt-common-dialog", this.props.grayBackground && "gray")}
+          className="mt-common-dialog"
           style={this.props.style ?? {}}
         >
           {!this.props.headerHidden && this.renderHeader()}
@@ -232,15 +219,12 @@ export class DialogFrame extends Component<DialogFrameProps> {
   }
 
   private renderHeader() {
-    const { title, renderHeader, renderHeaderActions, headerStyle, hideCloseButton } = this.props;
+    const { title, renderHeaderActions, hideCloseButton } = this.props;
     return (
       <TouchOrMouseDownListener onTouchOrMouseDown={this.handleHeaderPress}>
-        <modal-header
-          className={classNames(this.props.resizeAndMoveable && "moveable") ?? ""}
-          style={headerStyle ?? {}}
-        >
+        <modal-header className={classNames(this.props.resizeAndMoveable && "moveable") ?? ""}>
           <div id={this.titleId} className="ui-dialog-title">
-            {renderHeader ? renderHeader() : title}
+            {title}
           </div>
           {renderHeaderActions?.()}
           {!hideCloseButton && (
@@ -259,14 +243,14 @@ export class DialogFrame extends Component<DialogFrameProps> {
   }
 
   private renderFooter() {
-    const { renderFooterContent, isProgressing, footerProgressing } = this.props;
-    const isBusy = Boolean(isProgressing || footerProgressing);
+    const { renderFooterContent, isProgressing } = this.props;
+    const isBusy = Boolean(isProgressing);
     const content = renderFooterContent ? renderFooterContent() : this.renderMessageAndButtons();
     if (!content && !isBusy) return null;
     const progress = typeof isProgressing === "object" ? isProgressing.progress : undefined;
     return (
       <modal-footer style={this.props.footerStyle ?? {}}>
-        {isBusy && <ProgressBar progress={progress} style={this.props.thinLoaderStyle} />}
+        {isBusy && <ProgressBar progress={progress} />}
         {content}
       </modal-footer>
     );
@@ -287,8 +271,8 @@ export class DialogFrame extends Component<DialogFrameProps> {
 
   private renderButtons() {
     const { props } = this;
-    const { showOk = true, showCancel = true, showApply = Boolean(props.onApply) } = props;
-    if (!showOk && !showCancel && !showApply) return null;
+    const { showOk = true, showCancel = true } = props;
+    if (!showOk && !showCancel && !props.onApply) return null;
     const isWaiting = Boolean(props.isProgressing) && !props.preventDisableButtonOnProgressing;
     const large = props.btnLarge && "btn-large";
     return (
@@ -298,20 +282,19 @@ export class DialogFrame extends Component<DialogFrameProps> {
             dialogAction
             className={classNames("cancel", large)}
             disabled={props.isCancelDisabled || isWaiting}
-            style={props.cancelStyle}
             onClick={this.cancel}
           >
-            {props.cancelLabel ?? props.noLabel ?? "Cancel"}
+            {props.cancelLabel ?? "Cancel"}
           </Button>
         )}
-        {showApply && (
+        {props.onApply && (
           <Button
             dialogAction
             className={classNames("apply", large)}
             disabled={isWaiting}
             onClick={() => props.onApply?.()}
           >
-            {props.applyLabel ?? "Apply"}
+            Apply
           </Button>
         )}
         {showOk && (
@@ -320,7 +303,6 @@ export class DialogFrame extends Component<DialogFrameProps> {
             variant={props.okVariant ?? "primary"}
             className={classNames("ok", large)}
             disabled={props.isOkDisabled || isWaiting}
-            style={props.okStyle}
             onClick={() => props.onOk?.()}
           >
             {props.okLabel ?? "OK"}

@@ -5,10 +5,10 @@ import {
   type ReactNode,
   type SyntheticEvent,
 } from "react";
-import { type KeyInfo, keydownStack } from "../model/keydownStack.ts";
 import { scheduler } from "../model/scheduler.ts";
 import { classNames } from "./classNames.ts";
 import { CursorEventInfoBuilder } from "./cursorEventInfo.ts";
+import { type KeyInfo, keydownStack } from "./keydownStack.ts";
 import "./elements.ts";
 import { getElementClientSize } from "./elementGeometry.ts";
 import "./ExpandableComponent.css";

@@ -53,10 +53,6 @@ export abstract class MovingHandler<Point, Data = undefined> {
     this.baseElement = element;
   }
 
-  setContainer(container: EventTarget) {
-    this.container = container;
-  }
-
   /** Begins a drag from the consumer's own mousedown or touchstart handler. */
   mouseDown(event: PressEvent, customData: Data): Point {
     // Outside the window the pointer's events reach the document but not its body.

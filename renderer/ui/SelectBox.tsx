@@ -7,12 +7,12 @@ import {
   type ReactNode,
 } from "react";
 import { appEnvironment } from "../model/appEnvironment.ts";
-import { type KeyInfo, keydownStack } from "../model/keydownStack.ts";
 import { scheduler } from "../model/scheduler.ts";
 import { classNames } from "./classNames.ts";
 import { CursorEventInfoBuilder } from "./cursorEventInfo.ts";
 import { getElementClientSize, getElementRect } from "./elementGeometry.ts";
 import { Icon } from "./icons.tsx";
+import { type KeyInfo, keydownStack } from "./keydownStack.ts";
 import { onPressOutside } from "./onPressOutside.ts";
 import { pointerEvents } from "./pointerEvents.ts";
 import { popupPlacement, type Size } from "./popupPlacement.ts";

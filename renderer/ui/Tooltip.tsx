@@ -1,7 +1,7 @@
 import { Component, type CSSProperties, type MouseEvent, type ReactNode } from "react";
-import { type KeyInfo, keydownStack } from "../model/keydownStack.ts";
 import { classNames } from "./classNames.ts";
 import { getElementClientSize } from "./elementGeometry.ts";
+import { type KeyInfo, keydownStack } from "./keydownStack.ts";
 import { onPressOutside } from "./onPressOutside.ts";
 import { popupPlacement } from "./popupPlacement.ts";
 import "./Tooltip.css";

@@ -24,10 +24,6 @@ export class CursorEventInfoBuilder {
     return new CursorEventInfoBuilder(existing ?? nothingHandled);
   }
 
-  static getDefault() {
-    return nothingHandled;
-  }
-
   withHandledCursorSelected() {
     this.info.handledCursorSelected = true;
     return this;

@@ -36,21 +36,6 @@ export const domQuery = {
 
   visibleHeight: (elements: Elements) => first(elements)?.clientHeight ?? 0,
 
-  textOf: (elements: Elements) => first(elements)?.textContent ?? "",
-
-  removeElements(elements: Elements) {
-    for (const element of toElements(elements)) element.remove();
-  },
-
-  listen(
-    elements: Elements,
-    type: string,
-    listener: (event: Event) => void,
-    options?: AddEventListenerOptions | boolean,
-  ) {
-    for (const target of toTargets(elements)) target.addEventListener(type, listener, options);
-  },
-
   animateTo: (
     elements: Elements,
     targets: Record<string, number | undefined>,
@@ -66,11 +51,6 @@ function toElements(elements: Elements): HTMLElement[] {
   if (elements instanceof Document) return [elements.documentElement];
   if (typeof elements === "string") return [...document.querySelectorAll<HTMLElement>(elements)];
   return (elements instanceof Element ? [elements] : [...elements]) as HTMLElement[];
-}
-
-function toTargets(elements: Elements): EventTarget[] {
-  const isTarget = elements instanceof Window || elements instanceof Document;
-  return isTarget ? [elements] : toElements(elements);
 }
 
 const first = (elements: Elements): HTMLElement | undefined => toElements(elements)[0];

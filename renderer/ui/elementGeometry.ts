@@ -38,10 +38,7 @@ export function findRectElementToElement(target: RectTarget, other: RectTarget):
   return findRectElementToRect(target, getElementRect(other));
 }
 
-export function findRectElementToRect(
-  target: RectTarget,
-  origin: { left: number; top: number },
-): DOMRect {
+function findRectElementToRect(target: RectTarget, origin: { left: number; top: number }): DOMRect {
   const rect = getElementRect(target);
   return new DOMRect(rect.left - origin.left, rect.top - origin.top, rect.width, rect.height);
 }

@@ -1,4 +1,5 @@
-import { type HotkeyInfo, hotkeys } from "./hotkeys.ts";
+import type { HotkeyInfo } from "../model/types.ts";
+import { hotkeys } from "./hotkeys.ts";
 
 type Shortcut =
   | { readonly type: "char-sequence"; readonly sequence: string }

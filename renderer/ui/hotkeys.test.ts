@@ -1,6 +1,7 @@
 import { expect, test } from "vitest";
+import type { HotkeyInfo } from "../model/types.ts";
 import { hotkeyLabel } from "./hotkeyLabel.ts";
-import { type HotkeyInfo, hotkeys } from "./hotkeys.ts";
+import { hotkeys } from "./hotkeys.ts";
 
 const press = (keyCode: number, held: Partial<KeyboardEvent> = {}) => ({
   shiftKey: false,

@@ -1,20 +1,5 @@
 import { appEnvironment } from "../model/appEnvironment.ts";
-
-/** A shortcut that the user has chosen; settings keep it as JSON text with its fields in this order. */
-export interface HotkeyInfo {
-  readonly shift?: boolean | undefined;
-  readonly optionOrAlt?: boolean | undefined;
-  readonly control?: boolean | undefined;
-  readonly meta?: boolean | undefined;
-  readonly keyCode?: number | undefined;
-  /** The key is a modifier itself, so the record names no real key. */
-  readonly modifierOnly?: boolean | undefined;
-}
-
-export type HotkeyEvent = Pick<
-  KeyboardEvent,
-  "shiftKey" | "altKey" | "ctrlKey" | "metaKey" | "keyCode"
->;
+import type { HotkeyEvent, HotkeyInfo } from "../model/types.ts";
 
 /** Backslash opens the suggestion box unless the user has chosen another key. */
 const defaultHotkey: HotkeyInfo = { keyCode: 220 };

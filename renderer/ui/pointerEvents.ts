@@ -22,12 +22,6 @@ export const pointerEvents = {
     return { left: point.clientX, top: point.clientY };
   },
 
-  /** A touch keeps the target it began on, so the element under the finger is looked up. */
-  getTargetOnMoveEvent(event: AnyEvent): EventTarget | null {
-    const finger = touchesOf(event)?.[0];
-    return finger ? document.elementFromPoint(finger.clientX, finger.clientY) : event.target;
-  },
-
   isTouchEvent: (event: AnyEvent) => touchesOf(event) !== undefined,
   isLeftButton: (event: { button: number }) => event.button === 0,
   isLeftButtonOrTouch: (event: AnyEvent) =>

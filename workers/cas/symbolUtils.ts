@@ -18,8 +18,6 @@ export const symbolUtils = {
   mergeSymbolMaps,
   symbolName,
   symbolText,
-  toPythonIdentifier,
-  hashCode,
 };
 
 function findVariables(node: CasNode): readonly VariableNode[] {

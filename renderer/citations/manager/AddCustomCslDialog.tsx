@@ -1,8 +1,8 @@
 import { Component, type ReactNode } from "react";
+import type { CslStyleRef } from "../../model/citationRecords.ts";
 import { DialogFrame } from "../../ui/DialogFrame.tsx";
 import { TextArea, TextInput } from "../../ui/formParts.tsx";
 import { modalService } from "../../ui/modalService.tsx";
-import type { CslStyleRef } from "../types.ts";
 import { citationEngine } from "./citationEngine.ts";
 import { cslStyles } from "./cslStyles.ts";
 

@@ -1,11 +1,11 @@
 import { Component, type ReactNode } from "react";
+import type { BibItem } from "../../model/citationRecords.ts";
 import { Button } from "../../ui/Button.tsx";
 import { DialogActions } from "../../ui/DialogActions.tsx";
 import { DialogFrame } from "../../ui/DialogFrame.tsx";
 import { TextArea } from "../../ui/formParts.tsx";
 import { modalService } from "../../ui/modalService.tsx";
 import { SelectBox } from "../../ui/SelectBox.tsx";
-import type { BibItem } from "../types.ts";
 import { citationFormats, type ExportFormat } from "./citationFormats.ts";
 
 interface BibExportDialogProps {

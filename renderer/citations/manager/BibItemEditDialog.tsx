@@ -1,9 +1,9 @@
 import { Component, type ReactNode } from "react";
+import type { BibInputType, BibItem } from "../../model/citationRecords.ts";
 import { DialogFrame } from "../../ui/DialogFrame.tsx";
 import { TextArea } from "../../ui/formParts.tsx";
 import { modalService } from "../../ui/modalService.tsx";
 import { SelectBox } from "../../ui/SelectBox.tsx";
-import type { BibInputType, BibItem } from "../types.ts";
 import { bibExampleTexts, bibInputKinds } from "./bibInputKinds.ts";
 import { bibtexWriter } from "./bibtexWriter.ts";
 import { isFetchedById } from "./isFetchedById.ts";

@@ -1,8 +1,8 @@
 import { Component, type ReactNode } from "react";
+import type { BibItem } from "../../model/citationRecords.ts";
 import { CheckBox } from "../../ui/CheckBox.tsx";
 import { classNames } from "../../ui/classNames.ts";
 import { Icon } from "../../ui/icons.tsx";
-import type { BibItem } from "../types.ts";
 import { bibtexWriter } from "./bibtexWriter.ts";
 import { itemTitles } from "./itemTitles.ts";
 

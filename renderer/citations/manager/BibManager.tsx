@@ -1,9 +1,9 @@
 import { Component, type ReactNode } from "react";
+import type { BibDb, BibItem, BibLineStyle, CslStyleRef } from "../../model/citationRecords.ts";
 import { Button } from "../../ui/Button.tsx";
 import { CheckBox } from "../../ui/CheckBox.tsx";
 import { TextInput } from "../../ui/formParts.tsx";
 import { bibDocumentHelper } from "../bibDocumentHelper.ts";
-import type { BibDb, BibItem, BibLineStyle, CslStyleRef } from "../types.ts";
 import { BibExportDialog } from "./BibExportDialog.tsx";
 import { BibItemEditDialog } from "./BibItemEditDialog.tsx";
 import { type BibDisplayItem, BibItemList, toDisplayItem } from "./BibItemList.tsx";

@@ -1,8 +1,14 @@
 import { Component, type ReactNode } from "react";
+import type {
+  BibDb,
+  BibItem,
+  BibLineStyle,
+  CslNode,
+  CslStyleRef,
+} from "../../model/citationRecords.ts";
 import { logService } from "../../model/logService.ts";
 import { scheduler } from "../../model/scheduler.ts";
 import { cslNodeRenderer } from "../cslNodeRenderer.tsx";
-import type { BibDb, BibItem, BibLineStyle, CslNode, CslStyleRef } from "../types.ts";
 import { BibRenderer } from "./BibRenderer.ts";
 
 /** One citation of chosen items, or a sample of everything that the style does. */

@@ -1,5 +1,11 @@
+import type {
+  BibDb,
+  BibItem,
+  BibLineStyle,
+  CslNode,
+  CslObject,
+} from "../../model/citationRecords.ts";
 import { bibDocumentHelper } from "../bibDocumentHelper.ts";
-import type { BibDb, BibItem, BibLineStyle, CslNode, CslObject } from "../types.ts";
 import { citationEngine } from "./citationEngine.ts";
 import { cslHtmlNodeParser } from "./cslHtmlNodeParser.ts";
 

@@ -1,10 +1,10 @@
 import { Component, type ReactNode } from "react";
+import type { BibLineStyle, CslStyleRef } from "../../model/citationRecords.ts";
 import { Button } from "../../ui/Button.tsx";
 import { CheckBox } from "../../ui/CheckBox.tsx";
 import { NumericSlider } from "../../ui/NumericSlider.tsx";
 import { SelectBox } from "../../ui/SelectBox.tsx";
 import { bibLineStyleDefaults } from "../bibDocumentHelper.ts";
-import type { BibLineStyle, CslStyleRef } from "../types.ts";
 import { AddCustomCslDialog } from "./AddCustomCslDialog.tsx";
 import { BibPreview, type BibPreviewProps } from "./BibPreview.tsx";
 import { CslStyleSelect } from "./CslStyleSelect.tsx";

@@ -1,7 +1,7 @@
 import { blockContents } from "../../model/blockContents.ts";
+import type { BibliographyBlock, CiteBlock } from "../../model/citationRecords.ts";
 import type { EditorModel } from "../../model/types.ts";
 import { bibDocumentHelper } from "../bibDocumentHelper.ts";
-import type { BibliographyBlock, CiteBlock } from "../types.ts";
 import { BibRenderer } from "./BibRenderer.ts";
 
 /** Renders a changed bibliography and every citation of it anew. */

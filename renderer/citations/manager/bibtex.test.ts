@@ -2,8 +2,8 @@
 import { expect, test } from "vitest";
 import { docCompositeDefinitions } from "../../doc-composites/docCompositeDefinitions.ts";
 import { mathCompositeDefinitions } from "../../math-composites/mathCompositeDefinitions.ts";
+import type { CslObject } from "../../model/citationRecords.ts";
 import { symbolRegistry } from "../../symbols/symbolRegistry.ts";
-import type { CslObject } from "../types.ts";
 import { readBibtex, readBibtxt } from "./bibtexReader.ts";
 import { bibtexWriter } from "./bibtexWriter.ts";
 import { itemTitles } from "./itemTitles.ts";

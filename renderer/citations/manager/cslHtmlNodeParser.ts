@@ -1,6 +1,4 @@
 import { Options, tokenize } from "linkifyjs";
-import { logService } from "../../model/logService.ts";
-import { bibDocumentHelper } from "../bibDocumentHelper.ts";
 import type {
   BibItem,
   BibLineStyle,
@@ -9,7 +7,9 @@ import type {
   CslStyles,
   CslTag,
   CslTreeNode,
-} from "../types.ts";
+} from "../../model/citationRecords.ts";
+import { logService } from "../../model/logService.ts";
+import { bibDocumentHelper } from "../bibDocumentHelper.ts";
 import type { BibliographyHtmlResult, CitationHtmlResult } from "./citationEngine.ts";
 
 const tags: ReadonlySet<string> = new Set<CslTag>([

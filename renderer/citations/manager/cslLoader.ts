@@ -1,6 +1,6 @@
 import { appEnvironment } from "../../model/appEnvironment.ts";
+import type { CslStyleRef } from "../../model/citationRecords.ts";
 import { httpClient } from "../../services/httpClient.ts";
-import type { CslStyleRef } from "../types.ts";
 import { cslStyles } from "./cslStyles.ts";
 
 interface CachedStyle extends CslStyleRef {

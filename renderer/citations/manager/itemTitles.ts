@@ -1,4 +1,4 @@
-import type { CslName, CslObject } from "../types.ts";
+import type { CslName, CslObject } from "../../model/citationRecords.ts";
 import { otherAuthors } from "./otherAuthors.ts";
 
 const mostNames = 3;

@@ -1,5 +1,5 @@
+import type { BibInputType, BibItem } from "../../model/citationRecords.ts";
 import { bibDocumentHelper } from "../bibDocumentHelper.ts";
-import type { BibInputType, BibItem } from "../types.ts";
 import { missingKey } from "./bibtexReader.ts";
 import { citationFormats } from "./citationFormats.ts";
 import { itemTitles } from "./itemTitles.ts";

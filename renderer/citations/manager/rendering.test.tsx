@@ -1,10 +1,16 @@
 // From items to the trees that documents keep.
 import { expect, test, vi } from "vitest";
+import type {
+  BibDb,
+  BibItem,
+  BibliographyBlock,
+  CiteBlock,
+  CslNode,
+} from "../../model/citationRecords.ts";
 import { cslNodeTextRenderer } from "../../model/cslNodeTextRenderer.ts";
 import { modelFactory } from "../../model/modelFactory.ts";
 import type { CompositeBlock, EditorModel } from "../../model/types.ts";
 import { bibDocumentHelper } from "../bibDocumentHelper.ts";
-import type { BibDb, BibItem, BibliographyBlock, CiteBlock, CslNode } from "../types.ts";
 import { BibRenderer } from "./BibRenderer.ts";
 import { bibAllUpdater } from "./bibAllUpdater.ts";
 import { citationEngine } from "./citationEngine.ts";

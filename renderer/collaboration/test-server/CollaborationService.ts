@@ -89,10 +89,6 @@ export class CollaborationService {
     this.#participants.length = 0;
   }
 
-  endSessions(code: number, reason?: string): void {
-    for (const { peer } of this.#participants) peer?.close(code, reason);
-  }
-
   /** Asks a participant for the document, so that newcomers don't need the old changes. */
   requestDocument(): void {
     const msIdentifiers = this.#changes.slice(-100).map(({ id }) => id);

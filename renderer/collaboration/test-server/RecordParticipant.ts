@@ -1,6 +1,5 @@
-import type { EditingContext } from "../../editor-view/types.ts";
 import { stateOf } from "../../model/editorFixture.ts";
-import type { CursorRoute, EditorModel, EditResult } from "../../model/types.ts";
+import type { CursorRoute, EditingContext, EditorModel, EditResult } from "../../model/types.ts";
 import type { ColEditor } from "../BufferedMathType.ts";
 import { ColResponseHandler, type SessionEvent } from "../ColResponseHandler.ts";
 import { MtStateHandler } from "../MtStateHandler.ts";

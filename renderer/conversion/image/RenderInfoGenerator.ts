@@ -5,7 +5,7 @@ import { whilePainted } from "../../editor-view/paintNearWindow.ts";
 import { tempRenderRunner } from "../../editor-view/tempRenderRunner.ts";
 import type { BatchUpdater, DocZoomContainer, ZoomRect } from "../../editor-view/types.ts";
 import { zoomRectGeometry } from "../../editor-view/zoomRectGeometry.ts";
-import { chartPainter } from "../../plot/charts/chartPainter.ts";
+import { picturesUnderWay } from "../../ui/picturesUnderWay.ts";
 import { drawBox } from "./drawBox.ts";
 import { findMathAreaBounds } from "./mathAreaBounds.ts";
 import { type SvgElement, svgElement } from "./svgElement.ts";
@@ -77,7 +77,7 @@ export class RenderInfoGenerator {
       return isVisible(style) ? [await copyDrawing(node, this.baseRect)] : [];
     }
     if (!(node instanceof HTMLElement)) return [];
-    if (node.matches(".diagram-plotly-layer")) await chartPainter.waitUntilDrawn();
+    if (node.matches(".diagram-plotly-layer")) await picturesUnderWay.waitUntilDrawn();
     const parts = await (isTurned(style) ? this.readTurned(node, style) : this.readElement(node));
     return opacity < 1 && parts.length > 0 ? [svgElement("g", { opacity }, parts)] : parts;
   }

@@ -1,10 +1,9 @@
 import type { ReactNode } from "react";
 import { ArrowPath } from "../../diagram/ArrowPath.tsx";
 import { entityStyles } from "../../diagram/entityStyles.tsx";
+import type { SelectionCarrier } from "../../diagram/SelectionCarrier.ts";
 import { svgPathData } from "../../diagram/svgPathData.ts";
-import type { DiagramBlock, LabelRefMap } from "../../diagram/types.ts";
-import type { SelectionCarrier } from "../../diagram/view/SelectionCarrier.ts";
-import type { EntityPress } from "../../diagram/view/ShapesRegion.tsx";
+import type { DiagramBlock, EntityPress, LabelRefMap } from "../../diagram/types.ts";
 import { measureText } from "../../diagram-shapes/xymatrix/measureText.ts";
 import { drawXyMatrix } from "../../diagram-shapes/xymatrix/xyMatrixDrawing.ts";
 import { xyMatrixService } from "../../diagram-shapes/xymatrix/xyMatrixService.ts";

@@ -1,6 +1,7 @@
 import { beforeAll, describe, expect, test } from "vitest";
 import { at } from "../../diagram/diagramFixture.ts";
 import { diagramOperations } from "../../diagram/diagramOperations.ts";
+import { moveEntitiesByIds } from "../../diagram/entityMoving.ts";
 import type { DiagramBlock, LabelEditorModel } from "../../diagram/types.ts";
 import { mathCompositeDefinitions } from "../../math-composites/mathCompositeDefinitions.ts";
 import { geometry } from "../../model/geometry.ts";
@@ -205,7 +206,7 @@ describe("as a part of a drawing", () => {
     const diagram = square();
     const places = ({ elements }: DiagramBlock) =>
       Object.values(elements).map((label) => (label as LabelEditorModel).shape.data.p);
-    const moved = diagramOperations.moveEntitiesByIds(diagram, ids, at(30, 7)).diagram;
+    const moved = moveEntitiesByIds(diagram, ids, at(30, 7)).diagram;
     expect(places(moved)).toEqual(places(diagram).map((p) => geometry.addPoint(p, at(30, 7))));
     expect(diagramOperations.removeEntitiesAndRelating(moved, ids)).toMatchObject({
       shapes: [],
@@ -237,7 +238,7 @@ describe("as a part of a drawing", () => {
 
   test("a drawing has room for what it has become", () => {
     const diagram = { ...square(), settings: { diagramHeight: 150 } };
-    const far = diagramOperations.moveEntitiesByIds(diagram, ids, at(300, 0)).diagram;
+    const far = moveEntitiesByIds(diagram, ids, at(300, 0)).diagram;
     const edited = edit(xyMatrixService.extract(far, read(far), at(24, 24)), (shape) =>
       xyMatrixEdits.addRow(xyMatrixEdits.addColumn(shape)),
     );

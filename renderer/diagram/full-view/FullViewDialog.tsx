@@ -1,5 +1,4 @@
 import { Component, createRef, type ReactNode } from "react";
-import type { DelayRenderChanges } from "../../editor-view/DelayRenderChangeCapture.ts";
 import type { DocumentInfoComponent, DocumentStatus } from "../../editor-view/types.ts";
 import { scheduler } from "../../model/scheduler.ts";
 import { Button } from "../../ui/Button.tsx";
@@ -15,7 +14,7 @@ interface FullViewDialogProps extends Omit<FullViewEditorProps, "onChange"> {
   /** Tells of the document; without it the document counts as saved. */
   readonly DocumentInfo: DocumentInfoComponent | undefined;
   readonly requestDocSave: () => void;
-  readonly onStore: (block: DiagramBlock, changes: DelayRenderChanges | undefined) => void;
+  readonly onStore: (block: DiagramBlock) => void;
   readonly onClose: () => void;
 }
 
@@ -53,7 +52,7 @@ export class FullViewDialog extends Component<FullViewDialogProps, FullViewDialo
 
   private store(): void {
     const { editor, props } = this;
-    if (editor.current) props.onStore(...editor.current.getCurrentDiagramModel());
+    if (editor.current) props.onStore(editor.current.getCurrentDiagramModel());
   }
 
   private readonly save = (): void => {

@@ -6,7 +6,6 @@ import {
   type ReactElement,
   type ReactNode,
 } from "react";
-import type { DelayRenderChanges } from "../../editor-view/DelayRenderChangeCapture.ts";
 import type { MathEditorProps } from "../../editor-view/editorProps.ts";
 import type { MathEditor } from "../../editor-view/MathEditor.tsx";
 import { idGenerator } from "../../model/idGenerator.ts";
@@ -85,10 +84,8 @@ export class FullViewEditor extends Component<FullViewEditorProps, FullViewEdito
     this.wheelZoom.cancel();
   }
 
-  /** With the sizes of its lines that were measured since the last call. */
-  getCurrentDiagramModel(): readonly [DiagramBlock, DelayRenderChanges | undefined] {
-    const changes = this.editor.current?.handlers.delayRenderHandler?.consumeDelayRenderChanges();
-    return [this.getDiagram() ?? this.props.model, changes];
+  getCurrentDiagramModel(): DiagramBlock {
+    return this.getDiagram() ?? this.props.model;
   }
 
   private getDiagram(): DiagramBlock | undefined {

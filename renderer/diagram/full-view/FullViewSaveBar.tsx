@@ -1,11 +1,11 @@
 import { Component, type ReactNode } from "react";
 import type { DocumentStatus } from "../../editor-view/types.ts";
 import { appEnvironment } from "../../model/appEnvironment.ts";
-import { type KeyInfo, keydownStack } from "../../model/keydownStack.ts";
 import { Button } from "../../ui/Button.tsx";
 import { ConfirmDialog } from "../../ui/ConfirmDialog.tsx";
 import { DialogActions } from "../../ui/DialogActions.tsx";
 import { DialogStatus } from "../../ui/DialogStatus.tsx";
+import { type KeyInfo, keydownStack } from "../../ui/keydownStack.ts";
 import { modalService } from "../../ui/modalService.tsx";
 
 interface FullViewSaveBarProps {

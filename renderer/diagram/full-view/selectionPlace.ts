@@ -7,9 +7,9 @@ import { entityUpdater } from "../entityUpdater.ts";
 import { labelEditorOps, withPlacement } from "../labelEditorOps.ts";
 import { linePointEditing } from "../linePointEditing.ts";
 import { getLinePoints } from "../linePoints.ts";
+import type { SelectionCarrier } from "../SelectionCarrier.ts";
+import { frameSelection, getGroupBoxRect } from "../selectionTransforms.ts";
 import type { DiagramBlock, DiagramEntity, LabelRefMap } from "../types.ts";
-import type { SelectionCarrier } from "../view/SelectionCarrier.ts";
-import { frameSelection, getGroupBoxRect } from "../view/selectionTransforms.ts";
 
 /** Where the selection stands in its diagram, and how large it is where it has a size. */
 export interface SelectionPlace extends Point {

@@ -6,9 +6,14 @@ import { geometry } from "../../model/geometry.ts";
 import { ArrowPath, type ArrowPathData } from "../ArrowPath.tsx";
 import { connectionPathService } from "../connectionPathService.ts";
 import { entityStyleInfo } from "../entityStyleInfo.ts";
-import type { ConnectionPath, DiagramBlock, LabelRefMap, StyleIdContext } from "../types.ts";
-import type { SelectionCarrier } from "./SelectionCarrier.ts";
-import type { EntityPress } from "./ShapesRegion.tsx";
+import type { SelectionCarrier } from "../SelectionCarrier.ts";
+import type {
+  ConnectionPath,
+  DiagramBlock,
+  EntityPress,
+  LabelRefMap,
+  StyleIdContext,
+} from "../types.ts";
 
 interface ConnectionsLayerProps {
   readonly data: DiagramBlock;

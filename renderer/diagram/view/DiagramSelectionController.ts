@@ -1,8 +1,8 @@
 import { idGenerator } from "../../model/idGenerator.ts";
 import type { ControlSelectedInfo, CursorRoute } from "../../model/types.ts";
 import { findSelectableId } from "../diagramSelection.ts";
+import { type RemoteDiagramSelection, SelectionCarrier } from "../SelectionCarrier.ts";
 import type { DiagramBlock, SubSelection } from "../types.ts";
-import { type RemoteDiagramSelection, SelectionCarrier } from "./SelectionCarrier.ts";
 
 /** The view of the diagram. The selection itself is part of the document's. */
 interface SelectionHost {

@@ -36,16 +36,20 @@ import type {
   ShapeEntity,
 } from "../types.ts";
 import "./diagram.css";
-import {
-  type BooleanOperation,
-  CombineUnsupportedError,
-  combineShapes,
-} from "./booleanOperations.ts";
+import type { BooleanOperation } from "../types.ts";
+import { CombineUnsupportedError, combineShapes } from "./booleanOperations.ts";
 import { DiagramSelectionController } from "./DiagramSelectionController.ts";
 import { isActionAllowed, runMenuRequest } from "./diagramMenu.ts";
 import { createImageShape, uploadImageShape } from "./imageShapes.ts";
 import type { PaletteEntry } from "./shapePalettes.ts";
 import "./elements.ts";
+import type { RemoteDiagramSelection, SelectionCarrier } from "../SelectionCarrier.ts";
+import {
+  frameSelection,
+  getGroupBoxRect,
+  putBack,
+  type TransformedEntities,
+} from "../selectionTransforms.ts";
 import { type EntityMove, moveStep, prepareMove } from "./entityMove.ts";
 import { findCenterForLabel, moveToFreePlace, type NewEntity } from "./freePlace.ts";
 import { addGuide, type GuideAxis } from "./GuidesLayer.tsx";
@@ -57,13 +61,6 @@ import {
   newEntities,
 } from "./newEntities.ts";
 import type { FigureInsertion } from "./ScientificFiguresButton.tsx";
-import type { RemoteDiagramSelection, SelectionCarrier } from "./SelectionCarrier.ts";
-import {
-  frameSelection,
-  getGroupBoxRect,
-  putBack,
-  type TransformedEntities,
-} from "./selectionTransforms.ts";
 
 export interface DiagramViewState {
   /** What a drag has made of the diagram so far. Its end hands it to the document. */

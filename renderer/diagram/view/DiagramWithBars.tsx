@@ -132,9 +132,7 @@ export abstract class DiagramWithBars extends DiagramViewBase {
         requestDocSave={editor.requestSave}
         onUserSettingsChange={editor.onUserSettingsChange}
         onMtColEvent={editor.raiseMtColEvent}
-        onStore={(block, cacheMapToMerge) =>
-          this.raiseDataChanged(block, undefined, { cacheMapToMerge, focusAcquired: true })
-        }
+        onStore={(block) => this.raiseDataChanged(block, undefined, { focusAcquired: true })}
         onClose={this.closeFullView}
       />
     );

@@ -17,10 +17,9 @@ import {
   scientificLabelPrefix,
 } from "../../figures/ScientificLabelManager.ts";
 import { EditorContext } from "../../symbols/EditorContext.ts";
-import type { DiagramBlock, DiagramEntity } from "../types.ts";
+import type { DiagramBlock, DiagramEntity, EntityPress } from "../types.ts";
 import { LabelArea } from "./LabelArea.tsx";
 import { LabelEditor, type LabelEditorProps } from "./LabelEditor.tsx";
-import type { EntityPress } from "./ShapesRegion.tsx";
 
 interface FigureLabelsProps
   extends Pick<

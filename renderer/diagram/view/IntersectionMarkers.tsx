@@ -5,8 +5,7 @@ import { entitySettings } from "../entitySettings.ts";
 import { entityStyleInfo } from "../entityStyleInfo.ts";
 import { findIntersectionPoints, getIntersectionMarker } from "../intersectionMarkers.ts";
 import { svgPathData } from "../svgPathData.ts";
-import type { IntersectionsRecord, ShapeEntity, StyleIdContext } from "../types.ts";
-import type { EntityPress } from "./ShapesRegion.tsx";
+import type { EntityPress, IntersectionsRecord, ShapeEntity, StyleIdContext } from "../types.ts";
 
 interface IntersectionMarkersProps {
   readonly intersections: IntersectionsRecord;

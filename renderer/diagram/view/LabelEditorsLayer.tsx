@@ -2,9 +2,9 @@ import type { ReactNode } from "react";
 import type { CursorRoute } from "../../model/types.ts";
 import { diagramEditorKeys } from "../diagramEditorKeys.ts";
 import { isOwnedEditorId } from "../diagramNeighbours.ts";
+import type { SelectionCarrier } from "../SelectionCarrier.ts";
 import type { DiagramBlock } from "../types.ts";
 import { LabelEditor, type LabelEditorProps } from "./LabelEditor.tsx";
-import type { SelectionCarrier } from "./SelectionCarrier.ts";
 
 interface LabelEditorsLayerProps
   extends Omit<

@@ -8,19 +8,18 @@ import { compositeShapeRegistry } from "../compositeShapeRegistry.ts";
 import { entityClassifier } from "../entityClassifier.ts";
 import { entityStyleInfo } from "../entityStyleInfo.ts";
 import { polygonRenderer } from "../polygonRenderer.tsx";
+import type { SelectionCarrier } from "../SelectionCarrier.ts";
 import type {
   ArrowEntity,
   CompositeShapeEntity,
   DiagramEntity,
+  EntityPress,
   GroupMember,
   PolygonEntity,
   ShapeEntity,
   StyleIdContext,
   SubSelection,
 } from "../types.ts";
-import type { SelectionCarrier } from "./SelectionCarrier.ts";
-
-export type EntityPress = (event: MouseEvent | TouchEvent, entity: DiagramEntity) => void;
 
 interface ShapesRegionProps {
   readonly shapes: readonly ShapeEntity[];

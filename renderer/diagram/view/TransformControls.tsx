@@ -11,11 +11,6 @@ import { diagramPlacement } from "../diagramPlacement.ts";
 import { entityClassifier } from "../entityClassifier.ts";
 import { guideDetector } from "../guideDetector.ts";
 import { openLabelAt } from "../labelCovers.ts";
-import { snapPointDetector } from "../snapPointDetector.ts";
-import type { DiagramBlock, DiagramEntity } from "../types.ts";
-import { ControlHandle, type HandlePress } from "./ControlHandle.tsx";
-import type { ControlsContext } from "./controlsContext.ts";
-import { DragHandle } from "./DragHandle.tsx";
 import {
   type FramedEntities,
   fitIntoFrame,
@@ -23,7 +18,12 @@ import {
   rotateFramed,
   skewFramed,
   type TransformedEntities,
-} from "./selectionTransforms.ts";
+} from "../selectionTransforms.ts";
+import { snapPointDetector } from "../snapPointDetector.ts";
+import type { DiagramBlock, DiagramEntity } from "../types.ts";
+import { ControlHandle, type HandlePress } from "./ControlHandle.tsx";
+import type { ControlsContext } from "./controlsContext.ts";
+import { DragHandle } from "./DragHandle.tsx";
 
 interface TransformControlsProps {
   readonly context: ControlsContext;

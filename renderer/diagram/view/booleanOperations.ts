@@ -10,9 +10,13 @@ import { freeLabels } from "../grouping.ts";
 import { linkedEntities } from "../linkedEntities.ts";
 import { loadPathEngine, type PathItem } from "../pathEngine.ts";
 import { pathVisitor } from "../pathVisitor.ts";
-import type { DiagramBlock, EntityStyle, PathJson, ShapeEntity } from "../types.ts";
-
-export type BooleanOperation = "unite" | "intersect" | "subtract" | "exclude" | "divide";
+import type {
+  BooleanOperation,
+  DiagramBlock,
+  EntityStyle,
+  PathJson,
+  ShapeEntity,
+} from "../types.ts";
 
 /** Lines, pictures and plots have no outline that could be combined. */
 export class CombineUnsupportedError extends Error {}

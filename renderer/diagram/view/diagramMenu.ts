@@ -6,16 +6,16 @@ import { isXyMatrix } from "../diagramNeighbours.ts";
 import { alignEntities, type DistributionName } from "../entityArranging.ts";
 import { entityClassifier } from "../entityClassifier.ts";
 import { group, ungroup } from "../grouping.ts";
-import type { DiagramBlock, LabelRefMap } from "../types.ts";
-import { zOrderArranger } from "../zOrderArranger.ts";
-import type { SelectionCarrier } from "./SelectionCarrier.ts";
+import type { SelectionCarrier } from "../SelectionCarrier.ts";
 import {
   frameSelection,
   getGroupBoxRect,
   putBack,
   type RotateFlipRequest,
   transformByRequest,
-} from "./selectionTransforms.ts";
+} from "../selectionTransforms.ts";
+import type { DiagramBlock, LabelRefMap } from "../types.ts";
+import { zOrderArranger } from "../zOrderArranger.ts";
 
 type MenuResult =
   | {

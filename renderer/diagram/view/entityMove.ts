@@ -7,8 +7,8 @@ import { entityBounds } from "../entityBounds.ts";
 import { entityClassifier } from "../entityClassifier.ts";
 import { type MoveResult, moveEntities } from "../entityMoving.ts";
 import { entitySettings } from "../entitySettings.ts";
+import { SelectionCarrier } from "../SelectionCarrier.ts";
 import type { DiagramBlock, DiagramEntity, LabelRefMap, ShapeEntity, ZoomInfo } from "../types.ts";
-import { SelectionCarrier } from "./SelectionCarrier.ts";
 
 /** A drag of the selection. Each step is computed anew from how everything stood before it. */
 export interface EntityMove {

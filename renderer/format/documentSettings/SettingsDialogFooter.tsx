@@ -3,7 +3,7 @@ import { DialogActions } from "../../ui/DialogActions.tsx";
 import { DialogStatus } from "../../ui/DialogStatus.tsx";
 import { MenuButton } from "../../ui/MenuButton.tsx";
 import type { MenuItem } from "../../ui/MenuList.tsx";
-import "./documentSettings.css";
+import "./SettingsDialogFooter.css";
 
 /** The second one also makes the settings those of new documents. */
 export type SettingsSaveAction = "default" | "save-set-as-default";

@@ -4,6 +4,7 @@ import { logService } from "../../model/logService.ts";
 import { scheduler } from "../../model/scheduler.ts";
 import type { ShapeRect } from "../../model/types.ts";
 import "./charts.css";
+import { picturesUnderWay } from "../../ui/picturesUnderWay.ts";
 import type { ChartFigure } from "./chartFigure.ts";
 import { chartPainter } from "./chartPainter.ts";
 
@@ -47,7 +48,7 @@ export class ChartPicture extends Component<ChartPictureProps, ChartPictureState
   }
 
   private refresh(): void {
-    if (!this.isPainting && this.isStale()) chartPainter.track(this.paint());
+    if (!this.isPainting && this.isStale()) picturesUnderWay.track(this.paint());
   }
 
   private isStale(): boolean {

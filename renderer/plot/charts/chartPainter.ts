@@ -3,7 +3,6 @@ import type { ChartFigure } from "./chartFigure.ts";
 import { chartFigure } from "./chartFigure.ts";
 import { loadChartEngine } from "./loadChartEngine.ts";
 
-const running = new Set<Promise<unknown>>();
 // The engine draws all pictures of 3D scenes on one surface, so they are made in turn.
 let lastPicture: Promise<unknown> = Promise.resolve();
 
@@ -22,17 +21,5 @@ export const chartPainter = {
     const picture = lastPicture.then(draw, draw);
     lastPicture = picture;
     return picture;
-  },
-
-  /** Work that ends with a picture in the page. */
-  track(work: Promise<unknown>): void {
-    const forget = () => running.delete(work);
-    running.add(work);
-    work.then(forget, forget);
-  },
-
-  /** Once every chart shows what it should; for printing and the like. */
-  async waitUntilDrawn(): Promise<void> {
-    while (running.size > 0) await Promise.allSettled(running);
   },
 };

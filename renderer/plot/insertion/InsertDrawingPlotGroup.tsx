@@ -1,6 +1,6 @@
 import { Component, createRef, type MouseEvent, type ReactNode } from "react";
-import { type KeyInfo, keydownStack } from "../../model/keydownStack.ts";
 import { classNames } from "../../ui/classNames.ts";
+import { type KeyInfo, keydownStack } from "../../ui/keydownStack.ts";
 import { onPressOutside } from "../../ui/onPressOutside.ts";
 import { getPlotKinds, PlotKindIcon } from "./plotKinds.tsx";
 import type { DrawingKind } from "./types.ts";

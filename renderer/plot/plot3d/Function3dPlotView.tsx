@@ -3,8 +3,8 @@ import { logService } from "../../model/logService.ts";
 import { scheduler } from "../../model/scheduler.ts";
 import type { WorkerRpcResult } from "../../model/WorkerRpcClient.ts";
 import { batchedUpdates } from "../../ui/batchedUpdates.ts";
+import { picturesUnderWay } from "../../ui/picturesUnderWay.ts";
 import type { ChartFigure } from "../charts/chartFigure.ts";
-import { chartPainter } from "../charts/chartPainter.ts";
 import type { ChartTrace, Function3dPlot } from "../charts/types.ts";
 import { editorModelToExpression, editorModelToPlainText } from "../editorModelToExpression.ts";
 import { PlotWorkerClient } from "../worker/PlotWorkerClient.ts";
@@ -55,7 +55,7 @@ export class Function3dPlotView extends Component<
   }
 
   private readonly requestPlot = (): void =>
-    chartPainter.track(this.sample().catch((error) => logService.warn(error)));
+    picturesUnderWay.track(this.sample().catch((error) => logService.warn(error)));
 
   private async sample(): Promise<void> {
     const items = this.props.plotlyData.expressions.filter(({ hidden }) => !hidden).map(toRequest);

@@ -1,4 +1,3 @@
-import { downloadFile } from "../../conversion/downloadFile.ts";
 import { asyncUtils } from "../../model/asyncUtils.ts";
 import { resourceTraverser } from "../../model/resourceTraverser.ts";
 import { parseFromSavedModel, stringifyForSave } from "../../model/savedDocument.ts";
@@ -7,6 +6,7 @@ import { welcomeDocumentName } from "../../model/welcomeDocument.ts";
 import { anonymousPageStorage } from "../../services/anonymousPageStorage.ts";
 import { httpClient } from "../../services/httpClient.ts";
 import { imageUrlResolver } from "../../services/imageUrlResolver.ts";
+import { downloadFile } from "../../ui/downloadFile.ts";
 import { type PackedFile, writeZip } from "../writeZip.ts";
 
 /** What the online store gives of the chosen part of the tree. */

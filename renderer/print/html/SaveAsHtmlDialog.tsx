@@ -1,9 +1,9 @@
 import { Component, type ReactNode } from "react";
-import { downloadFile } from "../../conversion/downloadFile.ts";
 import type { MathEditor } from "../../editor-view/MathEditor.tsx";
 import { logService } from "../../model/logService.ts";
 import { CheckBox } from "../../ui/CheckBox.tsx";
 import { DialogFrame } from "../../ui/DialogFrame.tsx";
+import { downloadFile } from "../../ui/downloadFile.ts";
 import { modalService } from "../../ui/modalService.tsx";
 import { saveAsHtmlRunner } from "./saveAsHtmlRunner.ts";
 

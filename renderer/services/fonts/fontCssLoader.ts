@@ -1,4 +1,5 @@
 // Loads font faces and waits until they render: a page laid out before that would be measured wrong.
+// None is loaded ahead: each that comes has the browser lay out all that is open anew.
 
 import { logService } from "../../model/logService.ts";
 import { getMathFontFamily } from "../../model/mathFontFamilies.ts";
@@ -10,7 +11,6 @@ import type { FontsAnalysis } from "./fontsAnalyzer.ts";
 import { type FontParsedInfo, fontsInfo } from "./fontsInfo.ts";
 
 const loadFontTimeout = 15_000;
-const earlyLoadingDelay = 4500;
 /** Without U and V, which some calligraphic faces lack. */
 const mathCalCharToTest = "ABCDEFGHIJKLMNOPQRSTXYZW";
 
@@ -40,26 +40,6 @@ export const fontCssLoader = {
     } finally {
       loadingFamilies.delete(family);
     }
-  },
-
-  /** Warms the common families; a family that fails is tried again when a document needs it. */
-  async loadAllFonts(): Promise<void> {
-    const missing = await missingFontFamilies();
-    const families = fontsInfo.getAllFontsInfoNeedToDownload();
-    await Promise.allSettled(
-      families
-        .filter(([family]) => !missing.has(family))
-        .map(async ([family, faces]) => {
-          await Promise.all(faces.map(loadFace));
-          loadedSet.add(family);
-        }),
-    );
-  },
-
-  /** Called once by the page entry. */
-  scheduleEarlyLoading(): void {
-    if (location.href.includes("-suppress-font-preload-")) return;
-    setTimeout(() => fontCssLoader.loadAllFonts().catch(() => {}), earlyLoadingDelay);
   },
 };
 

@@ -4,7 +4,6 @@ import { logService } from "../../model/logService.ts";
 import type { FontData, FontDataLoader } from "../../model/mathFontsDataHolder.ts";
 import { staticAssets } from "../../model/staticAssets.ts";
 import { missingFontFamilies } from "./fontAvailability.ts";
-import type { FontsAnalysis } from "./fontsAnalyzer.ts";
 import { fontsInfo } from "./fontsInfo.ts";
 
 interface LoadedFamily {
@@ -21,8 +20,6 @@ export const fontsDataLoader = {
     if (!fontsInfo.isFontLoadable(name)) return undefined;
     return findFace(name, isBold, isItalic);
   },
-  loadFontsData: (analysis: FontsAnalysis) =>
-    fontsDataLoader.loadFontsDataFromFamilyNames([...analysis.foundFontFamilies]),
   async loadFontsDataFromFamilyNames(
     names: readonly string[],
   ): Promise<ReadonlyMap<string, FontData>> {

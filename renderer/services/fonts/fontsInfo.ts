@@ -97,18 +97,6 @@ const mathFamilies = [
   "Sans",
 ];
 
-const familiesToPreload = [
-  "Computer Modern Sans",
-  "Computer Modern Serif",
-  "Computer Modern Typewriter",
-  "Thicker Computer Modern Serif",
-  "LatinModern",
-  "Sans",
-  "ThickerLm",
-  ...systemFonts.values(),
-  "Cousine",
-];
-
 export const fontsInfo = {
   parseFontInfo,
   isFontLoadable: (name: string): boolean => isShipped(parseFontInfo(name)),
@@ -174,8 +162,6 @@ export const fontsInfo = {
     const folder = assetFolder(family);
     return folder && `${folder}glyphs.json`;
   },
-
-  getAllFontsInfoNeedToDownload: () => familiesToPreload.map(fontsInfo.fetchFontInfoOfFamily),
 } satisfies FontCatalogue & Record<string, unknown>;
 
 function parseFontInfo(name: string): FontParsedInfo {

@@ -1,6 +1,7 @@
 import { type KeyboardEvent, useState } from "react";
+import type { HotkeyInfo } from "../../model/types.ts";
 import { TextInput } from "../../ui/formParts.tsx";
-import { type HotkeyInfo, hotkeys } from "../../ui/hotkeys.ts";
+import { hotkeys } from "../../ui/hotkeys.ts";
 
 interface HotkeyInputProps {
   readonly id?: string;

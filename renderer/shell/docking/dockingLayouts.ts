@@ -69,7 +69,6 @@ export const dockingLayouts = {
     },
   } as DockingLayout,
 
-  resolveDockType,
   buildContainerFromType,
 
   swithDockType(type: DockType, layout: DockingLayout): DockingLayout {

@@ -1,8 +1,8 @@
 import { Component, createRef, type ReactNode } from "react";
 import { MathEditor } from "../../editor-view/MathEditor.tsx";
-import { type KeyInfo, keydownStack } from "../../model/keydownStack.ts";
 import { Button } from "../../ui/Button.tsx";
 import { FocusTrap } from "../../ui/FocusTrap.ts";
+import { type KeyInfo, keydownStack } from "../../ui/keydownStack.ts";
 import "./quickStart.css";
 import { createQuickStartSteps } from "./quickStartSteps.tsx";
 

@@ -4,8 +4,6 @@ import type { AppState, DocTab } from "./types.ts";
 
 /** What the views read of the state, under the names they speak of it. */
 export const documentStateSelectors = {
-  tree: (state: AppState) => state.documents.tree,
-  sharedTree: (state: AppState) => state.documents.sharedTree,
   docTabs: (state: AppState) => state.documents.docTabs,
   selectedId: (state: AppState) => state.documents.docTabs.selectedId,
   activeTab: (state: AppState): DocTab | undefined => docTabsState.findActiveTab(state.documents),
@@ -14,13 +12,9 @@ export const documentStateSelectors = {
   anyUnsavedDoc: (state: AppState): boolean =>
     state.documents.docTabs.tabs.some((tab) => tab.isSaving || tab.saveStatus !== "saved"),
 
-  sidebarWidth: (state: AppState) => state.sidebar.width,
   itemsBarHidden: (state: AppState) => !!state.user.settings.hideQuickToolBar,
 
-  user: (state: AppState) => state.user,
   isAnonymous: (state: AppState) => state.user.isAnonymous,
-  displayName: (state: AppState) => state.user.displayName,
-  isQuickStartRead: (state: AppState) => !!state.user.settings.isQuickStartRead,
   hasClassroomInfo: (state: AppState) => !!state.user.ltiInfo,
   classroomRole(state: AppState): "none" | "instructor" | "student" {
     const { ltiInfo } = state.user;
@@ -29,7 +23,6 @@ export const documentStateSelectors = {
   },
 
   isInitialized: (state: AppState) => !!state.common.isInitialized,
-  networkStatus: (state: AppState) => state.common.networkStatus,
 
   /** The directory whose sharing dialog is asked for, with what the dialog shows of it. */
   selectShareRequestDirectory(state: AppState) {

@@ -1,6 +1,6 @@
 import { Component, type KeyboardEvent, type ReactNode } from "react";
-import type { UserShortcut } from "../../editor-view/types.ts";
 import { graphemeText } from "../../model/graphemeText.ts";
+import type { UserShortcut } from "../../model/types.ts";
 import { TextInput } from "../../ui/formParts.tsx";
 import { hotkeyLabel } from "../../ui/hotkeyLabel.ts";
 import { hotkeys } from "../../ui/hotkeys.ts";

@@ -1,9 +1,9 @@
 import { Component, createRef, type ReactNode } from "react";
-import type { UserShortcut } from "../../editor-view/types.ts";
 import { logService } from "../../model/logService.ts";
 import { modelFactory } from "../../model/modelFactory.ts";
 import { scheduler } from "../../model/scheduler.ts";
 import type { GeneralSettings } from "../../model/storeTypes.ts";
+import type { UserShortcut } from "../../model/types.ts";
 import { Button } from "../../ui/Button.tsx";
 import { DialogFrame } from "../../ui/DialogFrame.tsx";
 import { Icon } from "../../ui/icons.tsx";

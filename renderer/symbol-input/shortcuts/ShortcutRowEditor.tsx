@@ -1,8 +1,7 @@
 import { Component, createRef, type ReactNode } from "react";
-import type { UserShortcut } from "../../editor-view/types.ts";
 import { createShortcutMatcher } from "../../model/shortcutMatcher.ts";
 import type { GeneralSettings } from "../../model/storeTypes.ts";
-import type { LineModel } from "../../model/types.ts";
+import type { LineModel, UserShortcut } from "../../model/types.ts";
 import { Button } from "../../ui/Button.tsx";
 import { Icon } from "../../ui/icons.tsx";
 import { ShortcutContentDialog } from "./ShortcutContentDialog.tsx";

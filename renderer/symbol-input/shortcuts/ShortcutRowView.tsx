@@ -1,7 +1,6 @@
 import { memo, useMemo } from "react";
 import { MathEditor } from "../../editor-view/MathEditor.tsx";
-import type { UserShortcut } from "../../editor-view/types.ts";
-import type { LineModel } from "../../model/types.ts";
+import type { LineModel, UserShortcut } from "../../model/types.ts";
 import { Button } from "../../ui/Button.tsx";
 import { hotkeyLabel } from "../../ui/hotkeyLabel.ts";
 import { hotkeys } from "../../ui/hotkeys.ts";

@@ -57,8 +57,7 @@ export abstract class MeasuredDrawing<Props extends MeasuredDrawingProps, Root e
 
   /** Measures without waiting for the batch, and draws anew when something changed. */
   invalidateDrawing(): void {
-    const { fixedContextHandler } = this.props;
-    fixedContextHandler.getRenderingContext().nextCycleIfRequired(this.updateDrawing);
+    this.updateDrawing();
   }
 
   protected readonly updateDrawing = (): void => {

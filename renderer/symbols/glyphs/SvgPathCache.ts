@@ -1,20 +1,15 @@
 // Paths by height and font size. The whole cache is emptied a while after its first entry came in:
 // a drag or a zoom asks for many sizes that nobody needs again.
 export class SvgPathCache<Paths> {
-  readonly timeoutTime: number;
   #entries = new Map<number, Map<number, Paths>>();
   #timer: ReturnType<typeof setTimeout> | undefined;
-
-  constructor(timeoutTime = 5000) {
-    this.timeoutTime = timeoutTime;
-  }
 
   get(height: number, fontSize: number): Paths | undefined {
     return this.#entries.get(height)?.get(fontSize);
   }
 
   set(height: number, fontSize: number, paths: Paths): void {
-    this.#timer ??= setTimeout(() => this.#clear(), this.timeoutTime);
+    this.#timer ??= setTimeout(() => this.#clear(), 5000);
     const bySize = this.#entries.get(height) ?? new Map<number, Paths>();
     this.#entries.set(height, bySize.set(fontSize, paths));
   }

@@ -12,8 +12,6 @@ export interface DisplayOperatorGlyph {
   readonly scale: number;
   readonly widthEm: number;
   readonly axisEm: number;
-  readonly sideGapEm: number;
-  readonly italicCorrectionEm: number;
   /** 1 means the glyph at its design size. */
   readonly glyphScale: number;
 }
@@ -62,10 +60,6 @@ export function resolveDisplayOperatorGlyph(
     scale,
     widthEm: glyph.width * scale,
     axisEm: source.axisHeight / source.unitsPerEm + (axisOffset ?? 0),
-    sideGapEm:
-      (isIntegral ? undefined : sizes.largeOperatorSideGapEm) ??
-      source.spaceAfterScript / source.unitsPerEm,
-    italicCorrectionEm: (glyph.italicCorrection ?? 0) * scale,
     glyphScale: scale * source.unitsPerEm,
   };
 }

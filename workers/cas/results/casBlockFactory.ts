@@ -51,7 +51,6 @@ export const casBlockFactory = {
 
   style,
 
-  combineBlocks,
   joinBlocks,
   wrapBetweenBrackets: (
     blocks: Blocks,

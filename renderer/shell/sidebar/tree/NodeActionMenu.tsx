@@ -1,10 +1,10 @@
 import { Component, createRef, type FocusEvent, type SyntheticEvent } from "react";
 import { createPortal } from "react-dom";
 import { appEnvironment } from "../../../model/appEnvironment.ts";
-import { type KeyInfo, keydownStack } from "../../../model/keydownStack.ts";
 import { scheduler } from "../../../model/scheduler.ts";
 import { getElementRect } from "../../../ui/elementGeometry.ts";
 import { focusHistory } from "../../../ui/focusHistory.ts";
+import { type KeyInfo, keydownStack } from "../../../ui/keydownStack.ts";
 import { MenuList } from "../../../ui/MenuList.tsx";
 import { SidebarIcon } from "../../../ui/sidebarIcons.tsx";
 import type { ActionItem, TreeCommand } from "./sidebarActionItems.tsx";

@@ -21,7 +21,6 @@ export function createSheetServices(): FixedContextHandler {
         queue.set(instance, command);
       },
     }),
-    getRenderingContext: () => ({ nextCycleIfRequired: (run: () => void) => run() }),
     getMtFuncs: () => ({ getDocZoomContainer: () => ({ zoomRatio: 1 }) }),
   };
   return services as unknown as FixedContextHandler;

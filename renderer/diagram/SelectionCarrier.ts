@@ -1,15 +1,14 @@
-import type { CursorRoute } from "../../model/types.ts";
-import { entityClassifier } from "../entityClassifier.ts";
-import { clampPointIndex } from "../linePoints.ts";
-import { linkedEntities } from "../linkedEntities.ts";
+import type { CursorRoute } from "../model/types.ts";
+import { entityClassifier } from "./entityClassifier.ts";
+import { clampPointIndex } from "./linePoints.ts";
+import { linkedEntities } from "./linkedEntities.ts";
 import type {
   DiagramBlock,
   DiagramEntity,
   GroupEntity,
   SelectionFlags,
-  ShapeEntity,
   SubSelection,
-} from "../types.ts";
+} from "./types.ts";
 
 /** What another person has selected. */
 export interface RemoteDiagramSelection {
@@ -63,12 +62,6 @@ export class SelectionCarrier {
   getSubSelection = (): SubSelection | undefined => this.subSelection;
 
   singleEntity = (): DiagramEntity | undefined => (this.ids.size === 1 ? this.first : undefined);
-  singleShape(): ShapeEntity | undefined {
-    const entity = this.singleEntity();
-    return entity && (entityClassifier.isGeneralShape(entity) || isGroup(entity))
-      ? entity
-      : undefined;
-  }
   singleEditorId(): string | undefined {
     const entity = this.singleEntity();
     return entity && entityClassifier.isDiagramEditor(entity) ? entity.id : undefined;

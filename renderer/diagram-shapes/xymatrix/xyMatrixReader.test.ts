@@ -1,14 +1,21 @@
 import { beforeAll, describe, expect, test } from "vitest";
-import type { DiagramBlock } from "../diagram/types.ts";
-import { getOwnedEditorIds } from "../diagram-shapes/xymatrix/ownedEditors.ts";
-import type { XyMatrixShape } from "../diagram-shapes/xymatrix/types.ts";
-import { xyMatrixService } from "../diagram-shapes/xymatrix/xyMatrixService.ts";
-import { docCompositeDefinitions } from "../doc-composites/docCompositeDefinitions.ts";
-import { mathCompositeDefinitions } from "../math-composites/mathCompositeDefinitions.ts";
-import { symbolRegistry } from "../symbols/symbolRegistry.ts";
-import { LatexParser } from "./LatexParser.ts";
+import { LatexParser } from "../../conversion/LatexParser.ts";
+import type { DiagramBlock } from "../../diagram/types.ts";
+import { docCompositeDefinitions } from "../../doc-composites/docCompositeDefinitions.ts";
+import { mathCompositeDefinitions } from "../../math-composites/mathCompositeDefinitions.ts";
+import { symbolRegistry } from "../../symbols/symbolRegistry.ts";
+import { getOwnedEditorIds } from "./ownedEditors.ts";
+import type { XyMatrixShape } from "./types.ts";
+import { readXyMatrix } from "./xyMatrixReader.ts";
+import { xyMatrixService } from "./xyMatrixService.ts";
 
-beforeAll(() => symbolRegistry.initAll([...mathCompositeDefinitions, ...docCompositeDefinitions]));
+beforeAll(() =>
+  symbolRegistry.initAll([
+    ...mathCompositeDefinitions,
+    ...docCompositeDefinitions,
+    { getSymbolInfo: () => ({ names: ["\\diagram"] }), readLatex: readXyMatrix },
+  ]),
+);
 
 const parse = (text: string) => new LatexParser().parse(text);
 

@@ -1,4 +1,4 @@
-import type { EditorModel, TableRuleLine } from "./types.ts";
+import type { EditorModel, TableRuleLine } from "../model/types.ts";
 
 export type ColumnAlign = "left" | "center" | "right";
 type Rule = TableRuleLine | null | undefined;

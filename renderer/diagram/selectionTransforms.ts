@@ -1,7 +1,7 @@
-import { geometry } from "../../model/geometry.ts";
-import type { Point, ShapeRect } from "../../model/types.ts";
-import { anchorGeometry } from "../anchorGeometry.ts";
-import { entityClassifier } from "../entityClassifier.ts";
+import { geometry } from "../model/geometry.ts";
+import type { Point, ShapeRect } from "../model/types.ts";
+import { anchorGeometry } from "./anchorGeometry.ts";
+import { entityClassifier } from "./entityClassifier.ts";
 import {
   type EntityTransformResult,
   groupTransform,
@@ -9,18 +9,18 @@ import {
   scaleEntities,
   skewEntities,
   untransformedGroupRect,
-} from "../entityTransforms.ts";
-import { entityUpdater } from "../entityUpdater.ts";
-import { labelEditorOps, withPlacement } from "../labelEditorOps.ts";
-import { rectTransforms } from "../rectTransforms.ts";
+} from "./entityTransforms.ts";
+import { entityUpdater } from "./entityUpdater.ts";
+import { labelEditorOps, withPlacement } from "./labelEditorOps.ts";
+import { rectTransforms } from "./rectTransforms.ts";
+import type { SelectionCarrier } from "./SelectionCarrier.ts";
 import type {
   DiagramBlock,
   DiagramEntity,
   GroupMember,
   LabelEditorModel,
   LabelRefMap,
-} from "../types.ts";
-import type { SelectionCarrier } from "./SelectionCarrier.ts";
+} from "./types.ts";
 
 /** Entities and the frame they stand in. A group keeps its turned frame; others begin upright. */
 export interface FramedEntities {

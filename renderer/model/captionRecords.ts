@@ -1,4 +1,4 @@
-import type { BlockStyle, CompositeBlock } from "../model/types.ts";
+import type { BlockStyle, CompositeBlock } from "./types.ts";
 
 /** What one caption does otherwise than the captions of its kind. */
 export interface CaptionInfo {

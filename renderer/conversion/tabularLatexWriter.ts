@@ -1,5 +1,5 @@
+import { debugHook } from "../model/debugHook.ts";
 import type { ConvertOptions, LatexWriter } from "../symbols/types.ts";
-import { debugHook } from "./debugHook.ts";
 import type {
   CellColumnOptions,
   CellData,

@@ -1,6 +1,10 @@
-import type { DiagramBlock, LabelEditorModel, ShapeEntity } from "../diagram/types.ts";
-import { arrowStyles } from "../diagram-shapes/xymatrix/arrowStyles.ts";
-import { getEditorLatex } from "../diagram-shapes/xymatrix/editorLatex.ts";
+import type { DiagramBlock, LabelEditorModel, ShapeEntity } from "../../diagram/types.ts";
+import { idGenerator } from "../../model/idGenerator.ts";
+import { modelFactory } from "../../model/modelFactory.ts";
+import type { LineModel, Mutable } from "../../model/types.ts";
+import type { FormulaReader, LatexInput } from "../../symbols/types.ts";
+import { arrowStyles } from "./arrowStyles.ts";
+import { getEditorLatex } from "./editorLatex.ts";
 import type {
   ArrowCurve,
   ArrowLabel,
@@ -11,37 +15,27 @@ import type {
   XyMatrixArrow,
   XyMatrixShape,
   XyMatrixSpacing,
-} from "../diagram-shapes/xymatrix/types.ts";
-import { createCell, withCells } from "../diagram-shapes/xymatrix/xyMatrixEdits.ts";
-import { xyMatrixService } from "../diagram-shapes/xymatrix/xyMatrixService.ts";
-import { pixelsPerPica } from "../diagram-shapes/xymatrix/xyMatrixSource.ts";
-import { idGenerator } from "../model/idGenerator.ts";
-import { modelFactory } from "../model/modelFactory.ts";
-import type { LineModel, Mutable } from "../model/types.ts";
-import type { LatexSource } from "./LatexSource.ts";
-
-/** What reads the formulas in it. */
-interface FormulaReader {
-  readLines(end: RegExp): readonly LineModel[];
-  readArgument(): readonly LineModel[] | undefined;
-}
+} from "./types.ts";
+import { createCell, withCells } from "./xyMatrixEdits.ts";
+import { xyMatrixService } from "./xyMatrixService.ts";
+import { pixelsPerPica } from "./xyMatrixSource.ts";
 
 const contentEnd = /&|\\\\|\}|\\ar(?![a-z])/iy;
 const mostCells = 1000;
 
 /** Reads what follows `\xymatrix` as a drawing that stands in its line. */
-export function readXyMatrix(source: LatexSource, formulas: FormulaReader): DiagramBlock {
+export function readXyMatrix(source: LatexInput, formulas: FormulaReader): DiagramBlock {
   return new XyMatrixReader(source, formulas).read();
 }
 
 class XyMatrixReader {
-  private readonly source: LatexSource;
+  private readonly source: LatexInput;
   private readonly formulas: FormulaReader;
   private readonly id = idGenerator.nextDiagramCompositeShapeId();
   private readonly elements: Record<string, LabelEditorModel> = {};
   private readonly arrows: XyMatrixArrow[] = [];
 
-  constructor(source: LatexSource, formulas: FormulaReader) {
+  constructor(source: LatexInput, formulas: FormulaReader) {
     this.source = source;
     this.formulas = formulas;
   }
@@ -201,7 +195,7 @@ const pointsPerUnit: Readonly<Record<string, number>> = {
 const toPoints = (size = "", unit = "pt"): number => Number(size) * (pointsPerUnit[unit] ?? 1);
 
 /** Behind the name of the command; what can't be shown here is passed over. */
-function readSpacing(source: LatexSource): XyMatrixSpacing {
+function readSpacing(source: LatexInput): XyMatrixSpacing {
   const spacing: { -readonly [Gap in keyof XyMatrixSpacing]: XyMatrixSpacing[Gap] } = {};
   const option = /\s*@([!\dRCMWHL]*)\s*([=+-])?\s*([\d.]*)\s*([a-z]{2})?/y;
   for (let found = source.take(option); found; found = source.take(option)) {
@@ -226,7 +220,7 @@ const frames: Readonly<Record<string, CellFrame>> = {
 };
 
 /** "*+[F]" and the like before the content of a cell. */
-function readFrame(source: LatexSource): CellFrame | undefined {
+function readFrame(source: LatexInput): CellFrame | undefined {
   const object = source.take(/\s*\*{1,2}[+\-=!]*(?:<[^>]{0,40}>)?((?:\[[^\]]{0,40}\])*)(?=\s*\{)/y);
   const frame = object?.[1] && /\[(F[^\]<]*)/.exec(object[1])?.[1];
   return frame ? (frames[frame] ?? "rectangle") : undefined;

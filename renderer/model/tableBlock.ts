@@ -1,5 +1,5 @@
-import type { BlockStyle, ColorValue, TabularBlock } from "../model/types.ts";
 import type { CaptionedBlock } from "./captionRecords.ts";
+import type { BlockStyle, ColorValue, TabularBlock } from "./types.ts";
 
 /** A `\table` as documents store it. Widths and heights are pixels of the unzoomed document. */
 export interface TableBlock extends TabularBlock, Pick<CaptionedBlock, "capPos" | "cpi"> {

@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
+import { modelFactory } from "../model/modelFactory.ts";
 import type { LatexWriter } from "../symbols/types.ts";
-import { modelFactory } from "./modelFactory.ts";
 import {
   type ColumnAlign,
   type TabularInput,

@@ -1,5 +1,5 @@
 // What a document keeps of its bibliographies and citations: plain records inside the two blocks.
-import type { CompositeBlock } from "../model/types.ts";
+import type { CompositeBlock } from "./types.ts";
 
 /** The database lives in its block; citations name it and its items. */
 export interface BibliographyBlock extends CompositeBlock {
