@@ -83,9 +83,9 @@ const block =
 const hidden = /^(NOSCRIPT|SCRIPT|STYLE|TEMPLATE|TITLE)$/;
 /** Signs that no text needs, for the edge of a paragraph, a table, and a blank that stays. */
 const [edge, tableMark, firmBlank] = ["\u2029", "\ufffc", "\u2028"];
-/** Signs around raised and lowered text. */
-const [raised, lowered, scriptEnd] = ["\ufdd0", "\ufdd1", "\ufdd2"];
-const script = /([\ufdd0\ufdd1])([^\ufdd0-\ufdd2]*)\ufdd2/;
+/** Signs around raised and lowered text. Those of right-to-left scripts would turn the line. */
+const [raised, lowered, scriptEnd] = ["\ufff9", "\ufffa", "\ufffb"];
+const script = /([\ufff9\ufffa])([^\ufff9-\ufffb]*)\ufffb/;
 
 /** The texts and tables of a fragment in turn. A single cell is text, as a number that was copied
  * from a spreadsheet, and so is a table inside another one. */
@@ -99,7 +99,7 @@ function readContent(body: HTMLElement, takesTables: boolean): Content {
 
 function toRawText(node: Node, tables?: HTMLTableElement[]): string {
   if (node instanceof Text) {
-    const data = node.data.replace(/[\ufdd0-\ufdd2]/g, "");
+    const data = node.data.replace(/[\ufff9-\ufffb]/g, "");
     if (!node.parentElement?.closest("pre"))
       return data.replace(/[ \t\r\n\f\u2028\u2029\ufffc]+/g, " ");
     return data.replace(/[ \u2029\ufffc]/g, firmBlank);
@@ -115,7 +115,7 @@ function toRawText(node: Node, tables?: HTMLTableElement[]): string {
   if (block.test(node.tagName)) return edge + text + edge;
   const mark = getScriptMark(node);
   // A script is a part of one line, and holds no other.
-  if (!mark || !text.trim() || /[\n\u2029\ufffc\ufdd0-\ufdd2]/.test(text)) return text;
+  if (!mark || !text.trim() || /[\n\u2029\ufffc\ufff9-\ufffb]/.test(text)) return text;
   return mark + text + scriptEnd;
 }
 

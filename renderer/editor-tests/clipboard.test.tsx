@@ -316,6 +316,7 @@ test.each([
   const editor = await mount([line("a")], { selected: at(1) });
   await paste(editor, { "text/html": html, "text/plain": "plain" });
   expect(textOf(editor)).toBe(expected);
+  expect(editor.getModel().lines.some(({ style }) => style?.textDirection)).toBe(false);
 });
 
 test("raised and lowered text is a power or an index in a formula", async () => {
