@@ -2,24 +2,23 @@ import "./ui/theme.css";
 import { casHandlers } from "./cas/casHandler.tsx";
 import { casItemSymbol } from "./cas/casItemSymbol.ts";
 import { bibliographyDefinitions } from "./citations/bibliographyDefinitions.tsx";
-import { conversionHandlers } from "./conversion/conversionHandlers.ts";
 import { plainTextLatexConverter } from "./conversion/PlainTextLatexConverter.ts";
-import { diagramDefinitions } from "./diagram/diagramDefinitions.tsx";
 import { registerDiagramServices } from "./diagram/diagramServices.ts";
 import { registerShapeLibrary } from "./diagram-shapes/shapeLibrary.ts";
+import { diagramDefinitions } from "./diagram-view/diagramDefinitions.tsx";
+import { plotHandlers } from "./diagram-view/insertion/plotSelectionHandler.tsx";
 import { docCompositeDefinitions } from "./doc-composites/docCompositeDefinitions.ts";
 import { docCompositeHandlers } from "./doc-composites/docCompositeHandlers.ts";
 import { editorInputHandlers } from "./editor-input/editorInputHandlers.ts";
 import { registerEditorHandlers } from "./editor-view/handlers.ts";
+import { conversionHandlers } from "./equation-image/conversionHandlers.ts";
 import { drawingTemplateRegistry } from "./figures/drawingTemplateRegistry.ts";
 import { figureContent } from "./figures/figureContent.ts";
-import { formatHandlers } from "./format/formatHandlers.ts";
 import { mathCompositeDefinitions } from "./math-composites/mathCompositeDefinitions.ts";
 import { mathFontsDataHolder } from "./model/mathFontsDataHolder.ts";
 import { setModelNeighbours } from "./model/modelNeighbours.ts";
 import { plotTraceFactory } from "./plot/charts/plotTraceFactory.ts";
 import { functionPlotContent } from "./plot/functionPlotContent.tsx";
-import { plotHandlers } from "./plot/insertion/plotSelectionHandler.tsx";
 import { documentPreparer } from "./services/documentPreparer.ts";
 import { fontsDataLoader } from "./services/fonts/fontsDataLoader.ts";
 import { fontsInfo } from "./services/fonts/fontsInfo.ts";
@@ -28,6 +27,7 @@ import { rendererBootstrap } from "./shell/rendererBootstrap.ts";
 import { spellCheckHandlers } from "./spellcheck/spellCheckHandler.tsx";
 import { symbolInputHandlers } from "./symbol-input/symbolInputHandlers.ts";
 import { symbolRegistry } from "./symbols/symbolRegistry.ts";
+import { formatHandlers } from "./toolbar/formatHandlers.ts";
 
 // Where the floors of the page meet: each gets what it needs of a higher one, then the workspace
 // mounts.

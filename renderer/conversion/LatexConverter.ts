@@ -1,4 +1,3 @@
-import { latexReferences } from "../doc-composites/latexReferences.ts";
 import { writeLatexOption } from "../math-composites/latexArguments.ts";
 import { blockStyles } from "../model/blockStyles.ts";
 import { blockUtils } from "../model/blockUtils.ts";
@@ -26,6 +25,7 @@ import type {
 import { ConvertedInfoCollector } from "./ConvertedInfoCollector.ts";
 import { findStretchedDelimiters } from "./delimiterPairs.ts";
 import { addNewLineStrAtEnd, surroundByLine } from "./latexLines.ts";
+import { latexReferences } from "./latexReferences.ts";
 import { findDefinitions } from "./latexSignDefinitions.ts";
 import { escapeMath, escapeText, findRareSigns } from "./latexText.ts";
 import { styleRangePartitioner } from "./styleRangePartitioner.ts";

@@ -1,7 +1,7 @@
-import { codeLanguages } from "../doc-composites/codeLanguages.ts";
 import { blockKinds } from "../model/blockKinds.ts";
 import { modelFactory } from "../model/modelFactory.ts";
 import type { Block, BlockStyle, LineModel } from "../model/types.ts";
+import { codeLanguages } from "./codeLanguages.ts";
 import { createUnknown } from "./keptLatex.ts";
 import type { LatexSource } from "./LatexSource.ts";
 import type { LineBuilder } from "./LineBuilder.ts";

@@ -6,8 +6,9 @@ import { join } from "node:path";
 import { beforeAll, expect, test, vi } from "vitest";
 import { casItemSymbol } from "../cas/casItemSymbol.ts";
 import { bibliographyDefinitions } from "../citations/bibliographyDefinitions.tsx";
-import { diagramDefinitions } from "../diagram/diagramDefinitions.tsx";
+import { diagramDefinitions } from "../diagram-view/diagramDefinitions.tsx";
 import { docCompositeDefinitions } from "../doc-composites/docCompositeDefinitions.ts";
+import { wrapDocument } from "../latex-dialogs/tikzDocument.ts";
 import { mathCompositeDefinitions } from "../math-composites/mathCompositeDefinitions.ts";
 import { modelFactory } from "../model/modelFactory.ts";
 import { placeRules } from "../model/placeRules.ts";
@@ -15,7 +16,6 @@ import type { Block, CompositeBlock, LineModel, LineStyle } from "../model/types
 import { symbolRegistry } from "../symbols/symbolRegistry.ts";
 import type { SymbolInfo } from "../symbols/types.ts";
 import { fullLatexConverter } from "./FullLatexConverter.ts";
-import { wrapDocument } from "./tikzDocument.ts";
 
 // The charts of drawings ask where their page lies
 vi.hoisted(() => Object.assign(globalThis, { location: new URL("http://localhost/") }));

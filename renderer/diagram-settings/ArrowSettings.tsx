@@ -4,13 +4,13 @@ import { entitySettings } from "../diagram/entitySettings.ts";
 import type { ArrowEntity, ConnectionEntity, DiagramEntity } from "../diagram/types.ts";
 import { ArrowScalePicker, HeadAngleDistancePicker } from "../diagram-shapes/arrowPickers.tsx";
 import { PanelButton, PanelRow } from "../diagram-shapes/shapePanels.tsx";
+import { NumberField } from "../fields/NumberField.tsx";
+import { ShaftTypePicker } from "../fields/ShaftTypePickers.tsx";
 import type { ArrowPartPickerProps } from "../ui/ArrowPartPicker.tsx";
 import { ArrowHeadPicker, ArrowTailPicker } from "../ui/ArrowTipPickers.tsx";
 import type { ExpandableState } from "../ui/ExpandableComponent.tsx";
 import { PanelIcon } from "../ui/PanelIcon.tsx";
 import { SelectBox } from "../ui/SelectBox.tsx";
-import { NumberField } from "./NumberField.tsx";
-import { ShaftTypePicker } from "./ShaftTypePickers.tsx";
 import type { ChangeProperties } from "./settingsHost.ts";
 
 export type LineEntity = ArrowEntity | ConnectionEntity;

@@ -1,12 +1,12 @@
 import type { ReactNode } from "react";
 import type { BoxShadow, ChangeMode } from "../diagram/types.ts";
+import { DraggedColor } from "../fields/DraggedColor.tsx";
+import { PanelPopup } from "../fields/PanelPopup.tsx";
 import { colorUtils } from "../model/colorUtils.ts";
 import { ColorSelect } from "../ui/ColorSelect.tsx";
 import { NumericInput } from "../ui/NumericInput.tsx";
 import { PanelIcon } from "../ui/PanelIcon.tsx";
 import type { ColorPickerSettings } from "../ui/PresetColorPicker.tsx";
-import { DraggedColor } from "./DraggedColor.tsx";
-import { PanelPopup } from "./PanelPopup.tsx";
 
 interface BoxShadowSettingsProps {
   readonly value: BoxShadow | undefined;

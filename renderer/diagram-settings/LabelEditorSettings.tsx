@@ -3,11 +3,11 @@ import { entitySettings } from "../diagram/entitySettings.ts";
 import type { LabelEditorModel, LabelShape } from "../diagram/types.ts";
 import { PanelButton, PanelRow } from "../diagram-shapes/shapePanels.tsx";
 import type { MathTypeFuncs } from "../editor-view/types.ts";
-import { FontSizeSelect } from "../format/FontSizeSelect.tsx";
+import { DraggedColor } from "../fields/DraggedColor.tsx";
+import { FontSizeSelect } from "../fields/FontSizeSelect.tsx";
 import { MenuButton } from "../ui/MenuButton.tsx";
 import { PanelIcon } from "../ui/PanelIcon.tsx";
 import { TextColorSelect } from "../ui/TextColorSelect.tsx";
-import { DraggedColor } from "./DraggedColor.tsx";
 import type { ChangeProperties } from "./settingsHost.ts";
 import { TextAnchorPicker } from "./TextAnchorPicker.tsx";
 

@@ -10,10 +10,10 @@ import type {
   SubSelection,
 } from "../diagram/types.ts";
 import { PanelButton, PanelRow } from "../diagram-shapes/shapePanels.tsx";
+import { PanelPopup } from "../fields/PanelPopup.tsx";
 import { TextInput } from "../ui/formParts.tsx";
 import { Icon } from "../ui/icons.tsx";
 import { PanelIcon } from "../ui/PanelIcon.tsx";
-import { PanelPopup } from "./PanelPopup.tsx";
 
 type Line = ArrowEntity | PolygonEntity;
 

@@ -5,7 +5,7 @@ import { entityClassifier } from "../diagram/entityClassifier.ts";
 import { rotateFramed, skewFramed } from "../diagram/selectionTransforms.ts";
 import type { ChangeMode, DiagramEntity } from "../diagram/types.ts";
 import { PanelRow } from "../diagram-shapes/shapePanels.tsx";
-import { NumberField } from "./NumberField.tsx";
+import { NumberField } from "../fields/NumberField.tsx";
 import type { ChangeProperties, DiagramSettingsHost } from "./settingsHost.ts";
 
 interface TurnFieldsProps {

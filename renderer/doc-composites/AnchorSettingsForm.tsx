@@ -1,6 +1,6 @@
 import type { ReactNode } from "react";
 import type { MathTypeFuncs } from "../editor-view/types.ts";
-import { BlockStyleSettingsBar } from "../format/BlockStyleSettingsBar.tsx";
+import { BlockStyleSettingsBar } from "../fields/BlockStyleSettingsBar.tsx";
 import { CheckBox } from "../ui/CheckBox.tsx";
 import { DialogFrame } from "../ui/DialogFrame.tsx";
 import { FormField } from "../ui/formParts.tsx";

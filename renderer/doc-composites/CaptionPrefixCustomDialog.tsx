@@ -1,6 +1,6 @@
 import { Component, type ReactNode } from "react";
 import type { MathTypeFuncs } from "../editor-view/types.ts";
-import { BlockStyleSettingsBar } from "../format/BlockStyleSettingsBar.tsx";
+import { BlockStyleSettingsBar } from "../fields/BlockStyleSettingsBar.tsx";
 import { blockStyles } from "../model/blockStyles.ts";
 import type { CaptionDisplay, CaptionInfo } from "../model/captionRecords.ts";
 import type { BlockStyle } from "../model/types.ts";

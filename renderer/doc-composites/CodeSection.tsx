@@ -6,7 +6,7 @@ import { classNames } from "../ui/classNames.ts";
 import { CodeSectionEditArea } from "./CodeSectionEditArea.tsx";
 import { CodeSectionSettings } from "./CodeSectionSettings.tsx";
 import "./codeSection.css";
-import { type CodeSectionBlock, codeLanguages } from "./codeLanguages.ts";
+import { type CodeSectionBlock, codeLanguages } from "../conversion/codeLanguages.ts";
 import { LanguageDefineDialog } from "./LanguageDefineDialog.tsx";
 
 interface CodeSectionState {

@@ -1,11 +1,11 @@
 import { memo, type ReactNode } from "react";
+import { codeLanguages, defaultLanguage } from "../conversion/codeLanguages.ts";
 import { EditArea } from "../editor-view/EditArea.tsx";
 import { LineElement } from "../editor-view/elements.ts";
 import type { EditAreaProps } from "../editor-view/types.ts";
 import { logService } from "../model/logService.ts";
 import { classNames } from "../ui/classNames.ts";
 import { type CodeHighlighter, codeHighlighterLoader } from "./codeHighlighterLoader.ts";
-import { codeLanguages, defaultLanguage } from "./codeLanguages.ts";
 import { type CodeLine, codeTokensToLines } from "./codeTokensToLines.ts";
 import { customLanguageGrammar } from "./customLanguageGrammar.ts";
 import type {

@@ -1,14 +1,18 @@
 import type { ReactNode } from "react";
 import { SettingsPanel } from "../editor-view/SettingsPanel.tsx";
 import type { DocZoomContainer } from "../editor-view/types.ts";
-import { fontSizePixelOptions } from "../format/documentSettings/fontSizePixelOptions.ts";
+import { fontSizePixelOptions } from "../fields/fontSizePixelOptions.ts";
 import "../math-composites/elements.ts";
+import {
+  type CodeSectionBlock,
+  type CodeTheme,
+  codeLanguages,
+} from "../conversion/codeLanguages.ts";
 import { Button } from "../ui/Button.tsx";
 import { CheckBox } from "../ui/CheckBox.tsx";
 import { ColorSelect } from "../ui/ColorSelect.tsx";
 import type { ColorPickerSettings } from "../ui/PresetColorPicker.tsx";
 import { SelectBox } from "../ui/SelectBox.tsx";
-import { type CodeSectionBlock, type CodeTheme, codeLanguages } from "./codeLanguages.ts";
 import type { CustomLanguageProvider } from "./types.ts";
 
 interface CodeSectionSettingsProps {

@@ -1,3 +1,4 @@
+import { writeFloat } from "../conversion/latexFloats.ts";
 import { tabularLatexStructure } from "../conversion/tabularLatexStructure.ts";
 import { tabularLatexWriter } from "../conversion/tabularLatexWriter.ts";
 import { matrixFromLatexRows } from "../math-composites/matrixConversions.ts";
@@ -6,7 +7,6 @@ import { CustomSymbolComponent } from "../symbols/CustomSymbolComponent.ts";
 import type { ConvertOptions, LatexRow, LatexWriter, SymbolInfo } from "../symbols/types.ts";
 import { LatexTable } from "./LatexTable.tsx";
 import { LatexTableDesigned } from "./LatexTableDesigned.tsx";
-import { writeFloat } from "./latexFloats.ts";
 import { createLatexTable, type LatexTableBlock } from "./latexTableBlock.ts";
 import { latexTableTabularInput } from "./latexTableTabularInput.ts";
 

@@ -1,5 +1,5 @@
 import type { CSSProperties, ReactNode } from "react";
-import { getEditorLatex } from "../diagram-shapes/xymatrix/editorLatex.ts";
+import { getEditorLatex } from "../conversion/editorLatex.ts";
 import { CompositeBlockView } from "../editor-view/CompositeBlockView.tsx";
 import { EditArea } from "../editor-view/EditArea.tsx";
 import { classNames } from "../ui/classNames.ts";

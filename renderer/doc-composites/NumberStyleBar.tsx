@@ -1,5 +1,5 @@
 import type { ComponentProps, ReactNode } from "react";
-import { BlockStyleSettingsBar } from "../format/BlockStyleSettingsBar.tsx";
+import { BlockStyleSettingsBar } from "../fields/BlockStyleSettingsBar.tsx";
 
 type NumberStyleBarProps = Pick<
   ComponentProps<typeof BlockStyleSettingsBar>,

@@ -1,6 +1,6 @@
 import { Component, type ReactNode } from "react";
 import type { CaptionKind, MathTypeFuncs } from "../editor-view/types.ts";
-import { BlockStyleSettingsBar } from "../format/BlockStyleSettingsBar.tsx";
+import { BlockStyleSettingsBar } from "../fields/BlockStyleSettingsBar.tsx";
 import { captionModels } from "../model/captionModels.ts";
 import type { CaptionKindSettings } from "../model/types.ts";
 import { DialogFrame } from "../ui/DialogFrame.tsx";

@@ -1,4 +1,5 @@
 import type { ReactNode } from "react";
+import { latexReferences } from "../conversion/latexReferences.ts";
 import type { CompositeViewProps } from "../editor-view/types.ts";
 import { modelFactory } from "../model/modelFactory.ts";
 import type { SectionRefBlock } from "../model/sectionRefRecords.ts";
@@ -7,7 +8,6 @@ import { CustomSymbolComponent } from "../symbols/CustomSymbolComponent.ts";
 import type { ConvertOptions, SymbolDefinition, SymbolInfo } from "../symbols/types.ts";
 import { classNames } from "../ui/classNames.ts";
 import type { BlockAction } from "./BlockActions.tsx";
-import { latexReferences } from "./latexReferences.ts";
 import { ReferenceView } from "./ReferenceView.tsx";
 import { SectionRefTextDialog } from "./SectionRefTextDialog.tsx";
 

@@ -1,3 +1,4 @@
+import { tableLatexWriter } from "../conversion/tableLatexWriter.ts";
 import { matrixFromLatexRows } from "../math-composites/matrixConversions.ts";
 import { modelFactory } from "../model/modelFactory.ts";
 import type { TableBlock } from "../model/tableBlock.ts";
@@ -6,7 +7,6 @@ import { CustomSymbolComponent } from "../symbols/CustomSymbolComponent.ts";
 import type { ConvertOptions, LatexRow, LatexWriter, SymbolInfo } from "../symbols/types.ts";
 import { Table } from "./Table.tsx";
 import { getColumnShares } from "./tableColumnShares.ts";
-import { tableLatexWriter } from "./tableLatexWriter.ts";
 
 /** A table of text. */
 export class TableSc extends CustomSymbolComponent {

@@ -1,12 +1,9 @@
 import { Component, createRef, type ReactNode } from "react";
 import type { MathTypeFuncs } from "../editor-view/types.ts";
-import {
-  SettingsDialogFooter,
-  type SettingsSaveAction,
-} from "../format/documentSettings/SettingsDialogFooter.tsx";
 import type { TheoremDefinition, TheoremInfo } from "../model/types.ts";
 import { DialogFrame } from "../ui/DialogFrame.tsx";
 import { modalService } from "../ui/modalService.tsx";
+import { SettingsDialogFooter, type SettingsSaveAction } from "../ui/SettingsDialogFooter.tsx";
 import { TheoremManagementPanel } from "./TheoremManagementPanel.tsx";
 
 interface TheoremOptionsDialogProps {

@@ -1,6 +1,6 @@
 import { Component, type ReactNode } from "react";
 import type { MathTypeFuncs } from "../editor-view/types.ts";
-import { BlockStyleSettingsBar } from "../format/BlockStyleSettingsBar.tsx";
+import { BlockStyleSettingsBar } from "../fields/BlockStyleSettingsBar.tsx";
 import { fontSizeResolver } from "../model/fontSizeResolver.ts";
 import { pageSettingsDefaults } from "../model/pageSettingsDefaults.ts";
 import type { BlockStyle, PageSettings } from "../model/types.ts";

@@ -1,9 +1,9 @@
+import { latexReferences } from "../conversion/latexReferences.ts";
 import { modelFactory } from "../model/modelFactory.ts";
 import type { CompositeBlock, ModelMeta } from "../model/types.ts";
 import { CustomSymbolComponent } from "../symbols/CustomSymbolComponent.ts";
 import type { ConvertOptions, SymbolDefinition, SymbolInfo } from "../symbols/types.ts";
 import { DiagramCaptionRef, ImageCaptionRef, TableCaptionRef } from "./CaptionRef.tsx";
-import { latexReferences } from "./latexReferences.ts";
 
 type CaptionRefView = typeof ImageCaptionRef | typeof TableCaptionRef | typeof DiagramCaptionRef;
 

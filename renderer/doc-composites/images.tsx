@@ -1,3 +1,4 @@
+import { getGraphicName, writeFloat } from "../conversion/latexFloats.ts";
 import { modelFactory } from "../model/modelFactory.ts";
 import { rounding } from "../model/rounding.ts";
 import type { ModelMeta } from "../model/types.ts";
@@ -12,7 +13,6 @@ import { Icon } from "../ui/icons.tsx";
 import { ImageContainer } from "./ImageContainer.tsx";
 import type { ImageBlock } from "./imageRecords.ts";
 import { imageSizes } from "./imageSizes.ts";
-import { getGraphicName, writeFloat } from "./latexFloats.ts";
 
 /** A picture. The host keeps it, the document has its link. */
 class ImageSc extends CustomSymbolComponent {

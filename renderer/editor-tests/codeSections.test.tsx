@@ -1,6 +1,6 @@
 import { afterEach, expect, test, vi } from "vitest";
 import { userEvent } from "vitest/browser";
-import type { CodeSectionBlock } from "../doc-composites/codeLanguages.ts";
+import type { CodeSectionBlock } from "../conversion/codeLanguages.ts";
 import type { CustomLanguageProvider } from "../doc-composites/types.ts";
 import type { MathEditorProps } from "../editor-view/editorProps.ts";
 import type { MathEditor } from "../editor-view/MathEditor.tsx";

@@ -11,12 +11,12 @@ import {
   line as lineOf,
 } from "../diagram/diagramFixture.ts";
 import type { DiagramBlock } from "../diagram/types.ts";
-import type { DiagramView } from "../diagram/view/DiagramView.tsx";
+import type { DiagramView } from "../diagram-view/DiagramView.tsx";
 import { registerEditorHandlers } from "../editor-view/handlers.ts";
 import type { MathEditor } from "../editor-view/MathEditor.tsx";
-import { formatHandlers } from "../format/formatHandlers.ts";
 import { appEnvironment } from "../model/appEnvironment.ts";
 import { uploadService } from "../services/uploadService.ts";
+import { formatHandlers } from "../toolbar/formatHandlers.ts";
 import { batchedUpdates } from "../ui/batchedUpdates.ts";
 import { dragForTest } from "../ui/dragForTest.ts";
 import { modalService } from "../ui/modalService.tsx";

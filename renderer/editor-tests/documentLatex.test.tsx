@@ -1,7 +1,7 @@
 import { afterEach, expect, test, vi } from "vitest";
-import { conversionHandlers } from "../conversion/conversionHandlers.ts";
-import type { LatexIoHandler } from "../conversion/LatexIoHandler.tsx";
 import { registerEditorHandlers } from "../editor-view/handlers.ts";
+import { conversionHandlers } from "../equation-image/conversionHandlers.ts";
+import type { LatexIoHandler } from "../latex-dialogs/LatexIoHandler.tsx";
 import { composite, lineOf } from "../model/editorFixture.ts";
 import type { LineModel } from "../model/types.ts";
 import { mountLines, unmountEditor, whenDrawn } from "./mountedEditor.tsx";

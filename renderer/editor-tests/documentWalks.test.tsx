@@ -3,7 +3,7 @@ import { mathCounter } from "../../workers/document-info/mathCounter.ts";
 import { casItemSymbol } from "../cas/casItemSymbol.ts";
 import { bibliographyDefinitions } from "../citations/bibliographyDefinitions.tsx";
 import { fullLatexConverter } from "../conversion/FullLatexConverter.ts";
-import { diagramDefinitions } from "../diagram/diagramDefinitions.tsx";
+import { diagramDefinitions } from "../diagram-view/diagramDefinitions.tsx";
 import { docCompositeDefinitions } from "../doc-composites/docCompositeDefinitions.ts";
 import { documentFinder } from "../editor-input/documentFinder.ts";
 import { documentNotes } from "../format/notes/documentNotes.ts";

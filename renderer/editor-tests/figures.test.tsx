@@ -1,16 +1,16 @@
 import { createRoot, type Root } from "react-dom/client";
 import { afterEach, beforeAll, beforeEach, expect, test, vi } from "vitest";
 import { page, userEvent } from "vitest/browser";
-import { conversionHandlers } from "../conversion/conversionHandlers.ts";
 import { diagramOf } from "../diagram/diagramFixture.ts";
 import type { ShapeEntity } from "../diagram/types.ts";
-import { moveToFreePlace } from "../diagram/view/freePlace.ts";
+import { registerShapeLibrary } from "../diagram-shapes/shapeLibrary.ts";
+import { moveToFreePlace } from "../diagram-view/freePlace.ts";
 import {
   type FigureInsertion,
   ScientificFiguresButton,
-} from "../diagram/view/ScientificFiguresButton.tsx";
-import { registerShapeLibrary } from "../diagram-shapes/shapeLibrary.ts";
+} from "../diagram-view/ScientificFiguresButton.tsx";
 import { registerEditorHandlers } from "../editor-view/handlers.ts";
+import { conversionHandlers } from "../equation-image/conversionHandlers.ts";
 import { drawingTemplateRegistry } from "../figures/drawingTemplateRegistry.ts";
 import { figureContent } from "../figures/figureContent.ts";
 import { figureOf, registerSample, sampleTemplate } from "../figures/figureFixture.ts";

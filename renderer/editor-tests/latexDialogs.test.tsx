@@ -1,9 +1,9 @@
 import { afterEach, expect, test, vi } from "vitest";
-import { conversionHandlers } from "../conversion/conversionHandlers.ts";
-import { LatexIoHandler } from "../conversion/LatexIoHandler.tsx";
 import type { EquationImageDialogProps } from "../conversion/types.ts";
 import { registerEditorHandlers } from "../editor-view/handlers.ts";
 import type { MathEditor } from "../editor-view/MathEditor.tsx";
+import { conversionHandlers } from "../equation-image/conversionHandlers.ts";
+import { LatexIoHandler } from "../latex-dialogs/LatexIoHandler.tsx";
 import type { CompositeBlock } from "../model/types.ts";
 import { symbolRegistry } from "../symbols/symbolRegistry.ts";
 import { line, mountLines, readText, unmountEditor } from "./mountedEditor.tsx";

@@ -1,12 +1,12 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
-import { exportStateStore } from "../conversion/image/exportStateStore.ts";
-import { svgExporter } from "../conversion/image/svgExporter.ts";
 import { CompositeBlockView } from "../editor-view/CompositeBlockView.tsx";
 import type { MathEditorProps } from "../editor-view/editorProps.ts";
 import { LazyEditArea } from "../editor-view/LazyEditArea.tsx";
 import { LazyLinePlaceholder } from "../editor-view/LazyLinePlaceholder.tsx";
 import { lazyLineRules } from "../editor-view/lazyLineRules.ts";
 import type { MathEditor } from "../editor-view/MathEditor.tsx";
+import { exportStateStore } from "../image-export/exportStateStore.ts";
+import { svgExporter } from "../image-export/svgExporter.ts";
 import { modelFactory } from "../model/modelFactory.ts";
 import type { CompositeBlock, EditorModel, LineModel } from "../model/types.ts";
 import { symbolRegistry } from "../symbols/symbolRegistry.ts";

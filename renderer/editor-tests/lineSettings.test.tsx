@@ -6,7 +6,6 @@ import type { MathEditorProps } from "../editor-view/editorProps.ts";
 import { registerEditorHandlers } from "../editor-view/handlers.ts";
 import type { MathEditor } from "../editor-view/MathEditor.tsx";
 import type { UserSettingsChange } from "../editor-view/types.ts";
-import { formatHandlers } from "../format/formatHandlers.ts";
 import { ParagraphSpacingDialog } from "../format/ParagraphSpacingDialog.tsx";
 import { modelFactory } from "../model/modelFactory.ts";
 import { paragraphSpacing } from "../model/paragraphSpacing.ts";
@@ -17,6 +16,7 @@ import type {
   LineStyle,
   ParagraphSettings,
 } from "../model/types.ts";
+import { formatHandlers } from "../toolbar/formatHandlers.ts";
 import { modalService } from "../ui/modalService.tsx";
 import "../ui/theme.css";
 import { composite, enter, mountEditor, unmountEditor } from "./mountedEditor.tsx";

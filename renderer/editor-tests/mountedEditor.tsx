@@ -1,9 +1,9 @@
 // A whole editor on the page, as the application starts it, for tests.
 import { createRoot } from "react-dom/client";
 import { bibliographyDefinitions } from "../citations/bibliographyDefinitions.tsx";
-import { diagramDefinitions } from "../diagram/diagramDefinitions.tsx";
 import { registerDiagramServices } from "../diagram/diagramServices.ts";
 import { registerShapeLibrary } from "../diagram-shapes/shapeLibrary.ts";
+import { diagramDefinitions } from "../diagram-view/diagramDefinitions.tsx";
 import { docCompositeDefinitions } from "../doc-composites/docCompositeDefinitions.ts";
 import { docCompositeHandlers } from "../doc-composites/docCompositeHandlers.ts";
 import { EditorContainerController } from "../editor-input/editorContainerController.ts";

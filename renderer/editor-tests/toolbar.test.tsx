@@ -4,9 +4,9 @@ import { page, userEvent } from "vitest/browser";
 import type { MathEditorProps } from "../editor-view/editorProps.ts";
 import { registerEditorHandlers } from "../editor-view/handlers.ts";
 import type { MathEditor } from "../editor-view/MathEditor.tsx";
-import { formatHandlers } from "../format/formatHandlers.ts";
 import { modelFactory } from "../model/modelFactory.ts";
 import type { BlockStyle, CursorRoute, LineModel } from "../model/types.ts";
+import { formatHandlers } from "../toolbar/formatHandlers.ts";
 import { batchedUpdates } from "../ui/batchedUpdates.ts";
 import "../ui/theme.css";
 import {

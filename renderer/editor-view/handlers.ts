@@ -13,6 +13,7 @@ import type {
   TouchEvent,
 } from "react";
 import type { ConverterType } from "../conversion/types.ts";
+import type { PlotKind } from "../diagram-view/insertion/types.ts";
 import type { GeneralSettings } from "../model/storeTypes.ts";
 import type {
   BlockStyle,
@@ -27,7 +28,6 @@ import type {
   ShortcutMatcher,
   TheoremInfo,
 } from "../model/types.ts";
-import type { PlotKind } from "../plot/insertion/types.ts";
 import type { SymbolInfo } from "../symbols/types.ts";
 import type { BatchProcess } from "./BatchUpdater.ts";
 import type { ContainerModel } from "./ContainerModel.ts";

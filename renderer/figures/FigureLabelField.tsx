@@ -1,10 +1,10 @@
 import { type ReactNode, useState } from "react";
 import { MathEditor } from "../editor-view/MathEditor.tsx";
+import { mathFieldModel } from "../fields/mathFieldModel.ts";
+import { PlotMathInput } from "../fields/PlotMathInput.tsx";
 import { idGenerator } from "../model/idGenerator.ts";
 import { modelFactory } from "../model/modelFactory.ts";
 import type { EditorModel, PageSettings } from "../model/types.ts";
-import { PlotMathInput } from "../plot/PlotMathInput.tsx";
-import { mathFieldModel } from "../symbol-input/mathFieldModel.ts";
 import { classNames } from "../ui/classNames.ts";
 import { getMathTextBlocks } from "./mathTextBlocks.ts";
 import type { LabelMode } from "./types.ts";

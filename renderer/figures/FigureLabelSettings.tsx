@@ -1,5 +1,5 @@
 import type { ReactNode } from "react";
-import { FontSizeSelect } from "../format/FontSizeSelect.tsx";
+import { FontSizeSelect } from "../fields/FontSizeSelect.tsx";
 import type { MergedPageSettings } from "../model/pageSettingsDefaults.ts";
 import { CheckBox } from "../ui/CheckBox.tsx";
 import { figureLabelSizeSetting } from "./figureSettings.ts";

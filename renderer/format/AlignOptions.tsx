@@ -1,10 +1,10 @@
+import { ToolbarButton } from "../fields/ToolbarButton.tsx";
 import { appEnvironment } from "../model/appEnvironment.ts";
 import type { LineAlign } from "../model/types.ts";
 import { Icon, type IconName } from "../ui/icons.tsx";
 import { toolbarTooltips } from "../ui/toolbarTooltips.ts";
 import type { LineSettingTriggers } from "./LineSettings.tsx";
 import type { LineContextKind, LineInfo } from "./lineContext.ts";
-import { ToolbarButton } from "./ToolbarButton.tsx";
 
 interface AlignOptionsProps {
   readonly kind: LineContextKind;

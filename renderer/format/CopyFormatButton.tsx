@@ -2,7 +2,7 @@ import type { ReactNode, SyntheticEvent } from "react";
 import { ExpandableComponent, type ExpandableProps } from "../ui/ExpandableComponent.tsx";
 import { Icon } from "../ui/icons.tsx";
 import "./CopyFormatButton.css";
-import { ToolbarButton } from "./ToolbarButton.tsx";
+import { ToolbarButton } from "../fields/ToolbarButton.tsx";
 
 interface CopyFormatButtonProps extends ExpandableProps {
   /** A copied style waits for the text that takes it. */

@@ -6,8 +6,8 @@ import { classNames } from "../ui/classNames.ts";
 import { Icon } from "../ui/icons.tsx";
 import { toolbarTooltips } from "../ui/toolbarTooltips.ts";
 import "./EditorToolbar.css";
-import "./elements.ts";
-import { ToolbarButton } from "./ToolbarButton.tsx";
+import "../fields/elements.ts";
+import { ToolbarButton } from "../fields/ToolbarButton.tsx";
 import { ToolbarRow } from "./ToolbarRow.tsx";
 import { ToolbarSlots } from "./toolbarSlots.ts";
 

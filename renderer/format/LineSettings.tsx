@@ -17,12 +17,12 @@ import { AlignOptions } from "./AlignOptions.tsx";
 import { LineMenu } from "./LineMenu.tsx";
 import { ListButton } from "./ListButton.tsx";
 import type { LineContextKind, LineInfo } from "./lineContext.ts";
-import "./elements.ts";
+import "../fields/elements.ts";
 import "./LineSettings.css";
+import { ToolbarButton } from "../fields/ToolbarButton.tsx";
 import type { ListKind } from "./listKinds.ts";
 import { SectionButton } from "./SectionButton.tsx";
 import { SectionSettingsDialog } from "./SectionSettingsDialog.tsx";
-import { ToolbarButton } from "./ToolbarButton.tsx";
 
 /** Through these the toolbar reports what the user chose for the selected lines. */
 export interface LineSettingTriggers {

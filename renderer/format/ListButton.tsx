@@ -1,4 +1,5 @@
 import type { ReactNode } from "react";
+import { ToolbarButton } from "../fields/ToolbarButton.tsx";
 import type { ListItemDefaults } from "../model/liDefaultsService.ts";
 import type { TextFontKey } from "../model/types.ts";
 import {
@@ -14,7 +15,6 @@ import type { LineSettingTriggers } from "./LineSettings.tsx";
 import { ListPresets } from "./ListPresets.tsx";
 import type { LineInfo } from "./lineContext.ts";
 import { type ListKind, listKinds } from "./listKinds.ts";
-import { ToolbarButton } from "./ToolbarButton.tsx";
 
 interface ListButtonProps extends ExpandableProps {
   readonly kind: ListKind;

@@ -1,7 +1,7 @@
 import { blockStyles } from "../model/blockStyles.ts";
 import { SelectBox } from "../ui/SelectBox.tsx";
 import { toolbarTooltips } from "../ui/toolbarTooltips.ts";
-import "./styleSelects.css";
+import "../fields/styleSelects.css";
 
 interface MathFontSelectProps {
   /** "default" or a math style command. */

@@ -1,4 +1,5 @@
 import type { ReactNode } from "react";
+import { ToolbarButton } from "../fields/ToolbarButton.tsx";
 import type { PageSection, TextFontKey } from "../model/types.ts";
 import { ConfirmDialog } from "../ui/ConfirmDialog.tsx";
 import { classNames } from "../ui/classNames.ts";
@@ -11,7 +12,6 @@ import { Icon } from "../ui/icons.tsx";
 import { modalService } from "../ui/modalService.tsx";
 import { toolbarTooltips } from "../ui/toolbarTooltips.ts";
 import { SectionTemplates } from "./SectionTemplates.tsx";
-import { ToolbarButton } from "./ToolbarButton.tsx";
 
 interface SectionButtonProps extends ExpandableProps {
   readonly selected: boolean;

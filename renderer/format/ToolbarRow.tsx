@@ -1,7 +1,7 @@
 import { Component, type ReactNode } from "react";
 import { Icon } from "../ui/icons.tsx";
-import "./elements.ts";
-import { ToolbarButton } from "./ToolbarButton.tsx";
+import "../fields/elements.ts";
+import { ToolbarButton } from "../fields/ToolbarButton.tsx";
 
 interface ToolbarRowProps {
   readonly children: ReactNode;

@@ -1,8 +1,8 @@
 import { Component, type MouseEvent, type ReactElement, type ReactNode } from "react";
+import { InsertDrawingPlotGroup } from "../diagram-view/insertion/InsertDrawingPlotGroup.tsx";
+import type { DrawingKind } from "../diagram-view/insertion/types.ts";
 import { appEnvironment } from "../model/appEnvironment.ts";
 import { scheduler } from "../model/scheduler.ts";
-import { InsertDrawingPlotGroup } from "../plot/insertion/InsertDrawingPlotGroup.tsx";
-import type { DrawingKind } from "../plot/insertion/types.ts";
 import { symbolRegistry } from "../symbols/symbolRegistry.ts";
 import { classNames } from "../ui/classNames.ts";
 import { Icon } from "../ui/icons.tsx";

@@ -1,11 +1,11 @@
 import type { ReactNode } from "react";
 import type { FillPattern } from "../../diagram/types.ts";
+import { DraggedColor } from "../../fields/DraggedColor.tsx";
 import type { colorUtils } from "../../model/colorUtils.ts";
 import { ColorSelect } from "../../ui/ColorSelect.tsx";
 import { NumericSlider } from "../../ui/NumericSlider.tsx";
 import type { ColorPickerSettings } from "../../ui/PresetColorPicker.tsx";
 import { StrokeThicknessPicker } from "../../ui/StrokeThicknessPicker.tsx";
-import { DraggedColor } from "../DraggedColor.tsx";
 import { FillPresets } from "./FillPresets.tsx";
 
 interface PatternFillSettingsProps {

@@ -1,6 +1,6 @@
 import { type ReactNode, useState } from "react";
+import { getEditorLatex } from "../../conversion/editorLatex.ts";
 import { arrowStyles } from "../../diagram-shapes/xymatrix/arrowStyles.ts";
-import { getEditorLatex } from "../../diagram-shapes/xymatrix/editorLatex.ts";
 import { getArrowLabels } from "../../diagram-shapes/xymatrix/ownedEditors.ts";
 import type {
   ArrowCurve,
@@ -11,7 +11,7 @@ import type {
   XyMatrixArrow,
 } from "../../diagram-shapes/xymatrix/types.ts";
 import { labelPositions, xyMatrixEdits } from "../../diagram-shapes/xymatrix/xyMatrixEdits.ts";
-import { PlotModelInput } from "../../plot/settings/PlotModelInput.tsx";
+import { PlotModelInput } from "../../fields/PlotModelInput.tsx";
 import { classNames } from "../../ui/classNames.ts";
 import { Icon } from "../../ui/icons.tsx";
 import { SelectBox, type SelectBoxItem } from "../../ui/SelectBox.tsx";

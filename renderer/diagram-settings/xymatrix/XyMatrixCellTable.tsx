@@ -1,7 +1,7 @@
 import { type DragEvent, type ReactNode, useRef, useState } from "react";
 import type { CellFrame, XyMatrixCell } from "../../diagram-shapes/xymatrix/types.ts";
 import { countColumns, xyMatrixEdits } from "../../diagram-shapes/xymatrix/xyMatrixEdits.ts";
-import { PlotModelInput } from "../../plot/settings/PlotModelInput.tsx";
+import { PlotModelInput } from "../../fields/PlotModelInput.tsx";
 import { classNames } from "../../ui/classNames.ts";
 import { Icon } from "../../ui/icons.tsx";
 import { SelectBox, type SelectBoxItem } from "../../ui/SelectBox.tsx";

@@ -1,10 +1,10 @@
+import { getEditorLatex } from "../../conversion/editorLatex.ts";
 import type { DiagramBlock, LabelAnchor, LabelEditorModel } from "../../diagram/types.ts";
 import type { PathSegment } from "../../model/genericLines.ts";
 import { geometry } from "../../model/geometry.ts";
 import { modelFactory } from "../../model/modelFactory.ts";
 import type { Point } from "../../model/types.ts";
 import { getArrowPath, getLeftOf, getPathMiddle } from "./arrowGeometry.ts";
-import { getEditorLatex } from "./editorLatex.ts";
 import type {
   ArrowLabel,
   LabelPosition,

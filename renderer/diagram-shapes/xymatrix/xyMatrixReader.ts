@@ -1,10 +1,10 @@
+import { getEditorLatex } from "../../conversion/editorLatex.ts";
 import type { DiagramBlock, LabelEditorModel, ShapeEntity } from "../../diagram/types.ts";
 import { idGenerator } from "../../model/idGenerator.ts";
 import { modelFactory } from "../../model/modelFactory.ts";
 import type { LineModel, Mutable } from "../../model/types.ts";
 import type { FormulaReader, LatexInput } from "../../symbols/types.ts";
 import { arrowStyles } from "./arrowStyles.ts";
-import { getEditorLatex } from "./editorLatex.ts";
 import type {
   ArrowCurve,
   ArrowLabel,

@@ -1,6 +1,6 @@
+import { getEditorLatex } from "../../conversion/editorLatex.ts";
 import type { DiagramBlock } from "../../diagram/types.ts";
 import { getArrowStyle } from "./arrowStyles.ts";
-import { getEditorLatex } from "./editorLatex.ts";
 import { getArrowLabels } from "./ownedEditors.ts";
 import type {
   ArrowCurve,

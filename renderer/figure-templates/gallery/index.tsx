@@ -2,9 +2,9 @@
 // page, or start Vite and open it with "?figures=" and what `wantedFigures.ts` reads.
 import { createRoot } from "react-dom/client";
 import "../../ui/theme.css";
-import { diagramDefinitions } from "../../diagram/diagramDefinitions.tsx";
 import { registerDiagramServices } from "../../diagram/diagramServices.ts";
 import { registerShapeLibrary } from "../../diagram-shapes/shapeLibrary.ts";
+import { diagramDefinitions } from "../../diagram-view/diagramDefinitions.tsx";
 import { drawingTemplateRegistry } from "../../figures/drawingTemplateRegistry.ts";
 import { figureContent } from "../../figures/figureContent.ts";
 import { mathCompositeDefinitions } from "../../math-composites/mathCompositeDefinitions.ts";

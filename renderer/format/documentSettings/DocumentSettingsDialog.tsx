@@ -2,8 +2,8 @@ import { Component, createRef, type ReactNode } from "react";
 import type { MergedPageSettings } from "../../model/pageSettingsDefaults.ts";
 import { DialogFrame } from "../../ui/DialogFrame.tsx";
 import { modalService } from "../../ui/modalService.tsx";
+import { SettingsDialogFooter, type SettingsSaveAction } from "../../ui/SettingsDialogFooter.tsx";
 import { PageSettingsEditor, type PageSettingsServices } from "./PageSettingsEditor.tsx";
-import { SettingsDialogFooter, type SettingsSaveAction } from "./SettingsDialogFooter.tsx";
 
 interface DocumentSettingsDialogProps extends PageSettingsServices {
   readonly data: MergedPageSettings;

@@ -1,8 +1,8 @@
 import type { ReactNode } from "react";
+import { PlotModelInput } from "../../fields/PlotModelInput.tsx";
 import type { EditorModel } from "../../model/types.ts";
 import type { PlotItem } from "../types.ts";
 import type { PlotRowProps } from "./PlotExpressionRow.tsx";
-import { PlotModelInput } from "./PlotModelInput.tsx";
 
 interface ModelLinesProps extends Pick<PlotRowProps<PlotItem>, "MathTypeClss"> {
   readonly lines: readonly (readonly [

@@ -7,6 +7,7 @@ import {
   type TouchEvent,
 } from "react";
 import type { MathEditorProps } from "../../editor-view/editorProps.ts";
+import { PlotModelInput } from "../../fields/PlotModelInput.tsx";
 import { colorUtils } from "../../model/colorUtils.ts";
 import type { EditorModel } from "../../model/types.ts";
 import { Button } from "../../ui/Button.tsx";
@@ -16,7 +17,6 @@ import type { ColorPickerSettings } from "../../ui/PresetColorPicker.tsx";
 import { Tooltip } from "../../ui/Tooltip.tsx";
 import type { PlotError, PlotExpressionStyle, PlotItem } from "../types.ts";
 import { PlotItemStylePanel } from "./PlotItemStylePanel.tsx";
-import { PlotModelInput } from "./PlotModelInput.tsx";
 import "./plotItems.css";
 
 /** What the list gives each row. */

@@ -1,8 +1,8 @@
 import type { ReactNode } from "react";
 import { entityStyles } from "../../diagram/entityStyles.tsx";
 import type { ShaftType } from "../../diagram/types.ts";
-import { FillColorPicker, StrokeColorPicker } from "../../diagram-settings/ColorPickers.tsx";
-import { SimpleShaftTypePicker } from "../../diagram-settings/ShaftTypePickers.tsx";
+import { FillColorPicker, StrokeColorPicker } from "../../fields/ColorPickers.tsx";
+import { SimpleShaftTypePicker } from "../../fields/ShaftTypePickers.tsx";
 import type { ColorPickerSettings } from "../../ui/PresetColorPicker.tsx";
 import { StrokeThicknessPicker } from "../../ui/StrokeThicknessPicker.tsx";
 import type { PlotExpressionStyle } from "../types.ts";

@@ -1,6 +1,6 @@
 import { Component, createRef, type ReactNode } from "react";
 import type { ColEvent } from "../../collaboration/sessionTypes.ts";
-import { readCustomLanguages } from "../../doc-composites/codeLanguages.ts";
+import { readCustomLanguages } from "../../conversion/codeLanguages.ts";
 import type { CustomLanguageProvider } from "../../doc-composites/types.ts";
 import type { DocPersistableDataProvider } from "../../editor-view/EditorContextHandler.ts";
 import type { ModelChangeReason } from "../../editor-view/editorProps.ts";

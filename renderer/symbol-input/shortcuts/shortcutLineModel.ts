@@ -1,7 +1,7 @@
+import { mathFieldModel } from "../../fields/mathFieldModel.ts";
 import { modelFactory } from "../../model/modelFactory.ts";
 import { modelQueries } from "../../model/modelQueries.ts";
 import type { CursorRoute, EditorModel, LineModel, PageSettings } from "../../model/types.ts";
-import { mathFieldModel } from "../mathFieldModel.ts";
 
 export type ShortcutMode = "text" | "math";
 

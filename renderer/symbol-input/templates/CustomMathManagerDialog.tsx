@@ -1,5 +1,6 @@
 import { Component, createRef, type ReactElement, type ReactNode } from "react";
 import { MathEditor } from "../../editor-view/MathEditor.tsx";
+import { mathFieldModel } from "../../fields/mathFieldModel.ts";
 import { modelFactory } from "../../model/modelFactory.ts";
 import { scheduler } from "../../model/scheduler.ts";
 import type { GeneralSettings } from "../../model/storeTypes.ts";
@@ -11,7 +12,6 @@ import { TextInput } from "../../ui/formParts.tsx";
 import { Icon } from "../../ui/icons.tsx";
 import { modalService } from "../../ui/modalService.tsx";
 import { EditorToolbarSlot } from "../EditorToolbarSlot.tsx";
-import { mathFieldModel } from "../mathFieldModel.ts";
 import "./customMathManager.css";
 import { TemplateTreeView } from "./TemplateTreeView.tsx";
 import { templateTreeOps } from "./templateTreeOps.ts";

@@ -1,0 +1,78 @@
+import { Component, type ReactNode } from "react";
+import { createFreeDrawing, type FreeDrawingInfo } from "../diagram/freeDrawing.ts";
+import type { CompositeShapeEntity } from "../diagram/types.ts";
+import { colorUtils } from "../model/colorUtils.ts";
+import type { Point } from "../model/types.ts";
+import type { ControlsContext } from "./controlsContext.ts";
+import { DragHandle } from "./DragHandle.tsx";
+
+interface FreeDrawingOverlayProps {
+  readonly freeDrawingInfo: FreeDrawingInfo;
+  readonly context: Pick<ControlsContext, "claimPress" | "getDzContainer" | "getRootElement">;
+  readonly requestStopDrawing: () => void;
+  readonly onCreateEntity: (shape: CompositeShapeEntity<object>) => void;
+}
+
+/** Lies over the diagram in drawing mode: each stroke becomes a shape. */
+export class FreeDrawingOverlay extends Component<
+  FreeDrawingOverlayProps,
+  { readonly points: readonly Point[] }
+> {
+  override state = { points: [] as readonly Point[] };
+
+  override componentDidMount(): void {
+    document.addEventListener("keydown", this.handleKey, true);
+  }
+
+  override componentWillUnmount(): void {
+    document.removeEventListener("keydown", this.handleKey, true);
+  }
+
+  /** Before the editor, which would put its selection away. */
+  private readonly handleKey = (event: KeyboardEvent): void => {
+    if (event.key !== "Escape") return;
+    event.preventDefault();
+    event.stopPropagation();
+    this.props.requestStopDrawing();
+  };
+
+  private readonly finish = async (stroke: Point[]): Promise<void> => {
+    this.setState({ points: [] });
+    if (stroke.length < 2) return;
+    const { context, freeDrawingInfo, onCreateEntity } = this.props;
+    const { zoomRatio } = context.getDzContainer();
+    onCreateEntity(await createFreeDrawing(stroke, freeDrawingInfo, zoomRatio));
+  };
+
+  override render(): ReactNode {
+    const { context, freeDrawingInfo } = this.props;
+    const { strokeColor, thickness } = freeDrawingInfo;
+    return (
+      <DragHandle<Point[]>
+        context={context}
+        start={() => []}
+        onMove={(stroke, point) => {
+          stroke.push(point);
+          this.setState({ points: [...stroke] });
+        }}
+        onEnd={this.finish}
+      >
+        {(press) => (
+          <svg
+            className="free-drawing no-print"
+            aria-hidden="true"
+            onMouseDown={press}
+            onTouchStart={press}
+          >
+            <rect width="100%" height="100%" fill="transparent" />
+            <polyline
+              points={this.state.points.map(({ x, y }) => `${x},${y}`).join(" ")}
+              stroke={colorUtils.getHtmlColor(strokeColor)}
+              strokeWidth={thickness}
+            />
+          </svg>
+        )}
+      </DragHandle>
+    );
+  }
+}

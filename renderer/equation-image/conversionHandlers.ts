@@ -1,0 +1,14 @@
+import type { HandlerFactories } from "../editor-view/handlers.ts";
+import { type EquationImageSupport, LatexIoHandler } from "../latex-dialogs/LatexIoHandler.tsx";
+import { ConvertImageToEquationDialog } from "./ConvertImageToEquationDialog.tsx";
+import { isFeatureEnabled } from "./featureToggles.ts";
+
+const equationImages: EquationImageSupport = {
+  Dialog: ConvertImageToEquationDialog,
+  isOffered: () => isFeatureEnabled("equationImageRecognition"),
+};
+
+/** The handler of LaTeX, which the page registers with `registerEditorHandlers` at start. */
+export const conversionHandlers: HandlerFactories = {
+  latexIoHandler: (editor) => new LatexIoHandler(editor, equationImages),
+};

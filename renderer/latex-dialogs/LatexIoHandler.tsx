@@ -1,0 +1,362 @@
+import type { ComponentType, ReactNode } from "react";
+import { importedCitations } from "../citations/importedCitations.ts";
+import { bbcodeConverter } from "../conversion/BbcodeConverter.ts";
+import { fullLatexConverter } from "../conversion/FullLatexConverter.ts";
+import { MathmlTreeBuilder } from "../conversion/MathmlTreeBuilder.ts";
+import { mathmlElementGenerator } from "../conversion/mathmlElementGenerator.ts";
+import { plainTextLatexConverter } from "../conversion/PlainTextLatexConverter.ts";
+import type {
+  ConverterType,
+  EquationImageDialogProps,
+  ExportDialogRequest,
+} from "../conversion/types.ts";
+import { getController } from "../editor-input/editorContainerController.ts";
+import { systemClipboard } from "../editor-input/systemClipboard.ts";
+import { EditorHandler } from "../editor-view/EditorHandler.ts";
+import type { MathEditor } from "../editor-view/MathEditor.tsx";
+import type { KeyHandledResult } from "../editor-view/types.ts";
+import { blockKinds } from "../model/blockKinds.ts";
+import { modelFactory } from "../model/modelFactory.ts";
+import { scheduler } from "../model/scheduler.ts";
+import { textOnlyConverter } from "../model/textOnlyConverter.ts";
+import type {
+  Block,
+  CompositeBlock,
+  LineModel,
+  PageSettings,
+  TheoremInfo,
+} from "../model/types.ts";
+import type { ConvertOptions } from "../symbols/types.ts";
+import { batchedUpdates } from "../ui/batchedUpdates.ts";
+import { ExportLatexDialog } from "./ExportLatexDialog.tsx";
+import { ImportLatexDialog } from "./ImportLatexDialog.tsx";
+
+type Lines = readonly LineModel[];
+type ConvertedText = Pick<ExportDialogRequest, "latex" | "assets" | "omissions">;
+
+export interface EquationImageSupport {
+  readonly Dialog: ComponentType<EquationImageDialogProps>;
+  /** While it isn't, all images go in as they are. */
+  isOffered(): boolean;
+}
+
+const converters: Readonly<
+  Record<ConverterType, { toLatex(lines: Lines, options: ConvertOptions): string }>
+> = {
+  bbcode: bbcodeConverter,
+  latex: plainTextLatexConverter,
+  "latex-latex": fullLatexConverter,
+  "text-only": textOnlyConverter,
+};
+const documentStart = { lineIndex: 0, charIndex: 0 };
+const mostTries = 50;
+const copiedMessageDuration = 2000;
+
+/** Content of an editor that leaves as LaTeX, and comes in from LaTeX or the image of an equation. */
+export class LatexIoHandler extends EditorHandler {
+  private exportDialog: ExportLatexDialog | null = null;
+  private readonly equationImages: EquationImageSupport | undefined;
+
+  constructor(target: MathEditor, equationImages?: EquationImageSupport) {
+    super(target);
+    this.equationImages = equationImages;
+  }
+
+  private isEditable(): boolean {
+    return !this.deactivated && !this.target.isNotEditable() && !this.target.isRestrictedView();
+  }
+
+  // Export
+
+  getSelectedLatex(type: ConverterType, ignoreSpace: boolean): string | undefined {
+    const { latex, omissions = [] } = this.convertSelection(type, ignoreSpace) ?? {};
+    if (omissions.length > 0) this.target.showMessage(omissions.join(" "), "warning");
+    return latex;
+  }
+
+  private convertSelection(type: ConverterType, ignoreSpace: boolean): ConvertedText | undefined {
+    const cm = this.target.getContainerModel();
+    const lines = getController(this.target).copyAction(cm);
+    if (lines.length === 0) return undefined;
+    return this.convert(type, lines, { inMathExpression: !cm.isTextModeSelected(), ignoreSpace });
+  }
+
+  private convert(type: ConverterType, lines: Lines, options: ConvertOptions): ConvertedText {
+    const { target } = this;
+    const { complexObject } = target.getMathTypeSettings();
+    const [files, omissions] = [new Map<string, string | undefined>(), new Set<string>()];
+    const latex = converters[type].toLatex(lines, {
+      ...options,
+      files,
+      omissions,
+      theoremInfo: target.getTheoremInfo(),
+      mathTypeHtml: target.getMathTypeHtmlElement() ?? undefined,
+      pageSettings: target.getPageSettings(),
+      usingStandardMathWrapper: Boolean(complexObject?.usingStandardMathWrapper),
+    });
+    const assets = Array.from(files, ([filename, url]) => ({ filename, url }));
+    return { latex, assets, omissions: [...omissions] };
+  }
+
+  requestExportSelection(type?: ConverterType): void {
+    this.showExport(
+      type,
+      false,
+      (chosen) => this.convertSelection(chosen, false) ?? { latex: "" },
+      "no selection",
+    );
+  }
+
+  requestExportAll(type?: ConverterType): void {
+    const { lines, pageSettings } = this.target.getModel();
+    const write = (chosen: ConverterType) => {
+      const { omissions = [], ...converted } = this.convert(chosen, lines, {
+        inMathExpression: false,
+      });
+      const isLacking = chosen === "latex-latex" && hasHeadersOrFooters(pageSettings);
+      const headers = isLacking ? ["Headers and footers are left out."] : [];
+      return { ...converted, omissions: [...omissions, ...headers] };
+    };
+    // The dialog shows as long as there is a text.
+    this.showExport(type, true, write, " ");
+  }
+
+  /** The dialog opens before the work, which may take a while. */
+  private showExport(
+    type: ConverterType | undefined,
+    isExportAll: boolean,
+    write: (type: ConverterType) => ConvertedText,
+    emptyText: string,
+  ): void {
+    if (this.deactivated) return;
+    const { exportInfo } = this.getState();
+    if (!exportInfo) this.setState({ exportInfo: { latex: "loading" } });
+    scheduler.next(() => {
+      try {
+        const converted = write(type ?? this.exportDialog?.getConverterType() ?? "latex-latex");
+        const latex = converted.latex || emptyText;
+        this.setState({ exportInfo: { ...converted, latex }, isExportAll });
+      } catch (error) {
+        console.error("The content could not be converted", error);
+        this.setState({ exportInfo });
+        this.target.showMessage("This content could not be converted.", "error");
+      }
+    });
+  }
+
+  requestExportDialog(request: ExportDialogRequest): void {
+    if (this.deactivated) return;
+    this.setState({ exportInfo: request, isExportAll: false, hideExportOutputOptions: true });
+  }
+
+  /** A formula can leave as MathML too; a table only as LaTeX. The label of a drawing has no signs of
+   * a formula around it. */
+  exportBlock(block: CompositeBlock, isCopy: boolean, isLabel = false): void {
+    const lines = (isLabel && block.elements.mathValue?.lines) || [
+      modelFactory.createLineFromBlock(block),
+    ];
+    const write = (ignoreSpace: boolean) =>
+      this.convert("latex-latex", lines, { inMathExpression: isLabel, ignoreSpace });
+    try {
+      if (isCopy) {
+        const isCopied = systemClipboard.writeTextNow(write(false).latex);
+        if (isCopied) this.target.showMessage("Latex copied!", "info", copiedMessageDuration);
+        else this.target.showMessage("The clipboard can't be written to.", "error");
+        return;
+      }
+      const mathml = blockKinds.isLatexTable(block)
+        ? undefined
+        : mathmlElementGenerator.generate(new MathmlTreeBuilder().generateMath(block)).mathml;
+      const show = (ignoreSpace: boolean) =>
+        this.requestExportDialog({
+          ...write(ignoreSpace),
+          mathml,
+          handler: { onReloadLatex: show },
+        });
+      show(false);
+    } catch (error) {
+      console.error("The content could not be converted", error);
+      this.target.showMessage("This content could not be converted.", "error");
+    }
+  }
+
+  private readonly setExportDialog = (dialog: ExportLatexDialog | null) => {
+    this.exportDialog = dialog;
+  };
+  private readonly changeConverter = (type: ConverterType) =>
+    this.getState().isExportAll ? this.requestExportAll(type) : this.requestExportSelection(type);
+  private readonly closeExport = () =>
+    this.setState({ exportInfo: undefined, hideExportOutputOptions: false });
+
+  renderExportSettings(): ReactNode {
+    const { exportInfo, hideExportOutputOptions } = this.getState();
+    if (!exportInfo || this.deactivated) return null;
+    return (
+      <ExportLatexDialog
+        ref={this.setExportDialog}
+        content={exportInfo}
+        hideExportOutputOptions={Boolean(hideExportOutputOptions)}
+        isMathModeSelected={this.target.getContainerModel().isMathModeSelected()}
+        onSelectedChange={this.changeConverter}
+        onClose={this.closeExport}
+      />
+    );
+  }
+
+  // Import
+
+  readonly showImportFromLatex = (): void => {
+    const cm = this.target.getContainerModel();
+    if (!this.isEditable() || cm.isInsideTextSymbol()) return;
+    // Without a caret the text goes to the start of the document.
+    const forMathMode = cm.isSelected() && !cm.isTextModeSelected();
+    this.setState({ importLatexBoxShow: true, forMathMode });
+  };
+
+  private readonly closeImport = () => {
+    this.setState({ importLatexBoxShow: false });
+    this.target.requestFocusWithoutScroll();
+  };
+
+  private readonly insertParsed = (
+    lines: Lines,
+    theoremInfo: TheoremInfo | undefined,
+    tries = 0,
+  ): void => {
+    const { target } = this;
+    if (!target.getContainerModel().isSelected()) {
+      target.handlers.selectionHandler?.setSelected(documentStart);
+    }
+    scheduler.next(() => {
+      const cm = target.getContainerModel();
+      if (cm.isSelected()) {
+        const result = getController(target).insertLines(lines, cm);
+        batchedUpdates.in(() => target.handleResult(withTheorems(result, theoremInfo)));
+      } else if (tries < mostTries) {
+        scheduler.waitABit(() => this.insertParsed(lines, theoremInfo, tries + 1));
+        return;
+      }
+      this.closeImport();
+    });
+  };
+
+  private readonly findCitation = (keys: readonly string[]): Block | undefined => {
+    const root = this.target.getMathTypeHtmlElement();
+    return root ? importedCitations.find(root, keys) : undefined;
+  };
+
+  private readonly importParsed = async (
+    lines: Lines,
+    theoremInfo: TheoremInfo | undefined,
+  ): Promise<void> => {
+    const root = this.target.getMathTypeHtmlElement();
+    const rendered = root ? await importedCitations.render(root, lines) : lines;
+    this.insertParsed(rendered, theoremInfo);
+  };
+
+  renderImportLatexBox(): ReactNode {
+    if (!this.isEditable()) return null;
+    const EquationImageDialog = this.equationImages?.Dialog;
+    const { equationImage, forMathMode, importLatexBoxShow } = this.getState();
+    if (equationImage && EquationImageDialog) {
+      return (
+        <EquationImageDialog
+          image={equationImage.file}
+          forMathMode={!this.target.getContainerModel().isTextModeSelected()}
+          onInsert={this.insertRecognizedEquation}
+          onImage={this.insertEquationImage}
+          onClose={this.closeEquationImage}
+        />
+      );
+    }
+    if (!importLatexBoxShow) return null;
+    return (
+      <ImportLatexDialog
+        forMathMode={Boolean(forMathMode)}
+        surroundings={{
+          theoremInfo: this.target.getTheoremInfo(),
+          findCitation: this.findCitation,
+        }}
+        onSuccessfulParse={this.importParsed}
+        onClose={this.closeImport}
+      />
+    );
+  }
+
+  // Images of equations
+
+  offerEquationImage(file: File, asImage: () => void): boolean {
+    const cm = this.target.getContainerModel();
+    const isPlace =
+      cm.isSelected() && !cm.isDiagramSelected && !cm.isInsideDiagram() && !cm.isInsideTextSymbol();
+    if (!this.equationImages?.isOffered() || !this.isEditable() || !isPlace) return false;
+    const { mainModel, mainSelected, extendedMainSelected } = this.getState();
+    this.setState({
+      equationImage: {
+        file,
+        asImage,
+        modelId: mainModel.id,
+        selection: mainSelected,
+        extendedSelection: extendedMainSelected,
+      },
+    });
+    return true;
+  }
+
+  private getTargetError(): string | undefined {
+    const { equationImage, extendedMainSelected, mainModel, mainSelected } = this.getState();
+    const isSame =
+      equationImage?.modelId === mainModel.id &&
+      isEqual(equationImage.selection, mainSelected) &&
+      isEqual(equationImage.extendedSelection, extendedMainSelected);
+    return isSame && this.isEditable()
+      ? undefined
+      : "The document or insertion point changed. Close this dialog and paste or drop the image again.";
+  }
+
+  private readonly insertEquationImage = (): string | undefined => {
+    const error = this.getTargetError();
+    if (error) return error;
+    this.getState().equationImage?.asImage();
+    this.closeEquationImage();
+    return undefined;
+  };
+
+  private readonly insertRecognizedEquation = (lines: Lines): string | undefined => {
+    const error = this.getTargetError();
+    if (error) return error;
+    const { target } = this;
+    const result = getController(target).insertLines(lines, target.getContainerModel());
+    if (!result) return "This equation cannot be inserted at the current selection.";
+    target.handleResult(result);
+    this.closeEquationImage();
+    return undefined;
+  };
+
+  private readonly closeEquationImage = () => {
+    this.setState({ equationImage: undefined });
+    this.target.requestFocusWithoutScroll();
+  };
+}
+
+/** The document gets the kinds of theorem that come in. */
+function withTheorems(
+  result: KeyHandledResult | undefined,
+  theoremInfo: TheoremInfo | undefined,
+): KeyHandledResult | undefined {
+  const { editorChangeInfo } = result ?? {};
+  if (!result || !editorChangeInfo || !theoremInfo) return result;
+  const model = { ...editorChangeInfo.model, theoremInfo };
+  return { ...result, editorChangeInfo: { ...editorChangeInfo, model } };
+}
+
+function isEqual(a: unknown, b: unknown): boolean {
+  return a === b || JSON.stringify(a) === JSON.stringify(b);
+}
+
+function hasHeadersOrFooters(settings: PageSettings | undefined): boolean {
+  const { headerFooterModel, moreHdFtRegions = [] } = settings?.printedPageSize ?? {};
+  return [headerFooterModel, ...moreHdFtRegions].some((region) =>
+    [...(region?.header ?? []), ...(region?.footer ?? [])].some(({ blocks }) => blocks.length > 0),
+  );
+}

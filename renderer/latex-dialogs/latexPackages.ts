@@ -1,0 +1,104 @@
+import { findDefinitions } from "../conversion/latexSignDefinitions.ts";
+import { findRareSigns } from "../conversion/latexText.ts";
+
+/** What exported LaTeX may need; the last one has to come last. */
+const packages =
+  "[T1]{fontenc} lmodern [notrig]{physics} amsmath amsthm tikz graphicx mathdots yhmath cancel " +
+  "color siunitx array multirow amssymb gensymb tabularx extarrows booktabs mathtools " +
+  "[normalem]{ulem} makecell capt-of float [export]{adjustbox} upgreek [hidelinks]{hyperref}";
+const tikzLibraries = "fadings patterns shadows.blur shapes calc";
+
+/** For pictures with tips and frames of TikZ's own. */
+const editableLibraries = `${tikzLibraries} arrows.meta shapes.geometric`;
+
+/** In tables, figures and drawings LaTeX prints the marks of footnotes only. */
+const notesInFloats = [
+  "\\usepackage{footnotehyper}",
+  ...["tabular", "table", "figure", "tikzpicture", "adjustbox"].map(
+    (environment) => `\\makesavenoteenv{${environment}}`,
+  ),
+].join("\n");
+
+/** The bookmarks of headings hold plain text only. A page that ends where a link begins would write
+ * its headings with the link's own "%" and "#". "physics" takes three signs for others. LaTeX has
+ * double-struck and script capitals, and no other such letters. */
+const corrections = String.raw`\pdfstringdefDisableCommands{\let\fbox\empty\let\newline\space
+  \let\uline\empty\let\sout\empty\let\ensuremath\empty}
+\AddToHook{shipout/before}{\chardef\%=37 \chardef\#=35 }
+\let\div\divisionsymbol
+\let\Re\real
+\let\Im\imaginary
+${declareAlphabet("mathbbm", "stix-mathbb")}
+${declareAlphabet("mathscr", "stix-mathscr")}`;
+
+function declareAlphabet(name: string, font: string): string {
+  return [
+    `\\DeclareFontFamily{U}{${name}}{}`,
+    `\\DeclareFontShape{U}{${name}}{m}{n}{<-> ${font}}{}`,
+    `\\DeclareMathAlphabet{\\${name}}{U}{${name}}{m}{n}`,
+  ].join("\n");
+}
+
+/** The files of pictures don't come with a copied text, which has to do without them, too. */
+const missingPictures = String.raw`\usepackage{xstring}
+\let\includefile\includegraphics
+\RenewDocumentCommand{\includegraphics}{O{}m}{\IfFileExists{#2}{\includefile[#1]{#2}}{%
+  \IfBeginWith{#2}{images/image-}{\framebox{\detokenize{#2}}}{\includefile[#1]{#2}}}}`;
+
+/** Its fonts have Latin letters, too, but not all of them. */
+const cyrillic = [
+  "\\usepackage[T1,T2A]{fontenc}",
+  ...["dh", "DH", "dj", "DJ", "ng", "NG", "th", "TH"].map(
+    (letter) => `\\DeclareTextSymbolDefault{\\${letter}}{T1}`,
+  ),
+].join("\n");
+
+/** What only some documents need, by what they hold. */
+const others: readonly (readonly [sign: RegExp, lines: string])[] = [
+  [/\\begin\{(?:schema|axdef|gendef|zed)\}/, "\\usepackage{zed-csp}"],
+  [/\\footnote\{/, notesInFloats],
+  [/\{images\/image-/, missingPictures],
+  [/\p{Script=Cyrillic}/u, cyrillic],
+  [/\p{Script=Greek}/u, "\\usepackage{textalpha}"],
+];
+
+/** A document has the font of the first of them that it holds. */
+const eastAsianFonts: readonly (readonly [sign: RegExp, font: string])[] = [
+  [/\p{Script=Hangul}/u, "mj"],
+  [/[\p{Script=Hiragana}\p{Script=Katakana}]/u, "min"],
+  [/[\p{Script=Han}\u3000-\u303f\uff00-\uffef]/u, "gbsn"],
+];
+
+/** The package takes all long signs for its own and stops at those that its fonts lack. */
+function includeEastAsian(latex: string): readonly string[] {
+  const font = eastAsianFonts.find(([sign]) => sign.test(latex))?.[1];
+  if (!font) return [];
+  return [
+    "\\usepackage{CJKutf8}",
+    `\\AtBeginDocument{\\let\\longsign=^^f0\\begin{CJK}{UTF8}{${font}}\\let^^f0=\\longsign}`,
+    "\\AtEndDocument{\\end{CJK}}",
+  ];
+}
+
+/** The lines of a preamble that a text needs. */
+export function buildPackageIncludes(latex: string, editable = false): string {
+  const include = (command: string, names: string) =>
+    names.split(" ").map((name) => `\\${command}${name.startsWith("[") ? name : `{${name}}`}`);
+  const lines = [
+    ...include("usepackage", packages),
+    ...include("usetikzlibrary", editable ? editableLibraries : tikzLibraries),
+    corrections,
+    ...others.flatMap(([sign, needed]) => (sign.test(latex) ? needed : [])),
+    ...includeEastAsian(latex),
+    ...Array.from(findRareSigns(latex), declareSign),
+  ];
+  return `${lines.join("\n")}\n\n\n`;
+}
+
+/** A sign that nothing can stand for shows its number. */
+function declareSign([sign, written]: readonly [string, string | undefined]): string {
+  const code = sign.codePointAt(0)?.toString(16).toUpperCase().padStart(4, "0");
+  const text = written ?? `\\framebox{\\tiny ${code}}`;
+  const definitions = findDefinitions(text).values();
+  return [...definitions, `\\DeclareUnicodeCharacter{${code}}{${text}}`].join("\n");
+}

@@ -1,0 +1,47 @@
+import { fullLatexConverter } from "../conversion/FullLatexConverter.ts";
+import { findDefinitions } from "../conversion/latexSignDefinitions.ts";
+import type { DiagramBlock } from "../diagram/types.ts";
+import { systemClipboard } from "../editor-input/systemClipboard.ts";
+import type { MathTypeFuncs } from "../editor-view/types.ts";
+import type { ConvertOptions } from "../symbols/types.ts";
+import { diagramTikzWriter } from "./diagramTikzWriter.ts";
+import type { TikzNodeSettings } from "./types.ts";
+
+/** Copies a diagram as TikZ, or shows it in the export dialog, which may ask for it once more. */
+export function requestTikzExport(
+  block: DiagramBlock,
+  editor: MathTypeFuncs,
+  toClipboard: boolean,
+  tizkNodeSettings: TikzNodeSettings = {},
+): void {
+  const headers = new Map<string, string>();
+  const options: ConvertOptions = {
+    headers,
+    textType: "latex-latex",
+    theoremInfo: editor.getTheoremInfo(),
+    mathTypeHtml: editor.getMathTypeHtmlElement() ?? undefined,
+    pageSettings: editor.getPageSettings(),
+  };
+  const { latex: picture, summary } = diagramTikzWriter.exportPicture(
+    block,
+    options,
+    fullLatexConverter,
+    tizkNodeSettings,
+  );
+  // What the texts of the picture need has to come along
+  const definitions = [...headers.values(), ...findDefinitions(picture).values()];
+  const latex = definitions.map((definition) => `${definition}%\n`).join("") + picture;
+  if (!toClipboard) {
+    editor.requestExportDialog({
+      // The dialog shows as long as there is a text.
+      latex: latex || " ",
+      isDiagram: true,
+      tizkNodeSettings,
+      tikzExportSummary: summary,
+      handler: {
+        onReloadDiagramLatex: (settings) => requestTikzExport(block, editor, false, settings),
+      },
+    });
+  } else if (systemClipboard.writeTextNow(latex)) editor.showMessage("TikZ copied!", "info", 2000);
+  else editor.showMessage("The clipboard can't be written to.", "error");
+}

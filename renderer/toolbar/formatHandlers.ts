@@ -1,0 +1,21 @@
+import type { HandlerFactories } from "../editor-view/handlers.ts";
+import { ColorPresetHandler } from "../format/colorPresetHandler.tsx";
+import { PageSettingsHandler } from "../format/documentSettings/pageSettingsHandler.tsx";
+import { HyperlinkInputBoxHandler } from "../format/hyperlinkInputBoxHandler.tsx";
+import { DocumentNotesHandler } from "../format/notes/documentNotesHandler.tsx";
+import { ToolbarHandler } from "../format/toolbarHandler.tsx";
+import { LineTableSettingsHandler } from "./lineTableSettingsHandler.tsx";
+import { SelectionSettingsHandler } from "./selectionSettingsHandler.tsx";
+
+/** The handlers of the toolbar, which the page registers with `registerEditorHandlers` at start. */
+export const formatHandlers: HandlerFactories = {
+  lineTableSettingsHandler: (editor) => new LineTableSettingsHandler(editor),
+  toolbarHandler: (editor) => new ToolbarHandler(editor),
+  selectionSettingsHandler: (editor) => new SelectionSettingsHandler(editor),
+  hyperlinkInputBoxHandler: (editor) => new HyperlinkInputBoxHandler(editor),
+  pageSettingsHandler: (editor) => new PageSettingsHandler(editor),
+  colorPresetHandler: (editor) => new ColorPresetHandler(editor),
+  // Beside a field of a dialog or the text of a drawing there is no margin.
+  documentNotesHandler: (editor) =>
+    editor.props.primary ? new DocumentNotesHandler(editor) : undefined,
+};

@@ -1,0 +1,179 @@
+import type { ReactElement } from "react";
+import type { CellVerticalAlign } from "../doc-composites/CellSettingsMenu.tsx";
+import type { Table } from "../doc-composites/Table.tsx";
+import {
+  type EditorContainerController,
+  getController,
+} from "../editor-input/editorContainerController.ts";
+import type { ContainerModel } from "../editor-view/ContainerModel.ts";
+import { EditorHandler } from "../editor-view/EditorHandler.ts";
+import { editAreaDom } from "../editor-view/editAreaDom.ts";
+import type { AllEditorHandlers, HandledResults } from "../editor-view/handlers.ts";
+import type { MathEditor } from "../editor-view/MathEditor.tsx";
+import type { UserSettingsChange } from "../editor-view/types.ts";
+import { LineSettings, type LineSettingTriggers } from "../format/LineSettings.tsx";
+import { type LineContext, lineContext } from "../format/lineContext.ts";
+import { type ListKind, listKinds } from "../format/listKinds.ts";
+import { LiDefaultsService, type ListItemDefaults } from "../model/liDefaultsService.ts";
+import { scheduler } from "../model/scheduler.ts";
+import type { BorderPreset } from "../model/tableBorders.ts";
+import type { PageSection } from "../model/types.ts";
+import { batchedUpdates } from "../ui/batchedUpdates.ts";
+import { TableSettings } from "./TableSettings.tsx";
+
+type Edit = (controller: EditorContainerController, cm: ContainerModel) => HandledResults;
+type Handler = AllEditorHandlers["lineTableSettingsHandler"];
+
+/**
+ * Keeps the toolbar's line and table settings in step with the caret, and turns what the user
+ * chooses there into edits. It also knows the markers that the user's new lists get.
+ */
+export class LineTableSettingsHandler extends EditorHandler implements Handler {
+  private readonly liDefaultsService = new LiDefaultsService();
+  private readonly runLaterObj = scheduler.createLaterRunObject("latest", "a-little-while");
+  private readonly lineSettingTriggers = createTriggers(this.target, (edit) => this.apply(edit));
+
+  updateSettings(settings: Parameters<LiDefaultsService["updateSettings"]>[0]): void {
+    this.liDefaultsService.updateSettings(settings);
+  }
+
+  getLiDefaultsProvider = (): LiDefaultsService => this.liDefaultsService;
+
+  /** Called after every change; a burst of them redraws the settings once. */
+  handleLineSetting(): void {
+    if (this.deactivated) return;
+    this.runLaterObj.later(() => batchedUpdates.in(() => this.refresh()));
+  }
+
+  private refresh(): void {
+    if (this.target.unMounted) return;
+    const cm = this.target.getContainerModel();
+    // Neither the small fields of dialogs nor a selected diagram has settings for lines.
+    if (cm.isToolbarBasic() || cm.isDiagramSelected) return;
+    if (!cm.isSelected() || cm.isBlockSelected() || cm.selectOnly()) {
+      this.renderLineSettings(cm, lineContext.none);
+      return;
+    }
+    if (cm.isTableSelected()) {
+      this.render(
+        "TableSettings",
+        <TableSettings
+          cellCount={cm.getTabularCellKeysSelected().length || 1}
+          onVAlignChange={this.changeVAlign}
+          onBorderSelect={this.changeBorders}
+          onOpenCellSettings={() => this.findTable()?.openCellSettings()}
+          onOpenTableSettings={() => this.findTable()?.openTableSettings()}
+          onRequestAddCaption={() => this.findTable()?.addCaption()}
+        />,
+      );
+    }
+    this.renderLineSettings(cm, lineContext.describe(cm));
+  }
+
+  private renderLineSettings(cm: ContainerModel, { kind, lineInfo }: LineContext): void {
+    const { target } = this;
+    this.render(
+      "LineSettings",
+      <LineSettings
+        renderRequestType={kind}
+        lineInfo={lineInfo}
+        selected={target.getSafeSelected()}
+        editorModel={target.getModel()}
+        triggers={this.lineSettingTriggers}
+        inheritsStyle={cm.getStyleCascadeContext().length > 0}
+        fixedContextHandler={target.getFixedContextHandler()}
+        requestPageSettings={target.getPageSettings}
+        requestListItemDefaults={this.getListItemDefaults}
+      />,
+    );
+  }
+
+  /** The view of the table that holds the caret. */
+  private findTable(): Table | undefined {
+    const { cursorPos } = this.target.getContainerModel();
+    return cursorPos && (editAreaDom.findTableComponentInstance(cursorPos) as Table | undefined);
+  }
+
+  private readonly changeVAlign = (align: CellVerticalAlign) =>
+    this.apply((controller, cm) => controller.setTabularEditorsStyle(cm, "v-align", align));
+
+  private readonly changeBorders = (preset: BorderPreset) => {
+    // The menu keeps the focus and stays open.
+    this.target.needFocusAcquire();
+    this.apply((controller, cm) => controller.setTabularEditorsStyle(cm, "border", preset));
+  };
+
+  private readonly getListItemDefaults = (): ListItemDefaults => ({
+    orders: this.liDefaultsService.getOrderDefaults(),
+    unorders: this.liDefaultsService.getUnOrderDefaults(),
+  });
+
+  private render(key: "LineSettings" | "TableSettings", component: ReactElement): void {
+    const { toolbarHandler } = this.target.handlers;
+    toolbarHandler?.requestRenderToolBarComponent({ type: "add", key, component });
+  }
+
+  private apply(edit: Edit): void {
+    const { target } = this;
+    target.handleResult(edit(getController(target), target.getContainerModel()));
+  }
+}
+
+function createTriggers(editor: MathEditor, apply: (edit: Edit) => void): LineSettingTriggers {
+  return {
+    changeLineAlign: (align) =>
+      apply((controller, cm) => controller.changeLineAlignment(cm, align)),
+    changeCellAlign: (align) =>
+      apply((controller, cm) => controller.setTabularEditorsStyle(cm, "align", align)),
+    toggleLineList: (kind) =>
+      apply((controller, cm) => {
+        // What the toolbar shows may be older than the caret.
+        if (isInList(cm, kind)) return controller.setLineStyle(cm, "listType", "none");
+        if (kind === "section") return controller.setLineStyle(cm, "listType", kind);
+        const { liDefaultsProvider: defaults } = cm;
+        const markers =
+          kind === "order" ? defaults?.getOrderDefaults() : defaults?.getUnOrderDefaults();
+        return controller.handleSetLineListType(cm, markers ?? kind, true);
+      }),
+    setListMarkers: (markers) =>
+      apply((controller, cm) => controller.setLineStyle(cm, "listType", markers)),
+    onSingleBulletSelect: (marker) =>
+      apply((controller, cm) => controller.setBulletLine(cm, marker)),
+    chooseCharacter: (onChosen) =>
+      editor.handlers.specialSymbolDialogHandler?.showSpecialSymbolDialog("single", onChosen),
+    indent: () => apply((controller, cm) => controller.indentLine(cm)),
+    outdent: () => apply((controller, cm) => controller.outdentLine(cm)),
+    onTextDirectionSelect: (direction) =>
+      apply((controller, cm) => controller.setLineStyle(cm, "textDirection", direction)),
+    onLineHeightChange: (lineHeight) =>
+      apply((controller, cm) => controller.setLineStyle(cm, "lineHeightEm", lineHeight)),
+    onParagraphSpacingChange: (spacing) =>
+      apply((controller, cm) => controller.setLineStyle(cm, "pSpacing", spacing)),
+    onResetNumbering: (index) =>
+      apply((controller, cm) => controller.setListItemResetIndex(cm, index)),
+    onPageSectionChange: (pageSection) => setPageSection(editor, pageSection),
+    onListItemDefaultChange: (liDefaults) =>
+      saveUserSettings(editor, { type: "list-defaults", liDefaults }),
+    onSaveSectionAsDefault: () =>
+      saveUserSettings(editor, {
+        type: "default-page-section",
+        pageSection: editor.getPageSettings().pageSection,
+      }),
+  };
+}
+
+function isInList(cm: ContainerModel, kind: ListKind | "section"): boolean {
+  const { listType, indentIndex } = lineContext.describe(cm).lineInfo;
+  return kind === "section" ? listType === kind : listKinds[kind].isSelected(listType, indentIndex);
+}
+
+/** Fails where the host keeps no settings: nothing would be saved. */
+async function saveUserSettings(editor: MathEditor, change: UserSettingsChange): Promise<void> {
+  const { onUserSettingsChange } = editor.props;
+  if (!onUserSettingsChange) throw new Error("The user's settings can't be changed here.");
+  await onUserSettingsChange(change);
+}
+
+function setPageSection(editor: MathEditor, pageSection: PageSection): void {
+  editor.setPageSettings({ ...editor.getModel().pageSettings, pageSection });
+}

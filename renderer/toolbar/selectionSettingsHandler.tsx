@@ -1,0 +1,227 @@
+import { createRef, type ReactElement } from "react";
+import { getController } from "../editor-input/editorContainerController.ts";
+import { renderedEditorFinder } from "../editor-input/renderedEditorFinder.ts";
+import type { ContainerModel } from "../editor-view/ContainerModel.ts";
+import { EditorHandler } from "../editor-view/EditorHandler.ts";
+import { editAreaDom } from "../editor-view/editAreaDom.ts";
+import type { HandledResults } from "../editor-view/handlers.ts";
+import type { MathEditor } from "../editor-view/MathEditor.tsx";
+import { LocalFontsDialog } from "../format/LocalFontsDialog.tsx";
+import { StyleBrush } from "../format/StyleBrush.ts";
+import { appEnvironment } from "../model/appEnvironment.ts";
+import { fontSizeResolver } from "../model/fontSizeResolver.ts";
+import { modelFactory } from "../model/modelFactory.ts";
+import { placeRules } from "../model/placeRules.ts";
+import { scheduler } from "../model/scheduler.ts";
+import type { ColorValue, CompositeBlock, CursorRoute } from "../model/types.ts";
+import { modalService } from "../ui/modalService.tsx";
+import { pointerEvents } from "../ui/pointerEvents.ts";
+import {
+  type SelectionSettingActions,
+  type SelectionSettingInfo,
+  SelectionSettings,
+} from "./SelectionSettings.tsx";
+
+/** Merges the changes of one moment; the toolbar follows within two frames. */
+const refreshDelay = 30;
+/** Milliseconds that a drag through the colours may rest. */
+const dragPause = 1000;
+const FontsLayer = modalService.getModalDialog();
+
+/**
+ * Shows the style at the caret in the toolbar, and carries out what is chosen there. A change after
+ * which the toolbar looks the same, as nearly every typed letter, draws nothing.
+ */
+export class SelectionSettingsHandler extends EditorHandler {
+  private readonly refresh = scheduler.createLaterRunObject("first-request", refreshDelay);
+  private readonly brush: StyleBrush;
+  private readonly root = createRef<HTMLElement>();
+  private actions: SelectionSettingActions | undefined;
+  private lastColorTime = Number.NEGATIVE_INFINITY;
+  private shown: { readonly info: string; readonly element: ReactElement } | undefined;
+
+  constructor(target: MathEditor) {
+    super(target);
+    this.brush = new StyleBrush(target, () => this.triggerRenderSelectionSetting());
+  }
+
+  triggerRenderSelectionSetting(): void {
+    if (!this.target.props.requestRenderToolbar) return;
+    this.refresh.later(() => this.render());
+  }
+
+  private render(): void {
+    const { target } = this;
+    if (target.unMounted) return;
+    const containerModel = target.getContainerModel();
+    // A selected diagram has the toolbar for itself.
+    if (containerModel.isDiagramSelected) return;
+    const info = this.getInfo(containerModel);
+    const infoText = JSON.stringify(info);
+    if (this.shown?.info !== infoText) {
+      this.actions ??= this.createActions();
+      const element = <SelectionSettings ref={this.root} info={info} actions={this.actions} />;
+      this.shown = { info: infoText, element };
+    }
+    target.handlers.toolbarHandler?.requestRenderToolBarComponent({
+      type: "add",
+      key: "SelectionSettings",
+      component: this.shown.element,
+    });
+  }
+
+  private getInfo(cm: ContainerModel): SelectionSettingInfo {
+    const { fontSize, mathFontName } = this.target.getPageSettings();
+    const isBulletSelected = cm.isListBulletSelected();
+    const textKind = isBulletSelected ? "list-bullets" : "text";
+    return {
+      kind: cm.isMathModeSelected() ? "math" : textKind,
+      style: getController(this.target).getShownStyle(cm),
+      isDisabled: !cm.isSelected() || cm.selectOnly() || placeRules.placeKind(cm) === "plain",
+      isInsideLatexTable: cm.isInsideLatexTable(),
+      canExport: !this.target.props.toolbarExportOptionsHide,
+      styleCopiedSelected: this.brush.isLoaded(),
+      fontBaseSize: fontSize,
+      fontSizeRatio: getFontSizeRatio(cm, fontSize),
+      baseMathModeFontFamily: mathFontName,
+    };
+  }
+
+  // What the user chooses
+
+  private createActions(): SelectionSettingActions {
+    const { target } = this;
+    const { requestLocalFonts } = target.props;
+    const { documentNotesHandler } = target.handlers;
+    return {
+      setStyle: (name, value) =>
+        this.apply((controller, cm) => controller.setStyle(cm, name, value)),
+      toggleStyle: (name, value) =>
+        this.apply((controller, cm) => controller.toggleStyle(cm, name, value)),
+      setColor: this.setColor,
+      requestLinkInput: () => target.handlers.hyperlinkInputBoxHandler?.showLinkInput(),
+      onCopyStyle: () => this.brush.toggle(),
+      onRemoveFormat: () => this.apply((controller, cm) => controller.clearStyle(cm)),
+      onLatexTableAddingCaption: this.addCaption,
+      exportLatex: this.exportLatex,
+      requestMathAreaElement: () => this.findAround(renderedEditorFinder.closestMathArea),
+      fixedContextHandler: target.getFixedContextHandler(),
+      requestColorPickerSettings: () =>
+        target.getFixedContextHandler().getMtFuncs().requestColorPickerSettings(),
+      requestLocalFont: requestLocalFonts && (() => this.selectLocalFont(requestLocalFonts)),
+      requestAddNote: documentNotesHandler && (() => documentNotesHandler.addDocumentNote()),
+    };
+  }
+
+  private selectLocalFont(requestLocalFonts: () => Promise<readonly string[]>): void {
+    const { target } = this;
+    const close = (name?: string) => {
+      target.closeRender(dialog);
+      if (name) this.apply((controller, cm) => controller.setStyle(cm, "fontName", { name }));
+      // The closed dialog first gives the focus back to the field that opened it.
+      scheduler.next(target.requestFocusWithoutScroll);
+    };
+    const dialog = {
+      render: () => (
+        <FontsLayer show>
+          <LocalFontsDialog requestLocalFonts={requestLocalFonts} onClose={close} />
+        </FontsLayer>
+      ),
+    };
+    target.requestRender(dialog);
+  }
+
+  private apply(
+    act: (controller: ReturnType<typeof getController>, cm: ContainerModel) => HandledResults,
+  ): void {
+    const { target } = this;
+    target.handleResult(act(getController(target), target.getContainerModel()));
+    // A choice for the next text changes no document, so nothing else gives the focus back.
+    target.requestFocusWithoutScroll();
+  }
+
+  private readonly addCaption = (): void => {
+    const { cursorPos } = this.target.getContainerModel();
+    const table = cursorPos && editAreaDom.findTabularComponentInstance(cursorPos);
+    (table as CaptionedTable | undefined)?.addCaption?.();
+  };
+
+  private readonly exportLatex = (isCopy: boolean): void => {
+    const isInTable = this.target.getContainerModel().isInsideLatexTable();
+    const element = this.findAround(
+      renderedEditorFinder[isInTable ? "closestCompositeBlock" : "closestMathArea"],
+    );
+    const block = element && getBlock(element);
+    const isLabel = Boolean(element?.dataset.editorId);
+    if (block) this.target.handlers.latexIoHandler?.exportBlock(block, isCopy, isLabel);
+  };
+
+  private findAround(
+    find: (root: HTMLElement, route: CursorRoute) => HTMLElement | undefined,
+  ): HTMLElement | undefined {
+    const root = this.target.getEditorHtmlElement();
+    const route = this.target.getSafeSelected();
+    return root && route ? find(root, route) : undefined;
+  }
+
+  private readonly setColor = (name: "color" | "bgColor", value: ColorValue): void => {
+    // A drag through the colours is one step of undo, not one for each second.
+    if (performance.now() - this.lastColorTime < dragPause) {
+      getController(this.target).historyHandler.prolongStep();
+    }
+    this.lastColorTime = performance.now();
+    this.target.needFocusAcquire();
+    this.target.setStyle(name, value);
+  };
+
+  // Letters on the controls while Alt is held. On macOS that key types characters.
+
+  showHotkeys(): void {
+    if (!appEnvironment.isMac()) this.root.current?.setAttribute("data-hotkeys", "");
+  }
+
+  hideHotkeys(): void {
+    this.root.current?.removeAttribute("data-hotkeys");
+  }
+
+  selectHotKey(keyCode: number): "handled" | undefined {
+    const root = this.root.current;
+    if (!root?.hasAttribute("data-hotkeys") || root.querySelector("disabled-layer")) {
+      return undefined;
+    }
+    const letter = String.fromCharCode(keyCode);
+    const control = [...root.querySelectorAll<HTMLElement>("[data-hotkey]")].find(
+      ({ dataset }) => dataset.hotkey === letter,
+    );
+    if (!control) return undefined;
+    pointerEvents.triggerMouseEvent(
+      control.querySelector<HTMLElement>(".input-container") ?? control,
+      "mousedown",
+    );
+    return "handled";
+  }
+}
+
+/** What the element draws. The label of a diagram has no block of its own. */
+function getBlock(element: HTMLElement): CompositeBlock | undefined {
+  const { editorId } = element.dataset;
+  const drawn = editorId ? element.closest("compositeblock") : element;
+  const block = editAreaDom.viewOf(drawn)?.getModel?.() as CompositeBlock | undefined;
+  if (!editorId) return block;
+  return {
+    ...modelFactory.createComposite("\\inline-math"),
+    elements: { mathValue: block?.elements[editorId] },
+  };
+}
+
+/** A rendered table. */
+interface CaptionedTable {
+  addCaption?(): void;
+}
+
+/** What the text around the caret is larger than the document's: a heading, a footnote. */
+function getFontSizeRatio({ cursorPos }: ContainerModel, base: number): number {
+  if (!cursorPos?.line.isConnected) return 1;
+  const pixels = Number.parseFloat(getComputedStyle(cursorPos.line).fontSize);
+  return fontSizeResolver.r2(pixels / base) || 1;
+}
