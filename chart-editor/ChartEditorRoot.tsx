@@ -1,5 +1,5 @@
 import { Component, createRef, type ReactNode } from "react";
-import { logService } from "../renderer/model/logService.ts";
+import { logService } from "../renderer/model/environment/logService.ts";
 import { type ChartChanges, ChartPlotArea } from "../renderer/plot/charts/ChartPlotArea.tsx";
 import { notebookOrigin, readMessage } from "../renderer/plot/charts/chartEditorMessages.ts";
 import { chartFigure } from "../renderer/plot/charts/chartFigure.ts";
@@ -13,7 +13,7 @@ import type {
   EditedChart,
   SpreadsheetSource,
 } from "../renderer/plot/charts/types.ts";
-import { classNames } from "../renderer/ui/classNames.ts";
+import { classNames } from "../renderer/ui/dom/classNames.ts";
 import { chartSpreadsheetConverter } from "./chartSpreadsheetConverter.ts";
 import { columnReferences } from "./columnReferences.ts";
 import { attributes } from "./panels/attributes.ts";

@@ -6,7 +6,7 @@ import { CollaborationService } from "../renderer/collaboration/test-server/Coll
 import { createLinkedWebSocket } from "../renderer/collaboration/test-server/linkedWebSocket.ts";
 import { RecordParticipant } from "../renderer/collaboration/test-server/RecordParticipant.ts";
 import { serveWebSockets } from "../renderer/collaboration/test-server/serveWebSockets.ts";
-import { modelFactory } from "../renderer/model/modelFactory.ts";
+import { modelFactory } from "../renderer/model/records/modelFactory.ts";
 import {
   createUserFolder,
   startBuilt,

@@ -4,7 +4,11 @@ import { mkdirSync, rmSync, writeFileSync } from "node:fs";
 import { delimiter, join } from "node:path";
 import { fileURLToPath } from "node:url";
 import { afterEach, beforeEach, expect, test } from "vitest";
-import { type DocumentNode, type InitAnswer, storePaths } from "../renderer/model/storeTypes.ts";
+import {
+  type DocumentNode,
+  type InitAnswer,
+  storePaths,
+} from "../renderer/model/records/storeTypes.ts";
 import {
   builtFile,
   createUserFolder,

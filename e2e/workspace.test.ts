@@ -3,7 +3,7 @@ import { join } from "node:path";
 import Database from "better-sqlite3";
 import { afterEach, beforeEach, expect, test } from "vitest";
 import type { Application } from "../main/application.ts";
-import { storePaths } from "../renderer/model/storeTypes.ts";
+import { storePaths } from "../renderer/model/records/storeTypes.ts";
 import {
   createUserFolder,
   request,

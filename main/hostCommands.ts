@@ -1,7 +1,7 @@
 import { existsSync, statSync } from "node:fs";
 import { open, writeFile } from "node:fs/promises";
 import { extname } from "node:path";
-import { detectTypeForImage, imageStartLength } from "../renderer/model/imageType.ts";
+import { detectTypeForImage, imageStartLength } from "../renderer/model/records/imageType.ts";
 import { appConfig } from "./appConfig.ts";
 import { lookUpCitation } from "./citationLookUp.ts";
 import type { HunspellDicStore } from "./hunspellDicStore.ts";

@@ -1,5 +1,5 @@
 import { join } from "node:path";
-import { detectTypeForImage } from "../renderer/model/imageType.ts";
+import { detectTypeForImage } from "../renderer/model/records/imageType.ts";
 import { appConfig } from "./appConfig.ts";
 import { createHostCommands, type HostCommand } from "./hostCommands.ts";
 import { HunspellDicStore } from "./hunspellDicStore.ts";

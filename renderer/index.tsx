@@ -10,13 +10,13 @@ import { plotHandlers } from "./diagram-view/insertion/plotSelectionHandler.tsx"
 import { docCompositeDefinitions } from "./doc-composites/docCompositeDefinitions.ts";
 import { docCompositeHandlers } from "./doc-composites/docCompositeHandlers.ts";
 import { editorInputHandlers } from "./editor-input/editorInputHandlers.ts";
-import { registerEditorHandlers } from "./editor-view/handlers.ts";
+import { registerEditorHandlers } from "./editor-view/editor/handlers.ts";
 import { conversionHandlers } from "./equation-image/conversionHandlers.ts";
 import { drawingTemplateRegistry } from "./figures/drawingTemplateRegistry.ts";
 import { figureContent } from "./figures/figureContent.ts";
 import { mathCompositeDefinitions } from "./math-composites/mathCompositeDefinitions.ts";
-import { mathFontsDataHolder } from "./model/mathFontsDataHolder.ts";
-import { setModelNeighbours } from "./model/modelNeighbours.ts";
+import { mathFontsDataHolder } from "./model/fonts/mathFontsDataHolder.ts";
+import { setModelNeighbours } from "./model/records/modelNeighbours.ts";
 import { plotTraceFactory } from "./plot/charts/plotTraceFactory.ts";
 import { functionPlotContent } from "./plot/functionPlotContent.tsx";
 import { documentPreparer } from "./services/documentPreparer.ts";

@@ -1,5 +1,8 @@
 // Samples function plots beside the page.
-import type { WorkerRpcAnswer, WorkerRpcRequest } from "../renderer/model/WorkerRpcClient.ts";
+import type {
+  WorkerRpcAnswer,
+  WorkerRpcRequest,
+} from "../renderer/model/environment/WorkerRpcClient.ts";
 import type { PlotRequest, PlotResponse } from "../renderer/plot/worker/types.ts";
 import { Plot2dProcessor } from "./plot/Plot2dProcessor.ts";
 import { Plot3dProcessor } from "./plot/Plot3dProcessor.ts";

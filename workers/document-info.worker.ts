@@ -1,5 +1,8 @@
 // Counts words and mathematics beside the page.
-import type { WorkerRpcAnswer, WorkerRpcRequest } from "../renderer/model/WorkerRpcClient.ts";
+import type {
+  WorkerRpcAnswer,
+  WorkerRpcRequest,
+} from "../renderer/model/environment/WorkerRpcClient.ts";
 import type { DocumentInfoAnswer, DocumentInfoRequest } from "../renderer/spellcheck/types.ts";
 import { DocumentInfoCollector } from "./document-info/DocumentInfoCollector.ts";
 import type { WorkerPort } from "./WorkerPort.ts";

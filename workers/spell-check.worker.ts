@@ -1,6 +1,9 @@
 // Checks spelling in one language, which the first message names. The page starts another worker
 // for another language or dictionary.
-import type { WorkerRpcAnswer, WorkerRpcRequest } from "../renderer/model/WorkerRpcClient.ts";
+import type {
+  WorkerRpcAnswer,
+  WorkerRpcRequest,
+} from "../renderer/model/environment/WorkerRpcClient.ts";
 import type {
   SpellCheckInit,
   SpellCheckMessage,

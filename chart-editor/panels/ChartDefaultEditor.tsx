@@ -4,7 +4,7 @@ import type {
   ChartLayout,
   ChartTrace,
 } from "../../renderer/plot/charts/types.ts";
-import { SelectBox } from "../../renderer/ui/SelectBox.tsx";
+import { SelectBox } from "../../renderer/ui/controls/SelectBox.tsx";
 import { attributes } from "./attributes.ts";
 import { FieldPanel } from "./FieldPanel.tsx";
 import {

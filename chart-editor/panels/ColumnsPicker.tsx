@@ -1,5 +1,5 @@
 import type { ChartDataSources } from "../../renderer/plot/charts/types.ts";
-import { MenuButton } from "../../renderer/ui/MenuButton.tsx";
+import { MenuButton } from "../../renderer/ui/menus/MenuButton.tsx";
 
 interface ColumnsPickerProps {
   readonly ariaLabel: string;

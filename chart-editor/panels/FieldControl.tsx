@@ -1,13 +1,13 @@
-import { colorUtils } from "../../renderer/model/colorUtils.ts";
+import { colorUtils } from "../../renderer/model/styles/colorUtils.ts";
 import { type ColorStops, getNamedColorScale } from "../../renderer/plot/charts/loadChartEngine.ts";
 import { ColorScalePicker } from "../../renderer/plot/plot3d/ColorScalePicker.tsx";
 import { colorScaleNames } from "../../renderer/plot/plot3d/colorScaleSwatches.ts";
 import type { Plot3dColorScale } from "../../renderer/plot/plot3d/types.ts";
-import { CheckBox } from "../../renderer/ui/CheckBox.tsx";
-import { ColorSelect } from "../../renderer/ui/ColorSelect.tsx";
-import { TextInput } from "../../renderer/ui/formParts.tsx";
-import { NumericInput } from "../../renderer/ui/NumericInput.tsx";
-import { SelectBox } from "../../renderer/ui/SelectBox.tsx";
+import { CheckBox } from "../../renderer/ui/controls/CheckBox.tsx";
+import { TextInput } from "../../renderer/ui/controls/formParts.tsx";
+import { NumericInput } from "../../renderer/ui/controls/NumericInput.tsx";
+import { SelectBox } from "../../renderer/ui/controls/SelectBox.tsx";
+import { ColorSelect } from "../../renderer/ui/pickers/ColorSelect.tsx";
 import type { Field } from "./fields.ts";
 
 interface FieldControlProps {

@@ -1,5 +1,5 @@
 import type { ReactNode } from "react";
-import { classNames } from "../../renderer/ui/classNames.ts";
+import { classNames } from "../../renderer/ui/dom/classNames.ts";
 
 export interface PanelGroup<Group extends string = string> {
   readonly group: Group;

@@ -4,9 +4,9 @@ import type {
   ChartTrace,
   DataChartKind,
 } from "../../renderer/plot/charts/types.ts";
-import { Button } from "../../renderer/ui/Button.tsx";
-import { Icon } from "../../renderer/ui/icons.tsx";
-import { SelectBox } from "../../renderer/ui/SelectBox.tsx";
+import { Button } from "../../renderer/ui/controls/Button.tsx";
+import { SelectBox } from "../../renderer/ui/controls/SelectBox.tsx";
+import { Icon } from "../../renderer/ui/icons/icons.tsx";
 import { chartTraces, type DataAttribute, traceKinds } from "../traceKinds.ts";
 import { ColumnsPicker } from "./ColumnsPicker.tsx";
 

@@ -1,6 +1,6 @@
 import { Component, createRef, type ReactNode } from "react";
-import { type MenuItem, MenuList } from "../../renderer/ui/MenuList.tsx";
-import { onPressOutside } from "../../renderer/ui/onPressOutside.ts";
+import { onPressOutside } from "../../renderer/ui/dom/onPressOutside.ts";
+import { type MenuItem, MenuList } from "../../renderer/ui/menus/MenuList.tsx";
 import type { SheetPart } from "./FormulaEngine.ts";
 
 export interface SheetMenuPlace {

@@ -1,6 +1,6 @@
 import { memo, type ReactNode } from "react";
 import { spreadsheetColumns } from "../../renderer/plot/charts/spreadsheetColumns.ts";
-import { classNames } from "../../renderer/ui/classNames.ts";
+import { classNames } from "../../renderer/ui/dom/classNames.ts";
 import type { CellPosition } from "./cells.ts";
 import type { SheetColumn } from "./SheetHistory.ts";
 

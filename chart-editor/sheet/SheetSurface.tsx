@@ -7,7 +7,7 @@ import {
   type ReactNode,
 } from "react";
 import { spreadsheetColumns } from "../../renderer/plot/charts/spreadsheetColumns.ts";
-import { classNames } from "../../renderer/ui/classNames.ts";
+import { classNames } from "../../renderer/ui/dom/classNames.ts";
 import { type CellPosition, type CellRange, cells } from "./cells.ts";
 import type { SheetPart } from "./FormulaEngine.ts";
 import type { Sheet, SheetColumn } from "./SheetHistory.ts";

@@ -5,7 +5,7 @@ import {
   type KeyboardEvent,
   type ReactNode,
 } from "react";
-import { scheduler } from "../../renderer/model/scheduler.ts";
+import { scheduler } from "../../renderer/model/environment/scheduler.ts";
 import { spreadsheetColumns } from "../../renderer/plot/charts/spreadsheetColumns.ts";
 import type { SpreadsheetSource } from "../../renderer/plot/charts/types.ts";
 import { type CellPosition, type CellRange, type Cells, cells } from "./cells.ts";

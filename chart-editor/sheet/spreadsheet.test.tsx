@@ -2,7 +2,7 @@ import { createRoot, type Root } from "react-dom/client";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { page, userEvent } from "vitest/browser";
 import type { SpreadsheetSource } from "../../renderer/plot/charts/types.ts";
-import { batchedUpdates } from "../../renderer/ui/batchedUpdates.ts";
+import { batchedUpdates } from "../../renderer/ui/dom/batchedUpdates.ts";
 import "../../renderer/ui/theme.css";
 import { clipboardTable } from "./clipboardTable.ts";
 import { SpreadsheetGrid } from "./SpreadsheetGrid.tsx";

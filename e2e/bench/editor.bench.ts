@@ -6,10 +6,10 @@ import { EditorContainerController } from "../../renderer/editor-input/editorCon
 import {
   ContainerModel,
   type ContainerModelInput,
-} from "../../renderer/editor-view/ContainerModel.ts";
+} from "../../renderer/editor-view/editor/ContainerModel.ts";
 import type { KeyHandledResult } from "../../renderer/editor-view/types.ts";
-import { storePaths } from "../../renderer/model/storeTypes.ts";
-import type { CursorRoute } from "../../renderer/model/types.ts";
+import { storePaths } from "../../renderer/model/records/storeTypes.ts";
+import type { CursorRoute } from "../../renderer/model/records/types.ts";
 import { createUserFolder, request, startBuilt } from "../builtApplication.ts";
 import { pressKey } from "../keyboard.ts";
 import { createLongDocument, getTableLine } from "./longDocument.ts";

@@ -1,6 +1,6 @@
-import { composite, editorOf, lineOf } from "../../renderer/model/editorFixture.ts";
-import { modelFactory } from "../../renderer/model/modelFactory.ts";
-import type { EditorModel } from "../../renderer/model/types.ts";
+import { composite, editorOf, lineOf } from "../../renderer/model/edit/editorFixture.ts";
+import { modelFactory } from "../../renderer/model/records/modelFactory.ts";
+import type { EditorModel } from "../../renderer/model/records/types.ts";
 
 /** Sentences, every fourth with a fraction in brackets, and a table before the middle one. */
 export function createLongDocument(lineCount: number): EditorModel {

@@ -2,7 +2,11 @@
 import { setTimeout as delay } from "node:timers/promises";
 import { test } from "vitest";
 import type { Application } from "../../main/application.ts";
-import { type DocumentNode, type InitAnswer, storePaths } from "../../renderer/model/storeTypes.ts";
+import {
+  type DocumentNode,
+  type InitAnswer,
+  storePaths,
+} from "../../renderer/model/records/storeTypes.ts";
 import { createUserFolder, request, startBuilt } from "../builtApplication.ts";
 
 const starts = 5;

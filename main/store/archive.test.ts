@@ -18,7 +18,7 @@ import type {
   DocumentNode,
   DocumentRecord,
   DocumentTreeNodes,
-} from "../../renderer/model/storeTypes.ts";
+} from "../../renderer/model/records/storeTypes.ts";
 import { documentText, makeFolder, openTestStore } from "./testStore.ts";
 
 const image = Buffer.from([137, 80, 78, 71, 1, 2, 3]);

@@ -1,7 +1,7 @@
 import { randomUUID } from "node:crypto";
 import { openAsBlob } from "node:fs";
-import { ArchiveFile } from "../../renderer/model/archiveFile.ts";
-import type { TreeStructure } from "../../renderer/model/storeTypes.ts";
+import { ArchiveFile } from "../../renderer/model/records/archiveFile.ts";
+import type { TreeStructure } from "../../renderer/model/records/storeTypes.ts";
 import { checkDocumentText, createEmptyDocumentText, replaceImageIds } from "./documentText.ts";
 import { isSafeResourceId, type LocalDb } from "./localDb.ts";
 import { type EditableTree, treeStructureUtils } from "./treeStructureUtils.ts";

@@ -1,4 +1,4 @@
-import { type ImportArchiveAnswer, storePaths } from "../../renderer/model/storeTypes.ts";
+import { type ImportArchiveAnswer, storePaths } from "../../renderer/model/records/storeTypes.ts";
 import { importArchive } from "./archiveReader.ts";
 import { writeArchive } from "./archiveWriter.ts";
 import type { LocalDb } from "./localDb.ts";

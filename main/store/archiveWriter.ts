@@ -2,7 +2,7 @@ import { createWriteStream } from "node:fs";
 import { rename, rm } from "node:fs/promises";
 import { Writable } from "node:stream";
 import { TextReader, Uint8ArrayReader, ZipWriter } from "@zip.js/zip.js";
-import type { TreeNodeRef } from "../../renderer/model/storeTypes.ts";
+import type { TreeNodeRef } from "../../renderer/model/records/storeTypes.ts";
 import { findImageIds } from "./documentText.ts";
 import { buildTree } from "./exportTreeBuilder.ts";
 import type { LocalDb } from "./localDb.ts";

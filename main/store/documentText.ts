@@ -1,6 +1,6 @@
 // What the store knows of the saved text of a document. It never rewrites one that the page sent.
-import { modelFactory } from "../../renderer/model/modelFactory.ts";
-import { newDocumentVersion } from "../../renderer/model/savedDocument.ts";
+import { modelFactory } from "../../renderer/model/records/modelFactory.ts";
+import { newDocumentVersion } from "../../renderer/model/records/savedDocument.ts";
 
 const imageLinkStart = "data-resources/";
 

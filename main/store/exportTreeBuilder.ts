@@ -1,4 +1,4 @@
-import type { TreeNodeRef, TreeStructure } from "../../renderer/model/storeTypes.ts";
+import type { TreeNodeRef, TreeStructure } from "../../renderer/model/records/storeTypes.ts";
 
 interface CheckedNode {
   readonly id: string | null;

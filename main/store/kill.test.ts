@@ -3,7 +3,7 @@ import { once } from "node:events";
 import { existsSync } from "node:fs";
 import { join } from "node:path";
 import { expect, it } from "vitest";
-import type { DocumentRecord } from "../../renderer/model/storeTypes.ts";
+import type { DocumentRecord } from "../../renderer/model/records/storeTypes.ts";
 import { LocalDb } from "./localDb.ts";
 import { makeFolder, openTestStore } from "./testStore.ts";
 

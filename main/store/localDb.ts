@@ -4,11 +4,11 @@ import { mkdir, readFile } from "node:fs/promises";
 import { dirname, join } from "node:path";
 import { gunzipSync, gzipSync } from "node:zlib";
 import type { Database, Statement } from "better-sqlite3";
-import type { CollapsedToggle } from "../../renderer/model/storeTypes.ts";
+import type { CollapsedToggle } from "../../renderer/model/records/storeTypes.ts";
 import {
   createWelcomeDocument,
   welcomeDocumentName,
-} from "../../renderer/model/welcomeDocument.ts";
+} from "../../renderer/model/records/welcomeDocument.ts";
 import {
   checkDatabaseFile,
   createDatabaseFile,

@@ -16,7 +16,7 @@ import type {
   DocumentNode,
   DocumentRecord,
   InitAnswer,
-} from "../../renderer/model/storeTypes.ts";
+} from "../../renderer/model/records/storeTypes.ts";
 import { documentText, makeFolder, openTestStore } from "./testStore.ts";
 
 describe("start", () => {

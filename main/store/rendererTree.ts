@@ -3,7 +3,7 @@ import type {
   DocumentNode,
   DocumentTreeNodes,
   TreeStructure,
-} from "../../renderer/model/storeTypes.ts";
+} from "../../renderer/model/records/storeTypes.ts";
 import type { LocalDb } from "./localDb.ts";
 
 /** The stored tree with the names and flags that the page shows; ids without a row are left out. */

@@ -3,7 +3,7 @@ import type {
   CollapsedToggle,
   StoredGeneralSettings,
   TreeNodeRef,
-} from "../../renderer/model/storeTypes.ts";
+} from "../../renderer/model/records/storeTypes.ts";
 
 type Fields = Readonly<Record<string, unknown>>;
 

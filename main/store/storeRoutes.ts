@@ -5,7 +5,7 @@ import {
   type DocumentRecord,
   type InitAnswer,
   storePaths,
-} from "../../renderer/model/storeTypes.ts";
+} from "../../renderer/model/records/storeTypes.ts";
 import { checkDocumentText, createEmptyDocumentText } from "./documentText.ts";
 import type { DocumentRow, LocalDb } from "./localDb.ts";
 import type { LocalRequestRouter } from "./localRequestRouter.ts";

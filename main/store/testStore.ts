@@ -3,7 +3,7 @@ import { tmpdir } from "node:os";
 import { join } from "node:path";
 import Database from "better-sqlite3";
 import { onTestFinished } from "vitest";
-import type { InitAnswer } from "../../renderer/model/storeTypes.ts";
+import type { InitAnswer } from "../../renderer/model/records/storeTypes.ts";
 import type { LocalServiceRequest } from "../types.ts";
 import { type LocalServiceOptions, startLocalService } from "./localService.ts";
 

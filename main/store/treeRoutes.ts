@@ -3,7 +3,7 @@ import {
   type DirectoryNode,
   storePaths,
   type TreeStructure,
-} from "../../renderer/model/storeTypes.ts";
+} from "../../renderer/model/records/storeTypes.ts";
 import type { LocalDb } from "./localDb.ts";
 import type { LocalRequestRouter } from "./localRequestRouter.ts";
 import { buildDirectoryNode } from "./rendererTree.ts";

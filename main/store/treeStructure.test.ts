@@ -1,5 +1,5 @@
 import { expect, it } from "vitest";
-import type { TreeNodeRef } from "../../renderer/model/storeTypes.ts";
+import type { TreeNodeRef } from "../../renderer/model/records/storeTypes.ts";
 import { buildTree } from "./exportTreeBuilder.ts";
 import { type EditableTree, treeStructureUtils } from "./treeStructureUtils.ts";
 

@@ -1,4 +1,4 @@
-import type { TreeNodeRef, TreeStructure } from "../../renderer/model/storeTypes.ts";
+import type { TreeNodeRef, TreeStructure } from "../../renderer/model/records/storeTypes.ts";
 
 /** A `TreeStructure` that a route has read and is changing before it stores it again. */
 export interface EditableTree {

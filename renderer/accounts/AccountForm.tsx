@@ -1,7 +1,7 @@
 import { Component } from "react";
 import { httpClient } from "../services/httpClient.ts";
-import { Button } from "../ui/Button.tsx";
-import { FormField, FormLayout, TextArea, TextInput } from "../ui/formParts.tsx";
+import { Button } from "../ui/controls/Button.tsx";
+import { FormField, FormLayout, TextArea, TextInput } from "../ui/controls/formParts.tsx";
 import {
   type AccountField,
   type AccountFormKind,

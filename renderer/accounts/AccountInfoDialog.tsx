@@ -1,9 +1,9 @@
 import { Component, type ReactNode } from "react";
-import { logService } from "../model/logService.ts";
+import { logService } from "../model/environment/logService.ts";
 import { httpClient } from "../services/httpClient.ts";
-import { Button } from "../ui/Button.tsx";
-import { DialogFrame } from "../ui/DialogFrame.tsx";
-import { modalService } from "../ui/modalService.tsx";
+import { Button } from "../ui/controls/Button.tsx";
+import { DialogFrame } from "../ui/dialogs/DialogFrame.tsx";
+import { modalService } from "../ui/dialogs/modalService.tsx";
 import "./accounts.css";
 import { answerReader, type Fields } from "./answerReader.ts";
 import { SocialNetworkIcon } from "./SocialNetworkIcon.tsx";

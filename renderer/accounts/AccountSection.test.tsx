@@ -1,7 +1,7 @@
 import { beforeEach, expect, onTestFinished, test, vi } from "vitest";
 import { page, userEvent } from "vitest/browser";
 import { installFakeTransport } from "../services/fakeTransport.ts";
-import { renderForTest } from "../ui/renderForTest.tsx";
+import { renderForTest } from "../ui/dom/renderForTest.tsx";
 import { AccountSection } from "./AccountSection.tsx";
 import { pageReload } from "./pageReload.ts";
 

@@ -1,8 +1,8 @@
 import { Component } from "react";
-import { appEnvironment } from "../model/appEnvironment.ts";
+import { appEnvironment } from "../model/environment/appEnvironment.ts";
 import { httpClient } from "../services/httpClient.ts";
-import { ProcessingDialog } from "../ui/ProcessingDialog.tsx";
-import { pressOrKey } from "../ui/pressOrKey.ts";
+import { pressOrKey } from "../ui/controls/pressOrKey.ts";
+import { ProcessingDialog } from "../ui/dialogs/ProcessingDialog.tsx";
 import { AccountFormDialog } from "./AccountFormDialog.tsx";
 import { AccountInfoDialog } from "./AccountInfoDialog.tsx";
 import { changePasswordForm, createEmailLoginForm } from "./accountForms.ts";

@@ -1,8 +1,8 @@
 import { Component, type ReactNode } from "react";
-import { DialogFrame } from "../ui/DialogFrame.tsx";
-import { TextArea } from "../ui/formParts.tsx";
-import { modalService } from "../ui/modalService.tsx";
-import { RadioButton } from "../ui/RadioButton.tsx";
+import { TextArea } from "../ui/controls/formParts.tsx";
+import { RadioButton } from "../ui/controls/RadioButton.tsx";
+import { DialogFrame } from "../ui/dialogs/DialogFrame.tsx";
+import { modalService } from "../ui/dialogs/modalService.tsx";
 import { accountDeletion } from "./accountDeletion.ts";
 import "./accounts.css";
 

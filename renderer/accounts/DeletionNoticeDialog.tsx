@@ -1,8 +1,8 @@
 import { Component, type ReactNode } from "react";
-import { Button } from "../ui/Button.tsx";
-import { DialogFrame } from "../ui/DialogFrame.tsx";
-import { TextArea } from "../ui/formParts.tsx";
-import { modalService } from "../ui/modalService.tsx";
+import { Button } from "../ui/controls/Button.tsx";
+import { TextArea } from "../ui/controls/formParts.tsx";
+import { DialogFrame } from "../ui/dialogs/DialogFrame.tsx";
+import { modalService } from "../ui/dialogs/modalService.tsx";
 import "./accounts.css";
 
 interface NoticeProps {

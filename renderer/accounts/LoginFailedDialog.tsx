@@ -1,6 +1,6 @@
-import { DialogFrame } from "../ui/DialogFrame.tsx";
-import { Icon } from "../ui/icons.tsx";
-import { modalService } from "../ui/modalService.tsx";
+import { DialogFrame } from "../ui/dialogs/DialogFrame.tsx";
+import { modalService } from "../ui/dialogs/modalService.tsx";
+import { Icon } from "../ui/icons/icons.tsx";
 import "./accounts.css";
 
 const Modal = modalService.getModalDialog();

@@ -1,6 +1,6 @@
 import { Component } from "react";
-import { logService } from "../model/logService.ts";
-import { pressOrKey } from "../ui/pressOrKey.ts";
+import { logService } from "../model/environment/logService.ts";
+import { pressOrKey } from "../ui/controls/pressOrKey.ts";
 import { accountDeletion, type DeletionNotice } from "./accountDeletion.ts";
 import { DeleteAccountCompletedDialog, DeleteAccountTokenDialog } from "./DeletionNoticeDialog.tsx";
 import { LoginDialog } from "./LoginDialog.tsx";

@@ -1,4 +1,4 @@
-import { Button } from "../ui/Button.tsx";
+import { Button } from "../ui/controls/Button.tsx";
 import "./accounts.css";
 import { LoginNameArea } from "./LoginNameArea.tsx";
 import { SocialNetworkIcon } from "./SocialNetworkIcon.tsx";

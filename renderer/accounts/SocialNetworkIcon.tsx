@@ -1,5 +1,5 @@
-import { classNames } from "../ui/classNames.ts";
-import { pressOrKey } from "../ui/pressOrKey.ts";
+import { pressOrKey } from "../ui/controls/pressOrKey.ts";
+import { classNames } from "../ui/dom/classNames.ts";
 import "./accounts.css";
 import { findNetwork, type NetworkShortName, socialNetworks } from "./socialLogin.ts";
 

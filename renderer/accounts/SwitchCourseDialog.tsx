@@ -1,8 +1,8 @@
 import { Component } from "react";
 import { httpClient } from "../services/httpClient.ts";
-import { DialogFrame } from "../ui/DialogFrame.tsx";
-import { modalService } from "../ui/modalService.tsx";
-import { SelectBox } from "../ui/SelectBox.tsx";
+import { SelectBox } from "../ui/controls/SelectBox.tsx";
+import { DialogFrame } from "../ui/dialogs/DialogFrame.tsx";
+import { modalService } from "../ui/dialogs/modalService.tsx";
 import { answerReader, type Fields } from "./answerReader.ts";
 import { pageReload } from "./pageReload.ts";
 import { joinNames } from "./UserPopup.tsx";

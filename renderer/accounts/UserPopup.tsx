@@ -1,8 +1,8 @@
 import { Component, createRef } from "react";
-import { scheduler } from "../model/scheduler.ts";
-import type { LtiInfo } from "../model/storeTypes.ts";
-import { Button } from "../ui/Button.tsx";
-import { pressOrKey } from "../ui/pressOrKey.ts";
+import { scheduler } from "../model/environment/scheduler.ts";
+import type { LtiInfo } from "../model/records/storeTypes.ts";
+import { Button } from "../ui/controls/Button.tsx";
+import { pressOrKey } from "../ui/controls/pressOrKey.ts";
 import "./accounts.css";
 import { SocialNetworkIcon } from "./SocialNetworkIcon.tsx";
 

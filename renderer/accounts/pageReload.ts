@@ -1,4 +1,4 @@
-import { scheduler } from "../model/scheduler.ts";
+import { scheduler } from "../model/environment/scheduler.ts";
 
 /** Who is signed in is read at the start of the page only. */
 export const pageReload = {

@@ -1,4 +1,4 @@
-import { scheduler } from "../model/scheduler.ts";
+import { scheduler } from "../model/environment/scheduler.ts";
 import { addressRequest } from "../services/httpClient.ts";
 
 interface SocialNetwork {

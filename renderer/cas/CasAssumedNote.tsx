@@ -1,5 +1,5 @@
-import type { EditorModel } from "../model/types.ts";
-import { Button } from "../ui/Button.tsx";
+import type { EditorModel } from "../model/records/types.ts";
+import { Button } from "../ui/controls/Button.tsx";
 
 interface CasAssumedNoteProps {
   readonly model: EditorModel | undefined;

@@ -1,7 +1,7 @@
 import type { ComponentClass } from "react";
-import type { MathEditorProps } from "../editor-view/editorProps.ts";
-import type { EditorModel } from "../model/types.ts";
-import { InfoIconTooltip } from "../ui/InfoIconTooltip.tsx";
+import type { MathEditorProps } from "../editor-view/editor/editorProps.ts";
+import type { EditorModel } from "../model/records/types.ts";
+import { InfoIconTooltip } from "../ui/controls/InfoIconTooltip.tsx";
 import { CasFieldMathInput } from "./CasFieldMathInput.tsx";
 
 interface CasAssumingAreaProps {

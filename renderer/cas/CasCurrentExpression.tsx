@@ -1,8 +1,8 @@
 import { type ComponentClass, useMemo } from "react";
-import type { MathEditorProps } from "../editor-view/editorProps.ts";
-import { modelFactory } from "../model/modelFactory.ts";
-import type { CompositeBlock } from "../model/types.ts";
-import { Button } from "../ui/Button.tsx";
+import type { MathEditorProps } from "../editor-view/editor/editorProps.ts";
+import { modelFactory } from "../model/records/modelFactory.ts";
+import type { CompositeBlock } from "../model/records/types.ts";
+import { Button } from "../ui/controls/Button.tsx";
 import type { CasFieldModels } from "./casFieldModels.ts";
 import { casOperations } from "./casOperations.ts";
 import { keepFocus } from "./keepFocus.ts";

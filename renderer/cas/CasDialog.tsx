@@ -1,9 +1,9 @@
 import { type ComponentClass, createRef, PureComponent, type ReactNode } from "react";
-import type { MathEditorProps } from "../editor-view/editorProps.ts";
-import type { EditorModel } from "../model/types.ts";
-import { DialogFrame } from "../ui/DialogFrame.tsx";
-import { ElementMovingHandler } from "../ui/ElementMovingHandler.ts";
-import { TouchOrMouseDownListener } from "../ui/TouchOrMouseDownListener.tsx";
+import type { MathEditorProps } from "../editor-view/editor/editorProps.ts";
+import type { EditorModel } from "../model/records/types.ts";
+import { DialogFrame } from "../ui/dialogs/DialogFrame.tsx";
+import { ElementMovingHandler } from "../ui/dom/ElementMovingHandler.ts";
+import { TouchOrMouseDownListener } from "../ui/dom/TouchOrMouseDownListener.tsx";
 import { addAssumptions, buildCasRequest } from "./buildCasRequest.ts";
 import { CasAssumedNote } from "./CasAssumedNote.tsx";
 import { CasAssumingArea } from "./CasAssumingArea.tsx";

@@ -1,7 +1,7 @@
 import { useCallback, useEffect, useRef, useState } from "react";
 import { symbolRegistry } from "../symbols/symbolRegistry.ts";
-import { Button } from "../ui/Button.tsx";
-import { UiNote } from "../ui/UiNote.tsx";
+import { Button } from "../ui/controls/Button.tsx";
+import { UiNote } from "../ui/controls/UiNote.tsx";
 import type { CasEngineClient } from "./casEngine.ts";
 import "./CasEngineLoader.css";
 import { createCasContext } from "./createCasContext.ts";

@@ -1,4 +1,4 @@
-import { Icon } from "../ui/icons.tsx";
+import { Icon } from "../ui/icons/icons.tsx";
 import { describeCasFailure } from "./casFailure.ts";
 
 interface CasErrorDetailsProps {

@@ -1,8 +1,8 @@
 import { Component, type ComponentClass, type SyntheticEvent } from "react";
-import type { MathEditorProps } from "../editor-view/editorProps.ts";
-import { blockKinds } from "../model/blockKinds.ts";
-import { modelFactory } from "../model/modelFactory.ts";
-import type { EditorModel } from "../model/types.ts";
+import type { MathEditorProps } from "../editor-view/editor/editorProps.ts";
+import { blockKinds } from "../model/records/blockKinds.ts";
+import { modelFactory } from "../model/records/modelFactory.ts";
+import type { EditorModel } from "../model/records/types.ts";
 import "./CasFieldMathInput.css";
 
 interface CasFieldMathInputProps {

@@ -1,6 +1,6 @@
 import { Component } from "react";
-import { ElementMovingHandler } from "../ui/ElementMovingHandler.ts";
-import { TouchOrMouseDownListener } from "../ui/TouchOrMouseDownListener.tsx";
+import { ElementMovingHandler } from "../ui/dom/ElementMovingHandler.ts";
+import { TouchOrMouseDownListener } from "../ui/dom/TouchOrMouseDownListener.tsx";
 import { casPanelLayout } from "./casPanelLayout.ts";
 
 interface CasHeightResizerProps {

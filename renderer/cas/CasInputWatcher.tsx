@@ -1,6 +1,6 @@
 import { Component } from "react";
-import { scheduler } from "../model/scheduler.ts";
-import type { CursorRoute, EditorModel } from "../model/types.ts";
+import { scheduler } from "../model/environment/scheduler.ts";
+import type { CursorRoute, EditorModel } from "../model/records/types.ts";
 
 interface CasInputWatcherProps {
   readonly model: EditorModel;

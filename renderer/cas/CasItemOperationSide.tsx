@@ -1,8 +1,8 @@
 import { createRef, PureComponent, type ReactNode } from "react";
 import { symbolRegistry } from "../symbols/symbolRegistry.ts";
-import { Button } from "../ui/Button.tsx";
-import { Icon } from "../ui/icons.tsx";
-import { SelectBox } from "../ui/SelectBox.tsx";
+import { Button } from "../ui/controls/Button.tsx";
+import { SelectBox } from "../ui/controls/SelectBox.tsx";
+import { Icon } from "../ui/icons/icons.tsx";
 import {
   CasItemExpressionFields,
   type CasItemFields,

@@ -1,9 +1,9 @@
 import type { CSSProperties, ReactNode } from "react";
 import { CompositeBlockView } from "../editor-view/CompositeBlockView.tsx";
-import { EditArea } from "../editor-view/EditArea.tsx";
-import { modelFactory } from "../model/modelFactory.ts";
-import { classNames } from "../ui/classNames.ts";
-import { ElementMovingHandler } from "../ui/ElementMovingHandler.ts";
+import { EditArea } from "../editor-view/lines/EditArea.tsx";
+import { modelFactory } from "../model/records/modelFactory.ts";
+import { classNames } from "../ui/dom/classNames.ts";
+import { ElementMovingHandler } from "../ui/dom/ElementMovingHandler.ts";
 import { CasItemOperationSide } from "./CasItemOperationSide.tsx";
 import "./casItem.css";
 import type { CasItemBlock } from "./casItemBlock.ts";

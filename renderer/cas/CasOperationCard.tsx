@@ -1,9 +1,9 @@
 import { Component, type ComponentClass, createRef, type KeyboardEvent } from "react";
-import type { MathEditorProps } from "../editor-view/editorProps.ts";
-import type { EditorModel } from "../model/types.ts";
-import { Button } from "../ui/Button.tsx";
-import { classNames } from "../ui/classNames.ts";
-import { Icon } from "../ui/icons.tsx";
+import type { MathEditorProps } from "../editor-view/editor/editorProps.ts";
+import type { EditorModel } from "../model/records/types.ts";
+import { Button } from "../ui/controls/Button.tsx";
+import { classNames } from "../ui/dom/classNames.ts";
+import { Icon } from "../ui/icons/icons.tsx";
 import { CasFieldMathInput } from "./CasFieldMathInput.tsx";
 import { describeCasFailure } from "./casFailure.ts";
 import { type CasFieldModels, casFieldModels } from "./casFieldModels.ts";

@@ -1,6 +1,6 @@
 import type { ComponentProps } from "react";
-import { Button } from "../ui/Button.tsx";
-import { TextInput } from "../ui/formParts.tsx";
+import { Button } from "../ui/controls/Button.tsx";
+import { TextInput } from "../ui/controls/formParts.tsx";
 import { CasOperationCard } from "./CasOperationCard.tsx";
 import { type CasOperation, casOperationCategories, casOperations } from "./casOperations.ts";
 import type { CasOperationType } from "./types.ts";

@@ -1,5 +1,5 @@
 import { useEffect, useState } from "react";
-import { Button } from "../ui/Button.tsx";
+import { Button } from "../ui/controls/Button.tsx";
 import { keepFocus } from "./keepFocus.ts";
 
 /** Most answers come at once; what takes longer may take forever. */

@@ -1,5 +1,5 @@
-import { Icon } from "../ui/icons.tsx";
-import { MenuButton } from "../ui/MenuButton.tsx";
+import { Icon } from "../ui/icons/icons.tsx";
+import { MenuButton } from "../ui/menus/MenuButton.tsx";
 import type { CasPanelLayout } from "./casDialogSnapshotStore.ts";
 
 interface CasSettingsMenuProps {

@@ -1,5 +1,5 @@
 import { Component, createRef, type KeyboardEvent } from "react";
-import { scheduler } from "../model/scheduler.ts";
+import { scheduler } from "../model/environment/scheduler.ts";
 import { sympyCommandHistory } from "./sympyCommandHistory.ts";
 
 interface SympyTerminalHistoryProps {

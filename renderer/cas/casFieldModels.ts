@@ -1,5 +1,5 @@
-import { modelFactory } from "../model/modelFactory.ts";
-import type { Block, EditorModel } from "../model/types.ts";
+import { modelFactory } from "../model/records/modelFactory.ts";
+import type { Block, EditorModel } from "../model/records/types.ts";
 import { casFieldDefaults } from "./casOperations.ts";
 import type { CasBlocks, CasOperationType } from "./types.ts";
 

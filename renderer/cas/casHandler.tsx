@@ -1,8 +1,8 @@
 import { createRef, type ReactNode } from "react";
 import { createPortal } from "react-dom";
-import { EditorHandler } from "../editor-view/EditorHandler.ts";
-import type { AllEditorHandlers, HandlerFactories } from "../editor-view/handlers.ts";
-import { scheduler } from "../model/scheduler.ts";
+import { EditorHandler } from "../editor-view/editor/EditorHandler.ts";
+import type { AllEditorHandlers, HandlerFactories } from "../editor-view/editor/handlers.ts";
+import { scheduler } from "../model/environment/scheduler.ts";
 import { CasDialog, type CasDockLayout } from "./CasDialog.tsx";
 import { CasInputWatcher } from "./CasInputWatcher.tsx";
 import { casDialogSnapshotStore } from "./casDialogSnapshotStore.ts";

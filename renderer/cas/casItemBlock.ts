@@ -1,4 +1,4 @@
-import type { CompositeBlock } from "../model/types.ts";
+import type { CompositeBlock } from "../model/records/types.ts";
 import { type CasOperation, casOperations } from "./casOperations.ts";
 import type { CasBlocks } from "./types.ts";
 

@@ -1,4 +1,4 @@
-import type { LineModel, ModelMeta } from "../model/types.ts";
+import type { LineModel, ModelMeta } from "../model/records/types.ts";
 import { CustomSymbolComponent } from "../symbols/CustomSymbolComponent.ts";
 import type { ConvertOptions, LatexWriter, SymbolInfo } from "../symbols/types.ts";
 import { CasItemView } from "./CasItemView.tsx";

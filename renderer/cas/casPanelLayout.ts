@@ -1,4 +1,4 @@
-import type { EditorModel } from "../model/types.ts";
+import type { EditorModel } from "../model/records/types.ts";
 import type { CasPanelLayout, StoredCasDialogSnapshot } from "./casDialogSnapshotStore.ts";
 import { casFieldModels } from "./casFieldModels.ts";
 

@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { modelFactory } from "../model/modelFactory.ts";
+import { modelFactory } from "../model/records/modelFactory.ts";
 import { addAssumptions, buildCasRequest } from "./buildCasRequest.ts";
 import { CasItemSubstituteFields, CasItemVariableFields } from "./CasItemFields.tsx";
 import { casFieldModels } from "./casFieldModels.ts";

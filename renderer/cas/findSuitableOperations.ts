@@ -1,4 +1,4 @@
-import type { Block, EditorModel } from "../model/types.ts";
+import type { Block, EditorModel } from "../model/records/types.ts";
 import type { CasBlocks, CasOperationType } from "./types.ts";
 
 type Trait =

@@ -1,6 +1,6 @@
 import { toEditorLetters } from "../../workers/cas/editorLetters.ts";
 import { functionNames } from "../../workers/cas/functionNames.ts";
-import type { Block, EditorModel } from "../model/types.ts";
+import type { Block, EditorModel } from "../model/records/types.ts";
 import { type CasFieldModels, casFieldModels } from "./casFieldModels.ts";
 import { casOperations } from "./casOperations.ts";
 import { findDefinedName, findSuitableOperations } from "./findSuitableOperations.ts";

@@ -6,7 +6,7 @@ import { math, power } from "../../workers/cas/mathFixture.ts";
 import type { PythonRunner } from "../../workers/cas/PythonRunner.ts";
 import { startPython } from "../../workers/cas/testPython.ts";
 import { PlotExpressionEvaluator } from "../../workers/plot/formula/PlotExpressionEvaluator.ts";
-import { modelFactory } from "../model/modelFactory.ts";
+import { modelFactory } from "../model/records/modelFactory.ts";
 import { editorModelToExpression } from "../plot/editorModelToExpression.ts";
 import { describeCasFailure } from "./casFailure.ts";
 import type { CasBlocks } from "./types.ts";

@@ -1,6 +1,6 @@
 // What crosses the border between the page and the computer algebra worker. The messages carry no
 // id: the worker takes one at a time, so answers come in the order of the questions.
-import type { Block } from "../model/types.ts";
+import type { Block } from "../model/records/types.ts";
 
 /** The blocks of one line of mathematics. */
 export type CasBlocks = readonly Block[];

@@ -7,7 +7,7 @@ import { bibDocumentHelper } from "./bibDocumentHelper.ts";
 import { bibMerger } from "./bibMerger.ts";
 import { bibUpdateProcessor } from "./bibUpdateProcessor.ts";
 import "./citations.css";
-import type { BibDb, BibLineStyle, BibliographyBlock } from "../model/citationRecords.ts";
+import type { BibDb, BibLineStyle, BibliographyBlock } from "../model/records/citationRecords.ts";
 import { cslNodeRenderer } from "./cslNodeRenderer.tsx";
 
 interface BibBibliographyState {

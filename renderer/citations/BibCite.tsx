@@ -1,6 +1,6 @@
 import type { ReactNode } from "react";
 import { BlockActions } from "../doc-composites/BlockActions.tsx";
-import { scrollToPart } from "../doc-composites/scrollToPart.ts";
+import { scrollToPart } from "../doc-composites/references/scrollToPart.ts";
 import { CompositeBlockView } from "../editor-view/CompositeBlockView.tsx";
 import type { ZoomRect } from "../editor-view/types.ts";
 import { zoomRectGeometry } from "../editor-view/zoomRectGeometry.ts";
@@ -8,7 +8,7 @@ import { settingsOnMount } from "../symbols/settingsOnMount.ts";
 import { bibDocumentHelper } from "./bibDocumentHelper.ts";
 import { CitationSettingsDialog } from "./CitationSettingsDialog.tsx";
 import "./citations.css";
-import type { BibDb, CiteBlock, CslInfo } from "../model/citationRecords.ts";
+import type { BibDb, CiteBlock, CslInfo } from "../model/records/citationRecords.ts";
 import { cslNodeRenderer } from "./cslNodeRenderer.tsx";
 
 interface BibCiteState {

@@ -1,9 +1,9 @@
 import { Component, createRef, type ReactNode } from "react";
-import { asyncUtils } from "../model/asyncUtils.ts";
-import type { BibDb, BibLineStyle } from "../model/citationRecords.ts";
-import { logService } from "../model/logService.ts";
-import { DialogFrame } from "../ui/DialogFrame.tsx";
-import { modalService } from "../ui/modalService.tsx";
+import { asyncUtils } from "../model/environment/asyncUtils.ts";
+import { logService } from "../model/environment/logService.ts";
+import type { BibDb, BibLineStyle } from "../model/records/citationRecords.ts";
+import { DialogFrame } from "../ui/dialogs/DialogFrame.tsx";
+import { modalService } from "../ui/dialogs/modalService.tsx";
 import { bibManagerLoader } from "./bibManagerLoader.ts";
 import { LoadingNote } from "./LoadingNote.tsx";
 import type { BibManager, BibManagerProps } from "./manager/BibManager.tsx";

@@ -1,8 +1,8 @@
 import { Component, createRef, type ReactNode } from "react";
-import type { BibDb, CslInfo } from "../model/citationRecords.ts";
-import { logService } from "../model/logService.ts";
-import { DialogFrame } from "../ui/DialogFrame.tsx";
-import { modalService } from "../ui/modalService.tsx";
+import { logService } from "../model/environment/logService.ts";
+import type { BibDb, CslInfo } from "../model/records/citationRecords.ts";
+import { DialogFrame } from "../ui/dialogs/DialogFrame.tsx";
+import { modalService } from "../ui/dialogs/modalService.tsx";
 import { bibManagerLoader } from "./bibManagerLoader.ts";
 import { LoadingNote } from "./LoadingNote.tsx";
 import type { BibCitesSelect, BibCitesSelectProps } from "./manager/BibCitesSelect.tsx";

@@ -1,5 +1,5 @@
 import type { ViewElement } from "../editor-view/types.ts";
-import type { BibDb, BibItem, BibSpacing, CslStyleRef } from "../model/citationRecords.ts";
+import type { BibDb, BibItem, BibSpacing, CslStyleRef } from "../model/records/citationRecords.ts";
 import type { BibBibliography } from "./BibBibliography.tsx";
 
 const defaultCslStyle: CslStyleRef = {

@@ -1,4 +1,4 @@
-import type { BibDb } from "../model/citationRecords.ts";
+import type { BibDb } from "../model/records/citationRecords.ts";
 import { withHostFetch } from "./hostFetch.ts";
 import type * as manager from "./manager/index.ts";
 

@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import type { BibDb, BibItem } from "../model/citationRecords.ts";
+import type { BibDb, BibItem } from "../model/records/citationRecords.ts";
 import { bibDocumentHelper } from "./bibDocumentHelper.ts";
 import { bibMerger } from "./bibMerger.ts";
 

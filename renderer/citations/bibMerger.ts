@@ -1,4 +1,4 @@
-import type { BibDb, BibItem } from "../model/citationRecords.ts";
+import type { BibDb, BibItem } from "../model/records/citationRecords.ts";
 import { bibDocumentHelper } from "./bibDocumentHelper.ts";
 
 /**

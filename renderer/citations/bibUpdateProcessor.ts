@@ -1,6 +1,6 @@
 import type { MathTypeFuncs } from "../editor-view/types.ts";
-import type { BibliographyBlock } from "../model/citationRecords.ts";
-import { logService } from "../model/logService.ts";
+import { logService } from "../model/environment/logService.ts";
+import type { BibliographyBlock } from "../model/records/citationRecords.ts";
 import { bibDocumentHelper } from "./bibDocumentHelper.ts";
 import { bibManagerLoader } from "./bibManagerLoader.ts";
 

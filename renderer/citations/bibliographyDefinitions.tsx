@@ -1,7 +1,7 @@
-import type { BibliographyBlock, CiteBlock } from "../model/citationRecords.ts";
-import { cslNodeTextRenderer } from "../model/cslNodeTextRenderer.ts";
-import { modelFactory } from "../model/modelFactory.ts";
-import type { CompositeBlock, LineModel, ModelMeta } from "../model/types.ts";
+import type { BibliographyBlock, CiteBlock } from "../model/records/citationRecords.ts";
+import { cslNodeTextRenderer } from "../model/records/cslNodeTextRenderer.ts";
+import { modelFactory } from "../model/records/modelFactory.ts";
+import type { CompositeBlock, LineModel, ModelMeta } from "../model/records/types.ts";
 import { CustomSymbolComponent } from "../symbols/CustomSymbolComponent.ts";
 import { settingsOnMount } from "../symbols/settingsOnMount.ts";
 import type {

@@ -1,8 +1,8 @@
 // The sources of a document in LaTeX.
 
-import type { BibItem, BibliographyBlock, CslTreeNode } from "../model/citationRecords.ts";
-import { modelFactory } from "../model/modelFactory.ts";
-import type { Block, BlockStyle } from "../model/types.ts";
+import type { BibItem, BibliographyBlock, CslTreeNode } from "../model/records/citationRecords.ts";
+import { modelFactory } from "../model/records/modelFactory.ts";
+import type { Block, BlockStyle } from "../model/records/types.ts";
 import type { ConvertOptions, LatexWriter } from "../symbols/types.ts";
 import { bibDocumentHelper } from "./bibDocumentHelper.ts";
 

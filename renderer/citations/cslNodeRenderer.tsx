@@ -5,9 +5,9 @@ import type {
   CslLink,
   CslNode,
   CslTreeNode,
-} from "../model/citationRecords.ts";
-import { paragraphSpacing } from "../model/paragraphSpacing.ts";
-import { safeLinkAddress } from "../model/safeLinkAddress.ts";
+} from "../model/records/citationRecords.ts";
+import { safeLinkAddress } from "../model/records/safeLinkAddress.ts";
+import { paragraphSpacing } from "../model/styles/paragraphSpacing.ts";
 import { bibDocumentHelper, bibLineStyleDefaults } from "./bibDocumentHelper.ts";
 
 /** How an entry is drawn, beside what is stored of it. */

@@ -1,8 +1,8 @@
-import { blockContents } from "../model/blockContents.ts";
-import type { BibDb, CiteBlock } from "../model/citationRecords.ts";
-import { logService } from "../model/logService.ts";
-import { modelFactory } from "../model/modelFactory.ts";
-import type { Block, LineModel } from "../model/types.ts";
+import { logService } from "../model/environment/logService.ts";
+import { blockContents } from "../model/records/blockContents.ts";
+import type { BibDb, CiteBlock } from "../model/records/citationRecords.ts";
+import { modelFactory } from "../model/records/modelFactory.ts";
+import type { Block, LineModel } from "../model/records/types.ts";
 import { bibDocumentHelper } from "./bibDocumentHelper.ts";
 import { bibManagerLoader } from "./bibManagerLoader.ts";
 

@@ -1,5 +1,10 @@
-import type { MathEditor } from "../editor-view/MathEditor.tsx";
-import type { CursorRoute, EditorModel, PageSettings, TheoremInfo } from "../model/types.ts";
+import type { MathEditor } from "../editor-view/editor/MathEditor.tsx";
+import type {
+  CursorRoute,
+  EditorModel,
+  PageSettings,
+  TheoremInfo,
+} from "../model/records/types.ts";
 import type { EditorUpdate } from "./sessionTypes.ts";
 import type { Party, RemoteCursor, SelectionRoutes } from "./types.ts";
 

@@ -1,7 +1,7 @@
 import { type CSSProperties, memo, useState } from "react";
-import { collaboratorColorPalette } from "../editor-view/collaboratorColorPalette.ts";
-import { classNames } from "../ui/classNames.ts";
-import { Icon } from "../ui/icons.tsx";
+import { collaboratorColorPalette } from "../editor-view/caret/collaboratorColorPalette.ts";
+import { classNames } from "../ui/dom/classNames.ts";
+import { Icon } from "../ui/icons/icons.tsx";
 import "./collaboration.css";
 import type { WsConnectionStatus } from "./sessionTypes.ts";
 import type { Party } from "./types.ts";

@@ -1,6 +1,6 @@
 import { type ReactNode, useEffect, useRef } from "react";
-import { DialogFrame } from "../ui/DialogFrame.tsx";
-import { Icon } from "../ui/icons.tsx";
+import { DialogFrame } from "../ui/dialogs/DialogFrame.tsx";
+import { Icon } from "../ui/icons/icons.tsx";
 import "./collaboration.css";
 import type { StatusMessages } from "./syncMessagePresenter.ts";
 

@@ -1,4 +1,4 @@
-import { parseForeignJson } from "../model/savedDocument.ts";
+import { parseForeignJson } from "../model/records/savedDocument.ts";
 import type { ConsistencyChecker } from "./ConsistencyChecker.ts";
 import { createColLogger } from "./colLogger.ts";
 import { colMessageCodec } from "./colMessageCodec.ts";

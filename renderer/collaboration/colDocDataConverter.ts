@@ -1,4 +1,8 @@
-import { isRuntimeKey, parseForeignJson, parseFromSavedModel } from "../model/savedDocument.ts";
+import {
+  isRuntimeKey,
+  parseForeignJson,
+  parseFromSavedModel,
+} from "../model/records/savedDocument.ts";
 import type { CrdtRoot } from "./crdt/types.ts";
 import type { ColDataState, ColDocData, MessageId } from "./types.ts";
 

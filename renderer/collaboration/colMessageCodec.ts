@@ -1,4 +1,4 @@
-import { parseForeignJson } from "../model/savedDocument.ts";
+import { parseForeignJson } from "../model/records/savedDocument.ts";
 
 // A frame is "#", a type of three digits, "#", and for commands and changes the length of a JSON
 // text in ten digits, "#" and that text. Texts follow, each as "#", its length, "#" and itself.

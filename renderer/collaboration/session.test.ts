@@ -1,9 +1,9 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
-import { show, stateOf } from "../model/editorFixture.ts";
-import { insertRemoveOps } from "../model/insertRemoveOps.ts";
-import { modelFactory } from "../model/modelFactory.ts";
-import { createRandom, table } from "../model/randomEdits.ts";
-import type { Block, CursorRoute, EditorModel } from "../model/types.ts";
+import { show, stateOf } from "../model/edit/editorFixture.ts";
+import { insertRemoveOps } from "../model/edit/insertRemoveOps.ts";
+import { createRandom, table } from "../model/edit/randomEdits.ts";
+import { modelFactory } from "../model/records/modelFactory.ts";
+import type { Block, CursorRoute, EditorModel } from "../model/records/types.ts";
 import { CollaborationService } from "./test-server/CollaborationService.ts";
 import { createLinkedWebSocket } from "./test-server/linkedWebSocket.ts";
 import { RecordParticipant } from "./test-server/RecordParticipant.ts";

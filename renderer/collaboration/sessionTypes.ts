@@ -1,6 +1,6 @@
 // What the parts of a running session tell each other, the editor and the status display.
 
-import type { EditorModel, PageSettings, TheoremInfo } from "../model/types.ts";
+import type { EditorModel, PageSettings, TheoremInfo } from "../model/records/types.ts";
 import type { ColDataState, Parties, RemoteCursor, SelectionRoutes, TickResult } from "./types.ts";
 
 /** Why a connection is over for good. */

@@ -1,6 +1,11 @@
 // The records of a collaboration session that several of its parts and the editor know.
 
-import type { CursorRoute, EditorModel, PageSettings, TheoremInfo } from "../model/types.ts";
+import type {
+  CursorRoute,
+  EditorModel,
+  PageSettings,
+  TheoremInfo,
+} from "../model/records/types.ts";
 import type { CrdtCursor, CrdtRoot, RootOperations } from "./crdt/types.ts";
 
 /** Site id and lamport time: no two changes of a session have the same. */

@@ -1,8 +1,13 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
-import { composite, editorOf, lineOf, show } from "../model/editorFixture.ts";
-import { insertRemoveOps } from "../model/insertRemoveOps.ts";
-import { createRandom, type Random, registerTestSymbols, table } from "../model/randomEdits.ts";
-import type { CursorRoute, EditorModel } from "../model/types.ts";
+import { composite, editorOf, lineOf, show } from "../model/edit/editorFixture.ts";
+import { insertRemoveOps } from "../model/edit/insertRemoveOps.ts";
+import {
+  createRandom,
+  type Random,
+  registerTestSymbols,
+  table,
+} from "../model/edit/randomEdits.ts";
+import type { CursorRoute, EditorModel } from "../model/records/types.ts";
 import { CollaborationService } from "./test-server/CollaborationService.ts";
 import { createLinkedWebSocket } from "./test-server/linkedWebSocket.ts";
 import { RecordParticipant } from "./test-server/RecordParticipant.ts";

@@ -1,5 +1,5 @@
-import { blockStyles } from "../model/blockStyles.ts";
-import type { LineModel, ListType } from "../model/types.ts";
+import type { LineModel, ListType } from "../model/records/types.ts";
+import { blockStyles } from "../model/styles/blockStyles.ts";
 import type { BlockWrap, StylePair } from "../symbols/types.ts";
 import type { LatexWriteState } from "./LatexConverter.ts";
 import { addNewLineStrAtEnd } from "./latexLines.ts";

@@ -1,5 +1,5 @@
-import { theoremRules } from "../model/theoremRules.ts";
-import type { TheoremInfo } from "../model/types.ts";
+import { theoremRules } from "../model/records/theoremRules.ts";
+import type { TheoremInfo } from "../model/records/types.ts";
 import type { ConvertedInfo } from "../symbols/types.ts";
 
 /** What the composites of one conversion ask for besides their own text. */

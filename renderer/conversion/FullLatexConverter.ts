@@ -1,7 +1,7 @@
-import { colorUtils } from "../model/colorUtils.ts";
-import { fontSizeResolver } from "../model/fontSizeResolver.ts";
-import { rounding } from "../model/rounding.ts";
-import type { ColorValue, FontSizeValue } from "../model/types.ts";
+import { rounding } from "../model/geometry/rounding.ts";
+import type { ColorValue, FontSizeValue } from "../model/records/types.ts";
+import { colorUtils } from "../model/styles/colorUtils.ts";
+import { fontSizeResolver } from "../model/styles/fontSizeResolver.ts";
 import type { BlockWrap, ConvertOptions, StylePair } from "../symbols/types.ts";
 import { LatexConverter } from "./LatexConverter.ts";
 

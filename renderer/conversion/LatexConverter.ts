@@ -1,9 +1,8 @@
 import { writeLatexOption } from "../math-composites/latexArguments.ts";
-import { blockStyles } from "../model/blockStyles.ts";
-import { blockUtils } from "../model/blockUtils.ts";
-import { logService } from "../model/logService.ts";
-import { modelQueries } from "../model/modelQueries.ts";
-import { tagInfoVisibility } from "../model/tagInfoVisibility.ts";
+import { logService } from "../model/environment/logService.ts";
+import { blockUtils } from "../model/records/blockUtils.ts";
+import { modelQueries } from "../model/records/modelQueries.ts";
+import { tagInfoVisibility } from "../model/records/tagInfoVisibility.ts";
 import type {
   Block,
   CompositeBlock,
@@ -12,7 +11,8 @@ import type {
   LineModel,
   ListType,
   SingleBlock,
-} from "../model/types.ts";
+} from "../model/records/types.ts";
+import { blockStyles } from "../model/styles/blockStyles.ts";
 import { symbolRegistry } from "../symbols/symbolRegistry.ts";
 import type {
   BlockWrap,

@@ -1,6 +1,6 @@
-import { blockKinds } from "../model/blockKinds.ts";
-import { modelFactory } from "../model/modelFactory.ts";
-import type { LineModel } from "../model/types.ts";
+import { blockKinds } from "../model/records/blockKinds.ts";
+import { modelFactory } from "../model/records/modelFactory.ts";
+import type { LineModel } from "../model/records/types.ts";
 import { LatexError } from "./LatexSource.ts";
 import {
   type LatexReading,

@@ -1,4 +1,4 @@
-import { idGenerator } from "../model/idGenerator.ts";
+import { idGenerator } from "../model/records/idGenerator.ts";
 import { symbolRegistry } from "../symbols/symbolRegistry.ts";
 import type { PrintedLatex } from "./PrintedLatex.ts";
 

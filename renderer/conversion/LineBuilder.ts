@@ -1,7 +1,7 @@
-import { blockUtils } from "../model/blockUtils.ts";
-import { modelFactory } from "../model/modelFactory.ts";
-import { modelQueries } from "../model/modelQueries.ts";
-import type { Block, BlockStyle, LineModel, LineStyle, Mutable } from "../model/types.ts";
+import { blockUtils } from "../model/records/blockUtils.ts";
+import { modelFactory } from "../model/records/modelFactory.ts";
+import { modelQueries } from "../model/records/modelQueries.ts";
+import type { Block, BlockStyle, LineModel, LineStyle, Mutable } from "../model/records/types.ts";
 
 /** Where empty lines may stand between two paragraphs: `text` joins to its neighbours. */
 type Before = "start" | "text" | "own line";

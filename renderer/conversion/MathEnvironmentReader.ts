@@ -1,8 +1,8 @@
-import { idGenerator } from "../model/idGenerator.ts";
-import { modelFactory } from "../model/modelFactory.ts";
-import { tabularKeys } from "../model/tabularKeys.ts";
-import { tagInfoVisibility } from "../model/tagInfoVisibility.ts";
-import type { Block, BlockStyle, EditorModel, LineModel, TagInfo } from "../model/types.ts";
+import { idGenerator } from "../model/records/idGenerator.ts";
+import { modelFactory } from "../model/records/modelFactory.ts";
+import { tagInfoVisibility } from "../model/records/tagInfoVisibility.ts";
+import type { Block, BlockStyle, EditorModel, LineModel, TagInfo } from "../model/records/types.ts";
+import { tabularKeys } from "../model/tables/tabularKeys.ts";
 import type { LatexRow } from "../symbols/types.ts";
 import { createRawLatex } from "./keptLatex.ts";
 import type { LatexSource } from "./LatexSource.ts";

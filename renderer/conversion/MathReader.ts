@@ -1,12 +1,18 @@
+import { BraceSc } from "../math-composites/accents/BraceSc.tsx";
 import { BigDelimiterSc } from "../math-composites/BigDelimiterSc.ts";
-import { BraceSc } from "../math-composites/BraceSc.tsx";
-import { IntegralLikeSc } from "../math-composites/IntegralLikeSc.tsx";
-import { scriptsFromLatex } from "../math-composites/scriptLatex.ts";
-import { idGenerator } from "../model/idGenerator.ts";
-import { mathCharacters } from "../model/mathCharacters.ts";
-import { modelFactory } from "../model/modelFactory.ts";
-import { tabularKeys } from "../model/tabularKeys.ts";
-import type { Block, BlockStyle, CompositeBlock, LineModel, TagInfo } from "../model/types.ts";
+import { IntegralLikeSc } from "../math-composites/operators/IntegralLikeSc.tsx";
+import { scriptsFromLatex } from "../math-composites/scripts/scriptLatex.ts";
+import { mathCharacters } from "../model/edit/mathCharacters.ts";
+import { idGenerator } from "../model/records/idGenerator.ts";
+import { modelFactory } from "../model/records/modelFactory.ts";
+import type {
+  Block,
+  BlockStyle,
+  CompositeBlock,
+  LineModel,
+  TagInfo,
+} from "../model/records/types.ts";
+import { tabularKeys } from "../model/tables/tabularKeys.ts";
 import { symbolRegistry } from "../symbols/symbolRegistry.ts";
 import type { LatexRow, SymbolDefinition } from "../symbols/types.ts";
 import { takeAccentedLetter, takeComposedSymbol } from "./composedSymbols.ts";

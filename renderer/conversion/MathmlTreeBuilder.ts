@@ -1,6 +1,6 @@
-import { blockUtils } from "../model/blockUtils.ts";
-import { colorUtils } from "../model/colorUtils.ts";
-import type { Block, CompositeBlock, EditorModel, SingleBlock } from "../model/types.ts";
+import { blockUtils } from "../model/records/blockUtils.ts";
+import type { Block, CompositeBlock, EditorModel, SingleBlock } from "../model/records/types.ts";
+import { colorUtils } from "../model/styles/colorUtils.ts";
 import { symbolRegistry } from "../symbols/symbolRegistry.ts";
 import type { MathmlGenerator, MathmlNode } from "../symbols/types.ts";
 import { findStretchedDelimiters } from "./delimiterPairs.ts";

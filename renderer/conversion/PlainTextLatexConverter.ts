@@ -1,5 +1,5 @@
-import { blockStyles } from "../model/blockStyles.ts";
-import type { LineModel, ListType } from "../model/types.ts";
+import type { LineModel, ListType } from "../model/records/types.ts";
+import { blockStyles } from "../model/styles/blockStyles.ts";
 import { LatexConverter, type LatexWriteState } from "./LatexConverter.ts";
 
 /** Mathematics as LaTeX, in text that stays as it is. */

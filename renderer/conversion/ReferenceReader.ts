@@ -1,6 +1,6 @@
-import { modelFactory } from "../model/modelFactory.ts";
-import { sectionRefTemplate } from "../model/sectionRefRecords.ts";
-import type { Block } from "../model/types.ts";
+import { modelFactory } from "../model/records/modelFactory.ts";
+import { sectionRefTemplate } from "../model/records/sectionRefRecords.ts";
+import type { Block } from "../model/records/types.ts";
 import { createUnknown } from "./keptLatex.ts";
 import type { LatexSource } from "./LatexSource.ts";
 import type { LineBuilder } from "./LineBuilder.ts";

@@ -1,6 +1,6 @@
-import { blockKinds } from "../model/blockKinds.ts";
-import { modelFactory } from "../model/modelFactory.ts";
-import type { Block, BlockStyle, LineModel } from "../model/types.ts";
+import { blockKinds } from "../model/records/blockKinds.ts";
+import { modelFactory } from "../model/records/modelFactory.ts";
+import type { Block, BlockStyle, LineModel } from "../model/records/types.ts";
 import { codeLanguages } from "./codeLanguages.ts";
 import { createUnknown } from "./keptLatex.ts";
 import type { LatexSource } from "./LatexSource.ts";

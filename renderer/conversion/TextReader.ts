@@ -1,8 +1,8 @@
-import { blockKinds } from "../model/blockKinds.ts";
-import { blockStyles } from "../model/blockStyles.ts";
-import { fontSizeCommands } from "../model/fontSizeResolver.ts";
-import { modelFactory } from "../model/modelFactory.ts";
-import type { Block, BlockStyle, LineModel, TheoremDefinition } from "../model/types.ts";
+import { blockKinds } from "../model/records/blockKinds.ts";
+import { modelFactory } from "../model/records/modelFactory.ts";
+import type { Block, BlockStyle, LineModel, TheoremDefinition } from "../model/records/types.ts";
+import { blockStyles } from "../model/styles/blockStyles.ts";
+import { fontSizeCommands } from "../model/styles/fontSizeResolver.ts";
 import { symbolRegistry } from "../symbols/symbolRegistry.ts";
 import { takeAccentedLetter } from "./composedSymbols.ts";
 import { createRawLatex, createUnknown } from "./keptLatex.ts";

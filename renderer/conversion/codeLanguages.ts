@@ -3,8 +3,8 @@ import type {
   CustomLanguageProvider,
   CustomLanguageSettings,
 } from "../doc-composites/types.ts";
-import type { ColorValue, CompositeBlock } from "../model/types.ts";
-import type { SelectBoxItem } from "../ui/SelectBox.tsx";
+import type { ColorValue, CompositeBlock } from "../model/records/types.ts";
+import type { SelectBoxItem } from "../ui/controls/SelectBox.tsx";
 
 /** A `\code-section` as documents store it. What is absent is as by default. */
 export interface CodeSectionBlock extends CompositeBlock {

@@ -1,8 +1,14 @@
 import { beforeAll, expect, test } from "vitest";
 import { docCompositeDefinitions } from "../doc-composites/docCompositeDefinitions.ts";
 import { mathCompositeDefinitions } from "../math-composites/mathCompositeDefinitions.ts";
-import { modelFactory } from "../model/modelFactory.ts";
-import type { Block, BlockStyle, CompositeBlock, LineModel, LineStyle } from "../model/types.ts";
+import { modelFactory } from "../model/records/modelFactory.ts";
+import type {
+  Block,
+  BlockStyle,
+  CompositeBlock,
+  LineModel,
+  LineStyle,
+} from "../model/records/types.ts";
 import { symbolRegistry } from "../symbols/symbolRegistry.ts";
 import { bbcodeConverter } from "./BbcodeConverter.ts";
 import { fullLatexConverter } from "./FullLatexConverter.ts";

@@ -1,5 +1,5 @@
-import { blockUtils } from "../model/blockUtils.ts";
-import type { Block, SingleBlock } from "../model/types.ts";
+import { blockUtils } from "../model/records/blockUtils.ts";
+import type { Block, SingleBlock } from "../model/records/types.ts";
 
 /**
  * The delimiters of a line that LaTeX stretches together, as the indexes of their blocks. "\left"

@@ -1,4 +1,4 @@
-import type { EditorModel, LineModel } from "../model/types.ts";
+import type { EditorModel, LineModel } from "../model/records/types.ts";
 import { plainTextLatexConverter } from "./PlainTextLatexConverter.ts";
 
 /** By the lines, which never change. A drag lays the diagram out at every step. */

@@ -1,7 +1,13 @@
-import { blockUtils } from "../model/blockUtils.ts";
-import { modelFactory } from "../model/modelFactory.ts";
-import { tabularKeys } from "../model/tabularKeys.ts";
-import type { Block, BlockStyle, LineModel, Mutable, TabularBlock } from "../model/types.ts";
+import { blockUtils } from "../model/records/blockUtils.ts";
+import { modelFactory } from "../model/records/modelFactory.ts";
+import type {
+  Block,
+  BlockStyle,
+  LineModel,
+  Mutable,
+  TabularBlock,
+} from "../model/records/types.ts";
+import { tabularKeys } from "../model/tables/tabularKeys.ts";
 import { symbolRegistry } from "../symbols/symbolRegistry.ts";
 
 /** Commands that stand between their arguments, and the composites that they make. */

@@ -1,8 +1,8 @@
 // What nobody can read stays in the document as LaTeX, and leaves it as it came.
 import { layoutConstants } from "../editor-view/layoutConstants.ts";
-import { idGenerator } from "../model/idGenerator.ts";
-import { modelFactory } from "../model/modelFactory.ts";
-import type { Block, CompositeBlock } from "../model/types.ts";
+import { idGenerator } from "../model/records/idGenerator.ts";
+import { modelFactory } from "../model/records/modelFactory.ts";
+import type { Block, CompositeBlock } from "../model/records/types.ts";
 
 /** A command without what follows it. */
 export function createUnknown(text: string): Block {

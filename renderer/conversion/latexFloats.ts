@@ -1,7 +1,7 @@
 // Figures and tables of LaTeX: their captions, their place in the text and the files of pictures.
 import { writeLatexOption } from "../math-composites/latexArguments.ts";
-import type { CaptionedBlock } from "../model/captionRecords.ts";
-import type { EditorModel } from "../model/types.ts";
+import type { CaptionedBlock } from "../model/records/captionRecords.ts";
+import type { EditorModel } from "../model/records/types.ts";
 import type { ConvertOptions, LatexWriter } from "../symbols/types.ts";
 import { latexReferences } from "./latexReferences.ts";
 

@@ -1,5 +1,5 @@
-import { theoremRules } from "../model/theoremRules.ts";
-import type { Block, LineModel, TheoremDefinition, TheoremInfo } from "../model/types.ts";
+import { theoremRules } from "../model/records/theoremRules.ts";
+import type { Block, LineModel, TheoremDefinition, TheoremInfo } from "../model/records/types.ts";
 import { type KeptLatex, LatexSource } from "./LatexSource.ts";
 import { findLabels } from "./latexLabels.ts";
 import { PrintedLatex } from "./PrintedLatex.ts";

@@ -1,5 +1,5 @@
 // What the labels of a text name. References stand before them as well, so they are found first.
-import { idGenerator } from "../model/idGenerator.ts";
+import { idGenerator } from "../model/records/idGenerator.ts";
 import { mathEnvironments } from "./latexNames.ts";
 
 export interface LabelTarget {

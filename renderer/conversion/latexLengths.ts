@@ -1,5 +1,5 @@
 // Widths as LaTeX has them, such as "1.5em".
-import { blanksPerEm } from "../math-composites/longDivisionLines.ts";
+import { blanksPerEm } from "../math-composites/long-division/longDivisionLines.ts";
 
 /** In points, at LaTeX's usual size of letters. */
 const units: Readonly<Record<string, number>> = {

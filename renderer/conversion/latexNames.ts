@@ -1,5 +1,5 @@
 // What the readers of LaTeX know by name, besides the symbols of the registry.
-import type { BlockStyle } from "../model/types.ts";
+import type { BlockStyle } from "../model/records/types.ts";
 import { findDelimiter } from "../symbols/delimiters/delimiterCatalogue.ts";
 import type { SymbolDefinition } from "../symbols/types.ts";
 

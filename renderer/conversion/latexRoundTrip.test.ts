@@ -2,9 +2,9 @@ import { isDeepStrictEqual } from "node:util";
 import { beforeAll, describe, expect, test, vi } from "vitest";
 import { bibliographyDefinitions } from "../citations/bibliographyDefinitions.tsx";
 import { docCompositeDefinitions } from "../doc-composites/docCompositeDefinitions.ts";
-import { layoutNames } from "../math-composites/longDivisionNames.ts";
+import { layoutNames } from "../math-composites/long-division/longDivisionNames.ts";
 import { mathCompositeDefinitions } from "../math-composites/mathCompositeDefinitions.ts";
-import { modelFactory } from "../model/modelFactory.ts";
+import { modelFactory } from "../model/records/modelFactory.ts";
 import type {
   Block,
   BlockStyle,
@@ -12,7 +12,7 @@ import type {
   EditorModel,
   LineModel,
   LineStyle,
-} from "../model/types.ts";
+} from "../model/records/types.ts";
 import { symbolRegistry } from "../symbols/symbolRegistry.ts";
 import { fullLatexConverter } from "./FullLatexConverter.ts";
 import { LatexParser } from "./LatexParser.ts";

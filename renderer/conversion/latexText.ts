@@ -1,6 +1,7 @@
 // Plain text in LaTeX, in text and in mathematics.
-import { graphemeText } from "../model/graphemeText.ts";
-import { scriptSigns } from "../model/scriptSigns.ts";
+
+import { scriptSigns } from "../model/fonts/scriptSigns.ts";
+import { graphemeText } from "../model/records/graphemeText.ts";
 import { symbolRegistry } from "../symbols/symbolRegistry.ts";
 import type { ConvertOptions } from "../symbols/types.ts";
 

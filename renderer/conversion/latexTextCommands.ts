@@ -1,5 +1,5 @@
 // What the reader of paragraphs knows by name.
-import type { BlockStyle } from "../model/types.ts";
+import type { BlockStyle } from "../model/records/types.ts";
 
 /** Composites of text that LaTeX has under another name. */
 export const textCommands = new Map([

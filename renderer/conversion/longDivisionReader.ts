@@ -1,8 +1,8 @@
-import { longDivisionPatterns } from "../math-composites/longDivisionLatex.ts";
-import { blockKinds } from "../model/blockKinds.ts";
-import { modelFactory } from "../model/modelFactory.ts";
-import { remainderKeys } from "../model/remainderKeys.ts";
-import type { CompositeBlock, LineModel } from "../model/types.ts";
+import { longDivisionPatterns } from "../math-composites/long-division/longDivisionLatex.ts";
+import { blockKinds } from "../model/records/blockKinds.ts";
+import { modelFactory } from "../model/records/modelFactory.ts";
+import { remainderKeys } from "../model/records/remainderKeys.ts";
+import type { CompositeBlock, LineModel } from "../model/records/types.ts";
 import { grammarHelper } from "./grammarHelper.ts";
 import type { LatexSource } from "./LatexSource.ts";
 import type { MathReader } from "./MathReader.ts";

@@ -1,7 +1,7 @@
-import { annotationStyles } from "../model/annotationStyles.ts";
-import { blockKinds } from "../model/blockKinds.ts";
-import { colorUtils } from "../model/colorUtils.ts";
-import type { Block, ColorValue } from "../model/types.ts";
+import { blockKinds } from "../model/records/blockKinds.ts";
+import type { Block, ColorValue } from "../model/records/types.ts";
+import { annotationStyles } from "../model/styles/annotationStyles.ts";
+import { colorUtils } from "../model/styles/colorUtils.ts";
 import type { BlockWrap, StylePair } from "../symbols/types.ts";
 
 /** One style over the blocks of a line from `start` to `end`, both included. */

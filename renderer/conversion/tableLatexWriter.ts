@@ -1,6 +1,6 @@
-import type { TableBlock, TableCellStyle } from "../model/tableBlock.ts";
-import { tableCells } from "../model/tableCells.ts";
-import type { TableRuleLine } from "../model/types.ts";
+import type { TableRuleLine } from "../model/records/types.ts";
+import type { TableBlock, TableCellStyle } from "../model/tables/tableBlock.ts";
+import { tableCells } from "../model/tables/tableCells.ts";
 import type { ConvertOptions, LatexWriter } from "../symbols/types.ts";
 import { writeFloat } from "./latexFloats.ts";
 import {

@@ -1,4 +1,4 @@
-import type { EditorModel, TableRuleLine } from "../model/types.ts";
+import type { EditorModel, TableRuleLine } from "../model/records/types.ts";
 
 export type ColumnAlign = "left" | "center" | "right";
 type Rule = TableRuleLine | null | undefined;

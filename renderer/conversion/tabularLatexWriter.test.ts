@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { modelFactory } from "../model/modelFactory.ts";
+import { modelFactory } from "../model/records/modelFactory.ts";
 import type { LatexWriter } from "../symbols/types.ts";
 import {
   type ColumnAlign,

@@ -1,4 +1,4 @@
-import { debugHook } from "../model/debugHook.ts";
+import { debugHook } from "../model/environment/debugHook.ts";
 import type { ConvertOptions, LatexWriter } from "../symbols/types.ts";
 import type {
   CellColumnOptions,

@@ -1,10 +1,13 @@
 import { beforeAll, expect, test } from "vitest";
 import { docCompositeDefinitions } from "../doc-composites/docCompositeDefinitions.ts";
-import { createLatexTable, type LatexTableBlock } from "../doc-composites/latexTableBlock.ts";
-import { latexTableTemplates } from "../doc-composites/latexTableTemplates.ts";
+import {
+  createLatexTable,
+  type LatexTableBlock,
+} from "../doc-composites/latex-table/latexTableBlock.ts";
+import { latexTableTemplates } from "../doc-composites/latex-table/latexTableTemplates.ts";
 import { mathCompositeDefinitions } from "../math-composites/mathCompositeDefinitions.ts";
-import { modelFactory } from "../model/modelFactory.ts";
-import type { LineModel } from "../model/types.ts";
+import { modelFactory } from "../model/records/modelFactory.ts";
+import type { LineModel } from "../model/records/types.ts";
 import { symbolRegistry } from "../symbols/symbolRegistry.ts";
 import { fullLatexConverter } from "./FullLatexConverter.ts";
 import { LatexParser } from "./LatexParser.ts";

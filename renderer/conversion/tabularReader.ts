@@ -1,9 +1,14 @@
-import { latexTableBehavior } from "../model/latexTableBehavior.ts";
-import { mergedCellLineInfo } from "../model/mergedCellLineInfo.ts";
-import { modelFactory } from "../model/modelFactory.ts";
-import { tableCells } from "../model/tableCells.ts";
-import { tabularLineToggles } from "../model/tabularLineToggles.ts";
-import type { CompositeBlock, LineModel, TableRuleLine, TabularBlock } from "../model/types.ts";
+import { modelFactory } from "../model/records/modelFactory.ts";
+import type {
+  CompositeBlock,
+  LineModel,
+  TableRuleLine,
+  TabularBlock,
+} from "../model/records/types.ts";
+import { latexTableBehavior } from "../model/tables/latexTableBehavior.ts";
+import { mergedCellLineInfo } from "../model/tables/mergedCellLineInfo.ts";
+import { tableCells } from "../model/tables/tableCells.ts";
+import { tabularLineToggles } from "../model/tables/tabularLineToggles.ts";
 import { symbolRegistry } from "../symbols/symbolRegistry.ts";
 import type { LatexSource } from "./LatexSource.ts";
 import { toPoints } from "./latexLengths.ts";

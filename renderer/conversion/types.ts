@@ -1,6 +1,6 @@
 // What the parts of an editor and its dialogs for LaTeX hand to each other.
 
-import type { CursorRoute, LineModel } from "../model/types.ts";
+import type { CursorRoute, LineModel } from "../model/records/types.ts";
 import type { TikzArchiveAsset, TikzExportSummary, TikzNodeSettings } from "../tikz/types.ts";
 
 export type ConverterType = "latex-latex" | "latex" | "bbcode" | "text-only";

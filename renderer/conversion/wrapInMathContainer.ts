@@ -1,5 +1,5 @@
-import { modelFactory } from "../model/modelFactory.ts";
-import type { CompositeBlock, EditorModel } from "../model/types.ts";
+import { modelFactory } from "../model/records/modelFactory.ts";
+import type { CompositeBlock, EditorModel } from "../model/records/types.ts";
 
 /** The content of a math area as a formula on a line of its own. */
 export const wrapInMathContainer = (mathValue: EditorModel): CompositeBlock => ({

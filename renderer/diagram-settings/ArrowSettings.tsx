@@ -1,16 +1,16 @@
 import type { ReactNode } from "react";
-import { entityClassifier } from "../diagram/entityClassifier.ts";
-import { entitySettings } from "../diagram/entitySettings.ts";
+import { entityClassifier } from "../diagram/entities/entityClassifier.ts";
+import { entitySettings } from "../diagram/entities/entitySettings.ts";
 import type { ArrowEntity, ConnectionEntity, DiagramEntity } from "../diagram/types.ts";
 import { ArrowScalePicker, HeadAngleDistancePicker } from "../diagram-shapes/arrowPickers.tsx";
 import { PanelButton, PanelRow } from "../diagram-shapes/shapePanels.tsx";
 import { NumberField } from "../fields/NumberField.tsx";
 import { ShaftTypePicker } from "../fields/ShaftTypePickers.tsx";
-import type { ArrowPartPickerProps } from "../ui/ArrowPartPicker.tsx";
-import { ArrowHeadPicker, ArrowTailPicker } from "../ui/ArrowTipPickers.tsx";
-import type { ExpandableState } from "../ui/ExpandableComponent.tsx";
-import { PanelIcon } from "../ui/PanelIcon.tsx";
-import { SelectBox } from "../ui/SelectBox.tsx";
+import type { ExpandableState } from "../ui/controls/ExpandableComponent.tsx";
+import { SelectBox } from "../ui/controls/SelectBox.tsx";
+import { PanelIcon } from "../ui/icons/PanelIcon.tsx";
+import type { ArrowPartPickerProps } from "../ui/pickers/ArrowPartPicker.tsx";
+import { ArrowHeadPicker, ArrowTailPicker } from "../ui/pickers/ArrowTipPickers.tsx";
 import type { ChangeProperties } from "./settingsHost.ts";
 
 export type LineEntity = ArrowEntity | ConnectionEntity;

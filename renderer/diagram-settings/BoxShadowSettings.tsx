@@ -2,11 +2,11 @@ import type { ReactNode } from "react";
 import type { BoxShadow, ChangeMode } from "../diagram/types.ts";
 import { DraggedColor } from "../fields/DraggedColor.tsx";
 import { PanelPopup } from "../fields/PanelPopup.tsx";
-import { colorUtils } from "../model/colorUtils.ts";
-import { ColorSelect } from "../ui/ColorSelect.tsx";
-import { NumericInput } from "../ui/NumericInput.tsx";
-import { PanelIcon } from "../ui/PanelIcon.tsx";
-import type { ColorPickerSettings } from "../ui/PresetColorPicker.tsx";
+import { colorUtils } from "../model/styles/colorUtils.ts";
+import { NumericInput } from "../ui/controls/NumericInput.tsx";
+import { PanelIcon } from "../ui/icons/PanelIcon.tsx";
+import { ColorSelect } from "../ui/pickers/ColorSelect.tsx";
+import type { ColorPickerSettings } from "../ui/pickers/PresetColorPicker.tsx";
 
 interface BoxShadowSettingsProps {
   readonly value: BoxShadow | undefined;

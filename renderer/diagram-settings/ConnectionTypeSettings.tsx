@@ -1,9 +1,9 @@
 import type { ReactNode } from "react";
-import { spreadConnections } from "../diagram/connectionSpread.ts";
-import { entitySettings } from "../diagram/entitySettings.ts";
+import { spreadConnections } from "../diagram/arrows/connectionSpread.ts";
+import { entitySettings } from "../diagram/entities/entitySettings.ts";
 import type { ConnectionEntity } from "../diagram/types.ts";
 import { PanelButton, PanelRow } from "../diagram-shapes/shapePanels.tsx";
-import { PanelIcon } from "../ui/PanelIcon.tsx";
+import { PanelIcon } from "../ui/icons/PanelIcon.tsx";
 import type { DiagramSettingsHost } from "./settingsHost.ts";
 
 interface Curve extends Pick<ConnectionEntity, "type" | "data"> {

@@ -1,13 +1,13 @@
 import { type ReactNode, useState } from "react";
-import { entitySettings } from "../diagram/entitySettings.ts";
+import { entitySettings } from "../diagram/entities/entitySettings.ts";
 import type { ChangeMode, DiagramBlock, DiagramSettingValues } from "../diagram/types.ts";
 import { PanelButton, PanelRow } from "../diagram-shapes/shapePanels.tsx";
 import type { FixedContextHandler } from "../editor-view/types.ts";
 import { NumberField } from "../fields/NumberField.tsx";
 import { ImageExportButton } from "../image-export/ImageExportButton.tsx";
-import { AccessibilityInfoDialog } from "../ui/AccessibilityInfoDialog.tsx";
-import { MenuButton } from "../ui/MenuButton.tsx";
-import { PanelIcon } from "../ui/PanelIcon.tsx";
+import { AccessibilityInfoDialog } from "../ui/dialogs/AccessibilityInfoDialog.tsx";
+import { PanelIcon } from "../ui/icons/PanelIcon.tsx";
+import { MenuButton } from "../ui/menus/MenuButton.tsx";
 import type { DiagramSettingsHost } from "./settingsHost.ts";
 import { VerticalAlignSelect } from "./VerticalAlignSelect.tsx";
 

@@ -1,12 +1,12 @@
 import type { ReactNode, Ref } from "react";
-import { compositeShapeRegistry } from "../diagram/compositeShapeRegistry.ts";
 import { diagramOperations } from "../diagram/diagramOperations.ts";
-import { entityClassifier } from "../diagram/entityClassifier.ts";
-import { entitySettings } from "../diagram/entitySettings.ts";
-import { entityStyles } from "../diagram/entityStyles.tsx";
-import { entityUpdater } from "../diagram/entityUpdater.ts";
-import type { FreeDrawingInfo } from "../diagram/freeDrawing.ts";
-import { changeBoxedLine, getBoxedLine } from "../diagram/lineConversions.ts";
+import { compositeShapeRegistry } from "../diagram/entities/compositeShapeRegistry.ts";
+import { entityClassifier } from "../diagram/entities/entityClassifier.ts";
+import { entitySettings } from "../diagram/entities/entitySettings.ts";
+import { entityStyles } from "../diagram/entities/entityStyles.tsx";
+import { entityUpdater } from "../diagram/entities/entityUpdater.ts";
+import type { FreeDrawingInfo } from "../diagram/paths/freeDrawing.ts";
+import { changeBoxedLine, getBoxedLine } from "../diagram/paths/lineConversions.ts";
 import type {
   DiagramBlock,
   DiagramEntity,
@@ -20,13 +20,13 @@ import { xyMatrixService } from "../diagram-shapes/xymatrix/xyMatrixService.ts";
 import type { FixedContextHandler } from "../editor-view/types.ts";
 import { StrokeColorPicker } from "../fields/ColorPickers.tsx";
 import { DraggedColor } from "../fields/DraggedColor.tsx";
-import { StrokeThicknessPicker } from "../ui/StrokeThicknessPicker.tsx";
-import { sharedIcons } from "../ui/sharedIcons.tsx";
+import { sharedIcons } from "../ui/icons/sharedIcons.tsx";
+import { StrokeThicknessPicker } from "../ui/pickers/StrokeThicknessPicker.tsx";
 import { ArrowSettings, isLine } from "./ArrowSettings.tsx";
 import { BoxShadowSettings } from "./BoxShadowSettings.tsx";
 import { ConnectionTypeSettings } from "./ConnectionTypeSettings.tsx";
 import { DiagramPanel } from "./DiagramPanel.tsx";
-import "../ui/hotkeyBadges.css";
+import "../ui/menus/hotkeyBadges.css";
 import "./diagramSettings.css";
 import { NumberField } from "../fields/NumberField.tsx";
 import { FrameStrokeTypePicker, SimpleShaftTypePicker } from "../fields/ShaftTypePickers.tsx";

@@ -1,8 +1,8 @@
 import type { ReactNode } from "react";
 import type { BooleanOperation } from "../diagram/types.ts";
 import { PanelButton, PanelRow } from "../diagram-shapes/shapePanels.tsx";
-import { MenuButton } from "../ui/MenuButton.tsx";
-import { toolbarIcons } from "../ui/toolbarIcons.tsx";
+import { toolbarIcons } from "../ui/icons/toolbarIcons.tsx";
+import { MenuButton } from "../ui/menus/MenuButton.tsx";
 import type { DiagramSettingsHost } from "./settingsHost.ts";
 
 const iconSize = { width: 16, height: 16 };

@@ -1,12 +1,12 @@
 import type { ReactNode } from "react";
-import { entitySettings } from "../diagram/entitySettings.ts";
-import { intersectionGroups } from "../diagram/intersectionGroups.ts";
+import { entitySettings } from "../diagram/entities/entitySettings.ts";
+import { intersectionGroups } from "../diagram/paths/intersectionGroups.ts";
 import type { DiagramBlock, DiagramEntity, IntersectionsRecord } from "../diagram/types.ts";
 import { PanelButton, PanelRow } from "../diagram-shapes/shapePanels.tsx";
 import { NumberField } from "../fields/NumberField.tsx";
-import { idGenerator } from "../model/idGenerator.ts";
-import { MenuButton } from "../ui/MenuButton.tsx";
-import { PanelIcon } from "../ui/PanelIcon.tsx";
+import { idGenerator } from "../model/records/idGenerator.ts";
+import { PanelIcon } from "../ui/icons/PanelIcon.tsx";
+import { MenuButton } from "../ui/menus/MenuButton.tsx";
 import type { ChangeProperties, DiagramSettingsHost } from "./settingsHost.ts";
 
 const circle = "M4 8A5 5 0 0 1 14 8A5 5 0 0 1 4 8Z";

@@ -1,13 +1,13 @@
 import type { ReactNode } from "react";
-import { entitySettings } from "../diagram/entitySettings.ts";
+import { entitySettings } from "../diagram/entities/entitySettings.ts";
 import type { LabelEditorModel, LabelShape } from "../diagram/types.ts";
 import { PanelButton, PanelRow } from "../diagram-shapes/shapePanels.tsx";
 import type { MathTypeFuncs } from "../editor-view/types.ts";
 import { DraggedColor } from "../fields/DraggedColor.tsx";
 import { FontSizeSelect } from "../fields/FontSizeSelect.tsx";
-import { MenuButton } from "../ui/MenuButton.tsx";
-import { PanelIcon } from "../ui/PanelIcon.tsx";
-import { TextColorSelect } from "../ui/TextColorSelect.tsx";
+import { PanelIcon } from "../ui/icons/PanelIcon.tsx";
+import { MenuButton } from "../ui/menus/MenuButton.tsx";
+import { TextColorSelect } from "../ui/pickers/TextColorSelect.tsx";
 import type { ChangeProperties } from "./settingsHost.ts";
 import { TextAnchorPicker } from "./TextAnchorPicker.tsx";
 

@@ -1,7 +1,7 @@
 import { type ReactNode, useState } from "react";
-import { entitySettings } from "../diagram/entitySettings.ts";
-import { canToggleClosed, toggleClosed, wrapInBox } from "../diagram/lineConversions.ts";
-import { linePointEditing } from "../diagram/linePointEditing.ts";
+import { entitySettings } from "../diagram/entities/entitySettings.ts";
+import { canToggleClosed, toggleClosed, wrapInBox } from "../diagram/paths/lineConversions.ts";
+import { linePointEditing } from "../diagram/paths/linePointEditing.ts";
 import type {
   ArrowEntity,
   PolygonEntity,
@@ -11,9 +11,9 @@ import type {
 } from "../diagram/types.ts";
 import { PanelButton, PanelRow } from "../diagram-shapes/shapePanels.tsx";
 import { PanelPopup } from "../fields/PanelPopup.tsx";
-import { TextInput } from "../ui/formParts.tsx";
-import { Icon } from "../ui/icons.tsx";
-import { PanelIcon } from "../ui/PanelIcon.tsx";
+import { TextInput } from "../ui/controls/formParts.tsx";
+import { Icon } from "../ui/icons/icons.tsx";
+import { PanelIcon } from "../ui/icons/PanelIcon.tsx";
 
 type Line = ArrowEntity | PolygonEntity;
 

@@ -4,8 +4,8 @@ import {
   ExpandableComponent,
   type ExpandableProps,
   type ExpandableState,
-} from "../ui/ExpandableComponent.tsx";
-import { ItemOptions } from "../ui/ItemOptions.tsx";
+} from "../ui/controls/ExpandableComponent.tsx";
+import { ItemOptions } from "../ui/controls/ItemOptions.tsx";
 
 const anchors: readonly (readonly LabelAnchor[])[] = [
   ["left-top", "top", "top-right"],

@@ -1,8 +1,8 @@
 import type { ReactNode } from "react";
-import { compositeShapeRegistry } from "../diagram/compositeShapeRegistry.ts";
 import { diagramOperations } from "../diagram/diagramOperations.ts";
-import { entityClassifier } from "../diagram/entityClassifier.ts";
-import { rotateFramed, skewFramed } from "../diagram/selectionTransforms.ts";
+import { compositeShapeRegistry } from "../diagram/entities/compositeShapeRegistry.ts";
+import { entityClassifier } from "../diagram/entities/entityClassifier.ts";
+import { rotateFramed, skewFramed } from "../diagram/entities/selectionTransforms.ts";
 import type { ChangeMode, DiagramEntity } from "../diagram/types.ts";
 import { PanelRow } from "../diagram-shapes/shapePanels.tsx";
 import { NumberField } from "../fields/NumberField.tsx";

@@ -1,10 +1,10 @@
 import { type ReactNode, useState } from "react";
 import type { DiagramVerticalAlign } from "../diagram/types.ts";
-import { Button } from "../ui/Button.tsx";
-import { TextInput } from "../ui/formParts.tsx";
-import { pointerEvents } from "../ui/pointerEvents.ts";
-import { pressOrKey } from "../ui/pressOrKey.ts";
-import { SelectBox } from "../ui/SelectBox.tsx";
+import { Button } from "../ui/controls/Button.tsx";
+import { TextInput } from "../ui/controls/formParts.tsx";
+import { pressOrKey } from "../ui/controls/pressOrKey.ts";
+import { SelectBox } from "../ui/controls/SelectBox.tsx";
+import { pointerEvents } from "../ui/dom/pointerEvents.ts";
 
 interface VerticalAlignSelectProps {
   readonly value: DiagramVerticalAlign;

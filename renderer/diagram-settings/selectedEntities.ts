@@ -1,9 +1,9 @@
-import { compositeShapeRegistry } from "../diagram/compositeShapeRegistry.ts";
 import { diagramOperations } from "../diagram/diagramOperations.ts";
-import { entityClassifier } from "../diagram/entityClassifier.ts";
-import { entityIdRegenerator } from "../diagram/entityIdRegenerator.ts";
-import { entityPartition } from "../diagram/entityPartition.ts";
-import { entityUpdater } from "../diagram/entityUpdater.ts";
+import { compositeShapeRegistry } from "../diagram/entities/compositeShapeRegistry.ts";
+import { entityClassifier } from "../diagram/entities/entityClassifier.ts";
+import { entityIdRegenerator } from "../diagram/entities/entityIdRegenerator.ts";
+import { entityPartition } from "../diagram/entities/entityPartition.ts";
+import { entityUpdater } from "../diagram/entities/entityUpdater.ts";
 import type {
   DiagramBlock,
   DiagramEntity,

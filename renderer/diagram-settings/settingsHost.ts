@@ -1,7 +1,10 @@
-import type { FreeDrawingInfo } from "../diagram/freeDrawing.ts";
-import type { FramedEntities, TransformedEntities } from "../diagram/selectionTransforms.ts";
+import type {
+  FramedEntities,
+  TransformedEntities,
+} from "../diagram/entities/selectionTransforms.ts";
+import type { FreeDrawingInfo } from "../diagram/paths/freeDrawing.ts";
 import type { ChangeMode, DiagramBlock, LabelRefMap, PropertyGroup } from "../diagram/types.ts";
-import type { DiagramMenuGroup } from "../editor-view/MathEditor.tsx";
+import type { DiagramMenuGroup } from "../editor-view/editor/MathEditor.tsx";
 
 /** The view of the diagram whose settings these are. */
 export interface DiagramSettingsHost {

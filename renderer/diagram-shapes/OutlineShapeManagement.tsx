@@ -1,6 +1,6 @@
 import type { ComponentType, ReactNode } from "react";
-import { genericPaths } from "../diagram/genericPaths.ts";
-import { svgPathData } from "../diagram/svgPathData.ts";
+import { genericPaths } from "../diagram/paths/genericPaths.ts";
+import { svgPathData } from "../diagram/paths/svgPathData.ts";
 import type {
   BreakdownInfo,
   CompositeShapeEntity,
@@ -14,10 +14,10 @@ import type {
   SubSelection,
   ZoomInfo,
 } from "../diagram/types.ts";
-import type { GenericLine } from "../model/genericLines.ts";
-import { geometry } from "../model/geometry.ts";
-import { shapeTransforms } from "../model/shapeTransforms.ts";
-import type { Box, Point } from "../model/types.ts";
+import type { GenericLine } from "../model/geometry/genericLines.ts";
+import { geometry } from "../model/geometry/geometry.ts";
+import { shapeTransforms } from "../model/geometry/shapeTransforms.ts";
+import type { Box, Point } from "../model/records/types.ts";
 import { type BoxFrame, toBoxFrame } from "./boxFrame.ts";
 import { type Corner, ellipse, loop, type ShapePart } from "./outlinePen.ts";
 import { moveParameterHandle, placeHandle } from "./parameterHandles.ts";

@@ -1,8 +1,8 @@
-import { controlMetrics } from "../diagram/controlMetrics.ts";
-import { controlPointOptions } from "../diagram/controlPointOptions.ts";
-import { gridSnapper } from "../diagram/gridSnapper.ts";
-import { rectTransforms } from "../diagram/rectTransforms.ts";
+import { controlMetrics } from "../diagram/arrows/controlMetrics.ts";
+import { controlPointOptions } from "../diagram/arrows/controlPointOptions.ts";
+import { rectTransforms } from "../diagram/paths/rectTransforms.ts";
 import { shapePlacement } from "../diagram/shapePlacement.ts";
+import { gridSnapper } from "../diagram/snapping/gridSnapper.ts";
 import type {
   BreakdownInfo,
   CompositeShapeEntity,
@@ -16,9 +16,9 @@ import type {
   SubSelection,
   ZoomInfo,
 } from "../diagram/types.ts";
-import { geometry } from "../model/geometry.ts";
-import { type ResizeHandle, shapeTransforms } from "../model/shapeTransforms.ts";
-import type { Box, Point, ShapeRect } from "../model/types.ts";
+import { geometry } from "../model/geometry/geometry.ts";
+import { type ResizeHandle, shapeTransforms } from "../model/geometry/shapeTransforms.ts";
+import type { Box, Point, ShapeRect } from "../model/records/types.ts";
 import { ShapeManagementBase } from "./ShapeManagementBase.tsx";
 import { snapHandle } from "./snapHandle.ts";
 

@@ -10,7 +10,7 @@ import type {
   SubSelection,
   ZoomInfo,
 } from "../diagram/types.ts";
-import type { Point } from "../model/types.ts";
+import type { Point } from "../model/records/types.ts";
 import { drawIcon } from "./shapeIcon.tsx";
 
 /** What every type of shape answers unless it knows better. */

@@ -1,8 +1,8 @@
 import type { CSSProperties, ReactNode } from "react";
-import "../diagram/entities.css";
-import { entityStyles } from "../diagram/entityStyles.tsx";
-import { selectionHighlight } from "../diagram/selectionHighlight.ts";
-import { svgPathData } from "../diagram/svgPathData.ts";
+import "../diagram/entities/entities.css";
+import { entityStyles } from "../diagram/entities/entityStyles.tsx";
+import { selectionHighlight } from "../diagram/entities/selectionHighlight.ts";
+import { svgPathData } from "../diagram/paths/svgPathData.ts";
 import type { CompositeShapeEntity, ShapeViewProps } from "../diagram/types.ts";
 import type { ShapePart } from "./outlinePen.ts";
 

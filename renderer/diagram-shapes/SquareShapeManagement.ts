@@ -1,6 +1,6 @@
 import type { CompositeShapeEntity, ControlPointMoveInfo } from "../diagram/types.ts";
-import { geometry } from "../model/geometry.ts";
-import type { Box } from "../model/types.ts";
+import { geometry } from "../model/geometry/geometry.ts";
+import type { Box } from "../model/records/types.ts";
 import { OutlineShapeManagement } from "./OutlineShapeManagement.tsx";
 
 /** Of types that stay as wide as high, until they are stretched together with others. */

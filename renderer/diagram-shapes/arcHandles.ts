@@ -1,5 +1,5 @@
-import { geometry } from "../model/geometry.ts";
-import type { Box, Point } from "../model/types.ts";
+import { geometry } from "../model/geometry/geometry.ts";
+import type { Box, Point } from "../model/records/types.ts";
 import type { BoxFrame } from "./boxFrame.ts";
 import { ellipseArcBetweenAngles } from "./ellipseArcBetweenAngles.ts";
 import type { Corner } from "./outlinePen.ts";

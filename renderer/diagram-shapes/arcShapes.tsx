@@ -1,16 +1,16 @@
 import type { ReactNode } from "react";
-import { ArrowTip } from "../diagram/ArrowPath.tsx";
-import { buildBezierArrowInfo } from "../diagram/arrowInfo.ts";
-import { svgPathData } from "../diagram/svgPathData.ts";
+import { ArrowTip } from "../diagram/arrows/ArrowPath.tsx";
+import { buildBezierArrowInfo } from "../diagram/arrows/arrowInfo.ts";
+import { svgPathData } from "../diagram/paths/svgPathData.ts";
 import type {
   ArrowTipName,
   CompositeShapeEntity,
   ShapeSettingsProps,
   ShapeViewProps,
 } from "../diagram/types.ts";
-import type { CubicBezierData } from "../model/genericLines.ts";
-import type { ShapeRect } from "../model/types.ts";
-import { ArrowHeadPicker, ArrowTailPicker } from "../ui/ArrowTipPickers.tsx";
+import type { CubicBezierData } from "../model/geometry/genericLines.ts";
+import type { ShapeRect } from "../model/records/types.ts";
+import { ArrowHeadPicker, ArrowTailPicker } from "../ui/pickers/ArrowTipPickers.tsx";
 import { type AngleRange, getAngleHandles, getArc, getArcSnaps } from "./arcHandles.ts";
 import type { BoxFrame } from "./boxFrame.ts";
 import { OutlineShapeManagement } from "./OutlineShapeManagement.tsx";

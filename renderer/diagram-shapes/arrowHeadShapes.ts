@@ -1,4 +1,4 @@
-import { geometry } from "../model/geometry.ts";
+import { geometry } from "../model/geometry/geometry.ts";
 import { ellipse, inner, loop, together, trail } from "./outlinePen.ts";
 import { HeadDistanceSettings, NotchSettings } from "./shapePanels.tsx";
 import { defineShape, type ShapeRow } from "./shapeRow.ts";

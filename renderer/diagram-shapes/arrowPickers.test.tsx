@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
 import { page, userEvent } from "vitest/browser";
-import { renderForTest } from "../ui/renderForTest.tsx";
+import { renderForTest } from "../ui/dom/renderForTest.tsx";
 import { ArrowScalePicker, HeadAngleDistancePicker } from "./arrowPickers.tsx";
 
 test("the pickers of arrow tips show and report numbers", async () => {

@@ -1,5 +1,5 @@
 import type { ReactNode } from "react";
-import { SelectBox, type SelectBoxItem } from "../ui/SelectBox.tsx";
+import { SelectBox, type SelectBoxItem } from "../ui/controls/SelectBox.tsx";
 
 // The numbers of an arrow's tips in the settings bar. The first line of a list says what it is for.
 

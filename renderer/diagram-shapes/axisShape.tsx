@@ -1,5 +1,5 @@
 import type { ReactNode } from "react";
-import { entityStyles } from "../diagram/entityStyles.tsx";
+import { entityStyles } from "../diagram/entities/entityStyles.tsx";
 import { shapePlacement } from "../diagram/shapePlacement.ts";
 import type {
   CompositeShapeEntity,
@@ -7,15 +7,15 @@ import type {
   ShapeSettingsProps,
   ShapeViewProps,
 } from "../diagram/types.ts";
-import { colorUtils } from "../model/colorUtils.ts";
-import { geometry } from "../model/geometry.ts";
-import { idGenerator } from "../model/idGenerator.ts";
-import { shapeTransforms } from "../model/shapeTransforms.ts";
-import type { Point, ShapeRect } from "../model/types.ts";
-import { NumericSlider } from "../ui/NumericSlider.tsx";
-import { PanelIcon } from "../ui/PanelIcon.tsx";
-import { sharedIcons } from "../ui/sharedIcons.tsx";
-import { TextColorSelect } from "../ui/TextColorSelect.tsx";
+import { geometry } from "../model/geometry/geometry.ts";
+import { shapeTransforms } from "../model/geometry/shapeTransforms.ts";
+import { idGenerator } from "../model/records/idGenerator.ts";
+import type { Point, ShapeRect } from "../model/records/types.ts";
+import { colorUtils } from "../model/styles/colorUtils.ts";
+import { NumericSlider } from "../ui/controls/NumericSlider.tsx";
+import { PanelIcon } from "../ui/icons/PanelIcon.tsx";
+import { sharedIcons } from "../ui/icons/sharedIcons.tsx";
+import { TextColorSelect } from "../ui/pickers/TextColorSelect.tsx";
 import { toBox } from "./arcHandles.ts";
 import { type BoxFrame, toBoxFrame } from "./boxFrame.ts";
 import { OutlineShapeManagement } from "./OutlineShapeManagement.tsx";

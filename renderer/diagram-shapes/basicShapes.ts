@@ -1,4 +1,4 @@
-import { geometry } from "../model/geometry.ts";
+import { geometry } from "../model/geometry/geometry.ts";
 import { toBox } from "./arcHandles.ts";
 import type { BoxFrame } from "./boxFrame.ts";
 import { cloudOutline } from "./cloudOutline.ts";

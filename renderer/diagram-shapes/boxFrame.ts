@@ -1,5 +1,5 @@
-import { geometry } from "../model/geometry.ts";
-import type { Box } from "../model/types.ts";
+import { geometry } from "../model/geometry/geometry.ts";
+import type { Box } from "../model/records/types.ts";
 
 /** The measures of a shape's box that outlines are written in, before it is skewed and turned. */
 export interface BoxFrame {

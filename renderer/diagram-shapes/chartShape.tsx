@@ -1,9 +1,9 @@
 import { Component, type ReactNode } from "react";
+import { svgPathData } from "../diagram/paths/svgPathData.ts";
 import { shapePlacement } from "../diagram/shapePlacement.ts";
-import { svgPathData } from "../diagram/svgPathData.ts";
 import type { CompositeShapeEntity, ShapeCreationInfo, ShapeViewProps } from "../diagram/types.ts";
-import { appEnvironment } from "../model/appEnvironment.ts";
-import { geometry } from "../model/geometry.ts";
+import { appEnvironment } from "../model/environment/appEnvironment.ts";
+import { geometry } from "../model/geometry/geometry.ts";
 import { chartIcons } from "./chartIcons.ts";
 import { GraphingDisabled } from "./plotShape.tsx";
 import { getSides, RectShapeManagement } from "./RectShapeManagement.ts";

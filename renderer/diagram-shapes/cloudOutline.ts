@@ -1,5 +1,5 @@
-import type { CubicBezierData } from "../model/genericLines.ts";
-import { geometry } from "../model/geometry.ts";
+import type { CubicBezierData } from "../model/geometry/genericLines.ts";
+import { geometry } from "../model/geometry/geometry.ts";
 import type { BoxFrame } from "./boxFrame.ts";
 import { loop, type ShapePart } from "./outlinePen.ts";
 

@@ -1,11 +1,11 @@
 import type { MouseEvent, ReactNode } from "react";
-import { genericPaths } from "../diagram/genericPaths.ts";
-import { gridSnapper } from "../diagram/gridSnapper.ts";
-import { paperPathOperations } from "../diagram/paperPathOperations.ts";
-import { paperPathTransforms } from "../diagram/paperPathTransforms.ts";
-import { pathSegments } from "../diagram/pathSegments.ts";
-import { pathVisitor } from "../diagram/pathVisitor.ts";
+import { genericPaths } from "../diagram/paths/genericPaths.ts";
+import { paperPathOperations } from "../diagram/paths/paperPathOperations.ts";
+import { paperPathTransforms } from "../diagram/paths/paperPathTransforms.ts";
+import { pathSegments } from "../diagram/paths/pathSegments.ts";
+import { pathVisitor } from "../diagram/paths/pathVisitor.ts";
 import { shapePlacement } from "../diagram/shapePlacement.ts";
+import { gridSnapper } from "../diagram/snapping/gridSnapper.ts";
 import type {
   BreakdownInfo,
   CompositeShapeEntity,
@@ -22,12 +22,12 @@ import type {
   SubSelection,
 } from "../diagram/types.ts";
 import type { FixedContextHandler } from "../editor-view/types.ts";
-import { geometry } from "../model/geometry.ts";
-import { idGenerator } from "../model/idGenerator.ts";
-import { pointScaling } from "../model/pointScaling.ts";
-import { skewGeometry } from "../model/skewGeometry.ts";
-import type { Box, Point } from "../model/types.ts";
-import { PanelIcon } from "../ui/PanelIcon.tsx";
+import { geometry } from "../model/geometry/geometry.ts";
+import { pointScaling } from "../model/geometry/pointScaling.ts";
+import { skewGeometry } from "../model/geometry/skewGeometry.ts";
+import { idGenerator } from "../model/records/idGenerator.ts";
+import type { Box, Point } from "../model/records/types.ts";
+import { PanelIcon } from "../ui/icons/PanelIcon.tsx";
 import { ShapeManagementBase } from "./ShapeManagementBase.tsx";
 import { ShapeGroup, ShapeParts } from "./ShapeView.tsx";
 import { PanelButton, PanelRow } from "./shapePanels.tsx";

@@ -1,7 +1,7 @@
-import type { CubicBezierData } from "../model/genericLines.ts";
-import { geometry } from "../model/geometry.ts";
-import { findRoots, scale, sum } from "../model/polynomials.ts";
-import type { Box, Point } from "../model/types.ts";
+import type { CubicBezierData } from "../model/geometry/genericLines.ts";
+import { geometry } from "../model/geometry/geometry.ts";
+import { findRoots, scale, sum } from "../model/geometry/polynomials.ts";
+import type { Box, Point } from "../model/records/types.ts";
 
 /**
  * The piece of the ellipse inside a box from one direction clockwise to another, as seen from its

@@ -1,8 +1,8 @@
-import { compositeShapeRegistry } from "../diagram/compositeShapeRegistry.ts";
-import { entityClassifier } from "../diagram/entityClassifier.ts";
-import { genericPaths } from "../diagram/genericPaths.ts";
+import { compositeShapeRegistry } from "../diagram/entities/compositeShapeRegistry.ts";
+import { entityClassifier } from "../diagram/entities/entityClassifier.ts";
+import { genericPaths } from "../diagram/paths/genericPaths.ts";
 import type { DiagramEntity, PathJson } from "../diagram/types.ts";
-import { geometry } from "../model/geometry.ts";
+import { geometry } from "../model/geometry/geometry.ts";
 import { OutlineShapeManagement } from "./OutlineShapeManagement.tsx";
 import type { ShapePart } from "./outlinePen.ts";
 

@@ -1,6 +1,6 @@
 import { type ReactNode, useState } from "react";
+import { svgPathData } from "../diagram/paths/svgPathData.ts";
 import { shapePlacement } from "../diagram/shapePlacement.ts";
-import { svgPathData } from "../diagram/svgPathData.ts";
 import type {
   BreakdownInfo,
   CompositeShapeEntity,
@@ -10,8 +10,8 @@ import type {
 } from "../diagram/types.ts";
 import type { FixedContextHandler } from "../editor-view/types.ts";
 import type { FigureShape } from "../figures/types.ts";
-import type { Point } from "../model/types.ts";
-import { Button } from "../ui/Button.tsx";
+import type { Point } from "../model/records/types.ts";
+import { Button } from "../ui/controls/Button.tsx";
 import { getSides, RectShapeManagement } from "./RectShapeManagement.ts";
 import { HitOutline, ShapeGroup } from "./ShapeView.tsx";
 import type { FigureContent } from "./shapeContents.ts";

@@ -1,4 +1,4 @@
-import { geometry } from "../model/geometry.ts";
+import { geometry } from "../model/geometry/geometry.ts";
 import type { BoxFrame } from "./boxFrame.ts";
 import { back, ellipse, inner, loop, together, trail } from "./outlinePen.ts";
 import { roundedRectangle } from "./roundedRectangles.ts";

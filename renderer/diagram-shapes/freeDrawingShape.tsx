@@ -1,5 +1,5 @@
 import type { ReactNode } from "react";
-import { compositeShapeRegistry } from "../diagram/compositeShapeRegistry.ts";
+import { compositeShapeRegistry } from "../diagram/entities/compositeShapeRegistry.ts";
 import type {
   CompositeShapeEntity,
   CurveEntity,
@@ -7,10 +7,10 @@ import type {
   ShapeViewProps,
 } from "../diagram/types.ts";
 import type { FixedContextHandler } from "../editor-view/types.ts";
-import { colorUtils } from "../model/colorUtils.ts";
-import type { PathSegment } from "../model/genericLines.ts";
-import { geometry } from "../model/geometry.ts";
-import { idGenerator } from "../model/idGenerator.ts";
+import type { PathSegment } from "../model/geometry/genericLines.ts";
+import { geometry } from "../model/geometry/geometry.ts";
+import { idGenerator } from "../model/records/idGenerator.ts";
+import { colorUtils } from "../model/styles/colorUtils.ts";
 import type { BoxFrame } from "./boxFrame.ts";
 import { OutlineShapeManagement } from "./OutlineShapeManagement.tsx";
 import { PanelButton, PanelRow } from "./shapePanels.tsx";

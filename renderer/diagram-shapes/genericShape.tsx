@@ -1,5 +1,5 @@
-import { paperPathOperations } from "../diagram/paperPathOperations.ts";
-import { svgPathData } from "../diagram/svgPathData.ts";
+import { paperPathOperations } from "../diagram/paths/paperPathOperations.ts";
+import { svgPathData } from "../diagram/paths/svgPathData.ts";
 import type {
   CompositeShapeEntity,
   PathJson,

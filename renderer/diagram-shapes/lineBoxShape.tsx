@@ -1,15 +1,15 @@
 import type { ReactNode } from "react";
-import { ArrowPath } from "../diagram/ArrowPath.tsx";
-import { getBoxedLine } from "../diagram/lineConversions.ts";
+import { ArrowPath } from "../diagram/arrows/ArrowPath.tsx";
+import { getBoxedLine } from "../diagram/paths/lineConversions.ts";
 import type {
   ArrowEntity,
   CompositeShapeEntity,
   PolygonEntity,
   ShapeViewProps,
 } from "../diagram/types.ts";
-import type { CubicBezierData } from "../model/genericLines.ts";
-import { geometry } from "../model/geometry.ts";
-import type { Point } from "../model/types.ts";
+import type { CubicBezierData } from "../model/geometry/genericLines.ts";
+import { geometry } from "../model/geometry/geometry.ts";
+import type { Point } from "../model/records/types.ts";
 import type { BoxFrame } from "./boxFrame.ts";
 import { OutlineShapeManagement } from "./OutlineShapeManagement.tsx";
 import type { ShapePart } from "./outlinePen.ts";

@@ -1,7 +1,7 @@
 import type { ReactNode } from "react";
 import type { CompositeShapeEntity, ShapeIcon, ShapeViewProps } from "../diagram/types.ts";
-import { geometry } from "../model/geometry.ts";
-import type { Box, ShapeRect } from "../model/types.ts";
+import { geometry } from "../model/geometry/geometry.ts";
+import type { Box, ShapeRect } from "../model/records/types.ts";
 import { getSides, RectShapeManagement } from "./RectShapeManagement.ts";
 import { ShapeGroup, ShapeParts } from "./ShapeView.tsx";
 import { drawIcon } from "./shapeIcon.tsx";

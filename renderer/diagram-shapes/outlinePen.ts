@@ -1,6 +1,6 @@
-import type { CubicBezierData, PathSegment } from "../model/genericLines.ts";
-import { geometry } from "../model/geometry.ts";
-import type { Point } from "../model/types.ts";
+import type { CubicBezierData, PathSegment } from "../model/geometry/genericLines.ts";
+import { geometry } from "../model/geometry/geometry.ts";
+import type { Point } from "../model/records/types.ts";
 
 // How outlines are written: as the corners and curves they pass, which straight lines connect.
 

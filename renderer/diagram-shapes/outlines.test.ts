@@ -1,9 +1,9 @@
 import { beforeAll, expect, test } from "vitest";
-import { compositeShapeRegistry } from "../diagram/compositeShapeRegistry.ts";
 import { at, diagramOf } from "../diagram/diagramFixture.ts";
-import { pathVisitor } from "../diagram/pathVisitor.ts";
+import { compositeShapeRegistry } from "../diagram/entities/compositeShapeRegistry.ts";
+import { pathVisitor } from "../diagram/paths/pathVisitor.ts";
 import type { CompositeShapeEntity, ShapeManagement } from "../diagram/types.ts";
-import type { PathSegment } from "../model/genericLines.ts";
+import type { PathSegment } from "../model/geometry/genericLines.ts";
 import { registerShapeLibrary } from "./shapeLibrary.ts";
 
 beforeAll(() => registerShapeLibrary());

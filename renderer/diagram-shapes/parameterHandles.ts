@@ -1,5 +1,5 @@
-import { shapeTransforms } from "../model/shapeTransforms.ts";
-import type { Point, ShapeRect } from "../model/types.ts";
+import { shapeTransforms } from "../model/geometry/shapeTransforms.ts";
+import type { Point, ShapeRect } from "../model/records/types.ts";
 import type { ParameterHandle, SlidingHandle } from "./shapeRow.ts";
 
 type Parameters = { readonly [key: string]: unknown };

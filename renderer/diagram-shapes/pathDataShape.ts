@@ -1,4 +1,4 @@
-import { pathVisitor } from "../diagram/pathVisitor.ts";
+import { pathVisitor } from "../diagram/paths/pathVisitor.ts";
 import type { CompositeShapeEntity, PathJson } from "../diagram/types.ts";
 import { OutlineShapeManagement } from "./OutlineShapeManagement.tsx";
 import type { ShapePart } from "./outlinePen.ts";

@@ -1,9 +1,9 @@
-import { genericPaths } from "../diagram/genericPaths.ts";
-import { paperPathOperations } from "../diagram/paperPathOperations.ts";
+import { genericPaths } from "../diagram/paths/genericPaths.ts";
+import { paperPathOperations } from "../diagram/paths/paperPathOperations.ts";
 import type { CompositeShapeEntity, EntityStyle, PathJson } from "../diagram/types.ts";
-import type { PathSegment } from "../model/genericLines.ts";
-import { geometry } from "../model/geometry.ts";
-import { idGenerator } from "../model/idGenerator.ts";
+import type { PathSegment } from "../model/geometry/genericLines.ts";
+import { geometry } from "../model/geometry/geometry.ts";
+import { idGenerator } from "../model/records/idGenerator.ts";
 
 /** A shape that keeps its outline: in fractions of its box, as are the places of the handles. */
 export interface PathDataShape extends CompositeShapeEntity {

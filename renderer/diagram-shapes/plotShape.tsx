@@ -1,12 +1,12 @@
 import { type ComponentType, memo, type ReactNode, type SyntheticEvent } from "react";
-import { selectionHighlight } from "../diagram/selectionHighlight.ts";
+import { selectionHighlight } from "../diagram/entities/selectionHighlight.ts";
+import { tempStyleIds } from "../diagram/entities/tempStyleIds.ts";
 import { shapePlacement } from "../diagram/shapePlacement.ts";
-import { tempStyleIds } from "../diagram/tempStyleIds.ts";
 import type { CompositeShapeEntity, ShapeCreationInfo, ShapeViewProps } from "../diagram/types.ts";
 import type { FixedContextHandler } from "../editor-view/types.ts";
-import { appEnvironment } from "../model/appEnvironment.ts";
-import { geometry } from "../model/geometry.ts";
-import { TransformChain } from "../model/TransformChain.ts";
+import { appEnvironment } from "../model/environment/appEnvironment.ts";
+import { geometry } from "../model/geometry/geometry.ts";
+import { TransformChain } from "../model/geometry/TransformChain.ts";
 import { RectShapeManagement } from "./RectShapeManagement.ts";
 import { ShapeGroup } from "./ShapeView.tsx";
 import type { PlotContent, PlotViewProps } from "./shapeContents.ts";

@@ -1,4 +1,4 @@
-import { geometry } from "../model/geometry.ts";
+import { geometry } from "../model/geometry/geometry.ts";
 import type { BoxFrame } from "./boxFrame.ts";
 import { type Corner, loop } from "./outlinePen.ts";
 import { defineShape, type ShapeRow, type SlidingHandle } from "./shapeRow.ts";

@@ -1,8 +1,8 @@
 import { beforeAll, expect, test } from "vitest";
-import { compositeShapeRegistry } from "../diagram/compositeShapeRegistry.ts";
 import { at } from "../diagram/diagramFixture.ts";
+import { compositeShapeRegistry } from "../diagram/entities/compositeShapeRegistry.ts";
 import type { CompositeShapeEntity, ShapeCreationInfo } from "../diagram/types.ts";
-import { renderForTest } from "../ui/renderForTest.tsx";
+import { renderForTest } from "../ui/dom/renderForTest.tsx";
 import { registerShapeLibrary } from "./shapeLibrary.ts";
 
 const drawn: string[] = [];

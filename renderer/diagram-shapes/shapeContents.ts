@@ -1,7 +1,7 @@
 import type { ComponentType, CSSProperties } from "react";
 import type { CompositeShapeEntity } from "../diagram/types.ts";
 import type { FigureGeometry, FigureShape } from "../figures/types.ts";
-import type { Box, PageSettings, Point } from "../model/types.ts";
+import type { Box, PageSettings, Point } from "../model/records/types.ts";
 
 /**
  * What plots, charts and scientific figures hold is drawn elsewhere; the library only gives it a

@@ -1,5 +1,5 @@
 import type { ReactNode } from "react";
-import { entityStyles } from "../diagram/entityStyles.tsx";
+import { entityStyles } from "../diagram/entities/entityStyles.tsx";
 import type { ShapeIcon } from "../diagram/types.ts";
 
 /** The picture of a type in palettes, which find it by its key. */

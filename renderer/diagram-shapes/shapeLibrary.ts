@@ -1,5 +1,5 @@
-import { registerShapes } from "../diagram/compositeShapeRegistry.ts";
 import { setDiagramNeighbours } from "../diagram/diagramNeighbours.ts";
+import { registerShapes } from "../diagram/entities/compositeShapeRegistry.ts";
 import { arcShape, DocArcManagement } from "./arcShapes.tsx";
 import { arrowHeadShapes } from "./arrowHeadShapes.ts";
 import { AxisManagement } from "./axisShape.tsx";

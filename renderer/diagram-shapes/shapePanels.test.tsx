@@ -1,9 +1,9 @@
 import { beforeAll, expect, test } from "vitest";
 import { page, userEvent } from "vitest/browser";
-import { compositeShapeRegistry } from "../diagram/compositeShapeRegistry.ts";
 import { at } from "../diagram/diagramFixture.ts";
+import { compositeShapeRegistry } from "../diagram/entities/compositeShapeRegistry.ts";
 import type { CompositeShapeEntity, ShapeSettingsProps } from "../diagram/types.ts";
-import { renderForTest } from "../ui/renderForTest.tsx";
+import { renderForTest } from "../ui/dom/renderForTest.tsx";
 import { registerShapeLibrary } from "./shapeLibrary.ts";
 
 beforeAll(() => registerShapeLibrary());

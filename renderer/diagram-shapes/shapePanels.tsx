@@ -1,12 +1,12 @@
 import type { ComponentType, ReactNode } from "react";
 import type { ShapeSettingsProps } from "../diagram/types.ts";
-import { geometry } from "../model/geometry.ts";
-import { idGenerator } from "../model/idGenerator.ts";
-import { Button } from "../ui/Button.tsx";
-import { NumericSlider } from "../ui/NumericSlider.tsx";
-import { PanelIcon } from "../ui/PanelIcon.tsx";
-import { pressOrKey } from "../ui/pressOrKey.ts";
-import { sharedIcons } from "../ui/sharedIcons.tsx";
+import { geometry } from "../model/geometry/geometry.ts";
+import { idGenerator } from "../model/records/idGenerator.ts";
+import { Button } from "../ui/controls/Button.tsx";
+import { NumericSlider } from "../ui/controls/NumericSlider.tsx";
+import { pressOrKey } from "../ui/controls/pressOrKey.ts";
+import { PanelIcon } from "../ui/icons/PanelIcon.tsx";
+import { sharedIcons } from "../ui/icons/sharedIcons.tsx";
 import "./shapePanels.css";
 
 type Panel = ComponentType<ShapeSettingsProps>;

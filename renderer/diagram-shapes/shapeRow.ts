@@ -1,6 +1,6 @@
 import type { ComponentType } from "react";
 import type { EntityStyle, ShapeSettingsProps } from "../diagram/types.ts";
-import type { Point } from "../model/types.ts";
+import type { Point } from "../model/records/types.ts";
 import type { BoxFrame } from "./boxFrame.ts";
 import type { Corner, ShapePart } from "./outlinePen.ts";
 

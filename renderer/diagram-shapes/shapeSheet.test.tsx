@@ -1,11 +1,11 @@
 import { expect, test } from "vitest";
 import { page } from "vitest/browser";
-import { compositeShapeRegistry } from "../diagram/compositeShapeRegistry.ts";
 import { at } from "../diagram/diagramFixture.ts";
-import { entityStyleInfo } from "../diagram/entityStyleInfo.ts";
+import { compositeShapeRegistry } from "../diagram/entities/compositeShapeRegistry.ts";
+import { entityStyleInfo } from "../diagram/entities/entityStyleInfo.ts";
 import type { CompositeShapeEntity } from "../diagram/types.ts";
-import type { ShapeRect } from "../model/types.ts";
-import { renderForTest } from "../ui/renderForTest.tsx";
+import type { ShapeRect } from "../model/records/types.ts";
+import { renderForTest } from "../ui/dom/renderForTest.tsx";
 import { registerShapeLibrary } from "./shapeLibrary.ts";
 
 const [columns, width, height] = [4, 300, 120];

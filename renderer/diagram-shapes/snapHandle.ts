@@ -1,8 +1,8 @@
-import { guideDetector } from "../diagram/guideDetector.ts";
-import { snapPointDetector } from "../diagram/snapPointDetector.ts";
+import { guideDetector } from "../diagram/snapping/guideDetector.ts";
+import { snapPointDetector } from "../diagram/snapping/snapPointDetector.ts";
 import type { CompositeShapeEntity, ControlPointMoveInfo } from "../diagram/types.ts";
-import { geometry } from "../model/geometry.ts";
-import type { Point } from "../model/types.ts";
+import { geometry } from "../model/geometry/geometry.ts";
+import type { Point } from "../model/records/types.ts";
 
 const reach = 5;
 

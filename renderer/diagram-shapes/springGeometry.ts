@@ -1,6 +1,6 @@
-import type { CubicBezierData, LineData, PathSegment } from "../model/genericLines.ts";
-import { geometry } from "../model/geometry.ts";
-import type { Box } from "../model/types.ts";
+import type { CubicBezierData, LineData, PathSegment } from "../model/geometry/genericLines.ts";
+import { geometry } from "../model/geometry/geometry.ts";
+import type { Box } from "../model/records/types.ts";
 
 export interface SpringValues {
   /** How far each stroke gets on. */

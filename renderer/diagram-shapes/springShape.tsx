@@ -5,10 +5,10 @@ import type {
   ShapeCreationInfo,
   ShapeSettingsProps,
 } from "../diagram/types.ts";
-import { geometry } from "../model/geometry.ts";
-import type { Box } from "../model/types.ts";
-import { SelectBox } from "../ui/SelectBox.tsx";
-import { sharedIcons } from "../ui/sharedIcons.tsx";
+import { geometry } from "../model/geometry/geometry.ts";
+import type { Box } from "../model/records/types.ts";
+import { SelectBox } from "../ui/controls/SelectBox.tsx";
+import { sharedIcons } from "../ui/icons/sharedIcons.tsx";
 import { toBox } from "./arcHandles.ts";
 import { OutlineShapeManagement } from "./OutlineShapeManagement.tsx";
 import { getSides } from "./RectShapeManagement.ts";

@@ -1,4 +1,4 @@
-import { genericPaths } from "../diagram/genericPaths.ts";
+import { genericPaths } from "../diagram/paths/genericPaths.ts";
 import type { PathJson } from "../diagram/types.ts";
 import { type Corner, ellipse, loop, type ShapePart, trail } from "./outlinePen.ts";
 

@@ -1,8 +1,8 @@
 import { beforeAll, expect, test } from "vitest";
-import { compositeShapeRegistry } from "../diagram/compositeShapeRegistry.ts";
 import { at } from "../diagram/diagramFixture.ts";
+import { compositeShapeRegistry } from "../diagram/entities/compositeShapeRegistry.ts";
 import type { CompositeShapeEntity, ShapeCreationInfo } from "../diagram/types.ts";
-import { geometry } from "../model/geometry.ts";
+import { geometry } from "../model/geometry/geometry.ts";
 import { entityOutlines } from "./entityOutlines.ts";
 import { matchesShowWhen } from "./matchesShowWhen.ts";
 import { pathDataShapeConversions } from "./pathDataShapeConversions.ts";

@@ -6,8 +6,8 @@ import type {
   SubSelection,
   ZoomInfo,
 } from "../diagram/types.ts";
-import { geometry } from "../model/geometry.ts";
-import type { Box } from "../model/types.ts";
+import { geometry } from "../model/geometry/geometry.ts";
+import type { Box } from "../model/records/types.ts";
 import { RectShapeManagement } from "./RectShapeManagement.ts";
 import { ShapeGroup } from "./ShapeView.tsx";
 import { drawIcon } from "./shapeIcon.tsx";

@@ -1,9 +1,9 @@
 import type { ReactNode } from "react";
-import { ControlPointGuides } from "../diagram/ControlPointGuides.tsx";
-import { connectionPathService } from "../diagram/connectionPathService.ts";
+import { ControlPointGuides } from "../diagram/arrows/ControlPointGuides.tsx";
+import { connectionPathService } from "../diagram/arrows/connectionPathService.ts";
 import type { ConnectionEntity } from "../diagram/types.ts";
-import { geometry } from "../model/geometry.ts";
-import type { Point } from "../model/types.ts";
+import { geometry } from "../model/geometry/geometry.ts";
+import type { Point } from "../model/records/types.ts";
 import { ControlHandle } from "./ControlHandle.tsx";
 import type { ControlsContext } from "./controlsContext.ts";
 import { DragHandle } from "./DragHandle.tsx";

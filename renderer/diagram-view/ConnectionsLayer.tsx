@@ -1,8 +1,8 @@
 import type { ReactNode } from "react";
-import { ArrowPath, type ArrowPathData } from "../diagram/ArrowPath.tsx";
-import { connectionPathService } from "../diagram/connectionPathService.ts";
-import { entityStyleInfo } from "../diagram/entityStyleInfo.ts";
-import type { SelectionCarrier } from "../diagram/SelectionCarrier.ts";
+import { ArrowPath, type ArrowPathData } from "../diagram/arrows/ArrowPath.tsx";
+import { connectionPathService } from "../diagram/arrows/connectionPathService.ts";
+import { entityStyleInfo } from "../diagram/entities/entityStyleInfo.ts";
+import type { SelectionCarrier } from "../diagram/entities/SelectionCarrier.ts";
 import type {
   ConnectionPath,
   DiagramBlock,
@@ -11,9 +11,9 @@ import type {
   StyleIdContext,
 } from "../diagram/types.ts";
 import type { FixedContextHandler } from "../editor-view/types.ts";
-import { annotationStyles } from "../model/annotationStyles.ts";
-import type { CubicBezierData } from "../model/genericLines.ts";
-import { geometry } from "../model/geometry.ts";
+import type { CubicBezierData } from "../model/geometry/genericLines.ts";
+import { geometry } from "../model/geometry/geometry.ts";
+import { annotationStyles } from "../model/styles/annotationStyles.ts";
 
 interface ConnectionsLayerProps {
   readonly data: DiagramBlock;

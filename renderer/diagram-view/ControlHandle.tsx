@@ -1,7 +1,7 @@
 import type { CSSProperties, MouseEvent, ReactNode, TouchEvent } from "react";
-import { controlPointOptions } from "../diagram/controlPointOptions.ts";
-import type { Point } from "../model/types.ts";
-import { classNames } from "../ui/classNames.ts";
+import { controlPointOptions } from "../diagram/arrows/controlPointOptions.ts";
+import type { Point } from "../model/records/types.ts";
+import { classNames } from "../ui/dom/classNames.ts";
 
 export type HandlePress = (event: MouseEvent | TouchEvent) => void;
 

@@ -1,6 +1,6 @@
 import { Component, type ReactNode } from "react";
 import type { BatchUpdater } from "../editor-view/types.ts";
-import { scheduler } from "../model/scheduler.ts";
+import { scheduler } from "../model/environment/scheduler.ts";
 
 /** Runs work after the labels of the diagram are laid out, without any of the steps of an edit. */
 export class DelayUpdaterManager {

@@ -1,6 +1,6 @@
 import type { ReactNode } from "react";
-import { compositeShapeRegistry } from "../diagram/compositeShapeRegistry.ts";
-import { entityClassifier } from "../diagram/entityClassifier.ts";
+import { compositeShapeRegistry } from "../diagram/entities/compositeShapeRegistry.ts";
+import { entityClassifier } from "../diagram/entities/entityClassifier.ts";
 import type { DiagramBlock, DiagramEntity } from "../diagram/types.ts";
 import { ConnectionControlPoints } from "./ConnectionControlPoints.tsx";
 import type { HandlePress } from "./ControlHandle.tsx";

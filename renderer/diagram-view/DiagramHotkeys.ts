@@ -1,5 +1,5 @@
-import type { ExpandableComponent } from "../ui/ExpandableComponent.tsx";
-import { pointerEvents } from "../ui/pointerEvents.ts";
+import type { ExpandableComponent } from "../ui/controls/ExpandableComponent.tsx";
+import { pointerEvents } from "../ui/dom/pointerEvents.ts";
 
 type Bar = "items" | "settings";
 

@@ -1,8 +1,8 @@
 import { type ReactNode, type RefObject, useState } from "react";
-import { compositeShapeRegistry } from "../diagram/compositeShapeRegistry.ts";
-import { CollapsibleView } from "../ui/CollapsibleView.tsx";
-import { classNames } from "../ui/classNames.ts";
-import { pressOrKey } from "../ui/pressOrKey.ts";
+import { compositeShapeRegistry } from "../diagram/entities/compositeShapeRegistry.ts";
+import { CollapsibleView } from "../ui/controls/CollapsibleView.tsx";
+import { pressOrKey } from "../ui/controls/pressOrKey.ts";
+import { classNames } from "../ui/dom/classNames.ts";
 import "./elements.ts";
 import "./diagramItemsBar.css";
 import type { LabelKind } from "./newEntities.ts";

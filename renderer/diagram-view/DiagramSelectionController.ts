@@ -1,8 +1,11 @@
 import { findSelectableId } from "../diagram/diagramSelection.ts";
-import { type RemoteDiagramSelection, SelectionCarrier } from "../diagram/SelectionCarrier.ts";
+import {
+  type RemoteDiagramSelection,
+  SelectionCarrier,
+} from "../diagram/entities/SelectionCarrier.ts";
 import type { DiagramBlock, SubSelection } from "../diagram/types.ts";
-import { idGenerator } from "../model/idGenerator.ts";
-import type { ControlSelectedInfo, CursorRoute } from "../model/types.ts";
+import { idGenerator } from "../model/records/idGenerator.ts";
+import type { ControlSelectedInfo, CursorRoute } from "../model/records/types.ts";
 
 /** The view of the diagram. The selection itself is part of the document's. */
 interface SelectionHost {

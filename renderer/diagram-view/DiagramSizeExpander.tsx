@@ -1,5 +1,5 @@
 import { Component, type MouseEvent, type ReactNode, type TouchEvent } from "react";
-import { entitySettings } from "../diagram/entitySettings.ts";
+import { entitySettings } from "../diagram/entities/entitySettings.ts";
 import type { DiagramBlock } from "../diagram/types.ts";
 import { reverseZoomStyles } from "../editor-view/reverseZoomStyles.ts";
 import type { ControlsContext } from "./controlsContext.ts";

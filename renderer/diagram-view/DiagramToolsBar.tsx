@@ -1,11 +1,11 @@
 import type { ReactNode } from "react";
 import type { ZoomInfo } from "../diagram/types.ts";
 import { reverseZoomStyles } from "../editor-view/reverseZoomStyles.ts";
-import { appEnvironment } from "../model/appEnvironment.ts";
-import { Button } from "../ui/Button.tsx";
-import { Icon } from "../ui/icons.tsx";
-import { pointerEvents } from "../ui/pointerEvents.ts";
-import { pressOrKey } from "../ui/pressOrKey.ts";
+import { appEnvironment } from "../model/environment/appEnvironment.ts";
+import { Button } from "../ui/controls/Button.tsx";
+import { pressOrKey } from "../ui/controls/pressOrKey.ts";
+import { pointerEvents } from "../ui/dom/pointerEvents.ts";
+import { Icon } from "../ui/icons/icons.tsx";
 import "./elements.ts";
 import { GuidesMenu, type GuidesMenuProps } from "./GuidesMenu.tsx";
 

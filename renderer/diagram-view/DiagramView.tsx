@@ -5,15 +5,15 @@ import {
   type ReactNode,
   type TouchEvent,
 } from "react";
-import { ConnectionFinder } from "../diagram/ConnectionFinder.tsx";
-import { ConnectionPoints } from "../diagram/ConnectionPoints.tsx";
+import { ConnectionFinder } from "../diagram/arrows/ConnectionFinder.tsx";
+import { ConnectionPoints } from "../diagram/arrows/ConnectionPoints.tsx";
 import { diagramPlacement } from "../diagram/diagramPlacement.ts";
 import { findSelectableId } from "../diagram/diagramSelection.ts";
-import { getFrameBox } from "../diagram/editorFrameSnapShapes.ts";
-import { entityClassifier } from "../diagram/entityClassifier.ts";
-import { entitySettings } from "../diagram/entitySettings.ts";
-import { entityUpdater } from "../diagram/entityUpdater.ts";
-import { findLabelCover } from "../diagram/labelCovers.ts";
+import { entityClassifier } from "../diagram/entities/entityClassifier.ts";
+import { entitySettings } from "../diagram/entities/entitySettings.ts";
+import { entityUpdater } from "../diagram/entities/entityUpdater.ts";
+import { findLabelCover } from "../diagram/entities/labelCovers.ts";
+import { getFrameBox } from "../diagram/snapping/editorFrameSnapShapes.ts";
 import type {
   ArrowEntity,
   CompositeShapeEntity,
@@ -27,19 +27,19 @@ import type {
 import { XyMatrixDialog } from "../diagram-settings/xymatrix/XyMatrixDialog.tsx";
 import { XyMatrixLayer } from "../diagram-settings/xymatrix/XyMatrixLayer.tsx";
 import { xyMatrixService } from "../diagram-shapes/xymatrix/xyMatrixService.ts";
-import { BlockCaption } from "../doc-composites/BlockCaption.tsx";
-import { EditArea } from "../editor-view/EditArea.tsx";
+import { BlockCaption } from "../doc-composites/captions/BlockCaption.tsx";
+import { EditArea } from "../editor-view/lines/EditArea.tsx";
 import type { CompositeViewProps } from "../editor-view/types.ts";
 import { zoomRectGeometry } from "../editor-view/zoomRectGeometry.ts";
-import { appEnvironment } from "../model/appEnvironment.ts";
-import { geometry } from "../model/geometry.ts";
-import type { Box, Point } from "../model/types.ts";
+import { appEnvironment } from "../model/environment/appEnvironment.ts";
+import { geometry } from "../model/geometry/geometry.ts";
+import type { Box, Point } from "../model/records/types.ts";
 import { PlotlyLayer, type PlotlyLayerAction } from "../plot/charts/PlotlyLayer.tsx";
 import { FunctionPlotSettingsDialog } from "../plot/settings/FunctionPlotSettingsDialog.tsx";
 import type { FunctionPlotShape } from "../plot/types.ts";
-import { batchedUpdates } from "../ui/batchedUpdates.ts";
-import { CursorEventInfoBuilder } from "../ui/cursorEventInfo.ts";
-import { pointerEvents } from "../ui/pointerEvents.ts";
+import { batchedUpdates } from "../ui/dom/batchedUpdates.ts";
+import { CursorEventInfoBuilder } from "../ui/dom/cursorEventInfo.ts";
+import { pointerEvents } from "../ui/dom/pointerEvents.ts";
 import { ConnectionsLayer } from "./ConnectionsLayer.tsx";
 import type { ControlsContext } from "./controlsContext.ts";
 import { DelayedControls, DelayUpdaterManager } from "./DelayedControls.tsx";
@@ -51,7 +51,7 @@ import { DiagramWithBars } from "./DiagramWithBars.tsx";
 import { DoubleTap } from "./DoubleTap.ts";
 import { EditorFramesLayer, measureFrame } from "./EditorFramesLayer.tsx";
 import "./elements.ts";
-import type { SelectionCarrier } from "../diagram/SelectionCarrier.ts";
+import type { SelectionCarrier } from "../diagram/entities/SelectionCarrier.ts";
 import { FigureLabels } from "./FigureLabels.tsx";
 import { FreeDrawingOverlay } from "./FreeDrawingOverlay.tsx";
 import { GridLayer } from "./GridLayer.tsx";

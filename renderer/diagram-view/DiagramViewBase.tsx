@@ -1,12 +1,12 @@
 import { type CSSProperties, createRef, type MouseEvent, type TouchEvent } from "react";
-import { compositeShapeRegistry } from "../diagram/compositeShapeRegistry.ts";
-import { spreadConnections } from "../diagram/connectionSpread.ts";
+import { spreadConnections } from "../diagram/arrows/connectionSpread.ts";
 import { diagramNeighbours } from "../diagram/diagramNeighbours.ts";
-import { diagramStateRebase } from "../diagram/diagramStateMerge.ts";
-import { entityBounds } from "../diagram/entityBounds.ts";
-import { entitySettings } from "../diagram/entitySettings.ts";
-import { entityUpdater } from "../diagram/entityUpdater.ts";
-import type { FreeDrawingInfo } from "../diagram/freeDrawing.ts";
+import { compositeShapeRegistry } from "../diagram/entities/compositeShapeRegistry.ts";
+import { diagramStateRebase } from "../diagram/entities/diagramStateMerge.ts";
+import { entityBounds } from "../diagram/entities/entityBounds.ts";
+import { entitySettings } from "../diagram/entities/entitySettings.ts";
+import { entityUpdater } from "../diagram/entities/entityUpdater.ts";
+import type { FreeDrawingInfo } from "../diagram/paths/freeDrawing.ts";
 import { shapePlacement } from "../diagram/shapePlacement.ts";
 import type {
   CompositeShapeEntity,
@@ -19,22 +19,22 @@ import type {
   ShapeEntity,
 } from "../diagram/types.ts";
 import type { DiagramSettingsHost } from "../diagram-settings/settingsHost.ts";
-import { captionStart, createCaption } from "../doc-composites/AddCaption.tsx";
+import { captionStart, createCaption } from "../doc-composites/captions/AddCaption.tsx";
 import { CompositeBlockView } from "../editor-view/CompositeBlockView.tsx";
-import type { DiagramMenuGroup, SelectedDiagram } from "../editor-view/MathEditor.tsx";
+import type { DiagramMenuGroup, SelectedDiagram } from "../editor-view/editor/MathEditor.tsx";
 import type { ChangeInfo, CompositeViewProps } from "../editor-view/types.ts";
 import { ZoomAwareDragTracker } from "../editor-view/ZoomAwareDragTracker.ts";
 import { zoomRectGeometry } from "../editor-view/zoomRectGeometry.ts";
 import type { FigureShape } from "../figures/types.ts";
-import { geometry } from "../model/geometry.ts";
-import { idGenerator } from "../model/idGenerator.ts";
-import { logService } from "../model/logService.ts";
-import { scheduler } from "../model/scheduler.ts";
-import type { Box, CursorRoute, Point } from "../model/types.ts";
+import { logService } from "../model/environment/logService.ts";
+import { scheduler } from "../model/environment/scheduler.ts";
+import { geometry } from "../model/geometry/geometry.ts";
+import { idGenerator } from "../model/records/idGenerator.ts";
+import type { Box, CursorRoute, Point } from "../model/records/types.ts";
 import { settingsOnMount } from "../symbols/settingsOnMount.ts";
 import { requestTikzExport } from "../tikz/requestTikzExport.ts";
-import { batchedUpdates } from "../ui/batchedUpdates.ts";
-import { classNames } from "../ui/classNames.ts";
+import { batchedUpdates } from "../ui/dom/batchedUpdates.ts";
+import { classNames } from "../ui/dom/classNames.ts";
 import "./diagram.css";
 import type { BooleanOperation } from "../diagram/types.ts";
 import { CombineUnsupportedError, combineShapes } from "./booleanOperations.ts";
@@ -43,13 +43,16 @@ import { isActionAllowed, runMenuRequest } from "./diagramMenu.ts";
 import { createImageShape, uploadImageShape } from "./imageShapes.ts";
 import type { PaletteEntry } from "./shapePalettes.ts";
 import "./elements.ts";
-import type { RemoteDiagramSelection, SelectionCarrier } from "../diagram/SelectionCarrier.ts";
+import type {
+  RemoteDiagramSelection,
+  SelectionCarrier,
+} from "../diagram/entities/SelectionCarrier.ts";
 import {
   frameSelection,
   getGroupBoxRect,
   putBack,
   type TransformedEntities,
-} from "../diagram/selectionTransforms.ts";
+} from "../diagram/entities/selectionTransforms.ts";
 import { type EntityMove, moveStep, prepareMove } from "./entityMove.ts";
 import { findCenterForLabel, moveToFreePlace, type NewEntity } from "./freePlace.ts";
 import { addGuide, type GuideAxis } from "./GuidesLayer.tsx";

@@ -1,5 +1,5 @@
 import type { TouchEvent } from "react";
-import { openLabelAt, type WindowPoint } from "../diagram/labelCovers.ts";
+import { openLabelAt, type WindowPoint } from "../diagram/entities/labelCovers.ts";
 
 const longestPause = 400;
 const reach = 20;

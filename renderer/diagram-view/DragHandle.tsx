@@ -1,7 +1,7 @@
 import { Component, type ReactNode } from "react";
 import { ZoomAwareDragTracker } from "../editor-view/ZoomAwareDragTracker.ts";
 import { zoomRectGeometry } from "../editor-view/zoomRectGeometry.ts";
-import type { Point } from "../model/types.ts";
+import type { Point } from "../model/records/types.ts";
 import type { HandlePress } from "./ControlHandle.tsx";
 import type { ControlsContext } from "./controlsContext.ts";
 

@@ -1,9 +1,12 @@
 import type { ReactNode } from "react";
 import { diagramEditorKeys } from "../diagram/diagramEditorKeys.ts";
 import { isOwnedEditorId } from "../diagram/diagramNeighbours.ts";
-import { editorFrameSnapShapes, type FrameShape } from "../diagram/editorFrameSnapShapes.ts";
-import { entitySettings } from "../diagram/entitySettings.ts";
-import { entityStyleInfo } from "../diagram/entityStyleInfo.ts";
+import { entitySettings } from "../diagram/entities/entitySettings.ts";
+import { entityStyleInfo } from "../diagram/entities/entityStyleInfo.ts";
+import {
+  editorFrameSnapShapes,
+  type FrameShape,
+} from "../diagram/snapping/editorFrameSnapShapes.ts";
 import type {
   DiagramBlock,
   LabelEditorModel,
@@ -11,7 +14,7 @@ import type {
   StyleIdContext,
 } from "../diagram/types.ts";
 import type { FixedContextHandler } from "../editor-view/types.ts";
-import { idGenerator } from "../model/idGenerator.ts";
+import { idGenerator } from "../model/records/idGenerator.ts";
 
 interface EditorFramesLayerProps {
   readonly data: DiagramBlock;

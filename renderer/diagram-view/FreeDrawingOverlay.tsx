@@ -1,8 +1,8 @@
 import { Component, type ReactNode } from "react";
-import { createFreeDrawing, type FreeDrawingInfo } from "../diagram/freeDrawing.ts";
+import { createFreeDrawing, type FreeDrawingInfo } from "../diagram/paths/freeDrawing.ts";
 import type { CompositeShapeEntity } from "../diagram/types.ts";
-import { colorUtils } from "../model/colorUtils.ts";
-import type { Point } from "../model/types.ts";
+import type { Point } from "../model/records/types.ts";
+import { colorUtils } from "../model/styles/colorUtils.ts";
 import type { ControlsContext } from "./controlsContext.ts";
 import { DragHandle } from "./DragHandle.tsx";
 

@@ -1,7 +1,7 @@
 import { memo, type ReactNode, useId } from "react";
-import { entitySettings } from "../diagram/entitySettings.ts";
+import { entitySettings } from "../diagram/entities/entitySettings.ts";
 import type { DiagramBlock } from "../diagram/types.ts";
-import { classNames } from "../ui/classNames.ts";
+import { classNames } from "../ui/dom/classNames.ts";
 
 interface GridLayerProps {
   readonly data: DiagramBlock;

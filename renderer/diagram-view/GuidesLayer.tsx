@@ -1,15 +1,15 @@
 import { Component, type ReactNode } from "react";
-import { controlMetrics } from "../diagram/controlMetrics.ts";
+import { controlMetrics } from "../diagram/arrows/controlMetrics.ts";
 import { diagramEditorKeys } from "../diagram/diagramEditorKeys.ts";
-import { snapPointDetector } from "../diagram/snapPointDetector.ts";
+import { snapPointDetector } from "../diagram/snapping/snapPointDetector.ts";
 import type {
   DiagramBlock,
   HorizontalGuide,
   LabelRefMap,
   VerticalGuide,
 } from "../diagram/types.ts";
-import { idGenerator } from "../model/idGenerator.ts";
-import type { Point } from "../model/types.ts";
+import { idGenerator } from "../model/records/idGenerator.ts";
+import type { Point } from "../model/records/types.ts";
 import type { ControlsContext } from "./controlsContext.ts";
 import { DragHandle } from "./DragHandle.tsx";
 

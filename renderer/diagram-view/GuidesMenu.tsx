@@ -1,5 +1,5 @@
 import type { ReactNode } from "react";
-import { MenuButton } from "../ui/MenuButton.tsx";
+import { MenuButton } from "../ui/menus/MenuButton.tsx";
 import type { GuideAxis } from "./GuidesLayer.tsx";
 
 export interface GuidesMenuProps {

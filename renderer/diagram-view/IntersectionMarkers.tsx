@@ -1,8 +1,11 @@
 import type { ReactNode } from "react";
-import { entitySettings } from "../diagram/entitySettings.ts";
-import { entityStyleInfo } from "../diagram/entityStyleInfo.ts";
-import { findIntersectionPoints, getIntersectionMarker } from "../diagram/intersectionMarkers.ts";
-import { svgPathData } from "../diagram/svgPathData.ts";
+import { entitySettings } from "../diagram/entities/entitySettings.ts";
+import { entityStyleInfo } from "../diagram/entities/entityStyleInfo.ts";
+import {
+  findIntersectionPoints,
+  getIntersectionMarker,
+} from "../diagram/paths/intersectionMarkers.ts";
+import { svgPathData } from "../diagram/paths/svgPathData.ts";
 import type {
   EntityPress,
   IntersectionsRecord,
@@ -10,7 +13,7 @@ import type {
   StyleIdContext,
 } from "../diagram/types.ts";
 import type { FixedContextHandler } from "../editor-view/types.ts";
-import type { Point } from "../model/types.ts";
+import type { Point } from "../model/records/types.ts";
 
 interface IntersectionMarkersProps {
   readonly intersections: IntersectionsRecord;

@@ -1,13 +1,13 @@
 import { type CSSProperties, type ReactNode, use } from "react";
-import { entitySettings } from "../diagram/entitySettings.ts";
-import { getLabelScale } from "../diagram/labelScale.ts";
+import { entitySettings } from "../diagram/entities/entitySettings.ts";
+import { getLabelScale } from "../diagram/entities/labelScale.ts";
 import type { LabelEditorModel } from "../diagram/types.ts";
-import { EditArea } from "../editor-view/EditArea.tsx";
+import { EditArea } from "../editor-view/lines/EditArea.tsx";
 import type { EditAreaProps } from "../editor-view/types.ts";
-import { blockStyles } from "../model/blockStyles.ts";
-import { fontSizeResolver } from "../model/fontSizeResolver.ts";
+import { blockStyles } from "../model/styles/blockStyles.ts";
+import { fontSizeResolver } from "../model/styles/fontSizeResolver.ts";
 import { EditorContext } from "../symbols/EditorContext.ts";
-import { classNames } from "../ui/classNames.ts";
+import { classNames } from "../ui/dom/classNames.ts";
 
 interface LabelAreaProps extends Omit<EditAreaProps, "style"> {
   readonly label: LabelEditorModel;

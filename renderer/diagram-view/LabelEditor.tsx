@@ -5,20 +5,20 @@ import {
   type ReactNode,
   type TouchEvent,
 } from "react";
-import { anchorGeometry } from "../diagram/anchorGeometry.ts";
-import { anchorLayout } from "../diagram/anchorLayout.ts";
-import { entitySettings } from "../diagram/entitySettings.ts";
+import { entitySettings } from "../diagram/entities/entitySettings.ts";
+import { anchorGeometry } from "../diagram/snapping/anchorGeometry.ts";
+import { anchorLayout } from "../diagram/snapping/anchorLayout.ts";
 import type { LabelEditorModel } from "../diagram/types.ts";
 import { editAreaDom } from "../editor-view/editAreaDom.ts";
 import type { MathTypeFuncs } from "../editor-view/types.ts";
-import { annotationStyles } from "../model/annotationStyles.ts";
-import { colorUtils } from "../model/colorUtils.ts";
-import { geometry } from "../model/geometry.ts";
-import { scheduler } from "../model/scheduler.ts";
-import { skewGeometry } from "../model/skewGeometry.ts";
-import type { CursorRoute, Point } from "../model/types.ts";
-import { CursorEventInfoBuilder } from "../ui/cursorEventInfo.ts";
-import { pointerEvents } from "../ui/pointerEvents.ts";
+import { scheduler } from "../model/environment/scheduler.ts";
+import { geometry } from "../model/geometry/geometry.ts";
+import { skewGeometry } from "../model/geometry/skewGeometry.ts";
+import type { CursorRoute, Point } from "../model/records/types.ts";
+import { annotationStyles } from "../model/styles/annotationStyles.ts";
+import { colorUtils } from "../model/styles/colorUtils.ts";
+import { CursorEventInfoBuilder } from "../ui/dom/cursorEventInfo.ts";
+import { pointerEvents } from "../ui/dom/pointerEvents.ts";
 import "./elements.ts";
 
 export interface LabelEditorProps {

@@ -1,9 +1,9 @@
 import type { ReactNode } from "react";
 import { diagramEditorKeys } from "../diagram/diagramEditorKeys.ts";
 import { isOwnedEditorId } from "../diagram/diagramNeighbours.ts";
-import type { SelectionCarrier } from "../diagram/SelectionCarrier.ts";
+import type { SelectionCarrier } from "../diagram/entities/SelectionCarrier.ts";
 import type { DiagramBlock } from "../diagram/types.ts";
-import type { CursorRoute } from "../model/types.ts";
+import type { CursorRoute } from "../model/records/types.ts";
 import { LabelEditor, type LabelEditorProps } from "./LabelEditor.tsx";
 
 interface LabelEditorsLayerProps

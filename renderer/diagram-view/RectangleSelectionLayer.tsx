@@ -2,9 +2,9 @@ import { Component, type ReactNode } from "react";
 import type { DocZoomContainer, ZoomPos } from "../editor-view/types.ts";
 import { ZoomAwareDragTracker } from "../editor-view/ZoomAwareDragTracker.ts";
 import { zoomRectGeometry } from "../editor-view/zoomRectGeometry.ts";
-import { geometry } from "../model/geometry.ts";
-import type { Box } from "../model/types.ts";
-import type { PressEvent } from "../ui/MovingHandler.ts";
+import { geometry } from "../model/geometry/geometry.ts";
+import type { Box } from "../model/records/types.ts";
+import type { PressEvent } from "../ui/dom/MovingHandler.ts";
 
 interface RectangleSelectionLayerProps {
   readonly getDzContainer: () => DocZoomContainer;

@@ -4,8 +4,8 @@ import type { LabelBox } from "../figures/labelBoxes.ts";
 import { moveFigure } from "../figures/previewLayout.ts";
 import { ScientificFigureDialog } from "../figures/ScientificFigureDialog.tsx";
 import type { FigureShape } from "../figures/types.ts";
-import { geometry } from "../model/geometry.ts";
-import type { Box, PageSettings, Point } from "../model/types.ts";
+import { geometry } from "../model/geometry/geometry.ts";
+import type { Box, PageSettings, Point } from "../model/records/types.ts";
 
 export interface FigureInsertion {
   /** A new figure in the middle of what is visible. */

@@ -1,15 +1,15 @@
 import type { ReactNode } from "react";
-import { compositeShapeRegistry } from "../diagram/compositeShapeRegistry.ts";
-import { controlPointOptions } from "../diagram/controlPointOptions.ts";
+import { controlPointOptions } from "../diagram/arrows/controlPointOptions.ts";
 import { diagramPlacement } from "../diagram/diagramPlacement.ts";
-import { svgPathData } from "../diagram/svgPathData.ts";
+import { compositeShapeRegistry } from "../diagram/entities/compositeShapeRegistry.ts";
+import { svgPathData } from "../diagram/paths/svgPathData.ts";
 import type {
   CompositeShapeEntity,
   ControlPointMoveInfo,
   ShapeControlPoint,
   ShapeEntity,
 } from "../diagram/types.ts";
-import type { Point } from "../model/types.ts";
+import type { Point } from "../model/records/types.ts";
 import type { HandlePress } from "./ControlHandle.tsx";
 import type { ControlsContext } from "./controlsContext.ts";
 import { DragHandle } from "./DragHandle.tsx";

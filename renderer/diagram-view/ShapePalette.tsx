@@ -1,7 +1,7 @@
 import type { ReactNode } from "react";
-import { compositeShapeRegistry } from "../diagram/compositeShapeRegistry.ts";
-import { classNames } from "../ui/classNames.ts";
-import { pressOrKey } from "../ui/pressOrKey.ts";
+import { compositeShapeRegistry } from "../diagram/entities/compositeShapeRegistry.ts";
+import { pressOrKey } from "../ui/controls/pressOrKey.ts";
+import { classNames } from "../ui/dom/classNames.ts";
 import type { LineKind } from "./newEntities.ts";
 import type { Palette, PaletteEntry } from "./shapePalettes.ts";
 

@@ -1,8 +1,8 @@
 import { Component, createRef, type ReactNode } from "react";
-import { classNames } from "../ui/classNames.ts";
-import { type KeyInfo, keydownStack } from "../ui/keydownStack.ts";
-import { onPressOutside } from "../ui/onPressOutside.ts";
-import { pressOrKey } from "../ui/pressOrKey.ts";
+import { pressOrKey } from "../ui/controls/pressOrKey.ts";
+import { classNames } from "../ui/dom/classNames.ts";
+import { type KeyInfo, keydownStack } from "../ui/dom/keydownStack.ts";
+import { onPressOutside } from "../ui/dom/onPressOutside.ts";
 import { getPaletteIcon, ShapePalette } from "./ShapePalette.tsx";
 import type { Palette, PaletteEntry } from "./shapePalettes.ts";
 

@@ -1,5 +1,5 @@
 import type { MouseEvent, ReactNode } from "react";
-import type { Point } from "../model/types.ts";
+import type { Point } from "../model/records/types.ts";
 
 interface ShapeSettingsButtonProps {
   /** Of the shape, where the button stands above it. */

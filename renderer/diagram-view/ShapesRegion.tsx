@@ -1,10 +1,10 @@
 import { type MouseEvent, memo, type ReactNode, type TouchEvent } from "react";
-import { ArrowPath } from "../diagram/ArrowPath.tsx";
-import { compositeShapeRegistry } from "../diagram/compositeShapeRegistry.ts";
-import { entityClassifier } from "../diagram/entityClassifier.ts";
-import { entityStyleInfo } from "../diagram/entityStyleInfo.ts";
-import { polygonRenderer } from "../diagram/polygonRenderer.tsx";
-import type { SelectionCarrier } from "../diagram/SelectionCarrier.ts";
+import { ArrowPath } from "../diagram/arrows/ArrowPath.tsx";
+import { compositeShapeRegistry } from "../diagram/entities/compositeShapeRegistry.ts";
+import { entityClassifier } from "../diagram/entities/entityClassifier.ts";
+import { entityStyleInfo } from "../diagram/entities/entityStyleInfo.ts";
+import type { SelectionCarrier } from "../diagram/entities/SelectionCarrier.ts";
+import { polygonRenderer } from "../diagram/paths/polygonRenderer.tsx";
 import type {
   ArrowEntity,
   CompositeShapeEntity,
@@ -17,9 +17,9 @@ import type {
   SubSelection,
 } from "../diagram/types.ts";
 import type { FixedContextHandler } from "../editor-view/types.ts";
-import { annotationStyles } from "../model/annotationStyles.ts";
-import { geometry } from "../model/geometry.ts";
-import { classNames } from "../ui/classNames.ts";
+import { geometry } from "../model/geometry/geometry.ts";
+import { annotationStyles } from "../model/styles/annotationStyles.ts";
+import { classNames } from "../ui/dom/classNames.ts";
 
 interface ShapesRegionProps {
   readonly shapes: readonly ShapeEntity[];

@@ -1,5 +1,5 @@
 import type { ReactNode } from "react";
-import type { Point } from "../model/types.ts";
+import type { Point } from "../model/records/types.ts";
 
 interface SnapPointMarkersProps {
   readonly points: readonly Point[];

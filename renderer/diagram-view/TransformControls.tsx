@@ -1,11 +1,10 @@
 import { Component, type ReactNode } from "react";
-import { controlMetrics } from "../diagram/controlMetrics.ts";
-import { controlPointOptions } from "../diagram/controlPointOptions.ts";
+import { controlMetrics } from "../diagram/arrows/controlMetrics.ts";
+import { controlPointOptions } from "../diagram/arrows/controlPointOptions.ts";
 import { diagramEditorKeys } from "../diagram/diagramEditorKeys.ts";
 import { diagramPlacement } from "../diagram/diagramPlacement.ts";
-import { entityClassifier } from "../diagram/entityClassifier.ts";
-import { guideDetector } from "../diagram/guideDetector.ts";
-import { openLabelAt } from "../diagram/labelCovers.ts";
+import { entityClassifier } from "../diagram/entities/entityClassifier.ts";
+import { openLabelAt } from "../diagram/entities/labelCovers.ts";
 import {
   type FramedEntities,
   fitIntoFrame,
@@ -13,14 +12,15 @@ import {
   rotateFramed,
   skewFramed,
   type TransformedEntities,
-} from "../diagram/selectionTransforms.ts";
-import { snapPointDetector } from "../diagram/snapPointDetector.ts";
+} from "../diagram/entities/selectionTransforms.ts";
+import { guideDetector } from "../diagram/snapping/guideDetector.ts";
+import { snapPointDetector } from "../diagram/snapping/snapPointDetector.ts";
 import type { DiagramBlock, DiagramEntity } from "../diagram/types.ts";
-import { geometry } from "../model/geometry.ts";
-import { type ResizeHandle, shapeTransforms } from "../model/shapeTransforms.ts";
-import { skewGeometry } from "../model/skewGeometry.ts";
-import type { Point, ShapeRect } from "../model/types.ts";
-import { pointerEvents } from "../ui/pointerEvents.ts";
+import { geometry } from "../model/geometry/geometry.ts";
+import { type ResizeHandle, shapeTransforms } from "../model/geometry/shapeTransforms.ts";
+import { skewGeometry } from "../model/geometry/skewGeometry.ts";
+import type { Point, ShapeRect } from "../model/records/types.ts";
+import { pointerEvents } from "../ui/dom/pointerEvents.ts";
 import { ControlHandle, type HandlePress } from "./ControlHandle.tsx";
 import type { ControlsContext } from "./controlsContext.ts";
 import { DragHandle } from "./DragHandle.tsx";

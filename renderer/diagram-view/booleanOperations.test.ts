@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
 import { at, connection, diagramOf, label } from "../diagram/diagramFixture.ts";
-import { genericPaths } from "../diagram/genericPaths.ts";
+import { genericPaths } from "../diagram/paths/genericPaths.ts";
 import type { PolygonEntity } from "../diagram/types.ts";
 import { combineShapes } from "./booleanOperations.ts";
 

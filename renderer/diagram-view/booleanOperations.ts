@@ -1,12 +1,12 @@
-import { compositeShapeRegistry } from "../diagram/compositeShapeRegistry.ts";
-import { entityClassifier } from "../diagram/entityClassifier.ts";
-import { entityIdRegenerator } from "../diagram/entityIdRegenerator.ts";
-import { removeEntities } from "../diagram/entityRemoval.ts";
-import { genericPaths } from "../diagram/genericPaths.ts";
-import { freeLabels } from "../diagram/grouping.ts";
-import { linkedEntities } from "../diagram/linkedEntities.ts";
-import { loadPathEngine, type PathItem } from "../diagram/pathEngine.ts";
-import { pathVisitor } from "../diagram/pathVisitor.ts";
+import { compositeShapeRegistry } from "../diagram/entities/compositeShapeRegistry.ts";
+import { entityClassifier } from "../diagram/entities/entityClassifier.ts";
+import { entityIdRegenerator } from "../diagram/entities/entityIdRegenerator.ts";
+import { removeEntities } from "../diagram/entities/entityRemoval.ts";
+import { freeLabels } from "../diagram/entities/grouping.ts";
+import { linkedEntities } from "../diagram/entities/linkedEntities.ts";
+import { genericPaths } from "../diagram/paths/genericPaths.ts";
+import { loadPathEngine, type PathItem } from "../diagram/paths/pathEngine.ts";
+import { pathVisitor } from "../diagram/paths/pathVisitor.ts";
 import type {
   BooleanOperation,
   DiagramBlock,
@@ -15,8 +15,8 @@ import type {
   ShapeEntity,
 } from "../diagram/types.ts";
 import { pathDataShapeConversions } from "../diagram-shapes/pathDataShapeConversions.ts";
-import { geometry } from "../model/geometry.ts";
-import { idGenerator } from "../model/idGenerator.ts";
+import { geometry } from "../model/geometry/geometry.ts";
+import { idGenerator } from "../model/records/idGenerator.ts";
 
 /** Lines, pictures and plots have no outline that could be combined. */
 export class CombineUnsupportedError extends Error {}

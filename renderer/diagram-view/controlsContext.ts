@@ -1,8 +1,8 @@
 import type { MouseEvent, TouchEvent } from "react";
-import type { TransformedEntities } from "../diagram/selectionTransforms.ts";
+import type { TransformedEntities } from "../diagram/entities/selectionTransforms.ts";
 import type { DiagramBlock, DiagramEntity, LabelRefMap, SubSelection } from "../diagram/types.ts";
 import type { DocZoomContainer } from "../editor-view/types.ts";
-import type { Point } from "../model/types.ts";
+import type { Point } from "../model/records/types.ts";
 
 /**
  * What the handles of the selection know of their diagram. They report each step of a drag, which

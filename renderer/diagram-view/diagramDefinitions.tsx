@@ -1,8 +1,8 @@
 import type { DiagramBlock } from "../diagram/types.ts";
 import { readXyMatrix } from "../diagram-shapes/xymatrix/xyMatrixReader.ts";
-import { idGenerator } from "../model/idGenerator.ts";
-import { modelFactory } from "../model/modelFactory.ts";
-import type { Block, ModelMeta } from "../model/types.ts";
+import { idGenerator } from "../model/records/idGenerator.ts";
+import { modelFactory } from "../model/records/modelFactory.ts";
+import type { Block, ModelMeta } from "../model/records/types.ts";
 import { CustomSymbolComponent } from "../symbols/CustomSymbolComponent.ts";
 import { settingsOnMount } from "../symbols/settingsOnMount.ts";
 import type {

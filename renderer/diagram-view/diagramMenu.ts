@@ -1,21 +1,21 @@
-import type { AlignmentName } from "../diagram/calculateDeltaFromAlignment.ts";
 import { isXyMatrix } from "../diagram/diagramNeighbours.ts";
-import { alignEntities, type DistributionName } from "../diagram/entityArranging.ts";
-import { entityClassifier } from "../diagram/entityClassifier.ts";
-import { group, ungroup } from "../diagram/grouping.ts";
-import type { SelectionCarrier } from "../diagram/SelectionCarrier.ts";
+import { alignEntities, type DistributionName } from "../diagram/entities/entityArranging.ts";
+import { entityClassifier } from "../diagram/entities/entityClassifier.ts";
+import { group, ungroup } from "../diagram/entities/grouping.ts";
+import type { SelectionCarrier } from "../diagram/entities/SelectionCarrier.ts";
 import {
   frameSelection,
   getGroupBoxRect,
   putBack,
   type RotateFlipRequest,
   transformByRequest,
-} from "../diagram/selectionTransforms.ts";
+} from "../diagram/entities/selectionTransforms.ts";
+import { zOrderArranger } from "../diagram/entities/zOrderArranger.ts";
+import type { AlignmentName } from "../diagram/snapping/calculateDeltaFromAlignment.ts";
 import type { DiagramBlock, LabelRefMap } from "../diagram/types.ts";
-import { zOrderArranger } from "../diagram/zOrderArranger.ts";
-import type { DiagramMenuGroup } from "../editor-view/MathEditor.tsx";
-import { geometry } from "../model/geometry.ts";
-import type { Point } from "../model/types.ts";
+import type { DiagramMenuGroup } from "../editor-view/editor/MathEditor.tsx";
+import { geometry } from "../model/geometry/geometry.ts";
+import type { Point } from "../model/records/types.ts";
 
 type MenuResult =
   | {

@@ -1,10 +1,10 @@
 import { diagramClipboard } from "../diagram/diagramClipboard.ts";
 import { diagramPlacement } from "../diagram/diagramPlacement.ts";
-import { entityBounds } from "../diagram/entityBounds.ts";
-import { entityClassifier } from "../diagram/entityClassifier.ts";
-import { type MoveResult, moveEntities } from "../diagram/entityMoving.ts";
-import { entitySettings } from "../diagram/entitySettings.ts";
-import { SelectionCarrier } from "../diagram/SelectionCarrier.ts";
+import { entityBounds } from "../diagram/entities/entityBounds.ts";
+import { entityClassifier } from "../diagram/entities/entityClassifier.ts";
+import { type MoveResult, moveEntities } from "../diagram/entities/entityMoving.ts";
+import { entitySettings } from "../diagram/entities/entitySettings.ts";
+import { SelectionCarrier } from "../diagram/entities/SelectionCarrier.ts";
 import type {
   DiagramBlock,
   DiagramEntity,
@@ -12,9 +12,9 @@ import type {
   ShapeEntity,
   ZoomInfo,
 } from "../diagram/types.ts";
-import { modelFactory } from "../model/modelFactory.ts";
-import { modelSerializer } from "../model/modelSerializer.ts";
-import type { Box, Point } from "../model/types.ts";
+import { modelFactory } from "../model/records/modelFactory.ts";
+import { modelSerializer } from "../model/records/modelSerializer.ts";
+import type { Box, Point } from "../model/records/types.ts";
 
 /** A drag of the selection. Each step is computed anew from how everything stood before it. */
 export interface EntityMove {

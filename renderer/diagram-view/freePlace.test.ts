@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import type { Box } from "../model/types.ts";
+import type { Box } from "../model/records/types.ts";
 import { findWayAside, findWayToFreePlace } from "./freePlace.ts";
 
 const box = (x: number, y: number, width = 70, height = 40): Box => ({

@@ -1,17 +1,17 @@
-import { compositeShapeRegistry } from "../diagram/compositeShapeRegistry.ts";
 import { diagramEditorKeys } from "../diagram/diagramEditorKeys.ts";
-import { entityBounds } from "../diagram/entityBounds.ts";
-import { entityClassifier } from "../diagram/entityClassifier.ts";
-import { moveEntitiesByIds } from "../diagram/entityMoving.ts";
-import { entitySettings } from "../diagram/entitySettings.ts";
+import { compositeShapeRegistry } from "../diagram/entities/compositeShapeRegistry.ts";
+import { entityBounds } from "../diagram/entities/entityBounds.ts";
+import { entityClassifier } from "../diagram/entities/entityClassifier.ts";
+import { moveEntitiesByIds } from "../diagram/entities/entityMoving.ts";
+import { entitySettings } from "../diagram/entities/entitySettings.ts";
 import type {
   DiagramBlock,
   DiagramEntity,
   LabelRefMap,
   PlacementBoundary,
 } from "../diagram/types.ts";
-import { geometry } from "../model/geometry.ts";
-import type { Box, Point } from "../model/types.ts";
+import { geometry } from "../model/geometry/geometry.ts";
+import type { Box, Point } from "../model/records/types.ts";
 
 const gap = 20;
 const step = 10;

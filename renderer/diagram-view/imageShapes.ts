@@ -1,7 +1,7 @@
-import { compositeShapeRegistry } from "../diagram/compositeShapeRegistry.ts";
-import type { WindowPoint } from "../diagram/labelCovers.ts";
+import { compositeShapeRegistry } from "../diagram/entities/compositeShapeRegistry.ts";
+import type { WindowPoint } from "../diagram/entities/labelCovers.ts";
 import type { CompositeShapeEntity, ShapeCreationInfo } from "../diagram/types.ts";
-import { geometry } from "../model/geometry.ts";
+import { geometry } from "../model/geometry/geometry.ts";
 import { imageUrlResolver } from "../services/imageUrlResolver.ts";
 import { uploadService } from "../services/uploadService.ts";
 

@@ -1,6 +1,6 @@
-import { controlPointOptions } from "../diagram/controlPointOptions.ts";
-import { guideDetector } from "../diagram/guideDetector.ts";
-import { snapPointDetector } from "../diagram/snapPointDetector.ts";
+import { controlPointOptions } from "../diagram/arrows/controlPointOptions.ts";
+import { guideDetector } from "../diagram/snapping/guideDetector.ts";
+import { snapPointDetector } from "../diagram/snapping/snapPointDetector.ts";
 import type {
   ArrowEntity,
   DiagramBlock,
@@ -8,8 +8,8 @@ import type {
   ShapeEntity,
   ZoomInfo,
 } from "../diagram/types.ts";
-import { geometry } from "../model/geometry.ts";
-import type { Point } from "../model/types.ts";
+import { geometry } from "../model/geometry/geometry.ts";
+import type { Point } from "../model/records/types.ts";
 
 /** The drag of one vertex. */
 export interface VertexDrag {

@@ -1,7 +1,7 @@
 import type { ArrowEntity, PolygonEntity } from "../diagram/types.ts";
-import type { CubicBezierData } from "../model/genericLines.ts";
-import { geometry } from "../model/geometry.ts";
-import type { Point } from "../model/types.ts";
+import type { CubicBezierData } from "../model/geometry/genericLines.ts";
+import { geometry } from "../model/geometry/geometry.ts";
+import type { Point } from "../model/records/types.ts";
 
 /** Gives the line a new vertex where it is nearest to the point; the very entity at a joint. */
 export function splitLineAt(

@@ -1,4 +1,4 @@
-import { compositeShapeRegistry } from "../diagram/compositeShapeRegistry.ts";
+import { compositeShapeRegistry } from "../diagram/entities/compositeShapeRegistry.ts";
 import { shapePlacement } from "../diagram/shapePlacement.ts";
 import type {
   ArrowEntity,
@@ -8,10 +8,10 @@ import type {
   PolygonEntity,
   ShapeCreationInfo,
 } from "../diagram/types.ts";
-import { geometry } from "../model/geometry.ts";
-import { idGenerator } from "../model/idGenerator.ts";
-import { modelFactory } from "../model/modelFactory.ts";
-import type { Box, Point } from "../model/types.ts";
+import { geometry } from "../model/geometry/geometry.ts";
+import { idGenerator } from "../model/records/idGenerator.ts";
+import { modelFactory } from "../model/records/modelFactory.ts";
+import type { Box, Point } from "../model/records/types.ts";
 
 const lineKinds = [
   "straight-no-head",

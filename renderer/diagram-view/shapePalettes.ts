@@ -1,4 +1,4 @@
-import { appEnvironment } from "../model/appEnvironment.ts";
+import { appEnvironment } from "../model/environment/appEnvironment.ts";
 import type { LineKind } from "./newEntities.ts";
 
 /** A shape that can be inserted. */

@@ -1,17 +1,23 @@
-import { blockKinds } from "../model/blockKinds.ts";
-import { geometry } from "../model/geometry.ts";
-import { logService } from "../model/logService.ts";
-import type { DiagramMergeOptions } from "../model/modelNeighbours.ts";
-import type { Block, CompositeBlock, CursorRoute, LineModel, Point } from "../model/types.ts";
+import { logService } from "../model/environment/logService.ts";
+import { geometry } from "../model/geometry/geometry.ts";
+import { blockKinds } from "../model/records/blockKinds.ts";
+import type { DiagramMergeOptions } from "../model/records/modelNeighbours.ts";
+import type {
+  Block,
+  CompositeBlock,
+  CursorRoute,
+  LineModel,
+  Point,
+} from "../model/records/types.ts";
 import { diagramEditorKeys } from "./diagramEditorKeys.ts";
 import { diagramNeighbours, isXyMatrix } from "./diagramNeighbours.ts";
 import { getAllSelectableEntityIds, getGroupedIds } from "./diagramSelection.ts";
-import { entityAlignment } from "./entityAlignment.ts";
-import { entityBounds } from "./entityBounds.ts";
-import { entityClassifier } from "./entityClassifier.ts";
-import { entityIdRegenerator } from "./entityIdRegenerator.ts";
-import { moveEntitiesIgnoreSnap } from "./entityMoving.ts";
-import { entitySettings } from "./entitySettings.ts";
+import { entityAlignment } from "./entities/entityAlignment.ts";
+import { entityBounds } from "./entities/entityBounds.ts";
+import { entityClassifier } from "./entities/entityClassifier.ts";
+import { entityIdRegenerator } from "./entities/entityIdRegenerator.ts";
+import { moveEntitiesIgnoreSnap } from "./entities/entityMoving.ts";
+import { entitySettings } from "./entities/entitySettings.ts";
 import { shapePlacement } from "./shapePlacement.ts";
 import type {
   DiagramBlock,

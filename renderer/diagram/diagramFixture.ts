@@ -1,9 +1,9 @@
-import { editorOf } from "../model/editorFixture.ts";
-import { geometry } from "../model/geometry.ts";
-import { shapeTransforms } from "../model/shapeTransforms.ts";
-import type { Point } from "../model/types.ts";
-import { registerShapes } from "./compositeShapeRegistry.ts";
-import { rectTransforms } from "./rectTransforms.ts";
+import { editorOf } from "../model/edit/editorFixture.ts";
+import { geometry } from "../model/geometry/geometry.ts";
+import { shapeTransforms } from "../model/geometry/shapeTransforms.ts";
+import type { Point } from "../model/records/types.ts";
+import { registerShapes } from "./entities/compositeShapeRegistry.ts";
+import { rectTransforms } from "./paths/rectTransforms.ts";
 import type {
   CompositeShapeEntity,
   ConnectionEntity,

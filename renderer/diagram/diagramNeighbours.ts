@@ -1,4 +1,4 @@
-import { idGenerator } from "../model/idGenerator.ts";
+import { idGenerator } from "../model/records/idGenerator.ts";
 import type { CompositeShapeEntity, DiagramBlock } from "./types.ts";
 
 /** What a commutative diagram does with the labels it owns. */

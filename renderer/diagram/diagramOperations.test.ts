@@ -1,5 +1,5 @@
 import { beforeAll, expect, test } from "vitest";
-import { spreadConnections } from "./connectionSpread.ts";
+import { spreadConnections } from "./arrows/connectionSpread.ts";
 import {
   at,
   box,
@@ -11,10 +11,10 @@ import {
   renderedAs,
 } from "./diagramFixture.ts";
 import { diagramOperations } from "./diagramOperations.ts";
-import { alignEntities } from "./entityArranging.ts";
-import { entityBounds } from "./entityBounds.ts";
-import { emptyMovingInfo, moveEntities, moveEntitiesByIds } from "./entityMoving.ts";
-import { removeEntities } from "./entityRemoval.ts";
+import { alignEntities } from "./entities/entityArranging.ts";
+import { entityBounds } from "./entities/entityBounds.ts";
+import { emptyMovingInfo, moveEntities, moveEntitiesByIds } from "./entities/entityMoving.ts";
+import { removeEntities } from "./entities/entityRemoval.ts";
 import type { DiagramBlock, DiagramEntity, GroupEntity } from "./types.ts";
 
 beforeAll(registerBoxShapes);

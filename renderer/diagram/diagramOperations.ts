@@ -1,14 +1,14 @@
-import type { DiagramOperations } from "../editor-input/diagramController.ts";
-import type { ModelNeighbours } from "../model/modelNeighbours.ts";
+import type { DiagramOperations } from "../editor-input/keys/diagramController.ts";
+import type { ModelNeighbours } from "../model/records/modelNeighbours.ts";
 import { diagramClipboard } from "./diagramClipboard.ts";
 import { findSelectableId, getAllSelectableEntityIds, getEntities } from "./diagramSelection.ts";
-import { entityClassifier } from "./entityClassifier.ts";
-import { moveEntitiesByIds, moveEntitiesIgnoreSnap } from "./entityMoving.ts";
-import { changePropertyEntities, getDataValue } from "./entityProperties.ts";
-import { removeEntitiesAndRelating } from "./entityRemoval.ts";
-import { entityUpdater } from "./entityUpdater.ts";
-import { linePointEditing } from "./linePointEditing.ts";
-import { clampPointIndex } from "./linePoints.ts";
+import { entityClassifier } from "./entities/entityClassifier.ts";
+import { moveEntitiesByIds, moveEntitiesIgnoreSnap } from "./entities/entityMoving.ts";
+import { changePropertyEntities, getDataValue } from "./entities/entityProperties.ts";
+import { removeEntitiesAndRelating } from "./entities/entityRemoval.ts";
+import { entityUpdater } from "./entities/entityUpdater.ts";
+import { linePointEditing } from "./paths/linePointEditing.ts";
+import { clampPointIndex } from "./paths/linePoints.ts";
 import type { ArrowEntity, DiagramBlock, DiagramEntity, PolygonEntity } from "./types.ts";
 
 /** Everything that changes a diagram. Each operation gives a new block and leaves the old one. */

@@ -1,10 +1,10 @@
 import type { DocZoomContainer } from "../editor-view/types.ts";
-import type { Box } from "../model/types.ts";
-import { connectionPathService } from "./connectionPathService.ts";
+import type { Box } from "../model/records/types.ts";
+import { connectionPathService } from "./arrows/connectionPathService.ts";
 import { findSelectableId } from "./diagramSelection.ts";
-import { entitySettings } from "./entitySettings.ts";
-import { labelEditorOps } from "./labelEditorOps.ts";
-import { shapeHitTests } from "./shapeHitTests.ts";
+import { entitySettings } from "./entities/entitySettings.ts";
+import { labelEditorOps } from "./entities/labelEditorOps.ts";
+import { shapeHitTests } from "./paths/shapeHitTests.ts";
 import type { DiagramBlock, DiagramEntity, LabelRefMap, TemporaryShape } from "./types.ts";
 
 /** What is where on the canvas. */

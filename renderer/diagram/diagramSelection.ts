@@ -1,8 +1,8 @@
-import { idGenerator } from "../model/idGenerator.ts";
+import { idGenerator } from "../model/records/idGenerator.ts";
 import { diagramEditorKeys } from "./diagramEditorKeys.ts";
-import { entityClassifier } from "./entityClassifier.ts";
-import { entityIdRegenerator } from "./entityIdRegenerator.ts";
-import { linkedEntities } from "./linkedEntities.ts";
+import { entityClassifier } from "./entities/entityClassifier.ts";
+import { entityIdRegenerator } from "./entities/entityIdRegenerator.ts";
+import { linkedEntities } from "./entities/linkedEntities.ts";
 import type { DiagramBlock, DiagramEntity } from "./types.ts";
 
 type Ids = ReadonlySet<string>;

@@ -1,5 +1,5 @@
-import { appEnvironment } from "../model/appEnvironment.ts";
-import { idGenerator } from "../model/idGenerator.ts";
+import { appEnvironment } from "../model/environment/appEnvironment.ts";
+import { idGenerator } from "../model/records/idGenerator.ts";
 import type { CompositeShapeEntity, PlacementBoundary, ShapeCreationInfo } from "./types.ts";
 
 const clamp = (value: number, low: number, high: number): number =>

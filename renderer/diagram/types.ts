@@ -3,14 +3,14 @@
 // Fields that begin with "___" are caches that are never saved.
 
 import type { ComponentType, CSSProperties, ReactElement, ReactNode } from "react";
-import type { CaptionedBlock } from "../model/captionRecords.ts";
-import type { ConnectionControlPoint, RelativeCubic } from "../model/controlPoints.ts";
+import type { ConnectionControlPoint, RelativeCubic } from "../model/geometry/controlPoints.ts";
 import type {
   CubicBezierData,
   GenericLine,
   LineData,
   QuadraticBezierData,
-} from "../model/genericLines.ts";
+} from "../model/geometry/genericLines.ts";
+import type { CaptionedBlock } from "../model/records/captionRecords.ts";
 import type {
   Box,
   ColorValue,
@@ -18,7 +18,7 @@ import type {
   FontSizeValue,
   Point,
   ShapeRect,
-} from "../model/types.ts";
+} from "../model/records/types.ts";
 
 // The block
 

@@ -1,5 +1,5 @@
 import type { CSSProperties, ReactNode } from "react";
-import { Icon, type IconName } from "../ui/icons.tsx";
+import { Icon, type IconName } from "../ui/icons/icons.tsx";
 import "./BlockActions.css";
 
 export interface BlockAction {

@@ -2,8 +2,8 @@ import type { CSSProperties, ReactElement, ReactNode } from "react";
 import { SettingsBulb } from "../editor-view/SettingsBulb.tsx";
 import type { DocZoomContainer } from "../editor-view/types.ts";
 import "../math-composites/elements.ts";
-import { keepInside } from "../editor-view/keepInside.ts";
-import { pointerEvents } from "../ui/pointerEvents.ts";
+import { keepInside } from "../editor-view/lines/keepInside.ts";
+import { pointerEvents } from "../ui/dom/pointerEvents.ts";
 import "./blockSettings.css";
 
 interface BlockSettingsProps {

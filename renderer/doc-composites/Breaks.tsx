@@ -1,8 +1,8 @@
 import type { CSSProperties, ReactNode } from "react";
 import { CompositeBlockView } from "../editor-view/CompositeBlockView.tsx";
 import type { ZoomRect } from "../editor-view/types.ts";
-import { scheduler } from "../model/scheduler.ts";
-import type { CompositeBlock, ModelMeta } from "../model/types.ts";
+import { scheduler } from "../model/environment/scheduler.ts";
+import type { CompositeBlock, ModelMeta } from "../model/records/types.ts";
 import { CustomSymbolComponent } from "../symbols/CustomSymbolComponent.ts";
 import type { ConvertOptions, SymbolInfo } from "../symbols/types.ts";
 import "./breaks.css";

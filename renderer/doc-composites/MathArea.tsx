@@ -1,8 +1,8 @@
 import type { CSSProperties, ReactNode } from "react";
 import { getEditorLatex } from "../conversion/editorLatex.ts";
 import { CompositeBlockView } from "../editor-view/CompositeBlockView.tsx";
-import { EditArea } from "../editor-view/EditArea.tsx";
-import { classNames } from "../ui/classNames.ts";
+import { EditArea } from "../editor-view/lines/EditArea.tsx";
+import { classNames } from "../ui/dom/classNames.ts";
 import "./mathAreas.css";
 
 /** Sets the math font and its size for everything inside. */

@@ -1,7 +1,7 @@
 import type { ReactNode } from "react";
 import { CompositeBlockView } from "../editor-view/CompositeBlockView.tsx";
-import { modelFactory } from "../model/modelFactory.ts";
-import type { CompositeBlock } from "../model/types.ts";
+import { modelFactory } from "../model/records/modelFactory.ts";
+import type { CompositeBlock } from "../model/records/types.ts";
 import { CustomSymbolComponent } from "../symbols/CustomSymbolComponent.ts";
 import type { MathmlNode, SymbolInfo } from "../symbols/types.ts";
 

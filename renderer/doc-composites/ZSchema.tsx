@@ -1,9 +1,9 @@
 import type { CSSProperties, ReactNode } from "react";
 import { CompositeBlockView } from "../editor-view/CompositeBlockView.tsx";
-import { EditArea } from "../editor-view/EditArea.tsx";
-import { blockStyles } from "../model/blockStyles.ts";
-import { Button } from "../ui/Button.tsx";
-import { SelectBox } from "../ui/SelectBox.tsx";
+import { EditArea } from "../editor-view/lines/EditArea.tsx";
+import { blockStyles } from "../model/styles/blockStyles.ts";
+import { Button } from "../ui/controls/Button.tsx";
+import { SelectBox } from "../ui/controls/SelectBox.tsx";
 import { BlockSettings } from "./BlockSettings.tsx";
 import {
   type ZSchemaBlock,

@@ -1,6 +1,6 @@
 import type { ReactNode } from "react";
-import { modelFactory } from "../model/modelFactory.ts";
-import type { LineModel, ModelMeta } from "../model/types.ts";
+import { modelFactory } from "../model/records/modelFactory.ts";
+import type { LineModel, ModelMeta } from "../model/records/types.ts";
 import { CustomSymbolComponent } from "../symbols/CustomSymbolComponent.ts";
 import type {
   ConvertOptions,

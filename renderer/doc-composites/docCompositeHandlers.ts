@@ -1,12 +1,12 @@
-import type { HandlerFactories } from "../editor-view/handlers.ts";
-import { AnchorTagHandler } from "./anchorTagHandler.ts";
-import { CaptionNumberingHandler } from "./captionNumberingHandler.tsx";
-import { ExerciseHandler } from "./exerciseHandler.ts";
-import { FootnoteHandler } from "./footnoteHandler.tsx";
-import { LatexTableTemplateHandler } from "./latexTableTemplateHandler.tsx";
-import { MathTagHandler } from "./mathTagHandler.tsx";
-import { SectionRefHandler } from "./sectionRefHandler.tsx";
-import { TheoremManagementHandler } from "./theoremManagementHandler.tsx";
+import type { HandlerFactories } from "../editor-view/editor/handlers.ts";
+import { CaptionNumberingHandler } from "./captions/captionNumberingHandler.tsx";
+import { ExerciseHandler } from "./exercises/exerciseHandler.ts";
+import { FootnoteHandler } from "./footnotes/footnoteHandler.tsx";
+import { LatexTableTemplateHandler } from "./latex-table/latexTableTemplateHandler.tsx";
+import { AnchorTagHandler } from "./references/anchorTagHandler.ts";
+import { MathTagHandler } from "./references/mathTagHandler.tsx";
+import { SectionRefHandler } from "./references/sectionRefHandler.tsx";
+import { TheoremManagementHandler } from "./theorems/theoremManagementHandler.tsx";
 
 /** The handlers that number the parts of a document, registered with `registerEditorHandlers`. */
 export const docCompositeHandlers: HandlerFactories = {

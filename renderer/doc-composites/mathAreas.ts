@@ -1,6 +1,6 @@
-import { equationLatex } from "../math-composites/equationLatex.ts";
-import { modelFactory } from "../model/modelFactory.ts";
-import type { CompositeBlock, LineModel, ModelMeta } from "../model/types.ts";
+import { equationLatex } from "../math-composites/grids/equationLatex.ts";
+import { modelFactory } from "../model/records/modelFactory.ts";
+import type { CompositeBlock, LineModel, ModelMeta } from "../model/records/types.ts";
 import { CustomSymbolComponent } from "../symbols/CustomSymbolComponent.ts";
 import type {
   ConvertOptions,

@@ -4,13 +4,13 @@ import type { CSSProperties, ReactElement, ReactNode } from "react";
 import { CompositeBlockView } from "../editor-view/CompositeBlockView.tsx";
 import { SettingsBulb } from "../editor-view/SettingsBulb.tsx";
 import { SettingsPanel } from "../editor-view/SettingsPanel.tsx";
-import { modelFactory } from "../model/modelFactory.ts";
-import type { CompositeBlock, ModelMeta } from "../model/types.ts";
+import { modelFactory } from "../model/records/modelFactory.ts";
+import type { CompositeBlock, ModelMeta } from "../model/records/types.ts";
 import { CustomSymbolComponent } from "../symbols/CustomSymbolComponent.ts";
 import type { ConvertOptions, SymbolInfo } from "../symbols/types.ts";
-import { CheckBox } from "../ui/CheckBox.tsx";
-import { classNames } from "../ui/classNames.ts";
-import { SelectBox } from "../ui/SelectBox.tsx";
+import { CheckBox } from "../ui/controls/CheckBox.tsx";
+import { SelectBox } from "../ui/controls/SelectBox.tsx";
+import { classNames } from "../ui/dom/classNames.ts";
 import "./elements.ts";
 import "./pageItems.css";
 

@@ -1,7 +1,7 @@
 import { beforeAll, expect, test } from "vitest";
 import { fullLatexConverter } from "../conversion/FullLatexConverter.ts";
-import { modelFactory } from "../model/modelFactory.ts";
-import type { Block, LineModel } from "../model/types.ts";
+import { modelFactory } from "../model/records/modelFactory.ts";
+import type { Block, LineModel } from "../model/records/types.ts";
 import { symbolRegistry } from "../symbols/symbolRegistry.ts";
 import { docCompositeDefinitions } from "./docCompositeDefinitions.ts";
 

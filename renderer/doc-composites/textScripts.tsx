@@ -1,11 +1,11 @@
 import type { CSSProperties, ReactNode } from "react";
 import { CompositeBlockView } from "../editor-view/CompositeBlockView.tsx";
-import { EditArea } from "../editor-view/EditArea.tsx";
+import { EditArea } from "../editor-view/lines/EditArea.tsx";
 import type { ZoomRect } from "../editor-view/types.ts";
 import { zoomRectGeometry } from "../editor-view/zoomRectGeometry.ts";
 import { keepNotes, writeInlineText } from "../math-composites/latexArguments.ts";
-import { modelFactory } from "../model/modelFactory.ts";
-import type { CompositeBlock, LineModel, ModelMeta } from "../model/types.ts";
+import { modelFactory } from "../model/records/modelFactory.ts";
+import type { CompositeBlock, LineModel, ModelMeta } from "../model/records/types.ts";
 import { CustomSymbolComponent } from "../symbols/CustomSymbolComponent.ts";
 import type { ConvertOptions, LatexWriter, MathmlNode, SymbolInfo } from "../symbols/types.ts";
 import "./textScripts.css";

@@ -1,5 +1,5 @@
-import { modelFactory } from "../model/modelFactory.ts";
-import type { CompositeBlock, ElementMap } from "../model/types.ts";
+import { modelFactory } from "../model/records/modelFactory.ts";
+import type { CompositeBlock, ElementMap } from "../model/records/types.ts";
 
 export type ZSchemaType = "schema" | "axdef" | "gendef" | "basic";
 export type ZSectionKey = "name" | "symDec" | "conPre";

@@ -1,11 +1,17 @@
 import { describe, expect, test } from "vitest";
-import { ContainerModel, type ContainerModelInput } from "../editor-view/ContainerModel.ts";
+import { ContainerModel, type ContainerModelInput } from "../editor-view/editor/ContainerModel.ts";
 import type { KeyHandledResult } from "../editor-view/types.ts";
-import { modelFactory } from "../model/modelFactory.ts";
-import { modelSerializer } from "../model/modelSerializer.ts";
-import type { Block, CompositeBlock, CursorRoute, EditorModel, LineStyle } from "../model/types.ts";
+import { modelFactory } from "../model/records/modelFactory.ts";
+import { modelSerializer } from "../model/records/modelSerializer.ts";
+import type {
+  Block,
+  CompositeBlock,
+  CursorRoute,
+  EditorModel,
+  LineStyle,
+} from "../model/records/types.ts";
 import { EditorContainerController } from "./editorContainerController.ts";
-import type { KeyCommand, KeyPress } from "./keyCommandMapper.ts";
+import type { KeyCommand, KeyPress } from "./keys/keyCommandMapper.ts";
 
 const controller = new EditorContainerController();
 const noKey: KeyPress = {

@@ -1,12 +1,12 @@
-import type { ContainerModel } from "../editor-view/ContainerModel.ts";
-import type { FullCursorInformation } from "../editor-view/caretTypes.ts";
-import { cursorPositionResolver } from "../editor-view/cursorPositionResolver.ts";
+import type { FullCursorInformation } from "../editor-view/caret/caretTypes.ts";
+import { cursorPositionResolver } from "../editor-view/caret/cursorPositionResolver.ts";
 import { editAreaDom } from "../editor-view/editAreaDom.ts";
-import type { HandledResults, HistoryEntry } from "../editor-view/handlers.ts";
-import type { MathEditor } from "../editor-view/MathEditor.tsx";
+import type { ContainerModel } from "../editor-view/editor/ContainerModel.ts";
+import type { HandledResults, HistoryEntry } from "../editor-view/editor/handlers.ts";
+import type { MathEditor } from "../editor-view/editor/MathEditor.tsx";
 import type { CursorPosition, KeyHandledResult, KeyInfo } from "../editor-view/types.ts";
-import { insertRemoveOps } from "../model/insertRemoveOps.ts";
-import { pasteAdapter } from "../model/pasteAdapter.ts";
+import { insertRemoveOps } from "../model/edit/insertRemoveOps.ts";
+import { pasteAdapter } from "../model/edit/pasteAdapter.ts";
 import type {
   Block,
   BlockStyle,
@@ -14,35 +14,35 @@ import type {
   EditResult,
   LineModel,
   SelectionContext,
-} from "../model/types.ts";
+} from "../model/records/types.ts";
 import { symbolRegistry } from "../symbols/symbolRegistry.ts";
 import type { SymbolInfo } from "../symbols/types.ts";
-import { BackspaceDeleteController } from "./backspaceDeleteController.ts";
-import { blockPlaces } from "./blockPlaces.ts";
-import { BlockStyleCapture } from "./blockStyleCapture.ts";
-import { clipboardEdits } from "./clipboardEdits.ts";
-import { handleKeyForControlledSelected } from "./controlledBlockKeys.ts";
-import { CursorHistory } from "./cursorHistory.ts";
-import { diagramController } from "./diagramController.ts";
-import { diagramEscapeHandler } from "./diagramEscapeHandler.ts";
-import { elementSwitchController } from "./elementSwitchController.ts";
-import { HistoryHandler } from "./historyHandler.ts";
-import { leftMover, rightMover } from "./horizontalMovers.ts";
-import { type KeyCommand, type KeyPress, keyCommandMapper } from "./keyCommandMapper.ts";
-import { keyHandledResults } from "./keyHandledResults.ts";
-import { isBesideLineBlock, leaveLineBlock } from "./lineBlockExit.ts";
-import { lineDuplicator } from "./lineDuplicator.ts";
-import { lineEdgeMover } from "./lineEdgeMover.ts";
-import { lineStyleHandler } from "./lineStyleHandler.ts";
-import { longDivisionEnter } from "./longDivisionEnter.ts";
-import type { MoveTarget } from "./renderedTreeVisitor.ts";
-import { sameStyleSelectionExpander } from "./sameStyleSelectionExpander.ts";
-import { SetStyleHandler } from "./setStyleHandler.ts";
-import { stepOutMover } from "./stepOutMover.ts";
-import { tabularController } from "./tabularController.ts";
-import { TextInputHandler, type TextInputSettings } from "./textInputHandler.ts";
-import { downMover, upMover } from "./verticalMovers.ts";
-import { wordBreakMover } from "./wordBreakMover.ts";
+import { leftMover, rightMover } from "./arrows/horizontalMovers.ts";
+import { lineEdgeMover } from "./arrows/lineEdgeMover.ts";
+import type { MoveTarget } from "./arrows/renderedTreeVisitor.ts";
+import { stepOutMover } from "./arrows/stepOutMover.ts";
+import { downMover, upMover } from "./arrows/verticalMovers.ts";
+import { wordBreakMover } from "./arrows/wordBreakMover.ts";
+import { blockPlaces } from "./clipboard/blockPlaces.ts";
+import { clipboardEdits } from "./clipboard/clipboardEdits.ts";
+import { BackspaceDeleteController } from "./keys/backspaceDeleteController.ts";
+import { BlockStyleCapture } from "./keys/blockStyleCapture.ts";
+import { handleKeyForControlledSelected } from "./keys/controlledBlockKeys.ts";
+import { CursorHistory } from "./keys/cursorHistory.ts";
+import { diagramController } from "./keys/diagramController.ts";
+import { diagramEscapeHandler } from "./keys/diagramEscapeHandler.ts";
+import { elementSwitchController } from "./keys/elementSwitchController.ts";
+import { HistoryHandler } from "./keys/historyHandler.ts";
+import { type KeyCommand, type KeyPress, keyCommandMapper } from "./keys/keyCommandMapper.ts";
+import { keyHandledResults } from "./keys/keyHandledResults.ts";
+import { isBesideLineBlock, leaveLineBlock } from "./keys/lineBlockExit.ts";
+import { lineDuplicator } from "./keys/lineDuplicator.ts";
+import { lineStyleHandler } from "./keys/lineStyleHandler.ts";
+import { longDivisionEnter } from "./keys/longDivisionEnter.ts";
+import { SetStyleHandler } from "./keys/setStyleHandler.ts";
+import { tabularController } from "./keys/tabularController.ts";
+import { TextInputHandler, type TextInputSettings } from "./keys/textInputHandler.ts";
+import { sameStyleSelectionExpander } from "./selection/sameStyleSelectionExpander.ts";
 
 const { emptyResult, toKeyHandledResult } = keyHandledResults;
 

@@ -1,21 +1,21 @@
-import type { HandlerFactories } from "../editor-view/handlers.ts";
-import { appEnvironment } from "../model/appEnvironment.ts";
-import { ConfirmDeleteHandler } from "./confirmDeleteHandler.tsx";
-import { ContextMenuHandler } from "./contextMenuHandler.tsx";
-import { CopyPasteHandler } from "./copyPasteHandler.ts";
+import type { HandlerFactories } from "../editor-view/editor/handlers.ts";
+import { appEnvironment } from "../model/environment/appEnvironment.ts";
+import { CopyPasteHandler } from "./clipboard/copyPasteHandler.ts";
+import { ContextMenuHandler } from "./context-menu/contextMenuHandler.tsx";
 import { EditorContainerController } from "./editorContainerController.ts";
-import { EditorCursorHandler } from "./editorCursorHandler.tsx";
-import { EditorScrollHandler } from "./editorScrollHandler.ts";
-import { FindReplaceHandler } from "./findReplaceHandler.ts";
-import { ImageLibraryHandler } from "./imageLibraryHandler.tsx";
-import { KeyboardInputHandler } from "./keyboardInputHandler.tsx";
-import { KeyHandledResultDispatcher } from "./keyHandledResultDispatcher.ts";
+import { FindReplaceHandler } from "./find/findReplaceHandler.ts";
+import { ImageLibraryHandler } from "./images/imageLibraryHandler.tsx";
+import { ConfirmDeleteHandler } from "./keys/confirmDeleteHandler.tsx";
+import { KeyboardInputHandler } from "./keys/keyboardInputHandler.tsx";
+import { KeyHandledResultDispatcher } from "./keys/keyHandledResultDispatcher.ts";
+import { RowColumnInsertionHandler } from "./keys/rowColumnInsertionHandler.tsx";
 import { MessageBoxHandler } from "./messageBoxHandler.ts";
-import { MobileSupportHandler } from "./mobileSupportHandler.tsx";
-import { RegionHighlightHandler } from "./regionHighlightHandler.tsx";
-import { RemoteCursorHandler } from "./remoteCursorHandler.tsx";
-import { RowColumnInsertionHandler } from "./rowColumnInsertionHandler.tsx";
-import { SelectionHandler } from "./selectionHandler.tsx";
+import { EditorCursorHandler } from "./selection/editorCursorHandler.tsx";
+import { EditorScrollHandler } from "./selection/editorScrollHandler.ts";
+import { RegionHighlightHandler } from "./selection/regionHighlightHandler.tsx";
+import { RemoteCursorHandler } from "./selection/remoteCursorHandler.tsx";
+import { SelectionHandler } from "./selection/selectionHandler.tsx";
+import { MobileSupportHandler } from "./touch/mobileSupportHandler.tsx";
 
 /** The handlers of this floor, which the page registers with `registerEditorHandlers` at start. */
 export const editorInputHandlers: HandlerFactories = {

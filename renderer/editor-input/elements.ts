@@ -1,5 +1,5 @@
 // The element names of what the input side draws over the page.
-import type { PlainElement } from "../ui/elements.ts";
+import type { PlainElement } from "../ui/dom/elements.ts";
 
 type InputElementName =
   | "selection-wrapper"

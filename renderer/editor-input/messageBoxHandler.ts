@@ -1,4 +1,4 @@
-import { EditorHandler } from "../editor-view/EditorHandler.ts";
+import { EditorHandler } from "../editor-view/editor/EditorHandler.ts";
 import type { MessageType } from "../editor-view/types.ts";
 
 /** True closes the message after five seconds, a number after so many milliseconds. */

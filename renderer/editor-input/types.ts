@@ -1,6 +1,6 @@
 // Records that the parts of the input side share.
 import type { DocZoomContainer } from "../editor-view/types.ts";
-import type { CursorRoute } from "../model/types.ts";
+import type { CursorRoute } from "../model/records/types.ts";
 
 /** What to highlight, and where. */
 export type SelectionHighlightInfo = {

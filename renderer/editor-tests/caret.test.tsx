@@ -1,8 +1,8 @@
 import { afterEach, describe, expect, test, vi } from "vitest";
 import { userEvent } from "vitest/browser";
-import type { MathEditor } from "../editor-view/MathEditor.tsx";
-import type { CursorRoute } from "../model/types.ts";
-import { batchedUpdates } from "../ui/batchedUpdates.ts";
+import type { MathEditor } from "../editor-view/editor/MathEditor.tsx";
+import type { CursorRoute } from "../model/records/types.ts";
+import { batchedUpdates } from "../ui/dom/batchedUpdates.ts";
 import { composite, line, mountLines, unmountEditor } from "./mountedEditor.tsx";
 
 afterEach(unmountEditor);

@@ -1,9 +1,9 @@
 import { afterEach, describe, expect, test } from "vitest";
 import { userEvent } from "vitest/browser";
-import type { FullCursorInformation } from "../editor-view/caretTypes.ts";
-import type { MathEditor } from "../editor-view/MathEditor.tsx";
+import type { FullCursorInformation } from "../editor-view/caret/caretTypes.ts";
+import type { MathEditor } from "../editor-view/editor/MathEditor.tsx";
 import type { MoveDirection } from "../editor-view/types.ts";
-import type { Block, CursorRoute, LineModel } from "../model/types.ts";
+import type { Block, CursorRoute, LineModel } from "../model/records/types.ts";
 import { composite, enter, line, mountLines, pressKey, unmountEditor } from "./mountedEditor.tsx";
 
 afterEach(unmountEditor);

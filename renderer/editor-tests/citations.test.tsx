@@ -2,14 +2,14 @@
 import { afterEach, expect, test, vi } from "vitest";
 import { userEvent } from "vitest/browser";
 import { cslNodeRenderer } from "../citations/cslNodeRenderer.tsx";
-import type { MathEditor } from "../editor-view/MathEditor.tsx";
-import { blockContents } from "../model/blockContents.ts";
-import type { CslNode, CslTreeNode } from "../model/citationRecords.ts";
-import type { Block, CompositeBlock } from "../model/types.ts";
+import type { MathEditor } from "../editor-view/editor/MathEditor.tsx";
+import { blockContents } from "../model/records/blockContents.ts";
+import type { CslNode, CslTreeNode } from "../model/records/citationRecords.ts";
+import type { Block, CompositeBlock } from "../model/records/types.ts";
 import { symbolRegistry } from "../symbols/symbolRegistry.ts";
 import type { SymbolInfo } from "../symbols/types.ts";
-import { batchedUpdates } from "../ui/batchedUpdates.ts";
-import { renderForTest } from "../ui/renderForTest.tsx";
+import { batchedUpdates } from "../ui/dom/batchedUpdates.ts";
+import { renderForTest } from "../ui/dom/renderForTest.tsx";
 import { line, mountLines, unmountEditor } from "./mountedEditor.tsx";
 
 afterEach(unmountEditor);

@@ -1,13 +1,13 @@
 import { afterEach, beforeEach, describe, expect, test, vi } from "vitest";
 import { userEvent } from "vitest/browser";
 import { getController } from "../editor-input/editorContainerController.ts";
-import { imageUploadSlot } from "../editor-input/imageUploadSlot.ts";
-import type { MathEditorProps } from "../editor-view/editorProps.ts";
-import type { MathEditor } from "../editor-view/MathEditor.tsx";
-import { appEnvironment } from "../model/appEnvironment.ts";
-import { textOnlyConverter } from "../model/textOnlyConverter.ts";
-import type { CursorRoute, LineModel, TabularBlock } from "../model/types.ts";
-import { batchedUpdates } from "../ui/batchedUpdates.ts";
+import { imageUploadSlot } from "../editor-input/images/imageUploadSlot.ts";
+import type { MathEditorProps } from "../editor-view/editor/editorProps.ts";
+import type { MathEditor } from "../editor-view/editor/MathEditor.tsx";
+import { appEnvironment } from "../model/environment/appEnvironment.ts";
+import { textOnlyConverter } from "../model/records/textOnlyConverter.ts";
+import type { CursorRoute, LineModel, TabularBlock } from "../model/records/types.ts";
+import { batchedUpdates } from "../ui/dom/batchedUpdates.ts";
 import { composite, enter, line, mountLines, readText, unmountEditor } from "./mountedEditor.tsx";
 
 const onRequestMsgBox = vi.fn();

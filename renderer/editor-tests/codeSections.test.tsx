@@ -2,9 +2,9 @@ import { afterEach, expect, test, vi } from "vitest";
 import { userEvent } from "vitest/browser";
 import type { CodeSectionBlock } from "../conversion/codeLanguages.ts";
 import type { CustomLanguageProvider } from "../doc-composites/types.ts";
-import type { MathEditorProps } from "../editor-view/editorProps.ts";
-import type { MathEditor } from "../editor-view/MathEditor.tsx";
-import { modelFactory } from "../model/modelFactory.ts";
+import type { MathEditorProps } from "../editor-view/editor/editorProps.ts";
+import type { MathEditor } from "../editor-view/editor/MathEditor.tsx";
+import { modelFactory } from "../model/records/modelFactory.ts";
 import { composite, line, mountLines, readText, unmountEditor } from "./mountedEditor.tsx";
 
 afterEach(unmountEditor);

@@ -3,10 +3,10 @@ import { page, userEvent } from "vitest/browser";
 import { casEngine } from "../cas/casEngine.ts";
 import { casHandlers } from "../cas/casHandler.tsx";
 import type { CasBlocks } from "../cas/types.ts";
-import { registerEditorHandlers } from "../editor-view/handlers.ts";
-import type { MathEditor } from "../editor-view/MathEditor.tsx";
-import { modelFactory } from "../model/modelFactory.ts";
-import type { Block } from "../model/types.ts";
+import { registerEditorHandlers } from "../editor-view/editor/handlers.ts";
+import type { MathEditor } from "../editor-view/editor/MathEditor.tsx";
+import { modelFactory } from "../model/records/modelFactory.ts";
+import type { Block } from "../model/records/types.ts";
 import { composite, enter, line, mountEditor, readText, unmountEditor } from "./mountedEditor.tsx";
 
 const run = vi.spyOn(casEngine, "run");

@@ -1,11 +1,11 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { page, userEvent } from "vitest/browser";
-import { ContainerModel } from "../editor-view/ContainerModel.ts";
-import type { MathEditorProps } from "../editor-view/editorProps.ts";
-import type { MathEditor } from "../editor-view/MathEditor.tsx";
-import { modelFactory } from "../model/modelFactory.ts";
-import type { CursorRoute } from "../model/types.ts";
-import { batchedUpdates } from "../ui/batchedUpdates.ts";
+import { ContainerModel } from "../editor-view/editor/ContainerModel.ts";
+import type { MathEditorProps } from "../editor-view/editor/editorProps.ts";
+import type { MathEditor } from "../editor-view/editor/MathEditor.tsx";
+import { modelFactory } from "../model/records/modelFactory.ts";
+import type { CursorRoute } from "../model/records/types.ts";
+import { batchedUpdates } from "../ui/dom/batchedUpdates.ts";
 import "../ui/theme.css";
 import { composite, line, mountLines, readText, unmountEditor } from "./mountedEditor.tsx";
 

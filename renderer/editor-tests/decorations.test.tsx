@@ -1,8 +1,8 @@
 import { afterEach, expect, test } from "vitest";
 import { userEvent } from "vitest/browser";
-import type { MathEditor } from "../editor-view/MathEditor.tsx";
-import { modelFactory } from "../model/modelFactory.ts";
-import type { Block } from "../model/types.ts";
+import type { MathEditor } from "../editor-view/editor/MathEditor.tsx";
+import { modelFactory } from "../model/records/modelFactory.ts";
+import type { Block } from "../model/records/types.ts";
 import { symbolRegistry } from "../symbols/symbolRegistry.ts";
 import type { SymbolInfo } from "../symbols/types.ts";
 import { composite, enter, mountEditor, readText, unmountEditor } from "./mountedEditor.tsx";

@@ -1,6 +1,6 @@
 import { afterEach, expect, test } from "vitest";
 import { userEvent } from "vitest/browser";
-import type { MathEditor } from "../editor-view/MathEditor.tsx";
+import type { MathEditor } from "../editor-view/editor/MathEditor.tsx";
 import { composite, enter, line, mountLines, readText, unmountEditor } from "./mountedEditor.tsx";
 
 afterEach(() => unmountEditor());

@@ -1,10 +1,10 @@
 import { afterEach, expect, test } from "vitest";
 import { at, box, connection, diagramOf, label } from "../diagram/diagramFixture.ts";
 import type { LabelEditorModel, LabelShape } from "../diagram/types.ts";
-import { registerEditorHandlers } from "../editor-view/handlers.ts";
+import { registerEditorHandlers } from "../editor-view/editor/handlers.ts";
 import { conversionHandlers } from "../equation-image/conversionHandlers.ts";
-import { modelFactory } from "../model/modelFactory.ts";
-import type { CursorRoute } from "../model/types.ts";
+import { modelFactory } from "../model/records/modelFactory.ts";
+import type { CursorRoute } from "../model/records/types.ts";
 import { line, mountLines, unmountEditor } from "./mountedEditor.tsx";
 
 registerEditorHandlers(conversionHandlers);

@@ -12,14 +12,14 @@ import {
 } from "../diagram/diagramFixture.ts";
 import type { DiagramBlock } from "../diagram/types.ts";
 import type { DiagramView } from "../diagram-view/DiagramView.tsx";
-import { registerEditorHandlers } from "../editor-view/handlers.ts";
-import type { MathEditor } from "../editor-view/MathEditor.tsx";
-import { appEnvironment } from "../model/appEnvironment.ts";
+import { registerEditorHandlers } from "../editor-view/editor/handlers.ts";
+import type { MathEditor } from "../editor-view/editor/MathEditor.tsx";
+import { appEnvironment } from "../model/environment/appEnvironment.ts";
 import { uploadService } from "../services/uploadService.ts";
 import { formatHandlers } from "../toolbar/formatHandlers.ts";
-import { batchedUpdates } from "../ui/batchedUpdates.ts";
-import { dragForTest } from "../ui/dragForTest.ts";
-import { modalService } from "../ui/modalService.tsx";
+import { modalService } from "../ui/dialogs/modalService.tsx";
+import { batchedUpdates } from "../ui/dom/batchedUpdates.ts";
+import { dragForTest } from "../ui/dom/dragForTest.ts";
 import "../ui/theme.css";
 import { line, mountLines, pressKey, unmountEditor } from "./mountedEditor.tsx";
 

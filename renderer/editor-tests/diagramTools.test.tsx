@@ -5,11 +5,11 @@ import { page, userEvent } from "vitest/browser";
 import { at, box, diagramOf, line as lineOf } from "../diagram/diagramFixture.ts";
 import type { DiagramBlock } from "../diagram/types.ts";
 import type { DiagramView } from "../diagram-view/DiagramView.tsx";
-import { registerEditorHandlers } from "../editor-view/handlers.ts";
-import type { MathEditor } from "../editor-view/MathEditor.tsx";
+import { registerEditorHandlers } from "../editor-view/editor/handlers.ts";
+import type { MathEditor } from "../editor-view/editor/MathEditor.tsx";
 import { formatHandlers } from "../toolbar/formatHandlers.ts";
-import { batchedUpdates } from "../ui/batchedUpdates.ts";
-import { dragForTest } from "../ui/dragForTest.ts";
+import { batchedUpdates } from "../ui/dom/batchedUpdates.ts";
+import { dragForTest } from "../ui/dom/dragForTest.ts";
 import "../ui/theme.css";
 import { line, mountLines, readText, unmountEditor } from "./mountedEditor.tsx";
 

@@ -2,16 +2,16 @@ import type { ReactElement } from "react";
 import { createRoot, type Root } from "react-dom/client";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { page, userEvent } from "vitest/browser";
-import { getLinePoints } from "../diagram/linePoints.ts";
+import { getLinePoints } from "../diagram/paths/linePoints.ts";
 import type {
   ArrowEntity,
   CompositeShapeEntity,
   DiagramBlock,
   LabelEditorModel,
 } from "../diagram/types.ts";
-import type { MathEditor } from "../editor-view/MathEditor.tsx";
-import { geometry } from "../model/geometry.ts";
-import type { Block, Point } from "../model/types.ts";
+import type { MathEditor } from "../editor-view/editor/MathEditor.tsx";
+import { geometry } from "../model/geometry/geometry.ts";
+import type { Block, Point } from "../model/records/types.ts";
 import { uploadService } from "../services/uploadService.ts";
 import { symbolRegistry } from "../symbols/symbolRegistry.ts";
 import {

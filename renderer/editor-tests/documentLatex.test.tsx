@@ -1,9 +1,9 @@
 import { afterEach, expect, test, vi } from "vitest";
-import { registerEditorHandlers } from "../editor-view/handlers.ts";
+import { registerEditorHandlers } from "../editor-view/editor/handlers.ts";
 import { conversionHandlers } from "../equation-image/conversionHandlers.ts";
 import type { LatexIoHandler } from "../latex-dialogs/LatexIoHandler.tsx";
-import { composite, lineOf } from "../model/editorFixture.ts";
-import type { LineModel } from "../model/types.ts";
+import { composite, lineOf } from "../model/edit/editorFixture.ts";
+import type { LineModel } from "../model/records/types.ts";
 import { mountLines, unmountEditor, whenDrawn } from "./mountedEditor.tsx";
 
 registerEditorHandlers(conversionHandlers);

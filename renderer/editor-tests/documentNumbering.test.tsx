@@ -1,12 +1,12 @@
 // Captions, footnotes and anchors: what the page shows of their numbers.
 import { afterEach, expect, test } from "vitest";
 import { userEvent } from "vitest/browser";
-import { countTemplate } from "../doc-composites/countTemplate.ts";
-import type { MathEditor } from "../editor-view/MathEditor.tsx";
-import type { CaptionInfo } from "../model/captionRecords.ts";
-import { modelFactory } from "../model/modelFactory.ts";
-import type { Block, CursorRoute, LineModel, PageSettings } from "../model/types.ts";
-import { batchedUpdates } from "../ui/batchedUpdates.ts";
+import { countTemplate } from "../doc-composites/latex-table/countTemplate.ts";
+import type { MathEditor } from "../editor-view/editor/MathEditor.tsx";
+import type { CaptionInfo } from "../model/records/captionRecords.ts";
+import { modelFactory } from "../model/records/modelFactory.ts";
+import type { Block, CursorRoute, LineModel, PageSettings } from "../model/records/types.ts";
+import { batchedUpdates } from "../ui/dom/batchedUpdates.ts";
 import { composite, line, mountEditor, unmountEditor } from "./mountedEditor.tsx";
 
 afterEach(unmountEditor);

@@ -1,13 +1,13 @@
 // Tables of contents, breaks, ruled lines, Z boxes and what stands in headers and footers.
 import { afterEach, expect, test } from "vitest";
 import { userEvent } from "vitest/browser";
-import { tocBuilder } from "../doc-composites/tocBuilder.ts";
-import type { PrefixBlock, TocSettings } from "../doc-composites/tocRecords.ts";
-import type { MathEditor } from "../editor-view/MathEditor.tsx";
-import type { CompositeBlock, CursorRoute, LineModel } from "../model/types.ts";
+import { tocBuilder } from "../doc-composites/contents/tocBuilder.ts";
+import type { PrefixBlock, TocSettings } from "../doc-composites/contents/tocRecords.ts";
+import type { MathEditor } from "../editor-view/editor/MathEditor.tsx";
+import type { CompositeBlock, CursorRoute, LineModel } from "../model/records/types.ts";
 import { symbolRegistry } from "../symbols/symbolRegistry.ts";
 import type { SymbolInfo } from "../symbols/types.ts";
-import { batchedUpdates } from "../ui/batchedUpdates.ts";
+import { batchedUpdates } from "../ui/dom/batchedUpdates.ts";
 import { composite, enter, line, mountLines, readText, unmountEditor } from "./mountedEditor.tsx";
 
 afterEach(() => {

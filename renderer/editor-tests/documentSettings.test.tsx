@@ -1,11 +1,11 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { page, userEvent } from "vitest/browser";
-import type { MathEditorProps } from "../editor-view/editorProps.ts";
-import { registerEditorHandlers } from "../editor-view/handlers.ts";
-import type { MathEditor } from "../editor-view/MathEditor.tsx";
-import { modelFactory } from "../model/modelFactory.ts";
+import type { MathEditorProps } from "../editor-view/editor/editorProps.ts";
+import { registerEditorHandlers } from "../editor-view/editor/handlers.ts";
+import type { MathEditor } from "../editor-view/editor/MathEditor.tsx";
+import { modelFactory } from "../model/records/modelFactory.ts";
 import { formatHandlers } from "../toolbar/formatHandlers.ts";
-import { batchedUpdates } from "../ui/batchedUpdates.ts";
+import { batchedUpdates } from "../ui/dom/batchedUpdates.ts";
 import "../ui/theme.css";
 import { composite, line, mountEditor, pressKey, unmountEditor } from "./mountedEditor.tsx";
 

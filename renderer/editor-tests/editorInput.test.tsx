@@ -1,8 +1,8 @@
 import { afterEach, describe, expect, test } from "vitest";
 import { cdp, userEvent } from "vitest/browser";
-import type { MathEditor } from "../editor-view/MathEditor.tsx";
-import { modelFactory } from "../model/modelFactory.ts";
-import type { Block, CursorRoute, EditorModel } from "../model/types.ts";
+import type { MathEditor } from "../editor-view/editor/MathEditor.tsx";
+import { modelFactory } from "../model/records/modelFactory.ts";
+import type { Block, CursorRoute, EditorModel } from "../model/records/types.ts";
 import { composite, enter, mountEditor, readText, unmountEditor } from "./mountedEditor.tsx";
 
 afterEach(() => unmountEditor());

@@ -1,8 +1,8 @@
 import { afterEach, expect, test, vi } from "vitest";
 import { page, userEvent } from "vitest/browser";
-import { appEnvironment } from "../model/appEnvironment.ts";
-import { modelFactory } from "../model/modelFactory.ts";
-import { batchedUpdates } from "../ui/batchedUpdates.ts";
+import { appEnvironment } from "../model/environment/appEnvironment.ts";
+import { modelFactory } from "../model/records/modelFactory.ts";
+import { batchedUpdates } from "../ui/dom/batchedUpdates.ts";
 import { composite, enter, mountEditor, unmountEditor } from "./mountedEditor.tsx";
 import "../ui/theme.css";
 

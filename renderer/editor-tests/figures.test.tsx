@@ -9,15 +9,15 @@ import {
   type FigureInsertion,
   ScientificFiguresButton,
 } from "../diagram-view/ScientificFiguresButton.tsx";
-import { registerEditorHandlers } from "../editor-view/handlers.ts";
+import { registerEditorHandlers } from "../editor-view/editor/handlers.ts";
 import { conversionHandlers } from "../equation-image/conversionHandlers.ts";
 import { drawingTemplateRegistry } from "../figures/drawingTemplateRegistry.ts";
 import { figureContent } from "../figures/figureContent.ts";
 import { figureOf, registerSample, sampleTemplate } from "../figures/figureFixture.ts";
 import { ScientificFigureDialog } from "../figures/ScientificFigureDialog.tsx";
 import type { ScientificFigureData } from "../figures/types.ts";
-import { dragForTest } from "../ui/dragForTest.ts";
-import { modalService } from "../ui/modalService.tsx";
+import { modalService } from "../ui/dialogs/modalService.tsx";
+import { dragForTest } from "../ui/dom/dragForTest.ts";
 import "../ui/theme.css";
 import { line, mountLines, unmountEditor } from "./mountedEditor.tsx";
 

@@ -1,7 +1,7 @@
 import { afterEach, describe, expect, test, vi } from "vitest";
 import { userEvent } from "vitest/browser";
-import type { MathEditor } from "../editor-view/MathEditor.tsx";
-import type { Block, LineModel } from "../model/types.ts";
+import type { MathEditor } from "../editor-view/editor/MathEditor.tsx";
+import type { Block, LineModel } from "../model/records/types.ts";
 import {
   composite,
   enter,

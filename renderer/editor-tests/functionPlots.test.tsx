@@ -3,14 +3,14 @@ import { page, userEvent } from "vitest/browser";
 import type { DiagramBlock } from "../diagram/types.ts";
 import { registerShapeLibrary } from "../diagram-shapes/shapeLibrary.ts";
 import { plotHandlers } from "../diagram-view/insertion/plotSelectionHandler.tsx";
-import { registerEditorHandlers } from "../editor-view/handlers.ts";
-import type { MathEditor } from "../editor-view/MathEditor.tsx";
+import { registerEditorHandlers } from "../editor-view/editor/handlers.ts";
+import type { MathEditor } from "../editor-view/editor/MathEditor.tsx";
 import { buildPlotInfo } from "../plot/buildPlotInfo.ts";
 import { FunctionPlotView } from "../plot/FunctionPlotView.tsx";
 import { functionPlotContent } from "../plot/functionPlotContent.tsx";
 import { plotExpressionFactory } from "../plot/plotExpressionFactory.ts";
 import type { FunctionPlotShape, PlotError, PlotExpressionKind } from "../plot/types.ts";
-import { renderForTest } from "../ui/renderForTest.tsx";
+import { renderForTest } from "../ui/dom/renderForTest.tsx";
 import { line, mountLines, pressKey, readText, unmountEditor } from "./mountedEditor.tsx";
 
 beforeEach(async () => {

@@ -1,12 +1,12 @@
 import { afterEach, expect, test } from "vitest";
 import { userEvent } from "vitest/browser";
-import type { MathEditor } from "../editor-view/MathEditor.tsx";
+import type { MathEditor } from "../editor-view/editor/MathEditor.tsx";
 import type { ViewElement } from "../editor-view/types.ts";
-import type { TabularComposite } from "../math-composites/TabularComposite.ts";
-import type { CompositeBlock, CursorRoute } from "../model/types.ts";
+import type { TabularComposite } from "../math-composites/grids/TabularComposite.ts";
+import type { CompositeBlock, CursorRoute } from "../model/records/types.ts";
 import { symbolRegistry } from "../symbols/symbolRegistry.ts";
 import type { SymbolInfo } from "../symbols/types.ts";
-import { batchedUpdates } from "../ui/batchedUpdates.ts";
+import { batchedUpdates } from "../ui/dom/batchedUpdates.ts";
 import { composite, enter, line, mountLines, readText, unmountEditor } from "./mountedEditor.tsx";
 
 afterEach(unmountEditor);

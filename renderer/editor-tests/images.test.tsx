@@ -1,7 +1,7 @@
 import { afterEach, expect, test, vi } from "vitest";
 import { userEvent } from "vitest/browser";
-import type { ImageBlock } from "../doc-composites/imageRecords.ts";
-import type { MathEditor } from "../editor-view/MathEditor.tsx";
+import type { ImageBlock } from "../doc-composites/images/imageRecords.ts";
+import type { MathEditor } from "../editor-view/editor/MathEditor.tsx";
 import { uploadService } from "../services/uploadService.ts";
 import { composite, line, mountLines, readText, unmountEditor } from "./mountedEditor.tsx";
 

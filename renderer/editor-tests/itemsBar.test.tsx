@@ -2,7 +2,7 @@ import type { ReactElement } from "react";
 import { createRoot, type Root } from "react-dom/client";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { page, userEvent } from "vitest/browser";
-import { modelFactory } from "../model/modelFactory.ts";
+import { modelFactory } from "../model/records/modelFactory.ts";
 import { composite, enter, mountEditor, readText, unmountEditor } from "./mountedEditor.tsx";
 
 let host: Root;

@@ -1,10 +1,10 @@
 import { afterEach, expect, test, vi } from "vitest";
 import type { EquationImageDialogProps } from "../conversion/types.ts";
-import { registerEditorHandlers } from "../editor-view/handlers.ts";
-import type { MathEditor } from "../editor-view/MathEditor.tsx";
+import { registerEditorHandlers } from "../editor-view/editor/handlers.ts";
+import type { MathEditor } from "../editor-view/editor/MathEditor.tsx";
 import { conversionHandlers } from "../equation-image/conversionHandlers.ts";
 import { LatexIoHandler } from "../latex-dialogs/LatexIoHandler.tsx";
-import type { CompositeBlock } from "../model/types.ts";
+import type { CompositeBlock } from "../model/records/types.ts";
 import { symbolRegistry } from "../symbols/symbolRegistry.ts";
 import { line, mountLines, readText, unmountEditor } from "./mountedEditor.tsx";
 

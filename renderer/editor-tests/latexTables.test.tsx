@@ -1,8 +1,11 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { page, userEvent } from "vitest/browser";
-import { createLatexTable, type LatexTableBlock } from "../doc-composites/latexTableBlock.ts";
-import type { MathEditor } from "../editor-view/MathEditor.tsx";
-import type { CursorRoute } from "../model/types.ts";
+import {
+  createLatexTable,
+  type LatexTableBlock,
+} from "../doc-composites/latex-table/latexTableBlock.ts";
+import type { MathEditor } from "../editor-view/editor/MathEditor.tsx";
+import type { CursorRoute } from "../model/records/types.ts";
 import "../ui/theme.css";
 import { line, mountLines, readText, unmountEditor } from "./mountedEditor.tsx";
 

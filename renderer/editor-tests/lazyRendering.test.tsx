@@ -1,14 +1,14 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { CompositeBlockView } from "../editor-view/CompositeBlockView.tsx";
-import type { MathEditorProps } from "../editor-view/editorProps.ts";
-import { LazyEditArea } from "../editor-view/LazyEditArea.tsx";
-import { LazyLinePlaceholder } from "../editor-view/LazyLinePlaceholder.tsx";
-import { lazyLineRules } from "../editor-view/lazyLineRules.ts";
-import type { MathEditor } from "../editor-view/MathEditor.tsx";
+import type { MathEditorProps } from "../editor-view/editor/editorProps.ts";
+import type { MathEditor } from "../editor-view/editor/MathEditor.tsx";
+import { LazyEditArea } from "../editor-view/lazy/LazyEditArea.tsx";
+import { LazyLinePlaceholder } from "../editor-view/lazy/LazyLinePlaceholder.tsx";
+import { lazyLineRules } from "../editor-view/lazy/lazyLineRules.ts";
 import { exportStateStore } from "../image-export/exportStateStore.ts";
 import { svgExporter } from "../image-export/svgExporter.ts";
-import { modelFactory } from "../model/modelFactory.ts";
-import type { CompositeBlock, EditorModel, LineModel } from "../model/types.ts";
+import { modelFactory } from "../model/records/modelFactory.ts";
+import type { CompositeBlock, EditorModel, LineModel } from "../model/records/types.ts";
 import { symbolRegistry } from "../symbols/symbolRegistry.ts";
 import { line, mountEditor, pressKey, unmountEditor } from "./mountedEditor.tsx";
 

@@ -2,22 +2,22 @@ import type { ReactElement } from "react";
 import { createRoot } from "react-dom/client";
 import { afterEach, beforeEach, describe, expect, test } from "vitest";
 import { page, userEvent } from "vitest/browser";
-import type { MathEditorProps } from "../editor-view/editorProps.ts";
-import { registerEditorHandlers } from "../editor-view/handlers.ts";
-import type { MathEditor } from "../editor-view/MathEditor.tsx";
+import type { MathEditorProps } from "../editor-view/editor/editorProps.ts";
+import { registerEditorHandlers } from "../editor-view/editor/handlers.ts";
+import type { MathEditor } from "../editor-view/editor/MathEditor.tsx";
 import type { UserSettingsChange } from "../editor-view/types.ts";
 import { ParagraphSpacingDialog } from "../format/ParagraphSpacingDialog.tsx";
-import { modelFactory } from "../model/modelFactory.ts";
-import { paragraphSpacing } from "../model/paragraphSpacing.ts";
+import { modelFactory } from "../model/records/modelFactory.ts";
 import type {
   CompositeBlock,
   EditorModel,
   LineModel,
   LineStyle,
   ParagraphSettings,
-} from "../model/types.ts";
+} from "../model/records/types.ts";
+import { paragraphSpacing } from "../model/styles/paragraphSpacing.ts";
 import { formatHandlers } from "../toolbar/formatHandlers.ts";
-import { modalService } from "../ui/modalService.tsx";
+import { modalService } from "../ui/dialogs/modalService.tsx";
 import "../ui/theme.css";
 import { composite, enter, mountEditor, unmountEditor } from "./mountedEditor.tsx";
 

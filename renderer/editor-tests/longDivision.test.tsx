@@ -1,8 +1,11 @@
 import { afterEach, expect, test } from "vitest";
 import { userEvent } from "vitest/browser";
-import type { MathEditor } from "../editor-view/MathEditor.tsx";
-import { type LongDivisionBlock, layoutNames } from "../math-composites/longDivisionNames.ts";
-import type { CompositeBlock } from "../model/types.ts";
+import type { MathEditor } from "../editor-view/editor/MathEditor.tsx";
+import {
+  type LongDivisionBlock,
+  layoutNames,
+} from "../math-composites/long-division/longDivisionNames.ts";
+import type { CompositeBlock } from "../model/records/types.ts";
 import { composite, enter, line, mountLines, readText, unmountEditor } from "./mountedEditor.tsx";
 
 afterEach(unmountEditor);

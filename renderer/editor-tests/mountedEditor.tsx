@@ -8,17 +8,17 @@ import { docCompositeDefinitions } from "../doc-composites/docCompositeDefinitio
 import { docCompositeHandlers } from "../doc-composites/docCompositeHandlers.ts";
 import { EditorContainerController } from "../editor-input/editorContainerController.ts";
 import { editorInputHandlers } from "../editor-input/editorInputHandlers.ts";
-import type { MathEditorProps } from "../editor-view/editorProps.ts";
-import { registerEditorHandlers } from "../editor-view/handlers.ts";
-import { MathEditor } from "../editor-view/MathEditor.tsx";
+import type { MathEditorProps } from "../editor-view/editor/editorProps.ts";
+import { registerEditorHandlers } from "../editor-view/editor/handlers.ts";
+import { MathEditor } from "../editor-view/editor/MathEditor.tsx";
 import { mathCompositeDefinitions } from "../math-composites/mathCompositeDefinitions.ts";
-import { modelFactory } from "../model/modelFactory.ts";
-import { tableOps } from "../model/tableOps.ts";
-import type { Block, CompositeBlock, CursorRoute, LineModel } from "../model/types.ts";
+import { modelFactory } from "../model/records/modelFactory.ts";
+import type { Block, CompositeBlock, CursorRoute, LineModel } from "../model/records/types.ts";
+import { tableOps } from "../model/tables/tableOps.ts";
 import { symbolInputHandlers } from "../symbol-input/symbolInputHandlers.ts";
 import { symbolRegistry } from "../symbols/symbolRegistry.ts";
-import { batchedUpdates } from "../ui/batchedUpdates.ts";
-import { modalService } from "../ui/modalService.tsx";
+import { modalService } from "../ui/dialogs/modalService.tsx";
+import { batchedUpdates } from "../ui/dom/batchedUpdates.ts";
 
 symbolRegistry.initAll([
   ...mathCompositeDefinitions,

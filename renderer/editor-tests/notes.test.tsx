@@ -1,11 +1,11 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { page, userEvent } from "vitest/browser";
-import { registerEditorHandlers } from "../editor-view/handlers.ts";
-import type { MathEditor } from "../editor-view/MathEditor.tsx";
+import { registerEditorHandlers } from "../editor-view/editor/handlers.ts";
+import type { MathEditor } from "../editor-view/editor/MathEditor.tsx";
 import { documentNotes } from "../format/notes/documentNotes.ts";
-import type { LineModel } from "../model/types.ts";
+import type { LineModel } from "../model/records/types.ts";
 import { formatHandlers } from "../toolbar/formatHandlers.ts";
-import { batchedUpdates } from "../ui/batchedUpdates.ts";
+import { batchedUpdates } from "../ui/dom/batchedUpdates.ts";
 import "../ui/theme.css";
 import { line, mountLines, pressKey, readText, unmountEditor } from "./mountedEditor.tsx";
 

@@ -1,9 +1,9 @@
 import { afterEach, expect, test, vi } from "vitest";
 import { userEvent } from "vitest/browser";
-import { lineTagNumbering } from "../doc-composites/lineTagNumbering.ts";
-import type { CopyPasteHandler } from "../editor-input/copyPasteHandler.ts";
-import type { MathEditor } from "../editor-view/MathEditor.tsx";
-import { modelFactory } from "../model/modelFactory.ts";
+import { lineTagNumbering } from "../doc-composites/references/lineTagNumbering.ts";
+import type { CopyPasteHandler } from "../editor-input/clipboard/copyPasteHandler.ts";
+import type { MathEditor } from "../editor-view/editor/MathEditor.tsx";
+import { modelFactory } from "../model/records/modelFactory.ts";
 import type {
   Block,
   CompositeBlock,
@@ -13,10 +13,10 @@ import type {
   SectionLevelStyle,
   TagInfo,
   TheoremDefinition,
-} from "../model/types.ts";
+} from "../model/records/types.ts";
 import { symbolRegistry } from "../symbols/symbolRegistry.ts";
 import type { ConvertOptions, SymbolInfo } from "../symbols/types.ts";
-import { batchedUpdates } from "../ui/batchedUpdates.ts";
+import { batchedUpdates } from "../ui/dom/batchedUpdates.ts";
 import { composite, enter, line, mountLines, pressKey, unmountEditor } from "./mountedEditor.tsx";
 
 afterEach(unmountEditor);

@@ -1,12 +1,12 @@
 import { createRoot } from "react-dom/client";
 import { afterEach, expect, test } from "vitest";
 import { page, userEvent } from "vitest/browser";
-import type { MathEditorProps } from "../editor-view/editorProps.ts";
-import type { MathEditor } from "../editor-view/MathEditor.tsx";
-import type { PrintedPageSize } from "../model/types.ts";
+import type { MathEditorProps } from "../editor-view/editor/editorProps.ts";
+import type { MathEditor } from "../editor-view/editor/MathEditor.tsx";
+import type { PrintedPageSize } from "../model/records/types.ts";
 import { PrintSettingsDialog } from "../print/PrintSettingsDialog.tsx";
 import { printInfoDefaults } from "../print/printInfoDefaults.ts";
-import { batchedUpdates } from "../ui/batchedUpdates.ts";
+import { batchedUpdates } from "../ui/dom/batchedUpdates.ts";
 import "../ui/theme.css";
 import { line, mountLines, readText, unmountEditor } from "./mountedEditor.tsx";
 

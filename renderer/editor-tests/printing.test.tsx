@@ -2,8 +2,8 @@
 import "../editor-view/editor.css";
 import { afterEach, expect, test } from "vitest";
 import { at, diagramOf, line } from "../diagram/diagramFixture.ts";
-import { composite, editorOf, lineOf } from "../model/editorFixture.ts";
-import type { Block, CompositeBlock, LineModel, LineStyle } from "../model/types.ts";
+import { composite, editorOf, lineOf } from "../model/edit/editorFixture.ts";
+import type { Block, CompositeBlock, LineModel, LineStyle } from "../model/records/types.ts";
 import { fitToColumn } from "../print/fitToColumn.ts";
 import { footnotePrinter } from "../print/footnotePrinter.ts";
 import { pageSlotter } from "../print/pageSlotter.ts";

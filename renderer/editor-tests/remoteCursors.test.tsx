@@ -1,9 +1,9 @@
 import { afterEach, expect, test, vi } from "vitest";
 import { userEvent } from "vitest/browser";
-import type { MathEditor } from "../editor-view/MathEditor.tsx";
+import type { MathEditor } from "../editor-view/editor/MathEditor.tsx";
 import type { Party, RemoteCursor, ViewElement } from "../editor-view/types.ts";
-import { modelFactory } from "../model/modelFactory.ts";
-import type { CursorRoute, LineModel } from "../model/types.ts";
+import { modelFactory } from "../model/records/modelFactory.ts";
+import type { CursorRoute, LineModel } from "../model/records/types.ts";
 import { composite, enter, line, mountLines, unmountEditor } from "./mountedEditor.tsx";
 
 afterEach(() => unmountEditor());

@@ -2,7 +2,7 @@ import "../editor-view/editor.css";
 import "../print/print.css";
 import { BlobReader, TextWriter, ZipReader } from "@zip.js/zip.js";
 import { afterEach, expect, test } from "vitest";
-import type { MathEditor } from "../editor-view/MathEditor.tsx";
+import type { MathEditor } from "../editor-view/editor/MathEditor.tsx";
 import { packImages } from "../print/html/packedImages.ts";
 import { saveAsHtmlCssFilter } from "../print/html/pageStyles.ts";
 import { saveAsHtmlRunner } from "../print/html/saveAsHtmlRunner.ts";

@@ -1,12 +1,12 @@
 import { afterEach, beforeAll, expect, test, vi } from "vitest";
 import { page, userEvent } from "vitest/browser";
-import type { MathEditorProps } from "../editor-view/editorProps.ts";
-import { registerEditorHandlers } from "../editor-view/handlers.ts";
-import type { MathEditor } from "../editor-view/MathEditor.tsx";
-import { modelFactory } from "../model/modelFactory.ts";
-import type { LineModel } from "../model/types.ts";
+import type { MathEditorProps } from "../editor-view/editor/editorProps.ts";
+import { registerEditorHandlers } from "../editor-view/editor/handlers.ts";
+import type { MathEditor } from "../editor-view/editor/MathEditor.tsx";
+import { modelFactory } from "../model/records/modelFactory.ts";
+import type { LineModel } from "../model/records/types.ts";
 import { spellCheckHandlers } from "../spellcheck/spellCheckHandler.tsx";
-import { batchedUpdates } from "../ui/batchedUpdates.ts";
+import { batchedUpdates } from "../ui/dom/batchedUpdates.ts";
 import { composite, line, mountEditor, pressKey, unmountEditor } from "./mountedEditor.tsx";
 
 beforeAll(async () => {

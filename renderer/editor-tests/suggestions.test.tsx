@@ -1,10 +1,10 @@
 import { afterEach, beforeEach, describe, expect, test, vi } from "vitest";
 import { cdp, userEvent } from "vitest/browser";
-import type { MathEditorProps } from "../editor-view/editorProps.ts";
-import type { MathEditor } from "../editor-view/MathEditor.tsx";
-import { modelFactory } from "../model/modelFactory.ts";
-import type { Block, CursorRoute } from "../model/types.ts";
-import { keydownStack } from "../ui/keydownStack.ts";
+import type { MathEditorProps } from "../editor-view/editor/editorProps.ts";
+import type { MathEditor } from "../editor-view/editor/MathEditor.tsx";
+import { modelFactory } from "../model/records/modelFactory.ts";
+import type { Block, CursorRoute } from "../model/records/types.ts";
+import { keydownStack } from "../ui/dom/keydownStack.ts";
 import "../ui/theme.css";
 import { composite, enter, mountEditor, readText, unmountEditor } from "./mountedEditor.tsx";
 

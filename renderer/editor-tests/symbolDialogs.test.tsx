@@ -1,9 +1,9 @@
 import { afterEach, beforeEach, describe, expect, test, vi } from "vitest";
 import { page, userEvent } from "vitest/browser";
-import type { MathEditorProps } from "../editor-view/editorProps.ts";
-import type { MathEditor } from "../editor-view/MathEditor.tsx";
+import type { MathEditorProps } from "../editor-view/editor/editorProps.ts";
+import type { MathEditor } from "../editor-view/editor/MathEditor.tsx";
 import type { UserSettingsChange } from "../editor-view/types.ts";
-import type { GeneralSettings } from "../model/storeTypes.ts";
+import type { GeneralSettings } from "../model/records/storeTypes.ts";
 import type { MathTemplates } from "../services/MathTemplateProvider.ts";
 import { userSettingsChanges } from "../services/userSettingsChanges.ts";
 import "../ui/theme.css";

@@ -1,11 +1,11 @@
 import { afterEach, beforeEach, expect, test } from "vitest";
 import { page, userEvent } from "vitest/browser";
-import type { MathEditor } from "../editor-view/MathEditor.tsx";
-import type { TableCellStyle } from "../model/tableBlock.ts";
-import type { EditorModel, TabularBlock } from "../model/types.ts";
-import { batchedUpdates } from "../ui/batchedUpdates.ts";
-import { dragForTest } from "../ui/dragForTest.ts";
-import { getElementRect } from "../ui/elementGeometry.ts";
+import type { MathEditor } from "../editor-view/editor/MathEditor.tsx";
+import type { EditorModel, TabularBlock } from "../model/records/types.ts";
+import type { TableCellStyle } from "../model/tables/tableBlock.ts";
+import { batchedUpdates } from "../ui/dom/batchedUpdates.ts";
+import { dragForTest } from "../ui/dom/dragForTest.ts";
+import { getElementRect } from "../ui/dom/elementGeometry.ts";
 import "../ui/theme.css";
 import { composite, line, mountLines, unmountEditor } from "./mountedEditor.tsx";
 

@@ -1,8 +1,8 @@
 import { afterEach, describe, expect, test, vi } from "vitest";
 import { userEvent } from "vitest/browser";
-import type { MathEditor } from "../editor-view/MathEditor.tsx";
-import { appEnvironment } from "../model/appEnvironment.ts";
-import { batchedUpdates } from "../ui/batchedUpdates.ts";
+import type { MathEditor } from "../editor-view/editor/MathEditor.tsx";
+import { appEnvironment } from "../model/environment/appEnvironment.ts";
+import { batchedUpdates } from "../ui/dom/batchedUpdates.ts";
 import "../ui/theme.css";
 import { composite, enter, line, mountLines, readText, unmountEditor } from "./mountedEditor.tsx";
 

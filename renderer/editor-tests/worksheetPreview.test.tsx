@@ -1,10 +1,10 @@
 import { createRoot } from "react-dom/client";
 import { afterEach, expect, test } from "vitest";
 import { page, userEvent } from "vitest/browser";
-import { modelFactory } from "../model/modelFactory.ts";
+import { modelFactory } from "../model/records/modelFactory.ts";
 import { WorksheetPrintDialog } from "../print/WorksheetPrintDialog.tsx";
-import { batchedUpdates } from "../ui/batchedUpdates.ts";
-import { modalService } from "../ui/modalService.tsx";
+import { modalService } from "../ui/dialogs/modalService.tsx";
+import { batchedUpdates } from "../ui/dom/batchedUpdates.ts";
 import "../ui/theme.css";
 import { composite, line } from "./mountedEditor.tsx";
 

@@ -3,8 +3,8 @@ import { page, userEvent } from "vitest/browser";
 import type { DiagramBlock } from "../diagram/types.ts";
 import { xyMatrixService } from "../diagram-shapes/xymatrix/xyMatrixService.ts";
 import { plotHandlers } from "../diagram-view/insertion/plotSelectionHandler.tsx";
-import { registerEditorHandlers } from "../editor-view/handlers.ts";
-import type { MathEditor } from "../editor-view/MathEditor.tsx";
+import { registerEditorHandlers } from "../editor-view/editor/handlers.ts";
+import type { MathEditor } from "../editor-view/editor/MathEditor.tsx";
 import { line, mountLines, pressKey, unmountEditor } from "./mountedEditor.tsx";
 
 beforeEach(async () => {

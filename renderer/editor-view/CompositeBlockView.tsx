@@ -1,15 +1,20 @@
 import { Component, type CSSProperties, type ReactNode } from "react";
-import { annotationStyles } from "../model/annotationStyles.ts";
-import { blockStyles } from "../model/blockStyles.ts";
-import { corruptionRecovery } from "../model/corruptionRecovery.ts";
-import { fontSizeResolver } from "../model/fontSizeResolver.ts";
-import { immutableUpdate } from "../model/immutableUpdate.ts";
-import { modelFactory } from "../model/modelFactory.ts";
-import { modelQueries } from "../model/modelQueries.ts";
-import { stripInfoCache } from "../model/stripInfoCache.ts";
-import type { CompositeBlock, CursorRoute, EditorModel, StripInfo } from "../model/types.ts";
+import { stripInfoCache } from "../model/environment/stripInfoCache.ts";
+import { corruptionRecovery } from "../model/records/corruptionRecovery.ts";
+import { immutableUpdate } from "../model/records/immutableUpdate.ts";
+import { modelFactory } from "../model/records/modelFactory.ts";
+import { modelQueries } from "../model/records/modelQueries.ts";
+import type {
+  CompositeBlock,
+  CursorRoute,
+  EditorModel,
+  StripInfo,
+} from "../model/records/types.ts";
+import { annotationStyles } from "../model/styles/annotationStyles.ts";
+import { blockStyles } from "../model/styles/blockStyles.ts";
+import { fontSizeResolver } from "../model/styles/fontSizeResolver.ts";
 import { EditorContext } from "../symbols/EditorContext.ts";
-import { classNames } from "../ui/classNames.ts";
+import { classNames } from "../ui/dom/classNames.ts";
 import { editAreaDom } from "./editAreaDom.ts";
 import type {
   ChangeInfo,

@@ -1,10 +1,10 @@
 import { createRef, type ReactNode } from "react";
 import { createRoot } from "react-dom/client";
 import { afterEach, expect, test } from "vitest";
-import { batchedUpdates } from "../ui/batchedUpdates.ts";
+import { batchedUpdates } from "../ui/dom/batchedUpdates.ts";
+import { widthChangeNotifier } from "./editor/widthChangeNotifier.ts";
 import { SettingsBulb, type SettingsBulbProps } from "./SettingsBulb.tsx";
 import type { ViewElement } from "./types.ts";
-import { widthChangeNotifier } from "./widthChangeNotifier.ts";
 
 const host = document.body.appendChild(document.createElement("div"));
 let root = createRoot(host);

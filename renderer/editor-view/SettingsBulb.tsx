@@ -7,11 +7,11 @@ import {
   type ReactElement,
   type ReactNode,
 } from "react";
-import { appEnvironment } from "../model/appEnvironment.ts";
-import { classNames } from "../ui/classNames.ts";
-import { Icon } from "../ui/icons.tsx";
-import { type KeyInfo, keydownStack } from "../ui/keydownStack.ts";
-import { onPressOutside } from "../ui/onPressOutside.ts";
+import { appEnvironment } from "../model/environment/appEnvironment.ts";
+import { classNames } from "../ui/dom/classNames.ts";
+import { type KeyInfo, keydownStack } from "../ui/dom/keydownStack.ts";
+import { onPressOutside } from "../ui/dom/onPressOutside.ts";
+import { Icon } from "../ui/icons/icons.tsx";
 import { reverseZoomStyles } from "./reverseZoomStyles.ts";
 import type { DocZoomContainer } from "./types.ts";
 import "./elements.ts";

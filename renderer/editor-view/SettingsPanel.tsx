@@ -1,7 +1,7 @@
 import type { CSSProperties, ReactElement, ReactNode } from "react";
-import { classNames } from "../ui/classNames.ts";
-import { pointerEvents } from "../ui/pointerEvents.ts";
-import { keepInside } from "./keepInside.ts";
+import { classNames } from "../ui/dom/classNames.ts";
+import { pointerEvents } from "../ui/dom/pointerEvents.ts";
+import { keepInside } from "./lines/keepInside.ts";
 import { reverseZoomStyles } from "./reverseZoomStyles.ts";
 import type { DocZoomContainer } from "./types.ts";
 import "./elements.ts";

@@ -1,5 +1,5 @@
-import { MovingHandler, type MovingOptions, type PressEvent } from "../ui/MovingHandler.ts";
-import { pointerEvents } from "../ui/pointerEvents.ts";
+import { MovingHandler, type MovingOptions, type PressEvent } from "../ui/dom/MovingHandler.ts";
+import { pointerEvents } from "../ui/dom/pointerEvents.ts";
 import type { DocZoomContainer, ZoomPos, ZoomRect } from "./types.ts";
 import { zoomRectGeometry } from "./zoomRectGeometry.ts";
 

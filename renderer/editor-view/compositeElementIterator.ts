@@ -1,5 +1,5 @@
-import { remainderKeys } from "../model/remainderKeys.ts";
-import type { CompositeBlock } from "../model/types.ts";
+import { remainderKeys } from "../model/records/remainderKeys.ts";
+import type { CompositeBlock } from "../model/records/types.ts";
 
 /** Steps through the elements of a composite in the order in which the caret visits them. */
 export const compositeElementIterator = {

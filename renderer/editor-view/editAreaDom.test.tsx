@@ -1,7 +1,7 @@
 import { describe, expect, test, vi } from "vitest";
 import { editAreaDom } from "./editAreaDom.ts";
+import { sectionLineSelector } from "./lines/sectionLineSelector.ts";
 import { emptyText, fraction, mathLine, renderFixture, textLine } from "./renderedFixture.ts";
-import { sectionLineSelector } from "./sectionLineSelector.ts";
 
 const line = (name: string) => `<line class="root text-mode" id="${name}"><blocks></blocks></line>`;
 const lazy = (name: string) => `<lazy-line id="${name}"></lazy-line>`;

@@ -1,11 +1,11 @@
 // The shape of the rendered editor, known in this one place: which element is an area, a line or a
 // block, how to get from one to the next, and what a block says of itself. Root lines may stand in
 // `line-group` wrappers, which no answer here shows.
-import { blockKinds } from "../model/blockKinds.ts";
-import { blockUtils } from "../model/blockUtils.ts";
-import type { Block, TextDirection } from "../model/types.ts";
+import { blockKinds } from "../model/records/blockKinds.ts";
+import { blockUtils } from "../model/records/blockUtils.ts";
+import type { Block, TextDirection } from "../model/records/types.ts";
 import { symbolRegistry } from "../symbols/symbolRegistry.ts";
-import { cacheGetElementRectWithin, getElementRect } from "../ui/elementGeometry.ts";
+import { cacheGetElementRectWithin, getElementRect } from "../ui/dom/elementGeometry.ts";
 import type { ViewElement, ZoomRect } from "./types.ts";
 
 /** What the view of a composite or single block may answer about itself. */

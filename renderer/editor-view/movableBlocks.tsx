@@ -3,7 +3,7 @@
 // that a block is in adopts its element: after an Enter or a joined line it is the same one.
 import { type ReactElement, type ReactNode, useInsertionEffect } from "react";
 import { createPortal } from "react-dom";
-import type { Block, LineModel } from "../model/types.ts";
+import type { Block, LineModel } from "../model/records/types.ts";
 import { editAreaDom } from "./editAreaDom.ts";
 
 export interface MovableView {

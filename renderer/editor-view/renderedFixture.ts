@@ -1,7 +1,7 @@
 // Small rendered trees for tests, with the real element names and the real style sheet.
 import "./editor.css";
-import { DocZoomContainer } from "./DocZoomContainer.ts";
 import type { BlockView } from "./editAreaDom.ts";
+import { DocZoomContainer } from "./editor/DocZoomContainer.ts";
 import type { ViewElement, ZoomPos } from "./types.ts";
 
 /** Draws an editor. A composite written with `data-command` answers as its view would. */

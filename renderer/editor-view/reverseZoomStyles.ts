@@ -1,7 +1,7 @@
 // Keeps small controls inside the zoomed document at their own size on the screen.
 import type { CSSProperties } from "react";
-import { appEnvironment } from "../model/appEnvironment.ts";
-import { mobileTabletScale } from "../ui/mobileTabletScale.ts";
+import { appEnvironment } from "../model/environment/appEnvironment.ts";
+import { mobileTabletScale } from "../ui/dom/mobileTabletScale.ts";
 
 interface ReverseZoomOptions {
   /** Ratios, both ends included, at which the control zooms with the document. */

@@ -6,8 +6,7 @@ import type {
   CustomLanguageProvider,
   CustomLanguageSettings,
 } from "../doc-composites/types.ts";
-import type { CslStyleRef } from "../model/citationRecords.ts";
-import type { ListItemDefaults } from "../model/liDefaultsService.ts";
+import type { CslStyleRef } from "../model/records/citationRecords.ts";
 import type {
   Block,
   BlockStyle,
@@ -28,11 +27,12 @@ import type {
   TextFontKey,
   TheoremInfo,
   UserShortcut,
-} from "../model/types.ts";
-import type { ColorPickerSettings } from "../ui/PresetColorPicker.tsx";
-import type { MathEditorProps } from "./editorProps.ts";
-import type { LazyEditArea } from "./LazyEditArea.tsx";
-import type { SelectedDiagram } from "./MathEditor.tsx";
+} from "../model/records/types.ts";
+import type { ListItemDefaults } from "../model/styles/liDefaultsService.ts";
+import type { ColorPickerSettings } from "../ui/pickers/PresetColorPicker.tsx";
+import type { MathEditorProps } from "./editor/editorProps.ts";
+import type { SelectedDiagram } from "./editor/MathEditor.tsx";
+import type { LazyEditArea } from "./lazy/LazyEditArea.tsx";
 import type { MovableBlocks } from "./movableBlocks.tsx";
 
 // Geometry. A Zoom record is in unzoomed document pixels from the editor's top left corner.

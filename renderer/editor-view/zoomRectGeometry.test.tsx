@@ -1,7 +1,7 @@
 import { expect, test, vi } from "vitest";
-import { DocZoomContainer, FixedDocZoomContainer } from "./DocZoomContainer.ts";
-import { geoPositionBuilder } from "./geoPositionBuilder.ts";
-import { nearestRectSearch } from "./nearestRectSearch.ts";
+import { geoPositionBuilder } from "./caret/geoPositionBuilder.ts";
+import { nearestRectSearch } from "./caret/nearestRectSearch.ts";
+import { DocZoomContainer, FixedDocZoomContainer } from "./editor/DocZoomContainer.ts";
 import { renderFixture, textLine } from "./renderedFixture.ts";
 import { reverseZoomStyles } from "./reverseZoomStyles.ts";
 import { ZoomAwareDragTracker } from "./ZoomAwareDragTracker.ts";

@@ -7,13 +7,13 @@ import {
   type SVGProps,
   type SyntheticEvent,
 } from "react";
-import { controlMetrics } from "../diagram/controlMetrics.ts";
-import { controlPointOptions } from "../diagram/controlPointOptions.ts";
-import type { Point } from "../model/types.ts";
-import { Button } from "../ui/Button.tsx";
-import { ElementMovingHandler } from "../ui/ElementMovingHandler.ts";
-import { Icon } from "../ui/icons.tsx";
-import { pointerEvents } from "../ui/pointerEvents.ts";
+import { controlMetrics } from "../diagram/arrows/controlMetrics.ts";
+import { controlPointOptions } from "../diagram/arrows/controlPointOptions.ts";
+import type { Point } from "../model/records/types.ts";
+import { Button } from "../ui/controls/Button.tsx";
+import { ElementMovingHandler } from "../ui/dom/ElementMovingHandler.ts";
+import { pointerEvents } from "../ui/dom/pointerEvents.ts";
+import { Icon } from "../ui/icons/icons.tsx";
 import {
   type CropMode,
   changeCrop,

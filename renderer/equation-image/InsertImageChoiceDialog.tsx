@@ -1,7 +1,7 @@
 import type { ReactElement } from "react";
-import { Button } from "../ui/Button.tsx";
-import { DialogFrame } from "../ui/DialogFrame.tsx";
-import { modalService } from "../ui/modalService.tsx";
+import { Button } from "../ui/controls/Button.tsx";
+import { DialogFrame } from "../ui/dialogs/DialogFrame.tsx";
+import { modalService } from "../ui/dialogs/modalService.tsx";
 import "./equationImage.css";
 
 interface InsertImageChoiceDialogProps {

@@ -1,5 +1,5 @@
 import type { ReactElement } from "react";
-import { ProgressIndicator } from "../ui/ProgressIndicator.tsx";
+import { ProgressIndicator } from "../ui/controls/ProgressIndicator.tsx";
 import type { RecognitionDownloadState } from "./RecognitionAssetsDownload.ts";
 
 interface RecognitionDownloadProgressProps {

@@ -1,4 +1,4 @@
-import type { HandlerFactories } from "../editor-view/handlers.ts";
+import type { HandlerFactories } from "../editor-view/editor/handlers.ts";
 import { type EquationImageSupport, LatexIoHandler } from "../latex-dialogs/LatexIoHandler.tsx";
 import { ConvertImageToEquationDialog } from "./ConvertImageToEquationDialog.tsx";
 import { isFeatureEnabled } from "./featureToggles.ts";

@@ -1,5 +1,5 @@
 // The crop as a parallelogram on the image, in the image's own pixels, and what a drag makes of it.
-import type { Point } from "../model/types.ts";
+import type { Point } from "../model/records/types.ts";
 import type { CropEdits } from "./types.ts";
 
 export interface CropGeometry {

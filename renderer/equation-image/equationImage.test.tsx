@@ -3,7 +3,7 @@ import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { docCompositeDefinitions } from "../doc-composites/docCompositeDefinitions.ts";
 import { mathCompositeDefinitions } from "../math-composites/mathCompositeDefinitions.ts";
 import { symbolRegistry } from "../symbols/symbolRegistry.ts";
-import { modalService } from "../ui/modalService.tsx";
+import { modalService } from "../ui/dialogs/modalService.tsx";
 import { ConvertImageToEquationDialog } from "./ConvertImageToEquationDialog.tsx";
 import { defaultRecognitionDependencies } from "./createRecognitionWorker.ts";
 import { largestRecognizable } from "./EquationRecognitionClient.ts";

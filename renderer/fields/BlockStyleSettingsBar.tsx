@@ -1,5 +1,5 @@
-import { blockStyles } from "../model/blockStyles.ts";
-import type { BlockStyle, ColorValue } from "../model/types.ts";
+import type { BlockStyle, ColorValue } from "../model/records/types.ts";
+import { blockStyles } from "../model/styles/blockStyles.ts";
 import { TextStyleSettingsBar, type TextStyleSettingsBarProps } from "./TextStyleSettingsBar.tsx";
 
 type PassedOn = Pick<

@@ -1,6 +1,6 @@
 import type { ReactNode } from "react";
-import { colorUtils } from "../model/colorUtils.ts";
-import { ColorPicker } from "../ui/ColorPicker.tsx";
+import { colorUtils } from "../model/styles/colorUtils.ts";
+import { ColorPicker } from "../ui/pickers/ColorPicker.tsx";
 
 const struckThrough = <path d="M5 19L21 5" stroke="var(--ui-danger)" strokeWidth="1.5" />;
 

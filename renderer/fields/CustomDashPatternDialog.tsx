@@ -1,8 +1,8 @@
 import { Component, type ReactNode } from "react";
 import type { CustomDash, ShaftType } from "../diagram/types.ts";
-import { DialogFrame } from "../ui/DialogFrame.tsx";
-import { InfoIconTooltip } from "../ui/InfoIconTooltip.tsx";
-import { modalService } from "../ui/modalService.tsx";
+import { InfoIconTooltip } from "../ui/controls/InfoIconTooltip.tsx";
+import { DialogFrame } from "../ui/dialogs/DialogFrame.tsx";
+import { modalService } from "../ui/dialogs/modalService.tsx";
 import "./CustomDashPatternDialog.css";
 
 const DashLayer = modalService.getModalDialog();

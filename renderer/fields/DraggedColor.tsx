@@ -1,6 +1,6 @@
 import { Component, type ReactNode } from "react";
 import type { ChangeMode } from "../diagram/types.ts";
-import type { ColorValue } from "../model/types.ts";
+import type { ColorValue } from "../model/records/types.ts";
 
 interface DraggedColorProps {
   /** The letter that opens the picker while Alt is held. */

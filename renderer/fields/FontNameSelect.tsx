@@ -1,8 +1,8 @@
-import { appEnvironment } from "../model/appEnvironment.ts";
-import { mathFontTables } from "../model/mathFontTables.ts";
-import type { TextFontKey } from "../model/types.ts";
-import { SelectBox, type SelectBoxItem } from "../ui/SelectBox.tsx";
-import { toolbarTooltips } from "../ui/toolbarTooltips.ts";
+import { appEnvironment } from "../model/environment/appEnvironment.ts";
+import { mathFontTables } from "../model/fonts/mathFontTables.ts";
+import type { TextFontKey } from "../model/records/types.ts";
+import { SelectBox, type SelectBoxItem } from "../ui/controls/SelectBox.tsx";
+import { toolbarTooltips } from "../ui/menus/toolbarTooltips.ts";
 import "./styleSelects.css";
 
 interface FontNameSelectProps {

@@ -1,9 +1,9 @@
 import { createRef, type KeyboardEvent, type MouseEvent } from "react";
-import { fontSizeCommands, fontSizeResolver } from "../model/fontSizeResolver.ts";
-import type { FontSizeValue } from "../model/types.ts";
-import { Button } from "../ui/Button.tsx";
-import { SelectBox, type SelectBoxItem } from "../ui/SelectBox.tsx";
-import { toolbarTooltips } from "../ui/toolbarTooltips.ts";
+import type { FontSizeValue } from "../model/records/types.ts";
+import { fontSizeCommands, fontSizeResolver } from "../model/styles/fontSizeResolver.ts";
+import { Button } from "../ui/controls/Button.tsx";
+import { SelectBox, type SelectBoxItem } from "../ui/controls/SelectBox.tsx";
+import { toolbarTooltips } from "../ui/menus/toolbarTooltips.ts";
 import "./styleSelects.css";
 
 interface FontSizeSelectProps {

@@ -1,7 +1,7 @@
 import type { ReactNode } from "react";
 import type { ChangeMode } from "../diagram/types.ts";
-import { NumericSlider } from "../ui/NumericSlider.tsx";
-import { PanelIcon } from "../ui/PanelIcon.tsx";
+import { NumericSlider } from "../ui/controls/NumericSlider.tsx";
+import { PanelIcon } from "../ui/icons/PanelIcon.tsx";
 
 interface NumberFieldProps {
   readonly title: string;

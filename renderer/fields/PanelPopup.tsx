@@ -1,6 +1,6 @@
 import type { ReactNode } from "react";
-import { ExpandableComponent, type ExpandableProps } from "../ui/ExpandableComponent.tsx";
-import { pointerEvents } from "../ui/pointerEvents.ts";
+import { ExpandableComponent, type ExpandableProps } from "../ui/controls/ExpandableComponent.tsx";
+import { pointerEvents } from "../ui/dom/pointerEvents.ts";
 import "./PanelPopup.css";
 
 interface PanelPopupProps extends ExpandableProps {

@@ -1,9 +1,9 @@
 import { type Component, type ComponentClass, type ReactNode, useRef } from "react";
-import { keyHandledResults } from "../editor-input/keyHandledResults.ts";
-import type { MathEditorProps } from "../editor-view/editorProps.ts";
-import type { MathEditor } from "../editor-view/MathEditor.tsx";
-import { insertRemoveOps } from "../model/insertRemoveOps.ts";
-import type { EditorModel } from "../model/types.ts";
+import { keyHandledResults } from "../editor-input/keys/keyHandledResults.ts";
+import type { MathEditorProps } from "../editor-view/editor/editorProps.ts";
+import type { MathEditor } from "../editor-view/editor/MathEditor.tsx";
+import { insertRemoveOps } from "../model/edit/insertRemoveOps.ts";
+import type { EditorModel } from "../model/records/types.ts";
 import "./PlotMathInput.css";
 
 interface PlotMathInputProps {

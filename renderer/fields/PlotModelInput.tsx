@@ -1,8 +1,8 @@
 import { type ComponentClass, useState } from "react";
-import type { MathEditorProps } from "../editor-view/editorProps.ts";
-import { blockKinds } from "../model/blockKinds.ts";
-import { modelFactory } from "../model/modelFactory.ts";
-import type { EditorModel } from "../model/types.ts";
+import type { MathEditorProps } from "../editor-view/editor/editorProps.ts";
+import { blockKinds } from "../model/records/blockKinds.ts";
+import { modelFactory } from "../model/records/modelFactory.ts";
+import type { EditorModel } from "../model/records/types.ts";
 import { PlotMathInput } from "./PlotMathInput.tsx";
 
 interface PlotModelInputProps {

@@ -1,10 +1,10 @@
 import { type CSSProperties, createRef, type ReactNode, type SyntheticEvent } from "react";
-import { buildStraightArrowInfo } from "../diagram/arrowInfo.ts";
-import { entityStyles } from "../diagram/entityStyles.tsx";
-import { svgPathData } from "../diagram/svgPathData.ts";
+import { buildStraightArrowInfo } from "../diagram/arrows/arrowInfo.ts";
+import { entityStyles } from "../diagram/entities/entityStyles.tsx";
+import { svgPathData } from "../diagram/paths/svgPathData.ts";
 import type { ShaftName, ShaftType } from "../diagram/types.ts";
-import { ArrowPartPicker, type Picture } from "../ui/ArrowPartPicker.tsx";
-import { ItemOptions } from "../ui/ItemOptions.tsx";
+import { ItemOptions } from "../ui/controls/ItemOptions.tsx";
+import { ArrowPartPicker, type Picture } from "../ui/pickers/ArrowPartPicker.tsx";
 import { CustomDashPatternDialog } from "./CustomDashPatternDialog.tsx";
 
 const customKey = "Custom dash pattern";

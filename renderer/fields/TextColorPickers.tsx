@@ -1,7 +1,7 @@
 import type { ReactNode } from "react";
-import { colorUtils } from "../model/colorUtils.ts";
-import { ColorPicker, type ColorPickerProps } from "../ui/ColorPicker.tsx";
-import { Icon } from "../ui/icons.tsx";
+import { colorUtils } from "../model/styles/colorUtils.ts";
+import { Icon } from "../ui/icons/icons.tsx";
+import { ColorPicker, type ColorPickerProps } from "../ui/pickers/ColorPicker.tsx";
 import "./TextColorPickers.css";
 
 /** A colour of text: its icon stands over a bar of the colour. */

@@ -1,9 +1,9 @@
 import type { CSSProperties } from "react";
-import type { ColorValue, FontSizeValue, TextFontKey } from "../model/types.ts";
-import { Button } from "../ui/Button.tsx";
-import { Icon } from "../ui/icons.tsx";
-import type { ColorPickerSettings } from "../ui/PresetColorPicker.tsx";
-import { toolbarTooltips } from "../ui/toolbarTooltips.ts";
+import type { ColorValue, FontSizeValue, TextFontKey } from "../model/records/types.ts";
+import { Button } from "../ui/controls/Button.tsx";
+import { Icon } from "../ui/icons/icons.tsx";
+import { toolbarTooltips } from "../ui/menus/toolbarTooltips.ts";
+import type { ColorPickerSettings } from "../ui/pickers/PresetColorPicker.tsx";
 import "./elements.ts";
 import { FontNameSelect } from "./FontNameSelect.tsx";
 import { FontSizeSelect } from "./FontSizeSelect.tsx";

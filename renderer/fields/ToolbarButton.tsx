@@ -1,5 +1,5 @@
 import type { MouseEvent, ReactNode } from "react";
-import { classNames } from "../ui/classNames.ts";
+import { classNames } from "../ui/dom/classNames.ts";
 
 export interface ToolbarButtonProps {
   readonly title: string;

@@ -1,4 +1,4 @@
-import type { PlainElement } from "../ui/elements.ts";
+import type { PlainElement } from "../ui/dom/elements.ts";
 
 // The element names of the toolbar, by which style sheets, print and tests find its parts.
 declare module "react" {

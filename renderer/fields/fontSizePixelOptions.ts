@@ -1,4 +1,4 @@
-import type { SelectBoxItem } from "../ui/SelectBox.tsx";
+import type { SelectBoxItem } from "../ui/controls/SelectBox.tsx";
 
 const smallest = 7;
 const largest = 129;

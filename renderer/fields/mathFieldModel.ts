@@ -1,7 +1,7 @@
-import { blockKinds } from "../model/blockKinds.ts";
-import { assignIds } from "../model/idAssigner.ts";
-import { modelFactory } from "../model/modelFactory.ts";
-import type { EditorModel, LineModel } from "../model/types.ts";
+import { blockKinds } from "../model/records/blockKinds.ts";
+import { assignIds } from "../model/records/idAssigner.ts";
+import { modelFactory } from "../model/records/modelFactory.ts";
+import type { EditorModel, LineModel } from "../model/records/types.ts";
 
 /** Mathematics that is kept outside documents, as the document of a small editor of its own. */
 export const mathFieldModel = {

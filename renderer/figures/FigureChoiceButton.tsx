@@ -9,9 +9,9 @@ import {
   useRef,
   useState,
 } from "react";
-import { geometry } from "../model/geometry.ts";
-import type { PageSettings } from "../model/types.ts";
-import { Button } from "../ui/Button.tsx";
+import { geometry } from "../model/geometry/geometry.ts";
+import type { PageSettings } from "../model/records/types.ts";
+import { Button } from "../ui/controls/Button.tsx";
 import type { TemplateHead } from "./drawingTemplateRegistry.ts";
 import { ScientificFigureDrawing } from "./ScientificFigureDrawing.tsx";
 import { showFigureGeometry } from "./showFigureGeometry.ts";

@@ -1,11 +1,11 @@
 import { type ReactNode, useState } from "react";
-import { MathEditor } from "../editor-view/MathEditor.tsx";
+import { MathEditor } from "../editor-view/editor/MathEditor.tsx";
 import { mathFieldModel } from "../fields/mathFieldModel.ts";
 import { PlotMathInput } from "../fields/PlotMathInput.tsx";
-import { idGenerator } from "../model/idGenerator.ts";
-import { modelFactory } from "../model/modelFactory.ts";
-import type { EditorModel, PageSettings } from "../model/types.ts";
-import { classNames } from "../ui/classNames.ts";
+import { idGenerator } from "../model/records/idGenerator.ts";
+import { modelFactory } from "../model/records/modelFactory.ts";
+import type { EditorModel, PageSettings } from "../model/records/types.ts";
+import { classNames } from "../ui/dom/classNames.ts";
 import { getMathTextBlocks } from "./mathTextBlocks.ts";
 import type { LabelMode } from "./types.ts";
 

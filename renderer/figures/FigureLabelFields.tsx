@@ -1,7 +1,7 @@
 import type { ReactNode } from "react";
-import type { EditorModel, PageSettings } from "../model/types.ts";
-import { Button } from "../ui/Button.tsx";
-import { Icon } from "../ui/icons.tsx";
+import type { EditorModel, PageSettings } from "../model/records/types.ts";
+import { Button } from "../ui/controls/Button.tsx";
+import { Icon } from "../ui/icons/icons.tsx";
 import { FigureLabelField } from "./FigureLabelField.tsx";
 import { figureLabelText } from "./figureSettings.ts";
 import { LabelPlacementControl, type PlacementTarget } from "./LabelPlacementControl.tsx";

@@ -1,7 +1,7 @@
 import type { ReactNode } from "react";
 import { FontSizeSelect } from "../fields/FontSizeSelect.tsx";
-import type { MergedPageSettings } from "../model/pageSettingsDefaults.ts";
-import { CheckBox } from "../ui/CheckBox.tsx";
+import type { MergedPageSettings } from "../model/styles/pageSettingsDefaults.ts";
+import { CheckBox } from "../ui/controls/CheckBox.tsx";
 import { figureLabelSizeSetting } from "./figureSettings.ts";
 import type { ScientificFigureData } from "./types.ts";
 

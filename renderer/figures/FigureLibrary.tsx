@@ -7,9 +7,9 @@ import {
   useRef,
   useState,
 } from "react";
-import type { PageSettings } from "../model/types.ts";
-import { TextInput } from "../ui/formParts.tsx";
-import { SelectBox } from "../ui/SelectBox.tsx";
+import type { PageSettings } from "../model/records/types.ts";
+import { TextInput } from "../ui/controls/formParts.tsx";
+import { SelectBox } from "../ui/controls/SelectBox.tsx";
 import { drawingTemplateRegistry } from "./drawingTemplateRegistry.ts";
 import { searchDrawingTemplates } from "./drawingTemplates.ts";
 import { FigureChoiceButton } from "./FigureChoiceButton.tsx";

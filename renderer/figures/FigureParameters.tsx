@@ -1,7 +1,7 @@
 import { type ReactNode, useId } from "react";
 import { matchesShowWhen } from "../diagram-shapes/matchesShowWhen.ts";
-import { TextInput } from "../ui/formParts.tsx";
-import { SelectBox } from "../ui/SelectBox.tsx";
+import { TextInput } from "../ui/controls/formParts.tsx";
+import { SelectBox } from "../ui/controls/SelectBox.tsx";
 import { getParameterError } from "./figureDialogData.ts";
 import type { DrawingTemplate, TemplateParameter } from "./types.ts";
 

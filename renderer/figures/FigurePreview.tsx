@@ -1,7 +1,7 @@
 import { Component, createRef, type KeyboardEvent, type MouseEvent, type ReactNode } from "react";
-import type { MathEditor } from "../editor-view/MathEditor.tsx";
-import { geometry } from "../model/geometry.ts";
-import type { PageSettings, Point } from "../model/types.ts";
+import type { MathEditor } from "../editor-view/editor/MathEditor.tsx";
+import { geometry } from "../model/geometry/geometry.ts";
+import type { PageSettings, Point } from "../model/records/types.ts";
 import "./figurePreview.css";
 import { figureLayoutKey, subscribeFigureLabelLayout } from "./figureLabelLayout.ts";
 import { LabelMover } from "./LabelMover.ts";

@@ -1,8 +1,8 @@
 import type { MouseEvent } from "react";
-import { geometry } from "../model/geometry.ts";
-import type { PageSettings, Point } from "../model/types.ts";
-import { ElementMovingHandler } from "../ui/ElementMovingHandler.ts";
-import { type KeyInfo, keydownStack } from "../ui/keydownStack.ts";
+import { geometry } from "../model/geometry/geometry.ts";
+import type { PageSettings, Point } from "../model/records/types.ts";
+import { ElementMovingHandler } from "../ui/dom/ElementMovingHandler.ts";
+import { type KeyInfo, keydownStack } from "../ui/dom/keydownStack.ts";
 import { clampLabelShift, figureLabelIdentity, normalizeLabelPlacement } from "./labelPlacement.ts";
 import { toShapeAxes } from "./previewLayout.ts";
 import { showFigureGeometry } from "./showFigureGeometry.ts";

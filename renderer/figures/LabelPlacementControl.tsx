@@ -1,7 +1,7 @@
 import type { ReactNode } from "react";
-import { Button } from "../ui/Button.tsx";
-import { NumericInput } from "../ui/NumericInput.tsx";
-import { SelectBox } from "../ui/SelectBox.tsx";
+import { Button } from "../ui/controls/Button.tsx";
+import { NumericInput } from "../ui/controls/NumericInput.tsx";
+import { SelectBox } from "../ui/controls/SelectBox.tsx";
 import { normalizeLabelPlacement } from "./labelPlacement.ts";
 import type { LabelPlacement, LabelPlacements, LeaderMode } from "./types.ts";
 

@@ -1,7 +1,7 @@
 import { type ReactNode, type Ref, useMemo } from "react";
 import type { DiagramBlock } from "../diagram/types.ts";
-import { MathEditor } from "../editor-view/MathEditor.tsx";
-import type { EditorModel, PageSettings } from "../model/types.ts";
+import { MathEditor } from "../editor-view/editor/MathEditor.tsx";
+import type { EditorModel, PageSettings } from "../model/records/types.ts";
 import { moveFigure, type PreviewLayout } from "./previewLayout.ts";
 import type { FigureShape } from "./types.ts";
 

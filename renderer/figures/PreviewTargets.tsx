@@ -1,7 +1,7 @@
 import type { KeyboardEvent, MouseEvent, ReactNode } from "react";
-import type { Point } from "../model/types.ts";
-import { Button } from "../ui/Button.tsx";
-import { classNames } from "../ui/classNames.ts";
+import type { Point } from "../model/records/types.ts";
+import { Button } from "../ui/controls/Button.tsx";
+import { classNames } from "../ui/dom/classNames.ts";
 import { growBox, moveBox } from "./labelBoxes.ts";
 import type { PreviewTarget } from "./measurePreview.ts";
 

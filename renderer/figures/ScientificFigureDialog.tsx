@@ -1,9 +1,9 @@
 import { type ReactNode, useMemo, useRef, useState } from "react";
-import { mergePageSettings } from "../model/mergePageSettings.ts";
-import type { PageSettings } from "../model/types.ts";
-import { CollapsibleView } from "../ui/CollapsibleView.tsx";
-import { DialogFrame } from "../ui/DialogFrame.tsx";
-import { modalService } from "../ui/modalService.tsx";
+import type { PageSettings } from "../model/records/types.ts";
+import { mergePageSettings } from "../model/styles/mergePageSettings.ts";
+import { CollapsibleView } from "../ui/controls/CollapsibleView.tsx";
+import { DialogFrame } from "../ui/dialogs/DialogFrame.tsx";
+import { modalService } from "../ui/dialogs/modalService.tsx";
 import { getDrawingTemplate } from "./drawingTemplates.ts";
 import { FigureLabelFields } from "./FigureLabelFields.tsx";
 import { FigureLabelSettings } from "./FigureLabelSettings.tsx";

@@ -1,6 +1,6 @@
 import { type CSSProperties, type ReactNode, useCallback, useSyncExternalStore } from "react";
-import { svgPathData } from "../diagram/svgPathData.ts";
-import type { PageSettings } from "../model/types.ts";
+import { svgPathData } from "../diagram/paths/svgPathData.ts";
+import type { PageSettings } from "../model/records/types.ts";
 import {
   figureLayoutKey,
   getFigureLabelLayout,

@@ -1,7 +1,7 @@
 import { beforeAll, expect, test } from "vitest";
 import { diagramOf } from "../diagram/diagramFixture.ts";
 import type { DiagramBlock, GroupEntity, ShapeEntity } from "../diagram/types.ts";
-import { modelFactory } from "../model/modelFactory.ts";
+import { modelFactory } from "../model/records/modelFactory.ts";
 import { computeFigureGeometry } from "./computeFigureGeometry.ts";
 import { figureOf, registerSample } from "./figureFixture.ts";
 import { buildFigureLabelModel, editorModelPlainText } from "./figureLabelModels.ts";

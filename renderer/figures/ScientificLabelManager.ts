@@ -1,9 +1,9 @@
 import type { DiagramBlock, GroupEntity, GroupMember, LabelEditorModel } from "../diagram/types.ts";
-import { geometry } from "../model/geometry.ts";
-import { idGenerator } from "../model/idGenerator.ts";
-import { mergePageSettings } from "../model/mergePageSettings.ts";
-import { modelFactory } from "../model/modelFactory.ts";
-import type { EditorModel, LineModel, PageSettings, Point } from "../model/types.ts";
+import { geometry } from "../model/geometry/geometry.ts";
+import { idGenerator } from "../model/records/idGenerator.ts";
+import { modelFactory } from "../model/records/modelFactory.ts";
+import type { EditorModel, LineModel, PageSettings, Point } from "../model/records/types.ts";
+import { mergePageSettings } from "../model/styles/mergePageSettings.ts";
 import { getFigureCorner } from "./computeFigureGeometry.ts";
 import {
   computeFigureLabelLayout,

@@ -1,4 +1,4 @@
-import type { Box } from "../model/types.ts";
+import type { Box } from "../model/records/types.ts";
 import { type LabelBox, segmentMeetsBox } from "./labelBoxes.ts";
 
 const cellSize = 64;

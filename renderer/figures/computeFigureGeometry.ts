@@ -1,7 +1,7 @@
-import { geometry } from "../model/geometry.ts";
-import { mergePageSettings } from "../model/mergePageSettings.ts";
-import { shapeTransforms } from "../model/shapeTransforms.ts";
-import type { PageSettings, Point } from "../model/types.ts";
+import { geometry } from "../model/geometry/geometry.ts";
+import { shapeTransforms } from "../model/geometry/shapeTransforms.ts";
+import type { PageSettings, Point } from "../model/records/types.ts";
+import { mergePageSettings } from "../model/styles/mergePageSettings.ts";
 import { getDrawingTemplate } from "./drawingTemplates.ts";
 import { FigureGeometryCache } from "./FigureGeometryCache.ts";
 import {

@@ -1,4 +1,4 @@
-import type { EditorModel } from "../model/types.ts";
+import type { EditorModel } from "../model/records/types.ts";
 import { getDrawingTemplate } from "./drawingTemplates.ts";
 import { editorModelPlainText } from "./figureLabelModels.ts";
 import { resolveFigureParameters } from "./figureSettings.ts";

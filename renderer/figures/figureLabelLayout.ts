@@ -1,6 +1,6 @@
-import { geometry } from "../model/geometry.ts";
-import { mergePageSettings } from "../model/mergePageSettings.ts";
-import type { PageSettings, Point } from "../model/types.ts";
+import { geometry } from "../model/geometry/geometry.ts";
+import type { PageSettings, Point } from "../model/records/types.ts";
+import { mergePageSettings } from "../model/styles/mergePageSettings.ts";
 import { type LabelLayoutInput, type Leader, placeFigureLabels } from "./placeFigureLabels.ts";
 import type { FigureGeometry, FigureShape, ScientificFigureData } from "./types.ts";
 

@@ -1,5 +1,11 @@
-import { blockContents, type HeldEditor } from "../model/blockContents.ts";
-import type { Block, CompositeBlock, EditorModel, LineModel, TextBlock } from "../model/types.ts";
+import { blockContents, type HeldEditor } from "../model/records/blockContents.ts";
+import type {
+  Block,
+  CompositeBlock,
+  EditorModel,
+  LineModel,
+  TextBlock,
+} from "../model/records/types.ts";
 import { getMathTextBlocks, joinTextBlocks, unitPattern } from "./mathTextBlocks.ts";
 import type { FigureLabel, FigureMathPart, ScientificFigureData } from "./types.ts";
 

@@ -1,7 +1,7 @@
 import { matchesShowWhen } from "../diagram-shapes/matchesShowWhen.ts";
-import { fontSizeCommands, fontSizeResolver } from "../model/fontSizeResolver.ts";
-import { mergePageSettings } from "../model/mergePageSettings.ts";
-import type { FontSizeValue, PageSettings } from "../model/types.ts";
+import type { FontSizeValue, PageSettings } from "../model/records/types.ts";
+import { fontSizeCommands, fontSizeResolver } from "../model/styles/fontSizeResolver.ts";
+import { mergePageSettings } from "../model/styles/mergePageSettings.ts";
 import { getDrawingTemplate } from "./drawingTemplates.ts";
 import type {
   DrawingTemplate,

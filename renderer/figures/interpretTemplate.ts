@@ -1,6 +1,6 @@
-import { mapLinePoints } from "../model/genericLines.ts";
-import { geometry } from "../model/geometry.ts";
-import type { Point } from "../model/types.ts";
+import { mapLinePoints } from "../model/geometry/genericLines.ts";
+import { geometry } from "../model/geometry/geometry.ts";
+import type { Point } from "../model/records/types.ts";
 import { getArc, getArrowHead, getSpring } from "./templateCurves.ts";
 import { compileTemplateExpression, type LabelTexts } from "./templateExpressions.ts";
 import type {

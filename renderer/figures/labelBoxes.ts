@@ -1,4 +1,4 @@
-import type { Box, Point } from "../model/types.ts";
+import type { Box, Point } from "../model/records/types.ts";
 
 // How the box of a label lies to lines and to other labels.
 

@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import type { Block } from "../model/types.ts";
+import type { Block } from "../model/records/types.ts";
 import { getMathTextBlocks, unitPattern } from "./mathTextBlocks.ts";
 
 /** As LaTeX has it, with upright letters in quotes. */

@@ -1,8 +1,8 @@
 // The texts of figures are written with the small letters and digits of Unicode: "Vₘₐₓ", "x²". Those
 // come from several fonts and look uneven, so they are drawn as the editor's own scripts. So is the dot of
 // a rate, which fonts put where it can't be seen.
-import { scriptSigns } from "../model/scriptSigns.ts";
-import type { Block, CompositeBlock, EditorModel, TextBlock } from "../model/types.ts";
+import { scriptSigns } from "../model/fonts/scriptSigns.ts";
+import type { Block, CompositeBlock, EditorModel, TextBlock } from "../model/records/types.ts";
 
 const { superscripts, toPlain } = scriptSigns;
 /** The sun's sign is one, too: "L☉" */

@@ -1,5 +1,5 @@
-import { geometry } from "../model/geometry.ts";
-import type { Box, PageSettings, Point } from "../model/types.ts";
+import { geometry } from "../model/geometry/geometry.ts";
+import type { Box, PageSettings, Point } from "../model/records/types.ts";
 import type { LabelBox } from "./labelBoxes.ts";
 import { figureLabelIdentity } from "./labelPlacement.ts";
 import type { PreviewLayout } from "./previewLayout.ts";

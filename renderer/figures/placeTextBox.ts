@@ -1,6 +1,6 @@
 import type { LabelShape } from "../diagram/types.ts";
-import { geometry } from "../model/geometry.ts";
-import type { Point } from "../model/types.ts";
+import { geometry } from "../model/geometry/geometry.ts";
+import type { Point } from "../model/records/types.ts";
 import type { FigureLabel } from "./types.ts";
 
 type TextBoxAnchor = NonNullable<LabelShape["anchor"]>;

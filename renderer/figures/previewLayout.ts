@@ -1,6 +1,6 @@
-import { geometry } from "../model/geometry.ts";
-import { shapeTransforms } from "../model/shapeTransforms.ts";
-import type { Point } from "../model/types.ts";
+import { geometry } from "../model/geometry/geometry.ts";
+import { shapeTransforms } from "../model/geometry/shapeTransforms.ts";
+import type { Point } from "../model/records/types.ts";
 import type { LabelBox } from "./labelBoxes.ts";
 import type { FigureShape, ScientificFigureData } from "./types.ts";
 

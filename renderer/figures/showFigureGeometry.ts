@@ -1,6 +1,6 @@
-import { geometry } from "../model/geometry.ts";
-import { logService } from "../model/logService.ts";
-import type { PageSettings } from "../model/types.ts";
+import { logService } from "../model/environment/logService.ts";
+import { geometry } from "../model/geometry/geometry.ts";
+import type { PageSettings } from "../model/records/types.ts";
 import { computeFigureGeometry } from "./computeFigureGeometry.ts";
 import type { FigureGeometry, FigureShape } from "./types.ts";
 

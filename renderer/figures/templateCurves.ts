@@ -1,7 +1,7 @@
 import { springDefaults, springGeometry } from "../diagram-shapes/springGeometry.ts";
-import { mapLinePoints } from "../model/genericLines.ts";
-import { geometry } from "../model/geometry.ts";
-import type { Point } from "../model/types.ts";
+import { mapLinePoints } from "../model/geometry/genericLines.ts";
+import { geometry } from "../model/geometry/geometry.ts";
+import type { Point } from "../model/records/types.ts";
 import type { FigureSegment } from "./types.ts";
 
 // The curves that recipes name, as straight and cubic segments.

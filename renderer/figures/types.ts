@@ -1,6 +1,6 @@
 import type { CompositeShapeEntity } from "../diagram/types.ts";
-import type { CubicBezierData, LineData } from "../model/genericLines.ts";
-import type { Box, EditorModel, Point } from "../model/types.ts";
+import type { CubicBezierData, LineData } from "../model/geometry/genericLines.ts";
+import type { Box, EditorModel, Point } from "../model/records/types.ts";
 
 // The recipes that figures are drawn from. A recipe is plain data; `validateDrawingTemplate` checks
 // what these types can't say: the limits, and that every name stands for something.

@@ -1,8 +1,8 @@
 import { ToolbarButton } from "../fields/ToolbarButton.tsx";
-import { appEnvironment } from "../model/appEnvironment.ts";
-import type { LineAlign } from "../model/types.ts";
-import { Icon, type IconName } from "../ui/icons.tsx";
-import { toolbarTooltips } from "../ui/toolbarTooltips.ts";
+import { appEnvironment } from "../model/environment/appEnvironment.ts";
+import type { LineAlign } from "../model/records/types.ts";
+import { Icon, type IconName } from "../ui/icons/icons.tsx";
+import { toolbarTooltips } from "../ui/menus/toolbarTooltips.ts";
 import type { LineSettingTriggers } from "./LineSettings.tsx";
 import type { LineContextKind, LineInfo } from "./lineContext.ts";
 

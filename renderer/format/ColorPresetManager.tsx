@@ -1,10 +1,10 @@
 import { Component, type ReactNode } from "react";
 import { HexColorPicker } from "react-colorful";
-import { colorUtils } from "../model/colorUtils.ts";
-import { Button } from "../ui/Button.tsx";
-import { DialogFrame } from "../ui/DialogFrame.tsx";
-import { modalService } from "../ui/modalService.tsx";
-import { defaultPresetColors } from "../ui/PresetColorPicker.tsx";
+import { colorUtils } from "../model/styles/colorUtils.ts";
+import { Button } from "../ui/controls/Button.tsx";
+import { DialogFrame } from "../ui/dialogs/DialogFrame.tsx";
+import { modalService } from "../ui/dialogs/modalService.tsx";
+import { defaultPresetColors } from "../ui/pickers/PresetColorPicker.tsx";
 import "./ColorPresetManager.css";
 
 interface ColorPresetManagerProps {

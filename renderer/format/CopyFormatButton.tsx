@@ -1,6 +1,6 @@
 import type { ReactNode, SyntheticEvent } from "react";
-import { ExpandableComponent, type ExpandableProps } from "../ui/ExpandableComponent.tsx";
-import { Icon } from "../ui/icons.tsx";
+import { ExpandableComponent, type ExpandableProps } from "../ui/controls/ExpandableComponent.tsx";
+import { Icon } from "../ui/icons/icons.tsx";
 import "./CopyFormatButton.css";
 import { ToolbarButton } from "../fields/ToolbarButton.tsx";
 

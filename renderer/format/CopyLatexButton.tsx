@@ -1,6 +1,6 @@
 import type { ReactNode } from "react";
-import { appEnvironment } from "../model/appEnvironment.ts";
-import { MenuButton } from "../ui/MenuButton.tsx";
+import { appEnvironment } from "../model/environment/appEnvironment.ts";
+import { MenuButton } from "../ui/menus/MenuButton.tsx";
 
 interface CopyLatexButtonProps {
   readonly onExportLatex: () => void;

@@ -1,7 +1,7 @@
 import type { FormEvent } from "react";
-import { Button } from "../ui/Button.tsx";
-import "../ui/formParts.css";
-import { pointerEvents } from "../ui/pointerEvents.ts";
+import { Button } from "../ui/controls/Button.tsx";
+import "../ui/controls/formParts.css";
+import { pointerEvents } from "../ui/dom/pointerEvents.ts";
 
 interface CustomValueFormProps {
   readonly fields: readonly { readonly label: string; readonly value: number }[];

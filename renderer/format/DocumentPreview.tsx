@@ -1,7 +1,7 @@
 import { Component, type ReactNode } from "react";
-import { MathEditor } from "../editor-view/MathEditor.tsx";
-import { scheduler } from "../model/scheduler.ts";
-import type { EditorModel, PageSettings } from "../model/types.ts";
+import { MathEditor } from "../editor-view/editor/MathEditor.tsx";
+import { scheduler } from "../model/environment/scheduler.ts";
+import type { EditorModel, PageSettings } from "../model/records/types.ts";
 import "./DocumentPreview.css";
 
 interface DocumentPreviewProps {

@@ -1,10 +1,10 @@
 import { Component, type MouseEvent, type ReactNode, type SyntheticEvent } from "react";
 import type { ToolbarRenderRequest } from "../editor-view/types.ts";
-import { appEnvironment } from "../model/appEnvironment.ts";
-import { scheduler } from "../model/scheduler.ts";
-import { classNames } from "../ui/classNames.ts";
-import { Icon } from "../ui/icons.tsx";
-import { toolbarTooltips } from "../ui/toolbarTooltips.ts";
+import { appEnvironment } from "../model/environment/appEnvironment.ts";
+import { scheduler } from "../model/environment/scheduler.ts";
+import { classNames } from "../ui/dom/classNames.ts";
+import { Icon } from "../ui/icons/icons.tsx";
+import { toolbarTooltips } from "../ui/menus/toolbarTooltips.ts";
 import "./EditorToolbar.css";
 import "../fields/elements.ts";
 import { ToolbarButton } from "../fields/ToolbarButton.tsx";

@@ -1,5 +1,5 @@
 import { Component, createRef, type KeyboardEvent, type ReactNode } from "react";
-import { Button } from "../ui/Button.tsx";
+import { Button } from "../ui/controls/Button.tsx";
 
 interface HyperlinkInputBoxProps {
   readonly link: string | undefined;

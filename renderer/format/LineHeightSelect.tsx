@@ -1,5 +1,5 @@
-import { parseNumberOr } from "../model/numericText.ts";
-import { SelectBox } from "../ui/SelectBox.tsx";
+import { parseNumberOr } from "../model/environment/numericText.ts";
+import { SelectBox } from "../ui/controls/SelectBox.tsx";
 import { CustomValueForm } from "./CustomValueForm.tsx";
 
 interface LineHeightSelectProps {

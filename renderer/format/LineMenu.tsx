@@ -1,7 +1,7 @@
-import type { MergedPageSettings } from "../model/pageSettingsDefaults.ts";
-import type { TextDirection } from "../model/types.ts";
-import { Icon } from "../ui/icons.tsx";
-import { MenuButton } from "../ui/MenuButton.tsx";
+import type { TextDirection } from "../model/records/types.ts";
+import type { MergedPageSettings } from "../model/styles/pageSettingsDefaults.ts";
+import { Icon } from "../ui/icons/icons.tsx";
+import { MenuButton } from "../ui/menus/MenuButton.tsx";
 import { LineHeightSelect } from "./LineHeightSelect.tsx";
 import type { LineSettingTriggers } from "./LineSettings.tsx";
 import type { LineContextKind, LineInfo } from "./lineContext.ts";

@@ -1,7 +1,5 @@
 import { Component, type ReactNode } from "react";
 import type { FixedContextHandler } from "../editor-view/types.ts";
-import type { ListItemDefaults } from "../model/liDefaultsService.ts";
-import type { MergedPageSettings } from "../model/pageSettingsDefaults.ts";
 import type {
   CursorRoute,
   EditorModel,
@@ -9,10 +7,12 @@ import type {
   PageSection,
   ParagraphSpacing,
   TextDirection,
-} from "../model/types.ts";
-import { Icon } from "../ui/icons.tsx";
-import { modalService } from "../ui/modalService.tsx";
-import { toolbarTooltips } from "../ui/toolbarTooltips.ts";
+} from "../model/records/types.ts";
+import type { ListItemDefaults } from "../model/styles/liDefaultsService.ts";
+import type { MergedPageSettings } from "../model/styles/pageSettingsDefaults.ts";
+import { modalService } from "../ui/dialogs/modalService.tsx";
+import { Icon } from "../ui/icons/icons.tsx";
+import { toolbarTooltips } from "../ui/menus/toolbarTooltips.ts";
 import { AlignOptions } from "./AlignOptions.tsx";
 import { LineMenu } from "./LineMenu.tsx";
 import { ListButton } from "./ListButton.tsx";

@@ -1,15 +1,15 @@
 import type { ReactNode } from "react";
 import { ToolbarButton } from "../fields/ToolbarButton.tsx";
-import type { ListItemDefaults } from "../model/liDefaultsService.ts";
-import type { TextFontKey } from "../model/types.ts";
+import type { TextFontKey } from "../model/records/types.ts";
+import type { ListItemDefaults } from "../model/styles/liDefaultsService.ts";
 import {
   ExpandableComponent,
   type ExpandableProps,
   type ExpandableState,
-} from "../ui/ExpandableComponent.tsx";
-import { Icon } from "../ui/icons.tsx";
-import { modalService } from "../ui/modalService.tsx";
-import { toolbarTooltips } from "../ui/toolbarTooltips.ts";
+} from "../ui/controls/ExpandableComponent.tsx";
+import { modalService } from "../ui/dialogs/modalService.tsx";
+import { Icon } from "../ui/icons/icons.tsx";
+import { toolbarTooltips } from "../ui/menus/toolbarTooltips.ts";
 import { DefaultListMarkersDialog } from "./DefaultListMarkersDialog.tsx";
 import type { LineSettingTriggers } from "./LineSettings.tsx";
 import { ListPresets } from "./ListPresets.tsx";

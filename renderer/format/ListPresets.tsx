@@ -1,9 +1,9 @@
-import { listBullets } from "../model/listBullets.ts";
-import { mathFontTables } from "../model/mathFontTables.ts";
-import { parseNumberOr } from "../model/numericText.ts";
-import type { ListType, TextFontKey } from "../model/types.ts";
-import { Button } from "../ui/Button.tsx";
-import { pressOrKey } from "../ui/pressOrKey.ts";
+import { parseNumberOr } from "../model/environment/numericText.ts";
+import { mathFontTables } from "../model/fonts/mathFontTables.ts";
+import type { ListType, TextFontKey } from "../model/records/types.ts";
+import { listBullets } from "../model/styles/listBullets.ts";
+import { Button } from "../ui/controls/Button.tsx";
+import { pressOrKey } from "../ui/controls/pressOrKey.ts";
 import { CustomValueForm } from "./CustomValueForm.tsx";
 import { type ListKind, listKinds } from "./listKinds.ts";
 import { MarkerCell, PresetPreviewItem } from "./PresetPreviewItem.tsx";

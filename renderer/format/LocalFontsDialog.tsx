@@ -1,10 +1,10 @@
 import { Component, type CSSProperties, type ReactNode } from "react";
 import { List, type RowComponentProps } from "react-window";
-import { mathFontTables } from "../model/mathFontTables.ts";
-import { classNames } from "../ui/classNames.ts";
-import { DialogFrame } from "../ui/DialogFrame.tsx";
-import { TextInput } from "../ui/formParts.tsx";
-import { modalService } from "../ui/modalService.tsx";
+import { mathFontTables } from "../model/fonts/mathFontTables.ts";
+import { TextInput } from "../ui/controls/formParts.tsx";
+import { DialogFrame } from "../ui/dialogs/DialogFrame.tsx";
+import { modalService } from "../ui/dialogs/modalService.tsx";
+import { classNames } from "../ui/dom/classNames.ts";
 import "./LocalFontsDialog.css";
 
 interface LocalFontsDialogProps {

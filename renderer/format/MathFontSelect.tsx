@@ -1,6 +1,6 @@
-import { blockStyles } from "../model/blockStyles.ts";
-import { SelectBox } from "../ui/SelectBox.tsx";
-import { toolbarTooltips } from "../ui/toolbarTooltips.ts";
+import { blockStyles } from "../model/styles/blockStyles.ts";
+import { SelectBox } from "../ui/controls/SelectBox.tsx";
+import { toolbarTooltips } from "../ui/menus/toolbarTooltips.ts";
 import "../fields/styleSelects.css";
 
 interface MathFontSelectProps {

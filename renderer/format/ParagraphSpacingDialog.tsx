@@ -1,9 +1,9 @@
 import { Component, type ReactNode } from "react";
-import { paragraphSpacing } from "../model/paragraphSpacing.ts";
-import type { ParagraphSettings, ParagraphSpacing } from "../model/types.ts";
-import { DialogFrame } from "../ui/DialogFrame.tsx";
-import { modalService } from "../ui/modalService.tsx";
-import { NumericInput } from "../ui/NumericInput.tsx";
+import type { ParagraphSettings, ParagraphSpacing } from "../model/records/types.ts";
+import { paragraphSpacing } from "../model/styles/paragraphSpacing.ts";
+import { NumericInput } from "../ui/controls/NumericInput.tsx";
+import { DialogFrame } from "../ui/dialogs/DialogFrame.tsx";
+import { modalService } from "../ui/dialogs/modalService.tsx";
 import { DocumentPreview } from "./DocumentPreview.tsx";
 import "./ParagraphSpacingDialog.css";
 import { createParagraphSample } from "./sampleDocuments.ts";

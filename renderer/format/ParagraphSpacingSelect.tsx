@@ -1,8 +1,8 @@
-import { listBullets } from "../model/listBullets.ts";
-import { parseNumberOr } from "../model/numericText.ts";
-import { paragraphSpacing } from "../model/paragraphSpacing.ts";
-import type { PageSettings, ParagraphSpacing } from "../model/types.ts";
-import { SelectBox } from "../ui/SelectBox.tsx";
+import { parseNumberOr } from "../model/environment/numericText.ts";
+import type { PageSettings, ParagraphSpacing } from "../model/records/types.ts";
+import { listBullets } from "../model/styles/listBullets.ts";
+import { paragraphSpacing } from "../model/styles/paragraphSpacing.ts";
+import { SelectBox } from "../ui/controls/SelectBox.tsx";
 import { CustomValueForm } from "./CustomValueForm.tsx";
 import type { LineInfo } from "./lineContext.ts";
 

@@ -1,7 +1,7 @@
 import type { CSSProperties, ReactNode } from "react";
-import { Button } from "../ui/Button.tsx";
-import { classNames } from "../ui/classNames.ts";
-import { pressOrKey } from "../ui/pressOrKey.ts";
+import { Button } from "../ui/controls/Button.tsx";
+import { pressOrKey } from "../ui/controls/pressOrKey.ts";
+import { classNames } from "../ui/dom/classNames.ts";
 import "./presets.css";
 
 interface PresetOptionProps {

@@ -1,16 +1,16 @@
 import type { ReactNode } from "react";
 import { ToolbarButton } from "../fields/ToolbarButton.tsx";
-import type { PageSection, TextFontKey } from "../model/types.ts";
-import { ConfirmDialog } from "../ui/ConfirmDialog.tsx";
-import { classNames } from "../ui/classNames.ts";
+import type { PageSection, TextFontKey } from "../model/records/types.ts";
 import {
   ExpandableComponent,
   type ExpandableProps,
   type ExpandableState,
-} from "../ui/ExpandableComponent.tsx";
-import { Icon } from "../ui/icons.tsx";
-import { modalService } from "../ui/modalService.tsx";
-import { toolbarTooltips } from "../ui/toolbarTooltips.ts";
+} from "../ui/controls/ExpandableComponent.tsx";
+import { ConfirmDialog } from "../ui/dialogs/ConfirmDialog.tsx";
+import { modalService } from "../ui/dialogs/modalService.tsx";
+import { classNames } from "../ui/dom/classNames.ts";
+import { Icon } from "../ui/icons/icons.tsx";
+import { toolbarTooltips } from "../ui/menus/toolbarTooltips.ts";
 import { SectionTemplates } from "./SectionTemplates.tsx";
 
 interface SectionButtonProps extends ExpandableProps {

@@ -1,6 +1,6 @@
-import { listBullets } from "../model/listBullets.ts";
-import { mathFontTables } from "../model/mathFontTables.ts";
-import type { PageSection, TextFontKey } from "../model/types.ts";
+import { mathFontTables } from "../model/fonts/mathFontTables.ts";
+import type { PageSection, TextFontKey } from "../model/records/types.ts";
+import { listBullets } from "../model/styles/listBullets.ts";
 import { MarkerCell, PresetPreviewItem } from "./PresetPreviewItem.tsx";
 import { sectionTemplates } from "./sectionTemplates.ts";
 

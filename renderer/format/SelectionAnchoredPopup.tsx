@@ -1,9 +1,9 @@
 import { Component, type ReactNode } from "react";
-import type { MathEditor } from "../editor-view/MathEditor.tsx";
+import type { MathEditor } from "../editor-view/editor/MathEditor.tsx";
 import { zoomRectGeometry } from "../editor-view/zoomRectGeometry.ts";
-import { scheduler } from "../model/scheduler.ts";
-import type { CursorRoute } from "../model/types.ts";
-import { pointerEvents } from "../ui/pointerEvents.ts";
+import { scheduler } from "../model/environment/scheduler.ts";
+import type { CursorRoute } from "../model/records/types.ts";
+import { pointerEvents } from "../ui/dom/pointerEvents.ts";
 
 interface SelectionAnchoredPopupProps {
   readonly editor: MathEditor;

@@ -1,8 +1,8 @@
 import { getController } from "../editor-input/editorContainerController.ts";
-import type { MathEditor } from "../editor-view/MathEditor.tsx";
-import { scheduler } from "../model/scheduler.ts";
-import type { BlockStyle, CursorRoute } from "../model/types.ts";
-import { type KeyInfo, keydownStack } from "../ui/keydownStack.ts";
+import type { MathEditor } from "../editor-view/editor/MathEditor.tsx";
+import { scheduler } from "../model/environment/scheduler.ts";
+import type { BlockStyle, CursorRoute } from "../model/records/types.ts";
+import { type KeyInfo, keydownStack } from "../ui/dom/keydownStack.ts";
 
 /**
  * Carries a copied style to the next text that the user selects. The selection is complete once the

@@ -1,5 +1,5 @@
 import { Component, type ReactNode } from "react";
-import { Icon } from "../ui/icons.tsx";
+import { Icon } from "../ui/icons/icons.tsx";
 import "../fields/elements.ts";
 import { ToolbarButton } from "../fields/ToolbarButton.tsx";
 

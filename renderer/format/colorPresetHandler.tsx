@@ -1,6 +1,6 @@
 import type { ReactNode } from "react";
-import { EditorHandler } from "../editor-view/EditorHandler.ts";
-import { modalService } from "../ui/modalService.tsx";
+import { EditorHandler } from "../editor-view/editor/EditorHandler.ts";
+import { modalService } from "../ui/dialogs/modalService.tsx";
 import { ColorPresetManager } from "./ColorPresetManager.tsx";
 
 const PresetLayer = modalService.getModalDialog();

@@ -1,7 +1,7 @@
 import { expect, test } from "vitest";
-import { ContainerModel, type ContainerModelInput } from "../editor-view/ContainerModel.ts";
-import { modelFactory } from "../model/modelFactory.ts";
-import type { CursorRoute, EditorModel, LineModel } from "../model/types.ts";
+import { ContainerModel, type ContainerModelInput } from "../editor-view/editor/ContainerModel.ts";
+import { modelFactory } from "../model/records/modelFactory.ts";
+import type { CursorRoute, EditorModel, LineModel } from "../model/records/types.ts";
 import { type LineContext, lineContext } from "./lineContext.ts";
 
 const line: LineModel = {

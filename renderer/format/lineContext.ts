@@ -1,8 +1,8 @@
-import { stepOutMover } from "../editor-input/stepOutMover.ts";
-import type { ContainerModel } from "../editor-view/ContainerModel.ts";
-import { blockStyles } from "../model/blockStyles.ts";
-import { modelQueries } from "../model/modelQueries.ts";
-import type { LineAlign, LineModel, ListType, ParagraphSpacing } from "../model/types.ts";
+import { stepOutMover } from "../editor-input/arrows/stepOutMover.ts";
+import type { ContainerModel } from "../editor-view/editor/ContainerModel.ts";
+import { modelQueries } from "../model/records/modelQueries.ts";
+import type { LineAlign, LineModel, ListType, ParagraphSpacing } from "../model/records/types.ts";
+import { blockStyles } from "../model/styles/blockStyles.ts";
 
 /** The kinds of places of the caret that differ in what can be set of its line. */
 export type LineContextKind =

@@ -1,6 +1,6 @@
-import { listBullets } from "../model/listBullets.ts";
-import type { ListType } from "../model/types.ts";
-import type { IconName } from "../ui/icons.tsx";
+import type { ListType } from "../model/records/types.ts";
+import { listBullets } from "../model/styles/listBullets.ts";
+import type { IconName } from "../ui/icons/icons.tsx";
 
 export type ListKind = "order" | "unorder";
 

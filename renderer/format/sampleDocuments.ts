@@ -1,5 +1,5 @@
-import { modelFactory } from "../model/modelFactory.ts";
-import type { CompositeBlock, EditorModel, LineModel, LineStyle } from "../model/types.ts";
+import { modelFactory } from "../model/records/modelFactory.ts";
+import type { CompositeBlock, EditorModel, LineModel, LineStyle } from "../model/records/types.ts";
 
 const text =
   "Every line of this page shows what the settings make of it: how far it stands from its neighbours, and how it is numbered.";

@@ -1,4 +1,4 @@
-import type { PageSection, SectionLevelStyle } from "../model/types.ts";
+import type { PageSection, SectionLevelStyle } from "../model/records/types.ts";
 
 interface SectionTemplate {
   readonly label: string;

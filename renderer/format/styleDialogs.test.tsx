@@ -1,9 +1,9 @@
 import { expect, test, vi } from "vitest";
 import { userEvent } from "vitest/browser";
 import { BlockStyleSettingsBar } from "../fields/BlockStyleSettingsBar.tsx";
-import type { BlockStyle } from "../model/types.ts";
-import { defaultPresetColors } from "../ui/PresetColorPicker.tsx";
-import { renderForTest } from "../ui/renderForTest.tsx";
+import type { BlockStyle } from "../model/records/types.ts";
+import { renderForTest } from "../ui/dom/renderForTest.tsx";
+import { defaultPresetColors } from "../ui/pickers/PresetColorPicker.tsx";
 import { ColorPresetManager } from "./ColorPresetManager.tsx";
 
 const find = (selector: string) => document.querySelector<HTMLElement>(selector) as HTMLElement;

@@ -1,8 +1,8 @@
 import { Component, type ReactElement, type ReactNode } from "react";
 import { getController } from "../editor-input/editorContainerController.ts";
-import { EditorHandler } from "../editor-view/EditorHandler.ts";
+import { EditorHandler } from "../editor-view/editor/EditorHandler.ts";
 import type { ToolbarRenderRequest } from "../editor-view/types.ts";
-import { scheduler } from "../model/scheduler.ts";
+import { scheduler } from "../model/environment/scheduler.ts";
 import { EditorToolbar, type EditorToolbarProps } from "./EditorToolbar.tsx";
 
 /** Gives the host the editor's toolbar, and passes on what parts of the editor put into it. */

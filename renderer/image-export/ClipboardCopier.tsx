@@ -1,6 +1,6 @@
 import { Component, type ReactNode } from "react";
 import type { FixedContextHandler } from "../editor-view/types.ts";
-import { scheduler } from "../model/scheduler.ts";
+import { scheduler } from "../model/environment/scheduler.ts";
 import { exportStateStore } from "./exportStateStore.ts";
 import { imageExportGenerator } from "./imageExportGenerator.ts";
 

@@ -1,6 +1,6 @@
 import { Component, type ReactNode } from "react";
 import type { FixedContextHandler } from "../editor-view/types.ts";
-import { downloadFile } from "../ui/downloadFile.ts";
+import { downloadFile } from "../ui/dom/downloadFile.ts";
 import { exportStateStore } from "./exportStateStore.ts";
 import { ImageExportFields } from "./ImageExportFields.tsx";
 import { imageExportGenerator } from "./imageExportGenerator.ts";

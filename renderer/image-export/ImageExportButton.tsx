@@ -1,7 +1,7 @@
 import { Component, type ReactNode } from "react";
 import type { FixedContextHandler } from "../editor-view/types.ts";
-import { appEnvironment } from "../model/appEnvironment.ts";
-import { MenuButton } from "../ui/MenuButton.tsx";
+import { appEnvironment } from "../model/environment/appEnvironment.ts";
+import { MenuButton } from "../ui/menus/MenuButton.tsx";
 import { ImageExportDialog } from "./ImageExportDialog.tsx";
 import "./imageExport.css";
 import type { ImageExportRequestType } from "./types.ts";

@@ -1,7 +1,7 @@
 import { Component, type ReactNode } from "react";
 import type { FixedContextHandler } from "../editor-view/types.ts";
-import { DialogFrame } from "../ui/DialogFrame.tsx";
-import { modalService } from "../ui/modalService.tsx";
+import { DialogFrame } from "../ui/dialogs/DialogFrame.tsx";
+import { modalService } from "../ui/dialogs/modalService.tsx";
 import { ClipboardCopier } from "./ClipboardCopier.tsx";
 import { ExportAllOptions } from "./ExportAllOptions.tsx";
 import { ImageExportOptions } from "./ImageExportOptions.tsx";

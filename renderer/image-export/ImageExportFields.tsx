@@ -1,7 +1,7 @@
 import type { ReactNode } from "react";
-import { CheckBox } from "../ui/CheckBox.tsx";
-import { NumericInput } from "../ui/NumericInput.tsx";
-import { RadioButton } from "../ui/RadioButton.tsx";
+import { CheckBox } from "../ui/controls/CheckBox.tsx";
+import { NumericInput } from "../ui/controls/NumericInput.tsx";
+import { RadioButton } from "../ui/controls/RadioButton.tsx";
 import type { ImageExportState } from "./types.ts";
 
 interface ImageExportFieldsProps {

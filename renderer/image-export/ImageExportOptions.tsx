@@ -1,8 +1,8 @@
 import { Component, createRef, type ReactNode } from "react";
 import type { FixedContextHandler } from "../editor-view/types.ts";
-import { scheduler } from "../model/scheduler.ts";
-import { downloadFile } from "../ui/downloadFile.ts";
-import { SvgSpinner } from "../ui/SvgSpinner.tsx";
+import { scheduler } from "../model/environment/scheduler.ts";
+import { SvgSpinner } from "../ui/controls/SvgSpinner.tsx";
+import { downloadFile } from "../ui/dom/downloadFile.ts";
 import { exportStateStore } from "./exportStateStore.ts";
 import { ImageExportFields } from "./ImageExportFields.tsx";
 import { imageExportGenerator } from "./imageExportGenerator.ts";

@@ -1,11 +1,11 @@
 // Reads a drawn math area element by element: boxes, texts and drawings at the places that the page
 // gave them. No construct is known by name, so a new one is exported as soon as it has a view.
 import { editAreaDom } from "../editor-view/editAreaDom.ts";
-import { whilePainted } from "../editor-view/paintNearWindow.ts";
-import { tempRenderRunner } from "../editor-view/tempRenderRunner.ts";
+import { whilePainted } from "../editor-view/lazy/paintNearWindow.ts";
+import { tempRenderRunner } from "../editor-view/lazy/tempRenderRunner.ts";
 import type { BatchUpdater, DocZoomContainer, ZoomRect } from "../editor-view/types.ts";
 import { zoomRectGeometry } from "../editor-view/zoomRectGeometry.ts";
-import { picturesUnderWay } from "../ui/picturesUnderWay.ts";
+import { picturesUnderWay } from "../ui/dom/picturesUnderWay.ts";
 import { drawBox } from "./drawBox.ts";
 import { findMathAreaBounds } from "./mathAreaBounds.ts";
 import { type SvgElement, svgElement } from "./svgElement.ts";

@@ -1,6 +1,6 @@
 // The fonts of the program that an element's text is set in, opened for their outlines.
 import type { Font } from "fontkit";
-import { mathFontsDataHolder } from "../model/mathFontsDataHolder.ts";
+import { mathFontsDataHolder } from "../model/fonts/mathFontsDataHolder.ts";
 
 export interface ParsedFontEntry {
   /** The face's full name. */

@@ -10,13 +10,13 @@ import {
   mountEditor,
   unmountEditor,
 } from "../editor-tests/mountedEditor.tsx";
-import { registerEditorHandlers } from "../editor-view/handlers.ts";
-import type { MathEditor } from "../editor-view/MathEditor.tsx";
+import { registerEditorHandlers } from "../editor-view/editor/handlers.ts";
+import type { MathEditor } from "../editor-view/editor/MathEditor.tsx";
 import type { DocZoomContainer } from "../editor-view/types.ts";
 import { zoomRectGeometry } from "../editor-view/zoomRectGeometry.ts";
-import { mathFontsDataHolder } from "../model/mathFontsDataHolder.ts";
-import { modelFactory } from "../model/modelFactory.ts";
-import type { LineModel, MathFontFamilyId, PageSettings } from "../model/types.ts";
+import { mathFontsDataHolder } from "../model/fonts/mathFontsDataHolder.ts";
+import { modelFactory } from "../model/records/modelFactory.ts";
+import type { LineModel, MathFontFamilyId, PageSettings } from "../model/records/types.ts";
 import { plotTraceFactory } from "../plot/charts/plotTraceFactory.ts";
 import { functionPlotContent } from "../plot/functionPlotContent.tsx";
 import { missingFontFamilies } from "../services/fonts/fontAvailability.ts";
@@ -24,8 +24,8 @@ import { fontCssLoader } from "../services/fonts/fontCssLoader.ts";
 import { fontsDataLoader } from "../services/fonts/fontsDataLoader.ts";
 import { fontsInfo } from "../services/fonts/fontsInfo.ts";
 import { formatHandlers } from "../toolbar/formatHandlers.ts";
-import { batchedUpdates } from "../ui/batchedUpdates.ts";
-import { modalService } from "../ui/modalService.tsx";
+import { modalService } from "../ui/dialogs/modalService.tsx";
+import { batchedUpdates } from "../ui/dom/batchedUpdates.ts";
 import "../ui/theme.css";
 import { LatexParser } from "../conversion/LatexParser.ts";
 import { conversionHandlers } from "../equation-image/conversionHandlers.ts";

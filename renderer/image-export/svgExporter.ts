@@ -1,7 +1,7 @@
 // A math area as a drawing that opens alone. It is read from the page, not laid out again.
-import { getMathFontFamily } from "../model/mathFontFamilies.ts";
-import { mathFontTables } from "../model/mathFontTables.ts";
-import { getComputedFontSize } from "../ui/elementGeometry.ts";
+import { getMathFontFamily } from "../model/fonts/mathFontFamilies.ts";
+import { mathFontTables } from "../model/fonts/mathFontTables.ts";
+import { getComputedFontSize } from "../ui/dom/elementGeometry.ts";
 import { RenderInfoGenerator, TooManyLinesError } from "./RenderInfoGenerator.ts";
 import { type SvgElement, svgElement, writeSvg } from "./svgElement.ts";
 import type { CommonExportOptions, ExportResult } from "./types.ts";

@@ -3,8 +3,8 @@
 
 import type { ZoomRect } from "../editor-view/types.ts";
 import { zoomRectGeometry } from "../editor-view/zoomRectGeometry.ts";
-import { graphemeText } from "../model/graphemeText.ts";
-import { mathFontsDataHolder } from "../model/mathFontsDataHolder.ts";
+import { mathFontsDataHolder } from "../model/fonts/mathFontsDataHolder.ts";
+import { graphemeText } from "../model/records/graphemeText.ts";
 import { getAppliedFonts, type ParsedFontEntry } from "./appliedFonts.ts";
 import { type SvgElement, svgElement } from "./svgElement.ts";
 import { paintAttributes } from "./svgShapes.ts";

@@ -3,7 +3,7 @@
 
 import type { ZoomRect } from "../editor-view/types.ts";
 import { zoomRectGeometry } from "../editor-view/zoomRectGeometry.ts";
-import { colorUtils } from "../model/colorUtils.ts";
+import { colorUtils } from "../model/styles/colorUtils.ts";
 import { type SvgElement, svgElement } from "./svgElement.ts";
 import { inlineImage } from "./svgImages.ts";
 

@@ -1,5 +1,5 @@
 import type { BatchUpdater, DocZoomContainer } from "../editor-view/types.ts";
-import type { MathFontFamilyId } from "../model/types.ts";
+import type { MathFontFamilyId } from "../model/records/types.ts";
 
 /** What the user chooses in the export dialog. */
 export interface ImageExportState {

@@ -10,24 +10,24 @@ import type {
   EquationImageDialogProps,
   ExportDialogRequest,
 } from "../conversion/types.ts";
+import { systemClipboard } from "../editor-input/clipboard/systemClipboard.ts";
 import { getController } from "../editor-input/editorContainerController.ts";
-import { systemClipboard } from "../editor-input/systemClipboard.ts";
-import { EditorHandler } from "../editor-view/EditorHandler.ts";
-import type { MathEditor } from "../editor-view/MathEditor.tsx";
+import { EditorHandler } from "../editor-view/editor/EditorHandler.ts";
+import type { MathEditor } from "../editor-view/editor/MathEditor.tsx";
 import type { KeyHandledResult } from "../editor-view/types.ts";
-import { blockKinds } from "../model/blockKinds.ts";
-import { modelFactory } from "../model/modelFactory.ts";
-import { scheduler } from "../model/scheduler.ts";
-import { textOnlyConverter } from "../model/textOnlyConverter.ts";
+import { scheduler } from "../model/environment/scheduler.ts";
+import { blockKinds } from "../model/records/blockKinds.ts";
+import { modelFactory } from "../model/records/modelFactory.ts";
+import { textOnlyConverter } from "../model/records/textOnlyConverter.ts";
 import type {
   Block,
   CompositeBlock,
   LineModel,
   PageSettings,
   TheoremInfo,
-} from "../model/types.ts";
+} from "../model/records/types.ts";
 import type { ConvertOptions } from "../symbols/types.ts";
-import { batchedUpdates } from "../ui/batchedUpdates.ts";
+import { batchedUpdates } from "../ui/dom/batchedUpdates.ts";
 import { ExportLatexDialog } from "./ExportLatexDialog.tsx";
 import { ImportLatexDialog } from "./ImportLatexDialog.tsx";
 

@@ -1,10 +1,10 @@
 import { type ReactNode, useState } from "react";
 import { tikzExportSummary } from "../tikz/tikzExportSummary.ts";
 import type { TikzExportSummary, TikzNodeSettings } from "../tikz/types.ts";
-import { Button } from "../ui/Button.tsx";
-import { NumericInput } from "../ui/NumericInput.tsx";
-import { SelectBox } from "../ui/SelectBox.tsx";
-import { UiNote } from "../ui/UiNote.tsx";
+import { Button } from "../ui/controls/Button.tsx";
+import { NumericInput } from "../ui/controls/NumericInput.tsx";
+import { SelectBox } from "../ui/controls/SelectBox.tsx";
+import { UiNote } from "../ui/controls/UiNote.tsx";
 import { TikzNodeNamesForm } from "./TikzNodeNamesForm.tsx";
 
 export type TikzFileFormat = "snippet" | "document";

@@ -1,8 +1,8 @@
 import { type FormEvent, type ReactNode, useState } from "react";
 import { tikzNodeNames } from "../tikz/tikzNodeNames.ts";
 import type { TikzNode, TikzNodeNames } from "../tikz/types.ts";
-import { Button } from "../ui/Button.tsx";
-import { FormField, TextInput } from "../ui/formParts.tsx";
+import { Button } from "../ui/controls/Button.tsx";
+import { FormField, TextInput } from "../ui/controls/formParts.tsx";
 
 interface TikzNodeNamesFormProps {
   readonly nodes: readonly TikzNode[];

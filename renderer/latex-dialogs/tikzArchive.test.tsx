@@ -1,6 +1,6 @@
 import { BlobReader, TextWriter, ZipReader } from "@zip.js/zip.js";
 import { afterEach, expect, test, vi } from "vitest";
-import { CancellationToken } from "../model/asyncUtils.ts";
+import { CancellationToken } from "../model/environment/asyncUtils.ts";
 import { createTikzArchive } from "./tikzArchive.ts";
 
 afterEach(() => vi.restoreAllMocks());

@@ -1,4 +1,4 @@
-import { asyncUtils, type CancellationToken } from "../model/asyncUtils.ts";
+import { asyncUtils, type CancellationToken } from "../model/environment/asyncUtils.ts";
 import { imageUrlResolver } from "../services/imageUrlResolver.ts";
 import type { TikzArchiveAsset } from "../tikz/types.ts";
 import { buildTexFileName } from "./tikzDocument.ts";

@@ -1,7 +1,7 @@
 import type { MouseEvent, ReactElement } from "react";
 import { reverseZoomStyles } from "../editor-view/reverseZoomStyles.ts";
 import type { DocZoomContainer } from "../editor-view/types.ts";
-import { Icon } from "../ui/icons.tsx";
+import { Icon } from "../ui/icons/icons.tsx";
 import "./elements.ts";
 import "./controls.css";
 

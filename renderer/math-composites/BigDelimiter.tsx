@@ -1,12 +1,12 @@
 import type { CSSProperties, ReactNode } from "react";
 import { CompositeBlockView } from "../editor-view/CompositeBlockView.tsx";
 import { SettingsBulb } from "../editor-view/SettingsBulb.tsx";
-import { getMathFontFamily } from "../model/mathFontFamilies.ts";
+import { getMathFontFamily } from "../model/fonts/mathFontFamilies.ts";
 import { bracketSizes } from "../symbols/glyphs/bracketSizes.ts";
 import { delimiterWidthEm } from "../symbols/glyphs/openTypeDelimiter.tsx";
 import { StretchyDelimiter } from "../symbols/glyphs/StretchyDelimiter.tsx";
-import { pointerEvents } from "../ui/pointerEvents.ts";
-import { SelectBox } from "../ui/SelectBox.tsx";
+import { SelectBox } from "../ui/controls/SelectBox.tsx";
+import { pointerEvents } from "../ui/dom/pointerEvents.ts";
 import {
   type BigDelimiterBlock,
   type BigDelimiterShape,
@@ -15,7 +15,7 @@ import {
   getDelimiterName,
 } from "./bigDelimiters.ts";
 import "./elements.ts";
-import "./gridSettings.css";
+import "./grids/gridSettings.css";
 import "./bigDelimiter.css";
 
 /** Over the baseline, in em: where the middle of a delimiter stands. */

@@ -1,5 +1,5 @@
-import { modelFactory } from "../model/modelFactory.ts";
-import type { CompositeBlock, ModelMeta } from "../model/types.ts";
+import { modelFactory } from "../model/records/modelFactory.ts";
+import type { CompositeBlock, ModelMeta } from "../model/records/types.ts";
 import { CustomSymbolComponent } from "../symbols/CustomSymbolComponent.ts";
 import { bracketSizes } from "../symbols/glyphs/bracketSizes.ts";
 import type { MathmlNode, SymbolInfo } from "../symbols/types.ts";

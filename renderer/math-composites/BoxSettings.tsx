@@ -1,11 +1,11 @@
 import type { ReactElement } from "react";
 import { SettingsPanel } from "../editor-view/SettingsPanel.tsx";
 import type { DocZoomContainer, FixedContextHandler } from "../editor-view/types.ts";
-import type { ColorValue } from "../model/types.ts";
-import { ColorSelect } from "../ui/ColorSelect.tsx";
-import { NumericSlider } from "../ui/NumericSlider.tsx";
-import { SelectBox } from "../ui/SelectBox.tsx";
-import { StrokeThicknessPicker } from "../ui/StrokeThicknessPicker.tsx";
+import type { ColorValue } from "../model/records/types.ts";
+import { NumericSlider } from "../ui/controls/NumericSlider.tsx";
+import { SelectBox } from "../ui/controls/SelectBox.tsx";
+import { ColorSelect } from "../ui/pickers/ColorSelect.tsx";
+import { StrokeThicknessPicker } from "../ui/pickers/StrokeThicknessPicker.tsx";
 import "./elements.ts";
 
 /** What the user has set; everything else is drawn as usual. */

@@ -1,6 +1,6 @@
 import type { ReactNode } from "react";
 import { CompositeBlockView } from "../editor-view/CompositeBlockView.tsx";
-import { EditArea } from "../editor-view/EditArea.tsx";
+import { EditArea } from "../editor-view/lines/EditArea.tsx";
 import "./boxes.css";
 
 export class Boxed extends CompositeBlockView {

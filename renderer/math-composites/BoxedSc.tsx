@@ -1,5 +1,5 @@
 import type { ReactNode } from "react";
-import type { CompositeBlock, ModelMeta } from "../model/types.ts";
+import type { CompositeBlock, ModelMeta } from "../model/records/types.ts";
 import type {
   ConvertOptions,
   LatexWriter,

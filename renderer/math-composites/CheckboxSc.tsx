@@ -1,7 +1,7 @@
 import type { MouseEvent, ReactNode } from "react";
 import { CompositeBlockView } from "../editor-view/CompositeBlockView.tsx";
-import { modelFactory } from "../model/modelFactory.ts";
-import type { CompositeBlock, ModelMeta } from "../model/types.ts";
+import { modelFactory } from "../model/records/modelFactory.ts";
+import type { CompositeBlock, ModelMeta } from "../model/records/types.ts";
 import { CustomSymbolComponent } from "../symbols/CustomSymbolComponent.ts";
 import type { SymbolInfo } from "../symbols/types.ts";
 import "./checkbox.css";

@@ -1,10 +1,13 @@
 import type { MouseEvent, ReactNode } from "react";
 import { CompositeBlockView } from "../editor-view/CompositeBlockView.tsx";
-import { EditArea } from "../editor-view/EditArea.tsx";
-import { type CollapsibleBlock, collapsibleGroupHelper } from "../model/collapsibleGroup.ts";
-import { classNames } from "../ui/classNames.ts";
-import { Icon } from "../ui/icons.tsx";
-import { pointerEvents } from "../ui/pointerEvents.ts";
+import { EditArea } from "../editor-view/lines/EditArea.tsx";
+import {
+  type CollapsibleBlock,
+  collapsibleGroupHelper,
+} from "../model/records/collapsibleGroup.ts";
+import { classNames } from "../ui/dom/classNames.ts";
+import { pointerEvents } from "../ui/dom/pointerEvents.ts";
+import { Icon } from "../ui/icons/icons.tsx";
 import { ElementArea } from "./ElementArea.tsx";
 import "./collapsibleGroup.css";
 

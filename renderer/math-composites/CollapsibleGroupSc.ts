@@ -1,7 +1,10 @@
-import { blockContents } from "../model/blockContents.ts";
-import { type CollapsibleBlock, collapsibleGroupHelper } from "../model/collapsibleGroup.ts";
-import { modelFactory } from "../model/modelFactory.ts";
-import type { CompositeBlock, EditorModel, ModelMeta } from "../model/types.ts";
+import { blockContents } from "../model/records/blockContents.ts";
+import {
+  type CollapsibleBlock,
+  collapsibleGroupHelper,
+} from "../model/records/collapsibleGroup.ts";
+import { modelFactory } from "../model/records/modelFactory.ts";
+import type { CompositeBlock, EditorModel, ModelMeta } from "../model/records/types.ts";
 import { CustomSymbolComponent } from "../symbols/CustomSymbolComponent.ts";
 import type {
   ConvertOptions,

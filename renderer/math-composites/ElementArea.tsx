@@ -1,9 +1,9 @@
 import type { ReactElement } from "react";
-import { BlockEditArea } from "../editor-view/BlockEditArea.tsx";
-import { EditArea } from "../editor-view/EditArea.tsx";
-import { SingleLineEditArea } from "../editor-view/SingleLineEditArea.tsx";
+import { BlockEditArea } from "../editor-view/lines/BlockEditArea.tsx";
+import { EditArea } from "../editor-view/lines/EditArea.tsx";
+import { SingleLineEditArea } from "../editor-view/lines/SingleLineEditArea.tsx";
 import type { ChildEditAreaProps } from "../editor-view/types.ts";
-import { modelQueries } from "../model/modelQueries.ts";
+import { modelQueries } from "../model/records/modelQueries.ts";
 
 /** In em of the area, besides what is stripped from its lines. */
 export interface AreaMargins {

@@ -1,8 +1,8 @@
 import type { ReactNode } from "react";
 import { CompositeBlockView } from "../editor-view/CompositeBlockView.tsx";
-import { getMathFontFamily } from "../model/mathFontFamilies.ts";
-import type { EditorModel } from "../model/types.ts";
-import { classNames } from "../ui/classNames.ts";
+import { getMathFontFamily } from "../model/fonts/mathFontFamilies.ts";
+import type { EditorModel } from "../model/records/types.ts";
+import { classNames } from "../ui/dom/classNames.ts";
 import { type AreaMargins, ElementArea } from "./ElementArea.tsx";
 import "./elements.ts";
 import "./fractions.css";

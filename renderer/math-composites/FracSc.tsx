@@ -1,4 +1,4 @@
-import type { CompositeBlock, ModelMeta } from "../model/types.ts";
+import type { CompositeBlock, ModelMeta } from "../model/records/types.ts";
 import type { MathmlGenerator, MathmlNode, SymbolInfo } from "../symbols/types.ts";
 import { ArgumentsSc } from "./ArgumentsSc.ts";
 import { Frac } from "./Frac.tsx";

@@ -1,6 +1,6 @@
 import { createRef, type ReactNode } from "react";
 import { CompositeBlockView } from "../editor-view/CompositeBlockView.tsx";
-import { classNames } from "../ui/classNames.ts";
+import { classNames } from "../ui/dom/classNames.ts";
 import { ElementArea } from "./ElementArea.tsx";
 import "./fractions.css";
 

@@ -1,4 +1,4 @@
-import type { CompositeBlock, ModelMeta } from "../model/types.ts";
+import type { CompositeBlock, ModelMeta } from "../model/records/types.ts";
 import type {
   ConvertOptions,
   LatexWriter,

@@ -1,6 +1,6 @@
 import type { ReactNode } from "react";
 import { CompositeBlockView } from "../editor-view/CompositeBlockView.tsx";
-import type { CompositeBlock } from "../model/types.ts";
+import type { CompositeBlock } from "../model/records/types.ts";
 import type { MathmlGenerator, MathmlNode, SymbolInfo } from "../symbols/types.ts";
 import { ElementArea } from "./ElementArea.tsx";
 import { SingleEditorSc } from "./SingleEditorSc.ts";

@@ -1,5 +1,5 @@
-import { modelFactory } from "../model/modelFactory.ts";
-import type { Block, CompositeBlock, LineModel, ModelMeta } from "../model/types.ts";
+import { modelFactory } from "../model/records/modelFactory.ts";
+import type { Block, CompositeBlock, LineModel, ModelMeta } from "../model/records/types.ts";
 import type { ConvertOptions, LatexWriter, SymbolInfo } from "../symbols/types.ts";
 import { ArgumentsSc } from "./ArgumentsSc.ts";
 

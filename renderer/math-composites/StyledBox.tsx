@@ -1,9 +1,9 @@
 import type { ReactNode } from "react";
 import { CompositeBlockView } from "../editor-view/CompositeBlockView.tsx";
-import { EditArea } from "../editor-view/EditArea.tsx";
+import { EditArea } from "../editor-view/lines/EditArea.tsx";
 import { SettingsBulb } from "../editor-view/SettingsBulb.tsx";
-import { colorUtils } from "../model/colorUtils.ts";
-import type { CompositeBlock } from "../model/types.ts";
+import type { CompositeBlock } from "../model/records/types.ts";
+import { colorUtils } from "../model/styles/colorUtils.ts";
 import { BoxSettings, type BoxStyle } from "./BoxSettings.tsx";
 import "./boxes.css";
 

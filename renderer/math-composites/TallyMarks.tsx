@@ -1,10 +1,10 @@
 import type { ReactNode } from "react";
 import { CompositeBlockView } from "../editor-view/CompositeBlockView.tsx";
 import { reverseZoomStyles } from "../editor-view/reverseZoomStyles.ts";
-import type { CompositeBlock } from "../model/types.ts";
-import { NumericInput } from "../ui/NumericInput.tsx";
-import { pointerEvents } from "../ui/pointerEvents.ts";
-import "./gridSettings.css";
+import type { CompositeBlock } from "../model/records/types.ts";
+import { NumericInput } from "../ui/controls/NumericInput.tsx";
+import { pointerEvents } from "../ui/dom/pointerEvents.ts";
+import "./grids/gridSettings.css";
 import "./tallyMarks.css";
 
 export interface TallyBlock extends CompositeBlock {

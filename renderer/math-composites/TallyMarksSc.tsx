@@ -1,5 +1,5 @@
-import { modelFactory } from "../model/modelFactory.ts";
-import type { CompositeBlock, LineModel, ModelMeta } from "../model/types.ts";
+import { modelFactory } from "../model/records/modelFactory.ts";
+import type { CompositeBlock, LineModel, ModelMeta } from "../model/records/types.ts";
 import { CustomSymbolComponent } from "../symbols/CustomSymbolComponent.ts";
 import type { MathmlNode, SymbolInfo } from "../symbols/types.ts";
 import { getTallyCount, type TallyBlock, TallyMarks } from "./TallyMarks.tsx";

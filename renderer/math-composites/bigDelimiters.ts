@@ -1,4 +1,4 @@
-import type { CompositeBlock } from "../model/types.ts";
+import type { CompositeBlock } from "../model/records/types.ts";
 import type { DelimiterName } from "../symbols/glyphs/delimiterName.ts";
 
 /** The shapes of the settings list with their labels. */

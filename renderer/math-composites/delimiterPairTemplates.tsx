@@ -1,7 +1,7 @@
 import type { ReactElement } from "react";
 import type { SymbolDefinition, SymbolInfo } from "../symbols/types.ts";
 import { BigSquare } from "./paletteSquares.tsx";
-import "./overIcons.css";
+import "./accents/overIcons.css";
 
 type Sides = readonly [left: string, right: string];
 

@@ -1,4 +1,4 @@
-import type { CompositeBlock } from "../model/types.ts";
+import type { CompositeBlock } from "../model/records/types.ts";
 
 type DiracForm = "bra" | "ket" | "bra-ket" | "expval";
 

@@ -1,5 +1,5 @@
 // The element names that style sheets, the caret and the image export find these views by.
-import type { PlainElement } from "../ui/elements.ts";
+import type { PlainElement } from "../ui/dom/elements.ts";
 
 declare module "react" {
   namespace JSX {

@@ -1,5 +1,5 @@
 // What LaTeX takes as an argument only in another form.
-import type { EditorModel } from "../model/types.ts";
+import type { EditorModel } from "../model/records/types.ts";
 import type { ConvertOptions, LatexWriter } from "../symbols/types.ts";
 
 /** An optional argument would end at its first "]", and a "[" alone would never let it end. */

@@ -1,11 +1,11 @@
 import { delimiterDefinitions } from "../symbols/delimiters/delimiterDefinitions.ts";
 import type { SymbolDefinition } from "../symbols/types.ts";
-import { accentDefinitions } from "./AccentSc.tsx";
-import { arrowLikeDefinitions } from "./ArrowLikeSc.tsx";
+import { accentDefinitions } from "./accents/AccentSc.tsx";
+import { BraceSc } from "./accents/BraceSc.tsx";
+import { cancelDefinitions } from "./accents/CancelSc.tsx";
+import { MiddleVertSc } from "./accents/MiddleVertSc.tsx";
 import { BigDelimiterSc } from "./BigDelimiterSc.ts";
 import { boxDefinitions } from "./BoxedSc.tsx";
-import { BraceSc } from "./BraceSc.tsx";
-import { cancelDefinitions } from "./CancelSc.tsx";
 import { CheckboxSc } from "./CheckboxSc.tsx";
 import { collapsibleGroupDefinitions } from "./CollapsibleGroupSc.ts";
 import { CursorPlacementSc } from "./CursorPlacementSc.tsx";
@@ -13,21 +13,21 @@ import { DiracBracketSc } from "./DiracBracketSc.tsx";
 import { delimiterPairTemplates } from "./delimiterPairTemplates.tsx";
 import { FracSc } from "./FracSc.tsx";
 import { FracSlashedSc } from "./FracSlashedSc.tsx";
-import { functionNameDefinitions } from "./FunctionNameSc.ts";
 import { GroupSc, MathRelSc } from "./GroupSc.tsx";
-import { gridDefinitions } from "./gridDefinitions.ts";
+import { gridDefinitions } from "./grids/gridDefinitions.ts";
+import { MultilineSc } from "./grids/MultilineSc.tsx";
 import { HorizontalLineSc } from "./HorizontalLineSc.tsx";
-import { integralDefinitions } from "./IntegralLikeSc.tsx";
-import { limitDefinitions } from "./LimLikeSc.tsx";
-import { LongDivisionSc } from "./LongDivisionSc.tsx";
-import { MiddleVertSc } from "./MiddleVertSc.tsx";
-import { MultilineSc } from "./MultilineSc.tsx";
-import { scriptDefinitions } from "./PowerIndexSc.tsx";
+import { LongDivisionSc } from "./long-division/LongDivisionSc.tsx";
+import { arrowLikeDefinitions } from "./operators/ArrowLikeSc.tsx";
+import { functionNameDefinitions } from "./operators/FunctionNameSc.ts";
+import { integralDefinitions } from "./operators/IntegralLikeSc.tsx";
+import { limitDefinitions } from "./operators/LimLikeSc.tsx";
+import { stackedDefinitions } from "./operators/StackrelSc.tsx";
+import { bigOperatorDefinitions } from "./operators/SummationLikeSc.tsx";
 import { SqrtSc } from "./SqrtSc.tsx";
-import { stackedDefinitions } from "./StackrelSc.tsx";
-import { bigOperatorDefinitions } from "./SummationLikeSc.tsx";
+import { scriptDefinitions } from "./scripts/PowerIndexSc.tsx";
 import { TallyMarksSc } from "./TallyMarksSc.tsx";
-import { textAreaDefinitions } from "./textAreaDefinitions.tsx";
+import { textAreaDefinitions } from "./text/textAreaDefinitions.tsx";
 
 /** The composites of mathematics, for the symbol registry. */
 export const mathCompositeDefinitions: readonly SymbolDefinition[] = [

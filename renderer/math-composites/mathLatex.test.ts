@@ -1,14 +1,20 @@
 import { beforeAll, expect, test } from "vitest";
 import { docCompositeDefinitions } from "../doc-composites/docCompositeDefinitions.ts";
-import { modelFactory } from "../model/modelFactory.ts";
-import type { Block, CompositeBlock, EditorModel, LineModel, SingleBlock } from "../model/types.ts";
+import { modelFactory } from "../model/records/modelFactory.ts";
+import type {
+  Block,
+  CompositeBlock,
+  EditorModel,
+  LineModel,
+  SingleBlock,
+} from "../model/records/types.ts";
 import { symbolRegistry } from "../symbols/symbolRegistry.ts";
 import type { ConvertOptions, LatexWriter, MathmlGenerator } from "../symbols/types.ts";
+import type { BraceSc } from "./accents/BraceSc.tsx";
 import type { BigDelimiterSc } from "./BigDelimiterSc.ts";
-import type { BraceSc } from "./BraceSc.tsx";
-import type { IntegralLikeSc } from "./IntegralLikeSc.tsx";
 import { mathCompositeDefinitions } from "./mathCompositeDefinitions.ts";
-import { scriptsFromLatex } from "./scriptLatex.ts";
+import type { IntegralLikeSc } from "./operators/IntegralLikeSc.tsx";
+import { scriptsFromLatex } from "./scripts/scriptLatex.ts";
 
 beforeAll(() => symbolRegistry.initAll([...mathCompositeDefinitions, ...docCompositeDefinitions]));
 

@@ -3,14 +3,14 @@ import { afterEach, beforeAll, expect, test } from "vitest";
 import { userEvent } from "vitest/browser";
 import { docCompositeDefinitions } from "../doc-composites/docCompositeDefinitions.ts";
 import { editorInputHandlers } from "../editor-input/editorInputHandlers.ts";
-import type { EditArea } from "../editor-view/EditArea.tsx";
-import { registerEditorHandlers } from "../editor-view/handlers.ts";
-import { MathEditor } from "../editor-view/MathEditor.tsx";
+import { registerEditorHandlers } from "../editor-view/editor/handlers.ts";
+import { MathEditor } from "../editor-view/editor/MathEditor.tsx";
+import type { EditArea } from "../editor-view/lines/EditArea.tsx";
 import type { ViewElement } from "../editor-view/types.ts";
-import { modelFactory } from "../model/modelFactory.ts";
-import type { Block, CompositeBlock, CursorRoute } from "../model/types.ts";
+import { modelFactory } from "../model/records/modelFactory.ts";
+import type { Block, CompositeBlock, CursorRoute } from "../model/records/types.ts";
 import { symbolRegistry } from "../symbols/symbolRegistry.ts";
-import { batchedUpdates } from "../ui/batchedUpdates.ts";
+import { batchedUpdates } from "../ui/dom/batchedUpdates.ts";
 import { mathCompositeDefinitions } from "./mathCompositeDefinitions.ts";
 
 beforeAll(() => {

@@ -1,6 +1,6 @@
 // The squares that stand for elements in the pictures of palette and suggestion lists.
 import type { CSSProperties, ReactElement } from "react";
-import { classNames } from "../ui/classNames.ts";
+import { classNames } from "../ui/dom/classNames.ts";
 import "./paletteSquares.css";
 
 interface SquareProps {

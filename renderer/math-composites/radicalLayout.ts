@@ -1,6 +1,6 @@
 // Where the radicand and the degree of a root stand against the sign that is drawn for a height.
-import type { MathFontFamilyRecord, MathFontSource } from "../model/mathFontRecord.ts";
-import { type RadicalDegreeBoxStyle, radicalGeometry } from "../model/radicalGeometry.ts";
+import type { MathFontFamilyRecord, MathFontSource } from "../model/fonts/mathFontRecord.ts";
+import { type RadicalDegreeBoxStyle, radicalGeometry } from "../model/geometry/radicalGeometry.ts";
 import { buildGlyphConstruction } from "../symbols/glyphs/glyphConstruction.ts";
 import { inkWidth } from "../symbols/glyphs/placeConstruction.tsx";
 

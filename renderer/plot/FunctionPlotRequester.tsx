@@ -1,7 +1,7 @@
 import { Component, type ReactNode } from "react";
-import { logService } from "../model/logService.ts";
-import { scheduler } from "../model/scheduler.ts";
-import type { WorkerRpcResult } from "../model/WorkerRpcClient.ts";
+import { logService } from "../model/environment/logService.ts";
+import { scheduler } from "../model/environment/scheduler.ts";
+import type { WorkerRpcResult } from "../model/environment/WorkerRpcClient.ts";
 import {
   editorModelToExpression,
   editorModelToPlainText,

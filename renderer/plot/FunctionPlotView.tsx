@@ -1,5 +1,5 @@
 import { Component, type ReactNode } from "react";
-import type { Box, Point } from "../model/types.ts";
+import type { Box, Point } from "../model/records/types.ts";
 import { createAxisLines } from "./axes/axisLine.ts";
 import { PlotAxesView } from "./axes/PlotAxesView.tsx";
 import { PlotGrid } from "./axes/PlotGrid.tsx";

@@ -1,4 +1,4 @@
-import type { Box } from "../model/types.ts";
+import type { Box } from "../model/records/types.ts";
 import { axisTickGeometry } from "./axisTickGeometry.ts";
 import type { PlotAxisType } from "./types.ts";
 import type { MathPlotSettings } from "./worker/types.ts";

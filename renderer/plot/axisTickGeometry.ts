@@ -1,4 +1,4 @@
-import type { Point } from "../model/types.ts";
+import type { Point } from "../model/records/types.ts";
 import type { PlotDomain } from "./worker/types.ts";
 
 /** Where the axes of a plot lie in the drawing, and what range of the plane each of them shows. */

@@ -1,6 +1,6 @@
-import { entitySettings } from "../diagram/entitySettings.ts";
-import { colorUtils } from "../model/colorUtils.ts";
-import type { ColorValue } from "../model/types.ts";
+import { entitySettings } from "../diagram/entities/entitySettings.ts";
+import type { ColorValue } from "../model/records/types.ts";
+import { colorUtils } from "../model/styles/colorUtils.ts";
 import type { AxisInfo, PlotInfo } from "./plotInfo.ts";
 import type {
   PlotAxes,

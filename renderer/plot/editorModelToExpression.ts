@@ -4,7 +4,7 @@ import { TreeBuilder } from "../../workers/cas/t2a.ts";
 import type { CasNode, CasTokens, CasTree, FuncNode } from "../../workers/cas/types.ts";
 import { supportedMathNames } from "../../workers/plot/formula/supportedMathNames.ts";
 import { describeCasFailure } from "../cas/casFailure.ts";
-import type { EditorModel } from "../model/types.ts";
+import type { EditorModel } from "../model/records/types.ts";
 
 const tokenizer = new MathTokenizer();
 const treeBuilder = new TreeBuilder({ hasUnknownFunctions: false });

@@ -1,4 +1,4 @@
-import type { Point } from "../model/types.ts";
+import type { Point } from "../model/records/types.ts";
 import type { MathPlotSettings, PlotRegion } from "./worker/types.ts";
 
 /**

@@ -1,7 +1,7 @@
 import { LatexParser } from "../conversion/LatexParser.ts";
-import { colorUtils } from "../model/colorUtils.ts";
-import { modelFactory } from "../model/modelFactory.ts";
-import type { EditorModel } from "../model/types.ts";
+import { modelFactory } from "../model/records/modelFactory.ts";
+import type { EditorModel } from "../model/records/types.ts";
+import { colorUtils } from "../model/styles/colorUtils.ts";
 import type { PlotExpression, PlotExpressionKind } from "./types.ts";
 
 type Color = ReturnType<typeof colorUtils.setAlpha>;

@@ -1,5 +1,5 @@
 import type { CSSProperties, ReactNode } from "react";
-import type { Point } from "../model/types.ts";
+import type { Point } from "../model/records/types.ts";
 import type { PlotMarkerType } from "./types.ts";
 
 /** Draws the marks of single points, in plots and in the list to choose them from. */

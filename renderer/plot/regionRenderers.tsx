@@ -1,7 +1,7 @@
 import type { CSSProperties, ReactNode } from "react";
-import { ArrowPath } from "../diagram/ArrowPath.tsx";
-import { geometry } from "../model/geometry.ts";
-import type { Point } from "../model/types.ts";
+import { ArrowPath } from "../diagram/arrows/ArrowPath.tsx";
+import { geometry } from "../model/geometry/geometry.ts";
+import type { Point } from "../model/records/types.ts";
 import { plotDomainMapper } from "./plotDomainMapper.ts";
 import { PoincareDiscView } from "./poincare/PoincareDiscView.tsx";
 import { pointMarkerDrawer } from "./pointMarkerDrawer.tsx";

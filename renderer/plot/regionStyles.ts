@@ -1,5 +1,5 @@
 import type { CSSProperties } from "react";
-import { entityStyles } from "../diagram/entityStyles.tsx";
+import { entityStyles } from "../diagram/entities/entityStyles.tsx";
 import type { PlotExpression } from "./types.ts";
 import type { MathPlotSettings, PlotResult } from "./worker/types.ts";
 

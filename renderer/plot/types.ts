@@ -3,7 +3,7 @@
 // of the axes.
 
 import type { ArrowTipName, CompositeShapeEntity, ShaftType } from "../diagram/types.ts";
-import type { ColorValue, EditorModel, ShapeRect } from "../model/types.ts";
+import type { ColorValue, EditorModel, ShapeRect } from "../model/records/types.ts";
 
 export interface FunctionPlotShape extends CompositeShapeEntity<ShapeRect> {
   readonly type: "plot";

@@ -1,6 +1,6 @@
 import { Component, createRef, type ReactNode } from "react";
 import type { FixedContextHandler } from "../editor-view/types.ts";
-import type { HeaderFooterRegion, LineModel } from "../model/types.ts";
+import type { HeaderFooterRegion, LineModel } from "../model/records/types.ts";
 import { HeaderFooterEditor } from "./HeaderFooterEditor.tsx";
 import { HeaderFooterFullView } from "./HeaderFooterFullView.tsx";
 import { createHeaderFooterModel } from "./HeaderFooterPrintRenderer.tsx";

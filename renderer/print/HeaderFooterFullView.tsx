@@ -1,9 +1,9 @@
 import { Component, createRef, type ReactNode } from "react";
 import type { FixedContextHandler } from "../editor-view/types.ts";
-import type { LineModel } from "../model/types.ts";
-import { Button } from "../ui/Button.tsx";
-import { FocusTrap } from "../ui/FocusTrap.ts";
-import { type KeyInfo, keydownStack } from "../ui/keydownStack.ts";
+import type { LineModel } from "../model/records/types.ts";
+import { Button } from "../ui/controls/Button.tsx";
+import { FocusTrap } from "../ui/dialogs/FocusTrap.ts";
+import { type KeyInfo, keydownStack } from "../ui/dom/keydownStack.ts";
 import { HeaderFooterEditor } from "./HeaderFooterEditor.tsx";
 import type { PageSide } from "./types.ts";
 

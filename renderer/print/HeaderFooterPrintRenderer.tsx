@@ -1,8 +1,13 @@
 import { Component, type ReactNode } from "react";
-import { MathEditor } from "../editor-view/MathEditor.tsx";
+import { MathEditor } from "../editor-view/editor/MathEditor.tsx";
 import type { FixedContextHandler } from "../editor-view/types.ts";
-import { idGenerator } from "../model/idGenerator.ts";
-import type { EditorModel, HeaderFooterRegion, LineModel, PageSettings } from "../model/types.ts";
+import { idGenerator } from "../model/records/idGenerator.ts";
+import type {
+  EditorModel,
+  HeaderFooterRegion,
+  LineModel,
+  PageSettings,
+} from "../model/records/types.ts";
 import type { PrintContext } from "./PrintContext.ts";
 import { printInfoDefaults } from "./printInfoDefaults.ts";
 import type { HeaderFooterElements, PageMargins, PageSide } from "./types.ts";

@@ -1,6 +1,6 @@
-import type { HeaderFooterRegion } from "../model/types.ts";
-import { classNames } from "../ui/classNames.ts";
-import { Icon } from "../ui/icons.tsx";
+import type { HeaderFooterRegion } from "../model/records/types.ts";
+import { classNames } from "../ui/dom/classNames.ts";
+import { Icon } from "../ui/icons/icons.tsx";
 import "./headerFooter.css";
 import type { RegionKey } from "./PrintContext.ts";
 

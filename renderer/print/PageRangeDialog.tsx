@@ -1,11 +1,11 @@
 import { Component, type ReactNode } from "react";
-import type { HeaderFooterRegion } from "../model/types.ts";
-import { Button } from "../ui/Button.tsx";
-import { ConfirmDialog } from "../ui/ConfirmDialog.tsx";
-import { DialogFrame } from "../ui/DialogFrame.tsx";
-import { FormField, FormLayout } from "../ui/formParts.tsx";
-import { modalService } from "../ui/modalService.tsx";
-import { SelectBox } from "../ui/SelectBox.tsx";
+import type { HeaderFooterRegion } from "../model/records/types.ts";
+import { Button } from "../ui/controls/Button.tsx";
+import { FormField, FormLayout } from "../ui/controls/formParts.tsx";
+import { SelectBox } from "../ui/controls/SelectBox.tsx";
+import { ConfirmDialog } from "../ui/dialogs/ConfirmDialog.tsx";
+import { DialogFrame } from "../ui/dialogs/DialogFrame.tsx";
+import { modalService } from "../ui/dialogs/modalService.tsx";
 import "./headerFooter.css";
 
 interface PageRangeDialogProps {

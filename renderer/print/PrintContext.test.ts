@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import type { PageSize, PrintedPageSize } from "../model/types.ts";
+import type { PageSize, PrintedPageSize } from "../model/records/types.ts";
 import { PrintContext } from "./PrintContext.ts";
 import { printCssWriter } from "./printCssWriter.ts";
 

@@ -1,11 +1,11 @@
-import { pageSizePresets } from "../model/pageSizePresets.ts";
 import type {
   HeaderFooterRegion,
   PageMargin,
   PageOrientation,
   PageSize,
   PrintedPageSize,
-} from "../model/types.ts";
+} from "../model/records/types.ts";
+import { pageSizePresets } from "../model/styles/pageSizePresets.ts";
 import type { HeaderFooterElements, PageMargins } from "./types.ts";
 
 export interface Size {

@@ -1,8 +1,8 @@
 import { Component, createRef, type ReactNode } from "react";
-import { Button } from "../ui/Button.tsx";
-import { classNames } from "../ui/classNames.ts";
-import { FocusTrap } from "../ui/FocusTrap.ts";
-import { type KeyInfo, keydownStack } from "../ui/keydownStack.ts";
+import { Button } from "../ui/controls/Button.tsx";
+import { FocusTrap } from "../ui/dialogs/FocusTrap.ts";
+import { classNames } from "../ui/dom/classNames.ts";
+import { type KeyInfo, keydownStack } from "../ui/dom/keydownStack.ts";
 import type { PrintContext } from "./PrintContext.ts";
 import "./print.css";
 import { printCssWriter } from "./printCssWriter.ts";

@@ -1,8 +1,8 @@
 import { Component, createRef, type ReactNode } from "react";
 import type { BatchUpdater, FixedContextHandler } from "../editor-view/types.ts";
 import { httpClient } from "../services/httpClient.ts";
-import { type KeyInfo, keydownStack } from "../ui/keydownStack.ts";
-import { ProgressBar } from "../ui/ProgressBar.tsx";
+import { ProgressBar } from "../ui/controls/ProgressBar.tsx";
+import { type KeyInfo, keydownStack } from "../ui/dom/keydownStack.ts";
 import { fitToColumn } from "./fitToColumn.ts";
 import { footnotePrinter } from "./footnotePrinter.ts";
 import { HeaderFooterPrintRenderer } from "./HeaderFooterPrintRenderer.tsx";

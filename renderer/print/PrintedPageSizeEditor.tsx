@@ -1,11 +1,11 @@
 import type { ReactNode } from "react";
 import { LengthUnitSelect } from "../format/documentSettings/LengthUnitSelect.tsx";
-import { lengthUnits } from "../model/lengthUnits.ts";
-import { pageSizePresets } from "../model/pageSizePresets.ts";
-import type { PageOrientation, PrintedPageSize } from "../model/types.ts";
-import { FormField, FormLayout } from "../ui/formParts.tsx";
-import { NumericInput } from "../ui/NumericInput.tsx";
-import { SelectBox } from "../ui/SelectBox.tsx";
+import type { PageOrientation, PrintedPageSize } from "../model/records/types.ts";
+import { lengthUnits } from "../model/styles/lengthUnits.ts";
+import { pageSizePresets } from "../model/styles/pageSizePresets.ts";
+import { FormField, FormLayout } from "../ui/controls/formParts.tsx";
+import { NumericInput } from "../ui/controls/NumericInput.tsx";
+import { SelectBox } from "../ui/controls/SelectBox.tsx";
 import type { PrintContext } from "./PrintContext.ts";
 
 interface PrintedPageSizeEditorProps {

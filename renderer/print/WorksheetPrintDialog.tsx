@@ -1,13 +1,13 @@
 import { Component, createRef, type ReactNode } from "react";
-import type { DocPersistableDataProvider } from "../editor-view/EditorContextHandler.ts";
-import type { MathEditorProps } from "../editor-view/editorProps.ts";
-import { MathEditor } from "../editor-view/MathEditor.tsx";
-import type { EditorModel } from "../model/types.ts";
-import { buildWorksheet, type WorksheetAudience } from "../model/worksheetBuilder.ts";
-import { Button } from "../ui/Button.tsx";
-import { DialogFrame } from "../ui/DialogFrame.tsx";
-import { modalService } from "../ui/modalService.tsx";
-import { SelectBox } from "../ui/SelectBox.tsx";
+import type { DocPersistableDataProvider } from "../editor-view/editor/EditorContextHandler.ts";
+import type { MathEditorProps } from "../editor-view/editor/editorProps.ts";
+import { MathEditor } from "../editor-view/editor/MathEditor.tsx";
+import type { EditorModel } from "../model/records/types.ts";
+import { buildWorksheet, type WorksheetAudience } from "../model/records/worksheetBuilder.ts";
+import { Button } from "../ui/controls/Button.tsx";
+import { SelectBox } from "../ui/controls/SelectBox.tsx";
+import { DialogFrame } from "../ui/dialogs/DialogFrame.tsx";
+import { modalService } from "../ui/dialogs/modalService.tsx";
 import { PrintSettingsDialog } from "./PrintSettingsDialog.tsx";
 import "./worksheetPrint.css";
 

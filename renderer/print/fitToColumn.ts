@@ -1,4 +1,4 @@
-import { tagPlacement } from "../doc-composites/tagPlacement.ts";
+import { tagPlacement } from "../doc-composites/references/tagPlacement.ts";
 import { printDomUtils } from "./printDomUtils.ts";
 
 /**

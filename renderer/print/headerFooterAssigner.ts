@@ -1,5 +1,5 @@
 import type { BatchUpdater } from "../editor-view/types.ts";
-import { romanNumerals } from "../model/romanNumerals.ts";
+import { romanNumerals } from "../model/styles/romanNumerals.ts";
 import type { PrintContext } from "./PrintContext.ts";
 import { printCloner } from "./printCloner.ts";
 import { printDomUtils } from "./printDomUtils.ts";

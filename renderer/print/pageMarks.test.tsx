@@ -1,7 +1,7 @@
 // What pages get once they are made: headers, footers, page numbers and links.
 import { expect, test } from "vitest";
 import type { BatchUpdater } from "../editor-view/types.ts";
-import type { PrintedPageSize } from "../model/types.ts";
+import type { PrintedPageSize } from "../model/records/types.ts";
 import { headerFooterAssigner } from "./headerFooterAssigner.ts";
 import { PrintContext } from "./PrintContext.ts";
 import { printCrossRefResolver } from "./printCrossRefResolver.ts";

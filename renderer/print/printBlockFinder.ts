@@ -1,5 +1,5 @@
 import { editAreaDom } from "../editor-view/editAreaDom.ts";
-import { blockKinds } from "../model/blockKinds.ts";
+import { blockKinds } from "../model/records/blockKinds.ts";
 import { type EdgeRect, printDomUtils } from "./printDomUtils.ts";
 import { cutIntoVisualLines } from "./textPieces.ts";
 import type { PrintBlock, PrintSubLine } from "./types.ts";

@@ -1,10 +1,10 @@
-import type { TableOfContent } from "../doc-composites/TableOfContent.tsx";
+import type { TableOfContent } from "../doc-composites/contents/TableOfContent.tsx";
 import { editAreaDom } from "../editor-view/editAreaDom.ts";
-import { type OnProgress, tempRenderRunner } from "../editor-view/tempRenderRunner.ts";
+import { type OnProgress, tempRenderRunner } from "../editor-view/lazy/tempRenderRunner.ts";
 import type { BatchUpdater, ViewElement } from "../editor-view/types.ts";
-import { asyncUtils } from "../model/asyncUtils.ts";
-import { batchedUpdates } from "../ui/batchedUpdates.ts";
-import { picturesUnderWay } from "../ui/picturesUnderWay.ts";
+import { asyncUtils } from "../model/environment/asyncUtils.ts";
+import { batchedUpdates } from "../ui/dom/batchedUpdates.ts";
+import { picturesUnderWay } from "../ui/dom/picturesUnderWay.ts";
 
 type Process = (tag?: string) => Promise<void>;
 

@@ -1,4 +1,4 @@
-import { safeLinkAddress } from "../model/safeLinkAddress.ts";
+import { safeLinkAddress } from "../model/records/safeLinkAddress.ts";
 
 /** What others refer to, and what its id is made of. */
 const targets: readonly (readonly [selector: string, attribute: string, start?: string])[] = [

@@ -1,12 +1,12 @@
-import { appEnvironment } from "../model/appEnvironment.ts";
-import { modelFactory } from "../model/modelFactory.ts";
-import type { PageSizeInfo } from "../model/pageSizePresets.ts";
+import { appEnvironment } from "../model/environment/appEnvironment.ts";
+import { modelFactory } from "../model/records/modelFactory.ts";
 import type {
   HeaderFooterRegion,
   PageMargin,
   PageOrientation,
   PageSettings,
-} from "../model/types.ts";
+} from "../model/records/types.ts";
+import type { PageSizeInfo } from "../model/styles/pageSizePresets.ts";
 
 /** How documents kept their print settings before these became part of the page settings. */
 interface PrintInfo {

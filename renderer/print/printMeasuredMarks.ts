@@ -1,7 +1,7 @@
-import { DottedLeader } from "../doc-composites/DottedLeader.ts";
-import { qedPosition } from "../doc-composites/qedPosition.ts";
+import { DottedLeader } from "../doc-composites/contents/DottedLeader.ts";
+import { qedPosition } from "../doc-composites/theorems/qedPosition.ts";
 import { underlineSectionLines } from "../doc-composites/underlineSectionLines.ts";
-import { FixedDocZoomContainer } from "../editor-view/DocZoomContainer.ts";
+import { FixedDocZoomContainer } from "../editor-view/editor/DocZoomContainer.ts";
 
 /** Places on the pages what the editor has measured for its own width and numbers. */
 export function placeMeasuredMarks(mathType: HTMLElement): void {

@@ -1,4 +1,4 @@
-import { idGenerator } from "../model/idGenerator.ts";
+import { idGenerator } from "../model/records/idGenerator.ts";
 import { footnotePrinter } from "./footnotePrinter.ts";
 import { printDomUtils } from "./printDomUtils.ts";
 import { cloneLine } from "./printLineCloner.ts";

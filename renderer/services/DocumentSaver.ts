@@ -1,10 +1,10 @@
-import { CancellationToken } from "../model/asyncUtils.ts";
+import { CancellationToken } from "../model/environment/asyncUtils.ts";
 import type {
   DocumentSaveHandler,
   SaveContext,
   SaveRequest,
   SaveResult,
-} from "../model/storeTypes.ts";
+} from "../model/records/storeTypes.ts";
 import { anonymousPageStorage } from "./anonymousPageStorage.ts";
 import { documentContentUploader } from "./documentContentUploader.ts";
 import { httpClient } from "./httpClient.ts";

@@ -1,7 +1,7 @@
-import { logService } from "../model/logService.ts";
-import { parseForeignJson, stringifyWithoutNotes } from "../model/savedDocument.ts";
-import { storePaths } from "../model/storeTypes.ts";
-import type { LineModel } from "../model/types.ts";
+import { logService } from "../model/environment/logService.ts";
+import { parseForeignJson, stringifyWithoutNotes } from "../model/records/savedDocument.ts";
+import { storePaths } from "../model/records/storeTypes.ts";
+import type { LineModel } from "../model/records/types.ts";
 import { httpClient } from "./httpClient.ts";
 
 export interface MathTemplates {

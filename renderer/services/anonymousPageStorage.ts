@@ -1,8 +1,8 @@
 import lzString from "lz-string";
-import { logService } from "../model/logService.ts";
-import { parseFromSavedModel, stringifyForSave } from "../model/savedDocument.ts";
-import type { EditorModel } from "../model/types.ts";
-import { createWelcomeDocument } from "../model/welcomeDocument.ts";
+import { logService } from "../model/environment/logService.ts";
+import { parseFromSavedModel, stringifyForSave } from "../model/records/savedDocument.ts";
+import type { EditorModel } from "../model/records/types.ts";
+import { createWelcomeDocument } from "../model/records/welcomeDocument.ts";
 
 const contentKey = "math-data";
 const probeKey = "__some_random_key_you_are_not_going_to_use__";

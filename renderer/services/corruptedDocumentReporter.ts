@@ -1,4 +1,4 @@
-import { logService } from "../model/logService.ts";
+import { logService } from "../model/environment/logService.ts";
 import { envSettings } from "./envSettings.ts";
 import { getPageFetch } from "./httpClient.ts";
 

@@ -1,5 +1,5 @@
-import { appEnvironment } from "../model/appEnvironment.ts";
-import type { DocumentInfo, LoadedDocument } from "../model/storeTypes.ts";
+import { appEnvironment } from "../model/environment/appEnvironment.ts";
+import type { DocumentInfo, LoadedDocument } from "../model/records/storeTypes.ts";
 
 type Accessed = Pick<
   LoadedDocument | DocumentInfo,

@@ -1,11 +1,11 @@
-import { stringifyForSave } from "../model/savedDocument.ts";
+import { stringifyForSave } from "../model/records/savedDocument.ts";
 import {
   type LtiRequest,
   type SaveContext,
   type SaveRequest,
   type SaveResult,
   storePaths,
-} from "../model/storeTypes.ts";
+} from "../model/records/storeTypes.ts";
 import { backupDocStore } from "./backupDocStore.ts";
 import {
   addressRequest,

@@ -1,4 +1,4 @@
-import { asyncUtils, type CancellationToken } from "../model/asyncUtils.ts";
+import { asyncUtils, type CancellationToken } from "../model/environment/asyncUtils.ts";
 import {
   type DocumentTreeNodes,
   type HistoryContentBody,
@@ -6,8 +6,8 @@ import {
   type LtiRequest,
   type OpenParams,
   storePaths,
-} from "../model/storeTypes.ts";
-import { welcomeDocumentName } from "../model/welcomeDocument.ts";
+} from "../model/records/storeTypes.ts";
+import { welcomeDocumentName } from "../model/records/welcomeDocument.ts";
 import { anonymousPageStorage } from "./anonymousPageStorage.ts";
 import { documentPreparer } from "./documentPreparer.ts";
 import { envSettings } from "./envSettings.ts";

@@ -1,6 +1,6 @@
-import { asyncUtils, CancellationToken } from "../model/asyncUtils.ts";
-import { logService } from "../model/logService.ts";
-import type { OpenParams } from "../model/storeTypes.ts";
+import { asyncUtils, CancellationToken } from "../model/environment/asyncUtils.ts";
+import { logService } from "../model/environment/logService.ts";
+import type { OpenParams } from "../model/records/storeTypes.ts";
 import type { DeferredOperation, Dispatch, GetState } from "../shell/state/types.ts";
 import { documentFetcher, StatusError } from "./documentFetcher.ts";
 import { documentSaveAction, findTab } from "./documentSaveAction.ts";

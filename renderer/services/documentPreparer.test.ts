@@ -1,5 +1,5 @@
 import { expect, test, vi } from "vitest";
-import type { EditorModel } from "../model/types.ts";
+import type { EditorModel } from "../model/records/types.ts";
 import { documentPreparer } from "./documentPreparer.ts";
 import { fetchedDocumentParser } from "./fetchedDocumentParser.ts";
 

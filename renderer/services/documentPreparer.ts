@@ -1,8 +1,8 @@
-import { blockContents } from "../model/blockContents.ts";
-import { corruptionRecovery } from "../model/corruptionRecovery.ts";
-import { logService } from "../model/logService.ts";
-import { textModeVisitor } from "../model/textModeVisitor.ts";
-import type { EditorModel } from "../model/types.ts";
+import { logService } from "../model/environment/logService.ts";
+import { blockContents } from "../model/records/blockContents.ts";
+import { corruptionRecovery } from "../model/records/corruptionRecovery.ts";
+import { textModeVisitor } from "../model/records/textModeVisitor.ts";
+import type { EditorModel } from "../model/records/types.ts";
 import { documentFontsLoader } from "./fonts/documentFontsLoader.ts";
 import { upgradeBibliographies } from "./legacyBibliographies.ts";
 import { createLegacyListStyleRemover } from "./legacyListStyleRemover.ts";

@@ -1,6 +1,6 @@
-import { asyncUtils } from "../model/asyncUtils.ts";
-import { logService } from "../model/logService.ts";
-import type { DocumentInfo, SaveContext, SaveResult } from "../model/storeTypes.ts";
+import { asyncUtils } from "../model/environment/asyncUtils.ts";
+import { logService } from "../model/environment/logService.ts";
+import type { DocumentInfo, SaveContext, SaveResult } from "../model/records/storeTypes.ts";
 import type {
   AppState,
   DeferredOperation,

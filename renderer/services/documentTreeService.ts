@@ -1,4 +1,4 @@
-import type { CancellationToken } from "../model/asyncUtils.ts";
+import type { CancellationToken } from "../model/environment/asyncUtils.ts";
 import {
   type CollapsedToggle,
   type DeleteNodesAnswer,
@@ -16,7 +16,7 @@ import {
   type TreeInfoBody,
   type TreeNodeRef,
   type TreeStructure,
-} from "../model/storeTypes.ts";
+} from "../model/records/storeTypes.ts";
 import { anonymousPageStorage } from "./anonymousPageStorage.ts";
 import { DocumentSaver } from "./DocumentSaver.ts";
 import { fetchedDocumentParser } from "./fetchedDocumentParser.ts";

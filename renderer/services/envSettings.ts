@@ -1,4 +1,4 @@
-import { AppEnvironment } from "../model/appEnvironment.ts";
+import { AppEnvironment } from "../model/environment/appEnvironment.ts";
 
 /** Set by the page's first script. */
 interface MathGlobal {

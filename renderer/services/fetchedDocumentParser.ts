@@ -1,11 +1,11 @@
-import { logService } from "../model/logService.ts";
-import { parseForeignJson, parseFromSavedModel } from "../model/savedDocument.ts";
+import { logService } from "../model/environment/logService.ts";
+import { parseForeignJson, parseFromSavedModel } from "../model/records/savedDocument.ts";
 import type {
   ColInfo,
   DocumentRecord,
   DocumentSettings,
   LoadedDocument,
-} from "../model/storeTypes.ts";
+} from "../model/records/storeTypes.ts";
 import { anonymousPageStorage } from "./anonymousPageStorage.ts";
 
 /** Makes the record that a tab holds of what the store answered. */

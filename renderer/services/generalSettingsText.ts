@@ -1,10 +1,10 @@
-import { logService } from "../model/logService.ts";
-import { parseForeignJson, stringifyWithoutNotes } from "../model/savedDocument.ts";
+import { logService } from "../model/environment/logService.ts";
+import { parseForeignJson, stringifyWithoutNotes } from "../model/records/savedDocument.ts";
 import type {
   ComplexUserSettings,
   GeneralSettings,
   StoredGeneralSettings,
-} from "../model/storeTypes.ts";
+} from "../model/records/storeTypes.ts";
 
 /** `complexObject` is a record in the page and JSON text everywhere else; only this knows both. */
 export const generalSettingsText = {

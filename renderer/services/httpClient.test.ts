@@ -1,5 +1,5 @@
 import { afterEach, expect, test, vi } from "vitest";
-import { CancellationToken } from "../model/asyncUtils.ts";
+import { CancellationToken } from "../model/environment/asyncUtils.ts";
 import { envSettings } from "./envSettings.ts";
 import { installFakeTransport } from "./fakeTransport.ts";
 import { httpClient } from "./httpClient.ts";

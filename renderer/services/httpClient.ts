@@ -1,4 +1,4 @@
-import { AbortError, asyncUtils, type CancellationToken } from "../model/asyncUtils.ts";
+import { AbortError, asyncUtils, type CancellationToken } from "../model/environment/asyncUtils.ts";
 import { envSettings } from "./envSettings.ts";
 
 /** A failure with a text for the user. A plain record, which also passes through workers. */

@@ -1,4 +1,4 @@
-import { AbortError, CancellationToken } from "../model/asyncUtils.ts";
+import { AbortError, CancellationToken } from "../model/environment/asyncUtils.ts";
 import { createThumbnail } from "./thumbnailResizer.ts";
 import { type LibraryImage, uploadService } from "./uploadService.ts";
 

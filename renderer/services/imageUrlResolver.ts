@@ -1,4 +1,4 @@
-import { appEnvironment } from "../model/appEnvironment.ts";
+import { appEnvironment } from "../model/environment/appEnvironment.ts";
 
 const scheme = "tv://";
 const contents = "contents/";

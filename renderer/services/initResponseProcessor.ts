@@ -1,4 +1,4 @@
-import type { InitAnswer, InitResponse } from "../model/storeTypes.ts";
+import type { InitAnswer, InitResponse } from "../model/records/storeTypes.ts";
 import { generalSettingsText } from "./generalSettingsText.ts";
 import { isUiTheme, uiThemeController } from "./uiThemeController.ts";
 

@@ -1,4 +1,4 @@
-import { type LoadedDocument, storePaths } from "../model/storeTypes.ts";
+import { type LoadedDocument, storePaths } from "../model/records/storeTypes.ts";
 import type { AppState } from "../shell/state/types.ts";
 import { documentAccess } from "./documentAccess.ts";
 import { httpClient } from "./httpClient.ts";

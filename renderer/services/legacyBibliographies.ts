@@ -1,7 +1,7 @@
-import { blockContents } from "../model/blockContents.ts";
-import { blockKinds } from "../model/blockKinds.ts";
-import type { BibliographyBlock } from "../model/citationRecords.ts";
-import type { EditorModel, Mutable } from "../model/types.ts";
+import { blockContents } from "../model/records/blockContents.ts";
+import { blockKinds } from "../model/records/blockKinds.ts";
+import type { BibliographyBlock } from "../model/records/citationRecords.ts";
+import type { EditorModel, Mutable } from "../model/records/types.ts";
 
 /**
  * Older documents keep one bibliography database in their page settings; each bibliography takes a

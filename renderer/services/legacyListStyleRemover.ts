@@ -1,7 +1,7 @@
-import { logService } from "../model/logService.ts";
-import { newDocumentVersion } from "../model/savedDocument.ts";
-import type { TextModeVisits } from "../model/textModeVisitor.ts";
-import type { EditorModel, LineModel, LineStyle, Mutable } from "../model/types.ts";
+import { logService } from "../model/environment/logService.ts";
+import { newDocumentVersion } from "../model/records/savedDocument.ts";
+import type { TextModeVisits } from "../model/records/textModeVisitor.ts";
+import type { EditorModel, LineModel, LineStyle, Mutable } from "../model/records/types.ts";
 
 const listKeys = [
   "listType",

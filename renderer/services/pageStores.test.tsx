@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
-import { modelFactory } from "../model/modelFactory.ts";
-import type { LoadedDocument } from "../model/storeTypes.ts";
-import type { EditorModel } from "../model/types.ts";
+import { modelFactory } from "../model/records/modelFactory.ts";
+import type { LoadedDocument } from "../model/records/storeTypes.ts";
+import type { EditorModel } from "../model/records/types.ts";
 import { anonymousPageStorage } from "./anonymousPageStorage.ts";
 import { backupDocStore } from "./backupDocStore.ts";
 import { localAppSettings } from "./localAppSettings.ts";

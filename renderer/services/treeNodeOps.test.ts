@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import type { DirectoryNode, DocumentTreeNodes } from "../model/storeTypes.ts";
+import type { DirectoryNode, DocumentTreeNodes } from "../model/records/storeTypes.ts";
 import { treeNodeOps } from "./treeNodeOps.ts";
 
 const directory = (id: string, fields: Partial<DirectoryNode> = {}): DirectoryNode => ({

@@ -4,7 +4,7 @@ import type {
   DocumentTreeNodes,
   TreeNodeRef,
   TreeStructure,
-} from "../model/storeTypes.ts";
+} from "../model/records/storeTypes.ts";
 
 type Level = DocumentTreeNodes | DirectoryNode;
 

@@ -1,5 +1,5 @@
-import { scheduler } from "../model/scheduler.ts";
-import type { CollapsedToggle } from "../model/storeTypes.ts";
+import { scheduler } from "../model/environment/scheduler.ts";
+import type { CollapsedToggle } from "../model/records/storeTypes.ts";
 import { documentTreeService } from "./documentTreeService.ts";
 
 /** Gathers what changes often in the sidebar and sends it at most every two seconds. */

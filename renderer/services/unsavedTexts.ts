@@ -1,7 +1,7 @@
-import { logService } from "../model/logService.ts";
-import { parseFromSavedModel, stringifyForCopy } from "../model/savedDocument.ts";
-import type { LoadedDocument, SaveRequest, UnsavedText } from "../model/storeTypes.ts";
-import type { EditorModel } from "../model/types.ts";
+import { logService } from "../model/environment/logService.ts";
+import { parseFromSavedModel, stringifyForCopy } from "../model/records/savedDocument.ts";
+import type { LoadedDocument, SaveRequest, UnsavedText } from "../model/records/storeTypes.ts";
+import type { EditorModel } from "../model/records/types.ts";
 import { backupDocStore } from "./backupDocStore.ts";
 
 /** However the program ends, no more than this is lost. */

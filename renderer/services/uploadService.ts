@@ -1,5 +1,5 @@
-import { appEnvironment } from "../model/appEnvironment.ts";
-import { AbortError, CancellationToken } from "../model/asyncUtils.ts";
+import { appEnvironment } from "../model/environment/appEnvironment.ts";
+import { AbortError, CancellationToken } from "../model/environment/asyncUtils.ts";
 import { httpClient } from "./httpClient.ts";
 
 /** What the online host says before an upload: the fields that allow it, and the final name. */

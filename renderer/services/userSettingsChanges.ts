@@ -1,5 +1,5 @@
 import type { UserSettingsChange } from "../editor-view/types.ts";
-import type { ComplexUserSettings } from "../model/storeTypes.ts";
+import type { ComplexUserSettings } from "../model/records/storeTypes.ts";
 
 /** Puts what the user chose in an editor into the user's settings. */
 export const userSettingsChanges = {

@@ -2,7 +2,7 @@ import {
   type GeneralSettings,
   type HideQuickToolBarBody,
   storePaths,
-} from "../model/storeTypes.ts";
+} from "../model/records/storeTypes.ts";
 import type { DeferredOperation, GetState, UserState } from "../shell/state/types.ts";
 import { generalSettingsText } from "./generalSettingsText.ts";
 import { httpClient, type ManagedError } from "./httpClient.ts";

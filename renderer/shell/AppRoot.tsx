@@ -1,9 +1,9 @@
 import { Component, createRef, type DragEvent } from "react";
-import { appEnvironment } from "../model/appEnvironment.ts";
+import { appEnvironment } from "../model/environment/appEnvironment.ts";
 import { PrintPreviewContainer } from "../print/PrintPreviewContainer.tsx";
 import { documentSaveAction } from "../services/documentSaveAction.ts";
-import { classNames } from "../ui/classNames.ts";
-import { modalService } from "../ui/modalService.tsx";
+import { modalService } from "../ui/dialogs/modalService.tsx";
+import { classNames } from "../ui/dom/classNames.ts";
 import "./AppRoot.css";
 import { AppearanceDialog } from "./dialogs/AppearanceDialog.tsx";
 import { QuitDialog } from "./dialogs/QuitDialog.tsx";

@@ -1,12 +1,12 @@
 import { createRoot } from "react-dom/client";
 import { afterEach, expect, test, vi } from "vitest";
-import type { MathEditor } from "../editor-view/MathEditor.tsx";
-import { modelFactory } from "../model/modelFactory.ts";
-import { scheduler } from "../model/scheduler.ts";
-import type { Block, EditorModel } from "../model/types.ts";
+import type { MathEditor } from "../editor-view/editor/MathEditor.tsx";
+import { scheduler } from "../model/environment/scheduler.ts";
+import { modelFactory } from "../model/records/modelFactory.ts";
+import type { Block, EditorModel } from "../model/records/types.ts";
 import { installFakeTransport } from "../services/fakeTransport.ts";
 import { customUser } from "../services/stateChanges.ts";
-import { batchedUpdates } from "../ui/batchedUpdates.ts";
+import { batchedUpdates } from "../ui/dom/batchedUpdates.ts";
 import { DocTabView } from "./DocTabView.tsx";
 import { appStore } from "./state/appStore.ts";
 

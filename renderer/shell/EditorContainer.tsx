@@ -1,6 +1,6 @@
 import { Component, createRef, type ReactNode } from "react";
-import { appEnvironment } from "../model/appEnvironment.ts";
-import { logService } from "../model/logService.ts";
+import { appEnvironment } from "../model/environment/appEnvironment.ts";
+import { logService } from "../model/environment/logService.ts";
 import {
   type DocumentInfo,
   type ImportArchiveAnswer,
@@ -8,7 +8,7 @@ import {
   storePaths,
   type TreeNodeRef,
   type UserSpellCheckInfo,
-} from "../model/storeTypes.ts";
+} from "../model/records/storeTypes.ts";
 import { reloadDocument, requestCloseTab } from "../services/documentOpener.ts";
 import {
   documentInfoProvider,
@@ -26,9 +26,9 @@ import {
 } from "../services/stateChanges.ts";
 import { userSettingsService } from "../services/userSettingsService.ts";
 import { DictionaryManagerDialog } from "../spellcheck/dictionaries/DictionaryManagerDialog.tsx";
-import { classNames } from "../ui/classNames.ts";
-import { modalService } from "../ui/modalService.tsx";
-import { waitingChanges } from "../ui/waitingChanges.ts";
+import { modalService } from "../ui/dialogs/modalService.tsx";
+import { waitingChanges } from "../ui/dialogs/waitingChanges.ts";
+import { classNames } from "../ui/dom/classNames.ts";
 import { AppMessageRegion } from "./AppMessageRegion.tsx";
 import type { AppInfoMessages, NewVersion } from "./appInfoMessages.ts";
 import { DocTabView } from "./DocTabView.tsx";

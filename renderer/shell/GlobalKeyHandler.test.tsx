@@ -1,6 +1,6 @@
 import { createRoot } from "react-dom/client";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
-import { batchedUpdates } from "../ui/batchedUpdates.ts";
+import { batchedUpdates } from "../ui/dom/batchedUpdates.ts";
 import { GlobalKeyHandler } from "./GlobalKeyHandler.ts";
 
 const calls: unknown[] = [];

@@ -1,6 +1,6 @@
 import { Component } from "react";
-import { appEnvironment } from "../model/appEnvironment.ts";
-import { type KeyInfo, keydownStack } from "../ui/keydownStack.ts";
+import { appEnvironment } from "../model/environment/appEnvironment.ts";
+import { type KeyInfo, keydownStack } from "../ui/dom/keydownStack.ts";
 import type { DocTabs } from "./state/types.ts";
 
 interface GlobalKeyHandlerProps {

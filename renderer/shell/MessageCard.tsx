@@ -1,7 +1,7 @@
 import type { CSSProperties, ReactNode } from "react";
 import type { MessageType } from "../editor-view/types.ts";
-import { classNames } from "../ui/classNames.ts";
-import { Icon } from "../ui/icons.tsx";
+import { classNames } from "../ui/dom/classNames.ts";
+import { Icon } from "../ui/icons/icons.tsx";
 import "./MessageCard.css";
 
 interface MessageCardProps {

@@ -1,5 +1,5 @@
 import type { ReactNode } from "react";
-import type { MaintainInfo } from "../model/storeTypes.ts";
+import type { MaintainInfo } from "../model/records/storeTypes.ts";
 import type { DocumentError } from "./state/types.ts";
 
 /** What the workspace has to say above the documents, with what closes it. */

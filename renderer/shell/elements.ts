@@ -1,4 +1,4 @@
-import type { PlainElement } from "../ui/elements.ts";
+import type { PlainElement } from "../ui/dom/elements.ts";
 
 // The element names of the workspace, by which print, export and tests find its parts.
 declare module "react" {

@@ -1,4 +1,4 @@
-import { appEnvironment } from "../model/appEnvironment.ts";
+import { appEnvironment } from "../model/environment/appEnvironment.ts";
 import { httpClient } from "../services/httpClient.ts";
 import { unsavedTexts } from "../services/unsavedTexts.ts";
 import type { AppRoot } from "./AppRoot.tsx";

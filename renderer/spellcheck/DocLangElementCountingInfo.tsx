@@ -1,8 +1,8 @@
 import { Component, type ReactNode } from "react";
-import { logService } from "../model/logService.ts";
-import { scheduler } from "../model/scheduler.ts";
-import { spellLanguages } from "../model/spellLanguages.ts";
-import type { EditorModel, SpellCheckLanguage } from "../model/types.ts";
+import { logService } from "../model/environment/logService.ts";
+import { scheduler } from "../model/environment/scheduler.ts";
+import { spellLanguages } from "../model/environment/spellLanguages.ts";
+import type { EditorModel, SpellCheckLanguage } from "../model/records/types.ts";
 import "./DocLangElementCountingInfo.css";
 import { DocumentInfoDialog, type FullDocumentInfo } from "./DocumentInfoDialog.tsx";
 import { documentInfoWorker } from "./documentInfoWorker.ts";

@@ -1,8 +1,8 @@
 import { Component, Fragment, type ReactNode } from "react";
-import { Button } from "../ui/Button.tsx";
-import { DialogFrame } from "../ui/DialogFrame.tsx";
-import { InfoIconTooltip } from "../ui/InfoIconTooltip.tsx";
-import { modalService } from "../ui/modalService.tsx";
+import { Button } from "../ui/controls/Button.tsx";
+import { InfoIconTooltip } from "../ui/controls/InfoIconTooltip.tsx";
+import { DialogFrame } from "../ui/dialogs/DialogFrame.tsx";
+import { modalService } from "../ui/dialogs/modalService.tsx";
 import "./DocLangElementCountingInfo.css";
 import type { DocumentInfoCounts } from "./types.ts";
 

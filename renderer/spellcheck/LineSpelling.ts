@@ -1,4 +1,4 @@
-import type { LineModel } from "../model/types.ts";
+import type { LineModel } from "../model/records/types.ts";
 import { followSpelling } from "./followSpelling.ts";
 import type { SpellCheckLineResult } from "./types.ts";
 

@@ -1,12 +1,17 @@
 import { Component, PureComponent, type ReactNode } from "react";
 import { editAreaDom } from "../editor-view/editAreaDom.ts";
-import type { MathEditor } from "../editor-view/MathEditor.tsx";
+import type { MathEditor } from "../editor-view/editor/MathEditor.tsx";
 import type { ZoomRect } from "../editor-view/types.ts";
 import { zoomRectGeometry } from "../editor-view/zoomRectGeometry.ts";
-import { logService } from "../model/logService.ts";
-import { scheduler } from "../model/scheduler.ts";
-import type { CursorRoute, EditorModel, LineModel, SpellCheckLanguage } from "../model/types.ts";
-import { batchedUpdates } from "../ui/batchedUpdates.ts";
+import { logService } from "../model/environment/logService.ts";
+import { scheduler } from "../model/environment/scheduler.ts";
+import type {
+  CursorRoute,
+  EditorModel,
+  LineModel,
+  SpellCheckLanguage,
+} from "../model/records/types.ts";
+import { batchedUpdates } from "../ui/dom/batchedUpdates.ts";
 import { LineSpelling } from "./LineSpelling.ts";
 import "./SpellCheckOverlay.css";
 import { getSpellCheckErrorWord, type SpellCheckErrorWord } from "./spellCheckErrorWord.ts";

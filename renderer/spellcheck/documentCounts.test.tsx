@@ -1,8 +1,8 @@
 import { createRef } from "react";
 import { afterEach, expect, test, vi } from "vitest";
 import { line, mountLines, unmountEditor } from "../editor-tests/mountedEditor.tsx";
-import { modelFactory } from "../model/modelFactory.ts";
-import { renderForTest } from "../ui/renderForTest.tsx";
+import { modelFactory } from "../model/records/modelFactory.ts";
+import { renderForTest } from "../ui/dom/renderForTest.tsx";
 import { DocLangElementCountingInfo } from "./DocLangElementCountingInfo.tsx";
 import { domLineCounter } from "./domLineCounter.ts";
 

@@ -1,4 +1,4 @@
-import { WorkerRpcClient } from "../model/WorkerRpcClient.ts";
+import { WorkerRpcClient } from "../model/environment/WorkerRpcClient.ts";
 import type { DocumentInfoAnswer, DocumentInfoRequest } from "./types.ts";
 
 let client: WorkerRpcClient<DocumentInfoRequest, DocumentInfoAnswer> | undefined;

@@ -1,4 +1,4 @@
-import type { Block, EditorModel, LineModel } from "../model/types.ts";
+import type { Block, EditorModel, LineModel } from "../model/records/types.ts";
 import type { SpellCheckCompositeResult, SpellCheckLineResult } from "./types.ts";
 
 /**

@@ -1,5 +1,5 @@
-import { modelQueries } from "../model/modelQueries.ts";
-import type { CursorRoute, EditorModel, LineModel } from "../model/types.ts";
+import { modelQueries } from "../model/records/modelQueries.ts";
+import type { CursorRoute, EditorModel, LineModel } from "../model/records/types.ts";
 import { findBlockAt, getCheckedText } from "./followSpelling.ts";
 import type { SpellCheckLineResult } from "./types.ts";
 

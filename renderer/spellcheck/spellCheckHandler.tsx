@@ -1,12 +1,12 @@
 import { createRef, type ReactNode } from "react";
-import { EditorHandler } from "../editor-view/EditorHandler.ts";
+import { EditorHandler } from "../editor-view/editor/EditorHandler.ts";
 import type {
   AllEditorHandlers,
   HandlerFactories,
   SpellingSuggestions,
-} from "../editor-view/handlers.ts";
-import { spellLanguages } from "../model/spellLanguages.ts";
-import type { SpellCheckLanguage } from "../model/types.ts";
+} from "../editor-view/editor/handlers.ts";
+import { spellLanguages } from "../model/environment/spellLanguages.ts";
+import type { SpellCheckLanguage } from "../model/records/types.ts";
 import { SpellCheckOverlay } from "./SpellCheckOverlay.tsx";
 import { spellCheckWorkers } from "./spellCheckWorkers.ts";
 

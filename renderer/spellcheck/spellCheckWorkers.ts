@@ -1,9 +1,9 @@
 import type { SpellCheckLoadingEvent } from "../editor-view/types.ts";
-import { appEnvironment } from "../model/appEnvironment.ts";
-import { logService } from "../model/logService.ts";
-import { spellLanguages } from "../model/spellLanguages.ts";
-import type { SpellCheckLanguage } from "../model/types.ts";
-import { WorkerRpcClient, type WorkerRpcResult } from "../model/WorkerRpcClient.ts";
+import { appEnvironment } from "../model/environment/appEnvironment.ts";
+import { logService } from "../model/environment/logService.ts";
+import { spellLanguages } from "../model/environment/spellLanguages.ts";
+import { WorkerRpcClient, type WorkerRpcResult } from "../model/environment/WorkerRpcClient.ts";
+import type { SpellCheckLanguage } from "../model/records/types.ts";
 import type {
   SpellCheckAnswer,
   SpellCheckMessage,

@@ -1,6 +1,6 @@
 // What the page and its spelling and counting workers say to each other.
 import type { SpellCheckLoadingEvent } from "../editor-view/types.ts";
-import type { EditorModel, LineModel, SpellCheckLanguage } from "../model/types.ts";
+import type { EditorModel, LineModel, SpellCheckLanguage } from "../model/records/types.ts";
 
 // Misspelt words. A position counts UTF-16 units of text, and one for every other block.
 

@@ -8,11 +8,11 @@ import {
 } from "react";
 import { reverseZoomStyles } from "../editor-view/reverseZoomStyles.ts";
 import type { DocZoomContainer, ZoomPos } from "../editor-view/types.ts";
-import { appEnvironment } from "../model/appEnvironment.ts";
+import { appEnvironment } from "../model/environment/appEnvironment.ts";
 import type { SymbolInfo } from "../symbols/types.ts";
-import { classNames } from "../ui/classNames.ts";
-import { type KeyInfo, keydownStack } from "../ui/keydownStack.ts";
-import { onPressOutside } from "../ui/onPressOutside.ts";
+import { classNames } from "../ui/dom/classNames.ts";
+import { type KeyInfo, keydownStack } from "../ui/dom/keydownStack.ts";
+import { onPressOutside } from "../ui/dom/onPressOutside.ts";
 import { autoCompleteSymbolProvider } from "./autoCompleteSymbolProvider.ts";
 import { DrawingTab } from "./handwriting/DrawingTab.tsx";
 import { SearchableSymbolList } from "./SearchableSymbolList.tsx";

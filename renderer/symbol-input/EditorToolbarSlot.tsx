@@ -1,5 +1,5 @@
 import { Component, type ReactElement, type ReactNode } from "react";
-import { scheduler } from "../model/scheduler.ts";
+import { scheduler } from "../model/environment/scheduler.ts";
 import "./editorToolbarSlot.css";
 
 /** Where a dialog shows the toolbar of the editor that it holds. */

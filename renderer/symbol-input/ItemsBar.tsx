@@ -1,11 +1,11 @@
 import { Component, type MouseEvent, type ReactElement, type ReactNode } from "react";
 import { InsertDrawingPlotGroup } from "../diagram-view/insertion/InsertDrawingPlotGroup.tsx";
 import type { DrawingKind } from "../diagram-view/insertion/types.ts";
-import { appEnvironment } from "../model/appEnvironment.ts";
-import { scheduler } from "../model/scheduler.ts";
+import { appEnvironment } from "../model/environment/appEnvironment.ts";
+import { scheduler } from "../model/environment/scheduler.ts";
 import { symbolRegistry } from "../symbols/symbolRegistry.ts";
-import { classNames } from "../ui/classNames.ts";
-import { Icon } from "../ui/icons.tsx";
+import { classNames } from "../ui/dom/classNames.ts";
+import { Icon } from "../ui/icons/icons.tsx";
 import "./elements.ts";
 import "./itemsBar.css";
 import { type TableSize, TableSizeChooser } from "./TableSizeChooser.tsx";

@@ -1,7 +1,7 @@
 import { Component, type KeyboardEvent, type ReactNode } from "react";
 import { symbolRegistry } from "../symbols/symbolRegistry.ts";
 import type { SymbolInfo } from "../symbols/types.ts";
-import { classNames } from "../ui/classNames.ts";
+import { classNames } from "../ui/dom/classNames.ts";
 import { SearchableSymbolList } from "./SearchableSymbolList.tsx";
 import type { SymbolListProps } from "./SymbolList.tsx";
 import { type CategoryKey, categoryKeys, getCategorySymbols } from "./symbolCategories.ts";

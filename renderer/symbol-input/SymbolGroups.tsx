@@ -1,7 +1,11 @@
 import { Component, type KeyboardEvent, type ReactNode } from "react";
-import { mathFontTables } from "../model/mathFontTables.ts";
+import { mathFontTables } from "../model/fonts/mathFontTables.ts";
 import type { SymbolInfo } from "../symbols/types.ts";
-import { type GroupedItem, GroupedItemGrid, type ItemGroup } from "../ui/GroupedItemGrid.tsx";
+import {
+  type GroupedItem,
+  GroupedItemGrid,
+  type ItemGroup,
+} from "../ui/controls/GroupedItemGrid.tsx";
 import "./elements.ts";
 import { SymbolDescriptionLine } from "./SymbolDescriptionLine.tsx";
 import type { SymbolListProps } from "./SymbolList.tsx";

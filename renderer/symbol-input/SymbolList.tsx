@@ -1,10 +1,10 @@
 import { Component, createRef, type KeyboardEvent, type MouseEvent, type ReactNode } from "react";
 import { List, type ListImperativeAPI } from "react-window";
-import { appEnvironment } from "../model/appEnvironment.ts";
-import { mathFontTables } from "../model/mathFontTables.ts";
+import { appEnvironment } from "../model/environment/appEnvironment.ts";
+import { mathFontTables } from "../model/fonts/mathFontTables.ts";
 import type { SymbolInfo } from "../symbols/types.ts";
-import { mobileTabletScale } from "../ui/mobileTabletScale.ts";
-import { scrollContainment } from "../ui/scrollContainment.ts";
+import { mobileTabletScale } from "../ui/dom/mobileTabletScale.ts";
+import { scrollContainment } from "../ui/dom/scrollContainment.ts";
 import "./elements.ts";
 import { SymbolDescriptionLine } from "./SymbolDescriptionLine.tsx";
 import { SymbolListItem, type SymbolRowProps } from "./SymbolListItem.tsx";

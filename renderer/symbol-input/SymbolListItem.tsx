@@ -1,9 +1,9 @@
 import type { MouseEvent, ReactElement, ReactNode } from "react";
 import type { RowComponentProps } from "react-window";
-import { mathFontTables } from "../model/mathFontTables.ts";
+import { mathFontTables } from "../model/fonts/mathFontTables.ts";
 import type { SymbolInfo } from "../symbols/types.ts";
-import { classNames } from "../ui/classNames.ts";
-import { Icon } from "../ui/icons.tsx";
+import { classNames } from "../ui/dom/classNames.ts";
+import { Icon } from "../ui/icons/icons.tsx";
 
 export interface SymbolRowProps {
   readonly data: readonly SymbolInfo[];

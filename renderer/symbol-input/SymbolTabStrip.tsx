@@ -1,5 +1,5 @@
 import type { ReactElement } from "react";
-import { classNames } from "../ui/classNames.ts";
+import { classNames } from "../ui/dom/classNames.ts";
 import type { TabItem } from "./types.ts";
 
 interface SymbolTabStripProps {

@@ -1,4 +1,4 @@
-import { logService } from "../model/logService.ts";
+import { logService } from "../model/environment/logService.ts";
 import { symbolRegistry } from "../symbols/symbolRegistry.ts";
 import type { SymbolInfo } from "../symbols/types.ts";
 

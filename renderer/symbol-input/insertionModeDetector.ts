@@ -1,5 +1,5 @@
-import type { ContainerModel } from "../editor-view/ContainerModel.ts";
-import { type PlaceKind, placeRules } from "../model/placeRules.ts";
+import type { ContainerModel } from "../editor-view/editor/ContainerModel.ts";
+import { type PlaceKind, placeRules } from "../model/records/placeRules.ts";
 import type { CursorInsertionState } from "./types.ts";
 
 /** Two places with the same mode take the same entries of the suggestion box. */

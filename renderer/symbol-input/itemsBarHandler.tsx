@@ -1,9 +1,9 @@
 import { Component, type ReactElement, type ReactNode } from "react";
 import { getController } from "../editor-input/editorContainerController.ts";
-import { EditorHandler } from "../editor-view/EditorHandler.ts";
-import { appEnvironment } from "../model/appEnvironment.ts";
-import { placeRules } from "../model/placeRules.ts";
-import { scheduler } from "../model/scheduler.ts";
+import { EditorHandler } from "../editor-view/editor/EditorHandler.ts";
+import { appEnvironment } from "../model/environment/appEnvironment.ts";
+import { scheduler } from "../model/environment/scheduler.ts";
+import { placeRules } from "../model/records/placeRules.ts";
 import { symbolRegistry } from "../symbols/symbolRegistry.ts";
 import { type BlockBarOptions, type ItemKey, ItemsBar, type ItemsBarProps } from "./ItemsBar.tsx";
 import type { TableSize } from "./TableSizeChooser.tsx";

@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
 import { page } from "vitest/browser";
-import { DocZoomContainer } from "../editor-view/DocZoomContainer.ts";
+import { DocZoomContainer } from "../editor-view/editor/DocZoomContainer.ts";
 import { suggestionBoxPositioner } from "./suggestionBoxPositioner.ts";
 
 // The places are measured from the window's lower right corner.

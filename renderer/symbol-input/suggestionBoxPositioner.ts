@@ -1,6 +1,6 @@
 import type { DocZoomContainer, ZoomPos } from "../editor-view/types.ts";
 import { zoomRectGeometry } from "../editor-view/zoomRectGeometry.ts";
-import { popupPlacement } from "../ui/popupPlacement.ts";
+import { popupPlacement } from "../ui/dom/popupPlacement.ts";
 import type { SuggestionTab } from "./suggestionLists.ts";
 
 export type PreferPosition = "avoid" | "default";

@@ -1,7 +1,7 @@
 // Entries of the suggestion box that are no symbols: commands, math alphabets, the user's templates.
-import { mathFontTables } from "../model/mathFontTables.ts";
-import { theoremRules } from "../model/theoremRules.ts";
-import type { TheoremInfo } from "../model/types.ts";
+import { mathFontTables } from "../model/fonts/mathFontTables.ts";
+import { theoremRules } from "../model/records/theoremRules.ts";
+import type { TheoremInfo } from "../model/records/types.ts";
 import type { MathTemplate } from "../services/MathTemplateProvider.ts";
 import { symbolRegistry } from "../symbols/symbolRegistry.ts";
 import type { SymbolInfo } from "../symbols/types.ts";

@@ -1,6 +1,6 @@
 // Which entries the suggestion box offers at a place, by the tab that is shown.
-import { placeRules } from "../model/placeRules.ts";
-import type { TheoremInfo } from "../model/types.ts";
+import { placeRules } from "../model/records/placeRules.ts";
+import type { TheoremInfo } from "../model/records/types.ts";
 import type { MathTemplate } from "../services/MathTemplateProvider.ts";
 import type { SymbolInfo } from "../symbols/types.ts";
 import { autoCompleteSymbolProvider as provider } from "./autoCompleteSymbolProvider.ts";

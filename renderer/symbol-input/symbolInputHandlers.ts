@@ -1,4 +1,4 @@
-import type { HandlerFactories } from "../editor-view/handlers.ts";
+import type { HandlerFactories } from "../editor-view/editor/handlers.ts";
 import { AutoCompleteHandler } from "./autoCompleteHandler.tsx";
 import { SpecialSymbolDialogHandler } from "./characters/specialSymbolDialogHandler.tsx";
 import { ItemsBarHandler } from "./itemsBarHandler.tsx";

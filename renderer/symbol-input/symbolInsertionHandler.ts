@@ -1,9 +1,9 @@
-import { compositeShapeRegistry } from "../diagram/compositeShapeRegistry.ts";
-import { EditorHandler } from "../editor-view/EditorHandler.ts";
-import type { EditorHandlers } from "../editor-view/handlers.ts";
-import type { MathEditor } from "../editor-view/MathEditor.tsx";
+import { compositeShapeRegistry } from "../diagram/entities/compositeShapeRegistry.ts";
+import { EditorHandler } from "../editor-view/editor/EditorHandler.ts";
+import type { EditorHandlers } from "../editor-view/editor/handlers.ts";
+import type { MathEditor } from "../editor-view/editor/MathEditor.tsx";
 import type { CaptionKind } from "../editor-view/types.ts";
-import { appEnvironment } from "../model/appEnvironment.ts";
+import { appEnvironment } from "../model/environment/appEnvironment.ts";
 import { settingsOnMount } from "../symbols/settingsOnMount.ts";
 import type { SymbolInfo } from "../symbols/types.ts";
 import { mathFontEntries } from "./suggestionEntries.tsx";

@@ -1,5 +1,5 @@
 import type { ZoomPos } from "../editor-view/types.ts";
-import type { PlaceKind } from "../model/placeRules.ts";
+import type { PlaceKind } from "../model/records/placeRules.ts";
 
 /** Where the caret was when the suggestion box opened, as far as it decides what can be inserted. */
 export interface CursorInsertionState {

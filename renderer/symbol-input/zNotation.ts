@@ -1,7 +1,7 @@
 // What the suggestion box offers inside a box of Z notation. The names are those that its LaTeX
 // styles use.
 import type { SymbolInfo } from "../symbols/types.ts";
-import type { ItemGroup } from "../ui/GroupedItemGrid.tsx";
+import type { ItemGroup } from "../ui/controls/GroupedItemGrid.tsx";
 import { FrequencyOrderedSymbols } from "./FrequencyOrderedSymbols.ts";
 
 /** A sign, or a word that is set upright, with its name and meaning. */

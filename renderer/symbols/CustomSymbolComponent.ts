@@ -1,7 +1,7 @@
-import { graphemeText } from "../model/graphemeText.ts";
-import { modelFactory } from "../model/modelFactory.ts";
-import { modelQueries } from "../model/modelQueries.ts";
-import type { Block, CompositeBlock, EditorModel, ModelMeta } from "../model/types.ts";
+import { graphemeText } from "../model/records/graphemeText.ts";
+import { modelFactory } from "../model/records/modelFactory.ts";
+import { modelQueries } from "../model/records/modelQueries.ts";
+import type { Block, CompositeBlock, EditorModel, ModelMeta } from "../model/records/types.ts";
 import type { SymbolDefinition, SymbolInfo } from "./types.ts";
 
 /** The base of the symbol definitions. One shared instance describes a command; it knows nothing

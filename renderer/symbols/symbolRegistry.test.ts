@@ -1,6 +1,6 @@
 import { beforeAll, describe, expect, test } from "vitest";
-import { modelFactory } from "../model/modelFactory.ts";
-import type { ModelMeta } from "../model/types.ts";
+import { modelFactory } from "../model/records/modelFactory.ts";
+import type { ModelMeta } from "../model/records/types.ts";
 import { CustomSymbolComponent } from "./CustomSymbolComponent.ts";
 import { SymbolRegistry } from "./symbolRegistry.ts";
 import type { SymbolDefinition, SymbolInfo } from "./types.ts";

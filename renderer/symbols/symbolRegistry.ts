@@ -1,9 +1,10 @@
 // Every symbol that the editor knows: the characters that have a command name, and the definitions
 // of all other blocks. It is filled once at start and only read afterwards; look-ups are by map.
-import { modelFactory } from "../model/modelFactory.ts";
-import { setModelNeighbours } from "../model/modelNeighbours.ts";
-import { createZSpecMatcher } from "../model/shortcutMatcher.ts";
-import type { Block, ModelMeta } from "../model/types.ts";
+
+import { createZSpecMatcher } from "../model/edit/shortcutMatcher.ts";
+import { modelFactory } from "../model/records/modelFactory.ts";
+import { setModelNeighbours } from "../model/records/modelNeighbours.ts";
+import type { Block, ModelMeta } from "../model/records/types.ts";
 import { sortDefinitions } from "./definitionOrder.ts";
 import {
   type SpacingCategory,

@@ -12,7 +12,7 @@ import type {
   SingleBlock,
   TheoremDefinition,
   TheoremInfo,
-} from "../model/types.ts";
+} from "../model/records/types.ts";
 
 /** One shared instance describes a command: how its blocks look, are made, read and written. */
 export interface SymbolDefinition {

@@ -1,8 +1,8 @@
-import type { FrameShape } from "../diagram/editorFrameSnapShapes.ts";
-import { entityClassifier } from "../diagram/entityClassifier.ts";
-import { entitySettings } from "../diagram/entitySettings.ts";
-import { entityStyleInfo } from "../diagram/entityStyleInfo.ts";
-import { entityStyles } from "../diagram/entityStyles.tsx";
+import { entityClassifier } from "../diagram/entities/entityClassifier.ts";
+import { entitySettings } from "../diagram/entities/entitySettings.ts";
+import { entityStyleInfo } from "../diagram/entities/entityStyleInfo.ts";
+import { entityStyles } from "../diagram/entities/entityStyles.tsx";
+import type { FrameShape } from "../diagram/snapping/editorFrameSnapShapes.ts";
 import type {
   CompositeShapeEntity,
   ConnectionEntity,
@@ -13,10 +13,10 @@ import type {
   ShaftType,
   ShapeEntity,
 } from "../diagram/types.ts";
-import type { CubicBezierData } from "../model/genericLines.ts";
-import { geometry } from "../model/geometry.ts";
-import { rounding } from "../model/rounding.ts";
-import type { Point } from "../model/types.ts";
+import type { CubicBezierData } from "../model/geometry/genericLines.ts";
+import { geometry } from "../model/geometry/geometry.ts";
+import { rounding } from "../model/geometry/rounding.ts";
+import type { Point } from "../model/records/types.ts";
 import { tikzNodeNames } from "./tikzNodeNames.ts";
 import { toPoints } from "./tikzOptions.ts";
 import { getPlainOptions } from "./tikzStyles.ts";

@@ -1,10 +1,13 @@
 import { fitIntoLine, writeFloat } from "../conversion/latexFloats.ts";
 import { diagramEditorKeys } from "../diagram/diagramEditorKeys.ts";
 import { diagramNeighbours } from "../diagram/diagramNeighbours.ts";
-import { entityClassifier } from "../diagram/entityClassifier.ts";
-import { entitySettings } from "../diagram/entitySettings.ts";
-import { entityStyleInfo } from "../diagram/entityStyleInfo.ts";
-import { findIntersectionPoints, getIntersectionMarker } from "../diagram/intersectionMarkers.ts";
+import { entityClassifier } from "../diagram/entities/entityClassifier.ts";
+import { entitySettings } from "../diagram/entities/entitySettings.ts";
+import { entityStyleInfo } from "../diagram/entities/entityStyleInfo.ts";
+import {
+  findIntersectionPoints,
+  getIntersectionMarker,
+} from "../diagram/paths/intersectionMarkers.ts";
 import type {
   ConnectionEntity,
   DiagramBlock,
@@ -14,10 +17,10 @@ import type {
   ShapeEntity,
 } from "../diagram/types.ts";
 import type { FigureShape } from "../figures/types.ts";
-import type { CubicBezierData } from "../model/genericLines.ts";
-import { geometry } from "../model/geometry.ts";
-import { logService } from "../model/logService.ts";
-import { textOnlyConverter } from "../model/textOnlyConverter.ts";
+import { logService } from "../model/environment/logService.ts";
+import type { CubicBezierData } from "../model/geometry/genericLines.ts";
+import { geometry } from "../model/geometry/geometry.ts";
+import { textOnlyConverter } from "../model/records/textOnlyConverter.ts";
 import type { ConvertOptions, LatexWriter } from "../symbols/types.ts";
 import { NativeTikzWriter } from "./NativeTikzWriter.ts";
 import { getBezierArrow, getStraightArrow } from "./tikzArrows.ts";

@@ -4,7 +4,7 @@ import { at, box, connection, diagramOf, label, line } from "../diagram/diagramF
 import type { DiagramBlock, LabelEditorModel } from "../diagram/types.ts";
 import { registerShapeLibrary } from "../diagram-shapes/shapeLibrary.ts";
 import { buildTexFileName } from "../latex-dialogs/tikzDocument.ts";
-import { modelFactory } from "../model/modelFactory.ts";
+import { modelFactory } from "../model/records/modelFactory.ts";
 import { diagramTikzWriter } from "./diagramTikzWriter.ts";
 import { tikzExportSummary } from "./tikzExportSummary.ts";
 import { tikzNodeNames } from "./tikzNodeNames.ts";

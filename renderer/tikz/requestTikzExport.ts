@@ -1,7 +1,7 @@
 import { fullLatexConverter } from "../conversion/FullLatexConverter.ts";
 import { findDefinitions } from "../conversion/latexSignDefinitions.ts";
 import type { DiagramBlock } from "../diagram/types.ts";
-import { systemClipboard } from "../editor-input/systemClipboard.ts";
+import { systemClipboard } from "../editor-input/clipboard/systemClipboard.ts";
 import type { MathTypeFuncs } from "../editor-view/types.ts";
 import type { ConvertOptions } from "../symbols/types.ts";
 import { diagramTikzWriter } from "./diagramTikzWriter.ts";

@@ -3,12 +3,12 @@ import {
   type ArrowLook,
   buildBezierArrowInfo,
   buildStraightArrowInfo,
-} from "../diagram/arrowInfo.ts";
-import type { ArrowTipInfo } from "../diagram/arrowTips.ts";
+} from "../diagram/arrows/arrowInfo.ts";
+import type { ArrowTipInfo } from "../diagram/arrows/arrowTips.ts";
 import type { EntityStyle } from "../diagram/types.ts";
-import type { CubicBezierData } from "../model/genericLines.ts";
-import { rounding } from "../model/rounding.ts";
-import type { Point } from "../model/types.ts";
+import type { CubicBezierData } from "../model/geometry/genericLines.ts";
+import { rounding } from "../model/geometry/rounding.ts";
+import type { Point } from "../model/records/types.ts";
 import { arcTikz, circleTikz, pathsTikz, pointD, pointsTikz } from "./tikzPaths.ts";
 import { drawWithD, type TikzPathInfo } from "./tikzStyles.ts";
 

@@ -1,6 +1,6 @@
 import type { FillGradient } from "../diagram/types.ts";
-import { colorUtils } from "../model/colorUtils.ts";
-import { rounding } from "../model/rounding.ts";
+import { rounding } from "../model/geometry/rounding.ts";
+import { colorUtils } from "../model/styles/colorUtils.ts";
 
 /** A gradient as the options of a path. */
 export interface TikzShading {

@@ -1,6 +1,6 @@
-import { colorUtils } from "../model/colorUtils.ts";
-import { rounding } from "../model/rounding.ts";
-import type { ColorValue } from "../model/types.ts";
+import { rounding } from "../model/geometry/rounding.ts";
+import type { ColorValue } from "../model/records/types.ts";
+import { colorUtils } from "../model/styles/colorUtils.ts";
 
 /** Pixels as a length of TeX. */
 export const toPoints = (pixels: number): string => `${rounding.round2(0.75 * pixels)}pt`;

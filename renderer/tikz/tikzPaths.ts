@@ -1,7 +1,7 @@
-import type { TipArc } from "../diagram/arrowTipShapes.ts";
-import type { GenericLine, PathSegment } from "../model/genericLines.ts";
-import { geometry } from "../model/geometry.ts";
-import type { Point } from "../model/types.ts";
+import type { TipArc } from "../diagram/arrows/arrowTipShapes.ts";
+import type { GenericLine, PathSegment } from "../model/geometry/genericLines.ts";
+import { geometry } from "../model/geometry/geometry.ts";
+import type { Point } from "../model/records/types.ts";
 
 // Outlines as TikZ writes them. Coordinates are the diagram's own: the picture around them says how
 // long a pixel is and which way y grows.

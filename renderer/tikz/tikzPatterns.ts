@@ -1,6 +1,6 @@
 import type { FillPattern } from "../diagram/types.ts";
-import { colorUtils } from "../model/colorUtils.ts";
-import { rounding } from "../model/rounding.ts";
+import { rounding } from "../model/geometry/rounding.ts";
+import { colorUtils } from "../model/styles/colorUtils.ts";
 import { toOptions, toPoints, toTikzColor } from "./tikzOptions.ts";
 
 /** In fractions of a square tile, y upwards. Neighbouring tiles complete what lies on an edge. */

@@ -1,7 +1,7 @@
 import { getGraphicName } from "../conversion/latexFloats.ts";
-import { entityClassifier } from "../diagram/entityClassifier.ts";
-import { entityStyleInfo } from "../diagram/entityStyleInfo.ts";
-import { genericPaths } from "../diagram/genericPaths.ts";
+import { entityClassifier } from "../diagram/entities/entityClassifier.ts";
+import { entityStyleInfo } from "../diagram/entities/entityStyleInfo.ts";
+import { genericPaths } from "../diagram/paths/genericPaths.ts";
 import type {
   ArrowEntity,
   CompositeShapeEntity,
@@ -13,9 +13,9 @@ import type {
 import { getAxisNumbers } from "../diagram-shapes/axisShape.tsx";
 import { entityOutlines } from "../diagram-shapes/entityOutlines.ts";
 import type { ShapePart } from "../diagram-shapes/outlinePen.ts";
-import type { CubicBezierData } from "../model/genericLines.ts";
-import { geometry } from "../model/geometry.ts";
-import { rounding } from "../model/rounding.ts";
+import type { CubicBezierData } from "../model/geometry/genericLines.ts";
+import { geometry } from "../model/geometry/geometry.ts";
+import { rounding } from "../model/geometry/rounding.ts";
 import { getBezierArrow, getStraightArrow } from "./tikzArrows.ts";
 import { toPoints } from "./tikzOptions.ts";
 import { pathsTikz, pointD, pointsTikz } from "./tikzPaths.ts";

@@ -1,8 +1,8 @@
-import { entityStyles } from "../diagram/entityStyles.tsx";
+import { entityStyles } from "../diagram/entities/entityStyles.tsx";
 import type { BoxShadow, EntityStyle, ShaftType } from "../diagram/types.ts";
-import { colorUtils } from "../model/colorUtils.ts";
-import { rounding } from "../model/rounding.ts";
-import type { ColorValue } from "../model/types.ts";
+import { rounding } from "../model/geometry/rounding.ts";
+import type { ColorValue } from "../model/records/types.ts";
+import { colorUtils } from "../model/styles/colorUtils.ts";
 import { gradientToTikzShading, type TikzShading } from "./tikzGradients.ts";
 import { toOptions, toPoints, toTikzColor } from "./tikzOptions.ts";
 import { writePattern } from "./tikzPatterns.ts";

@@ -1,4 +1,4 @@
-import type { Point } from "../model/types.ts";
+import type { Point } from "../model/records/types.ts";
 
 /** What the user chooses for one picture. */
 export interface TikzNodeSettings {

@@ -1,4 +1,4 @@
-import { scriptSigns } from "../model/scriptSigns.ts";
+import { scriptSigns } from "../model/fonts/scriptSigns.ts";
 
 /** Signs that people type into text and that LaTeX only has in mathematics. */
 const symbols: Readonly<Record<string, string>> = {

@@ -1,8 +1,11 @@
 import type { ReactNode } from "react";
-import { CellSettingsMenu, type CellVerticalAlign } from "../doc-composites/CellSettingsMenu.tsx";
-import type { BorderPreset } from "../model/tableBorders.ts";
-import { ExpandableComponent, type ExpandableProps } from "../ui/ExpandableComponent.tsx";
-import { Icon } from "../ui/icons.tsx";
+import {
+  CellSettingsMenu,
+  type CellVerticalAlign,
+} from "../doc-composites/tables/CellSettingsMenu.tsx";
+import type { BorderPreset } from "../model/tables/tableBorders.ts";
+import { ExpandableComponent, type ExpandableProps } from "../ui/controls/ExpandableComponent.tsx";
+import { Icon } from "../ui/icons/icons.tsx";
 import "../fields/elements.ts";
 
 interface TableSettingsProps extends ExpandableProps {

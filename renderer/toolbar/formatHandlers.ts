@@ -1,4 +1,4 @@
-import type { HandlerFactories } from "../editor-view/handlers.ts";
+import type { HandlerFactories } from "../editor-view/editor/handlers.ts";
 import { ColorPresetHandler } from "../format/colorPresetHandler.tsx";
 import { PageSettingsHandler } from "../format/documentSettings/pageSettingsHandler.tsx";
 import { HyperlinkInputBoxHandler } from "../format/hyperlinkInputBoxHandler.tsx";

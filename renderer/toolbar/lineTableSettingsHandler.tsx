@@ -1,24 +1,24 @@
 import type { ReactElement } from "react";
-import type { CellVerticalAlign } from "../doc-composites/CellSettingsMenu.tsx";
-import type { Table } from "../doc-composites/Table.tsx";
+import type { CellVerticalAlign } from "../doc-composites/tables/CellSettingsMenu.tsx";
+import type { Table } from "../doc-composites/tables/Table.tsx";
 import {
   type EditorContainerController,
   getController,
 } from "../editor-input/editorContainerController.ts";
-import type { ContainerModel } from "../editor-view/ContainerModel.ts";
-import { EditorHandler } from "../editor-view/EditorHandler.ts";
 import { editAreaDom } from "../editor-view/editAreaDom.ts";
-import type { AllEditorHandlers, HandledResults } from "../editor-view/handlers.ts";
-import type { MathEditor } from "../editor-view/MathEditor.tsx";
+import type { ContainerModel } from "../editor-view/editor/ContainerModel.ts";
+import { EditorHandler } from "../editor-view/editor/EditorHandler.ts";
+import type { AllEditorHandlers, HandledResults } from "../editor-view/editor/handlers.ts";
+import type { MathEditor } from "../editor-view/editor/MathEditor.tsx";
 import type { UserSettingsChange } from "../editor-view/types.ts";
 import { LineSettings, type LineSettingTriggers } from "../format/LineSettings.tsx";
 import { type LineContext, lineContext } from "../format/lineContext.ts";
 import { type ListKind, listKinds } from "../format/listKinds.ts";
-import { LiDefaultsService, type ListItemDefaults } from "../model/liDefaultsService.ts";
-import { scheduler } from "../model/scheduler.ts";
-import type { BorderPreset } from "../model/tableBorders.ts";
-import type { PageSection } from "../model/types.ts";
-import { batchedUpdates } from "../ui/batchedUpdates.ts";
+import { scheduler } from "../model/environment/scheduler.ts";
+import type { PageSection } from "../model/records/types.ts";
+import { LiDefaultsService, type ListItemDefaults } from "../model/styles/liDefaultsService.ts";
+import type { BorderPreset } from "../model/tables/tableBorders.ts";
+import { batchedUpdates } from "../ui/dom/batchedUpdates.ts";
 import { TableSettings } from "./TableSettings.tsx";
 
 type Edit = (controller: EditorContainerController, cm: ContainerModel) => HandledResults;

@@ -1,21 +1,21 @@
 import { createRef, type ReactElement } from "react";
 import { getController } from "../editor-input/editorContainerController.ts";
-import { renderedEditorFinder } from "../editor-input/renderedEditorFinder.ts";
-import type { ContainerModel } from "../editor-view/ContainerModel.ts";
-import { EditorHandler } from "../editor-view/EditorHandler.ts";
+import { renderedEditorFinder } from "../editor-input/selection/renderedEditorFinder.ts";
 import { editAreaDom } from "../editor-view/editAreaDom.ts";
-import type { HandledResults } from "../editor-view/handlers.ts";
-import type { MathEditor } from "../editor-view/MathEditor.tsx";
+import type { ContainerModel } from "../editor-view/editor/ContainerModel.ts";
+import { EditorHandler } from "../editor-view/editor/EditorHandler.ts";
+import type { HandledResults } from "../editor-view/editor/handlers.ts";
+import type { MathEditor } from "../editor-view/editor/MathEditor.tsx";
 import { LocalFontsDialog } from "../format/LocalFontsDialog.tsx";
 import { StyleBrush } from "../format/StyleBrush.ts";
-import { appEnvironment } from "../model/appEnvironment.ts";
-import { fontSizeResolver } from "../model/fontSizeResolver.ts";
-import { modelFactory } from "../model/modelFactory.ts";
-import { placeRules } from "../model/placeRules.ts";
-import { scheduler } from "../model/scheduler.ts";
-import type { ColorValue, CompositeBlock, CursorRoute } from "../model/types.ts";
-import { modalService } from "../ui/modalService.tsx";
-import { pointerEvents } from "../ui/pointerEvents.ts";
+import { appEnvironment } from "../model/environment/appEnvironment.ts";
+import { scheduler } from "../model/environment/scheduler.ts";
+import { modelFactory } from "../model/records/modelFactory.ts";
+import { placeRules } from "../model/records/placeRules.ts";
+import type { ColorValue, CompositeBlock, CursorRoute } from "../model/records/types.ts";
+import { fontSizeResolver } from "../model/styles/fontSizeResolver.ts";
+import { modalService } from "../ui/dialogs/modalService.tsx";
+import { pointerEvents } from "../ui/dom/pointerEvents.ts";
 import {
   type SelectionSettingActions,
   type SelectionSettingInfo,

@@ -3,7 +3,7 @@
 import { commandPoints, shaftCut } from "./outlines.mjs";
 
 /** @import { Path } from "opentype.js" */
-/** @import { ArrowOutline, GlyphBounds, MathFontSource, SourceGlyph, StretchEntry } from "../../renderer/model/mathFontRecord.ts" */
+/** @import { ArrowOutline, GlyphBounds, MathFontSource, SourceGlyph, StretchEntry } from "../../renderer/model/fonts/mathFontRecord.ts" */
 /** @import { BaseFont } from "./fontFile.mjs" */
 /** @import { Construction, Part } from "./mathTable.mjs" */
 

@@ -1,6 +1,6 @@
 import type { CasBlocks, CasRawResult, CasRequest } from "../../renderer/cas/types.ts";
-import { modelFactory } from "../../renderer/model/modelFactory.ts";
-import type { Block } from "../../renderer/model/types.ts";
+import { modelFactory } from "../../renderer/model/records/modelFactory.ts";
+import type { Block } from "../../renderer/model/records/types.ts";
 import type { CasConverter } from "./casConverter.ts";
 import { toEditorLetters } from "./editorLetters.ts";
 import type { PythonRunner } from "./PythonRunner.ts";

@@ -1,4 +1,4 @@
-import { modelSerializer } from "../../renderer/model/modelSerializer.ts";
+import { modelSerializer } from "../../renderer/model/records/modelSerializer.ts";
 import { findDerivative, findDifferentials } from "./differentials.ts";
 import type { TokenStream } from "./TokenStream.ts";
 import type { TreeBuilder } from "./t2a.ts";

@@ -1,7 +1,7 @@
 // Runs whole requests with the real SymPy. The expected texts are what SymPy calls the results.
 import { beforeAll, expect, test } from "vitest";
 import type { CasRequest } from "../../renderer/cas/types.ts";
-import { modelFactory } from "../../renderer/model/modelFactory.ts";
+import { modelFactory } from "../../renderer/model/records/modelFactory.ts";
 import { CasRequestProcessor } from "./CasRequestProcessor.ts";
 import { createCasConverter } from "./casConverter.ts";
 import { composite, frac, index, math, matrix, power, sqrt } from "./mathFixture.ts";

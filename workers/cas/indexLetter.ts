@@ -1,5 +1,5 @@
 import type { CasBlocks, CasRequest } from "../../renderer/cas/types.ts";
-import type { Block, CompositeBlock } from "../../renderer/model/types.ts";
+import type { Block, CompositeBlock } from "../../renderer/model/records/types.ts";
 import { toEditorLetters } from "./editorLetters.ts";
 
 const bigOperatorTexts: readonly string[] = [

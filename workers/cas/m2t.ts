@@ -1,11 +1,11 @@
 import type { CasBlocks } from "../../renderer/cas/types.ts";
-import { tabularKeys } from "../../renderer/model/tabularKeys.ts";
 import type {
   Block,
   CompositeBlock,
   EditorModel,
   SingleBlock,
-} from "../../renderer/model/types.ts";
+} from "../../renderer/model/records/types.ts";
+import { tabularKeys } from "../../renderer/model/tables/tabularKeys.ts";
 import { accentSuffixes } from "./accentSuffixes.ts";
 import { functionNames } from "./functionNames.ts";
 import { sympyConstantNames } from "./sympyNames.ts";

@@ -1,6 +1,6 @@
 import type { CasBlocks } from "../../renderer/cas/types.ts";
-import { modelFactory } from "../../renderer/model/modelFactory.ts";
-import type { Block, EditorModel, TabularBlock } from "../../renderer/model/types.ts";
+import { modelFactory } from "../../renderer/model/records/modelFactory.ts";
+import type { Block, EditorModel, TabularBlock } from "../../renderer/model/records/types.ts";
 
 type Part = string | Block;
 

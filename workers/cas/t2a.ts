@@ -1,4 +1,4 @@
-import { graphemeText } from "../../renderer/model/graphemeText.ts";
+import { graphemeText } from "../../renderer/model/records/graphemeText.ts";
 import { astContainer } from "./astContainer.ts";
 import { isCloseBracket, isLetterList, isOpenBracket } from "./bracketTokens.ts";
 import { joinTypedDerivatives } from "./differentials.ts";

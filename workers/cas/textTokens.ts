@@ -1,5 +1,5 @@
-import { graphemeText } from "../../renderer/model/graphemeText.ts";
-import { modelFactory } from "../../renderer/model/modelFactory.ts";
+import { graphemeText } from "../../renderer/model/records/graphemeText.ts";
+import { modelFactory } from "../../renderer/model/records/modelFactory.ts";
 import { toEditorLetters } from "./editorLetters.ts";
 import { functionNames } from "./functionNames.ts";
 import { sympyConstantNames, unicodeToPythonName } from "./sympyNames.ts";

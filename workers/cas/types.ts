@@ -1,5 +1,5 @@
 // The stations between editor mathematics and a Python program: tokens, then a tree.
-import type { EditorModel } from "../../renderer/model/types.ts";
+import type { EditorModel } from "../../renderer/model/records/types.ts";
 
 // Tokens
 

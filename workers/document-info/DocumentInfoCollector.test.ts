@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
-import { modelFactory } from "../../renderer/model/modelFactory.ts";
-import type { Block, CompositeBlock, LineModel } from "../../renderer/model/types.ts";
+import { modelFactory } from "../../renderer/model/records/modelFactory.ts";
+import type { Block, CompositeBlock, LineModel } from "../../renderer/model/records/types.ts";
 import { DocumentInfoCollector } from "./DocumentInfoCollector.ts";
 
 const line = (...parts: (string | Block)[]): LineModel =>

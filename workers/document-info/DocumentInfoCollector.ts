@@ -1,4 +1,4 @@
-import type { EditorModel, LineModel } from "../../renderer/model/types.ts";
+import type { EditorModel, LineModel } from "../../renderer/model/records/types.ts";
 import type {
   DocumentInfoAnswer,
   DocumentInfoCounts,

@@ -1,6 +1,6 @@
-import { blockContents, type HeldEditor } from "../../renderer/model/blockContents.ts";
-import { textModeBlocks } from "../../renderer/model/textModeBlocks.ts";
-import type { Block, EditorModel, LineModel } from "../../renderer/model/types.ts";
+import { blockContents, type HeldEditor } from "../../renderer/model/records/blockContents.ts";
+import { textModeBlocks } from "../../renderer/model/records/textModeBlocks.ts";
+import type { Block, EditorModel, LineModel } from "../../renderer/model/records/types.ts";
 import type { DocumentInfoCounts } from "../../renderer/spellcheck/types.ts";
 
 type MathCounts = Omit<DocumentInfoCounts, "words" | "chars" | "charsAll" | "lineBreaks">;

@@ -1,7 +1,7 @@
 import { collectGraphemes } from "unicode-segmenter/grapheme";
-import { blockContents, type HeldEditor } from "../../renderer/model/blockContents.ts";
-import { textModeBlocks } from "../../renderer/model/textModeBlocks.ts";
-import type { LineModel } from "../../renderer/model/types.ts";
+import { blockContents, type HeldEditor } from "../../renderer/model/records/blockContents.ts";
+import { textModeBlocks } from "../../renderer/model/records/textModeBlocks.ts";
+import type { LineModel } from "../../renderer/model/records/types.ts";
 
 interface WordCounts {
   readonly words: number;

@@ -1,4 +1,4 @@
-import type { Point } from "../../renderer/model/types.ts";
+import type { Point } from "../../renderer/model/records/types.ts";
 import type { MathPlotSettings, PlotDomain, PlotRegion } from "../../renderer/plot/worker/types.ts";
 import { spacedValues } from "./spacedValues.ts";
 

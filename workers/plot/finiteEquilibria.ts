@@ -1,4 +1,4 @@
-import type { Point } from "../../renderer/model/types.ts";
+import type { Point } from "../../renderer/model/records/types.ts";
 import { type FlowField, phasePlane } from "./phasePlane.ts";
 
 const searched = { from: -3, cells: 50, side: 0.12 };

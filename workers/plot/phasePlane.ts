@@ -1,4 +1,4 @@
-import type { Point } from "../../renderer/model/types.ts";
+import type { Point } from "../../renderer/model/records/types.ts";
 import type { PoincareExpression } from "../../renderer/plot/types.ts";
 import type { PlotScope } from "../../renderer/plot/worker/types.ts";
 import { PlotExpressionEvaluator } from "./formula/PlotExpressionEvaluator.ts";

@@ -1,4 +1,4 @@
-import type { SpellCheckLanguage } from "../../renderer/model/types.ts";
+import type { SpellCheckLanguage } from "../../renderer/model/records/types.ts";
 
 export interface SpellCheckToken {
   /** As it stands in the text, from `index` on. */

@@ -1,7 +1,7 @@
 import { readFileSync } from "node:fs";
 import { beforeAll, expect, test, vi } from "vitest";
-import { modelFactory } from "../../renderer/model/modelFactory.ts";
-import type { Block, CompositeBlock } from "../../renderer/model/types.ts";
+import { modelFactory } from "../../renderer/model/records/modelFactory.ts";
+import type { Block, CompositeBlock } from "../../renderer/model/records/types.ts";
 import type { SpellCheckLineResult } from "../../renderer/spellcheck/types.ts";
 import { SpellChecker, type SpellEngine } from "./SpellChecker.ts";
 import { createHunspell } from "./spellEngine.ts";

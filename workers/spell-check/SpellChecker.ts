@@ -1,8 +1,8 @@
 import type { Hunspell } from "hunspell-wasm";
-import { blockContents, type HeldEditor } from "../../renderer/model/blockContents.ts";
-import { blockKinds } from "../../renderer/model/blockKinds.ts";
-import { textModeBlocks } from "../../renderer/model/textModeBlocks.ts";
-import type { Block, LineModel, SpellCheckLanguage } from "../../renderer/model/types.ts";
+import { blockContents, type HeldEditor } from "../../renderer/model/records/blockContents.ts";
+import { blockKinds } from "../../renderer/model/records/blockKinds.ts";
+import { textModeBlocks } from "../../renderer/model/records/textModeBlocks.ts";
+import type { Block, LineModel, SpellCheckLanguage } from "../../renderer/model/records/types.ts";
 import type {
   CharRange,
   SpellCheckAnswer,

@@ -1,4 +1,4 @@
-import { spellLanguages } from "../../renderer/model/spellLanguages.ts";
+import { spellLanguages } from "../../renderer/model/environment/spellLanguages.ts";
 import type { SpellCheckInit } from "../../renderer/spellcheck/types.ts";
 
 export type DictionaryFile = "aff" | "dic";

@@ -1,7 +1,7 @@
 import { Component } from "react";
-import { logService } from "../../model/logService.ts";
-import { DialogFrame } from "../../ui/DialogFrame.tsx";
-import { modalService } from "../../ui/modalService.tsx";
+import { logService } from "../../model/environment/logService.ts";
+import { DialogFrame } from "../../ui/dialogs/DialogFrame.tsx";
+import { modalService } from "../../ui/dialogs/modalService.tsx";
 import { ltiApi } from "./ltiApi.ts";
 
 interface AccessKeyDialogProps {

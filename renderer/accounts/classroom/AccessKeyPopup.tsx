@@ -1,8 +1,8 @@
 import { Component, createRef } from "react";
-import { scheduler } from "../../model/scheduler.ts";
-import { ConfirmDialog } from "../../ui/ConfirmDialog.tsx";
-import { FormField, TextInput } from "../../ui/formParts.tsx";
-import { modalService } from "../../ui/modalService.tsx";
+import { scheduler } from "../../model/environment/scheduler.ts";
+import { FormField, TextInput } from "../../ui/controls/formParts.tsx";
+import { ConfirmDialog } from "../../ui/dialogs/ConfirmDialog.tsx";
+import { modalService } from "../../ui/dialogs/modalService.tsx";
 
 interface AccessKeyPopupProps {
   /** Fails when the key is wrong. */

@@ -1,6 +1,6 @@
 import type { ReactNode } from "react";
-import { MenuButton } from "../../ui/MenuButton.tsx";
-import { SidebarIcon } from "../../ui/sidebarIcons.tsx";
+import { SidebarIcon } from "../../ui/icons/sidebarIcons.tsx";
+import { MenuButton } from "../../ui/menus/MenuButton.tsx";
 import "./classroom.css";
 import { getOpenButton } from "./courseControls.tsx";
 

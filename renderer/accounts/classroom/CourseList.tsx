@@ -1,6 +1,6 @@
 import { Component, Fragment, type ReactNode } from "react";
-import { logService } from "../../model/logService.ts";
-import { SidebarIcon } from "../../ui/sidebarIcons.tsx";
+import { logService } from "../../model/environment/logService.ts";
+import { SidebarIcon } from "../../ui/icons/sidebarIcons.tsx";
 import "./classroom.css";
 import { LtiSearchBox } from "./courseControls.tsx";
 

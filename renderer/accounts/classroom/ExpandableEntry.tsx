@@ -1,6 +1,6 @@
 import { Component, type ReactNode } from "react";
-import { Icon } from "../../ui/icons.tsx";
-import { SidebarIcon } from "../../ui/sidebarIcons.tsx";
+import { Icon } from "../../ui/icons/icons.tsx";
+import { SidebarIcon } from "../../ui/icons/sidebarIcons.tsx";
 import { CourseList } from "./CourseList.tsx";
 
 interface ExpandableEntryProps<Item> {

@@ -1,6 +1,6 @@
 import { Component } from "react";
-import { logService } from "../../model/logService.ts";
-import { ProcessingDialog } from "../../ui/ProcessingDialog.tsx";
+import { logService } from "../../model/environment/logService.ts";
+import { ProcessingDialog } from "../../ui/dialogs/ProcessingDialog.tsx";
 import { ltiApi } from "./ltiApi.ts";
 
 interface PrepareSharedDocDialogProps {

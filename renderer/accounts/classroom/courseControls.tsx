@@ -1,8 +1,8 @@
 // Small parts that the lists of a course are put together from.
 import type { CSSProperties, ReactElement } from "react";
-import { Button } from "../../ui/Button.tsx";
-import { TextInput } from "../../ui/formParts.tsx";
-import { SidebarIcon } from "../../ui/sidebarIcons.tsx";
+import { Button } from "../../ui/controls/Button.tsx";
+import { TextInput } from "../../ui/controls/formParts.tsx";
+import { SidebarIcon } from "../../ui/icons/sidebarIcons.tsx";
 import "./classroom.css";
 import { ltiTimeFormat } from "./ltiTimeFormat.ts";
 

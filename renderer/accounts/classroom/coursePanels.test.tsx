@@ -1,8 +1,8 @@
 import { beforeEach, expect, onTestFinished, test, vi } from "vitest";
 import { page, userEvent } from "vitest/browser";
-import type { DocumentInfo } from "../../model/storeTypes.ts";
+import type { DocumentInfo } from "../../model/records/storeTypes.ts";
 import { installFakeTransport } from "../../services/fakeTransport.ts";
-import { renderForTest } from "../../ui/renderForTest.tsx";
+import { renderForTest } from "../../ui/dom/renderForTest.tsx";
 import { instructorCourse } from "./instructorCourse.tsx";
 import { studentCourse } from "./studentCourse.tsx";
 import type { CourseDockingManager, CoursePanel, DockElementAction } from "./types.ts";

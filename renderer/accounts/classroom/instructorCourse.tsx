@@ -1,9 +1,9 @@
 // What an instructor finds beside the documents: the students' work, and what was given to them.
 import { Component, type ReactNode } from "react";
-import { ConfirmDialog } from "../../ui/ConfirmDialog.tsx";
-import { Icon } from "../../ui/icons.tsx";
-import { modalService } from "../../ui/modalService.tsx";
-import { SidebarIcon } from "../../ui/sidebarIcons.tsx";
+import { ConfirmDialog } from "../../ui/dialogs/ConfirmDialog.tsx";
+import { modalService } from "../../ui/dialogs/modalService.tsx";
+import { Icon } from "../../ui/icons/icons.tsx";
+import { SidebarIcon } from "../../ui/icons/sidebarIcons.tsx";
 import { AccessKeyDialog } from "./AccessKeyDialog.tsx";
 import { CourseDocumentEntry } from "./CourseDocumentEntry.tsx";
 import { CourseList } from "./CourseList.tsx";

@@ -1,6 +1,6 @@
 // What a student finds beside the documents: those of the instructor, and what was submitted.
 import { Component, type ReactNode } from "react";
-import { Icon } from "../../ui/icons.tsx";
+import { Icon } from "../../ui/icons/icons.tsx";
 import { AccessKeyPopup } from "./AccessKeyPopup.tsx";
 import { CourseDocumentEntry } from "./CourseDocumentEntry.tsx";
 import { CourseList } from "./CourseList.tsx";

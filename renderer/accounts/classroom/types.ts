@@ -1,6 +1,6 @@
 // A course of a learning platform, as the service tells it, and what its panels ask of the workspace.
 import type { ComponentType } from "react";
-import type { DocumentInfo, LtiRequest } from "../../model/storeTypes.ts";
+import type { DocumentInfo, LtiRequest } from "../../model/records/storeTypes.ts";
 
 export type CourseRole = "instructor" | "student";
 

@@ -1,9 +1,9 @@
 import { Component, type ReactNode } from "react";
-import { logService } from "../../model/logService.ts";
+import { logService } from "../../model/environment/logService.ts";
 import { customDocuments } from "../../services/stateChanges.ts";
 import type { Dispatch } from "../../shell/state/types.ts";
-import { DialogFrame } from "../../ui/DialogFrame.tsx";
-import { modalService } from "../../ui/modalService.tsx";
+import { DialogFrame } from "../../ui/dialogs/DialogFrame.tsx";
+import { modalService } from "../../ui/dialogs/modalService.tsx";
 import "../elements.ts";
 import "./sharing.css";
 

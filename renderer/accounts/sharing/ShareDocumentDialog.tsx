@@ -1,4 +1,4 @@
-import { appEnvironment } from "../../model/appEnvironment.ts";
+import { appEnvironment } from "../../model/environment/appEnvironment.ts";
 import { documentSaveAction, findTab } from "../../services/documentSaveAction.ts";
 import type { Dispatch, GetState } from "../../shell/state/types.ts";
 import { isWebLink } from "../answerReader.ts";

@@ -1,8 +1,8 @@
 import { Component, type ReactNode } from "react";
-import { scheduler } from "../../model/scheduler.ts";
-import { Button } from "../../ui/Button.tsx";
-import { CheckBox } from "../../ui/CheckBox.tsx";
-import { TextArea, TextInput } from "../../ui/formParts.tsx";
+import { scheduler } from "../../model/environment/scheduler.ts";
+import { Button } from "../../ui/controls/Button.tsx";
+import { CheckBox } from "../../ui/controls/CheckBox.tsx";
+import { TextArea, TextInput } from "../../ui/controls/formParts.tsx";
 import "./sharing.css";
 
 interface ShareOptionRowProps {

@@ -1,5 +1,5 @@
-import { parseForeignJson } from "../../model/savedDocument.ts";
-import type { ColInfo, TreeNodeType } from "../../model/storeTypes.ts";
+import { parseForeignJson } from "../../model/records/savedDocument.ts";
+import type { ColInfo, TreeNodeType } from "../../model/records/storeTypes.ts";
 import { httpClient } from "../../services/httpClient.ts";
 import { answerReader } from "../answerReader.ts";
 

@@ -1,8 +1,8 @@
 import { Component, type ReactNode } from "react";
-import type { CslStyleRef } from "../../model/citationRecords.ts";
-import { DialogFrame } from "../../ui/DialogFrame.tsx";
-import { TextArea, TextInput } from "../../ui/formParts.tsx";
-import { modalService } from "../../ui/modalService.tsx";
+import type { CslStyleRef } from "../../model/records/citationRecords.ts";
+import { TextArea, TextInput } from "../../ui/controls/formParts.tsx";
+import { DialogFrame } from "../../ui/dialogs/DialogFrame.tsx";
+import { modalService } from "../../ui/dialogs/modalService.tsx";
 import { citationEngine } from "./citationEngine.ts";
 import { cslStyles } from "./cslStyles.ts";
 

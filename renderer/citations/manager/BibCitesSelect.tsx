@@ -1,8 +1,8 @@
 import { Component, type ReactNode } from "react";
-import type { BibDb, CslInfo } from "../../model/citationRecords.ts";
-import { Button } from "../../ui/Button.tsx";
-import { TextInput } from "../../ui/formParts.tsx";
-import { SelectBox } from "../../ui/SelectBox.tsx";
+import type { BibDb, CslInfo } from "../../model/records/citationRecords.ts";
+import { Button } from "../../ui/controls/Button.tsx";
+import { TextInput } from "../../ui/controls/formParts.tsx";
+import { SelectBox } from "../../ui/controls/SelectBox.tsx";
 import { type BibDisplayItem, BibItemList, toDisplayItem } from "./BibItemList.tsx";
 import type { CitationRenderData } from "./BibPreview.tsx";
 import { BibRenderer } from "./BibRenderer.ts";

@@ -1,11 +1,11 @@
 import { Component, type ReactNode } from "react";
-import type { BibItem } from "../../model/citationRecords.ts";
-import { Button } from "../../ui/Button.tsx";
-import { DialogActions } from "../../ui/DialogActions.tsx";
-import { DialogFrame } from "../../ui/DialogFrame.tsx";
-import { TextArea } from "../../ui/formParts.tsx";
-import { modalService } from "../../ui/modalService.tsx";
-import { SelectBox } from "../../ui/SelectBox.tsx";
+import type { BibItem } from "../../model/records/citationRecords.ts";
+import { Button } from "../../ui/controls/Button.tsx";
+import { TextArea } from "../../ui/controls/formParts.tsx";
+import { SelectBox } from "../../ui/controls/SelectBox.tsx";
+import { DialogActions } from "../../ui/dialogs/DialogActions.tsx";
+import { DialogFrame } from "../../ui/dialogs/DialogFrame.tsx";
+import { modalService } from "../../ui/dialogs/modalService.tsx";
 import { citationFormats, type ExportFormat } from "./citationFormats.ts";
 
 interface BibExportDialogProps {

@@ -1,9 +1,9 @@
 import { Component, type ReactNode } from "react";
-import type { BibInputType, BibItem } from "../../model/citationRecords.ts";
-import { DialogFrame } from "../../ui/DialogFrame.tsx";
-import { TextArea } from "../../ui/formParts.tsx";
-import { modalService } from "../../ui/modalService.tsx";
-import { SelectBox } from "../../ui/SelectBox.tsx";
+import type { BibInputType, BibItem } from "../../model/records/citationRecords.ts";
+import { TextArea } from "../../ui/controls/formParts.tsx";
+import { SelectBox } from "../../ui/controls/SelectBox.tsx";
+import { DialogFrame } from "../../ui/dialogs/DialogFrame.tsx";
+import { modalService } from "../../ui/dialogs/modalService.tsx";
 import { bibExampleTexts, bibInputKinds } from "./bibInputKinds.ts";
 import { bibtexWriter } from "./bibtexWriter.ts";
 import { isFetchedById } from "./isFetchedById.ts";

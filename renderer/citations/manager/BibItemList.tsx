@@ -1,8 +1,8 @@
 import { Component, type ReactNode } from "react";
-import type { BibItem } from "../../model/citationRecords.ts";
-import { CheckBox } from "../../ui/CheckBox.tsx";
-import { classNames } from "../../ui/classNames.ts";
-import { Icon } from "../../ui/icons.tsx";
+import type { BibItem } from "../../model/records/citationRecords.ts";
+import { CheckBox } from "../../ui/controls/CheckBox.tsx";
+import { classNames } from "../../ui/dom/classNames.ts";
+import { Icon } from "../../ui/icons/icons.tsx";
 import { bibtexWriter } from "./bibtexWriter.ts";
 import { itemTitles } from "./itemTitles.ts";
 

@@ -1,8 +1,13 @@
 import { Component, type ReactNode } from "react";
-import type { BibDb, BibItem, BibLineStyle, CslStyleRef } from "../../model/citationRecords.ts";
-import { Button } from "../../ui/Button.tsx";
-import { CheckBox } from "../../ui/CheckBox.tsx";
-import { TextInput } from "../../ui/formParts.tsx";
+import type {
+  BibDb,
+  BibItem,
+  BibLineStyle,
+  CslStyleRef,
+} from "../../model/records/citationRecords.ts";
+import { Button } from "../../ui/controls/Button.tsx";
+import { CheckBox } from "../../ui/controls/CheckBox.tsx";
+import { TextInput } from "../../ui/controls/formParts.tsx";
 import { bibDocumentHelper } from "../bibDocumentHelper.ts";
 import { BibExportDialog } from "./BibExportDialog.tsx";
 import { BibItemEditDialog } from "./BibItemEditDialog.tsx";

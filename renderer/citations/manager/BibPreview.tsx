@@ -1,13 +1,13 @@
 import { Component, type ReactNode } from "react";
+import { logService } from "../../model/environment/logService.ts";
+import { scheduler } from "../../model/environment/scheduler.ts";
 import type {
   BibDb,
   BibItem,
   BibLineStyle,
   CslNode,
   CslStyleRef,
-} from "../../model/citationRecords.ts";
-import { logService } from "../../model/logService.ts";
-import { scheduler } from "../../model/scheduler.ts";
+} from "../../model/records/citationRecords.ts";
 import { cslNodeRenderer } from "../cslNodeRenderer.tsx";
 import { BibRenderer } from "./BibRenderer.ts";
 

@@ -4,7 +4,7 @@ import type {
   BibLineStyle,
   CslNode,
   CslObject,
-} from "../../model/citationRecords.ts";
+} from "../../model/records/citationRecords.ts";
 import { bibDocumentHelper } from "../bibDocumentHelper.ts";
 import { citationEngine } from "./citationEngine.ts";
 import { cslHtmlNodeParser } from "./cslHtmlNodeParser.ts";

@@ -1,9 +1,9 @@
 import { Component, type ReactNode } from "react";
-import type { BibLineStyle, CslStyleRef } from "../../model/citationRecords.ts";
-import { Button } from "../../ui/Button.tsx";
-import { CheckBox } from "../../ui/CheckBox.tsx";
-import { NumericSlider } from "../../ui/NumericSlider.tsx";
-import { SelectBox } from "../../ui/SelectBox.tsx";
+import type { BibLineStyle, CslStyleRef } from "../../model/records/citationRecords.ts";
+import { Button } from "../../ui/controls/Button.tsx";
+import { CheckBox } from "../../ui/controls/CheckBox.tsx";
+import { NumericSlider } from "../../ui/controls/NumericSlider.tsx";
+import { SelectBox } from "../../ui/controls/SelectBox.tsx";
 import { bibLineStyleDefaults } from "../bibDocumentHelper.ts";
 import { AddCustomCslDialog } from "./AddCustomCslDialog.tsx";
 import { BibPreview, type BibPreviewProps } from "./BibPreview.tsx";

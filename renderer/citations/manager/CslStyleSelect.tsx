@@ -1,6 +1,6 @@
 import { Component, type ReactNode } from "react";
-import type { CslStyleRef } from "../../model/citationRecords.ts";
-import { SelectBox } from "../../ui/SelectBox.tsx";
+import type { CslStyleRef } from "../../model/records/citationRecords.ts";
+import { SelectBox } from "../../ui/controls/SelectBox.tsx";
 import { AddCustomCslDialog } from "./AddCustomCslDialog.tsx";
 import { CslStylesDialog } from "./CslStylesDialog.tsx";
 import { cslLoader } from "./cslLoader.ts";

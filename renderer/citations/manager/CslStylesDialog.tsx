@@ -1,11 +1,11 @@
 import { Component, type ReactNode } from "react";
 import { List, type RowComponentProps } from "react-window";
-import type { CslStyleRef } from "../../model/citationRecords.ts";
-import { logService } from "../../model/logService.ts";
-import { CheckBox } from "../../ui/CheckBox.tsx";
-import { DialogFrame } from "../../ui/DialogFrame.tsx";
-import { TextInput } from "../../ui/formParts.tsx";
-import { modalService } from "../../ui/modalService.tsx";
+import { logService } from "../../model/environment/logService.ts";
+import type { CslStyleRef } from "../../model/records/citationRecords.ts";
+import { CheckBox } from "../../ui/controls/CheckBox.tsx";
+import { TextInput } from "../../ui/controls/formParts.tsx";
+import { DialogFrame } from "../../ui/dialogs/DialogFrame.tsx";
+import { modalService } from "../../ui/dialogs/modalService.tsx";
 import { type BibLoadState, BibPreview, type BibRenderData } from "./BibPreview.tsx";
 import { cslLoader } from "./cslLoader.ts";
 import { createSampleItems } from "./cslSampleBibtex.ts";

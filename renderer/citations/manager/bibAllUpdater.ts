@@ -1,6 +1,6 @@
-import { blockContents } from "../../model/blockContents.ts";
-import type { BibliographyBlock, CiteBlock } from "../../model/citationRecords.ts";
-import type { EditorModel } from "../../model/types.ts";
+import { blockContents } from "../../model/records/blockContents.ts";
+import type { BibliographyBlock, CiteBlock } from "../../model/records/citationRecords.ts";
+import type { EditorModel } from "../../model/records/types.ts";
 import { bibDocumentHelper } from "../bibDocumentHelper.ts";
 import { BibRenderer } from "./BibRenderer.ts";
 

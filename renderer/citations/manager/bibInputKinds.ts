@@ -1,4 +1,4 @@
-import type { BibInputType } from "../../model/citationRecords.ts";
+import type { BibInputType } from "../../model/records/citationRecords.ts";
 
 const bibtex = `@book{book,
   author    = {Jane Example},

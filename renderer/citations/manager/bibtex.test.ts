@@ -2,7 +2,7 @@
 import { expect, test } from "vitest";
 import { docCompositeDefinitions } from "../../doc-composites/docCompositeDefinitions.ts";
 import { mathCompositeDefinitions } from "../../math-composites/mathCompositeDefinitions.ts";
-import type { CslObject } from "../../model/citationRecords.ts";
+import type { CslObject } from "../../model/records/citationRecords.ts";
 import { symbolRegistry } from "../../symbols/symbolRegistry.ts";
 import { readBibtex, readBibtxt } from "./bibtexReader.ts";
 import { bibtexWriter } from "./bibtexWriter.ts";

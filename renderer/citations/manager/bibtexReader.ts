@@ -1,6 +1,6 @@
 import { Cite, plugins, type RawBibEntry } from "@citation-js/core";
 import "@citation-js/plugin-bibtex";
-import type { CslObject } from "../../model/citationRecords.ts";
+import type { CslObject } from "../../model/records/citationRecords.ts";
 import { replaceTexSigns } from "./texSigns.ts";
 
 interface ReadEntry {

@@ -1,7 +1,7 @@
 import { Cite, plugins, type RawBibEntry } from "@citation-js/core";
 import "@citation-js/plugin-bibtex";
 import { escapeText } from "../../conversion/latexText.ts";
-import type { CslObject } from "../../model/citationRecords.ts";
+import type { CslObject } from "../../model/records/citationRecords.ts";
 import { bibtexMonths } from "./bibtexReader.ts";
 
 // Written BibTeX has to have the very keys that citations have in LaTeX. Without this "smith-2001"

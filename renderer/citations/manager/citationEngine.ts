@@ -1,8 +1,8 @@
 import { util } from "@citation-js/core";
 import locales from "@citation-js/plugin-csl/lib-mjs/locales.json";
 import type { Engine } from "citeproc";
-import type { CslObject, CslStyleRef } from "../../model/citationRecords.ts";
-import { logService } from "../../model/logService.ts";
+import { logService } from "../../model/environment/logService.ts";
+import type { CslObject, CslStyleRef } from "../../model/records/citationRecords.ts";
 import { cslLoader } from "./cslLoader.ts";
 import { cslStyles } from "./cslStyles.ts";
 import { otherAuthors } from "./otherAuthors.ts";

@@ -4,7 +4,7 @@ import "@citation-js/plugin-doi";
 import "@citation-js/plugin-isbn";
 import "@citation-js/plugin-pubmed";
 import "@citation-js/plugin-ris";
-import type { BibItem, BibItemMeta, CslObject } from "../../model/citationRecords.ts";
+import type { BibItem, BibItemMeta, CslObject } from "../../model/records/citationRecords.ts";
 import { readBibtex, readBibtxt, type UnreadEntry } from "./bibtexReader.ts";
 import { bibtexWriter } from "./bibtexWriter.ts";
 

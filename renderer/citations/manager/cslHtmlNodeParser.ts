@@ -1,4 +1,5 @@
 import { Options, tokenize } from "linkifyjs";
+import { logService } from "../../model/environment/logService.ts";
 import type {
   BibItem,
   BibLineStyle,
@@ -7,8 +8,7 @@ import type {
   CslStyles,
   CslTag,
   CslTreeNode,
-} from "../../model/citationRecords.ts";
-import { logService } from "../../model/logService.ts";
+} from "../../model/records/citationRecords.ts";
 import { bibDocumentHelper } from "../bibDocumentHelper.ts";
 import type { BibliographyHtmlResult, CitationHtmlResult } from "./citationEngine.ts";
 

@@ -1,5 +1,5 @@
-import { appEnvironment } from "../../model/appEnvironment.ts";
-import type { CslStyleRef } from "../../model/citationRecords.ts";
+import { appEnvironment } from "../../model/environment/appEnvironment.ts";
+import type { CslStyleRef } from "../../model/records/citationRecords.ts";
 import { httpClient } from "../../services/httpClient.ts";
 import { cslStyles } from "./cslStyles.ts";
 

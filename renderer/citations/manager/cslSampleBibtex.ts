@@ -1,4 +1,4 @@
-import type { BibItem } from "../../model/citationRecords.ts";
+import type { BibItem } from "../../model/records/citationRecords.ts";
 import { readBibtex } from "./bibtexReader.ts";
 
 const cslSampleBibtex = `

@@ -1,5 +1,5 @@
 import builtInXml from "@citation-js/plugin-csl/lib-mjs/styles.json";
-import type { CslStyleRef } from "../../model/citationRecords.ts";
+import type { CslStyleRef } from "../../model/records/citationRecords.ts";
 
 const builtIn: readonly CslStyleRef[] = [
   { key: "apa", display: "American Psychological Association 7th edition" },

@@ -1,4 +1,4 @@
-import type { BibInputType, BibItem } from "../../model/citationRecords.ts";
+import type { BibInputType, BibItem } from "../../model/records/citationRecords.ts";
 
 const identifierTypes: ReadonlySet<BibInputType> = new Set(["doi", "wiki", "isbn", "pubmed"]);
 

@@ -1,4 +1,4 @@
-import type { CslName, CslObject } from "../../model/citationRecords.ts";
+import type { CslName, CslObject } from "../../model/records/citationRecords.ts";
 import { otherAuthors } from "./otherAuthors.ts";
 
 const mostNames = 3;

@@ -1,7 +1,7 @@
 // How items enter a database and leave it.
 import { Cite } from "@citation-js/core";
 import { expect, test, vi } from "vitest";
-import type { BibItem } from "../../model/citationRecords.ts";
+import type { BibItem } from "../../model/records/citationRecords.ts";
 import { bibtexWriter } from "./bibtexWriter.ts";
 import { citationFormats } from "./citationFormats.ts";
 import { moveChecked } from "./moveChecked.ts";

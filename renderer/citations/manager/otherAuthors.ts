@@ -1,4 +1,4 @@
-import type { CslName, CslObject } from "../../model/citationRecords.ts";
+import type { CslName, CslObject } from "../../model/records/citationRecords.ts";
 
 /** A character that no text has. */
 const mark = "\ue0a0";

@@ -1,4 +1,4 @@
-import type { BibInputType, BibItem } from "../../model/citationRecords.ts";
+import type { BibInputType, BibItem } from "../../model/records/citationRecords.ts";
 import { bibDocumentHelper } from "../bibDocumentHelper.ts";
 import { missingKey } from "./bibtexReader.ts";
 import { citationFormats } from "./citationFormats.ts";

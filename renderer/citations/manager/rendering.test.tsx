@@ -6,10 +6,10 @@ import type {
   BibliographyBlock,
   CiteBlock,
   CslNode,
-} from "../../model/citationRecords.ts";
-import { cslNodeTextRenderer } from "../../model/cslNodeTextRenderer.ts";
-import { modelFactory } from "../../model/modelFactory.ts";
-import type { CompositeBlock, EditorModel } from "../../model/types.ts";
+} from "../../model/records/citationRecords.ts";
+import { cslNodeTextRenderer } from "../../model/records/cslNodeTextRenderer.ts";
+import { modelFactory } from "../../model/records/modelFactory.ts";
+import type { CompositeBlock, EditorModel } from "../../model/records/types.ts";
 import { bibDocumentHelper } from "../bibDocumentHelper.ts";
 import { BibRenderer } from "./BibRenderer.ts";
 import { bibAllUpdater } from "./bibAllUpdater.ts";

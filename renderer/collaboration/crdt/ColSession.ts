@@ -1,4 +1,9 @@
-import type { CursorRoute, EditorModel, PageSettings, TheoremInfo } from "../../model/types.ts";
+import type {
+  CursorRoute,
+  EditorModel,
+  PageSettings,
+  TheoremInfo,
+} from "../../model/records/types.ts";
 import type { PlacedDocument } from "./cursorReposition.ts";
 import type { CrdtCursor, CrdtRoot, MergedDocument, Unchanged } from "./types.ts";
 

@@ -1,4 +1,4 @@
-import type { CursorRoute, EditorModel } from "../../model/types.ts";
+import type { CursorRoute, EditorModel } from "../../model/records/types.ts";
 import type { DocumentState } from "./ColSession.ts";
 import type { CrdtRoot } from "./types.ts";
 

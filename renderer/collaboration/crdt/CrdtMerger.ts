@@ -1,4 +1,4 @@
-import type { CursorRoute } from "../../model/types.ts";
+import type { CursorRoute } from "../../model/records/types.ts";
 import { createMerge } from "./AnyDataMs.ts";
 import type { ColSession } from "./ColSession.ts";
 import { type CrdtCommon, defaultSiteOperation } from "./CrdtCommon.ts";

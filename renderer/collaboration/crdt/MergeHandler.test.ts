@@ -1,7 +1,7 @@
 import { beforeAll, expect, test, vi } from "vitest";
-import { editorOf, show, stateOf } from "../../model/editorFixture.ts";
-import { insertRemoveOps } from "../../model/insertRemoveOps.ts";
-import type { CursorRoute, EditorModel, EditResult } from "../../model/types.ts";
+import { editorOf, show, stateOf } from "../../model/edit/editorFixture.ts";
+import { insertRemoveOps } from "../../model/edit/insertRemoveOps.ts";
+import type { CursorRoute, EditorModel, EditResult } from "../../model/records/types.ts";
 import { connectTwo } from "./sharedSites.ts";
 
 beforeAll(() => {

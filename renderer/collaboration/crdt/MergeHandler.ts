@@ -1,4 +1,4 @@
-import type { CursorRoute } from "../../model/types.ts";
+import type { CursorRoute } from "../../model/records/types.ts";
 import type { ChangeMessage, CrdtMessage, TickResult } from "../types.ts";
 import type { ColSession } from "./ColSession.ts";
 import type { CrdtMerger } from "./CrdtMerger.ts";

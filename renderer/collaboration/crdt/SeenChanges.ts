@@ -1,4 +1,4 @@
-import { idGenerator } from "../../model/idGenerator.ts";
+import { idGenerator } from "../../model/records/idGenerator.ts";
 import type { ChangeMessage, MessageId } from "../types.ts";
 import { siteOperationOfItem } from "./crdtIdentifiers.ts";
 import type { Followers } from "./followLines.ts";

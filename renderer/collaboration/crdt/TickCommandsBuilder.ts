@@ -1,6 +1,6 @@
-import { cursorPositionResolver } from "../../editor-view/cursorPositionResolver.ts";
-import { modelQueries } from "../../model/modelQueries.ts";
-import type { CursorRoute } from "../../model/types.ts";
+import { cursorPositionResolver } from "../../editor-view/caret/cursorPositionResolver.ts";
+import { modelQueries } from "../../model/records/modelQueries.ts";
+import type { CursorRoute } from "../../model/records/types.ts";
 import type { ColCommand, RemoteCursor, SelectionRoutes } from "../types.ts";
 import type { ColSession } from "./ColSession.ts";
 import { cursorReposition, type PlacedDocument } from "./cursorReposition.ts";

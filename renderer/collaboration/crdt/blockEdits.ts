@@ -1,11 +1,11 @@
 import { zSchemaSections } from "../../doc-composites/zSchemaSections.ts";
-import { collapsibleGroupHelper } from "../../model/collapsibleGroup.ts";
-import { composite } from "../../model/editorFixture.ts";
-import { idGenerator } from "../../model/idGenerator.ts";
-import { modelFactory } from "../../model/modelFactory.ts";
-import type { Random } from "../../model/randomEdits.ts";
-import { remainderKeys } from "../../model/remainderKeys.ts";
-import type { CompositeBlock, EditorModel } from "../../model/types.ts";
+import { composite } from "../../model/edit/editorFixture.ts";
+import type { Random } from "../../model/edit/randomEdits.ts";
+import { collapsibleGroupHelper } from "../../model/records/collapsibleGroup.ts";
+import { idGenerator } from "../../model/records/idGenerator.ts";
+import { modelFactory } from "../../model/records/modelFactory.ts";
+import { remainderKeys } from "../../model/records/remainderKeys.ts";
+import type { CompositeBlock, EditorModel } from "../../model/records/types.ts";
 
 // For tests: blocks whose parts are shared in ways of their own, and arbitrary edits of them.
 

@@ -1,5 +1,5 @@
-import { graphemeText } from "../../model/graphemeText.ts";
-import type { Block } from "../../model/types.ts";
+import { graphemeText } from "../../model/records/graphemeText.ts";
+import type { Block } from "../../model/records/types.ts";
 import {
   type CharSlot,
   type CharStyles,

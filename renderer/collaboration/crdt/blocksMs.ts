@@ -1,5 +1,5 @@
-import { idGenerator } from "../../model/idGenerator.ts";
-import type { Block, TextBlock } from "../../model/types.ts";
+import { idGenerator } from "../../model/records/idGenerator.ts";
+import type { Block, TextBlock } from "../../model/records/types.ts";
 import { cleanBlocksOperation } from "./blocksDs.ts";
 import {
   type CharSlot,

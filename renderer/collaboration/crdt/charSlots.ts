@@ -1,4 +1,4 @@
-import type { Block, Mutable } from "../../model/types.ts";
+import type { Block, Mutable } from "../../model/records/types.ts";
 import {
   blocksToCharArrsByCrdt,
   type CharUnit,

@@ -1,5 +1,5 @@
-import { graphemeText } from "../../model/graphemeText.ts";
-import type { Block, TextBlock } from "../../model/types.ts";
+import { graphemeText } from "../../model/records/graphemeText.ts";
+import type { Block, TextBlock } from "../../model/records/types.ts";
 import { CrdtError } from "./crdtErrors.ts";
 import { itemPositionFromIndex } from "./crdtIdentifiers.ts";
 import type { BlockNodeHolder, CharInfo, ItemPosition, SiteOperation } from "./types.ts";

@@ -1,10 +1,20 @@
 import { beforeAll, expect, test, vi } from "vitest";
-import { composite, editorOf, pathOf, show, stateOf } from "../../model/editorFixture.ts";
-import { insertRemoveOps } from "../../model/insertRemoveOps.ts";
-import { modelQueries } from "../../model/modelQueries.ts";
-import { createRandom, pickRoutes, registerTestSymbols, table } from "../../model/randomEdits.ts";
-import { tableOps } from "../../model/tableOps.ts";
-import type { CursorRoute, EditorModel, LineModel, TabularBlock } from "../../model/types.ts";
+import { composite, editorOf, pathOf, show, stateOf } from "../../model/edit/editorFixture.ts";
+import { insertRemoveOps } from "../../model/edit/insertRemoveOps.ts";
+import {
+  createRandom,
+  pickRoutes,
+  registerTestSymbols,
+  table,
+} from "../../model/edit/randomEdits.ts";
+import { modelQueries } from "../../model/records/modelQueries.ts";
+import type {
+  CursorRoute,
+  EditorModel,
+  LineModel,
+  TabularBlock,
+} from "../../model/records/types.ts";
+import { tableOps } from "../../model/tables/tableOps.ts";
 import type { ChangeMessage } from "../types.ts";
 import { connectTwo, SharedSite } from "./sharedSites.ts";
 

@@ -1,5 +1,5 @@
-import { modelQueries } from "../../model/modelQueries.ts";
-import type { CursorRoute, EditorModel, LineModel } from "../../model/types.ts";
+import { modelQueries } from "../../model/records/modelQueries.ts";
+import type { CursorRoute, EditorModel, LineModel } from "../../model/records/types.ts";
 import { positionOfChar } from "./charUnits.ts";
 import { isSamePosition, positionComparator } from "./crdtIdentifiers.ts";
 import { charsOf, enterBlock, linesOf, type PlacedEditor, rootOf } from "./placedEditor.ts";

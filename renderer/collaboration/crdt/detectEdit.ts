@@ -1,4 +1,4 @@
-import type { EditorModel } from "../../model/types.ts";
+import type { EditorModel } from "../../model/records/types.ts";
 import { ColSessionSnapshot } from "./ColSessionSnapshot.ts";
 import { CrdtChangeDs, type DetectedChange } from "./CrdtChangeDs.ts";
 import type { CrdtCommon } from "./CrdtCommon.ts";

@@ -1,4 +1,4 @@
-import { idGenerator } from "../../model/idGenerator.ts";
+import { idGenerator } from "../../model/records/idGenerator.ts";
 import { blocksDs } from "./blocksDs.ts";
 import type { NonTextBlock } from "./charUnits.ts";
 import { entityListDs } from "./entityListDs.ts";

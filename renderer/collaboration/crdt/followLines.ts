@@ -1,4 +1,4 @@
-import type { LineModel } from "../../model/types.ts";
+import type { LineModel } from "../../model/records/types.ts";
 import { type CharSlot, type CharStyles, isSameValue } from "./charSlots.ts";
 import { type CharUnit, isBlockChar, type NonTextBlock } from "./charUnits.ts";
 import { isSamePosition, positionComparator, siteOperationOfItem } from "./crdtIdentifiers.ts";

@@ -7,9 +7,9 @@ import {
   show,
   stateOf,
   text,
-} from "../../model/editorFixture.ts";
-import { insertRemoveOps } from "../../model/insertRemoveOps.ts";
-import type { CursorRoute, EditorModel, EditResult, LineModel } from "../../model/types.ts";
+} from "../../model/edit/editorFixture.ts";
+import { insertRemoveOps } from "../../model/edit/insertRemoveOps.ts";
+import type { CursorRoute, EditorModel, EditResult, LineModel } from "../../model/records/types.ts";
 import { connectTwo, type SharedSite } from "./sharedSites.ts";
 
 beforeAll(() => {

@@ -1,5 +1,5 @@
-import { modelQueries } from "../../model/modelQueries.ts";
-import type { CursorRoute, EditorModel, LineModel } from "../../model/types.ts";
+import { modelQueries } from "../../model/records/modelQueries.ts";
+import type { CursorRoute, EditorModel, LineModel } from "../../model/records/types.ts";
 import type { CharSlot } from "./charSlots.ts";
 import { type CharUnit, isTextBlock, positionOfChar } from "./charUnits.ts";
 import { type PlacedDocument, toUnitIndex } from "./cursorReposition.ts";

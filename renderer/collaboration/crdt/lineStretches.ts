@@ -1,4 +1,4 @@
-import type { LineModel } from "../../model/types.ts";
+import type { LineModel } from "../../model/records/types.ts";
 import { createItemEqual } from "./entityItems.ts";
 import { lcsDiff } from "./lcsDiff.ts";
 

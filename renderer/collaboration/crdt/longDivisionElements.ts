@@ -1,5 +1,5 @@
-import { remainderKeys } from "../../model/remainderKeys.ts";
-import type { EditorModel, ElementMap } from "../../model/types.ts";
+import { remainderKeys } from "../../model/records/remainderKeys.ts";
+import type { EditorModel, ElementMap } from "../../model/records/types.ts";
 import { itemOperations } from "./entityListMs.ts";
 import { mapOperations } from "./mapFields.ts";
 import { joinPart, mergePart, prunePart, unlessEmpty } from "./operationParts.ts";

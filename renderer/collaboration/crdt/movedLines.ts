@@ -1,4 +1,4 @@
-import type { LineModel } from "../../model/types.ts";
+import type { LineModel } from "../../model/records/types.ts";
 import { buildBlocks } from "./blocksMs.ts";
 import { type CharSlot, readSlots } from "./charSlots.ts";
 import { positionOfChar } from "./charUnits.ts";

@@ -1,7 +1,12 @@
-import { modelQueries } from "../../model/modelQueries.ts";
-import { remainderKeys } from "../../model/remainderKeys.ts";
-import { tabularKeys } from "../../model/tabularKeys.ts";
-import type { CompositeBlock, EditorModel, LineModel, TabularBlock } from "../../model/types.ts";
+import { modelQueries } from "../../model/records/modelQueries.ts";
+import { remainderKeys } from "../../model/records/remainderKeys.ts";
+import type {
+  CompositeBlock,
+  EditorModel,
+  LineModel,
+  TabularBlock,
+} from "../../model/records/types.ts";
+import { tabularKeys } from "../../model/tables/tabularKeys.ts";
 import { defaultSiteOperation } from "./CrdtCommon.ts";
 import { initialChars, isBlockChar, positionOfChar, rawBlocksToCharArrs } from "./charUnits.ts";
 import {

@@ -1,5 +1,5 @@
 import { beforeAll, expect, test, vi } from "vitest";
-import { editorOf, lineOf, stateOf } from "../../model/editorFixture.ts";
+import { editorOf, lineOf, stateOf } from "../../model/edit/editorFixture.ts";
 import {
   createRandom,
   edits,
@@ -8,8 +8,8 @@ import {
   type Random,
   registerTestSymbols,
   table,
-} from "../../model/randomEdits.ts";
-import type { Block, EditorModel, ElementMap, TabularBlock } from "../../model/types.ts";
+} from "../../model/edit/randomEdits.ts";
+import type { Block, EditorModel, ElementMap, TabularBlock } from "../../model/records/types.ts";
 import type { ChangeMessage } from "../types.ts";
 import { createSharedBlocks, editBlocks } from "./blockEdits.ts";
 import { isSameValue } from "./charSlots.ts";

@@ -1,7 +1,5 @@
-import { modelFactory } from "../../model/modelFactory.ts";
-import { modelQueries } from "../../model/modelQueries.ts";
-import { tableOps } from "../../model/tableOps.ts";
-import { tabularKeys } from "../../model/tabularKeys.ts";
+import { modelFactory } from "../../model/records/modelFactory.ts";
+import { modelQueries } from "../../model/records/modelQueries.ts";
 import type {
   Block,
   CompositeBlock,
@@ -9,7 +7,9 @@ import type {
   ElementMap,
   LineModel,
   TabularBlock,
-} from "../../model/types.ts";
+} from "../../model/records/types.ts";
+import { tableOps } from "../../model/tables/tableOps.ts";
+import { tabularKeys } from "../../model/tables/tabularKeys.ts";
 import { defaultSiteOperation } from "./CrdtCommon.ts";
 import { isBlockChar, isTextBlock, positionOfChar } from "./charUnits.ts";
 import { compareSiteOperation, siteOperationOfItem } from "./crdtIdentifiers.ts";

@@ -1,4 +1,4 @@
-import type { CursorRoute, EditorModel } from "../../model/types.ts";
+import type { CursorRoute, EditorModel } from "../../model/records/types.ts";
 import type { ChangeMessage, ColCommand, CrdtMessage } from "../types.ts";
 import { ColSession } from "./ColSession.ts";
 import { CrdtChangeDs, type DetectedChange } from "./CrdtChangeDs.ts";

@@ -1,4 +1,4 @@
-import type { TabularBlock } from "../../model/types.ts";
+import type { TabularBlock } from "../../model/records/types.ts";
 import {
   compareSiteOperation,
   identifiersComparator,

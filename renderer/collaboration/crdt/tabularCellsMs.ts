@@ -1,5 +1,5 @@
-import { tabularKeys } from "../../model/tabularKeys.ts";
-import type { EditorModel, ElementMap, TabularBlock } from "../../model/types.ts";
+import type { EditorModel, ElementMap, TabularBlock } from "../../model/records/types.ts";
+import { tabularKeys } from "../../model/tables/tabularKeys.ts";
 import { compareSiteOperation, maxSiteOperation, siteOperationOfItem } from "./crdtIdentifiers.ts";
 import { mergePart } from "./operationParts.ts";
 import { findIndexOf } from "./positionSearch.ts";

@@ -1,5 +1,5 @@
-import { tabularKeys } from "../../model/tabularKeys.ts";
-import type { EditorModel, TabularBlock } from "../../model/types.ts";
+import type { EditorModel, TabularBlock } from "../../model/records/types.ts";
+import { tabularKeys } from "../../model/tables/tabularKeys.ts";
 import { createItemEqual } from "./entityItems.ts";
 import { findDeleted } from "./entityListDs.ts";
 import { lcsDiff } from "./lcsDiff.ts";

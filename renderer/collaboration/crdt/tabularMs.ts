@@ -1,6 +1,6 @@
-import { cellSpanNormalizer } from "../../model/cellSpanNormalizer.ts";
-import { tabularKeys } from "../../model/tabularKeys.ts";
-import type { ElementMap, TabularBlock } from "../../model/types.ts";
+import type { ElementMap, TabularBlock } from "../../model/records/types.ts";
+import { cellSpanNormalizer } from "../../model/tables/cellSpanNormalizer.ts";
+import { tabularKeys } from "../../model/tables/tabularKeys.ts";
 import { mergePart } from "./operationParts.ts";
 import { findIndexOf, findPlace } from "./positionSearch.ts";
 import { type MsContext, structureMs } from "./StructureMs.ts";

@@ -1,4 +1,4 @@
-import type { ElementMap } from "../../model/types.ts";
+import type { ElementMap } from "../../model/records/types.ts";
 import { compareSiteOperation } from "./crdtIdentifiers.ts";
 import { mapOperations } from "./mapFields.ts";
 import { joinPart, mergePart, prunePart, unlessEmpty } from "./operationParts.ts";

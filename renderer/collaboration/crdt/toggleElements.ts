@@ -1,4 +1,4 @@
-import type { EditorModel } from "../../model/types.ts";
+import type { EditorModel } from "../../model/records/types.ts";
 import { mapOperations } from "./mapFields.ts";
 import { joinPart, mergePart, prunePart, unlessEmpty } from "./operationParts.ts";
 import { type StructureDs, structureDs } from "./StructureDs.ts";

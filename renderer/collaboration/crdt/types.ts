@@ -9,7 +9,7 @@ import type {
   EditorModel,
   PageSettings,
   TheoremInfo,
-} from "../../model/types.ts";
+} from "../../model/records/types.ts";
 
 // Places
 

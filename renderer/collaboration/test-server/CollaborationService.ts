@@ -1,4 +1,4 @@
-import type { EditorModel } from "../../model/types.ts";
+import type { EditorModel } from "../../model/records/types.ts";
 import { colDocDataConverter } from "../colDocDataConverter.ts";
 import { colMessageCodec } from "../colMessageCodec.ts";
 import { MessageIdSet, toIdKey } from "../MessageIdSet.ts";

@@ -1,5 +1,10 @@
-import { stateOf } from "../../model/editorFixture.ts";
-import type { CursorRoute, EditingContext, EditorModel, EditResult } from "../../model/types.ts";
+import { stateOf } from "../../model/edit/editorFixture.ts";
+import type {
+  CursorRoute,
+  EditingContext,
+  EditorModel,
+  EditResult,
+} from "../../model/records/types.ts";
 import type { ColEditor } from "../BufferedMathType.ts";
 import { ColResponseHandler, type SessionEvent } from "../ColResponseHandler.ts";
 import { MtStateHandler } from "../MtStateHandler.ts";

@@ -1,8 +1,8 @@
 import { type ReactNode, useState } from "react";
-import { entityStyles } from "../../diagram/entityStyles.tsx";
+import { entityStyles } from "../../diagram/entities/entityStyles.tsx";
 import type { FillGradient, FillPattern, FillValue } from "../../diagram/types.ts";
-import type { ColorPickerSettings } from "../../ui/PresetColorPicker.tsx";
-import { ToggleButtonGroup } from "../../ui/ToggleButtonGroup.tsx";
+import { ToggleButtonGroup } from "../../ui/controls/ToggleButtonGroup.tsx";
+import type { ColorPickerSettings } from "../../ui/pickers/PresetColorPicker.tsx";
 import { GradientEditor } from "./GradientEditor.tsx";
 import { PatternFillSettings } from "./PatternFillSettings.tsx";
 import { useDraft } from "./useDraft.ts";

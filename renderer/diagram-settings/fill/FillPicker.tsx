@@ -1,7 +1,7 @@
 import type { ReactNode } from "react";
 import type { FillGradient, FillPattern, FillValue } from "../../diagram/types.ts";
-import { ColorPicker, type ColorPickerProps } from "../../ui/ColorPicker.tsx";
-import type { ColorPickerSettings } from "../../ui/PresetColorPicker.tsx";
+import { ColorPicker, type ColorPickerProps } from "../../ui/pickers/ColorPicker.tsx";
+import type { ColorPickerSettings } from "../../ui/pickers/PresetColorPicker.tsx";
 import { FillChoices } from "./FillChoices.tsx";
 import { FillSample } from "./FillSample.tsx";
 

@@ -1,6 +1,6 @@
 import type { ReactNode } from "react";
 import type { FillGradient, FillPattern } from "../../diagram/types.ts";
-import { pressOrKey } from "../../ui/pressOrKey.ts";
+import { pressOrKey } from "../../ui/controls/pressOrKey.ts";
 import { FillSample } from "./FillSample.tsx";
 
 interface FillPresetsProps<Fill> {

@@ -1,7 +1,7 @@
 import { type ReactNode, useId } from "react";
-import { entityStyles } from "../../diagram/entityStyles.tsx";
+import { entityStyles } from "../../diagram/entities/entityStyles.tsx";
 import type { FillValue } from "../../diagram/types.ts";
-import { classNames } from "../../ui/classNames.ts";
+import { classNames } from "../../ui/dom/classNames.ts";
 import "./fills.css";
 
 interface FillSampleProps {

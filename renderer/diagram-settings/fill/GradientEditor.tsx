@@ -1,12 +1,12 @@
 import { type ReactNode, useState } from "react";
 import type { FillGradient } from "../../diagram/types.ts";
 import { DraggedColor } from "../../fields/DraggedColor.tsx";
-import { colorUtils } from "../../model/colorUtils.ts";
-import type { Point } from "../../model/types.ts";
-import { ColorSelect } from "../../ui/ColorSelect.tsx";
-import { NumericSlider } from "../../ui/NumericSlider.tsx";
-import type { ColorPickerSettings } from "../../ui/PresetColorPicker.tsx";
-import { ToggleButtonGroup } from "../../ui/ToggleButtonGroup.tsx";
+import type { Point } from "../../model/records/types.ts";
+import { colorUtils } from "../../model/styles/colorUtils.ts";
+import { NumericSlider } from "../../ui/controls/NumericSlider.tsx";
+import { ToggleButtonGroup } from "../../ui/controls/ToggleButtonGroup.tsx";
+import { ColorSelect } from "../../ui/pickers/ColorSelect.tsx";
+import type { ColorPickerSettings } from "../../ui/pickers/PresetColorPicker.tsx";
 import { FillPresets } from "./FillPresets.tsx";
 import { FillSample } from "./FillSample.tsx";
 import { GradientStops } from "./GradientStops.tsx";

@@ -1,8 +1,8 @@
 import { Component, createRef, type MouseEvent, type ReactNode } from "react";
 import type { FillGradient } from "../../diagram/types.ts";
-import { colorUtils } from "../../model/colorUtils.ts";
-import { classNames } from "../../ui/classNames.ts";
-import { ElementMovingHandler } from "../../ui/ElementMovingHandler.ts";
+import { colorUtils } from "../../model/styles/colorUtils.ts";
+import { classNames } from "../../ui/dom/classNames.ts";
+import { ElementMovingHandler } from "../../ui/dom/ElementMovingHandler.ts";
 
 type GradientStop = FillGradient["stops"][number];
 

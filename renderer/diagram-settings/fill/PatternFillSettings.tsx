@@ -1,11 +1,11 @@
 import type { ReactNode } from "react";
 import type { FillPattern } from "../../diagram/types.ts";
 import { DraggedColor } from "../../fields/DraggedColor.tsx";
-import type { colorUtils } from "../../model/colorUtils.ts";
-import { ColorSelect } from "../../ui/ColorSelect.tsx";
-import { NumericSlider } from "../../ui/NumericSlider.tsx";
-import type { ColorPickerSettings } from "../../ui/PresetColorPicker.tsx";
-import { StrokeThicknessPicker } from "../../ui/StrokeThicknessPicker.tsx";
+import type { colorUtils } from "../../model/styles/colorUtils.ts";
+import { NumericSlider } from "../../ui/controls/NumericSlider.tsx";
+import { ColorSelect } from "../../ui/pickers/ColorSelect.tsx";
+import type { ColorPickerSettings } from "../../ui/pickers/PresetColorPicker.tsx";
+import { StrokeThicknessPicker } from "../../ui/pickers/StrokeThicknessPicker.tsx";
 import { FillPresets } from "./FillPresets.tsx";
 
 interface PatternFillSettingsProps {

@@ -1,9 +1,12 @@
 import type { ReactNode } from "react";
-import { svgPathData } from "../../diagram/svgPathData.ts";
+import { svgPathData } from "../../diagram/paths/svgPathData.ts";
 import { getLoopVector } from "../../diagram-shapes/xymatrix/arrowGeometry.ts";
 import type { LoopDirection } from "../../diagram-shapes/xymatrix/types.ts";
-import { classNames } from "../../ui/classNames.ts";
-import { ExpandableComponent, type ExpandableProps } from "../../ui/ExpandableComponent.tsx";
+import {
+  ExpandableComponent,
+  type ExpandableProps,
+} from "../../ui/controls/ExpandableComponent.tsx";
+import { classNames } from "../../ui/dom/classNames.ts";
 import { DirectionIcon, getHeadD } from "./xyMatrixIcons.tsx";
 
 interface LoopDirectionPickerProps extends ExpandableProps<LoopDirection> {

@@ -12,9 +12,9 @@ import type {
 } from "../../diagram-shapes/xymatrix/types.ts";
 import { labelPositions, xyMatrixEdits } from "../../diagram-shapes/xymatrix/xyMatrixEdits.ts";
 import { PlotModelInput } from "../../fields/PlotModelInput.tsx";
-import { classNames } from "../../ui/classNames.ts";
-import { Icon } from "../../ui/icons.tsx";
-import { SelectBox, type SelectBoxItem } from "../../ui/SelectBox.tsx";
+import { SelectBox, type SelectBoxItem } from "../../ui/controls/SelectBox.tsx";
+import { classNames } from "../../ui/dom/classNames.ts";
+import { Icon } from "../../ui/icons/icons.tsx";
 import { LoopDirectionPicker } from "./LoopDirectionPicker.tsx";
 import type { HoveredPart, XyMatrixEditor } from "./xyMatrixEditor.ts";
 import { ArrowStyleIcon, CurveIcon, SlideIcon } from "./xyMatrixIcons.tsx";

@@ -1,7 +1,7 @@
 import type { ReactNode } from "react";
 import { PanelButton, PanelRow } from "../../diagram-shapes/shapePanels.tsx";
 import type { XyMatrixShape } from "../../diagram-shapes/xymatrix/types.ts";
-import { Icon } from "../../ui/icons.tsx";
+import { Icon } from "../../ui/icons/icons.tsx";
 import type { DiagramSettingsHost } from "../settingsHost.ts";
 import { useCopiedMark } from "./useCopiedMark.ts";
 

@@ -1,8 +1,8 @@
 import type { ReactNode } from "react";
-import { ArrowPath } from "../../diagram/ArrowPath.tsx";
-import { entityStyles } from "../../diagram/entityStyles.tsx";
-import type { SelectionCarrier } from "../../diagram/SelectionCarrier.ts";
-import { svgPathData } from "../../diagram/svgPathData.ts";
+import { ArrowPath } from "../../diagram/arrows/ArrowPath.tsx";
+import { entityStyles } from "../../diagram/entities/entityStyles.tsx";
+import type { SelectionCarrier } from "../../diagram/entities/SelectionCarrier.ts";
+import { svgPathData } from "../../diagram/paths/svgPathData.ts";
 import type { DiagramBlock, EntityPress, LabelRefMap } from "../../diagram/types.ts";
 import { measureText } from "../../diagram-shapes/xymatrix/measureText.ts";
 import { drawXyMatrix } from "../../diagram-shapes/xymatrix/xyMatrixDrawing.ts";

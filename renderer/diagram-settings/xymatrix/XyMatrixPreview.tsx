@@ -1,11 +1,11 @@
 import { type ComponentClass, memo, type ReactNode } from "react";
-import { svgPathData } from "../../diagram/svgPathData.ts";
+import { svgPathData } from "../../diagram/paths/svgPathData.ts";
 import type { DiagramBlock } from "../../diagram/types.ts";
 import { getArrowPath } from "../../diagram-shapes/xymatrix/arrowGeometry.ts";
 import type { XyMatrixLayout } from "../../diagram-shapes/xymatrix/types.ts";
 import { getCellCenter, getLayout } from "../../diagram-shapes/xymatrix/xyMatrixLayout.ts";
-import type { MathEditorProps } from "../../editor-view/editorProps.ts";
-import { modelFactory } from "../../model/modelFactory.ts";
+import type { MathEditorProps } from "../../editor-view/editor/editorProps.ts";
+import { modelFactory } from "../../model/records/modelFactory.ts";
 import type { HoveredPart, XyMatrixEditor } from "./xyMatrixEditor.ts";
 
 /** Around the grid, with room for the numbers of rows and columns. */

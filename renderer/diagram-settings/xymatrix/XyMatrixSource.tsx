@@ -1,5 +1,5 @@
 import type { ReactNode } from "react";
-import { Icon } from "../../ui/icons.tsx";
+import { Icon } from "../../ui/icons/icons.tsx";
 import { useCopiedMark } from "./useCopiedMark.ts";
 
 /** What the diagram is in LaTeX, to be copied. */

@@ -1,9 +1,9 @@
 import { type ReactNode, useState } from "react";
 import type { XyMatrixSpacing } from "../../diagram-shapes/xymatrix/types.ts";
 import { xyMatrixEdits } from "../../diagram-shapes/xymatrix/xyMatrixEdits.ts";
-import { Icon } from "../../ui/icons.tsx";
-import { MenuButton } from "../../ui/MenuButton.tsx";
-import { NumericInput } from "../../ui/NumericInput.tsx";
+import { NumericInput } from "../../ui/controls/NumericInput.tsx";
+import { Icon } from "../../ui/icons/icons.tsx";
+import { MenuButton } from "../../ui/menus/MenuButton.tsx";
 import type { XyMatrixEditor } from "./xyMatrixEditor.ts";
 
 type Gap = "colGapPx" | "rowGapPx";

@@ -1,5 +1,5 @@
 import { useEffect, useState } from "react";
-import { systemClipboard } from "../../editor-input/systemClipboard.ts";
+import { systemClipboard } from "../../editor-input/clipboard/systemClipboard.ts";
 
 const shownFor = 1200;
 

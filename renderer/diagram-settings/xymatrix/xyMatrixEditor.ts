@@ -1,8 +1,8 @@
 import type { ComponentClass } from "react";
 import type { DiagramBlock } from "../../diagram/types.ts";
 import type { XyMatrixShape } from "../../diagram-shapes/xymatrix/types.ts";
-import type { MathEditorProps } from "../../editor-view/editorProps.ts";
-import type { EditorModel } from "../../model/types.ts";
+import type { MathEditorProps } from "../../editor-view/editor/editorProps.ts";
+import type { EditorModel } from "../../model/records/types.ts";
 
 /** What the parts of the dialog work on: a drawing of the shape alone. */
 export interface XyMatrixEditor {

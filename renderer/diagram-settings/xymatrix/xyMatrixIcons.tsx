@@ -1,6 +1,6 @@
 import type { ReactNode } from "react";
-import { ArrowPath } from "../../diagram/ArrowPath.tsx";
-import { svgPathData } from "../../diagram/svgPathData.ts";
+import { ArrowPath } from "../../diagram/arrows/ArrowPath.tsx";
+import { svgPathData } from "../../diagram/paths/svgPathData.ts";
 import { getLoopVector } from "../../diagram-shapes/xymatrix/arrowGeometry.ts";
 import { getArrowStyle, tipScale } from "../../diagram-shapes/xymatrix/arrowStyles.ts";
 import type {
@@ -10,7 +10,7 @@ import type {
   CellFrame,
   LoopDirection,
 } from "../../diagram-shapes/xymatrix/types.ts";
-import type { Point } from "../../model/types.ts";
+import type { Point } from "../../model/records/types.ts";
 
 interface PictureProps {
   readonly width: number;

@@ -1,6 +1,6 @@
-import type { CubicBezierData, LineData, PathSegment } from "../../model/genericLines.ts";
-import { geometry } from "../../model/geometry.ts";
-import type { Point } from "../../model/types.ts";
+import type { CubicBezierData, LineData, PathSegment } from "../../model/geometry/genericLines.ts";
+import { geometry } from "../../model/geometry/geometry.ts";
+import type { Point } from "../../model/records/types.ts";
 import type {
   ArrowCurve,
   ArrowSlide,

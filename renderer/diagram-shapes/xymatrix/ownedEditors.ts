@@ -1,9 +1,9 @@
 import { getEditorLatex } from "../../conversion/editorLatex.ts";
 import type { DiagramBlock, LabelAnchor, LabelEditorModel } from "../../diagram/types.ts";
-import type { PathSegment } from "../../model/genericLines.ts";
-import { geometry } from "../../model/geometry.ts";
-import { modelFactory } from "../../model/modelFactory.ts";
-import type { Point } from "../../model/types.ts";
+import type { PathSegment } from "../../model/geometry/genericLines.ts";
+import { geometry } from "../../model/geometry/geometry.ts";
+import { modelFactory } from "../../model/records/modelFactory.ts";
+import type { Point } from "../../model/records/types.ts";
 import { getArrowPath, getLeftOf, getPathMiddle } from "./arrowGeometry.ts";
 import type {
   ArrowLabel,

@@ -2,7 +2,7 @@
 // stands in a cell or beside an arrow is a label of the drawing, which the shape owns and places.
 
 import type { CompositeShapeEntity } from "../../diagram/types.ts";
-import type { ShapeRect } from "../../model/types.ts";
+import type { ShapeRect } from "../../model/records/types.ts";
 
 export type XyMatrixShape = CompositeShapeEntity<XyMatrixData>;
 

@@ -1,12 +1,12 @@
 import { beforeAll, describe, expect, test } from "vitest";
 import { at } from "../../diagram/diagramFixture.ts";
 import { diagramOperations } from "../../diagram/diagramOperations.ts";
-import { moveEntitiesByIds } from "../../diagram/entityMoving.ts";
+import { moveEntitiesByIds } from "../../diagram/entities/entityMoving.ts";
 import type { DiagramBlock, LabelEditorModel } from "../../diagram/types.ts";
 import { mathCompositeDefinitions } from "../../math-composites/mathCompositeDefinitions.ts";
-import { geometry } from "../../model/geometry.ts";
-import { modelFactory } from "../../model/modelFactory.ts";
-import { modelSerializer } from "../../model/modelSerializer.ts";
+import { geometry } from "../../model/geometry/geometry.ts";
+import { modelFactory } from "../../model/records/modelFactory.ts";
+import { modelSerializer } from "../../model/records/modelSerializer.ts";
 import { symbolRegistry } from "../../symbols/symbolRegistry.ts";
 import { registerShapeLibrary } from "../shapeLibrary.ts";
 import { arrowStyles } from "./arrowStyles.ts";

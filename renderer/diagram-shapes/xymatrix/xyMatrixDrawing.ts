@@ -1,14 +1,14 @@
-import type { ArrowPathData } from "../../diagram/ArrowPath.tsx";
-import type { ArrowLook } from "../../diagram/arrowInfo.ts";
+import type { ArrowPathData } from "../../diagram/arrows/ArrowPath.tsx";
+import type { ArrowLook } from "../../diagram/arrows/arrowInfo.ts";
 import type {
   ArrowSettingValues,
   DiagramBlock,
   LabelEditorModel,
   ShaftType,
 } from "../../diagram/types.ts";
-import type { CubicBezierData, LineData, PathSegment } from "../../model/genericLines.ts";
-import { geometry } from "../../model/geometry.ts";
-import type { Box, Point } from "../../model/types.ts";
+import type { CubicBezierData, LineData, PathSegment } from "../../model/geometry/genericLines.ts";
+import { geometry } from "../../model/geometry/geometry.ts";
+import type { Box, Point } from "../../model/records/types.ts";
 import { getArrowPath, getPathMiddle } from "./arrowGeometry.ts";
 import { getArrowStyle, tipScale } from "./arrowStyles.ts";
 import { getArrowLabels } from "./ownedEditors.ts";

@@ -1,4 +1,4 @@
-import { idGenerator } from "../../model/idGenerator.ts";
+import { idGenerator } from "../../model/records/idGenerator.ts";
 import { getArrowLabels } from "./ownedEditors.ts";
 import type {
   ArrowLabel,

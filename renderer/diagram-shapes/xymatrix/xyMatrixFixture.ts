@@ -1,7 +1,7 @@
 import { diagramOf } from "../../diagram/diagramFixture.ts";
 import type { DiagramBlock, LabelEditorModel, ShapeEntity } from "../../diagram/types.ts";
-import { modelFactory } from "../../model/modelFactory.ts";
-import type { Point } from "../../model/types.ts";
+import { modelFactory } from "../../model/records/modelFactory.ts";
+import type { Point } from "../../model/records/types.ts";
 import type { LabelPosition, XyMatrixArrow, XyMatrixData, XyMatrixShape } from "./types.ts";
 import { xyMatrixService } from "./xyMatrixService.ts";
 

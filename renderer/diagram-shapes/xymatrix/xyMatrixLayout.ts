@@ -1,7 +1,7 @@
 import { getEditorLatex } from "../../conversion/editorLatex.ts";
 import type { DiagramBlock } from "../../diagram/types.ts";
-import { geometry } from "../../model/geometry.ts";
-import type { Point } from "../../model/types.ts";
+import { geometry } from "../../model/geometry/geometry.ts";
+import type { Point } from "../../model/records/types.ts";
 import type {
   ArrowCurve,
   Size,

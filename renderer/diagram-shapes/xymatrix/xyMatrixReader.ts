@@ -1,8 +1,8 @@
 import { getEditorLatex } from "../../conversion/editorLatex.ts";
 import type { DiagramBlock, LabelEditorModel, ShapeEntity } from "../../diagram/types.ts";
-import { idGenerator } from "../../model/idGenerator.ts";
-import { modelFactory } from "../../model/modelFactory.ts";
-import type { LineModel, Mutable } from "../../model/types.ts";
+import { idGenerator } from "../../model/records/idGenerator.ts";
+import { modelFactory } from "../../model/records/modelFactory.ts";
+import type { LineModel, Mutable } from "../../model/records/types.ts";
 import type { FormulaReader, LatexInput } from "../../symbols/types.ts";
 import { arrowStyles } from "./arrowStyles.ts";
 import type {

@@ -1,9 +1,9 @@
 import { type DiagramNeighbours, isXyMatrix } from "../../diagram/diagramNeighbours.ts";
-import { entitySettings } from "../../diagram/entitySettings.ts";
+import { entitySettings } from "../../diagram/entities/entitySettings.ts";
 import type { DiagramBlock, ShapeEntity } from "../../diagram/types.ts";
-import { geometry } from "../../model/geometry.ts";
-import { modelFactory } from "../../model/modelFactory.ts";
-import type { EditorModel, Point } from "../../model/types.ts";
+import { geometry } from "../../model/geometry/geometry.ts";
+import { modelFactory } from "../../model/records/modelFactory.ts";
+import type { EditorModel, Point } from "../../model/records/types.ts";
 import { ensureOwnedEditors, getOwnedEditorIds, layoutOwnedEditors } from "./ownedEditors.ts";
 import type { XyMatrixShape } from "./types.ts";
 import { fitBox, getLayout } from "./xyMatrixLayout.ts";

@@ -1,5 +1,5 @@
 import type { ReactNode } from "react";
-import { NumericInput } from "../../ui/NumericInput.tsx";
+import { NumericInput } from "../../ui/controls/NumericInput.tsx";
 import { GuidesMenu, type GuidesMenuProps } from "../GuidesMenu.tsx";
 import type { SelectionPlace } from "./selectionPlace.ts";
 

@@ -1,12 +1,12 @@
 import { Component, createRef, type ReactNode } from "react";
 import type { DiagramBlock } from "../../diagram/types.ts";
 import type { DocumentInfoComponent, DocumentStatus } from "../../editor-view/types.ts";
-import { scheduler } from "../../model/scheduler.ts";
-import { Button } from "../../ui/Button.tsx";
-import { DialogFrame } from "../../ui/DialogFrame.tsx";
-import { Icon } from "../../ui/icons.tsx";
-import { modalService } from "../../ui/modalService.tsx";
-import { waitingChanges } from "../../ui/waitingChanges.ts";
+import { scheduler } from "../../model/environment/scheduler.ts";
+import { Button } from "../../ui/controls/Button.tsx";
+import { DialogFrame } from "../../ui/dialogs/DialogFrame.tsx";
+import { modalService } from "../../ui/dialogs/modalService.tsx";
+import { waitingChanges } from "../../ui/dialogs/waitingChanges.ts";
+import { Icon } from "../../ui/icons/icons.tsx";
 import { FullViewEditor, type FullViewEditorProps } from "./FullViewEditor.tsx";
 import { FullViewSaveBar } from "./FullViewSaveBar.tsx";
 

@@ -6,15 +6,15 @@ import {
   type ReactElement,
   type ReactNode,
 } from "react";
-import { entitySettings } from "../../diagram/entitySettings.ts";
+import { entitySettings } from "../../diagram/entities/entitySettings.ts";
 import type { DiagramBlock } from "../../diagram/types.ts";
-import type { MathEditorProps } from "../../editor-view/editorProps.ts";
-import type { MathEditor } from "../../editor-view/MathEditor.tsx";
-import { idGenerator } from "../../model/idGenerator.ts";
-import { scheduler } from "../../model/scheduler.ts";
-import type { EditorModel, PageSettings, Point } from "../../model/types.ts";
-import { Button } from "../../ui/Button.tsx";
-import { pressOrKey } from "../../ui/pressOrKey.ts";
+import type { MathEditorProps } from "../../editor-view/editor/editorProps.ts";
+import type { MathEditor } from "../../editor-view/editor/MathEditor.tsx";
+import { scheduler } from "../../model/environment/scheduler.ts";
+import { idGenerator } from "../../model/records/idGenerator.ts";
+import type { EditorModel, PageSettings, Point } from "../../model/records/types.ts";
+import { Button } from "../../ui/controls/Button.tsx";
+import { pressOrKey } from "../../ui/controls/pressOrKey.ts";
 import type { DiagramViewBase } from "../DiagramViewBase.tsx";
 import "./fullView.css";
 import { holdScrollPosition, roomFactor, type Size, zoomSteps } from "./fullViewZoom.ts";

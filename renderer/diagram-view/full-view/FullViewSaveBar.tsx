@@ -1,12 +1,12 @@
 import { Component, type ReactNode } from "react";
 import type { DocumentStatus } from "../../editor-view/types.ts";
-import { appEnvironment } from "../../model/appEnvironment.ts";
-import { Button } from "../../ui/Button.tsx";
-import { ConfirmDialog } from "../../ui/ConfirmDialog.tsx";
-import { DialogActions } from "../../ui/DialogActions.tsx";
-import { DialogStatus } from "../../ui/DialogStatus.tsx";
-import { type KeyInfo, keydownStack } from "../../ui/keydownStack.ts";
-import { modalService } from "../../ui/modalService.tsx";
+import { appEnvironment } from "../../model/environment/appEnvironment.ts";
+import { Button } from "../../ui/controls/Button.tsx";
+import { ConfirmDialog } from "../../ui/dialogs/ConfirmDialog.tsx";
+import { DialogActions } from "../../ui/dialogs/DialogActions.tsx";
+import { DialogStatus } from "../../ui/dialogs/DialogStatus.tsx";
+import { modalService } from "../../ui/dialogs/modalService.tsx";
+import { type KeyInfo, keydownStack } from "../../ui/dom/keydownStack.ts";
 
 interface FullViewSaveBarProps {
   /** Every change is everybody's at once. */

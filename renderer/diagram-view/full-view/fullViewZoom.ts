@@ -1,4 +1,4 @@
-import type { Point } from "../../model/types.ts";
+import type { Point } from "../../model/records/types.ts";
 
 export interface Size {
   readonly width: number;

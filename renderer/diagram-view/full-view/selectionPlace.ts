@@ -1,15 +1,15 @@
-import { compositeShapeRegistry } from "../../diagram/compositeShapeRegistry.ts";
 import { diagramOperations } from "../../diagram/diagramOperations.ts";
-import { entityClassifier } from "../../diagram/entityClassifier.ts";
-import { entityUpdater } from "../../diagram/entityUpdater.ts";
-import { labelEditorOps, withPlacement } from "../../diagram/labelEditorOps.ts";
-import { linePointEditing } from "../../diagram/linePointEditing.ts";
-import { getLinePoints } from "../../diagram/linePoints.ts";
-import type { SelectionCarrier } from "../../diagram/SelectionCarrier.ts";
-import { frameSelection, getGroupBoxRect } from "../../diagram/selectionTransforms.ts";
+import { compositeShapeRegistry } from "../../diagram/entities/compositeShapeRegistry.ts";
+import { entityClassifier } from "../../diagram/entities/entityClassifier.ts";
+import { entityUpdater } from "../../diagram/entities/entityUpdater.ts";
+import { labelEditorOps, withPlacement } from "../../diagram/entities/labelEditorOps.ts";
+import type { SelectionCarrier } from "../../diagram/entities/SelectionCarrier.ts";
+import { frameSelection, getGroupBoxRect } from "../../diagram/entities/selectionTransforms.ts";
+import { linePointEditing } from "../../diagram/paths/linePointEditing.ts";
+import { getLinePoints } from "../../diagram/paths/linePoints.ts";
 import type { DiagramBlock, DiagramEntity, LabelRefMap } from "../../diagram/types.ts";
-import { geometry } from "../../model/geometry.ts";
-import type { Point } from "../../model/types.ts";
+import { geometry } from "../../model/geometry/geometry.ts";
+import type { Point } from "../../model/records/types.ts";
 
 /** Where the selection stands in its diagram, and how large it is where it has a size. */
 export interface SelectionPlace extends Point {

@@ -1,7 +1,7 @@
 import { Component, createRef, type MouseEvent, type ReactNode } from "react";
-import { classNames } from "../../ui/classNames.ts";
-import { type KeyInfo, keydownStack } from "../../ui/keydownStack.ts";
-import { onPressOutside } from "../../ui/onPressOutside.ts";
+import { classNames } from "../../ui/dom/classNames.ts";
+import { type KeyInfo, keydownStack } from "../../ui/dom/keydownStack.ts";
+import { onPressOutside } from "../../ui/dom/onPressOutside.ts";
 import { getPlotKinds, PlotKindIcon } from "./plotKinds.tsx";
 import type { DrawingKind } from "./types.ts";
 import "./plotInsertion.css";

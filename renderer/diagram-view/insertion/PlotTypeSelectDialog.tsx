@@ -1,7 +1,7 @@
 import { Component, type ReactNode } from "react";
-import { DialogFrame } from "../../ui/DialogFrame.tsx";
-import { GroupedItemGrid } from "../../ui/GroupedItemGrid.tsx";
-import { modalService } from "../../ui/modalService.tsx";
+import { GroupedItemGrid } from "../../ui/controls/GroupedItemGrid.tsx";
+import { DialogFrame } from "../../ui/dialogs/DialogFrame.tsx";
+import { modalService } from "../../ui/dialogs/modalService.tsx";
 import { getPlotKinds, PlotKindIcon } from "./plotKinds.tsx";
 import type { PlotKind } from "./types.ts";
 import "./plotInsertion.css";

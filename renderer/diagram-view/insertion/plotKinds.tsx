@@ -1,5 +1,5 @@
 import type { ReactNode } from "react";
-import { compositeShapeRegistry } from "../../diagram/compositeShapeRegistry.ts";
+import { compositeShapeRegistry } from "../../diagram/entities/compositeShapeRegistry.ts";
 import { chartIcons } from "../../diagram-shapes/chartIcons.ts";
 import type { PlotKind } from "./types.ts";
 

@@ -1,9 +1,9 @@
 import type { ReactNode } from "react";
 import { getController } from "../../editor-input/editorContainerController.ts";
-import { EditorHandler } from "../../editor-view/EditorHandler.ts";
-import type { HandlerFactories } from "../../editor-view/handlers.ts";
+import { EditorHandler } from "../../editor-view/editor/EditorHandler.ts";
+import type { HandlerFactories } from "../../editor-view/editor/handlers.ts";
 import { zoomRectGeometry } from "../../editor-view/zoomRectGeometry.ts";
-import { scheduler } from "../../model/scheduler.ts";
+import { scheduler } from "../../model/environment/scheduler.ts";
 import { itemSymbolInfoFactory } from "./itemSymbolInfoFactory.ts";
 import { PlotTypeSelectDialog } from "./PlotTypeSelectDialog.tsx";
 import type { PlotKind } from "./types.ts";

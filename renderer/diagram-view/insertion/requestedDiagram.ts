@@ -1,8 +1,8 @@
 import type { CompositeShapeEntity, DiagramBlock } from "../../diagram/types.ts";
 import { XyMatrixManagement } from "../../diagram-shapes/xyMatrixShape.tsx";
 import { xyMatrixService } from "../../diagram-shapes/xymatrix/xyMatrixService.ts";
-import { idGenerator } from "../../model/idGenerator.ts";
-import type { Box } from "../../model/types.ts";
+import { idGenerator } from "../../model/records/idGenerator.ts";
+import type { Box } from "../../model/records/types.ts";
 import { plotTraceFactory } from "../../plot/charts/plotTraceFactory.ts";
 import type { DiagramRequest } from "./types.ts";
 

@@ -1,8 +1,8 @@
 import type { ReactNode } from "react";
 import type { DiagramBlock } from "../../diagram/types.ts";
-import { MathEditor } from "../../editor-view/MathEditor.tsx";
+import { MathEditor } from "../../editor-view/editor/MathEditor.tsx";
 import type { FigureShape } from "../../figures/types.ts";
-import { modelFactory } from "../../model/modelFactory.ts";
+import { modelFactory } from "../../model/records/modelFactory.ts";
 import { symbolRegistry } from "../../symbols/symbolRegistry.ts";
 import type { WantedFigure } from "./wantedFigures.ts";
 

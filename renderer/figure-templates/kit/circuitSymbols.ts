@@ -1,4 +1,4 @@
-import { pathVisitor } from "../../diagram/pathVisitor.ts";
+import { pathVisitor } from "../../diagram/paths/pathVisitor.ts";
 import type { PathSegment } from "../../diagram/types.ts";
 import { symbolLibrary } from "../../diagram-shapes/symbolLibrary.ts";
 import type {

@@ -1,10 +1,15 @@
 import { useState } from "react";
-import { MathEditor } from "../../editor-view/MathEditor.tsx";
-import { modelFactory } from "../../model/modelFactory.ts";
-import type { Block, BracketSettings, CompositeBlock, EditorModel } from "../../model/types.ts";
+import { MathEditor } from "../../editor-view/editor/MathEditor.tsx";
+import { modelFactory } from "../../model/records/modelFactory.ts";
+import type {
+  Block,
+  BracketSettings,
+  CompositeBlock,
+  EditorModel,
+} from "../../model/records/types.ts";
 import { symbolRegistry } from "../../symbols/symbolRegistry.ts";
-import { CheckBox } from "../../ui/CheckBox.tsx";
-import { InfoIconTooltip } from "../../ui/InfoIconTooltip.tsx";
+import { CheckBox } from "../../ui/controls/CheckBox.tsx";
+import { InfoIconTooltip } from "../../ui/controls/InfoIconTooltip.tsx";
 import { SettingsChecksDialog } from "./SettingsChecksDialog.tsx";
 
 interface BracketSettingsDialogProps {

@@ -1,6 +1,6 @@
 import { useState } from "react";
-import type { MergedPageSettings } from "../../model/pageSettingsDefaults.ts";
-import { CheckBox } from "../../ui/CheckBox.tsx";
+import type { MergedPageSettings } from "../../model/styles/pageSettingsDefaults.ts";
+import { CheckBox } from "../../ui/controls/CheckBox.tsx";
 import { SettingsChecksDialog } from "./SettingsChecksDialog.tsx";
 
 type CompatibilitySettings = MergedPageSettings["compatibility"];

@@ -1,8 +1,11 @@
 import { Component, createRef, type ReactNode } from "react";
-import type { MergedPageSettings } from "../../model/pageSettingsDefaults.ts";
-import { DialogFrame } from "../../ui/DialogFrame.tsx";
-import { modalService } from "../../ui/modalService.tsx";
-import { SettingsDialogFooter, type SettingsSaveAction } from "../../ui/SettingsDialogFooter.tsx";
+import type { MergedPageSettings } from "../../model/styles/pageSettingsDefaults.ts";
+import { DialogFrame } from "../../ui/dialogs/DialogFrame.tsx";
+import { modalService } from "../../ui/dialogs/modalService.tsx";
+import {
+  SettingsDialogFooter,
+  type SettingsSaveAction,
+} from "../../ui/dialogs/SettingsDialogFooter.tsx";
 import { PageSettingsEditor, type PageSettingsServices } from "./PageSettingsEditor.tsx";
 
 interface DocumentSettingsDialogProps extends PageSettingsServices {

@@ -1,8 +1,8 @@
 import { Component, type ReactNode } from "react";
-import { Button } from "../../ui/Button.tsx";
-import { DialogFrame } from "../../ui/DialogFrame.tsx";
-import { FormField, TextArea } from "../../ui/formParts.tsx";
-import { modalService } from "../../ui/modalService.tsx";
+import { Button } from "../../ui/controls/Button.tsx";
+import { FormField, TextArea } from "../../ui/controls/formParts.tsx";
+import { DialogFrame } from "../../ui/dialogs/DialogFrame.tsx";
+import { modalService } from "../../ui/dialogs/modalService.tsx";
 import "./documentSettings.css";
 
 interface IgnoredWordsDialogProps {

@@ -1,8 +1,8 @@
-import type { MergedPageSettings } from "../../model/pageSettingsDefaults.ts";
-import { CheckBox } from "../../ui/CheckBox.tsx";
-import { DialogFrame } from "../../ui/DialogFrame.tsx";
-import { InfoIconTooltip } from "../../ui/InfoIconTooltip.tsx";
-import { modalService } from "../../ui/modalService.tsx";
+import type { MergedPageSettings } from "../../model/styles/pageSettingsDefaults.ts";
+import { CheckBox } from "../../ui/controls/CheckBox.tsx";
+import { InfoIconTooltip } from "../../ui/controls/InfoIconTooltip.tsx";
+import { DialogFrame } from "../../ui/dialogs/DialogFrame.tsx";
+import { modalService } from "../../ui/dialogs/modalService.tsx";
 import "./documentSettings.css";
 
 type LazyMathSettings = Pick<MergedPageSettings, "disableDelayRendering" | "disableDelayInDiagram">;

@@ -1,5 +1,5 @@
-import type { LengthUnit } from "../../model/types.ts";
-import { SelectBox } from "../../ui/SelectBox.tsx";
+import type { LengthUnit } from "../../model/records/types.ts";
+import { SelectBox } from "../../ui/controls/SelectBox.tsx";
 
 interface LengthUnitSelectProps {
   readonly unit: LengthUnit | undefined;

@@ -1,7 +1,7 @@
-import { listMathFontFamilies } from "../../model/mathFontFamilies.ts";
-import { mathFontTables } from "../../model/mathFontTables.ts";
-import type { MathFontFamilyId } from "../../model/types.ts";
-import { SelectBox } from "../../ui/SelectBox.tsx";
+import { listMathFontFamilies } from "../../model/fonts/mathFontFamilies.ts";
+import { mathFontTables } from "../../model/fonts/mathFontTables.ts";
+import type { MathFontFamilyId } from "../../model/records/types.ts";
+import { SelectBox } from "../../ui/controls/SelectBox.tsx";
 
 interface MathFontFamilySelectProps {
   readonly fontName: MathFontFamilyId;

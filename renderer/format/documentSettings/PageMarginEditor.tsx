@@ -1,6 +1,6 @@
-import { lengthUnits } from "../../model/lengthUnits.ts";
-import type { LengthUnit, PageMargin } from "../../model/types.ts";
-import { NumericInput } from "../../ui/NumericInput.tsx";
+import type { LengthUnit, PageMargin } from "../../model/records/types.ts";
+import { lengthUnits } from "../../model/styles/lengthUnits.ts";
+import { NumericInput } from "../../ui/controls/NumericInput.tsx";
 import "./documentSettings.css";
 import { LengthUnitSelect } from "./LengthUnitSelect.tsx";
 

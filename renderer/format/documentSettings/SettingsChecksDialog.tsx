@@ -1,6 +1,6 @@
 import type { ReactNode } from "react";
-import { DialogFrame } from "../../ui/DialogFrame.tsx";
-import { modalService } from "../../ui/modalService.tsx";
+import { DialogFrame } from "../../ui/dialogs/DialogFrame.tsx";
+import { modalService } from "../../ui/dialogs/modalService.tsx";
 import "./documentSettings.css";
 
 interface SettingsChecksDialogProps {

@@ -1,10 +1,10 @@
 import { Component, type ReactNode } from "react";
-import { spellLanguages } from "../../model/spellLanguages.ts";
-import type { UserSpellCheckInfo } from "../../model/storeTypes.ts";
-import type { SpellCheckLanguage } from "../../model/types.ts";
-import { Button } from "../../ui/Button.tsx";
-import { modalService } from "../../ui/modalService.tsx";
-import { SelectBox, type SelectBoxItem } from "../../ui/SelectBox.tsx";
+import { spellLanguages } from "../../model/environment/spellLanguages.ts";
+import type { UserSpellCheckInfo } from "../../model/records/storeTypes.ts";
+import type { SpellCheckLanguage } from "../../model/records/types.ts";
+import { Button } from "../../ui/controls/Button.tsx";
+import { SelectBox, type SelectBoxItem } from "../../ui/controls/SelectBox.tsx";
+import { modalService } from "../../ui/dialogs/modalService.tsx";
 import "./documentSettings.css";
 import { IgnoredWordsDialog } from "./IgnoredWordsDialog.tsx";
 

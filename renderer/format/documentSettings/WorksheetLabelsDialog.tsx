@@ -1,10 +1,13 @@
 import { useState } from "react";
-import type { PageSettings } from "../../model/types.ts";
-import { type WorksheetLabels, worksheetLabelsModule } from "../../model/worksheetLabelsModule.ts";
-import { Button } from "../../ui/Button.tsx";
-import { DialogFrame } from "../../ui/DialogFrame.tsx";
-import { FormField, FormLayout, TextInput } from "../../ui/formParts.tsx";
-import { modalService } from "../../ui/modalService.tsx";
+import type { PageSettings } from "../../model/records/types.ts";
+import {
+  type WorksheetLabels,
+  worksheetLabelsModule,
+} from "../../model/records/worksheetLabelsModule.ts";
+import { Button } from "../../ui/controls/Button.tsx";
+import { FormField, FormLayout, TextInput } from "../../ui/controls/formParts.tsx";
+import { DialogFrame } from "../../ui/dialogs/DialogFrame.tsx";
+import { modalService } from "../../ui/dialogs/modalService.tsx";
 
 type StoredLabels = PageSettings["worksheetLabels"];
 

@@ -1,13 +1,13 @@
 import type { ReactNode } from "react";
-import { EditorHandler } from "../../editor-view/EditorHandler.ts";
-import type { AllEditorHandlers } from "../../editor-view/handlers.ts";
-import { modelFactory } from "../../model/modelFactory.ts";
-import type { MergedPageSettings } from "../../model/pageSettingsDefaults.ts";
-import { scheduler } from "../../model/scheduler.ts";
-import type { PageSettings } from "../../model/types.ts";
+import { EditorHandler } from "../../editor-view/editor/EditorHandler.ts";
+import type { AllEditorHandlers } from "../../editor-view/editor/handlers.ts";
+import { scheduler } from "../../model/environment/scheduler.ts";
+import { modelFactory } from "../../model/records/modelFactory.ts";
+import type { PageSettings } from "../../model/records/types.ts";
+import type { MergedPageSettings } from "../../model/styles/pageSettingsDefaults.ts";
 import { fontCssLoader } from "../../services/fonts/fontCssLoader.ts";
 import { fontsAnalyzer } from "../../services/fonts/fontsAnalyzer.ts";
-import { modalService } from "../../ui/modalService.tsx";
+import { modalService } from "../../ui/dialogs/modalService.tsx";
 import { DocumentSettingsDialog } from "./DocumentSettingsDialog.tsx";
 import { WorksheetLabelsDialog } from "./WorksheetLabelsDialog.tsx";
 

@@ -1,10 +1,10 @@
 import { type KeyboardEvent, type Ref, useId } from "react";
 import { TextBackgroundColorPicker, TextColorPicker } from "../../fields/TextColorPickers.tsx";
 import { ToolbarButton } from "../../fields/ToolbarButton.tsx";
-import { colorUtils } from "../../model/colorUtils.ts";
-import type { ColorValue } from "../../model/types.ts";
-import type { ColorPickerProps } from "../../ui/ColorPicker.tsx";
-import { Icon, type IconName } from "../../ui/icons.tsx";
+import type { ColorValue } from "../../model/records/types.ts";
+import { colorUtils } from "../../model/styles/colorUtils.ts";
+import { Icon, type IconName } from "../../ui/icons/icons.tsx";
+import type { ColorPickerProps } from "../../ui/pickers/ColorPicker.tsx";
 
 /** What the user writes, before it is part of the document. */
 export interface NoteDraft {

@@ -1,4 +1,4 @@
-import type { DocumentNote } from "../../model/types.ts";
+import type { DocumentNote } from "../../model/records/types.ts";
 
 interface NotePreviewProps {
   readonly note: DocumentNote;

@@ -1,4 +1,4 @@
-import type { DocumentNote } from "../../model/types.ts";
+import type { DocumentNote } from "../../model/records/types.ts";
 import { NotePreview } from "./NotePreview.tsx";
 import { NoteConnector } from "./noteMarks.tsx";
 import type { NotePlace, NotesLayout } from "./notesLayout.ts";

@@ -1,4 +1,4 @@
-import { scheduler } from "../../model/scheduler.ts";
+import { scheduler } from "../../model/environment/scheduler.ts";
 
 interface NotesObserverActions {
   /** Content or cards may stand elsewhere now. */

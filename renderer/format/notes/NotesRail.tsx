@@ -1,10 +1,10 @@
 import { Component, type KeyboardEvent, type ReactNode } from "react";
-import type { MathEditor } from "../../editor-view/MathEditor.tsx";
+import type { MathEditor } from "../../editor-view/editor/MathEditor.tsx";
 import { zoomRectGeometry } from "../../editor-view/zoomRectGeometry.ts";
-import type { DocumentNote, EditorModel } from "../../model/types.ts";
-import { batchedUpdates } from "../../ui/batchedUpdates.ts";
-import { domQuery } from "../../ui/domQuery.ts";
-import { keydownStack } from "../../ui/keydownStack.ts";
+import type { DocumentNote, EditorModel } from "../../model/records/types.ts";
+import { batchedUpdates } from "../../ui/dom/batchedUpdates.ts";
+import { domQuery } from "../../ui/dom/domQuery.ts";
+import { keydownStack } from "../../ui/dom/keydownStack.ts";
 import { documentNotes } from "./documentNotes.ts";
 import { NoteCard, type NoteDraft } from "./NoteCard.tsx";
 import { NotePreviews } from "./NotePreviews.tsx";

@@ -1,9 +1,9 @@
 import { expect, test } from "vitest";
 import { at, box, connection, diagramOf, label } from "../../diagram/diagramFixture.ts";
 import type { DiagramBlock, GroupEntity } from "../../diagram/types.ts";
-import { annotationStyles } from "../../model/annotationStyles.ts";
-import { composite, editorOf, lineOf, text } from "../../model/editorFixture.ts";
-import type { EditorModel } from "../../model/types.ts";
+import { composite, editorOf, lineOf, text } from "../../model/edit/editorFixture.ts";
+import type { EditorModel } from "../../model/records/types.ts";
+import { annotationStyles } from "../../model/styles/annotationStyles.ts";
 import { documentNotes } from "./documentNotes.ts";
 import { packNotes } from "./notesLayout.ts";
 

@@ -6,11 +6,10 @@ import type {
   GroupMember,
   LabelEditorModel,
 } from "../../diagram/types.ts";
-import { annotationStyles } from "../../model/annotationStyles.ts";
-import { blockContents } from "../../model/blockContents.ts";
-import { blockKinds } from "../../model/blockKinds.ts";
-import { immutableUpdate } from "../../model/immutableUpdate.ts";
-import { modelQueries } from "../../model/modelQueries.ts";
+import { blockContents } from "../../model/records/blockContents.ts";
+import { blockKinds } from "../../model/records/blockKinds.ts";
+import { immutableUpdate } from "../../model/records/immutableUpdate.ts";
+import { modelQueries } from "../../model/records/modelQueries.ts";
 import type {
   Block,
   CompositeBlock,
@@ -18,7 +17,8 @@ import type {
   DocumentNote,
   EditorModel,
   LineModel,
-} from "../../model/types.ts";
+} from "../../model/records/types.ts";
+import { annotationStyles } from "../../model/styles/annotationStyles.ts";
 
 const { mapItems, merge } = immutableUpdate;
 

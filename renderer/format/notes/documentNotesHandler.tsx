@@ -1,5 +1,5 @@
 import { createRef, type ReactNode } from "react";
-import { EditorHandler } from "../../editor-view/EditorHandler.ts";
+import { EditorHandler } from "../../editor-view/editor/EditorHandler.ts";
 import { NotesRail } from "./NotesRail.tsx";
 
 /** Gives the editor of a document its notes. */

@@ -1,10 +1,10 @@
 // What users do with notes, as edits of the document. Each is one undo step.
 import { getController } from "../../editor-input/editorContainerController.ts";
-import { ContainerModel } from "../../editor-view/ContainerModel.ts";
-import type { MathEditor } from "../../editor-view/MathEditor.tsx";
-import { annotationStyles } from "../../model/annotationStyles.ts";
-import { idGenerator } from "../../model/idGenerator.ts";
-import type { DocumentNote, EditorModel } from "../../model/types.ts";
+import { ContainerModel } from "../../editor-view/editor/ContainerModel.ts";
+import type { MathEditor } from "../../editor-view/editor/MathEditor.tsx";
+import { idGenerator } from "../../model/records/idGenerator.ts";
+import type { DocumentNote, EditorModel } from "../../model/records/types.ts";
+import { annotationStyles } from "../../model/styles/annotationStyles.ts";
 import { documentNotes } from "./documentNotes.ts";
 
 export type NoteContent = Pick<DocumentNote, "text" | "backgroundColor" | "textColor">;

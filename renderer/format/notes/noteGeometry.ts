@@ -1,5 +1,5 @@
 import { editAreaDom } from "../../editor-view/editAreaDom.ts";
-import type { MathEditor } from "../../editor-view/MathEditor.tsx";
+import type { MathEditor } from "../../editor-view/editor/MathEditor.tsx";
 import { zoomRectGeometry } from "../../editor-view/zoomRectGeometry.ts";
 import { documentNotes } from "./documentNotes.ts";
 import type { NoteAnchor, NoteRect } from "./notesLayout.ts";

@@ -1,6 +1,6 @@
 import type { ReactNode } from "react";
-import { colorUtils } from "../../model/colorUtils.ts";
-import type { Point } from "../../model/types.ts";
+import type { Point } from "../../model/records/types.ts";
+import { colorUtils } from "../../model/styles/colorUtils.ts";
 import type { PlotArrowMode } from "../types.ts";
 import { type AxisLine, getMinorPlaces, getPlace, toPoint } from "./axisLine.ts";
 

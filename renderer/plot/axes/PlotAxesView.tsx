@@ -1,5 +1,5 @@
 import type { ReactNode } from "react";
-import { colorUtils } from "../../model/colorUtils.ts";
+import { colorUtils } from "../../model/styles/colorUtils.ts";
 import type { PlotInfo } from "../plotInfo.ts";
 import type { MathPlotSettings } from "../worker/types.ts";
 import { AxisTicks, TickLabels } from "./AxisMarks.tsx";

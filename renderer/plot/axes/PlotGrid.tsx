@@ -1,5 +1,5 @@
 import type { ReactNode } from "react";
-import type { Box } from "../../model/types.ts";
+import type { Box } from "../../model/records/types.ts";
 import { type AxisLine, getMinorPlaces, getPlace } from "./axisLine.ts";
 
 interface PlotGridProps {

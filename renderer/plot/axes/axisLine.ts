@@ -1,4 +1,4 @@
-import type { Point } from "../../model/types.ts";
+import type { Point } from "../../model/records/types.ts";
 import { axisTickGeometry } from "../axisTickGeometry.ts";
 import type { AxisInfo, PlotInfo } from "../plotInfo.ts";
 import type { MathPlotSettings, PlotDomain } from "../worker/types.ts";

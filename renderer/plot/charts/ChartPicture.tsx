@@ -1,10 +1,10 @@
 import { Component, createRef, type ReactNode } from "react";
-import { geometry } from "../../model/geometry.ts";
-import { logService } from "../../model/logService.ts";
-import { scheduler } from "../../model/scheduler.ts";
-import type { ShapeRect } from "../../model/types.ts";
+import { logService } from "../../model/environment/logService.ts";
+import { scheduler } from "../../model/environment/scheduler.ts";
+import { geometry } from "../../model/geometry/geometry.ts";
+import type { ShapeRect } from "../../model/records/types.ts";
 import "./charts.css";
-import { picturesUnderWay } from "../../ui/picturesUnderWay.ts";
+import { picturesUnderWay } from "../../ui/dom/picturesUnderWay.ts";
 import type { ChartFigure } from "./chartFigure.ts";
 import { chartPainter } from "./chartPainter.ts";
 

@@ -1,6 +1,6 @@
 import type { ChartEngine, PlotElement } from "plotly.js/lib/core";
 import { Component, createRef, type ReactNode } from "react";
-import { logService } from "../../model/logService.ts";
+import { logService } from "../../model/environment/logService.ts";
 import "./charts.css";
 import { chartFigure } from "./chartFigure.ts";
 import { loadChartEngine } from "./loadChartEngine.ts";

@@ -1,9 +1,9 @@
 import { Component, createRef, type ReactNode } from "react";
-import { appEnvironment } from "../../model/appEnvironment.ts";
-import { scheduler } from "../../model/scheduler.ts";
-import { DialogFrame } from "../../ui/DialogFrame.tsx";
-import { modalService } from "../../ui/modalService.tsx";
-import { ProgressBar } from "../../ui/ProgressBar.tsx";
+import { appEnvironment } from "../../model/environment/appEnvironment.ts";
+import { scheduler } from "../../model/environment/scheduler.ts";
+import { ProgressBar } from "../../ui/controls/ProgressBar.tsx";
+import { DialogFrame } from "../../ui/dialogs/DialogFrame.tsx";
+import { modalService } from "../../ui/dialogs/modalService.tsx";
 import { chartEditorAddress, chartEditorOrigin, readMessage } from "./chartEditorMessages.ts";
 import "./ChartSettingsDialog.css";
 import type { ChartPageMessage, ChartShape, DataChart, DialogMessage } from "./types.ts";

@@ -1,9 +1,9 @@
 import { Component, type ComponentClass, type ReactNode } from "react";
 import type { CompositeShapeEntity } from "../../diagram/types.ts";
 import type { ChartNotice } from "../../diagram-shapes/shapeContents.ts";
-import type { MathEditorProps } from "../../editor-view/editorProps.ts";
-import { logService } from "../../model/logService.ts";
-import type { ColorPickerSettings } from "../../ui/PresetColorPicker.tsx";
+import type { MathEditorProps } from "../../editor-view/editor/editorProps.ts";
+import { logService } from "../../model/environment/logService.ts";
+import type { ColorPickerSettings } from "../../ui/pickers/PresetColorPicker.tsx";
 import { Function3dPlotDialog } from "../plot3d/Function3dPlotDialog.tsx";
 import { Function3dPlotView } from "../plot3d/Function3dPlotView.tsx";
 import type { Plot3dItemError } from "../plot3d/types.ts";

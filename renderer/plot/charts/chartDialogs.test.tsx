@@ -1,7 +1,7 @@
 import { createRef } from "react";
 import { afterEach, expect, test, vi } from "vitest";
 import { page } from "vitest/browser";
-import { renderForTest } from "../../ui/renderForTest.tsx";
+import { renderForTest } from "../../ui/dom/renderForTest.tsx";
 import { chartEditorOrigin } from "./chartEditorMessages.ts";
 import { PlotlyLayer } from "./PlotlyLayer.tsx";
 import { plotTraceFactory } from "./plotTraceFactory.ts";

@@ -1,6 +1,6 @@
 import type { CompositeShapeEntity } from "../../diagram/types.ts";
-import { modelFactory } from "../../model/modelFactory.ts";
-import type { Box, Point } from "../../model/types.ts";
+import { modelFactory } from "../../model/records/modelFactory.ts";
+import type { Box, Point } from "../../model/records/types.ts";
 import { plot3dItemPresets } from "../plot3d/plot3dItemPresets.ts";
 import type { FunctionPlotShape, PlotAxisSettings } from "../types.ts";
 import { createSampleChart, sampleCharts } from "./sampleCharts.ts";

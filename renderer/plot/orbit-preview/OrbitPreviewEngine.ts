@@ -5,8 +5,8 @@ import {
   type Trajectory,
   type TrajectorySettings,
 } from "../../../workers/plot/phasePlane.ts";
-import { logService } from "../../model/logService.ts";
-import type { Point } from "../../model/types.ts";
+import { logService } from "../../model/environment/logService.ts";
+import type { Point } from "../../model/records/types.ts";
 import type { PlotScope } from "../worker/types.ts";
 
 const gridStep = 0.01;

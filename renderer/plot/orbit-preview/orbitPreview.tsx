@@ -1,6 +1,6 @@
 import type { ReactNode } from "react";
 import { phasePlane } from "../../../workers/plot/phasePlane.ts";
-import type { Point } from "../../model/types.ts";
+import type { Point } from "../../model/records/types.ts";
 import { type FlowArrow, trajectoryArrowPlacement } from "../poincare/trajectoryArrowPlacement.ts";
 import type { PoincareExpression } from "../types.ts";
 import type { PlotRegion, PlotScope } from "../worker/types.ts";

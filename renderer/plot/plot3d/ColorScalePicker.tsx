@@ -1,6 +1,6 @@
-import { ColorSelect } from "../../ui/ColorSelect.tsx";
-import type { ColorPickerSettings } from "../../ui/PresetColorPicker.tsx";
-import { SelectBox } from "../../ui/SelectBox.tsx";
+import { SelectBox } from "../../ui/controls/SelectBox.tsx";
+import { ColorSelect } from "../../ui/pickers/ColorSelect.tsx";
+import type { ColorPickerSettings } from "../../ui/pickers/PresetColorPicker.tsx";
 import "./plot3dSettings.css";
 import { colorScaleNames, colorScaleSwatches } from "./colorScaleSwatches.ts";
 import type { Plot3dColorScale, Plot3dScaleName } from "./types.ts";

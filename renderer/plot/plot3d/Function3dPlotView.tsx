@@ -1,9 +1,9 @@
 import { Component, type ReactNode } from "react";
-import { logService } from "../../model/logService.ts";
-import { scheduler } from "../../model/scheduler.ts";
-import type { WorkerRpcResult } from "../../model/WorkerRpcClient.ts";
-import { batchedUpdates } from "../../ui/batchedUpdates.ts";
-import { picturesUnderWay } from "../../ui/picturesUnderWay.ts";
+import { logService } from "../../model/environment/logService.ts";
+import { scheduler } from "../../model/environment/scheduler.ts";
+import type { WorkerRpcResult } from "../../model/environment/WorkerRpcClient.ts";
+import { batchedUpdates } from "../../ui/dom/batchedUpdates.ts";
+import { picturesUnderWay } from "../../ui/dom/picturesUnderWay.ts";
 import type { ChartFigure } from "../charts/chartFigure.ts";
 import type { ChartTrace, Function3dPlot } from "../charts/types.ts";
 import { editorModelToExpression, editorModelToPlainText } from "../editorModelToExpression.ts";

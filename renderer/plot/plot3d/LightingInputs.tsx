@@ -1,5 +1,5 @@
 import type { ReactNode } from "react";
-import { NumericInput } from "../../ui/NumericInput.tsx";
+import { NumericInput } from "../../ui/controls/NumericInput.tsx";
 import { StyleLine } from "./StyleLine.tsx";
 import type { Plot3dLighting } from "./types.ts";
 

@@ -1,8 +1,8 @@
 import type { ReactNode } from "react";
-import { CheckBox } from "../../ui/CheckBox.tsx";
-import { ColorSelect } from "../../ui/ColorSelect.tsx";
-import { NumericInput } from "../../ui/NumericInput.tsx";
-import type { ColorPickerSettings } from "../../ui/PresetColorPicker.tsx";
+import { CheckBox } from "../../ui/controls/CheckBox.tsx";
+import { NumericInput } from "../../ui/controls/NumericInput.tsx";
+import { ColorSelect } from "../../ui/pickers/ColorSelect.tsx";
+import type { ColorPickerSettings } from "../../ui/pickers/PresetColorPicker.tsx";
 import { StyleLine } from "./StyleLine.tsx";
 import type { Plot3dAxes, Plot3dAxis } from "./types.ts";
 

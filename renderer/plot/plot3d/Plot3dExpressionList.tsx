@@ -1,6 +1,6 @@
 import { Component, type ComponentClass, type ReactNode } from "react";
-import type { MathEditorProps } from "../../editor-view/editorProps.ts";
-import type { ColorPickerSettings } from "../../ui/PresetColorPicker.tsx";
+import type { MathEditorProps } from "../../editor-view/editor/editorProps.ts";
+import type { ColorPickerSettings } from "../../ui/pickers/PresetColorPicker.tsx";
 import { ReorderableExpressionList } from "../settings/ReorderableExpressionList.tsx";
 import { Plot3dRow } from "./plot3dItemRows.tsx";
 import type { Plot3dExpression, Plot3dItemError } from "./types.ts";

@@ -1,9 +1,9 @@
 import type { ReactNode } from "react";
-import { CheckBox } from "../../ui/CheckBox.tsx";
-import { ColorSelect } from "../../ui/ColorSelect.tsx";
-import { NumericInput } from "../../ui/NumericInput.tsx";
-import type { ColorPickerSettings } from "../../ui/PresetColorPicker.tsx";
-import { SelectBox } from "../../ui/SelectBox.tsx";
+import { CheckBox } from "../../ui/controls/CheckBox.tsx";
+import { NumericInput } from "../../ui/controls/NumericInput.tsx";
+import { SelectBox } from "../../ui/controls/SelectBox.tsx";
+import { ColorSelect } from "../../ui/pickers/ColorSelect.tsx";
+import type { ColorPickerSettings } from "../../ui/pickers/PresetColorPicker.tsx";
 import { ColorScalePicker } from "./ColorScalePicker.tsx";
 import { LightingInputs } from "./LightingInputs.tsx";
 import { StyleLine } from "./StyleLine.tsx";

@@ -1,4 +1,4 @@
-import { colorUtils } from "../../model/colorUtils.ts";
+import { colorUtils } from "../../model/styles/colorUtils.ts";
 import type { ChartLayout, Function3dPlot } from "../charts/types.ts";
 import type { Plot3dAxes, Plot3dAxis } from "./types.ts";
 

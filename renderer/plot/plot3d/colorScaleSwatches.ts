@@ -1,4 +1,4 @@
-import { colorUtils } from "../../model/colorUtils.ts";
+import { colorUtils } from "../../model/styles/colorUtils.ts";
 import { type ColorStops, getNamedColorScale } from "../charts/loadChartEngine.ts";
 import type { Plot3dColorScale, Plot3dScaleName } from "./types.ts";
 

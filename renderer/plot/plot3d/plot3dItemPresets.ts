@@ -1,4 +1,4 @@
-import { modelFactory } from "../../model/modelFactory.ts";
+import { modelFactory } from "../../model/records/modelFactory.ts";
 import type { Plot3dExpression, Plot3dExpressionKind, Plot3dRange } from "./types.ts";
 
 /** Makes the items that a 3D plot can get. */

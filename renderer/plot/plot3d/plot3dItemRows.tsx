@@ -1,9 +1,9 @@
 import type { CSSProperties, ReactNode } from "react";
-import { colorUtils } from "../../model/colorUtils.ts";
-import type { ColorValue } from "../../model/types.ts";
-import { ColorSelect } from "../../ui/ColorSelect.tsx";
-import { NumericInput } from "../../ui/NumericInput.tsx";
-import { SelectBox } from "../../ui/SelectBox.tsx";
+import type { ColorValue } from "../../model/records/types.ts";
+import { colorUtils } from "../../model/styles/colorUtils.ts";
+import { NumericInput } from "../../ui/controls/NumericInput.tsx";
+import { SelectBox } from "../../ui/controls/SelectBox.tsx";
+import { ColorSelect } from "../../ui/pickers/ColorSelect.tsx";
 import { ModelLines } from "../settings/ModelLines.tsx";
 import { PlotExpressionRow, type PlotRowProps } from "../settings/PlotExpressionRow.tsx";
 import { PlotNumberField } from "../settings/PlotNumberFields.tsx";

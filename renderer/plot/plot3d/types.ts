@@ -1,7 +1,7 @@
 // The records of a 3D function plot. They are stored with the plot's shape, and the plot worker gets
 // them as they are. A field that is absent has the default that its reader gives it.
 
-import type { ColorValue, EditorModel } from "../../model/types.ts";
+import type { ColorValue, EditorModel } from "../../model/records/types.ts";
 
 export type Plot3dExpression =
   | SurfaceItem

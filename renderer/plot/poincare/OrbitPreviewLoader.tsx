@@ -1,5 +1,5 @@
 import { Component, type ReactNode } from "react";
-import { logService } from "../../model/logService.ts";
+import { logService } from "../../model/environment/logService.ts";
 import type * as OrbitPreview from "../orbit-preview/orbitPreview.tsx";
 import type { OrbitPreviewInput } from "../orbit-preview/orbitPreview.tsx";
 

@@ -1,6 +1,6 @@
 import { Component, type CSSProperties, type ReactNode } from "react";
-import { colorUtils } from "../../model/colorUtils.ts";
-import type { ColorValue, Point } from "../../model/types.ts";
+import type { ColorValue, Point } from "../../model/records/types.ts";
+import { colorUtils } from "../../model/styles/colorUtils.ts";
 import { plotDomainMapper } from "../plotDomainMapper.ts";
 import { getStrokeStyle, type RegionRendererProps } from "../regionStyles.ts";
 import type { PoincareExpression } from "../types.ts";

@@ -1,5 +1,5 @@
 import type { ReactNode } from "react";
-import type { Box, Point } from "../../model/types.ts";
+import type { Box, Point } from "../../model/records/types.ts";
 
 /** A tool that takes the presses on the preview of the plot settings. */
 export interface PlotOverlay {

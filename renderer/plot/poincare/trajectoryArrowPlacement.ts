@@ -1,4 +1,4 @@
-import type { Point } from "../../model/types.ts";
+import type { Point } from "../../model/records/types.ts";
 import type { TrajectoryArrowStyle } from "../types.ts";
 import type { PlotRegion } from "../worker/types.ts";
 

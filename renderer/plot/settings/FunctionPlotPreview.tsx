@@ -6,12 +6,12 @@ import {
   type TouchEvent,
   type WheelEvent,
 } from "react";
-import type { Box, Point } from "../../model/types.ts";
-import { Button } from "../../ui/Button.tsx";
-import { CheckBox } from "../../ui/CheckBox.tsx";
-import { ElementMovingHandler } from "../../ui/ElementMovingHandler.ts";
-import { Icon } from "../../ui/icons.tsx";
-import { pointerEvents } from "../../ui/pointerEvents.ts";
+import type { Box, Point } from "../../model/records/types.ts";
+import { Button } from "../../ui/controls/Button.tsx";
+import { CheckBox } from "../../ui/controls/CheckBox.tsx";
+import { ElementMovingHandler } from "../../ui/dom/ElementMovingHandler.ts";
+import { pointerEvents } from "../../ui/dom/pointerEvents.ts";
+import { Icon } from "../../ui/icons/icons.tsx";
 import { buildPlotInfo, getAxesSetting, getAxisSetting } from "../buildPlotInfo.ts";
 import { FunctionPlotView } from "../FunctionPlotView.tsx";
 import type { PlotAxes, PlotError, PlotExpression, PlotVariable } from "../types.ts";

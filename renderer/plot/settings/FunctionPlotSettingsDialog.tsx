@@ -1,13 +1,13 @@
 import { Component, type ComponentClass, type ReactNode } from "react";
-import type { MathEditorProps } from "../../editor-view/editorProps.ts";
+import type { MathEditorProps } from "../../editor-view/editor/editorProps.ts";
 import type { FixedContextHandler } from "../../editor-view/types.ts";
-import { geometry } from "../../model/geometry.ts";
-import { scheduler } from "../../model/scheduler.ts";
-import type { Point } from "../../model/types.ts";
-import { DialogFrame } from "../../ui/DialogFrame.tsx";
-import { MenuButton } from "../../ui/MenuButton.tsx";
-import { modalService } from "../../ui/modalService.tsx";
-import { ToggleButtonGroup } from "../../ui/ToggleButtonGroup.tsx";
+import { scheduler } from "../../model/environment/scheduler.ts";
+import { geometry } from "../../model/geometry/geometry.ts";
+import type { Point } from "../../model/records/types.ts";
+import { ToggleButtonGroup } from "../../ui/controls/ToggleButtonGroup.tsx";
+import { DialogFrame } from "../../ui/dialogs/DialogFrame.tsx";
+import { modalService } from "../../ui/dialogs/modalService.tsx";
+import { MenuButton } from "../../ui/menus/MenuButton.tsx";
 import { getAxisSetting } from "../buildPlotInfo.ts";
 import { plotExpressionFactory } from "../plotExpressionFactory.ts";
 import type {

@@ -1,6 +1,6 @@
 import type { ReactNode } from "react";
 import { PlotModelInput } from "../../fields/PlotModelInput.tsx";
-import type { EditorModel } from "../../model/types.ts";
+import type { EditorModel } from "../../model/records/types.ts";
 import type { PlotItem } from "../types.ts";
 import type { PlotRowProps } from "./PlotExpressionRow.tsx";
 

@@ -1,6 +1,6 @@
 import { memo, type ReactNode } from "react";
-import { NumericSlider } from "../../ui/NumericSlider.tsx";
-import { ToggleButtonGroup, type ToggleItem } from "../../ui/ToggleButtonGroup.tsx";
+import { NumericSlider } from "../../ui/controls/NumericSlider.tsx";
+import { ToggleButtonGroup, type ToggleItem } from "../../ui/controls/ToggleButtonGroup.tsx";
 import { getAxesSetting, getAxisSetting } from "../buildPlotInfo.ts";
 import type { PlotAxes, PlotAxesSettingValues } from "../types.ts";
 import { writeAxisSetting } from "./writeAxisSetting.ts";

@@ -1,6 +1,6 @@
 import { Component, type ComponentClass, type ReactNode } from "react";
-import type { MathEditorProps } from "../../editor-view/editorProps.ts";
-import type { ColorPickerSettings } from "../../ui/PresetColorPicker.tsx";
+import type { MathEditorProps } from "../../editor-view/editor/editorProps.ts";
+import type { ColorPickerSettings } from "../../ui/pickers/PresetColorPicker.tsx";
 import type { PlotError, PlotExpression } from "../types.ts";
 import { PlotRow } from "./plotExpressionRows.tsx";
 import { ReorderableExpressionList } from "./ReorderableExpressionList.tsx";

@@ -6,15 +6,15 @@ import {
   type ReactNode,
   type TouchEvent,
 } from "react";
-import type { MathEditorProps } from "../../editor-view/editorProps.ts";
+import type { MathEditorProps } from "../../editor-view/editor/editorProps.ts";
 import { PlotModelInput } from "../../fields/PlotModelInput.tsx";
-import { colorUtils } from "../../model/colorUtils.ts";
-import type { EditorModel } from "../../model/types.ts";
-import { Button } from "../../ui/Button.tsx";
-import { classNames } from "../../ui/classNames.ts";
-import { Icon } from "../../ui/icons.tsx";
-import type { ColorPickerSettings } from "../../ui/PresetColorPicker.tsx";
-import { Tooltip } from "../../ui/Tooltip.tsx";
+import type { EditorModel } from "../../model/records/types.ts";
+import { colorUtils } from "../../model/styles/colorUtils.ts";
+import { Button } from "../../ui/controls/Button.tsx";
+import { Tooltip } from "../../ui/controls/Tooltip.tsx";
+import { classNames } from "../../ui/dom/classNames.ts";
+import { Icon } from "../../ui/icons/icons.tsx";
+import type { ColorPickerSettings } from "../../ui/pickers/PresetColorPicker.tsx";
 import type { PlotError, PlotExpressionStyle, PlotItem } from "../types.ts";
 import { PlotItemStylePanel } from "./PlotItemStylePanel.tsx";
 import "./plotItems.css";

@@ -1,10 +1,10 @@
 import type { ReactNode } from "react";
-import { entityStyles } from "../../diagram/entityStyles.tsx";
+import { entityStyles } from "../../diagram/entities/entityStyles.tsx";
 import type { ShaftType } from "../../diagram/types.ts";
 import { FillColorPicker, StrokeColorPicker } from "../../fields/ColorPickers.tsx";
 import { SimpleShaftTypePicker } from "../../fields/ShaftTypePickers.tsx";
-import type { ColorPickerSettings } from "../../ui/PresetColorPicker.tsx";
-import { StrokeThicknessPicker } from "../../ui/StrokeThicknessPicker.tsx";
+import type { ColorPickerSettings } from "../../ui/pickers/PresetColorPicker.tsx";
+import { StrokeThicknessPicker } from "../../ui/pickers/StrokeThicknessPicker.tsx";
 import type { PlotExpressionStyle } from "../types.ts";
 
 interface PlotItemStylePanelProps {

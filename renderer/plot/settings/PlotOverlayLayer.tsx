@@ -1,5 +1,5 @@
 import { Component, createRef, type ReactNode } from "react";
-import type { Box, Point } from "../../model/types.ts";
+import type { Box, Point } from "../../model/records/types.ts";
 import { plotOverlayRegistry } from "../poincare/plotOverlayRegistry.ts";
 
 interface PlotOverlayLayerProps {

@@ -1,6 +1,6 @@
 import type { ReactNode } from "react";
-import { modelFactory } from "../../model/modelFactory.ts";
-import type { EditorModel, LineModel } from "../../model/types.ts";
+import { modelFactory } from "../../model/records/modelFactory.ts";
+import type { EditorModel, LineModel } from "../../model/records/types.ts";
 
 interface PlotTextInputProps {
   readonly model: EditorModel;

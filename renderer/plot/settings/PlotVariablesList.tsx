@@ -1,6 +1,6 @@
 import { memo, type ReactNode } from "react";
-import { Icon } from "../../ui/icons.tsx";
-import { NumericInput } from "../../ui/NumericInput.tsx";
+import { NumericInput } from "../../ui/controls/NumericInput.tsx";
+import { Icon } from "../../ui/icons/icons.tsx";
 import type { PlotVariable } from "../types.ts";
 
 interface PlotVariablesListProps {

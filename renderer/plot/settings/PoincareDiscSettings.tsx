@@ -1,10 +1,10 @@
 import { Component, type ReactNode } from "react";
-import { scheduler } from "../../model/scheduler.ts";
-import type { ColorValue } from "../../model/types.ts";
-import { Button } from "../../ui/Button.tsx";
-import { ColorSelect } from "../../ui/ColorSelect.tsx";
-import { Icon } from "../../ui/icons.tsx";
-import type { ColorPickerSettings } from "../../ui/PresetColorPicker.tsx";
+import { scheduler } from "../../model/environment/scheduler.ts";
+import type { ColorValue } from "../../model/records/types.ts";
+import { Button } from "../../ui/controls/Button.tsx";
+import { Icon } from "../../ui/icons/icons.tsx";
+import { ColorSelect } from "../../ui/pickers/ColorSelect.tsx";
+import type { ColorPickerSettings } from "../../ui/pickers/PresetColorPicker.tsx";
 import { getMainColor } from "../poincare/PoincareDiscView.tsx";
 import { poincareHoverStore } from "../poincare/poincareHoverStore.ts";
 import { poincareModeManager } from "../poincare/poincareModeManager.ts";

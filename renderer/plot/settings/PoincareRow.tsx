@@ -1,6 +1,6 @@
 import type { ReactNode } from "react";
-import { CheckBox } from "../../ui/CheckBox.tsx";
-import { SelectBox } from "../../ui/SelectBox.tsx";
+import { CheckBox } from "../../ui/controls/CheckBox.tsx";
+import { SelectBox } from "../../ui/controls/SelectBox.tsx";
 import type { PoincareExpression, TrajectoryArrowStyle } from "../types.ts";
 import { ModelLines } from "./ModelLines.tsx";
 import { PlotExpressionRow, type PlotRowProps } from "./PlotExpressionRow.tsx";

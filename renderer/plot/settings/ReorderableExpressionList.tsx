@@ -6,7 +6,7 @@ import {
   type ReactNode,
   type TouchEvent,
 } from "react";
-import { ElementMovingHandler } from "../../ui/ElementMovingHandler.ts";
+import { ElementMovingHandler } from "../../ui/dom/ElementMovingHandler.ts";
 import "./plotItems.css";
 
 interface Size {

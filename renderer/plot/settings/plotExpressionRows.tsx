@@ -1,11 +1,11 @@
 import type { ReactNode } from "react";
 import type { ArrowTipName } from "../../diagram/types.ts";
-import { colorUtils } from "../../model/colorUtils.ts";
-import type { EditorModel } from "../../model/types.ts";
-import { ArrowHeadPicker, ArrowTailPicker } from "../../ui/ArrowTipPickers.tsx";
-import { Button } from "../../ui/Button.tsx";
-import { NumericInput } from "../../ui/NumericInput.tsx";
-import { SelectBox } from "../../ui/SelectBox.tsx";
+import type { EditorModel } from "../../model/records/types.ts";
+import { colorUtils } from "../../model/styles/colorUtils.ts";
+import { Button } from "../../ui/controls/Button.tsx";
+import { NumericInput } from "../../ui/controls/NumericInput.tsx";
+import { SelectBox } from "../../ui/controls/SelectBox.tsx";
+import { ArrowHeadPicker, ArrowTailPicker } from "../../ui/pickers/ArrowTipPickers.tsx";
 import { pointMarkerDrawer } from "../pointMarkerDrawer.tsx";
 import type {
   BoundedExpression,

@@ -1,4 +1,4 @@
-import type { MenuItem } from "../../ui/MenuList.tsx";
+import type { MenuItem } from "../../ui/menus/MenuList.tsx";
 import type { PlotExpressionKind } from "../types.ts";
 
 const kinds: readonly (readonly [PlotExpressionKind, name: string, example: string])[] = [

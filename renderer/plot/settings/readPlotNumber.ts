@@ -1,4 +1,4 @@
-import { modelFactory } from "../../model/modelFactory.ts";
+import { modelFactory } from "../../model/records/modelFactory.ts";
 import { editorModelToExpression } from "../editorModelToExpression.ts";
 
 /** The value of "6.3", and of "2pi", which is where a full turn ends. Nothing for any other text. */

@@ -1,4 +1,4 @@
-import { WorkerRpcClient, type WorkerRpcResult } from "../../model/WorkerRpcClient.ts";
+import { WorkerRpcClient, type WorkerRpcResult } from "../../model/environment/WorkerRpcClient.ts";
 import type {
   Plot2dResponse,
   Plot3dRequestItem,

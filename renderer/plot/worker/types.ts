@@ -1,7 +1,7 @@
 // What the page and the plot worker tell each other. Points are in the plot's own coordinates, with y
 // up; only `MathPlotSettings` knows the drawing, whose y grows downwards.
 
-import type { Box, Point } from "../../model/types.ts";
+import type { Box, Point } from "../../model/records/types.ts";
 import type { Plot3dExpression } from "../plot3d/types.ts";
 import type { PlotExpression } from "../types.ts";
 

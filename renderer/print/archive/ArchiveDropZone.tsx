@@ -1,5 +1,5 @@
 import { useState } from "react";
-import { classNames } from "../../ui/classNames.ts";
+import { classNames } from "../../ui/dom/classNames.ts";
 
 interface ArchiveDropZoneProps {
   readonly disabled: boolean;

@@ -1,5 +1,5 @@
 import { afterEach, expect, test, vi } from "vitest";
-import { CancellationToken } from "../../model/asyncUtils.ts";
+import { CancellationToken } from "../../model/environment/asyncUtils.ts";
 import { imageUploader } from "../../services/imageUploader.ts";
 import { writeZip } from "../writeZip.ts";
 import { ArchiveImporter } from "./ArchiveImporter.ts";

@@ -1,7 +1,7 @@
 import { Component, type ReactNode } from "react";
-import { logService } from "../../model/logService.ts";
-import type { TreeNodeRef } from "../../model/storeTypes.ts";
-import { ProcessingDialog } from "../../ui/ProcessingDialog.tsx";
+import { logService } from "../../model/environment/logService.ts";
+import type { TreeNodeRef } from "../../model/records/storeTypes.ts";
+import { ProcessingDialog } from "../../ui/dialogs/ProcessingDialog.tsx";
 import { archiveSaver } from "./archiveSaver.ts";
 
 interface ExportArchiveDialogProps {

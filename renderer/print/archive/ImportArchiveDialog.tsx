@@ -1,9 +1,9 @@
 import { Component, type ReactNode } from "react";
-import { asyncUtils, CancellationToken } from "../../model/asyncUtils.ts";
-import { logService } from "../../model/logService.ts";
-import { Button } from "../../ui/Button.tsx";
-import { DialogFrame } from "../../ui/DialogFrame.tsx";
-import { modalService } from "../../ui/modalService.tsx";
+import { asyncUtils, CancellationToken } from "../../model/environment/asyncUtils.ts";
+import { logService } from "../../model/environment/logService.ts";
+import { Button } from "../../ui/controls/Button.tsx";
+import { DialogFrame } from "../../ui/dialogs/DialogFrame.tsx";
+import { modalService } from "../../ui/dialogs/modalService.tsx";
 import { ArchiveDropZone } from "./ArchiveDropZone.tsx";
 import { ArchiveImporter, type ImportProgress } from "./ArchiveImporter.ts";
 import "./archive.css";

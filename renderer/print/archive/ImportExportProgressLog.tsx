@@ -1,4 +1,4 @@
-import { ProgressBar } from "../../ui/ProgressBar.tsx";
+import { ProgressBar } from "../../ui/controls/ProgressBar.tsx";
 import type { ImportProgress } from "./ArchiveImporter.ts";
 
 /** How far an import is: documents, the images of one, and the image that is being sent. */

@@ -1,12 +1,12 @@
-import { asyncUtils } from "../../model/asyncUtils.ts";
-import { resourceTraverser } from "../../model/resourceTraverser.ts";
-import { parseFromSavedModel, stringifyForSave } from "../../model/savedDocument.ts";
-import type { TreeNodeRef } from "../../model/storeTypes.ts";
-import { welcomeDocumentName } from "../../model/welcomeDocument.ts";
+import { asyncUtils } from "../../model/environment/asyncUtils.ts";
+import { resourceTraverser } from "../../model/records/resourceTraverser.ts";
+import { parseFromSavedModel, stringifyForSave } from "../../model/records/savedDocument.ts";
+import type { TreeNodeRef } from "../../model/records/storeTypes.ts";
+import { welcomeDocumentName } from "../../model/records/welcomeDocument.ts";
 import { anonymousPageStorage } from "../../services/anonymousPageStorage.ts";
 import { httpClient } from "../../services/httpClient.ts";
 import { imageUrlResolver } from "../../services/imageUrlResolver.ts";
-import { downloadFile } from "../../ui/downloadFile.ts";
+import { downloadFile } from "../../ui/dom/downloadFile.ts";
 import { type PackedFile, writeZip } from "../writeZip.ts";
 
 /** What the online store gives of the chosen part of the tree. */

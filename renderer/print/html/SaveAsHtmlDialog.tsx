@@ -1,10 +1,10 @@
 import { Component, type ReactNode } from "react";
-import type { MathEditor } from "../../editor-view/MathEditor.tsx";
-import { logService } from "../../model/logService.ts";
-import { CheckBox } from "../../ui/CheckBox.tsx";
-import { DialogFrame } from "../../ui/DialogFrame.tsx";
-import { downloadFile } from "../../ui/downloadFile.ts";
-import { modalService } from "../../ui/modalService.tsx";
+import type { MathEditor } from "../../editor-view/editor/MathEditor.tsx";
+import { logService } from "../../model/environment/logService.ts";
+import { CheckBox } from "../../ui/controls/CheckBox.tsx";
+import { DialogFrame } from "../../ui/dialogs/DialogFrame.tsx";
+import { modalService } from "../../ui/dialogs/modalService.tsx";
+import { downloadFile } from "../../ui/dom/downloadFile.ts";
 import { saveAsHtmlRunner } from "./saveAsHtmlRunner.ts";
 
 interface SaveAsHtmlDialogProps {

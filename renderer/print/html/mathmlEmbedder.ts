@@ -1,8 +1,8 @@
 import { MathmlTreeBuilder } from "../../conversion/MathmlTreeBuilder.ts";
 import { mathmlElementGenerator } from "../../conversion/mathmlElementGenerator.ts";
 import type { ViewElement } from "../../editor-view/types.ts";
-import { logService } from "../../model/logService.ts";
-import type { CompositeBlock } from "../../model/types.ts";
+import { logService } from "../../model/environment/logService.ts";
+import type { CompositeBlock } from "../../model/records/types.ts";
 
 /** What holds mathematics in text. */
 const mathAreas = ["\\inline-math", "\\math-container", "\\align", "\\gather", "\\z-schema"];

@@ -1,5 +1,5 @@
-import { asyncUtils } from "../../model/asyncUtils.ts";
-import type { EditorModel } from "../../model/types.ts";
+import { asyncUtils } from "../../model/environment/asyncUtils.ts";
+import type { EditorModel } from "../../model/records/types.ts";
 import { fontsAnalyzer } from "../../services/fonts/fontsAnalyzer.ts";
 import { fontsInfo } from "../../services/fonts/fontsInfo.ts";
 import type { PackedFile } from "../writeZip.ts";

@@ -1,4 +1,4 @@
-import { asyncUtils } from "../../model/asyncUtils.ts";
+import { asyncUtils } from "../../model/environment/asyncUtils.ts";
 import type { PackedFile } from "../writeZip.ts";
 
 const folder = "images";

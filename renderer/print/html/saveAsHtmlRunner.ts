@@ -1,5 +1,5 @@
 import type { BatchUpdater } from "../../editor-view/types.ts";
-import type { EditorModel } from "../../model/types.ts";
+import type { EditorModel } from "../../model/records/types.ts";
 import { printCloner } from "../printCloner.ts";
 import { printCrossRefResolver } from "../printCrossRefResolver.ts";
 import { writeZip } from "../writeZip.ts";

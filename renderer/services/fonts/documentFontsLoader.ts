@@ -1,5 +1,5 @@
-import { logService } from "../../model/logService.ts";
-import type { EditorModel, PageSettings } from "../../model/types.ts";
+import { logService } from "../../model/environment/logService.ts";
+import type { EditorModel, PageSettings } from "../../model/records/types.ts";
 import { fontCssLoader } from "./fontCssLoader.ts";
 import { type FontsAnalysis, fontsAnalyzer } from "./fontsAnalyzer.ts";
 

@@ -1,11 +1,11 @@
 // Loads font faces and waits until they render: a page laid out before that would be measured wrong.
 // None is loaded ahead: each that comes has the browser lay out all that is open anew.
 
-import { logService } from "../../model/logService.ts";
-import { getMathFontFamily } from "../../model/mathFontFamilies.ts";
-import type { MathFontSource } from "../../model/mathFontRecord.ts";
-import { setMathFontSource } from "../../model/openTypeMathFonts.ts";
-import { staticAssets } from "../../model/staticAssets.ts";
+import { logService } from "../../model/environment/logService.ts";
+import { staticAssets } from "../../model/environment/staticAssets.ts";
+import { getMathFontFamily } from "../../model/fonts/mathFontFamilies.ts";
+import type { MathFontSource } from "../../model/fonts/mathFontRecord.ts";
+import { setMathFontSource } from "../../model/fonts/openTypeMathFonts.ts";
 import { missingFontFamilies } from "./fontAvailability.ts";
 import type { FontsAnalysis } from "./fontsAnalyzer.ts";
 import { type FontParsedInfo, fontsInfo } from "./fontsInfo.ts";

@@ -1,6 +1,6 @@
 import { expect, it } from "vitest";
-import { listMathFontFamilies } from "../../model/mathFontFamilies.ts";
-import { mathFontTables } from "../../model/mathFontTables.ts";
+import { listMathFontFamilies } from "../../model/fonts/mathFontFamilies.ts";
+import { mathFontTables } from "../../model/fonts/mathFontTables.ts";
 import { missingFontFamilies } from "./fontAvailability.ts";
 import { fontCssLoader } from "./fontCssLoader.ts";
 import { fontsDataLoader } from "./fontsDataLoader.ts";

@@ -1,9 +1,10 @@
 // Which font families a document uses.
-import { blockContents } from "../../model/blockContents.ts";
-import { blockKinds } from "../../model/blockKinds.ts";
-import { mathFontTables } from "../../model/mathFontTables.ts";
-import { pageSettingsDefaults } from "../../model/pageSettingsDefaults.ts";
-import type { EditorModel, PageSettings, TextFontKey } from "../../model/types.ts";
+
+import { mathFontTables } from "../../model/fonts/mathFontTables.ts";
+import { blockContents } from "../../model/records/blockContents.ts";
+import { blockKinds } from "../../model/records/blockKinds.ts";
+import type { EditorModel, PageSettings, TextFontKey } from "../../model/records/types.ts";
+import { pageSettingsDefaults } from "../../model/styles/pageSettingsDefaults.ts";
 import { fontsInfo } from "./fontsInfo.ts";
 
 export interface FontsAnalysis {

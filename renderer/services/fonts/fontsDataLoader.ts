@@ -1,8 +1,8 @@
 // The bytes of font files, for the exporters that draw text as outlines. Each family is fetched
 // once.
-import { logService } from "../../model/logService.ts";
-import type { FontData, FontDataLoader } from "../../model/mathFontsDataHolder.ts";
-import { staticAssets } from "../../model/staticAssets.ts";
+import { logService } from "../../model/environment/logService.ts";
+import { staticAssets } from "../../model/environment/staticAssets.ts";
+import type { FontData, FontDataLoader } from "../../model/fonts/mathFontsDataHolder.ts";
 import { missingFontFamilies } from "./fontAvailability.ts";
 import { fontsInfo } from "./fontsInfo.ts";
 

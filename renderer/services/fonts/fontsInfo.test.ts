@@ -1,5 +1,5 @@
 import { expect, it } from "vitest";
-import type { Block, EditorModel } from "../../model/types.ts";
+import type { Block, EditorModel } from "../../model/records/types.ts";
 import { fontsAnalyzer } from "./fontsAnalyzer.ts";
 import { fontsInfo } from "./fontsInfo.ts";
 

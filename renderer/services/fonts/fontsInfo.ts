@@ -1,7 +1,7 @@
 // Every font family that the application ships, its faces, and where their files are. Names are
 // parsed by their form alone, so this needs no page.
-import { getMathFontFamily, listMathFontFamilies } from "../../model/mathFontFamilies.ts";
-import type { FontCatalogue } from "../../model/mathFontsDataHolder.ts";
+import { getMathFontFamily, listMathFontFamilies } from "../../model/fonts/mathFontFamilies.ts";
+import type { FontCatalogue } from "../../model/fonts/mathFontsDataHolder.ts";
 
 export type FontParsedInfo =
   | { readonly fontMode: "system-text-mode" | "not-found"; readonly name: string }

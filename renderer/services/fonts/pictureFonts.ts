@@ -1,6 +1,6 @@
 // A drawing shown as an image can't use the fonts of the page. Those standard ones that this machine
 // lacks come with it; in another font its text would be wider than it was laid out for.
-import { logService } from "../../model/logService.ts";
+import { logService } from "../../model/environment/logService.ts";
 import { uploadService } from "../uploadService.ts";
 import { fontsDataLoader } from "./fontsDataLoader.ts";
 

@@ -1,8 +1,8 @@
 import { Component } from "react";
-import { appEnvironment } from "../../model/appEnvironment.ts";
+import { appEnvironment } from "../../model/environment/appEnvironment.ts";
 import { httpClient } from "../../services/httpClient.ts";
-import { DialogFrame } from "../../ui/DialogFrame.tsx";
-import { modalService } from "../../ui/modalService.tsx";
+import { DialogFrame } from "../../ui/dialogs/DialogFrame.tsx";
+import { modalService } from "../../ui/dialogs/modalService.tsx";
 import "./AboutDialog.css";
 
 interface AboutDialogState {

@@ -2,10 +2,10 @@ import { Component } from "react";
 import { httpClient } from "../../services/httpClient.ts";
 import { type UiTheme, uiThemeController } from "../../services/uiThemeController.ts";
 import { userSettingsService } from "../../services/userSettingsService.ts";
-import { DialogFrame } from "../../ui/DialogFrame.tsx";
-import { FormLayout } from "../../ui/formParts.tsx";
-import { modalService } from "../../ui/modalService.tsx";
-import { UiNote } from "../../ui/UiNote.tsx";
+import { FormLayout } from "../../ui/controls/formParts.tsx";
+import { UiNote } from "../../ui/controls/UiNote.tsx";
+import { DialogFrame } from "../../ui/dialogs/DialogFrame.tsx";
+import { modalService } from "../../ui/dialogs/modalService.tsx";
 import { appStore } from "../state/appStore.ts";
 import { UiAppearanceSelect } from "./UiAppearanceSelect.tsx";
 

@@ -1,7 +1,7 @@
 import { type KeyboardEvent, useState } from "react";
-import type { HotkeyInfo } from "../../model/types.ts";
-import { TextInput } from "../../ui/formParts.tsx";
-import { hotkeys } from "../../ui/hotkeys.ts";
+import type { HotkeyInfo } from "../../model/records/types.ts";
+import { TextInput } from "../../ui/controls/formParts.tsx";
+import { hotkeys } from "../../ui/menus/hotkeys.ts";
 
 interface HotkeyInputProps {
   readonly id?: string;

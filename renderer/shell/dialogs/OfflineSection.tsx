@@ -1,10 +1,10 @@
 import { Component, type ReactNode } from "react";
-import { appEnvironment } from "../../model/appEnvironment.ts";
-import { logService } from "../../model/logService.ts";
+import { appEnvironment } from "../../model/environment/appEnvironment.ts";
+import { logService } from "../../model/environment/logService.ts";
 import { httpClient } from "../../services/httpClient.ts";
-import { Button } from "../../ui/Button.tsx";
-import { FormField, TextInput } from "../../ui/formParts.tsx";
-import { Icon } from "../../ui/icons.tsx";
+import { Button } from "../../ui/controls/Button.tsx";
+import { FormField, TextInput } from "../../ui/controls/formParts.tsx";
+import { Icon } from "../../ui/icons/icons.tsx";
 
 /** Where the host keeps its files, and how much the window is enlarged. */
 export interface OfflineInfo {

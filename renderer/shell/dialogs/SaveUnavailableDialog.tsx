@@ -1,7 +1,7 @@
-import { Button } from "../../ui/Button.tsx";
-import { DialogFrame } from "../../ui/DialogFrame.tsx";
-import { Icon } from "../../ui/icons.tsx";
-import { modalService } from "../../ui/modalService.tsx";
+import { Button } from "../../ui/controls/Button.tsx";
+import { DialogFrame } from "../../ui/dialogs/DialogFrame.tsx";
+import { modalService } from "../../ui/dialogs/modalService.tsx";
+import { Icon } from "../../ui/icons/icons.tsx";
 import "./SaveUnavailableDialog.css";
 
 interface SaveUnavailableDialogProps {

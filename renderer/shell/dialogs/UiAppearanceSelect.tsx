@@ -1,6 +1,6 @@
 import type { UiTheme } from "../../services/uiThemeController.ts";
-import { FormField } from "../../ui/formParts.tsx";
-import { SelectBox, type SelectBoxItem } from "../../ui/SelectBox.tsx";
+import { FormField } from "../../ui/controls/formParts.tsx";
+import { SelectBox, type SelectBoxItem } from "../../ui/controls/SelectBox.tsx";
 
 interface UiAppearanceSelectProps {
   readonly value: UiTheme;

@@ -1,11 +1,11 @@
 import { useState } from "react";
-import type { LoadedDocument, UnsavedText } from "../../model/storeTypes.ts";
+import type { LoadedDocument, UnsavedText } from "../../model/records/storeTypes.ts";
 import { documentPreparer } from "../../services/documentPreparer.ts";
 import { createRequestKey } from "../../services/fetchedDocumentParser.ts";
 import { requestSaveStatus } from "../../services/stateChanges.ts";
 import { unsavedTexts } from "../../services/unsavedTexts.ts";
-import { ConfirmDialog } from "../../ui/ConfirmDialog.tsx";
-import { modalService } from "../../ui/modalService.tsx";
+import { ConfirmDialog } from "../../ui/dialogs/ConfirmDialog.tsx";
+import { modalService } from "../../ui/dialogs/modalService.tsx";
 import { appStore } from "../state/appStore.ts";
 
 interface UnsavedTextDialogProps {

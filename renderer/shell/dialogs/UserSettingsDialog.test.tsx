@@ -1,8 +1,8 @@
 import { beforeEach, expect, test, vi } from "vitest";
 import { page, userEvent } from "vitest/browser";
-import type { GeneralSettings } from "../../model/storeTypes.ts";
+import type { GeneralSettings } from "../../model/records/storeTypes.ts";
 import { installFakeTransport } from "../../services/fakeTransport.ts";
-import { renderForTest } from "../../ui/renderForTest.tsx";
+import { renderForTest } from "../../ui/dom/renderForTest.tsx";
 import { appStore } from "../state/appStore.ts";
 import { UserSettingsDialog } from "./UserSettingsDialog.tsx";
 

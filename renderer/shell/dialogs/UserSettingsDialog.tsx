@@ -1,10 +1,10 @@
 import { Component, type ReactNode } from "react";
-import type { GeneralSettings } from "../../model/storeTypes.ts";
+import type { GeneralSettings } from "../../model/records/storeTypes.ts";
 import { httpClient } from "../../services/httpClient.ts";
 import { uiThemeController } from "../../services/uiThemeController.ts";
 import { userSettingsService } from "../../services/userSettingsService.ts";
-import { DialogFrame } from "../../ui/DialogFrame.tsx";
-import { modalService } from "../../ui/modalService.tsx";
+import { DialogFrame } from "../../ui/dialogs/DialogFrame.tsx";
+import { modalService } from "../../ui/dialogs/modalService.tsx";
 import { appStore } from "../state/appStore.ts";
 import type { DataLocations } from "./OfflineSection.tsx";
 import "./UserSettingsDialog.css";

@@ -1,11 +1,11 @@
 import type { ReactNode } from "react";
-import { appEnvironment } from "../../model/appEnvironment.ts";
-import type { ComplexUserSettings, GeneralSettings } from "../../model/storeTypes.ts";
+import { appEnvironment } from "../../model/environment/appEnvironment.ts";
+import type { ComplexUserSettings, GeneralSettings } from "../../model/records/storeTypes.ts";
 import type { UiTheme } from "../../services/uiThemeController.ts";
-import { Button } from "../../ui/Button.tsx";
-import { CheckBox } from "../../ui/CheckBox.tsx";
-import { FormField } from "../../ui/formParts.tsx";
-import { hotkeys } from "../../ui/hotkeys.ts";
+import { Button } from "../../ui/controls/Button.tsx";
+import { CheckBox } from "../../ui/controls/CheckBox.tsx";
+import { FormField } from "../../ui/controls/formParts.tsx";
+import { hotkeys } from "../../ui/menus/hotkeys.ts";
 import { HotkeyInput } from "./HotkeyInput.tsx";
 import { type DataLocations, OfflineSection } from "./OfflineSection.tsx";
 import { UiAppearanceSelect } from "./UiAppearanceSelect.tsx";

@@ -1,6 +1,6 @@
 import { afterEach, expect, test, vi } from "vitest";
 import { installFakeTransport, settle } from "../../services/fakeTransport.ts";
-import { renderForTest } from "../../ui/renderForTest.tsx";
+import { renderForTest } from "../../ui/dom/renderForTest.tsx";
 import { backupWarning } from "./backupWarning.tsx";
 
 afterEach(() => {

@@ -1,6 +1,6 @@
 import { Component, type ReactNode } from "react";
-import { appEnvironment } from "../../model/appEnvironment.ts";
-import { logService } from "../../model/logService.ts";
+import { appEnvironment } from "../../model/environment/appEnvironment.ts";
+import { logService } from "../../model/environment/logService.ts";
 import { httpClient } from "../../services/httpClient.ts";
 import type { OfflineInfo } from "./OfflineSection.tsx";
 

@@ -1,8 +1,11 @@
 import { Component, type CSSProperties, type MouseEvent, type ReactNode } from "react";
-import { classNames } from "../../ui/classNames.ts";
-import { DialogMoveResizeHandler, resizeAreaRenderer } from "../../ui/DialogMoveResizeHandler.tsx";
-import { ElementMovingHandler, type ScreenPoint } from "../../ui/ElementMovingHandler.ts";
-import { TouchOrMouseDownListener } from "../../ui/TouchOrMouseDownListener.tsx";
+import {
+  DialogMoveResizeHandler,
+  resizeAreaRenderer,
+} from "../../ui/dialogs/DialogMoveResizeHandler.tsx";
+import { classNames } from "../../ui/dom/classNames.ts";
+import { ElementMovingHandler, type ScreenPoint } from "../../ui/dom/ElementMovingHandler.ts";
+import { TouchOrMouseDownListener } from "../../ui/dom/TouchOrMouseDownListener.tsx";
 import "./DockContainer.css";
 import { DockContainerHeader } from "./DockContainerHeader.tsx";
 import {

@@ -1,9 +1,9 @@
 import type { MouseEvent } from "react";
-import { Icon } from "../../ui/icons.tsx";
-import { MenuButton } from "../../ui/MenuButton.tsx";
-import type { MenuItem } from "../../ui/MenuList.tsx";
-import { pressOrKey } from "../../ui/pressOrKey.ts";
-import { SidebarIcon } from "../../ui/sidebarIcons.tsx";
+import { pressOrKey } from "../../ui/controls/pressOrKey.ts";
+import { Icon } from "../../ui/icons/icons.tsx";
+import { SidebarIcon } from "../../ui/icons/sidebarIcons.tsx";
+import { MenuButton } from "../../ui/menus/MenuButton.tsx";
+import type { MenuItem } from "../../ui/menus/MenuList.tsx";
 import type { DockPanel } from "./DockContainer.tsx";
 import type { DockType, OpenContainer } from "./dockingLayouts.ts";
 

@@ -1,8 +1,8 @@
 import { Component, type CSSProperties, type ReactNode } from "react";
-import { logService } from "../../model/logService.ts";
-import type { DocumentHistoryEntry } from "../../model/storeTypes.ts";
+import { logService } from "../../model/environment/logService.ts";
+import type { DocumentHistoryEntry } from "../../model/records/storeTypes.ts";
 import { requestEditingDocument } from "../../services/documentOpener.ts";
-import { LazyView } from "../../ui/LazyView.tsx";
+import { LazyView } from "../../ui/controls/LazyView.tsx";
 import { DocHistoryView } from "../sidebar/DocHistoryView.tsx";
 import { appStore } from "../state/appStore.ts";
 import { StateView } from "../state/StateView.tsx";

@@ -2,7 +2,7 @@ import type { CourseDockingManager, CourseRole } from "../../accounts/classroom/
 import { requestEditingDocument } from "../../services/documentOpener.ts";
 import { documentInfoProvider } from "../../services/documentSaveAction.ts";
 import { envSettings } from "../../services/envSettings.ts";
-import { LazyView } from "../../ui/LazyView.tsx";
+import { LazyView } from "../../ui/controls/LazyView.tsx";
 import { appStore } from "../state/appStore.ts";
 import { documentStateSelectors } from "../state/documentStateSelectors.ts";
 import { StateView } from "../state/StateView.tsx";

@@ -1,7 +1,7 @@
 import { Component, createRef, type ReactNode } from "react";
 import { ColAdapter } from "../../collaboration/ColAdapter.tsx";
 import type { RawModelJsonAnswer } from "../../collaboration/sessionTypes.ts";
-import type { EditorModel } from "../../model/types.ts";
+import type { EditorModel } from "../../model/records/types.ts";
 import { MathTypeDoc, type MathTypeDocProps } from "./MathTypeDoc.tsx";
 
 interface ColMathTypeDocProps extends MathTypeDocProps {

@@ -1,7 +1,7 @@
 import { Component, type ReactNode } from "react";
 import "../../editor-view/elements.ts";
 import { httpClient } from "../../services/httpClient.ts";
-import { Button } from "../../ui/Button.tsx";
+import { Button } from "../../ui/controls/Button.tsx";
 import "./DocumentGuard.css";
 
 interface DocumentGuardProps {

@@ -2,8 +2,8 @@ import { createRef } from "react";
 import { expect, test, vi } from "vitest";
 import { page, userEvent } from "vitest/browser";
 import type { SpellCheckLoadingEvent } from "../../editor-view/types.ts";
-import { batchedUpdates } from "../../ui/batchedUpdates.ts";
-import { renderForTest } from "../../ui/renderForTest.tsx";
+import { batchedUpdates } from "../../ui/dom/batchedUpdates.ts";
+import { renderForTest } from "../../ui/dom/renderForTest.tsx";
 import { DocumentInfoBar } from "./DocumentInfoBar.tsx";
 
 function render(spellCheckLanguage: string, retry = vi.fn()) {

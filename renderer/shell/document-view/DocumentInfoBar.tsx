@@ -1,9 +1,9 @@
 import { Component, createRef } from "react";
 import type { SpellCheckLoadingEvent } from "../../editor-view/types.ts";
-import type { EditorModel, SpellCheckLanguage } from "../../model/types.ts";
+import type { EditorModel, SpellCheckLanguage } from "../../model/records/types.ts";
 import { DocLangElementCountingInfo } from "../../spellcheck/DocLangElementCountingInfo.tsx";
-import { Icon } from "../../ui/icons.tsx";
-import { SelectBox, type SelectBoxItem } from "../../ui/SelectBox.tsx";
+import { SelectBox, type SelectBoxItem } from "../../ui/controls/SelectBox.tsx";
+import { Icon } from "../../ui/icons/icons.tsx";
 import "../elements.ts";
 import "./DocumentInfoBar.css";
 import { SpellCheckStatus } from "./SpellCheckStatus.tsx";

@@ -1,11 +1,11 @@
 import { Component, createRef, type KeyboardEvent, type ReactNode } from "react";
-import type { AllEditorHandlers } from "../../editor-view/handlers.ts";
+import type { AllEditorHandlers } from "../../editor-view/editor/handlers.ts";
 import type { FindInput, FindMode, FoundInfo } from "../../editor-view/types.ts";
-import { Button } from "../../ui/Button.tsx";
-import { classNames } from "../../ui/classNames.ts";
-import { TextInput } from "../../ui/formParts.tsx";
-import { Icon } from "../../ui/icons.tsx";
-import { ToggleButtonGroup, type ToggleItem } from "../../ui/ToggleButtonGroup.tsx";
+import { Button } from "../../ui/controls/Button.tsx";
+import { TextInput } from "../../ui/controls/formParts.tsx";
+import { ToggleButtonGroup, type ToggleItem } from "../../ui/controls/ToggleButtonGroup.tsx";
+import { classNames } from "../../ui/dom/classNames.ts";
+import { Icon } from "../../ui/icons/icons.tsx";
 import "./FindReplaceBar.css";
 import { MathSearchField } from "./MathSearchField.tsx";
 

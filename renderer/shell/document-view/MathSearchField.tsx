@@ -1,6 +1,6 @@
 import { Component } from "react";
-import { MathEditor } from "../../editor-view/MathEditor.tsx";
-import type { Block, EditorModel } from "../../model/types.ts";
+import { MathEditor } from "../../editor-view/editor/MathEditor.tsx";
+import type { Block, EditorModel } from "../../model/records/types.ts";
 
 interface MathSearchFieldProps {
   readonly label: string;

@@ -1,9 +1,12 @@
 import { createRoot } from "react-dom/client";
 import { afterEach, expect, test, vi } from "vitest";
-import { type AllEditorHandlers, registerEditorHandlers } from "../../editor-view/handlers.ts";
-import { modelFactory } from "../../model/modelFactory.ts";
-import type { LoadedDocument } from "../../model/storeTypes.ts";
-import { batchedUpdates } from "../../ui/batchedUpdates.ts";
+import {
+  type AllEditorHandlers,
+  registerEditorHandlers,
+} from "../../editor-view/editor/handlers.ts";
+import { modelFactory } from "../../model/records/modelFactory.ts";
+import type { LoadedDocument } from "../../model/records/storeTypes.ts";
+import { batchedUpdates } from "../../ui/dom/batchedUpdates.ts";
 import { MathTypeDoc } from "./MathTypeDoc.tsx";
 
 const finder = {

@@ -1,8 +1,8 @@
 import { Component, type ReactNode } from "react";
 import type { SpellCheckLoadingEvent } from "../../editor-view/types.ts";
-import { spellLanguages } from "../../model/spellLanguages.ts";
-import type { SpellCheckLanguage } from "../../model/types.ts";
-import { Icon } from "../../ui/icons.tsx";
+import { spellLanguages } from "../../model/environment/spellLanguages.ts";
+import type { SpellCheckLanguage } from "../../model/records/types.ts";
+import { Icon } from "../../ui/icons/icons.tsx";
 import { humanFileSize } from "./humanFileSize.ts";
 
 interface SpellCheckStatusProps {

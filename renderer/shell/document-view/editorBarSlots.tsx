@@ -1,5 +1,5 @@
 import { Component, cloneElement, type ReactElement } from "react";
-import { scheduler } from "../../model/scheduler.ts";
+import { scheduler } from "../../model/environment/scheduler.ts";
 
 interface SlotState {
   readonly element?: ReactElement | null;

@@ -1,8 +1,8 @@
 import { Component, type MouseEvent } from "react";
 import { documentAccess } from "../../services/documentAccess.ts";
-import { classNames } from "../../ui/classNames.ts";
-import { InfoIconTooltip } from "../../ui/InfoIconTooltip.tsx";
-import { Icon } from "../../ui/icons.tsx";
+import { InfoIconTooltip } from "../../ui/controls/InfoIconTooltip.tsx";
+import { classNames } from "../../ui/dom/classNames.ts";
+import { Icon } from "../../ui/icons/icons.tsx";
 import type { DocTab, DocTabs } from "../state/types.ts";
 import { describeOrigin } from "./describeOrigin.tsx";
 import "./DocumentTabs.css";

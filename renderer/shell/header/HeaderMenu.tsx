@@ -1,9 +1,9 @@
 import { Component } from "react";
-import { appEnvironment } from "../../model/appEnvironment.ts";
-import { ConfirmDialog } from "../../ui/ConfirmDialog.tsx";
-import { MenuButton } from "../../ui/MenuButton.tsx";
-import type { MenuItem } from "../../ui/MenuList.tsx";
-import { modalService } from "../../ui/modalService.tsx";
+import { appEnvironment } from "../../model/environment/appEnvironment.ts";
+import { ConfirmDialog } from "../../ui/dialogs/ConfirmDialog.tsx";
+import { modalService } from "../../ui/dialogs/modalService.tsx";
+import { MenuButton } from "../../ui/menus/MenuButton.tsx";
+import type { MenuItem } from "../../ui/menus/MenuList.tsx";
 import { appStore } from "../state/appStore.ts";
 import { documentStateSelectors } from "../state/documentStateSelectors.ts";
 

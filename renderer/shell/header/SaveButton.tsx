@@ -1,5 +1,5 @@
-import { appEnvironment } from "../../model/appEnvironment.ts";
-import { Button } from "../../ui/Button.tsx";
+import { appEnvironment } from "../../model/environment/appEnvironment.ts";
+import { Button } from "../../ui/controls/Button.tsx";
 import type { SaveStatus } from "../state/types.ts";
 
 interface SaveButtonProps {

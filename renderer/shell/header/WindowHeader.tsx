@@ -1,6 +1,6 @@
 import { Component } from "react";
-import { appEnvironment } from "../../model/appEnvironment.ts";
-import { logService } from "../../model/logService.ts";
+import { appEnvironment } from "../../model/environment/appEnvironment.ts";
+import { logService } from "../../model/environment/logService.ts";
 import { documentAccess } from "../../services/documentAccess.ts";
 import { requestCloseTab } from "../../services/documentOpener.ts";
 import { requestSaveDocument } from "../../services/documentSaveAction.ts";

@@ -1,5 +1,5 @@
 import type { ReactNode } from "react";
-import type { LoadedDocument, LtiContext } from "../../model/storeTypes.ts";
+import type { LoadedDocument, LtiContext } from "../../model/records/storeTypes.ts";
 
 /** What a reader should know of a document that isn't simply the user's own. */
 export function describeOrigin(document: LoadedDocument): ReactNode {

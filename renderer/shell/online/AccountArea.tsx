@@ -1,7 +1,7 @@
-import { logService } from "../../model/logService.ts";
+import { logService } from "../../model/environment/logService.ts";
 import { documentSaveAction, requestSaveDocument } from "../../services/documentSaveAction.ts";
 import { envSettings } from "../../services/envSettings.ts";
-import { LazyView } from "../../ui/LazyView.tsx";
+import { LazyView } from "../../ui/controls/LazyView.tsx";
 import { appStore } from "../state/appStore.ts";
 import { StateView } from "../state/StateView.tsx";
 import type { AppState } from "../state/types.ts";

@@ -1,8 +1,8 @@
-import type { TreeNodeRef } from "../../model/storeTypes.ts";
+import type { TreeNodeRef } from "../../model/records/storeTypes.ts";
 import { documentTreeService } from "../../services/documentTreeService.ts";
 import { setTree } from "../../services/stateChanges.ts";
 import { treeNodeOps } from "../../services/treeNodeOps.ts";
-import { LazyView } from "../../ui/LazyView.tsx";
+import { LazyView } from "../../ui/controls/LazyView.tsx";
 import { appStore } from "../state/appStore.ts";
 import { LoadFailure } from "./LoadFailure.tsx";
 

@@ -1,5 +1,5 @@
-import { ConfirmDialog } from "../../ui/ConfirmDialog.tsx";
-import { modalService } from "../../ui/modalService.tsx";
+import { ConfirmDialog } from "../../ui/dialogs/ConfirmDialog.tsx";
+import { modalService } from "../../ui/dialogs/modalService.tsx";
 
 interface LoadFailureProps {
   readonly title: string;

@@ -1,7 +1,7 @@
 import { envSettings } from "../../services/envSettings.ts";
 import { customDocuments } from "../../services/stateChanges.ts";
-import { Button } from "../../ui/Button.tsx";
-import { SidebarIcon } from "../../ui/sidebarIcons.tsx";
+import { Button } from "../../ui/controls/Button.tsx";
+import { SidebarIcon } from "../../ui/icons/sidebarIcons.tsx";
 import { documentStateSelectors } from "../state/documentStateSelectors.ts";
 import { StateView } from "../state/StateView.tsx";
 import type { AppState } from "../state/types.ts";

@@ -1,7 +1,7 @@
 import { expect, onTestFinished, test, vi } from "vitest";
 import { page } from "vitest/browser";
-import { modelFactory } from "../../model/modelFactory.ts";
-import type { LoadedDocument } from "../../model/storeTypes.ts";
+import { modelFactory } from "../../model/records/modelFactory.ts";
+import type { LoadedDocument } from "../../model/records/storeTypes.ts";
 import { documentInfoProvider } from "../../services/documentSaveAction.ts";
 import { envSettings } from "../../services/envSettings.ts";
 import { installFakeTransport } from "../../services/fakeTransport.ts";
@@ -10,7 +10,7 @@ import {
   requestSaveStatus,
   setActiveDocument,
 } from "../../services/stateChanges.ts";
-import { renderForTest } from "../../ui/renderForTest.tsx";
+import { renderForTest } from "../../ui/dom/renderForTest.tsx";
 import { appStore } from "../state/appStore.ts";
 import { ShareDialogs } from "./ShareDialogs.tsx";
 

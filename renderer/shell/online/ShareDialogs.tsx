@@ -1,6 +1,6 @@
 import { envSettings } from "../../services/envSettings.ts";
 import { customDocuments } from "../../services/stateChanges.ts";
-import { LazyView } from "../../ui/LazyView.tsx";
+import { LazyView } from "../../ui/controls/LazyView.tsx";
 import { appStore } from "../state/appStore.ts";
 import { documentStateSelectors } from "../state/documentStateSelectors.ts";
 import { StateView } from "../state/StateView.tsx";

@@ -1,6 +1,6 @@
-import { appEnvironment } from "../../model/appEnvironment.ts";
-import { DialogFrame } from "../../ui/DialogFrame.tsx";
-import { modalService } from "../../ui/modalService.tsx";
+import { appEnvironment } from "../../model/environment/appEnvironment.ts";
+import { DialogFrame } from "../../ui/dialogs/DialogFrame.tsx";
+import { modalService } from "../../ui/dialogs/modalService.tsx";
 import "./quickStart.css";
 
 const ModalDialog = modalService.getModalDialog();

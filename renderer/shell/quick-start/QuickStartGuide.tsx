@@ -1,8 +1,8 @@
 import { Component, createRef, type ReactNode } from "react";
-import { MathEditor } from "../../editor-view/MathEditor.tsx";
-import { Button } from "../../ui/Button.tsx";
-import { FocusTrap } from "../../ui/FocusTrap.ts";
-import { type KeyInfo, keydownStack } from "../../ui/keydownStack.ts";
+import { MathEditor } from "../../editor-view/editor/MathEditor.tsx";
+import { Button } from "../../ui/controls/Button.tsx";
+import { FocusTrap } from "../../ui/dialogs/FocusTrap.ts";
+import { type KeyInfo, keydownStack } from "../../ui/dom/keydownStack.ts";
 import "./quickStart.css";
 import { createQuickStartSteps } from "./quickStartSteps.tsx";
 

@@ -1,6 +1,6 @@
 import type { ReactNode } from "react";
-import { modelFactory } from "../../model/modelFactory.ts";
-import type { CompositeBlock, CursorRoute, EditorModel } from "../../model/types.ts";
+import { modelFactory } from "../../model/records/modelFactory.ts";
+import type { CompositeBlock, CursorRoute, EditorModel } from "../../model/records/types.ts";
 import { symbolRegistry } from "../../symbols/symbolRegistry.ts";
 
 export interface QuickStartStep {

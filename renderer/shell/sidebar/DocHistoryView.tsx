@@ -1,13 +1,13 @@
 import { Component } from "react";
-import { logService } from "../../model/logService.ts";
+import { logService } from "../../model/environment/logService.ts";
 import {
   type DocumentHistoryAnswer,
   type DocumentHistoryEntry,
   storePaths,
-} from "../../model/storeTypes.ts";
+} from "../../model/records/storeTypes.ts";
 import { httpClient } from "../../services/httpClient.ts";
 import "./DocHistoryView.css";
-import { SidebarIcon } from "../../ui/sidebarIcons.tsx";
+import { SidebarIcon } from "../../ui/icons/sidebarIcons.tsx";
 
 interface DocHistoryViewProps {
   docId: string;

@@ -1,9 +1,9 @@
 import { Component, createRef } from "react";
-import { scheduler } from "../../model/scheduler.ts";
-import { classNames } from "../../ui/classNames.ts";
-import { Icon } from "../../ui/icons.tsx";
+import { scheduler } from "../../model/environment/scheduler.ts";
+import { classNames } from "../../ui/dom/classNames.ts";
+import { Icon } from "../../ui/icons/icons.tsx";
 import "./DocumentSearchBox.css";
-import { SidebarIcon } from "../../ui/sidebarIcons.tsx";
+import { SidebarIcon } from "../../ui/icons/sidebarIcons.tsx";
 
 interface DocumentSearchBoxProps {
   searchText: string;

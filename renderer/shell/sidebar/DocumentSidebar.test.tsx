@@ -1,10 +1,10 @@
 import { beforeEach, expect, onTestFinished, test, vi } from "vitest";
 import { page, userEvent } from "vitest/browser";
-import { modelFactory } from "../../model/modelFactory.ts";
-import type { DirectoryNode, DocumentTreeNodes } from "../../model/storeTypes.ts";
+import { modelFactory } from "../../model/records/modelFactory.ts";
+import type { DirectoryNode, DocumentTreeNodes } from "../../model/records/storeTypes.ts";
 import { installFakeTransport } from "../../services/fakeTransport.ts";
 import { setTree } from "../../services/stateChanges.ts";
-import { renderForTest } from "../../ui/renderForTest.tsx";
+import { renderForTest } from "../../ui/dom/renderForTest.tsx";
 import { DockingManager } from "../docking/DockingManager.tsx";
 import { appStore } from "../state/appStore.ts";
 import { DocumentSidebar } from "./DocumentSidebar.tsx";

@@ -1,12 +1,12 @@
 import { Component, createRef } from "react";
-import { appEnvironment } from "../../model/appEnvironment.ts";
-import { logService } from "../../model/logService.ts";
+import { appEnvironment } from "../../model/environment/appEnvironment.ts";
+import { logService } from "../../model/environment/logService.ts";
 import type {
   DocumentTreeNodes,
   InitResponse,
   MaintainInfo,
   TreeNodeRef,
-} from "../../model/storeTypes.ts";
+} from "../../model/records/storeTypes.ts";
 import { requestEditingDocument } from "../../services/documentOpener.ts";
 import { documentTreeService } from "../../services/documentTreeService.ts";
 import { httpClient } from "../../services/httpClient.ts";
@@ -26,7 +26,7 @@ import { StateView } from "../state/StateView.tsx";
 import type { AppState } from "../state/types.ts";
 import { activeDocumentFetcher } from "./activeDocumentFetcher.ts";
 import "./DocumentSidebar.css";
-import { SidebarIcon } from "../../ui/sidebarIcons.tsx";
+import { SidebarIcon } from "../../ui/icons/sidebarIcons.tsx";
 import { DocumentSidebarBody } from "./DocumentSidebarBody.tsx";
 import { MoveDocumentsDialog } from "./dialogs/MoveDocumentsDialog.tsx";
 import { RenameDialog } from "./dialogs/RenameDialog.tsx";

@@ -1,5 +1,5 @@
 import type { Ref } from "react";
-import type { DocumentTreeNodes, TreeNodeRef } from "../../model/storeTypes.ts";
+import type { DocumentTreeNodes, TreeNodeRef } from "../../model/records/storeTypes.ts";
 import { envSettings } from "../../services/envSettings.ts";
 import { LoginPrompt } from "../online/AccountArea.tsx";
 import { LoadableArea } from "./LoadableArea.tsx";

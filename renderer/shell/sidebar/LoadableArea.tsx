@@ -1,7 +1,7 @@
 import type { ReactNode } from "react";
-import { classNames } from "../../ui/classNames.ts";
-import { Icon } from "../../ui/icons.tsx";
-import { ProgressBar } from "../../ui/ProgressBar.tsx";
+import { ProgressBar } from "../../ui/controls/ProgressBar.tsx";
+import { classNames } from "../../ui/dom/classNames.ts";
+import { Icon } from "../../ui/icons/icons.tsx";
 import "./LoadableArea.css";
 
 interface LoadableAreaProps {

@@ -1,10 +1,10 @@
 import { Component, type CSSProperties, createRef, type ReactNode } from "react";
 import { createPortal } from "react-dom";
-import { classNames } from "../../ui/classNames.ts";
-import { ElementMovingHandler } from "../../ui/ElementMovingHandler.ts";
-import { getElementRect } from "../../ui/elementGeometry.ts";
-import { pointerEvents } from "../../ui/pointerEvents.ts";
-import { TouchOrMouseDownListener } from "../../ui/TouchOrMouseDownListener.tsx";
+import { classNames } from "../../ui/dom/classNames.ts";
+import { ElementMovingHandler } from "../../ui/dom/ElementMovingHandler.ts";
+import { getElementRect } from "../../ui/dom/elementGeometry.ts";
+import { pointerEvents } from "../../ui/dom/pointerEvents.ts";
+import { TouchOrMouseDownListener } from "../../ui/dom/TouchOrMouseDownListener.tsx";
 import "./ResizableContainer.css";
 
 interface ResizableContainerProps {

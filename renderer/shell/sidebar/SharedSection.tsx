@@ -1,11 +1,11 @@
 import { Component } from "react";
-import type { DocumentTreeNodes, TreeNodeRef } from "../../model/storeTypes.ts";
+import type { DocumentTreeNodes, TreeNodeRef } from "../../model/records/storeTypes.ts";
 import { setTree } from "../../services/stateChanges.ts";
 import { treeNodeOps } from "../../services/treeNodeOps.ts";
 import { appStore } from "../state/appStore.ts";
 import { ResizableContainer } from "./ResizableContainer.tsx";
 import "./SharedSection.css";
-import { SidebarIcon } from "../../ui/sidebarIcons.tsx";
+import { SidebarIcon } from "../../ui/icons/sidebarIcons.tsx";
 import { DocumentTreeView } from "./tree/DocumentTreeView.tsx";
 
 interface SharedSectionProps {

@@ -1,10 +1,10 @@
-import type { DocumentTreeNodes, TreeNodeRef } from "../../model/storeTypes.ts";
-import { Button } from "../../ui/Button.tsx";
-import { SelectBox } from "../../ui/SelectBox.tsx";
+import type { DocumentTreeNodes, TreeNodeRef } from "../../model/records/storeTypes.ts";
+import { Button } from "../../ui/controls/Button.tsx";
+import { SelectBox } from "../../ui/controls/SelectBox.tsx";
 import { DocumentSearchBox } from "./DocumentSearchBox.tsx";
 import "./SidebarHeader.css";
-import { appEnvironment } from "../../model/appEnvironment.ts";
-import { SidebarIcon } from "../../ui/sidebarIcons.tsx";
+import { appEnvironment } from "../../model/environment/appEnvironment.ts";
+import { SidebarIcon } from "../../ui/icons/sidebarIcons.tsx";
 
 interface SidebarHeaderProps {
   /** As it is shown. */

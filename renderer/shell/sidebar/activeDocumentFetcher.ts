@@ -1,9 +1,9 @@
-import { asyncUtils } from "../../model/asyncUtils.ts";
+import { asyncUtils } from "../../model/environment/asyncUtils.ts";
 import {
   type ActiveDocumentAnswer,
   type LoadedDocument,
   storePaths,
-} from "../../model/storeTypes.ts";
+} from "../../model/records/storeTypes.ts";
 import { documentPreparer } from "../../services/documentPreparer.ts";
 import { fetchedDocumentParser } from "../../services/fetchedDocumentParser.ts";
 import { httpClient } from "../../services/httpClient.ts";

@@ -1,4 +1,4 @@
-import { appEnvironment } from "../../model/appEnvironment.ts";
+import { appEnvironment } from "../../model/environment/appEnvironment.ts";
 import { envSettings } from "../../services/envSettings.ts";
 import { treeNodeOps } from "../../services/treeNodeOps.ts";
 import { treeSettingsSubmitter } from "../../services/treeSettingsSubmitter.ts";

@@ -1,4 +1,4 @@
-import type { DocumentTreeNodes, LoadedDocument } from "../../model/storeTypes.ts";
+import type { DocumentTreeNodes, LoadedDocument } from "../../model/records/storeTypes.ts";
 import { treeNodeOps } from "../../services/treeNodeOps.ts";
 import type { DocTab, DocTabs, DocumentsState } from "./types.ts";
 

@@ -4,7 +4,7 @@ import type {
   DocumentSharing,
   LoadedDocument,
   TreeNodeType,
-} from "../../model/storeTypes.ts";
+} from "../../model/records/storeTypes.ts";
 import { treeNodeOps } from "../../services/treeNodeOps.ts";
 import { createLoadingTab, docTabsState, mergeFields, noTab } from "./docTabsState.ts";
 import type { AppChange, DocTab, DocumentError, DocumentsChange, DocumentsState } from "./types.ts";

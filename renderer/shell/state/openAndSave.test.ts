@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
-import { modelFactory } from "../../model/modelFactory.ts";
-import type { DocumentInfo, DocumentNode, OpenParams } from "../../model/storeTypes.ts";
+import { modelFactory } from "../../model/records/modelFactory.ts";
+import type { DocumentInfo, DocumentNode, OpenParams } from "../../model/records/storeTypes.ts";
 import { DocumentSaver, saveTimeoutMs } from "../../services/DocumentSaver.ts";
 import {
   reloadDocument,

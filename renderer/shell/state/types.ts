@@ -7,8 +7,8 @@ import type {
   LoadedDocument,
   TreeNodeRef,
   TreeNodeType,
-} from "../../model/storeTypes.ts";
-import type { EditorModel } from "../../model/types.ts";
+} from "../../model/records/storeTypes.ts";
+import type { EditorModel } from "../../model/records/types.ts";
 import type { DockingLayout } from "../docking/dockingLayouts.ts";
 
 export interface AppState {

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
-import type { ComplexUserSettings, InitAnswer } from "../../model/storeTypes.ts";
+import type { ComplexUserSettings, InitAnswer } from "../../model/records/storeTypes.ts";
 import { installFakeTransport, settle } from "../../services/fakeTransport.ts";
 import { initResponseProcessor } from "../../services/initResponseProcessor.ts";
 import { treeSettingsSubmitter } from "../../services/treeSettingsSubmitter.ts";

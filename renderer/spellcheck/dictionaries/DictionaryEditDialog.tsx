@@ -1,10 +1,10 @@
 import { Component, type ReactNode } from "react";
-import { appEnvironment } from "../../model/appEnvironment.ts";
-import type { AddedDictionary } from "../../model/types.ts";
-import { DialogFrame } from "../../ui/DialogFrame.tsx";
-import { FormField, FormLayout } from "../../ui/formParts.tsx";
-import { modalService } from "../../ui/modalService.tsx";
-import { SelectBox } from "../../ui/SelectBox.tsx";
+import { appEnvironment } from "../../model/environment/appEnvironment.ts";
+import type { AddedDictionary } from "../../model/records/types.ts";
+import { FormField, FormLayout } from "../../ui/controls/formParts.tsx";
+import { SelectBox } from "../../ui/controls/SelectBox.tsx";
+import { DialogFrame } from "../../ui/dialogs/DialogFrame.tsx";
+import { modalService } from "../../ui/dialogs/modalService.tsx";
 import "./dictionaries.css";
 import { type DictionaryKind, dictionaryRecords } from "./dictionaryRecords.ts";
 import { DefinedLanguageEditor, PresetLanguageEditor } from "./languageEditors.tsx";

@@ -1,9 +1,9 @@
 import { Component } from "react";
 import { afterEach, expect, test, vi } from "vitest";
 import { page, userEvent } from "vitest/browser";
-import type { UserSpellCheckInfo } from "../../model/storeTypes.ts";
-import { modalService } from "../../ui/modalService.tsx";
-import { renderForTest } from "../../ui/renderForTest.tsx";
+import type { UserSpellCheckInfo } from "../../model/records/storeTypes.ts";
+import { modalService } from "../../ui/dialogs/modalService.tsx";
+import { renderForTest } from "../../ui/dom/renderForTest.tsx";
 import "../../ui/theme.css";
 import { DictionaryManagerDialog } from "./DictionaryManagerDialog.tsx";
 import { unicodeRanges } from "./unicodeRanges.ts";

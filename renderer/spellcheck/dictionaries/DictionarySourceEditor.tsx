@@ -1,11 +1,11 @@
 import { Component, type ReactNode } from "react";
-import { appEnvironment } from "../../model/appEnvironment.ts";
-import { spellLanguages } from "../../model/spellLanguages.ts";
-import type { AddedDictionary, DictionarySource } from "../../model/types.ts";
+import { appEnvironment } from "../../model/environment/appEnvironment.ts";
+import { spellLanguages } from "../../model/environment/spellLanguages.ts";
+import type { AddedDictionary, DictionarySource } from "../../model/records/types.ts";
 import { httpClient } from "../../services/httpClient.ts";
-import { Button } from "../../ui/Button.tsx";
-import { FormField, TextInput } from "../../ui/formParts.tsx";
-import { SelectBox } from "../../ui/SelectBox.tsx";
+import { Button } from "../../ui/controls/Button.tsx";
+import { FormField, TextInput } from "../../ui/controls/formParts.tsx";
+import { SelectBox } from "../../ui/controls/SelectBox.tsx";
 import { dictionaryRecords } from "./dictionaryRecords.ts";
 
 interface DictionarySourceEditorProps {

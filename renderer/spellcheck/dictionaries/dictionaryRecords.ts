@@ -1,5 +1,5 @@
-import { appEnvironment } from "../../model/appEnvironment.ts";
-import type { AddedDictionary, DictionarySource } from "../../model/types.ts";
+import { appEnvironment } from "../../model/environment/appEnvironment.ts";
+import type { AddedDictionary, DictionarySource } from "../../model/records/types.ts";
 
 export type DictionaryKind = AddedDictionary["type"];
 type SourceType = DictionarySource["sourceType"];

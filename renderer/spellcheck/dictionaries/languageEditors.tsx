@@ -1,8 +1,8 @@
 import { Component, type ReactNode } from "react";
-import { spellLanguages } from "../../model/spellLanguages.ts";
-import type { AddedDictionary } from "../../model/types.ts";
-import { FormField, TextArea, TextInput } from "../../ui/formParts.tsx";
-import { SelectBox } from "../../ui/SelectBox.tsx";
+import { spellLanguages } from "../../model/environment/spellLanguages.ts";
+import type { AddedDictionary } from "../../model/records/types.ts";
+import { FormField, TextArea, TextInput } from "../../ui/controls/formParts.tsx";
+import { SelectBox } from "../../ui/controls/SelectBox.tsx";
 import { DictionarySourceEditor } from "./DictionarySourceEditor.tsx";
 import { unicodeRanges } from "./unicodeRanges.ts";
 

@@ -1,6 +1,6 @@
-import { appEnvironment } from "../../model/appEnvironment.ts";
-import { spellLanguages } from "../../model/spellLanguages.ts";
-import type { AddedDictionary, DictionarySource } from "../../model/types.ts";
+import { appEnvironment } from "../../model/environment/appEnvironment.ts";
+import { spellLanguages } from "../../model/environment/spellLanguages.ts";
+import type { AddedDictionary, DictionarySource } from "../../model/records/types.ts";
 import { httpClient } from "../../services/httpClient.ts";
 
 const path = "/api/hunspell-dics/";

@@ -1,4 +1,4 @@
-import type { CodePointRange } from "../../model/types.ts";
+import type { CodePointRange } from "../../model/records/types.ts";
 
 /** Ranges of characters as text: "\u0041-\u005A \u0061-\u007A". */
 export const unicodeRanges = {

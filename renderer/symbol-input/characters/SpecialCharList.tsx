@@ -1,5 +1,5 @@
 import { Component, createRef, type KeyboardEvent, type MouseEvent, type ReactNode } from "react";
-import { classNames } from "../../ui/classNames.ts";
+import { classNames } from "../../ui/dom/classNames.ts";
 import type { SpecialCharInfo } from "./unicodeCharacterNames.ts";
 
 interface SpecialCharListProps {

@@ -1,7 +1,7 @@
 import { type ChangeEvent, Component, createRef, type KeyboardEvent, type ReactNode } from "react";
 import type { FixedContextHandler } from "../../editor-view/types.ts";
-import { TextArea, TextInput } from "../../ui/formParts.tsx";
-import { SelectBox } from "../../ui/SelectBox.tsx";
+import { TextArea, TextInput } from "../../ui/controls/formParts.tsx";
+import { SelectBox } from "../../ui/controls/SelectBox.tsx";
 import type { CharacterCatalog } from "./characterCatalog.ts";
 import { SpecialCharList, toVisible } from "./SpecialCharList.tsx";
 import "./specialSymbols.css";

@@ -1,8 +1,8 @@
 import { Component, type ReactNode } from "react";
 import type { FixedContextHandler } from "../../editor-view/types.ts";
-import { logService } from "../../model/logService.ts";
-import { DialogFrame } from "../../ui/DialogFrame.tsx";
-import { modalService } from "../../ui/modalService.tsx";
+import { logService } from "../../model/environment/logService.ts";
+import { DialogFrame } from "../../ui/dialogs/DialogFrame.tsx";
+import { modalService } from "../../ui/dialogs/modalService.tsx";
 import { type CharacterCatalog, characterCatalog } from "./characterCatalog.ts";
 import { SpecialSymbols } from "./SpecialSymbols.tsx";
 

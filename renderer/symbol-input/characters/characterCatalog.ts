@@ -1,4 +1,4 @@
-import { staticAssets } from "../../model/staticAssets.ts";
+import { staticAssets } from "../../model/environment/staticAssets.ts";
 import {
   type CharacterGroup,
   getGroupCharacters,

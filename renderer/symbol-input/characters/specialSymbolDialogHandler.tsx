@@ -1,6 +1,6 @@
 import type { ReactNode } from "react";
-import { EditorHandler } from "../../editor-view/EditorHandler.ts";
-import type { AllEditorHandlers } from "../../editor-view/handlers.ts";
+import { EditorHandler } from "../../editor-view/editor/EditorHandler.ts";
+import type { AllEditorHandlers } from "../../editor-view/editor/handlers.ts";
 import { SpecialSymbolsDialog } from "./SpecialSymbolsDialog.tsx";
 
 type Handler = AllEditorHandlers["specialSymbolDialogHandler"];

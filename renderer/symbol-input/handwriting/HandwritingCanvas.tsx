@@ -1,5 +1,5 @@
 import { Component, createRef, type PointerEvent, type ReactNode } from "react";
-import { Icon } from "../../ui/icons.tsx";
+import { Icon } from "../../ui/icons/icons.tsx";
 import "./handwriting.css";
 import type { HandwritingStrokes, StrokePoint } from "./types.ts";
 

@@ -1,5 +1,5 @@
 import lzString from "lz-string";
-import { staticAssets } from "../../model/staticAssets.ts";
+import { staticAssets } from "../../model/environment/staticAssets.ts";
 import { handwrittenClasses } from "./handwrittenClasses.ts";
 import { type NetworkDescription, StrokeNetwork } from "./strokeNetwork.ts";
 import { strokePreprocessing } from "./strokePreprocessing.ts";

@@ -1,9 +1,9 @@
 import { createRef, type ReactElement, useEffect, useState } from "react";
-import { scheduler } from "../../model/scheduler.ts";
-import type { GeneralSettings } from "../../model/storeTypes.ts";
-import type { LineModel } from "../../model/types.ts";
-import { DialogFrame } from "../../ui/DialogFrame.tsx";
-import { modalService } from "../../ui/modalService.tsx";
+import { scheduler } from "../../model/environment/scheduler.ts";
+import type { GeneralSettings } from "../../model/records/storeTypes.ts";
+import type { LineModel } from "../../model/records/types.ts";
+import { DialogFrame } from "../../ui/dialogs/DialogFrame.tsx";
+import { modalService } from "../../ui/dialogs/modalService.tsx";
 import { EditorToolbarSlot } from "../EditorToolbarSlot.tsx";
 import { ShortcutLineEditor } from "./ShortcutLineEditor.tsx";
 import type { ShortcutMode } from "./shortcutLineModel.ts";

@@ -1,9 +1,9 @@
 import { Component, type KeyboardEvent, type ReactNode } from "react";
-import { graphemeText } from "../../model/graphemeText.ts";
-import type { UserShortcut } from "../../model/types.ts";
-import { TextInput } from "../../ui/formParts.tsx";
-import { hotkeyLabel } from "../../ui/hotkeyLabel.ts";
-import { hotkeys } from "../../ui/hotkeys.ts";
+import { graphemeText } from "../../model/records/graphemeText.ts";
+import type { UserShortcut } from "../../model/records/types.ts";
+import { TextInput } from "../../ui/controls/formParts.tsx";
+import { hotkeyLabel } from "../../ui/menus/hotkeyLabel.ts";
+import { hotkeys } from "../../ui/menus/hotkeys.ts";
 
 export type ShortcutKey = UserShortcut["shortcut"];
 

@@ -1,7 +1,7 @@
 import { Component, createRef, type ReactElement, type ReactNode } from "react";
-import { MathEditor } from "../../editor-view/MathEditor.tsx";
-import type { GeneralSettings } from "../../model/storeTypes.ts";
-import type { LineModel } from "../../model/types.ts";
+import { MathEditor } from "../../editor-view/editor/MathEditor.tsx";
+import type { GeneralSettings } from "../../model/records/storeTypes.ts";
+import type { LineModel } from "../../model/records/types.ts";
 import { type ShortcutMode, shortcutLineModel } from "./shortcutLineModel.ts";
 
 interface ShortcutLineEditorProps {

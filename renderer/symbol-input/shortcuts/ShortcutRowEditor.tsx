@@ -1,9 +1,9 @@
 import { Component, createRef, type ReactNode } from "react";
-import { createShortcutMatcher } from "../../model/shortcutMatcher.ts";
-import type { GeneralSettings } from "../../model/storeTypes.ts";
-import type { LineModel, UserShortcut } from "../../model/types.ts";
-import { Button } from "../../ui/Button.tsx";
-import { Icon } from "../../ui/icons.tsx";
+import { createShortcutMatcher } from "../../model/edit/shortcutMatcher.ts";
+import type { GeneralSettings } from "../../model/records/storeTypes.ts";
+import type { LineModel, UserShortcut } from "../../model/records/types.ts";
+import { Button } from "../../ui/controls/Button.tsx";
+import { Icon } from "../../ui/icons/icons.tsx";
 import { ShortcutContentDialog } from "./ShortcutContentDialog.tsx";
 import { findShortcutError, ShortcutInput, type ShortcutKey } from "./ShortcutInput.tsx";
 import { ShortcutLineEditor } from "./ShortcutLineEditor.tsx";

@@ -1,10 +1,10 @@
 import { memo, useMemo } from "react";
-import { MathEditor } from "../../editor-view/MathEditor.tsx";
-import type { LineModel, UserShortcut } from "../../model/types.ts";
-import { Button } from "../../ui/Button.tsx";
-import { hotkeyLabel } from "../../ui/hotkeyLabel.ts";
-import { hotkeys } from "../../ui/hotkeys.ts";
-import { Icon } from "../../ui/icons.tsx";
+import { MathEditor } from "../../editor-view/editor/MathEditor.tsx";
+import type { LineModel, UserShortcut } from "../../model/records/types.ts";
+import { Button } from "../../ui/controls/Button.tsx";
+import { Icon } from "../../ui/icons/icons.tsx";
+import { hotkeyLabel } from "../../ui/menus/hotkeyLabel.ts";
+import { hotkeys } from "../../ui/menus/hotkeys.ts";
 import type { ShortcutKey } from "./ShortcutInput.tsx";
 import { type ShortcutMode, shortcutLineModel } from "./shortcutLineModel.ts";
 

@@ -1,7 +1,12 @@
 import { mathFieldModel } from "../../fields/mathFieldModel.ts";
-import { modelFactory } from "../../model/modelFactory.ts";
-import { modelQueries } from "../../model/modelQueries.ts";
-import type { CursorRoute, EditorModel, LineModel, PageSettings } from "../../model/types.ts";
+import { modelFactory } from "../../model/records/modelFactory.ts";
+import { modelQueries } from "../../model/records/modelQueries.ts";
+import type {
+  CursorRoute,
+  EditorModel,
+  LineModel,
+  PageSettings,
+} from "../../model/records/types.ts";
 
 export type ShortcutMode = "text" | "math";
 

@@ -1,8 +1,8 @@
 import type { ReactNode } from "react";
-import { EditorHandler } from "../../editor-view/EditorHandler.ts";
-import { createShortcutMatcher } from "../../model/shortcutMatcher.ts";
-import type { GeneralSettings } from "../../model/storeTypes.ts";
-import type { ShortcutMatcher, UserShortcut } from "../../model/types.ts";
+import { EditorHandler } from "../../editor-view/editor/EditorHandler.ts";
+import { createShortcutMatcher } from "../../model/edit/shortcutMatcher.ts";
+import type { GeneralSettings } from "../../model/records/storeTypes.ts";
+import type { ShortcutMatcher, UserShortcut } from "../../model/records/types.ts";
 import { ShortcutManagerDialog } from "./ShortcutManagerDialog.tsx";
 
 type Settings = Partial<GeneralSettings>;

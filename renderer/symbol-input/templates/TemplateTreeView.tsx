@@ -1,7 +1,7 @@
 import { Component, type DragEvent, type KeyboardEvent, type ReactNode } from "react";
 import type { TemplateFolder, TemplateItemNode } from "../../services/MathTemplateProvider.ts";
-import { classNames } from "../../ui/classNames.ts";
-import { Icon } from "../../ui/icons.tsx";
+import { classNames } from "../../ui/dom/classNames.ts";
+import { Icon } from "../../ui/icons/icons.tsx";
 import { type TemplateTreeNode, templateTreeOps } from "./templateTreeOps.ts";
 
 interface TemplateTreeViewProps {

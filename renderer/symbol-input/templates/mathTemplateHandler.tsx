@@ -1,5 +1,5 @@
 import type { ReactNode } from "react";
-import { EditorHandler } from "../../editor-view/EditorHandler.ts";
+import { EditorHandler } from "../../editor-view/editor/EditorHandler.ts";
 import type { MathTemplates } from "../../services/MathTemplateProvider.ts";
 import { CustomMathManagerDialog } from "./CustomMathManagerDialog.tsx";
 

@@ -1,5 +1,5 @@
 import { expect, test, vi } from "vitest";
-import { logService } from "../../model/logService.ts";
+import { logService } from "../../model/environment/logService.ts";
 import type { TemplateFolder } from "../../services/MathTemplateProvider.ts";
 import { templateTreeOps as ops } from "./templateTreeOps.ts";
 

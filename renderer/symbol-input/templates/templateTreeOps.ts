@@ -1,4 +1,4 @@
-import { logService } from "../../model/logService.ts";
+import { logService } from "../../model/environment/logService.ts";
 import type {
   MathTemplates,
   TemplateFolder,

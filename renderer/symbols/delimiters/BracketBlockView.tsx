@@ -1,11 +1,11 @@
 import { Component, type CSSProperties, type ReactNode } from "react";
 import type { CompositeViewProps, ViewElement } from "../../editor-view/types.ts";
-import { annotationStyles } from "../../model/annotationStyles.ts";
-import { appEnvironment } from "../../model/appEnvironment.ts";
-import { blockStyles } from "../../model/blockStyles.ts";
-import type { Block, SingleBlock } from "../../model/types.ts";
-import { classNames } from "../../ui/classNames.ts";
-import { getComputedFontSize } from "../../ui/elementGeometry.ts";
+import { appEnvironment } from "../../model/environment/appEnvironment.ts";
+import type { Block, SingleBlock } from "../../model/records/types.ts";
+import { annotationStyles } from "../../model/styles/annotationStyles.ts";
+import { blockStyles } from "../../model/styles/blockStyles.ts";
+import { classNames } from "../../ui/dom/classNames.ts";
+import { getComputedFontSize } from "../../ui/dom/elementGeometry.ts";
 import { EditorContext } from "../EditorContext.ts";
 import { StretchyDelimiter } from "../glyphs/StretchyDelimiter.tsx";
 import { DelimiterStretch } from "./DelimiterStretch.tsx";

@@ -1,5 +1,5 @@
-import { modelFactory } from "../../model/modelFactory.ts";
-import type { SingleBlock } from "../../model/types.ts";
+import { modelFactory } from "../../model/records/modelFactory.ts";
+import type { SingleBlock } from "../../model/records/types.ts";
 import { CustomSymbolComponent } from "../CustomSymbolComponent.ts";
 import type { ConvertOptions, MathmlNode, SymbolInfo } from "../types.ts";
 import { BracketBlockView } from "./BracketBlockView.tsx";

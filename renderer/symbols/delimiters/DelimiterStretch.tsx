@@ -1,8 +1,8 @@
 import type { Component, ReactElement } from "react";
 import type { EditorContextValue } from "../../editor-view/types.ts";
-import { getMathFontFamily } from "../../model/mathFontFamilies.ts";
-import { batchedUpdates } from "../../ui/batchedUpdates.ts";
-import { getElementRect } from "../../ui/elementGeometry.ts";
+import { getMathFontFamily } from "../../model/fonts/mathFontFamilies.ts";
+import { batchedUpdates } from "../../ui/dom/batchedUpdates.ts";
+import { getElementRect } from "../../ui/dom/elementGeometry.ts";
 import { type BracketStretchState, bracketStretchState } from "../glyphs/bracketStretchState.ts";
 import type { DelimiterName } from "../glyphs/delimiterName.ts";
 

@@ -1,4 +1,4 @@
-import type { PlainElement } from "../../ui/elements.ts";
+import type { PlainElement } from "../../ui/dom/elements.ts";
 
 declare module "react" {
   namespace JSX {

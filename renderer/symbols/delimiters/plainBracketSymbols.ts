@@ -1,4 +1,4 @@
-import { modelFactory } from "../../model/modelFactory.ts";
+import { modelFactory } from "../../model/records/modelFactory.ts";
 import type { SymbolDefinition, SymbolInfo } from "../types.ts";
 
 const plainBrackets = [

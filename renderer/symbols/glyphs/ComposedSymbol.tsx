@@ -1,8 +1,8 @@
 // Stretchy symbols made of text: an end piece, a middle piece that repeats as often as the length
 // needs, another end piece. Every piece is a character of the family's math-mode face.
 import type { CSSProperties, ReactElement, ReactNode } from "react";
-import { mathFontTables } from "../../model/mathFontTables.ts";
-import { getComputedFontSize } from "../../ui/elementGeometry.ts";
+import { mathFontTables } from "../../model/fonts/mathFontTables.ts";
+import { getComputedFontSize } from "../../ui/dom/elementGeometry.ts";
 import { haveSameProps, MeasuredDrawing, type MeasuredDrawingProps } from "./MeasuredDrawing.ts";
 import "./composedSymbols.css";
 import "./elements.ts";

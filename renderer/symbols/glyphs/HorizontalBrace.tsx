@@ -1,6 +1,6 @@
 import { Component, type CSSProperties, createRef, type ReactElement } from "react";
-import { getMathFontFamily } from "../../model/mathFontFamilies.ts";
-import { mathFontTables } from "../../model/mathFontTables.ts";
+import { getMathFontFamily } from "../../model/fonts/mathFontFamilies.ts";
+import { mathFontTables } from "../../model/fonts/mathFontTables.ts";
 import { bracketSizes } from "./bracketSizes.ts";
 import { repeatedPieceEm } from "./ComposedSymbol.tsx";
 import { horizontalBraceConstruction } from "./horizontalBraceConstruction.tsx";

@@ -3,7 +3,7 @@
 // it. Measuring while rendering would force the page's layout once per symbol.
 import { Component, type ReactElement } from "react";
 import type { BatchInstance, FixedContextHandler } from "../../editor-view/types.ts";
-import { getElementRect } from "../../ui/elementGeometry.ts";
+import { getElementRect } from "../../ui/dom/elementGeometry.ts";
 import type { Drawing } from "./drawingRefFactory.ts";
 
 export interface MeasuredDrawingProps {

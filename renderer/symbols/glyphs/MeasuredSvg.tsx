@@ -1,5 +1,5 @@
 import type { CSSProperties, ReactElement, ReactNode } from "react";
-import { getComputedFontSize } from "../../ui/elementGeometry.ts";
+import { getComputedFontSize } from "../../ui/dom/elementGeometry.ts";
 import { MeasuredDrawing, type MeasuredDrawingProps } from "./MeasuredDrawing.ts";
 
 export interface MeasuredSvgProps extends MeasuredDrawingProps {

@@ -6,7 +6,7 @@ import type {
   ArrowOutline,
   GlyphBounds,
   MathFontFamilyRecord,
-} from "../../model/mathFontRecord.ts";
+} from "../../model/fonts/mathFontRecord.ts";
 import { MeasuredSvg } from "./MeasuredSvg.tsx";
 import { areSizes, DrawnGlyph, GlyphPath, inkHeight, inkWidth } from "./placeConstruction.tsx";
 

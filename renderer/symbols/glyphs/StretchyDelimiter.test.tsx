@@ -1,7 +1,7 @@
 import { flushSync } from "react-dom";
 import { createRoot } from "react-dom/client";
 import { afterEach, beforeAll, expect, it, vi } from "vitest";
-import { getMathFontFamily, listMathFontFamilies } from "../../model/mathFontFamilies.ts";
+import { getMathFontFamily, listMathFontFamilies } from "../../model/fonts/mathFontFamilies.ts";
 import { fontCssLoader } from "../../services/fonts/fontCssLoader.ts";
 import { GlyphSheet } from "./gallery/GlyphSheet.tsx";
 import { createSheetServices } from "./gallery/sheetServices.ts";

@@ -2,8 +2,8 @@
 // from pieces of text.
 import { Component, type CSSProperties, type ReactElement, type ReactNode } from "react";
 import type { FixedContextHandler } from "../../editor-view/types.ts";
-import { getMathFontFamily } from "../../model/mathFontFamilies.ts";
-import { strokeWidthForFontSize } from "../../ui/elementGeometry.ts";
+import { getMathFontFamily } from "../../model/fonts/mathFontFamilies.ts";
+import { strokeWidthForFontSize } from "../../ui/dom/elementGeometry.ts";
 import { bracketSizes } from "./bracketSizes.ts";
 import type { DelimiterName } from "./delimiterName.ts";
 import { stretchedDelimiterPath } from "./delimiterOutlines.ts";

@@ -1,7 +1,7 @@
 // Arrows over and under formulas: by the font's horizontal construction, or by a longer shaft.
 import type { CSSProperties, ReactElement, Ref } from "react";
 import type { FixedContextHandler } from "../../editor-view/types.ts";
-import type { MathFontFamilyRecord } from "../../model/mathFontRecord.ts";
+import type { MathFontFamilyRecord } from "../../model/fonts/mathFontRecord.ts";
 import type { DrawingRef } from "./drawingRefFactory.ts";
 import { buildGlyphConstruction } from "./glyphConstruction.ts";
 import { MeasuredSvg } from "./MeasuredSvg.tsx";

@@ -7,8 +7,8 @@ import type {
   MathFontFamilyRecord,
   MathFontSource,
   SourceGlyph,
-} from "../../model/mathFontRecord.ts";
-import type { EditorModel } from "../../model/types.ts";
+} from "../../model/fonts/mathFontRecord.ts";
+import type { EditorModel } from "../../model/records/types.ts";
 import { horizontalConstruction } from "./accentArrows.tsx";
 import type { DrawingRef } from "./drawingRefFactory.ts";
 import { nearestGlyphVariant } from "./glyphConstruction.ts";

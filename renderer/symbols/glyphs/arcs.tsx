@@ -1,7 +1,7 @@
 // The arc over or under a formula: the font's own, or a curve where the font has none that is wide
 // enough.
 import type { CSSProperties, ReactElement } from "react";
-import type { ArcGeometry, MathFontFamilyRecord } from "../../model/mathFontRecord.ts";
+import type { ArcGeometry, MathFontFamilyRecord } from "../../model/fonts/mathFontRecord.ts";
 import { buildGlyphConstruction } from "./glyphConstruction.ts";
 import { areSizes, inkHeight, inkWidth, placeConstruction } from "./placeConstruction.tsx";
 

@@ -1,6 +1,6 @@
 // Big operators of displayed formulas, drawn from the font at the height that the family sets.
 import type { ReactElement } from "react";
-import type { MathFontFamilyRecord, SourceGlyph } from "../../model/mathFontRecord.ts";
+import type { MathFontFamilyRecord, SourceGlyph } from "../../model/fonts/mathFontRecord.ts";
 import { DrawnGlyph, GlyphPath, inkHeight } from "./placeConstruction.tsx";
 
 export interface DisplayOperatorGlyph {

@@ -1,5 +1,5 @@
 // Element names of the composed symbols, which style sheets and the image export rely on.
-import type { PlainElement } from "../../ui/elements.ts";
+import type { PlainElement } from "../../ui/dom/elements.ts";
 
 declare module "react" {
   namespace JSX {

@@ -1,7 +1,7 @@
 import { existsSync, readFileSync } from "node:fs";
 import { describe, expect, it, type TestContext } from "vitest";
-import { getMathFontFamily } from "../../model/mathFontFamilies.ts";
-import type { GlyphPart, MathFontSource } from "../../model/mathFontRecord.ts";
+import { getMathFontFamily } from "../../model/fonts/mathFontFamilies.ts";
+import type { GlyphPart, MathFontSource } from "../../model/fonts/mathFontRecord.ts";
 import {
   assembleGlyphParts,
   buildGlyphConstruction,

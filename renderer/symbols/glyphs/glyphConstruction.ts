@@ -6,7 +6,7 @@ import type {
   GlyphVariant,
   MathFontSource,
   StretchEntry,
-} from "../../model/mathFontRecord.ts";
+} from "../../model/fonts/mathFontRecord.ts";
 
 export interface GlyphConstruction {
   readonly mode: "variant" | "assembly";

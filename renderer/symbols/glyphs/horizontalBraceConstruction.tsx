@@ -1,5 +1,5 @@
 import type { ReactElement } from "react";
-import type { MathFontFamilyRecord } from "../../model/mathFontRecord.ts";
+import type { MathFontFamilyRecord } from "../../model/fonts/mathFontRecord.ts";
 import { buildGlyphConstruction, nearestGlyphVariant } from "./glyphConstruction.ts";
 import { inkHeight, inkWidth, placeConstruction } from "./placeConstruction.tsx";
 

@@ -1,7 +1,7 @@
 // Delimiters of an OpenType family, made from the font's own size variants and assemblies.
 import type { CSSProperties, ReactElement } from "react";
 import type { FixedContextHandler } from "../../editor-view/types.ts";
-import type { MathFontFamilyRecord } from "../../model/mathFontRecord.ts";
+import type { MathFontFamilyRecord } from "../../model/fonts/mathFontRecord.ts";
 import { bracketSizes } from "./bracketSizes.ts";
 import type { DelimiterName } from "./delimiterName.ts";
 import { buildGlyphConstruction } from "./glyphConstruction.ts";

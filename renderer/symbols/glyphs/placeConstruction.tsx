@@ -1,7 +1,7 @@
 // Draws glyphs of an OpenType family in SVG. Glyph data has y up, the page y down, so every group
 // is flipped. The data attributes say what was drawn: the image export reads some of them.
 import type { ReactElement, ReactNode } from "react";
-import type { GlyphBounds, MathFontFamilyRecord } from "../../model/mathFontRecord.ts";
+import type { GlyphBounds, MathFontFamilyRecord } from "../../model/fonts/mathFontRecord.ts";
 import type { GlyphConstruction } from "./glyphConstruction.ts";
 
 export interface DrawnGlyphProps {

@@ -1,7 +1,7 @@
 // The root sign with its bar. An OpenType family builds it from the font; the others fit a polygon.
 import type { ReactElement, Ref } from "react";
 import type { FixedContextHandler } from "../../editor-view/types.ts";
-import type { MathFontFamilyRecord } from "../../model/mathFontRecord.ts";
+import type { MathFontFamilyRecord } from "../../model/fonts/mathFontRecord.ts";
 import type { Drawing, DrawingRef } from "./drawingRefFactory.ts";
 import { buildGlyphConstruction } from "./glyphConstruction.ts";
 import { LegacyRadicalShape } from "./LegacyRadicalShape.ts";

@@ -1,14 +1,14 @@
 import { Component, type ReactNode } from "react";
-import { AccessibilityInfoDialog } from "../AccessibilityInfoDialog.tsx";
-import { Button } from "../Button.tsx";
-import { ConfirmDialog } from "../ConfirmDialog.tsx";
-import { DialogFrame } from "../DialogFrame.tsx";
-import type { ScreenPoint } from "../ElementMovingHandler.ts";
-import { FormField, FormLayout, TextInput } from "../formParts.tsx";
-import { InfoIconTooltip } from "../InfoIconTooltip.tsx";
-import { modalService } from "../modalService.tsx";
-import { ProcessingDialog } from "../ProcessingDialog.tsx";
-import { SelectBox } from "../SelectBox.tsx";
+import { Button } from "../controls/Button.tsx";
+import { FormField, FormLayout, TextInput } from "../controls/formParts.tsx";
+import { InfoIconTooltip } from "../controls/InfoIconTooltip.tsx";
+import { SelectBox } from "../controls/SelectBox.tsx";
+import { AccessibilityInfoDialog } from "../dialogs/AccessibilityInfoDialog.tsx";
+import { ConfirmDialog } from "../dialogs/ConfirmDialog.tsx";
+import { DialogFrame } from "../dialogs/DialogFrame.tsx";
+import { modalService } from "../dialogs/modalService.tsx";
+import { ProcessingDialog } from "../dialogs/ProcessingDialog.tsx";
+import type { ScreenPoint } from "../dom/ElementMovingHandler.ts";
 import type { GallerySection } from "./Try.tsx";
 
 type Shown = "settings" | "confirm" | "processing" | "accessibility" | "floating";

@@ -1,14 +1,14 @@
-import type { ColorValue } from "../../model/types.ts";
-import { ArrowHeadPicker, ArrowTailPicker } from "../ArrowTipPickers.tsx";
-import { ColorSelect } from "../ColorSelect.tsx";
-import { Icon } from "../icons.tsx";
-import { MenuButton } from "../MenuButton.tsx";
-import { NumericInput } from "../NumericInput.tsx";
-import { NumericSlider } from "../NumericSlider.tsx";
-import { StrokeThicknessPicker } from "../StrokeThicknessPicker.tsx";
-import { sharedIcons } from "../sharedIcons.tsx";
-import { TextColorSelect } from "../TextColorSelect.tsx";
-import { toolbarIcons } from "../toolbarIcons.tsx";
+import type { ColorValue } from "../../model/records/types.ts";
+import { NumericInput } from "../controls/NumericInput.tsx";
+import { NumericSlider } from "../controls/NumericSlider.tsx";
+import { Icon } from "../icons/icons.tsx";
+import { sharedIcons } from "../icons/sharedIcons.tsx";
+import { toolbarIcons } from "../icons/toolbarIcons.tsx";
+import { MenuButton } from "../menus/MenuButton.tsx";
+import { ArrowHeadPicker, ArrowTailPicker } from "../pickers/ArrowTipPickers.tsx";
+import { ColorSelect } from "../pickers/ColorSelect.tsx";
+import { StrokeThicknessPicker } from "../pickers/StrokeThicknessPicker.tsx";
+import { TextColorSelect } from "../pickers/TextColorSelect.tsx";
 import { type GallerySection, Try } from "./Try.tsx";
 
 const pickerSettings = () => ({

@@ -2,8 +2,8 @@
 // "?theme=dark" for the dark theme.
 import { createRoot } from "react-dom/client";
 import "../theme.css";
-import { modalService } from "../modalService.tsx";
-import { ToggleButtonGroup } from "../ToggleButtonGroup.tsx";
+import { ToggleButtonGroup } from "../controls/ToggleButtonGroup.tsx";
+import { modalService } from "../dialogs/modalService.tsx";
 import { dialogSection } from "./dialogSection.tsx";
 import { fieldSections } from "./fieldSections.tsx";
 import "./gallery.css";

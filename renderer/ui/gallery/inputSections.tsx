@@ -1,10 +1,10 @@
-import { Button } from "../Button.tsx";
-import { CheckBox } from "../CheckBox.tsx";
-import { FormField, FormLayout, TextArea, TextInput } from "../formParts.tsx";
-import { Icon } from "../icons.tsx";
-import { RadioButton } from "../RadioButton.tsx";
-import { SelectBox } from "../SelectBox.tsx";
-import { ToggleButtonGroup } from "../ToggleButtonGroup.tsx";
+import { Button } from "../controls/Button.tsx";
+import { CheckBox } from "../controls/CheckBox.tsx";
+import { FormField, FormLayout, TextArea, TextInput } from "../controls/formParts.tsx";
+import { RadioButton } from "../controls/RadioButton.tsx";
+import { SelectBox } from "../controls/SelectBox.tsx";
+import { ToggleButtonGroup } from "../controls/ToggleButtonGroup.tsx";
+import { Icon } from "../icons/icons.tsx";
 import { type GallerySection, Try } from "./Try.tsx";
 
 const units = [

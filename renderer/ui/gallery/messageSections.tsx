@@ -1,10 +1,10 @@
-import { Button } from "../Button.tsx";
-import { CollapsibleView } from "../CollapsibleView.tsx";
-import { DialogStatus } from "../DialogStatus.tsx";
-import { ProgressIndicator } from "../ProgressIndicator.tsx";
-import { QueryHighlight } from "../QueryHighlight.tsx";
-import { SvgSpinner } from "../SvgSpinner.tsx";
-import { UiNote } from "../UiNote.tsx";
+import { Button } from "../controls/Button.tsx";
+import { CollapsibleView } from "../controls/CollapsibleView.tsx";
+import { ProgressIndicator } from "../controls/ProgressIndicator.tsx";
+import { QueryHighlight } from "../controls/QueryHighlight.tsx";
+import { SvgSpinner } from "../controls/SvgSpinner.tsx";
+import { UiNote } from "../controls/UiNote.tsx";
+import { DialogStatus } from "../dialogs/DialogStatus.tsx";
 import { type GallerySection, Try } from "./Try.tsx";
 
 export const messageSections: GallerySection[] = [

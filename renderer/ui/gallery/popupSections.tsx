@@ -1,9 +1,9 @@
-import { ContextSubMenuItem } from "../ContextSubMenuItem.tsx";
-import { ExpandableComponent, type ExpandableProps } from "../ExpandableComponent.tsx";
-import { HyperlinkInfoPopup } from "../HyperlinkInfoPopup.tsx";
-import { InfoIconTooltip } from "../InfoIconTooltip.tsx";
-import { ItemOptions } from "../ItemOptions.tsx";
-import { sharedIcons } from "../sharedIcons.tsx";
+import { ExpandableComponent, type ExpandableProps } from "../controls/ExpandableComponent.tsx";
+import { InfoIconTooltip } from "../controls/InfoIconTooltip.tsx";
+import { ItemOptions } from "../controls/ItemOptions.tsx";
+import { HyperlinkInfoPopup } from "../dialogs/HyperlinkInfoPopup.tsx";
+import { sharedIcons } from "../icons/sharedIcons.tsx";
+import { ContextSubMenuItem } from "../menus/ContextSubMenuItem.tsx";
 import type { GallerySection } from "./Try.tsx";
 
 class SizePicker extends ExpandableComponent<ExpandableProps<number>> {

@@ -1,4 +1,4 @@
-import type { Block } from "../../../renderer/model/types.ts";
+import type { Block } from "../../../renderer/model/records/types.ts";
 import { AddWriter } from "./AddWriter.ts";
 import { BigOperatorWriter } from "./BigOperatorWriter.ts";
 import { BinaryOpWriter } from "./BinaryOpWriter.ts";

@@ -1,9 +1,8 @@
-import { blockUtils } from "../../../renderer/model/blockUtils.ts";
-import { graphemeText } from "../../../renderer/model/graphemeText.ts";
-import { idGenerator } from "../../../renderer/model/idGenerator.ts";
-import { modelFactory } from "../../../renderer/model/modelFactory.ts";
-import { modelSerializer } from "../../../renderer/model/modelSerializer.ts";
-import { tabularKeys } from "../../../renderer/model/tabularKeys.ts";
+import { blockUtils } from "../../../renderer/model/records/blockUtils.ts";
+import { graphemeText } from "../../../renderer/model/records/graphemeText.ts";
+import { idGenerator } from "../../../renderer/model/records/idGenerator.ts";
+import { modelFactory } from "../../../renderer/model/records/modelFactory.ts";
+import { modelSerializer } from "../../../renderer/model/records/modelSerializer.ts";
 import type {
   Block,
   BlockStyle,
@@ -12,7 +11,8 @@ import type {
   SingleBlock,
   TabularBlock,
   TextBlock,
-} from "../../../renderer/model/types.ts";
+} from "../../../renderer/model/records/types.ts";
+import { tabularKeys } from "../../../renderer/model/tables/tabularKeys.ts";
 import { extraFuncNames } from "../extraFuncNames.ts";
 import type { Blocks, BracketKind, PrVar, ResultVocabulary, WrittenNode } from "./types.ts";
 

@@ -1,4 +1,4 @@
-import { graphemeText } from "../../../renderer/model/graphemeText.ts";
+import { graphemeText } from "../../../renderer/model/records/graphemeText.ts";
 import { prKit } from "./prKit.ts";
 import type { ConversionOps, PrVar } from "./types.ts";
 

@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import type { Block, EditorModel } from "../../../renderer/model/types.ts";
+import type { Block, EditorModel } from "../../../renderer/model/records/types.ts";
 import { createP2m } from "./p2m.ts";
 import type { DumpNode, PartialConversionOps } from "./types.ts";
 

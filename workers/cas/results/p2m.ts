@@ -1,4 +1,4 @@
-import type { Block } from "../../../renderer/model/types.ts";
+import type { Block } from "../../../renderer/model/records/types.ts";
 import { BlockWriter } from "./BlockWriter.ts";
 import { DumpReader } from "./DumpReader.ts";
 import type { ConversionOps, DumpNode, PartialConversionOps, ResultVocabulary } from "./types.ts";

@@ -1,6 +1,6 @@
 // What passes between the steps of reading a result: SymPy's dump, the tree that is rewritten until
 // it reads like written mathematics, and the editor blocks of one of its nodes.
-import type { Block } from "../../../renderer/model/types.ts";
+import type { Block } from "../../../renderer/model/records/types.ts";
 
 /** One node of SymPy's result, as `___tvSympyExprDump` writes it. */
 export interface DumpNode {

@@ -1,4 +1,4 @@
-import { colorUtils } from "../../../model/colorUtils.ts";
+import { colorUtils } from "../../../model/styles/colorUtils.ts";
 import type { ChartTrace } from "../../charts/types.ts";
 import type { SurfaceSamples } from "../../worker/types.ts";
 import type { Plot3dRange, SurfaceItem } from "../types.ts";

@@ -1,5 +1,5 @@
-import { colorUtils } from "../../../model/colorUtils.ts";
-import type { ColorValue } from "../../../model/types.ts";
+import type { ColorValue } from "../../../model/records/types.ts";
+import { colorUtils } from "../../../model/styles/colorUtils.ts";
 import type { Plot3dColorScale, Plot3dScaleName } from "../types.ts";
 
 const green: ColorValue = [0, 255, 0];

@@ -1,5 +1,9 @@
 import { Component, createRef } from "react";
-import type { DirectoryNode, DocumentTreeNodes, TreeNodeRef } from "../../../model/storeTypes.ts";
+import type {
+  DirectoryNode,
+  DocumentTreeNodes,
+  TreeNodeRef,
+} from "../../../model/records/storeTypes.ts";
 import { treeNodeOps } from "../../../services/treeNodeOps.ts";
 import { DocumentTreeView } from "../tree/DocumentTreeView.tsx";
 import "./DirectoryPicker.css";

@@ -1,7 +1,7 @@
 import { Component } from "react";
-import type { DocumentTreeNodes, TreeNodeRef } from "../../../model/storeTypes.ts";
-import { DialogFrame } from "../../../ui/DialogFrame.tsx";
-import { modalService } from "../../../ui/modalService.tsx";
+import type { DocumentTreeNodes, TreeNodeRef } from "../../../model/records/storeTypes.ts";
+import { DialogFrame } from "../../../ui/dialogs/DialogFrame.tsx";
+import { modalService } from "../../../ui/dialogs/modalService.tsx";
 import { DirectoryPicker, toDirectoryId } from "./DirectoryPicker.tsx";
 import { treeNodeSummary } from "./treeNodeSummary.ts";
 

@@ -1,8 +1,8 @@
-import { storePaths, type TreeNodeRef } from "../../../model/storeTypes.ts";
+import { storePaths, type TreeNodeRef } from "../../../model/records/storeTypes.ts";
 import { httpClient } from "../../../services/httpClient.ts";
 import { treeNodeOps } from "../../../services/treeNodeOps.ts";
-import { DocumentNameDialog } from "../../../ui/DocumentNameDialog.tsx";
-import { modalService } from "../../../ui/modalService.tsx";
+import { DocumentNameDialog } from "../../../ui/dialogs/DocumentNameDialog.tsx";
+import { modalService } from "../../../ui/dialogs/modalService.tsx";
 import { appStore } from "../../state/appStore.ts";
 
 const Modal = modalService.getModalDialog();

@@ -1,13 +1,13 @@
 import { Component } from "react";
-import type { LoadedDocument, TreeNodeRef } from "../../../model/storeTypes.ts";
+import type { LoadedDocument, TreeNodeRef } from "../../../model/records/storeTypes.ts";
 import { requestEditingDocument } from "../../../services/documentOpener.ts";
 import { documentSaveAction } from "../../../services/documentSaveAction.ts";
 import { documentTreeService } from "../../../services/documentTreeService.ts";
 import { setTree } from "../../../services/stateChanges.ts";
 import { treeNodeOps } from "../../../services/treeNodeOps.ts";
-import { ConfirmDialog } from "../../../ui/ConfirmDialog.tsx";
-import { DocumentNameDialog } from "../../../ui/DocumentNameDialog.tsx";
-import { modalService } from "../../../ui/modalService.tsx";
+import { ConfirmDialog } from "../../../ui/dialogs/ConfirmDialog.tsx";
+import { DocumentNameDialog } from "../../../ui/dialogs/DocumentNameDialog.tsx";
+import { modalService } from "../../../ui/dialogs/modalService.tsx";
 import { appStore } from "../../state/appStore.ts";
 import { treeNodeSummary } from "./treeNodeSummary.ts";
 

@@ -1,4 +1,8 @@
-import type { DirectoryNode, DocumentTreeNodes, TreeNodeRef } from "../../../model/storeTypes.ts";
+import type {
+  DirectoryNode,
+  DocumentTreeNodes,
+  TreeNodeRef,
+} from "../../../model/records/storeTypes.ts";
 import { treeNodeOps } from "../../../services/treeNodeOps.ts";
 
 interface NamedNode extends TreeNodeRef {

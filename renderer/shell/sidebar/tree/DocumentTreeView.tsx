@@ -1,9 +1,9 @@
 import { Component, createRef, type DragEvent, type KeyboardEvent, type MouseEvent } from "react";
 import { List, type ListImperativeAPI, type RowComponentProps } from "react-window";
-import { appEnvironment } from "../../../model/appEnvironment.ts";
-import type { DocumentTreeNodes, TreeNodeRef } from "../../../model/storeTypes.ts";
+import { appEnvironment } from "../../../model/environment/appEnvironment.ts";
+import type { DocumentTreeNodes, TreeNodeRef } from "../../../model/records/storeTypes.ts";
 import { treeNodeOps } from "../../../services/treeNodeOps.ts";
-import { classNames } from "../../../ui/classNames.ts";
+import { classNames } from "../../../ui/dom/classNames.ts";
 import "./DocumentTreeView.css";
 import type { NodeActionMenu } from "./NodeActionMenu.tsx";
 import { TreeDirectoryNode } from "./TreeDirectoryNode.tsx";

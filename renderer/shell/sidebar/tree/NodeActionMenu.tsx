@@ -1,12 +1,12 @@
 import { Component, createRef, type FocusEvent, type SyntheticEvent } from "react";
 import { createPortal } from "react-dom";
-import { appEnvironment } from "../../../model/appEnvironment.ts";
-import { scheduler } from "../../../model/scheduler.ts";
-import { getElementRect } from "../../../ui/elementGeometry.ts";
-import { focusHistory } from "../../../ui/focusHistory.ts";
-import { type KeyInfo, keydownStack } from "../../../ui/keydownStack.ts";
-import { MenuList } from "../../../ui/MenuList.tsx";
-import { SidebarIcon } from "../../../ui/sidebarIcons.tsx";
+import { appEnvironment } from "../../../model/environment/appEnvironment.ts";
+import { scheduler } from "../../../model/environment/scheduler.ts";
+import { focusHistory } from "../../../ui/dialogs/focusHistory.ts";
+import { getElementRect } from "../../../ui/dom/elementGeometry.ts";
+import { type KeyInfo, keydownStack } from "../../../ui/dom/keydownStack.ts";
+import { SidebarIcon } from "../../../ui/icons/sidebarIcons.tsx";
+import { MenuList } from "../../../ui/menus/MenuList.tsx";
 import type { ActionItem, TreeCommand } from "./sidebarActionItems.tsx";
 import "./NodeActionMenu.css";
 

@@ -1,7 +1,7 @@
 import { PureComponent } from "react";
-import type { DirectoryNode } from "../../../model/storeTypes.ts";
-import { Icon } from "../../../ui/icons.tsx";
-import { SidebarIcon } from "../../../ui/sidebarIcons.tsx";
+import type { DirectoryNode } from "../../../model/records/storeTypes.ts";
+import { Icon } from "../../../ui/icons/icons.tsx";
+import { SidebarIcon } from "../../../ui/icons/sidebarIcons.tsx";
 import { type TreeNodeDisplay, TreeNodeFrame } from "./TreeNodeFrame.tsx";
 
 interface TreeDirectoryNodeProps extends TreeNodeDisplay {

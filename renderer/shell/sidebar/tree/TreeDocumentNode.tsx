@@ -1,8 +1,8 @@
 import { PureComponent } from "react";
-import type { DocumentNode } from "../../../model/storeTypes.ts";
-import { classNames } from "../../../ui/classNames.ts";
-import { QueryHighlight } from "../../../ui/QueryHighlight.tsx";
-import { SidebarIcon } from "../../../ui/sidebarIcons.tsx";
+import type { DocumentNode } from "../../../model/records/storeTypes.ts";
+import { QueryHighlight } from "../../../ui/controls/QueryHighlight.tsx";
+import { classNames } from "../../../ui/dom/classNames.ts";
+import { SidebarIcon } from "../../../ui/icons/sidebarIcons.tsx";
 import { type TreeNodeDisplay, TreeNodeFrame } from "./TreeNodeFrame.tsx";
 
 interface TreeDocumentNodeProps extends TreeNodeDisplay {

@@ -1,6 +1,6 @@
 import type { DragEvent } from "react";
-import { scheduler } from "../../../model/scheduler.ts";
-import type { TreeNodeRef } from "../../../model/storeTypes.ts";
+import { scheduler } from "../../../model/environment/scheduler.ts";
+import type { TreeNodeRef } from "../../../model/records/storeTypes.ts";
 import type { DirectoryRef } from "../../../services/treeNodeOps.ts";
 
 /** A drag from the tree, as the rows show it. */

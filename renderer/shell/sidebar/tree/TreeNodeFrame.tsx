@@ -1,5 +1,5 @@
 import type { ReactNode } from "react";
-import { classNames } from "../../../ui/classNames.ts";
+import { classNames } from "../../../ui/dom/classNames.ts";
 
 /** What the row of every node is told. */
 export interface TreeNodeDisplay {

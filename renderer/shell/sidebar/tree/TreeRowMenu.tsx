@@ -1,5 +1,5 @@
 import type { Ref } from "react";
-import type { TreeNodeRef } from "../../../model/storeTypes.ts";
+import type { TreeNodeRef } from "../../../model/records/storeTypes.ts";
 import { NodeActionMenu } from "./NodeActionMenu.tsx";
 import { sidebarActionItems, type TreeCommand } from "./sidebarActionItems.tsx";
 import { refOf, type TreeRow } from "./treeRows.ts";

@@ -1,7 +1,7 @@
 import type { ReactNode } from "react";
-import { appEnvironment } from "../../../model/appEnvironment.ts";
+import { appEnvironment } from "../../../model/environment/appEnvironment.ts";
 import { envSettings } from "../../../services/envSettings.ts";
-import { SidebarIcon } from "../../../ui/sidebarIcons.tsx";
+import { SidebarIcon } from "../../../ui/icons/sidebarIcons.tsx";
 
 export type TreeCommand =
   | "open"

@@ -1,4 +1,8 @@
-import type { DirectoryNode, DocumentNode, DocumentTreeNodes } from "../../../model/storeTypes.ts";
+import type {
+  DirectoryNode,
+  DocumentNode,
+  DocumentTreeNodes,
+} from "../../../model/records/storeTypes.ts";
 
 /** Searches the names of documents; directories stay, unfolded, for what they hold. */
 export const treeNameFilter = {

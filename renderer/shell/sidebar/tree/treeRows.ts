@@ -3,7 +3,7 @@ import type {
   DocumentNode,
   DocumentTreeNodes,
   TreeNodeRef,
-} from "../../../model/storeTypes.ts";
+} from "../../../model/records/storeTypes.ts";
 
 interface RowPlace {
   /** The ids of the directories around the node, the outermost first. */

@@ -1,4 +1,4 @@
-import type { TreeNodeRef } from "../../../model/storeTypes.ts";
+import type { TreeNodeRef } from "../../../model/records/storeTypes.ts";
 import { findRowIndex, holdsNode, isSameNode, refOf, type TreeRow } from "./treeRows.ts";
 
 /** "multiple" adds or takes away one node, "list" reaches from the anchor to it. */

@@ -1,8 +1,8 @@
 // Every stretchy symbol of one math font family at 1, 2, 4 and 10 em, to be looked at: joints,
 // stroke widths, and the place of the symbols beside text.
 import { type ReactElement, type ReactNode, useEffect, useRef } from "react";
-import type { MathFontFamilyRecord } from "../../../model/mathFontRecord.ts";
-import { mathFontTables } from "../../../model/mathFontTables.ts";
+import type { MathFontFamilyRecord } from "../../../model/fonts/mathFontRecord.ts";
+import { mathFontTables } from "../../../model/fonts/mathFontTables.ts";
 import { accentArrowConstruction } from "../accentArrows.tsx";
 import { accentConstruction, accentDrawing } from "../accents.tsx";
 import { arcPathBuilder } from "../arcPathBuilder.ts";

@@ -1,7 +1,7 @@
 // Every stretchy symbol in all math font families, for development: start Vite and open this
 // folder's page; "#Fira" shows one family alone.
 import { createRoot } from "react-dom/client";
-import { listMathFontFamilies } from "../../../model/mathFontFamilies.ts";
+import { listMathFontFamilies } from "../../../model/fonts/mathFontFamilies.ts";
 import { fontCssLoader } from "../../../services/fonts/fontCssLoader.ts";
 import "../../../ui/theme.css";
 import { GlyphSheet } from "./GlyphSheet.tsx";

@@ -1,0 +1,66 @@
+import type { CSSProperties, MouseEvent, ReactNode } from "react";
+import type { CaptionKind, MathTypeFuncs } from "../../editor-view/types.ts";
+import type { CaptionedBlock } from "../../model/records/captionRecords.ts";
+import type { CursorRoute } from "../../model/records/types.ts";
+import { AddCaption, captionStart, createCaption } from "./AddCaption.tsx";
+import { CaptionFrame } from "./CaptionFrame.tsx";
+import "../images/images.css";
+
+interface BlockCaptionProps<Block extends CaptionedBlock> {
+  readonly kind: CaptionKind;
+  readonly block: Block;
+  readonly selected: CursorRoute | undefined;
+  /** The block shows its controls. */
+  readonly canAdd: boolean;
+  readonly style: CSSProperties;
+  readonly editor: MathTypeFuncs;
+  /** The caret moves along when a route is given. */
+  readonly onChange: (block: Block, selected?: Partial<CursorRoute>) => void;
+  readonly onSelect: (route: Partial<CursorRoute>) => void;
+  readonly renderText: () => ReactNode;
+}
+
+/** The caption of an image or a diagram, or the button that adds one. */
+export function BlockCaption<Block extends CaptionedBlock>(
+  props: BlockCaptionProps<Block>,
+): ReactNode {
+  const { block, canAdd, editor, kind, onChange, onSelect } = props;
+  const { caption, ...otherElements } = block.elements;
+  if (!caption) {
+    const elements = () => ({ ...otherElements, caption: createCaption() });
+    return canAdd && editor.allowEdit() ? (
+      <AddCaption
+        editor={editor}
+        onAdd={() => onChange({ ...block, elements: elements() }, captionStart)}
+      />
+    ) : null;
+  }
+  const { name, textStyle } = editor.getCaptionInfo(kind);
+  const selectStart = (event: MouseEvent) => {
+    event.preventDefault();
+    event.stopPropagation();
+    onSelect(captionStart);
+  };
+  return (
+    <CaptionFrame
+      cType={kind}
+      blockId={block.id}
+      capPos={block.capPos ?? "below"}
+      captionPrefix={name}
+      psTextStyle={textStyle}
+      captionInfo={block.cpi}
+      textAlignFirstLine={caption.lines[0]?.style?.align ?? "left"}
+      selected={props.selected}
+      mainStyle={props.style}
+      requestPickerSettings={editor.requestColorPickerSettings}
+      notifyCaptionNumbering={editor.notifyCaptionNumbering}
+      onCaptionPrefixMouseDown={selectStart}
+      onDeleteCaption={() => onChange({ ...block, elements: otherElements }, { controlled: true })}
+      onEditCaptionPrefix={() => editor.notifyCaptionNumbering("request-prefix-edit", kind)}
+      onCaptionPosChange={(capPos) => onChange({ ...block, capPos })}
+      onCaptionInfoChange={(cpi) => onChange({ ...block, cpi })}
+    >
+      {props.renderText()}
+    </CaptionFrame>
+  );
+}

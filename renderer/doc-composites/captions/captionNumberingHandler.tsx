@@ -1,0 +1,126 @@
+import type { ReactNode } from "react";
+import { EditorHandler } from "../../editor-view/editor/EditorHandler.ts";
+import type { MathEditor } from "../../editor-view/editor/MathEditor.tsx";
+import type { CaptionKind } from "../../editor-view/types.ts";
+import { scheduler } from "../../model/environment/scheduler.ts";
+import { captionModels } from "../../model/records/captionModels.ts";
+import type { CaptionKindSettings, PageSettings } from "../../model/records/types.ts";
+import {
+  type MergedPageSettings,
+  pageSettingsDefaults,
+} from "../../model/styles/pageSettingsDefaults.ts";
+import { symbolRegistry } from "../../symbols/symbolRegistry.ts";
+import { ReferenceSelectDialog } from "../references/ReferenceSelectDialog.tsx";
+import { CaptionNumberingStates } from "./CaptionNumberingStates.ts";
+import { captionRefListBuilder } from "./captionRefListBuilder.ts";
+import { type CaptionSettings, PageCaptionsDialog } from "./PageCaptionsDialog.tsx";
+
+/** Numbers the captions of an editor, and shows the dialogs about all of them. */
+export class CaptionNumberingHandler extends EditorHandler {
+  private readonly captionStates: CaptionNumberingStates;
+  private curRenderMode: "manager" | "reference" = "manager";
+  private captionRefType: CaptionKind = "image";
+  private settings: { readonly stored?: PageSettings; readonly merged: MergedPageSettings } = {
+    merged: pageSettingsDefaults.default,
+  };
+
+  constructor(target: MathEditor) {
+    super(target);
+    this.captionStates = new CaptionNumberingStates({
+      getRootElement: () => target.getEditorHtmlElement(),
+      getPageSettings: this.getPageSettings,
+    });
+  }
+
+  /** Every render asks for them, so they are merged once for each record. */
+  private readonly getPageSettings = (): MergedPageSettings => {
+    const stored = this.target.getModel().pageSettings;
+    if (stored !== this.settings.stored) {
+      this.settings = { stored, merged: pageSettingsDefaults.getOrDefault(stored) };
+    }
+    return this.settings.merged;
+  };
+
+  getCaptionInfo = (kind: CaptionKind): CaptionKindSettings =>
+    captionModels.captionModelFromType(this.getPageSettings(), kind) ??
+    (captionModels.captionModelFromType(pageSettingsDefaults.default, kind) as CaptionKindSettings);
+
+  notifyCaptionNumbering(event: string, kind: CaptionKind): void {
+    if (event === "request-prefix-edit") this.showCaptionNumberDialog();
+    else this.captionStates.notifyCaptionNumbering(kind);
+  }
+
+  notifyCaptionRef(kind: CaptionKind): void {
+    this.captionStates.notifyCaptionRef(kind);
+  }
+
+  notifySectionPrefixChange(): void {
+    this.captionStates.notifySectionChange();
+  }
+
+  processAllCaptions(force: boolean): void {
+    this.captionStates.processCaptionNumbering(force);
+  }
+
+  // Dialogs
+
+  showCaptionNumberDialog(): void {
+    this.curRenderMode = "manager";
+    this.target.requestRender(this);
+  }
+
+  showCaptionRefDialog(kind: CaptionKind): void {
+    this.curRenderMode = "reference";
+    this.captionRefType = kind;
+    this.target.requestRender(this);
+  }
+
+  private readonly close = (): void => this.target.closeRender(this);
+
+  private readonly save = ({ diagram, image, table }: CaptionSettings): void => {
+    this.target.setPageSettings({
+      ...this.target.getModel().pageSettings,
+      imageCaptions: [image],
+      tableCaptions: [table],
+      diagramCaptions: [diagram],
+    });
+    this.close();
+  };
+
+  private readonly insertReference = (tagId: string): void => {
+    const info = symbolRegistry.getByName(`\\${this.captionRefType}-caption-ref`);
+    this.close();
+    // The dialog gives the focus back first.
+    if (info) scheduler.next(() => this.target.insertBySymbolInfo({ ...info, tagId }));
+  };
+
+  render(): ReactNode {
+    if (this.curRenderMode === "reference") {
+      const root = this.target.getEditorHtmlElement();
+      return (
+        <ReferenceSelectDialog
+          title="Select caption"
+          emptyMessage="There is no caption to select"
+          items={root ? captionRefListBuilder.select(root, this.captionRefType) : []}
+          onSelect={this.insertReference}
+          onClose={this.close}
+        />
+      );
+    }
+    const { getCaptionInfo } = this;
+    return (
+      <PageCaptionsDialog
+        settings={{
+          image: getCaptionInfo("image"),
+          table: getCaptionInfo("table"),
+          diagram: getCaptionInfo("diagram"),
+        }}
+        requestPickerSettings={
+          this.target.getFixedContextHandler().getMtFuncs().requestColorPickerSettings
+        }
+        onOk={this.save}
+        onCancel={this.close}
+      />
+    );
+  }
+}

@@ -1,0 +1,24 @@
+import { editAreaDom } from "../../editor-view/editAreaDom.ts";
+import type { CaptionKind } from "../../editor-view/types.ts";
+import type { ReferenceItem } from "../references/ReferenceSelectDialog.tsx";
+
+const longestText = 50;
+
+/** The captions of a kind as the page shows them, for the user to choose from. */
+export const captionRefListBuilder = {
+  select: (root: HTMLElement, kind: CaptionKind): ReferenceItem[] =>
+    Array.from(
+      root.querySelectorAll<HTMLElement>(`.role-${kind}-caption-container`),
+      (container) => ({
+        id: container.dataset.captionBlockId ?? "",
+        prefix: container.querySelector(`:scope > span > span`)?.textContent ?? "",
+        text: getText(container.querySelector<HTMLElement>(`:scope > span > .${kind}-caption`)),
+      }),
+    ),
+};
+
+function getText(area: HTMLElement | null): string {
+  const [line] = area ? editAreaDom.findEditLines(area) : [];
+  const text = line?.textContent ?? "";
+  return text.length > longestText ? `${text.slice(0, longestText - 3)}...` : text;
+}

@@ -1,0 +1,191 @@
+import { memo, type ReactNode } from "react";
+import { codeLanguages, defaultLanguage } from "../../conversion/codeLanguages.ts";
+import { LineElement } from "../../editor-view/elements.ts";
+import { EditArea } from "../../editor-view/lines/EditArea.tsx";
+import type { EditAreaProps } from "../../editor-view/types.ts";
+import { logService } from "../../model/environment/logService.ts";
+import { classNames } from "../../ui/dom/classNames.ts";
+import type {
+  CodeGrammar,
+  CodeSectionConnector,
+  CustomLanguage,
+  CustomLanguageProvider,
+} from "../types.ts";
+import { type CodeHighlighter, codeHighlighterLoader } from "./codeHighlighterLoader.ts";
+import { type CodeLine, codeTokensToLines } from "./codeTokensToLines.ts";
+import { customLanguageGrammar } from "./customLanguageGrammar.ts";
+
+interface CodeSectionEditAreaProps extends EditAreaProps {
+  readonly language: string | CustomLanguage | undefined;
+  readonly lineNumber: boolean | undefined;
+  readonly customLanguageProvider: CustomLanguageProvider | undefined;
+  /** Gives the language in the place of all others. */
+  readonly codeSectionConnector: CodeSectionConnector | undefined;
+  readonly onLoading: () => void;
+  readonly onFinished: (isError: boolean) => void;
+}
+
+interface CodeSectionEditAreaState {
+  /** Both there once the highlighter is. */
+  readonly highlighter?: CodeHighlighter | undefined;
+  readonly language?: string | CustomLanguage | undefined;
+}
+
+const redrawProps = [
+  "data",
+  "className",
+  "fontSizeRatio",
+  "language",
+  "lineNumber",
+  "readOnly",
+] as const;
+
+/** Lines of code in colours. They are the stored lines, only cut into other blocks, so that the
+ * caret and the keys find their way as in any text. */
+export class CodeSectionEditArea extends EditArea<
+  CodeSectionEditAreaProps,
+  CodeSectionEditAreaState
+> {
+  override state: CodeSectionEditAreaState = {};
+  private lastRequest: object | undefined;
+
+  override componentDidMount(): void {
+    const { codeSectionConnector } = this.props;
+    if (codeSectionConnector) codeSectionConnector.onLangeDataChange = this.redraw;
+    this.changeLanguage(300);
+  }
+
+  override shouldComponentUpdate(
+    next: CodeSectionEditAreaProps,
+    nextState: CodeSectionEditAreaState,
+  ): boolean {
+    return nextState !== this.state || redrawProps.some((name) => next[name] !== this.props[name]);
+  }
+
+  override componentDidUpdate(previous: CodeSectionEditAreaProps): void {
+    const { language } = this.props;
+    if (language !== previous.language && language !== this.state.language) {
+      this.changeLanguage(200);
+    }
+  }
+
+  override componentWillUnmount(): void {
+    this.lastRequest = undefined;
+    const { codeSectionConnector: connector } = this.props;
+    if (connector?.onLangeDataChange === this.redraw) connector.onLangeDataChange = undefined;
+  }
+
+  /** One of the user's own may have been edited. */
+  refreshLanguageIfChanged(): void {
+    if (typeof this.state.language === "object") this.redraw();
+  }
+
+  private readonly redraw = (): void => this.forceUpdate();
+
+  /** @param delay in milliseconds, in which the page draws what is more urgent */
+  private async changeLanguage(delay: number): Promise<void> {
+    const { language = defaultLanguage, onFinished, onLoading } = this.props;
+    const request = {};
+    this.lastRequest = request;
+    onLoading();
+    try {
+      const [highlighter] = await Promise.all([
+        codeHighlighterLoader.load(),
+        new Promise((resolve) => setTimeout(resolve, delay)),
+      ]);
+      if (this.lastRequest !== request) return;
+      this.setState({ highlighter, language });
+      onFinished(false);
+    } catch (error) {
+      logService.error(error);
+      if (this.lastRequest === request) onFinished(true);
+    }
+  }
+
+  private fetchLangData({ allLanguages }: CodeHighlighter): CodeGrammar | undefined {
+    const { codeSectionConnector, customLanguageProvider } = this.props;
+    const { language = defaultLanguage } = this.state;
+    if (codeSectionConnector) return codeSectionConnector.requestLanguageData();
+    if (typeof language === "string") {
+      return Object.hasOwn(allLanguages, language) ? allLanguages[language] : undefined;
+    }
+    const newest = codeLanguages.findCustomLanguage(language.id, customLanguageProvider);
+    return customLanguageGrammar.convert(newest ?? language);
+  }
+
+  private getLines(): readonly CodeLine[] {
+    const { lines } = this.props.data;
+    const { highlighter } = this.state;
+    const code = codeTokensToLines.linesToCode(lines);
+    try {
+      const grammar = highlighter && this.fetchLangData(highlighter);
+      if (grammar) return codeTokensToLines.toLines(highlighter.tokenize(code, grammar), lines);
+    } catch (error) {
+      logService.error(error);
+    }
+    return codeTokensToLines.toLines([code], lines);
+  }
+
+  protected override getBaseClassname(): string {
+    return "code-section-edit-area";
+  }
+
+  protected override renderLines(): ReactNode {
+    const lines = this.getLines();
+    const numberClass = this.props.lineNumber ? getNumberClass(lines.length) : undefined;
+    return lines.map((line, index) => (
+      <CodeLineView key={line.id} line={line} index={index} numberClass={numberClass} />
+    ));
+  }
+}
+
+function getNumberClass(lineCount: number): string {
+  if (lineCount < 10) return "prefix-l10";
+  return lineCount < 100 ? "prefix-l100" : "prefix-larg";
+}
+
+interface CodeLineViewProps {
+  readonly line: CodeLine;
+  readonly index: number;
+  /** Without it the lines have no numbers. */
+  readonly numberClass: string | undefined;
+}
+
+/** Every key colours the whole code, and most lines come out as they were. */
+const CodeLineView = memo(function CodeLineView(props: CodeLineViewProps): ReactNode {
+  const { index, line, numberClass } = props;
+  return (
+    <LineElement className="text-mode code-section-line">
+      {numberClass ? (
+        <prefix className={`code-line-number ${numberClass}`}>{index + 1}</prefix>
+      ) : (
+        <prefix />
+      )}
+      <blocks className="code-line-blocks-container">
+        <baselineblock />
+        {line.blocks.length === 0 && <emptyblock aria-label="empty line"> </emptyblock>}
+        {line.blocks.map(({ id, text, tokenClasses }) => (
+          <block key={id} className={classNames(...tokenClasses, "token")}>
+            {text}
+          </block>
+        ))}
+      </blocks>
+    </LineElement>
+  );
+}, isSameLine);
+
+function isSameLine(a: CodeLineViewProps, b: CodeLineViewProps): boolean {
+  return (
+    a.index === b.index &&
+    a.numberClass === b.numberClass &&
+    a.line.blocks.length === b.line.blocks.length &&
+    a.line.blocks.every((block, index) => {
+      const other = b.line.blocks[index];
+      return (
+        block.text === other?.text &&
+        block.tokenClasses.length === other.tokenClasses.length &&
+        block.tokenClasses.every((name, level) => name === other.tokenClasses[level])
+      );
+    })
+  );
+}

@@ -1,0 +1,33 @@
+import type { CompositeBlock } from "../../model/records/types.ts";
+import { CustomSymbolComponent } from "../../symbols/CustomSymbolComponent.ts";
+import type { ConvertOptions, LatexWriter, SymbolInfo } from "../../symbols/types.ts";
+import { CodeSection } from "./CodeSection.tsx";
+import { codeTokensToLines } from "./codeTokensToLines.ts";
+
+/** Program code in a document. */
+export class CodeSectionSc extends CustomSymbolComponent {
+  readonly isHeavy = true;
+  getViewComponent = () => CodeSection;
+  getSymbolInfo = (): SymbolInfo =>
+    this.fillSymbolInfo({
+      type: "composite",
+      names: ["\\code-section"],
+      symbol: "Code Section",
+      insertInTextModeOnly: true,
+    });
+
+  override getModel = (): CompositeBlock =>
+    this.getModelFromStructure({ rawCode: "editor" }, "\\code-section");
+  toModel = (): CompositeBlock => this.getModel();
+
+  toLatex({ elements }: CompositeBlock, options: ConvertOptions, writer: LatexWriter): string {
+    const { rawCode } = elements;
+    const code = codeTokensToLines.linesToCode(rawCode?.lines ?? []);
+    if (options.textType === "bbcode") return `[code]\n${code}\n[/code]`;
+    if (options.textType !== "latex-latex") return code;
+    // LaTeX takes signs as they stand only outside the arguments of other commands.
+    if (options.inTable) return writer.toLatexFromEditor(rawCode, options);
+    const name = code.includes("\\end{verbatim}") ? "lstlisting" : "verbatim";
+    return `\\begin{${name}}\n${code}\n\\end{${name}}`;
+  }
+}

@@ -1,0 +1,27 @@
+import type { CodeGrammar } from "../types.ts";
+import type { CodeTokenStream } from "./codeTokensToLines.ts";
+
+export interface CodeHighlighter {
+  readonly allLanguages: Readonly<Record<string, CodeGrammar>>;
+  tokenize(code: string, grammar: CodeGrammar): CodeTokenStream;
+}
+
+let loaded: CodeHighlighter | undefined;
+let loading: Promise<CodeHighlighter> | undefined;
+
+/** Loads the highlighter once for the page. After a failure the next call tries again. */
+export const codeHighlighterLoader = {
+  load(): Promise<CodeHighlighter> {
+    if (loaded) return Promise.resolve(loaded);
+    loading ??= fetchHighlighter().finally(() => {
+      loading = undefined;
+    });
+    return loading;
+  },
+};
+
+async function fetchHighlighter(): Promise<CodeHighlighter> {
+  const { allLanguages, tokenizeFunc } = await import("./codeHighlighter.ts");
+  loaded = { allLanguages, tokenize: tokenizeFunc };
+  return loaded;
+}

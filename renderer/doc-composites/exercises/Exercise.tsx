@@ -1,0 +1,123 @@
+import type { CSSProperties, MouseEvent, ReactNode, TouchEvent } from "react";
+import { CompositeBlockView } from "../../editor-view/CompositeBlockView.tsx";
+import { EditArea } from "../../editor-view/lines/EditArea.tsx";
+import { SettingsBulb } from "../../editor-view/SettingsBulb.tsx";
+import { type ExerciseBlock, exerciseModel } from "../../model/records/exerciseModel.ts";
+import type { PageSettings } from "../../model/records/types.ts";
+import { worksheetLabelsModule } from "../../model/records/worksheetLabelsModule.ts";
+import { pointerEvents } from "../../ui/dom/pointerEvents.ts";
+import { ExerciseSettings } from "./ExerciseSettings.tsx";
+import "./exercises.css";
+
+type Part = "question" | "hint" | "solution";
+
+interface ExerciseState {
+  /** What the exercise pass has found. */
+  readonly heading: string;
+  /** The document's words, which all parts of the exercise show. */
+  readonly labels?: PageSettings["worksheetLabels"];
+}
+
+export class Exercise extends CompositeBlockView<ExerciseBlock, ExerciseState> {
+  protected override readonly containerClassName = "exercise-symbol";
+  override state: ExerciseState = { heading: "" };
+
+  override isInlineMode = (): boolean => false;
+
+  setHeading(heading: string, labels: PageSettings["worksheetLabels"]): void {
+    const { state } = this;
+    if (heading !== state.heading || labels !== state.labels) this.setState({ heading, labels });
+  }
+
+  override componentDidMount(): void {
+    super.componentDidMount();
+    this.getMtFuncs().notifyExercise();
+  }
+
+  override componentWillUnmount(): void {
+    super.componentWillUnmount();
+    this.getMtFuncs().notifyExercise();
+  }
+
+  protected override renderComponent(): ReactNode {
+    const { data } = this.props;
+    const { heading } = this.state;
+    const settings = this.getMtFuncs().getPageSettings();
+    const { hintHeading, solutionHeading } = worksheetLabelsModule.getWorksheetLabels(settings);
+    return (
+      <>
+        <div className="exercise-heading">
+          <span className="exercise-number" data-exercise-id={data.id}>
+            {heading || worksheetLabelsModule.formatExerciseHeading(settings)}
+          </span>
+          {data.marks !== undefined && (
+            <span className="exercise-marks">
+              ({worksheetLabelsModule.formatMarks(settings, data.marks)})
+            </span>
+          )}
+          {this.isSelected() && this.getMtFuncs().allowEdit() && this.renderSettings()}
+        </div>
+        {this.renderSection("question", "Question")}
+        {this.renderSection("hint", hintHeading)}
+        {this.renderSection("solution", solutionHeading)}
+      </>
+    );
+  }
+
+  private renderSection(key: Part, label: string): ReactNode {
+    const select = (event: MouseEvent | TouchEvent) => {
+      if (this.getMtFuncs().isReadOnly() || !pointerEvents.isLeftButtonOrTouch(event)) return;
+      event.preventDefault();
+      event.stopPropagation();
+      this.selectElement(key);
+    };
+    return (
+      <div className="exercise-section">
+        <div className="exercise-label" aria-hidden onMouseDown={select} onTouchStart={select}>
+          {label}
+        </div>
+        <EditArea
+          {...this.buildMetaDataFromName(key)}
+          isTextMode
+          showBorder={this.isSelected()}
+          showBorderOnSelected={false}
+          style={areaStyle}
+        />
+      </div>
+    );
+  }
+
+  private renderSettings(): ReactNode {
+    const { data } = this.props;
+    const editor = this.getMtFuncs();
+    return (
+      <SettingsBulb
+        smaller
+        closeOnClickOutside
+        childHasOnClose
+        appliedDzContainer={editor.getDocZoomContainer()}
+        reversedScaleDZOrigin="right center"
+      >
+        <ExerciseSettings
+          marks={data.marks}
+          answerLines={exerciseModel.clampAnswerLines(data.answerLines)}
+          onMarksChange={(marks) => this.change({ marks })}
+          onAnswerLinesChange={(value) =>
+            this.change({ answerLines: exerciseModel.clampAnswerLines(value) })
+          }
+          onLabels={editor.requestWorksheetLabels}
+          onPrint={
+            editor.requestPrintExercise && (() => editor.requestPrintExercise?.(this.props.data.id))
+          }
+        />
+      </SettingsBulb>
+    );
+  }
+
+  private change(change: Partial<ExerciseBlock>): void {
+    const info = { focusAcquired: true, preventScroll: true };
+    this.props.onDataChanged({ ...this.props.data, ...change }, info);
+  }
+}
+
+const areaStyle: CSSProperties = { minHeight: "1.4em" };

@@ -1,0 +1,112 @@
+import { Component, type ReactNode } from "react";
+import { MathEditor } from "../../editor-view/editor/MathEditor.tsx";
+import type { MathTypeFuncs, ViewElement } from "../../editor-view/types.ts";
+import type { PageSettings } from "../../model/records/types.ts";
+import { classNames } from "../../ui/dom/classNames.ts";
+import { pointerEvents } from "../../ui/dom/pointerEvents.ts";
+import { BlockActions } from "../BlockActions.tsx";
+import type { Footnote } from "./Footnote.tsx";
+import { FootnotePrefix } from "./FootnotePrefix.tsx";
+import {
+  type FootnoteItem,
+  footnoteItemWrapper,
+  type WrappedFootnote,
+} from "./footnoteItemWrapper.ts";
+import "./footnotes.css";
+
+interface DocFootnoteContainerProps {
+  readonly editor: MathTypeFuncs;
+}
+
+interface DocFootnoteContainerState {
+  readonly wItems: readonly WrappedFootnote[];
+}
+
+/** The footnotes at the end of the document. It draws only when one of them has changed. */
+export class DocFootnoteContainer extends Component<
+  DocFootnoteContainerProps,
+  DocFootnoteContainerState
+> {
+  override state: DocFootnoteContainerState = { wItems: [] };
+
+  setItems(items: readonly FootnoteItem[], settings: PageSettings): void {
+    this.setState(({ wItems }) => ({
+      wItems: footnoteItemWrapper.detect(items, settings, wItems),
+    }));
+  }
+
+  override shouldComponentUpdate(
+    _next: DocFootnoteContainerProps,
+    { wItems }: DocFootnoteContainerState,
+  ): boolean {
+    return (
+      wItems.length !== this.state.wItems.length ||
+      wItems.some((item, index) => item !== this.state.wItems[index])
+    );
+  }
+
+  override render(): ReactNode {
+    const { wItems } = this.state;
+    if (wItems.length === 0) return <div />;
+    return (
+      <div
+        className="doc-footnote-container"
+        onMouseDown={pointerEvents.onMouseDownStopPropagation}
+        onDoubleClick={pointerEvents.onDoubleClickStopPropagation}
+      >
+        <div className="footnote-rule" />
+        {wItems.map((item) => this.renderEntry(item))}
+      </div>
+    );
+  }
+
+  private renderEntry({ item, model, settings }: WrappedFootnote): ReactNode {
+    const canEdit = this.props.editor.allowEdit();
+    return (
+      <div
+        key={item.id}
+        data-footnote-id={item.id}
+        className={classNames("footnote-mt-container", canEdit && "hover-select")}
+      >
+        <MathEditor
+          readOnly
+          className="blocks-inline mt-doc-fn"
+          model={model}
+          firstLinePrefix={<FootnotePrefix text={item.prefixText} settings={settings} />}
+        />
+        {canEdit && (
+          <div className="more-option-box no-print">
+            <BlockActions
+              actions={[
+                {
+                  icon: "arrow-left",
+                  title: "Go to reference",
+                  onPress: () => this.goToReference(item.id),
+                },
+                {
+                  icon: "settings",
+                  title: "Edit footnote",
+                  onPress: () => this.findReference(item.id)?.showFootnoteSettings(true),
+                },
+              ]}
+            />
+          </div>
+        )}
+      </div>
+    );
+  }
+
+  private findNumber(id: string): HTMLElement | null | undefined {
+    const selector = `.footnote-symbol > [data-footnote-id="${CSS.escape(id)}"]`;
+    return this.props.editor.getMathTypeHtmlElement()?.querySelector<HTMLElement>(selector);
+  }
+
+  private goToReference(id: string): void {
+    this.findNumber(id)?.scrollIntoView({ behavior: "smooth", block: "center" });
+  }
+
+  private findReference(id: string): Footnote | undefined {
+    return (this.findNumber(id)?.parentElement as ViewElement<Footnote> | null | undefined)
+      ?.componentInstance;
+  }
+}

@@ -1,0 +1,284 @@
+import { Component, type CSSProperties, createRef, type MouseEvent, type ReactNode } from "react";
+import { imageLibraryCache } from "../../editor-input/images/imageLibraryCache.ts";
+import { imageUploadSlot } from "../../editor-input/images/imageUploadSlot.ts";
+import { reverseZoomStyles } from "../../editor-view/reverseZoomStyles.ts";
+import { SettingsBulb } from "../../editor-view/SettingsBulb.tsx";
+import type { MathTypeFuncs } from "../../editor-view/types.ts";
+import { zoomRectGeometry } from "../../editor-view/zoomRectGeometry.ts";
+import { appEnvironment } from "../../model/environment/appEnvironment.ts";
+import { asyncUtils, CancellationToken } from "../../model/environment/asyncUtils.ts";
+import { colorUtils } from "../../model/styles/colorUtils.ts";
+import { imageUploader } from "../../services/imageUploader.ts";
+import { imageUrlResolver } from "../../services/imageUrlResolver.ts";
+import { uploadService } from "../../services/uploadService.ts";
+import { Icon } from "../../ui/icons/icons.tsx";
+import { BlockActions } from "../BlockActions.tsx";
+import { GhostViewer } from "./GhostViewer.tsx";
+import "../elements.ts";
+import { ImagePreviewDialog } from "../../ui/dialogs/ImagePreviewDialog.tsx";
+import { ImageSettingsPanel } from "./ImageSettingsPanel.tsx";
+import type { ImageBlock, ImageBorder, ImageSize } from "./imageRecords.ts";
+import { imageSizes } from "./imageSizes.ts";
+import "./images.css";
+import { LoadingOverlay } from "../../ui/controls/LoadingOverlay.tsx";
+import { ProgressIndicator } from "../../ui/controls/ProgressIndicator.tsx";
+
+interface ImageViewerProps {
+  readonly data: ImageBlock;
+  /** The block itself is selected. */
+  readonly isSelected: boolean;
+  readonly inline: boolean;
+  readonly editor: MathTypeFuncs;
+  readonly onSelected: (event: MouseEvent) => void;
+  readonly onDataChanged: (block: ImageBlock) => void;
+  readonly onSwitchInlineContainer: () => void;
+}
+
+interface ImageViewerState {
+  readonly isLoading: boolean;
+  readonly fullscreen: boolean;
+  /** The fraction that the online host has of the file. */
+  readonly uploaded?: number | undefined;
+}
+
+/** Of a block that has none. */
+const fallbackSize: ImageSize = { width: 300, height: 300 };
+
+/**
+ * The picture of an image block with what sizes and frames it. It changes nothing itself: each edit
+ * is a new block for its owner. A pasted or dropped file that waits for its picture goes to the
+ * first viewer that mounts, which has the host store it.
+ */
+export class ImageViewer extends Component<ImageViewerProps, ImageViewerState> {
+  override state: ImageViewerState = {
+    isLoading: Boolean(this.getAddress() || imageUploadSlot.requestFileUpload),
+    fullscreen: false,
+  };
+  private readonly viewer = createRef<HTMLElement>();
+  /** What a new picture may fill, such as a table's cell. */
+  private room = Number.POSITIVE_INFINITY;
+  private readonly picture = createRef<HTMLImageElement>();
+  private readonly bulb = createRef<SettingsBulb>();
+  private isMounted = false;
+  private readonly uploading = new CancellationToken();
+
+  override componentDidMount(): void {
+    this.isMounted = true;
+    const file = imageUploadSlot.requestFileUpload;
+    if (!file) return;
+    imageUploadSlot.requestFileUpload = undefined;
+    this.upload(file);
+  }
+
+  override componentDidUpdate(previous: ImageViewerProps): void {
+    if (previous.data.url !== this.props.data.url) {
+      this.setState({ isLoading: Boolean(this.getAddress()) });
+    }
+  }
+
+  override componentWillUnmount(): void {
+    this.isMounted = false;
+    this.uploading.cancel();
+  }
+
+  private async upload(file: File): Promise<void> {
+    const { editor, inline } = this.props;
+    const { current: viewer } = this.viewer;
+    if (viewer && !inline) {
+      this.room = zoomRectGeometry.getBCWidth(viewer, editor.getDocZoomContainer());
+    }
+    try {
+      const url = appEnvironment.isUploadHandleByService()
+        ? await uploadService.requestFileUploadFromService(undefined, file)
+        : await this.uploadToLibrary(file);
+      if (this.isMounted) this.props.onDataChanged({ ...this.props.data, url });
+    } catch (error) {
+      if (asyncUtils.isAbortError(error)) return;
+      console.warn("The image was not stored", error);
+      this.props.editor.showMessage("Upload Image Failed!", "error");
+      if (this.isMounted) this.setState({ isLoading: false });
+    }
+  }
+
+  private async uploadToLibrary(file: File): Promise<string> {
+    const showProgress = (uploaded: number) => this.setState({ uploaded });
+    showProgress(0);
+    try {
+      const { folderName, key } = await imageUploader.uploadImage(
+        file,
+        showProgress,
+        this.uploading,
+      );
+      imageLibraryCache.lastImagesInfo = undefined;
+      return imageUrlResolver.getComponentUrl(key, folderName);
+    } finally {
+      if (this.isMounted) this.setState({ uploaded: undefined });
+    }
+  }
+
+  private getAddress(): string | undefined {
+    return imageUrlResolver.getComponentUrlToRawUrl(this.props.data.url);
+  }
+
+  // Sizes
+
+  private getShownSize = (): ImageSize => this.props.data.imageSize ?? fallbackSize;
+
+  private readonly getNaturalSize = (): ImageSize => {
+    const { naturalHeight: height = 0, naturalWidth: width = 0 } = this.picture.current ?? {};
+    return width && height ? { width, height } : this.getShownSize();
+  };
+
+  private readonly endLoading = (): void => this.setState({ isLoading: false });
+
+  private readonly handleLoad = (): void => {
+    this.endLoading();
+    if (!this.props.editor.allowEdit()) return;
+    const { height, width } = this.getShownSize();
+    this.resize({ height, width: Math.min(width, this.room) });
+    this.room = Number.POSITIVE_INFINITY;
+  };
+
+  private readonly resize = (size: ImageSize): void => {
+    const { data, onDataChanged } = this.props;
+    const option = imageSizes.getOption(data);
+    const block = imageSizes.fitBlock(data, size, option, this.getNaturalSize());
+    if (block !== data) onDataChanged(block);
+  };
+
+  // Rendering
+
+  override render(): ReactNode {
+    const { data, inline, isSelected, onSelected } = this.props;
+    const { fullscreen, isLoading, uploaded } = this.state;
+    const { height, width } = this.getShownSize();
+    const address = this.getAddress();
+    return (
+      <image-viewer
+        ref={this.viewer}
+        className={inline ? "inline" : undefined}
+        onMouseDown={this.handlePress}
+      >
+        <image-container className={data.align}>
+          <div className="image-content" style={{ width, height }}>
+            {address ? (
+              <img
+                ref={this.picture}
+                src={address}
+                title={data.accessibility?.title || undefined}
+                alt={data.accessibility?.description ?? ""}
+                draggable={false}
+                style={{ border: getCssBorder(data.border), borderRadius: data.cornerRadius ?? 0 }}
+                onLoad={this.handleLoad}
+                onError={this.endLoading}
+                onMouseDown={onSelected}
+              />
+            ) : (
+              <div className="image-missing" onMouseDown={onSelected}>
+                <Icon name="image" size={32} />
+              </div>
+            )}
+            {isLoading && uploaded === undefined && <LoadingOverlay onMouseDown={onSelected} />}
+            {uploaded !== undefined && (
+              <ProgressIndicator
+                shape="circle"
+                strokeWidth={10}
+                progress={uploaded}
+                text={`${Math.round(uploaded * 100)}%`}
+                style={progressPlace}
+              />
+            )}
+            {isSelected && this.renderGhost()}
+            {isSelected && this.props.editor.allowEdit() && this.renderSettings(address)}
+          </div>
+          {fullscreen && address && (
+            <ImagePreviewDialog
+              fullUrl={address}
+              imageName=""
+              onClose={() => this.setState({ fullscreen: false })}
+            />
+          )}
+        </image-container>
+      </image-viewer>
+    );
+  }
+
+  /** A press beside the open settings closes them. */
+  private readonly handlePress = (): void => this.bulb.current?.closeChildren();
+
+  private renderGhost(): ReactNode {
+    const { data, editor } = this.props;
+    const scaleOption = imageSizes.getOption(data);
+    return (
+      <GhostViewer
+        size={this.getShownSize()}
+        scaleOption={scaleOption}
+        selectOnly={!editor.allowEdit()}
+        requestZoom={editor.getDocZoomContainer}
+        keepProportions={(size) => imageSizes.fit(size, scaleOption, this.getNaturalSize())}
+        onResized={this.resize}
+      />
+    );
+  }
+
+  private renderSettings(address: string | undefined): ReactNode {
+    const { data, editor, inline, onDataChanged, onSwitchInlineContainer } = this.props;
+    const zoom = editor.getDocZoomContainer();
+    return (
+      <div
+        className="image-settings-bar no-print"
+        style={reverseZoomStyles.applyReverseZoomStyle(undefined, zoom, "left bottom")}
+      >
+        <SettingsBulb ref={this.bulb} keepOpenKey={data.id} keepOpenTimeDuration={300}>
+          <ImageSettingsPanel
+            data={data}
+            inline={inline}
+            shownSize={this.getShownSize()}
+            getNaturalSize={this.getNaturalSize}
+            editor={editor}
+            onDataChanged={onDataChanged}
+            onSwitchInlineContainer={onSwitchInlineContainer}
+          />
+        </SettingsBulb>
+        <BlockActions
+          actions={[
+            ...(address
+              ? [
+                  {
+                    icon: "full-view" as const,
+                    title: "Full screen",
+                    onPress: () => this.setState({ fullscreen: true }),
+                  },
+                ]
+              : []),
+            ...(appEnvironment.allowToChangeImage()
+              ? [
+                  {
+                    icon: "edit" as const,
+                    title: "Change Image",
+                    onPress: () =>
+                      editor.requestImageSelection(data.url, (url) =>
+                        this.props.onDataChanged({ ...this.props.data, url }),
+                      ),
+                  },
+                ]
+              : []),
+          ]}
+        />
+      </div>
+    );
+  }
+}
+
+const progressPlace: CSSProperties = {
+  position: "absolute",
+  top: "calc(50% - 25px)",
+  left: "calc(50% - 25px)",
+  width: 50,
+  height: 50,
+};
+
+function getCssBorder(border: ImageBorder | undefined): string | undefined {
+  if (!border || border.type === "none") return undefined;
+  return `${border.thickness}px ${border.type} ${colorUtils.getHtmlColor(border.color ?? "#000")}`;
+}

@@ -1,0 +1,63 @@
+import { writeFloat } from "../../conversion/latexFloats.ts";
+import { tabularLatexStructure } from "../../conversion/tabularLatexStructure.ts";
+import { tabularLatexWriter } from "../../conversion/tabularLatexWriter.ts";
+import { matrixFromLatexRows } from "../../math-composites/grids/matrixConversions.ts";
+import type { TabularBlock } from "../../model/records/types.ts";
+import { CustomSymbolComponent } from "../../symbols/CustomSymbolComponent.ts";
+import type { ConvertOptions, LatexRow, LatexWriter, SymbolInfo } from "../../symbols/types.ts";
+import { LatexTable } from "./LatexTable.tsx";
+import { LatexTableDesigned } from "./LatexTableDesigned.tsx";
+import { createLatexTable, type LatexTableBlock } from "./latexTableBlock.ts";
+import { latexTableTabularInput } from "./latexTableTabularInput.ts";
+
+const icon = (
+  <svg width="19" height="15" viewBox="0 0 19 15" fill="none" stroke="currentColor" aria-hidden>
+    <path d="M3.5 1.5h12v12h-12zM3.5 5.5h12M3.5 9.5h12M7.5 1.5v12M11.5 1.5v12" />
+  </svg>
+);
+
+/** A table of text with the rules of a LaTeX `tabular`. */
+export class LatexTableSc extends CustomSymbolComponent {
+  readonly isHeavy = true;
+  getViewComponent = (): typeof LatexTable => LatexTable;
+  getLatexName = (): string => "\\latex-table";
+  getSymbolInfo(): SymbolInfo {
+    return {
+      type: "composite",
+      names: ["\\latex-table"],
+      height: 30,
+      insertInTextModeOnly: true,
+      renderSymbol: () => icon,
+    };
+  }
+
+  override getModel = (): LatexTableBlock => createLatexTable(3, 3);
+
+  toModel = (_command: string, rows: readonly LatexRow[]): TabularBlock =>
+    matrixFromLatexRows("\\latex-table", rows);
+
+  toLatex(table: LatexTableBlock, options: ConvertOptions, converter: LatexWriter): string {
+    const input = latexTableTabularInput.toInputTabular(table);
+    const structure = tabularLatexStructure.toLatexStructure(input);
+    const inner = {
+      ...options,
+      inMathExpression: false,
+      inTable: true,
+      newLineUsingBackSlash: true,
+    };
+    const body = tabularLatexWriter.toLatex(structure, converter, inner);
+    const hasCaption = table.elements.caption && options.textType === "latex-latex";
+    // Inside another table LaTeX takes the bare grid only.
+    return hasCaption ? writeFloat("table", table, body, options, converter) : body;
+  }
+}
+
+/** The copy of a table that the border designer works on. */
+export class LatexTableDesignedSc extends LatexTableSc {
+  override getViewComponent = () => LatexTableDesigned;
+  override getSymbolInfo = (): SymbolInfo => ({
+    ...super.getSymbolInfo(),
+    names: ["\\latex-table-designed"],
+    isHidden: true,
+  });
+}

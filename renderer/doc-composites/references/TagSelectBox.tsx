@@ -1,0 +1,74 @@
+import type { CSSProperties, ReactNode } from "react";
+import { CompositeBlockView } from "../../editor-view/CompositeBlockView.tsx";
+import { LazyEditArea } from "../../editor-view/lazy/LazyEditArea.tsx";
+import type { ModelMeta } from "../../model/records/types.ts";
+import { CustomSymbolComponent } from "../../symbols/CustomSymbolComponent.ts";
+import type { SymbolInfo } from "../../symbols/types.ts";
+import { classNames } from "../../ui/dom/classNames.ts";
+import "./equationTags.css";
+import type { TagSelectBlock } from "./tagSelectModelBuilder.ts";
+
+/** The event by which a pressed row tells its tag to the dialog around its editor. */
+export const tagSelectEvent = "tag-select";
+
+/** An equation with its number, in the list that a reference is chosen from. */
+export class TagSelectBox extends CompositeBlockView<
+  TagSelectBlock,
+  { readonly isChosen: boolean }
+> {
+  override state = { isChosen: false };
+
+  select = (): void => this.setState({ isChosen: true });
+  deselect = (): void => this.setState({ isChosen: false });
+
+  override isInlineMode(): boolean {
+    return false;
+  }
+
+  protected override getClassName(): string | undefined {
+    return classNames("tvi-tag-select-box-symbol", this.state.isChosen && "chosen");
+  }
+
+  protected override getCompositeBlockStyle(): CSSProperties {
+    return { ...super.getCompositeBlockStyle(), fontSize: this.getMathFontSizePixel() };
+  }
+
+  private readonly onClick = (): void => {
+    const { tagId: detail } = this.props.data;
+    this.compositeBlock?.dispatchEvent(new CustomEvent(tagSelectEvent, { bubbles: true, detail }));
+  };
+
+  protected override renderComponent(): ReactNode {
+    return (
+      // biome-ignore lint/a11y/useKeyWithClickEvents: the dialog hears the keys
+      <div className="tag-select-row" onClick={this.onClick}>
+        <span className="tag-select-text" style={{ fontSize: this.context.fontSizeBase }}>
+          {this.props.data.tagText}
+        </span>
+        <LazyEditArea
+          {...this.buildMetaDataFromName("value")}
+          delayEnabled={this.getMtFuncs().shouldUseOpmEditArea()}
+          className="math-mode-font"
+          style={{ ...this.getMathFont(), padding: 5 }}
+          displayMode
+          isFirstMathModeLevel
+        />
+      </div>
+    );
+  }
+}
+
+export class TagSelectBoxSc extends CustomSymbolComponent {
+  getSymbol = (): string => "ref";
+  getViewComponent = () => TagSelectBox as never;
+  override getModelMeta = (): ModelMeta => ({ text: "\\tvi-tag-ref", elements: {} });
+  getSymbolInfo = (): SymbolInfo =>
+    this.fillSymbolInfo({
+      type: "composite",
+      names: ["\\tvi-tag-ref"],
+      symbol: "ref",
+      insertInTextModeOnly: true,
+      isHidden: true,
+    });
+  toLatex = (): string => "";
+}

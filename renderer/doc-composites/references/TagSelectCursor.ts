@@ -1,0 +1,35 @@
+import type { ViewElement } from "../../editor-view/types.ts";
+import type { TagSelectBox } from "./TagSelectBox.tsx";
+
+type Row = ViewElement<TagSelectBox>;
+
+/** The highlighted row in the list of equations. */
+export class TagSelectCursor {
+  private rows: readonly Row[] = [];
+  private index = -1;
+
+  init(container: HTMLElement, tagId: string): void {
+    this.rows = Array.from(container.querySelectorAll<Row>(".tvi-tag-select-box-symbol"));
+    this.select(this.rows.findIndex((row) => getTagId(row) === tagId));
+    this.rows[this.index]?.scrollIntoView({ block: "center" });
+  }
+
+  moveDown = (): void => this.moveTo(this.index + 1);
+  moveUp = (): void => this.moveTo(this.index - 1);
+  retrieveCurSelectedTagId = (): string | undefined => getTagId(this.rows[this.index]);
+
+  private moveTo(index: number): void {
+    if (!this.rows[index]) return;
+    this.select(index);
+    this.rows[index]?.scrollIntoView({ block: "nearest" });
+  }
+
+  private select(index: number): void {
+    this.rows[this.index]?.componentInstance?.deselect();
+    this.index = index;
+    this.rows[index]?.componentInstance?.select();
+  }
+}
+
+const getTagId = (row: Row | undefined): string | undefined =>
+  row?.componentInstance?.getModel().tagId;

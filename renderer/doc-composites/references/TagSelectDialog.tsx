@@ -1,0 +1,92 @@
+import { Component, type KeyboardEvent, type ReactNode } from "react";
+import { MathEditor } from "../../editor-view/editor/MathEditor.tsx";
+import { DialogFrame } from "../../ui/dialogs/DialogFrame.tsx";
+import { modalService } from "../../ui/dialogs/modalService.tsx";
+import "./equationTags.css";
+import { tagSelectEvent } from "./TagSelectBox.tsx";
+import { TagSelectCursor } from "./TagSelectCursor.ts";
+import { tagSelectModelBuilder } from "./tagSelectModelBuilder.ts";
+
+interface TagSelectDialogProps {
+  /** Of the document whose equations are offered. */
+  readonly target: MathEditor;
+  readonly onOk: (tagId: string) => void;
+  readonly onClose: () => void;
+}
+
+const DialogLayer = modalService.getModalDialog();
+
+/** Lets the user choose the equation that a new reference is to. The one in view is proposed. */
+export class TagSelectDialog extends Component<TagSelectDialogProps> {
+  private readonly cursor = new TagSelectCursor();
+  private readonly selection = tagSelectModelBuilder.buildSelectModel(
+    this.props.target.getDocZoomContainer(),
+    this.props.target.getModel().pageSettings,
+  );
+  private list: HTMLElement | null = null;
+
+  private readonly setList = (list: HTMLElement | null): void => {
+    this.list?.removeEventListener(tagSelectEvent, this.onTagSelect);
+    this.list = list;
+    list?.addEventListener(tagSelectEvent, this.onTagSelect);
+  };
+
+  private readonly onTagSelect = (event: Event): void =>
+    this.props.onOk((event as CustomEvent<string>).detail);
+
+  private readonly onListMounted = (): void => {
+    if (!this.list || !this.selection) return;
+    this.cursor.init(this.list, this.selection.tagInView);
+    this.list.focus();
+  };
+
+  private readonly onKeyDown = (event: KeyboardEvent): void => {
+    const act = {
+      ArrowDown: this.cursor.moveDown,
+      ArrowUp: this.cursor.moveUp,
+      Enter: () => {
+        const tagId = this.cursor.retrieveCurSelectedTagId();
+        if (tagId) this.props.onOk(tagId);
+      },
+    }[event.key];
+    if (!act) return;
+    event.preventDefault();
+    event.stopPropagation();
+    act();
+  };
+
+  override render(): ReactNode {
+    return (
+      <DialogLayer show>
+        <DialogFrame
+          show
+          title="Select Math Tag"
+          size="medium"
+          scroll="body"
+          showOk={false}
+          cancelLabel="Close"
+          style={{ ...modalService.getCenterStyle(), width: "auto" }}
+          onCancel={this.props.onClose}
+        >
+          {this.selection ? (
+            // biome-ignore lint/a11y/noNoninteractiveTabindex: it is a list that the arrow keys move in
+            <div ref={this.setList} className="tag-select" tabIndex={0} onKeyDown={this.onKeyDown}>
+              <MathEditor
+                readOnly
+                deplayRenderEnabled
+                preventFocusOnCreated
+                darkMode={this.props.target.props.darkMode}
+                settings={this.props.target.props.settings}
+                model={this.selection.model}
+                style={{ width: "auto", minHeight: 0, padding: 0 }}
+                onMountedProcessed={this.onListMounted}
+              />
+            </div>
+          ) : (
+            <div className="no-items">There is no Tag to select</div>
+          )}
+        </DialogFrame>
+      </DialogLayer>
+    );
+  }
+}

@@ -1,0 +1,86 @@
+import type { ReactNode } from "react";
+import { EditorHandler } from "../../editor-view/editor/EditorHandler.ts";
+import type { AllEditorHandlers } from "../../editor-view/editor/handlers.ts";
+import type { MathTypeFuncs, TaggablePlace } from "../../editor-view/types.ts";
+import { scheduler } from "../../model/environment/scheduler.ts";
+import { symbolRegistry } from "../../symbols/symbolRegistry.ts";
+import { LineTag } from "./LineTag.tsx";
+import { lineTagNumbering, type TagTexts } from "./lineTagNumbering.ts";
+import { TagSelectDialog } from "./TagSelectDialog.tsx";
+
+type Handler = AllEditorHandlers["mathTagHandler"];
+
+/**
+ * Numbers the equations of an editor after each render in which a tag or a reference came, went or
+ * changed, and lets the user choose the equation that a new reference is to.
+ */
+export class MathTagHandler extends EditorHandler implements Handler {
+  private needLineTagProcess = true;
+  /** Of the last pass, for tags that come back to the page. */
+  private texts: TagTexts = new Map();
+  private drawnWith = this.target.getModel().pageSettings;
+
+  notifyLineTagRender: MathTypeFuncs["notifyLineTagRender"] = ({ tagId, type }) => {
+    this.needLineTagProcess = true;
+    return type === "willmount" ? this.texts.get(tagId ?? "") : undefined;
+  };
+
+  notifyTagsAndRefsNumberingIfSections(): void {
+    const type = this.getNumberingType();
+    if (type && type !== "normal") this.needLineTagProcess = true;
+  }
+
+  private getNumberingType = () => this.target.getModel().pageSettings?.mathTags?.autoNumberingType;
+
+  processLineTagNumbering(): void {
+    if (this.hasNewSettings()) this.forceUpdateTagsAll();
+    else if (this.needLineTagProcess) this.runTagsAndRefsNumbering();
+  }
+
+  /** Whichever way they changed: by a dialog, undo, or another person. */
+  private hasNewSettings(): boolean {
+    const { drawnWith } = this;
+    const current = this.target.getModel().pageSettings;
+    this.drawnWith = current;
+    return (
+      drawnWith?.mathTags !== current?.mathTags || drawnWith?.mathTagRefs !== current?.mathTagRefs
+    );
+  }
+
+  runTagsAndRefsNumbering(): void {
+    const root = this.target.getEditorHtmlElement();
+    if (!root) return;
+    this.needLineTagProcess = false;
+    const { pageSettings = {} } = this.target.getModel();
+    this.texts = lineTagNumbering.autoNumbering(root, pageSettings, this.getNumberingType());
+  }
+
+  forceUpdateTagsAll(): void {
+    const element = this.target.getMathTypeHtmlElement();
+    if (element) lineTagNumbering.forceUpdateAllTagRefs(element);
+    this.runTagsAndRefsNumbering();
+  }
+
+  renderLineTag = (place: TaggablePlace): ReactNode => (
+    <LineTag {...place} fixedContextHandler={this.target.getFixedContextHandler()} />
+  );
+
+  // Choosing an equation to refer to
+
+  buildTagSelection = (): void => this.target.requestRender(this);
+
+  private readonly close = (): void => this.target.closeRender(this);
+
+  private readonly insertReference = (tagId: string): void => {
+    const info = symbolRegistry.getByName("\\tag-ref");
+    this.close();
+    // The dialog gives the focus back first.
+    if (info) scheduler.next(() => this.target.insertBySymbolInfo({ ...info, tagId }));
+  };
+
+  render(): ReactNode {
+    return (
+      <TagSelectDialog target={this.target} onOk={this.insertReference} onClose={this.close} />
+    );
+  }
+}

@@ -1,0 +1,81 @@
+import type { ReactNode } from "react";
+import { EditorHandler } from "../../editor-view/editor/EditorHandler.ts";
+import type { AllEditorHandlers } from "../../editor-view/editor/handlers.ts";
+import { sectionLineSelector } from "../../editor-view/lines/sectionLineSelector.ts";
+import type { SectionRefAction, SectionReference } from "../../editor-view/types.ts";
+import { scheduler } from "../../model/environment/scheduler.ts";
+import type { SectionRefBlock } from "../../model/records/sectionRefRecords.ts";
+import { symbolRegistry } from "../../symbols/symbolRegistry.ts";
+import { ReferenceSelectDialog } from "./ReferenceSelectDialog.tsx";
+import { sectionRefDisplay } from "./sectionRefDisplay.ts";
+
+type Handler = AllEditorHandlers["sectionRefHandler"];
+
+/**
+ * Keeps the references to sections in step with them. The edit of a title touches only the
+ * references to it; anything else is done in the pass after the render.
+ */
+export class SectionRefHandler extends EditorHandler implements Handler {
+  private shouldUpdate = false;
+  private readonly sectionRefInstanceMap = new Map<string, Set<SectionReference>>();
+
+  handleSectionRefAction(action: SectionRefAction): void {
+    if (action.type === "section-line-text-change") {
+      const { htmlLine, line } = action;
+      if (!this.shouldUpdate) {
+        sectionRefDisplay.updateTextFor(htmlLine, line, this.sectionRefInstanceMap);
+      }
+      return;
+    }
+    this.shouldUpdate = true;
+    const { instance, type } = action;
+    const { sectionLineId } = (instance.getModel() as SectionRefBlock).refSettings ?? {};
+    if (!sectionLineId) return;
+    const instances = this.sectionRefInstanceMap.get(sectionLineId) ?? new Set();
+    if (type === "register") {
+      this.sectionRefInstanceMap.set(sectionLineId, instances.add(instance));
+    } else {
+      instances.delete(instance);
+      if (instances.size === 0) this.sectionRefInstanceMap.delete(sectionLineId);
+    }
+  }
+
+  notifySectionPrefixChange(): void {
+    this.shouldUpdate = true;
+  }
+
+  process(): void {
+    if (!this.shouldUpdate) return;
+    const root = this.target.getEditorHtmlElement();
+    if (!root) return;
+    this.shouldUpdate = false;
+    sectionRefDisplay.build(root, this.sectionRefInstanceMap);
+  }
+
+  // Choosing a section to refer to
+
+  showSectionRefDialog = (): void => this.target.requestRender(this);
+
+  private readonly close = (): void => this.target.closeRender(this);
+
+  private readonly insertReference = (tagId: string): void => {
+    const info = symbolRegistry.getByName("\\section-ref");
+    this.close();
+    // The dialog gives the focus back first.
+    if (info) scheduler.next(() => this.target.insertBySymbolInfo({ ...info, tagId }));
+  };
+
+  render(): ReactNode {
+    const root = this.target.getEditorHtmlElement();
+    const sections = root ? sectionLineSelector.select(root) : [];
+    return (
+      <ReferenceSelectDialog
+        title="Select section"
+        emptyMessage="There is no section to select"
+        items={sections.map(({ lineId, prefix, text }) => ({ id: lineId, prefix, text }))}
+        onSelect={this.insertReference}
+        onClose={this.close}
+      />
+    );
+  }
+}

@@ -1,0 +1,114 @@
+import { editAreaDom } from "../../editor-view/editAreaDom.ts";
+import type { DocZoomContainer, ViewElement } from "../../editor-view/types.ts";
+import { zoomRectGeometry } from "../../editor-view/zoomRectGeometry.ts";
+import { idGenerator } from "../../model/records/idGenerator.ts";
+import { modelFactory } from "../../model/records/modelFactory.ts";
+import { modelSerializer } from "../../model/records/modelSerializer.ts";
+import type {
+  CompositeBlock,
+  EditorModel,
+  LineModel,
+  LineSizeInfo,
+  PageSettings,
+} from "../../model/records/types.ts";
+import { lineTagNumbering } from "./lineTagNumbering.ts";
+
+/** One row of the list that the user chooses an equation from. */
+export interface TagSelectBlock extends CompositeBlock {
+  readonly tagText: string;
+  readonly tagId: string;
+}
+
+interface TagItem {
+  readonly tagId: string;
+  readonly tagName: string;
+  readonly line: LineModel;
+  /** Of the equation's place on the page. */
+  readonly element: HTMLElement;
+}
+
+const longestLine = 50;
+
+/** A small document with a copy of every numbered equation of another one. */
+export const tagSelectModelBuilder = {
+  /** With the equation that the user looks at now; nothing when none is numbered. */
+  buildSelectModel(
+    zoom: DocZoomContainer,
+    pageSettings: PageSettings | undefined,
+  ): { readonly model: EditorModel; readonly tagInView: string } | undefined {
+    const items = tagSelectModelBuilder.buildTagItems(zoom);
+    const inView = tagSelectModelBuilder.findTagInMiddleOfScreen(items);
+    if (!inView) return undefined;
+    // The rows can be laid out before they are drawn: their equations have a size already.
+    const map: Record<string, Record<string, LineSizeInfo>> = {};
+    const rows = items.map(({ element, line, tagId, tagName }): TagSelectBlock => {
+      const value = { id: idGenerator.nextId(), lines: [modelSerializer.cloneLine(line)] as const };
+      const h = zoomRectGeometry.getBCHeight(element, zoom);
+      const w = zoomRectGeometry.getBCWidth(element, zoom);
+      map[value.id] = { [value.lines[0].id]: { h, w } };
+      const block = modelFactory.createComposite("\\tvi-tag-ref");
+      return { ...block, tagText: tagName, tagId, elements: { value } };
+    });
+    const lines = rows.map((row) => modelFactory.createLineFromBlocks([row]));
+    const model = { ...modelFactory.createEditorWith(lines), delayRenderCache: { av: 1, map } };
+    return { model: { ...model, pageSettings }, tagInView: inView.tagId };
+  },
+
+  buildTagItems(zoom: DocZoomContainer): readonly TagItem[] {
+    const tags = zoom.mtElement ? lineTagNumbering.gatherTagsInOrder(zoom.mtElement) : [];
+    return tags.flatMap((tag) => {
+      const place = findPlace[tag.dataset.tagPosition ?? "line"]?.(tag);
+      const tagId = tag.dataset.tagId;
+      if (!place || !tagId) return [];
+      const tagName = tag.firstElementChild?.textContent ?? "";
+      return { ...place, line: tagSelectModelBuilder.stripBigLine(place.line), tagId, tagName };
+    });
+  },
+
+  findTagInMiddleOfScreen(items: readonly TagItem[]): TagItem | undefined {
+    const distances = items.map(({ element }) => {
+      const { bottom, top } = element.getBoundingClientRect();
+      return Math.abs((top + bottom - window.innerHeight) / 2);
+    });
+    return items[distances.indexOf(Math.min(...distances))];
+  },
+
+  stripBigLine: (line: LineModel): LineModel =>
+    line.blocks.length > longestLine
+      ? { ...line, blocks: line.blocks.slice(0, longestLine - 1) }
+      : line,
+};
+
+type Place = Pick<TagItem, "line" | "element">;
+
+const findPlace: Readonly<Record<string, (tag: HTMLElement) => Place | undefined>> = {
+  line(tag) {
+    const element = tag.closest<ViewElement<{ getLineData(): LineModel }>>("line");
+    const line = element?.componentInstance?.getLineData();
+    return element && line ? { element, line } : undefined;
+  },
+
+  editarea(tag) {
+    const area = tag.closest<HTMLElement>("editarea");
+    const line = area && getModelOfArea(area)?.lines[0];
+    const element = tag.closest<HTMLElement>(".align-row, tr");
+    if (!line || !element) return undefined;
+    const previous = area.closest(".align-cell")?.previousElementSibling;
+    const isAlign = editAreaDom.isAlignBlock(area.closest("compositeblock"));
+    const areaBefore = isAlign && previous?.querySelector<HTMLElement>(":scope > editarea");
+    // An equation of an alignment begins in the cell before.
+    const before = (areaBefore && getModelOfArea(areaBefore)?.lines[0]?.blocks) || [];
+    return { element, line: { ...line, blocks: [...before, ...line.blocks] } };
+  },
+
+  block(tag) {
+    const area = tag.closest("compositeblock")?.querySelector<HTMLElement>(":scope > editarea");
+    const line = area && getModelOfArea(area)?.lines.at(-1);
+    const element = area && editAreaDom.getLastEditLine(area);
+    return element && line ? { element, line } : undefined;
+  },
+};
+
+function getModelOfArea(area: HTMLElement): EditorModel | undefined {
+  return (area as ViewElement<{ getModel(): EditorModel }>).componentInstance?.getModel();
+}

@@ -1,0 +1,118 @@
+import type { CSSProperties, MouseEvent, ReactNode } from "react";
+import { CompositeBlockView } from "../../editor-view/CompositeBlockView.tsx";
+import { layoutConstants } from "../../editor-view/layoutConstants.ts";
+import { EditArea } from "../../editor-view/lines/EditArea.tsx";
+import { theoremRules } from "../../model/records/theoremRules.ts";
+import type { CompositeBlock } from "../../model/records/types.ts";
+import { blockStyles } from "../../model/styles/blockStyles.ts";
+import { classNames } from "../../ui/dom/classNames.ts";
+import { Icon } from "../../ui/icons/icons.tsx";
+import "../elements.ts";
+import "./theorems.css";
+import type { TheoremNumber } from "./theoremNumbering.ts";
+
+const { theoremSymbolElementName: contentKey } = layoutConstants;
+
+/** Name, number and text of a theorem. The numbering pass hands it the first two. */
+export class Theorem extends CompositeBlockView<
+  CompositeBlock,
+  { readonly resolved?: TheoremNumber }
+> {
+  override state: { readonly resolved?: TheoremNumber } = {};
+  protected override readonly showSelectedAnyLevel = true;
+
+  setResolve(resolved: TheoremNumber, force: boolean): void {
+    const { count, prefix } = this.state.resolved ?? {};
+    if (force || count !== resolved.count || prefix !== resolved.prefix)
+      this.setState({ resolved });
+  }
+
+  override componentDidMount(): void {
+    super.componentDidMount();
+    this.getMtFuncs().notifyTheorem("theorem-change");
+  }
+
+  override componentWillUnmount(): void {
+    super.componentWillUnmount();
+    this.getMtFuncs().notifyTheorem("theorem-change");
+  }
+
+  override isInlineMode(): boolean {
+    return false;
+  }
+
+  protected override getClassName(): string | undefined {
+    const align = this.props.data.elements[contentKey]?.lines[0]?.style?.align;
+    return classNames("theorem", align && `first-line-${align}`);
+  }
+
+  getDefaultBaseLine(): { top: number; positionType: string } {
+    const last = this.compositeBlock?.lastElementChild;
+    const top = last ? this.getElementRect(last).bottom : 0;
+    return { top, positionType: "bottom" };
+  }
+
+  private readonly onLabelMouseDown = (event: MouseEvent): void => {
+    event.preventDefault();
+    event.stopPropagation();
+    this.selectElement(contentKey);
+  };
+
+  protected override renderComponent(): ReactNode {
+    const { id, theoremKey } = this.props.data;
+    const theoremInfo = this.getMtFuncs().getTheoremInfo();
+    const theorem = theoremRules.getTheoremOrDefault(theoremKey, theoremInfo);
+    const { count, prefix } = this.state.resolved ?? { prefix: theorem.name, count: "1" };
+    const style = blockStyles.getHtmlFromBlockStyle(
+      theorem.style ?? theoremRules.getDefaultTheoremStyle(),
+      false,
+      undefined,
+      "Asana",
+      "ptm",
+    ) as CSSProperties;
+    const { left, right } = theorem.countPaddings ?? theoremRules.getDefaultCountPaddings();
+    const isItalic = theoremRules.theoremShouldItalic(theoremInfo, theorem);
+    return (
+      <>
+        <theorem-name data-theorem-id={id} style={style} onMouseDown={this.onLabelMouseDown}>
+          {prefix}
+        </theorem-name>
+        <theorem-counting
+          style={{
+            ...style,
+            paddingLeft: count ? `${left}em` : 0,
+            paddingRight: `${right}em`,
+          }}
+          onMouseDown={this.onLabelMouseDown}
+        >
+          {count}
+        </theorem-counting>
+        <EditArea
+          {...this.buildMetaDataFromName(contentKey)}
+          isTextMode
+          showBorder={false}
+          showBorderOnSelected={false}
+          className={classNames("edit-theorem-content", !isItalic && "normal")}
+        />
+        {this.isDirectChildSelected() && this.getMtFuncs().allowEdit() && this.renderBulb()}
+      </>
+    );
+  }
+
+  private renderBulb(): ReactNode {
+    return (
+      <bulb
+        className="smaller no-print"
+        title="Theorem Options"
+        style={{ left: -25, top: 0 }}
+        onMouseDown={(event) => {
+          event.preventDefault();
+          event.stopPropagation();
+          this.getMtFuncs().requestTheoremConfig();
+        }}
+      >
+        <Icon name="settings" />
+      </bulb>
+    );
+  }
+}

@@ -1,0 +1,111 @@
+import { Component, createRef, type ReactNode } from "react";
+import type { MathTypeFuncs } from "../../editor-view/types.ts";
+import { theoremRules } from "../../model/records/theoremRules.ts";
+import type { TheoremDefinition, TheoremInfo } from "../../model/records/types.ts";
+import { Button } from "../../ui/controls/Button.tsx";
+import { CheckBox } from "../../ui/controls/CheckBox.tsx";
+import { pressOrKey } from "../../ui/controls/pressOrKey.ts";
+import "../elements.ts";
+import { TheoremInput } from "./TheoremInput.tsx";
+import "./theoremOptions.css";
+
+interface TheoremManagementPanelProps {
+  readonly theoremInfo: TheoremInfo | undefined;
+  readonly theoremUsages: ReadonlyMap<string, number>;
+  readonly requestPickerSettings: MathTypeFuncs["requestColorPickerSettings"];
+}
+
+interface TheoremManagementPanelState {
+  readonly theorems: readonly TheoremDefinition[];
+  readonly italic: boolean;
+}
+
+/** The list of kinds while the user edits it. */
+export class TheoremManagementPanel extends Component<
+  TheoremManagementPanelProps,
+  TheoremManagementPanelState
+> {
+  override state: TheoremManagementPanelState = {
+    theorems: theoremRules.getTheorems(this.props.theoremInfo),
+    italic: this.props.theoremInfo?.theoremContentStyle?.isItalic ?? true,
+  };
+
+  private readonly list = createRef<HTMLElement>();
+
+  getTheorems = (): readonly TheoremDefinition[] => this.state.theorems;
+  isTheoremItalic = (): boolean => this.state.italic;
+  isValid = (): boolean => findError(this.state.theorems) === undefined;
+
+  private readonly add = (): void => {
+    const added = { key: `trr${Math.random()}`, env: "new theorem", name: "New Theorem" };
+    this.setState(({ theorems }) => ({ theorems: [...theorems, added] }), this.selectLastName);
+  };
+
+  /** Which is below what can be seen of a long list. */
+  private readonly selectLastName = (): void => {
+    const name = this.list.current?.querySelector<HTMLInputElement>(
+      ":scope > :last-child .theorem-name-input",
+    );
+    name?.focus();
+    name?.select();
+  };
+
+  private change(key: string, changed: TheoremDefinition | "removed"): void {
+    this.setState(({ theorems }) => ({
+      theorems: theorems.flatMap((theorem) => {
+        if (theorem.key !== key) return theorem;
+        return changed === "removed" ? [] : changed;
+      }),
+    }));
+  }
+
+  override render(): ReactNode {
+    const { requestPickerSettings, theoremUsages } = this.props;
+    const { italic, theorems } = this.state;
+    const error = findError(theorems);
+    return (
+      <theorem-management>
+        <div className="theorem-content-style">
+          <CheckBox
+            name="Italic Content"
+            checked={italic}
+            onValueChanged={(checked) => this.setState({ italic: checked })}
+          />
+        </div>
+        <theorem-header>
+          <span>Latex Env</span>
+          <span>Name</span>
+        </theorem-header>
+        <theorem-content ref={this.list}>
+          {theorems.map((theorem) => (
+            <TheoremInput
+              key={theorem.key}
+              theorem={theorem}
+              allTheorems={theorems}
+              usage={theoremUsages.get(theorem.key) ?? 0}
+              isContentItalicAll={italic}
+              requestPickerSettings={requestPickerSettings}
+              onTheoremChange={(changed) => this.change(theorem.key, changed)}
+            />
+          ))}
+        </theorem-content>
+        <div className="theorem-add">
+          {error && <validation-error-message role="alert">{error}</validation-error-message>}
+          <Button style={{ width: 60 }} {...pressOrKey(false, this.add)}>
+            Add
+          </Button>
+        </div>
+      </theorem-management>
+    );
+  }
+}
+
+function findError(theorems: readonly TheoremDefinition[]): string | undefined {
+  const hasTwins = (name: "name" | "env") =>
+    new Set(theorems.map((theorem) => theorem[name])).size < theorems.length;
+  if (hasTwins("name")) return "Duplication of theorem name is not allowed";
+  if (hasTwins("env")) return "Duplication of theorem Latex environment is not allowed";
+  return theorems.some(({ env, name }) => !env || !name)
+    ? "Name and Latex Environemnt must have value"
+    : undefined;
+}

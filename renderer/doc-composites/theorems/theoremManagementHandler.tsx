@@ -1,0 +1,123 @@
+import type { ReactNode } from "react";
+import { EditorHandler } from "../../editor-view/editor/EditorHandler.ts";
+import type { AllEditorHandlers } from "../../editor-view/editor/handlers.ts";
+import { scheduler } from "../../model/environment/scheduler.ts";
+import { theoremRules } from "../../model/records/theoremRules.ts";
+import type { TheoremDefinition, TheoremInfo } from "../../model/records/types.ts";
+import { symbolRegistry } from "../../symbols/symbolRegistry.ts";
+import { ReferenceSelectDialog } from "../references/ReferenceSelectDialog.tsx";
+import { TheoremOptionsDialog } from "./TheoremOptionsDialog.tsx";
+import { type TheoremNumbers, theoremNumbering } from "./theoremNumbering.ts";
+import { theoremRefListBuilder } from "./theoremRefListBuilder.ts";
+
+type Handler = AllEditorHandlers["theoremManagementHandler"];
+
+/** Numbers the theorems of an editor, and shows the dialogs about them. */
+export class TheoremManagementHandler extends EditorHandler implements Handler {
+  private needTheoremNumbering = true;
+  private needTheoremRefNumbering = true;
+  private numbers: TheoremNumbers = new Map();
+  private drawnWith = this.target.getTheoremInfo();
+  private renderRequest: "management" | "ref-select" = "management";
+
+  notifyTheorem(event: "theorem-change" | "ref-added"): void {
+    if (event === "theorem-change") this.needTheoremNumbering = true;
+    else this.needTheoremRefNumbering = true;
+  }
+
+  notifySectionPrefixChange(): void {
+    const theorems = theoremRules.getTheorems(this.target.getTheoremInfo());
+    if (theorems.some(({ numeringType }) => numeringType === "section")) {
+      this.needTheoremNumbering = true;
+    }
+  }
+
+  processTheoremNumbering(force: boolean, forceRefresh: boolean): void {
+    const { pageSettings, theoremInfo } = this.target.getModel();
+    // Whichever way they changed: by the dialog, undo, or another person.
+    const hasNewKinds = theoremInfo !== this.drawnWith;
+    const isNumbering = this.needTheoremNumbering || force || hasNewKinds;
+    if (!isNumbering && !this.needTheoremRefNumbering) return;
+    const root = this.target.getEditorHtmlElement();
+    if (!root) return;
+    this.drawnWith = theoremInfo;
+    if (isNumbering) {
+      this.needTheoremNumbering = false;
+      this.numbers = theoremNumbering.buildTheoremNumber(
+        root,
+        theoremInfo,
+        pageSettings?.pageSection,
+        forceRefresh || hasNewKinds,
+      );
+    }
+    this.needTheoremRefNumbering = false;
+    theoremNumbering.buildTheoremRef(root, this.numbers);
+  }
+
+  // Dialogs
+
+  showTheoremManagement = (): void => this.show("management");
+  showTheoremRefSelect = (): void => this.show("ref-select");
+
+  private show(request: "management" | "ref-select"): void {
+    this.renderRequest = request;
+    this.target.requestRender(this);
+  }
+
+  private readonly close = (): void => this.target.closeRender(this);
+
+  private readonly insertReference = (tagId: string): void => {
+    const info = symbolRegistry.getByName("\\theorem-ref");
+    this.close();
+    // The dialog gives the focus back first.
+    if (info) scheduler.next(() => this.target.insertBySymbolInfo({ ...info, tagId }));
+  };
+
+  /** A failure leaves the document as it is; the dialog tells of it. */
+  private readonly save = async (
+    theorems: readonly TheoremDefinition[],
+    isItalic: boolean,
+    setAsDefault: boolean,
+  ): Promise<void> => {
+    const { target } = this;
+    const { theoremContentStyle } = target.getTheoremInfo() ?? {};
+    const theoremInfo = { theorems, theoremContentStyle: { ...theoremContentStyle, isItalic } };
+    if (setAsDefault) {
+      const save = target.getFixedContextHandler().getMtFuncs().onUserSettingsChange;
+      if (!save) throw new Error("There are no settings to keep the theorems in");
+      await save({ type: "default-theorems", theoremInfo });
+    }
+    this.applyNewTheorems(theoremInfo);
+  };
+
+  private applyNewTheorems(theoremInfo: TheoremInfo): void {
+    this.target.modelTransaction.set("unchanged", "unchanged", theoremInfo);
+    this.close();
+  }
+
+  render(): ReactNode {
+    const root = this.target.getEditorHtmlElement();
+    if (this.renderRequest === "ref-select") {
+      return (
+        <ReferenceSelectDialog
+          title="Select theorem"
+          emptyMessage="There is no theorem to select"
+          items={root ? theoremRefListBuilder.build(root) : []}
+          onSelect={this.insertReference}
+          onClose={this.close}
+        />
+      );
+    }
+    return (
+      <TheoremOptionsDialog
+        theoremInfo={this.target.getTheoremInfo()}
+        theoremUsages={root ? theoremNumbering.getTheoremUsages(root) : new Map()}
+        requestPickerSettings={
+          this.target.getFixedContextHandler().getMtFuncs().requestColorPickerSettings
+        }
+        onSave={this.save}
+        onClose={this.close}
+      />
+    );
+  }
+}

@@ -1,0 +1,45 @@
+import { linePointResolver } from "../../editor-view/caret/linePointResolver.ts";
+import { editAreaDom } from "../../editor-view/editAreaDom.ts";
+import type { ContainerModel } from "../../editor-view/editor/ContainerModel.ts";
+import type { KeyHandledResult } from "../../editor-view/types.ts";
+import { zoomRectGeometry } from "../../editor-view/zoomRectGeometry.ts";
+import { getEndsOfEditor, keyHandledResults } from "../keys/keyHandledResults.ts";
+
+/** Moves to the ends of the editor, and to those of the line that the reader sees. */
+export const lineEdgeMover = {
+  moveHome(cm: ContainerModel, extend: boolean): KeyHandledResult {
+    const { start } = getEndsOfEditor(cm);
+    return keyHandledResults.cursorPosition(start.route, extend);
+  },
+  moveEndEditor(cm: ContainerModel, extend: boolean): KeyHandledResult {
+    const { end } = getEndsOfEditor(cm);
+    return keyHandledResults.cursorPosition(end.route, extend);
+  },
+  moveFirstLine: (cm: ContainerModel, extend: boolean) => moveToEdge(cm, extend, "start"),
+  moveEndLine: (cm: ContainerModel, extend: boolean) => moveToEdge(cm, extend, "end"),
+};
+
+/** A wrapped line has the edges of its visual line. */
+function moveToEdge(
+  { cursorPos: caret, target }: ContainerModel,
+  selection: boolean,
+  edge: "start" | "end",
+): KeyHandledResult {
+  const keyInfo = { selection, clearHiddenIputText: true };
+  if (!caret) return { keyInfo };
+  const { line, relativeGeoPosition, positionType } = caret;
+  const zc = target.docZoomContainer;
+  const box = zoomRectGeometry.getBCRect(line, zc);
+  const isLeftToRight = editAreaDom.getTextDirectionFromLine(line) === "ltr";
+  // Where two visual lines meet, the point tells which of them the caret stands in.
+  const point = {
+    left: (edge === "start") === isLeftToRight ? box.left - 1 : box.right + 1,
+    top: relativeGeoPosition.top + (marksFoot.has(positionType) ? -1 : 1),
+    zc,
+  };
+  const cursorPos = linePointResolver.buildEdge(line, point, edge);
+  return { action: "CursorChagnedFromCharId", cursorPos, keyInfo };
+}
+
+/** Carets that are known by a place at their foot, on the border to the next visual line. */
+const marksFoot = new Set(["baseline", "bottom"]);

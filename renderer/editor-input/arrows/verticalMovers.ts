@@ -1,0 +1,129 @@
+// Up and Down lead to what is drawn above or below the caret, at the column where the run of moves
+// began: another visual line of a wrapped text, another line, or another element of a composite.
+
+import { CursorPositionBuilder } from "../../editor-view/caret/CursorPositionBuilder.ts";
+import type { FullCursorInformation } from "../../editor-view/caret/caretTypes.ts";
+import { horizontalCursorInference } from "../../editor-view/caret/horizontalCursorInference.ts";
+import { nearestRectSearch } from "../../editor-view/caret/nearestRectSearch.ts";
+import { editAreaDom } from "../../editor-view/editAreaDom.ts";
+import type { ZoomPos } from "../../editor-view/types.ts";
+import { zoomRectGeometry } from "../../editor-view/zoomRectGeometry.ts";
+import { rounding } from "../../model/geometry/rounding.ts";
+import { PointVisitor } from "./pointVisitor.ts";
+import type { MoveTarget } from "./renderedTreeVisitor.ts";
+import { downElementOrder, upElementOrder } from "./verticalElementOrder.ts";
+import { VerticalEntryVisitor } from "./verticalEntryVisitor.ts";
+
+export const upMover = { move: (caret: FullCursorInformation) => move(caret, "up") };
+export const downMover = { move: (caret: FullCursorInformation) => move(caret, "down") };
+
+function move(caret: FullCursorInformation, direction: "up" | "down"): MoveTarget {
+  const target = startMove(caret, new VerticalExitVisitor(caret, direction));
+  if (target?.type !== "cursor-position") return target;
+  const { maxRelativeXAxisPosition } = caret;
+  return { ...target, direction, maxRelativeXAxisPosition };
+}
+
+function startMove(caret: FullCursorInformation, visitor: VerticalExitVisitor): MoveTarget {
+  const { editor, isTextMode, line } = caret;
+  if (isTextMode) {
+    // The text of a script flows with the lines around it.
+    const isInScript = editAreaDom.isLineOfSubSuperScript(line);
+    return visitor.leaveRow(isInScript ? editAreaDom.findOuterLineNotInline(line) : line);
+  }
+  return editAreaDom.isEditAreaBlock(editor)
+    ? visitor.visitEditArea(editor)
+    : visitor.visitEditLine(line);
+}
+
+/** Walks from the caret outwards until something lies above or below. */
+class VerticalExitVisitor extends PointVisitor {
+  private readonly isDown: boolean;
+
+  constructor(caret: FullCursorInformation, direction: "up" | "down") {
+    super(zoomRectGeometry.getMaxXAxisPos(caret, "middle"));
+    this.isDown = direction === "down";
+  }
+
+  private enter(pos: ZoomPos, forceFound = false): VerticalEntryVisitor {
+    return new VerticalEntryVisitor(pos, this.isDown ? "above" : "below", forceFound);
+  }
+
+  override visitEditLine(line: HTMLElement): MoveTarget {
+    return this.leaveLine(line, true);
+  }
+
+  private leaveLine(line: HTMLElement, mayEnterComposite: boolean): MoveTarget {
+    if (editAreaDom.isLazyLine(line)) return CursorPositionBuilder.lazyLine;
+    const isWrapping = editAreaDom.isTextEditLine(line) && !editAreaDom.isEmptyLine(line);
+    return isWrapping ? this.leaveRow(line, mayEnterComposite) : this.leaveArea(line);
+  }
+
+  /** To the next visual line of the same line, or out of it. */
+  leaveRow(line: HTMLElement, mayEnterComposite = true): MoveTarget {
+    if (editAreaDom.isLazyLine(line)) return CursorPositionBuilder.lazyLine;
+    const rows = editAreaDom.isEmptyLine(line) ? [] : this.extractRows(line);
+    const row = horizontalCursorInference.findWLineFromGeo(rows, this.pos);
+    const next = row && rows[rows.indexOf(row) + (this.isDown ? 1 : -1)];
+    if (!next) return this.leaveArea(line);
+    const inside = mayEnterComposite ? this.tryVisitNonCharFromWLine(next) : undefined;
+    const pos = horizontalCursorInference.clampPosWithWLine(next, this.pos);
+    return inside ?? this.enter(pos).visitEditLine(line);
+  }
+
+  private leaveArea(line: HTMLElement): MoveTarget {
+    const area = editAreaDom.closestEditor(line);
+    return area && this.visitEditArea(area, line);
+  }
+
+  override visitEditArea(area: HTMLElement, from?: HTMLElement): MoveTarget {
+    const isSingleLine = editAreaDom.isEditAreaBlock(area) || editAreaDom.isEditAreaLine(area);
+    if (from && !isSingleLine) {
+      const next = this.isDown ? editAreaDom.getNextLine(from) : editAreaDom.findPrevLine(from);
+      if (next) return this.enter(this.pos).visitEditLine(next);
+    }
+    const container = editAreaDom.closestSymbolContainerOrRoot(area);
+    return container && this.visit(container, area);
+  }
+
+  override visitComposite(composite: HTMLElement, from?: HTMLElement): MoveTarget {
+    if (editAreaDom.shouldNotMoveOutsideEditor(composite)) return undefined;
+    const order = this.isDown ? downElementOrder : upElementOrder;
+    const ordered = order.handle(composite, from);
+    if (ordered === "outside") return this.leaveComposite(composite, false);
+    if (ordered) return this.enter(this.pos, true).visitEditArea(ordered);
+
+    const nearest = this.findNearestElement(composite, from);
+    if (nearest) return this.enter(this.pos).visitEditArea(nearest);
+    // Without an area that the caret leaves, the composite was only looked into from outside.
+    return from && this.leaveComposite(composite, true);
+  }
+
+  private leaveComposite(composite: HTMLElement, mayEnterComposite: boolean): MoveTarget {
+    const line = editAreaDom.closetEditLine(composite);
+    return line && this.leaveLine(line, mayEnterComposite);
+  }
+
+  /** An element above or below, when it stands over or under the caret or the element it leaves. */
+  private findNearestElement(
+    composite: HTMLElement,
+    from: HTMLElement | undefined,
+  ): HTMLElement | undefined {
+    const others = editAreaDom.findEditors(composite).filter((editor) => editor !== from);
+    const rects = zoomRectGeometry.getWrappedRects(others, this.dzc);
+    const found = this.isDown
+      ? nearestRectSearch.findNearestBottomRects(rects, this.pos)
+      : nearestRectSearch.findNearestTopRects(rects, this.pos);
+    if (!found || !from) return found?.element;
+    const { left, right } = found.rect;
+    const fromRect = zoomRectGeometry.getBCRect(from, this.dzc);
+    const isInColumn = left - 2 <= this.pos.left && this.pos.left < right + 3;
+    const isStacked = rounding.rangeOverlap(
+      left - 2,
+      right + 2,
+      fromRect.left - 2,
+      fromRect.right + 2,
+    );
+    return isInColumn || isStacked ? found.element : undefined;
+  }
+}

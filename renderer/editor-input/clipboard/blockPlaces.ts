@@ -1,0 +1,109 @@
+import { ContainerModel } from "../../editor-view/editor/ContainerModel.ts";
+import { insertRemoveOps } from "../../model/edit/insertRemoveOps.ts";
+import { SelectionRange } from "../../model/edit/SelectionRange.ts";
+import { blockKinds } from "../../model/records/blockKinds.ts";
+import { modelFactory } from "../../model/records/modelFactory.ts";
+import { modelQueries } from "../../model/records/modelQueries.ts";
+import { placeRules } from "../../model/records/placeRules.ts";
+import type {
+  ClipboardEnvelope,
+  CursorRoute,
+  EditResult,
+  LineModel,
+} from "../../model/records/types.ts";
+import { symbolRegistry } from "../../symbols/symbolRegistry.ts";
+import { stepOutMover } from "../arrows/stepOutMover.ts";
+
+/** Where blocks go that the caret's place may not take. */
+export const blockPlaces = {
+  accepts,
+  find,
+  insertLines,
+  behindBlock,
+  behindSelection,
+  /** For what went to another place than the caret's. */
+  movedMessage: "This can't stand here. It was put below.",
+};
+
+function accepts(cm: ContainerModel, command: string): boolean {
+  const kind = placeRules.placeKind(cm);
+  if (kind === "math") return !symbolRegistry.getByName(command)?.insertInTextModeOnly;
+  const { rootSymbolSupports } = cm.target.targetProps;
+  return placeRules.mayStand(command, kind) && (rootSymbolSupports?.includes(command) ?? true);
+}
+
+/** The state with the caret at the next place for the block: behind a block that is selected as a
+ * whole, and behind the line of a formula or a caption. */
+function find(cm: ContainerModel, command: string): ContainerModel | undefined {
+  const { cursorSelected: route } = cm;
+  if (!route) return undefined;
+  if (cm.isBlockSelected()) return find(besideBlock(cm), command);
+  if (accepts(cm, command)) return cm;
+  // The one block of a formula or code editor stays alone, and a part of a sentence isn't wanted
+  // anywhere else.
+  const isFixed = cm.target.oneMode || placeRules.mayStand(command, "inline-only");
+  if (!route.selected || isFixed) return undefined;
+  const outside = stepOutMover.changeSelected(route);
+  const line = modelQueries.getSelectedLineFromRoot(cm.model, outside);
+  const charIndex = modelQueries.getTotalChar(line?.blocks ?? []);
+  return find(moveCaret(cm, modelQueries.changeLeafSelected(outside, { charIndex })), command);
+}
+
+/** A selected diagram takes in shapes. Whatever else comes goes below the selected block. */
+function insertLines(
+  lines: readonly LineModel[],
+  cm: ContainerModel,
+  envelope?: ClipboardEnvelope,
+): EditResult | undefined {
+  const insert = () => insertRemoveOps.insertLines(lines, cm, false, envelope);
+  if (!cm.isBlockSelected()) return insert();
+  const merged = cm.isDiagramSelected ? insert() : undefined;
+  if (merged) return merged;
+  const isInLine = !blockKinds.isSingeLineBlock(cm.selectedBlockModel);
+  const below = isInLine ? lines : [modelFactory.createEmptyLine(), ...lines];
+  return insertRemoveOps.insertLines(below, besideBlock(cm), false, envelope);
+}
+
+/** For what would otherwise go in front of a block that is selected as a whole. */
+function besideBlock(cm: ContainerModel): ContainerModel {
+  const { cursorSelected: route, leafCursorSelected: leaf } = cm;
+  if (!route || !leaf) return cm;
+  const beside = { charIndex: leaf.charIndex + 1, controlled: undefined };
+  return moveCaret(cm, modelQueries.changeLeafSelected(route, beside));
+}
+
+/** For text: beside a block that is part of its line, or else on a line below, which may be new. */
+function behindBlock(cm: ContainerModel): ContainerModel | undefined {
+  const beside = besideBlock(cm);
+  const { cursorSelected: route, leafCursorSelected: leaf } = beside;
+  if (!route || !leaf || !blockKinds.isSingeLineBlock(cm.selectedBlockModel)) return beside;
+  const below = { lineIndex: leaf.lineIndex + 1, charIndex: 0 };
+  const belowRoute = modelQueries.changeLeafSelected(route, below);
+  const line = modelQueries.getSelectedLineFromRoot(cm.model, belowRoute);
+  if (line?.blocks.length === 0) return moveCaret(cm, belowRoute);
+  const lines = [modelFactory.createEmptyLine(), modelFactory.createEmptyLine()];
+  const edit = insertRemoveOps.insertLines(lines, beside);
+  return edit && moveCaret(cm, edit.editorSelected, edit.editorModel);
+}
+
+/** For a block that can't take the selected text in, and shouldn't delete it. */
+function behindSelection(cm: ContainerModel): ContainerModel {
+  const { cursorSelected: route, extendedCursorSelected: extended } = cm;
+  if (!route || !extended) return cm;
+  const isInCells = cm.isTabularCellsSelected();
+  const end = isInCells ? route : new SelectionRange(route, extended).getJoinEndSelected();
+  return moveCaret(cm, end);
+}
+
+function moveCaret(
+  { model, target }: ContainerModel,
+  mainSelected: CursorRoute,
+  mainModel = model,
+): ContainerModel {
+  return new ContainerModel({
+    ...target,
+    mainModel,
+    mainSelected,
+    extendedMainSelected: undefined,
+  });
+}

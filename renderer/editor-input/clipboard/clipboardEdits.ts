@@ -1,0 +1,165 @@
+import type { ContainerModel } from "../../editor-view/editor/ContainerModel.ts";
+import type { KeyHandledResult } from "../../editor-view/types.ts";
+import { insertRemoveOps } from "../../model/edit/insertRemoveOps.ts";
+import { pasteAdapter } from "../../model/edit/pasteAdapter.ts";
+import { blockContents } from "../../model/records/blockContents.ts";
+import { blockKinds } from "../../model/records/blockKinds.ts";
+import { collectTargetIds } from "../../model/records/idRenewal.ts";
+import { modelFactory } from "../../model/records/modelFactory.ts";
+import { modelQueries } from "../../model/records/modelQueries.ts";
+import { modelSerializer } from "../../model/records/modelSerializer.ts";
+import { theoremRules } from "../../model/records/theoremRules.ts";
+import type {
+  Block,
+  ClipboardEnvelope,
+  CursorRoute,
+  EditorModel,
+  LineModel,
+  TheoremInfo,
+} from "../../model/records/types.ts";
+import { handleKeyForControlledSelected } from "../keys/controlledBlockKeys.ts";
+import { keyHandledResults } from "../keys/keyHandledResults.ts";
+import { blockPlaces } from "./blockPlaces.ts";
+
+type Lines = readonly LineModel[];
+
+type PasteOutcome =
+  | { readonly status: "error"; readonly message: string }
+  | {
+      readonly status: "ok" | "info";
+      readonly message?: string | undefined;
+      readonly model: EditorModel;
+      readonly selected: CursorRoute;
+      /** The document's definitions, when the pasted theorems brought new ones. */
+      readonly theoremInfo?: TheoremInfo | undefined;
+    };
+
+interface CutOutcome {
+  readonly cutLines: Lines;
+  readonly model: EditorModel;
+  readonly selected: CursorRoute;
+}
+
+interface PasteOptions {
+  readonly rootSymbolSupports?: readonly string[] | undefined;
+  /** The rendered diagram, when one is selected. */
+  readonly selectedDg?: unknown;
+}
+
+/** What pasting, cutting and replacing make of the document; nothing here applies it. */
+export const clipboardEdits = { pasteAction, cutAction, copyAction, replaceSearch };
+
+/** Nothing when nothing may be pasted here. */
+function pasteAction(
+  text: string,
+  cm: ContainerModel,
+  options: PasteOptions = {},
+): PasteOutcome | undefined {
+  const { rootSymbolSupports, selectedDg } = options;
+  const envelope = parse(text, cm);
+  if (!envelope) return { status: "error", message: "Could not parse pasted data" };
+  if (cm.isInsideDiagram() && holdsDiagram(envelope.lines)) {
+    return { status: "error", message: "Could not insert Diagram inside Diagram" };
+  }
+  const { lines, status, message } = pasteAdapter.process(envelope, cm, { rootSymbolSupports });
+  const [block] = envelope.lines.flatMap(({ blocks }) => blocks);
+  const place = block && isEmpty(lines) ? blockPlaces.find(cm, block.text) : cm;
+  if (place && place !== cm) {
+    const outcome = pasteAction(text, place, options);
+    if (!outcome || outcome.status === "error") return outcome;
+    return { ...outcome, status: "info", message: blockPlaces.movedMessage };
+  }
+  if (lines.length === 0 || (cm.isOneLine() && lines.length > 1)) return undefined;
+
+  const theorems = envelope.theoremInfo
+    ? theoremRules.merge(cm.model.theoremInfo, envelope.theoremInfo)
+    : undefined;
+  const adapted = theorems ? theoremRules.modifyLinesWithMergeMod(lines, theorems) : lines;
+  const edit = blockPlaces.insertLines(adapted, cm, { ...envelope, dgInstance: selectedDg });
+  if (!edit) return undefined;
+  const theoremInfo = theorems?.info;
+  const { editorModel, editorSelected: selected } = edit;
+  const model = theoremInfo ? { ...editorModel, theoremInfo } : editorModel;
+  return { status, message, model, selected, theoremInfo };
+}
+
+const isEmpty = (lines: Lines) => lines.every(({ blocks }) => blocks.length === 0);
+
+function parse(text: string, cm: ContainerModel): ClipboardEnvelope | undefined {
+  let used: ReadonlySet<unknown> | undefined;
+  const isFree = (id: unknown) => {
+    used ??= collectTargetIds(cm.model);
+    return !used.has(id);
+  };
+  try {
+    const isText = cm.isTextModeSelected();
+    return modelSerializer.fromPasteText(text, isText, !cm.disableAutoAlignRTL, isFree);
+  } catch (error) {
+    console.warn("Pasted data: ", error);
+    return undefined;
+  }
+}
+
+function holdsDiagram(lines: Lines): boolean {
+  let isFound = false;
+  blockContents.visitBlocks({ lines }, (block) => {
+    isFound ||= blockKinds.isDiagramBlock(block);
+  });
+  return isFound;
+}
+
+/** The shapes selected in a diagram, the block that is selected as a whole, or the selection. */
+function copyAction(cm: ContainerModel): Lines {
+  if (cm.isDiagramSelected) return insertRemoveOps.extractDiagramSelected(cm);
+  const { selectedBlockModel: block } = cm;
+  return cm.isBlockSelected() && block
+    ? [modelFactory.createLineFromBlock(block)]
+    : insertRemoveOps.getSelectionData(cm);
+}
+
+/** @param deleteInDiagram what the Delete key does to the selected diagram */
+function cutAction(
+  cm: ContainerModel,
+  deleteInDiagram: () => KeyHandledResult | undefined,
+): CutOutcome | undefined {
+  const cutLines = copyAction(cm);
+  if (cutLines.length === 0) return undefined;
+  if (cm.isCursorControlled) {
+    const inDiagram = cm.isDiagramSelected ? deleteInDiagram() : undefined;
+    const removal = inDiagram ?? handleKeyForControlledSelected(cm, "delete");
+    const { model, selected } = removal?.editorChangeInfo ?? {};
+    return model && selected ? { cutLines, model, selected } : undefined;
+  }
+  const edit = insertRemoveOps.removeSelection(cm);
+  return edit && { cutLines, model: edit.editorModel, selected: edit.editorSelected };
+}
+
+/** A text takes the style of the one it replaces. The search box keeps the focus, so that the next
+ * press of its button goes on replacing. */
+function replaceSearch(
+  model: EditorModel,
+  isPlainText: boolean,
+  fromRoute: CursorRoute,
+  toRoute: CursorRoute,
+  replacement: string | readonly Block[],
+): KeyHandledResult {
+  const blocks =
+    typeof replacement === "string"
+      ? createTextLike(modelQueries.getSelectedBlockFromRoot(model, fromRoute), replacement)
+      : modelSerializer.cloneBlocks(replacement);
+  const range = {
+    model,
+    cursorSelected: fromRoute,
+    extendedCursorSelected: toRoute,
+    isInSelection: () => true,
+  };
+  const line = modelFactory.createLineFromBlocks(blocks);
+  const edit = insertRemoveOps.replaceLines(range, isPlainText, [line]);
+  return keyHandledResults.toKeyHandledResult(edit, { ingoreFocusAfterChanged: true });
+}
+
+/** No text leaves no block. */
+function createTextLike(replaced: Block | undefined, text: string): readonly Block[] {
+  const style = blockKinds.isTextBlockModel(replaced) ? replaced.style : undefined;
+  return text ? [modelFactory.createTextBlock(text, style && { style })] : [];
+}

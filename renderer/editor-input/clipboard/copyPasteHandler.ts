@@ -1,0 +1,230 @@
+import type { ClipboardEvent } from "react";
+import { EditorHandler } from "../../editor-view/editor/EditorHandler.ts";
+import type { ClipboardPayload } from "../../editor-view/editor/handlers.ts";
+import { appEnvironment } from "../../model/environment/appEnvironment.ts";
+import { exerciseModel } from "../../model/records/exerciseModel.ts";
+import { modelSerializer } from "../../model/records/modelSerializer.ts";
+import { textOnlyConverter } from "../../model/records/textOnlyConverter.ts";
+import type { CursorRoute, EditorModel, LineModel } from "../../model/records/types.ts";
+import { uploadService } from "../../services/uploadService.ts";
+import { batchedUpdates } from "../../ui/dom/batchedUpdates.ts";
+import { getController } from "../editorContainerController.ts";
+import { keyHandledResults } from "../keys/keyHandledResults.ts";
+import { clipboardHtml } from "./clipboardHtml.ts";
+import { htmlTablePaste } from "./htmlTablePaste.ts";
+import { pastedImageFiles } from "./pastedImageFiles.ts";
+import { systemClipboard } from "./systemClipboard.ts";
+
+const ownFormat = "tolvane/json";
+
+interface Change {
+  readonly model: EditorModel;
+  readonly selected: CursorRoute;
+}
+
+/** Copy, cut and paste of one editor, by clipboard events and by the buttons of menus. */
+export class CopyPasteHandler extends EditorHandler {
+  /** What was cut last, as it is on the clipboard and with the notes that hang on it. */
+  private cut: { readonly json: string; readonly withNotes: string } | undefined;
+
+  // Events of the hidden inputs
+
+  onCopy(event: ClipboardEvent): void {
+    this.answer(event, () => {
+      const payload = this.executeCopy();
+      if (payload) this.copySelectedImage(payload);
+      return payload;
+    });
+  }
+
+  onCut(event: ClipboardEvent): void {
+    this.answer(event, () => this.executeCut());
+  }
+
+  /** Behind keys that still wait, such as the one that selects, the event is over already. */
+  private answer(event: ClipboardEvent, take: () => ClipboardPayload | undefined): void {
+    event.preventDefault();
+    let isOver = false;
+    this.runInTurn(false, () => {
+      const payload = take();
+      if (!payload) return;
+      const write = (data: DataTransfer) => handleSetClipboardData(data, payload);
+      if (!isOver) write(event.clipboardData);
+      else if (!systemClipboard.writeNow(write)) {
+        this.target.showMessage("The clipboard can't be written to.", "error");
+      }
+    });
+    isOver = true;
+  }
+
+  private runInTurn(needsCaret: boolean, step: () => void): void {
+    const { keyboardInputHandler: keyboard } = this.target.handlers;
+    if (keyboard) keyboard.runInTurn(needsCaret, step);
+    else step();
+  }
+
+  onPaste(event: ClipboardEvent): void {
+    event.preventDefault();
+    this.paste(event.clipboardData);
+  }
+
+  private paste(data: DataTransfer): void {
+    if (!this.isEditable()) return;
+    // The event's data is gone when a paste has to wait for the keys before it.
+    const html = data.getData("text/html");
+    const plain = data.getData("text/plain");
+    const own = data.getData(ownFormat) || clipboardHtml.read(html);
+    // Spreadsheets put a picture of the copied cells beside their text.
+    const isText = own || (plain && clipboardHtml.hasText(html));
+    const images = isText ? [] : pastedImageFiles.getImageFiles(data);
+    this.runInTurn(images.length > 0, () => {
+      if (own) this.pasteFrom(own);
+      else if (htmlTablePaste.tryHandle(this.target, html)) return;
+      else if (!this.pasteImages(images)) this.pasteFrom(plain);
+    });
+  }
+
+  private pasteImages(files: readonly File[]): boolean {
+    const { target } = this;
+    const [file] = files;
+    const cm = target.getContainerModel();
+    const copied = file && systemClipboard.findPicture(file);
+    if (copied && !cm.isDiagramSelected && !cm.isInsideDiagram()) {
+      this.pasteFrom(copied);
+      return true;
+    }
+    const insert = () => pastedImageFiles.handleFiles(target, files);
+    const isOffered =
+      file &&
+      files.length === 1 &&
+      target.handlers.latexIoHandler?.offerEquationImage(file, () => void insert());
+    return isOffered || insert();
+  }
+
+  /** The host puts the image itself on the clipboard, in place of what the event writes. */
+  private copySelectedImage({ json }: ClipboardPayload): void {
+    const cm = this.target.getContainerModel();
+    if (!cm.isImageContainerSelected && !cm.isInlineImageSelected) return;
+    const { url } = cm.selectedBlockModel as { readonly url?: string };
+    if (url && appEnvironment.isDesktopEnv()) {
+      uploadService
+        .copyImageToClipboardRequest(url)
+        .then((isCopied) => (isCopied ? systemClipboard.keepPicture(json) : undefined))
+        .catch((error) => console.warn("The image could not be copied", error));
+    }
+  }
+
+  // The operations
+
+  executeCopy(): ClipboardPayload | undefined {
+    return this.toPayload(getController(this.target).copyAction(this.target.getContainerModel()));
+  }
+
+  executeCut(): ClipboardPayload | undefined {
+    const { target } = this;
+    if (!this.isEditable()) return undefined;
+    const outcome = getController(target).cutAction(target.getContainerModel());
+    // The content leaves the document only when its text is there.
+    const payload = outcome && this.toPayload(outcome.cutLines);
+    const hasNotes = payload && target.getModel().annotations !== undefined;
+    const cut = hasNotes && {
+      json: payload.json,
+      withNotes: modelSerializer.toCopyText(outcome.cutLines, target.getContainerModel(), false),
+    };
+    const isCut = payload && this.change(outcome);
+    this.cut = (isCut && cut) || undefined;
+    return isCut ? payload : undefined;
+  }
+
+  private toPayload(lines: readonly LineModel[]): ClipboardPayload | undefined {
+    if (lines.length === 0) return undefined;
+    return {
+      json: modelSerializer.toCopyText(lines, this.target.getContainerModel()),
+      text: textOnlyConverter.toLatex(lines),
+    };
+  }
+
+  /** Pastes a text of our own format, or any other as plain text. */
+  pasteFrom(text: string): void {
+    if (text && this.isEditable()) batchedUpdates.in(() => this.applyPaste(text));
+  }
+
+  private applyPaste(text: string): void {
+    const { target } = this;
+    const content = this.takeCut(text) ?? text;
+    const outcome = getController(target).pasteAction(content, target.getContainerModel(), {
+      rootSymbolSupports: target.props.rootSymbolSupports,
+      selectedDg: target.getSelectedDiagramInstance(),
+    });
+    if (outcome?.status === "error") {
+      target.showMessage(outcome.message, "error");
+      return;
+    }
+    const { countNestedExercises } = exerciseModel;
+    if (outcome && countNestedExercises(outcome.model) > countNestedExercises(target.getModel())) {
+      const message =
+        "Paste exercises at document level, outside questions, tables and other containers.";
+      target.showMessage(message, "error");
+      return;
+    }
+    if (!outcome || !this.change(outcome, outcome.message)) {
+      target.showMessage("This can't be pasted here.", "info");
+    }
+  }
+
+  /** False when the editor doesn't take it. */
+  private change({ model, selected }: Change, message?: string): boolean {
+    const { target } = this;
+    const before = target.getModel();
+    const result = keyHandledResults.fromDataOrCursorSelectedInfoChanged({ model, selected });
+    target.handleResult({ ...result, message });
+    return target.getModel() !== before;
+  }
+
+  /** The first paste of a cut text moves it, with its notes. Every other one makes a copy. */
+  private takeCut(text: string): string | undefined {
+    const { cut } = this;
+    if (cut?.json !== text) return undefined;
+    this.cut = undefined;
+    // After undo the text stands where it was.
+    return getController(this.target).canRedo() ? undefined : cut.withNotes;
+  }
+
+  private isEditable(): boolean {
+    const { target } = this;
+    return !target.isNotEditable() && target.isDocEnabled();
+  }
+
+  // Buttons and keys without a clipboard event
+
+  copyToSystemClipboard = (): void => writeToSystem(this.executeCopy());
+  cutToSystemClipboard = (): void => writeToSystem(this.executeCut());
+  pasteFromSystemClipboard = async (): Promise<void> => {
+    if (this.isEditable()) this.paste(await systemClipboard.read());
+  };
+}
+
+function writeToSystem(payload: ClipboardPayload | undefined): void {
+  if (payload) systemClipboard.write(payload);
+}
+
+function handleSetClipboardData(data: DataTransfer, { json, text }: ClipboardPayload): void {
+  systemClipboard.keep(json, text);
+  data.setData("text/plain", text);
+  try {
+    if (!losesOwnFormats()) data.setData(ownFormat, json);
+    // Code is plain text in both forms, and HTML would lose its indents.
+    else if (json !== text) data.setData("text/html", clipboardHtml.write(json, text));
+  } catch (error) {
+    console.warn("Could not write Tolvane clipboard format", error);
+  }
+}
+
+/** There a format of our own doesn't reach the next window, so HTML carries it. */
+function losesOwnFormats(): boolean {
+  return (
+    appEnvironment.isPossibleLinux() &&
+    appEnvironment.isChrome() &&
+    appEnvironment.getBrowserMajorVersion() >= 90
+  );
+}

@@ -1,0 +1,215 @@
+import type { MathEditor } from "../../editor-view/editor/MathEditor.tsx";
+import { modelFactory } from "../../model/records/modelFactory.ts";
+import { modelSerializer } from "../../model/records/modelSerializer.ts";
+import { narrowPlaces } from "../../model/records/narrowPlaces.ts";
+import { placeRules } from "../../model/records/placeRules.ts";
+import type { Block, EditorModel, LineModel, TabularBlock } from "../../model/records/types.ts";
+import { cellSpanNormalizer } from "../../model/tables/cellSpanNormalizer.ts";
+import { tabularKeys } from "../../model/tables/tabularKeys.ts";
+import { getController } from "../editorContainerController.ts";
+import { blockPlaces } from "./blockPlaces.ts";
+
+const maxRows = 301;
+const maxColumns = 50;
+
+/** The tables and the raised and lowered text that a web page, a word processor or a spreadsheet has
+ * put on the clipboard, with the text around them. Other text comes as plain text. */
+export const htmlTablePaste = {
+  /** True when it was pasted; whatever fails leaves the content to the other ways. */
+  tryHandle(editor: MathEditor, html: string): boolean {
+    const cm = editor.getContainerModel();
+    const isMath = placeRules.placeKind(cm) === "math";
+    if (!html || !(isMath || blockPlaces.accepts(cm, "\\super-script"))) return false;
+    try {
+      // A document of its own: nothing in it loads or runs.
+      const { body } = new DOMParser().parseFromString(html, "text/html");
+      const content = readContent(body, blockPlaces.accepts(cm, "\\table"));
+      const tables = content.filter((part) => part instanceof HTMLTableElement);
+      const hasScripts = content.some((part) => typeof part === "string" && script.test(part));
+      if (tables.length === 0 && !hasScripts) return false;
+      const lines = content.flatMap((part) => toLines(part, cm.docWidth));
+      const result = getController(editor).insertLines(
+        isMath ? narrowPlaces.fitMath(lines).lines : lines,
+        cm,
+      );
+      if (!result?.editorChangeInfo) return false;
+      const message = `Only the first ${maxRows} rows and ${maxColumns} columns are pasted.`;
+      editor.handleResult(tables.some(isTooLarge) ? { ...result, message } : result);
+      return true;
+    } catch (error) {
+      console.warn("Pasted HTML: ", error);
+      return false;
+    }
+  },
+};
+
+type Content = readonly (string | HTMLTableElement)[];
+
+const isTooLarge = ({ rows }: HTMLTableElement) =>
+  rows.length > maxRows || [...rows].some(({ cells }) => cells.length > maxColumns);
+
+function toLines(part: string | HTMLTableElement, docWidth: number): readonly LineModel[] {
+  return typeof part === "string"
+    ? toTextLines(part)
+    : [modelFactory.createLineFromBlock(toTabularBlock(part, docWidth))];
+}
+
+function toTextLines(text: string): readonly LineModel[] {
+  return modelSerializer
+    .handlePureText(text, true, true)
+    .lines.map((line) => ({ ...line, blocks: line.blocks.flatMap(toScripts) }));
+}
+
+/** The text with its marked parts as raised and lowered blocks. */
+function toScripts(block: Block): readonly Block[] {
+  if (!script.test(block.text)) return [block];
+  return block.text.split(script).flatMap((text, index, parts): readonly Block[] => {
+    // Each script is two parts, its mark and its text.
+    if (index % 3 === 1 || !text) return [];
+    if (index % 3 === 0) return [modelFactory.createTextBlock(text)];
+    const [command, key] =
+      parts[index - 1] === raised
+        ? ["\\super-script", "tsuperValue"]
+        : ["\\sub-script", "tsubValue"];
+    const elements = { [key]: modelFactory.createOneTextEditor(text) };
+    return [{ ...modelFactory.createComposite(command), elements }];
+  });
+}
+
+// Text as the page shows it: runs of blanks and line breaks in its source are one blank
+
+const block =
+  /^(ADDRESS|ARTICLE|ASIDE|BLOCKQUOTE|CAPTION|D[DLT]|DIV|FIG(CAPTION|URE)|FOOTER|H[1-6R]|HEADER|LI|MAIN|NAV|OL|P|PRE|SECTION|TABLE|TR|UL)$/;
+const hidden = /^(NOSCRIPT|SCRIPT|STYLE|TEMPLATE|TITLE)$/;
+/** Signs that no text needs, for the edge of a paragraph, a table, and a blank that stays. */
+const [edge, tableMark, firmBlank] = ["\u2029", "\ufffc", "\u2028"];
+/** Signs around raised and lowered text. Those of right-to-left scripts would turn the line. */
+const [raised, lowered, scriptEnd] = ["\ufff9", "\ufffa", "\ufffb"];
+const script = /([\ufff9\ufffa])([^\ufff9-\ufffb]*)\ufffb/;
+
+/** The texts and tables of a fragment in turn. A single cell is text, as a number that was copied
+ * from a spreadsheet, and so is a table inside another one. */
+function readContent(body: HTMLElement, takesTables: boolean): Content {
+  const tables: HTMLTableElement[] = [];
+  const texts = toRawText(body, takesTables ? tables : undefined).split(tableMark);
+  return texts
+    .flatMap((text, index) => [tidy(text), tables[index] ?? ""])
+    .filter((part) => part !== "");
+}
+
+function toRawText(node: Node, tables?: HTMLTableElement[]): string {
+  if (node instanceof Text) {
+    const data = node.data.replace(/[\ufff9-\ufffb]/g, "");
+    if (!node.parentElement?.closest("pre"))
+      return data.replace(/[ \t\r\n\f\u2028\u2029\ufffc]+/g, " ");
+    return data.replace(/[ \u2029\ufffc]/g, firmBlank);
+  }
+  if (!(node instanceof Element) || hidden.test(node.tagName)) return "";
+  if (node.tagName === "BR") return "\n";
+  if (tables && node instanceof HTMLTableElement && countCells(node) > 1) {
+    tables.push(node);
+    return tableMark;
+  }
+  const text = [...node.childNodes].map((child) => toRawText(child, tables)).join("");
+  if (node instanceof HTMLTableCellElement) return `${text} `;
+  if (block.test(node.tagName)) return edge + text + edge;
+  const mark = getScriptMark(node);
+  // A script is a part of one line, and holds no other.
+  if (!mark || !text.trim() || /[\n\u2029\ufffc\ufff9-\ufffb]/.test(text)) return text;
+  return mark + text + scriptEnd;
+}
+
+/** Some word processors write a style in place of the element. */
+function getScriptMark(node: Element): string | undefined {
+  const align = node instanceof HTMLElement ? node.style.verticalAlign : "";
+  if (node.tagName === "SUP" || align === "super") return raised;
+  return node.tagName === "SUB" || align === "sub" ? lowered : undefined;
+}
+
+const countCells = ({ rows }: HTMLTableElement) =>
+  [...rows].reduce((count, { cells }) => count + cells.length, 0);
+
+/** The line break that ends a paragraph begins no line. */
+function tidy(raw: string): string {
+  const text = raw
+    .replace(/ *([\n\u2029]) */g, "$1")
+    .replace(/ {2,}/g, " ")
+    .replace(/\n?\u2029+/g, "\n")
+    // Word processors keep an empty paragraph open with a blank.
+    .replace(/^\u00a0+$/gm, "")
+    .replace(/^[ \n]+|[ \n]+$/g, "")
+    .replaceAll(firmBlank, " ");
+  return text.trim() && text;
+}
+
+// Tables
+
+function toTabularBlock(table: HTMLTableElement, docWidth: number): TabularBlock {
+  const rows = [...table.rows].slice(0, maxRows);
+  const cells = new Map<string, EditorModel>();
+  const keyOf = tabularKeys.getKeyFromRowCol;
+  let column = 1;
+  for (const [row, { cells: sources }] of rows.entries()) {
+    let start = 0;
+    for (const source of sources) {
+      while (cells.has(keyOf(row, start))) start += 1;
+      if (start >= maxColumns) break;
+      const colSpan = Math.min(source.colSpan, maxColumns - start);
+      const rowSpan = Math.min(source.rowSpan || maxRows, rows.length - row);
+      // What a merged cell covers is there, too, and hidden.
+      for (let below = 0; below < rowSpan; below += 1) {
+        for (let beside = 0; beside < colSpan; beside += 1) {
+          cells.set(keyOf(row + below, start + beside), modelFactory.createEmptyEditor());
+        }
+      }
+      cells.set(keyOf(row, start), {
+        ...toEditor(tidy(toRawText(source))),
+        ...(colSpan > 1 && { colSpan }),
+        ...(rowSpan > 1 && { rowSpan }),
+      });
+      start += colSpan;
+      column = Math.max(column, start);
+    }
+  }
+  const elements: Record<string, EditorModel> = {};
+  for (let row = 0; row < rows.length; row += 1) {
+    for (let index = 0; index < column; index += 1) {
+      const key = keyOf(row, index);
+      elements[key] = cells.get(key) ?? modelFactory.createEmptyEditor();
+    }
+  }
+  const caption = table.caption && tidy(toRawText(table.caption));
+  if (caption) elements.caption = toEditor(caption);
+  return cellSpanNormalizer.normalizeCells({
+    ...modelFactory.createComposite("\\table"),
+    row: rows.length,
+    column,
+    columnWidths: readColumnWidths(table, column, docWidth),
+    elements,
+  });
+}
+
+const toEditor = (text: string): EditorModel =>
+  text ? modelFactory.createEditorWith(toTextLines(text)) : modelFactory.createEmptyEditor();
+
+/** The last column takes what the others leave. A table wider than the text gets narrower: margins
+ * are part of the document's width. */
+function readColumnWidths(
+  table: HTMLTableElement,
+  column: number,
+  docWidth: number,
+): TabularBlock["columnWidths"] {
+  const sources = table.querySelectorAll<HTMLTableColElement>(
+    ":scope > colgroup > col, :scope > colgroup[width]:not(:has(col))",
+  );
+  if (sources.length === 0) return undefined;
+  const widths = [...sources]
+    .slice(0, column)
+    .flatMap(({ span, width }) => Array<number>(span).fill(Number.parseFloat(width) || 0))
+    .slice(0, column);
+  const total = widths.reduce((sum, width) => sum + width, 0);
+  const scale = Math.min(1, (docWidth * 0.9) / total);
+  return widths.map((width, index) =>
+    width && index < column - 1 ? Math.round(width * scale) : undefined,
+  );
+}

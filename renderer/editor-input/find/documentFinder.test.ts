@@ -1,0 +1,118 @@
+import { describe, expect, test } from "vitest";
+import { modelFactory } from "../../model/records/modelFactory.ts";
+import type { Block, LineModel } from "../../model/records/types.ts";
+import type { FindEntry, FindPosition } from "../types.ts";
+import { documentFinder, type FindResult } from "./documentFinder.ts";
+
+const line = (...parts: readonly (string | Block)[]): LineModel =>
+  modelFactory.createLineFromBlocks(
+    parts.map((part) => (typeof part === "string" ? modelFactory.createTextBlock(part) : part)),
+  );
+const composite = (command: string, elements: Readonly<Record<string, string | Block>>): Block => ({
+  ...modelFactory.createComposite(command),
+  elements: Object.fromEntries(
+    Object.entries(elements).map(([key, content]) => [key, modelFactory.createEditorWith(content)]),
+  ),
+});
+const frac = (value = "n") => composite("\\frac", { value, sub1: "m" });
+const root = () => composite("\\sqrt", { value: "r" });
+const formula = (...parts: readonly (string | Block)[]) => {
+  const area = modelFactory.createEditorWith([line(...parts)]);
+  return { ...modelFactory.createComposite("\\inline-math"), elements: { mathValue: area } };
+};
+const cell = (content: string | Block) => ({
+  ...composite("\\table", { "0_0": content }),
+  row: 1,
+  column: 1,
+});
+
+/** A match as "from-to", one inside a composite as "element(from-to)"; a line begins with "n:". */
+function describeEntry(entry: FindEntry): string {
+  if ("children" in entry) return entry.children.map((child) => describeChild(child)).join(" ");
+  const { from, to } = entry;
+  return `${from.lineIndex > 0 ? `${from.lineIndex}:` : ""}${from.charIndex}-${to.charIndex}`;
+}
+const describeChild = (child: FindEntry) => `${child.key}(${describeEntry(child)})`;
+const read = ({ results }: FindResult) => results.map(describeEntry).join(" ");
+
+test.each<[string, LineModel[], string, string]>([
+  ["each place, whatever the case", [line("xAb yab"), line("aB")], "ab", "1-2 5-6 1:0-1"],
+  ["no place twice", [line("aaaa")], "aa", "0-1 2-3"],
+  ["across a change of style", [line("on", "e t", "wo")], "one two", "0-6"],
+  ["not across a line or a formula", [line("on"), line("e on", formula("x"), "e")], "one", ""],
+  ["behind characters of several units", [line("👨‍👩‍👧é", "🇫🇷ab")], "ab", "3-4"],
+  ["not a part of a character", [line("e\u0301 e 👨‍👩‍👧 👩")], "e", "2-2"],
+  ["nor one emoji in another", [line("👨‍👩‍👧 👩")], "👩", "2-2"],
+  ["behind a letter that is longer in lower case", [line("İİ ab")], "ab", "3-4"],
+  ["in a table before the text left of it", [line("q", cell("q"), "q")], "q", "0_0(0-0) 0-0 2-2"],
+  ["not in mathematics", [line(formula("q"), cell(formula("q")))], "q", ""],
+  ["not in cells that a table has lost", [line({ ...cell("q"), row: 0 } as Block)], "q", ""],
+  ["in the caption and text labels of a diagram", [line(diagram())], "q", "caption(0-0) a(0-0)"],
+])("a text is found %s", (_name, lines, search, expected) => {
+  const result = documentFinder.findText(lines, search);
+  expect(read(result)).toBe(expected);
+  expect(result.total).toBe(expected ? expected.split(" ").length : 0);
+});
+
+function diagram(): Block {
+  const block = composite("\\diagram", { caption: "q", a: "q", b: "q" });
+  const elements = "elements" in block ? block.elements : {};
+  return { ...block, elements: { ...elements, a: { ...elements.a, isTextMode: true } } } as Block;
+}
+
+describe("in mathematics", () => {
+  const x = modelFactory.createTextBlock("x");
+  const styled = modelFactory.createTextBlock("y");
+
+  test.each<[string, LineModel[], string | Block[], string]>([
+    ["a text, not in prose", [line("x", formula("ax"), cell("x"))], "X", "mathValue(1-1)"],
+    ["a text, in a cell's formula", [line(cell(formula("x")))], [x], "0_0(mathValue(0-0))"],
+    ["text and fraction", [line(formula("ax", frac(), "x"))], [x, frac()], "mathValue(1-2)"],
+    ["not with other text before", [line(formula("ab", frac()))], [x, frac()], ""],
+    ["nor another fraction", [line(formula("x", frac("N")))], [x, frac()], ""],
+    ["fraction and text", [line(formula(frac(), "xy"))], [frac(), x], "mathValue(0-1)"],
+    [
+      "text that differs in style",
+      [line(formula(frac(), "xy"))],
+      [frac(), x, styled],
+      "mathValue(0-2)",
+    ],
+    ["no failed start again", [line(formula(frac(), frac(), root()))], [frac(), root()], ""],
+    [
+      "no text between others",
+      [line(formula(frac(), "z", root(), "x", root()))],
+      [frac(), x, root()],
+      "",
+    ],
+    [
+      "one behind the other",
+      [line(formula(frac(), root(), frac(), root()))],
+      [frac(), root()],
+      "mathValue(0-1) mathValue(2-3)",
+    ],
+  ])("finds %s", (_name, lines, search, expected) => {
+    expect(read(documentFinder.findMath(lines, search))).toBe(expected);
+  });
+});
+
+test("a search ends at its thousandth match in one area and keeps what it has", () => {
+  const many = "q".repeat(1001);
+  expect(documentFinder.findText([line(many)], "q")).toMatchObject({ total: 1000 });
+  const inside = documentFinder.findText([line("q"), line("q", cell(many)), line("q")], "q");
+  const leaves = inside.results.reduce((sum, entry) => sum + documentFinder.countMatches(entry), 0);
+  expect([inside.total, leaves]).toEqual([1001, 1001]);
+});
+
+test("stepping visits each match in order, goes round, and agrees with the indexes", () => {
+  const result = documentFinder.findText([line("q", cell("q q"), "q"), line(cell("q"))], "q");
+  const byIndex = Array.from({ length: result.total }, (_, index) =>
+    documentFinder.getFindResultPositionFromIndex(result.results, index),
+  ) as FindPosition[];
+  expect(byIndex).toHaveLength(5);
+  expect(documentFinder.getFindResultPositionFromIndex(result.results, 5)).toBeUndefined();
+  for (const [index, position] of byIndex.entries()) {
+    const next = byIndex[(index + 1) % 5] as FindPosition;
+    expect(documentFinder.findNext(result, position)).toEqual(next);
+    expect(documentFinder.findPrevious(result, next)).toEqual(position);
+  }
+});

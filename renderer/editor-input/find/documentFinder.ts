@@ -1,0 +1,225 @@
+import type { FindInput, FindMode } from "../../editor-view/types.ts";
+import { blockContents } from "../../model/records/blockContents.ts";
+import { blockKinds } from "../../model/records/blockKinds.ts";
+import { blockUtils } from "../../model/records/blockUtils.ts";
+import { modelFactory } from "../../model/records/modelFactory.ts";
+import { textModeBlocks } from "../../model/records/textModeBlocks.ts";
+import type { Block, LineModel } from "../../model/records/types.ts";
+import { BlockSequenceMatcher } from "../keys/BlockSequenceMatcher.ts";
+import type { FindEntry } from "../types.ts";
+import { matchPositions } from "./matchPositions.ts";
+import { type CharSpan, TextRun } from "./TextRun.ts";
+
+type Lines = readonly Pick<LineModel, "blocks">[];
+
+export interface FindResult {
+  /** The number of matches in `results`. */
+  readonly total: number;
+  /** What lies inside a composite comes before the text that ends at the composite. */
+  readonly results: readonly FindEntry[];
+}
+
+/** Finds texts and formulas in the lines of a document, inside composites too. */
+export const documentFinder = {
+  find: (lines: Lines, search: FindInput, mode: FindMode): FindResult =>
+    mode === "plain-text" && typeof search === "string"
+      ? documentFinder.findText(lines, search)
+      : documentFinder.findMath(lines, search),
+
+  findText(lines: Lines, search: string): FindResult {
+    return run(lines, true, search && textSearch(search, () => true, getProseElements));
+  },
+
+  /** @param topLevelIsText whether the lines are those of a document, not of a formula */
+  findMath(lines: Lines, search: FindInput, topLevelIsText = true): FindResult {
+    const pattern = typeof search === "string" ? search : joinTexts(search);
+    return run(lines, topLevelIsText, pattern.length > 0 && mathSearch(pattern));
+  },
+
+  /** How often the search would find itself in its replacement. */
+  analyzeReplacementInfo(search: FindInput, replacement: FindInput, mode: FindMode) {
+    const line =
+      typeof replacement === "string"
+        ? modelFactory.createPureTextLine(replacement)
+        : { blocks: replacement };
+    const { total } =
+      mode === "plain-text" && typeof search === "string"
+        ? documentFinder.findText([line], search)
+        : documentFinder.findMath([line], search, false);
+    return { repeatInReplacement: total };
+  },
+
+  ...matchPositions,
+};
+
+/** Gets the blocks of a line one by one, and tells of the matches that end there. */
+interface LineMatcher {
+  take(block: Block, charIndex: number): readonly CharSpan[];
+  end(): readonly CharSpan[];
+}
+
+interface SearchedElement {
+  readonly key: string;
+  /** It holds text, not mathematics. */
+  readonly isProse: boolean;
+}
+
+interface Search {
+  /** Nothing for an area in which only the composites are looked into. */
+  createMatcher(isProse: boolean): LineMatcher | undefined;
+  getElements(block: Block): readonly SearchedElement[];
+}
+
+function run(lines: Lines, isProse: boolean, search: Search | "" | false): FindResult {
+  if (!search) return { total: 0, results: [] };
+  const walk = new SearchWalk(search);
+  const results = walk.searchEditor(lines, isProse);
+  return { total: walk.total, results };
+}
+
+/** So many matches are counted in one area. The next one ends the whole search: a single letter
+ * would find more than anybody steps through or wants drawn. */
+const maxMatches = 1000;
+
+class SearchWalk {
+  total = 0;
+  private isStopped = false;
+  private readonly search: Search;
+
+  constructor(search: Search) {
+    this.search = search;
+  }
+
+  searchEditor(lines: Lines, isProse: boolean, key?: string): readonly FindEntry[] {
+    const entries: FindEntry[] = [];
+    let count = 0;
+    const add = (lineIndex: number, spans: readonly CharSpan[] = []) => {
+      for (const { from, to } of spans) {
+        this.isStopped ||= count === maxMatches;
+        if (this.isStopped) return;
+        count += 1;
+        this.total += 1;
+        entries.push({
+          key,
+          from: { lineIndex, charIndex: from },
+          to: { lineIndex, charIndex: to },
+        });
+      }
+    };
+    for (const [lineIndex, { blocks }] of lines.entries()) {
+      const matcher = this.search.createMatcher(isProse);
+      let charIndex = 0;
+      for (const block of blocks) {
+        const children = this.searchElements(block);
+        if (children.length > 0) entries.push({ key, lineIndex, charIndex, children });
+        add(lineIndex, matcher?.take(block, charIndex));
+        if (this.isStopped) return entries;
+        charIndex += blockUtils.getCharCount(block);
+      }
+      add(lineIndex, matcher?.end());
+      if (this.isStopped) return entries;
+    }
+    return entries;
+  }
+
+  private searchElements(block: Block): readonly FindEntry[] {
+    if (!blockKinds.isComposite(block)) return [];
+    return this.search.getElements(block).flatMap(({ key, isProse }) => {
+      const editor = this.isStopped ? undefined : block.elements[key];
+      return editor ? this.searchEditor(editor.lines, isProse, key) : [];
+    });
+  }
+}
+
+// Texts
+
+function textSearch(
+  search: string,
+  isSearched: (isProse: boolean) => boolean,
+  getElements: Search["getElements"],
+): Search {
+  const text = search.toLowerCase();
+  return {
+    createMatcher: (isProse) => (isSearched(isProse) ? new TextMatcher(text) : undefined),
+    getElements,
+  };
+}
+
+class TextMatcher implements LineMatcher {
+  private readonly search: string;
+  private run = new TextRun();
+
+  constructor(search: string) {
+    this.search = search;
+  }
+
+  take(block: Block, charIndex: number): readonly CharSpan[] {
+    if (!blockKinds.isTextBlockModel(block)) return this.end();
+    this.run.add(block.text, charIndex);
+    return [];
+  }
+
+  end(): readonly CharSpan[] {
+    const spans = this.run.findAll(this.search);
+    this.run = new TextRun();
+    return spans;
+  }
+}
+
+// Formulas
+
+function mathSearch(search: FindInput): Search {
+  const [first] = search;
+  const only = search.length === 1 && typeof first === "object" ? first : undefined;
+  const text = typeof search === "string" ? search : blockKinds.isTextBlockModel(only) && only.text;
+  if (text) {
+    return textSearch(text, isMathArea, (block) =>
+      getAllElements(block, blockKinds.isTable(block) || blockKinds.isTheorem(block)),
+    );
+  }
+  return {
+    createMatcher: (isProse) =>
+      isProse ? undefined : new BlockSequenceMatcher(search as readonly Block[]),
+    getElements: (block) => getAllElements(block, holdsProse(block)),
+  };
+}
+
+const isMathArea = (isProse: boolean): boolean => !isProse;
+
+/** A formula may come with its text in pieces, which differ in style. */
+function joinTexts(blocks: readonly Block[]): readonly Block[] {
+  const joined: Block[] = [];
+  for (const block of blocks) {
+    const last = joined.at(-1);
+    if (!blockKinds.isTextBlockModel(block)) joined.push(block);
+    else if (last && blockKinds.isTextBlockModel(last)) {
+      joined[joined.length - 1] = { ...last, text: last.text + block.text };
+    } else if (block.text) joined.push(block);
+  }
+  return joined;
+}
+
+// The elements of a composite
+
+function getProseElements(block: Block): readonly SearchedElement[] {
+  if (blockKinds.isDiagramBlock(block)) {
+    return getAllElements(block, true).filter(({ isProse }) => isProse);
+  }
+  return holdsProse(block) ? getAllElements(block, true) : [];
+}
+
+/** A match is shown by its place, so only what shows is searched. */
+function getAllElements(block: Block, isProse: boolean): readonly SearchedElement[] {
+  const isDiagram = blockKinds.isDiagramBlock(block);
+  return blockContents
+    .list(block)
+    .filter(({ place }) => place.kind === "element")
+    .map(({ editor, place: { key } }) => ({
+      key,
+      isProse: isDiagram ? key === "caption" || Boolean(editor.isTextMode) : isProse,
+    }));
+}
+
+function holdsProse(block: Block): boolean {
+  return textModeBlocks.blockStillTextModeFromRoot(block) || blockKinds.isCodeSection(block);
+}

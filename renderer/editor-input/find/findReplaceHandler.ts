@@ -1,0 +1,139 @@
+import { EditorHandler } from "../../editor-view/editor/EditorHandler.ts";
+import type { FindInput, FindMode, FoundInfo } from "../../editor-view/types.ts";
+import { scheduler } from "../../model/environment/scheduler.ts";
+import type { EditorModel } from "../../model/records/types.ts";
+import { getController } from "../editorContainerController.ts";
+import type { RegionHighlight } from "../selection/RegionHighlight.tsx";
+import type { RegionHighlightHandler } from "../selection/regionHighlightHandler.tsx";
+import { selectionRectsBuilder } from "../selection/selectionRectsBuilder.ts";
+import { documentFinder, type FindResult } from "./documentFinder.ts";
+import { replaceAllMatches } from "./replaceAllMatches.ts";
+
+interface LastFind {
+  readonly search: FindInput;
+  readonly mode: FindMode;
+  readonly result: FindResult;
+  /** The document in which the result was found. */
+  readonly model: EditorModel;
+  /** What has just taken the place of the current match. */
+  readonly replacement?: FindInput | undefined;
+  /** How soon to search again after the change on its way. */
+  readonly delay?: number | undefined;
+}
+
+/** The search of an editor. From `find` on it goes on with every edit, until it is closed. */
+export class FindReplaceHandler extends EditorHandler {
+  private lastFind: LastFind | undefined;
+  private readonly nextFind = scheduler.createLaterRunObject("latest", 100);
+
+  private get highlight(): RegionHighlight | null | undefined {
+    const handler = this.target.handlers.regionHighlightHandler;
+    return (handler as RegionHighlightHandler | undefined)?.getRegionHighlight();
+  }
+
+  find(search: FindInput, mode: FindMode): FoundInfo {
+    const result = this.search(search, mode);
+    return { result, index: this.highlight?.fromFindResult(result) };
+  }
+
+  private search(search: FindInput, mode: FindMode): FindResult {
+    this.nextFind.cancel();
+    const model = this.target.getModel();
+    const result = documentFinder.find(model.lines, search, mode);
+    this.lastFind = { search, mode, result, model };
+    return result;
+  }
+
+  findNext(): number | undefined {
+    this.catchUp();
+    return this.highlight?.findNext();
+  }
+
+  findPrevious(): number | undefined {
+    this.catchUp();
+    return this.highlight?.findPrevious();
+  }
+
+  refreshRectsOnFind = (): void => this.highlight?.refreshRects();
+
+  closeFindSession(): void {
+    this.nextFind.cancel();
+    this.lastFind = undefined;
+    this.highlight?.closeFindSession();
+  }
+
+  // After an edit
+
+  delayIncrementalFind(): void {
+    if (!this.lastFind || !this.highlight) return;
+    this.nextFind.later(() => this.findAgain(), this.lastFind.delay);
+  }
+
+  /** The search that follows an edit may still be on its way. */
+  private catchUp(): void {
+    if (this.lastFind && this.lastFind.model !== this.target.getModel()) this.findAgain();
+  }
+
+  private findAgain(): void {
+    const { highlight, lastFind } = this;
+    if (!lastFind || !highlight || this.target.unMounted) return;
+    const { mode, replacement, search } = lastFind;
+    const result = this.search(search, mode);
+    let indexSuggestion: number | undefined;
+    if (replacement !== undefined) {
+      // Goes on behind what was just put in, even where that holds the search itself.
+      const { repeatInReplacement } = documentFinder.analyzeReplacementInfo(
+        search,
+        replacement,
+        mode,
+      );
+      const next = highlight.getSelectedInfo().currentIndexPosition + repeatInReplacement;
+      indexSuggestion = next < result.total ? next : 0;
+    }
+    const index = highlight.fromFindResult(result, {
+      isIncremental: true,
+      requestScroll: replacement !== undefined,
+      indexSuggestion,
+    });
+    this.target.props.onIncrementalFindInfoChanged?.({ index, result });
+  }
+
+  // Replacing
+
+  requestReplace(replacement: FindInput, mode: FindMode): void {
+    const found = this.takeCurrentResult(mode);
+    const position = this.highlight?.getSelectedInfo().currentFindPosition;
+    if (!found || !position) return;
+    const { from, to } = selectionRectsBuilder.buildCursorSelectedFindResultPosition(
+      found.result.results,
+      position,
+    );
+    this.lastFind = { ...found, replacement, delay: 10 };
+    const controller = getController(this.target);
+    const isPlainText = mode === "plain-text";
+    this.target.handleResult(
+      controller.replaceSearch(found.model, isPlainText, from, to, replacement),
+    );
+  }
+
+  requestReplaceAll(replacement: FindInput, mode: FindMode): void {
+    const found = this.takeCurrentResult(mode);
+    if (!found || !this.highlight) return;
+    const { model, result } = found;
+    this.lastFind = { ...found, delay: 0 };
+    this.target.setPreventScroll(true);
+    this.target.handleResult(
+      replaceAllMatches(model, result.results, replacement, mode === "plain-text"),
+    );
+    this.target.handlers.delayRenderHandler?.refreshDelayRenderView();
+  }
+
+  /** Nothing when there is nothing to replace. */
+  private takeCurrentResult(mode: FindMode): LastFind | undefined {
+    const { lastFind, target } = this;
+    if (!lastFind || target.isNotEditable() || !target.isDocEnabled()) return undefined;
+    if (lastFind.result.total > 0 && lastFind.mode !== mode) throw new Error("unexpected mode");
+    this.catchUp();
+    return this.lastFind?.result.total ? this.lastFind : undefined;
+  }
+}

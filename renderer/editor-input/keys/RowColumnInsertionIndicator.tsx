@@ -1,0 +1,175 @@
+import {
+  Component,
+  type CSSProperties,
+  createRef,
+  type KeyboardEvent,
+  type ReactNode,
+} from "react";
+import type { MathEditor } from "../../editor-view/editor/MathEditor.tsx";
+import { reverseZoomStyles } from "../../editor-view/reverseZoomStyles.ts";
+import type { ZoomRect } from "../../editor-view/types.ts";
+import { zoomRectGeometry } from "../../editor-view/zoomRectGeometry.ts";
+import { classNames } from "../../ui/dom/classNames.ts";
+import "./ConfirmDeleteOverlay.css";
+import "../elements.ts";
+import { hideSettingsBulb } from "../hideSettingsBulb.ts";
+import { renderedEditorFinder } from "../selection/renderedEditorFinder.ts";
+
+export type InsertionSide = "left" | "right" | "top" | "bottom";
+
+interface IndicatorProps {
+  readonly editor: MathEditor;
+  readonly rowOnly: boolean;
+  readonly onSelect: (side: InsertionSide) => void;
+  readonly onClose: () => void;
+}
+
+interface IndicatorState {
+  readonly position: InsertionSide;
+  /** Of the caret's cell. */
+  readonly rect?: ZoomRect | undefined;
+}
+
+interface Side {
+  readonly label: string;
+  readonly isColumn: boolean;
+  readonly style: CSSProperties;
+  /** The point that stays at the cell when the label keeps its size in a zoomed document. */
+  readonly origin: string;
+}
+
+const sides: Record<InsertionSide, Side> = {
+  left: {
+    label: "Left Column",
+    isColumn: true,
+    style: { right: "calc(100% + 4px)", top: "50%", transform: "translateY(-50%)" },
+    origin: "right center",
+  },
+  right: {
+    label: "Right Column",
+    isColumn: true,
+    style: { left: "calc(100% + 4px)", top: "50%", transform: "translateY(-50%)" },
+    origin: "left center",
+  },
+  top: {
+    label: "Row Above",
+    isColumn: false,
+    style: { bottom: "calc(100% + 4px)", left: "50%", transform: "translateX(-50%)" },
+    origin: "center bottom",
+  },
+  bottom: {
+    label: "Row Below",
+    isColumn: false,
+    style: { top: "calc(100% + 4px)", left: "50%", transform: "translateX(-50%)" },
+    origin: "center top",
+  },
+};
+
+const sideOfKey: Readonly<Record<string, InsertionSide>> = {
+  ArrowLeft: "left",
+  ArrowRight: "right",
+  ArrowUp: "top",
+  ArrowDown: "bottom",
+};
+
+/** Around the caret's cell: the arrow keys choose a side, Enter inserts a row or column there. */
+export class RowColumnInsertionIndicator extends Component<IndicatorProps, IndicatorState> {
+  override state: IndicatorState = { position: "bottom" };
+  private readonly box = createRef<HTMLElement>();
+  private showBulb = () => {};
+
+  override componentDidMount(): void {
+    this.measure();
+    this.showBulb = hideSettingsBulb(this.findCell());
+  }
+
+  override componentDidUpdate(_props: IndicatorProps, { rect }: IndicatorState): void {
+    // At once: the next key is already meant for the box.
+    if (!rect) this.box.current?.focus({ preventScroll: true });
+    this.measure();
+  }
+
+  override componentWillUnmount(): void {
+    this.showBulb();
+  }
+
+  private findCell(): HTMLElement | null | undefined {
+    const { editor } = this.props;
+    const root = editor.getEditorHtmlElement();
+    const route = editor.getSafeSelected();
+    return root && route && renderedEditorFinder.getSelectedEditor(root, route)?.parentElement;
+  }
+
+  private measure(): void {
+    const { editor, onClose } = this.props;
+    const cell = this.findCell();
+    const anchor = editor.getMathTypeHtmlElement();
+    if (!cell || !anchor) {
+      onClose();
+      return;
+    }
+    const rect = zoomRectGeometry.getBCRectToElement(cell, anchor, editor.getDocZoomContainer());
+    if (!isSameRect(rect, this.state.rect)) this.setState({ rect });
+  }
+
+  private readonly handleKey = (event: KeyboardEvent): void => {
+    event.stopPropagation();
+    const { editor, onClose, onSelect, rowOnly } = this.props;
+    if (isTyping(event)) {
+      // The browser types it where the focus is by then.
+      onClose();
+      editor.getHiddenInput()?.focus({ preventScroll: true });
+      return;
+    }
+    event.preventDefault();
+    const side = sideOfKey[event.key];
+    if (side) {
+      if (!rowOnly || !sides[side].isColumn) this.setState({ position: side });
+    } else if (event.key === "Enter") {
+      onSelect(this.state.position);
+    } else {
+      onClose();
+    }
+  };
+
+  override render(): ReactNode {
+    const { position, rect } = this.state;
+    if (!rect) return null;
+    const { editor, onClose, rowOnly } = this.props;
+    const zoom = editor.getDocZoomContainer();
+    return (
+      <row-column-indicator
+        ref={this.box}
+        tabIndex={-1}
+        onKeyDown={this.handleKey}
+        onBlur={() => document.hasFocus() && onClose()}
+        style={{
+          left: rect.left,
+          top: rect.top,
+          width: zoomRectGeometry.widthOf(rect),
+          height: zoomRectGeometry.heightOf(rect),
+        }}
+      >
+        {Object.entries(sides)
+          .filter(([, { isColumn }]) => !rowOnly || !isColumn)
+          .map(([side, { label, origin, style }]) => (
+            <span
+              key={side}
+              className={classNames(side === position && "chosen")}
+              style={reverseZoomStyles.applyReverseZoomStyle(style, zoom, origin)}
+            >
+              {label}
+            </span>
+          ))}
+      </row-column-indicator>
+    );
+  }
+}
+
+function isTyping({ altKey, ctrlKey, key, metaKey }: KeyboardEvent): boolean {
+  return [...key].length === 1 && !altKey && !ctrlKey && !metaKey;
+}
+
+function isSameRect(a: ZoomRect, b: ZoomRect | undefined): boolean {
+  return a.left === b?.left && a.top === b.top && a.right === b.right && a.bottom === b.bottom;
+}

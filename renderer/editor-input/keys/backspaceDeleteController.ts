@@ -1,0 +1,85 @@
+import type { ContainerModel } from "../../editor-view/editor/ContainerModel.ts";
+import type { HandledResults } from "../../editor-view/editor/handlers.ts";
+import type { KeyHandledResult, KeyInfo } from "../../editor-view/types.ts";
+import { insertRemoveOps } from "../../model/edit/insertRemoveOps.ts";
+import type { CursorRoute, EditResult } from "../../model/records/types.ts";
+import { confirmedDeletion } from "./confirmedDeletion.ts";
+import { keyHandledResults } from "./keyHandledResults.ts";
+import { lineStyleHandler } from "./lineStyleHandler.ts";
+
+/** The moves to a word's edge, which the controller knows. */
+interface WordMoves {
+  moveToPreviousBreak(cm: ContainerModel, extend: boolean): KeyHandledResult | undefined;
+  moveToNextBreak(cm: ContainerModel, extend: boolean): KeyHandledResult | undefined;
+}
+
+type Removal = ReturnType<typeof insertRemoveOps.removeCurrent>;
+
+/** Backspace and Delete, for characters and for words. */
+export class BackspaceDeleteController {
+  private readonly target: WordMoves;
+
+  constructor(target: WordMoves) {
+    this.target = target;
+  }
+
+  handleBackspace(cm: ContainerModel, keyInfo?: KeyInfo): HandledResults {
+    return (
+      removeMarked(cm) ??
+      removeListMarker(cm) ??
+      toResult(insertRemoveOps.removeCurrent(cm), keyInfo)
+    );
+  }
+
+  handleDelete(cm: ContainerModel, keyInfo?: KeyInfo): HandledResults {
+    return removeMarked(cm) ?? toResult(insertRemoveOps.removeCurrentForDelete(cm), keyInfo);
+  }
+
+  handleWordBackspace(cm: ContainerModel, keyInfo?: KeyInfo): HandledResults {
+    if (cm.isInSelection()) return this.handleBackspace(cm, keyInfo);
+    return removeUpTo(cm, this.target.moveToPreviousBreak(cm, false), keyInfo);
+  }
+
+  handleWordDelete(cm: ContainerModel, keyInfo?: KeyInfo): HandledResults {
+    if (cm.isInSelection()) return this.handleDelete(cm, keyInfo);
+    return removeUpTo(cm, this.target.moveToNextBreak(cm, false), keyInfo);
+  }
+}
+
+/** Selected bullets, or what the last such key has marked. */
+function removeMarked(cm: ContainerModel): KeyHandledResult | undefined {
+  if (cm.isListBulletSelected()) return lineStyleHandler.removeListType(cm);
+  const pending = cm.confirmDeleted();
+  return pending ? confirmedDeletion.handleDeleteFromConfirmInfo(cm.model, pending) : undefined;
+}
+
+/** At the start of a list item first its marker goes, then the line leaves the list. */
+function removeListMarker(cm: ContainerModel): KeyHandledResult | undefined {
+  if (!cm.isCursorBeginInTextLine() || !cm.isSelectedLineListType()) return undefined;
+  return cm.isListTypeSkip() || cm.isSelectedLineSection()
+    ? lineStyleHandler.removeListType(cm)
+    : lineStyleHandler.skipListType(cm);
+}
+
+function toResult(removal: Removal, keyInfo: KeyInfo | undefined): KeyHandledResult {
+  return removal && "selected" in removal
+    ? keyHandledResults.confirmDelete(removal.selected)
+    : keyHandledResults.toKeyHandledResult(removal as EditResult | undefined, keyInfo);
+}
+
+function removeUpTo(
+  cm: ContainerModel,
+  move: KeyHandledResult | undefined,
+  keyInfo: KeyInfo | undefined,
+): HandledResults {
+  if (!move || keyHandledResults.isEmptyResult(move)) return move;
+  const { toSelected } = (move.data ?? {}) as { readonly toSelected?: CursorRoute };
+  if (!toSelected) return keyHandledResults.emptyResult();
+  const range = {
+    model: cm.model,
+    cursorSelected: toSelected,
+    extendedCursorSelected: cm.cursorSelected,
+    isInSelection: () => true,
+  };
+  return toResult(insertRemoveOps.removeCurrent(range, true), keyInfo);
+}

@@ -1,0 +1,131 @@
+import type { KeyHandledResult } from "../../editor-view/types.ts";
+import { lineOps } from "../../model/edit/lineOps.ts";
+import { blockKinds } from "../../model/records/blockKinds.ts";
+import { blockUtils } from "../../model/records/blockUtils.ts";
+import { immutableUpdate } from "../../model/records/immutableUpdate.ts";
+import { modelQueries } from "../../model/records/modelQueries.ts";
+import { remainderKeys } from "../../model/records/remainderKeys.ts";
+import type {
+  BlockRange,
+  CompositeBlock,
+  CursorRoute,
+  EditorModel,
+  ElementMap,
+  TabularBlock,
+} from "../../model/records/types.ts";
+import { tableOps } from "../../model/tables/tableOps.ts";
+import { tabularKeys } from "../../model/tables/tabularKeys.ts";
+import { keyHandledResults } from "./keyHandledResults.ts";
+import { longDivisionEnter } from "./longDivisionEnter.ts";
+
+interface Removal {
+  readonly editor: EditorModel;
+  readonly selected: CursorRoute;
+}
+
+/** What is left of a composite, and the element that takes the caret. */
+interface Remainder {
+  readonly block: CompositeBlock;
+  readonly key?: string | undefined;
+}
+
+/**
+ * Removes what a first Backspace or Delete has marked: a composite, one of its elements, a row or a
+ * column. The route leads to the composite; its last level names the element.
+ */
+export const confirmedDeletion = {
+  handleDeleteFromConfirmInfo(model: EditorModel, pending: CursorRoute): KeyHandledResult {
+    const removal = removeAt(model, pending);
+    if (!removal) return keyHandledResults.emptyResult();
+    return {
+      ...keyHandledResults.fromDataOrCursorSelectedInfoChanged(
+        { model: removal.editor, selected: removal.selected },
+        { clearHiddenIputText: true },
+      ),
+      isOneLineChanged: true,
+    };
+  },
+};
+
+function removeAt(editor: EditorModel, route: CursorRoute): Removal | undefined {
+  const { lineIndex, charIndex, key = "", selected } = route;
+  const line = editor.lines[lineIndex];
+  const found = line && modelQueries.blockFromIndex(line, charIndex);
+  if (found?.block.type !== "composite") return undefined;
+  if (!selected) return removeTarget(editor, route, { ...found, block: found.block });
+
+  const child = found.block.elements[key];
+  const inner = child && removeAt(child, selected);
+  if (!inner) return undefined;
+  const path = ["lines", lineIndex, "blocks", found.blockIndex, "elements", key];
+  return {
+    editor: immutableUpdate.setFromProps(editor, path, inner.editor),
+    selected: { lineIndex, charIndex, key, selected: inner.selected },
+  };
+}
+
+function removeTarget(
+  editor: EditorModel,
+  route: CursorRoute,
+  { block, blockIndex }: BlockRange & { readonly block: CompositeBlock },
+): Removal {
+  const { lineIndex, charIndex } = route;
+  const rest = removeElements(block, route);
+  if (!rest) {
+    return {
+      editor: lineOps.removeCompositeBlockInEditor(editor, lineIndex, blockIndex),
+      selected: { lineIndex, charIndex },
+    };
+  }
+  const { key } = rest;
+  const place = { lineIndex, charIndex };
+  return {
+    editor: lineOps.replaceBlockInEditor(editor, rest.block, lineIndex, blockIndex),
+    selected:
+      key === undefined ? place : { ...place, key, selected: { lineIndex: 0, charIndex: 0 } },
+  };
+}
+
+/** Nothing when the whole composite goes. */
+function removeElements(block: CompositeBlock, route: CursorRoute): Remainder | undefined {
+  const { key, keys, columnDeleteSelected } = route;
+  if (key !== undefined && blockKinds.isTabularCompositeBlock(block)) {
+    return removeCells(block as CompositeBlock as TabularBlock, key, Boolean(columnDeleteSelected));
+  }
+  const removed = keys ?? (key === undefined ? [] : [key]);
+  const [first] = removed;
+  const isWholeScript = blockUtils.isPowerIndex(block) && getKeys(block.elements).length <= 1;
+  if (first === undefined || isWholeScript) return undefined;
+
+  const elements = Object.fromEntries(
+    Object.entries(block.elements).filter(([name]) => !removed.includes(name)),
+  );
+  if (blockKinds.isLongDivision(block) && remainderKeys.isRemainderKey(first)) {
+    const index = remainderKeys.parseRemainderIndex(first);
+    const moved = longDivisionEnter.normalizeElementsAndShiftSpaceLeft(elements, index);
+    return {
+      block: { ...block, elements: moved },
+      key: longDivisionEnter.findNextKey(first, moved),
+    };
+  }
+  return { block: { ...block, elements }, key: getKeys(elements)[0] };
+}
+
+/** The last row or column stays, emptied. */
+function removeCells(table: TabularBlock, key: string, isColumn: boolean): Remainder {
+  const isLast = (isColumn ? table.column : table.row) <= 1;
+  const remove = isColumn ? tableOps.removeColumns : tableOps.removeRows;
+  const rest = isLast
+    ? tableOps.clearCells(table, tabularKeys.getAllValidTabularKeys(table))
+    : remove(table, [key]);
+  const { row, column } = tabularKeys.getTabularCellIndexFromKey(key);
+  const cell = tabularKeys.getKeyFromRowCol(
+    Math.min(row, rest.row - 1),
+    Math.min(column, rest.column - 1),
+  );
+  return { block: rest, key: tableOps.checkAndFindValidKeyPosition(cell, rest) };
+}
+
+function getKeys(elements: ElementMap): readonly string[] {
+  return Object.keys(elements).filter((key) => elements[key]);
+}

@@ -1,0 +1,74 @@
+import type { ContainerModel } from "../../editor-view/editor/ContainerModel.ts";
+import type { KeyHandledResult } from "../../editor-view/types.ts";
+import { editorVisitor } from "../../model/edit/editorVisitor.ts";
+import { lineOps } from "../../model/edit/lineOps.ts";
+import { blockKinds } from "../../model/records/blockKinds.ts";
+import { immutableUpdate } from "../../model/records/immutableUpdate.ts";
+import { modelFactory } from "../../model/records/modelFactory.ts";
+import { modelQueries } from "../../model/records/modelQueries.ts";
+import type { CursorRoute } from "../../model/records/types.ts";
+import type { KeyCommand } from "./keyCommandMapper.ts";
+import { keyHandledResults } from "./keyHandledResults.ts";
+
+/**
+ * Keys while a block, an image for example, is selected as a whole: it is removed, left to either
+ * side, or followed by a new line. Nothing leaves a key to the ordinary way.
+ */
+export function handleKeyForControlledSelected(
+  cm: ContainerModel,
+  command: KeyCommand | null,
+): KeyHandledResult | undefined {
+  const { cursorSelected: route, selectedBlockModel: block } = cm;
+  if (!route || !block || cm.isListBulletSelected()) return undefined;
+  switch (command) {
+    case "backspace":
+    case "word-backspace":
+    case "delete":
+    case "word-delete":
+      return removeBlock(cm);
+    case "left":
+      return goBeside(route, 0);
+    case "right":
+      return goBeside(route, 1);
+    case "enter":
+      return blockKinds.isSingeLineBlock(block) ? insertLineBelow(cm) : undefined;
+    default:
+      return undefined;
+  }
+}
+
+function removeBlock(cm: ContainerModel): KeyHandledResult {
+  const edit = editorVisitor.handleEditor(cm, ({ editorModel, editorSelected }) => {
+    const { lineIndex, charIndex } = editorSelected;
+    const line = editorModel.lines[lineIndex];
+    const blockIndex = line && modelQueries.blockIndexFromCharIndex(line, charIndex);
+    if (blockIndex === undefined) return undefined;
+    return {
+      editorModel: lineOps.removeCompositeBlockInEditor(editorModel, lineIndex, blockIndex),
+      editorSelected: { lineIndex, charIndex },
+      customData: { isOneLineChanged: true },
+    };
+  });
+  return keyHandledResults.toKeyHandledResult(edit, { clearHiddenIputText: true });
+}
+
+function goBeside(route: CursorRoute, offset: 0 | 1): KeyHandledResult {
+  const { lineIndex, charIndex } = modelQueries.findLeafSelected(route);
+  const leaf = { lineIndex, charIndex: charIndex + offset };
+  const replaceLeaf = (level: CursorRoute): CursorRoute =>
+    level.selected ? { ...level, selected: replaceLeaf(level.selected) } : leaf;
+  return keyHandledResults.cursorPosition(replaceLeaf(route), false);
+}
+
+function insertLineBelow(cm: ContainerModel): KeyHandledResult {
+  const edit = editorVisitor.handleEditor(cm, ({ editorModel, editorSelected }) => {
+    const lineIndex = editorSelected.lineIndex + 1;
+    const line = modelFactory.createEmptyLine();
+    const lines = immutableUpdate.insert(editorModel.lines, lineIndex, line);
+    return {
+      editorModel: { ...editorModel, lines },
+      editorSelected: { lineIndex, charIndex: 0 },
+    };
+  });
+  return keyHandledResults.toKeyHandledResult(edit, { clearHiddenIputText: true });
+}

@@ -1,0 +1,62 @@
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import type { HistoryEntry } from "../../editor-view/editor/handlers.ts";
+import { modelFactory } from "../../model/records/modelFactory.ts";
+import { HistoryHandler } from "./historyHandler.ts";
+
+beforeEach(() => {
+  vi.useFakeTimers();
+});
+afterEach(() => {
+  vi.useRealTimers();
+});
+
+const state = (text: string, charIndex = 0): HistoryEntry => ({
+  mainModel: modelFactory.createOneTextEditor(text),
+  mainSelected: { lineIndex: 0, charIndex },
+});
+const textOf = (entry: HistoryEntry | null) => entry?.mainModel.lines[0]?.blocks[0]?.text;
+
+test("edits within a second of the first are one step, whatever follows the last", () => {
+  const history = new HistoryHandler(1000);
+  history.push(state("mounted"));
+  for (const text of ["a", "ab", "abc", "abcd"]) {
+    history.push(state(text));
+    vi.advanceTimersByTime(400);
+  }
+  expect([history.undo(), history.undo(), history.undo()].map(textOf)).toEqual([
+    "abc",
+    "mounted",
+    undefined,
+  ]);
+});
+
+test("a prolonged step takes as long as its changes follow each other", () => {
+  const history = new HistoryHandler(1000);
+  history.push(state("mounted"));
+  for (const text of ["red", "orange", "yellow"]) {
+    history.prolongStep();
+    history.push(state(text));
+    vi.advanceTimersByTime(900);
+  }
+  expect(textOf(history.undo())).toBe("mounted");
+});
+
+test("undo puts the caret back to where the change began, and a new change ends redo", () => {
+  const history = new HistoryHandler(0);
+  const first = state("a", 1);
+  history.push(first);
+  history.push(state("ab", 2), { ...first, mainSelected: { lineIndex: 0, charIndex: 0 } });
+  expect(history.undo()?.mainSelected?.charIndex).toBe(0);
+  history.push(state("c"));
+  expect(history.canRedo()).toBe(false);
+  expect(textOf(history.undo())).toBe("a");
+});
+
+test("a long history forgets its oldest half and never a state on the way back", () => {
+  const history = new HistoryHandler(0);
+  for (let index = 0; index <= 201; index += 1) history.push(state(String(index)));
+  const steps: (string | undefined)[] = [];
+  for (let entry = history.undo(); entry; entry = history.undo()) steps.push(textOf(entry));
+  expect(steps).toHaveLength(101);
+  expect(steps.slice(0, 2)).toEqual(["200", "199"]);
+});

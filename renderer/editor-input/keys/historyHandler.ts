@@ -1,0 +1,79 @@
+import type { HistoryEntry } from "../../editor-view/editor/handlers.ts";
+
+const maximumEntries = 200;
+const droppedAtOnce = 100;
+
+/**
+ * The undo history: whole states of the editor, whose unchanged branches are shared. Edits that
+ * follow each other quickly are one step. Moves of the caret are not recorded; the state just before
+ * a change is, in place of the last entry, so that undo also puts the caret back.
+ */
+export class HistoryHandler {
+  private readonly groupingIntervalMs: number;
+  private stack: HistoryEntry[] = [];
+  /** Of the state that is shown. */
+  private index = -1;
+  /** When the open group began; none when the next push begins one. */
+  private lastPushTime: number | undefined;
+
+  constructor(groupingIntervalMs = 1000) {
+    this.groupingIntervalMs = groupingIntervalMs;
+  }
+
+  push(state: HistoryEntry, previousEntry?: HistoryEntry, forceNew = false): void {
+    const entry = { ...state, mainSelected: state.mainSelected ?? { lineIndex: 0, charIndex: 0 } };
+    if (forceNew || this.isGroupClosed()) this.open(entry, previousEntry, forceNew);
+    else this.stack[this.stack.length - 1] = entry;
+  }
+
+  private isGroupClosed(): boolean {
+    // The state after mounting always stays an entry of its own.
+    if (this.lastPushTime === undefined || this.stack.length <= 1) return true;
+    return performance.now() - this.lastPushTime >= this.groupingIntervalMs;
+  }
+
+  private open(entry: HistoryEntry, previous: HistoryEntry | undefined, forceNew: boolean): void {
+    this.stack.length = this.index + 1;
+    if (this.stack.length > maximumEntries) {
+      this.stack.splice(0, droppedAtOnce);
+      console.log("limit history: ", this.stack.length);
+    }
+    if (previous && this.stack.length > 0) this.stack[this.stack.length - 1] = previous;
+    this.stack.push(entry);
+    this.index = this.stack.length - 1;
+    this.lastPushTime = forceNew ? undefined : performance.now();
+  }
+
+  undo(): HistoryEntry | null {
+    this.clearLastPushDate();
+    if (!this.canUndo()) return null;
+    this.index -= 1;
+    return this.stack[this.index] as HistoryEntry;
+  }
+
+  redo(): HistoryEntry | null {
+    this.clearLastPushDate();
+    if (!this.canRedo()) return null;
+    this.index += 1;
+    return this.stack[this.index] as HistoryEntry;
+  }
+
+  canUndo = (): boolean => this.index >= 1;
+  canRedo = (): boolean => this.index + 1 < this.stack.length;
+
+  /** A step that is still open goes on, however long ago it began. */
+  prolongStep(): void {
+    if (this.lastPushTime !== undefined) this.lastPushTime = performance.now();
+  }
+
+  /** The next push begins a new step. */
+  clearLastPushDate(): void {
+    this.lastPushTime = undefined;
+  }
+
+  setContentArray(entries: readonly HistoryEntry[]): void {
+    this.clearLastPushDate();
+    this.stack = [...entries];
+    this.index = entries.length - 1;
+  }
+}

@@ -1,0 +1,246 @@
+import type { ContainerModel } from "../../editor-view/editor/ContainerModel.ts";
+import type { KeyHandledResult } from "../../editor-view/types.ts";
+import { editorVisitor } from "../../model/edit/editorVisitor.ts";
+import { lineOps } from "../../model/edit/lineOps.ts";
+import { immutableUpdate } from "../../model/records/immutableUpdate.ts";
+import type {
+  EditorModel,
+  LineAlign,
+  LineModel,
+  LineStyle,
+  ListType,
+  TextDirection,
+} from "../../model/records/types.ts";
+import { blockStyles } from "../../model/styles/blockStyles.ts";
+import { listBullets } from "../../model/styles/listBullets.ts";
+import { tableOps } from "../../model/tables/tableOps.ts";
+import { stepOutMover } from "../arrows/stepOutMover.ts";
+import { keyHandledResults } from "./keyHandledResults.ts";
+import { relatedListLines } from "./relatedListLines.ts";
+
+type LineChange = (line: LineModel) => LineModel;
+
+interface LineRange {
+  readonly from: number;
+  readonly to: number;
+}
+
+/** Formats whole lines: lists, sections, indent, alignment. The selection stays where it is. */
+export const lineStyleHandler = {
+  callSetStyleForSelectedBullets,
+
+  setLineStyle<K extends keyof LineStyle>(
+    cm: ContainerModel,
+    name: K,
+    value: LineStyle[K],
+  ): KeyHandledResult {
+    if (name === "listType") {
+      return lineStyleHandler.handleSetLineListType(cm, value as ListType | undefined, false);
+    }
+    const change: LineChange = (line) =>
+      name === "textDirection"
+        ? blockStyles.setTextDirection(line, value as TextDirection | undefined)
+        : blockStyles.setLineStyle(line, name, value);
+    return cm.isTabularCellsSelected()
+      ? changeLinesOfCells(cm, change)
+      : callSetStyleForLines(cm, change);
+  },
+
+  /** Markers for each level belong to a whole list; the user's default to the selected lines. */
+  handleSetLineListType(
+    cm: ContainerModel,
+    listType: ListType | undefined,
+    isUserDefault: boolean,
+  ): KeyHandledResult {
+    if (cm.isTabularCellsSelected()) return keyHandledResults.emptyResult();
+    const change: LineChange = (line) => blockStyles.setListType(line, listType, false);
+    const isMarkerList = Array.isArray(listType);
+    if (cm.isListBulletSelected() && !isMarkerList) {
+      return callSetStyleForSelectedBullets(cm, change);
+    }
+    return callSetStyleForLines(cm, change, isMarkerList && !isUserDefault);
+  },
+
+  /** The keyboard's command: a line that is such an item already becomes plain text again. */
+  toggleListType: (cm: ContainerModel, listType: ListType): KeyHandledResult =>
+    callSetStyleForLines(cm, (line) => {
+      const isSet = String(line.style?.listType) === String(listType);
+      return blockStyles.setListType(line, isSet ? undefined : listType, true);
+    }),
+
+  /** Makes headings of a level, counted from 1, or plain text of those that are. */
+  handleSectionAction(cm: ContainerModel, level: number): KeyHandledResult {
+    // Headings stand in the document's own lines only.
+    if (!cm.isRootLineSelected() || cm.isTabularCellsSelected()) {
+      return keyHandledResults.emptyResult();
+    }
+    return callSetStyleForLines(cm, (line) => {
+      const isSet =
+        line.style?.listType === "section" && (line.style.indentIndex ?? 0) === level - 1;
+      if (isSet) return setIndent(blockStyles.setListType(line, undefined, true), 0);
+      return setIndent(blockStyles.setListType(line, "section", true), level - 1);
+    });
+  },
+
+  /** Without marker a line still belongs to its list. */
+  skipListType: (cm: ContainerModel): KeyHandledResult =>
+    callSetStyleForLines(cm, (line) => blockStyles.setLineStyle(line, "listTypeSkip", true)),
+
+  removeListType(cm: ContainerModel): KeyHandledResult {
+    const change: LineChange = (line) => blockStyles.setListType(line, undefined, true);
+    return cm.isListBulletSelected()
+      ? callSetStyleForSelectedBullets(cm, change, true)
+      : callSetStyleForLines(cm, change);
+  },
+
+  /** Sets the marker that the selected items have at their level; "Skip" leaves them without. */
+  setBulletLine(cm: ContainerModel, bullet: string): KeyHandledResult {
+    const change: LineChange = (line) => {
+      if (bullet === "Skip") return blockStyles.setLineStyle(line, "listTypeSkip", true);
+      const level = getIndent(line);
+      const markers = immutableUpdate.setIndex(getMarkers(line), level, bullet);
+      return blockStyles.setListType(line, markers, true);
+    };
+    return cm.isListBulletSelected()
+      ? callSetStyleForSelectedBullets(cm, change)
+      : callSetStyleForLines(cm, change);
+  },
+
+  /** Numbering starts anew at the first selected line; without index it goes on. */
+  setListItemResetIndex(cm: ContainerModel, index: number | undefined): KeyHandledResult {
+    let isFirst = true;
+    return callSetStyleForLines(cm, (line) => {
+      if (!isFirst) return line;
+      isFirst = false;
+      return blockStyles.setLineStyle(line, "listItemResetIndex", index);
+    });
+  },
+
+  /** Raised text flows in the line around it, which is the one to align. */
+  changeLineAlignment(cm: ContainerModel, align: LineAlign): KeyHandledResult {
+    const place = cm.isAtSubSuperScript() ? stepOutMover.move(cm) : cm;
+    return lineStyleHandler.setLineStyle(place, "align", align);
+  },
+
+  indentLine: (cm: ContainerModel): KeyHandledResult => moveIndent(cm, 1),
+  outdentLine: (cm: ContainerModel): KeyHandledResult => moveIndent(cm, -1),
+  outdentOrRemoveListType: (cm: ContainerModel): KeyHandledResult =>
+    callSetStyleForLines(cm, (line) => {
+      const indent = getIndent(line);
+      return indent > 0 ? setIndent(line, indent - 1) : blockStyles.setListType(line, null, true);
+    }),
+};
+
+/** Changes the selected lines, or the caret's; with `withWholeLists` the rest of their lists too. */
+function callSetStyleForLines(
+  cm: ContainerModel,
+  change: LineChange,
+  withWholeLists = false,
+): KeyHandledResult {
+  const edit = editorVisitor.handleEditor(
+    cm,
+    ({ editorModel, editorSelected, selection }) => {
+      const from = selection?.fromLineIndex ?? editorSelected.lineIndex;
+      const to = selection?.toLineIndex ?? from;
+      const range = withWholeLists
+        ? relatedListLines.expandRelatedListItemLines(editorModel.lines, from, to)
+        : { from, to };
+      return { editorModel: setStyleForLinesForEditor(editorModel, range, change), editorSelected };
+    },
+    false,
+  );
+  return toResult(cm, edit?.editorModel);
+}
+
+/** Changes the items whose bullets are selected. */
+function callSetStyleForSelectedBullets(
+  cm: ContainerModel,
+  change: LineChange,
+  clearSelectedBullets = false,
+): KeyHandledResult {
+  const edit = editorVisitor.handleEditor(
+    cm,
+    ({ editorModel, editorSelected }) => {
+      const { scopeLineFrom, scopeLineTo, selectedLines } =
+        relatedListLines.findRelatedListItemLinesByAction(
+          editorModel.lines,
+          editorSelected.lineIndex,
+          editorSelected.listTypeSelect,
+        );
+      const selected = new Set(selectedLines);
+      const scope = { from: scopeLineFrom, to: scopeLineTo };
+      const changeSelected: LineChange = (line) => (selected.has(line) ? change(line) : line);
+      return {
+        editorModel: setStyleForLinesForEditor(editorModel, scope, changeSelected),
+        editorSelected,
+      };
+    },
+    false,
+  );
+  return toResult(cm, edit?.editorModel, clearSelectedBullets);
+}
+
+function changeLinesOfCells(cm: ContainerModel, change: LineChange): KeyHandledResult {
+  const edit = editorVisitor.travelForTabular(
+    cm,
+    ({ keys, editor, selected, block, blockIndex }) => {
+      const table = tableOps.modifyEditors(block, keys, (cell) => ({
+        ...cell,
+        lines: cell.lines.map(change),
+      }));
+      return {
+        editorModel: lineOps.replaceBlockInEditor(editor, table, selected.lineIndex, blockIndex),
+        editorSelected: selected,
+      };
+    },
+  );
+  return edit
+    ? keyHandledResults.setStyle(edit.editorModel, false)
+    : keyHandledResults.emptyResult();
+}
+
+function setStyleForLinesForEditor(
+  editor: EditorModel,
+  { from, to }: LineRange,
+  change: LineChange,
+): EditorModel {
+  const lines = editor.lines.map((line, index) =>
+    index >= from && index <= to ? change(line) : line,
+  );
+  return lines.every((line, index) => line === editor.lines[index]) ? editor : { ...editor, lines };
+}
+
+function toResult(
+  cm: ContainerModel,
+  model: EditorModel | undefined,
+  clearSelectedBullets = false,
+): KeyHandledResult {
+  return model && (model !== cm.model || clearSelectedBullets)
+    ? keyHandledResults.setLineStyle(model, clearSelectedBullets)
+    : keyHandledResults.emptyResult();
+}
+
+function moveIndent(cm: ContainerModel, by: number): KeyHandledResult {
+  const change: LineChange = (line) => {
+    const deepest = blockStyles.getMaxIndentLevelByListType(line.style?.listType);
+    const indent = Math.min(deepest, Math.max(0, getIndent(line) + by));
+    return indent === getIndent(line) ? line : setIndent(line, indent);
+  };
+  return cm.isListBulletSelected()
+    ? callSetStyleForSelectedBullets(cm, change)
+    : callSetStyleForLines(cm, change);
+}
+
+function getIndent(line: LineModel): number {
+  return blockStyles.getLineTempOrStoreIndent(line, 0);
+}
+
+function setIndent(line: LineModel, indent: number): LineModel {
+  return blockStyles.setLineStyle(line, "indentIndex", indent || undefined);
+}
+
+function getMarkers(line: LineModel): readonly string[] {
+  const listType = line.style?.listType;
+  if (Array.isArray(listType)) return listType;
+  return listType === "order" ? listBullets.defaultOrder : listBullets.defaultUnOrder;
+}

@@ -1,0 +1,58 @@
+import type { ContainerModel } from "../../editor-view/editor/ContainerModel.ts";
+import { cursorPlacement } from "../../model/edit/cursorPlacement.ts";
+import { insertRemoveOps } from "../../model/edit/insertRemoveOps.ts";
+import { pasteAdapter } from "../../model/edit/pasteAdapter.ts";
+import { modelFactory } from "../../model/records/modelFactory.ts";
+import { modelSerializer } from "../../model/records/modelSerializer.ts";
+import type { Block, EditResult, LineModel } from "../../model/records/types.ts";
+import { symbolRegistry } from "../../symbols/symbolRegistry.ts";
+import type { SymbolInfo } from "../../symbols/types.ts";
+
+/** Inserts ready pieces of mathematics: the user's own templates and those of the registry. */
+export const mtTemplateController = {
+  handle(info: SymbolInfo, cm: ContainerModel): EditResult | undefined {
+    if (info.templateDynamic) return insertLinesWithMarker(info.insertedLines ?? [], cm);
+
+    const { commandBlocks, selected } = symbolRegistry.getByName(info.names[0] ?? "") ?? info;
+    if (!commandBlocks) throw new Error("Not implmented");
+    const blocks = commandBlocks.flatMap((name) => symbolRegistry.getModelByName(name) ?? []);
+    const enclosed =
+      selected && !cm.isTabularCellsSelected() ? insertRemoveOps.getSelectionData(cm) : [];
+    if (selected && enclosed.length > 0) {
+      const [open, close] = [blocks.slice(0, selected.charIndex), blocks.slice(selected.charIndex)];
+      return insertRemoveOps.insertLines(encloseLines(open, enclosed, close), cm);
+    }
+    const line = modelFactory.createLineFromBlocks(blocks);
+    const edit = insertRemoveOps.insertLines([line], cm, selected !== undefined);
+    if (!edit || !selected) return edit;
+    const delta = { lineIndex: 0, charIndex: selected.charIndex };
+    return {
+      ...edit,
+      editorSelected: cursorPlacement.mergeLeafCursorSelectedDelta(edit.editorSelected, delta),
+    };
+  },
+};
+
+function encloseLines(
+  open: readonly Block[],
+  lines: readonly LineModel[],
+  close: readonly Block[],
+): readonly LineModel[] {
+  return lines.map((line, index) => ({
+    ...line,
+    blocks: [
+      ...(index === 0 ? open : []),
+      ...line.blocks,
+      ...(index === lines.length - 1 ? close : []),
+    ],
+  }));
+}
+
+/** Content that is kept outside the document goes in with fresh ids, the caret at its marker. */
+export function insertLinesWithMarker(
+  lines: readonly LineModel[],
+  cm: ContainerModel,
+): EditResult | undefined {
+  const fresh = pasteAdapter.fit(lines, cm).lines.map((line) => modelSerializer.cloneLine(line));
+  return insertRemoveOps.insertLine(cm, cursorPlacement.processCursorReplacement(fresh));
+}

@@ -1,0 +1,35 @@
+import type { ReactNode } from "react";
+import { editAreaDom } from "../../editor-view/editAreaDom.ts";
+import { EditorHandler } from "../../editor-view/editor/EditorHandler.ts";
+import type { RowColumnView } from "../types.ts";
+import { type InsertionSide, RowColumnInsertionIndicator } from "./RowColumnInsertionIndicator.tsx";
+
+/** Enter in a matrix: shows where a row or column can be inserted, and inserts it. */
+export class RowColumnInsertionHandler extends EditorHandler {
+  show = (): void => this.target.requestRender(this);
+
+  render(): ReactNode {
+    return (
+      <RowColumnInsertionIndicator
+        editor={this.target}
+        rowOnly={this.target.getContainerModel().isPlotCasesSelected()}
+        onSelect={this.handleSelect}
+        onClose={this.handleClose}
+      />
+    );
+  }
+
+  private readonly handleSelect = (side: InsertionSide): void => {
+    const { cursorPos } = this.target.getContainerModel();
+    const table =
+      cursorPos && (editAreaDom.findTabularComponentInstance(cursorPos) as RowColumnView);
+    // The indicator stays open, with the focus.
+    this.target.needFocusAcquire();
+    if (side === "left") table?.insertColumnOnLeft?.();
+    else if (side === "right") table?.insertColumnOnRight?.(true);
+    else if (side === "top") table?.insertRowAbove?.();
+    else table?.insertRowBelow?.(true);
+  };
+
+  private readonly handleClose = (): void => this.target.closeRender(this);
+}

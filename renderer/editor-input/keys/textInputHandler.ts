@@ -1,0 +1,248 @@
+import type { ContainerModel } from "../../editor-view/editor/ContainerModel.ts";
+import type { HandledResults } from "../../editor-view/editor/handlers.ts";
+import type { KeyHandledResult } from "../../editor-view/types.ts";
+import { insertRemoveOps } from "../../model/edit/insertRemoveOps.ts";
+import { blockUtils } from "../../model/records/blockUtils.ts";
+import { graphemeText } from "../../model/records/graphemeText.ts";
+import { modelFactory } from "../../model/records/modelFactory.ts";
+import { modelQueries } from "../../model/records/modelQueries.ts";
+import type { Block, BlockStyle, EditResult } from "../../model/records/types.ts";
+import { symbolRegistry } from "../../symbols/symbolRegistry.ts";
+import type { SymbolInfo } from "../../symbols/types.ts";
+import { blockPlaces } from "../clipboard/blockPlaces.ts";
+import { imageUploadSlot } from "../images/imageUploadSlot.ts";
+import { ArgumentTyping } from "./argumentTyping.ts";
+import type { BlockStyleCapture } from "./blockStyleCapture.ts";
+import { keyHandledResults } from "./keyHandledResults.ts";
+import { mtTemplateController } from "./mtTemplateController.ts";
+import { ScriptTyping } from "./scriptTyping.ts";
+import { typedTextShortcuts, withDisplayStyle } from "./typedTextShortcuts.ts";
+
+const { toKeyHandledResult } = keyHandledResults;
+
+export interface TextInputSettings {
+  /** The caret stays in a typed script until it is moved out. */
+  readonly isDisablePowerIndexOneChar?: boolean | undefined;
+  /** Formulas inside text are written in display style. */
+  readonly displayStyleForInlineMath?: boolean | undefined;
+}
+
+/** Puts typed text, composed text and chosen symbols into the document. */
+export class TextInputHandler {
+  /** The text that an input method has composed so far, which its next text replaces. */
+  inputComposition: { readonly text: string } | null = null;
+  settings: TextInputSettings = {};
+  private readonly blockStyleCapture: BlockStyleCapture;
+  private readonly scriptTyping = new ScriptTyping();
+  private readonly argumentTyping = new ArgumentTyping();
+
+  constructor(blockStyleCapture: BlockStyleCapture) {
+    this.blockStyleCapture = blockStyleCapture;
+  }
+
+  /** What is typed next stays in the script or limit that the caret is in. */
+  stayInScript(): void {
+    this.scriptTyping.end();
+  }
+
+  removeDigitOfScript = (cm: ContainerModel) => this.scriptTyping.removeDigit(cm);
+  hasTypedLimits = (cm: ContainerModel): boolean => this.scriptTyping.hasTypedLimits(cm);
+
+  handleTextInput(typed: string, cm: ContainerModel): HandledResults {
+    const text = sanitizeTextInput(typed);
+    if (!text && !this.inputComposition) return keyHandledResults.emptyResult();
+    if (cm.isBlockSelected()) return this.writeBehindBlock(text, cm);
+
+    const shortcut = this.insertShortcut(text, cm);
+    if (shortcut) {
+      return this.inputComposition ? [keyHandledResults.stopComposition(), shortcut] : shortcut;
+    }
+    if (this.inputComposition) return this.handleCompositionTextInput(text, cm);
+    return {
+      ...toKeyHandledResult(this.insertInput(text, cm), { clearHiddenIputText: true }),
+      isOneLineChanged: true,
+    };
+  }
+
+  /** A picture or a drawing is selected when it has come in, and its user writes on. */
+  private writeBehindBlock(text: string, cm: ContainerModel): KeyHandledResult {
+    const place = this.inputComposition ? undefined : blockPlaces.behindBlock(cm);
+    if (!place) return keyHandledResults.emptyResult();
+    const result =
+      this.insertShortcut(text, place) ??
+      toKeyHandledResult(this.insertInput(text, place), { clearHiddenIputText: true });
+    return { ...result, isOneLineChanged: false };
+  }
+
+  private insertShortcut(text: string, cm: ContainerModel): KeyHandledResult | undefined {
+    const typed = this.inputComposition ? text.slice(-1) : text;
+    const displayStyle = Boolean(this.settings.displayStyleForInlineMath);
+    const block = typedTextShortcuts.handleText(typed, cm, displayStyle);
+    if (!block) return undefined;
+    const edit = this.insertInput(block, cm);
+    if (edit && blockUtils.isPowerIndex(block)) this.scriptTyping.begin(edit.editorSelected);
+    return toKeyHandledResult(edit, { clearHiddenIputText: true });
+  }
+
+  /** The one way in for texts and blocks. */
+  insertInput(
+    input: string | Block,
+    cm: ContainerModel,
+    info?: SymbolInfo,
+  ): EditResult | undefined {
+    if (typeof input === "string" && cm.isBlockSelected()) return undefined;
+    const step = this.argumentTyping.takeBrace(input, cm) ?? stepOverEquals(input, cm);
+    if (step) return step;
+    const insertAt = (place: ContainerModel) =>
+      insertRemoveOps.insertInput(this.withPendingStyle(input, place), place, info);
+    return this.settings.isDisablePowerIndexOneChar
+      ? insertAt(cm)
+      : this.scriptTyping.insert(input, cm, insertAt);
+  }
+
+  private withPendingStyle(input: string | Block, cm: ContainerModel): string | Block {
+    const style = this.blockStyleCapture.getStyleObj();
+    if (!style) return input;
+    if (typeof input === "string") return modelFactory.createTextBlock(input, { style });
+    return input.style || cm.isTextModeSelected() ? input : { ...input, style };
+  }
+
+  // Composition
+
+  startComposition(): void {
+    this.inputComposition = { text: "" };
+  }
+
+  private handleCompositionTextInput(text: string, cm: ContainerModel): HandledResults {
+    const previous = this.inputComposition?.text ?? "";
+    if (text === previous) return keyHandledResults.emptyResult();
+    const edit = previous ? replaceComposedText(text, previous, cm) : this.insertInput(text, cm);
+    this.inputComposition = { text };
+    const result = {
+      ...toKeyHandledResult(edit, { clearHiddenIputText: false }),
+      isOneLineChanged: true,
+    };
+    return edit?.customData?.stopComposition
+      ? [keyHandledResults.stopComposition(), result]
+      : result;
+  }
+
+  /** The last update normally was the final text; what differs from it is typed anew. */
+  composeEnd(finalText: string, cm: ContainerModel): HandledResults {
+    const composition = this.inputComposition;
+    this.inputComposition = null;
+    if (!composition || composition.text === sanitizeTextInput(finalText)) return undefined;
+    if (!composition.text) return this.handleTextInput(finalText, cm);
+    return {
+      ...toKeyHandledResult(
+        replaceComposedText(sanitizeTextInput(finalText), composition.text, cm),
+        { clearHiddenIputText: true },
+      ),
+      isOneLineChanged: true,
+    };
+  }
+
+  // Symbols
+
+  handleBySymbolInfo(info: SymbolInfo, cm: ContainerModel): HandledResults {
+    const isTyped = !info.forceCreateModel && !insertedTypes.has(info.type);
+    if (isTyped) return this.handleTextInput(info.symbol ?? "", cm);
+    this.scriptTyping.stayInScript();
+    switch (info.type) {
+      case "composite":
+      case "single":
+        return this.insertSymbol(info, cm);
+      case "template":
+        return toKeyHandledResult(mtTemplateController.handle(info, cm), {
+          clearHiddenIputText: true,
+        });
+      case "mathxx":
+        return this.insertCharacter(info, cm, { mathType: info.mathxxType });
+      default:
+        return this.insertCharacter(info, cm);
+    }
+  }
+
+  private insertSymbol(info: SymbolInfo, cm: ContainerModel): KeyHandledResult {
+    const [command = ""] = info.names;
+    const isImage = command === "\\image-container" || command === "\\inline-image";
+    if (isImage && !info.imageUrl && !imageUploadSlot.requestFileUpload) {
+      return keyHandledResults.requestImageLibrary(command === "\\inline-image");
+    }
+    const place = blockPlaces.find(cm, command);
+    if (!place) return { message: "This can't be inserted here." };
+    const isMoved = place !== cm && !cm.isBlockSelected();
+    const isInsideMathDisplayMode = place.isSelectedInDisplayMathContainer();
+    const model = symbolRegistry.getModelByInfo({
+      ...info,
+      isInsideMathDisplayMode,
+      restrictedView: cm.target.isRestrictedView,
+      editor: cm.getEditorHtmlElement() ?? undefined,
+    });
+    if (!model) return keyHandledResults.emptyResult();
+    const isDisplayed = command === "\\inline-math" && this.settings.displayStyleForInlineMath;
+    const takesSelection =
+      !place.isTextModeSelected() ||
+      (blockUtils.isCompositeBlockWithNestedEditor(model) &&
+        !symbolRegistry.getMetaDataByName(model.text)?.noInnerInsert);
+    const edit = this.insertInput(
+      isDisplayed ? withDisplayStyle(model) : model,
+      takesSelection ? place : blockPlaces.behindSelection(place),
+      info,
+    );
+    if (edit && !place.isTextModeSelected()) {
+      this.argumentTyping.begin(edit.editorSelected, place.cursorSelected);
+    }
+    return {
+      ...toKeyHandledResult(edit, { clearHiddenIputText: false }),
+      isOneLineChanged: !isMoved && !modelQueries.isTheoremLatexName(command),
+      message: isMoved ? blockPlaces.movedMessage : undefined,
+    };
+  }
+
+  private insertCharacter(
+    { symbol = "" }: SymbolInfo,
+    cm: ContainerModel,
+    style?: BlockStyle,
+  ): KeyHandledResult {
+    const block = modelFactory.createTextBlock(symbol, style && { style });
+    return toKeyHandledResult(this.insertInput(block, cm), { clearHiddenIputText: false });
+  }
+}
+
+/** Other entries only stand for the text that they show. */
+const insertedTypes = new Set<SymbolInfo["type"]>(["composite", "single", "template", "mathxx"]);
+
+/** A cell of aligned equations comes with its "=", and the caret stands before it. Who types the sign
+ * as well gets behind it. */
+function stepOverEquals(input: string | Block, cm: ContainerModel): EditResult | undefined {
+  const { cursorSelected: caret, model } = cm;
+  if (input !== "=" || !caret || cm.isInSelection()) return undefined;
+  const grid = cm.getStyleCascadeContext().at(-1)?.text;
+  const line = modelQueries.getSelectedLineFromRoot(model, caret);
+  const isGiven = line?.blocks.map(({ text }) => text).join("") === "=";
+  const isBefore = cm.leafCursorSelected?.charIndex === 0;
+  if (!isGiven || !isBefore || (grid !== "\\align" && grid !== "\\aligned")) return undefined;
+  return {
+    editorModel: model,
+    editorSelected: modelQueries.changeLeafSelected(caret, { charIndex: 1 }),
+  };
+}
+
+function replaceComposedText(
+  text: string,
+  previous: string,
+  cm: ContainerModel,
+): EditResult | undefined {
+  const length = graphemeText.length(previous);
+  const end = cm.leafCursorSelected?.charIndex ?? 0;
+  return insertRemoveOps.replaceTextForComposition(text, Math.max(0, end - length), length, cm);
+}
+
+/** Line breaks inside become blanks; what no text block may hold goes. */
+function sanitizeTextInput(text: string): string {
+  return text
+    .replace(/^[\r\n]+|[\r\n]+$/g, "")
+    .replace(/[\r\n]+/g, " ")
+    .replace(/[\b\p{Surrogate}]/gu, "");
+}

@@ -1,0 +1,142 @@
+import { EditorHandler } from "../../editor-view/editor/EditorHandler.ts";
+import { appEnvironment } from "../../model/environment/appEnvironment.ts";
+import { domQuery } from "../../ui/dom/domQuery.ts";
+import { scrollContainment } from "../../ui/dom/scrollContainment.ts";
+
+interface ScrollOffsets {
+  readonly scrollTop?: number | undefined;
+  readonly scrollLeft?: number | undefined;
+}
+
+/** What stays free between the caret and the edges of what is visible, in screen pixels. At the
+ * bottom lies the bar with zoom and word count, which would cover the end of the caret's line, and at
+ * the left the one with the items to insert. */
+const margins = { top: 100, topOnTouch: 130, bottom: 56, left: 64, right: 30 };
+
+/** Keeps the caret inside the visible part of the page that the editor stands in. */
+export class EditorScrollHandler extends EditorHandler {
+  private scrollElement: HTMLElement | null = null;
+
+  setScrollElement(element: HTMLElement | null): void {
+    if (this.scrollElement && this.scrollElement !== element) {
+      domQuery.stopAnimation(this.scrollElement);
+    }
+    this.scrollElement = element;
+  }
+
+  getScrollSelector(): HTMLElement | string {
+    return scrollContainment.getScrollSelector(this.scrollElement);
+  }
+
+  scrollToPositionIfNotInView(): void {
+    const { target } = this;
+    if (target.isReadOnly() || target.isRestrictedView() || target.isPreventScroll()) return;
+    if (!target.getSafeSelected()) return;
+    const expected = this.findExpectedOffsets();
+    if (!expected) return;
+    domQuery.stopAnimation(this.scrollElement);
+    domQuery.animateTo(this.scrollElement, { ...expected });
+  }
+
+  scrollOnZoomChange(): void {
+    const expected = this.findExpectedOffsets();
+    if (!expected) return;
+    domQuery.stopAnimation(this.scrollElement);
+    domQuery.setValues(this.scrollElement, expected);
+  }
+
+  /** Returns what scrolls back to where the page is now. */
+  keepPosition(): () => void {
+    const element = this.scrollElement;
+    const { scrollLeft = 0, scrollTop = 0 } = element ?? {};
+    return () => {
+      domQuery.stopAnimation(element);
+      element?.scrollTo(scrollLeft, scrollTop);
+    };
+  }
+
+  /**
+   * Returns what scrolls the text back to where it stands now, when it has been pushed away from
+   * above: the caret's line, or the first one in view if the caret is elsewhere.
+   */
+  keepText(): () => void {
+    const element = this.scrollElement;
+    const line = element && this.findShownLine(element);
+    const top = line?.getBoundingClientRect().top ?? 0;
+    return () => {
+      if (!line?.isConnected) return;
+      const shift = line.getBoundingClientRect().top - top;
+      if (shift !== 0) element?.scrollBy({ top: shift, behavior: "instant" });
+    };
+  }
+
+  private findShownLine(element: HTMLElement): Element | null | undefined {
+    const view = element.getBoundingClientRect();
+    const caret = this.target.handlers.editorCursorHandler
+      ?.getCursorHTMLElement()
+      ?.getBoundingClientRect();
+    const findAt = (x: number, y: number) =>
+      document
+        .elementsFromPoint(x, y)
+        .map((each) => each.closest("line"))
+        .find((line) => line && element.contains(line));
+    const isShown = caret && caret.top > view.top && caret.bottom < view.bottom;
+    const atCaret = isShown && findAt(caret.left, (caret.top + caret.bottom) / 2);
+    const page = this.target.getMathTypeHtmlElement()?.getBoundingClientRect() ?? view;
+    return atCaret || findAt(page.left + page.width / 2, view.top + margins.top);
+  }
+
+  /** Scrolls by what is visible and takes the caret along; at its ends the page can't follow. */
+  movePage(direction: 1 | -1, extend: boolean): void {
+    const { scrollElement: scroller, target } = this;
+    const root = target.getEditorHtmlElement();
+    const caret = target.handlers.editorCursorHandler?.getCursorHTMLElement();
+    if (!scroller || !root || !caret) return;
+    const { height, left, top } = caret.getBoundingClientRect();
+    const view = scroller.getBoundingClientRect();
+    const distance = direction * (view.height - margins.top);
+    domQuery.stopAnimation(scroller);
+    const start = scroller.scrollTop;
+    scroller.scrollTop += distance;
+    const rest = distance - (scroller.scrollTop - start);
+    const clientY = Math.min(Math.max(top + height / 2 + rest, view.top), view.bottom);
+    const point = { clientX: left, clientY };
+    const hit = document.elementFromPoint(left, clientY);
+    const element = hit instanceof HTMLElement && root.contains(hit) ? hit : root;
+    target.handleSelectFromPosition(element, new MouseEvent("mousemove", point), extend);
+  }
+
+  cleanUp(): void {
+    domQuery.stopAnimation(this.scrollElement);
+  }
+
+  /** Only the axes on which the caret is out of view. */
+  private findExpectedOffsets(): ScrollOffsets | undefined {
+    const caret = this.target.handlers.editorCursorHandler?.getCursorHTMLElement();
+    if (!this.scrollElement || !caret) return undefined;
+    const { scrollLeft, scrollTop } = this.scrollElement;
+    const { height, left, top } = caret.getBoundingClientRect();
+    const { clientHeight, clientWidth } = document.documentElement;
+    const marginTop = appEnvironment.isMobileOrTablet() ? margins.topOnTouch : margins.top;
+    const down = findShift(top + height / 2, marginTop, clientHeight - margins.bottom);
+    // Panels at the window's sides leave the page less than its width.
+    const view = this.scrollElement.getBoundingClientRect();
+    const leftEdge = Math.max(0, view.left) + margins.left;
+    const rightEdge = Math.min(clientWidth, view.right) - margins.right;
+    const right = findShift(left, leftEdge, rightEdge);
+    // At its start the page can't follow a caret near the window's edge.
+    const expectedTop = Math.max(0, scrollTop + down);
+    const expectedLeft = Math.max(0, scrollLeft + right);
+    if (expectedTop === scrollTop && expectedLeft === scrollLeft) return undefined;
+    return {
+      ...(expectedTop !== scrollTop && { scrollTop: expectedTop }),
+      ...(expectedLeft !== scrollLeft && { scrollLeft: expectedLeft }),
+    };
+  }
+}
+
+/** How far the content has to move for the place to lie between the two. */
+function findShift(place: number, from: number, to: number): number {
+  if (place < from) return place - from;
+  return Math.max(0, place - to);
+}

@@ -1,0 +1,72 @@
+// Which matches of a search are in view, and where the page has to scroll for one that isn't.
+import { geoPositionBuilder } from "../../editor-view/caret/geoPositionBuilder.ts";
+import type { ZoomPos, ZoomRect } from "../../editor-view/types.ts";
+import { domQuery } from "../../ui/dom/domQuery.ts";
+import { matchPositions } from "../find/matchPositions.ts";
+import type { FindEntry } from "../types.ts";
+
+interface Viewport {
+  readonly scrollSelector: HTMLElement | string | undefined;
+}
+
+/** What stays free above a match where nothing stands over the page, and below it. */
+const margins = { top: 30, bottom: 50 };
+
+export const highlightViewport = {
+  /** The index of the first match in view, by the first rectangle of each entry. */
+  findRectIndexInView({
+    entries,
+    lineRects,
+    scrollSelector,
+  }: Viewport & {
+    readonly entries: readonly FindEntry[];
+    readonly lineRects: readonly { readonly rects: readonly ZoomRect[] }[];
+  }): number {
+    const view = findView(scrollSelector);
+    const found = lineRects.findIndex(({ rects: [first] }) => {
+      return view && first && isInView(getTopInView(first, view), view, margins.top);
+    });
+    return entries
+      .slice(0, Math.max(0, found))
+      .reduce((sum, entry) => sum + matchPositions.countMatches(entry), 0);
+  },
+
+  /** The scroll position that brings the place below what stands over the page. */
+  calculate({
+    findAndReplaceElement: panel,
+    pos,
+    scrollSelector,
+  }: Viewport & {
+    readonly pos: ZoomPos;
+    readonly findAndReplaceElement: Element | null | undefined;
+  }): number | "none" {
+    const view = findView(scrollSelector);
+    if (!view) return "none";
+    const marginTop = Math.max(
+      margins.top,
+      panel ? panel.getBoundingClientRect().bottom - view.top : 0,
+    );
+    const top = getTopInView(pos, view);
+    return isInView(top, view, marginTop) ? "none" : top + view.scroller.scrollTop - marginTop;
+  },
+};
+
+interface View {
+  readonly scroller: HTMLElement;
+  readonly top: number;
+}
+
+function findView(selector: HTMLElement | string | undefined): View | undefined {
+  const [scroller] = domQuery.toElements(selector);
+  if (!scroller) return undefined;
+  // The page's own root moves with what it scrolls.
+  const isPage = scroller === document.documentElement;
+  return { scroller, top: isPage ? 0 : scroller.getBoundingClientRect().top };
+}
+
+const getTopInView = (pos: ZoomPos, view: View): number =>
+  geoPositionBuilder.fromPos(pos).toTopAbsolute() - view.top;
+
+/** At its start the page can't bring a match any lower. */
+const isInView = (top: number, { scroller }: View, marginTop: number): boolean =>
+  top >= Math.min(marginTop, scroller.scrollTop) && top < scroller.clientHeight - margins.bottom;

@@ -1,0 +1,49 @@
+import type { ReactNode } from "react";
+import { EditorHandler } from "../../editor-view/editor/EditorHandler.ts";
+import type { ZoomPos } from "../../editor-view/types.ts";
+import { scheduler } from "../../model/environment/scheduler.ts";
+import { domQuery } from "../../ui/dom/domQuery.ts";
+import { highlightViewport } from "./highlightViewport.ts";
+import { RegionHighlight } from "./RegionHighlight.tsx";
+
+/** Puts the highlight of a search over the page and scrolls to the current match. */
+export class RegionHighlightHandler extends EditorHandler {
+  private highlight: RegionHighlight | null = null;
+
+  getRegionHighlight = (): RegionHighlight | null => this.highlight;
+  refreshRects = (): void => this.highlight?.refreshRects();
+
+  render(): ReactNode {
+    const { target } = this;
+    if (this.deactivated || target.isReadOnly() || target.isRestrictedView()) return null;
+    return (
+      <RegionHighlight
+        ref={this.setHighlight}
+        editor={target}
+        requestScrollTo={this.requestScrollTo}
+      />
+    );
+  }
+
+  private readonly setHighlight = (highlight: RegionHighlight | null): void => {
+    this.highlight = highlight;
+  };
+
+  private readonly requestScrollTo = (pos: ZoomPos): void => {
+    const { target } = this;
+    const scrollSelector = target.getScrollSelector();
+    const findAndReplaceElement = target.props.getFindAndReplaceElement?.();
+    const scrollTop = highlightViewport.calculate({ pos, findAndReplaceElement, scrollSelector });
+    if (scrollTop === "none") return;
+    scheduler.waitABit(() => {
+      if (this.deactivated) return;
+      domQuery.stopAnimation(scrollSelector);
+      domQuery.animateTo(scrollSelector, { scrollTop });
+    });
+  };
+
+  override deactivateHandler(): void {
+    super.deactivateHandler();
+    domQuery.stopAnimation(this.target.getScrollSelector());
+  }
+}

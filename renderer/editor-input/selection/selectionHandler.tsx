@@ -1,0 +1,131 @@
+import type { ReactNode } from "react";
+import { EditorHandler } from "../../editor-view/editor/EditorHandler.ts";
+import type { MathEditorState } from "../../editor-view/editor/editorProps.ts";
+import { modelQueries } from "../../model/records/modelQueries.ts";
+import type { CursorRoute } from "../../model/records/types.ts";
+import { blockPlaces } from "../clipboard/blockPlaces.ts";
+import { SelectionOverlay } from "./SelectionOverlay.tsx";
+
+/**
+ * Changes the caret and the selection of an editor: the main route carries the caret, the extended
+ * one is the selection's other end. The highlight follows after each change.
+ */
+export class SelectionHandler extends EditorHandler {
+  private overlay: SelectionOverlay | null = null;
+
+  // Changing the selection
+
+  setSelected(route: CursorRoute): void {
+    if (this.isChangeRefused() || this.shouldPreventSelect(route)) return;
+    this.change(route, undefined);
+  }
+
+  setSelection(extended: CursorRoute | null | undefined, main: CursorRoute): void {
+    if (this.isChangeRefused() || this.shouldPreventSelect(main)) return;
+    if (extended && this.shouldPreventSelect(extended)) return;
+    this.change(main, extended ?? undefined);
+  }
+
+  /** Moves the main end; without a selection the caret's old place becomes the other one. */
+  extendSelection(route: CursorRoute): void {
+    if (this.isChangeRefused() || this.shouldPreventSelect(route)) return;
+    const { extendedMainSelected, mainSelected } = this.getState();
+    this.setState({
+      mainSelected: route,
+      extendedMainSelected: extendedMainSelected ?? mainSelected,
+    });
+  }
+
+  clearExtendedSelected(): void {
+    const { extendedMainSelected, mainSelected } = this.getState();
+    if (this.isChangeRefused() || !extendedMainSelected) return;
+    this.change(mainSelected, undefined);
+  }
+
+  /** Whoever has said something about the selected text goes on writing, and would replace it. */
+  goBehind(): void {
+    const cm = this.target.getContainerModel();
+    const { cursorSelected } = blockPlaces.behindSelection(cm);
+    if (cm.isInSelection() && cursorSelected) this.setSelected(cursorSelected);
+  }
+
+  /** Nothing is selected until the returned function brings back caret, selection and view. */
+  setAside(): () => void {
+    const { target } = this;
+    if (this.isChangeRefused()) return () => {};
+    const { extendedMainSelected, mainSelected } = this.getState();
+    const scrollBack = target.handlers.editorScrollHandler?.keepPosition();
+    target.setPreventScroll(true);
+    this.change(target.getInitSelect(), undefined);
+    return () => {
+      // Edits made meanwhile have led to the start.
+      scrollBack?.();
+      target.setPreventScroll(true);
+      this.change(mainSelected, extendedMainSelected);
+    };
+  }
+
+  private change(main: CursorRoute | undefined, extended: CursorRoute | undefined): void {
+    this.setState({ mainSelected: main, extendedMainSelected: extended });
+  }
+
+  private isChangeRefused(): boolean {
+    const { target } = this;
+    const isRefused = this.deactivated || !target.isDocEnabled();
+    if (isRefused) console.warn("The selection can't be changed now");
+    return isRefused;
+  }
+
+  /** An editor for one formula keeps its caret inside of it. */
+  private shouldPreventSelect(route: CursorRoute): boolean {
+    const isInsideOnly = this.target.getInitSelect().selected !== undefined;
+    return isInsideOnly && !route.selected && !route.controlled;
+  }
+
+  // Queries
+
+  isListItemSelected(leaf: CursorRoute | undefined): boolean {
+    return Boolean(leaf?.controlled && leaf.listTypeSelect);
+  }
+
+  // The highlight
+
+  handleSelectionChanged(_previous: MathEditorState, current: MathEditorState): void {
+    const { mainSelected: selected, extendedMainSelected: extendSelected } = current;
+    const { overlay, target } = this;
+    const rootEditor = target.getEditorHtmlElement();
+    const elementToCalculate = target.getMathTypeHtmlElement();
+    if (!overlay) return;
+    if (!selected || !rootEditor || !elementToCalculate) {
+      overlay.clearInfo();
+      return;
+    }
+    const place = {
+      rootEditor,
+      selected,
+      elementToCalculate,
+      dzContainer: target.getDocZoomContainer(),
+    };
+    const leafSelected = modelQueries.findLeafSelected(selected);
+    if (extendSelected) {
+      overlay.setTextSelectionInfo({ ...place, type: "text-selection", extendSelected });
+    } else if (this.isListItemSelected(leafSelected)) {
+      overlay.setListTypeSelectionInfo({ ...place, type: "list-type-selection", leafSelected });
+    } else {
+      overlay.clearInfo();
+    }
+  }
+
+  getSelection = (): SelectionOverlay | null => this.overlay;
+  refreshSelection = (): void => this.overlay?.refresh();
+
+  renderSelection(): ReactNode {
+    return this.deactivated ? null : (
+      <SelectionOverlay ref={this.setOverlay} editor={this.target} />
+    );
+  }
+
+  private readonly setOverlay = (overlay: SelectionOverlay | null): void => {
+    this.overlay = overlay;
+  };
+}

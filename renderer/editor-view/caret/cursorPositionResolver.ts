@@ -1,0 +1,93 @@
+// From what is on the screen to a caret position: the element under a click, a point, an inline
+// area's ends.
+import { blockKinds } from "../../model/records/blockKinds.ts";
+import { editAreaDom } from "../editAreaDom.ts";
+import { routeCorrector } from "../editor/routeCorrector.ts";
+import type { CursorPosition, ZoomPos } from "../types.ts";
+import { zoomRectGeometry } from "../zoomRectGeometry.ts";
+import { CursorPositionBuilder } from "./CursorPositionBuilder.ts";
+import { domCharIndex } from "./domCharIndex.ts";
+import { linePointResolver } from "./linePointResolver.ts";
+import { nearestRectSearch } from "./nearestRectSearch.ts";
+
+type Place = Pick<CursorPosition, "line" | "lineIndex" | "charIndex" | "editor" | "direction">;
+
+export const cursorPositionResolver = {
+  /** Null when the point lies on a block that refuses the caret. The position may lie in an area
+   * inside the caller's: its `editor` tells. */
+  buildCursorPosition(editor: HTMLElement, target: Element, pos: ZoomPos): CursorPosition | null {
+    if (editAreaDom.isEditAreaLine(editor)) return linePointResolver.build(editor, pos);
+    const hit = findHit(target);
+    if (hit && editAreaDom.isBlock(hit)) {
+      if (hit.classList.contains("role-prevent-selection")) return null;
+      const area = hit === target ? findTheoremText(hit) : undefined;
+      const line = area
+        ? cursorPositionResolver.findNearestLine(area, pos)
+        : editAreaDom.closetEditLine(hit);
+      return line ? linePointResolver.build(line, pos) : null;
+    }
+    const isBesideLines = !hit || hit.localName === "editarea" || hit.localName === "line-group";
+    const line = isBesideLines ? cursorPositionResolver.findNearestLine(hit ?? editor, pos) : hit;
+    if (!line) return null;
+    return isBelowBlock(line, pos)
+      ? linePointResolver.buildEdge(line, pos, "end")
+      : linePointResolver.build(line, pos);
+  },
+
+  buildCursorPositionForEditAreaBlock(block: HTMLElement, pos: ZoomPos): CursorPosition | null {
+    return cursorPositionResolver.buildCursorPosition(block, block, pos);
+  },
+
+  /** Of an area, or of one group of its lines. */
+  findNearestLine(area: HTMLElement, pos: ZoomPos): HTMLElement | undefined {
+    const lines = zoomRectGeometry.getWrappedRects(editAreaDom.findEditLines(area), pos.zc);
+    return nearestRectSearch.findNearestVerticalStackOfRect(lines, pos)?.element;
+  },
+
+  getFirstCursorPositionFormEditAreaBlock(block: HTMLElement): CursorPosition {
+    return CursorPositionBuilder.fromCharIndex(0, block, block);
+  },
+  getLastCursorPositionFormEditAreaBlock(block: HTMLElement): CursorPosition {
+    return CursorPositionBuilder.fromCharIndex(
+      domCharIndex.getNumberOfCharsFromLine(block),
+      block,
+      block,
+    );
+  },
+
+  /** The caret's own record as a position, without its goal column. */
+  fullPosToDomPos({ line, lineIndex, charIndex, editor, direction }: Place): CursorPosition {
+    return { type: "cursor-position", line, lineIndex, charIndex, editor, direction };
+  },
+
+  /** Whether two routes lead to the same place. */
+  isSelectedDeepEqual: routeCorrector.isTheSameLineAndChar,
+};
+
+/** Below a table or the like that stands last people click to write on behind it. */
+function isBelowBlock(line: HTMLElement, pos: ZoomPos): boolean {
+  const block = editAreaDom.findLastMathLineBlock(line);
+  if (!blockKinds.isSingeLineBlock(editAreaDom.viewOf(block)?.getModel?.())) return false;
+  const area = editAreaDom.closestEditor(line);
+  const isLast = area && editAreaDom.getLastEditLine(area) === line;
+  return !!isLast && pos.top > zoomRectGeometry.getBCRect(line, pos.zc).bottom;
+}
+
+/** The first line of a theorem runs on behind its name: beside it, only the theorem is hit. */
+function findTheoremText(block: HTMLElement): HTMLElement | undefined {
+  return block.classList.contains("theorem") ? editAreaDom.findEditors(block)[0] : undefined;
+}
+
+const hitNames = ["line-group", "line", "editarea", "editarea-line", "editarea-block"];
+
+/** The nearest of a block, a line and what holds lines around the element that was hit, be it the
+ * line's bullet, the room beside its text or a part of a drawing. */
+function findHit(target: Element): HTMLElement | undefined {
+  let hit: Element | null = target;
+  while (hit && !(hit instanceof HTMLElement && isHit(hit))) hit = hit.parentElement;
+  return hit ?? undefined;
+}
+
+function isHit(element: HTMLElement): boolean {
+  return editAreaDom.isBlock(element) || hitNames.includes(element.localName);
+}

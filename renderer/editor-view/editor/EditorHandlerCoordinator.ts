@@ -1,0 +1,338 @@
+import { appEnvironment } from "../../model/environment/appEnvironment.ts";
+import { scheduler } from "../../model/environment/scheduler.ts";
+import { batchedUpdates } from "../../ui/dom/batchedUpdates.ts";
+import type { BatchProcess, UpdateSteps } from "./BatchUpdater.ts";
+import type { ChangeSession } from "./ChangeSessionHandler.ts";
+import { ContainerModel } from "./ContainerModel.ts";
+import type { MathEditorProps, MathEditorState, ModelChangeReason } from "./editorProps.ts";
+import type { HistoryEntry } from "./handlers.ts";
+import type { MathEditor } from "./MathEditor.tsx";
+
+/** One rendered change of an editor, with the state before it and the wishes of who started it. */
+export interface RenderedChange {
+  readonly previousProps: MathEditorProps;
+  readonly previousState: MathEditorState;
+  readonly state: MathEditorState;
+  readonly session: ChangeSession;
+}
+
+/**
+ * What follows each render of an editor. The order of one change is
+ *
+ * 1. the host hears of the new model,
+ * 2. the numbering passes,
+ * 3. the commands that blocks queued while rendering,
+ * 4. the measuring of lines without a size,
+ * 5. the caret, the undo entry, the search, the toolbar, scrolling and the focus,
+ * 6. the host hears that only saved line sizes changed.
+ *
+ * `BatchUpdater` keeps that order and may have to wait after step 2. A change that comes meanwhile
+ * renders at once and takes its own place in the queue; only the newest one moves the caret, but
+ * each has its undo entry.
+ */
+export class EditorHandlerCoordinator implements UpdateSteps<RenderedChange> {
+  private readonly editor: MathEditor;
+  private newest: RenderedChange | null = null;
+  private mountSession: ChangeSession = {};
+  /** The first undo entry: an edit may come before the mount is finished. */
+  private mountEntry: HistoryEntry | undefined;
+
+  constructor(editor: MathEditor) {
+    this.editor = editor;
+  }
+
+  /** The record of the update that React has just committed. */
+  takeChange(previousProps: MathEditorProps, previousState: MathEditorState): RenderedChange {
+    const session = this.editor.changeSessionHandler.take();
+    this.newest = { previousProps, previousState, state: this.editor.state, session };
+    return this.newest;
+  }
+
+  async processAfterUpdate(process: BatchProcess): Promise<boolean> {
+    const measured = await this.editor.handlers.delayRenderHandler?.processAfterUpdate(process);
+    return Boolean(measured);
+  }
+
+  // After mount
+
+  batchUpdateAfterMount(): void {
+    this.mountSession = this.editor.changeSessionHandler.take();
+    this.mountEntry = historyEntryOf(this.editor.state);
+    this.processNotifiedHandlers();
+    if (this.isDocOpenedInPrevVersion()) {
+      this.editor.handlers.delayRenderHandler?.registerWholePageRecreated();
+    }
+  }
+
+  delayRenderAfterMount(sizeCacheChanged: boolean): void {
+    const { changeSessionHandler } = this.editor;
+    if (changeSessionHandler.isUnmounted()) return;
+    changeSessionHandler.within(this.mountSession, () => this.finishMount(sizeCacheChanged));
+  }
+
+  private finishMount(sizeCacheChanged: boolean): void {
+    const { editor } = this;
+    const { handlers } = editor;
+    if (sizeCacheChanged && !appEnvironment.preventNotifyModelChangedToSaveSizeCached()) {
+      scheduler.next(() => {
+        if (this.isReadOnly() || this.isSelectOnly()) return;
+        editor.props.onModelChanged?.(editor.getModel(), false, "size-cache");
+      });
+    }
+    this.initContainerModelAndCursorPosition();
+    if (!this.isReadOnly()) {
+      handlers.editorCursorHandler?.startBlink();
+      handlers.mobileSupportHandler?.registerEvents();
+      handlers.mobileSupportHandler?.updateArrowsKeySupportStatus();
+      if (!editor.props.inColMode && this.mountEntry) {
+        handlers.editorContainerController?.addToHistory(this.mountEntry);
+      }
+      handlers.editorScrollHandler?.scrollToPositionIfNotInView();
+      this.refreshToolbarItemBar();
+      editor.focusHandler.handleOnTargetOnBatchMounted();
+    }
+    handlers.mathTagHandler?.processLineTagNumbering();
+    handlers.anchorTagHandler?.processRefAnchor();
+    editor.props.onMountedProcessed?.();
+  }
+
+  // After a change
+
+  batchUpdateAfterChange(change: RenderedChange): void {
+    this.editor.changeSessionHandler.within(change.session, () => this.beginChange(change));
+  }
+
+  private beginChange(change: RenderedChange): void {
+    const { editor } = this;
+    const { handlers, props } = editor;
+    const { mainModel } = change.state;
+    if (change.previousProps.inColMode && !props.inColMode) {
+      handlers.remoteCursorHandler?.clear();
+      handlers.editorContainerController?.resetHistoryToCurrent(historyEntryOf(change.state));
+    }
+    this.raiseModelChangeIfRequire(mainModel, mainModel !== change.previousState.mainModel);
+    if (props.oneMode !== change.previousProps.oneMode) {
+      scheduler.next(() =>
+        editor.changeModel(props.model ?? editor.getEmptyModel(), false, {
+          mainSelected: props.selected ?? editor.getInitSelect(),
+          extendedMainSelected: undefined,
+        }),
+      );
+    }
+    this.processNotifiedHandlers();
+  }
+
+  processNotifiedHandlers(): void {
+    const { handlers } = this.editor;
+    handlers.theoremManagementHandler?.processTheoremNumbering(false, false);
+    handlers.captionNumberingHandler?.processAllCaptions(false);
+    handlers.footnoteHandler?.processFootnote();
+    handlers.exerciseHandler?.processExercises();
+    handlers.anchorTagHandler?.processRefAnchor();
+    handlers.mathTagHandler?.processLineTagNumbering();
+    handlers.sectionRefHandler?.process();
+  }
+
+  raiseModelChangeIfRequire(
+    model: HistoryEntry["mainModel"],
+    changed: boolean,
+    reason?: ModelChangeReason,
+  ): void {
+    const { changeSessionHandler: session, props } = this.editor;
+    if (!props.onModelChanged || this.isReadOnly() || this.isSelectOnly()) return;
+    if (session.getSessionValue("surpressRaiseModelChanged")) return;
+    if (!changed && !session.raiseModelChange) return;
+    session.raiseModelChange = false;
+    this.editor.lastReportedModel = model;
+    props.onModelChanged(model, session.getSessionValue("isOneLineChanged"), reason);
+  }
+
+  delayRenderAfterChange(change: RenderedChange, sizeCacheChanged: boolean): void {
+    const { changeSessionHandler } = this.editor;
+    if (changeSessionHandler.isUnmounted()) return;
+    changeSessionHandler.within(change.session, () => this.finishChange(change));
+    // The session of the change is over here: a loaded model is reported for its sizes too.
+    if (sizeCacheChanged) this.reportSizes();
+  }
+
+  reportSizes(): void {
+    this.raiseModelChangeIfRequire(this.editor.getModel(), true, "size-cache");
+  }
+
+  private finishChange(change: RenderedChange): void {
+    const { editor } = this;
+    const { handlers, changeSessionHandler: session } = editor;
+    const { previousProps, previousState, state } = change;
+    const modelChanged = state.mainModel !== previousState.mainModel;
+    session.getSessionValue("keepText")?.();
+    // An older change still waiting behind this page's state: the caret belongs to the newest.
+    if (this.newest !== change) {
+      this.recordHistory(change, modelChanged);
+      return;
+    }
+    const containerModel = this.initContainerModelAndCursorPosition();
+    batchedUpdates.in(() => {
+      this.afterChanged(change, modelChanged, containerModel);
+      const zoomChanged = previousProps.docZoomPercentage !== editor.props.docZoomPercentage;
+      if (zoomChanged) handlers.editorScrollHandler?.scrollOnZoomChange();
+      else if (previousState.contextMenuShowInfo === state.contextMenuShowInfo) {
+        handlers.editorScrollHandler?.scrollToPositionIfNotInView();
+      }
+      const caretMoved = modelChanged || state.mainSelected !== previousState.mainSelected;
+      const focusIsElsewhere =
+        session.getSessionValue("focusAcquire") || session.getSessionValue("changeByCol");
+      if (caretMoved && !zoomChanged && !focusIsElsewhere) {
+        const loadedByHost = session.getSessionValue("surpressRaiseModelChanged");
+        if (loadedByHost) editor.focusHandler.focusAfterModelChange(appEnvironment.isIos());
+        else editor.hidenInputFocus(appEnvironment.isIos());
+      }
+    });
+    handlers.mobileSupportHandler?.updateArrowsKeySupportStatus();
+  }
+
+  private afterChanged(
+    change: RenderedChange,
+    modelChanged: boolean,
+    containerModel: ContainerModel,
+  ): void {
+    const { handlers } = this.editor;
+    const { previousState, state } = change;
+    if (modelChanged) handlers.remoteCursorHandler?.processUpdateRemoteCursorPositions();
+    if (this.isReadOnly()) return;
+    handlers.selectionHandler?.handleSelectionChanged(previousState, state);
+    const routeChanged = previousState.mainSelected !== state.mainSelected;
+    if (routeChanged) {
+      handlers.editorContainerController?.clearTemporarySelectedBlockStyle();
+      if (!this.editor.changeSessionHandler.getSessionValue("surpressClearCursorHistory")) {
+        handlers.editorContainerController?.clearCursorHistory();
+      }
+      if (state.temporarySelectedBlockStyle) {
+        this.editor.applyState({ temporarySelectedBlockStyle: undefined });
+      }
+      handlers.hyperlinkInputBoxHandler?.handleShowingInputOnMatched(containerModel);
+    }
+    this.recordHistory(change, modelChanged);
+    if (modelChanged) handlers.findReplaceHandler?.delayIncrementalFind();
+    this.refreshToolbarItemBar();
+    handlers.toolbarHandler?.updateUndoRedoState();
+    if (routeChanged) {
+      handlers.remoteCursorHandler?.notifyMainSelectedPosition(
+        handlers.editorCursorHandler?.getCursorGeoPosition(),
+        Boolean(containerModel.isCursorControlled),
+      );
+    }
+  }
+
+  private recordHistory(
+    { previousState, state, session }: RenderedChange,
+    modelChanged: boolean,
+  ): void {
+    const { handlers, props } = this.editor;
+    if (!modelChanged || session.ignoreAddingToHistory || props.inColMode || this.isReadOnly())
+      return;
+    handlers.editorContainerController?.addToHistory(
+      historyEntryOf(state),
+      historyEntryOf(previousState),
+      session.isOwnStep,
+    );
+  }
+
+  refreshToolbarItemBar(): void {
+    const { handlers } = this.editor;
+    handlers.itemsBarHandler?.updateItemsBar();
+    handlers.selectionSettingsHandler?.triggerRenderSelectionSetting();
+    handlers.lineTableSettingsHandler?.handleLineSetting();
+  }
+
+  /** Lazy rendering drew lines that were placeholders before. */
+  notifyForDelayRender(): void {
+    const { changeSessionHandler, handlers } = this.editor;
+    if (changeSessionHandler.isUnmounted()) return;
+    handlers.mathTagHandler?.processLineTagNumbering();
+    handlers.anchorTagHandler?.processRefAnchor();
+    handlers.footnoteHandler?.processFootnote();
+    this.placeOverlays();
+  }
+
+  /** The layout changed without an edit: what is drawn over the page goes along. */
+  placeOverlays(): void {
+    const { handlers } = this.editor;
+    if (!this.editor.getMathTypeHtmlElement()?.getClientRects().length) return;
+    const caret = handlers.editorCursorHandler?.getCursorPosition();
+    // A run of Up and Down goes on in its column.
+    const { direction, maxRelativeXAxisPosition } = caret ?? {};
+    if (caret) this.initContainerModelAndCursorPosition({ direction, maxRelativeXAxisPosition });
+    handlers.selectionHandler?.refreshSelection();
+    handlers.findReplaceHandler?.refreshRectsOnFind();
+    handlers.spellCheckHandler?.refreshSpellCheckPosition();
+    handlers.remoteCursorHandler?.processUpdateRemoteCursorPositions();
+  }
+
+  // The snapshot and the caret
+
+  initContainerModelAndCursorPosition(
+    cursorContext = this.editor.changeSessionHandler.getSessionValue("cursorContext") ?? {},
+  ): ContainerModel {
+    const { changeSessionHandler: session, handlers } = this.editor;
+    const snapshot = this.newContainerModel();
+    handlers.editorCursorHandler?.calculateCursorPosition(
+      {
+        insideDiagram: snapshot.isInsideDiagram(),
+        isTextModeSelected: snapshot.isTextModeSelected(),
+        isCursorControlled: Boolean(snapshot.isCursorControlled),
+        insideCodeSection: snapshot.insideCodeSection(),
+        insideCodeSectionDarkTheme: snapshot.insideCodeSectionDarkTheme(),
+        cursorContext,
+        domElementRectCache: session.getSessionValue("domElementRectCache"),
+      },
+      true,
+    );
+    snapshot.cursorPos = handlers.editorCursorHandler?.getCursorPosition();
+    session.setContainerModel(snapshot);
+    return snapshot;
+  }
+
+  /** A snapshot of the state as it is now; its caret is the one last drawn. */
+  newContainerModel(): ContainerModel {
+    const { editor } = this;
+    const { handlers, props } = editor;
+    const state = editor.getEditState();
+    return new ContainerModel({
+      mainModel: state.mainModel,
+      mainSelected: state.mainSelected,
+      extendedMainSelected: state.extendedMainSelected,
+      cursorPos: handlers.editorCursorHandler?.getCursorPosition(),
+      confirmDeleted: state.confirmDeleted,
+      selectOnly: editor.isSelectOnly(),
+      isRestrictedView: editor.isRestrictedView(),
+      isPlainTextOnly: editor.isPlainTextOnly(),
+      isOneLineOnly: editor.isOneLineOnly(),
+      shortcutMatcher: handlers.shortcutManagerHandler?.getShortcutMatcher(),
+      editorHtmlElement: editor.getEditorHtmlElement(),
+      inColMode: Boolean(props.inColMode),
+      disableAutoAlignRTL: Boolean(props.settings?.complexObject?.disableAutoAlignRTL),
+      oneMode: props.oneMode,
+      docWidth: editor.getDocumentWidthPixel(),
+      liDefaultsProvider: handlers.lineTableSettingsHandler?.getLiDefaultsProvider(),
+      docZoomContainer: editor.getDocZoomContainer(),
+      fixedContextHandler: editor.getFixedContextHandler(),
+      targetProps: props,
+    });
+  }
+
+  /** Once per document: its line sizes come from an older version and are measured again. */
+  private isDocOpenedInPrevVersion(): boolean {
+    const model = this.editor.getModel() as { ___version?: number; version?: number };
+    if (model.___version || !model.version) return false;
+    model.___version = model.version;
+    return true;
+  }
+
+  private isReadOnly = () => this.editor.isReadOnly();
+  private isSelectOnly = () => this.editor.isSelectOnly();
+}
+
+function historyEntryOf(state: MathEditorState): HistoryEntry {
+  const { mainModel, mainSelected, extendedMainSelected } = state;
+  return { mainModel, mainSelected, extendedMainSelected };
+}

@@ -1,0 +1,188 @@
+import "../editor.css";
+import { Component, type ReactNode } from "react";
+import { appEnvironment } from "../../model/environment/appEnvironment.ts";
+import { classNames } from "../../ui/dom/classNames.ts";
+import { IncrementalEditArea } from "../lines/IncrementalEditArea.tsx";
+import type { MathEditorProps, MathEditorState } from "./editorProps.ts";
+import type { MathEditor } from "./MathEditor.tsx";
+
+interface EditorSurfaceProps {
+  readonly editor: MathEditor;
+  readonly props: MathEditorProps;
+  readonly state: MathEditorState;
+}
+
+/** The elements of an editor: hidden inputs, the page, and what the handlers draw over it. */
+export class EditorSurface extends Component<EditorSurfaceProps> {
+  override render(): ReactNode {
+    return this.props.editor.isReadOnly() ? this.renderReadOnly() : this.renderEditable();
+  }
+
+  private renderReadOnly(): ReactNode {
+    const { editor } = this.props;
+    return (
+      <math-type
+        ref={editor.getRootElementRef()}
+        aria-label="Editor Content"
+        className={this.getClassName("read-only")}
+        style={editor.getMathTypeStyle()}
+      >
+        {this.renderMathEditContainer()}
+        {editor.handlers.remoteCursorHandler?.render()}
+        {editor.handlers.delayRenderHandler?.renderProcessingDialog()}
+        {editor.handlers.documentNotesHandler?.render()}
+      </math-type>
+    );
+  }
+
+  private renderEditable(): ReactNode {
+    const { editor, props, state } = this.props;
+    const { focusHandler, handlers, mouseInputHandler } = editor;
+    const toolbar = handlers.toolbarHandler?.renderToolBar();
+    return (
+      <math-type
+        ref={editor.getRootElementRef()}
+        aria-label="Editor Content"
+        className={this.getClassName(
+          props.selectOnly && "select-only",
+          appEnvironment.isMobileOrTablet() && "mobile-tablet",
+          appEnvironment.isIos() && "ios",
+          editor.isMathOnly() && "math-only",
+          editor.isCodeSectionOnly() && "code-section-only",
+        )}
+        style={editor.getMathTypeStyle()}
+        tabIndex={-1}
+        onContextMenu={(event) => handlers.contextMenuHandler?.onMathTypeContextMenu(event)}
+        onDragEnter={(event) => handlers.imageLibraryHandler?.handleDragEnter(event)}
+        onDragOver={(event) => handlers.imageLibraryHandler?.handleDragOver(event)}
+        onDragLeave={(event) => handlers.imageLibraryHandler?.handleDragLeave(event)}
+        onDrop={(event) => handlers.imageLibraryHandler?.handleDrop(event)}
+        onMouseDown={mouseInputHandler.onMathTypeMouseDown}
+        onMouseUp={mouseInputHandler.onMathTypeMouseUp}
+        onTouchStart={(event) => handlers.mobileSupportHandler?.onMathTypeTouchStart(event)}
+        onTouchEnd={(event) => handlers.mobileSupportHandler?.onMathTypeTouchEnd(event)}
+        onTouchCancel={(event) => handlers.mobileSupportHandler?.onMathTypeTouchEnd(event)}
+        onFocus={focusHandler.onMathTypeFocus}
+        onBlur={focusHandler.onMathTypeBlur}
+      >
+        {this.renderHiddenInputs()}
+        {toolbar}
+        {this.renderMathEditContainer()}
+        {handlers.selectionHandler?.renderSelection()}
+        {handlers.editorCursorHandler?.renderCursor()}
+        {handlers.autoCompleteHandler?.renderAutoComplete()}
+        {handlers.latexIoHandler?.renderExportSettings()}
+        {handlers.confirmDeleteHandler?.render()}
+        {handlers.latexIoHandler?.renderImportLatexBox()}
+        {handlers.keyboardInputHandler?.renderCompositionIndicator()}
+        {handlers.itemsBarHandler?.renderItemsBar()}
+        {handlers.contextMenuHandler?.renderContextMenu()}
+        {handlers.mobileSupportHandler?.render()}
+        {handlers.regionHighlightHandler?.render(state.mainModel)}
+        {editor.handlerRenderSelect.render()}
+        {handlers.spellCheckHandler?.render()}
+        {handlers.remoteCursorHandler?.render()}
+        {handlers.delayRenderHandler?.renderProcessingDialog()}
+        {handlers.casHandler?.renderCasDialog()}
+        {handlers.documentNotesHandler?.render()}
+      </math-type>
+    );
+  }
+
+  /** The text area receives typing; the read-only input holds the focus without a keyboard. */
+  private renderHiddenInputs(): ReactNode {
+    const { editor } = this.props;
+    const { focusHandler, handlers } = editor;
+    const { copyPasteHandler: clipboard, keyboardInputHandler: keyboard } = handlers;
+    const clipboardEvents = {
+      onCopy: (event: React.ClipboardEvent) => clipboard?.onCopy(event),
+      onCut: (event: React.ClipboardEvent) => clipboard?.onCut(event),
+      onPaste: (event: React.ClipboardEvent) => clipboard?.onPaste(event),
+    };
+    const keyEvents = {
+      onKeyDown: (event: React.KeyboardEvent) => keyboard?.onEditorKeyDown(event),
+      onKeyUp: (event: React.KeyboardEvent) => keyboard?.onEditorKeyUp(event),
+    };
+    return (
+      <>
+        <hidden-input-wrapper>
+          <textarea
+            ref={focusHandler.getHiddenInputRef}
+            aria-label={this.props.props.primary ? "Document text" : "Text"}
+            spellCheck={false}
+            autoCorrect="off"
+            autoCapitalize="off"
+            autoComplete="off"
+            readOnly={editor.isSelectOnly() && appEnvironment.isMobileOrTablet()}
+            onInput={(event) => keyboard?.onEditorInput(event)}
+            onCompositionStart={(event) => keyboard?.onEditorCompositionStart(event)}
+            onCompositionEnd={(event) => keyboard?.onEditorCompositionEnd(event)}
+            onFocus={focusHandler.onHiddenInputFocus}
+            onBlur={focusHandler.onHiddenInputBlur}
+            {...clipboardEvents}
+            {...keyEvents}
+          />
+        </hidden-input-wrapper>
+        <hidden-input-wrapper aria-hidden>
+          <input
+            ref={focusHandler.getHiddenFocusRef}
+            className="focus-element"
+            readOnly
+            tabIndex={-1}
+            onBlur={() => keyboard?.hideAllHotkeys()}
+            {...clipboardEvents}
+            {...keyEvents}
+          />
+        </hidden-input-wrapper>
+      </>
+    );
+  }
+
+  private renderMathEditContainer(): ReactNode {
+    const { editor, props, state } = this.props;
+    const { mouseInputHandler: mouse } = editor;
+    const isReadOnly = editor.isReadOnly();
+    const mouseEvents = isReadOnly
+      ? {}
+      : {
+          onMouseMove: mouse.onEditorMouseMove,
+          onMouseDown: mouse.onEditorMouseDown,
+          onMouseUp: mouse.onEditorMouseUp,
+          onDoubleClick: mouse.onEditorDoubleClick,
+        };
+    return (
+      <math-edit-container style={props.mathEditContainerStyle} {...mouseEvents}>
+        <IncrementalEditArea
+          key={editor.mathTypeKey}
+          keyName="root-edit-area"
+          className={classNames("root-editor", props.restrictedView && "restricted-view")}
+          style={editor.getRootEditStyle()}
+          data={state.mainModel}
+          selected={isReadOnly ? undefined : state.mainSelected}
+          extendedSelected={isReadOnly ? undefined : state.extendedMainSelected}
+          onDataChanged={editor.onDataChanged}
+          onSelectedChanged={editor.onSelectedChanged}
+          pageSection={editor.getPageSettings().pageSection}
+          showBorderOnSelected={false}
+          fracLevel={0}
+          fontSizeRatio={1}
+          rootLevel
+          readOnly={isReadOnly}
+          firstLinePrefix={props.firstLinePrefix}
+        />
+        {editor.handlers.footnoteHandler?.render(editor.getEditorClass())}
+      </math-edit-container>
+    );
+  }
+
+  private getClassName(...kinds: (string | false | undefined)[]) {
+    const { props } = this.props;
+    return classNames(
+      "math-type-no-print",
+      ...kinds,
+      props.className,
+      props.primary && "primary",
+      this.props.editor.getFixedContextHandler().isDarkMode() && "dark-mode",
+    );
+  }
+}

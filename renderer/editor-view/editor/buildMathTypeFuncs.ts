@@ -1,0 +1,162 @@
+import { refreshCodeSectionLanguages } from "../lines/codeSectionLanguages.ts";
+import type { MathTypeFuncs } from "../types.ts";
+import type { MathEditor } from "./MathEditor.tsx";
+
+/**
+ * The editor's callbacks for its blocks. An entry whose handler is not there answers as if nobody
+ * had asked for anything.
+ */
+export function buildMathTypeFuncs(editor: MathEditor): MathTypeFuncs {
+  const { handlers } = editor;
+  const settings = () => editor.getPageSettings();
+  return {
+    // Toolbar, items bar, messages
+    requestRenderToolBarComponent: (request) =>
+      handlers.toolbarHandler?.requestRenderToolBarComponent(request),
+    requestRenderItemsBarComponent: (element, options) =>
+      handlers.itemsBarHandler?.requestRenderItemsBarComponent(element, options),
+    showMessage: editor.showMessage,
+    requestExportDialog: (output) => handlers.latexIoHandler?.requestExportDialog(output),
+    requestWorksheetLabels: () => handlers.pageSettingsHandler?.showWorksheetLabels(),
+    requestImageSelection: (current, onSelected) =>
+      handlers.imageLibraryHandler?.requestImageSelection(current, onSelected),
+    requestTheoremConfig: () => handlers.theoremManagementHandler?.showTheoremManagement(),
+    requestColorPickerSettings: () => ({
+      presetColors: editor.props.settings?.complexObject?.presetColors,
+      allowChangePresetColor: () =>
+        Boolean(handlers.colorPresetHandler && editor.props.onUserSettingsChange),
+      onChangePresetColor: () => handlers.colorPresetHandler?.showColorPresetManager(),
+    }),
+
+    // The editor
+    getEditorInfo: () => ({
+      rootEditorElement: editor.getEditorHtmlElement(),
+      scrollSelector: editor.getScrollSelector(),
+      isReadOnly: editor.isReadOnly(),
+      selectOnly: editor.isSelectOnly(),
+    }),
+    getMathTypeClss: editor.getEditorClass,
+    getMathTypeHtmlElement: editor.getMathTypeHtmlElement,
+    getOneMode: editor.getOneMode,
+    getDocZoomContainer: editor.getDocZoomContainer,
+    getBatchUpdater: () => editor.rootBatchUpdater,
+    isReadOnly: editor.isReadOnly,
+    isSelectOnly: editor.isSelectOnly,
+    isNotEditable: editor.isNotEditable,
+    allowEdit: () => !editor.isNotEditable(),
+    isMathTypeFocused: () => Boolean(handlers.editorCursorHandler?.isDocFocus()),
+    requestMathTypeFocus: editor.requestFocusWithoutScroll,
+    inColMode: editor.inColMode,
+    getMtSettings: editor.getMathTypeSettings,
+    requestSave: () => editor.props.requestSave?.(),
+    raiseMtColEvent: (event) => editor.props.onColEvent?.(event),
+
+    // Model and selection
+    getCurrentRootModel: editor.getModel,
+    setCurrentRootModel: (model) => editor.setMainModel(model),
+    getJointSelected: () => editor.getContainerModel().getJointSelected(),
+    selectFromPos: (element, event) => editor.handleSelectFromPosition(element, event, false),
+    requestDelete: editor.handleDelete,
+
+    // Settings of the document
+    getPageSettings: settings,
+    setMathTags: (mathTags) => editor.setPageSettings({ ...settings(), mathTags }),
+    setPrintedPageSize: (printedPageSize) => {
+      // The user goes on in the print settings, which write each letter of a header here.
+      editor.needFocusAcquire();
+      const model = editor.getModel();
+      // No step of undo, which would take back a sentence and a header at once.
+      editor.changeModel(
+        { ...model, pageSettings: { ...model.pageSettings, printedPageSize } },
+        true,
+      );
+    },
+    addRecentCslStyle: (style) => {
+      const { pageSettings } = editor.getModel();
+      const { recentCslStyles = [] } = pageSettings?.cites ?? {};
+      const others = recentCslStyles.filter(({ key }) => key !== style.key);
+      const cites = { ...pageSettings?.cites, recentCslStyles: [style, ...others].slice(0, 10) };
+      // The dialog in which it was chosen goes on.
+      editor.needFocusAcquire();
+      editor.setPageSettings({ ...pageSettings, cites });
+    },
+    getBracketSettings: () => settings().bracketSettings,
+    getBaseTextModeFont: () => settings().fontName,
+    getBaseTextModeFontSize: () => settings().fontSize,
+    getSubMathFont: () => settings().subMathFontName,
+    getbaseMathModeFontFamily: () => settings().mathFontName,
+
+    // Numbering
+    getTheoremInfo: editor.getTheoremInfo,
+    notifyTheorem: (event) => handlers.theoremManagementHandler?.notifyTheorem(event),
+    notifyLineTagRender: (event) => handlers.mathTagHandler?.notifyLineTagRender(event),
+    renderLineTag: (place) => handlers.mathTagHandler?.renderLineTag(place),
+    getCaptionInfo: (kind) =>
+      handlers.captionNumberingHandler?.getCaptionInfo(kind) ?? { id: "1", name: "" },
+    notifyCaptionNumbering: (event, kind) =>
+      handlers.captionNumberingHandler?.notifyCaptionNumbering(event, kind),
+    notifyCaptionRef: (kind) => handlers.captionNumberingHandler?.notifyCaptionRef(kind),
+    notifyFootnote: (event) => handlers.footnoteHandler?.notifyFootnote(event),
+    notifyExercise: () => handlers.exerciseHandler?.notifyExercise(),
+    notifySectionPrefixChange: () => {
+      handlers.sectionRefHandler?.notifySectionPrefixChange();
+      handlers.captionNumberingHandler?.notifySectionPrefixChange();
+      handlers.theoremManagementHandler?.notifySectionPrefixChange();
+      handlers.mathTagHandler?.notifyTagsAndRefsNumberingIfSections();
+    },
+    handleSectionRefAction: (action) => handlers.sectionRefHandler?.handleSectionRefAction(action),
+    registerSymbol: (registration) => handlers.anchorTagHandler?.registerSymbol(registration),
+    unregisterSymbol: (type, blockId) => handlers.anchorTagHandler?.unregisterSymbol(type, blockId),
+
+    // Diagrams and code sections
+    registerDiagram: (diagram) => editor.diagrams.add(diagram),
+    unregisterDiagram: (diagram) => editor.diagrams.delete(diagram),
+    registerSelectDiagramInstance: editor.registerSelectDiagramInstance,
+    getSelectedDiagramInstance: editor.getSelectedDiagramInstance,
+    getCodeSectionEventConnector: () => editor.props.codeSectionConnector,
+    getCustomLanguageProvider: () => editor.props.customLanguageProvider,
+    refreshCodeSectionLanguages: () => refreshCodeSectionLanguages(editor.getMathTypeHtmlElement()),
+    // With the footnotes below the text.
+    drawForPaper: editor.drawForPaper,
+    requestDocumentActualHeight: () =>
+      editor.getEditorHtmlElement()?.parentElement?.offsetHeight ?? 0,
+
+    // Lazy rendering
+    deplayRenderEnabled: editor.deplayRenderEnabled,
+    shouldUseOpmEditArea: editor.deplayRenderEnabled,
+    registerRecalculateSize: (area) => handlers.delayRenderHandler?.registerRecalculateSize(area),
+    registerDelayEditArea: (area) => handlers.delayRenderHandler?.registerDelayEditArea(area),
+    unregisterDelayEditArea: (area, id) =>
+      handlers.delayRenderHandler?.unregisterDelayEditArea(area, id),
+    registerRefreshVisible: (area) => handlers.delayRenderHandler?.registerRefreshVisible(area),
+    setLineCacheSize: (areaId, lineId, size) =>
+      handlers.delayRenderHandler?.setLineCacheSize(areaId, lineId, size),
+    unsetLineCacheSize: (areaId, lineId) =>
+      handlers.delayRenderHandler?.unsetLineCacheSize(areaId, lineId),
+    fetchCacheSize: (areaId, lineId) => handlers.delayRenderHandler?.fetchCacheSize(areaId, lineId),
+    delayRegisterLineRemoved: (areaId, lineId) =>
+      handlers.delayRenderHandler?.delayRegisterLineRemoved(areaId, lineId),
+    delayRegisterLazyLineAdded: (areaId, lineId) =>
+      handlers.delayRenderHandler?.delayRegisterLazyLineAdded(areaId, lineId),
+    refreshDelayRenderView: () => handlers.delayRenderHandler?.refreshDelayRenderView(),
+    getExcludeLazyStore: () => editor.lazyDisableMap,
+    disableLazy: (areaId, lineId) => handlers.delayRenderHandler?.disableLazy(areaId, lineId),
+    resumeLazy: (areaId, lineId) => handlers.delayRenderHandler?.resumeLazy(areaId, lineId),
+
+    ...hostFunctions(editor),
+  };
+}
+
+/** Entries that the host may leave out; a block tests for them. */
+function hostFunctions(editor: MathEditor) {
+  const { props } = editor;
+  return {
+    onUserSettingsChange: props.onUserSettingsChange,
+    requestLocalFonts: props.requestLocalFonts,
+    requestPrintExercise: props.onRequestPrintExercise,
+    requestDgExternalConnector: props.requestDgExternalConnector,
+    requestRenderDiagramExtraControls: props.requestRenderDiagramExtraControls,
+    requestDocumentInfoCompClss: props.requestDocumentInfoCompClss,
+    requestColInfoCompClss: props.requestColInfoCompClss,
+  };
+}

@@ -1,0 +1,67 @@
+import type { MouseEvent } from "react";
+import { pointerEvents } from "../../ui/dom/pointerEvents.ts";
+import { EditorHandler } from "./EditorHandler.ts";
+
+/** Presses, drags and double clicks over the text: they place the caret and spread the selection. */
+export class MouseInputHandler extends EditorHandler {
+  private isSelecting = false;
+
+  readonly onMathTypeMouseDown = (event: MouseEvent) => {
+    if (!this.isOwnEvent(event)) return;
+    // The browser would move the focus to the pressed element and end a running composition.
+    if (!isFormControl(event.target)) event.preventDefault();
+    // The empty paper around the text: the caret goes to the nearest line.
+    if (event.target === event.currentTarget) this.onEditorMouseDown(event);
+  };
+
+  readonly onMathTypeMouseUp = () => {
+    this.isSelecting = false;
+  };
+
+  readonly onEditorMouseDown = (event: MouseEvent) => {
+    if (event.button !== 0 || !this.isOwnEvent(event) || isFormControl(event.target)) return;
+    // A control inside the text may have taken the press for itself.
+    const info = pointerEvents.getCustomEventInfo(event);
+    if (info?.handledCursorSelected && !info.requestCursorSelect) return;
+    this.target.forceStopCompositionOrReserve();
+    this.isSelecting = true;
+    this.target.handleSelectFromPosition(
+      event.target as HTMLElement,
+      event.nativeEvent,
+      event.shiftKey,
+    );
+    if (!info?.focusAcquired) this.target.hidenInputFocus(false);
+    // A drag may end outside the editor or the window.
+    document.addEventListener("mouseup", this.onMathTypeMouseUp, { once: true });
+  };
+
+  readonly onEditorMouseMove = (event: MouseEvent) => {
+    if (!this.isSelecting || !this.isOwnEvent(event)) return;
+    if ((event.buttons & 1) === 0) {
+      this.isSelecting = false;
+      return;
+    }
+    this.target.handleSelectFromPosition(event.target as HTMLElement, event.nativeEvent, true);
+  };
+
+  readonly onEditorMouseUp = (event: MouseEvent) => {
+    this.isSelecting = false;
+    const isTriple = event.detail === 3 && event.button === 0;
+    if (isTriple && this.isOwnEvent(event) && !isFormControl(event.target)) {
+      this.target.selectLineAtCaret();
+    }
+  };
+
+  readonly onEditorDoubleClick = (event: MouseEvent) => {
+    if (!this.isOwnEvent(event) || isFormControl(event.target)) return;
+    this.target.selectWordAtCaret();
+  };
+
+  private isOwnEvent(event: MouseEvent): boolean {
+    return this.target.ownsEventTarget(event.target);
+  }
+}
+
+function isFormControl(target: EventTarget): boolean {
+  return target instanceof Element && target.closest("input, textarea, select, button") !== null;
+}

@@ -1,0 +1,144 @@
+import { modelQueries } from "../records/modelQueries.ts";
+import type { Block, CursorRoute, LineModel } from "../records/types.ts";
+import { tableNavigation } from "../tables/tableNavigation.ts";
+import { tabularKeys } from "../tables/tabularKeys.ts";
+
+/**
+ * Two routes in document order and what they span in the editor where both start. The end is
+ * exclusive; a composite that the later route enters lies inside the span.
+ */
+export class SelectionRange {
+  /** As they were given: the main route first, so that caret and anchor can be put back. */
+  readonly orginalFromSelected: CursorRoute;
+  readonly orginalToSelected: CursorRoute;
+  readonly fromSelected: CursorRoute;
+  readonly toSelected: CursorRoute;
+  readonly fromLineIndex: number;
+  readonly fromCharIndex: number;
+  readonly toLineIndex: number;
+  readonly toCharIndex: number;
+
+  constructor(main: CursorRoute, extended: CursorRoute) {
+    const [from, to] = isSameOrBefore(main, extended) ? [main, extended] : [extended, main];
+    this.orginalFromSelected = main;
+    this.orginalToSelected = extended;
+    this.fromSelected = from;
+    this.toSelected = to;
+    this.fromLineIndex = from.lineIndex;
+    this.fromCharIndex = from.charIndex;
+    this.toLineIndex = to.lineIndex;
+    this.toCharIndex = to.selected && !isSameElement(from, to) ? to.charIndex + 1 : to.charIndex;
+  }
+
+  /** Nothing is selected in this editor; the selection is empty or lies deeper. */
+  isCurrentLevelSameRoute(): boolean {
+    return isSameElement(this.fromSelected, this.toSelected);
+  }
+
+  isCurrentLevelSameLine(): boolean {
+    return this.fromLineIndex === this.toLineIndex;
+  }
+
+  isLeafLevelSameRoute(): boolean {
+    const [from, to] = this.#deepestCommonLevel();
+    return isSameElement(from, to) && !from.selected && !to.selected;
+  }
+
+  /** Both ends are cells of one table: the selection is a rectangle of cells. */
+  isTabularRoute(): boolean {
+    return areCellsOfOneTable(this.fromSelected, this.toSelected);
+  }
+
+  getTabularSelectedKeys(): readonly string[] {
+    return getCellKeysBetween(this.fromSelected, this.toSelected);
+  }
+
+  /** The deepest place that holds both ends; with `keys` where that is a rectangle of cells. */
+  getJoinStartSelected(): CursorRoute {
+    return joinStarts(this.fromSelected, this.toSelected);
+  }
+
+  /** The other end of the span that begins there. */
+  getJoinEndSelected(): CursorRoute {
+    return joinEnds(this);
+  }
+
+  /** The blocks that the span touches in this editor. */
+  getBlocks(lines: readonly LineModel[]): readonly Block[] {
+    if (this.isCurrentLevelSameRoute()) return [];
+    const blocks: Block[] = [];
+    for (let lineIndex = this.fromLineIndex; lineIndex <= this.toLineIndex; lineIndex += 1) {
+      const line = lines[lineIndex];
+      if (!line || line.blocks.length === 0) continue;
+      const first =
+        lineIndex === this.fromLineIndex
+          ? modelQueries.blockIndexFromCharIndex(line, this.fromCharIndex)
+          : 0;
+      const last =
+        lineIndex === this.toLineIndex
+          ? modelQueries.blockIndexFromCharIndex(line, this.toCharIndex - 1)
+          : line.blocks.length - 1;
+      if (first === undefined || last === undefined) continue;
+      blocks.push(...line.blocks.slice(first, last + 1));
+    }
+    return blocks;
+  }
+
+  #deepestCommonLevel(): [CursorRoute, CursorRoute] {
+    let [from, to] = [this.fromSelected, this.toSelected];
+    while (from.selected && to.selected && isSameElement(from, to)) {
+      [from, to] = [from.selected, to.selected];
+    }
+    return [from, to];
+  }
+}
+
+function isSameOrBefore(a: CursorRoute, b: CursorRoute): boolean {
+  if (a.lineIndex !== b.lineIndex) return a.lineIndex < b.lineIndex;
+  if (a.charIndex !== b.charIndex) return a.charIndex < b.charIndex;
+  if (!a.selected || !b.selected) return !a.selected;
+  if (areCellsOfOneTable(a, b)) {
+    const cellA = tabularKeys.getTabularCellIndexFromKey(a.key as string);
+    const cellB = tabularKeys.getTabularCellIndexFromKey(b.key as string);
+    if (cellA.row !== cellB.row) return cellA.row < cellB.row;
+    if (cellA.column !== cellB.column) return cellA.column < cellB.column;
+  }
+  return isSameOrBefore(a.selected, b.selected);
+}
+
+function joinStarts(from: CursorRoute, to: CursorRoute): CursorRoute {
+  const { lineIndex, charIndex, key } = from;
+  if (from.selected && to.selected && isSameElement(from, to)) {
+    return { lineIndex, charIndex, key, selected: joinStarts(from.selected, to.selected) };
+  }
+  return areCellsOfOneTable(from, to) && from.key !== to.key
+    ? { lineIndex, charIndex, keys: getCellKeysBetween(from, to) }
+    : { lineIndex, charIndex };
+}
+
+function joinEnds({ fromSelected: from, toSelected: to, ...span }: SelectionRange): CursorRoute {
+  if (from.selected && to.selected && isSameElement(from, to)) {
+    return { ...to, selected: joinEnds(new SelectionRange(from.selected, to.selected)) };
+  }
+  return { lineIndex: span.toLineIndex, charIndex: span.toCharIndex };
+}
+
+function isSameElement(a: CursorRoute, b: CursorRoute): boolean {
+  return isSamePosition(a, b) && (a.key ?? undefined) === (b.key ?? undefined);
+}
+
+function areCellsOfOneTable(a: CursorRoute, b: CursorRoute): boolean {
+  return isSamePosition(a, b) && isCellKey(a.key) && isCellKey(b.key);
+}
+
+function isSamePosition(a: CursorRoute, b: CursorRoute): boolean {
+  return a.lineIndex === b.lineIndex && a.charIndex === b.charIndex;
+}
+
+function isCellKey(key: string | undefined): boolean {
+  return key !== undefined && tabularKeys.isKeyInTabularFormat(key);
+}
+
+function getCellKeysBetween(a: CursorRoute, b: CursorRoute): readonly string[] {
+  return tableNavigation.getRangedKeys(a.key as string, b.key as string);
+}

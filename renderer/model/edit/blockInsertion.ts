@@ -1,0 +1,195 @@
+import { blockUtils } from "../records/blockUtils.ts";
+import { graphemeText } from "../records/graphemeText.ts";
+import { immutableUpdate } from "../records/immutableUpdate.ts";
+import { modelQueries } from "../records/modelQueries.ts";
+import type {
+  Block,
+  BlockRange,
+  CursorRoute,
+  LineModel,
+  ListDefaultsProvider,
+  ShortcutMatcher,
+  TextBlock,
+} from "../records/types.ts";
+import { blockStyles } from "../styles/blockStyles.ts";
+import { joinBlocksAndNormalizeStyleForLine } from "./blockJoining.ts";
+import { mergeScript } from "./powerIndexMerger.ts";
+import { handleReplaceTextEnd } from "./textPatternHandler.ts";
+
+/** What an insertion needs to know of the place it happens in. */
+export interface InsertOptions {
+  readonly isTextMode: boolean;
+  readonly isRootLine?: boolean | undefined;
+  readonly isCodeSection?: boolean | undefined;
+  readonly isInsideTextSymbol?: boolean | undefined;
+  readonly shortcutMatcher?: ShortcutMatcher | undefined;
+  readonly liDefaultsProvider?: ListDefaultsProvider | undefined;
+}
+
+export interface InsertedLineResult {
+  readonly line: LineModel;
+  /** Absent when the caret goes behind the inserted block. */
+  readonly selected?: Omit<CursorRoute, "lineIndex"> | undefined;
+  /** How many characters behind the caret come out selected. */
+  readonly extendedCharCount?: number | undefined;
+}
+
+/** A block at the caret, with its range and the block on the other side of the caret. */
+interface Target extends BlockRange {
+  /** Where in the text the caret stands: 0 for the left edge. */
+  readonly offset: number;
+  readonly isAtEdge: boolean;
+  readonly neighbour: Block | undefined;
+}
+
+/** Puts one typed or chosen block into a line. */
+export function insertModelAt(
+  line: LineModel,
+  index: number,
+  block: Block,
+  options: InsertOptions,
+): InsertedLineResult {
+  if (blockUtils.isTextBlock(block)) graphemeText.throwInvalidInsertedStr(block.text);
+  const list = startList(line, index, block, options);
+  if (list) return list;
+  const target = findTarget(line, index, block);
+  if (!target) return { line: { ...line, blocks: [...line.blocks, block] } };
+  if (blockUtils.isTextBlock(target.block)) {
+    return blockUtils.isTextBlock(block)
+      ? insertTextIntoText(line, block, { ...target, block: target.block }, options)
+      : replaceTarget(
+          line,
+          target,
+          splitTarget(block, { ...target, block: target.block }, options),
+        );
+  }
+  return insertBesideBlock(line, index, block, target, options);
+}
+
+/** "- " at the start of a root line makes it an item of the user's unordered list. */
+function startList(
+  line: LineModel,
+  index: number,
+  block: Block,
+  { isRootLine, liDefaultsProvider }: InsertOptions,
+): InsertedLineResult | undefined {
+  const [only, ...others] = line.blocks;
+  const isDash = others.length === 0 && blockUtils.isTextBlock(only) && only.text === "-";
+  const isSpace = blockUtils.isTextBlock(block) && block.text === " ";
+  if (!isRootLine || index !== 1 || !isDash || !isSpace || line.style?.listType) return undefined;
+  const type = liDefaultsProvider?.getUnOrderDefaults() ?? "unorder";
+  return {
+    line: blockStyles.setListType({ ...line, blocks: [] }, type, true),
+    selected: { charIndex: 0 },
+  };
+}
+
+/**
+ * The block that takes the insertion. At a boundary text joins the text on its left, else the text
+ * on its right; another block goes behind a block of its kind on the left, else before the block on
+ * the right.
+ */
+function findTarget(line: LineModel, index: number, inserted: Block): Target | undefined {
+  const isText = blockUtils.isTextBlock(inserted);
+  return modelQueries.blockEach(line, (block, blockIndex, startIndex, endIndex, previous) => {
+    if (index < startIndex || index > endIndex + 1) return undefined;
+    const next = line.blocks[blockIndex + 1];
+    const isBehind = index === endIndex + 1 && index !== startIndex;
+    if (isBehind && next) {
+      const leavesToNext = isText
+        ? !blockUtils.isTextBlock(block) && blockUtils.isTextBlock(next)
+        : blockUtils.isTextBlock(block);
+      if (leavesToNext) return undefined;
+    }
+    return {
+      block,
+      blockIndex,
+      startIndex,
+      endIndex,
+      offset: index - startIndex,
+      isAtEdge: index === startIndex || isBehind,
+      neighbour: isBehind ? next : previous,
+    };
+  });
+}
+
+/** A text beside a composite becomes a block of its own; a script may join its neighbour. */
+function insertBesideBlock(
+  line: LineModel,
+  index: number,
+  block: Block,
+  target: Target,
+  { isTextMode }: InsertOptions,
+): InsertedLineResult {
+  const blockIndex = target.blockIndex + (target.offset > 0 ? 1 : 0);
+  const merged = mergeScript(line.blocks, block, blockIndex, index);
+  if (merged) return { line: { ...line, blocks: merged.blocks }, selected: merged.selected };
+  const reference = blockUtils.formatAtEdge(target.block, target.neighbour);
+  const formatted = blockUtils.copyFormatByMode(block, reference, isTextMode);
+  return { line: { ...line, blocks: immutableUpdate.insert(line.blocks, blockIndex, formatted) } };
+}
+
+function insertTextIntoText(
+  line: LineModel,
+  block: TextBlock,
+  target: Target & { readonly block: TextBlock },
+  options: InsertOptions,
+): InsertedLineResult {
+  const { block: edited, offset, startIndex } = target;
+  const hasOwnFormat = Object.keys(block.style ?? {}).length > 0;
+  if (hasOwnFormat || referenceOf(target) !== edited) {
+    const { line: changed } = replaceTarget(line, target, splitTarget(block, target, options));
+    return { line: joinBlocksAndNormalizeStyleForLine(changed) };
+  }
+
+  const { result, originalTextUniStr: original } = graphemeText.strPsliceWithOriginalUniStr(
+    edited,
+    offset,
+    0,
+    block.text,
+  );
+  const changed = { ...edited, text: result };
+  // A combining mark joins its neighbour and adds no character of its own.
+  const added = graphemeText.lengthByCache(changed) - original.length;
+  if (added < graphemeText.length(block.text)) return replaceTarget(line, target, [changed]);
+
+  const replacement = handleReplaceTextEnd(
+    block.text,
+    original,
+    offset,
+    changed,
+    options,
+    line.blocks[target.blockIndex - 1],
+  );
+  if (!replacement) return replaceTarget(line, target, [changed]);
+  const { delta, extendedCharCount, shouldNormalizeLine, blocks } = replacement;
+  const { line: replaced } = replaceTarget(line, target, blocks);
+  return {
+    line: shouldNormalizeLine ? joinBlocksAndNormalizeStyleForLine(replaced) : replaced,
+    selected: { ...delta, charIndex: startIndex + offset + delta.charIndex },
+    extendedCharCount,
+  };
+}
+
+function splitTarget(
+  block: Block,
+  target: Target & { readonly block: TextBlock },
+  { isTextMode }: InsertOptions,
+): Block[] {
+  const formatted = blockUtils.copyFormatByMode(block, referenceOf(target), isTextMode);
+  return blockUtils.splitBlockAndInsertMultipleModels(target.block, [formatted], target.offset);
+}
+
+function referenceOf({ block, isAtEdge, neighbour }: Target): Block {
+  return isAtEdge ? blockUtils.formatAtEdge(block, neighbour) : block;
+}
+
+function replaceTarget(
+  line: LineModel,
+  { blockIndex }: Target,
+  blocks: readonly Block[],
+): InsertedLineResult {
+  return {
+    line: { ...line, blocks: immutableUpdate.spliceInsArr(line.blocks, blockIndex, 1, blocks) },
+  };
+}

@@ -1,0 +1,229 @@
+import { immutableUpdate } from "../records/immutableUpdate.ts";
+import { modelQueries } from "../records/modelQueries.ts";
+import type {
+  CompositeBlock,
+  CursorRoute,
+  EditingContext,
+  EditNotes,
+  EditorModel,
+  EditResult,
+  LineModel,
+  SelectionContext,
+  TabularBlock,
+  UplevelRequest,
+  VisitContext,
+  VisitResult,
+} from "../records/types.ts";
+import { tableOps } from "../tables/tableOps.ts";
+import { tabularKeys } from "../tables/tabularKeys.ts";
+import { SelectionRange } from "./SelectionRange.ts";
+import { selectionOps } from "./selectionOps.ts";
+
+// An edit names its place by a route. The visitor follows it down to the innermost editor, removes
+// a selection on the way, lets the operation change that editor, and puts the result back into
+// every level above. Whatever the route does not pass stays the same object.
+
+type Visit = (context: VisitContext) => VisitResult;
+
+/** The table that an operation works on, and the editor that holds it. */
+export interface TabularVisit {
+  readonly keys: readonly string[];
+  readonly editor: EditorModel;
+  readonly selected: CursorRoute;
+  readonly block: TabularBlock;
+  readonly blockIndex: number;
+}
+
+export const editorVisitor = {
+  handleEditor,
+  travelForTabular,
+  updateLineToVisitResult: (
+    context: VisitContext,
+    line: LineModel,
+    selected: CursorRoute,
+    customData?: EditNotes,
+  ): EditResult => updateLinesToVisitResult(context, [line], selected, customData),
+  updateLinesToVisitResult,
+};
+
+interface Walk {
+  readonly visit: Visit;
+  readonly removesSelection: boolean;
+  readonly collectsRemovedLines: boolean;
+}
+
+interface Level {
+  readonly editor: EditorModel;
+  readonly selected: CursorRoute;
+  readonly extended?: CursorRoute | undefined;
+  readonly ancestors: readonly CompositeBlock[];
+  readonly key?: string | undefined;
+  /** The walk goes on inside a table whose selected cells have just been emptied. */
+  readonly hasEmptiedCells?: boolean | undefined;
+}
+
+/** Runs `visit` on the innermost editor. The result holds the root; none when nothing changes. */
+function handleEditor(
+  context: SelectionContext,
+  visit: Visit,
+  removesSelection = true,
+  collectsRemovedLines = false,
+): EditResult | undefined {
+  if (!context.cursorSelected) return undefined;
+  const result = handleAtEditor(
+    {
+      editor: context.model,
+      selected: context.cursorSelected,
+      extended: context.extendedCursorSelected,
+      ancestors: [],
+    },
+    { visit, removesSelection, collectsRemovedLines },
+  );
+  // Above the root nobody can finish the edit.
+  return isUpperResult(result) ? undefined : result;
+}
+
+function handleAtEditor(level: Level, walk: Walk): VisitResult {
+  const { editor, selected, extended, ancestors, key } = level;
+  const range = extended && new SelectionRange(selected, extended);
+  if (range && !range.isCurrentLevelSameRoute()) return handleSelection(level, range, walk);
+  if (selected.selected) return handleChildEditor(level, walk);
+  return walk.visit({
+    editorModel: editor,
+    editorSelected: selected,
+    usedToHasSelection: !!level.hasEmptiedCells,
+    removedSelectionWithOneLineChanged: !!level.hasEmptiedCells,
+    compositeParent: ancestors.at(-1),
+    compositeKey: key,
+  });
+}
+
+/** The two ends of the selection part in this editor. */
+function handleSelection(level: Level, range: SelectionRange, walk: Walk): VisitResult {
+  const { editor, ancestors, key } = level;
+  const { fromSelected, toSelected } = range;
+  const { removesSelection } = walk;
+  const editorModel = removesSelection
+    ? { ...editor, lines: selectionOps.removeSelection(editor.lines, range) }
+    : editor;
+
+  if (removesSelection && range.isTabularRoute()) {
+    const selected = {
+      ...fromSelected,
+      key: tabularKeys.getTabularMinKey(fromSelected.key ?? "", toSelected.key ?? ""),
+      selected: { lineIndex: 0, charIndex: 0 },
+    };
+    const inside = { editor: editorModel, selected, ancestors, key, hasEmptiedCells: true };
+    return handleChildEditor(inside, walk);
+  }
+
+  const isOneLine = range.isCurrentLevelSameLine();
+  return walk.visit({
+    editorModel,
+    editorSelected: removesSelection
+      ? { lineIndex: fromSelected.lineIndex, charIndex: fromSelected.charIndex }
+      : fromSelected,
+    editorExtendedSelected: removesSelection ? undefined : toSelected,
+    selection: removesSelection ? undefined : range,
+    usedToHasSelection: true,
+    removedLines:
+      walk.collectsRemovedLines || isOneLine
+        ? selectionOps.getSelectionData(editor.lines, range)
+        : undefined,
+    removedSelectionWithOneLineChanged: removesSelection && (ancestors.length > 0 || isOneLine),
+    compositeParent: ancestors.at(-1),
+    compositeKey: key,
+  });
+}
+
+function handleChildEditor(level: Level, walk: Walk): VisitResult {
+  const { editor, selected, extended, ancestors, hasEmptiedCells } = level;
+  const { lineIndex, charIndex, key = "" } = selected;
+  const line = editor.lines[lineIndex];
+  const found = line && modelQueries.blockFromIndex(line, charIndex);
+  if (found?.block.type !== "composite" || !selected.selected) return undefined;
+  const { block, blockIndex } = found;
+  const child = block.elements[key];
+  if (!child) return undefined;
+
+  const result = handleAtEditor(
+    {
+      editor: child,
+      selected: selected.selected,
+      extended: extended?.selected,
+      ancestors: [...ancestors, block],
+      key,
+      hasEmptiedCells,
+    },
+    walk,
+  );
+  if (isUpperResult(result)) {
+    return result.uplevelHandler({
+      editorSelected: selected,
+      editorModel: editor,
+      childSelectedBlock: block,
+      childSelectedBlockIndex: blockIndex,
+    });
+  }
+  if (!result) return undefined;
+  const path = ["lines", lineIndex, "blocks", blockIndex, "elements", key];
+  const innerExtended = result.editorExtendedSelected;
+  return {
+    ...result,
+    editorModel: immutableUpdate.setFromProps(editor, path, result.editorModel),
+    editorSelected: immutableUpdate.setProp(selected, "selected", result.editorSelected),
+    editorExtendedSelected:
+      extended && innerExtended ? { ...extended, selected: innerExtended } : undefined,
+  };
+}
+
+function isUpperResult(result: VisitResult): result is UplevelRequest {
+  return !!result && "uplevelHandler" in result;
+}
+
+/** Runs `visitTable` on the table of the selected cells, or of the cell that the caret is in. */
+function travelForTabular(
+  context: EditingContext,
+  visitTable: (visit: TabularVisit) => VisitResult,
+): EditResult | undefined {
+  const keys = tableOps.getTabularKeysSelected(context);
+  const visitAt = (editor: EditorModel, selected: CursorRoute): VisitResult => {
+    const line = editor.lines[selected.lineIndex];
+    const found = line && modelQueries.blockFromIndex(line, selected.charIndex);
+    if (found?.block.type !== "composite") return undefined;
+    const { block, blockIndex } = found;
+    return visitTable({ keys, editor, selected, block: block as TabularBlock, blockIndex });
+  };
+  // The caret may stand deeper, in a fraction inside the cell.
+  const climbToTable = (): UplevelRequest => ({
+    uplevelHandler: ({ editorModel, editorSelected }) =>
+      tabularKeys.isKeyInTabularFormat(editorSelected.key ?? "")
+        ? visitAt(editorModel, editorSelected)
+        : climbToTable(),
+  });
+  const visit: Visit =
+    keys.length > 1
+      ? ({ editorModel, editorSelected }) => visitAt(editorModel, editorSelected)
+      : climbToTable;
+  return handleEditor(context, visit, false);
+}
+
+/** The editor with the caret's line replaced by the given lines. */
+function updateLinesToVisitResult(
+  { editorModel, editorSelected }: VisitContext,
+  lines: readonly LineModel[],
+  selected: CursorRoute,
+  customData?: EditNotes,
+): EditResult {
+  const changed = immutableUpdate.spliceInsArr(
+    editorModel.lines,
+    editorSelected.lineIndex,
+    1,
+    lines,
+  );
+  return {
+    editorModel: { ...editorModel, lines: changed },
+    editorSelected: selected,
+    customData,
+  };
+}

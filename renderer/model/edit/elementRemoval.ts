@@ -1,0 +1,137 @@
+import { blockKinds } from "../records/blockKinds.ts";
+import { immutableUpdate } from "../records/immutableUpdate.ts";
+import { modelNeighbours } from "../records/modelNeighbours.ts";
+import { modelQueries } from "../records/modelQueries.ts";
+import { remainderKeys } from "../records/remainderKeys.ts";
+import type {
+  CompositeBlock,
+  CursorRoute,
+  EditResult,
+  LineModel,
+  SelectionContext,
+  VisitContext,
+  VisitResult,
+} from "../records/types.ts";
+import { joinBlockLists } from "./blockJoining.ts";
+import { editorVisitor } from "./editorVisitor.ts";
+import { lineOps } from "./lineOps.ts";
+
+/**
+ * Backspace or Delete has reached the edge of an element. The editor shows what would go, and
+ * removes it when the key comes again.
+ */
+interface PendingElementRemoval {
+  /**
+   * The caret's route up to the composite. Its last level names one element by `key`, several by
+   * `keys`, or neither for the whole composite.
+   */
+  readonly selected: CursorRoute;
+}
+
+type Target = Pick<CursorRoute, "key" | "keys">;
+type Result = EditResult | PendingElementRemoval | undefined;
+
+/** Backspace. Without `noConfirm` it may ask to remove the element that it stands in. */
+export function removeCurrent(state: SelectionContext, noConfirm = false): Result {
+  return removeBeside(state, noConfirm, (context) => {
+    const { lineIndex, charIndex } = context.editorSelected;
+    if (charIndex > 0) return removeChar(context, charIndex - 1);
+    return lineIndex > 0 ? joinWithNext(context, lineIndex - 1) : undefined;
+  });
+}
+
+/** Delete. */
+export function removeCurrentForDelete(state: SelectionContext, noConfirm = false): Result {
+  return removeBeside(state, noConfirm, (context) => {
+    const { lineIndex, charIndex } = context.editorSelected;
+    const { lines } = context.editorModel;
+    const length = modelQueries.getTotalChar(lines[lineIndex]?.blocks ?? []);
+    if (charIndex < length) return removeChar(context, charIndex);
+    return lineIndex + 1 < lines.length ? joinWithNext(context, lineIndex) : undefined;
+  });
+}
+
+/** A selection is all that goes; otherwise what `remove` finds beside the caret. */
+function removeBeside(
+  state: SelectionContext,
+  noConfirm: boolean,
+  remove: (context: VisitContext) => EditResult | undefined,
+): Result {
+  let target: Target | undefined;
+  const result = editorVisitor.handleEditor(state, (context): VisitResult => {
+    if (context.usedToHasSelection) {
+      return {
+        editorModel: context.editorModel,
+        editorSelected: context.editorSelected,
+        customData: { isOneLineChanged: context.removedSelectionWithOneLineChanged },
+      };
+    }
+    const removed = remove(context);
+    const { compositeParent, compositeKey } = context;
+    if (!removed && !noConfirm && compositeParent && compositeKey !== undefined) {
+      target = findRemovalTarget(compositeParent, compositeKey);
+    }
+    return removed;
+  });
+  if (!target || !state.cursorSelected) return result;
+  return { selected: pointAt(state.cursorSelected, target) };
+}
+
+function removeChar(context: VisitContext, index: number): EditResult {
+  const { lineIndex } = context.editorSelected;
+  const line = context.editorModel.lines[lineIndex] as LineModel;
+  return editorVisitor.updateLineToVisitResult(
+    context,
+    lineOps.removeCharAt(line, index),
+    { lineIndex, charIndex: index },
+    { isOneLineChanged: true },
+  );
+}
+
+/**
+ * The line with content keeps its id and format, the upper one if both have some, so that nobody's
+ * text moves when an empty line above it goes. The caret stands at the seam.
+ */
+function joinWithNext(context: VisitContext, upperIndex: number): EditResult {
+  const { lines } = context.editorModel;
+  const [upper, lower] = lines.slice(upperIndex, upperIndex + 2) as [LineModel, LineModel];
+  const joined = joinLines(upper, lower);
+  return {
+    editorModel: {
+      ...context.editorModel,
+      lines: immutableUpdate.spliceInsArr(lines, upperIndex, 2, [joined]),
+    },
+    editorSelected: {
+      lineIndex: upperIndex,
+      charIndex: modelQueries.getTotalChar(upper.blocks),
+    },
+    customData: { isOneLineChanged: !!context.compositeParent },
+  };
+}
+
+function joinLines(upper: LineModel, lower: LineModel): LineModel {
+  if (lower.blocks.length === 0) return upper;
+  if (upper.blocks.length === 0) return lower;
+  return { ...upper, blocks: joinBlockLists(upper.blocks, lower.blocks) };
+}
+
+/** What a deletion at the edge of the element acts on; nothing where the element is fixed. */
+function findRemovalTarget(block: CompositeBlock, key: string): Target | undefined {
+  if (blockKinds.isLongDivision(block)) {
+    if (!remainderKeys.isRemainderKey(key)) return {};
+    const index = remainderKeys.parseRemainderIndex(key);
+    return { keys: remainderKeys.getRemainderPairFromIndex(index) };
+  }
+  // The row or column of the cell goes.
+  if (blockKinds.isTabularNotBinomAndTableAndLatexTable(block)) return { key };
+  const meta = modelNeighbours.getMetaDataByName(block.text);
+  const rule = meta?.noInnerRemove ? undefined : meta?.elements[key]?.onRemove;
+  if (rule === "only") return { key };
+  return rule === "all" ? {} : undefined;
+}
+
+function pointAt(route: CursorRoute, target: Target): CursorRoute {
+  const { selected, key: _key, keys: _keys, ...level } = route;
+  if (selected?.selected) return { ...route, selected: pointAt(selected, target) };
+  return { ...level, ...target };
+}

@@ -1,0 +1,279 @@
+import { blockKinds } from "../records/blockKinds.ts";
+import { blockUtils } from "../records/blockUtils.ts";
+import { idGenerator } from "../records/idGenerator.ts";
+import { modelFactory } from "../records/modelFactory.ts";
+import { modelNeighbours } from "../records/modelNeighbours.ts";
+import { modelQueries } from "../records/modelQueries.ts";
+import { placeRules } from "../records/placeRules.ts";
+import type {
+  Block,
+  BlockStyle,
+  CompositeBlock,
+  CursorRoute,
+  EditingContext,
+  EditResult,
+  LineModel,
+  ShortcutMatcher,
+  VisitContext,
+} from "../records/types.ts";
+import type { InsertOptions } from "./blockInsertion.ts";
+import { editorVisitor } from "./editorVisitor.ts";
+import { selectBehindCaret } from "./lineInsertion.ts";
+import { lineOps, splitBlocksAt } from "./lineOps.ts";
+import { pasteAdapter } from "./pasteAdapter.ts";
+import { isRTL } from "./rtlDetector.ts";
+
+type Input = string | Block;
+
+/** What the symbol that was chosen asks of its place. */
+interface InsertInfo {
+  readonly selectControlled?: boolean | undefined;
+  readonly singleBlockLine?: boolean | undefined;
+}
+
+/** Types a text, or puts in a block; a selection goes, or into the block. */
+export function insertInput(
+  typed: Input,
+  state: EditingContext,
+  info?: InsertInfo,
+): EditResult | undefined {
+  const input = state.extendedCursorSelected ? openHiddenElements(typed) : typed;
+  const brackets = getBracketAroundPair(input, state);
+  const wantsRemovedLines = !!brackets || blockUtils.isCompositeBlockWithNestedEditor(input);
+  const result = editorVisitor.handleEditor(
+    state,
+    (context) =>
+      brackets && context.removedLines?.length === 1
+        ? insertPairsTo(context, brackets, context.removedLines[0] as LineModel)
+        : insertInputToLine(context, input, state, info),
+    true,
+    wantsRemovedLines,
+  );
+  return result && selectBehindCaret(result, result.customData?.extendedCharCount);
+}
+
+/** Limits and labels that show only when asked for: one of them takes the selection. */
+function openHiddenElements(input: Input): Input {
+  if (typeof input === "string" || input.type !== "composite") return input;
+  const meta = modelNeighbours.getMetaDataByName(input.text);
+  if (!meta?.keyInsertOnSelection || Object.keys(input.elements).length > 0) return input;
+  const keys = Object.keys(meta.elements);
+  const elements = keys.map((key) => [key, modelFactory.createEmptyEditor()]);
+  return { ...input, elements: Object.fromEntries(elements) };
+}
+
+const bracketPairs: Readonly<Record<string, readonly [open: string, close: string]>> = {
+  "|": ["\\left|", "\\right|"],
+  "(": ["(", ")"],
+  "[": ["[", "]"],
+  "{": ["{", "}"],
+  "<": ["\\left\\angle", "\\right\\angle"],
+};
+
+/** A bracket that is typed over a selection in math goes around it. */
+function getBracketAroundPair(input: Input, state: EditingContext) {
+  if (!state.extendedCursorSelected || !state.isMathModeSelected()) return undefined;
+  if (typeof input === "string") return bracketPairs[input];
+  return input.type === "single" ? bracketPairs[input.text] : undefined;
+}
+
+function insertPairsTo(
+  context: VisitContext,
+  [open, close]: readonly [string, string],
+  removed: LineModel,
+): EditResult {
+  const { lineIndex, charIndex } = context.editorSelected;
+  const line = context.editorModel.lines[lineIndex] as LineModel;
+  const [head, tail] = splitBlocksAt(line, charIndex);
+  const bracket = (command: string, neighbour: Block | undefined) => {
+    const block = modelFactory.createSingleBlock(command);
+    return neighbour ? blockUtils.copyFormatByMode(block, neighbour, false) : block;
+  };
+  const blocks = [
+    ...head,
+    bracket(open, removed.blocks[0]),
+    ...removed.blocks,
+    bracket(close, removed.blocks.at(-1)),
+    ...tail,
+  ];
+  const caret = charIndex + modelQueries.getTotalChar(removed.blocks) + 2;
+  return editorVisitor.updateLineToVisitResult(
+    context,
+    { ...line, blocks },
+    { lineIndex, charIndex: caret },
+  );
+}
+
+function insertInputToLine(
+  context: VisitContext,
+  input: Input,
+  state: EditingContext,
+  info: InsertInfo | undefined,
+): EditResult {
+  const { lineIndex, charIndex } = context.editorSelected;
+  const line = context.editorModel.lines[lineIndex] as LineModel;
+  const isTextMode = state.isTextModeSelected();
+  const block =
+    typeof input === "string"
+      ? modelFactory.createTextBlock(input, isTextMode ? findPlaceholderStyle(context) : undefined)
+      : assignRemovedLine(input, context.removedLines, state);
+  if (needsLineOfItsOwn(block, context, info)) {
+    return insertToNextSingleBlockLine(context, block, info);
+  }
+
+  const options = getInsertOptions(state);
+  const inserted = lineOps.insertModelAt(line, charIndex, block, options);
+  const selected = info?.selectControlled
+    ? { lineIndex, charIndex, controlled: true }
+    : inserted.selected
+      ? { lineIndex, ...inserted.selected }
+      : findCaretBehind(block, context, inserted.line);
+  const { extendedCharCount } = inserted;
+  return editorVisitor.updateLineToVisitResult(
+    context,
+    isTextMode && !state.disableAutoAlignRTL
+      ? handleRTLAutoDetect(block, inserted.line)
+      : inserted.line,
+    selected,
+    extendedCharCount ? { extendedCharCount } : undefined,
+  );
+}
+
+function findCaretBehind(block: Block, context: VisitContext, line: LineModel): CursorRoute {
+  const { lineIndex, charIndex } = context.editorSelected;
+  if (!blockUtils.isTextBlock(block)) {
+    return modelQueries.buildSelectedForInsertedNewModel(block, { lineIndex, charIndex });
+  }
+  const before = context.editorModel.lines[lineIndex] as LineModel;
+  const end = modelQueries.toRawIndex(before, charIndex) + block.text.length;
+  return { lineIndex, charIndex: modelQueries.caretBehindRaw(line, end) };
+}
+
+/** Names every key, so that none is taken from the text around. */
+const plain: BlockStyle = {
+  isBold: undefined,
+  isItalic: undefined,
+  textDecoration: undefined,
+  fontName: undefined,
+  fontSize: undefined,
+  color: undefined,
+  bgColor: undefined,
+  hyperLink: undefined,
+};
+
+/** A template leaves styled spaces to fill in: what is typed over one takes its style. */
+function findPlaceholderStyle({ removedLines }: VisitContext) {
+  if (removedLines?.length !== 1) return undefined;
+  const [block, ...others] = removedLines[0]?.blocks ?? [];
+  const isPlaceholder = others.length === 0 && blockUtils.isTextBlock(block) && block.text === " ";
+  return isPlaceholder && block.style ? { style: { ...plain, ...block.style } } : undefined;
+}
+
+/** The removed selection goes into the part of the composite that is meant for it. */
+function assignRemovedLine(
+  block: Block,
+  removedLines: readonly LineModel[] | undefined,
+  state: EditingContext,
+): Block {
+  const hasContent = removedLines?.some((line) => line.blocks.length > 0);
+  if (!removedLines || !hasContent || !blockUtils.isCompositeBlockWithNestedEditor(block)) {
+    return block;
+  }
+  const meta = modelNeighbours.getMetaDataByName(block.text);
+  const key = blockKinds.isTabularCompositeBlock(block)
+    ? "0_0"
+    : (meta?.keyInsertOnSelection ?? Object.keys(block.elements)[0]);
+  if (meta?.noInnerInsert || key === undefined) return block;
+  const { lines } = pasteAdapter.processLinesTo(
+    {
+      isTextMode: state.isTextModeSelected(),
+      isPureText: false,
+      isInsideInlineMath: false,
+      inlineMathDisplayStyle: false,
+      // The line that the selection came from stays in the document with its id.
+      lines: removedLines.map((line) => ({ ...line, id: idGenerator.nextId() })),
+    },
+    {
+      kind: placeRules.kindInside(block, key),
+      isRoot: false,
+      isTheorem: state.isInsideTheorem(),
+      isTable: state.isTableSelected(),
+    },
+  );
+  const editor = modelFactory.createEditorWith(lines);
+  return { ...block, elements: { ...block.elements, [key]: editor } };
+}
+
+/** A theorem may take the place of an empty line; the other blocks always get a new one. */
+function needsLineOfItsOwn(
+  block: Block,
+  { editorModel, editorSelected }: VisitContext,
+  info: InsertInfo | undefined,
+): boolean {
+  if (blockKinds.isTheorem(block)) {
+    const line = editorModel.lines[editorSelected.lineIndex] as LineModel;
+    return editorSelected.charIndex > 0 || line.blocks.length > 0;
+  }
+  return (
+    blockKinds.isSingleBlock(block) || blockKinds.isMultiline(block) || !!info?.singleBlockLine
+  );
+}
+
+function insertToNextSingleBlockLine(
+  context: VisitContext,
+  block: Block,
+  info: InsertInfo | undefined,
+): EditResult {
+  const { lineIndex, charIndex } = context.editorSelected;
+  const line = context.editorModel.lines[lineIndex] as LineModel;
+  const [before, after] = lineOps.splitLineAt(line, charIndex);
+  // Blocks that follow each other, such as images dropped together, leave no empty lines behind.
+  const isBetweenLines =
+    after.blocks.length === 0 &&
+    modelQueries.isSingeLineBlockInLine(before) &&
+    lineIndex + 1 < context.editorModel.lines.length;
+  const inserted = [before, modelFactory.createLineFromBlock(block)];
+  return editorVisitor.updateLinesToVisitResult(
+    context,
+    isBetweenLines ? inserted : [...inserted, after],
+    info?.selectControlled
+      ? { lineIndex: lineIndex + 1, charIndex: 0, controlled: true }
+      : enterBlockOfLine(block, lineIndex + 1),
+  );
+}
+
+/** The first element of the block; a rule or a page break has none, and the caret goes below it. */
+function enterBlockOfLine(block: Block, lineIndex: number): CursorRoute {
+  const elements = (block as CompositeBlock).elements ?? {};
+  const key = Object.keys(elements).find((name) => elements[name]);
+  if (key === undefined) return { lineIndex: lineIndex + 1, charIndex: 0 };
+  return { lineIndex, charIndex: 0, key, selected: { lineIndex: 0, charIndex: 0 } };
+}
+
+/** The first letter of a right-to-left script turns its line, once: the user may turn it back. */
+function handleRTLAutoDetect(block: Block, line: LineModel): LineModel {
+  const { textDirection, align } = line.style ?? {};
+  if (textDirection === "rtl" || line.rtla) return line;
+  if (!blockUtils.isTextBlock(block) || !isRTL(block.text)) return line;
+  // Once only: whoever turns the direction back afterwards means it.
+  return {
+    ...line,
+    style: { ...line.style, textDirection: "rtl", align: align ?? "right" },
+    rtla: true,
+  };
+}
+
+let zSpecMathcher: ShortcutMatcher | undefined;
+
+/** A Z notation box has shortcuts of its own, made on first use. */
+export function getInsertOptions(state: EditingContext): InsertOptions {
+  if (state.insideZSpec()) zSpecMathcher ??= modelNeighbours.createZSpecMatcher();
+  return {
+    isTextMode: state.isTextModeSelected(),
+    isRootLine: state.isRootLineSelected(),
+    isCodeSection: state.insideCodeSection(),
+    isInsideTextSymbol: state.isInsideTextSymbol(),
+    shortcutMatcher: state.insideZSpec() ? zSpecMathcher : state.shortcutMatcher,
+    liDefaultsProvider: state.liDefaultsProvider,
+  };
+}

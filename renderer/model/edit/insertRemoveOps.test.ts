@@ -1,0 +1,570 @@
+import { beforeAll, describe, expect, test } from "vitest";
+import { setModelNeighbours } from "../records/modelNeighbours.ts";
+import type {
+  Block,
+  BlockStyle,
+  EditingContext,
+  EditorModel,
+  EditResult,
+  InputShortcut,
+  LineModel,
+  ShortcutMatcher,
+} from "../records/types.ts";
+import { cursorPlacement } from "./cursorPlacement.ts";
+import { composite, editorOf, lineOf, pathOf, show, stateOf, text } from "./editorFixture.ts";
+import { insertRemoveOps } from "./insertRemoveOps.ts";
+
+// A result reads "ab·[\frac value:x]⏎next @ 0/1": the lines with their blocks, then the caret, or
+// both ends of a selection.
+
+beforeAll(() => {
+  const all = { onRemove: "all" } as const;
+  const only = { onRemove: "only" } as const;
+  const elements = { value: all, sub1: all, from: only, theorem: all, mathValue: all };
+  setModelNeighbours({
+    getMetaDataByName: (text) => ({
+      text,
+      elements,
+      ...(text === "\\frac" && { keyInsertOnSelection: "value" }),
+      ...(text === "\\int" && {
+        elements: { from: only, to: only },
+        keyInsertOnSelection: "from",
+      }),
+      ...(text === "\\over" && { noInnerInsert: true }),
+    }),
+  });
+});
+
+type Result = ReturnType<typeof insertRemoveOps.removeCurrent>;
+type Edit = (state: EditingContext) => Result;
+type Case = readonly [
+  name: string,
+  model: EditorModel,
+  caret: string | readonly [caret: string, other: string],
+  edit: Edit,
+  result: string | undefined,
+];
+
+function check([, model, caret, edit, expected]: Case): void {
+  const [at, other] = typeof caret === "string" ? [caret] : caret;
+  expect(describeResult(edit(stateOf(model, at, other)))).toBe(expected);
+}
+
+function describeResult(result: Result): string | undefined {
+  if (!result) return undefined;
+  if ("selected" in result) return `remove ${JSON.stringify(result.selected)}`;
+  const { editorModel, editorSelected, editorExtendedSelected } = result;
+  const ends = [editorSelected, editorExtendedSelected].filter((end) => !!end).map(pathOf);
+  return `${show(editorModel)} @ ${ends.join(" to ")}`;
+}
+
+const type =
+  (input: string | Block, fields?: Partial<EditingContext>): Edit =>
+  (state) =>
+    insertRemoveOps.insertInput(input, { ...state, ...fields });
+const paste =
+  (...lines: LineModel[]): Edit =>
+  (state) =>
+    insertRemoveOps.insertLines(lines, state);
+const enter: Edit = (state) => insertRemoveOps.insertNewLine(state);
+const backspace: Edit = (state) => insertRemoveOps.removeCurrent(state);
+const del: Edit = (state) => insertRemoveOps.removeCurrentForDelete(state);
+
+const inMath = (...blocks: readonly (string | Block)[]) =>
+  editorOf(composite("\\inline-math", { mathValue: editorOf(lineOf(...blocks)) }));
+const frac = (value = "", sub1 = "") => composite("\\frac", { value, sub1 });
+const display = () => composite("\\math-container", { mathValue: "" }, { displayMode: true });
+const matrix = () => composite("\\matrix", { "0_0": "a", "0_1": "b" }, { row: 1, column: 2 });
+
+describe("typing", () => {
+  test.each<Case>([
+    [
+      "joins the text on its left",
+      editorOf(lineOf("ab", frac(), "c")),
+      "0/2",
+      type("x"),
+      "abx·[\\frac value: sub1:]·c @ 0/3",
+    ],
+    [
+      "else the text on its right",
+      editorOf(lineOf(frac(), "c")),
+      "0/1",
+      type("x"),
+      "[\\frac value: sub1:]·xc @ 0/2",
+    ],
+    [
+      "else starts a text",
+      editorOf(lineOf(frac())),
+      "0/1",
+      type("x"),
+      "[\\frac value: sub1:]·x @ 0/2",
+    ],
+    ["a combining mark leaves the caret", editorOf("eb"), "0/1", type("\u0301"), "e\u0301b @ 0/1"],
+    [
+      "a joiner makes one character of two",
+      editorOf("👩👧"),
+      "0/1",
+      type("\u200d"),
+      "👩\u200d👧 @ 0/1",
+    ],
+    ["replaces a selection", editorOf("abc", "def"), ["1/1", "0/1"], type("x"), "axef @ 0/2"],
+    [
+      "enters a new fraction",
+      editorOf("ab"),
+      "0/1",
+      type(frac()),
+      "a·[\\frac value: sub1:]·b @ 0/1/value/0/0",
+    ],
+    [
+      "puts the selection into it and goes on below",
+      editorOf("abc"),
+      ["0/1", "0/2"],
+      type(frac()),
+      "a·[\\frac value:b sub1:]·c @ 0/1/sub1/0/0",
+    ],
+    [
+      "opens a limit for it",
+      editorOf("abc"),
+      ["0/1", "0/2"],
+      type(composite("\\int")),
+      "a·[\\int from:b to:]·c @ 0/1/to/0/0",
+    ],
+    [
+      "drops it where a composite takes none",
+      editorOf("abc"),
+      ["0/1", "0/2"],
+      type(composite("\\over", { value: "" })),
+      "a·[\\over value:]·c @ 0/1/value/0/0",
+    ],
+    [
+      "a theorem stands alone",
+      editorOf("abc"),
+      "0/1",
+      type(composite("\\theorem", { theorem: "" })),
+      "a⏎[\\theorem theorem:]⏎bc @ 1/0/theorem/0/0",
+    ],
+    [
+      "a theorem takes an empty line",
+      editorOf(lineOf()),
+      "0/0",
+      type(composite("\\theorem", { theorem: "" })),
+      "[\\theorem theorem:] @ 0/0/theorem/0/0",
+    ],
+    [
+      "display math at the start of a line",
+      editorOf("abc"),
+      "0/0",
+      type(display()),
+      "⏎[\\math-container mathValue:]⏎abc @ 1/0/mathValue/0/0",
+    ],
+    [
+      "a bracket goes around the selection",
+      inMath("x+1y"),
+      ["0/0/mathValue/0/0", "0/0/mathValue/0/3"],
+      type("("),
+      "[\\inline-math mathValue:(·x+1·)·y] @ 0/0/mathValue/0/5",
+    ],
+    [
+      "a bar too",
+      inMath("x"),
+      ["0/0/mathValue/0/1", "0/0/mathValue/0/0"],
+      type("|"),
+      "[\\inline-math mathValue:\\left|·x·\\right|] @ 0/0/mathValue/0/3",
+    ],
+    [
+      "an index joins the power before it",
+      inMath(composite("\\power", { powerValue: "2" })),
+      "0/0/mathValue/0/1",
+      type(composite("\\index", { indexValue: "" })),
+      "[\\inline-math mathValue:[\\power-index powerValue:2 indexValue:]] @ 0/0/mathValue/0/0/indexValue/0/0",
+    ],
+    [
+      "a power joins the index behind it",
+      inMath(composite("\\index", { indexValue: "i" })),
+      "0/0/mathValue/0/0",
+      type(composite("\\power", { powerValue: "" })),
+      "[\\inline-math mathValue:[\\power-index powerValue: indexValue:i]] @ 0/0/mathValue/0/0/powerValue/0/0",
+    ],
+    [
+      "a power becomes the upper limit",
+      inMath(composite("\\int")),
+      "0/0/mathValue/0/1",
+      type(composite("\\power", { powerValue: "" })),
+      "[\\inline-math mathValue:[\\int from: to:]] @ 0/0/mathValue/0/0/from/0/0",
+    ],
+    ["'- ' starts a list", editorOf("-"), "0/1", type(" "), " @ 0/0"],
+    [
+      "but not in an element",
+      editorOf(composite("\\theorem", { theorem: "-" })),
+      "0/0/theorem/0/1",
+      type(" "),
+      "[\\theorem theorem:- ] @ 0/0/theorem/0/2",
+    ],
+  ])("%s", (...args) => check(args));
+
+  test("refuses control characters and changes nothing", () => {
+    const state = stateOf(editorOf("ab"), "0/1");
+    expect(() => insertRemoveOps.insertInput("\n", state)).toThrow("command characters");
+    expect(() => insertRemoveOps.insertInput("\ud83d", state)).toThrow("SurrogatePair");
+  });
+
+  const link = { hyperLink: "https://example.org" };
+  const bold = { mathType: "\\mathbf" };
+  test.each([
+    ["a link ends at its edge", editorOf(lineOf(text("ab", link), "c")), "0/2", ["ab", "xc"]],
+    ["and goes on inside", editorOf(lineOf(text("ab", link), "c")), "0/1", ["axb", "c"]],
+    [
+      "and between two parts of one link",
+      editorOf(lineOf(text("ab", link), text("c", { ...link, isBold: true }))),
+      "0/2",
+      ["abx", "c"],
+    ],
+    [
+      "a math font ends at its edge",
+      editorOf(lineOf(text("ab", { ...bold, color: "red" }), "c")),
+      "0/2",
+      ["ab", "x", "c"],
+    ],
+  ])("%s", (_name, model, caret, texts) => {
+    const result = insertRemoveOps.insertInput("x", stateOf(model, caret));
+    expect(result?.editorModel.lines[0]?.blocks.map((block) => block.text)).toEqual(texts);
+  });
+
+  test("over a styled placeholder takes its style and nothing else", () => {
+    const model = editorOf(lineOf(text("To:", { isBold: true }), text(" ", { isItalic: true })));
+    const result = insertRemoveOps.insertInput("x", stateOf(model, "0/4", "0/3"));
+    expect(result?.editorModel.lines[0]?.blocks[1]).toMatchObject({ text: "x" });
+    expect(result?.editorModel.lines[0]?.blocks[1]?.style).toStrictEqual({ isItalic: true });
+  });
+
+  test("turns a line to the right once", () => {
+    const turned = insertRemoveOps.insertInput("ש", stateOf(editorOf("a"), "0/1"))?.editorModel;
+    expect(turned?.lines[0]).toMatchObject({
+      style: { textDirection: "rtl", align: "right" },
+      rtla: true,
+    });
+    const line = turned?.lines[0] as LineModel;
+    const back = { ...line, style: { textDirection: "ltr" } } as const;
+    const again = insertRemoveOps.insertInput("ש", stateOf(editorOf(back), "0/1"))?.editorModel;
+    expect(again?.lines[0]?.style).toEqual({ textDirection: "ltr" });
+  });
+});
+
+describe("typed shortcuts", () => {
+  const marker = (style?: BlockStyle) => composite("\\cursor-placement", {}, { style });
+  const shortcuts: readonly InputShortcut[] = [
+    shortcut("->", lineOf("→")),
+    shortcut("if ", lineOf(text("if", { mathType: "\\mathbf" }), " "), true),
+    shortcut("1/", lineOf(composite("\\frac", { value: "1", sub1: editorOf(marker()) }))),
+    shortcut("!!", lineOf("<", marker({ isBold: true }), ">")),
+  ];
+  const shortcutMatcher = createMatcher(shortcuts);
+  const typeWith = (input: string) => type(input, { shortcutMatcher });
+
+  test.each<Case>([
+    ["replace the sequence", editorOf("a-b"), "0/2", typeWith(">"), "a→b @ 0/2"],
+    ["also when it arrives at once", editorOf("a"), "0/1", typeWith("->"), "a→ @ 0/2"],
+    [
+      "put the caret at the marker",
+      editorOf("a1b"),
+      "0/2",
+      typeWith("/"),
+      "a·[\\frac value:1 sub1:]·b @ 0/1/sub1/0/0",
+    ],
+    ["select a styled marker", editorOf("a!"), "0/2", typeWith("!"), "a<· ·> @ 0/2 to 0/3"],
+    ["words start at the line", editorOf("if"), "0/2", typeWith(" "), "if·  @ 0/3"],
+    ["or behind a space", editorOf("x if"), "0/4", typeWith(" "), "x ·if·  @ 0/5"],
+    ["not behind a letter", editorOf("elsif"), "0/5", typeWith(" "), "elsif  @ 0/6"],
+    [
+      "nor in code",
+      editorOf(composite("\\code-section", { code: "-" })),
+      "0/0/code/0/1",
+      typeWith(">"),
+      "[\\code-section code:->] @ 0/0/code/0/2",
+    ],
+    [
+      "end a composition",
+      editorOf("a-"),
+      "0/2",
+      (state) =>
+        insertRemoveOps.replaceTextForComposition("->", 1, 1, { ...state, shortcutMatcher }),
+      "a→ @ 0/2",
+    ],
+    [
+      "a composition that is deleted leaves nothing",
+      editorOf(lineOf("a", frac(), "é")),
+      "0/3",
+      (state) => insertRemoveOps.replaceTextForComposition("", 2, 1, state),
+      "a·[\\frac value: sub1:] @ 0/2",
+    ],
+  ])("%s", (...args) => check(args));
+
+  test("each use has ids and a marker of its own", () => {
+    const use = () => typeWith("/")(stateOf(editorOf("1"), "0/1")) as EditResult;
+    const ids = [use(), use()].map(({ editorModel }) => editorModel.lines[0]?.blocks[0]?.id);
+    expect(new Set(ids).size).toBe(2);
+    expect(describeResult(use())).toBe("[\\frac value:1 sub1:] @ 0/0/sub1/0/0");
+  });
+});
+
+describe("Enter", () => {
+  const checkbox = () => composite("\\checkbox");
+  test.each<Case>([
+    ["splits a line", editorOf("ab"), "0/1", enter, "a⏎b @ 1/0"],
+    [
+      "adds a row to a grid",
+      editorOf(matrix()),
+      "0/0/0_1/0/0",
+      enter,
+      "[\\matrix 0_0:a 0_1:b 1_0: 1_1:] @ 0/0/1_1/0/0",
+    ],
+    [
+      "splits a cell of a table",
+      editorOf(composite("\\table", { "0_0": "ab" }, { row: 1, column: 1 })),
+      "0/0/0_0/0/1",
+      enter,
+      "[\\table 0_0:a⏎b] @ 0/0/0_0/1/0",
+    ],
+    [
+      "goes on with a checklist",
+      editorOf(lineOf(checkbox(), "ab")),
+      "0/3",
+      enter,
+      "[\\checkbox]·ab⏎[\\checkbox] @ 1/1",
+    ],
+    ["ends a checklist", editorOf(lineOf(checkbox())), "0/1", enter, " @ 0/0"],
+  ])("%s", (...args) => check(args));
+
+  test("the content keeps its line, the new one its format", () => {
+    const style = { listType: "order", listTypeSkip: true, listItemResetIndex: 3 } as const;
+    const line = { ...lineOf("ab"), style };
+    const result = insertRemoveOps.insertNewLine(stateOf(editorOf(line), "0/0"));
+    const [above, below] = result?.editorModel.lines ?? [];
+    expect(below).toBe(line);
+    expect(above?.style).toEqual({ listType: "order" });
+  });
+});
+
+describe("Backspace and Delete", () => {
+  const division = composite("\\longdivision", { value: "1", r_0: "a", r_3: "b" });
+  const atParent = (fields: object) =>
+    `remove ${JSON.stringify({ lineIndex: 0, charIndex: 0, ...fields })}`;
+  test.each<Case>([
+    [
+      "remove a whole composite",
+      editorOf(lineOf("a", frac("x"), "b")),
+      "0/2",
+      backspace,
+      "ab @ 0/1",
+    ],
+    ["on both sides", editorOf(lineOf("a", frac("x"), "b")), "0/1", del, "ab @ 0/1"],
+    ["remove a whole character", editorOf("a🇫🇷b"), "0/2", backspace, "ab @ 0/1"],
+    ["join lines", editorOf("ab", "cd"), "1/0", backspace, "abcd @ 0/2"],
+    ["join lines from above", editorOf("ab", "cd"), "0/2", del, "abcd @ 0/2"],
+    ["stop at the ends", editorOf("ab"), "0/0", backspace, undefined],
+    [
+      "empty selected cells",
+      editorOf(matrix()),
+      ["0/0/0_1/0/0", "0/0/0_0/0/1"],
+      backspace,
+      "[\\matrix 0_0: 0_1:] @ 0/0/0_0/0/0",
+    ],
+    ["ask for the composite", editorOf(frac("x")), "0/0/value/0/0", backspace, atParent({})],
+    [
+      "ask for the element",
+      editorOf(composite("\\sum", { from: "x" })),
+      "0/0/from/0/1",
+      del,
+      atParent({ key: "from" }),
+    ],
+    ["ask for the row", editorOf(matrix()), "0/0/0_1/0/0", backspace, atParent({ key: "0_1" })],
+    [
+      "ask for a step of a division",
+      editorOf(division),
+      "0/0/r_3/0/0",
+      backspace,
+      atParent({ keys: ["r_2", "r_3"] }),
+    ],
+    ["ask for the whole division", editorOf(division), "0/0/value/0/0", backspace, atParent({})],
+    [
+      "don't ask when told so",
+      editorOf(frac("x")),
+      "0/0/value/0/0",
+      (state) => insertRemoveOps.removeCurrent(state, true),
+      undefined,
+    ],
+  ])("%s", (...args) => check(args));
+});
+
+describe("inserting lines", () => {
+  const rule = () => lineOf(composite("\\horizontal-line"));
+  test.each<Case>([
+    ["within a line", editorOf("ad"), "0/1", paste(lineOf("bc")), "abcd @ 0/3"],
+    [
+      "over several lines",
+      editorOf("ad"),
+      "0/1",
+      paste(lineOf("b"), lineOf("m"), lineOf("c")),
+      "ab⏎m⏎cd @ 2/1",
+    ],
+    [
+      "a block that stands alone",
+      editorOf("ad"),
+      "0/1",
+      paste(rule()),
+      "a⏎[\\horizontal-line]⏎d @ 2/0",
+    ],
+    [
+      "above the line at its start",
+      editorOf("ad"),
+      "0/0",
+      paste(rule()),
+      "[\\horizontal-line]⏎ad @ 1/0",
+    ],
+    [
+      "in place of an empty line",
+      editorOf(lineOf()),
+      "0/0",
+      paste(rule()),
+      "[\\horizontal-line] @ 0/1",
+    ],
+    [
+      "as one line at a script in text",
+      editorOf(composite("\\super-script", { tsuperValue: "" })),
+      "0/0/tsuperValue/0/0",
+      paste(lineOf("a"), lineOf("b")),
+      "[\\super-script tsuperValue:a b] @ 0/0/tsuperValue/0/3",
+    ],
+    [
+      "characters may join at the seam",
+      editorOf("ab"),
+      "0/1",
+      paste(lineOf("\u0301c")),
+      "a\u0301cb @ 0/2",
+    ],
+  ])("%s", (...args) => check(args));
+
+  test("inserted text takes the format it lands in and leaves the given lines alone", () => {
+    const given = lineOf("x", text("y", { color: "blue" }));
+    const model = editorOf(lineOf(text("ab", { isBold: true, color: "red" })));
+    const result = insertRemoveOps.insertLines([given], stateOf(model, "0/1"));
+    expect(result?.editorModel.lines[0]?.blocks.map(({ text, style }) => [text, style])).toEqual([
+      ["ax", { isBold: true, color: "red" }],
+      ["y", { isBold: true, color: "blue" }],
+      ["b", { isBold: true, color: "red" }],
+    ]);
+    expect(given.blocks[0]?.style).toBeUndefined();
+  });
+
+  test("copied cells go over cells, from the top left one on", () => {
+    const envelope = {
+      isTextMode: false,
+      isTabularCellsSelected: true,
+      isPureText: false,
+      lines: [lineOf(composite("\\matrix", { "0_0": "x", "1_0": "y" }, { row: 2, column: 1 }))],
+    };
+    const state = stateOf(inMath(matrix()), "0/0/mathValue/0/0/0_1/0/1");
+    const result = insertRemoveOps.insertLines(envelope.lines, state, false, envelope);
+    expect(describeResult(result)).toBe(
+      "[\\inline-math mathValue:[\\matrix 0_0:a 0_1:x 1_0: 1_1:y]] @ 0/0/mathValue/0/0/0_1/0/0",
+    );
+  });
+
+  const marker = (style?: BlockStyle) => composite("\\cursor-placement", {}, { style });
+  test.each([
+    [
+      "a styled marker is selected",
+      [lineOf("a", marker({ isBold: true }), "b")],
+      "0/0",
+      "a· ·bxy @ 0/1 to 0/2",
+    ],
+    [
+      "a marker in an element",
+      [lineOf(composite("\\frac", { value: "1", sub1: editorOf(lineOf("n", marker())) }))],
+      "0/1",
+      "x·[\\frac value:1 sub1:n]·y @ 0/1/sub1/0/1",
+    ],
+    ["a marker on a later line", [lineOf("a"), lineOf("b", marker(), "c")], "0/2", "xya⏎bc @ 1/1"],
+    [
+      "below the caret's line",
+      [lineOf(composite("\\theorem", { theorem: editorOf(marker()) }))],
+      "0/1",
+      "x⏎[\\theorem theorem:]⏎y @ 1/0/theorem/0/0",
+    ],
+  ])("%s", (_name, lines, caret, expected) => {
+    const marked = cursorPlacement.processCursorReplacement(lines);
+    const result = insertRemoveOps.insertLine(stateOf(editorOf("xy"), caret), marked);
+    expect(describeResult(result)).toBe(expected);
+  });
+});
+
+test("a section that is moved keeps its heading, and so does the one that it comes to stand above", () => {
+  const section = (id: string): LineModel[] => [
+    { id, blocks: [text(id)], style: { listType: "section" } },
+    { id: `${id} text`, blocks: [text(`about ${id}`)] },
+  ];
+  const [alpha = [], beta = [], gamma = []] = ["Alpha", "Beta", "Gamma"].map(section);
+  const model = editorOf(...alpha, ...beta, ...gamma, lineOf(text("end")));
+  const selected = stateOf(model, "4/0", "6/0");
+  const cut = insertRemoveOps.getSelectionData(selected);
+  const rest = insertRemoveOps.removeSelection(selected)?.editorModel as EditorModel;
+  const moved = insertRemoveOps.insertLines(cut, stateOf(rest, "2/0"))?.editorModel;
+  expect(moved?.lines.slice(0, 6)).toEqual([...alpha, ...gamma, ...beta]);
+});
+
+test("an empty line that is joined with the one below leaves that one as it was", () => {
+  const heading = { id: "h", blocks: [text("Title")], style: { listType: "section" } } as const;
+  const model = editorOf(lineOf(), heading);
+  expect(del(stateOf(model, "0/0"))).toMatchObject({ editorModel: { lines: [heading] } });
+  expect(backspace(stateOf(model, "1/0"))).toMatchObject({ editorModel: { lines: [heading] } });
+});
+
+test("Tab in code moves the selected lines and both ends of the selection", () => {
+  const code = editorOf(composite("\\code-section", { code: editorOf("a", "  b", lineOf()) }));
+  const ends = ["0/0/code/1/3", "0/0/code/0/1"] as const;
+  const shifted = insertRemoveOps.insertTabForCodeSection(stateOf(code, ...ends), false);
+  expect(describeResult(shifted)).toBe(
+    "[\\code-section code:  a⏎    b⏎] @ 0/0/code/1/5 to 0/0/code/0/3",
+  );
+  const back = insertRemoveOps.insertTabForCodeSection(stateOf(code, ...ends), true);
+  expect(describeResult(back)).toBe("[\\code-section code:a⏎b⏎] @ 0/0/code/1/1 to 0/0/code/0/1");
+});
+
+function shortcut(
+  sequence: string,
+  line: LineModel,
+  startAtLineOrWhiteSpace = false,
+): InputShortcut {
+  return {
+    id: sequence,
+    shortcut: { type: "char-sequence", sequence, startAtLineOrWhiteSpace },
+    textModeLine: line,
+    mathModeLine: line,
+  };
+}
+
+function createMatcher(shortcuts: readonly InputShortcut[]): ShortcutMatcher {
+  const find = (before: string) => {
+    const data = shortcuts.find(({ shortcut: { sequence } }) => before.endsWith(sequence));
+    const blocks = data?.textModeLine?.blocks ?? [];
+    const isPlain = blocks.length === 1 && !blocks[0]?.type;
+    const count = isPlain ? (blocks[0]?.text.length ?? 0) : 3;
+    return (
+      data && {
+        data,
+        replacementInfo: {
+          deletedCount: data.shortcut.sequence.length,
+          textModeInsertedCount: count,
+          mathModeInsertedCount: count,
+          singleTextModeTextOnly: isPlain,
+          singleMathModeTextOnly: isPlain,
+        },
+      }
+    );
+  };
+  return {
+    matchSequenceByInsertedOneChar: (sequence, typed, offset) =>
+      find(sequence.substring(0, offset) + typed),
+    matchSequence: (before, composed) => find(before.substring(0) + composed.substring(0)),
+  };
+}

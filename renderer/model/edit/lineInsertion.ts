@@ -1,0 +1,205 @@
+import { blockKinds } from "../records/blockKinds.ts";
+import { modelFactory } from "../records/modelFactory.ts";
+import { modelNeighbours } from "../records/modelNeighbours.ts";
+import { modelQueries } from "../records/modelQueries.ts";
+import type {
+  Block,
+  ClipboardEnvelope,
+  CompositeBlock,
+  CursorRoute,
+  EditingContext,
+  EditResult,
+  LineModel,
+  SelectionContext,
+  TabularBlock,
+  VisitContext,
+} from "../records/types.ts";
+import { tableOps } from "../tables/tableOps.ts";
+import { tabularKeys } from "../tables/tabularKeys.ts";
+import { joinBlockLists } from "./blockJoining.ts";
+import type { MarkedLines } from "./cursorPlacement.ts";
+import { editorVisitor } from "./editorVisitor.ts";
+import { lineOps } from "./lineOps.ts";
+
+type Lines = readonly LineModel[];
+
+/** Where the caret goes: behind the content, before it, or to a place inside it. */
+type Caret = "behind" | "before" | CursorRoute;
+
+/** Puts lines in place of the selection, or at the caret. */
+export function insertLines(
+  lines: Lines,
+  state: EditingContext,
+  keepsCursor = false,
+  envelope?: ClipboardEnvelope,
+): EditResult | undefined {
+  return insertContent(lines, state, keepsCursor ? "before" : "behind", envelope);
+}
+
+export function replaceLines(
+  state: SelectionContext,
+  isTextMode: boolean,
+  lines: Lines,
+): EditResult | undefined {
+  return editorVisitor.handleEditor(state, (context) =>
+    insertLinesToLine(context, lines, isTextMode, "behind"),
+  );
+}
+
+/** Inserts lines whose cursor marker has been taken out, and puts the caret where it was. */
+export function insertLine(
+  state: EditingContext,
+  { lines, delta, extendedCharCount }: MarkedLines,
+): EditResult | undefined {
+  const result = insertContent(lines, state, delta ?? "behind");
+  return result && selectBehindCaret(result, extendedCharCount);
+}
+
+/** A styled marker leaves a character behind the caret that comes out selected. */
+export function selectBehindCaret(result: EditResult, count: number | undefined): EditResult {
+  if (!count || result.editorExtendedSelected) return result;
+  const { charIndex } = modelQueries.findLeafSelected(result.editorSelected);
+  const end = { charIndex: charIndex + count };
+  return {
+    ...result,
+    editorExtendedSelected: modelQueries.changeLeafSelected(result.editorSelected, end),
+  };
+}
+
+function insertContent(
+  lines: Lines,
+  state: EditingContext,
+  caret: Caret,
+  envelope?: ClipboardEnvelope,
+): EditResult | undefined {
+  if (state.isDiagramSelected) return mergeIntoDiagram(lines, state, envelope);
+  if (envelope && takesCells(state, envelope)) {
+    const cells = lines[0]?.blocks[0];
+    if (!cells) return undefined;
+    if (blockKinds.isTabularCompositeBlock(cells)) {
+      return replaceCells(cells as CompositeBlock as TabularBlock, state);
+    }
+  }
+  const fitting = state.isAtSubSuperScript() ? joinLines(lines) : lines;
+  return editorVisitor.handleEditor(state, (context) =>
+    insertLinesToLine(context, fitting, state.isTextModeSelected(), caret),
+  );
+}
+
+/** Raised text has one line only. */
+function joinLines(lines: Lines): Lines {
+  const [first, ...others] = lines.filter(({ blocks }) => blocks.length > 0);
+  if (!first) return lines.slice(0, 1);
+  const join = (blocks: readonly Block[], line: LineModel) =>
+    joinBlockLists(joinBlockLists(blocks, [modelFactory.createTextBlock(" ")]), line.blocks);
+  return [{ ...first, blocks: others.reduce(join, first.blocks) }];
+}
+
+function mergeIntoDiagram(
+  lines: Lines,
+  state: EditingContext,
+  envelope: ClipboardEnvelope | undefined,
+): EditResult | undefined {
+  return editorVisitor.handleEditor(
+    state,
+    ({ editorModel, editorSelected }) => {
+      const { lineIndex, charIndex } = editorSelected;
+      const line = editorModel.lines[lineIndex];
+      const found = line && modelQueries.blockFromIndex(line, charIndex);
+      if (!blockKinds.isDiagramBlock(found?.block)) return undefined;
+      const merged = modelNeighbours.mergeLines(lines, found.block, editorSelected, {
+        retainShapesInHeight: !!envelope,
+        docWidth: state.docWidth,
+        dgInstance: envelope?.dgInstance,
+        originalPastedLines: envelope?.lines,
+      });
+      if (merged.block === found.block) return undefined;
+      return {
+        editorModel: lineOps.replaceBlockInEditor(
+          editorModel,
+          merged.block,
+          lineIndex,
+          found.blockIndex,
+        ),
+        editorSelected: merged.selected,
+      };
+    },
+    false,
+  );
+}
+
+/** Copied cells go over cells of the same mode; a binomial and a piecewise plot keep their shape. */
+export function takesCells(state: EditingContext, envelope: ClipboardEnvelope): boolean {
+  return (
+    envelope.isTabularCellsSelected &&
+    envelope.isTextMode === state.isTextModeSelected() &&
+    (state.isAtTabularCell() || state.isTabularCellsSelected()) &&
+    !state.findBinomSelected() &&
+    !state.isPlotCasesSelected()
+  );
+}
+
+function replaceCells(cells: TabularBlock, state: EditingContext): EditResult | undefined {
+  return editorVisitor.travelForTabular(
+    state,
+    ({ keys, editor, selected: { lineIndex, charIndex }, block, blockIndex }) => {
+      const { minRow, minCol } = tabularKeys.getMinMaxTabularKeyIndex(keys);
+      const key = tabularKeys.getKeyFromRowCol(minRow, minCol);
+      const table = tableOps.replaceAtKey(block, key, cells);
+      return {
+        editorModel: lineOps.replaceBlockInEditor(editor, table, lineIndex, blockIndex),
+        editorSelected: { lineIndex, charIndex, key, selected: { lineIndex: 0, charIndex: 0 } },
+      };
+    },
+  );
+}
+
+function insertLinesToLine(
+  context: VisitContext,
+  lines: Lines,
+  isTextMode: boolean,
+  caret: Caret,
+): EditResult | undefined {
+  const { lineIndex, charIndex } = context.editorSelected;
+  const line = context.editorModel.lines[lineIndex];
+  if (!line || lines.length === 0) return undefined;
+  const inserted = lineOps.insertLinesAt(line, charIndex, lines, isTextMode);
+  const selected =
+    caret === "before"
+      ? { lineIndex, charIndex }
+      : caret === "behind"
+        ? findEnd(context, lines, inserted)
+        : findMarker(context, lines, caret);
+  return editorVisitor.updateLinesToVisitResult(context, inserted, selected);
+}
+
+/** Behind the inserted content. */
+function findEnd({ editorModel, editorSelected }: VisitContext, lines: Lines, inserted: Lines) {
+  const { lineIndex, charIndex } = editorSelected;
+  const last = lines.at(-1) as LineModel;
+  const result = inserted.at(-1) as LineModel;
+  const endLine = lineIndex + inserted.length - 1;
+  const isLastAlone = modelQueries.isLastLineWithSingleBlockLine(lines);
+  if (isLastAlone && !modelQueries.isSingeLineBlockInLine(result)) {
+    return { lineIndex: endLine, charIndex: 0 };
+  }
+  const before =
+    inserted.length === 1
+      ? modelQueries.toRawIndex(editorModel.lines[lineIndex] as LineModel, charIndex)
+      : 0;
+  const end = before + modelQueries.toRawIndex(last, Number.POSITIVE_INFINITY);
+  return { lineIndex: endLine, charIndex: modelQueries.caretBehindRaw(result, end) };
+}
+
+/** Content that stands alone on its line begins below the caret's line, unless that has no head. */
+function findMarker({ editorSelected }: VisitContext, lines: Lines, marker: CursorRoute) {
+  const { lineIndex, charIndex } = editorSelected;
+  const startsBelow = modelQueries.isFirstLineWithSingleBlockLine(lines) && charIndex > 0;
+  const startLine = lineIndex + (startsBelow ? 1 : 0);
+  const startChar = startsBelow || marker.lineIndex > 0 ? 0 : charIndex;
+  return {
+    ...marker,
+    lineIndex: startLine + marker.lineIndex,
+    charIndex: startChar + marker.charIndex,
+  };
+}

@@ -1,0 +1,39 @@
+import { modelFactory } from "../records/modelFactory.ts";
+import { modelNeighbours } from "../records/modelNeighbours.ts";
+import type { Block } from "../records/types.ts";
+
+// Signs that are blocks of their own in math. Plain text that is pasted there brings them as
+// characters.
+const commands: Readonly<Record<string, string>> = {
+  "∫": "\\int",
+  "∬": "\\iint",
+  "∭": "\\iiint",
+  "∮": "\\oint",
+  "∯": "\\oiint",
+  "∰": "\\oiiint",
+  "→": "\\rightarrow",
+  "←": "\\leftarrow",
+  "∑": "\\sum",
+  "∏": "\\prod",
+  "∐": "\\coprod",
+  "(": "(",
+  ")": ")",
+  "[": "[",
+  "]": "]",
+  "{": "{",
+  "}": "}",
+};
+
+export const mathCharacters = {
+  /** The text cut behind and before every such sign, each of which becomes its block. */
+  toBlocks: (text: string): Block[] =>
+    text
+      .split(/([∫∬∭∮∯∰→←∑∏∐()[\]{}])/)
+      .filter(Boolean)
+      .map((piece) => mathCharacters.handleComposite(piece) ?? modelFactory.createTextBlock(piece)),
+  /** A new block of the sign; none for any other text. */
+  handleComposite(character: string): Block | undefined {
+    const command = commands[character];
+    return command === undefined ? undefined : modelNeighbours.getModelByName(command);
+  },
+};

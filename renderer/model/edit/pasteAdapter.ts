@@ -1,0 +1,163 @@
+import { blockKinds } from "../records/blockKinds.ts";
+import { modelFactory } from "../records/modelFactory.ts";
+import { modelNeighbours } from "../records/modelNeighbours.ts";
+import {
+  type FittedLines,
+  narrowPlaces,
+  toInnerGrid,
+  toSourceLines,
+} from "../records/narrowPlaces.ts";
+import { type PlaceKind, placeRules } from "../records/placeRules.ts";
+import type {
+  Block,
+  ClipboardEnvelope,
+  CompositeBlock,
+  EditingContext,
+  LineModel,
+} from "../records/types.ts";
+import { blockStyles } from "../styles/blockStyles.ts";
+import { takesCells } from "./lineInsertion.ts";
+
+type Lines = readonly LineModel[];
+
+export interface PasteSource {
+  readonly isTextMode: boolean;
+  readonly isPureText: boolean;
+  readonly isInsideInlineMath: boolean;
+  readonly inlineMathDisplayStyle: boolean;
+  readonly lines: Lines;
+}
+
+export interface PasteTarget {
+  readonly kind: PlaceKind;
+  /** Lines of the document itself. */
+  readonly isRoot: boolean;
+  readonly isTheorem: boolean;
+  readonly isTable: boolean;
+  /** The only commands that a restricted editor takes. */
+  readonly rootSymbolSupports?: readonly string[] | undefined;
+}
+
+export interface PasteResult {
+  readonly status: "ok" | "info";
+  readonly lines: Lines;
+  /** Tells the user that something did not fit. */
+  readonly message?: string | undefined;
+}
+
+/** Fits lines to the place that they are about to be put into. */
+export const pasteAdapter = {
+  process(
+    envelope: ClipboardEnvelope,
+    context: EditingContext,
+    { rootSymbolSupports }: Pick<PasteTarget, "rootSymbolSupports"> = {},
+  ): PasteResult {
+    if (takesCells(context, envelope)) return unchanged(envelope.lines);
+    const { insideInlineMath, inlineMathDisplayStyle } = envelope;
+    return processLinesTo(
+      {
+        ...envelope,
+        isInsideInlineMath: !!insideInlineMath,
+        inlineMathDisplayStyle: !!inlineMathDisplayStyle,
+      },
+      { ...describeTarget(context), rootSymbolSupports },
+    );
+  },
+  /** The same for lines of the mode that the place has, such as imported LaTeX. */
+  fit(lines: Lines, context: EditingContext): PasteResult {
+    const target = describeTarget(context);
+    const source = {
+      isTextMode: target.kind !== "math",
+      isPureText: false,
+      isInsideInlineMath: false,
+      inlineMathDisplayStyle: false,
+      lines,
+    };
+    return processLinesTo(source, target);
+  },
+  processLinesTo,
+};
+
+const describeTarget = (context: EditingContext): PasteTarget => ({
+  kind: placeRules.placeKind(context),
+  isRoot: context.isRootLineSelected(),
+  isTheorem: context.isInsideTheorem(),
+  isTable: context.isTableSelected(),
+});
+
+function processLinesTo(source: PasteSource, target: PasteTarget): PasteResult {
+  const { isTextMode, lines } = source;
+  const { kind } = target;
+  if (source.isPureText) return unchanged(lines);
+  if (kind === "math") {
+    const isEnvironment = toInnerGrid(onlyBlockOf(lines)) !== undefined;
+    return isTextMode || isEnvironment ? report(narrowPlaces.fitMath(lines)) : unchanged(lines);
+  }
+  if (kind === "plain") return putIntoPlainText(source);
+  const text = isTextMode ? lines : wrapMath(source);
+  if (kind === "text") return isTextMode ? putTextIntoText(lines, target) : unchanged(text);
+  return report(narrowPlaces.fitText(text, (command) => placeRules.mayStand(command, kind)));
+}
+
+const unchanged = (lines: Lines): PasteResult => ({ status: "ok", lines });
+
+function report({ change, lines }: FittedLines): PasteResult {
+  if (!change) return unchanged(lines);
+  const message =
+    change === "lost"
+      ? "Some contents have been strip while pasting to this area"
+      : "What can't stand here was pasted as text.";
+  return { status: "info", lines, message };
+}
+
+function onlyBlockOf(lines: Lines): Block | undefined {
+  return lines.length === 1 && lines[0]?.blocks.length === 1 ? lines[0].blocks[0] : undefined;
+}
+
+function putTextIntoText(given: Lines, target: PasteTarget): PasteResult {
+  const lines = target.isRoot ? given : given.map(withoutHeading);
+  const { rootSymbolSupports: commands } = target;
+  if (commands) return report(narrowPlaces.fitText(lines, (name) => commands.includes(name)));
+  const holdsTheorem = ({ blocks }: LineModel) => blocks.some(blockKinds.isTheorem);
+  const takesTheorems = !target.isTheorem && !target.isTable;
+  if (takesTheorems || !lines.some(holdsTheorem)) return unchanged(lines);
+  const fitted = lines.flatMap((line) =>
+    holdsTheorem(line) ? narrowPlaces.withoutTheorems(line) : [line],
+  );
+  return report({ lines: fitted, change: "as-text" });
+}
+
+/** Only the document has sections. */
+const withoutHeading = (line: LineModel): LineModel =>
+  line.style?.listType === "section" ? blockStyles.setListType(line, undefined, true) : line;
+
+function putIntoPlainText({ isTextMode, lines }: PasteSource): PasteResult {
+  const isFormula = !isTextMode && lines.some(({ blocks }) => blocks.some(blockKinds.isComposite));
+  const fitted = isTextMode
+    ? narrowPlaces.fitText(lines, () => false)
+    : { lines: toSourceLines(lines, true), change: isFormula ? ("as-text" as const) : undefined };
+  const toPlainLine = ({ blocks }: LineModel) =>
+    modelFactory.createPureTextLine(blocks.map(({ text }) => text).join(""));
+  return report({ ...fitted, lines: fitted.lines.map(toPlainLine) });
+}
+
+function wrapMath(source: PasteSource): Lines {
+  const { lines, isInsideInlineMath, inlineMathDisplayStyle } = source;
+  const only = onlyBlockOf(lines);
+  const standsInText =
+    blockKinds.isGather(only) ||
+    blockKinds.isAlign(only) ||
+    blockKinds.isMathContainer(only) ||
+    blockKinds.isMultiline(only);
+  if (standsInText) return lines;
+
+  const container = modelNeighbours.getModelByName("\\math-container") as CompositeBlock;
+  const isDisplayStyle = isInsideInlineMath && inlineMathDisplayStyle;
+  const wrapped: CompositeBlock = {
+    ...container,
+    elements: { ...container.elements, mathValue: modelFactory.createEditorWith(lines) },
+    displayMode: isInsideInlineMath ? undefined : true,
+    ...(isDisplayStyle && { style: { ...container.style, mathModeType: "\\displaystyle" } }),
+  };
+  return [modelFactory.createLineFromBlock(wrapped)];
+}

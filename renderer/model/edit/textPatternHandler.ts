@@ -1,0 +1,153 @@
+import { blockUtils } from "../records/blockUtils.ts";
+import { type GraphemeString, graphemeText } from "../records/graphemeText.ts";
+import { assignIds } from "../records/idAssigner.ts";
+import type { Block, CursorRoute, ShortcutMatch, TextBlock } from "../records/types.ts";
+import type { InsertOptions } from "./blockInsertion.ts";
+import { cursorPlacement } from "./cursorPlacement.ts";
+
+// Typed shortcuts: a sequence such as "->" turns into a sign, or into a line of blocks.
+
+export interface TextReplacement {
+  /** They take the edited block's place; none when nothing is left of it. */
+  readonly blocks: readonly Block[];
+  readonly shouldNormalizeLine: boolean;
+  /** The caret's move, from where it was before the edit. */
+  readonly delta: Omit<CursorRoute, "lineIndex">;
+  readonly extendedCharCount?: number | undefined;
+}
+
+export interface ComposedText extends TextReplacement {
+  /** The input method must end its composition. */
+  readonly stopComposition: boolean;
+}
+
+type Place = Pick<
+  InsertOptions,
+  "isTextMode" | "isCodeSection" | "isInsideTextSymbol" | "shortcutMatcher"
+>;
+
+/**
+ * The replacement after `typed` went into a text block, if it ends a sequence.
+ *
+ * @param original the block's text before
+ * @param offset where the typed text went in
+ * @param block the block with the typed text
+ */
+export function handleReplaceTextEnd(
+  typed: string,
+  original: GraphemeString,
+  offset: number,
+  block: TextBlock,
+  place: Place,
+  previousBlock: Block | undefined,
+): TextReplacement | undefined {
+  if (offset === 0 || typed.length > 5 || place.isCodeSection) return undefined;
+  // Several characters at once are mostly a paste or a dictation.
+  if (typed.length > 1 && original.length > 1) return undefined;
+  const match = place.shortcutMatcher?.matchSequenceByInsertedOneChar(original, typed, offset);
+  const typedCount = graphemeText.length(typed);
+  return (
+    match && replaceSequence(match, block, offset + typedCount, typedCount, place, previousBlock)
+  );
+}
+
+/** The block after an input method has replaced `length` characters from `offset` on by `text`. */
+export function replaceTextInBlockForComposition(
+  offset: number,
+  length: number,
+  text: string,
+  block: TextBlock,
+  place: Place,
+  previousBlock?: Block,
+): ComposedText {
+  graphemeText.throwInvalidInsertedStr(text);
+  const { result, originalTextUniStr: original } = graphemeText.strPsliceWithOriginalUniStr(
+    block,
+    offset,
+    length,
+    text,
+  );
+  const changed = { ...block, text: result };
+  const composed = graphemeText.getGraphemeString(changed);
+  const end = composed.boundaryFrom(original.rawIndexAt(offset) + text.length);
+  const unchanged = { shouldNormalizeLine: false, stopComposition: false };
+  const moved = end - offset - length;
+  if (!result) return { ...unchanged, blocks: [], delta: { charIndex: moved } };
+
+  const match = place.isCodeSection
+    ? undefined
+    : place.shortcutMatcher?.matchSequence(
+        graphemeText.getGraphemeStringUncached(original.substring(0, offset)),
+        graphemeText.getGraphemeStringUncached(text),
+        end - 1,
+      );
+  const replacement = match && replaceSequence(match, changed, end, moved, place, previousBlock);
+  return replacement
+    ? { ...replacement, stopComposition: true }
+    : { ...unchanged, blocks: [changed], delta: { charIndex: moved } };
+}
+
+/**
+ * Puts the shortcut's content in place of its sequence, which ends at `end`.
+ *
+ * @param moved how far `end` lies behind the caret before the edit
+ */
+function replaceSequence(
+  { data, replacementInfo }: ShortcutMatch,
+  block: TextBlock,
+  end: number,
+  moved: number,
+  { isTextMode, isInsideTextSymbol }: Place,
+  previousBlock: Block | undefined,
+): TextReplacement | undefined {
+  const { sequence, startAtLineOrWhiteSpace } = data.shortcut;
+  const wordStart = end - graphemeText.length(sequence);
+  if (startAtLineOrWhiteSpace && !startsWord(block, wordStart, previousBlock)) return undefined;
+
+  const usesTextLine = isTextMode || isInsideTextSymbol;
+  const stored = usesTextLine ? data.textModeLine : data.mathModeLine;
+  // The table of shortcuts is shared: each use gets blocks of its own.
+  const line = stored && assignIds([stored])[0];
+  const first = line?.blocks[0];
+  if (!line || !first) return undefined;
+
+  const start = end - replacementInfo.deletedCount;
+  const caret = start - end + moved;
+  const insertedCount = usesTextLine
+    ? replacementInfo.textModeInsertedCount
+    : replacementInfo.mathModeInsertedCount;
+  const isPlainText = usesTextLine
+    ? replacementInfo.singleTextModeTextOnly
+    : replacementInfo.singleMathModeTextOnly;
+
+  if (isPlainText) {
+    graphemeText.throwInvalidInsertedStr(first.text);
+    const text = graphemeText.strPslice(block, start, end - start, first.text);
+    return {
+      blocks: [{ ...block, text }],
+      shouldNormalizeLine: false,
+      delta: { charIndex: caret + insertedCount },
+    };
+  }
+
+  const marked = cursorPlacement.processCursorReplacementBlocks(line.blocks);
+  const inserted = marked.blocks.map((item) =>
+    blockUtils.copyFormatByMode(item, block, isTextMode),
+  );
+  const rest = { ...block, text: graphemeText.strPslice(block, start, end - start, "") };
+  const { charIndex = insertedCount, key, selected } = marked.delta ?? {};
+  return {
+    blocks: blockUtils.splitBlockAndInsertMultipleModels(rest, inserted, start),
+    shouldNormalizeLine: true,
+    delta: { charIndex: caret + charIndex, ...(key === undefined ? {} : { key, selected }) },
+    extendedCharCount: marked.extendedCharCount,
+  };
+}
+
+/** The place is the start of the line, or behind a space. */
+function startsWord(block: TextBlock, index: number, previousBlock: Block | undefined): boolean {
+  if (index > 0) return graphemeText.getGraphemeString(block).charAt(index - 1) === " ";
+  return (
+    !previousBlock || (blockUtils.isTextBlock(previousBlock) && previousBlock.text.endsWith(" "))
+  );
+}

@@ -1,0 +1,177 @@
+// Text hides in more places than the elements of a block. Whoever walks through a document, to find,
+// count, replace or pack something, asks here what a block holds, and so forgets none of them. A new
+// place for text is added to `map`, and every walk goes there.
+
+import { tabularKeys } from "../tables/tabularKeys.ts";
+import { immutableUpdate } from "./immutableUpdate.ts";
+import type {
+  Block,
+  CompositeBlock,
+  EditorModel,
+  ElementMap,
+  HeaderFooterRegion,
+  LineModel,
+  PageSettings,
+} from "./types.ts";
+
+const { mapItems, merge } = immutableUpdate;
+
+/** Footnotes and lists of contents keep their lines without an editor around them. */
+export type HeldEditor = Pick<EditorModel, "lines"> & Partial<EditorModel>;
+
+/** How a block holds an editor. */
+export interface ContentPlace {
+  /**
+   * An "element" shows, and the caret can go there. The side of a group that doesn't show is
+   * "hidden". What was switched off, or stands outside its table, is "set-aside" and may come back.
+   */
+  readonly kind: "element" | "hidden" | "set-aside" | "footnote" | "entries" | "figure-label";
+  /** Of the element or label. */
+  readonly key: string;
+  /** It stands for other text: the summary of a group, or the entries of a table of contents. */
+  readonly isStandIn?: boolean | undefined;
+}
+
+interface Content {
+  readonly editor: HeldEditor;
+  readonly place: ContentPlace;
+}
+
+type ChangeEditor = <E extends HeldEditor>(editor: E, place: ContentPlace) => E;
+type ChangeLines = (lines: readonly LineModel[]) => readonly LineModel[];
+
+interface ContentHolder extends CompositeBlock {
+  readonly ___tempElements?: ElementMap | undefined;
+  readonly collapsed?: boolean | undefined;
+  readonly tableOfContent?: HeldEditor | undefined;
+  readonly shapes?: readonly Shape[] | undefined;
+}
+
+interface Shape {
+  readonly entities?: readonly Shape[] | undefined;
+  readonly data?: { readonly labelModels?: ElementMap | undefined } | undefined;
+}
+
+/** Every operation passes over what a damaged document lacks. */
+export const blockContents = {
+  map,
+
+  list(block: Block): readonly Content[] {
+    const contents: Content[] = [];
+    map(block, (editor, place) => {
+      contents.push({ editor, place });
+      return editor;
+    });
+    return contents;
+  },
+
+  /** What the document says, each text once. */
+  listWritten: (block: Block): readonly Content[] =>
+    blockContents.list(block).filter(({ place }) => place.kind !== "set-aside" && !place.isStandIn),
+
+  /** Every block of a document, or of a part of it; those inside another come behind it. */
+  visitBlocks(editor: Partial<EditorModel>, visit: (block: Block) => void): void {
+    const visitInner: ChangeEditor = (inner) => {
+      blockContents.visitBlocks(inner, visit);
+      return inner;
+    };
+    mapLines(editor, (lines) => {
+      for (const line of lines) {
+        for (const block of line?.blocks ?? []) {
+          visit(block);
+          map(block, visitInner);
+        }
+      }
+      return lines;
+    });
+  },
+
+  /** Changes every block; those inside another come before it. */
+  mapBlocks: <E extends Partial<EditorModel>>(editor: E, change: (block: Block) => Block): E =>
+    mapLines(editor, (lines) =>
+      mapItems(lines, (line) =>
+        merge(line, {
+          blocks: mapItems(line.blocks, (block) =>
+            change(map(block, (inner) => blockContents.mapBlocks(inner, change))),
+          ),
+        }),
+      ),
+    ),
+};
+
+/** Changes each editor that the block holds, in the order in which they are read. */
+function map<B extends Block>(block: B, change: ChangeEditor): B {
+  if (block?.type !== "composite") return block;
+  const holder: ContentHolder = block;
+  const { ___tempElements, collapsed, fnLines, hiddenData, shapes, tableOfContent } = holder;
+  const isFolded = !!collapsed && !!hiddenData;
+  const fields: Partial<ContentHolder> = {
+    elements: mapEditors(holder.elements, change, (key) => ({
+      kind: tabularKeys.isOutsideGrid(key, holder) ? "set-aside" : "element",
+      key,
+      isStandIn: isFolded,
+    })),
+    hiddenData:
+      hiddenData && change(hiddenData, { kind: "hidden", key: "value", isStandIn: !isFolded }),
+    ___tempElements: mapEditors(___tempElements, change, (key) => ({ kind: "set-aside", key })),
+    fnLines: fnLines && change({ lines: fnLines }, { kind: "footnote", key: "" }).lines,
+    tableOfContent:
+      tableOfContent && change(tableOfContent, { kind: "entries", key: "", isStandIn: true }),
+    shapes: shapes && mapFigureLabels(shapes, change),
+  };
+  return merge(holder, fields) as typeof block;
+}
+
+function mapEditors<M extends ElementMap | undefined>(
+  editors: M,
+  change: ChangeEditor,
+  getPlace: (key: string) => ContentPlace,
+): M {
+  if (!editors) return editors;
+  const changed: Record<string, EditorModel> = {};
+  for (const key of Object.keys(editors)) {
+    const editor = editors[key];
+    if (editor) changed[key] = change(editor, getPlace(key));
+  }
+  return merge<ElementMap>(editors, changed) as M;
+}
+
+function mapFigureLabels(shapes: readonly Shape[], change: ChangeEditor): readonly Shape[] {
+  return mapItems(shapes, (shape) => {
+    const { data, entities } = shape ?? {};
+    if (entities) return merge(shape, { entities: mapFigureLabels(entities, change) });
+    if (!data?.labelModels) return shape;
+    const labelModels = mapEditors(data.labelModels, change, (key) => ({
+      kind: "figure-label",
+      key,
+    }));
+    return merge(shape, { data: merge(data, { labelModels }) });
+  });
+}
+
+/** The lines of an editor and, for a document, those above and below its printed pages. */
+function mapLines<E extends Partial<EditorModel>>(editor: E, change: ChangeLines): E {
+  const { lines, pageSettings } = editor;
+  return merge<Partial<EditorModel>>(editor, {
+    lines: lines && change(lines),
+    pageSettings: pageSettings && mapHeadersAndFooters(pageSettings, change),
+  }) as E;
+}
+
+function mapHeadersAndFooters(settings: PageSettings, change: ChangeLines): PageSettings {
+  const { printedPageSize } = settings;
+  if (!printedPageSize) return settings;
+  const mapRegion = (region: HeaderFooterRegion): HeaderFooterRegion =>
+    region &&
+    merge(region, {
+      header: region.header && change(region.header),
+      footer: region.footer && change(region.footer),
+    });
+  const { headerFooterModel, moreHdFtRegions } = printedPageSize;
+  return merge(settings, {
+    printedPageSize: merge(printedPageSize, {
+      headerFooterModel: mapRegion(headerFooterModel),
+      moreHdFtRegions: moreHdFtRegions && mapItems(moreHdFtRegions, mapRegion),
+    }),
+  });
+}

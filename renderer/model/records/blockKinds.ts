@@ -1,0 +1,162 @@
+import { tabularKeys } from "../tables/tabularKeys.ts";
+import type { Block, CompositeBlock, TextBlock } from "./types.ts";
+
+type AnyBlock = Block | null | undefined;
+
+/** A test that fails says nothing about the block's type, hence the command in the type. */
+export type CommandBlock<Command extends string = `\\${string}`> = CompositeBlock & {
+  readonly text: Command;
+};
+
+const isTableLatexTableOrBinom = composite(
+  "\\table",
+  "\\latex-table",
+  "\\binom",
+  "\\tbinom",
+  "\\dbinom",
+);
+const isBinom = composite("\\binom", "\\tbinom", "\\dbinom");
+const isMathContainer = composite("\\math-container");
+const isAlign = composite("\\align");
+const isGather = composite("\\gather");
+const isTable = composite("\\table");
+const isTheorem = composite("\\theorem");
+const isExercise = composite("\\exercise");
+const isDiagramBlock = composite("\\diagram");
+
+const alwaysFillsItsLine = composite(
+  "\\table",
+  "\\bibliography",
+  "\\align",
+  "\\gather",
+  "\\image-container",
+  "\\theorem",
+  "\\table-of-content",
+  "\\multiline",
+  "\\horizontal-line",
+  "\\page-break",
+  "\\text-mode-group",
+  "\\exercise",
+  "\\z-schema",
+  "\\z-syntax",
+  "\\underline-section",
+  "\\boxed-container",
+  "\\code-section",
+  "\\video-container",
+  "\\tvi-tag-ref",
+);
+
+const isRootCompositeBlockAsTextBlockProperty = composite(
+  "\\tolvane",
+  "\\checkbox",
+  "\\page-number",
+  "\\page-count",
+  "\\page-section-level-1",
+  "\\page-section-level-2",
+  "\\page-section-level-3",
+  "\\super-script",
+  "\\sub-script",
+  "\\footnote",
+  "\\image-caption-ref",
+  "\\table-caption-ref",
+  "\\diagram-caption-ref",
+  "\\anchor-tag",
+  "\\anchor-tag-ref",
+  "\\cite",
+  "\\section-ref",
+  "\\tag-ref",
+  "\\cursor-placement",
+);
+
+/** Tests of blocks by their command. A missing block is none of them. */
+export const blockKinds = {
+  isComposite: (block: AnyBlock): block is CompositeBlock => block?.type === "composite",
+  isTextBlockModel: (block: AnyBlock): block is TextBlock => !!block && !block.type,
+
+  // Math in text
+  isMathContainer,
+  isInlineMath: (block: AnyBlock): block is CommandBlock =>
+    isMathContainer(block) && !block.displayMode,
+  /** Both commands that hold inline math. */
+  isInlineMathArea: (block: AnyBlock): block is CommandBlock =>
+    isMathContainer(block) ? !block.displayMode : isInlineMathCommand(block),
+  /** Math that stands at text level by itself. */
+  isSingleBlock: (block: AnyBlock): block is CommandBlock =>
+    isMathContainer(block) ? !!block.displayMode : isAlign(block) || isGather(block),
+  isAlign,
+  isGather,
+  isMultiline: composite("\\multiline"),
+  /** A Z notation box. */
+  isZSpec: composite("\\z-schema", "\\z-syntax"),
+
+  /** Composites that stand alone on their line. */
+  isSingeLineBlock(block: AnyBlock): block is CommandBlock {
+    if (isMathContainer(block)) return !!block.displayMode;
+    if (isDiagramBlock(block)) return !block.isInline;
+    return alwaysFillsItsLine(block);
+  },
+
+  // Tables
+  /** Composites that are edited as a grid of cells; a binomial only keeps its parts that way. */
+  isTabularCompositeBlock: (block: AnyBlock): block is CommandBlock =>
+    hasCells(block) && !isBinom(block),
+  isTabularNotBinomAndTableAndLatexTable: (block: AnyBlock): block is CommandBlock =>
+    hasCells(block) && !isTableLatexTableOrBinom(block),
+  isTabularPreferCellAsSingleLine: composite(
+    "\\align",
+    "\\gather",
+    "\\matrix",
+    "\\cases",
+    "\\drcases",
+    "\\sqcases",
+    "\\aligned",
+    "\\gathered",
+    "\\array",
+  ),
+  isBinom,
+  isTable,
+  isLatexTable: composite("\\latex-table"),
+  isPlotCases: composite("\\plot-cases"),
+
+  // Styles
+  /** Composites that are styled like the text around them. */
+  isRootCompositeBlockAsTextBlockProperty,
+  styleInheritToChildren: (block: AnyBlock): block is CommandBlock =>
+    isTheorem(block) || isExercise(block) || isRootCompositeBlockAsTextBlockProperty(block),
+
+  isTheorem,
+  isExercise,
+  isLongDivision: composite("\\longdivision"),
+  isTextSymbol: composite("\\text"),
+  isUnderline: composite("\\underline"),
+  isCheckbox: composite("\\checkbox"),
+  isCodeSection: composite("\\code-section"),
+  isTextSuperScript: composite("\\super-script"),
+  isTextSubScript: composite("\\sub-script"),
+  isAnchorTag: composite("\\anchor-tag"),
+  isAnchorTagRef: composite("\\anchor-tag-ref"),
+  isBibCite: composite("\\cite"),
+  isBibBibliography: composite("\\bibliography"),
+  isDiagramBlock,
+  isImageContainerBlock: composite("\\image-container"),
+  isInlineImageBlock: composite("\\inline-image"),
+  isCursorPlacement: composite("\\cursor-placement"),
+};
+
+function composite<Command extends string>(
+  ...commands: readonly Command[]
+): (block: AnyBlock) => block is CommandBlock<Command> {
+  const set: ReadonlySet<string> = new Set(commands);
+  return (block): block is CommandBlock<Command> =>
+    block?.type === "composite" && set.has(block.text);
+}
+
+function isInlineMathCommand(block: AnyBlock): block is CommandBlock {
+  return block?.type === "composite" && block.text === "\\inline-math";
+}
+
+function hasCells(block: AnyBlock): block is CommandBlock {
+  if (block?.type !== "composite") return false;
+  for (const key in block.elements) return tabularKeys.isKeyInTabularFormat(key);
+  return false;
+}

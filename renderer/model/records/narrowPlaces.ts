@@ -1,0 +1,161 @@
+import { joinBlocksAndNormalizeStyleForLine } from "../edit/blockJoining.ts";
+import { mathCharacters } from "../edit/mathCharacters.ts";
+import { tabularKeys } from "../tables/tabularKeys.ts";
+import { blockContents } from "./blockContents.ts";
+import { blockKinds } from "./blockKinds.ts";
+import { blockUtils } from "./blockUtils.ts";
+import { modelFactory } from "./modelFactory.ts";
+import { modelNeighbours } from "./modelNeighbours.ts";
+import { placeRules } from "./placeRules.ts";
+import type { Block, CompositeBlock, LineModel } from "./types.ts";
+
+type Lines = readonly LineModel[];
+
+export interface FittedLines {
+  readonly lines: Lines;
+  /** Whether something came as its text only, or nothing was left of it. */
+  readonly change: "as-text" | "lost" | undefined;
+}
+
+/** Fits lines to places that don't take every block. What one doesn't take becomes its text. */
+export const narrowPlaces = {
+  /** Displayed formulas become part of their line. */
+  fitText(lines: Lines, mayStand: (command: string) => boolean): FittedLines {
+    const fillsLine = blockKinds.isSingeLineBlock;
+    return fitLines(lines, {
+      keep(block) {
+        if (blockUtils.isTextBlock(block)) return [lineOf(block)];
+        const formula = toInlineFormula(block);
+        if (formula) return mayStand("\\inline-math") ? [lineOf(formula)] : undefined;
+        return !fillsLine(block) && mayStand(block.text) ? [lineOf(block)] : undefined;
+      },
+      write(block) {
+        const formula = toInlineFormula(block);
+        const isSilent = fillsLine(block) || pictures.has(block.text);
+        return formula || !isSilent ? toSourceLines([lineOf(formula ?? block)], false) : [];
+      },
+    });
+  },
+
+  /** Text becomes letters and signs of the formula. */
+  fitMath: (lines: Lines): FittedLines =>
+    fitLines(lines, {
+      keep(block) {
+        if (blockUtils.isTextBlock(block)) return [lineOf(...mathCharacters.toBlocks(block.text))];
+        const grid = toInnerGrid(block);
+        if (grid) return [lineOf(grid)];
+        const script = toMathScript(block);
+        if (script) return [lineOf(script)];
+        if (spacing.has(block.text)) return [];
+        return toInlineFormula(block)?.elements.mathValue?.lines;
+      },
+      write: () => [],
+    }),
+
+  withoutTheorems: (line: LineModel): Lines =>
+    fitLines([line], {
+      keep: (block) => (blockKinds.isTheorem(block) ? undefined : [lineOf(block)]),
+      write: () => [],
+    }).lines,
+};
+
+/** Raised and lowered text is a power or an index in a formula. */
+function toMathScript(block: Block): Block | undefined {
+  const { tsuperValue, tsubValue } = blockKinds.isComposite(block) ? block.elements : {};
+  const content = tsuperValue ?? tsubValue;
+  if (!content) return undefined;
+  const value = modelFactory.createEditorWith(narrowPlaces.fitMath(content.lines).lines);
+  return tsuperValue
+    ? { ...modelFactory.createComposite("\\power"), elements: { powerValue: value } }
+    : { ...modelFactory.createComposite("\\index"), elements: { indexValue: value } };
+}
+
+/** What only shapes the text; nobody misses it in a formula. */
+const spacing = new Set([
+  "\\line-break",
+  "\\page-break",
+  "\\horizontal-line",
+  "\\cursor-placement",
+]);
+
+interface Rules {
+  /** The lines that a block gives there, the first and the last as parts of those around it. */
+  keep(block: Block): Lines | undefined;
+  /** The text of a block without words of its own. */
+  write(block: Block): Lines;
+}
+
+function fitLines(lines: Lines, { keep, write }: Rules): FittedLines {
+  let change: FittedLines["change"];
+  const fitBlock = (block: Block): Lines => {
+    const kept = keep(block);
+    if (kept) return kept;
+    const words = getWords(block);
+    const text = words.length > 0 ? words.flatMap(fitLine) : write(block);
+    if (text.length === 0) change = "lost";
+    change ??= "as-text";
+    return text;
+  };
+  const fitLine = ({ blocks }: LineModel): Lines =>
+    blocks.map(fitBlock).reduce(joinAtSeam, [lineOf()]).map(joinBlocksAndNormalizeStyleForLine);
+  const fitted = lines.flatMap(fitLine);
+  return { lines: fitted, change };
+}
+
+/** Content as plain text: mathematics in LaTeX. */
+export function toSourceLines(lines: Lines, isMath: boolean): Lines {
+  return modelNeighbours
+    .writePlainText(lines, isMath)
+    .split("\n")
+    .map((text) => modelFactory.createPureTextLine(text));
+}
+
+const lineOf = (...blocks: readonly Block[]) => modelFactory.createLineFromBlocks(blocks);
+
+function joinAtSeam(head: Lines, [first, ...rest]: Lines): Lines {
+  const last = head.at(-1) as LineModel;
+  return first
+    ? [...head.slice(0, -1), { ...last, blocks: [...last.blocks, ...first.blocks] }, ...rest]
+    : head;
+}
+
+function toInlineFormula(block: Block): CompositeBlock | undefined {
+  if (blockKinds.isInlineMathArea(block)) return block;
+  if (blockKinds.isMathContainer(block)) return { ...block, displayMode: undefined };
+  if (!blockKinds.isSingleBlock(block) && !blockKinds.isMultiline(block)) return undefined;
+  const grid = toInnerGrid(block);
+  const mathValue = grid
+    ? modelFactory.createEditorWith([lineOf(grid)])
+    : modelFactory.createEditorWith(block.elements.mathValue?.lines);
+  return { ...modelFactory.createComposite("\\inline-math"), elements: { mathValue } };
+}
+
+/** Equations below each other, as they stand inside a formula. */
+export function toInnerGrid(block: Block | undefined): CompositeBlock | undefined {
+  if (!blockKinds.isGather(block) && !blockKinds.isAlign(block)) return undefined;
+  const { style: _style, ...rest } = block;
+  return { ...rest, text: blockKinds.isGather(block) ? "\\gathered" : "\\aligned" };
+}
+
+/** Their labels and captions say nothing without them. */
+const pictures = new Set(["\\diagram", "\\image-container", "\\inline-image"]);
+
+/** The text areas of a block, the cells of a row on one line. */
+function getWords(block: Block): Lines {
+  if (block.type !== "composite" || pictures.has(block.text)) return [];
+  const rows = new Map<string | number, Lines>();
+  for (const { editor, place } of blockContents.listWritten(block)) {
+    const { key, kind } = place;
+    const isText = placeRules.kindInside(block, key) !== "math";
+    // A footnote stands behind its mark.
+    if (!isText || (kind !== "element" && kind !== "hidden")) continue;
+    const { lines } = editor;
+    if (lines.every(({ blocks }) => blocks.length === 0)) continue;
+    const isCell = tabularKeys.isKeyInTabularFormat(key);
+    const row = isCell ? tabularKeys.getTabularCellIndexFromKey(key).row : key;
+    const before = rows.get(row);
+    const blank = lineOf(modelFactory.createTextBlock(" "));
+    rows.set(row, before ? joinAtSeam(joinAtSeam(before, [blank]), lines) : lines);
+  }
+  return [...rows.values()].flat();
+}

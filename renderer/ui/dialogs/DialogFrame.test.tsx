@@ -1,0 +1,159 @@
+import { Component } from "react";
+import { expect, test, vi } from "vitest";
+import { page, userEvent } from "vitest/browser";
+import { InfoIconTooltip } from "../controls/InfoIconTooltip.tsx";
+import { SelectBox } from "../controls/SelectBox.tsx";
+import { keydownStack } from "../dom/keydownStack.ts";
+import { renderForTest } from "../dom/renderForTest.tsx";
+import { DialogFrame } from "./DialogFrame.tsx";
+import { modalService } from "./modalService.tsx";
+
+const paper = [
+  { key: "a4", value: "A4" },
+  { key: "a5", value: "A5" },
+];
+
+type Open = "settings" | "question";
+
+/** A dialog over a dialog, each removed by its owner when it reports that it closes. */
+class Owner extends Component<{ label?: string }, { open: Open[] }> {
+  override state: { open: Open[] } = { open: [] };
+  private readonly Settings = modalService.getModalDialog();
+  private readonly Question = modalService.getModalDialog();
+
+  private close(name: Open) {
+    this.setState(({ open }) => ({ open: open.filter((other) => other !== name) }));
+  }
+
+  override render() {
+    const { open } = this.state;
+    return (
+      <>
+        <button type="button" onClick={() => this.setState({ open: ["settings"] })}>
+          Open
+        </button>
+        <this.Settings show={open.includes("settings")}>
+          <DialogFrame show title="Settings" onClose={() => this.close("settings")}>
+            <label>
+              {this.props.label ?? "Name"} <input />
+            </label>
+            <SelectBox ariaLabel="Paper" data={paper} />
+            <InfoIconTooltip msg="A hint" />
+            <button type="button" onClick={() => this.setState({ open: ["settings", "question"] })}>
+              Ask
+            </button>
+          </DialogFrame>
+        </this.Settings>
+        <this.Question show={open.includes("question")}>
+          <DialogFrame
+            show
+            title="Question"
+            initialFocus="cancel"
+            onClose={() => this.close("question")}
+          />
+        </this.Question>
+      </>
+    );
+  }
+}
+
+const dialogs = () => [...document.querySelectorAll("[role=dialog]")];
+const button = (name: string) => page.getByRole("button", { name, exact: true });
+
+test("one Escape closes exactly one thing, and the focus goes back where it was", async () => {
+  const below = vi.fn();
+  keydownStack.stack(below);
+  renderForTest(<Owner />);
+  await button("Open").click();
+  await button("Ask").click();
+  expect(dialogs()).toHaveLength(2);
+
+  await userEvent.keyboard("{Escape}");
+  expect(dialogs()).toHaveLength(1);
+  expect(document.activeElement?.textContent).toBe("Ask");
+
+  await page.getByRole("combobox").click();
+  await expect.element(page.getByRole("listbox")).toBeVisible();
+  await userEvent.keyboard("{Escape}");
+  await expect.element(page.getByRole("listbox")).not.toBeInTheDocument();
+  expect(dialogs()).toHaveLength(1);
+
+  button("More information").element().focus();
+  await expect.element(page.getByRole("tooltip")).toBeVisible();
+  await userEvent.keyboard("{Escape}");
+  await expect.element(page.getByRole("tooltip")).not.toBeInTheDocument();
+  expect(dialogs()).toHaveLength(1);
+
+  await userEvent.keyboard("{Escape}");
+  expect(dialogs()).toHaveLength(0);
+  expect(document.activeElement?.textContent).toBe("Open");
+
+  expect(below).not.toHaveBeenCalled();
+  keydownStack.remove(below);
+});
+
+test("Tab stays inside the upper dialog", async () => {
+  renderForTest(<Owner />);
+  await button("Open").click();
+  await button("Ask").click();
+  const visited = [document.activeElement?.textContent];
+  for (let i = 0; i < 3; i++) {
+    await userEvent.keyboard("{Tab}");
+    const { activeElement } = document;
+    visited.push(activeElement?.getAttribute("aria-label") ?? activeElement?.textContent);
+  }
+  expect(visited).toEqual(["Cancel", "OK", "Close", "Cancel"]);
+
+  button("Open").element().focus();
+  expect(document.activeElement?.textContent).toBe("Cancel");
+});
+
+test("a dialog keeps what was typed while its owner redraws", async () => {
+  const draw = renderForTest(<Owner />);
+  await button("Open").click();
+  await page.getByLabelText("Name").fill("Notes");
+  draw(<Owner label="Title" />);
+  await expect.element(page.getByLabelText("Title")).toHaveValue("Notes");
+});
+
+test.each([
+  ["the close mark", { onCancel: true }, "Close"],
+  ["the Cancel button", { onClose: true }, "Cancel"],
+])("%s falls back to the other callback", async (_name, given, label) => {
+  const report = vi.fn();
+  const callbacks = Object.fromEntries(Object.keys(given).map((name) => [name, report]));
+  renderForTest(<DialogFrame show title="Export" {...callbacks} />);
+  await button(label).click();
+  expect(report).toHaveBeenCalledOnce();
+});
+
+test("the box keeps its distance to a narrow window", async () => {
+  await page.viewport(400, 500);
+  renderForTest(<DialogFrame show title="Export" size="small" style={{ width: 450 }} />);
+  expect(dialogs()[0]?.getBoundingClientRect().width).toBe(376);
+});
+
+function Broken(): never {
+  throw new Error("Broken");
+}
+
+test("a dialog that can't be drawn says so once, and the page stays", async () => {
+  const quiet = vi.spyOn(console, "error").mockImplementation(() => {});
+  const Layer = modalService.getModalDialog();
+  const view = () => (
+    <>
+      <p>Document</p>
+      <Layer show>
+        <Broken />
+      </Layer>
+    </>
+  );
+  const draw = renderForTest(view());
+  await expect.element(page.getByText(/could not be shown/)).toBeVisible();
+  await userEvent.keyboard("{Escape}");
+  // Its owner knows nothing of that.
+  draw(view());
+  expect(dialogs()).toHaveLength(0);
+  await expect.element(page.getByText("Document")).toBeVisible();
+  quiet.mockRestore();
+});

@@ -1,0 +1,113 @@
+import { Component, createRef, type KeyboardEvent, type ReactNode } from "react";
+import { FormField, TextArea } from "../controls/formParts.tsx";
+import { DialogFrame } from "./DialogFrame.tsx";
+
+interface DocumentNameDialogProps {
+  title: string;
+  okLabel?: string;
+  label: string;
+  /** Keeps the label for assistive technology only. */
+  hideLabel?: boolean;
+  documentName?: string;
+  /** Content below the name, such as a second field. */
+  placeHolder?: ReactNode;
+  /** The dialog closes when it resolves, and shows the message when it fails. */
+  onOk: (name: string) => Promise<void>;
+  onClose: () => void;
+}
+
+interface DocumentNameDialogState {
+  nodeName: string;
+  isProgressing: boolean;
+  errorMessage: string;
+}
+
+const maxLength = 300;
+
+/** Asks for one name. Its owner mounts it to show it. */
+export class DocumentNameDialog extends Component<
+  DocumentNameDialogProps,
+  DocumentNameDialogState
+> {
+  override state: DocumentNameDialogState = {
+    nodeName: this.props.documentName ?? "",
+    isProgressing: false,
+    errorMessage: "",
+  };
+  private readonly input = createRef<HTMLTextAreaElement>();
+  private isClosed = false;
+
+  override componentDidMount() {
+    // At once: letters typed meanwhile would go elsewhere.
+    this.input.current?.focus();
+    this.input.current?.select();
+  }
+
+  override componentWillUnmount() {
+    this.isClosed = true;
+  }
+
+  private isNameTooLong(): boolean {
+    return this.state.nodeName.trim().length > maxLength;
+  }
+
+  private isOkDisabled(): boolean {
+    return !this.state.nodeName.trim() || this.isNameTooLong();
+  }
+
+  private readonly ok = async () => {
+    this.setState({ isProgressing: true, errorMessage: "" });
+    try {
+      await this.props.onOk(this.state.nodeName);
+      // The user may have closed it, and be in another dialog by now.
+      if (!this.isClosed) this.props.onClose();
+    } catch (error) {
+      const errorMessage = (error as Error).message;
+      this.setState({ isProgressing: false, errorMessage });
+    }
+  };
+
+  private readonly handleKey = (event: KeyboardEvent) => {
+    if (event.key !== "Enter" || event.nativeEvent.isComposing) return;
+    event.preventDefault();
+    event.stopPropagation();
+    if (!this.isOkDisabled() && !this.state.isProgressing) void this.ok();
+  };
+
+  override render() {
+    const { title, okLabel = "Save", label, hideLabel, placeHolder, onClose } = this.props;
+    const { nodeName, isProgressing, errorMessage } = this.state;
+    return (
+      <DialogFrame
+        show
+        title={title}
+        className="document-name"
+        size="medium"
+        scroll="body"
+        btnLarge
+        okLabel={okLabel}
+        isOkDisabled={this.isOkDisabled()}
+        isProgressing={isProgressing}
+        message={this.isNameTooLong() ? `Maximum character is ${maxLength}` : errorMessage}
+        onOk={this.ok}
+        onCancel={onClose}
+      >
+        <div style={{ flex: 1, minWidth: 0, padding: 2 }}>
+          <FormField label={label} labelHidden={hideLabel} layout="column">
+            <TextArea
+              inputRef={this.input}
+              rows={1}
+              value={nodeName}
+              style={{ resize: "none" }}
+              onChange={(event) =>
+                this.setState({ nodeName: event.target.value.replace(/[\r\n]/g, "") })
+              }
+              onKeyDown={this.handleKey}
+            />
+          </FormField>
+          {placeHolder}
+        </div>
+      </DialogFrame>
+    );
+  }
+}

@@ -1,0 +1,124 @@
+import { appEnvironment } from "../../model/environment/appEnvironment.ts";
+import { scheduler } from "../../model/environment/scheduler.ts";
+import { FocusTrap } from "./FocusTrap.ts";
+import { focusHistory } from "./focusHistory.ts";
+
+/** The fields of the editors. Each editor keeps its caret and selection while the focus is away. */
+const texts = new WeakSet<Element>();
+let isPointerDown = false;
+
+/**
+ * Where typing goes: to the text that was written in last. Menus, popups, bars and buttons don't
+ * give the focus back themselves. Three rules bring it there, without scrolling:
+ *
+ * 1. A press on a button leaves the focus in the text.
+ * 2. When what had the focus is gone, or a press was on nothing that takes keys, the text gets it.
+ * 3. A letter that nothing takes goes to the text. Escape leads there, and Enter from a number.
+ *
+ * In a dialog only its own texts count; closing it gives the focus back (`FocusTrap`).
+ */
+export const typingPlace = {
+  /** Called by an editor with the field that receives its typing. */
+  addText(field: Element): void {
+    texts.add(field);
+  },
+
+  /** For a popup that closes: the focus leaves it and its control. */
+  leave(control: HTMLElement | null): void {
+    if (!control?.contains(document.activeElement)) return;
+    // Tab passes the root of some controls and stops at the button in it.
+    const stop =
+      control.tabIndex < 0 ? control.querySelector<HTMLElement>("[aria-haspopup]") : control;
+    focus(findTextFrom(control) ?? stop ?? control);
+  },
+};
+
+function findText(place: Element = FocusTrap.getTopRoot() ?? document.body) {
+  return focusHistory.findNewest(
+    (element) => texts.has(element) && element.checkVisibility() && place.contains(element),
+  );
+}
+
+/** A dialog has fields and buttons of its own to walk through: there only the way back counts. */
+function findTextFrom(element: Element): HTMLElement | undefined {
+  const text = findText();
+  return FocusTrap.getTopRoot() && focusHistory.findBefore(element) !== text ? undefined : text;
+}
+
+function focus(element: HTMLElement | undefined): void {
+  element?.focus({ preventScroll: true });
+}
+
+function keepOnPress(event: MouseEvent): void {
+  const isButton = (event.target as Element).closest("button, [role=button]") !== null;
+  if (isButton && document.activeElement && texts.has(document.activeElement)) {
+    event.preventDefault();
+  }
+}
+
+function returnWhenNowhere(): void {
+  // What closed or was clicked may still move the focus itself.
+  scheduler.next(() => {
+    // A press may be about to select the text of a message, which the focus would undo.
+    const isSelecting = isPointerDown || !getSelection()?.isCollapsed;
+    // On a touch screen the focus opens the keyboard.
+    if (isSelecting || appEnvironment.isMobileOrTablet()) return;
+    const { activeElement } = document;
+    if (activeElement === document.body) focus(findText() ?? FocusTrap.getTopRoot());
+    else if (activeElement?.matches(frames)) focus(findText(activeElement) ?? findText());
+  });
+}
+
+/** They get the focus of a press on anything in them that has none, but take no keys. */
+const frames = "math-type, [role=dialog]";
+
+function bringLetter(event: KeyboardEvent): void {
+  const { activeElement } = document;
+  if (!activeElement || activeElement.matches(typingFields) || event.key.length !== 1) return;
+  const isCommand = event.ctrlKey || event.metaKey || event.altKey;
+  if (isCommand && !event.getModifierState("AltGraph")) return;
+  if (event.key === " " && activeElement.matches("button, a, [role]")) return;
+  const text = findTextFrom(activeElement);
+  if (!text) return;
+  focus(text);
+  // The editor sees the key like any other. What it leaves to the browser is typed where the focus
+  // is by then.
+  if (!text.dispatchEvent(new KeyboardEvent("keydown", event))) event.preventDefault();
+  event.stopImmediatePropagation();
+}
+
+/** From a dialog neither leads away: Escape closes it, and Enter stays in the field. */
+function returnOnKey(event: KeyboardEvent): void {
+  const isEscape = event.key === "Escape" && !event.defaultPrevented;
+  const isNumberDone = event.key === "Enter" && (event.target as Element).matches(numberField);
+  if ((isEscape || isNumberDone) && !FocusTrap.getTopRoot()) focus(findText());
+}
+
+const numberField = "[role=spinbutton]";
+/** In a tree the letters of a name lead to it. */
+const typingFields =
+  "input:not([type=checkbox], [type=radio], [type=range], [type=button]), textarea, select, iframe, [contenteditable=true], [role=tree]";
+
+function listen<K extends keyof WindowEventMap>(
+  type: K,
+  listener: (event: WindowEventMap[K]) => void,
+  capture = true,
+): void {
+  // Node has no page to listen to.
+  globalThis.addEventListener?.(type, listener as EventListener, capture);
+}
+
+listen("mousedown", () => {
+  isPointerDown = true;
+});
+for (const type of ["mouseup", "dragend"] as const) {
+  listen(type, () => {
+    isPointerDown = false;
+    returnWhenNowhere();
+  });
+}
+listen("focusout", ({ relatedTarget }) => relatedTarget || returnWhenNowhere());
+listen("keydown", bringLetter);
+// Behind the handlers of the page: a control may have a use of its own for these.
+listen("mousedown", keepOnPress, false);
+listen("keydown", returnOnKey, false);
