@@ -1,7 +1,7 @@
 import { EditorHandler } from "../../editor-view/editor/EditorHandler.ts";
 import type { MathTypeFuncs } from "../../editor-view/types.ts";
-import { drawnLines } from "../tables/drawnLines.ts";
 import { anchorTagNumbering } from "./anchorTagNumbering.ts";
+import { drawnLines } from "./drawnLines.ts";
 
 /** Numbers the anchors of an editor once one of them, or of their references, has changed. */
 export class AnchorTagHandler extends EditorHandler {
