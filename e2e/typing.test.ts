@@ -23,7 +23,7 @@ afterAll(async () => {
 const evaluate = (script: string) => application.shell.window.evaluate(script);
 const press = (key: string) => pressKey(application, key, 0, key === "Enter" ? "\r" : undefined);
 
-/** Until the page has done what the last press asked for, also what it put off by a moment. */
+/** Until the page did what a press asked for, by its own clock: a busy machine slows both. */
 const settle = () => evaluate("new Promise((done) => setTimeout(done, 50))");
 
 /** What can be pressed around the text, by its name. */
@@ -64,7 +64,7 @@ async function writeText() {
 const readText = () =>
   evaluate("document.querySelector('math-type.primary').innerText.trim()") as Promise<string>;
 /** Long enough for a busy machine; only a fault takes all of it. */
-const waitForText = (text: RegExp) =>
+const waitUntilReads = (text: RegExp) =>
   vi.waitUntil(async () => text.test(await readText()), { timeout: 10_000 });
 
 test("in the list of documents letters lead to a name, and leave the text alone", async () => {
@@ -75,7 +75,7 @@ test("in the list of documents letters lead to a name, and leave the text alone"
   await press("Escape");
   await press("Escape");
   await typeText(application, "q");
-  await waitForText(/^ab qcd$/);
+  await waitUntilReads(/^ab qcd$/);
 });
 
 test("the entries of the menu, by keys alone", async () => {
@@ -100,7 +100,7 @@ test("the entries of the menu, by keys alone", async () => {
     await vi.waitUntil(() => evaluate("!!document.querySelector('[aria-modal=true]')"));
     await leaveWithEscape();
     await typeText(application, "q");
-    await waitForText(/^ab qcd$/).catch(async () => {
+    await waitUntilReads(/^ab qcd$/).catch(async () => {
       faults.push(`${name}: ${await readText()}`);
       await writeText();
     });
@@ -117,12 +117,12 @@ test("a footnote outlives Escape, and a press on it leaves every key with the te
   await typeText(application, "note");
   await press("Escape");
   await click(application, "[aria-modal=true] button.ok");
-  await waitForText(/note/);
+  await waitUntilReads(/note/);
   await typeText(application, "xy");
   await click(application, ".footnote-mt-container");
   await settle();
   await press("Backspace");
-  await waitForText(/^ab 1xcd\s+1note$/);
+  await waitUntilReads(/^ab 1xcd\s+1note$/);
 });
 
 const ways: Readonly<Record<string, (name: string) => Promise<void>>> = {
@@ -157,7 +157,7 @@ test.each(Object.keys(ways))("after %s the next letter arrives at the caret", as
   for (const name of [...names.filter((other) => !hiding.test(other)), ...last]) {
     await ways[way]?.(name);
     await typeText(application, "q");
-    const arrives = await waitForText(/qcd/).catch(() => false);
+    const arrives = await waitUntilReads(/qcd/).catch(() => false);
     const text = await readText();
     if (!arrives) faults.push(`${name}: ${text}`);
     if (text === "ab qcd") await press("Backspace");
