@@ -46,6 +46,13 @@ export const waitUntil = ({ shell }: Application, expression: string) =>
     interval: 50,
   });
 
+/** Loads the page anew. What is asked next is asked of the new one. */
+export async function reloadPage(application: Application) {
+  await application.shell.window.evaluate("void (globalThis.isOldPage = true)");
+  await application.shell.window.command("Page.reload");
+  await waitUntil(application, "!globalThis.isOldPage && document.readyState === 'complete'");
+}
+
 /** Until the first element that fits shows such a text. */
 export const waitForText = (application: Application, selector: string, text: RegExp) =>
   waitUntil(

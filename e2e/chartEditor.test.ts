@@ -3,7 +3,7 @@ import { afterAll, beforeAll, expect, test } from "vitest";
 import type { Application } from "../main/application.ts";
 import { createUserFolder, startBuilt, waitUntil } from "./builtApplication.ts";
 import { pressKey, typeText } from "./keyboard.ts";
-import { click, clickAt } from "./mouse.ts";
+import { click, clickAt, sendMouse } from "./mouse.ts";
 
 const user = createUserFolder();
 let application: Application;
@@ -53,11 +53,12 @@ async function findInFrame(selector: string): Promise<Place> {
 test("what is changed in the chart editor is in the document's chart", async () => {
   await waitFor(`!!document.querySelector(".insert-drawing-plot > button:not(.disabled)")`);
   await click(application, ".insert-drawing-plot > button");
-  const item = `[...document.querySelectorAll(".insert-drawing-plot-palette button")]
-    .findIndex((button) => button.textContent === "Bar Plot")`;
-  await waitFor(`${item} >= 0`);
-  await evaluate(`[...document.querySelectorAll(".insert-drawing-plot-palette button")][${item}]
-    .dispatchEvent(new MouseEvent("mousedown", { bubbles: true }))`);
+  await sendMouse(
+    application,
+    "mousedown",
+    `[...document.querySelectorAll(".insert-drawing-plot-palette button")]
+      .find((button) => button.textContent === "Bar Plot")`,
+  );
 
   // A new chart opens its settings.
   await waitFor(`!!document.querySelector(".chart-settings-dialog button.ok:enabled")`);

@@ -4,6 +4,7 @@ import { afterAll, beforeAll, test } from "vitest";
 import type { Application } from "../main/application.ts";
 import { createUserFolder, startBuilt, waitUntil } from "./builtApplication.ts";
 import { pressControl, pressKey, typeText } from "./keyboard.ts";
+import { sendMouse } from "./mouse.ts";
 
 const user = createUserFolder();
 let application: Application;
@@ -16,7 +17,6 @@ afterAll(async () => {
   user.remove();
 });
 
-const evaluate = (script: string) => application.shell.window.evaluate(script);
 const waitFor = (script: string) => waitUntil(application, script);
 
 test("computer algebra solves an equation of the document", async () => {
@@ -25,8 +25,11 @@ test("computer algebra solves an equation of the document", async () => {
   await typeText(application, "$x^2-5x+6=0\\cas-dialog");
   await waitFor("!!document.querySelector('.auto-complete-content')");
   await pressKey(application, "Enter", 0);
-  await waitFor("!!document.querySelector('.cas-suggestions')");
-  await evaluate(`[...document.querySelectorAll(".cas-suggestions button")]
-    .find((button) => button.innerText.startsWith("Solve")).click()`);
+  await sendMouse(
+    application,
+    "click",
+    `[...document.querySelectorAll(".cas-suggestions button")]
+      .find((button) => button.innerText.startsWith("Solve"))`,
+  );
   await waitFor(`document.querySelector("math-type").textContent.includes("x=2,3")`);
 });

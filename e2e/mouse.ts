@@ -1,19 +1,37 @@
 import type { Application } from "../main/application.ts";
+import { waitUntil } from "./builtApplication.ts";
 
 interface Place {
   readonly x: number;
   readonly y: number;
 }
 
-/** A click with the left button into the middle of the first element that fits. */
+/** A click with the left button into the middle of the first element that fits, once it is there. */
 export async function click(application: Application, selector: string) {
-  const middle = (await application.shell.window.evaluate(`(() => {
-    const { x, y, width, height } = document
-      .querySelector(${JSON.stringify(selector)}).getBoundingClientRect();
-    return { x: x + width / 2, y: y + height / 2 };
-  })()`)) as Place;
-  await clickAt(application, middle);
+  const middle = await waitUntil(
+    application,
+    `(() => {
+      const element = document.querySelector(${JSON.stringify(selector)});
+      const { x, y, width, height } = element.getBoundingClientRect();
+      return width > 0 && { x: x + width / 2, y: y + height / 2 };
+    })()`,
+  );
+  await clickAt(application, middle as Place);
 }
+
+/**
+ * Sends a mouse event to the element that an expression of the page gives, once it gives one: in
+ * the same step, since an element that was found before may have been drawn anew.
+ */
+export const sendMouse = (application: Application, type: string, element: string) =>
+  waitUntil(
+    application,
+    `(() => {
+      const element = ${element};
+      element?.dispatchEvent(new MouseEvent("${type}", { bubbles: true, cancelable: true }));
+      return !!element;
+    })()`,
+  );
 
 export async function clickAt({ shell }: Application, place: Place) {
   for (const type of ["mousePressed", "mouseReleased"]) {

@@ -5,8 +5,15 @@ import { afterAll, beforeAll, expect, test, vi } from "vitest";
 import type { Application } from "../main/application.ts";
 import { editorOf } from "../renderer/model/edit/editorFixture.ts";
 import { storePaths } from "../renderer/model/records/storeTypes.ts";
-import { createUserFolder, request, startBuilt, waitUntil } from "./builtApplication.ts";
+import {
+  createUserFolder,
+  reloadPage,
+  request,
+  startBuilt,
+  waitUntil,
+} from "./builtApplication.ts";
 import { pressControl } from "./keyboard.ts";
+import { sendMouse } from "./mouse.ts";
 import { useStandIns, writeStandIn } from "./standIns.ts";
 
 const user = createUserFolder();
@@ -38,10 +45,12 @@ function chooseFile(name: string) {
 
 async function saveAsPdf() {
   await pressControl(application, "p");
-  const button = `[...document.querySelectorAll("modal-footer button")]
-    .find((button) => button.textContent === "Save as PDF")`;
-  await waitFor(`!!${button}`);
-  await evaluate(`${button}.click()`);
+  await sendMouse(
+    application,
+    "click",
+    `[...document.querySelectorAll("modal-footer button")]
+      .find((button) => button.textContent === "Save as PDF")`,
+  );
   await waitFor(`!!document.querySelector(".print-process-overlay")`);
   await waitFor(`!document.querySelector(".print-process-overlay")`);
 }
@@ -54,10 +63,9 @@ test("the pages are saved as PDF, and a file that can't be written is no success
     method: "PUT",
     body: JSON.stringify({ ...editorOf(...lines), version: 2 }),
   });
-  await application.shell.window.command("Page.reload");
-  const node = `document.querySelector("[role=treeitem][id$='${id}']")`;
-  await waitFor(`!!${node}`);
-  await evaluate(`${node}.dispatchEvent(new MouseEvent("dblclick", { bubbles: true }))`);
+  await reloadPage(application);
+  const row = `document.querySelector("[role=treeitem][id$='${id}']")`;
+  await sendMouse(application, "dblclick", row);
   await waitFor(`document.querySelectorAll("line.root").length >= ${lines.length}`);
 
   const path = chooseFile("book.pdf");
@@ -66,7 +74,7 @@ test("the pages are saved as PDF, and a file that can't be written is no success
   // 864 pixels between the margins of a letter hold 41 lines of 21.
   expect(pdf.match(/\/Type \/Page\b/g)).toHaveLength(3);
   expect(pdf).toContain("/MediaBox [0 0 612 792]");
-  await evaluate(`document.querySelector("modal-footer button.cancel").click()`);
+  await sendMouse(application, "click", `document.querySelector("modal-footer button.cancel")`);
 
   chooseFile("missing folder/book.pdf");
   await saveAsPdf();

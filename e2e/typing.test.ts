@@ -1,5 +1,4 @@
 // Whatever was opened and closed, the next letter arrives where the caret was.
-import { setTimeout as delay } from "node:timers/promises";
 import { afterAll, beforeAll, expect, test, vi } from "vitest";
 import type { Application } from "../main/application.ts";
 import { createUserFolder, startBuilt, waitForCaret } from "./builtApplication.ts";
@@ -24,6 +23,9 @@ afterAll(async () => {
 const evaluate = (script: string) => application.shell.window.evaluate(script);
 const press = (key: string) => pressKey(application, key, 0, key === "Enter" ? "\r" : undefined);
 
+/** Until the page did what a press asked for, by its own clock: a busy machine slows both. */
+const settle = () => evaluate("new Promise((done) => setTimeout(done, 50))");
+
 /** What can be pressed around the text, by its name. */
 const controls = `[...document.querySelectorAll("button, [role=combobox]")].flatMap((control) => {
   if (control.closest("math-type, [role=tree]") || control.matches(":disabled, .disabled")) return [];
@@ -39,13 +41,13 @@ async function pressControl(name: string) {
     `${controls}.find((c) => c.name === ${JSON.stringify(name)})?.place`,
   );
   if (place) await clickAt(application, place as { x: number; y: number });
-  await delay(50);
+  await settle();
 }
 
 /** Also the way back from a bar, where nothing is open. */
 async function leaveWithEscape() {
   for (let i = 0; i < 5; i++) {
-    await delay(50);
+    await settle();
     if (await evaluate("!!document.activeElement.closest('.primary hidden-input-wrapper')")) return;
     await press("Escape");
   }
@@ -59,7 +61,11 @@ async function writeText() {
   await press("ArrowLeft");
 }
 
-const readText = () => evaluate("document.querySelector('math-type.primary').innerText.trim()");
+const readText = () =>
+  evaluate("document.querySelector('math-type.primary').innerText.trim()") as Promise<string>;
+/** Long enough for a busy machine; only a fault takes all of it. */
+const waitUntilReads = (text: RegExp) =>
+  vi.waitUntil(async () => text.test(await readText()), { timeout: 10_000 });
 
 test("in the list of documents letters lead to a name, and leave the text alone", async () => {
   await writeText();
@@ -69,7 +75,7 @@ test("in the list of documents letters lead to a name, and leave the text alone"
   await press("Escape");
   await press("Escape");
   await typeText(application, "q");
-  await vi.waitUntil(async () => (await readText()) === "ab qcd", 2000);
+  await waitUntilReads(/^ab qcd$/);
 });
 
 test("the entries of the menu, by keys alone", async () => {
@@ -77,7 +83,7 @@ test("the entries of the menu, by keys alone", async () => {
   const openMenu = async () => {
     await press("F10");
     await press("Enter");
-    await delay(50);
+    await settle();
   };
   await writeText();
   await openMenu();
@@ -91,15 +97,13 @@ test("the entries of the menu, by keys alone", async () => {
     await openMenu();
     for (let i = 0; i < index; i++) await press("ArrowDown");
     await press("Enter");
-    await vi.waitUntil(() => evaluate("!!document.querySelector('[aria-modal=true]')"), 10_000);
+    await vi.waitUntil(() => evaluate("!!document.querySelector('[aria-modal=true]')"));
     await leaveWithEscape();
     await typeText(application, "q");
-    await vi
-      .waitUntil(async () => (await readText()) === "ab qcd", 2000)
-      .catch(async () => {
-        faults.push(`${name}: ${await readText()}`);
-        await writeText();
-      });
+    await waitUntilReads(/^ab qcd$/).catch(async () => {
+      faults.push(`${name}: ${await readText()}`);
+      await writeText();
+    });
     await press("Backspace");
   }
   expect(entries.length).toBeGreaterThan(10);
@@ -113,12 +117,12 @@ test("a footnote outlives Escape, and a press on it leaves every key with the te
   await typeText(application, "note");
   await press("Escape");
   await click(application, "[aria-modal=true] button.ok");
-  await vi.waitUntil(async () => /note/.test(String(await readText())), 2000);
+  await waitUntilReads(/note/);
   await typeText(application, "xy");
   await click(application, ".footnote-mt-container");
-  await delay(50);
+  await settle();
   await press("Backspace");
-  await vi.waitUntil(async () => /^ab 1xcd\s+1note$/.test(String(await readText())), 2000);
+  await waitUntilReads(/^ab 1xcd\s+1note$/);
 });
 
 const ways: Readonly<Record<string, (name: string) => Promise<void>>> = {
@@ -153,9 +157,9 @@ test.each(Object.keys(ways))("after %s the next letter arrives at the caret", as
   for (const name of [...names.filter((other) => !hiding.test(other)), ...last]) {
     await ways[way]?.(name);
     await typeText(application, "q");
-    await delay(50);
-    const text = String(await readText());
-    if (!text.includes("qcd")) faults.push(`${name}: ${text}`);
+    const arrives = await waitUntilReads(/qcd/).catch(() => false);
+    const text = await readText();
+    if (!arrives) faults.push(`${name}: ${text}`);
     if (text === "ab qcd") await press("Backspace");
     else await writeText();
   }

@@ -14,7 +14,7 @@ import {
   waitUntil,
 } from "./builtApplication.ts";
 import { pressControl, typeText } from "./keyboard.ts";
-import { click, clickAt } from "./mouse.ts";
+import { click, clickAt, sendMouse } from "./mouse.ts";
 
 let user: ReturnType<typeof createUserFolder>;
 beforeEach(() => {
@@ -128,8 +128,10 @@ test("a save that fails says so above the text, which stays until the store take
   // The window asks before it takes unsaved work with it.
   await application.shell.window.close();
   await waitForText(application, "confirm-dialog", /Unsaved Document/);
-  await application.shell.window.evaluate(
-    "[...document.querySelectorAll('modal-footer button')].find((b) => b.innerText === 'No').click()",
+  await sendMouse(
+    application,
+    "click",
+    "[...document.querySelectorAll('modal-footer button')].find((b) => b.innerText === 'No')",
   );
 
   other.exec("ROLLBACK");
@@ -145,8 +147,10 @@ test("a duplicate has what was written since the last save", async () => {
   await waitForCaret(application, /Welcome/);
   await typeText(application, "Newest ");
   await click(application, "[role=treeitem][aria-selected=true] [title=More]");
-  await application.shell.window.evaluate(
-    "[...document.querySelectorAll('[role=menuitem]')].find((e) => e.innerText.includes('Duplicate')).click()",
+  await sendMouse(
+    application,
+    "click",
+    "[...document.querySelectorAll('[role=menuitem]')].find((e) => e.innerText.includes('Duplicate'))",
   );
   await typeText(application, "Copy\n");
   await waitForText(application, "[role=treeitem][aria-selected=true]", /Copy/);

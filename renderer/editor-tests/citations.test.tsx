@@ -15,12 +15,10 @@ import { line, mountLines, unmountEditor } from "./mountedEditor.tsx";
 afterEach(unmountEditor);
 
 const find = (selector: string, text = "") =>
-  vi.waitUntil(
-    () =>
-      [...document.querySelectorAll<HTMLElement>(selector)].findLast((element) =>
-        element.textContent?.includes(text),
-      ),
-    { timeout: 10_000 },
+  vi.waitUntil(() =>
+    [...document.querySelectorAll<HTMLElement>(selector)].findLast((element) =>
+      element.textContent?.includes(text),
+    ),
   );
 const press = async (selector: string, text?: string) =>
   userEvent.click(await find(selector, text));

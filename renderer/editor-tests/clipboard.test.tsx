@@ -406,7 +406,7 @@ test("each of several images takes its own file, however late it mounts", async 
   });
   const files = ["a.png", "b.txt", "c.svg", "d"].map((name) => new File(["x"], name));
   await paste(editor, {}, [...files, new File(["x"], "e", { type: "image/webp" })]);
-  await expect.poll(() => textOf(editor), { timeout: 3000 }).toBe("a.pngc.svge");
+  await expect.poll(() => textOf(editor)).toBe("a.pngc.svge");
   expect(isFree).toEqual([true, true, true]);
 });
 

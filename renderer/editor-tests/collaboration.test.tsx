@@ -144,8 +144,11 @@ test("what one writes, the other sees; undo takes back only one's own", async ()
 
   await write("reader", "refused");
   expect(read("reader")).toBe("Bone\ntwo!");
-  const others = [...document.querySelectorAll(".col-parties")].map((list) => list.textContent);
-  expect(others).toEqual(["Person 2Person 3", "Person 1Person 3", "Person 1Person 2"]);
+  const readOthers = () =>
+    Array.from(document.querySelectorAll(".col-parties"), ({ textContent }) => textContent);
+  await expect
+    .poll(readOthers)
+    .toEqual(["Person 2Person 3", "Person 1Person 3", "Person 1Person 2"]);
 });
 
 test("a document that is open and was just written in joins as it is, and only if it is the same", async () => {

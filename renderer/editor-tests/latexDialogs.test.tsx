@@ -49,13 +49,13 @@ test("what the import dialog could read goes to the caret", async () => {
   await vi.waitFor(() => expect(getField("LaTeX source")).not.toBeNull());
   const field = getField("LaTeX source") as HTMLTextAreaElement;
   typeInto(field, "a\n{b");
-  await vi.waitFor(() => expect(getButton("Import")?.disabled).toBe(true), 3000);
+  await vi.waitFor(() => expect(getButton("Import")?.disabled).toBe(true));
   expect(document.body.textContent).toContain("Could not parse latex: see line 2");
   typeInto(field, "so\n\\index{i} \\theorem $\\index{i}\\theorem$");
-  await vi.waitFor(() => expect(getButton("Import")?.disabled).toBe(false), 3000);
+  await vi.waitFor(() => expect(getButton("Import")?.disabled).toBe(false));
   expect(document.body.textContent).toContain("Kept as LaTeX: \\theorem (line 2)");
   typeInto(field, "so $\\frac{a}{b}$ ");
-  await vi.waitFor(() => expect(document.body.textContent).not.toContain("Kept"), 3000);
+  await vi.waitFor(() => expect(document.body.textContent).not.toContain("Kept"));
   getButton("Import")?.click();
   await vi.waitFor(() => expect(getField("LaTeX source")).toBeNull());
   expect(readText(editor.getModel())).toBe("so \\math-container{\\frac{a}{b}}end");
@@ -70,7 +70,7 @@ test("a citation of what the document has comes in as one, another keeps its key
   await vi.waitFor(() => expect(getField("LaTeX source")).not.toBeNull());
   typeInto(getField("LaTeX source") as HTMLTextAreaElement, "\\citep{adams}, \\citep{lost}");
   getButton("Import")?.click();
-  await vi.waitFor(() => expect(getField("LaTeX source")).toBeNull(), 10_000);
+  await vi.waitFor(() => expect(getField("LaTeX source")).toBeNull());
   const shown = document.querySelector("math-type line")?.textContent;
   expect(shown).toMatch(/^\(First, n\.d\.\), \\citep\{lost\}/);
 });

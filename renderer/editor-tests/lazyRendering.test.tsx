@@ -69,7 +69,7 @@ async function mount(model: EditorModel, props: MathEditorProps = {}): Promise<M
 async function settle(editor: MathEditor): Promise<void> {
   await new Promise((resolve) => setTimeout(resolve, 50));
   const handler = editor.handlers.delayRenderHandler as unknown as { isRefreshing: boolean };
-  await vi.waitUntil(() => !handler.isRefreshing && !editor.rootBatchUpdater.isBusy(), 5000);
+  await vi.waitUntil(() => !handler.isRefreshing && !editor.rootBatchUpdater.isBusy());
 }
 
 const findArea = () => document.querySelector("editarea.lazyable") as HTMLElement;
@@ -165,7 +165,7 @@ test("in a hidden tab nothing is measured until it is shown", async () => {
   expect(onModelChanged).not.toHaveBeenCalled();
 
   document.body.style.display = "";
-  await vi.waitUntil(() => onModelChanged.mock.calls.length > 0, 5000);
+  await vi.waitUntil(() => onModelChanged.mock.calls.length > 0);
   const sizes = Object.values(editor.getModel().delayRenderCache?.map[cellId] ?? {});
   expect(sizes).toHaveLength(50);
   expect(sizes.every((size) => size !== "d" && size.h > 10 && size.w > 10)).toBe(true);

@@ -24,11 +24,8 @@ test("two documents count beside each other while both are edited", async () => 
     )),
   );
   const expectWords = (...words: number[]) =>
-    vi.waitFor(
-      () => expect(counters.map(({ current }) => current?.state.counts?.words)).toEqual(words),
-      {
-        timeout: 8000,
-      },
+    vi.waitFor(() =>
+      expect(counters.map(({ current }) => current?.state.counts?.words)).toEqual(words),
     );
   // A copy of a document has its ids.
   const model = modelFactory.createEditorWith([line("one"), line("two words"), line("one")]);

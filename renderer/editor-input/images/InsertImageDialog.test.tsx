@@ -68,7 +68,7 @@ test("an uploaded image is selected, and only then inserted", async () => {
   drop(await createImage());
   expect(isInsertDisabled()).toBe(true);
   await button("Upload").click();
-  await expect.poll(isInsertDisabled, { timeout: 5000 }).toBe(false);
+  await expect.poll(isInsertDisabled).toBe(false);
   const [thumbnail] = upload.mock.calls[0] ?? [];
   const { height, width } = await createImageBitmap(thumbnail as Blob);
   expect([width, height]).toEqual([150, 300]);
