@@ -11,7 +11,6 @@ import type {
   Block,
   BlockStyle,
   BracketSettings,
-  CaptionKindSettings,
   CompositeBlock,
   CursorRoute,
   EditorModel,
@@ -219,8 +218,15 @@ export type DocumentInfoComponent = ComponentType<{
   readonly children: (status: DocumentStatus, name: string) => ReactNode;
 }>;
 
-/** The editor's callbacks for its blocks. An entry that comes from the host may be absent. */
-export interface MathTypeFuncs {
+/**
+ * The table of services that every block lives on (`getMtFuncs`). A feature declares its own calls
+ * beside the handler that answers them, in `forBlocks`; those that lower floors make, too, are
+ * optional, because not every editor has every feature.
+ */
+export interface MathTypeFuncs extends CoreFuncs {}
+
+/** What the editor itself answers. An entry that comes from the host may be absent. */
+export interface CoreFuncs {
   // Toolbar, items bar, messages
   requestRenderToolBarComponent(request: ToolbarRenderRequest): void;
   requestRenderItemsBarComponent(element: ReactElement | null, options?: unknown): void;
@@ -230,7 +236,6 @@ export interface MathTypeFuncs {
   requestWorksheetLabels(): void;
   requestImageSelection(current: string | undefined, onSelected: (imageUrl: string) => void): void;
   requestLocalFonts?: (() => Promise<readonly string[]>) | undefined;
-  requestTheoremConfig(): void;
   requestColorPickerSettings(): ColorPickerSettings;
 
   // The editor
@@ -272,30 +277,14 @@ export interface MathTypeFuncs {
 
   // Numbering
   getTheoremInfo(): TheoremInfo | undefined;
-  notifyTheorem(event: "theorem-change" | "ref-added"): void;
   notifyLineTagRender(event: {
     readonly type: "change" | "unmounted" | "willmount";
     readonly tagId?: string | undefined;
   }): string | undefined;
   /** The tag of an equation; where the caret is, also the place to switch one on. */
   renderLineTag(place: TaggablePlace): ReactNode;
-  getCaptionInfo(kind: CaptionKind): CaptionKindSettings;
-  notifyCaptionNumbering(event: "notify" | "request-prefix-edit", kind: CaptionKind): void;
-  notifyCaptionRef(kind: CaptionKind): void;
-  notifyFootnote(event: {
-    readonly type: "change" | "delete";
-    readonly id: string;
-    readonly lines?: readonly LineModel[] | undefined;
-  }): void;
-  notifyExercise(): void;
   notifySectionPrefixChange(): void;
   handleSectionRefAction(action: SectionRefAction): void;
-  registerSymbol(registration: {
-    readonly type: string;
-    readonly blockId: string;
-    readonly lazyInfo?: { readonly editorId: string; readonly lineId: string } | undefined;
-  }): void;
-  unregisterSymbol(type: string, blockId: string): void;
 
   // Diagrams and code sections
   registerDiagram(diagram: unknown): void;

@@ -1,3 +1,4 @@
+import type { MathTypeFuncs } from "../types.ts";
 import type { MathEditorState } from "./editorProps.ts";
 import type { MathEditor } from "./MathEditor.tsx";
 
@@ -9,6 +10,8 @@ import type { MathEditor } from "./MathEditor.tsx";
 export abstract class EditorHandler {
   protected readonly target: MathEditor;
   deactivated = false;
+  /** What the feature gives to blocks: its part of the table that each block's `getMtFuncs` answers. */
+  readonly forBlocks?: Partial<MathTypeFuncs>;
 
   constructor(target: MathEditor) {
     this.target = target;

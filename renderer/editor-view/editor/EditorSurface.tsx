@@ -170,7 +170,7 @@ export class EditorSurface extends Component<EditorSurfaceProps> {
           readOnly={isReadOnly}
           firstLinePrefix={props.firstLinePrefix}
         />
-        {editor.handlers.footnoteHandler?.render(editor.getEditorClass())}
+        {editor.handlers.footnoteHandler?.render()}
       </math-edit-container>
     );
   }

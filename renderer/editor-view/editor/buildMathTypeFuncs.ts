@@ -1,12 +1,19 @@
 import { refreshCodeSectionLanguages } from "../lines/codeSectionLanguages.ts";
-import type { MathTypeFuncs } from "../types.ts";
+import type { CoreFuncs, MathTypeFuncs } from "../types.ts";
+import { EditorHandler } from "./EditorHandler.ts";
 import type { MathEditor } from "./MathEditor.tsx";
 
-/**
- * The editor's callbacks for its blocks. An entry whose handler is not there answers as if nobody
- * had asked for anything.
- */
+/** The editor's own callbacks for its blocks, and what its features give. */
 export function buildMathTypeFuncs(editor: MathEditor): MathTypeFuncs {
+  const funcs: CoreFuncs = coreFuncs(editor);
+  for (const handler of Object.values<unknown>(editor.handlers)) {
+    if (handler instanceof EditorHandler) Object.assign(funcs, handler.forBlocks);
+  }
+  return funcs as MathTypeFuncs;
+}
+
+/** An entry whose handler is not there answers as if nobody had asked for anything. */
+function coreFuncs(editor: MathEditor): CoreFuncs {
   const { handlers } = editor;
   const settings = () => editor.getPageSettings();
   return {
@@ -20,7 +27,6 @@ export function buildMathTypeFuncs(editor: MathEditor): MathTypeFuncs {
     requestWorksheetLabels: () => handlers.pageSettingsHandler?.showWorksheetLabels(),
     requestImageSelection: (current, onSelected) =>
       handlers.imageLibraryHandler?.requestImageSelection(current, onSelected),
-    requestTheoremConfig: () => handlers.theoremManagementHandler?.showTheoremManagement(),
     requestColorPickerSettings: () => ({
       presetColors: editor.props.settings?.complexObject?.presetColors,
       allowChangePresetColor: () =>
@@ -88,16 +94,8 @@ export function buildMathTypeFuncs(editor: MathEditor): MathTypeFuncs {
 
     // Numbering
     getTheoremInfo: editor.getTheoremInfo,
-    notifyTheorem: (event) => handlers.theoremManagementHandler?.notifyTheorem(event),
     notifyLineTagRender: (event) => handlers.mathTagHandler?.notifyLineTagRender(event),
     renderLineTag: (place) => handlers.mathTagHandler?.renderLineTag(place),
-    getCaptionInfo: (kind) =>
-      handlers.captionNumberingHandler?.getCaptionInfo(kind) ?? { id: "1", name: "" },
-    notifyCaptionNumbering: (event, kind) =>
-      handlers.captionNumberingHandler?.notifyCaptionNumbering(event, kind),
-    notifyCaptionRef: (kind) => handlers.captionNumberingHandler?.notifyCaptionRef(kind),
-    notifyFootnote: (event) => handlers.footnoteHandler?.notifyFootnote(event),
-    notifyExercise: () => handlers.exerciseHandler?.notifyExercise(),
     notifySectionPrefixChange: () => {
       handlers.sectionRefHandler?.notifySectionPrefixChange();
       handlers.captionNumberingHandler?.notifySectionPrefixChange();
@@ -105,8 +103,6 @@ export function buildMathTypeFuncs(editor: MathEditor): MathTypeFuncs {
       handlers.mathTagHandler?.notifyTagsAndRefsNumberingIfSections();
     },
     handleSectionRefAction: (action) => handlers.sectionRefHandler?.handleSectionRefAction(action),
-    registerSymbol: (registration) => handlers.anchorTagHandler?.registerSymbol(registration),
-    unregisterSymbol: (type, blockId) => handlers.anchorTagHandler?.unregisterSymbol(type, blockId),
 
     // Diagrams and code sections
     registerDiagram: (diagram) => editor.diagrams.add(diagram),

@@ -3,7 +3,6 @@
 // editor itself calls. A feature that is not there yet simply has no handler.
 import type {
   ClipboardEvent,
-  ComponentClass,
   CompositionEvent,
   DragEvent,
   FormEvent,
@@ -17,7 +16,6 @@ import type { PlotKind } from "../../diagram-view/insertion/types.ts";
 import type { GeneralSettings } from "../../model/records/storeTypes.ts";
 import type {
   BlockStyle,
-  CaptionKindSettings,
   CompositeBlock,
   CursorRoute,
   EditorModel,
@@ -32,7 +30,6 @@ import type { SymbolInfo } from "../../symbols/types.ts";
 import type { FullCursorInformation } from "../caret/caretTypes.ts";
 import type {
   AbsZoomPos,
-  CaptionKind,
   CursorContext,
   ElementRectCache,
   FindInput,
@@ -48,7 +45,7 @@ import type {
 } from "../types.ts";
 import type { BatchProcess } from "./BatchUpdater.ts";
 import type { ContainerModel } from "./ContainerModel.ts";
-import type { ContextMenuShowInfo, MathEditorProps, MathEditorState } from "./editorProps.ts";
+import type { ContextMenuShowInfo, MathEditorState } from "./editorProps.ts";
 import type { MathEditor } from "./MathEditor.tsx";
 
 /** One state of a document, as the undo history keeps it. */
@@ -277,33 +274,6 @@ export interface AllEditorHandlers {
     };
 
   // Numbering passes, each only doing work that one of its blocks has marked
-  theoremManagementHandler: {
-    processTheoremNumbering(force: boolean, forceRefresh: boolean): void;
-    notifyTheorem: MathTypeFuncs["notifyTheorem"];
-    notifySectionPrefixChange(): void;
-    showTheoremManagement(): void;
-    showTheoremRefSelect(): void;
-  };
-  captionNumberingHandler: {
-    processAllCaptions(force: boolean): void;
-    getCaptionInfo(kind: CaptionKind): CaptionKindSettings;
-    notifyCaptionNumbering: MathTypeFuncs["notifyCaptionNumbering"];
-    notifyCaptionRef: MathTypeFuncs["notifyCaptionRef"];
-    /** Captions can be numbered within sections. */
-    notifySectionPrefixChange(): void;
-    showCaptionRefDialog(kind: CaptionKind): void;
-  };
-  footnoteHandler: {
-    processFootnote(): void;
-    notifyFootnote: MathTypeFuncs["notifyFootnote"];
-    render(editorClass: ComponentClass<MathEditorProps>): ReactNode;
-  };
-  exerciseHandler: { processExercises(): void; notifyExercise(): void };
-  anchorTagHandler: {
-    processRefAnchor(): void;
-    registerSymbol: MathTypeFuncs["registerSymbol"];
-    unregisterSymbol: MathTypeFuncs["unregisterSymbol"];
-  };
   mathTagHandler: {
     processLineTagNumbering(): void;
     notifyLineTagRender: MathTypeFuncs["notifyLineTagRender"];
