@@ -223,7 +223,13 @@ export type DocumentInfoComponent = ComponentType<{
  * beside the handler that answers them, in `forBlocks`; those that lower floors make, too, are
  * optional, because not every editor has every feature.
  */
-export interface MathTypeFuncs extends CoreFuncs {}
+export interface MathTypeFuncs extends CoreFuncs {
+  // What lines ask of features
+  /** The tag of an equation; where the caret is, also the place to switch one on. */
+  renderLineTag?(place: TaggablePlace): ReactNode;
+  notifySectionPrefixChange?(): void;
+  handleSectionRefAction?(action: SectionRefAction): void;
+}
 
 /** What the editor itself answers. An entry that comes from the host may be absent. */
 export interface CoreFuncs {
@@ -277,14 +283,6 @@ export interface CoreFuncs {
 
   // Numbering
   getTheoremInfo(): TheoremInfo | undefined;
-  notifyLineTagRender(event: {
-    readonly type: "change" | "unmounted" | "willmount";
-    readonly tagId?: string | undefined;
-  }): string | undefined;
-  /** The tag of an equation; where the caret is, also the place to switch one on. */
-  renderLineTag(place: TaggablePlace): ReactNode;
-  notifySectionPrefixChange(): void;
-  handleSectionRefAction(action: SectionRefAction): void;
 
   // Diagrams and code sections
   registerDiagram(diagram: unknown): void;

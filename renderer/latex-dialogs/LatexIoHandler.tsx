@@ -68,6 +68,7 @@ export class LatexIoHandler extends EditorHandler {
 
   // Export
 
+  /** As "latex" (text stays plain) or "latex-latex"; nothing without a selection. */
   getSelectedLatex(type: ConverterType, ignoreSpace: boolean): string | undefined {
     const { latex, omissions = [] } = this.convertSelection(type, ignoreSpace) ?? {};
     if (omissions.length > 0) this.target.showMessage(omissions.join(" "), "warning");
@@ -285,6 +286,7 @@ export class LatexIoHandler extends EditorHandler {
 
   // Images of equations
 
+  /** True when it takes the image, which may show an equation. */
   offerEquationImage(file: File, asImage: () => void): boolean {
     const cm = this.target.getContainerModel();
     const isPlace =

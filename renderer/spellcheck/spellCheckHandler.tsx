@@ -1,8 +1,8 @@
 import { createRef, type ReactNode } from "react";
 import { EditorHandler } from "../editor-view/editor/EditorHandler.ts";
 import type {
-  AllEditorHandlers,
-  HandlerFactories,
+  FloorHandlers,
+  HandlersOf,
   SpellingSuggestions,
 } from "../editor-view/editor/handlers.ts";
 import { spellLanguages } from "../model/environment/spellLanguages.ts";
@@ -10,10 +10,8 @@ import type { SpellCheckLanguage } from "../model/records/types.ts";
 import { SpellCheckOverlay } from "./SpellCheckOverlay.tsx";
 import { spellCheckWorkers } from "./spellCheckWorkers.ts";
 
-type Handler = AllEditorHandlers["spellCheckHandler"];
-
 /** The spelling of its editor's document: marks, suggestions, and words that count as right. */
-class SpellCheckHandler extends EditorHandler implements Handler {
+class SpellCheckHandler extends EditorHandler {
   private readonly overlay = createRef<SpellCheckOverlay>();
   private readonly suggestionId = `ss-suggestion-${Math.random()}`;
 
@@ -31,6 +29,7 @@ class SpellCheckHandler extends EditorHandler implements Handler {
     );
   }
 
+  /** Nothing when no misspelt word is at the caret. */
   async handleRequestSpellCheckSuggestions(): Promise<SpellingSuggestions | null> {
     const { mainSelected } = this.getState();
     const found = mainSelected && this.overlay.current?.getSpellCheckErrorWord(mainSelected);
@@ -60,10 +59,12 @@ class SpellCheckHandler extends EditorHandler implements Handler {
     });
   }
 
+  /** Tries once more to load the dictionary of the document's language. */
   retryLoadingSpellCheck(): void {
     spellCheckWorkers.retryLoadingSpellCheck(this.getLanguage());
   }
 
+  /** Lines were drawn or have moved without a change of the document. */
   refreshSpellCheckPosition(): void {
     this.overlay.current?.refreshSpellCheckPosition();
   }
@@ -84,8 +85,12 @@ class SpellCheckHandler extends EditorHandler implements Handler {
   private getUserInfo = () => this.target.props.settings?.complexObject?.spellCheckInfo;
 }
 
-export const spellCheckHandlers: HandlerFactories = {
+export const spellCheckHandlers = {
   spellCheckHandler: (editor) => new SpellCheckHandler(editor),
-};
+} satisfies FloorHandlers;
+
+declare module "../editor-view/editor/handlers.ts" {
+  interface AllEditorHandlers extends HandlersOf<typeof spellCheckHandlers> {}
+}
 
 const addLine = (text: string, line: string): string => (text ? `${text}\n${line}` : line);

@@ -24,11 +24,6 @@ interface CaptionCalls {
 declare module "../../editor-view/types.ts" {
   interface MathTypeFuncs extends CaptionCalls {}
 }
-declare module "../../editor-view/editor/handlers.ts" {
-  interface AllEditorHandlers {
-    captionNumberingHandler: CaptionNumberingHandler;
-  }
-}
 
 /** Numbers the captions of an editor, and shows the dialogs about all of them. */
 export class CaptionNumberingHandler extends EditorHandler {

@@ -12,11 +12,6 @@ interface ExerciseCalls {
 declare module "../../editor-view/types.ts" {
   interface MathTypeFuncs extends ExerciseCalls {}
 }
-declare module "../../editor-view/editor/handlers.ts" {
-  interface AllEditorHandlers {
-    exerciseHandler: ExerciseHandler;
-  }
-}
 
 /** Gives the exercises of a document their headings, once one came or went or the words changed. */
 export class ExerciseHandler extends EditorHandler {

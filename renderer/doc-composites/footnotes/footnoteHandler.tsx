@@ -19,11 +19,6 @@ interface FootnoteNotification {
 declare module "../../editor-view/types.ts" {
   interface MathTypeFuncs extends FootnoteCalls {}
 }
-declare module "../../editor-view/editor/handlers.ts" {
-  interface AllEditorHandlers {
-    footnoteHandler: FootnoteHandler;
-  }
-}
 
 const noLines: readonly LineModel[] = [];
 

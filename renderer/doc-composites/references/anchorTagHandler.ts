@@ -16,11 +16,6 @@ interface AnchorCalls {
 declare module "../../editor-view/types.ts" {
   interface MathTypeFuncs extends AnchorCalls {}
 }
-declare module "../../editor-view/editor/handlers.ts" {
-  interface AllEditorHandlers {
-    anchorTagHandler: AnchorTagHandler;
-  }
-}
 
 /** Numbers the anchors of an editor once one of them, or of their references, has changed. */
 export class AnchorTagHandler extends EditorHandler {

@@ -17,11 +17,6 @@ interface TheoremCalls {
 declare module "../../editor-view/types.ts" {
   interface MathTypeFuncs extends TheoremCalls {}
 }
-declare module "../../editor-view/editor/handlers.ts" {
-  interface AllEditorHandlers {
-    theoremManagementHandler: TheoremManagementHandler;
-  }
-}
 
 /** Numbers the theorems of an editor, and shows the dialogs about them. */
 export class TheoremManagementHandler extends EditorHandler {

@@ -124,7 +124,7 @@ export class EditorCursorHandler extends EditorHandler {
       this.subCaret.style.visibility = subCursorStyle ? "visible" : "hidden";
     }
     focusHandler.calculateHiddenInputPosition(drawnPosition);
-    handlers.keyboardInputHandler?.calculateCompositionLineDrawing(drawnPosition, info);
+    handlers.keyboardInputHandler?.calculateCompositionLineDrawing(drawnPosition);
     handlers.mobileSupportHandler?.calculateSelectionMarkPosition(
       flags.isCursorControlled,
       drawnPosition,

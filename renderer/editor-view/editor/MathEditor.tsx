@@ -206,7 +206,6 @@ export class MathEditor extends Component<MathEditorProps, MathEditorState> {
     this.changeSessionHandler.notifyUnmount();
     this.layoutWatcher.stop();
     handlers.delayRenderHandler?.deactivateHandler();
-    handlers.mathVisibleViewHandler?.cleanUp();
     handlers.mobileSupportHandler?.unregisterEvents();
     handlers.editorCursorHandler?.cleanUp();
     handlers.editorScrollHandler?.cleanUp();
@@ -617,8 +616,7 @@ export class MathEditor extends Component<MathEditorProps, MathEditorState> {
     const containerModel = this.getContainerModel();
     if (!containerModel.isMathModeSelected()) return undefined;
     if (containerModel.isInSelection()) {
-      const lines =
-        this.handlers.editorContainerController?.getSelectionData(containerModel, false) ?? [];
+      const lines = this.handlers.editorContainerController?.getSelectionData(containerModel) ?? [];
       const [line] = lines;
       if (lines.length === 1 && line && line.blocks.length > 0) return structuredClone(line.blocks);
     }

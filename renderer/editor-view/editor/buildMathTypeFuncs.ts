@@ -94,15 +94,6 @@ function coreFuncs(editor: MathEditor): CoreFuncs {
 
     // Numbering
     getTheoremInfo: editor.getTheoremInfo,
-    notifyLineTagRender: (event) => handlers.mathTagHandler?.notifyLineTagRender(event),
-    renderLineTag: (place) => handlers.mathTagHandler?.renderLineTag(place),
-    notifySectionPrefixChange: () => {
-      handlers.sectionRefHandler?.notifySectionPrefixChange();
-      handlers.captionNumberingHandler?.notifySectionPrefixChange();
-      handlers.theoremManagementHandler?.notifySectionPrefixChange();
-      handlers.mathTagHandler?.notifyTagsAndRefsNumberingIfSections();
-    },
-    handleSectionRefAction: (action) => handlers.sectionRefHandler?.handleSectionRefAction(action),
 
     // Diagrams and code sections
     registerDiagram: (diagram) => editor.diagrams.add(diagram),
