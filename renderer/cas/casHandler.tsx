@@ -6,7 +6,7 @@ import { scheduler } from "../model/environment/scheduler.ts";
 import { CasDialog, type CasDockLayout } from "./CasDialog.tsx";
 import { CasInputWatcher } from "./CasInputWatcher.tsx";
 import { casDialogSnapshotStore } from "./casDialogSnapshotStore.ts";
-
+import { getCasInputBlocks, getCasInputLineId, insertCasResultBlocks } from "./casDocument.ts";
 import type { CasBlocks } from "./types.ts";
 
 /** Shows and hides the panel of computer algebra, and opens it again at the next start. */
@@ -60,10 +60,10 @@ class CasHandler extends EditorHandler {
     if (snapshot?.show) this.requestCasDialog();
   }
 
-  private readonly getInputBlocks = () => this.target.getCasInputBlocks();
-  private readonly getInputLineId = () => this.target.getCasInputLineId();
+  private readonly getInputBlocks = () => getCasInputBlocks(this.target);
+  private readonly getInputLineId = () => getCasInputLineId(this.target);
   private readonly insertResultBlocks = (blocks: CasBlocks, lineId?: string): boolean => {
-    const isInserted = this.target.insertCasResultBlocks(blocks, lineId);
+    const isInserted = insertCasResultBlocks(this.target, blocks, lineId);
     // From a field of the panel back to the text, where undo takes the result back.
     if (isInserted && document.activeElement?.closest(".cas-field-math")) {
       this.target.requestFocusWithoutScroll();

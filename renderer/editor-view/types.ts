@@ -1,6 +1,5 @@
 // The records and services that an editor shares with its blocks and its handlers.
 import type { ComponentClass, ComponentType, CSSProperties, ReactElement, ReactNode } from "react";
-import type { ExportDialogRequest } from "../conversion/types.ts";
 import type {
   CodeSectionConnector,
   CustomLanguageProvider,
@@ -15,7 +14,6 @@ import type {
   CursorRoute,
   EditorModel,
   LineModel,
-  LineSizeInfo,
   MathFontFamilyId,
   PageSection,
   PageSettings,
@@ -31,7 +29,6 @@ import type { ListItemDefaults } from "../model/styles/liDefaultsService.ts";
 import type { ColorPickerSettings } from "../ui/pickers/PresetColorPicker.tsx";
 import type { MathEditorProps } from "./editor/editorProps.ts";
 import type { SelectedDiagram } from "./editor/MathEditor.tsx";
-import type { LazyEditArea } from "./lazy/LazyEditArea.tsx";
 import type { MovableBlocks } from "./movableBlocks.tsx";
 
 // Geometry. A Zoom record is in unzoomed document pixels from the editor's top left corner.
@@ -237,10 +234,7 @@ export interface CoreFuncs {
   requestRenderToolBarComponent(request: ToolbarRenderRequest): void;
   requestRenderItemsBarComponent(element: ReactElement | null, options?: unknown): void;
   showMessage(text: string, type: MessageType, option?: number | true): void;
-  requestExportDialog(request: ExportDialogRequest): void;
   requestPrintExercise?: ((exerciseId: string) => void) | undefined;
-  requestWorksheetLabels(): void;
-  requestImageSelection(current: string | undefined, onSelected: (imageUrl: string) => void): void;
   requestLocalFonts?: (() => Promise<readonly string[]>) | undefined;
   requestColorPickerSettings(): ColorPickerSettings;
 
@@ -302,19 +296,7 @@ export interface CoreFuncs {
   // Lazy rendering
   deplayRenderEnabled(): boolean;
   shouldUseOpmEditArea(): boolean;
-  registerRecalculateSize(area: LazyEditArea): void;
-  registerDelayEditArea(area: LazyEditArea): void;
-  unregisterDelayEditArea(area: LazyEditArea, editAreaId: string): void;
-  registerRefreshVisible(area: LazyEditArea): void;
-  setLineCacheSize(editAreaId: string, lineId: string, size: LineSizeInfo): void;
-  unsetLineCacheSize(editAreaId: string, lineId: string): void;
-  fetchCacheSize(editAreaId: string, lineId: string): LineSizeInfo | "d" | undefined;
-  delayRegisterLineRemoved(editAreaId: string, lineId: string): void;
-  delayRegisterLazyLineAdded(editAreaId: string, lineId: string): void;
-  refreshDelayRenderView(): void;
   getExcludeLazyStore(): LazyDisableMap;
-  disableLazy(editAreaId: string, lineId: string): void;
-  resumeLazy(editAreaId: string, lineId: string): void;
 }
 
 /** A displayed line, a cell of aligned equations, or a whole equation of several lines. */

@@ -113,7 +113,7 @@ export class KeyboardInputHandler extends EditorHandler {
     const { action } = keyCommandMapper.getCommandFrom(event, cm);
     const needsCaret = action !== null && waitsForCaret.has(action);
     if (this.isFree(needsCaret)) {
-      this.handleResult(this.controller.handleKey(event, cm), event);
+      this.handleResult(this.controller.handleKey(event, cm, action), event);
       return;
     }
     // Escape is for a suggestion box that is about to open.

@@ -18,15 +18,10 @@ function coreFuncs(editor: MathEditor): CoreFuncs {
   const settings = () => editor.getPageSettings();
   return {
     // Toolbar, items bar, messages
-    requestRenderToolBarComponent: (request) =>
-      handlers.toolbarHandler?.requestRenderToolBarComponent(request),
-    requestRenderItemsBarComponent: (element, options) =>
-      handlers.itemsBarHandler?.requestRenderItemsBarComponent(element, options),
+    // An editor without the bars shows nothing of them; their handlers take these over.
+    requestRenderToolBarComponent: () => {},
+    requestRenderItemsBarComponent: () => {},
     showMessage: editor.showMessage,
-    requestExportDialog: (output) => handlers.latexIoHandler?.requestExportDialog(output),
-    requestWorksheetLabels: () => handlers.pageSettingsHandler?.showWorksheetLabels(),
-    requestImageSelection: (current, onSelected) =>
-      handlers.imageLibraryHandler?.requestImageSelection(current, onSelected),
     requestColorPickerSettings: () => ({
       presetColors: editor.props.settings?.complexObject?.presetColors,
       allowChangePresetColor: () =>
@@ -111,24 +106,7 @@ function coreFuncs(editor: MathEditor): CoreFuncs {
     // Lazy rendering
     deplayRenderEnabled: editor.deplayRenderEnabled,
     shouldUseOpmEditArea: editor.deplayRenderEnabled,
-    registerRecalculateSize: (area) => handlers.delayRenderHandler?.registerRecalculateSize(area),
-    registerDelayEditArea: (area) => handlers.delayRenderHandler?.registerDelayEditArea(area),
-    unregisterDelayEditArea: (area, id) =>
-      handlers.delayRenderHandler?.unregisterDelayEditArea(area, id),
-    registerRefreshVisible: (area) => handlers.delayRenderHandler?.registerRefreshVisible(area),
-    setLineCacheSize: (areaId, lineId, size) =>
-      handlers.delayRenderHandler?.setLineCacheSize(areaId, lineId, size),
-    unsetLineCacheSize: (areaId, lineId) =>
-      handlers.delayRenderHandler?.unsetLineCacheSize(areaId, lineId),
-    fetchCacheSize: (areaId, lineId) => handlers.delayRenderHandler?.fetchCacheSize(areaId, lineId),
-    delayRegisterLineRemoved: (areaId, lineId) =>
-      handlers.delayRenderHandler?.delayRegisterLineRemoved(areaId, lineId),
-    delayRegisterLazyLineAdded: (areaId, lineId) =>
-      handlers.delayRenderHandler?.delayRegisterLazyLineAdded(areaId, lineId),
-    refreshDelayRenderView: () => handlers.delayRenderHandler?.refreshDelayRenderView(),
     getExcludeLazyStore: () => editor.lazyDisableMap,
-    disableLazy: (areaId, lineId) => handlers.delayRenderHandler?.disableLazy(areaId, lineId),
-    resumeLazy: (areaId, lineId) => handlers.delayRenderHandler?.resumeLazy(areaId, lineId),
 
     ...hostFunctions(editor),
   };

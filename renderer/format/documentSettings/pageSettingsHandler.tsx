@@ -10,6 +10,12 @@ import { modalService } from "../../ui/dialogs/modalService.tsx";
 import { DocumentSettingsDialog } from "./DocumentSettingsDialog.tsx";
 import { WorksheetLabelsDialog } from "./WorksheetLabelsDialog.tsx";
 
+declare module "../../editor-view/types.ts" {
+  interface MathTypeFuncs {
+    requestWorksheetLabels?(): void;
+  }
+}
+
 const SettingsLayer = modalService.getModalDialog();
 
 /** Shows the settings of its editor's document, and gives the document what the user chose. */
@@ -26,6 +32,8 @@ export class PageSettingsHandler extends EditorHandler {
   showWorksheetLabels(): void {
     this.show(true);
   }
+
+  override readonly forBlocks = { requestWorksheetLabels: () => this.showWorksheetLabels() };
 
   private show(onlyLabels: boolean): void {
     if (this.target.isNotEditable()) return;
