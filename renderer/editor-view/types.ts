@@ -266,7 +266,7 @@ export interface CoreFuncs {
 
   // Settings of the document
   getPageSettings(): PageSettings;
-  setMathTags(mathTags: PageSettings["mathTags"]): void;
+  getTheoremInfo(): TheoremInfo | undefined;
   setPrintedPageSize(size: PrintedPageSize): void;
   addRecentCslStyle(style: CslStyleRef): void;
   getBracketSettings(): BracketSettings;
@@ -274,9 +274,6 @@ export interface CoreFuncs {
   getBaseTextModeFontSize(): number;
   getSubMathFont(): string;
   getbaseMathModeFontFamily(): MathFontFamilyId;
-
-  // Numbering
-  getTheoremInfo(): TheoremInfo | undefined;
 
   // Diagrams and code sections
   registerDiagram(diagram: unknown): void;

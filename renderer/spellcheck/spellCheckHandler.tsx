@@ -1,14 +1,18 @@
 import { createRef, type ReactNode } from "react";
 import { EditorHandler } from "../editor-view/editor/EditorHandler.ts";
-import type {
-  FloorHandlers,
-  HandlersOf,
-  SpellingSuggestions,
-} from "../editor-view/editor/handlers.ts";
+import type { FloorHandlers, HandlersOf } from "../editor-view/editor/handlers.ts";
 import { spellLanguages } from "../model/environment/spellLanguages.ts";
-import type { SpellCheckLanguage } from "../model/records/types.ts";
+import type { CursorRoute, SpellCheckLanguage } from "../model/records/types.ts";
 import { SpellCheckOverlay } from "./SpellCheckOverlay.tsx";
 import { spellCheckWorkers } from "./spellCheckWorkers.ts";
+
+/** A misspelt word with its place in the document. */
+export interface SpellingSuggestions {
+  readonly word: string;
+  readonly suggestions?: readonly string[] | undefined;
+  readonly selected: CursorRoute;
+  readonly extendedSelected: CursorRoute;
+}
 
 /** The spelling of its editor's document: marks, suggestions, and words that count as right. */
 class SpellCheckHandler extends EditorHandler {

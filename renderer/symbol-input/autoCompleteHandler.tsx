@@ -1,6 +1,5 @@
-import { createRef, type ReactNode } from "react";
+import { createRef, type KeyboardEvent, type ReactNode } from "react";
 import { EditorHandler } from "../editor-view/editor/EditorHandler.ts";
-import type { KeyPress } from "../editor-view/editor/handlers.ts";
 import { appEnvironment } from "../model/environment/appEnvironment.ts";
 import { placeRules } from "../model/records/placeRules.ts";
 import type { SymbolInfo } from "../symbols/types.ts";
@@ -11,6 +10,9 @@ import { AutoCompleteContent } from "./AutoCompleteContent.tsx";
 import "./autoComplete.css";
 import { buildCursorInsertionState, insertionModeDetector } from "./insertionModeDetector.ts";
 import type { AutoCompleteInfo } from "./types.ts";
+
+/** A key as it was pressed, for who acts on it later. */
+type KeyPress = Pick<KeyboardEvent, "key" | "keyCode" | "shiftKey">;
 
 /** From the caret to the corner of the box, in pixels of the screen. */
 const offset = { left: 5, top: 20 };

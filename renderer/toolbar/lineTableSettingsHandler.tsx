@@ -22,6 +22,7 @@ import { batchedUpdates } from "../ui/dom/batchedUpdates.ts";
 import { TableSettings } from "./TableSettings.tsx";
 
 type Edit = (controller: EditorContainerController, cm: ContainerModel) => HandledResults;
+
 /**
  * Keeps the toolbar's line and table settings in step with the caret, and turns what the user
  * chooses there into edits. It also knows the markers that the user's new lists get.

@@ -203,7 +203,7 @@ export class LineTag extends Component<LineTagProps, LineTagState> implements Nu
         requestPickerSettings={funcs.requestColorPickerSettings}
         onOk={(mathTags) => {
           this.closeDialog();
-          funcs.setMathTags(mathTags);
+          funcs.setMathTags?.(mathTags);
         }}
         onClose={this.closeDialog}
       />

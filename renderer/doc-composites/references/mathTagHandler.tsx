@@ -2,6 +2,7 @@ import type { ReactNode } from "react";
 import { EditorHandler } from "../../editor-view/editor/EditorHandler.ts";
 import type { MathTypeFuncs } from "../../editor-view/types.ts";
 import { scheduler } from "../../model/environment/scheduler.ts";
+import type { PageSettings } from "../../model/records/types.ts";
 import { symbolRegistry } from "../../symbols/symbolRegistry.ts";
 import { LineTag } from "./LineTag.tsx";
 import { lineTagNumbering, type TagTexts } from "./lineTagNumbering.ts";
@@ -14,6 +15,7 @@ declare module "../../editor-view/types.ts" {
       readonly type: "change" | "unmounted" | "willmount";
       readonly tagId?: string | undefined;
     }): string | undefined;
+    setMathTags?(mathTags: PageSettings["mathTags"]): void;
   }
 }
 
@@ -28,6 +30,8 @@ export class MathTagHandler extends EditorHandler {
   private drawnWith = this.target.getModel().pageSettings;
 
   override readonly forBlocks: Partial<MathTypeFuncs> = {
+    setMathTags: (mathTags) =>
+      this.target.setPageSettings({ ...this.target.getPageSettings(), mathTags }),
     notifyLineTagRender: ({ tagId, type }) => {
       this.needLineTagProcess = true;
       return type === "willmount" ? this.texts.get(tagId ?? "") : undefined;

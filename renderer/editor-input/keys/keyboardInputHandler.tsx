@@ -7,12 +7,13 @@ import {
 } from "react";
 import "./keyboardInputHandler.css";
 import { EditorHandler } from "../../editor-view/editor/EditorHandler.ts";
-import type { DrawnCaret, HandledResults } from "../../editor-view/editor/handlers.ts";
+import type { HandledResults } from "../../editor-view/editor/handlers.ts";
 import { appEnvironment } from "../../model/environment/appEnvironment.ts";
 import type { GeneralSettings } from "../../model/records/storeTypes.ts";
 import type { HotkeyInfo } from "../../model/records/types.ts";
 import { hotkeys } from "../../ui/menus/hotkeys.ts";
 import { type EditorContainerController, getController } from "../editorContainerController.ts";
+import type { DrawnCaret } from "../selection/caretPainter.ts";
 import { inferInputActionFromInput } from "./inferInputActionFromInput.ts";
 import { type KeyCommand, keyCommandMapper } from "./keyCommandMapper.ts";
 import { keyHandledResults } from "./keyHandledResults.ts";

@@ -1,10 +1,10 @@
 import type { ReactNode } from "react";
 import type { FullCursorInformation } from "../../editor-view/caret/caretTypes.ts";
 import { EditorHandler } from "../../editor-view/editor/EditorHandler.ts";
-import type { CaretFlags } from "../../editor-view/editor/handlers.ts";
 import type { MathEditor } from "../../editor-view/editor/MathEditor.tsx";
 import type { ZoomPos } from "../../editor-view/types.ts";
 import { zoomRectGeometry } from "../../editor-view/zoomRectGeometry.ts";
+import type { CaretFlags } from "./caretPainter.ts";
 import "./caret.css";
 import { type CaretStyle, caretPainter } from "./caretPainter.ts";
 import {

@@ -61,7 +61,7 @@ function coreFuncs(editor: MathEditor): CoreFuncs {
 
     // Settings of the document
     getPageSettings: settings,
-    setMathTags: (mathTags) => editor.setPageSettings({ ...settings(), mathTags }),
+    getTheoremInfo: editor.getTheoremInfo,
     setPrintedPageSize: (printedPageSize) => {
       // The user goes on in the print settings, which write each letter of a header here.
       editor.needFocusAcquire();
@@ -86,9 +86,6 @@ function coreFuncs(editor: MathEditor): CoreFuncs {
     getBaseTextModeFontSize: () => settings().fontSize,
     getSubMathFont: () => settings().subMathFontName,
     getbaseMathModeFontFamily: () => settings().mathFontName,
-
-    // Numbering
-    getTheoremInfo: editor.getTheoremInfo,
 
     // Diagrams and code sections
     registerDiagram: (diagram) => editor.diagrams.add(diagram),

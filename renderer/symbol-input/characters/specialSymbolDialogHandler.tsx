@@ -11,7 +11,6 @@ interface Request {
 export class SpecialSymbolDialogHandler extends EditorHandler {
   private request: Request | undefined;
 
-  /** The text goes to the caret, or to who asked for it. */
   showSpecialSymbolDialog = (
     mode: Request["mode"] = "multiple",
     callback?: Request["callback"],
