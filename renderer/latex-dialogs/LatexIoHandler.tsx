@@ -60,6 +60,7 @@ const copiedMessageDuration = 2000;
 
 /** Content of an editor that leaves as LaTeX, and comes in from LaTeX or the image of an equation. */
 export class LatexIoHandler extends EditorHandler {
+  override readonly isForReaders = false;
   private exportDialog: ExportLatexDialog | null = null;
   private readonly equationImages: EquationImageSupport | undefined;
 

@@ -16,6 +16,7 @@ export interface SpellingSuggestions {
 
 /** The spelling of its editor's document: marks, suggestions, and words that count as right. */
 class SpellCheckHandler extends EditorHandler {
+  override readonly isForReaders = false;
   private readonly overlay = createRef<SpellCheckOverlay>();
   private readonly suggestionId = `ss-suggestion-${Math.random()}`;
 

@@ -24,6 +24,7 @@ const FakeModalDialog = modalService.getModalDialog();
  * what is chosen as long as the caret is still in the same kind of place.
  */
 export class AutoCompleteHandler extends EditorHandler {
+  override readonly isForReaders = false;
   private readonly content = createRef<AutoCompleteContent>();
 
   /** False when nothing can be inserted where the caret is. When it returns true, the box has the

@@ -11,6 +11,7 @@ import type { TableSize } from "./TableSizeChooser.tsx";
 
 /** Gives the host the bar of items to insert, and lights up those that the caret's place takes. */
 export class ItemsBarHandler extends EditorHandler {
+  override readonly isForReaders = false;
   private itemsBar: ItemsBar | null = null;
   private readonly setItemsBar = (itemsBar: ItemsBar | null) => {
     this.itemsBar = itemsBar;

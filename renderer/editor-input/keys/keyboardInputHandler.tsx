@@ -60,6 +60,7 @@ const mathCopyButtons: Readonly<Record<number, string>> = {
  * follows it; other keys are answered at once.
  */
 export class KeyboardInputHandler extends EditorHandler {
+  override readonly isForReaders = false;
   private readonly shortcutShl = new UserHotkeyMatcher();
   private suggestionBoxHotkeyInfo: HotkeyInfo = hotkeys.safeParseHotkey(undefined);
   private isDefaultSuggestionKeyDisabled = false;

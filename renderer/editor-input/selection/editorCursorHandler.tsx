@@ -19,6 +19,7 @@ import { cursorInformationBuilder } from "./cursorInformationBuilder.ts";
  * and moves two elements there, past React: a caret that moves renders nothing.
  */
 export class EditorCursorHandler extends EditorHandler {
+  override readonly isForReaders = false;
   private readonly blink: CursorBlinkHandler;
   private cursorPosition: FullCursorInformation | undefined;
   private mainCaret: HTMLElement | null = null;

@@ -11,6 +11,7 @@ import { SelectionOverlay } from "./SelectionOverlay.tsx";
  * one is the selection's other end. The highlight follows after each change.
  */
 export class SelectionHandler extends EditorHandler {
+  override readonly isForReaders = false;
   private overlay: SelectionOverlay | null = null;
 
   // Changing the selection

@@ -24,6 +24,7 @@ const nextRepeats = 80;
  * the last touch events are there in the touch view only.
  */
 export class MobileSupportHandler extends EditorHandler {
+  override readonly isForReaders = false;
   /** An element inside the editor has taken the running touch for itself. */
   private handledTouchStart = false;
   private selectionMark: HTMLElement | null = null;

@@ -54,6 +54,7 @@ import {
   type EditorHandlers,
   type HandledResults,
   type HistoryEntry,
+  listFeatures,
 } from "./handlers.ts";
 import { LayoutWatcher } from "./LayoutWatcher.ts";
 import { ModelTransaction } from "./modelTransaction.ts";
@@ -208,23 +209,9 @@ export class MathEditor extends Component<MathEditorProps, MathEditorState> {
   }
 
   private deactivateOnReadonly(): void {
-    const { handlers } = this;
     this.handlerRenderSelect.deactivateHandler();
-    for (const handler of [
-      handlers.editorCursorHandler,
-      handlers.spellCheckHandler,
-      handlers.selectionHandler,
-      handlers.autoCompleteHandler,
-      handlers.latexIoHandler,
-      handlers.messageBoxHandler,
-      handlers.confirmDeleteHandler,
-      handlers.keyboardInputHandler,
-      handlers.itemsBarHandler,
-      handlers.contextMenuHandler,
-      handlers.mobileSupportHandler,
-      handlers.regionHighlightHandler,
-    ]) {
-      handler?.deactivateHandler();
+    for (const feature of listFeatures(this.handlers)) {
+      if (!feature.isForReaders) feature.deactivateHandler();
     }
   }
 

@@ -1,14 +1,12 @@
 import { refreshCodeSectionLanguages } from "../lines/codeSectionLanguages.ts";
 import type { CoreFuncs, MathTypeFuncs } from "../types.ts";
-import { EditorHandler } from "./EditorHandler.ts";
+import { listFeatures } from "./handlers.ts";
 import type { MathEditor } from "./MathEditor.tsx";
 
 /** The editor's own callbacks for its blocks, and what its features give. */
 export function buildMathTypeFuncs(editor: MathEditor): MathTypeFuncs {
   const funcs: CoreFuncs = coreFuncs(editor);
-  for (const handler of Object.values<unknown>(editor.handlers)) {
-    if (handler instanceof EditorHandler) Object.assign(funcs, handler.forBlocks);
-  }
+  for (const feature of listFeatures(editor.handlers)) Object.assign(funcs, feature.forBlocks);
   return funcs as MathTypeFuncs;
 }
 

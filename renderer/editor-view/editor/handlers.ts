@@ -4,6 +4,7 @@
 import type { CursorRoute, EditorModel } from "../../model/records/types.ts";
 import type { DelayRenderHandler } from "../lazy/delayRenderHandler.tsx";
 import type { KeyHandledResult } from "../types.ts";
+import { EditorHandler } from "./EditorHandler.ts";
 import type { MathEditor } from "./MathEditor.tsx";
 
 /** One state of a document, as the undo history keeps it. */
@@ -48,4 +49,9 @@ export function createEditorHandlers(editor: MathEditor): EditorHandlers {
   return Object.fromEntries(
     Object.entries(factories).map(([name, create]) => [name, create(editor)]),
   );
+}
+
+/** The controller is none: it knows no editor. */
+export function listFeatures(handlers: EditorHandlers): readonly EditorHandler[] {
+  return Object.values<unknown>(handlers).filter((handler) => handler instanceof EditorHandler);
 }
