@@ -1,9 +1,9 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
-import { show, stateOf } from "../model/edit/editorFixture.ts";
+import { editorOf, lineOf, show, stateOf } from "../model/edit/editorFixture.ts";
 import { insertRemoveOps } from "../model/edit/insertRemoveOps.ts";
 import { createRandom, table } from "../model/edit/randomEdits.ts";
 import { modelFactory } from "../model/records/modelFactory.ts";
-import type { Block, CursorRoute, EditorModel } from "../model/records/types.ts";
+import type { Block, CursorRoute, EditorModel, LineModel } from "../model/records/types.ts";
 import { CollaborationService } from "./test-server/CollaborationService.ts";
 import { createLinkedWebSocket } from "./test-server/linkedWebSocket.ts";
 import { RecordParticipant } from "./test-server/RecordParticipant.ts";
@@ -152,6 +152,26 @@ test("undo keeps what others wrote in a line, a half or a table that goes with i
   // Only the first words are the user's own by now.
   for (let step = 0; step < 5; step++) await undo("undo");
   expect(await undo("undo")).toEqual(Array(2).fill(filled.replace("one two", "")));
+});
+
+test("undo takes no letters out of the text that it brings back", async () => {
+  const all = await join(2);
+  const [a, b] = all as [RecordParticipant, RecordParticipant];
+  const write = async (one: RecordParticipant, lines: EditorModel["lines"]) => {
+    one.model = { ...(one.model as EditorModel), lines };
+    await pass(2);
+  };
+  await write(a, editorOf("alpha ", "beta ", "gamma delta epsilon").lines);
+  await write(a, editorOf("first half", "second half").lines);
+  const [first, second] = (b.model as EditorModel).lines as [LineModel, LineModel];
+  await write(b, [first, { ...second, blocks: lineOf("second half by Y").blocks }]);
+  a.bridge.handleMtColEvent({ type: "undo" });
+  await pass(2);
+  const texts = all.map(({ model }) => show(model));
+  expect(texts[0]).toBe(texts[1]);
+  expect(texts[0]?.replace(" by Y", "").replace(/^⏎|⏎$/, "")).toBe(
+    "alpha ⏎beta ⏎gamma delta epsilon",
+  );
 });
 
 test.each([1, 3, 4])("undoing all leaves exactly what the others wrote (%i)", async (seed) => {

@@ -16,6 +16,7 @@ import type { Block, CompositeBlock, LineModel, LineStyle } from "../model/recor
 import { symbolRegistry } from "../symbols/symbolRegistry.ts";
 import type { SymbolInfo } from "../symbols/types.ts";
 import { fullLatexConverter } from "./FullLatexConverter.ts";
+import { createRawLatex } from "./keptLatex.ts";
 
 // The charts of drawings ask where their page lies
 vi.hoisted(() => Object.assign(globalThis, { location: new URL("http://localhost/") }));
@@ -135,6 +136,14 @@ test.runIf(hasTex).each<[string, () => readonly LineModel[]]>([
       const code = modelFactory.createComposite("\\code-section");
       return [line([{ ...code, elements: { rawCode } }])];
     },
+  ],
+  [
+    "LaTeX that an import kept",
+    () =>
+      [
+        String.raw`\begin{tikzcd} A \arrow[r] & B \end{tikzcd}`,
+        String.raw`see \citet[p.~3]{li} and \citep{li}`,
+      ].map((source) => line([createRawLatex(source)])),
   ],
   ["every block of text", () => createBlocks(isForText).map((block) => line([text("a"), block]))],
   [

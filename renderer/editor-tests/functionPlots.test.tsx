@@ -72,6 +72,18 @@ test("a new plot opens its settings, the diagram gets each change, and undo take
   await expect.element(preview).not.toBeInTheDocument();
 });
 
+test("the next letter goes into the expression that was just added", async () => {
+  const editor = await mountLines([line("text")], { style: { width: 600 } });
+  editor.handlers.plotSelectionHandler?.showPlotSelection();
+  await page.getByText("Function Plot").click();
+  for (const [at, kind] of [/Implicit/, /Points/, /Vector Field/].entries()) {
+    await page.getByRole("button", { name: "Add", exact: true }).click();
+    await page.getByRole("menuitem", { name: kind }).click();
+    await userEvent.keyboard("9");
+    await vi.waitFor(() => expect(readFormulas(editor)?.[at + 1]).toBe("9"));
+  }
+});
+
 const kinds: readonly PlotExpressionKind[] = [
   "regular",
   "inequality",

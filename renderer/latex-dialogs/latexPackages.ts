@@ -53,9 +53,11 @@ const cyrillic = [
   ),
 ].join("\n");
 
-/** What only some documents need, by what they hold. */
+/** What only some documents need, by what they hold: also LaTeX that was imported and kept. */
 const others: readonly (readonly [sign: RegExp, lines: string])[] = [
   [/\\begin\{(?:schema|axdef|gendef|zed)\}/, "\\usepackage{zed-csp}"],
+  [/\\begin\{tikzcd\}/, "\\usepackage{tikz-cd}"],
+  [/\\cite[pt]\b/, "\\usepackage[numbers]{natbib}"],
   [/\\footnote\{/, notesInFloats],
   [/\{images\/image-/, missingPictures],
   [/\p{Script=Cyrillic}/u, cyrillic],

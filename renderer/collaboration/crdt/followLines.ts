@@ -1,6 +1,6 @@
 import type { LineModel } from "../../model/records/types.ts";
 import { type CharSlot, type CharStyles, isSameValue } from "./charSlots.ts";
-import { type CharUnit, isBlockChar, type NonTextBlock } from "./charUnits.ts";
+import { type CharUnit, isBlockChar, type NonTextBlock, positionOfChar } from "./charUnits.ts";
 import { isSamePosition, positionComparator, siteOperationOfItem } from "./crdtIdentifiers.ts";
 import { findStretches } from "./lineStretches.ts";
 import { findLostAgain, type LostUnit, type UnitPlace } from "./lostText.ts";
@@ -99,6 +99,9 @@ export class LineFollower {
       matchCopies(
         gone.filter((unit) => !isKnown(unit)),
         fresh.filter((place) => !copied.has(place)),
+        // An undo brings back text that is older than what others wrote since.
+        ({ position }, { char }) =>
+          char[0] > position[0] || this.#roleOf(positionOfChar(char)) !== "known",
       );
     }
     return again;

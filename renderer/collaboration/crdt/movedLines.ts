@@ -113,11 +113,17 @@ export function readOldLine(line: LineModel, entry: CrdtItem, now: NewLine | und
 const longestCompared = 4000;
 
 /** Finds the copies of what has gone. Other text in the place of what was deleted isn't one. */
-export function matchCopies(gone: readonly OldUnit[], fresh: readonly Place[]): void {
+export function matchCopies(
+  gone: readonly OldUnit[],
+  fresh: readonly Place[],
+  isPossible: (unit: OldUnit, place: Place) => boolean = () => true,
+): void {
   if (gone.length === 0 || fresh.length === 0) return;
-  const isCopy = (index: number, place: number) => {
-    const [a, b] = [gone[index]?.slot.unit, fresh[place]?.unit];
-    return a === b || (typeof a === "object" && typeof b === "object" && a.id === b.id);
+  const isCopy = (index: number, at: number) => {
+    const [unit, place] = [gone[index] as OldUnit, fresh[at] as Place];
+    const [a, b] = [unit.slot.unit, place.unit];
+    const isSame = a === b || (typeof a === "object" && typeof b === "object" && a.id === b.id);
+    return isSame && isPossible(unit, place);
   };
   const isSame = gone.length === fresh.length && gone.every((_, index) => isCopy(index, index));
   if (!isSame && gone.length + fresh.length > longestCompared) return;

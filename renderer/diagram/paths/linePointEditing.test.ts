@@ -44,3 +44,8 @@ test("moving a joint moves both curves that meet there", () => {
   const moved = linePointEditing.moveMainControlPoint(loop, 0, undefined, at(5, 0));
   expect(xs(moved)).toEqual([5, 10, 20, 5]);
 });
+
+test("points added one after another to the same point don't lie on each other", () => {
+  const add = (entity: ArrowEntity) => linePointEditing.addPoint(entity, 0, at(5, 5));
+  expect(xs(add(add(line("da1", at(0, 0), at(90, 0)))))).toEqual([0, 5, 10, 90]);
+});

@@ -8,7 +8,7 @@ import type { ArrowEntity, DiagramEntity, PolygonEntity, PolylineEntity } from "
 
 /** Changes the points of lines and polygons; the very entity when nothing changes. */
 export const linePointEditing = {
-  /** Behind the point at the index, or behind the last one. */
+  /** Behind the point at the index, or behind the last one. Added again, points go on in a row. */
   addPoint<Entity extends DiagramEntity>(
     entity: Entity,
     index: number | undefined,
@@ -16,8 +16,10 @@ export const linePointEditing = {
   ): Entity {
     if (!entityClassifier.isLineOrPolygon(entity) || entity.type === "quadratic") return entity;
     if (!entity.type || entity.type === "polygon") {
-      const at = Math.min(index ?? Infinity, entity.data.length - 1);
-      const point = geometry.addPoint(entity.data[at] as Point, offset);
+      let at = Math.min(index ?? Infinity, entity.data.length - 1);
+      let point = geometry.addPoint(entity.data[at] as Point, offset);
+      const isTaken = (next = entity.data[at + 1]) => next?.x === point.x && next.y === point.y;
+      for (; isTaken(); at++) point = geometry.addPoint(point, offset);
       return { ...entity, data: entity.data.toSpliced(at + 1, 0, point) };
     }
     const closed = entity.type === "polygon-curve";

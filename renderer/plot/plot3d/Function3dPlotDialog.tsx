@@ -39,6 +39,8 @@ interface Function3dPlotDialogState {
   readonly plotErrors: readonly Plot3dItemError[];
   /** The colour scales come with the chart engine. */
   readonly isReady: boolean;
+  /** The item that was added last: the user types its formula next. */
+  readonly addedId?: string;
 }
 
 const Modal = modalService.getModalDialog();
@@ -67,10 +69,13 @@ export class Function3dPlotDialog extends Component<
       plot: { ...plot, plotlyData: { ...plot.plotlyData, ...change } },
     }));
 
-  private readonly handleItemSelect = (kind: Plot3dExpressionKind): void =>
+  private readonly handleItemSelect = (kind: Plot3dExpressionKind): void => {
+    const added = plot3dItemPresets.create(kind);
+    this.setState({ addedId: added.model.id });
     this.raisePlotDataChange({
-      expressions: [...this.state.plot.plotlyData.expressions, plot3dItemPresets.create(kind)],
+      expressions: [...this.state.plot.plotlyData.expressions, added],
     });
+  };
 
   /** The diagram shows the plot from where it was looked at last. */
   private readonly handleRelayout = (changes: ChartChanges): void => {
@@ -159,6 +164,7 @@ export class Function3dPlotDialog extends Component<
         />
         <Plot3dExpressionList
           expressions={expressions}
+          addedId={this.state.addedId}
           plotErrors={this.state.plotErrors}
           MathTypeClss={MathTypeClss}
           requestPickerSettings={requestPickerSettings}

@@ -7,6 +7,8 @@ import type { Plot3dExpression, Plot3dItemError } from "./types.ts";
 
 interface Plot3dExpressionListProps {
   readonly expressions: readonly Plot3dExpression[];
+  /** The id of the item whose row starts with the caret. */
+  readonly addedId: string | undefined;
   readonly plotErrors: readonly Plot3dItemError[];
   readonly MathTypeClss: ComponentClass<MathEditorProps>;
   readonly requestPickerSettings: () => ColorPickerSettings;
@@ -20,7 +22,7 @@ export class Plot3dExpressionList extends Component<Plot3dExpressionListProps> {
   }
 
   override render(): ReactNode {
-    const { expressions, MathTypeClss, plotErrors, requestPickerSettings } = this.props;
+    const { addedId, expressions, MathTypeClss, plotErrors, requestPickerSettings } = this.props;
     return (
       <ReorderableExpressionList<Plot3dExpression>
         expressions={expressions}
@@ -32,6 +34,7 @@ export class Plot3dExpressionList extends Component<Plot3dExpressionListProps> {
               key={id}
               {...row}
               plotError={plotErrors.find(({ modelId }) => modelId === id)}
+              startsSelected={id === addedId}
               MathTypeClss={MathTypeClss}
               requestPickerSettings={requestPickerSettings}
             />

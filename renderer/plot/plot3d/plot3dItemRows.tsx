@@ -155,7 +155,11 @@ function PointListItemRow(props: PlotRowProps<PointListItem>): ReactNode {
       genericErrorMessage={invalid}
       overrideIndicatorStyle={colorFill(expression.color)}
       renderMathInput={({ model }, onModelChange) => (
-        <PlotTextInput model={model} onModelChange={onModelChange} />
+        <PlotTextInput
+          model={model}
+          onModelChange={onModelChange}
+          startsSelected={props.startsSelected}
+        />
       )}
       renderStylesInput={() => (
         <div className="plot-item-style">
@@ -196,7 +200,11 @@ function VectorItemRow(props: PlotRowProps<VectorItem>): ReactNode {
       genericErrorMessage="Invalid Expression, please make sure input in correct format: (10,20) (30,50)"
       overrideIndicatorStyle={colorFill(expression.color)}
       renderMathInput={({ model }, onModelChange) => (
-        <PlotTextInput model={model} onModelChange={onModelChange} />
+        <PlotTextInput
+          model={model}
+          onModelChange={onModelChange}
+          startsSelected={props.startsSelected}
+        />
       )}
       renderSettings={() => (
         <div className="plot-item-settings">
@@ -312,6 +320,7 @@ function ThreeModels<Item extends Plot3dExpression>(props: ThreeModelsProps<Item
   return (
     <ModelLines
       MathTypeClss={MathTypeClss}
+      startsSelected={props.startsSelected}
       lines={Object.entries(models).map(([field, label]) => [
         String(label),
         expression[field as "model"],

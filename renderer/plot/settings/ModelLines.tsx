@@ -5,6 +5,8 @@ import type { PlotItem } from "../types.ts";
 import type { PlotRowProps } from "./PlotExpressionRow.tsx";
 
 interface ModelLinesProps extends Pick<PlotRowProps<PlotItem>, "MathTypeClss"> {
+  /** The first line, as `PlotMathInput` has it. */
+  readonly startsSelected?: boolean | undefined;
   readonly lines: readonly (readonly [
     label: string,
     model: EditorModel,
@@ -13,12 +15,17 @@ interface ModelLinesProps extends Pick<PlotRowProps<PlotItem>, "MathTypeClss"> {
 }
 
 /** The inputs of an item with several formulas. */
-export const ModelLines = ({ lines, MathTypeClss }: ModelLinesProps): ReactNode => (
+export const ModelLines = ({ lines, MathTypeClss, startsSelected }: ModelLinesProps): ReactNode => (
   <div className="plot-model-lines">
-    {lines.map(([label, model, onModelChange]) => (
+    {lines.map(([label, model, onModelChange], index) => (
       <div key={label}>
         <span className="plot-item-prefix">{label}</span>
-        <PlotModelInput model={model} MathTypeClss={MathTypeClss} onModelChange={onModelChange} />
+        <PlotModelInput
+          model={model}
+          MathTypeClss={MathTypeClss}
+          onModelChange={onModelChange}
+          startsSelected={startsSelected && index === 0}
+        />
       </div>
     ))}
   </div>

@@ -2,6 +2,7 @@ import {
   Component,
   type ComponentClass,
   type CSSProperties,
+  createRef,
   type MouseEvent,
   type ReactNode,
   type TouchEvent,
@@ -66,6 +67,11 @@ export class PlotExpressionRow<Item extends PlotItem> extends Component<
   PlotRowState
 > {
   override state: PlotRowState = { isStyleOpen: false, isRemoving: false };
+  private readonly row = createRef<HTMLDivElement>();
+
+  override componentDidMount(): void {
+    if (this.props.startsSelected) this.row.current?.scrollIntoView({ block: "nearest" });
+  }
 
   /** Its math fields are whole editors, and the list is drawn with every letter typed in one. */
   override shouldComponentUpdate(props: Readonly<PlotRowProps<Item>>, state: PlotRowState) {
@@ -88,6 +94,7 @@ export class PlotExpressionRow<Item extends PlotItem> extends Component<
     const { isRemoving, isStyleOpen } = this.state;
     return (
       <div
+        ref={this.row}
         className={classNames(
           "plot-item-row",
           flyY !== undefined && "flying",

@@ -25,6 +25,7 @@ export function PoincareRow(props: PlotRowProps<PoincareExpression>): ReactNode 
       renderMathInput={(_expression, onModelChange) => (
         <ModelLines
           MathTypeClss={MathTypeClss}
+          startsSelected={props.startsSelected}
           lines={[
             ["dx/dt =", expression.model, onModelChange],
             ["dy/dt =", expression.qmodel, (qmodel) => change({ qmodel })],

@@ -112,6 +112,7 @@ function BoundedRow(props: RowProps<BoundedExpression>): ReactNode {
       renderMathInput={(_expression, onModelChange) => (
         <ModelLines
           MathTypeClss={MathTypeClss}
+          startsSelected={props.startsSelected}
           lines={[
             [`${name} >`, expression.model, onModelChange],
             [
@@ -206,7 +207,7 @@ function PointListRow(props: RowProps<PointListExpression>): ReactNode {
       prefixText="x,y ="
       genericErrorMessage={`${invalid}, please make sure input in correct format: 10,20 30,50`}
       showFillColor
-      renderMathInput={renderTextInput}
+      renderMathInput={renderTextInput(props)}
       renderMoreStyleInput={() => (
         <div className="plot-item-controls">
           <SelectBox<PlotMarkerType>
@@ -241,7 +242,7 @@ function VectorRow(props: RowProps<VectorExpression>): ReactNode {
       {...props}
       prefixText="(p1) (p2) ="
       genericErrorMessage={`${invalid}, please make sure input in correct format: (10,20) (30,50)`}
-      renderMathInput={renderTextInput}
+      renderMathInput={renderTextInput(props)}
       renderMoreStyleInput={() => (
         <div className="plot-item-controls">
           Tail:
@@ -266,10 +267,11 @@ function VectorRow(props: RowProps<VectorExpression>): ReactNode {
   );
 }
 
-const renderTextInput = (
-  { model }: PlotExpression,
-  onModelChange: (model: EditorModel) => void,
-): ReactNode => <PlotTextInput model={model} onModelChange={onModelChange} />;
+const renderTextInput =
+  ({ startsSelected }: Pick<RowProps<PlotExpression>, "startsSelected">) =>
+  ({ model }: PlotExpression, onModelChange: (model: EditorModel) => void): ReactNode => (
+    <PlotTextInput model={model} onModelChange={onModelChange} startsSelected={startsSelected} />
+  );
 
 function VectorFieldRow(props: RowProps<VectorFieldExpression>): ReactNode {
   const { expression, MathTypeClss, onExpressionChange } = props;
@@ -282,6 +284,7 @@ function VectorFieldRow(props: RowProps<VectorFieldExpression>): ReactNode {
       renderMathInput={(_expression, onModelChange) => (
         <ModelLines
           MathTypeClss={MathTypeClss}
+          startsSelected={props.startsSelected}
           lines={[
             ["i(x,y) =", expression.model, onModelChange],
             ["j(x,y) =", expression.jmodel, (jmodel) => change({ jmodel })],

@@ -263,8 +263,11 @@ export class DocumentTreeView extends Component<DocumentTreeViewProps, DocumentT
       this.props.onNodeSelect([]);
       return true;
     }
-    if (hasCtrl && event.key.toLowerCase() === "a" && requests && row) {
-      this.report(this.getRows().map(refOf).filter(this.isMeantByRange), refOf(row));
+    if (hasCtrl && event.key.toLowerCase() === "a" && requests) {
+      const nodes = this.getRows().map(refOf).filter(this.isMeantByRange);
+      // Coming from the search, the keyboard is on no row yet.
+      const current = row ? refOf(row) : nodes[0];
+      if (current) this.report(nodes, current);
       return true;
     }
     if (!row) return false;
