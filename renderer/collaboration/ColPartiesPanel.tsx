@@ -1,5 +1,5 @@
 import { type CSSProperties, memo, useState } from "react";
-import { collaboratorColorPalette } from "../editor-view/caret/collaboratorColorPalette.ts";
+import { collaboratorColorPalette } from "../editor-input/selection/collaboratorColorPalette.ts";
 import { classNames } from "../ui/dom/classNames.ts";
 import { Icon } from "../ui/icons/icons.tsx";
 import "./collaboration.css";

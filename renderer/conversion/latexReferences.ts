@@ -1,5 +1,5 @@
 import { editAreaDom } from "../editor-view/editAreaDom.ts";
-import { escapeLatexSigns } from "../model/fonts/latexSigns.ts";
+import { escapeLatexSigns } from "../model/records/latexSigns.ts";
 import type { ConvertOptions } from "../symbols/types.ts";
 
 /** References in LaTeX, and the labels that they need. The page knows who refers to what. */

@@ -2,7 +2,7 @@ import { editAreaDom } from "../editor-view/editAreaDom.ts";
 import type { DocZoomContainer, ZoomRect } from "../editor-view/types.ts";
 import { zoomRectGeometry } from "../editor-view/zoomRectGeometry.ts";
 import { rounding } from "../model/geometry/rounding.ts";
-import { drawSvgPath } from "./tables/svgPath.ts";
+import { drawSvgPath } from "./svgPath.ts";
 
 export interface UnderlineOptions {
   /** "dotted" and "dashed" are known; everything else is solid. */

@@ -1,7 +1,7 @@
 // Captions, footnotes and anchors: what the page shows of their numbers.
 import { afterEach, expect, test } from "vitest";
 import { userEvent } from "vitest/browser";
-import { countTemplate } from "../doc-composites/latex-table/countTemplate.ts";
+import { countTemplate } from "../doc-composites/references/countTemplate.ts";
 import type { MathEditor } from "../editor-view/editor/MathEditor.tsx";
 import type { CaptionInfo } from "../model/records/captionRecords.ts";
 import { modelFactory } from "../model/records/modelFactory.ts";

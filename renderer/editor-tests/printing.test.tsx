@@ -180,6 +180,20 @@ test.each(Object.entries(documents))(
   },
 );
 
+test("a dark document is light on paper, and its footnotes too", async () => {
+  const note: Block = { ...composite("\\footnote"), fnLines: [lineOf("note")] };
+  const editor = await mountLines([lineOf("text", note)], {
+    footnoteEnabled: true,
+    darkMode: true,
+  });
+  const dark = () => document.querySelectorAll("math-type.dark-mode").length;
+  await expect.poll(dark).toBe(2);
+  editor.drawForPaper(true);
+  await expect.poll(dark).toBe(0);
+  editor.drawForPaper(false);
+  await expect.poll(dark).toBe(2);
+});
+
 test("footnotes stand at the foot of the page that refers to them", async () => {
   const note = (text: string): Block => ({ ...composite("\\footnote"), fnLines: [lineOf(text)] });
   const { pages } = await print([

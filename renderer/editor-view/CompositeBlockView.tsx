@@ -1,5 +1,4 @@
 import { Component, type CSSProperties, type ReactNode } from "react";
-import { stripInfoCache } from "../model/environment/stripInfoCache.ts";
 import { corruptionRecovery } from "../model/records/corruptionRecovery.ts";
 import { immutableUpdate } from "../model/records/immutableUpdate.ts";
 import { modelFactory } from "../model/records/modelFactory.ts";
@@ -16,6 +15,7 @@ import { fontSizeResolver } from "../model/styles/fontSizeResolver.ts";
 import { EditorContext } from "../symbols/EditorContext.ts";
 import { classNames } from "../ui/dom/classNames.ts";
 import { editAreaDom } from "./editAreaDom.ts";
+import { stripInfoCache } from "./lines/stripInfoCache.ts";
 import type {
   ChangeInfo,
   ChildArea,

@@ -1,12 +1,12 @@
 import type { ReactNode, Ref } from "react";
 import type { FixedContextHandler } from "../editor-view/types.ts";
-import { CopyFormatButton } from "../format/CopyFormatButton.tsx";
-import { CopyLatexButton } from "../format/CopyLatexButton.tsx";
 import { ImageExportButton } from "../image-export/ImageExportButton.tsx";
 import type { BlockStyle, ColorValue, FontSizeValue } from "../model/records/types.ts";
 import { Icon } from "../ui/icons/icons.tsx";
 import { toolbarTooltips } from "../ui/menus/toolbarTooltips.ts";
 import type { ColorPickerSettings } from "../ui/pickers/PresetColorPicker.tsx";
+import { CopyFormatButton } from "./CopyFormatButton.tsx";
+import { CopyLatexButton } from "./CopyLatexButton.tsx";
 import "../fields/elements.ts";
 import { MathFontSelect } from "../format/MathFontSelect.tsx";
 import "../ui/menus/hotkeyBadges.css";

@@ -3,9 +3,9 @@ import { ColorPresetHandler } from "../format/colorPresetHandler.tsx";
 import { PageSettingsHandler } from "../format/documentSettings/pageSettingsHandler.tsx";
 import { HyperlinkInputBoxHandler } from "../format/hyperlinkInputBoxHandler.tsx";
 import { DocumentNotesHandler } from "../format/notes/documentNotesHandler.tsx";
-import { ToolbarHandler } from "../format/toolbarHandler.tsx";
 import { LineTableSettingsHandler } from "./lineTableSettingsHandler.tsx";
 import { SelectionSettingsHandler } from "./selectionSettingsHandler.tsx";
+import { ToolbarHandler } from "./toolbarHandler.tsx";
 
 /** The handlers of the toolbar, which the page registers with `registerEditorHandlers` at start. */
 export const formatHandlers = {

@@ -7,7 +7,6 @@ import { EditorHandler } from "../editor-view/editor/EditorHandler.ts";
 import type { HandledResults } from "../editor-view/editor/handlers.ts";
 import type { MathEditor } from "../editor-view/editor/MathEditor.tsx";
 import { LocalFontsDialog } from "../format/LocalFontsDialog.tsx";
-import { StyleBrush } from "../format/StyleBrush.ts";
 import { appEnvironment } from "../model/environment/appEnvironment.ts";
 import { scheduler } from "../model/environment/scheduler.ts";
 import { modelFactory } from "../model/records/modelFactory.ts";
@@ -21,6 +20,7 @@ import {
   type SelectionSettingInfo,
   SelectionSettings,
 } from "./SelectionSettings.tsx";
+import { StyleBrush } from "./StyleBrush.ts";
 
 /** Merges the changes of one moment; the toolbar follows within two frames. */
 const refreshDelay = 30;

@@ -1,7 +1,6 @@
 import type { CSSProperties, ReactElement } from "react";
 import { rounding } from "../../model/geometry/rounding.ts";
 import { colorUtils } from "../../model/styles/colorUtils.ts";
-import { fillPatterns } from "../fillPatterns.tsx";
 import type {
   BoxShadow,
   EntityStyle,
@@ -11,6 +10,7 @@ import type {
   HtmlStyleInfo,
   ShaftType,
 } from "../types.ts";
+import { fillPatterns } from "./fillPatterns.tsx";
 
 type Defaulted = Required<Pick<EntityStyle, "strokeColor" | "thickness" | "strokeType">> &
   Omit<EntityStyle, "strokeColor" | "thickness" | "strokeType">;

@@ -11,7 +11,7 @@ import { SelectBox } from "../../ui/controls/SelectBox.tsx";
 import { DialogFrame } from "../../ui/dialogs/DialogFrame.tsx";
 import { modalService } from "../../ui/dialogs/modalService.tsx";
 import "./captions.css";
-import { countTemplate } from "../latex-table/countTemplate.ts";
+import { countTemplate } from "../references/countTemplate.ts";
 
 interface CaptionPrefixCustomDialogProps {
   readonly captionInfo: CaptionInfo | undefined;

@@ -3,7 +3,7 @@ import type { CaptionKind, ViewElement } from "../../editor-view/types.ts";
 import { captionModels } from "../../model/records/captionModels.ts";
 import type { CaptionInfo, CaptionResolution } from "../../model/records/captionRecords.ts";
 import type { BlockStyle, PageSettings } from "../../model/records/types.ts";
-import { countTemplate } from "../latex-table/countTemplate.ts";
+import { countTemplate } from "../references/countTemplate.ts";
 import { sectionPrefixBuilder } from "../references/sectionPrefixBuilder.ts";
 
 /** The view behind a caption's element. */

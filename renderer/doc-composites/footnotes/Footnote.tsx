@@ -6,7 +6,7 @@ import { scheduler } from "../../model/environment/scheduler.ts";
 import type { CompositeBlock, LineModel } from "../../model/records/types.ts";
 import { settingsOnMount } from "../../symbols/settingsOnMount.ts";
 import { BlockActions } from "../BlockActions.tsx";
-import { drawnLines } from "../tables/drawnLines.ts";
+import { drawnLines } from "../references/drawnLines.ts";
 import { type FootnoteDraft, FootnoteEditorDialog } from "./FootnoteEditorDialog.tsx";
 import "./footnotes.css";
 import { scrollToPart } from "../references/scrollToPart.ts";

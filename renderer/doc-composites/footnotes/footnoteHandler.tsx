@@ -60,9 +60,12 @@ export class FootnoteHandler extends EditorHandler {
 
   private getNoteSettings(): PageSettings {
     const stored = this.target.getModel().pageSettings;
+    // A dark document is light while it is copied for paper, and its notes with it.
+    const isDarkMode = this.target.getFixedContextHandler().isDarkMode();
     const { ofNotes } = this.settings;
-    if (ofNotes && stored === this.settings.stored) return ofNotes;
-    const made = footnoteItemWrapper.getPageSettings(pageSettingsDefaults.getOrDefault(stored));
+    if (ofNotes?.isDarkMode === isDarkMode && stored === this.settings.stored) return ofNotes;
+    const settings = pageSettingsDefaults.getOrDefault(stored);
+    const made = footnoteItemWrapper.getPageSettings({ ...settings, isDarkMode });
     this.settings = { stored, ofNotes: made };
     return made;
   }

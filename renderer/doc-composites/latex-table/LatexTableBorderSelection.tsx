@@ -6,13 +6,13 @@ import { latexTableBehavior } from "../../model/tables/latexTableBehavior.ts";
 import { tabularLineToggles } from "../../model/tables/tabularLineToggles.ts";
 import { classNames } from "../../ui/dom/classNames.ts";
 import { Icon, type IconName } from "../../ui/icons/icons.tsx";
+import type { LatexTableBlock } from "./latexTableBlock.ts";
 import {
   type MeasuredCell,
   type RuleSections,
   type SectionRect,
   tableSectionGeometry,
-} from "../tables/tableSectionGeometry.ts";
-import type { LatexTableBlock } from "./latexTableBlock.ts";
+} from "./tableSectionGeometry.ts";
 
 interface LatexTableBorderSelectionProps {
   readonly table: LatexTableBlock;

@@ -1,14 +1,14 @@
 import { createRef, type ReactNode } from "react";
 import { scheduler } from "../../model/environment/scheduler.ts";
-import {
-  type TableProperties,
-  type TablePropertiesHandler,
-  tablePropertiesBus,
-} from "../tables/tablePropertiesBus.ts";
 import { cellEdge, LatexTable } from "./LatexTable.tsx";
 import { LatexTableBorderSelection } from "./LatexTableBorderSelection.tsx";
 import type { LatexTableBlock } from "./latexTableBlock.ts";
 import type { DataEntry } from "./latexTableGrid.ts";
+import {
+  type TableProperties,
+  type TablePropertiesHandler,
+  tablePropertiesBus,
+} from "./tablePropertiesBus.ts";
 
 /** The table inside the border designer: its rules and columns take clicks, its cells don't. */
 export class LatexTableDesigned extends LatexTable implements TablePropertiesHandler {

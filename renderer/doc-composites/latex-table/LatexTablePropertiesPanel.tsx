@@ -6,7 +6,7 @@ import {
   type TableProperties,
   type TablePropertiesHandler,
   tablePropertiesBus,
-} from "../tables/tablePropertiesBus.ts";
+} from "./tablePropertiesBus.ts";
 
 /** In centimetres, of a column that has had none. */
 const firstWidth = 2;

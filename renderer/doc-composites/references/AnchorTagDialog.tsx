@@ -1,9 +1,9 @@
 import { Component, type ReactNode } from "react";
 import type { MathTypeFuncs } from "../../editor-view/types.ts";
 import { FormField, TextInput } from "../../ui/controls/formParts.tsx";
-import { countTemplate } from "../latex-table/countTemplate.ts";
 import { AnchorSettingsForm, labelWidth, withSettings } from "./AnchorSettingsForm.tsx";
 import type { AnchorBlock } from "./anchorRecords.ts";
+import { countTemplate } from "./countTemplate.ts";
 
 interface AnchorTagDialogProps {
   readonly block: AnchorBlock;

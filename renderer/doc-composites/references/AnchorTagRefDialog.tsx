@@ -3,9 +3,9 @@ import type { MathTypeFuncs } from "../../editor-view/types.ts";
 import { CheckBox } from "../../ui/controls/CheckBox.tsx";
 import { FormField, TextInput } from "../../ui/controls/formParts.tsx";
 import { SelectBox } from "../../ui/controls/SelectBox.tsx";
-import { countTemplate } from "../latex-table/countTemplate.ts";
 import { AnchorSettingsForm, labelWidth, withSettings } from "./AnchorSettingsForm.tsx";
 import type { AnchorBlock, ResolvedAnchor } from "./anchorRecords.ts";
+import { countTemplate } from "./countTemplate.ts";
 
 interface AnchorTagRefDialogProps {
   readonly block: AnchorBlock;

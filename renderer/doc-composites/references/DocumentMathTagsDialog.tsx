@@ -5,7 +5,7 @@ import { FormField } from "../../ui/controls/formParts.tsx";
 import { SelectBox } from "../../ui/controls/SelectBox.tsx";
 import { DialogFrame } from "../../ui/dialogs/DialogFrame.tsx";
 import { modalService } from "../../ui/dialogs/modalService.tsx";
-import { NumberStyleBar } from "../code/NumberStyleBar.tsx";
+import { NumberStyleBar } from "./NumberStyleBar.tsx";
 
 interface DocumentMathTagsDialogProps {
   readonly mathTags: MathTagsSettings;

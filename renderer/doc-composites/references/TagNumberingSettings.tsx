@@ -7,8 +7,8 @@ import { InfoIconTooltip } from "../../ui/controls/InfoIconTooltip.tsx";
 import { SelectBox } from "../../ui/controls/SelectBox.tsx";
 import { DialogFrame } from "../../ui/dialogs/DialogFrame.tsx";
 import { modalService } from "../../ui/dialogs/modalService.tsx";
-import { NumberStyleBar } from "../code/NumberStyleBar.tsx";
-import { countTemplate } from "../latex-table/countTemplate.ts";
+import { countTemplate } from "./countTemplate.ts";
+import { NumberStyleBar } from "./NumberStyleBar.tsx";
 
 interface TagNumberingSettingsProps {
   readonly tagInfo: TagInfo;

@@ -1,8 +1,8 @@
 import { EditorHandler } from "../../editor-view/editor/EditorHandler.ts";
 import type { LineEditorIds } from "../../editor-view/lines/lineEditorIdFinder.ts";
 import type { MathTypeFuncs } from "../../editor-view/types.ts";
-import { drawnLines } from "../tables/drawnLines.ts";
 import { anchorTagNumbering } from "./anchorTagNumbering.ts";
+import { drawnLines } from "./drawnLines.ts";
 
 interface AnchorCalls {
   registerSymbol(registration: {

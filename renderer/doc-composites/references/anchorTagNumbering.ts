@@ -1,9 +1,9 @@
 import type { ViewElement } from "../../editor-view/types.ts";
 import { blockContents } from "../../model/records/blockContents.ts";
 import type { Block, EditorModel } from "../../model/records/types.ts";
-import { countTemplate } from "../latex-table/countTemplate.ts";
 import type { AnchorView } from "./AnchorView.tsx";
 import type { AnchorBlock, ResolvedAnchor } from "./anchorRecords.ts";
+import { countTemplate } from "./countTemplate.ts";
 
 interface CountedAnchor extends ResolvedAnchor {
   readonly view: AnchorView;

@@ -1,5 +1,5 @@
 import type { ViewElement } from "../../editor-view/types.ts";
-import { escapeLatexSigns } from "../../model/fonts/latexSigns.ts";
+import { escapeLatexSigns } from "../../model/records/latexSigns.ts";
 import { modelFactory } from "../../model/records/modelFactory.ts";
 import type { CompositeBlock, ModelMeta } from "../../model/records/types.ts";
 import { CustomSymbolComponent } from "../../symbols/CustomSymbolComponent.ts";
@@ -10,10 +10,10 @@ import type {
   SymbolDefinition,
   SymbolInfo,
 } from "../../symbols/types.ts";
-import { countTemplate } from "../latex-table/countTemplate.ts";
 import { AnchorTag, AnchorTagRef } from "./AnchorTag.tsx";
 import type { AnchorView } from "./AnchorView.tsx";
 import type { AnchorBlock, AnchorRefSettings } from "./anchorRecords.ts";
+import { countTemplate } from "./countTemplate.ts";
 
 class AnchorSc extends CustomSymbolComponent {
   private readonly name: "anchor-tag" | "anchor-tag-ref";

@@ -1,7 +1,7 @@
 import type { ViewElement } from "../../editor-view/types.ts";
 import { tagInfoVisibility } from "../../model/records/tagInfoVisibility.ts";
 import type { MathTagsSettings, PageSettings, TagInfo } from "../../model/records/types.ts";
-import { countTemplate } from "../latex-table/countTemplate.ts";
+import { countTemplate } from "./countTemplate.ts";
 import { SectionNumbers, type SectionPrefixLevel } from "./SectionNumbers.ts";
 
 /** A tag on the page. */

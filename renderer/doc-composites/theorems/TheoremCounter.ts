@@ -1,6 +1,6 @@
 import { theoremRules } from "../../model/records/theoremRules.ts";
 import type { TheoremDefinition, TheoremInfo } from "../../model/records/types.ts";
-import { countTemplate } from "../latex-table/countTemplate.ts";
+import { countTemplate } from "../references/countTemplate.ts";
 import type { SectionPrefixLevel } from "../references/SectionNumbers.ts";
 
 const levels: Readonly<Record<string, SectionPrefixLevel>> = {

@@ -8,8 +8,8 @@ import { NumericSlider } from "../../ui/controls/NumericSlider.tsx";
 import { SelectBox } from "../../ui/controls/SelectBox.tsx";
 import { DialogFrame } from "../../ui/dialogs/DialogFrame.tsx";
 import { modalService } from "../../ui/dialogs/modalService.tsx";
-import { NumberStyleBar } from "../code/NumberStyleBar.tsx";
-import { countTemplate } from "../latex-table/countTemplate.ts";
+import { countTemplate } from "../references/countTemplate.ts";
+import { NumberStyleBar } from "../references/NumberStyleBar.tsx";
 import "./theoremOptions.css";
 
 interface TheoremStyleDialogProps {

@@ -1,4 +1,4 @@
-import { escapeLatexSigns } from "../../model/fonts/latexSigns.ts";
+import { escapeLatexSigns } from "../../model/records/latexSigns.ts";
 import { modelFactory } from "../../model/records/modelFactory.ts";
 import { theoremRules } from "../../model/records/theoremRules.ts";
 import type { CompositeBlock, ModelMeta } from "../../model/records/types.ts";

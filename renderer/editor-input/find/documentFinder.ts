@@ -5,8 +5,8 @@ import { blockUtils } from "../../model/records/blockUtils.ts";
 import { modelFactory } from "../../model/records/modelFactory.ts";
 import { textModeBlocks } from "../../model/records/textModeBlocks.ts";
 import type { Block, LineModel } from "../../model/records/types.ts";
-import { BlockSequenceMatcher } from "../keys/BlockSequenceMatcher.ts";
 import type { FindEntry } from "../types.ts";
+import { BlockSequenceMatcher } from "./BlockSequenceMatcher.ts";
 import { matchPositions } from "./matchPositions.ts";
 import { type CharSpan, TextRun } from "./TextRun.ts";
 

@@ -1,9 +1,9 @@
 import type { MouseEvent, ReactNode } from "react";
-import { formatBytes } from "../../model/environment/formatBytes.ts";
 import { imageUrlResolver } from "../../services/imageUrlResolver.ts";
 import type { LibraryImage } from "../../services/uploadService.ts";
 import { Button } from "../../ui/controls/Button.tsx";
 import { classNames } from "../../ui/dom/classNames.ts";
+import { formatBytes } from "./formatBytes.ts";
 import "./insertImageDialog.css";
 
 interface ImageLibraryListProps {

@@ -1,10 +1,10 @@
 import { Component, createRef, type DragEvent, type ReactNode } from "react";
 import { asyncUtils, CancellationToken } from "../../model/environment/asyncUtils.ts";
-import { formatBytes } from "../../model/environment/formatBytes.ts";
 import { imageUploader, type UploadedImage } from "../../services/imageUploader.ts";
 import { Button } from "../../ui/controls/Button.tsx";
 import { ProgressIndicator } from "../../ui/controls/ProgressIndicator.tsx";
 import { classNames } from "../../ui/dom/classNames.ts";
+import { formatBytes } from "./formatBytes.ts";
 import "./insertImageDialog.css";
 
 interface ImageUploadZoneProps {

@@ -8,7 +8,7 @@ import type { CursorRoute } from "../../model/records/types.ts";
 import { classNames } from "../../ui/dom/classNames.ts";
 import "./ConfirmDeleteOverlay.css";
 import "../elements.ts";
-import { hideSettingsBulb } from "../hideSettingsBulb.ts";
+import { hideSettingsBulb } from "./hideSettingsBulb.ts";
 import { findRemovalMarks, type RemovalMark } from "./pendingRemovalMarks.ts";
 
 interface ConfirmDeleteOverlayProps {

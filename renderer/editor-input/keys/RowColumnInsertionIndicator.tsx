@@ -12,8 +12,8 @@ import { zoomRectGeometry } from "../../editor-view/zoomRectGeometry.ts";
 import { classNames } from "../../ui/dom/classNames.ts";
 import "./ConfirmDeleteOverlay.css";
 import "../elements.ts";
-import { hideSettingsBulb } from "../hideSettingsBulb.ts";
 import { renderedEditorFinder } from "../selection/renderedEditorFinder.ts";
+import { hideSettingsBulb } from "./hideSettingsBulb.ts";
 
 export type InsertionSide = "left" | "right" | "top" | "bottom";
 

@@ -3,7 +3,7 @@ import type { AttachedCaret, FullCursorInformation } from "../../editor-view/car
 import { editAreaDom } from "../../editor-view/editAreaDom.ts";
 import type { CursorContext, DocZoomContainer, ZoomPos } from "../../editor-view/types.ts";
 import type { CursorRoute } from "../../model/records/types.ts";
-import { type CaretAnchor, cursorGeometry } from "../arrows/cursorGeometry.ts";
+import { type CaretAnchor, cursorGeometry } from "./cursorGeometry.ts";
 import { type FindMode, renderedEditorFinder } from "./renderedEditorFinder.ts";
 
 export const cursorInformationBuilder = {

@@ -1,10 +1,10 @@
 // Places another person's caret and selection on the rendered page.
 import type { FullCursorInformation } from "../../editor-view/caret/caretTypes.ts";
-import { collaboratorColorPalette } from "../../editor-view/caret/collaboratorColorPalette.ts";
 import type { MathEditor } from "../../editor-view/editor/MathEditor.tsx";
 import type { RemoteCursor, ZoomRect } from "../../editor-view/types.ts";
 import { modelQueries } from "../../model/records/modelQueries.ts";
 import { caretPainter } from "./caretPainter.ts";
+import { collaboratorColorPalette } from "./collaboratorColorPalette.ts";
 import { cursorInformationBuilder } from "./cursorInformationBuilder.ts";
 import { selectionRectsBuilder } from "./selectionRectsBuilder.ts";
 

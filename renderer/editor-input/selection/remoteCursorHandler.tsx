@@ -1,10 +1,10 @@
 import type { ReactNode } from "react";
-import { collaboratorColorPalette } from "../../editor-view/caret/collaboratorColorPalette.ts";
 import { editAreaDom } from "../../editor-view/editAreaDom.ts";
 import { EditorHandler } from "../../editor-view/editor/EditorHandler.ts";
 import type { Party, RemoteCursor, ZoomPos } from "../../editor-view/types.ts";
 import { modelQueries } from "../../model/records/modelQueries.ts";
 import type { CursorRoute } from "../../model/records/types.ts";
+import { collaboratorColorPalette } from "./collaboratorColorPalette.ts";
 import { findDiagramAround, RemoteCursorLayer } from "./RemoteCursorLayer.tsx";
 
 /** What another person has selected in a diagram. */

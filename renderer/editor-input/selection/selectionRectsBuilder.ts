@@ -6,10 +6,10 @@ import type { ZoomRect } from "../../editor-view/types.ts";
 import { zoomRectGeometry } from "../../editor-view/zoomRectGeometry.ts";
 import type { SelectionRange } from "../../model/edit/SelectionRange.ts";
 import type { CursorRoute } from "../../model/records/types.ts";
-import { selectionLevelVisitor } from "../arrows/selectionLevelVisitor.ts";
 import type { FindEntry, FindPosition, SelectionHighlightInfo } from "../types.ts";
 import { buildRectsFromLine, getTextRects } from "./lineSelectionRects.ts";
 import { renderedEditorFinder } from "./renderedEditorFinder.ts";
+import { selectionLevelVisitor } from "./selectionLevelVisitor.ts";
 
 type Span = Pick<SelectionRange, "fromLineIndex" | "fromCharIndex" | "toLineIndex" | "toCharIndex">;
 

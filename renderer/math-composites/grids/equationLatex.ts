@@ -1,6 +1,6 @@
 // The numbers of equations in LaTeX. It counts them itself as long as the document counts in the
 // same way; otherwise each equation brings the number that the page shows.
-import { escapeLatexSigns } from "../../model/fonts/latexSigns.ts";
+import { escapeLatexSigns } from "../../model/records/latexSigns.ts";
 import { tagInfoVisibility } from "../../model/records/tagInfoVisibility.ts";
 import type { EditorModel, LineModel, TagInfo } from "../../model/records/types.ts";
 import type { ConvertOptions, LatexWriter } from "../../symbols/types.ts";

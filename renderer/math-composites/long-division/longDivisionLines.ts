@@ -1,7 +1,7 @@
 import { rounding } from "../../model/geometry/rounding.ts";
 import { remainderKeys } from "../../model/records/remainderKeys.ts";
 import type { CompositeBlock, EditorModel } from "../../model/records/types.ts";
-import { leadingSpaces } from "../leadingSpaces.ts";
+import { leadingSpaces } from "./leadingSpaces.ts";
 
 /** A working line as LaTeX and MathML write it: blanks are room, and a subtraction has a rule. */
 export interface WrittenLine {

@@ -1,5 +1,4 @@
 import { logService } from "../environment/logService.ts";
-import { insertNewLine } from "../fonts/lineBreaking.ts";
 import { blockKinds } from "../records/blockKinds.ts";
 import { modelFactory } from "../records/modelFactory.ts";
 import { modelNeighbours } from "../records/modelNeighbours.ts";
@@ -9,6 +8,7 @@ import { insertTabForCodeSection } from "./codeSectionIndentation.ts";
 import { editorVisitor } from "./editorVisitor.ts";
 import { removeCurrent, removeCurrentForDelete } from "./elementRemoval.ts";
 import { getInsertOptions, insertInput } from "./inputInsertion.ts";
+import { insertNewLine } from "./lineBreaking.ts";
 import { insertLine, insertLines, replaceLines } from "./lineInsertion.ts";
 import { lineOps } from "./lineOps.ts";
 

@@ -19,7 +19,7 @@ export const storePaths = {
   documentContent: (id: string) => `/api/documents/${id}/content`,
   /** PUT without a body: this document opens at the next start; DELETE: it doesn't. */
   documentEditing: (id: string) => `/api/documents/${id}/editing`,
-  /** PUT `RenameBody`. */
+  /** PUT with the new `name`. */
   documentRename: (id: string) => `/api/documents/${id}/rename`,
   /** POST `NewNodeBody`: `DocumentNode`. */
   documentDuplicate: (id: string) => `/api/documents/${id}/duplicate`,
@@ -27,7 +27,7 @@ export const storePaths = {
   newDocument: "/api/document",
   /** POST `NewNodeBody`: `DirectoryNode`. */
   newDirectory: "/api/directories",
-  /** PUT `RenameBody`. */
+  /** PUT with the new `name`. */
   directoryRename: (id: string) => `/api/directories/${id}/rename`,
   /** GET: `DirectoryNode` with everything below it. */
   directory: (id: string) => `/api/tree/dir/${id}`,
@@ -49,9 +49,9 @@ export const storePaths = {
   documentHistory: (id: string) => `/api/doc-history/${id}`,
   /** POST `HistoryContentBody`: `DocumentRecord`. */
   historyContent: (id: string, docKey: string) => `/api/doc-history/${id}/${docKey}/content`,
-  /** POST `SaveArchiveBody`; the host asks for the file and adds its path. */
+  /** POST the nodes to save; the host asks for the file and adds its path. */
   saveArchive: "/api/request-save-as-zip",
-  /** POST; the host asks for the file and sends `ImportArchiveBody`: `ImportArchiveAnswer`. */
+  /** POST; the host asks for the file and sends its path: `ImportArchiveAnswer`. */
   importArchive: "/api/request-import-from-zip",
 } as const;
 

@@ -1,6 +1,6 @@
-import { escapeLatexSigns } from "../fonts/latexSigns.ts";
 import { blockContents } from "./blockContents.ts";
 import { blockKinds } from "./blockKinds.ts";
+import { escapeLatexSigns } from "./latexSigns.ts";
 import type { Block, BlockStyle, LineModel, TheoremDefinition, TheoremInfo } from "./types.ts";
 
 type Info = TheoremInfo | null | undefined;

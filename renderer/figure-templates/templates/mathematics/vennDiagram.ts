@@ -15,7 +15,7 @@ import {
   rectangleNode,
   withCondition,
 } from "../../kit/nodes.ts";
-import { isInside, type VennPoint, vennRadius, vennRegionBoundary } from "../vennRegions.ts";
+import { isInside, type VennPoint, vennRadius, vennRegionBoundary } from "./vennRegions.ts";
 
 interface VennSet {
   readonly key: string;

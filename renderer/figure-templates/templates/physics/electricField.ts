@@ -16,7 +16,7 @@ import {
   polylineNode,
   withCondition,
 } from "../../kit/nodes.ts";
-import { type FieldPoint, traceElectricFieldLines } from "../electricFieldLines.ts";
+import { type FieldPoint, traceElectricFieldLines } from "./electricFieldLines.ts";
 
 /** Lines leave a charge in sixteen directions, in the sparse figure in every other one. */
 const directions = Array.from({ length: 16 }, (_, index) => ({

@@ -1,6 +1,6 @@
 import { mergedCellLineInfo } from "../../model/tables/mergedCellLineInfo.ts";
 import type { TableAxis } from "../../model/tables/tableCells.ts";
-import { getSafeLineInfo, type LatexTableBlock } from "../latex-table/latexTableBlock.ts";
+import { getSafeLineInfo, type LatexTableBlock } from "./latexTableBlock.ts";
 
 /** In pixels of the unzoomed page, from the block's top left corner. */
 export interface SectionRect {

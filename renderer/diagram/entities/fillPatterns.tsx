@@ -1,6 +1,6 @@
 import type { CSSProperties, ReactElement } from "react";
-import { colorUtils } from "../model/styles/colorUtils.ts";
-import type { FillPattern } from "./types.ts";
+import { colorUtils } from "../../model/styles/colorUtils.ts";
+import type { FillPattern } from "../types.ts";
 
 type Mark = readonly [x1: number, y1: number, x2: number, y2: number];
 

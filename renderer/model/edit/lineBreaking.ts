@@ -1,6 +1,3 @@
-import { joinBlocks } from "../edit/blockJoining.ts";
-import { editorVisitor } from "../edit/editorVisitor.ts";
-import { lineOps } from "../edit/lineOps.ts";
 import { blockKinds } from "../records/blockKinds.ts";
 import { blockUtils } from "../records/blockUtils.ts";
 import { modelFactory } from "../records/modelFactory.ts";
@@ -18,6 +15,9 @@ import type {
 } from "../records/types.ts";
 import { tableOps } from "../tables/tableOps.ts";
 import { tabularKeys } from "../tables/tabularKeys.ts";
+import { joinBlocks } from "./blockJoining.ts";
+import { editorVisitor } from "./editorVisitor.ts";
+import { lineOps } from "./lineOps.ts";
 
 const maxRows = 100;
 

@@ -1,4 +1,4 @@
-import type { EditorModel } from "../model/records/types.ts";
+import type { EditorModel } from "../../model/records/types.ts";
 
 /** The blanks that the user typed to put a line of a calculation under the digits it belongs to. */
 export const leadingSpaces = {

@@ -1,7 +1,7 @@
 import { blockKinds } from "../../model/records/blockKinds.ts";
 import { textModeBlocks } from "../../model/records/textModeBlocks.ts";
 import type { Block } from "../../model/records/types.ts";
-import { type CharSpan, TextRun } from "../find/TextRun.ts";
+import { type CharSpan, TextRun } from "./TextRun.ts";
 
 /**
  * Finds a sequence of blocks in a line: composites as they are, and the text between them. The

@@ -1,4 +1,4 @@
-import type { StripInfo } from "../records/types.ts";
+import type { StripInfo } from "../../model/records/types.ts";
 
 const interned = new Map<string, StripInfo>();
 
