@@ -1,18 +1,16 @@
 import { createRef, type ReactNode } from "react";
 import { createPortal } from "react-dom";
 import { EditorHandler } from "../editor-view/editor/EditorHandler.ts";
-import type { AllEditorHandlers, HandlerFactories } from "../editor-view/editor/handlers.ts";
+import type { FloorHandlers, HandlersOf } from "../editor-view/editor/handlers.ts";
 import { scheduler } from "../model/environment/scheduler.ts";
 import { CasDialog, type CasDockLayout } from "./CasDialog.tsx";
 import { CasInputWatcher } from "./CasInputWatcher.tsx";
 import { casDialogSnapshotStore } from "./casDialogSnapshotStore.ts";
-
+import { getCasInputBlocks, getCasInputLineId, insertCasResultBlocks } from "./casDocument.ts";
 import type { CasBlocks } from "./types.ts";
 
-type Handler = AllEditorHandlers["casHandler"];
-
 /** Shows and hides the panel of computer algebra, and opens it again at the next start. */
-class CasHandler extends EditorHandler implements Handler {
+class CasHandler extends EditorHandler {
   private restoringPersistedState = false;
   private readonly panel = createRef<CasDialog>();
   /** After the editor has scrolled to its caret, which takes a moment. */
@@ -62,10 +60,10 @@ class CasHandler extends EditorHandler implements Handler {
     if (snapshot?.show) this.requestCasDialog();
   }
 
-  private readonly getInputBlocks = () => this.target.getCasInputBlocks();
-  private readonly getInputLineId = () => this.target.getCasInputLineId();
+  private readonly getInputBlocks = () => getCasInputBlocks(this.target);
+  private readonly getInputLineId = () => getCasInputLineId(this.target);
   private readonly insertResultBlocks = (blocks: CasBlocks, lineId?: string): boolean => {
-    const isInserted = this.target.insertCasResultBlocks(blocks, lineId);
+    const isInserted = insertCasResultBlocks(this.target, blocks, lineId);
     // From a field of the panel back to the text, where undo takes the result back.
     if (isInserted && document.activeElement?.closest(".cas-field-math")) {
       this.target.requestFocusWithoutScroll();
@@ -91,6 +89,10 @@ class CasHandler extends EditorHandler implements Handler {
   private readonly showInput = (): void => this.panel.current?.showInput();
 }
 
-export const casHandlers: HandlerFactories = {
+export const casHandlers = {
   casHandler: (editor) => new CasHandler(editor),
-};
+} satisfies FloorHandlers;
+
+declare module "../editor-view/editor/handlers.ts" {
+  interface AllEditorHandlers extends HandlersOf<typeof casHandlers> {}
+}

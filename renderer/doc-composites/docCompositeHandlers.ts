@@ -1,4 +1,4 @@
-import type { HandlerFactories } from "../editor-view/editor/handlers.ts";
+import type { FloorHandlers, HandlersOf } from "../editor-view/editor/handlers.ts";
 import { CaptionNumberingHandler } from "./captions/captionNumberingHandler.tsx";
 import { ExerciseHandler } from "./exercises/exerciseHandler.ts";
 import { FootnoteHandler } from "./footnotes/footnoteHandler.tsx";
@@ -9,7 +9,7 @@ import { SectionRefHandler } from "./references/sectionRefHandler.tsx";
 import { TheoremManagementHandler } from "./theorems/theoremManagementHandler.tsx";
 
 /** The handlers that number the parts of a document, registered with `registerEditorHandlers`. */
-export const docCompositeHandlers: HandlerFactories = {
+export const docCompositeHandlers = {
   latexTableTemplateHandler: (editor) => new LatexTableTemplateHandler(editor),
   captionNumberingHandler: (editor) => new CaptionNumberingHandler(editor),
   footnoteHandler: (editor) => new FootnoteHandler(editor),
@@ -18,4 +18,8 @@ export const docCompositeHandlers: HandlerFactories = {
   sectionRefHandler: (editor) => new SectionRefHandler(editor),
   theoremManagementHandler: (editor) => new TheoremManagementHandler(editor),
   exerciseHandler: (editor) => new ExerciseHandler(editor),
-};
+} satisfies FloorHandlers;
+
+declare module "../editor-view/editor/handlers.ts" {
+  interface AllEditorHandlers extends HandlersOf<typeof docCompositeHandlers> {}
+}

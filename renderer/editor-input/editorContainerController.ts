@@ -85,14 +85,21 @@ export class EditorContainerController {
 
   // Keys
 
-  handleKey(event: KeyPress, cm: ContainerModel): HandledResults {
+  handleKey(
+    event: KeyPress,
+    cm: ContainerModel,
+    command = keyCommandMapper.getCommandFrom(event, cm).action,
+  ): HandledResults {
     // Each element is measured at most once per key.
-    return editAreaDom.cacheGetElementRectWithin(() => this.handleMeasuredKey(event, cm));
+    return editAreaDom.cacheGetElementRectWithin(() => this.handleMeasuredKey(event, cm, command));
   }
 
-  private handleMeasuredKey(event: KeyPress, cm: ContainerModel): HandledResults {
+  private handleMeasuredKey(
+    event: KeyPress,
+    cm: ContainerModel,
+    command: KeyCommand | null,
+  ): HandledResults {
     if (!cm.cursorSelected) return emptyResult();
-    const { action: command } = keyCommandMapper.getCommandFrom(event, cm);
     if (cm.selectOnly() && !(command && selectOnlyCommands.has(command))) return emptyResult();
 
     const result =
@@ -154,11 +161,7 @@ export class EditorContainerController {
     return { ...result, surpressClearCursorHistory: true };
   }
 
-  innerHandleKey(
-    event: KeyPress,
-    cm: ContainerModel,
-    command = keyCommandMapper.getCommandFrom(event, cm).action,
-  ): HandledResults {
+  innerHandleKey(event: KeyPress, cm: ContainerModel, command: KeyCommand | null): HandledResults {
     const { shiftKey: shift, ctrlKey } = event;
     const keyInfo = { selection: shift, clearHiddenIputText: true, ctrlKey };
     switch (command) {
@@ -456,13 +459,10 @@ export class EditorContainerController {
   overrideStyle = (cm: ContainerModel, style: BlockStyle) => this.styles.overrideStyle(cm, style);
   clearStyle = (cm: ContainerModel) => this.styles.clearStyle(cm);
   getShownStyle = (cm: ContainerModel): BlockStyle => this.styles.getShownStyle(cm);
-  getIntersectStyleInner = (cm: ContainerModel, atCursorOnly: boolean): BlockStyle =>
-    this.styles.getIntersectStyleInner(cm, atCursorOnly);
   clearTemporarySelectedBlockStyle = (): void => this.blockStyleCapture.clear();
 
   setLineStyle = lineStyleHandler.setLineStyle;
   handleSetLineListType = lineStyleHandler.handleSetLineListType;
-  callSetStyleForSelectedBullets = lineStyleHandler.callSetStyleForSelectedBullets;
   setBulletLine = lineStyleHandler.setBulletLine;
   setListItemResetIndex = lineStyleHandler.setListItemResetIndex;
   changeLineAlignment = lineStyleHandler.changeLineAlignment;
@@ -470,7 +470,6 @@ export class EditorContainerController {
   outdentLine = lineStyleHandler.outdentLine;
 
   setTabularEditorsStyle = tabularController.setTabularEditorsStyle;
-  getIntersectTabularEditorStyle = tabularController.getIntersectTabularEditorStyle;
   mergeTableCells = tabularController.mergeTableCells;
   unmergeTableCells = tabularController.unmergeTableCells;
   removeMostNestedTabular = tabularController.removeMostNestedTabular;
@@ -486,8 +485,6 @@ export class EditorContainerController {
   canRedo = (): boolean => this.historyHandler.canRedo();
   resetHistoryToCurrent = (entry: HistoryEntry): void =>
     this.historyHandler.setContentArray([entry]);
-
-  toKeyHandledResult = toKeyHandledResult;
 }
 
 /** The controller of an editor, with all that this floor and those above call of it. */

@@ -1,4 +1,4 @@
-import type { HandlerFactories } from "../editor-view/editor/handlers.ts";
+import type { FloorHandlers, HandlersOf } from "../editor-view/editor/handlers.ts";
 import { appEnvironment } from "../model/environment/appEnvironment.ts";
 import { CopyPasteHandler } from "./clipboard/copyPasteHandler.ts";
 import { ContextMenuHandler } from "./context-menu/contextMenuHandler.tsx";
@@ -18,7 +18,7 @@ import { SelectionHandler } from "./selection/selectionHandler.tsx";
 import { MobileSupportHandler } from "./touch/mobileSupportHandler.tsx";
 
 /** The handlers of this floor, which the page registers with `registerEditorHandlers` at start. */
-export const editorInputHandlers: HandlerFactories = {
+export const editorInputHandlers = {
   editorContainerController: () =>
     new EditorContainerController(appEnvironment.getHistoryGroupingIntervalMs()),
   keyHandledResultDispatcher: (editor) => new KeyHandledResultDispatcher(editor),
@@ -36,4 +36,8 @@ export const editorInputHandlers: HandlerFactories = {
   confirmDeleteHandler: (editor) => new ConfirmDeleteHandler(editor),
   rowColumnInsertionHandler: (editor) => new RowColumnInsertionHandler(editor),
   remoteCursorHandler: (editor) => new RemoteCursorHandler(editor),
-};
+} satisfies FloorHandlers;
+
+declare module "../editor-view/editor/handlers.ts" {
+  interface AllEditorHandlers extends HandlersOf<typeof editorInputHandlers> {}
+}

@@ -6,6 +6,7 @@ type MessageOption = number | true;
 
 /** Shows messages of the editor in the message box of the page around it. */
 export class MessageBoxHandler extends EditorHandler {
+  override readonly isForReaders = false;
   showMessage(text: string, type: MessageType, option?: MessageOption): void {
     if (!this.deactivated) this.target.requestMsgBox(true, text, type, option);
   }

@@ -156,7 +156,7 @@ test("a misspelt word is replaced by a suggestion, or ignored", async () => {
   const editor = await mount({ spellCheck: true });
   const addIgnoreWord = vi.fn();
   const place = { selected: at(3), extendedSelected: at(0) };
-  editor.handlers.spellCheckHandler = {
+  const suggesting: object = {
     handleRequestSpellCheckSuggestions: async () => ({
       word: "one-two-three-four",
       suggestions: ["One"],
@@ -168,6 +168,7 @@ test("a misspelt word is replaced by a suggestion, or ignored", async () => {
     deactivateHandler() {},
     render: () => null,
   };
+  editor.handlers.spellCheckHandler = suggesting as typeof editor.handlers.spellCheckHandler;
   await rightClick("one two");
   await userEvent.hover(entry("Spell Check"));
   await expect.poll(() => entry("Ignore")?.textContent).toMatch('"one-two-three..." (current doc)');

@@ -1,6 +1,5 @@
 // The records and services that an editor shares with its blocks and its handlers.
 import type { ComponentClass, ComponentType, CSSProperties, ReactElement, ReactNode } from "react";
-import type { ExportDialogRequest } from "../conversion/types.ts";
 import type {
   CodeSectionConnector,
   CustomLanguageProvider,
@@ -11,12 +10,10 @@ import type {
   Block,
   BlockStyle,
   BracketSettings,
-  CaptionKindSettings,
   CompositeBlock,
   CursorRoute,
   EditorModel,
   LineModel,
-  LineSizeInfo,
   MathFontFamilyId,
   PageSection,
   PageSettings,
@@ -32,7 +29,6 @@ import type { ListItemDefaults } from "../model/styles/liDefaultsService.ts";
 import type { ColorPickerSettings } from "../ui/pickers/PresetColorPicker.tsx";
 import type { MathEditorProps } from "./editor/editorProps.ts";
 import type { SelectedDiagram } from "./editor/MathEditor.tsx";
-import type { LazyEditArea } from "./lazy/LazyEditArea.tsx";
 import type { MovableBlocks } from "./movableBlocks.tsx";
 
 // Geometry. A Zoom record is in unzoomed document pixels from the editor's top left corner.
@@ -219,18 +215,27 @@ export type DocumentInfoComponent = ComponentType<{
   readonly children: (status: DocumentStatus, name: string) => ReactNode;
 }>;
 
-/** The editor's callbacks for its blocks. An entry that comes from the host may be absent. */
-export interface MathTypeFuncs {
+/**
+ * The table of services that every block lives on (`getMtFuncs`). A feature declares its own calls
+ * beside the handler that answers them, in `forBlocks`; those that lower floors make, too, are
+ * optional, because not every editor has every feature.
+ */
+export interface MathTypeFuncs extends CoreFuncs {
+  // What lines ask of features
+  /** The tag of an equation; where the caret is, also the place to switch one on. */
+  renderLineTag?(place: TaggablePlace): ReactNode;
+  notifySectionPrefixChange?(): void;
+  handleSectionRefAction?(action: SectionRefAction): void;
+}
+
+/** What the editor itself answers. An entry that comes from the host may be absent. */
+export interface CoreFuncs {
   // Toolbar, items bar, messages
   requestRenderToolBarComponent(request: ToolbarRenderRequest): void;
   requestRenderItemsBarComponent(element: ReactElement | null, options?: unknown): void;
   showMessage(text: string, type: MessageType, option?: number | true): void;
-  requestExportDialog(request: ExportDialogRequest): void;
   requestPrintExercise?: ((exerciseId: string) => void) | undefined;
-  requestWorksheetLabels(): void;
-  requestImageSelection(current: string | undefined, onSelected: (imageUrl: string) => void): void;
   requestLocalFonts?: (() => Promise<readonly string[]>) | undefined;
-  requestTheoremConfig(): void;
   requestColorPickerSettings(): ColorPickerSettings;
 
   // The editor
@@ -261,7 +266,7 @@ export interface MathTypeFuncs {
 
   // Settings of the document
   getPageSettings(): PageSettings;
-  setMathTags(mathTags: PageSettings["mathTags"]): void;
+  getTheoremInfo(): TheoremInfo | undefined;
   setPrintedPageSize(size: PrintedPageSize): void;
   addRecentCslStyle(style: CslStyleRef): void;
   getBracketSettings(): BracketSettings;
@@ -269,33 +274,6 @@ export interface MathTypeFuncs {
   getBaseTextModeFontSize(): number;
   getSubMathFont(): string;
   getbaseMathModeFontFamily(): MathFontFamilyId;
-
-  // Numbering
-  getTheoremInfo(): TheoremInfo | undefined;
-  notifyTheorem(event: "theorem-change" | "ref-added"): void;
-  notifyLineTagRender(event: {
-    readonly type: "change" | "unmounted" | "willmount";
-    readonly tagId?: string | undefined;
-  }): string | undefined;
-  /** The tag of an equation; where the caret is, also the place to switch one on. */
-  renderLineTag(place: TaggablePlace): ReactNode;
-  getCaptionInfo(kind: CaptionKind): CaptionKindSettings;
-  notifyCaptionNumbering(event: "notify" | "request-prefix-edit", kind: CaptionKind): void;
-  notifyCaptionRef(kind: CaptionKind): void;
-  notifyFootnote(event: {
-    readonly type: "change" | "delete";
-    readonly id: string;
-    readonly lines?: readonly LineModel[] | undefined;
-  }): void;
-  notifyExercise(): void;
-  notifySectionPrefixChange(): void;
-  handleSectionRefAction(action: SectionRefAction): void;
-  registerSymbol(registration: {
-    readonly type: string;
-    readonly blockId: string;
-    readonly lazyInfo?: { readonly editorId: string; readonly lineId: string } | undefined;
-  }): void;
-  unregisterSymbol(type: string, blockId: string): void;
 
   // Diagrams and code sections
   registerDiagram(diagram: unknown): void;
@@ -315,19 +293,7 @@ export interface MathTypeFuncs {
   // Lazy rendering
   deplayRenderEnabled(): boolean;
   shouldUseOpmEditArea(): boolean;
-  registerRecalculateSize(area: LazyEditArea): void;
-  registerDelayEditArea(area: LazyEditArea): void;
-  unregisterDelayEditArea(area: LazyEditArea, editAreaId: string): void;
-  registerRefreshVisible(area: LazyEditArea): void;
-  setLineCacheSize(editAreaId: string, lineId: string, size: LineSizeInfo): void;
-  unsetLineCacheSize(editAreaId: string, lineId: string): void;
-  fetchCacheSize(editAreaId: string, lineId: string): LineSizeInfo | "d" | undefined;
-  delayRegisterLineRemoved(editAreaId: string, lineId: string): void;
-  delayRegisterLazyLineAdded(editAreaId: string, lineId: string): void;
-  refreshDelayRenderView(): void;
   getExcludeLazyStore(): LazyDisableMap;
-  disableLazy(editAreaId: string, lineId: string): void;
-  resumeLazy(editAreaId: string, lineId: string): void;
 }
 
 /** A displayed line, a cell of aligned equations, or a whole equation of several lines. */

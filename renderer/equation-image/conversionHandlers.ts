@@ -1,4 +1,4 @@
-import type { HandlerFactories } from "../editor-view/editor/handlers.ts";
+import type { FloorHandlers, HandlersOf } from "../editor-view/editor/handlers.ts";
 import { type EquationImageSupport, LatexIoHandler } from "../latex-dialogs/LatexIoHandler.tsx";
 import { ConvertImageToEquationDialog } from "./ConvertImageToEquationDialog.tsx";
 import { isFeatureEnabled } from "./featureToggles.ts";
@@ -9,6 +9,10 @@ const equationImages: EquationImageSupport = {
 };
 
 /** The handler of LaTeX, which the page registers with `registerEditorHandlers` at start. */
-export const conversionHandlers: HandlerFactories = {
+export const conversionHandlers = {
   latexIoHandler: (editor) => new LatexIoHandler(editor, equationImages),
-};
+} satisfies FloorHandlers;
+
+declare module "../editor-view/editor/handlers.ts" {
+  interface AllEditorHandlers extends HandlersOf<typeof conversionHandlers> {}
+}

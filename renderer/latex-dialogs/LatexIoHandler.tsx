@@ -14,7 +14,7 @@ import { systemClipboard } from "../editor-input/clipboard/systemClipboard.ts";
 import { getController } from "../editor-input/editorContainerController.ts";
 import { EditorHandler } from "../editor-view/editor/EditorHandler.ts";
 import type { MathEditor } from "../editor-view/editor/MathEditor.tsx";
-import type { KeyHandledResult } from "../editor-view/types.ts";
+import type { KeyHandledResult, MathTypeFuncs } from "../editor-view/types.ts";
 import { scheduler } from "../model/environment/scheduler.ts";
 import { blockKinds } from "../model/records/blockKinds.ts";
 import { modelFactory } from "../model/records/modelFactory.ts";
@@ -30,6 +30,12 @@ import type { ConvertOptions } from "../symbols/types.ts";
 import { batchedUpdates } from "../ui/dom/batchedUpdates.ts";
 import { ExportLatexDialog } from "./ExportLatexDialog.tsx";
 import { ImportLatexDialog } from "./ImportLatexDialog.tsx";
+
+declare module "../editor-view/types.ts" {
+  interface MathTypeFuncs {
+    requestExportDialog?(request: ExportDialogRequest): void;
+  }
+}
 
 type Lines = readonly LineModel[];
 type ConvertedText = Pick<ExportDialogRequest, "latex" | "assets" | "omissions">;
@@ -54,6 +60,7 @@ const copiedMessageDuration = 2000;
 
 /** Content of an editor that leaves as LaTeX, and comes in from LaTeX or the image of an equation. */
 export class LatexIoHandler extends EditorHandler {
+  override readonly isForReaders = false;
   private exportDialog: ExportLatexDialog | null = null;
   private readonly equationImages: EquationImageSupport | undefined;
 
@@ -68,6 +75,11 @@ export class LatexIoHandler extends EditorHandler {
 
   // Export
 
+  override readonly forBlocks: Partial<MathTypeFuncs> = {
+    requestExportDialog: (request) => this.requestExportDialog(request),
+  };
+
+  /** As "latex" (text stays plain) or "latex-latex"; nothing without a selection. */
   getSelectedLatex(type: ConverterType, ignoreSpace: boolean): string | undefined {
     const { latex, omissions = [] } = this.convertSelection(type, ignoreSpace) ?? {};
     if (omissions.length > 0) this.target.showMessage(omissions.join(" "), "warning");
@@ -144,7 +156,7 @@ export class LatexIoHandler extends EditorHandler {
     });
   }
 
-  requestExportDialog(request: ExportDialogRequest): void {
+  private requestExportDialog(request: ExportDialogRequest): void {
     if (this.deactivated) return;
     this.setState({ exportInfo: request, isExportAll: false, hideExportOutputOptions: true });
   }
@@ -285,6 +297,7 @@ export class LatexIoHandler extends EditorHandler {
 
   // Images of equations
 
+  /** True when it takes the image, which may show an equation. */
   offerEquationImage(file: File, asImage: () => void): boolean {
     const cm = this.target.getContainerModel();
     const isPlace =

@@ -1,19 +1,22 @@
 import { createRef, type ReactNode } from "react";
 import { EditorHandler } from "../editor-view/editor/EditorHandler.ts";
-import type {
-  AllEditorHandlers,
-  HandlerFactories,
-  SpellingSuggestions,
-} from "../editor-view/editor/handlers.ts";
+import type { FloorHandlers, HandlersOf } from "../editor-view/editor/handlers.ts";
 import { spellLanguages } from "../model/environment/spellLanguages.ts";
-import type { SpellCheckLanguage } from "../model/records/types.ts";
+import type { CursorRoute, SpellCheckLanguage } from "../model/records/types.ts";
 import { SpellCheckOverlay } from "./SpellCheckOverlay.tsx";
 import { spellCheckWorkers } from "./spellCheckWorkers.ts";
 
-type Handler = AllEditorHandlers["spellCheckHandler"];
+/** A misspelt word with its place in the document. */
+export interface SpellingSuggestions {
+  readonly word: string;
+  readonly suggestions?: readonly string[] | undefined;
+  readonly selected: CursorRoute;
+  readonly extendedSelected: CursorRoute;
+}
 
 /** The spelling of its editor's document: marks, suggestions, and words that count as right. */
-class SpellCheckHandler extends EditorHandler implements Handler {
+class SpellCheckHandler extends EditorHandler {
+  override readonly isForReaders = false;
   private readonly overlay = createRef<SpellCheckOverlay>();
   private readonly suggestionId = `ss-suggestion-${Math.random()}`;
 
@@ -31,6 +34,7 @@ class SpellCheckHandler extends EditorHandler implements Handler {
     );
   }
 
+  /** Nothing when no misspelt word is at the caret. */
   async handleRequestSpellCheckSuggestions(): Promise<SpellingSuggestions | null> {
     const { mainSelected } = this.getState();
     const found = mainSelected && this.overlay.current?.getSpellCheckErrorWord(mainSelected);
@@ -60,10 +64,12 @@ class SpellCheckHandler extends EditorHandler implements Handler {
     });
   }
 
+  /** Tries once more to load the dictionary of the document's language. */
   retryLoadingSpellCheck(): void {
     spellCheckWorkers.retryLoadingSpellCheck(this.getLanguage());
   }
 
+  /** Lines were drawn or have moved without a change of the document. */
   refreshSpellCheckPosition(): void {
     this.overlay.current?.refreshSpellCheckPosition();
   }
@@ -84,8 +90,12 @@ class SpellCheckHandler extends EditorHandler implements Handler {
   private getUserInfo = () => this.target.props.settings?.complexObject?.spellCheckInfo;
 }
 
-export const spellCheckHandlers: HandlerFactories = {
+export const spellCheckHandlers = {
   spellCheckHandler: (editor) => new SpellCheckHandler(editor),
-};
+} satisfies FloorHandlers;
+
+declare module "../editor-view/editor/handlers.ts" {
+  interface AllEditorHandlers extends HandlersOf<typeof spellCheckHandlers> {}
+}
 
 const addLine = (text: string, line: string): string => (text ? `${text}\n${line}` : line);

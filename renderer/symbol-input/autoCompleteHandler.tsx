@@ -1,6 +1,5 @@
-import { createRef, type ReactNode } from "react";
+import { createRef, type KeyboardEvent, type ReactNode } from "react";
 import { EditorHandler } from "../editor-view/editor/EditorHandler.ts";
-import type { KeyPress } from "../editor-view/editor/handlers.ts";
 import { appEnvironment } from "../model/environment/appEnvironment.ts";
 import { placeRules } from "../model/records/placeRules.ts";
 import type { SymbolInfo } from "../symbols/types.ts";
@@ -12,6 +11,9 @@ import "./autoComplete.css";
 import { buildCursorInsertionState, insertionModeDetector } from "./insertionModeDetector.ts";
 import type { AutoCompleteInfo } from "./types.ts";
 
+/** A key as it was pressed, for who acts on it later. */
+type KeyPress = Pick<KeyboardEvent, "key" | "keyCode" | "shiftKey">;
+
 /** From the caret to the corner of the box, in pixels of the screen. */
 const offset = { left: 5, top: 20 };
 
@@ -22,6 +24,7 @@ const FakeModalDialog = modalService.getModalDialog();
  * what is chosen as long as the caret is still in the same kind of place.
  */
 export class AutoCompleteHandler extends EditorHandler {
+  override readonly isForReaders = false;
   private readonly content = createRef<AutoCompleteContent>();
 
   /** False when nothing can be inserted where the caret is. When it returns true, the box has the

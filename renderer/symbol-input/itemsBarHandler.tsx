@@ -1,6 +1,7 @@
-import { Component, type ReactElement, type ReactNode } from "react";
+import { Component, type ReactNode } from "react";
 import { getController } from "../editor-input/editorContainerController.ts";
 import { EditorHandler } from "../editor-view/editor/EditorHandler.ts";
+import type { MathTypeFuncs } from "../editor-view/types.ts";
 import { appEnvironment } from "../model/environment/appEnvironment.ts";
 import { scheduler } from "../model/environment/scheduler.ts";
 import { placeRules } from "../model/records/placeRules.ts";
@@ -10,6 +11,7 @@ import type { TableSize } from "./TableSizeChooser.tsx";
 
 /** Gives the host the bar of items to insert, and lights up those that the caret's place takes. */
 export class ItemsBarHandler extends EditorHandler {
+  override readonly isForReaders = false;
   private itemsBar: ItemsBar | null = null;
   private readonly setItemsBar = (itemsBar: ItemsBar | null) => {
     this.itemsBar = itemsBar;
@@ -71,14 +73,13 @@ export class ItemsBarHandler extends EditorHandler {
     itemsBar.setItemsEnable(isPlace && kind !== "plain", isPlace && kind === "text");
   }
 
-  readonly requestRenderItemsBarComponent = (
-    element: ReactElement | null,
-    options?: unknown,
-  ): void => {
-    if (this.deactivated) return;
-    this.blockRequest.later(() =>
-      this.itemsBar?.requestRender(element, options as BlockBarOptions | undefined),
-    );
+  override readonly forBlocks: Partial<MathTypeFuncs> = {
+    requestRenderItemsBarComponent: (element, options) => {
+      if (this.deactivated) return;
+      this.blockRequest.later(() =>
+        this.itemsBar?.requestRender(element, options as BlockBarOptions | undefined),
+      );
+    },
   };
 
   private readonly handleRequestItem = (key: ItemKey, size?: TableSize): void => {

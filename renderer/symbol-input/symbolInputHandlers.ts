@@ -1,4 +1,4 @@
-import type { HandlerFactories } from "../editor-view/editor/handlers.ts";
+import type { FloorHandlers, HandlersOf } from "../editor-view/editor/handlers.ts";
 import { AutoCompleteHandler } from "./autoCompleteHandler.tsx";
 import { SpecialSymbolDialogHandler } from "./characters/specialSymbolDialogHandler.tsx";
 import { ItemsBarHandler } from "./itemsBarHandler.tsx";
@@ -7,11 +7,15 @@ import { SymbolInsertionHandler } from "./symbolInsertionHandler.ts";
 import { MathTemplateHandler } from "./templates/mathTemplateHandler.tsx";
 
 /** The handlers of this folder, which the page registers with `registerEditorHandlers` at start. */
-export const symbolInputHandlers: HandlerFactories = {
+export const symbolInputHandlers = {
   autoCompleteHandler: (editor) => new AutoCompleteHandler(editor),
   itemsBarHandler: (editor) => new ItemsBarHandler(editor),
   mathTemplateHandler: (editor) => new MathTemplateHandler(editor),
   shortcutManagerHandler: (editor) => new ShortcutManagerHandler(editor),
   specialSymbolDialogHandler: (editor) => new SpecialSymbolDialogHandler(editor),
   symbolInsertionHandler: (editor) => new SymbolInsertionHandler(editor),
-};
+} satisfies FloorHandlers;
+
+declare module "../editor-view/editor/handlers.ts" {
+  interface AllEditorHandlers extends HandlersOf<typeof symbolInputHandlers> {}
+}

@@ -61,6 +61,7 @@ const mathFonts = new Set(mathFontEntries.map(({ names }) => names[0]));
 
 /** Puts a chosen symbol into the document, or runs the command that the entry stands for. */
 export class SymbolInsertionHandler extends EditorHandler {
+  /** False for a command whose feature the editor doesn't have. */
   canInsert = (info: SymbolInfo): boolean =>
     !commandTypes.has(info.type) ||
     mathFonts.has(info.names[0]) ||

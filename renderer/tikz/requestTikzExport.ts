@@ -32,7 +32,7 @@ export function requestTikzExport(
   const definitions = [...headers.values(), ...findDefinitions(picture).values()];
   const latex = definitions.map((definition) => `${definition}%\n`).join("") + picture;
   if (!toClipboard) {
-    editor.requestExportDialog({
+    editor.requestExportDialog?.({
       // The dialog shows as long as there is a text.
       latex: latex || " ",
       isDiagram: true,

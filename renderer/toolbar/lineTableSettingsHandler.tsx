@@ -8,7 +8,7 @@ import {
 import { editAreaDom } from "../editor-view/editAreaDom.ts";
 import type { ContainerModel } from "../editor-view/editor/ContainerModel.ts";
 import { EditorHandler } from "../editor-view/editor/EditorHandler.ts";
-import type { AllEditorHandlers, HandledResults } from "../editor-view/editor/handlers.ts";
+import type { HandledResults } from "../editor-view/editor/handlers.ts";
 import type { MathEditor } from "../editor-view/editor/MathEditor.tsx";
 import type { UserSettingsChange } from "../editor-view/types.ts";
 import { LineSettings, type LineSettingTriggers } from "../format/LineSettings.tsx";
@@ -22,13 +22,12 @@ import { batchedUpdates } from "../ui/dom/batchedUpdates.ts";
 import { TableSettings } from "./TableSettings.tsx";
 
 type Edit = (controller: EditorContainerController, cm: ContainerModel) => HandledResults;
-type Handler = AllEditorHandlers["lineTableSettingsHandler"];
 
 /**
  * Keeps the toolbar's line and table settings in step with the caret, and turns what the user
  * chooses there into edits. It also knows the markers that the user's new lists get.
  */
-export class LineTableSettingsHandler extends EditorHandler implements Handler {
+export class LineTableSettingsHandler extends EditorHandler {
   private readonly liDefaultsService = new LiDefaultsService();
   private readonly runLaterObj = scheduler.createLaterRunObject("latest", "a-little-while");
   private readonly lineSettingTriggers = createTriggers(this.target, (edit) => this.apply(edit));

@@ -48,6 +48,10 @@ export class ToolbarHandler extends EditorHandler {
     else scheduler.next(() => this.toolbar?.requestRender(request));
   };
 
+  override readonly forBlocks = {
+    requestRenderToolBarComponent: this.requestRenderToolBarComponent,
+  };
+
   updateUndoRedoState(): void {
     const controller = getController(this.target);
     // Of a shared document the session keeps the history.

@@ -1,7 +1,7 @@
 import type { ReactNode } from "react";
 import { getController } from "../../editor-input/editorContainerController.ts";
 import { EditorHandler } from "../../editor-view/editor/EditorHandler.ts";
-import type { HandlerFactories } from "../../editor-view/editor/handlers.ts";
+import type { FloorHandlers, HandlersOf } from "../../editor-view/editor/handlers.ts";
 import { zoomRectGeometry } from "../../editor-view/zoomRectGeometry.ts";
 import { scheduler } from "../../model/environment/scheduler.ts";
 import { itemSymbolInfoFactory } from "./itemSymbolInfoFactory.ts";
@@ -51,6 +51,10 @@ class PlotSelectionHandler extends EditorHandler {
   }
 }
 
-export const plotHandlers: HandlerFactories = {
+export const plotHandlers = {
   plotSelectionHandler: (editor) => new PlotSelectionHandler(editor),
-};
+} satisfies FloorHandlers;
+
+declare module "../../editor-view/editor/handlers.ts" {
+  interface AllEditorHandlers extends HandlersOf<typeof plotHandlers> {}
+}

@@ -15,6 +15,16 @@ import { CaptionNumberingStates } from "./CaptionNumberingStates.ts";
 import { captionRefListBuilder } from "./captionRefListBuilder.ts";
 import { type CaptionSettings, PageCaptionsDialog } from "./PageCaptionsDialog.tsx";
 
+interface CaptionCalls {
+  getCaptionInfo(kind: CaptionKind): CaptionKindSettings;
+  notifyCaptionNumbering(event: "notify" | "request-prefix-edit", kind: CaptionKind): void;
+  notifyCaptionRef(kind: CaptionKind): void;
+}
+
+declare module "../../editor-view/types.ts" {
+  interface MathTypeFuncs extends CaptionCalls {}
+}
+
 /** Numbers the captions of an editor, and shows the dialogs about all of them. */
 export class CaptionNumberingHandler extends EditorHandler {
   private readonly captionStates: CaptionNumberingStates;
@@ -41,19 +51,20 @@ export class CaptionNumberingHandler extends EditorHandler {
     return this.settings.merged;
   };
 
-  getCaptionInfo = (kind: CaptionKind): CaptionKindSettings =>
+  private readonly getCaptionInfo = (kind: CaptionKind): CaptionKindSettings =>
     captionModels.captionModelFromType(this.getPageSettings(), kind) ??
     (captionModels.captionModelFromType(pageSettingsDefaults.default, kind) as CaptionKindSettings);
 
-  notifyCaptionNumbering(event: string, kind: CaptionKind): void {
-    if (event === "request-prefix-edit") this.showCaptionNumberDialog();
-    else this.captionStates.notifyCaptionNumbering(kind);
-  }
+  override readonly forBlocks: CaptionCalls = {
+    getCaptionInfo: this.getCaptionInfo,
+    notifyCaptionNumbering: (event, kind) => {
+      if (event === "request-prefix-edit") this.showCaptionNumberDialog();
+      else this.captionStates.notifyCaptionNumbering(kind);
+    },
+    notifyCaptionRef: (kind) => this.captionStates.notifyCaptionRef(kind),
+  };
 
-  notifyCaptionRef(kind: CaptionKind): void {
-    this.captionStates.notifyCaptionRef(kind);
-  }
-
+  /** Captions can be numbered within sections. */
   notifySectionPrefixChange(): void {
     this.captionStates.notifySectionChange();
   }
@@ -64,7 +75,7 @@ export class CaptionNumberingHandler extends EditorHandler {
 
   // Dialogs
 
-  showCaptionNumberDialog(): void {
+  private showCaptionNumberDialog(): void {
     this.curRenderMode = "manager";
     this.target.requestRender(this);
   }

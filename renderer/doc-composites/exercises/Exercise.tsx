@@ -105,7 +105,7 @@ export class Exercise extends CompositeBlockView<ExerciseBlock, ExerciseState> {
           onAnswerLinesChange={(value) =>
             this.change({ answerLines: exerciseModel.clampAnswerLines(value) })
           }
-          onLabels={editor.requestWorksheetLabels}
+          onLabels={() => editor.requestWorksheetLabels?.()}
           onPrint={
             editor.requestPrintExercise && (() => editor.requestPrintExercise?.(this.props.data.id))
           }

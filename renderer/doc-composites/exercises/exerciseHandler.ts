@@ -5,14 +5,24 @@ import type { PageSettings } from "../../model/records/types.ts";
 import { worksheetLabelsModule } from "../../model/records/worksheetLabelsModule.ts";
 import type { Exercise } from "./Exercise.tsx";
 
+interface ExerciseCalls {
+  notifyExercise(): void;
+}
+
+declare module "../../editor-view/types.ts" {
+  interface MathTypeFuncs extends ExerciseCalls {}
+}
+
 /** Gives the exercises of a document their headings, once one came or went or the words changed. */
 export class ExerciseHandler extends EditorHandler {
   private hasChanged = false;
   private labels: PageSettings["worksheetLabels"];
 
-  notifyExercise(): void {
-    this.hasChanged = true;
-  }
+  override readonly forBlocks: ExerciseCalls = {
+    notifyExercise: () => {
+      this.hasChanged = true;
+    },
+  };
 
   processExercises(): void {
     const model = this.target.getModel();

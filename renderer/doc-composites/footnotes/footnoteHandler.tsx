@@ -1,13 +1,24 @@
 import { createRef, type ReactNode } from "react";
 import { EditorHandler } from "../../editor-view/editor/EditorHandler.ts";
-import type { MathTypeFuncs } from "../../editor-view/types.ts";
 import type { LineModel, PageSettings } from "../../model/records/types.ts";
 import { pageSettingsDefaults } from "../../model/styles/pageSettingsDefaults.ts";
 import { DocFootnoteContainer } from "./DocFootnoteContainer.tsx";
 import { footnoteItemWrapper } from "./footnoteItemWrapper.ts";
 import { footnoteNumbering } from "./footnoteNumbering.ts";
 
-type FootnoteNotification = Parameters<MathTypeFuncs["notifyFootnote"]>[0];
+interface FootnoteCalls {
+  notifyFootnote(notification: FootnoteNotification): void;
+}
+
+interface FootnoteNotification {
+  readonly type: "change" | "delete";
+  readonly id: string;
+  readonly lines?: readonly LineModel[] | undefined;
+}
+
+declare module "../../editor-view/types.ts" {
+  interface MathTypeFuncs extends FootnoteCalls {}
+}
 
 const noLines: readonly LineModel[] = [];
 
@@ -18,9 +29,9 @@ export class FootnoteHandler extends EditorHandler {
   private readonly docFootnoteRef = createRef<DocFootnoteContainer>();
   private settings: { readonly stored?: PageSettings; readonly ofNotes?: PageSettings } = {};
 
-  notifyFootnote(notification: FootnoteNotification): void {
-    this.actionQueue.push(notification);
-  }
+  override readonly forBlocks: FootnoteCalls = {
+    notifyFootnote: (notification) => this.actionQueue.push(notification),
+  };
 
   processFootnote(): void {
     const { pageSettings } = this.target.getModel();

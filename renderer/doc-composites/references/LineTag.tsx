@@ -58,7 +58,7 @@ export class LineTag extends Component<LineTagProps, LineTagState> implements Nu
   private announce(): string | undefined {
     const { tagInfo } = this.props;
     if (!this.isShown()) return undefined;
-    return this.getMtFuncs().notifyLineTagRender({ type: "willmount", tagId: tagInfo?.tagId });
+    return this.getMtFuncs().notifyLineTagRender?.({ type: "willmount", tagId: tagInfo?.tagId });
   }
 
   override shouldComponentUpdate(next: LineTagProps, nextState: LineTagState): boolean {
@@ -68,14 +68,14 @@ export class LineTag extends Component<LineTagProps, LineTagState> implements Nu
   override componentDidUpdate(previous: LineTagProps): void {
     const { tagInfo } = this.props;
     if (previous.tagInfo === tagInfo) return;
-    this.getMtFuncs().notifyLineTagRender({ type: "change", tagId: tagInfo?.tagId });
+    this.getMtFuncs().notifyLineTagRender?.({ type: "change", tagId: tagInfo?.tagId });
   }
 
   override componentWillUnmount(): void {
     this.willComponentUnmount = true;
     if (!this.isShown()) return;
     const { tagInfo } = this.props;
-    this.getMtFuncs().notifyLineTagRender({ type: "unmounted", tagId: tagInfo?.tagId });
+    this.getMtFuncs().notifyLineTagRender?.({ type: "unmounted", tagId: tagInfo?.tagId });
   }
 
   private readonly setElement = (element: (HTMLElement & ViewElement) | null): void => {
@@ -203,7 +203,7 @@ export class LineTag extends Component<LineTagProps, LineTagState> implements Nu
         requestPickerSettings={funcs.requestColorPickerSettings}
         onOk={(mathTags) => {
           this.closeDialog();
-          funcs.setMathTags(mathTags);
+          funcs.setMathTags?.(mathTags);
         }}
         onClose={this.closeDialog}
       />

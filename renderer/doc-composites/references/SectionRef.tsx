@@ -20,18 +20,18 @@ class SectionRef extends ReferenceView<SectionRefBlock> {
 
   override componentDidMount(): void {
     super.componentDidMount();
-    this.getMtFuncs().handleSectionRefAction({ type: "register", instance: this });
+    this.getMtFuncs().handleSectionRefAction?.({ type: "register", instance: this });
   }
 
   override componentDidUpdate(...previous: Parameters<ReferenceView["componentDidUpdate"]>): void {
     super.componentDidUpdate(...(previous as [CompositeViewProps<SectionRefBlock>, object]));
     if (previous[0].data === this.props.data) return;
-    this.getMtFuncs().handleSectionRefAction({ type: "register", instance: this });
+    this.getMtFuncs().handleSectionRefAction?.({ type: "register", instance: this });
   }
 
   override componentWillUnmount(): void {
     super.componentWillUnmount();
-    this.getMtFuncs().handleSectionRefAction({ type: "deregister", instance: this });
+    this.getMtFuncs().handleSectionRefAction?.({ type: "deregister", instance: this });
   }
 
   private getLineId = (): string | undefined => this.props.data.refSettings?.sectionLineId;

@@ -24,7 +24,7 @@ class TagRef extends ReferenceView {
     const { data } = this.props;
     const { fixedContextHandler } = this.context;
     const event = { type: "willmount", tagId: data.refTagId } as const;
-    return fixedContextHandler.getMtFuncs().notifyLineTagRender(event) ?? unresolved;
+    return fixedContextHandler.getMtFuncs().notifyLineTagRender?.(event) ?? unresolved;
   }
 
   protected override getCompositeBlockStyle(): CSSProperties {

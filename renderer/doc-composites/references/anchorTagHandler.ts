@@ -1,21 +1,36 @@
 import { EditorHandler } from "../../editor-view/editor/EditorHandler.ts";
+import type { LineEditorIds } from "../../editor-view/lines/lineEditorIdFinder.ts";
 import type { MathTypeFuncs } from "../../editor-view/types.ts";
 import { anchorTagNumbering } from "./anchorTagNumbering.ts";
 import { drawnLines } from "./drawnLines.ts";
+
+interface AnchorCalls {
+  registerSymbol(registration: {
+    readonly type: string;
+    readonly blockId: string;
+    readonly lazyInfo?: LineEditorIds | undefined;
+  }): void;
+  unregisterSymbol(type: string, blockId: string): void;
+}
+
+declare module "../../editor-view/types.ts" {
+  interface MathTypeFuncs extends AnchorCalls {}
+}
 
 /** Numbers the anchors of an editor once one of them, or of their references, has changed. */
 export class AnchorTagHandler extends EditorHandler {
   private anchorTagChanged = false;
   private anchorTagRefChanged = false;
 
-  registerSymbol: MathTypeFuncs["registerSymbol"] = ({ blockId, lazyInfo, type }) => {
-    this.markChanged(type);
-    if (lazyInfo) drawnLines.keep(this.getEditor(), blockId, lazyInfo);
-  };
-
-  unregisterSymbol: MathTypeFuncs["unregisterSymbol"] = (type, blockId) => {
-    this.markChanged(type);
-    drawnLines.release(this.getEditor(), blockId);
+  override readonly forBlocks: AnchorCalls = {
+    registerSymbol: ({ blockId, lazyInfo, type }) => {
+      this.markChanged(type);
+      if (lazyInfo) drawnLines.keep(this.getEditor(), blockId, lazyInfo);
+    },
+    unregisterSymbol: (type, blockId) => {
+      this.markChanged(type);
+      drawnLines.release(this.getEditor(), blockId);
+    },
   };
 
   private getEditor = (): MathTypeFuncs => this.target.getFixedContextHandler().getMtFuncs();

@@ -1,31 +1,48 @@
 import type { ReactNode } from "react";
 import { EditorHandler } from "../../editor-view/editor/EditorHandler.ts";
-import type { AllEditorHandlers } from "../../editor-view/editor/handlers.ts";
-import type { MathTypeFuncs, TaggablePlace } from "../../editor-view/types.ts";
+import type { MathTypeFuncs } from "../../editor-view/types.ts";
 import { scheduler } from "../../model/environment/scheduler.ts";
+import type { PageSettings } from "../../model/records/types.ts";
 import { symbolRegistry } from "../../symbols/symbolRegistry.ts";
 import { LineTag } from "./LineTag.tsx";
 import { lineTagNumbering, type TagTexts } from "./lineTagNumbering.ts";
 import { TagSelectDialog } from "./TagSelectDialog.tsx";
 
-type Handler = AllEditorHandlers["mathTagHandler"];
+declare module "../../editor-view/types.ts" {
+  interface MathTypeFuncs {
+    /** A tag that is about to mount gets the text that it had before, if there was one. */
+    notifyLineTagRender?(event: {
+      readonly type: "change" | "unmounted" | "willmount";
+      readonly tagId?: string | undefined;
+    }): string | undefined;
+    setMathTags?(mathTags: PageSettings["mathTags"]): void;
+  }
+}
 
 /**
  * Numbers the equations of an editor after each render in which a tag or a reference came, went or
  * changed, and lets the user choose the equation that a new reference is to.
  */
-export class MathTagHandler extends EditorHandler implements Handler {
+export class MathTagHandler extends EditorHandler {
   private needLineTagProcess = true;
   /** Of the last pass, for tags that come back to the page. */
   private texts: TagTexts = new Map();
   private drawnWith = this.target.getModel().pageSettings;
 
-  notifyLineTagRender: MathTypeFuncs["notifyLineTagRender"] = ({ tagId, type }) => {
-    this.needLineTagProcess = true;
-    return type === "willmount" ? this.texts.get(tagId ?? "") : undefined;
+  override readonly forBlocks: Partial<MathTypeFuncs> = {
+    setMathTags: (mathTags) =>
+      this.target.setPageSettings({ ...this.target.getPageSettings(), mathTags }),
+    notifyLineTagRender: ({ tagId, type }) => {
+      this.needLineTagProcess = true;
+      return type === "willmount" ? this.texts.get(tagId ?? "") : undefined;
+    },
+    renderLineTag: (place) => (
+      <LineTag {...place} fixedContextHandler={this.target.getFixedContextHandler()} />
+    ),
   };
 
-  notifyTagsAndRefsNumberingIfSections(): void {
+  /** Equations can be numbered within sections. */
+  notifySectionPrefixChange(): void {
     const type = this.getNumberingType();
     if (type && type !== "normal") this.needLineTagProcess = true;
   }
@@ -60,10 +77,6 @@ export class MathTagHandler extends EditorHandler implements Handler {
     if (element) lineTagNumbering.forceUpdateAllTagRefs(element);
     this.runTagsAndRefsNumbering();
   }
-
-  renderLineTag = (place: TaggablePlace): ReactNode => (
-    <LineTag {...place} fixedContextHandler={this.target.getFixedContextHandler()} />
-  );
 
   // Choosing an equation to refer to
 

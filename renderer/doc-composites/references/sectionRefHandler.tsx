@@ -1,25 +1,33 @@
 import type { ReactNode } from "react";
 import { EditorHandler } from "../../editor-view/editor/EditorHandler.ts";
-import type { AllEditorHandlers } from "../../editor-view/editor/handlers.ts";
 import { sectionLineSelector } from "../../editor-view/lines/sectionLineSelector.ts";
-import type { SectionRefAction, SectionReference } from "../../editor-view/types.ts";
+import type { MathTypeFuncs, SectionRefAction, SectionReference } from "../../editor-view/types.ts";
 import { scheduler } from "../../model/environment/scheduler.ts";
 import type { SectionRefBlock } from "../../model/records/sectionRefRecords.ts";
 import { symbolRegistry } from "../../symbols/symbolRegistry.ts";
 import { ReferenceSelectDialog } from "./ReferenceSelectDialog.tsx";
 import { sectionRefDisplay } from "./sectionRefDisplay.ts";
 
-type Handler = AllEditorHandlers["sectionRefHandler"];
-
 /**
  * Keeps the references to sections in step with them. The edit of a title touches only the
  * references to it; anything else is done in the pass after the render.
  */
-export class SectionRefHandler extends EditorHandler implements Handler {
+export class SectionRefHandler extends EditorHandler {
   private shouldUpdate = false;
   private readonly sectionRefInstanceMap = new Map<string, Set<SectionReference>>();
 
-  handleSectionRefAction(action: SectionRefAction): void {
+  override readonly forBlocks: Partial<MathTypeFuncs> = {
+    handleSectionRefAction: (action) => this.handleSectionRefAction(action),
+    notifySectionPrefixChange: () => {
+      this.shouldUpdate = true;
+      const { handlers } = this.target;
+      handlers.captionNumberingHandler?.notifySectionPrefixChange();
+      handlers.theoremManagementHandler?.notifySectionPrefixChange();
+      handlers.mathTagHandler?.notifySectionPrefixChange();
+    },
+  };
+
+  private handleSectionRefAction(action: SectionRefAction): void {
     if (action.type === "section-line-text-change") {
       const { htmlLine, line } = action;
       if (!this.shouldUpdate) {
@@ -38,10 +46,6 @@ export class SectionRefHandler extends EditorHandler implements Handler {
       instances.delete(instance);
       if (instances.size === 0) this.sectionRefInstanceMap.delete(sectionLineId);
     }
-  }
-
-  notifySectionPrefixChange(): void {
-    this.shouldUpdate = true;
   }
 
   process(): void {

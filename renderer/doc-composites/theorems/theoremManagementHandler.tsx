@@ -1,6 +1,5 @@
 import type { ReactNode } from "react";
 import { EditorHandler } from "../../editor-view/editor/EditorHandler.ts";
-import type { AllEditorHandlers } from "../../editor-view/editor/handlers.ts";
 import { scheduler } from "../../model/environment/scheduler.ts";
 import { theoremRules } from "../../model/records/theoremRules.ts";
 import type { TheoremDefinition, TheoremInfo } from "../../model/records/types.ts";
@@ -10,20 +9,30 @@ import { TheoremOptionsDialog } from "./TheoremOptionsDialog.tsx";
 import { type TheoremNumbers, theoremNumbering } from "./theoremNumbering.ts";
 import { theoremRefListBuilder } from "./theoremRefListBuilder.ts";
 
-type Handler = AllEditorHandlers["theoremManagementHandler"];
+interface TheoremCalls {
+  notifyTheorem(event: "theorem-change" | "ref-added"): void;
+  requestTheoremConfig(): void;
+}
+
+declare module "../../editor-view/types.ts" {
+  interface MathTypeFuncs extends TheoremCalls {}
+}
 
 /** Numbers the theorems of an editor, and shows the dialogs about them. */
-export class TheoremManagementHandler extends EditorHandler implements Handler {
+export class TheoremManagementHandler extends EditorHandler {
   private needTheoremNumbering = true;
   private needTheoremRefNumbering = true;
   private numbers: TheoremNumbers = new Map();
   private drawnWith = this.target.getTheoremInfo();
   private renderRequest: "management" | "ref-select" = "management";
 
-  notifyTheorem(event: "theorem-change" | "ref-added"): void {
-    if (event === "theorem-change") this.needTheoremNumbering = true;
-    else this.needTheoremRefNumbering = true;
-  }
+  override readonly forBlocks: TheoremCalls = {
+    notifyTheorem: (event) => {
+      if (event === "theorem-change") this.needTheoremNumbering = true;
+      else this.needTheoremRefNumbering = true;
+    },
+    requestTheoremConfig: () => this.showTheoremManagement(),
+  };
 
   notifySectionPrefixChange(): void {
     const theorems = theoremRules.getTheorems(this.target.getTheoremInfo());

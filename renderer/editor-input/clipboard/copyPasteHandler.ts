@@ -1,6 +1,5 @@
 import type { ClipboardEvent } from "react";
 import { EditorHandler } from "../../editor-view/editor/EditorHandler.ts";
-import type { ClipboardPayload } from "../../editor-view/editor/handlers.ts";
 import { appEnvironment } from "../../model/environment/appEnvironment.ts";
 import { exerciseModel } from "../../model/records/exerciseModel.ts";
 import { modelSerializer } from "../../model/records/modelSerializer.ts";
@@ -13,6 +12,7 @@ import { keyHandledResults } from "../keys/keyHandledResults.ts";
 import { clipboardHtml } from "./clipboardHtml.ts";
 import { htmlTablePaste } from "./htmlTablePaste.ts";
 import { pastedImageFiles } from "./pastedImageFiles.ts";
+import type { ClipboardPayload } from "./systemClipboard.ts";
 import { systemClipboard } from "./systemClipboard.ts";
 
 const ownFormat = "tolvane/json";

@@ -1,4 +1,8 @@
-import type { ClipboardPayload } from "../../editor-view/editor/handlers.ts";
+/** Copied content: for other programs, and as the editor pastes it back. */
+export interface ClipboardPayload {
+  readonly text: string;
+  readonly json: string;
+}
 
 /**
  * What any editor of the page copied last, and the plain text that other programs got of it. As long

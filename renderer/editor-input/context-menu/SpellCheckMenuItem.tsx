@@ -1,7 +1,7 @@
 import { Component } from "react";
-import type { SpellingSuggestions } from "../../editor-view/editor/handlers.ts";
 import { scheduler } from "../../model/environment/scheduler.ts";
 import type { CursorRoute } from "../../model/records/types.ts";
+import type { SpellingSuggestions } from "../../spellcheck/spellCheckHandler.tsx";
 import { Icon } from "../../ui/icons/icons.tsx";
 import { ContextSubMenuItem, type SubMenuEntry } from "../../ui/menus/ContextSubMenuItem.tsx";
 

@@ -17,6 +17,7 @@ import type { WordReplacement } from "./SpellCheckMenuItem.tsx";
 
 /** Opens the menu of an editor and does what its entries ask for. */
 export class ContextMenuHandler extends EditorHandler {
+  override readonly isForReaders = false;
   // Opening
 
   onMathTypeContextMenu(event: MouseEvent): void {

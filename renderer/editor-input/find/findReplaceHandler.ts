@@ -100,6 +100,7 @@ export class FindReplaceHandler extends EditorHandler {
 
   // Replacing
 
+  /** The mode has to be that of the last search. */
   requestReplace(replacement: FindInput, mode: FindMode): void {
     const found = this.takeCurrentResult(mode);
     const position = this.highlight?.getSelectedInfo().currentFindPosition;

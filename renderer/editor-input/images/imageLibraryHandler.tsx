@@ -11,6 +11,16 @@ import { InsertImageDialog } from "./InsertImageDialog.tsx";
 /** What the host answers when the user has closed its dialog. */
 const closedDialog = "dialog cancelled";
 
+declare module "../../editor-view/types.ts" {
+  interface MathTypeFuncs {
+    /** The user chooses a file in the host's dialog; when they don't, nobody is called. */
+    requestImageSelection(
+      current: string | undefined,
+      onSelected: (imageUrl: string) => void,
+    ): void;
+  }
+}
+
 /** Images that the user drops on the document, or chooses when a block or a command asks for one. */
 export class ImageLibraryHandler extends EditorHandler {
   /** Entered elements that were not left yet: a drag over a nested one doesn't leave the editor. */
@@ -18,7 +28,6 @@ export class ImageLibraryHandler extends EditorHandler {
   private visibilityBefore: string | undefined;
   private lastPointer: { readonly left: number; readonly top: number } | undefined;
 
-  /** The user chooses a file in the host's dialog; when they don't, nobody is called. */
   requestImageSelection: MathTypeFuncs["requestImageSelection"] = (current, onSelected) => {
     if (!appEnvironment.isUploadHandleByService()) {
       this.showImageDialog(current, onSelected);
@@ -33,6 +42,8 @@ export class ImageLibraryHandler extends EditorHandler {
         if (message !== closedDialog) this.target.showMessage(message, "error");
       });
   };
+
+  override readonly forBlocks = { requestImageSelection: this.requestImageSelection };
 
   /** For a page whose host keeps no images. */
   private showImageDialog(url: string | undefined, onSelected: (reference: string) => void): void {

@@ -9,6 +9,7 @@ import { ConfirmDeleteOverlay } from "./ConfirmDeleteOverlay.tsx";
  * it; everything else that the user does takes the mark away.
  */
 export class ConfirmDeleteHandler extends EditorHandler {
+  override readonly isForReaders = false;
   isConfirmDeleteWithTabular(): boolean {
     const { confirmDeleted } = this.getState();
     const key = confirmDeleted && modelQueries.findLeafSelected(confirmDeleted).key;

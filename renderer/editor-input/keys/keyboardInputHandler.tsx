@@ -7,12 +7,13 @@ import {
 } from "react";
 import "./keyboardInputHandler.css";
 import { EditorHandler } from "../../editor-view/editor/EditorHandler.ts";
-import type { DrawnCaret, HandledResults } from "../../editor-view/editor/handlers.ts";
+import type { HandledResults } from "../../editor-view/editor/handlers.ts";
 import { appEnvironment } from "../../model/environment/appEnvironment.ts";
 import type { GeneralSettings } from "../../model/records/storeTypes.ts";
 import type { HotkeyInfo } from "../../model/records/types.ts";
 import { hotkeys } from "../../ui/menus/hotkeys.ts";
 import { type EditorContainerController, getController } from "../editorContainerController.ts";
+import type { DrawnCaret } from "../selection/caretPainter.ts";
 import { inferInputActionFromInput } from "./inferInputActionFromInput.ts";
 import { type KeyCommand, keyCommandMapper } from "./keyCommandMapper.ts";
 import { keyHandledResults } from "./keyHandledResults.ts";
@@ -59,6 +60,7 @@ const mathCopyButtons: Readonly<Record<number, string>> = {
  * follows it; other keys are answered at once.
  */
 export class KeyboardInputHandler extends EditorHandler {
+  override readonly isForReaders = false;
   private readonly shortcutShl = new UserHotkeyMatcher();
   private suggestionBoxHotkeyInfo: HotkeyInfo = hotkeys.safeParseHotkey(undefined);
   private isDefaultSuggestionKeyDisabled = false;
@@ -113,7 +115,7 @@ export class KeyboardInputHandler extends EditorHandler {
     const { action } = keyCommandMapper.getCommandFrom(event, cm);
     const needsCaret = action !== null && waitsForCaret.has(action);
     if (this.isFree(needsCaret)) {
-      this.handleResult(this.controller.handleKey(event, cm), event);
+      this.handleResult(this.controller.handleKey(event, cm, action), event);
       return;
     }
     // Escape is for a suggestion box that is about to open.

@@ -61,15 +61,6 @@ export const tabularController = {
       : keyHandledResults.emptyResult();
   },
 
-  getIntersectTabularEditorStyle(cm: ContainerModel): Record<string, unknown> {
-    let style: Record<string, unknown> = {};
-    editorVisitor.travelForTabular(cm, ({ block, keys }) => {
-      style = blockStyles.getIntersectEditorStyleForTabular(block, keys);
-      return undefined;
-    });
-    return style;
-  },
-
   removeMostNestedTabular(cm: ContainerModel): KeyHandledResult {
     const table = cm.cursorSelected && tabularController.goOutMostNestedTabular(cm.cursorSelected);
     if (!table) return keyHandledResults.emptyResult();

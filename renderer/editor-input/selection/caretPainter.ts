@@ -1,8 +1,28 @@
 // The box of a drawn caret. Its height is the font size where it stands.
 import type { AttachedCaret, FullCursorInformation } from "../../editor-view/caret/caretTypes.ts";
 import { editAreaDom } from "../../editor-view/editAreaDom.ts";
-import type { CaretFlags, DrawnCaret } from "../../editor-view/editor/handlers.ts";
-import type { FixedContextHandler } from "../../editor-view/types.ts";
+import type {
+  CursorContext,
+  ElementRectCache,
+  FixedContextHandler,
+} from "../../editor-view/types.ts";
+
+export interface CaretFlags {
+  readonly insideDiagram: boolean;
+  readonly isTextModeSelected: boolean;
+  readonly isCursorControlled: boolean;
+  readonly insideCodeSection: boolean;
+  readonly insideCodeSectionDarkTheme: boolean;
+  readonly cursorContext: CursorContext;
+  readonly domElementRectCache?: ElementRectCache | undefined;
+}
+
+/** The caret's box in the editor's own pixels. */
+export interface DrawnCaret {
+  readonly left: number;
+  readonly top: number;
+  readonly cursorHeight: number;
+}
 
 export interface CaretStyle {
   readonly height: number;

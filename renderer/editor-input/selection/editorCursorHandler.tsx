@@ -1,10 +1,10 @@
 import type { ReactNode } from "react";
 import type { FullCursorInformation } from "../../editor-view/caret/caretTypes.ts";
 import { EditorHandler } from "../../editor-view/editor/EditorHandler.ts";
-import type { CaretFlags } from "../../editor-view/editor/handlers.ts";
 import type { MathEditor } from "../../editor-view/editor/MathEditor.tsx";
 import type { ZoomPos } from "../../editor-view/types.ts";
 import { zoomRectGeometry } from "../../editor-view/zoomRectGeometry.ts";
+import type { CaretFlags } from "./caretPainter.ts";
 import "./caret.css";
 import { type CaretStyle, caretPainter } from "./caretPainter.ts";
 import {
@@ -19,6 +19,7 @@ import { cursorInformationBuilder } from "./cursorInformationBuilder.ts";
  * and moves two elements there, past React: a caret that moves renders nothing.
  */
 export class EditorCursorHandler extends EditorHandler {
+  override readonly isForReaders = false;
   private readonly blink: CursorBlinkHandler;
   private cursorPosition: FullCursorInformation | undefined;
   private mainCaret: HTMLElement | null = null;
@@ -124,7 +125,7 @@ export class EditorCursorHandler extends EditorHandler {
       this.subCaret.style.visibility = subCursorStyle ? "visible" : "hidden";
     }
     focusHandler.calculateHiddenInputPosition(drawnPosition);
-    handlers.keyboardInputHandler?.calculateCompositionLineDrawing(drawnPosition, info);
+    handlers.keyboardInputHandler?.calculateCompositionLineDrawing(drawnPosition);
     handlers.mobileSupportHandler?.calculateSelectionMarkPosition(
       flags.isCursorControlled,
       drawnPosition,

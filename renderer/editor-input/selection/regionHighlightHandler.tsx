@@ -8,6 +8,7 @@ import { RegionHighlight } from "./RegionHighlight.tsx";
 
 /** Puts the highlight of a search over the page and scrolls to the current match. */
 export class RegionHighlightHandler extends EditorHandler {
+  override readonly isForReaders = false;
   private highlight: RegionHighlight | null = null;
 
   getRegionHighlight = (): RegionHighlight | null => this.highlight;

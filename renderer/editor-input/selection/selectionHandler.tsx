@@ -11,6 +11,7 @@ import { SelectionOverlay } from "./SelectionOverlay.tsx";
  * one is the selection's other end. The highlight follows after each change.
  */
 export class SelectionHandler extends EditorHandler {
+  override readonly isForReaders = false;
   private overlay: SelectionOverlay | null = null;
 
   // Changing the selection
@@ -84,8 +85,15 @@ export class SelectionHandler extends EditorHandler {
 
   // Queries
 
-  isListItemSelected(leaf: CursorRoute | undefined): boolean {
-    return Boolean(leaf?.controlled && leaf.listTypeSelect);
+  /** Repeated presses on a list bullet go from the whole list to one level to one item. */
+  handleListItemSelected(route: CursorRoute): CursorRoute {
+    const { mainSelected } = this.getState();
+    const current = mainSelected && modelQueries.findLeafSelected(mainSelected);
+    if (!isListItemSelected(modelQueries.findLeafSelected(route)) || !isListItemSelected(current)) {
+      return route;
+    }
+    const listTypeSelect = current?.listTypeSelect === "all" ? "level" : "single";
+    return modelQueries.changeLeafSelected(route, { listTypeSelect });
   }
 
   // The highlight
@@ -109,7 +117,7 @@ export class SelectionHandler extends EditorHandler {
     const leafSelected = modelQueries.findLeafSelected(selected);
     if (extendSelected) {
       overlay.setTextSelectionInfo({ ...place, type: "text-selection", extendSelected });
-    } else if (this.isListItemSelected(leafSelected)) {
+    } else if (isListItemSelected(leafSelected)) {
       overlay.setListTypeSelectionInfo({ ...place, type: "list-type-selection", leafSelected });
     } else {
       overlay.clearInfo();
@@ -128,4 +136,8 @@ export class SelectionHandler extends EditorHandler {
   private readonly setOverlay = (overlay: SelectionOverlay | null): void => {
     this.overlay = overlay;
   };
+}
+
+function isListItemSelected(leaf: CursorRoute | undefined): boolean {
+  return Boolean(leaf?.controlled && leaf.listTypeSelect);
 }

@@ -1,6 +1,6 @@
 import type { ReactNode, TouchEvent as ReactTouchEvent } from "react";
 import { EditorHandler } from "../../editor-view/editor/EditorHandler.ts";
-import type { DrawnCaret, HandledResults } from "../../editor-view/editor/handlers.ts";
+import type { HandledResults } from "../../editor-view/editor/handlers.ts";
 import type { MoveDirection, ZoomPos } from "../../editor-view/types.ts";
 import { zoomRectGeometry } from "../../editor-view/zoomRectGeometry.ts";
 import { appEnvironment } from "../../model/environment/appEnvironment.ts";
@@ -9,6 +9,7 @@ import { symbolRegistry } from "../../symbols/symbolRegistry.ts";
 import { batchedUpdates } from "../../ui/dom/batchedUpdates.ts";
 import { nonPassiveListeners } from "../../ui/dom/nonPassiveListeners.ts";
 import { pointerEvents } from "../../ui/dom/pointerEvents.ts";
+import type { DrawnCaret } from "../selection/caretPainter.ts";
 import "../elements.ts";
 import { getController } from "../editorContainerController.ts";
 import { keyRegionClass, OnScreenKeys, TouchKey } from "./OnScreenKeys.tsx";
@@ -23,6 +24,7 @@ const nextRepeats = 80;
  * the last touch events are there in the touch view only.
  */
 export class MobileSupportHandler extends EditorHandler {
+  override readonly isForReaders = false;
   /** An element inside the editor has taken the running touch for itself. */
   private handledTouchStart = false;
   private selectionMark: HTMLElement | null = null;

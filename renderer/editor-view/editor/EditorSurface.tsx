@@ -36,7 +36,7 @@ export class EditorSurface extends Component<EditorSurfaceProps> {
   }
 
   private renderEditable(): ReactNode {
-    const { editor, props, state } = this.props;
+    const { editor, props } = this.props;
     const { focusHandler, handlers, mouseInputHandler } = editor;
     const toolbar = handlers.toolbarHandler?.renderToolBar();
     return (
@@ -78,7 +78,7 @@ export class EditorSurface extends Component<EditorSurfaceProps> {
         {handlers.itemsBarHandler?.renderItemsBar()}
         {handlers.contextMenuHandler?.renderContextMenu()}
         {handlers.mobileSupportHandler?.render()}
-        {handlers.regionHighlightHandler?.render(state.mainModel)}
+        {handlers.regionHighlightHandler?.render()}
         {editor.handlerRenderSelect.render()}
         {handlers.spellCheckHandler?.render()}
         {handlers.remoteCursorHandler?.render()}
@@ -170,7 +170,7 @@ export class EditorSurface extends Component<EditorSurfaceProps> {
           readOnly={isReadOnly}
           firstLinePrefix={props.firstLinePrefix}
         />
-        {editor.handlers.footnoteHandler?.render(editor.getEditorClass())}
+        {editor.handlers.footnoteHandler?.render()}
       </math-edit-container>
     );
   }

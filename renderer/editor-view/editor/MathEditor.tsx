@@ -5,14 +5,9 @@ import {
   createRef,
   type ReactNode,
 } from "react";
-import { joinBlocks } from "../../model/edit/blockJoining.ts";
-import { insertBehindLine, moveBehindInsertion } from "../../model/edit/insertBehindLine.ts";
-import { findLineAtCaret, findWordAtCaret } from "../../model/edit/wordAtCaret.ts";
 import { appEnvironment } from "../../model/environment/appEnvironment.ts";
 import { mathFontTables } from "../../model/fonts/mathFontTables.ts";
-import { findFormulaRoute } from "../../model/records/findFormulaRoute.ts";
 import { modelFactory } from "../../model/records/modelFactory.ts";
-import { modelQueries } from "../../model/records/modelQueries.ts";
 import type {
   Block,
   BlockStyle,
@@ -59,6 +54,7 @@ import {
   type EditorHandlers,
   type HandledResults,
   type HistoryEntry,
+  listFeatures,
 } from "./handlers.ts";
 import { LayoutWatcher } from "./LayoutWatcher.ts";
 import { ModelTransaction } from "./modelTransaction.ts";
@@ -206,7 +202,6 @@ export class MathEditor extends Component<MathEditorProps, MathEditorState> {
     this.changeSessionHandler.notifyUnmount();
     this.layoutWatcher.stop();
     handlers.delayRenderHandler?.deactivateHandler();
-    handlers.mathVisibleViewHandler?.cleanUp();
     handlers.mobileSupportHandler?.unregisterEvents();
     handlers.editorCursorHandler?.cleanUp();
     handlers.editorScrollHandler?.cleanUp();
@@ -214,23 +209,9 @@ export class MathEditor extends Component<MathEditorProps, MathEditorState> {
   }
 
   private deactivateOnReadonly(): void {
-    const { handlers } = this;
     this.handlerRenderSelect.deactivateHandler();
-    for (const handler of [
-      handlers.editorCursorHandler,
-      handlers.spellCheckHandler,
-      handlers.selectionHandler,
-      handlers.autoCompleteHandler,
-      handlers.latexIoHandler,
-      handlers.messageBoxHandler,
-      handlers.confirmDeleteHandler,
-      handlers.keyboardInputHandler,
-      handlers.itemsBarHandler,
-      handlers.contextMenuHandler,
-      handlers.mobileSupportHandler,
-      handlers.regionHighlightHandler,
-    ]) {
-      handler?.deactivateHandler();
+    for (const feature of listFeatures(this.handlers)) {
+      if (!feature.isForReaders) feature.deactivateHandler();
     }
   }
 
@@ -287,7 +268,7 @@ export class MathEditor extends Component<MathEditorProps, MathEditorState> {
   canAddDocumentNote = (): boolean =>
     this.handlers.documentNotesHandler !== undefined && !this.isNotEditable();
 
-  private getHistoryEntry(): HistoryEntry {
+  getHistoryEntry(): HistoryEntry {
     const { mainModel, mainSelected, extendedMainSelected } = this.editState;
     return { mainModel, mainSelected, extendedMainSelected };
   }
@@ -443,7 +424,7 @@ export class MathEditor extends Component<MathEditorProps, MathEditorState> {
       this.changeSessionHandler.setSessionValue("cursorContext", info.cursorContext);
     if (info?.focusAcquired) this.needFocusAcquire();
     if (info?.isExtendingSelection) this.extendSelection(route);
-    else this.setSelected(this.handleListItemSelected(route));
+    else this.setSelected(this.handlers.selectionHandler?.handleListItemSelected(route) ?? route);
   };
 
   /** Puts the caret, or the moving end of the selection, where the pointer is. */
@@ -459,20 +440,6 @@ export class MathEditor extends Component<MathEditorProps, MathEditorState> {
     view?.selectCursorFromPosition(element, point, extend);
   };
 
-  /** The second press of a double click. */
-  selectWordAtCaret = (): void => {
-    const { mainModel, mainSelected } = this.editState;
-    const word = mainSelected && findWordAtCaret(mainModel, mainSelected);
-    if (word) this.setSelection(...word);
-  };
-
-  /** The third press. */
-  selectLineAtCaret = (): void => {
-    const { mainModel, mainSelected } = this.editState;
-    const line = mainSelected && findLineAtCaret(mainModel, mainSelected);
-    if (line) this.setSelection(...line);
-  };
-
   handleDelete = (): void => {
     const { editorContainerController: controller } = this.handlers;
     this.handleResult(controller?.handleDelete(this.getContainerModel()));
@@ -486,22 +453,6 @@ export class MathEditor extends Component<MathEditorProps, MathEditorState> {
   clearSelection = (): void => this.handlers.selectionHandler?.clearExtendedSelected();
   getSafeSelected = (): CursorRoute | undefined => this.editState.mainSelected;
   getSafeExtendedSelected = (): CursorRoute | undefined => this.editState.extendedMainSelected;
-
-  /** Repeated presses on a list bullet go from the whole list to one level to one item. */
-  handleListItemSelected(route: CursorRoute): CursorRoute {
-    const { selectionHandler } = this.handlers;
-    const { mainSelected } = this.editState;
-    const leaf = modelQueries.findLeafSelected(route);
-    const current = mainSelected && modelQueries.findLeafSelected(mainSelected);
-    if (
-      !selectionHandler?.isListItemSelected(leaf) ||
-      !selectionHandler.isListItemSelected(current)
-    ) {
-      return route;
-    }
-    const listTypeSelect = current?.listTypeSelect === "all" ? "level" : "single";
-    return modelQueries.changeLeafSelected(route, { listTypeSelect });
-  }
 
   // Change session
 
@@ -609,59 +560,6 @@ export class MathEditor extends Component<MathEditorProps, MathEditorState> {
     this.props.onRequestMsgBox?.(show, text, type, option);
   showMessage = (text: string, type: MessageType, option?: number | true) =>
     this.handlers.messageBoxHandler?.showMessage(text, type, option);
-
-  // Computer algebra
-
-  /** What computer algebra works on: the selected part of a line, or the caret's whole formula. */
-  getCasInputBlocks(): readonly Block[] | undefined {
-    const containerModel = this.getContainerModel();
-    if (!containerModel.isMathModeSelected()) return undefined;
-    if (containerModel.isInSelection()) {
-      const lines =
-        this.handlers.editorContainerController?.getSelectionData(containerModel, false) ?? [];
-      const [line] = lines;
-      if (lines.length === 1 && line && line.blocks.length > 0) return structuredClone(line.blocks);
-    }
-    const { mainModel, mainSelected } = this.editState;
-    const route = mainSelected && findFormulaRoute(mainModel, mainSelected);
-    const line = route && modelQueries.getSelectedLineFromRoot(mainModel, route);
-    return line && line.blocks.length > 0 ? structuredClone(line.blocks) : undefined;
-  }
-
-  /** The line of the formula at the caret: there its result belongs. */
-  getCasInputLineId(): string | undefined {
-    const { mainModel, mainSelected } = this.editState;
-    if (!mainSelected || !this.getContainerModel().isMathModeSelected()) return undefined;
-    const route = findFormulaRoute(mainModel, mainSelected);
-    return modelQueries.getSelectedLineFromRoot(mainModel, route)?.id;
-  }
-
-  /** Puts the blocks on a line of their own below the formula; true when the editor took them. The
-   * caret goes there, unless the user has moved on since the formula was read. */
-  insertCasResultBlocks(blocks: readonly Block[], lineId = this.getCasInputLineId()): boolean {
-    const current = this.getHistoryEntry();
-    const { extendedMainSelected: extended, mainModel, mainSelected } = current;
-    if (!mainSelected || !lineId || blocks.length === 0) return false;
-    // As if they had been typed: "=" and "−2" apart would be spaced like a difference.
-    const line = joinBlocks(modelFactory.createLineFromBlocks(structuredClone(blocks)));
-    const model = insertBehindLine(mainModel, lineId, line);
-    if (model === mainModel) return false;
-    const follow = (route: CursorRoute) => moveBehindInsertion(mainModel, route, lineId);
-    const next: HistoryEntry =
-      lineId === this.getCasInputLineId()
-        ? { mainModel: model, mainSelected: toNextLine(findFormulaRoute(mainModel, mainSelected)) }
-        : {
-            mainModel: model,
-            mainSelected: follow(mainSelected),
-            extendedMainSelected: extended && follow(extended),
-          };
-    if (!this.changeModel(model, true, next)) return false;
-    // A step of its own: undo takes back the result alone, however fast it came after typing.
-    if (!this.inColMode()) {
-      this.handlers.editorContainerController?.addToHistory(next, current, true);
-    }
-    return true;
-  }
 
   // Rendering
 
@@ -807,11 +705,6 @@ function changesEveryLine(previous?: PageSettings, next?: PageSettings): boolean
   if (previous === next) return false;
   const [before, now] = [previous, next].map(mergePageSettings);
   return settingsOfEveryLine.some((name) => before?.[name] !== now?.[name]);
-}
-
-function toNextLine(route: CursorRoute): CursorRoute {
-  const { lineIndex } = modelQueries.findLeafSelected(route);
-  return modelQueries.changeLeafSelected(route, { lineIndex: lineIndex + 1, charIndex: 0 });
 }
 
 /** A diagram on its own can't be removed or replaced, and nothing stands beside it. */

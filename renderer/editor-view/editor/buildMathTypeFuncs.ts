@@ -1,26 +1,25 @@
 import { refreshCodeSectionLanguages } from "../lines/codeSectionLanguages.ts";
-import type { MathTypeFuncs } from "../types.ts";
+import type { CoreFuncs, MathTypeFuncs } from "../types.ts";
+import { listFeatures } from "./handlers.ts";
 import type { MathEditor } from "./MathEditor.tsx";
 
-/**
- * The editor's callbacks for its blocks. An entry whose handler is not there answers as if nobody
- * had asked for anything.
- */
+/** The editor's own callbacks for its blocks, and what its features give. */
 export function buildMathTypeFuncs(editor: MathEditor): MathTypeFuncs {
+  const funcs: CoreFuncs = coreFuncs(editor);
+  for (const feature of listFeatures(editor.handlers)) Object.assign(funcs, feature.forBlocks);
+  return funcs as MathTypeFuncs;
+}
+
+/** An entry whose handler is not there answers as if nobody had asked for anything. */
+function coreFuncs(editor: MathEditor): CoreFuncs {
   const { handlers } = editor;
   const settings = () => editor.getPageSettings();
   return {
     // Toolbar, items bar, messages
-    requestRenderToolBarComponent: (request) =>
-      handlers.toolbarHandler?.requestRenderToolBarComponent(request),
-    requestRenderItemsBarComponent: (element, options) =>
-      handlers.itemsBarHandler?.requestRenderItemsBarComponent(element, options),
+    // An editor without the bars shows nothing of them; their handlers take these over.
+    requestRenderToolBarComponent: () => {},
+    requestRenderItemsBarComponent: () => {},
     showMessage: editor.showMessage,
-    requestExportDialog: (output) => handlers.latexIoHandler?.requestExportDialog(output),
-    requestWorksheetLabels: () => handlers.pageSettingsHandler?.showWorksheetLabels(),
-    requestImageSelection: (current, onSelected) =>
-      handlers.imageLibraryHandler?.requestImageSelection(current, onSelected),
-    requestTheoremConfig: () => handlers.theoremManagementHandler?.showTheoremManagement(),
     requestColorPickerSettings: () => ({
       presetColors: editor.props.settings?.complexObject?.presetColors,
       allowChangePresetColor: () =>
@@ -60,7 +59,7 @@ export function buildMathTypeFuncs(editor: MathEditor): MathTypeFuncs {
 
     // Settings of the document
     getPageSettings: settings,
-    setMathTags: (mathTags) => editor.setPageSettings({ ...settings(), mathTags }),
+    getTheoremInfo: editor.getTheoremInfo,
     setPrintedPageSize: (printedPageSize) => {
       // The user goes on in the print settings, which write each letter of a header here.
       editor.needFocusAcquire();
@@ -86,28 +85,6 @@ export function buildMathTypeFuncs(editor: MathEditor): MathTypeFuncs {
     getSubMathFont: () => settings().subMathFontName,
     getbaseMathModeFontFamily: () => settings().mathFontName,
 
-    // Numbering
-    getTheoremInfo: editor.getTheoremInfo,
-    notifyTheorem: (event) => handlers.theoremManagementHandler?.notifyTheorem(event),
-    notifyLineTagRender: (event) => handlers.mathTagHandler?.notifyLineTagRender(event),
-    renderLineTag: (place) => handlers.mathTagHandler?.renderLineTag(place),
-    getCaptionInfo: (kind) =>
-      handlers.captionNumberingHandler?.getCaptionInfo(kind) ?? { id: "1", name: "" },
-    notifyCaptionNumbering: (event, kind) =>
-      handlers.captionNumberingHandler?.notifyCaptionNumbering(event, kind),
-    notifyCaptionRef: (kind) => handlers.captionNumberingHandler?.notifyCaptionRef(kind),
-    notifyFootnote: (event) => handlers.footnoteHandler?.notifyFootnote(event),
-    notifyExercise: () => handlers.exerciseHandler?.notifyExercise(),
-    notifySectionPrefixChange: () => {
-      handlers.sectionRefHandler?.notifySectionPrefixChange();
-      handlers.captionNumberingHandler?.notifySectionPrefixChange();
-      handlers.theoremManagementHandler?.notifySectionPrefixChange();
-      handlers.mathTagHandler?.notifyTagsAndRefsNumberingIfSections();
-    },
-    handleSectionRefAction: (action) => handlers.sectionRefHandler?.handleSectionRefAction(action),
-    registerSymbol: (registration) => handlers.anchorTagHandler?.registerSymbol(registration),
-    unregisterSymbol: (type, blockId) => handlers.anchorTagHandler?.unregisterSymbol(type, blockId),
-
     // Diagrams and code sections
     registerDiagram: (diagram) => editor.diagrams.add(diagram),
     unregisterDiagram: (diagram) => editor.diagrams.delete(diagram),
@@ -124,24 +101,7 @@ export function buildMathTypeFuncs(editor: MathEditor): MathTypeFuncs {
     // Lazy rendering
     deplayRenderEnabled: editor.deplayRenderEnabled,
     shouldUseOpmEditArea: editor.deplayRenderEnabled,
-    registerRecalculateSize: (area) => handlers.delayRenderHandler?.registerRecalculateSize(area),
-    registerDelayEditArea: (area) => handlers.delayRenderHandler?.registerDelayEditArea(area),
-    unregisterDelayEditArea: (area, id) =>
-      handlers.delayRenderHandler?.unregisterDelayEditArea(area, id),
-    registerRefreshVisible: (area) => handlers.delayRenderHandler?.registerRefreshVisible(area),
-    setLineCacheSize: (areaId, lineId, size) =>
-      handlers.delayRenderHandler?.setLineCacheSize(areaId, lineId, size),
-    unsetLineCacheSize: (areaId, lineId) =>
-      handlers.delayRenderHandler?.unsetLineCacheSize(areaId, lineId),
-    fetchCacheSize: (areaId, lineId) => handlers.delayRenderHandler?.fetchCacheSize(areaId, lineId),
-    delayRegisterLineRemoved: (areaId, lineId) =>
-      handlers.delayRenderHandler?.delayRegisterLineRemoved(areaId, lineId),
-    delayRegisterLazyLineAdded: (areaId, lineId) =>
-      handlers.delayRenderHandler?.delayRegisterLazyLineAdded(areaId, lineId),
-    refreshDelayRenderView: () => handlers.delayRenderHandler?.refreshDelayRenderView(),
     getExcludeLazyStore: () => editor.lazyDisableMap,
-    disableLazy: (areaId, lineId) => handlers.delayRenderHandler?.disableLazy(areaId, lineId),
-    resumeLazy: (areaId, lineId) => handlers.delayRenderHandler?.resumeLazy(areaId, lineId),
 
     ...hostFunctions(editor),
   };

@@ -1,15 +1,15 @@
-import type { EditorModel } from "../../model/records/types.ts";
+import type { EditorModel, PageSettings, TheoremInfo } from "../../model/records/types.ts";
 import { EditorHandler } from "./EditorHandler.ts";
-import type { AllEditorHandlers, HistoryEntry } from "./handlers.ts";
+import type { HistoryEntry } from "./handlers.ts";
 
-type TransactionParts = Parameters<AllEditorHandlers["modelTransaction"]["set"]>;
+type Part<T> = T | "unchanged";
 
 /** Applies several parts of a document in one state update. */
 export class ModelTransaction extends EditorHandler {
   set(
-    model: TransactionParts[0],
-    pageSettings: TransactionParts[1],
-    theoremInfo: TransactionParts[2],
+    model: Part<EditorModel>,
+    pageSettings: Part<PageSettings>,
+    theoremInfo: Part<TheoremInfo>,
     selection?: Pick<HistoryEntry, "mainSelected" | "extendedMainSelected">,
   ): void {
     const base = model === "unchanged" ? this.getState().mainModel : model;

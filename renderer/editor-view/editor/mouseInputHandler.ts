@@ -1,4 +1,5 @@
 import type { MouseEvent } from "react";
+import { findLineAtCaret, findWordAtCaret } from "../../model/edit/wordAtCaret.ts";
 import { pointerEvents } from "../../ui/dom/pointerEvents.ts";
 import { EditorHandler } from "./EditorHandler.ts";
 
@@ -48,14 +49,20 @@ export class MouseInputHandler extends EditorHandler {
     this.isSelecting = false;
     const isTriple = event.detail === 3 && event.button === 0;
     if (isTriple && this.isOwnEvent(event) && !isFormControl(event.target)) {
-      this.target.selectLineAtCaret();
+      this.selectAtCaret(findLineAtCaret);
     }
   };
 
   readonly onEditorDoubleClick = (event: MouseEvent) => {
     if (!this.isOwnEvent(event) || isFormControl(event.target)) return;
-    this.target.selectWordAtCaret();
+    this.selectAtCaret(findWordAtCaret);
   };
+
+  private selectAtCaret(find: typeof findWordAtCaret): void {
+    const { mainModel, mainSelected } = this.getState();
+    const found = mainSelected && find(mainModel, mainSelected);
+    if (found) this.target.setSelection(...found);
+  }
 
   private isOwnEvent(event: MouseEvent): boolean {
     return this.target.ownsEventTarget(event.target);

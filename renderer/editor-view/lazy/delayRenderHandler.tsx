@@ -6,6 +6,7 @@ import { domQuery } from "../../ui/dom/domQuery.ts";
 import type { BatchProcess } from "../editor/BatchUpdater.ts";
 import { EditorHandler } from "../editor/EditorHandler.ts";
 import { ProcessingOverlay } from "../editor/ProcessingOverlay.tsx";
+import type { MathTypeFuncs } from "../types.ts";
 import { delayRenderCacheOps } from "./delayRenderCacheOps.ts";
 import type { LazyEditArea } from "./LazyEditArea.tsx";
 import { lineSizeCalculator } from "./lineSizeCalculator.ts";
@@ -15,6 +16,26 @@ import { VisibleFirstRefresher } from "./visibleFirstRefresher.ts";
 /** So many requests during measuring passes mean that measuring itself asks for more. */
 const maxRequestsWhileBusy = 30;
 const manyAreas = 10;
+
+/** What areas and lines call. */
+const callsOfBlocks = [
+  "registerRecalculateSize",
+  "registerDelayEditArea",
+  "unregisterDelayEditArea",
+  "registerRefreshVisible",
+  "setLineCacheSize",
+  "unsetLineCacheSize",
+  "fetchCacheSize",
+  "delayRegisterLineRemoved",
+  "delayRegisterLazyLineAdded",
+  "refreshDelayRenderView",
+  "disableLazy",
+  "resumeLazy",
+] as const;
+
+declare module "../types.ts" {
+  interface MathTypeFuncs extends Pick<DelayRenderHandler, (typeof callsOfBlocks)[number]> {}
+}
 
 /**
  * Lazy rendering of one editor. It keeps the saved sizes of lines, has new lines measured after
@@ -237,6 +258,10 @@ export class DelayRenderHandler extends EditorHandler {
   readonly refreshDelayRenderView = (): void => {
     if (this.isOn() && this.registered.size > 0) this.delayRun.later(this.refreshView);
   };
+
+  override readonly forBlocks: Partial<MathTypeFuncs> = Object.fromEntries(
+    callsOfBlocks.map((name) => [name, this[name]]),
+  );
 
   private readonly refreshView = async (): Promise<void> => {
     if (!this.isOn() || !this.isDisplayed()) return;

@@ -170,7 +170,7 @@ export class EditArea<
   private renderTag(): ReactNode {
     const { allowEditorTag, data, fontSizeRatio, selected } = this.props;
     if (!allowEditorTag) return null;
-    return this.getMtFuncs().renderLineTag({
+    return this.getMtFuncs().renderLineTag?.({
       tagPosition: "editarea",
       tagInfo: data.tagInfo,
       isSelected: selected !== undefined,

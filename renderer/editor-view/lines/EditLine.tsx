@@ -17,7 +17,7 @@ export class EditLine extends EditLineBase<EditLineProps> {
   protected override renderTag(): ReactNode {
     const { allowTag, fontSizeRatio, line, selected } = this.props;
     if (!allowTag) return null;
-    return this.getMtFuncs().renderLineTag({
+    return this.getMtFuncs().renderLineTag?.({
       tagPosition: "line",
       tagInfo: line.tagInfo,
       isSelected: selected !== undefined,

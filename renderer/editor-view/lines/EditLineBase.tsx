@@ -118,7 +118,7 @@ export abstract class EditLineBase<P extends LineViewProps> extends Component<P,
     const isTitle = this.props.rootLevel && line.style?.listType === "section";
     if (!isTitle || !this.line || line.blocks === this.getLineData(previous).blocks) return;
     const type = "section-line-text-change";
-    this.getMtFuncs().handleSectionRefAction({ type, htmlLine: this.line, line });
+    this.getMtFuncs().handleSectionRefAction?.({ type, htmlLine: this.line, line });
   }
 
   override componentWillUnmount(): void {

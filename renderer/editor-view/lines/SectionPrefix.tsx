@@ -26,7 +26,7 @@ export class SectionPrefix extends Component<SectionPrefixProps> {
   override componentWillUnmount = () => this.notify();
 
   private notify(): void {
-    this.context.fixedContextHandler.getMtFuncs().notifySectionPrefixChange();
+    this.context.fixedContextHandler.getMtFuncs().notifySectionPrefixChange?.();
   }
 
   override render(): ReactNode {

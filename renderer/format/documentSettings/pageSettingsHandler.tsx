@@ -1,6 +1,5 @@
 import type { ReactNode } from "react";
 import { EditorHandler } from "../../editor-view/editor/EditorHandler.ts";
-import type { AllEditorHandlers } from "../../editor-view/editor/handlers.ts";
 import { scheduler } from "../../model/environment/scheduler.ts";
 import { modelFactory } from "../../model/records/modelFactory.ts";
 import type { PageSettings } from "../../model/records/types.ts";
@@ -11,12 +10,16 @@ import { modalService } from "../../ui/dialogs/modalService.tsx";
 import { DocumentSettingsDialog } from "./DocumentSettingsDialog.tsx";
 import { WorksheetLabelsDialog } from "./WorksheetLabelsDialog.tsx";
 
-type Handler = AllEditorHandlers["pageSettingsHandler"];
+declare module "../../editor-view/types.ts" {
+  interface MathTypeFuncs {
+    requestWorksheetLabels?(): void;
+  }
+}
 
 const SettingsLayer = modalService.getModalDialog();
 
 /** Shows the settings of its editor's document, and gives the document what the user chose. */
-export class PageSettingsHandler extends EditorHandler implements Handler {
+export class PageSettingsHandler extends EditorHandler {
   private showsOnlyLabels = false;
   /** As the dialog showed them first: what others set meanwhile isn't the user's choice. */
   private opened: MergedPageSettings | undefined;
@@ -29,6 +32,8 @@ export class PageSettingsHandler extends EditorHandler implements Handler {
   showWorksheetLabels(): void {
     this.show(true);
   }
+
+  override readonly forBlocks = { requestWorksheetLabels: () => this.showWorksheetLabels() };
 
   private show(onlyLabels: boolean): void {
     if (this.target.isNotEditable()) return;

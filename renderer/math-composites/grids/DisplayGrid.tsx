@@ -86,7 +86,7 @@ abstract class DisplayGrid extends MatrixView {
   protected override afterViewRenderWhenDataChanged(previous?: Readonly<{ data: object }>): void {
     const before = previous && (previous.data as { tagDirection?: TagDirection }).tagDirection;
     if (previous && before !== this.getTable().tagDirection) {
-      this.getMtFuncs().notifyLineTagRender({ type: "change", tagId: this.props.data.id });
+      this.getMtFuncs().notifyLineTagRender?.({ type: "change", tagId: this.props.data.id });
     }
   }
 }

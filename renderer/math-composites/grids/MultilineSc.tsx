@@ -110,7 +110,7 @@ class Multiline extends CompositeBlockView {
 
   private renderTag(): ReactNode {
     const { data, fontSizeRatio, onDataChanged } = this.props;
-    return this.getMtFuncs().renderLineTag({
+    return this.getMtFuncs().renderLineTag?.({
       tagPosition: "block",
       tagInfo: data.tagInfo,
       isSelected: this.isChildSelected(),

@@ -124,17 +124,6 @@ export const blockStyles = {
 
   // Selections
   getIntersectStyle,
-  getIntersectEditorStyleForTabular(
-    table: CompositeBlock,
-    keys: readonly string[],
-  ): Record<string, unknown> {
-    const accumulator = new StyleAccumulator();
-    for (const key of keys) {
-      const cell = table.elements[key];
-      if (cell && accumulator.next(cell.style) === "stop") break;
-    }
-    return accumulator.end();
-  },
   setStyleForTabular: (table: TabularBlock, keys: readonly string[], key: string, value: unknown) =>
     tableOps.modifyEditors(table, keys, (cell) => blockStyles.addStyle(cell, key, value)),
   /** Cells are centred unless they say otherwise, as in the LaTeX that is written of them. */

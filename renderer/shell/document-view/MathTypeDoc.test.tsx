@@ -22,7 +22,9 @@ const finder = {
   requestReplaceAll: vi.fn(),
   closeFindSession: vi.fn(),
 };
-registerEditorHandlers({ findReplaceHandler: () => finder });
+registerEditorHandlers({
+  findReplaceHandler: () => finder as object as AllEditorHandlers["findReplaceHandler"],
+});
 
 let unmount = () => {};
 afterEach(() => unmount());

@@ -1,9 +1,6 @@
 import type { ReactNode } from "react";
 import { EditorHandler } from "../../editor-view/editor/EditorHandler.ts";
-import type { AllEditorHandlers } from "../../editor-view/editor/handlers.ts";
 import { SpecialSymbolsDialog } from "./SpecialSymbolsDialog.tsx";
-
-type Handler = AllEditorHandlers["specialSymbolDialogHandler"];
 
 interface Request {
   readonly mode: "multiple" | "single";
@@ -11,7 +8,7 @@ interface Request {
 }
 
 /** Asks for characters and puts them at the caret, or hands them to who asked for them. */
-export class SpecialSymbolDialogHandler extends EditorHandler implements Handler {
+export class SpecialSymbolDialogHandler extends EditorHandler {
   private request: Request | undefined;
 
   showSpecialSymbolDialog = (

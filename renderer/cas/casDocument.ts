@@ -1,0 +1,68 @@
+// What computer algebra takes from an editor's document, and puts into it.
+import { getController } from "../editor-input/editorContainerController.ts";
+import type { HistoryEntry } from "../editor-view/editor/handlers.ts";
+import type { MathEditor } from "../editor-view/editor/MathEditor.tsx";
+import { joinBlocks } from "../model/edit/blockJoining.ts";
+import { insertBehindLine, moveBehindInsertion } from "../model/edit/insertBehindLine.ts";
+import { findFormulaRoute } from "../model/records/findFormulaRoute.ts";
+import { modelFactory } from "../model/records/modelFactory.ts";
+import { modelQueries } from "../model/records/modelQueries.ts";
+import type { CursorRoute } from "../model/records/types.ts";
+import type { CasBlocks } from "./types.ts";
+
+/** What computer algebra works on: the selected part of a line, or the caret's whole formula. */
+export function getCasInputBlocks(editor: MathEditor): CasBlocks | undefined {
+  const containerModel = editor.getContainerModel();
+  if (!containerModel.isMathModeSelected()) return undefined;
+  if (containerModel.isInSelection()) {
+    const lines = getController(editor).getSelectionData(containerModel);
+    const [line] = lines;
+    if (lines.length === 1 && line && line.blocks.length > 0) return structuredClone(line.blocks);
+  }
+  const { mainModel, mainSelected } = editor.getEditState();
+  const route = mainSelected && findFormulaRoute(mainModel, mainSelected);
+  const line = route && modelQueries.getSelectedLineFromRoot(mainModel, route);
+  return line && line.blocks.length > 0 ? structuredClone(line.blocks) : undefined;
+}
+
+/** The line of the formula at the caret: there its result belongs. */
+export function getCasInputLineId(editor: MathEditor): string | undefined {
+  const { mainModel, mainSelected } = editor.getEditState();
+  if (!mainSelected || !editor.getContainerModel().isMathModeSelected()) return undefined;
+  const route = findFormulaRoute(mainModel, mainSelected);
+  return modelQueries.getSelectedLineFromRoot(mainModel, route)?.id;
+}
+
+/** Puts the blocks on a line of their own below the formula; true when the editor took them. The
+ * caret goes there, unless the user has moved on since the formula was read. */
+export function insertCasResultBlocks(
+  editor: MathEditor,
+  blocks: CasBlocks,
+  lineId = getCasInputLineId(editor),
+): boolean {
+  const current = editor.getHistoryEntry();
+  const { extendedMainSelected: extended, mainModel, mainSelected } = current;
+  if (!mainSelected || !lineId || blocks.length === 0) return false;
+  // As if they had been typed: "=" and "−2" apart would be spaced like a difference.
+  const line = joinBlocks(modelFactory.createLineFromBlocks(structuredClone(blocks)));
+  const model = insertBehindLine(mainModel, lineId, line);
+  if (model === mainModel) return false;
+  const follow = (route: CursorRoute) => moveBehindInsertion(mainModel, route, lineId);
+  const next: HistoryEntry =
+    lineId === getCasInputLineId(editor)
+      ? { mainModel: model, mainSelected: toNextLine(findFormulaRoute(mainModel, mainSelected)) }
+      : {
+          mainModel: model,
+          mainSelected: follow(mainSelected),
+          extendedMainSelected: extended && follow(extended),
+        };
+  if (!editor.changeModel(model, true, next)) return false;
+  // A step of its own: undo takes back the result alone, however fast it came after typing.
+  if (!editor.inColMode()) getController(editor).addToHistory(next, current, true);
+  return true;
+}
+
+function toNextLine(route: CursorRoute): CursorRoute {
+  const { lineIndex } = modelQueries.findLeafSelected(route);
+  return modelQueries.changeLeafSelected(route, { lineIndex: lineIndex + 1, charIndex: 0 });
+}
