@@ -8,12 +8,12 @@ import {
   storePaths,
 } from "../model/records/storeTypes.ts";
 import { welcomeDocumentName } from "../model/records/welcomeDocument.ts";
+import { treeNodeOps } from "../workspace/treeNodeOps.ts";
 import { anonymousPageStorage } from "./anonymousPageStorage.ts";
 import { documentPreparer } from "./documentPreparer.ts";
 import { envSettings } from "./envSettings.ts";
 import { createRequestKey, fetchedDocumentParser } from "./fetchedDocumentParser.ts";
 import { httpClient } from "./httpClient.ts";
-import { treeNodeOps } from "./treeNodeOps.ts";
 import { unsavedTexts } from "./unsavedTexts.ts";
 
 /** A refusal by the store or the service, with the status of its answer. */

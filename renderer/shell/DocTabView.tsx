@@ -5,22 +5,22 @@ import type { DocumentInfo, GeneralSettings } from "../model/records/storeTypes.
 import type { EditorModel } from "../model/records/types.ts";
 import { corruptedDocumentReporter } from "../services/corruptedDocumentReporter.ts";
 import { DocumentSaver } from "../services/DocumentSaver.ts";
-import { reloadDocument } from "../services/documentOpener.ts";
 import { documentTreeService } from "../services/documentTreeService.ts";
-import { lastDocument } from "../services/lastDocument.ts";
-import { customDocuments, requestSaveStatus } from "../services/stateChanges.ts";
-import { treeNodeOps } from "../services/treeNodeOps.ts";
 import { unsavedTexts } from "../services/unsavedTexts.ts";
 import { ProgressBar } from "../ui/controls/ProgressBar.tsx";
+import { reloadDocument } from "../workspace/documentOpener.ts";
+import { lastDocument } from "../workspace/lastDocument.ts";
+import { customDocuments, requestSaveStatus } from "../workspace/stateChanges.ts";
+import { treeNodeOps } from "../workspace/treeNodeOps.ts";
 import { AppMessageRegion } from "./AppMessageRegion.tsx";
 import { type AppInfoMessages, appInfoMessagesUtil } from "./appInfoMessages.ts";
 import "./DocTabView.css";
+import { appStore } from "../workspace/appStore.ts";
+import type { DocTab } from "../workspace/types.ts";
 import { UnsavedTextDialog } from "./dialogs/UnsavedTextDialog.tsx";
 import { ColMathTypeDoc } from "./document-view/ColMathTypeDoc.tsx";
 import { DocumentGuard } from "./document-view/DocumentGuard.tsx";
 import type { MathTypeDoc } from "./document-view/MathTypeDoc.tsx";
-import { appStore } from "./state/appStore.ts";
-import type { DocTab } from "./state/types.ts";
 
 interface DocTabViewProps {
   readonly tab: DocTab;

@@ -1,7 +1,7 @@
 import { Component } from "react";
 import { appEnvironment } from "../model/environment/appEnvironment.ts";
 import { type KeyInfo, keydownStack } from "../ui/dom/keydownStack.ts";
-import type { DocTabs } from "./state/types.ts";
+import type { DocTabs } from "../workspace/types.ts";
 
 interface GlobalKeyHandlerProps {
   readonly getDocTabs: () => DocTabs;

@@ -2,11 +2,11 @@ import { useState } from "react";
 import type { LoadedDocument, UnsavedText } from "../../model/records/storeTypes.ts";
 import { documentPreparer } from "../../services/documentPreparer.ts";
 import { createRequestKey } from "../../services/fetchedDocumentParser.ts";
-import { requestSaveStatus } from "../../services/stateChanges.ts";
 import { unsavedTexts } from "../../services/unsavedTexts.ts";
 import { ConfirmDialog } from "../../ui/dialogs/ConfirmDialog.tsx";
 import { modalService } from "../../ui/dialogs/modalService.tsx";
-import { appStore } from "../state/appStore.ts";
+import { appStore } from "../../workspace/appStore.ts";
+import { requestSaveStatus } from "../../workspace/stateChanges.ts";
 
 interface UnsavedTextDialogProps {
   readonly document: LoadedDocument;

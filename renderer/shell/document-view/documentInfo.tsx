@@ -1,6 +1,6 @@
 import type { DocumentInfoComponent } from "../../editor-view/types.ts";
-import { StateView } from "../state/StateView.tsx";
-import type { AppState } from "../state/types.ts";
+import { StateView } from "../../workspace/StateView.tsx";
+import type { AppState } from "../../workspace/types.ts";
 
 /** For a document's blocks that tell whether it is saved. Made once for each document. */
 export const createDocumentInfo =

@@ -4,8 +4,8 @@ import { ConfirmDialog } from "../../ui/dialogs/ConfirmDialog.tsx";
 import { modalService } from "../../ui/dialogs/modalService.tsx";
 import { MenuButton } from "../../ui/menus/MenuButton.tsx";
 import type { MenuItem } from "../../ui/menus/MenuList.tsx";
-import { appStore } from "../state/appStore.ts";
-import { documentStateSelectors } from "../state/documentStateSelectors.ts";
+import { appStore } from "../../workspace/appStore.ts";
+import { documentStateSelectors } from "../../workspace/documentStateSelectors.ts";
 
 interface HeaderMenuProps {
   readonly disabled: boolean;

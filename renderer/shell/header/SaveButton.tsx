@@ -1,6 +1,6 @@
 import { appEnvironment } from "../../model/environment/appEnvironment.ts";
 import { Button } from "../../ui/controls/Button.tsx";
-import type { SaveStatus } from "../state/types.ts";
+import type { SaveStatus } from "../../workspace/types.ts";
 
 interface SaveButtonProps {
   readonly isReadonly: boolean;

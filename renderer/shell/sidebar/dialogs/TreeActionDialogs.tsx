@@ -1,14 +1,14 @@
 import { Component } from "react";
 import type { LoadedDocument, TreeNodeRef } from "../../../model/records/storeTypes.ts";
-import { requestEditingDocument } from "../../../services/documentOpener.ts";
-import { documentSaveAction } from "../../../services/documentSaveAction.ts";
 import { documentTreeService } from "../../../services/documentTreeService.ts";
-import { setTree } from "../../../services/stateChanges.ts";
-import { treeNodeOps } from "../../../services/treeNodeOps.ts";
 import { ConfirmDialog } from "../../../ui/dialogs/ConfirmDialog.tsx";
 import { DocumentNameDialog } from "../../../ui/dialogs/DocumentNameDialog.tsx";
 import { modalService } from "../../../ui/dialogs/modalService.tsx";
-import { appStore } from "../../state/appStore.ts";
+import { appStore } from "../../../workspace/appStore.ts";
+import { requestEditingDocument } from "../../../workspace/documentOpener.ts";
+import { documentSaveAction } from "../../../workspace/documentSaveAction.ts";
+import { setTree } from "../../../workspace/stateChanges.ts";
+import { treeNodeOps } from "../../../workspace/treeNodeOps.ts";
 import { treeNodeSummary } from "./treeNodeSummary.ts";
 
 /** The top level is the directory without an id. */

@@ -1,5 +1,5 @@
-import { treeNodeOps } from "../../services/treeNodeOps.ts";
 import { docTabsState } from "./docTabsState.ts";
+import { treeNodeOps } from "./treeNodeOps.ts";
 import type { AppState, DocTab } from "./types.ts";
 
 /** What the views read of the state, under the names they speak of it. */

@@ -1,24 +1,20 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
-import { modelFactory } from "../../model/records/modelFactory.ts";
-import type { DocumentInfo, DocumentNode, OpenParams } from "../../model/records/storeTypes.ts";
-import { DocumentSaver, saveTimeoutMs } from "../../services/DocumentSaver.ts";
-import {
-  reloadDocument,
-  requestCloseTab,
-  requestEditingDocument,
-} from "../../services/documentOpener.ts";
+import { modelFactory } from "../model/records/modelFactory.ts";
+import type { DocumentInfo, DocumentNode, OpenParams } from "../model/records/storeTypes.ts";
+import { DocumentSaver, saveTimeoutMs } from "../services/DocumentSaver.ts";
+import { installFakeTransport, settle } from "../services/fakeTransport.ts";
+import { AppStore, createAppState } from "./appStore.ts";
+import { reloadDocument, requestCloseTab, requestEditingDocument } from "./documentOpener.ts";
 import {
   documentInfoProvider,
   documentSaveAction,
   requestSaveDocument,
-} from "../../services/documentSaveAction.ts";
-import { installFakeTransport, settle } from "../../services/fakeTransport.ts";
-import { AppStore, createAppState } from "./appStore.ts";
+} from "./documentSaveAction.ts";
 
-vi.mock("../../services/fonts/documentFontsLoader.ts", () => ({
+vi.mock("../services/fonts/documentFontsLoader.ts", () => ({
   documentFontsLoader: { fetch: async () => ["Asana"] },
 }));
-vi.mock("../../services/backupDocStore.ts", () => ({
+vi.mock("../services/backupDocStore.ts", () => ({
   backupDocStore: { save: vi.fn(), settle: vi.fn(), findUnsaved: vi.fn() },
 }));
 

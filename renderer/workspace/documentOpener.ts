@@ -1,10 +1,10 @@
 import { asyncUtils, CancellationToken } from "../model/environment/asyncUtils.ts";
 import { logService } from "../model/environment/logService.ts";
 import type { OpenParams } from "../model/records/storeTypes.ts";
-import type { DeferredOperation, Dispatch, GetState } from "../shell/state/types.ts";
-import { documentFetcher, StatusError } from "./documentFetcher.ts";
+import { documentFetcher, StatusError } from "../services/documentFetcher.ts";
 import { documentSaveAction, findTab } from "./documentSaveAction.ts";
 import { clearDocumentError, requestSelectTab } from "./stateChanges.ts";
+import type { DeferredOperation, Dispatch, GetState } from "./types.ts";
 
 /** What each tab is waiting for. A newer request for the same tab takes the older one's place. */
 const runningFetches = new Map<string, CancellationToken>();

@@ -1,16 +1,10 @@
 import { asyncUtils } from "../model/environment/asyncUtils.ts";
 import { logService } from "../model/environment/logService.ts";
 import type { DocumentInfo, SaveContext, SaveResult } from "../model/records/storeTypes.ts";
-import type {
-  AppState,
-  DeferredOperation,
-  Dispatch,
-  DocTab,
-  GetState,
-} from "../shell/state/types.ts";
-import type { SaveError } from "./DocumentSaver.ts";
+import type { SaveError } from "../services/DocumentSaver.ts";
 import { documentAccess } from "./documentAccess.ts";
 import { requestSaveStatus, requestSelectTab } from "./stateChanges.ts";
+import type { AppState, DeferredOperation, Dispatch, DocTab, GetState } from "./types.ts";
 
 /** Registered by the workspace, which knows the view of every tab. */
 export interface DocumentInfoProvider {
