@@ -16,18 +16,23 @@ import { DictionaryManagerDialog } from "../spellcheck/dictionaries/DictionaryMa
 import { modalService } from "../ui/dialogs/modalService.tsx";
 import { waitingChanges } from "../ui/dialogs/waitingChanges.ts";
 import { classNames } from "../ui/dom/classNames.ts";
+import { appStore } from "../workspace/appStore.ts";
+import { noTab } from "../workspace/docTabsState.ts";
 import { reloadDocument, requestCloseTab } from "../workspace/documentOpener.ts";
 import {
   documentInfoProvider,
   documentSaveAction,
   requestSaveDocument,
 } from "../workspace/documentSaveAction.ts";
+import { documentStateSelectors } from "../workspace/documentStateSelectors.ts";
+import { StateView } from "../workspace/StateView.tsx";
 import {
   clearDocumentError,
   customUser,
   requestSelectTab,
   setTree,
 } from "../workspace/stateChanges.ts";
+import type { AppState, DocumentError } from "../workspace/types.ts";
 import { userSettingsService } from "../workspace/userSettingsService.ts";
 import { AppMessageRegion } from "./AppMessageRegion.tsx";
 import type { AppInfoMessages, NewVersion } from "./appInfoMessages.ts";
@@ -40,11 +45,6 @@ import type { MathTypeDoc } from "./document-view/MathTypeDoc.tsx";
 import { InstructionPopup } from "./quick-start/InstructionPopup.tsx";
 import { QuickStartGuide } from "./quick-start/QuickStartGuide.tsx";
 import "./elements.ts";
-import { appStore } from "../workspace/appStore.ts";
-import { noTab } from "../workspace/docTabsState.ts";
-import { documentStateSelectors } from "../workspace/documentStateSelectors.ts";
-import { StateView } from "../workspace/StateView.tsx";
-import type { AppState, DocumentError } from "../workspace/types.ts";
 import { DockingManager } from "./docking/DockingManager.tsx";
 import { GlobalKeyHandler } from "./GlobalKeyHandler.ts";
 import { ArchiveDialogs } from "./online/ArchiveDialogs.tsx";

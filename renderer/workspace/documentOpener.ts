@@ -2,8 +2,10 @@ import { asyncUtils, CancellationToken } from "../model/environment/asyncUtils.t
 import { logService } from "../model/environment/logService.ts";
 import type { OpenParams } from "../model/records/storeTypes.ts";
 import { documentFetcher, StatusError } from "../services/documentFetcher.ts";
-import { documentSaveAction, findTab } from "./documentSaveAction.ts";
+import { documentSaveAction } from "./documentSaveAction.ts";
+import { findTab } from "./documentStateSelectors.ts";
 import { clearDocumentError, requestSelectTab } from "./stateChanges.ts";
+import { treeNodeOps } from "./treeNodeOps.ts";
 import type { DeferredOperation, Dispatch, GetState } from "./types.ts";
 
 /** What each tab is waiting for. A newer request for the same tab takes the older one's place. */
@@ -29,7 +31,7 @@ export const requestEditingDocument =
     dispatch({ type: newTab && !holder ? "documents_newtab" : "documents_loading", id: tabId });
 
     await runFetch(dispatch, tabId, params, async (operation) => {
-      const document = await documentFetcher.fetch(params, chooseTree(getState, params), operation);
+      const document = await documentFetcher.fetch(params, findNode(getState, params), operation);
       const isSaved = await operation.wait(firstSave);
       // Something may have been written while the document was on its way.
       if (!isSaved || (isReplacing && !(await operation.wait(saveTab())))) {
@@ -59,7 +61,7 @@ export const reloadDocument =
     dispatch({ type: "documents_loading", id });
     dispatch(clearDocumentError(id));
     await runFetch(dispatch, id, params, async (operation) => {
-      const document = await documentFetcher.fetch(params, chooseTree(getState, params), operation);
+      const document = await documentFetcher.fetch(params, findNode(getState, params), operation);
       dispatch({ type: "reloadDocument", document });
     });
   };
@@ -101,9 +103,9 @@ async function runFetch(
   }
 }
 
-function chooseTree(getState: GetState, { byShared }: OpenParams) {
+function findNode(getState: GetState, { byShared, docId }: OpenParams) {
   const { tree, sharedTree } = getState().documents;
-  return byShared ? sharedTree : tree;
+  return treeNodeOps.findDocument(byShared ? sharedTree : tree, docId);
 }
 
 function describeFailure(error: unknown, { byShared }: OpenParams): string {

@@ -55,3 +55,6 @@ export const documentStateSelectors = {
     };
   },
 };
+
+export const findTab = (state: AppState, id: string): DocTab | undefined =>
+  docTabsState.findTabById(state.documents, id);

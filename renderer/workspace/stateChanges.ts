@@ -1,4 +1,4 @@
-// The changes of the state that services and views ask for most, by the names they speak of them.
+// The changes of the state that operations and views ask for most, by the names they speak of them.
 import type { DocumentTreeNodes, LoadedDocument } from "../model/records/storeTypes.ts";
 import type { AppChange, DocumentsState, SaveStatus, UserState } from "./types.ts";
 

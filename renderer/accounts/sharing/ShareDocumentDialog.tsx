@@ -1,5 +1,6 @@
 import { appEnvironment } from "../../model/environment/appEnvironment.ts";
-import { documentSaveAction, findTab } from "../../workspace/documentSaveAction.ts";
+import { documentSaveAction } from "../../workspace/documentSaveAction.ts";
+import { findTab } from "../../workspace/documentStateSelectors.ts";
 import type { Dispatch, GetState } from "../../workspace/types.ts";
 import { isWebLink } from "../answerReader.ts";
 import { ltiApi } from "../classroom/ltiApi.ts";

@@ -6,7 +6,6 @@ import {
 import { classNames } from "../../ui/dom/classNames.ts";
 import { ElementMovingHandler, type ScreenPoint } from "../../ui/dom/ElementMovingHandler.ts";
 import { TouchOrMouseDownListener } from "../../ui/dom/TouchOrMouseDownListener.tsx";
-import "./DockContainer.css";
 import {
   type DockedContainer,
   type DockType,
@@ -15,6 +14,7 @@ import {
   type OpenContainer,
   smallestFloat,
 } from "../../workspace/dockingLayouts.ts";
+import "./DockContainer.css";
 import { DockContainerHeader } from "./DockContainerHeader.tsx";
 
 export interface DockPanel {
