@@ -1,10 +1,12 @@
 import { asyncUtils, CancellationToken } from "../model/environment/asyncUtils.ts";
 import { logService } from "../model/environment/logService.ts";
-import type { OpenParams } from "../model/records/storeTypes.ts";
+import type { LoadedDocument, OpenParams, UnsavedText } from "../model/records/storeTypes.ts";
 import { documentFetcher, StatusError } from "../services/documentFetcher.ts";
+import { documentPreparer } from "../services/documentPreparer.ts";
+import { createRequestKey } from "../services/fetchedDocumentParser.ts";
 import { documentSaveAction } from "./documentSaveAction.ts";
 import { findTab } from "./documentStateSelectors.ts";
-import { clearDocumentError, requestSelectTab } from "./stateChanges.ts";
+import { clearDocumentError, requestSaveStatus, requestSelectTab } from "./stateChanges.ts";
 import { treeNodeOps } from "./treeNodeOps.ts";
 import type { DeferredOperation, Dispatch, GetState } from "./types.ts";
 
@@ -64,6 +66,24 @@ export const reloadDocument =
       const document = await documentFetcher.fetch(params, findNode(getState, params), operation);
       dispatch({ type: "reloadDocument", document });
     });
+  };
+
+/**
+ * Puts what an earlier run left unsaved in the place of the stored text. It waits for a save like
+ * any other edit; the text that it replaces then goes into the history.
+ */
+export const showUnsavedText =
+  (
+    { unsavedText: _, ...document }: LoadedDocument,
+    { model }: UnsavedText,
+  ): DeferredOperation<Promise<void>> =>
+  async (dispatch) => {
+    const fontFamilies = await documentPreparer.run(model);
+    dispatch({
+      type: "reloadDocument",
+      document: { ...document, data: model, fontFamilies, requestRandomKey: createRequestKey() },
+    });
+    dispatch(requestSaveStatus("unsave", false, document.id));
   };
 
 /**

@@ -22,6 +22,7 @@ import {
   setActiveDocument,
   setTree,
 } from "../../workspace/stateChanges.ts";
+import { moveNodes } from "../../workspace/treeActions.ts";
 import { treeNodeOps } from "../../workspace/treeNodeOps.ts";
 import type { AppState } from "../../workspace/types.ts";
 import { CourseMenu } from "../docking/courseDocking.tsx";
@@ -205,8 +206,7 @@ export class DocumentSidebar extends Component<DocumentSidebarProps, SidebarStat
   ) {
     this.setState({ isTreeLoading: true, moveError: undefined });
     try {
-      const structure = await documentTreeService.move(nodes, directoryId);
-      appStore.dispatch(setTree(treeNodeOps.constructTree(readDocuments().tree, structure)));
+      await appStore.dispatch(moveNodes(nodes, directoryId));
       if (selectTarget && directoryId) this.reveal([{ id: directoryId, type: "directory" }]);
     } catch (error) {
       this.setState({ moveError: (error as Error).message });
