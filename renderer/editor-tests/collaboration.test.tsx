@@ -8,11 +8,11 @@ import { modelFactory } from "../model/records/modelFactory.ts";
 import type { LoadedDocument } from "../model/records/storeTypes.ts";
 import type { EditorModel } from "../model/records/types.ts";
 import { createWelcomeDocument } from "../model/records/welcomeDocument.ts";
-import { documentInfoProvider } from "../services/documentSaveAction.ts";
 import { envSettings } from "../services/envSettings.ts";
 import { DocTabView } from "../shell/DocTabView.tsx";
-import { appStore } from "../shell/state/appStore.ts";
-import { StateView } from "../shell/state/StateView.tsx";
+import { appStore } from "../workspace/appStore.ts";
+import { documentInfoProvider } from "../workspace/documentSaveAction.ts";
+import { StateView } from "../workspace/StateView.tsx";
 import { line, pressKey, readText } from "./mountedEditor.tsx";
 
 // Two tabs of one page are two participants: each has a session and an editor of its own.

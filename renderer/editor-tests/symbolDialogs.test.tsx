@@ -5,7 +5,7 @@ import type { MathEditor } from "../editor-view/editor/MathEditor.tsx";
 import type { UserSettingsChange } from "../editor-view/types.ts";
 import type { GeneralSettings } from "../model/records/storeTypes.ts";
 import type { MathTemplates } from "../services/MathTemplateProvider.ts";
-import { userSettingsChanges } from "../services/userSettingsChanges.ts";
+import { userSettingsChanges } from "../workspace/userSettingsChanges.ts";
 import "../ui/theme.css";
 import { line, mountLines, readText, unmountEditor } from "./mountedEditor.tsx";
 

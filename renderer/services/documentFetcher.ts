@@ -1,6 +1,6 @@
 import { asyncUtils, type CancellationToken } from "../model/environment/asyncUtils.ts";
 import {
-  type DocumentTreeNodes,
+  type DocumentNode,
   type HistoryContentBody,
   type LoadedDocument,
   type LtiRequest,
@@ -13,7 +13,6 @@ import { documentPreparer } from "./documentPreparer.ts";
 import { envSettings } from "./envSettings.ts";
 import { createRequestKey, fetchedDocumentParser } from "./fetchedDocumentParser.ts";
 import { httpClient } from "./httpClient.ts";
-import { treeNodeOps } from "./treeNodeOps.ts";
 import { unsavedTexts } from "./unsavedTexts.ts";
 
 /** A refusal by the store or the service, with the status of its answer. */
@@ -26,15 +25,18 @@ export class StatusError extends Error {
   }
 }
 
-/** Fetches a document, reads it and loads its fonts, so that it can be shown at once. */
+/**
+ * Fetches a document, reads it and loads its fonts, so that it can be shown at once. Its node in the
+ * tree says where it is kept; versions and course work have none.
+ */
 export const documentFetcher = {
   async fetch(
     params: OpenParams,
-    tree: DocumentTreeNodes,
+    node: DocumentNode | undefined,
     operation: CancellationToken,
   ): Promise<LoadedDocument> {
     operation.check();
-    const document = await operation.wait(requestDocument(params, tree, operation));
+    const document = await operation.wait(requestDocument(params, node, operation));
     const fontFamilies = await operation.wait(documentPreparer.run(document.data));
     const unsavedText = await operation.wait(unsavedTexts.find(document));
     const delay = envSettings.getDelayFetchMilisecond();
@@ -45,7 +47,7 @@ export const documentFetcher = {
 
 function requestDocument(
   params: OpenParams,
-  tree: DocumentTreeNodes,
+  node: DocumentNode | undefined,
   operation: CancellationToken,
 ): Promise<LoadedDocument> {
   const { docId, byHistory, ltiRequest } = params;
@@ -57,7 +59,6 @@ function requestDocument(
       httpClient.httpPost(storePaths.historyContent(originalDocId, docId), body, {}, operation),
     );
   }
-  const node = treeNodeOps.findDocument(tree, docId);
   if (node?.isAnonymous) return loadAnonymousDocument(docId);
   const address =
     node?.notOwner && node.shareType && node.ownSharedLink

@@ -1,15 +1,15 @@
 import { Component, createRef, type DragEvent } from "react";
 import { appEnvironment } from "../model/environment/appEnvironment.ts";
 import { PrintPreviewContainer } from "../print/PrintPreviewContainer.tsx";
-import { documentSaveAction } from "../services/documentSaveAction.ts";
 import { modalService } from "../ui/dialogs/modalService.tsx";
 import { classNames } from "../ui/dom/classNames.ts";
+import { appStore } from "../workspace/appStore.ts";
+import { documentSaveAction } from "../workspace/documentSaveAction.ts";
 import "./AppRoot.css";
 import { AppearanceDialog } from "./dialogs/AppearanceDialog.tsx";
 import { QuitDialog } from "./dialogs/QuitDialog.tsx";
 import { EditorContainer } from "./EditorContainer.tsx";
 import { WindowHeader } from "./header/WindowHeader.tsx";
-import { appStore } from "./state/appStore.ts";
 
 interface AppRootState {
   /** Only the document shows. */

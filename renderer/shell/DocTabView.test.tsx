@@ -5,10 +5,10 @@ import { scheduler } from "../model/environment/scheduler.ts";
 import { modelFactory } from "../model/records/modelFactory.ts";
 import type { Block, EditorModel } from "../model/records/types.ts";
 import { installFakeTransport } from "../services/fakeTransport.ts";
-import { customUser } from "../services/stateChanges.ts";
 import { batchedUpdates } from "../ui/dom/batchedUpdates.ts";
+import { appStore } from "../workspace/appStore.ts";
+import { customUser } from "../workspace/stateChanges.ts";
 import { DocTabView } from "./DocTabView.tsx";
-import { appStore } from "./state/appStore.ts";
 
 let unmount = () => {};
 afterEach(() => unmount());

@@ -5,13 +5,14 @@ import type { DocumentInfo, GeneralSettings } from "../model/records/storeTypes.
 import type { EditorModel } from "../model/records/types.ts";
 import { corruptedDocumentReporter } from "../services/corruptedDocumentReporter.ts";
 import { DocumentSaver } from "../services/DocumentSaver.ts";
-import { reloadDocument } from "../services/documentOpener.ts";
-import { documentTreeService } from "../services/documentTreeService.ts";
-import { lastDocument } from "../services/lastDocument.ts";
-import { customDocuments, requestSaveStatus } from "../services/stateChanges.ts";
-import { treeNodeOps } from "../services/treeNodeOps.ts";
 import { unsavedTexts } from "../services/unsavedTexts.ts";
 import { ProgressBar } from "../ui/controls/ProgressBar.tsx";
+import { appStore } from "../workspace/appStore.ts";
+import { reloadDocument } from "../workspace/documentOpener.ts";
+import { lastDocument } from "../workspace/lastDocument.ts";
+import { requestSaveStatus } from "../workspace/stateChanges.ts";
+import { keepCopy } from "../workspace/treeActions.ts";
+import type { DocTab } from "../workspace/types.ts";
 import { AppMessageRegion } from "./AppMessageRegion.tsx";
 import { type AppInfoMessages, appInfoMessagesUtil } from "./appInfoMessages.ts";
 import "./DocTabView.css";
@@ -19,8 +20,6 @@ import { UnsavedTextDialog } from "./dialogs/UnsavedTextDialog.tsx";
 import { ColMathTypeDoc } from "./document-view/ColMathTypeDoc.tsx";
 import { DocumentGuard } from "./document-view/DocumentGuard.tsx";
 import type { MathTypeDoc } from "./document-view/MathTypeDoc.tsx";
-import { appStore } from "./state/appStore.ts";
-import type { DocTab } from "./state/types.ts";
 
 interface DocTabViewProps {
   readonly tab: DocTab;
@@ -182,7 +181,9 @@ export class DocTabView extends Component<DocTabViewProps> {
               onColRootModelChange={(model) =>
                 appStore.dispatch({ type: "document_col_model_set", id, model })
               }
-              onKeepCopy={(model) => keepCopy(`${loadedDoc.name} (my changes)`, model)}
+              onKeepCopy={(model) =>
+                appStore.dispatch(keepCopy(`${loadedDoc.name} (my changes)`, model))
+              }
               activeLoadedDocumentData={loadedDoc}
               hidden={hidden}
               onModelChanged={this.handleModelChanged}
@@ -213,14 +214,4 @@ export class DocTabView extends Component<DocTabViewProps> {
       </div>
     );
   }
-}
-
-/** Stores a text that can't go where it belongs as a new document. */
-async function keepCopy(name: string, data: EditorModel): Promise<void> {
-  const node = await documentTreeService.addNewDocument(name);
-  const document = await documentTreeService.fetchFullDocument(node.id);
-  await documentTreeService.saveAndIgnore(node.id, { ...document, data });
-  appStore.dispatch(
-    customDocuments((state) => ({ ...state, tree: treeNodeOps.addDocument(state.tree, node) })),
-  );
 }

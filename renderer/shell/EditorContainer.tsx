@@ -9,26 +9,31 @@ import {
   type TreeNodeRef,
   type UserSpellCheckInfo,
 } from "../model/records/storeTypes.ts";
-import { reloadDocument, requestCloseTab } from "../services/documentOpener.ts";
+import { envSettings } from "../services/envSettings.ts";
+import { httpClient, sessionExpiredMessage } from "../services/httpClient.ts";
+import { localAppSettings } from "../services/localAppSettings.ts";
+import { DictionaryManagerDialog } from "../spellcheck/dictionaries/DictionaryManagerDialog.tsx";
+import { modalService } from "../ui/dialogs/modalService.tsx";
+import { waitingChanges } from "../ui/dialogs/waitingChanges.ts";
+import { classNames } from "../ui/dom/classNames.ts";
+import { appStore } from "../workspace/appStore.ts";
+import { noTab } from "../workspace/docTabsState.ts";
+import { reloadDocument, requestCloseTab } from "../workspace/documentOpener.ts";
 import {
   documentInfoProvider,
   documentSaveAction,
   requestSaveDocument,
-} from "../services/documentSaveAction.ts";
-import { envSettings } from "../services/envSettings.ts";
-import { httpClient, sessionExpiredMessage } from "../services/httpClient.ts";
-import { localAppSettings } from "../services/localAppSettings.ts";
+} from "../workspace/documentSaveAction.ts";
+import { documentStateSelectors } from "../workspace/documentStateSelectors.ts";
+import { StateView } from "../workspace/StateView.tsx";
 import {
   clearDocumentError,
   customUser,
   requestSelectTab,
   setTree,
-} from "../services/stateChanges.ts";
-import { userSettingsService } from "../services/userSettingsService.ts";
-import { DictionaryManagerDialog } from "../spellcheck/dictionaries/DictionaryManagerDialog.tsx";
-import { modalService } from "../ui/dialogs/modalService.tsx";
-import { waitingChanges } from "../ui/dialogs/waitingChanges.ts";
-import { classNames } from "../ui/dom/classNames.ts";
+} from "../workspace/stateChanges.ts";
+import type { AppState, DocumentError } from "../workspace/types.ts";
+import { userSettingsService } from "../workspace/userSettingsService.ts";
 import { AppMessageRegion } from "./AppMessageRegion.tsx";
 import type { AppInfoMessages, NewVersion } from "./appInfoMessages.ts";
 import { DocTabView } from "./DocTabView.tsx";
@@ -45,11 +50,6 @@ import { GlobalKeyHandler } from "./GlobalKeyHandler.ts";
 import { ArchiveDialogs } from "./online/ArchiveDialogs.tsx";
 import { ShareDialogs } from "./online/ShareDialogs.tsx";
 import { DocumentSidebar } from "./sidebar/DocumentSidebar.tsx";
-import { appStore } from "./state/appStore.ts";
-import { noTab } from "./state/docTabsState.ts";
-import { documentStateSelectors } from "./state/documentStateSelectors.ts";
-import { StateView } from "./state/StateView.tsx";
-import type { AppState, DocumentError } from "./state/types.ts";
 
 interface EditorContainerProps {
   /** Only the document shows. */

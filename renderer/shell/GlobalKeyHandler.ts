@@ -1,7 +1,8 @@
 import { Component } from "react";
 import { appEnvironment } from "../model/environment/appEnvironment.ts";
 import { type KeyInfo, keydownStack } from "../ui/dom/keydownStack.ts";
-import type { DocTabs } from "./state/types.ts";
+import { pageKeys } from "../ui/menus/commandKeys.ts";
+import type { DocTabs } from "../workspace/types.ts";
 
 interface GlobalKeyHandlerProps {
   readonly getDocTabs: () => DocTabs;
@@ -26,12 +27,12 @@ const keys = {
   e: 69,
   f: 70,
   h: 72,
-  p: 80,
-  s: 83,
+  print: pageKeys.print.keyCode,
+  save: pageKeys.save.keyCode,
   w: 87,
   f10: 121,
 };
-const pageKeys = new Set(Object.values(keys));
+const handledKeys = new Set(Object.values(keys));
 
 /** The keys of the whole page, wherever the focus is. Draws nothing. */
 export class GlobalKeyHandler extends Component<GlobalKeyHandlerProps> {
@@ -49,7 +50,7 @@ export class GlobalKeyHandler extends Component<GlobalKeyHandlerProps> {
     const isTyping = !ctrlKey && !metaKey && !altKey;
     const isAlone = keyCode === keys.escape || keyCode === keys.f10;
     // Looking for a dialog goes through the whole page: too much for the keys of the text.
-    if (!pageKeys.has(keyCode) || (isTyping && !isAlone)) return;
+    if (!handledKeys.has(keyCode) || (isTyping && !isAlone)) return;
     const isMac = appEnvironment.isMac();
     const isCommand = isMac ? metaKey : ctrlKey;
     const consume = (action: () => void) => {
@@ -58,7 +59,7 @@ export class GlobalKeyHandler extends Component<GlobalKeyHandlerProps> {
       action();
     };
 
-    if (isCommand && keyCode === keys.s) {
+    if (isCommand && keyCode === keys.save) {
       consume(this.props.onSave);
       return;
     }
@@ -70,7 +71,7 @@ export class GlobalKeyHandler extends Component<GlobalKeyHandlerProps> {
       consume(selectTab);
     } else if (isCommand && keyCode === keys.w && !shiftKey && tabs.length > 1) {
       consume(() => this.props.onCloseTab(selectedId));
-    } else if (isCommand && keyCode === keys.p) {
+    } else if (isCommand && keyCode === keys.print) {
       consume(this.props.onPrint);
     } else if (isCommand && keyCode === keys.f) {
       event.preventDefault();

@@ -1,6 +1,6 @@
 import type { ReactNode } from "react";
 import type { MaintainInfo } from "../model/records/storeTypes.ts";
-import type { DocumentError } from "./state/types.ts";
+import type { DocumentError } from "../workspace/types.ts";
 
 /** What the workspace has to say above the documents, with what closes it. */
 export interface AppInfoMessages {

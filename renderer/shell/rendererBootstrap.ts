@@ -1,10 +1,10 @@
 import { appEnvironment } from "../model/environment/appEnvironment.ts";
 import { httpClient } from "../services/httpClient.ts";
 import { unsavedTexts } from "../services/unsavedTexts.ts";
+import { appStore } from "../workspace/appStore.ts";
+import { documentStateSelectors } from "../workspace/documentStateSelectors.ts";
 import type { AppRoot } from "./AppRoot.tsx";
 import { mountAfterFonts } from "./mountAfterFonts.tsx";
-import { appStore } from "./state/appStore.ts";
-import { documentStateSelectors } from "./state/documentStateSelectors.ts";
 
 type HostMessage = CustomEvent<{ readonly name: string; readonly data: unknown }>;
 

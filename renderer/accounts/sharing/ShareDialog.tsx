@@ -1,9 +1,9 @@
 import { Component, type ReactNode } from "react";
 import { logService } from "../../model/environment/logService.ts";
-import { customDocuments } from "../../services/stateChanges.ts";
-import type { Dispatch } from "../../shell/state/types.ts";
 import { DialogFrame } from "../../ui/dialogs/DialogFrame.tsx";
 import { modalService } from "../../ui/dialogs/modalService.tsx";
+import { customDocuments } from "../../workspace/stateChanges.ts";
+import type { Dispatch } from "../../workspace/types.ts";
 import "../elements.ts";
 import "./sharing.css";
 

@@ -1,4 +1,4 @@
-import type { Dispatch } from "../../shell/state/types.ts";
+import type { Dispatch } from "../../workspace/types.ts";
 import { ShareDialog } from "./ShareDialog.tsx";
 import { ShareOptionRow } from "./ShareOptionRow.tsx";
 import { shareService } from "./shareService.ts";

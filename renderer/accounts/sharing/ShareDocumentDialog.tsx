@@ -1,6 +1,7 @@
 import { appEnvironment } from "../../model/environment/appEnvironment.ts";
-import { documentSaveAction, findTab } from "../../services/documentSaveAction.ts";
-import type { Dispatch, GetState } from "../../shell/state/types.ts";
+import { documentSaveAction } from "../../workspace/documentSaveAction.ts";
+import { findTab } from "../../workspace/documentStateSelectors.ts";
+import type { Dispatch, GetState } from "../../workspace/types.ts";
 import { isWebLink } from "../answerReader.ts";
 import { ltiApi } from "../classroom/ltiApi.ts";
 import { ShareDialog } from "./ShareDialog.tsx";

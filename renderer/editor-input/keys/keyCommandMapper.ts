@@ -1,30 +1,10 @@
 import type { ContainerModel } from "../../editor-view/editor/ContainerModel.ts";
 import { appEnvironment } from "../../model/environment/appEnvironment.ts";
+import { type EditorKeyCommand, editorKeys, pageKeys } from "../../ui/menus/commandKeys.ts";
 
 /** What a key asks of the editor; the controller and the structural handlers switch on it. */
 export type KeyCommand =
-  | "order-list"
-  | "unorder-list"
-  | "section-level-1"
-  | "section-level-2"
-  | "section-level-3"
-  | "toggle-bold"
-  | "toggle-italic"
-  | "toggle-underline"
-  | "toggle-mathbf"
-  | "toggle-mathbb"
-  | "toggle-mathcal"
-  | "toggle-mathrm"
-  | "align-left"
-  | "align-middle"
-  | "align-right"
-  | "align-justify"
-  | "copy"
-  | "cut"
-  | "paste"
-  | "undo"
-  | "redo"
-  | "select-all"
+  | EditorKeyCommand
   | "left"
   | "right"
   | "up"
@@ -77,15 +57,15 @@ interface KeyActionMapping {
   map(event: KeyPress, cm: ContainerModel): Command;
 }
 
-const code = { digit0: 48, digit9: 57, a: 65, s: 83, z: 90 } as const;
+type System = "mac" | "other";
+
+const code = { digit0: 48, digit9: 57, a: 65, z: 90 } as const;
 
 export const MacKeyActionMapping: KeyActionMapping = {
-  isSaveKey: (event) => event.metaKey && event.keyCode === code.s,
+  isSaveKey: (event) => event.metaKey && event.keyCode === pageKeys.save.keyCode,
   map(event, cm) {
-    const { metaKey: isCmd, altKey: isAlt, ctrlKey, shiftKey } = event;
+    const { metaKey: isCmd, altKey: isAlt, ctrlKey } = event;
     switch (event.keyCode) {
-      case 90:
-        return isCmd ? (shiftKey ? "redo" : "undo") : undefined;
       case 37:
         return isCmd ? "first-line" : isAlt ? "previous-break" : "left";
       case 39:
@@ -99,20 +79,16 @@ export const MacKeyActionMapping: KeyActionMapping = {
       case 35:
         return isCmd || ctrlKey ? "end" : "end-line";
       default:
-        return mapShared(event, isCmd, isAlt, cm);
+        return mapShared(event, "mac", isCmd, isAlt, cm);
     }
   },
 };
 
 export const DefaultKeyActionMapping: KeyActionMapping = {
-  isSaveKey: (event) => event.ctrlKey && event.keyCode === code.s,
+  isSaveKey: (event) => event.ctrlKey && event.keyCode === pageKeys.save.keyCode,
   map(event, cm) {
     const { ctrlKey: isCtrl } = event;
     switch (event.keyCode) {
-      case 90:
-        return isCtrl ? "undo" : undefined;
-      case 89:
-        return isCtrl ? "redo" : undefined;
       case 37:
         return isCtrl ? "previous-break" : "left";
       case 39:
@@ -126,7 +102,7 @@ export const DefaultKeyActionMapping: KeyActionMapping = {
       case 35:
         return isCtrl ? "end" : "end-line";
       default:
-        return mapShared(event, isCtrl, isCtrl, cm);
+        return mapShared(event, "other", isCtrl, isCtrl, cm);
     }
   },
 };
@@ -163,14 +139,14 @@ function mapDown({ shiftKey, altKey, ctrlKey, metaKey }: KeyPress): Command {
 /** @param isCommand whether the platform's command key is held, and `isWord` its word key */
 function mapShared(
   event: KeyPress,
+  system: System,
   isCommand: boolean,
   isWord: boolean,
   cm: ContainerModel,
 ): Command {
-  const { keyCode, shiftKey: isShift, altKey: isAlt } = event;
-  switch (keyCode) {
+  switch (event.keyCode) {
     case 13:
-      return isShift ? "enter-clear" : "enter";
+      return event.shiftKey ? "enter-clear" : "enter";
     case 8:
       return isWord ? "word-backspace" : "backspace";
     case 46:
@@ -178,56 +154,29 @@ function mapShared(
     case 9:
       return mapTab(event, cm);
     default:
-      return isCommand ? mapCommandKey(keyCode, isShift, isAlt, cm) : undefined;
+      return isCommand ? mapCommandKey(event, system, cm) : undefined;
   }
 }
 
 function mapCommandKey(
-  keyCode: number,
-  isShift: boolean,
-  isAlt: boolean,
+  { keyCode, shiftKey, altKey }: KeyPress,
+  system: System,
   cm: ContainerModel,
 ): Command {
-  const isText = cm.isTextModeSelected();
-  const shifted = isShift ? shiftCommands[keyCode] : undefined;
-  if (shifted) return isText || keyCode < code.a ? shifted : undefined;
-  switch (keyCode) {
-    case 49:
-      return isAlt ? "section-level-1" : undefined;
-    case 50:
-      return isAlt ? "section-level-2" : undefined;
-    case 51:
-      return isAlt ? "section-level-3" : undefined;
-    case 65:
-      return "select-all";
-    case 66:
-      return isText ? "toggle-bold" : isShift ? "toggle-mathbb" : "toggle-mathbf";
-    case 67:
-      return isShift && !isText ? "toggle-mathcal" : "copy";
-    case 73:
-      return isText ? "toggle-italic" : undefined;
-    case 82:
-      if (!isShift) return undefined;
-      return cm.isMathModeSelected() ? "toggle-mathrm" : isText ? "align-right" : undefined;
-    case 85:
-      return isText ? "toggle-underline" : undefined;
-    case 86:
-      return "paste";
-    case 88:
-      return "cut";
-    default:
-      return undefined;
-  }
+  const isIn = {
+    text: cm.isTextModeSelected(),
+    "no text": !cm.isTextModeSelected(),
+    math: cm.isMathModeSelected(),
+  };
+  return editorKeys.find(
+    (row) =>
+      row.keyCode === keyCode &&
+      (!row.shift || shiftKey) &&
+      (!row.alt || altKey) &&
+      (!row.place || isIn[row.place]) &&
+      (!row.system || row.system === system),
+  )?.command;
 }
-
-/** With the command key and Shift; the letters only in text. */
-const shiftCommands: Readonly<Record<number, KeyCommand>> = {
-  55: "order-list",
-  56: "unorder-list",
-  69: "align-middle",
-  74: "align-justify",
-  76: "align-left",
-};
 
 function mapTab({ ctrlKey, shiftKey: isShift }: KeyPress, cm: ContainerModel): Command {
   // The browser's own way, on to the next control.

@@ -1,12 +1,12 @@
 import { Component } from "react";
 import { httpClient } from "../../services/httpClient.ts";
 import { type UiTheme, uiThemeController } from "../../services/uiThemeController.ts";
-import { userSettingsService } from "../../services/userSettingsService.ts";
 import { FormLayout } from "../../ui/controls/formParts.tsx";
 import { UiNote } from "../../ui/controls/UiNote.tsx";
 import { DialogFrame } from "../../ui/dialogs/DialogFrame.tsx";
 import { modalService } from "../../ui/dialogs/modalService.tsx";
-import { appStore } from "../state/appStore.ts";
+import { appStore } from "../../workspace/appStore.ts";
+import { userSettingsService } from "../../workspace/userSettingsService.ts";
 import { UiAppearanceSelect } from "./UiAppearanceSelect.tsx";
 
 interface AppearanceDialogState {

@@ -1,12 +1,10 @@
 import { useState } from "react";
 import type { LoadedDocument, UnsavedText } from "../../model/records/storeTypes.ts";
-import { documentPreparer } from "../../services/documentPreparer.ts";
-import { createRequestKey } from "../../services/fetchedDocumentParser.ts";
-import { requestSaveStatus } from "../../services/stateChanges.ts";
 import { unsavedTexts } from "../../services/unsavedTexts.ts";
 import { ConfirmDialog } from "../../ui/dialogs/ConfirmDialog.tsx";
 import { modalService } from "../../ui/dialogs/modalService.tsx";
-import { appStore } from "../state/appStore.ts";
+import { appStore } from "../../workspace/appStore.ts";
+import { showUnsavedText } from "../../workspace/documentOpener.ts";
 
 interface UnsavedTextDialogProps {
   readonly document: LoadedDocument;
@@ -28,7 +26,9 @@ export function UnsavedTextDialog({ document, text }: UnsavedTextDialogProps) {
         cancelLabel="Keep saved text"
         mustBeRead
         onOk={(onSuccess, onError) => {
-          showText(document, text).then(onSuccess, (error: Error) => onError(error.message));
+          appStore
+            .dispatch(showUnsavedText(document, text))
+            .then(onSuccess, (error: Error) => onError(error.message));
         }}
         onClose={(isWanted) => {
           setIsOpen(false);
@@ -37,14 +37,4 @@ export function UnsavedTextDialog({ document, text }: UnsavedTextDialogProps) {
       />
     </ModalDialog>
   );
-}
-
-/** It waits for a save like any other edit; the text that it replaces then goes into the history. */
-async function showText({ unsavedText: _, ...document }: LoadedDocument, { model }: UnsavedText) {
-  const fontFamilies = await documentPreparer.run(model);
-  appStore.dispatch({
-    type: "reloadDocument",
-    document: { ...document, data: model, fontFamilies, requestRandomKey: createRequestKey() },
-  });
-  appStore.dispatch(requestSaveStatus("unsave", false, document.id));
 }

@@ -3,7 +3,7 @@ import { page, userEvent } from "vitest/browser";
 import type { GeneralSettings } from "../../model/records/storeTypes.ts";
 import { installFakeTransport } from "../../services/fakeTransport.ts";
 import { renderForTest } from "../../ui/dom/renderForTest.tsx";
-import { appStore } from "../state/appStore.ts";
+import { appStore } from "../../workspace/appStore.ts";
 import { UserSettingsDialog } from "./UserSettingsDialog.tsx";
 
 const locations = { dataLocation: "/data", dataBackupLocation: "/backup", appLogLocation: "/log" };

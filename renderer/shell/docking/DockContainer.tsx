@@ -6,8 +6,6 @@ import {
 import { classNames } from "../../ui/dom/classNames.ts";
 import { ElementMovingHandler, type ScreenPoint } from "../../ui/dom/ElementMovingHandler.ts";
 import { TouchOrMouseDownListener } from "../../ui/dom/TouchOrMouseDownListener.tsx";
-import "./DockContainer.css";
-import { DockContainerHeader } from "./DockContainerHeader.tsx";
 import {
   type DockedContainer,
   type DockType,
@@ -15,7 +13,9 @@ import {
   type FloatContainer,
   type OpenContainer,
   smallestFloat,
-} from "./dockingLayouts.ts";
+} from "../../workspace/dockingLayouts.ts";
+import "./DockContainer.css";
+import { DockContainerHeader } from "./DockContainerHeader.tsx";
 
 export interface DockPanel {
   readonly key: string;

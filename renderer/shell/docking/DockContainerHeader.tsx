@@ -4,8 +4,8 @@ import { Icon } from "../../ui/icons/icons.tsx";
 import { SidebarIcon } from "../../ui/icons/sidebarIcons.tsx";
 import { MenuButton } from "../../ui/menus/MenuButton.tsx";
 import type { MenuItem } from "../../ui/menus/MenuList.tsx";
+import type { DockType, OpenContainer } from "../../workspace/dockingLayouts.ts";
 import type { DockPanel } from "./DockContainer.tsx";
-import type { DockType, OpenContainer } from "./dockingLayouts.ts";
 
 interface DockContainerHeaderProps {
   /** Of the panel in front. */

@@ -2,13 +2,13 @@ import { expect, onTestFinished, test, vi } from "vitest";
 import { page, userEvent } from "vitest/browser";
 import { envSettings } from "../../services/envSettings.ts";
 import { installFakeTransport } from "../../services/fakeTransport.ts";
-import { customUser } from "../../services/stateChanges.ts";
 import { dragForTest } from "../../ui/dom/dragForTest.ts";
 import { renderForTest } from "../../ui/dom/renderForTest.tsx";
-import { appStore } from "../state/appStore.ts";
+import { appStore } from "../../workspace/appStore.ts";
+import { dockingLayouts } from "../../workspace/dockingLayouts.ts";
+import { customUser } from "../../workspace/stateChanges.ts";
 import { courseDockingManager } from "./courseDocking.tsx";
 import { DockingManager } from "./DockingManager.tsx";
-import { dockingLayouts } from "./dockingLayouts.ts";
 
 test("the panel moves from form to form as it is, and leaves the documents their room", async () => {
   await page.viewport(1000, 700);

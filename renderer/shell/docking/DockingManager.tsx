@@ -1,15 +1,19 @@
 import { Component, type CSSProperties, type ReactNode } from "react";
 import { logService } from "../../model/environment/logService.ts";
 import type { DocumentHistoryEntry } from "../../model/records/storeTypes.ts";
-import { requestEditingDocument } from "../../services/documentOpener.ts";
 import { LazyView } from "../../ui/controls/LazyView.tsx";
+import { appStore } from "../../workspace/appStore.ts";
+import {
+  type DockingLayout,
+  dockingLayouts,
+  historyPanelKey,
+} from "../../workspace/dockingLayouts.ts";
+import { requestEditingDocument } from "../../workspace/documentOpener.ts";
+import { StateView } from "../../workspace/StateView.tsx";
+import type { AppState } from "../../workspace/types.ts";
 import { DocHistoryView } from "../sidebar/DocHistoryView.tsx";
-import { appStore } from "../state/appStore.ts";
-import { StateView } from "../state/StateView.tsx";
-import type { AppState } from "../state/types.ts";
 import { courseDockingManager, courseLoaders, selectCourseRole } from "./courseDocking.tsx";
 import { DockContainer, type DockPanel } from "./DockContainer.tsx";
-import { type DockingLayout, dockingLayouts, historyPanelKey } from "./dockingLayouts.ts";
 
 interface DockingManagerProps {
   /** Only the document shows. */

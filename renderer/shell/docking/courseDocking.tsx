@@ -1,13 +1,13 @@
 import type { CourseDockingManager, CourseRole } from "../../accounts/classroom/types.ts";
-import { requestEditingDocument } from "../../services/documentOpener.ts";
-import { documentInfoProvider } from "../../services/documentSaveAction.ts";
 import { envSettings } from "../../services/envSettings.ts";
 import { LazyView } from "../../ui/controls/LazyView.tsx";
-import { appStore } from "../state/appStore.ts";
-import { documentStateSelectors } from "../state/documentStateSelectors.ts";
-import { StateView } from "../state/StateView.tsx";
-import type { AppState } from "../state/types.ts";
-import { dockingLayouts } from "./dockingLayouts.ts";
+import { appStore } from "../../workspace/appStore.ts";
+import { dockingLayouts } from "../../workspace/dockingLayouts.ts";
+import { requestEditingDocument } from "../../workspace/documentOpener.ts";
+import { documentInfoProvider } from "../../workspace/documentSaveAction.ts";
+import { documentStateSelectors } from "../../workspace/documentStateSelectors.ts";
+import { StateView } from "../../workspace/StateView.tsx";
+import type { AppState } from "../../workspace/types.ts";
 
 const { dispatch } = appStore;
 

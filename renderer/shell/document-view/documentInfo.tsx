@@ -1,6 +1,7 @@
 import type { DocumentInfoComponent } from "../../editor-view/types.ts";
-import { StateView } from "../state/StateView.tsx";
-import type { AppState } from "../state/types.ts";
+import { findTab } from "../../workspace/documentStateSelectors.ts";
+import { StateView } from "../../workspace/StateView.tsx";
+import type { AppState } from "../../workspace/types.ts";
 
 /** For a document's blocks that tell whether it is saved. Made once for each document. */
 export const createDocumentInfo =
@@ -11,8 +12,8 @@ export const createDocumentInfo =
     </StateView>
   );
 
-function selectStatus({ documents }: AppState, id: string) {
-  const tab = documents.docTabs.tabs.find((other) => other.id === id);
+function selectStatus(state: AppState, id: string) {
+  const tab = findTab(state, id);
   if (!tab) return "saved";
   if (tab.isSaving) return "saving";
   return tab.docError?.errorType === "saveError" ? "error" : tab.saveStatus;

@@ -1,9 +1,9 @@
 import { Component, type MouseEvent } from "react";
-import { documentAccess } from "../../services/documentAccess.ts";
 import { InfoIconTooltip } from "../../ui/controls/InfoIconTooltip.tsx";
 import { classNames } from "../../ui/dom/classNames.ts";
 import { Icon } from "../../ui/icons/icons.tsx";
-import type { DocTab, DocTabs } from "../state/types.ts";
+import { documentAccess } from "../../workspace/documentAccess.ts";
+import type { DocTab, DocTabs } from "../../workspace/types.ts";
 import { describeOrigin } from "./describeOrigin.tsx";
 import "./DocumentTabs.css";
 

@@ -4,8 +4,9 @@ import { ConfirmDialog } from "../../ui/dialogs/ConfirmDialog.tsx";
 import { modalService } from "../../ui/dialogs/modalService.tsx";
 import { MenuButton } from "../../ui/menus/MenuButton.tsx";
 import type { MenuItem } from "../../ui/menus/MenuList.tsx";
-import { appStore } from "../state/appStore.ts";
-import { documentStateSelectors } from "../state/documentStateSelectors.ts";
+import { toolbarTooltips } from "../../ui/menus/toolbarTooltips.ts";
+import { appStore } from "../../workspace/appStore.ts";
+import { documentStateSelectors } from "../../workspace/documentStateSelectors.ts";
 
 interface HeaderMenuProps {
   readonly disabled: boolean;
@@ -133,6 +134,6 @@ const switchView = "switch-view-mode";
 const printLabel = (
   <>
     Print | Save as PDF
-    <kbd>{appEnvironment.isMac() ? "⌘+P" : "Ctrl+P"}</kbd>
+    <kbd>{toolbarTooltips.getToolTipByKey("print")}</kbd>
   </>
 );

@@ -1,6 +1,6 @@
-import { appEnvironment } from "../../model/environment/appEnvironment.ts";
 import { Button } from "../../ui/controls/Button.tsx";
-import type { SaveStatus } from "../state/types.ts";
+import { toolbarTooltips } from "../../ui/menus/toolbarTooltips.ts";
+import type { SaveStatus } from "../../workspace/types.ts";
 
 interface SaveButtonProps {
   readonly isReadonly: boolean;
@@ -21,7 +21,7 @@ export function SaveButton(props: SaveButtonProps) {
       variant="header"
       className="save-button"
       aria-live="polite"
-      title={appEnvironment.isMac() ? "⌘+S" : "Ctrl+S"}
+      title={toolbarTooltips.getToolTipByKey("save")}
       disabled={isDisabled}
       aria-busy={isBusy || undefined}
       onClick={onClick}

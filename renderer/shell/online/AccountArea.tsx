@@ -1,10 +1,10 @@
 import { logService } from "../../model/environment/logService.ts";
-import { documentSaveAction, requestSaveDocument } from "../../services/documentSaveAction.ts";
 import { envSettings } from "../../services/envSettings.ts";
 import { LazyView } from "../../ui/controls/LazyView.tsx";
-import { appStore } from "../state/appStore.ts";
-import { StateView } from "../state/StateView.tsx";
-import type { AppState } from "../state/types.ts";
+import { appStore } from "../../workspace/appStore.ts";
+import { documentSaveAction, requestSaveDocument } from "../../workspace/documentSaveAction.ts";
+import { StateView } from "../../workspace/StateView.tsx";
+import type { AppState } from "../../workspace/types.ts";
 
 const { dispatch, getState } = appStore;
 const loadSection = () => import("../../accounts/AccountSection.tsx");

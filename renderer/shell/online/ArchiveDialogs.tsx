@@ -1,9 +1,9 @@
 import type { TreeNodeRef } from "../../model/records/storeTypes.ts";
 import { documentTreeService } from "../../services/documentTreeService.ts";
-import { setTree } from "../../services/stateChanges.ts";
-import { treeNodeOps } from "../../services/treeNodeOps.ts";
 import { LazyView } from "../../ui/controls/LazyView.tsx";
-import { appStore } from "../state/appStore.ts";
+import { appStore } from "../../workspace/appStore.ts";
+import { setTree } from "../../workspace/stateChanges.ts";
+import { treeNodeOps } from "../../workspace/treeNodeOps.ts";
 import { LoadFailure } from "./LoadFailure.tsx";
 
 interface ArchiveDialogsProps {

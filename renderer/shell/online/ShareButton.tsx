@@ -1,10 +1,10 @@
 import { envSettings } from "../../services/envSettings.ts";
-import { customDocuments } from "../../services/stateChanges.ts";
 import { Button } from "../../ui/controls/Button.tsx";
 import { SidebarIcon } from "../../ui/icons/sidebarIcons.tsx";
-import { documentStateSelectors } from "../state/documentStateSelectors.ts";
-import { StateView } from "../state/StateView.tsx";
-import type { AppState } from "../state/types.ts";
+import { documentStateSelectors } from "../../workspace/documentStateSelectors.ts";
+import { StateView } from "../../workspace/StateView.tsx";
+import { customDocuments } from "../../workspace/stateChanges.ts";
+import type { AppState } from "../../workspace/types.ts";
 
 /** Shares the open document, if it is the user's own. */
 export function ShareButton() {

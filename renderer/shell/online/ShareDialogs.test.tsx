@@ -2,16 +2,16 @@ import { expect, onTestFinished, test, vi } from "vitest";
 import { page } from "vitest/browser";
 import { modelFactory } from "../../model/records/modelFactory.ts";
 import type { LoadedDocument } from "../../model/records/storeTypes.ts";
-import { documentInfoProvider } from "../../services/documentSaveAction.ts";
 import { envSettings } from "../../services/envSettings.ts";
 import { installFakeTransport } from "../../services/fakeTransport.ts";
+import { renderForTest } from "../../ui/dom/renderForTest.tsx";
+import { appStore } from "../../workspace/appStore.ts";
+import { documentInfoProvider } from "../../workspace/documentSaveAction.ts";
 import {
   customDocuments,
   requestSaveStatus,
   setActiveDocument,
-} from "../../services/stateChanges.ts";
-import { renderForTest } from "../../ui/dom/renderForTest.tsx";
-import { appStore } from "../state/appStore.ts";
+} from "../../workspace/stateChanges.ts";
 import { ShareDialogs } from "./ShareDialogs.tsx";
 
 const { dispatch, getState } = appStore;

@@ -1,9 +1,9 @@
 import { envSettings } from "../../services/envSettings.ts";
-import { customDocuments } from "../../services/stateChanges.ts";
 import { LazyView } from "../../ui/controls/LazyView.tsx";
-import { appStore } from "../state/appStore.ts";
-import { documentStateSelectors } from "../state/documentStateSelectors.ts";
-import { StateView } from "../state/StateView.tsx";
+import { appStore } from "../../workspace/appStore.ts";
+import { documentStateSelectors } from "../../workspace/documentStateSelectors.ts";
+import { StateView } from "../../workspace/StateView.tsx";
+import { customDocuments } from "../../workspace/stateChanges.ts";
 import { LoadFailure } from "./LoadFailure.tsx";
 
 const { hasClassroomInfo, selectShareRequestDirectory, selectShareRequestDocument } =

@@ -3,10 +3,10 @@ import { page, userEvent } from "vitest/browser";
 import { modelFactory } from "../../model/records/modelFactory.ts";
 import type { DirectoryNode, DocumentTreeNodes } from "../../model/records/storeTypes.ts";
 import { installFakeTransport } from "../../services/fakeTransport.ts";
-import { setTree } from "../../services/stateChanges.ts";
 import { renderForTest } from "../../ui/dom/renderForTest.tsx";
+import { appStore } from "../../workspace/appStore.ts";
+import { setTree } from "../../workspace/stateChanges.ts";
 import { DockingManager } from "../docking/DockingManager.tsx";
-import { appStore } from "../state/appStore.ts";
 import { DocumentSidebar } from "./DocumentSidebar.tsx";
 
 type Level = Pick<DirectoryNode, "documents" | "directories">;

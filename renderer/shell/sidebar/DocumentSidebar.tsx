@@ -7,24 +7,25 @@ import type {
   MaintainInfo,
   TreeNodeRef,
 } from "../../model/records/storeTypes.ts";
-import { requestEditingDocument } from "../../services/documentOpener.ts";
 import { documentTreeService } from "../../services/documentTreeService.ts";
 import { httpClient } from "../../services/httpClient.ts";
+import { treeSettingsSubmitter } from "../../services/treeSettingsSubmitter.ts";
+import { activeDocumentFetcher } from "../../workspace/activeDocumentFetcher.ts";
+import { appStore } from "../../workspace/appStore.ts";
+import { dockingLayouts, historyPanelKey } from "../../workspace/dockingLayouts.ts";
+import { noTab } from "../../workspace/docTabsState.ts";
+import { requestEditingDocument } from "../../workspace/documentOpener.ts";
+import { StateView } from "../../workspace/StateView.tsx";
 import {
   customDocuments,
   customUser,
   setActiveDocument,
   setTree,
-} from "../../services/stateChanges.ts";
-import { treeNodeOps } from "../../services/treeNodeOps.ts";
-import { treeSettingsSubmitter } from "../../services/treeSettingsSubmitter.ts";
+} from "../../workspace/stateChanges.ts";
+import { moveNodes } from "../../workspace/treeActions.ts";
+import { treeNodeOps } from "../../workspace/treeNodeOps.ts";
+import type { AppState } from "../../workspace/types.ts";
 import { CourseMenu } from "../docking/courseDocking.tsx";
-import { dockingLayouts, historyPanelKey } from "../docking/dockingLayouts.ts";
-import { appStore } from "../state/appStore.ts";
-import { noTab } from "../state/docTabsState.ts";
-import { StateView } from "../state/StateView.tsx";
-import type { AppState } from "../state/types.ts";
-import { activeDocumentFetcher } from "./activeDocumentFetcher.ts";
 import "./DocumentSidebar.css";
 import { SidebarIcon } from "../../ui/icons/sidebarIcons.tsx";
 import { DocumentSidebarBody } from "./DocumentSidebarBody.tsx";
@@ -205,8 +206,7 @@ export class DocumentSidebar extends Component<DocumentSidebarProps, SidebarStat
   ) {
     this.setState({ isTreeLoading: true, moveError: undefined });
     try {
-      const structure = await documentTreeService.move(nodes, directoryId);
-      appStore.dispatch(setTree(treeNodeOps.constructTree(readDocuments().tree, structure)));
+      await appStore.dispatch(moveNodes(nodes, directoryId));
       if (selectTarget && directoryId) this.reveal([{ id: directoryId, type: "directory" }]);
     } catch (error) {
       this.setState({ moveError: (error as Error).message });

@@ -1,8 +1,8 @@
 import { Component } from "react";
 import type { DocumentTreeNodes, TreeNodeRef } from "../../model/records/storeTypes.ts";
-import { setTree } from "../../services/stateChanges.ts";
-import { treeNodeOps } from "../../services/treeNodeOps.ts";
-import { appStore } from "../state/appStore.ts";
+import { appStore } from "../../workspace/appStore.ts";
+import { setTree } from "../../workspace/stateChanges.ts";
+import { treeNodeOps } from "../../workspace/treeNodeOps.ts";
 import { ResizableContainer } from "./ResizableContainer.tsx";
 import "./SharedSection.css";
 import { SidebarIcon } from "../../ui/icons/sidebarIcons.tsx";

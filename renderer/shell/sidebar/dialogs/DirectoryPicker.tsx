@@ -4,7 +4,7 @@ import type {
   DocumentTreeNodes,
   TreeNodeRef,
 } from "../../../model/records/storeTypes.ts";
-import { treeNodeOps } from "../../../services/treeNodeOps.ts";
+import { treeNodeOps } from "../../../workspace/treeNodeOps.ts";
 import { DocumentTreeView } from "../tree/DocumentTreeView.tsx";
 import "./DirectoryPicker.css";
 

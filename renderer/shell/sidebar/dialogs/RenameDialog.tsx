@@ -1,9 +1,9 @@
 import { storePaths, type TreeNodeRef } from "../../../model/records/storeTypes.ts";
 import { httpClient } from "../../../services/httpClient.ts";
-import { treeNodeOps } from "../../../services/treeNodeOps.ts";
 import { DocumentNameDialog } from "../../../ui/dialogs/DocumentNameDialog.tsx";
 import { modalService } from "../../../ui/dialogs/modalService.tsx";
-import { appStore } from "../../state/appStore.ts";
+import { appStore } from "../../../workspace/appStore.ts";
+import { treeNodeOps } from "../../../workspace/treeNodeOps.ts";
 
 const Modal = modalService.getModalDialog();
 

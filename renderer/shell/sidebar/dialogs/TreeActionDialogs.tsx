@@ -1,14 +1,17 @@
 import { Component } from "react";
-import type { LoadedDocument, TreeNodeRef } from "../../../model/records/storeTypes.ts";
-import { requestEditingDocument } from "../../../services/documentOpener.ts";
-import { documentSaveAction } from "../../../services/documentSaveAction.ts";
-import { documentTreeService } from "../../../services/documentTreeService.ts";
-import { setTree } from "../../../services/stateChanges.ts";
-import { treeNodeOps } from "../../../services/treeNodeOps.ts";
+import type { TreeNodeRef } from "../../../model/records/storeTypes.ts";
 import { ConfirmDialog } from "../../../ui/dialogs/ConfirmDialog.tsx";
 import { DocumentNameDialog } from "../../../ui/dialogs/DocumentNameDialog.tsx";
 import { modalService } from "../../../ui/dialogs/modalService.tsx";
-import { appStore } from "../../state/appStore.ts";
+import { appStore } from "../../../workspace/appStore.ts";
+import { requestEditingDocument } from "../../../workspace/documentOpener.ts";
+import {
+  addDirectory,
+  addDocument,
+  applyDefaultPage,
+  deleteNodes,
+  duplicateDocument,
+} from "../../../workspace/treeActions.ts";
 import { treeNodeSummary } from "./treeNodeSummary.ts";
 
 /** The top level is the directory without an id. */
@@ -104,56 +107,27 @@ export class TreeActionDialogs extends Component<TreeActionDialogsProps> {
   }
 
   private async deleteNodes(nodes: readonly TreeNodeRef[]) {
-    const answer = await documentTreeService.deleteItems(nodes);
-    const tree = readTree();
-    const next =
-      "info" in answer
-        ? treeNodeOps.deleteDocuments(
-            tree,
-            nodes.map(({ id }) => id),
-          )
-        : treeNodeOps.constructTree(tree, answer);
-    appStore.dispatch(setTree(next));
+    await appStore.dispatch(deleteNodes(nodes));
     this.props.onDeleted();
   }
 
   private async createDirectory(name: string, directoryId: string | null) {
-    const node = await documentTreeService.addNewDirectory(name, directoryId);
-    appStore.dispatch(setTree(treeNodeOps.addDirectory(readTree(), node, directoryId)));
-    this.props.onCreated({ id: node.id, type: "directory" });
+    const id = await appStore.dispatch(addDirectory(name, directoryId));
+    this.props.onCreated({ id, type: "directory" });
   }
 
   private async duplicateDocument(name: string, sourceId: string, directoryId: string | null) {
-    const { dispatch, getState } = appStore;
-    // The store copies what it has.
-    if (!(await documentSaveAction.saveBeforeLeaving(dispatch, getState, sourceId))) {
-      throw new Error("The document could not be saved, so it was not duplicated.");
-    }
-    const node = await documentTreeService.duplicateDocument(name, sourceId, directoryId);
-    dispatch(setTree(treeNodeOps.addDocument(readTree(), node, directoryId)));
-    this.props.onCreated({ id: node.id, type: "document" });
+    const id = await appStore.dispatch(duplicateDocument(name, sourceId, directoryId));
+    this.props.onCreated({ id, type: "document" });
   }
 
   private async createDocument(name: string, directoryId: string | null) {
-    const node = await documentTreeService.addNewDocument(name, directoryId);
-    const { id } = node;
-    appStore.dispatch(setTree(treeNodeOps.addDocument(readTree(), node, directoryId)));
+    const id = await appStore.dispatch(addDocument(name, directoryId));
     this.props.onCreated({ id, type: "document" });
-    await applyDefaultPage(id);
+    await appStore.dispatch(applyDefaultPage(id));
     // On the next tick the dialog is gone and has given the focus back.
     setTimeout(() => {
       void appStore.dispatch(requestEditingDocument({ docId: id, newTab: false, byShared: false }));
     });
   }
-}
-
-/** New documents begin with the page that the user has chosen for them. */
-async function applyDefaultPage(id: string) {
-  const { complexObject } = appStore.getState().user.settings.generalSettings ?? {};
-  const page = complexObject?.defaultPageInformation;
-  if (!page) return;
-  const document: LoadedDocument = await documentTreeService.fetchFullDocument(id);
-  const { pageSettings, theoremInfo } = page;
-  const data = { ...document.data, pageSettings, theoremInfo };
-  await documentTreeService.saveAndIgnore(id, { ...document, data });
 }

@@ -3,7 +3,7 @@ import type {
   DocumentTreeNodes,
   TreeNodeRef,
 } from "../../../model/records/storeTypes.ts";
-import { treeNodeOps } from "../../../services/treeNodeOps.ts";
+import { treeNodeOps } from "../../../workspace/treeNodeOps.ts";
 
 interface NamedNode extends TreeNodeRef {
   readonly name: string;

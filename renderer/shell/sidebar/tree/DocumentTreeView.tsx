@@ -2,8 +2,8 @@ import { Component, createRef, type DragEvent, type KeyboardEvent, type MouseEve
 import { List, type ListImperativeAPI, type RowComponentProps } from "react-window";
 import { appEnvironment } from "../../../model/environment/appEnvironment.ts";
 import type { DocumentTreeNodes, TreeNodeRef } from "../../../model/records/storeTypes.ts";
-import { treeNodeOps } from "../../../services/treeNodeOps.ts";
 import { classNames } from "../../../ui/dom/classNames.ts";
+import { treeNodeOps } from "../../../workspace/treeNodeOps.ts";
 import "./DocumentTreeView.css";
 import type { NodeActionMenu } from "./NodeActionMenu.tsx";
 import { TreeDirectoryNode } from "./TreeDirectoryNode.tsx";

@@ -1,7 +1,7 @@
 import type { DragEvent } from "react";
 import { scheduler } from "../../../model/environment/scheduler.ts";
 import type { TreeNodeRef } from "../../../model/records/storeTypes.ts";
-import type { DirectoryRef } from "../../../services/treeNodeOps.ts";
+import type { DirectoryRef } from "../../../workspace/treeNodeOps.ts";
 
 /** A drag from the tree, as the rows show it. */
 export interface DragDisplay {

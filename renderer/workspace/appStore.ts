@@ -1,9 +1,9 @@
-import { appEnvironment } from "../../model/environment/appEnvironment.ts";
-import { envSettings } from "../../services/envSettings.ts";
-import { treeNodeOps } from "../../services/treeNodeOps.ts";
-import { treeSettingsSubmitter } from "../../services/treeSettingsSubmitter.ts";
-import { type DockingLayout, dockingLayouts } from "../docking/dockingLayouts.ts";
+import { appEnvironment } from "../model/environment/appEnvironment.ts";
+import { envSettings } from "../services/envSettings.ts";
+import { treeSettingsSubmitter } from "../services/treeSettingsSubmitter.ts";
+import { type DockingLayout, dockingLayouts } from "./dockingLayouts.ts";
 import { documentsReducer, emptyDocumentsState } from "./documentsReducer.ts";
+import { treeNodeOps } from "./treeNodeOps.ts";
 import type {
   AppChange,
   AppState,

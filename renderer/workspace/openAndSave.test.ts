@@ -1,24 +1,27 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
-import { modelFactory } from "../../model/records/modelFactory.ts";
-import type { DocumentInfo, DocumentNode, OpenParams } from "../../model/records/storeTypes.ts";
-import { DocumentSaver, saveTimeoutMs } from "../../services/DocumentSaver.ts";
+import { modelFactory } from "../model/records/modelFactory.ts";
+import type { DocumentInfo, DocumentNode, OpenParams } from "../model/records/storeTypes.ts";
+import { backupDocStore } from "../services/backupDocStore.ts";
+import { DocumentSaver, saveTimeoutMs } from "../services/DocumentSaver.ts";
+import { installFakeTransport, settle } from "../services/fakeTransport.ts";
+import { AppStore, createAppState } from "./appStore.ts";
 import {
   reloadDocument,
   requestCloseTab,
   requestEditingDocument,
-} from "../../services/documentOpener.ts";
+  showUnsavedText,
+} from "./documentOpener.ts";
 import {
   documentInfoProvider,
   documentSaveAction,
   requestSaveDocument,
-} from "../../services/documentSaveAction.ts";
-import { installFakeTransport, settle } from "../../services/fakeTransport.ts";
-import { AppStore, createAppState } from "./appStore.ts";
+} from "./documentSaveAction.ts";
+import { keepCopy } from "./treeActions.ts";
 
-vi.mock("../../services/fonts/documentFontsLoader.ts", () => ({
+vi.mock("../services/fonts/documentFontsLoader.ts", () => ({
   documentFontsLoader: { fetch: async () => ["Asana"] },
 }));
-vi.mock("../../services/backupDocStore.ts", () => ({
+vi.mock("../services/backupDocStore.ts", () => ({
   backupDocStore: { save: vi.fn(), settle: vi.fn(), findUnsaved: vi.fn() },
 }));
 
@@ -254,4 +257,33 @@ test("a version of the past is never written to", async () => {
   // Folding a directory sets the tree, which knows no versions.
   store.dispatch({ type: "documents_settree", tree: { ...store.getState().documents.tree } });
   expect(tabIds()).toEqual(["old"]);
+});
+
+test("what an earlier run left unsaved is offered, and waits for a save once it is wanted", async () => {
+  const data = JSON.stringify(createDocument("lost words"));
+  vi.mocked(backupDocStore.findUnsaved).mockResolvedValueOnce({ data, updatedAt: "noon" } as never);
+  await openAll("a");
+  const document = tab("a")?.loadedDoc;
+  expect([tab("a")?.saveStatus, JSON.stringify(document?.data)]).toEqual([
+    "saved",
+    expect.not.stringContaining("lost words"),
+  ]);
+  if (!document?.unsavedText) throw new Error("Nothing was offered");
+  await store.dispatch(showUnsavedText(document, document.unsavedText));
+  expect(tab("a")?.saveStatus).toBe("unsave");
+  expect(JSON.stringify(tab("a")?.loadedDoc?.data)).toContain("lost words");
+  expect(tab("a")?.loadedDoc?.unsavedText).toBeUndefined();
+});
+
+test("a copy of a text joins the tree and closes no document that is in none", async () => {
+  await openAll("a", "shared by a link");
+  const isKept = store.dispatch(keepCopy("a (my changes)", createDocument("my work")));
+  await transport.requests.at(-1)?.answer({ id: "copy", name: "a (my changes)" });
+  const data = JSON.stringify(createDocument(""));
+  await transport.find("/api/documents/copy").answer({ id: "copy", name: "copy", data });
+  expect(saveRequest("copy").body).toContain("my work");
+  await saveRequest("copy").answer({});
+  await isKept;
+  expect(store.getState().documents.tree.documents.map(({ id }) => id)).toContain("copy");
+  expect(tabIds()).toEqual(["a", "shared by a link"]);
 });

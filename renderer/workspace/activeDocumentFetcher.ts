@@ -1,14 +1,14 @@
-import { asyncUtils } from "../../model/environment/asyncUtils.ts";
+import { asyncUtils } from "../model/environment/asyncUtils.ts";
 import {
   type ActiveDocumentAnswer,
   type LoadedDocument,
   storePaths,
-} from "../../model/records/storeTypes.ts";
-import { documentPreparer } from "../../services/documentPreparer.ts";
-import { fetchedDocumentParser } from "../../services/fetchedDocumentParser.ts";
-import { httpClient } from "../../services/httpClient.ts";
-import { lastDocument } from "../../services/lastDocument.ts";
-import { unsavedTexts } from "../../services/unsavedTexts.ts";
+} from "../model/records/storeTypes.ts";
+import { documentPreparer } from "../services/documentPreparer.ts";
+import { fetchedDocumentParser } from "../services/fetchedDocumentParser.ts";
+import { httpClient } from "../services/httpClient.ts";
+import { unsavedTexts } from "../services/unsavedTexts.ts";
+import { lastDocument } from "./lastDocument.ts";
 
 interface ActiveDocument {
   readonly status: ActiveDocumentAnswer["status"];

@@ -3,10 +3,10 @@ import {
   type HideQuickToolBarBody,
   storePaths,
 } from "../model/records/storeTypes.ts";
-import type { DeferredOperation, GetState, UserState } from "../shell/state/types.ts";
-import { generalSettingsText } from "./generalSettingsText.ts";
-import { httpClient, type ManagedError } from "./httpClient.ts";
+import { generalSettingsText } from "../services/generalSettingsText.ts";
+import { httpClient, type ManagedError } from "../services/httpClient.ts";
 import { customUser } from "./stateChanges.ts";
+import type { DeferredOperation, GetState, UserState } from "./types.ts";
 
 let lastWrite: Promise<unknown> = Promise.resolve();
 

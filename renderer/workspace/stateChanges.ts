@@ -1,6 +1,6 @@
-// The changes of the state that services and views ask for most, by the names they speak of them.
+// The changes of the state that operations and views ask for most, by the names they speak of them.
 import type { DocumentTreeNodes, LoadedDocument } from "../model/records/storeTypes.ts";
-import type { AppChange, DocumentsState, SaveStatus, UserState } from "../shell/state/types.ts";
+import type { AppChange, DocumentsState, SaveStatus, UserState } from "./types.ts";
 
 export const requestSelectTab = (id: string): AppChange => ({ type: "documents_selecttab", id });
 

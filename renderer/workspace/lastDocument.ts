@@ -1,7 +1,7 @@
 import { type LoadedDocument, storePaths } from "../model/records/storeTypes.ts";
-import type { AppState } from "../shell/state/types.ts";
+import { httpClient } from "../services/httpClient.ts";
 import { documentAccess } from "./documentAccess.ts";
-import { httpClient } from "./httpClient.ts";
+import type { AppState } from "./types.ts";
 
 const standingTime = 3000;
 

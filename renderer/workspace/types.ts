@@ -7,9 +7,9 @@ import type {
   LoadedDocument,
   TreeNodeRef,
   TreeNodeType,
-} from "../../model/records/storeTypes.ts";
-import type { EditorModel } from "../../model/records/types.ts";
-import type { DockingLayout } from "../docking/dockingLayouts.ts";
+} from "../model/records/storeTypes.ts";
+import type { EditorModel } from "../model/records/types.ts";
+import type { DockingLayout } from "./dockingLayouts.ts";
 
 export interface AppState {
   readonly documents: DocumentsState;

@@ -1,5 +1,5 @@
-import type { DocumentTreeNodes, LoadedDocument } from "../../model/records/storeTypes.ts";
-import { treeNodeOps } from "../../services/treeNodeOps.ts";
+import type { DocumentTreeNodes, LoadedDocument } from "../model/records/storeTypes.ts";
+import { treeNodeOps } from "./treeNodeOps.ts";
 import type { DocTab, DocTabs, DocumentsState } from "./types.ts";
 
 export const noTab = "none";

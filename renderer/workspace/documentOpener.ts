@@ -1,10 +1,14 @@
 import { asyncUtils, CancellationToken } from "../model/environment/asyncUtils.ts";
 import { logService } from "../model/environment/logService.ts";
-import type { OpenParams } from "../model/records/storeTypes.ts";
-import type { DeferredOperation, Dispatch, GetState } from "../shell/state/types.ts";
-import { documentFetcher, StatusError } from "./documentFetcher.ts";
-import { documentSaveAction, findTab } from "./documentSaveAction.ts";
-import { clearDocumentError, requestSelectTab } from "./stateChanges.ts";
+import type { LoadedDocument, OpenParams, UnsavedText } from "../model/records/storeTypes.ts";
+import { documentFetcher, StatusError } from "../services/documentFetcher.ts";
+import { documentPreparer } from "../services/documentPreparer.ts";
+import { createRequestKey } from "../services/fetchedDocumentParser.ts";
+import { documentSaveAction } from "./documentSaveAction.ts";
+import { findTab } from "./documentStateSelectors.ts";
+import { clearDocumentError, requestSaveStatus, requestSelectTab } from "./stateChanges.ts";
+import { treeNodeOps } from "./treeNodeOps.ts";
+import type { DeferredOperation, Dispatch, GetState } from "./types.ts";
 
 /** What each tab is waiting for. A newer request for the same tab takes the older one's place. */
 const runningFetches = new Map<string, CancellationToken>();
@@ -29,7 +33,7 @@ export const requestEditingDocument =
     dispatch({ type: newTab && !holder ? "documents_newtab" : "documents_loading", id: tabId });
 
     await runFetch(dispatch, tabId, params, async (operation) => {
-      const document = await documentFetcher.fetch(params, chooseTree(getState, params), operation);
+      const document = await documentFetcher.fetch(params, findNode(getState, params), operation);
       const isSaved = await operation.wait(firstSave);
       // Something may have been written while the document was on its way.
       if (!isSaved || (isReplacing && !(await operation.wait(saveTab())))) {
@@ -59,9 +63,27 @@ export const reloadDocument =
     dispatch({ type: "documents_loading", id });
     dispatch(clearDocumentError(id));
     await runFetch(dispatch, id, params, async (operation) => {
-      const document = await documentFetcher.fetch(params, chooseTree(getState, params), operation);
+      const document = await documentFetcher.fetch(params, findNode(getState, params), operation);
       dispatch({ type: "reloadDocument", document });
     });
+  };
+
+/**
+ * Puts what an earlier run left unsaved in the place of the stored text. It waits for a save like
+ * any other edit; the text that it replaces then goes into the history.
+ */
+export const showUnsavedText =
+  (
+    { unsavedText: _, ...document }: LoadedDocument,
+    { model }: UnsavedText,
+  ): DeferredOperation<Promise<void>> =>
+  async (dispatch) => {
+    const fontFamilies = await documentPreparer.run(model);
+    dispatch({
+      type: "reloadDocument",
+      document: { ...document, data: model, fontFamilies, requestRandomKey: createRequestKey() },
+    });
+    dispatch(requestSaveStatus("unsave", false, document.id));
   };
 
 /**
@@ -101,9 +123,9 @@ async function runFetch(
   }
 }
 
-function chooseTree(getState: GetState, { byShared }: OpenParams) {
+function findNode(getState: GetState, { byShared, docId }: OpenParams) {
   const { tree, sharedTree } = getState().documents;
-  return byShared ? sharedTree : tree;
+  return treeNodeOps.findDocument(byShared ? sharedTree : tree, docId);
 }
 
 function describeFailure(error: unknown, { byShared }: OpenParams): string {

@@ -1,10 +1,10 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
-import type { ComplexUserSettings, InitAnswer } from "../../model/records/storeTypes.ts";
-import { installFakeTransport, settle } from "../../services/fakeTransport.ts";
-import { initResponseProcessor } from "../../services/initResponseProcessor.ts";
-import { treeSettingsSubmitter } from "../../services/treeSettingsSubmitter.ts";
-import { userSettingsService } from "../../services/userSettingsService.ts";
+import type { ComplexUserSettings, InitAnswer } from "../model/records/storeTypes.ts";
+import { installFakeTransport, settle } from "../services/fakeTransport.ts";
+import { initResponseProcessor } from "../services/initResponseProcessor.ts";
+import { treeSettingsSubmitter } from "../services/treeSettingsSubmitter.ts";
 import { AppStore } from "./appStore.ts";
+import { userSettingsService } from "./userSettingsService.ts";
 
 let transport: ReturnType<typeof installFakeTransport>;
 beforeEach(() => {

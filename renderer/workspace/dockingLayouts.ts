@@ -1,4 +1,4 @@
-import type { ScreenPoint } from "../../ui/dom/ElementMovingHandler.ts";
+import type { ScreenPoint } from "../ui/dom/ElementMovingHandler.ts";
 
 /** The forms of the panel's container, as its menu offers them. */
 export type DockType = "none" | "float" | "dock-bottom" | "dock-right" | "dock-sidebar";

@@ -1,5 +1,5 @@
-import { treeNodeOps } from "../../services/treeNodeOps.ts";
 import { docTabsState } from "./docTabsState.ts";
+import { treeNodeOps } from "./treeNodeOps.ts";
 import type { AppState, DocTab } from "./types.ts";
 
 /** What the views read of the state, under the names they speak of it. */
@@ -55,3 +55,6 @@ export const documentStateSelectors = {
     };
   },
 };
+
+export const findTab = (state: AppState, id: string): DocTab | undefined =>
+  docTabsState.findTabById(state.documents, id);

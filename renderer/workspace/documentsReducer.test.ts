@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
-import { modelFactory } from "../../model/records/modelFactory.ts";
-import type { DocumentTreeNodes, LoadedDocument } from "../../model/records/storeTypes.ts";
+import { modelFactory } from "../model/records/modelFactory.ts";
+import type { DocumentTreeNodes, LoadedDocument } from "../model/records/storeTypes.ts";
 import { documentsReducer, emptyDocumentsState } from "./documentsReducer.ts";
 import type { DocumentsChange, DocumentsState } from "./types.ts";
 

@@ -4,9 +4,9 @@ import type {
   DocumentSharing,
   LoadedDocument,
   TreeNodeType,
-} from "../../model/records/storeTypes.ts";
-import { treeNodeOps } from "../../services/treeNodeOps.ts";
+} from "../model/records/storeTypes.ts";
 import { createLoadingTab, docTabsState, mergeFields, noTab } from "./docTabsState.ts";
+import { treeNodeOps } from "./treeNodeOps.ts";
 import type { AppChange, DocTab, DocumentError, DocumentsChange, DocumentsState } from "./types.ts";
 
 type ErrorChange = Extract<DocumentsChange, { type: "documents_setActiveDocumentError" }>;

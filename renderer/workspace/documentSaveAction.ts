@@ -1,18 +1,13 @@
 import { asyncUtils } from "../model/environment/asyncUtils.ts";
 import { logService } from "../model/environment/logService.ts";
 import type { DocumentInfo, SaveContext, SaveResult } from "../model/records/storeTypes.ts";
-import type {
-  AppState,
-  DeferredOperation,
-  Dispatch,
-  DocTab,
-  GetState,
-} from "../shell/state/types.ts";
-import type { SaveError } from "./DocumentSaver.ts";
+import type { SaveError } from "../services/DocumentSaver.ts";
 import { documentAccess } from "./documentAccess.ts";
+import { findTab } from "./documentStateSelectors.ts";
 import { requestSaveStatus, requestSelectTab } from "./stateChanges.ts";
+import type { AppState, DeferredOperation, Dispatch, GetState } from "./types.ts";
 
-/** Registered by the workspace, which knows the view of every tab. */
+/** Registered by the shell, which knows the view of every tab. */
 export interface DocumentInfoProvider {
   /** The document as its view holds it now; that of the selected tab without an id. */
   getDocumentInfo(id?: string): DocumentInfo | undefined;
@@ -97,10 +92,6 @@ export const documentSaveAction = {
     return failed === undefined;
   },
 };
-
-export function findTab(state: AppState, id: string): DocTab | undefined {
-  return state.documents.docTabs.tabs.find((tab) => tab.id === id);
-}
 
 function findRefusal(state: AppState, info: DocumentInfo): string | undefined {
   if (!info.model) return "The document is not loaded yet";
