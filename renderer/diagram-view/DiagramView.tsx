@@ -44,12 +44,19 @@ import { ConnectionsLayer } from "./ConnectionsLayer.tsx";
 import type { ControlsContext } from "./controlsContext.ts";
 import { DelayedControls, DelayUpdaterManager } from "./DelayedControls.tsx";
 import "./diagram.css";
+import { DiagramBars } from "./DiagramBars.tsx";
 import { DiagramControls } from "./DiagramControls.tsx";
+import { DiagramHotkeys } from "./DiagramHotkeys.ts";
+import type { DiagramItemActions } from "./DiagramItemsBar.tsx";
 import { DiagramSizeExpander } from "./DiagramSizeExpander.tsx";
 import { DiagramToolsBar } from "./DiagramToolsBar.tsx";
-import { DiagramWithBars } from "./DiagramWithBars.tsx";
+import { DiagramViewBase, type DiagramViewState } from "./DiagramViewBase.tsx";
 import { DoubleTap } from "./DoubleTap.ts";
 import { EditorFramesLayer, measureFrame } from "./EditorFramesLayer.tsx";
+import { FullViewControls } from "./full-view/FullViewControls.tsx";
+import { FullViewDialog } from "./full-view/FullViewDialog.tsx";
+import { getSelectionPlace, placeSelection } from "./full-view/selectionPlace.ts";
+import type { GuidesMenuProps } from "./GuidesMenu.tsx";
 import "./elements.ts";
 import type { SelectionCarrier } from "../diagram/entities/SelectionCarrier.ts";
 import { FigureLabels } from "./FigureLabels.tsx";
@@ -70,7 +77,7 @@ const noPoints: readonly Point[] = [];
 const captionStyle = { width: "100%" };
 
 /** Draws a diagram, layer upon layer, and takes the presses on them. */
-export class DiagramView extends DiagramWithBars {
+export class DiagramView extends DiagramViewBase {
   private readonly selectionLayer = createRef<RectangleSelectionLayer>();
   private readonly connectionFinder = createRef<ConnectionFinder>();
   private readonly chartLayer = createRef<PlotlyLayer>();
@@ -78,8 +85,24 @@ export class DiagramView extends DiagramWithBars {
     this.getMtFuncs().getBatchUpdater(),
   );
 
-  protected override afterViewRender(previous?: Readonly<CompositeViewProps<DiagramBlock>>): void {
+  private readonly hotkeys = new DiagramHotkeys();
+
+  showHotkey = (): void => this.hotkeys.show();
+  hideHotkey = (): void => this.hotkeys.hide();
+  selectHotKey = (keyCode: number): "handled" | undefined => this.hotkeys.handle(keyCode);
+
+  protected override afterViewRender(
+    previous?: Readonly<CompositeViewProps<DiagramBlock>>,
+    previousState?: Readonly<DiagramViewState>,
+  ): void {
     super.afterViewRender(previous);
+    this.hotkeys.notifyDiagramChanged();
+    const { data, selected } = this.props;
+    const isAsBefore =
+      previous?.data === data &&
+      previous.selected === selected &&
+      previousState?.hidesGuides === this.state.hidesGuides;
+    if (this.isInFullView() && !isAsBefore) this.renderFullViewControls();
     this.chartLayer.current?.processPlotly();
   }
 
@@ -182,8 +205,16 @@ export class DiagramView extends DiagramWithBars {
     // Also when it caught nothing: Delete must not take the diagram then.
     this.selectedOf.selectGroup(ids);
   };
+
   // Drawing
 
+  private readonly itemActions: DiagramItemActions = {
+    onRequestFreeDrawing: this.toggleDrawing,
+    onRequestImage: this.uploadImages && this.requestImage,
+    onInsertLabel: this.insertLabel,
+    onInsert: this.insert,
+    figureInsertion: this.figureInsertion,
+  };
   private readonly getCanvas = (): Element | null => this.canvas.current;
   private readonly getZoom = () => this.getDzContainer();
   private readonly getRefs = () => this.getLabelRefMap();
@@ -372,6 +403,18 @@ export class DiagramView extends DiagramWithBars {
           {isFullViewOpen && this.renderFullView()}
         </div>
         {data.capPos !== "above" && caption}
+        {this.isSelectModeOnly() && !isFullViewOpen && (
+          <DiagramBars
+            diagram={this.props.data}
+            selected={selected}
+            freeDrawingInfo={freeDrawingInfo}
+            isFullView={this.isInFullView()}
+            fixedContextHandler={fixedContextHandler}
+            hotkeys={this.hotkeys}
+            itemActions={this.itemActions}
+            settingsHost={this.settingsHost}
+          />
+        )}
       </>
     );
   }
@@ -519,6 +562,66 @@ export class DiagramView extends DiagramWithBars {
           onClose={() => this.openXyMatrixDialog(undefined)}
         />
       )
+    );
+  }
+
+  private getGuidesMenu(): GuidesMenuProps {
+    const { horizontalGuides, verticalGuides } = this.getModel();
+    return {
+      hasAnyGuide: Boolean(verticalGuides?.length || horizontalGuides?.length),
+      showGuide: !this.state.hidesGuides,
+      onAddGuide: this.addGuide,
+      onGuideShow: (isShown) => this.setState({ hidesGuides: !isShown }),
+    };
+  }
+
+  private readonly openFullView = (): void => {
+    this.getMtFuncs().raiseMtColEvent({ type: "limit-undo-current" });
+    this.selectedOf.selectDiagram();
+    this.setState({ isFullViewOpen: true });
+  };
+
+  private readonly closeFullView = (): void => {
+    const editor = this.getMtFuncs();
+    editor.raiseMtColEvent({ type: "release-limit-undo-current" });
+    this.setState({ isFullViewOpen: false }, editor.refreshDelayRenderView);
+  };
+
+  private renderFullView(): ReactNode {
+    const editor = this.getMtFuncs();
+    return (
+      <FullViewDialog
+        model={this.props.data}
+        pageSettings={editor.getPageSettings()}
+        mtSettings={editor.getMtSettings()}
+        MathTypeClss={editor.getMathTypeClss()}
+        mtWidth={this.canvas.current?.offsetWidth ?? 0}
+        inColMode={editor.inColMode()}
+        DocumentInfo={editor.requestDocumentInfoCompClss?.()}
+        requestDocSave={editor.requestSave}
+        onUserSettingsChange={editor.onUserSettingsChange}
+        onMtColEvent={editor.raiseMtColEvent}
+        onStore={(block) => this.raiseDataChanged(block, undefined, { focusAcquired: true })}
+        onClose={this.closeFullView}
+      />
+    );
+  }
+
+  /** What stands below the diagram there. */
+  private renderFullViewControls(): void {
+    const { data } = this.props;
+    const carrier = this.createCarrier(data);
+    this.getMtFuncs().requestRenderDiagramExtraControls?.(
+      <FullViewControls
+        {...this.getGuidesMenu()}
+        place={getSelectionPlace(data, carrier, this.getLabelRefMap())}
+        onPlaceChange={(to, from) =>
+          this.settingsHost.edit(
+            (diagram) => placeSelection(diagram, this.createCarrier(diagram), from, to),
+            { keepFocus: true },
+          )
+        }
+      />,
     );
   }
 
