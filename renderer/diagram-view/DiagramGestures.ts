@@ -12,6 +12,7 @@ import type {
   DiagramEntity,
   LabelEditorModel,
   PolygonEntity,
+  SubSelection,
 } from "../diagram/types.ts";
 import { ZoomAwareDragTracker } from "../editor-view/ZoomAwareDragTracker.ts";
 import { zoomRectGeometry } from "../editor-view/zoomRectGeometry.ts";
@@ -54,7 +55,7 @@ export class DiagramGestures {
   }
 
   /** The editor leaves its caret where it is, but gets the keys. */
-  readonly claimPress = (event: MouseEvent | TouchEvent): void => {
+  private readonly claimPress = (event: MouseEvent | TouchEvent): void => {
     this.lastPress = pointerEvents.getLeftTopFromEvent(event);
     const info = CursorEventInfoBuilder.getBuilder(pointerEvents.getCustomEventInfo(event));
     pointerEvents.setCustomInfo(event, info.withHandledCursorSelected().build());
@@ -181,15 +182,15 @@ export class DiagramGestures {
 
   // Handles
 
-  readonly onEntityMoving = (entity: DiagramEntity): void =>
+  private readonly onEntityMoving = (entity: DiagramEntity): void =>
     this.view.setState({ data: entityUpdater.changeEntityInData(this.view.props.data, entity) });
 
-  readonly onEntityMoved = (entity?: DiagramEntity): void => {
+  private readonly onEntityMoved = (entity?: DiagramEntity): void => {
     if (entity) this.view.onEntityChanged(entity);
     else this.view.commitShown();
   };
 
-  readonly onEntitiesChanging = (changed: TransformedEntities): void => {
+  private readonly onEntitiesChanging = (changed: TransformedEntities): void => {
     const { data } = this.view.props;
     this.view.setState({ data: putBack(data, this.view.createCarrier(data), changed) });
   };
@@ -202,4 +203,23 @@ export class DiagramGestures {
 
   readonly onSnapPoint = (point: Point | undefined): void =>
     this.view.setState({ snapPoints: point && [point] });
+
+  /** What every handle needs. */
+  readonly pressContext = {
+    claimPress: this.claimPress,
+    getDzContainer: () => this.view.getDzContainer(),
+    getRootElement: () => this.view.canvas.current,
+  };
+
+  /** What those of the selection need besides. */
+  readonly selectionHandles = {
+    ...this.pressContext,
+    selectLabelBelow: this.selectLabelBelow,
+    onEntityMoving: this.onEntityMoving,
+    onEntitiesChanging: this.onEntitiesChanging,
+    onEntityMoved: this.onEntityMoved,
+    onSnapPoint: this.onSnapPoint,
+    onSubSelectionChanged: (subSelection: SubSelection | undefined) =>
+      this.view.selectedOf.setSubSelection(subSelection),
+  };
 }

@@ -4,7 +4,6 @@ import { ConnectionPoints } from "../diagram/arrows/ConnectionPoints.tsx";
 import { diagramNeighbours } from "../diagram/diagramNeighbours.ts";
 import { compositeShapeRegistry } from "../diagram/entities/compositeShapeRegistry.ts";
 import { diagramStateRebase } from "../diagram/entities/diagramStateMerge.ts";
-import { entityClassifier } from "../diagram/entities/entityClassifier.ts";
 import { entitySettings } from "../diagram/entities/entitySettings.ts";
 import { entityUpdater } from "../diagram/entities/entityUpdater.ts";
 import type {
@@ -29,9 +28,7 @@ import type {
   StyleIdContext,
 } from "../diagram/types.ts";
 import type { DiagramSettingsHost } from "../diagram-settings/settingsHost.ts";
-import { XyMatrixDialog } from "../diagram-settings/xymatrix/XyMatrixDialog.tsx";
 import { XyMatrixLayer } from "../diagram-settings/xymatrix/XyMatrixLayer.tsx";
-import { xyMatrixService } from "../diagram-shapes/xymatrix/xyMatrixService.ts";
 import { captionStart, createCaption } from "../doc-composites/captions/AddCaption.tsx";
 import { BlockCaption } from "../doc-composites/captions/BlockCaption.tsx";
 import { CompositeBlockView } from "../editor-view/CompositeBlockView.tsx";
@@ -44,8 +41,6 @@ import { geometry } from "../model/geometry/geometry.ts";
 import { idGenerator } from "../model/records/idGenerator.ts";
 import type { CursorRoute, Point } from "../model/records/types.ts";
 import { PlotlyLayer, type PlotlyLayerAction } from "../plot/charts/PlotlyLayer.tsx";
-import { FunctionPlotSettingsDialog } from "../plot/settings/FunctionPlotSettingsDialog.tsx";
-import type { FunctionPlotShape } from "../plot/types.ts";
 import { settingsOnMount } from "../symbols/settingsOnMount.ts";
 import { requestTikzExport } from "../tikz/requestTikzExport.ts";
 import { batchedUpdates } from "../ui/dom/batchedUpdates.ts";
@@ -79,7 +74,7 @@ import { IntersectionMarkers } from "./IntersectionMarkers.tsx";
 import { LabelArea } from "./LabelArea.tsx";
 import { LabelEditorsLayer } from "./LabelEditorsLayer.tsx";
 import { RectangleSelectionLayer } from "./RectangleSelectionLayer.tsx";
-import { ShapeSettingsButton } from "./ShapeSettingsButton.tsx";
+import { ShapeDialogs } from "./ShapeDialogs.tsx";
 import { ShapesRegion } from "./ShapesRegion.tsx";
 import { SnapPointMarkers } from "./SnapPointMarkers.tsx";
 
@@ -280,10 +275,13 @@ export class DiagramView
     this.setState({ freeDrawingInfo });
   private readonly stopDrawing = (): void => this.setPen(undefined);
 
+  private readonly openXyMatrixDialog = (xyMatrixDialogShapeId: string | undefined): void =>
+    this.setState({ xyMatrixDialogShapeId });
+
   /** What the toolbar changes, always from the document's diagram on. */
   private readonly settingsHost: DiagramSettingsHost = {
     setPen: this.setPen,
-    openXyMatrixDialog: (shapeId) => this.openXyMatrixDialog(shapeId),
+    openXyMatrixDialog: this.openXyMatrixDialog,
     edit: (change, { changing, keepFocus, selectedIds } = {}) => {
       const data = change(this.props.data, this.getLabelRefMap());
       if (changing) this.setState({ data });
@@ -305,10 +303,6 @@ export class DiagramView
     exportTikz: (toClipboard) => requestTikzExport(this.props.data, this.getMtFuncs(), toClipboard),
   };
 
-  private openXyMatrixDialog(xyMatrixDialogShapeId: string | undefined): void {
-    this.setState({ xyMatrixDialogShapeId });
-  }
-
   private readonly toggleDrawing = (): void => {
     const color = this.context.fixedContextHandler.getDefaultBorderColor();
     const info = { thickness: 2, strokeColor: color, defaultStrokeColor: color };
@@ -327,7 +321,7 @@ export class DiagramView
   };
 
   /** The mounted labels. */
-  getLabelRefMap(): LabelRefMap {
+  getLabelRefMap = (): LabelRefMap => {
     const { elements } = this.getModel();
     return Object.fromEntries(
       [...this.refMap]
@@ -337,7 +331,7 @@ export class DiagramView
           { editor, getData: () => elements[id] as LabelEditorModel },
         ]),
     );
-  }
+  };
 
   createCarrier = (diagram: DiagramBlock): SelectionCarrier =>
     this.selectedOf.createCarrier(this.remoteSelections, diagram);
@@ -348,9 +342,8 @@ export class DiagramView
     this.chartLayer.current?.notifyPlotly(action);
   private readonly shapeContext = { notifyPlotly: this.notifyPlotly };
 
-  private editChart(plotly: CompositeShapeEntity): void {
+  private readonly editChart = (plotly: CompositeShapeEntity): void =>
     this.notifyPlotly({ type: "edit", plotly });
-  }
 
   private readonly itemActions: DiagramItemActions = {
     onRequestFreeDrawing: this.toggleDrawing,
@@ -360,18 +353,8 @@ export class DiagramView
     figureInsertion: this.insertion.figureInsertion,
   };
   private readonly getCanvas = (): Element | null => this.canvas.current;
-  private readonly getZoom = () => this.getDzContainer();
-  private readonly getRefs = () => this.getLabelRefMap();
-  private readonly getFuncs = () => this.getMtFuncs();
   private readonly requestEdit = (id: string): void => {
     batchedUpdates.in(() => this.selectElement(id));
-  };
-
-  /** What every handle needs. */
-  private readonly pressContext = {
-    claimPress: this.gestures.claimPress,
-    getDzContainer: this.getZoom,
-    getRootElement: this.getCanvas,
   };
 
   private getStyleContext = (): StyleIdContext => (this.isInFullView() ? "dg-full-view" : "normal");
@@ -465,7 +448,7 @@ export class DiagramView
               onRequestEdit={this.requestEdit}
               onSelectItem={this.gestures.pressEntity}
               getBaseElement={this.getCanvas}
-              getMtFuncs={this.getFuncs}
+              getMtFuncs={this.getMtFuncs}
               requestCycle={this.delayUpdaterManager.requestCycle}
             >
               <FigureLabels
@@ -475,29 +458,29 @@ export class DiagramView
                 isDarkMode={fixedContextHandler.isDarkMode()}
                 zoomRatio={this.getDzContainer().zoomRatio}
                 getBaseElement={this.getCanvas}
-                getMtFuncs={this.getFuncs}
+                getMtFuncs={this.getMtFuncs}
                 requestCycle={this.delayUpdaterManager.requestCycle}
               />
             </LabelEditorsLayer>
             {freeDrawingInfo && this.isSelectModeOnly() && (
               <FreeDrawingOverlay
                 freeDrawingInfo={freeDrawingInfo}
-                context={this.pressContext}
+                context={this.gestures.pressContext}
                 requestStopDrawing={this.stopDrawing}
                 onCreateEntity={this.insertion.addShape}
               />
             )}
             <RectangleSelectionLayer
               ref={this.gestures.selectionLayer}
-              getDzContainer={this.getZoom}
+              getDzContainer={this.getDzContainer}
               getBaseElement={this.getCanvas}
               onRectangleSelect={this.gestures.selectInRectangle}
             />
             {selected && hasAnyGuide && !this.state.hidesGuides && !isFullViewOpen && (
               <GuidesLayer
                 model={this.props.data}
-                context={this.pressContext}
-                getRefMap={this.getRefs}
+                context={this.gestures.pressContext}
+                getRefMap={this.getLabelRefMap}
                 onSnapPointChanged={this.gestures.onSnapPoint}
                 onModelChanged={this.changeDiagram}
               />
@@ -511,7 +494,7 @@ export class DiagramView
                 ref={this.gestures.connectionFinder}
                 diagramModel={data}
                 refMap={this.getLabelRefMap()}
-                getDocZoomContainer={this.getZoom}
+                getDocZoomContainer={this.getDzContainer}
                 addConnection={this.gestures.addConnection}
                 onClick={this.gestures.selectLabelBelow}
               />
@@ -520,13 +503,21 @@ export class DiagramView
                 zoomRatio={this.getDzContainer().zoomRatio}
               />
             </svg>
-            {this.renderPlotSettings(carrier)}
-            {hasSizeHandles && this.renderSettingsButton(carrier)}
-            {this.renderXyMatrixDialog()}
+            <ShapeDialogs
+              diagram={this.props.data}
+              carrier={carrier}
+              xyMatrixId={this.state.xyMatrixDialogShapeId}
+              hasSizeHandles={Boolean(hasSizeHandles)}
+              fixedContextHandler={fixedContextHandler}
+              settingsHost={this.settingsHost}
+              selectedOf={this.selectedOf}
+              onEditChart={this.editChart}
+              onXyMatrixChange={this.openXyMatrixDialog}
+            />
             {hasSizeHandles && (
               <DiagramSizeExpander
                 data={this.props.data}
-                context={this.pressContext}
+                context={this.gestures.pressContext}
                 onDiagramChange={this.changeDiagram}
               />
             )}
@@ -558,18 +549,6 @@ export class DiagramView
         )}
       </>
     );
-  }
-
-  /** Of a single chart or commutative diagram. */
-  private renderSettingsButton(carrier: SelectionCarrier): ReactNode {
-    const [entity, ...others] = carrier.getSelectedEntities();
-    if (!entity || others.length > 0 || !entityClassifier.isCompositeShape(entity)) return null;
-    if (entity.type === "xymatrix") {
-      const { p1 } = geometry.normalizePointTupple(entity.data);
-      return <ShapeSettingsButton corner={p1} onPress={() => this.openXyMatrixDialog(entity.id)} />;
-    }
-    if (entity.type !== "plotly") return null;
-    return <ShapeSettingsButton corner={entity.data.p1} onPress={() => this.editChart(entity)} />;
   }
 
   private renderCaption(data: DiagramBlock): ReactNode {
@@ -627,13 +606,7 @@ export class DiagramView
       diagramModel: this.props.data,
       refMap: this.getLabelRefMap(),
       subSelection: carrier.getSubSelection(),
-      ...this.pressContext,
-      selectLabelBelow: this.gestures.selectLabelBelow,
-      onEntityMoving: this.gestures.onEntityMoving,
-      onEntitiesChanging: this.gestures.onEntitiesChanging,
-      onEntityMoved: this.gestures.onEntityMoved,
-      onSnapPoint: this.gestures.onSnapPoint,
-      onSubSelectionChanged: (subSelection) => this.selectedOf.setSubSelection(subSelection),
+      ...this.gestures.selectionHandles,
     };
     return (
       <>
@@ -642,7 +615,7 @@ export class DiagramView
           <ConnectionPoints
             model={label}
             frameBox={getFrameBox(frame)}
-            getDZContainer={this.getZoom}
+            getDZContainer={this.getDzContainer}
             onConnectionPointMouseDown={this.gestures.startConnection}
           />
         )}
@@ -653,56 +626,6 @@ export class DiagramView
           onMovePress={this.gestures.pressSelection}
         />
       </>
-    );
-  }
-
-  /** The dialog of a selected function plot, or the button that opens it. */
-  private renderPlotSettings(carrier: SelectionCarrier): ReactNode {
-    const [plot, ...others] = carrier.getSelectedEntities();
-    const isPlot = plot && entityClassifier.isCompositeShape(plot) && plot.type === "plot";
-    if (!isPlot || others.length > 0 || !this.getMtFuncs().allowEdit()) return null;
-    const open = () => this.selectedOf.setSubSelection({ type: "plot" });
-    if (carrier.getSubSelection()?.type !== "plot") {
-      return <ShapeSettingsButton corner={plot.data.p1} onPress={open} />;
-    }
-    const apply = (changed: FunctionPlotShape) =>
-      this.settingsHost.edit((diagram) => entityUpdater.changeEntityInData(diagram, changed), {
-        keepFocus: true,
-      });
-    return (
-      <FunctionPlotSettingsDialog
-        key={plot.id}
-        plot={plot as FunctionPlotShape}
-        MathTypeClss={this.getMtFuncs().getMathTypeClss()}
-        fixedContextHandler={this.context.fixedContextHandler}
-        onApply={apply}
-        onClose={(changed) =>
-          batchedUpdates.in(() => {
-            if (changed) apply(changed);
-            this.selectedOf.selectGroup([plot.id]);
-          })
-        }
-      />
-    );
-  }
-
-  private renderXyMatrixDialog(): ReactNode {
-    const { xyMatrixDialogShapeId: id } = this.state;
-    const shape = id && xyMatrixService.getShape(this.props.data, id);
-    return (
-      shape && (
-        <XyMatrixDialog
-          diagram={this.props.data}
-          shape={shape}
-          MathTypeClss={this.getMtFuncs().getMathTypeClss()}
-          onApply={(edited) =>
-            this.settingsHost.edit((diagram) => xyMatrixService.putBack(diagram, edited, id), {
-              selectedIds: [id],
-            })
-          }
-          onClose={() => this.openXyMatrixDialog(undefined)}
-        />
-      )
     );
   }
 
