@@ -10,12 +10,7 @@ import type {
   RemoteDiagramSelection,
   SelectionCarrier,
 } from "../diagram/entities/SelectionCarrier.ts";
-import {
-  frameSelection,
-  getGroupBoxRect,
-  putBack,
-} from "../diagram/entities/selectionTransforms.ts";
-import type { FreeDrawingInfo } from "../diagram/paths/freeDrawing.ts";
+import { frameSelection, getGroupBoxRect } from "../diagram/entities/selectionTransforms.ts";
 import { getFrameBox } from "../diagram/snapping/editorFrameSnapShapes.ts";
 import type {
   CompositeShapeEntity,
@@ -27,9 +22,7 @@ import type {
   ShapeEntity,
   StyleIdContext,
 } from "../diagram/types.ts";
-import type { DiagramSettingsHost } from "../diagram-settings/settingsHost.ts";
 import { XyMatrixLayer } from "../diagram-settings/xymatrix/XyMatrixLayer.tsx";
-import { captionStart, createCaption } from "../doc-composites/captions/AddCaption.tsx";
 import { BlockCaption } from "../doc-composites/captions/BlockCaption.tsx";
 import { CompositeBlockView } from "../editor-view/CompositeBlockView.tsx";
 import type { DiagramMenuGroup, SelectedDiagram } from "../editor-view/editor/MathEditor.tsx";
@@ -42,11 +35,11 @@ import { idGenerator } from "../model/records/idGenerator.ts";
 import type { CursorRoute, Point } from "../model/records/types.ts";
 import { PlotlyLayer, type PlotlyLayerAction } from "../plot/charts/PlotlyLayer.tsx";
 import { settingsOnMount } from "../symbols/settingsOnMount.ts";
-import { requestTikzExport } from "../tikz/requestTikzExport.ts";
 import { batchedUpdates } from "../ui/dom/batchedUpdates.ts";
 import { classNames } from "../ui/dom/classNames.ts";
 import { ConnectionsLayer } from "./ConnectionsLayer.tsx";
 import type { ControlsContext } from "./controlsContext.ts";
+import { createSettingsHost } from "./createSettingsHost.ts";
 import { DelayedControls, DelayUpdaterManager } from "./DelayedControls.tsx";
 import "./diagram.css";
 import "./elements.ts";
@@ -261,7 +254,7 @@ export class DiagramView
     else if (this.state.snapPoints) this.setState({ snapPoints: undefined });
   }
 
-  private readonly changeDiagram = (block: DiagramBlock, selected?: Partial<CursorRoute>): void => {
+  readonly changeDiagram = (block: DiagramBlock, selected?: Partial<CursorRoute>): void => {
     batchedUpdates.in(() => {
       this.raiseDataChanged(block);
       if (selected) this.props.onSelectedChanged(selected);
@@ -271,37 +264,12 @@ export class DiagramView
   readonly onEntityChanged = (entity: DiagramEntity): void =>
     this.raiseDataChanged(entityUpdater.changeEntityInData(this.props.data, entity));
 
-  private readonly setPen = (freeDrawingInfo: FreeDrawingInfo | undefined): void =>
-    this.setState({ freeDrawingInfo });
-  private readonly stopDrawing = (): void => this.setPen(undefined);
+  private readonly stopDrawing = (): void => this.setState({ freeDrawingInfo: undefined });
 
   private readonly openXyMatrixDialog = (xyMatrixDialogShapeId: string | undefined): void =>
     this.setState({ xyMatrixDialogShapeId });
 
-  /** What the toolbar changes, always from the document's diagram on. */
-  private readonly settingsHost: DiagramSettingsHost = {
-    setPen: this.setPen,
-    openXyMatrixDialog: this.openXyMatrixDialog,
-    edit: (change, { changing, keepFocus, selectedIds } = {}) => {
-      const data = change(this.props.data, this.getLabelRefMap());
-      if (changing) this.setState({ data });
-      else
-        this.raiseDataChanged(data, selectedIds, keepFocus ? { focusAcquired: true } : undefined);
-    },
-    transform: (change, mode) =>
-      this.settingsHost.edit((data, refs) => {
-        const carrier = this.createCarrier(data);
-        return putBack(data, carrier, change(frameSelection(data, carrier, refs)));
-      }, mode),
-    handleMenuRequest: this.handleMenuRequest,
-    addCaption: () => {
-      const { data } = this.props;
-      const elements = { ...data.elements, caption: createCaption() };
-      this.changeDiagram({ ...data, elements }, captionStart);
-    },
-    getElement: () => this.canvas.current ?? undefined,
-    exportTikz: (toClipboard) => requestTikzExport(this.props.data, this.getMtFuncs(), toClipboard),
-  };
+  private readonly settingsHost = createSettingsHost(this);
 
   private readonly toggleDrawing = (): void => {
     const color = this.context.fixedContextHandler.getDefaultBorderColor();

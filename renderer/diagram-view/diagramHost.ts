@@ -13,7 +13,7 @@ import type {
   DocZoomContainer,
   MathTypeFuncs,
 } from "../editor-view/types.ts";
-import type { Point } from "../model/records/types.ts";
+import type { CursorRoute, Point } from "../model/records/types.ts";
 import type { DiagramSelectionController } from "./DiagramSelectionController.ts";
 
 export interface DiagramViewState {
@@ -51,5 +51,6 @@ export interface DiagramHost {
   commitShown(): void;
   /** One step to undo. */
   raiseDataChanged(block: DiagramBlock, selectedIds?: readonly string[], info?: ChangeInfo): void;
+  changeDiagram(block: DiagramBlock, selected?: Partial<CursorRoute>): void;
   onEntityChanged(entity: DiagramEntity): void;
 }
