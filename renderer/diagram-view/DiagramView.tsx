@@ -264,8 +264,6 @@ export class DiagramView
   readonly onEntityChanged = (entity: DiagramEntity): void =>
     this.raiseDataChanged(entityUpdater.changeEntityInData(this.props.data, entity));
 
-  private readonly stopDrawing = (): void => this.setState({ freeDrawingInfo: undefined });
-
   private readonly openXyMatrixDialog = (xyMatrixDialogShapeId: string | undefined): void =>
     this.setState({ xyMatrixDialogShapeId });
 
@@ -280,6 +278,8 @@ export class DiagramView
       freeDrawingInfo: freeDrawingInfo ? undefined : info,
     }));
   };
+
+  private readonly stopDrawing = (): void => this.setState({ freeDrawingInfo: undefined });
 
   private readonly addGuide = (axis: GuideAxis): void => {
     const { offsetHeight, offsetWidth } = this.canvas.current as HTMLElement;
