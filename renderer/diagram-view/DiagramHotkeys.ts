@@ -1,3 +1,4 @@
+import { createRef } from "react";
 import type { ExpandableComponent } from "../ui/controls/ExpandableComponent.tsx";
 import { pointerEvents } from "../ui/dom/pointerEvents.ts";
 
@@ -14,24 +15,22 @@ const isDigit = (keyCode: number): boolean => keyCode >= zero && keyCode <= zero
  * style sheets.
  */
 export class DiagramHotkeys {
-  private readonly getBars: () => Readonly<Record<Bar, HTMLElement | null>>;
+  readonly items = createRef<HTMLElement>();
+  readonly settings = createRef<HTMLDivElement>();
   /** It gets the keys until the diagram changes. */
   private active: Bar | undefined;
 
-  constructor(getBars: () => Readonly<Record<Bar, HTMLElement | null>>) {
-    this.getBars = getBars;
-  }
-
   show(): void {
-    for (const bar of Object.values(this.getBars())) bar?.setAttribute("data-hotkeys", "");
+    for (const { current } of [this.items, this.settings]) {
+      current?.setAttribute("data-hotkeys", "");
+    }
   }
 
   /** Also closes what the keys have opened. */
   hide(): void {
     this.active = undefined;
-    const { items, settings } = this.getBars();
-    hideItems(items);
-    hideSettings(settings);
+    hideItems(this.items.current);
+    hideSettings(this.settings.current);
   }
 
   notifyDiagramChanged(): void {
@@ -39,17 +38,16 @@ export class DiagramHotkeys {
   }
 
   handle(keyCode: number): "handled" | undefined {
-    const { items, settings } = this.getBars();
     if (!this.active && isDigit(keyCode)) {
       this.active = "items";
-      hideSettings(settings);
+      hideSettings(this.settings.current);
     } else if (!this.active && "SF".includes(String.fromCharCode(keyCode))) {
       this.active = "settings";
-      hideItems(items);
+      hideItems(this.items.current);
     }
     if (!this.active) return undefined;
     const press = this.active === "items" ? pressItem : pressSetting;
-    return press(this.getBars()[this.active], keyCode) ? "handled" : undefined;
+    return press(this[this.active].current, keyCode) ? "handled" : undefined;
   }
 }
 

@@ -11,18 +11,22 @@ import { drawBarIcon, hasShapes, ShapePalette } from "./ShapePalette.tsx";
 import { ShapePaletteItem } from "./ShapePaletteItem.tsx";
 import { linePalette, type PaletteEntry, shapePalettes } from "./shapePalettes.ts";
 
-export interface DiagramItemsBarProps {
-  /** In the full view all palettes are open, one below the other. */
-  readonly isFullView: boolean;
-  readonly isDisabled: boolean;
-  readonly freeDrawingSelected: boolean;
-  readonly barRef: RefObject<HTMLElement | null>;
+/** What the items do. */
+export interface DiagramItemActions {
   readonly onRequestFreeDrawing: () => void;
   /** Nothing where no pictures can be stored. */
   readonly onRequestImage: (() => void) | undefined;
   readonly onInsertLabel: (kind: LabelKind) => void;
   readonly onInsert: (entry: PaletteEntry) => void;
   readonly figureInsertion: FigureInsertion;
+}
+
+interface DiagramItemsBarProps extends DiagramItemActions {
+  /** In the full view all palettes are open, one below the other. */
+  readonly isFullView: boolean;
+  readonly isDisabled: boolean;
+  readonly freeDrawingSelected: boolean;
+  readonly barRef: RefObject<HTMLElement | null>;
 }
 
 /** What can be put into the selected diagram. */

@@ -1,202 +1,328 @@
-import {
-  type CSSProperties,
-  createRef,
-  type MouseEvent,
-  type ReactNode,
-  type TouchEvent,
-} from "react";
+import { type CSSProperties, createRef, type ReactNode } from "react";
 import { ConnectionFinder } from "../diagram/arrows/ConnectionFinder.tsx";
 import { ConnectionPoints } from "../diagram/arrows/ConnectionPoints.tsx";
-import { diagramPlacement } from "../diagram/diagramPlacement.ts";
-import { findSelectableId } from "../diagram/diagramSelection.ts";
-import { entityClassifier } from "../diagram/entities/entityClassifier.ts";
+import { diagramNeighbours } from "../diagram/diagramNeighbours.ts";
+import { compositeShapeRegistry } from "../diagram/entities/compositeShapeRegistry.ts";
+import { diagramStateRebase } from "../diagram/entities/diagramStateMerge.ts";
 import { entitySettings } from "../diagram/entities/entitySettings.ts";
 import { entityUpdater } from "../diagram/entities/entityUpdater.ts";
-import { findLabelCover } from "../diagram/entities/labelCovers.ts";
+import type {
+  RemoteDiagramSelection,
+  SelectionCarrier,
+} from "../diagram/entities/SelectionCarrier.ts";
+import { frameSelection, getGroupBoxRect } from "../diagram/entities/selectionTransforms.ts";
 import { getFrameBox } from "../diagram/snapping/editorFrameSnapShapes.ts";
 import type {
-  ArrowEntity,
   CompositeShapeEntity,
   DiagramBlock,
   DiagramEntity,
   LabelEditorModel,
-  PolygonEntity,
+  LabelRefMap,
+  ShapeCreationInfo,
   ShapeEntity,
   StyleIdContext,
 } from "../diagram/types.ts";
-import { XyMatrixDialog } from "../diagram-settings/xymatrix/XyMatrixDialog.tsx";
 import { XyMatrixLayer } from "../diagram-settings/xymatrix/XyMatrixLayer.tsx";
-import { xyMatrixService } from "../diagram-shapes/xymatrix/xyMatrixService.ts";
 import { BlockCaption } from "../doc-composites/captions/BlockCaption.tsx";
+import { CompositeBlockView } from "../editor-view/CompositeBlockView.tsx";
+import type { DiagramMenuGroup, SelectedDiagram } from "../editor-view/editor/MathEditor.tsx";
 import { EditArea } from "../editor-view/lines/EditArea.tsx";
-import type { CompositeViewProps } from "../editor-view/types.ts";
-import { zoomRectGeometry } from "../editor-view/zoomRectGeometry.ts";
+import type { ChangeInfo, CompositeViewProps } from "../editor-view/types.ts";
 import { appEnvironment } from "../model/environment/appEnvironment.ts";
+import { scheduler } from "../model/environment/scheduler.ts";
 import { geometry } from "../model/geometry/geometry.ts";
-import type { Box, Point } from "../model/records/types.ts";
+import { idGenerator } from "../model/records/idGenerator.ts";
+import type { CursorRoute, Point } from "../model/records/types.ts";
 import { PlotlyLayer, type PlotlyLayerAction } from "../plot/charts/PlotlyLayer.tsx";
-import { FunctionPlotSettingsDialog } from "../plot/settings/FunctionPlotSettingsDialog.tsx";
-import type { FunctionPlotShape } from "../plot/types.ts";
+import { settingsOnMount } from "../symbols/settingsOnMount.ts";
 import { batchedUpdates } from "../ui/dom/batchedUpdates.ts";
-import { CursorEventInfoBuilder } from "../ui/dom/cursorEventInfo.ts";
-import { pointerEvents } from "../ui/dom/pointerEvents.ts";
+import { classNames } from "../ui/dom/classNames.ts";
 import { ConnectionsLayer } from "./ConnectionsLayer.tsx";
 import type { ControlsContext } from "./controlsContext.ts";
+import { createSettingsHost } from "./createSettingsHost.ts";
 import { DelayedControls, DelayUpdaterManager } from "./DelayedControls.tsx";
 import "./diagram.css";
+import "./elements.ts";
+import { DiagramBars } from "./DiagramBars.tsx";
 import { DiagramControls } from "./DiagramControls.tsx";
+import { DiagramGestures } from "./DiagramGestures.ts";
+import { DiagramHotkeys } from "./DiagramHotkeys.ts";
+import { DiagramInsertion } from "./DiagramInsertion.ts";
+import type { DiagramItemActions } from "./DiagramItemsBar.tsx";
+import { DiagramSelectionController } from "./DiagramSelectionController.ts";
 import { DiagramSizeExpander } from "./DiagramSizeExpander.tsx";
 import { DiagramToolsBar } from "./DiagramToolsBar.tsx";
-import { DiagramWithBars } from "./DiagramWithBars.tsx";
-import { DoubleTap } from "./DoubleTap.ts";
+import type { DiagramHost, DiagramViewState } from "./diagramHost.ts";
+import { handleMenuRequest, isActionAllowed } from "./diagramMenu.ts";
 import { EditorFramesLayer, measureFrame } from "./EditorFramesLayer.tsx";
-import "./elements.ts";
-import type { SelectionCarrier } from "../diagram/entities/SelectionCarrier.ts";
 import { FigureLabels } from "./FigureLabels.tsx";
 import { FreeDrawingOverlay } from "./FreeDrawingOverlay.tsx";
+import { FullViewControls } from "./full-view/FullViewControls.tsx";
+import { FullViewDialog } from "./full-view/FullViewDialog.tsx";
+import { getSelectionPlace, placeSelection } from "./full-view/selectionPlace.ts";
 import { GridLayer } from "./GridLayer.tsx";
-import { GuidesLayer } from "./GuidesLayer.tsx";
+import { addGuide, type GuideAxis, GuidesLayer } from "./GuidesLayer.tsx";
+import type { GuidesMenuProps } from "./GuidesMenu.tsx";
 import { IntersectionMarkers } from "./IntersectionMarkers.tsx";
 import { LabelArea } from "./LabelArea.tsx";
-import { isInEditedLabel } from "./LabelEditor.tsx";
 import { LabelEditorsLayer } from "./LabelEditorsLayer.tsx";
-import { splitLineAt } from "./lineSplitting.ts";
 import { RectangleSelectionLayer } from "./RectangleSelectionLayer.tsx";
-import { ShapeSettingsButton } from "./ShapeSettingsButton.tsx";
+import { ShapeDialogs } from "./ShapeDialogs.tsx";
 import { ShapesRegion } from "./ShapesRegion.tsx";
 import { SnapPointMarkers } from "./SnapPointMarkers.tsx";
 
 const noPoints: readonly Point[] = [];
 const captionStyle = { width: "100%" };
 
-/** Draws a diagram, layer upon layer, and takes the presses on them. */
-export class DiagramView extends DiagramWithBars {
-  private readonly selectionLayer = createRef<RectangleSelectionLayer>();
-  private readonly connectionFinder = createRef<ConnectionFinder>();
+/**
+ * A diagram on the page: what it does with its document, and how it is drawn, layer upon layer. The
+ * document holds the drawing and what of it is selected; here is only what a drag shows before it
+ * ends, so that each gesture is one step to undo.
+ */
+export class DiagramView
+  extends CompositeBlockView<DiagramBlock, DiagramViewState>
+  implements SelectedDiagram, DiagramHost
+{
+  override state: DiagramViewState = {};
+  readonly selectedOf = new DiagramSelectionController(this);
+  readonly canvas = createRef<HTMLElement>();
+  private readonly gestures = new DiagramGestures(this);
+  private readonly insertion = new DiagramInsertion(this);
+  private readonly hotkeys = new DiagramHotkeys();
   private readonly chartLayer = createRef<PlotlyLayer>();
   private readonly delayUpdaterManager = new DelayUpdaterManager(() =>
     this.getMtFuncs().getBatchUpdater(),
   );
+  private remoteSelections: readonly RemoteDiagramSelection[] = [];
 
-  protected override afterViewRender(previous?: Readonly<CompositeViewProps<DiagramBlock>>): void {
-    super.afterViewRender(previous);
+  override isInlineMode = (): boolean => false;
+  /** The caret keys stay in the text that is edited, and pass the diagram from outside. */
+  shouldNotMoveOutsideEditor = (): boolean => true;
+
+  protected override getClassName = (): string | undefined =>
+    classNames(
+      "diagram no-cursor-selected",
+      this.props.data.isInline && "inline-diagram",
+      this.isSelected() && "role-diagram-selected role-prevent-selection",
+    );
+
+  protected override getAriaLabel(): string | undefined {
+    const { description, title } = this.props.data.accessibility ?? {};
+    return [title, description].filter(Boolean).join(": ") || super.getAriaLabel();
+  }
+
+  protected override getCompositeBlockStyle(): CSSProperties | undefined {
+    const { data } = this.props;
+    const style = super.getCompositeBlockStyle();
+    if (!data.isInline) return style;
+    const place = entitySettings.getSettings(data, "verticalAlign");
+    return { ...style, verticalAlign: typeof place === "object" ? place.value : place };
+  }
+
+  // Lifecycle
+
+  override componentDidMount(): void {
+    super.componentDidMount();
+    this.getMtFuncs().registerDiagram(this);
+    if (settingsOnMount.take(this.props.data.id)) scheduler.next(this.selectNewContent);
+  }
+
+  /** Inserted for a plot or a chart. What a plot shows at first is only a sample. */
+  private readonly selectNewContent = (): void => {
+    const [shape] = this.props.data.shapes ?? [];
+    if (!shape || this.willComponentUnmount) return;
+    const subSelection = shape.type === "plot" ? { type: "plot" } : undefined;
+    const controlSelectedInfo = { selectedIds: [shape.id], subSelection };
+    this.props.onSelectedChanged({ controlled: true, controlSelectedInfo });
+    if (shape.type === "plotly") this.editChart(shape);
+    if (shape.type === "xymatrix") this.openXyMatrixDialog(shape.id);
+  };
+
+  override componentWillUnmount(): void {
+    super.componentWillUnmount();
+    this.gestures.cancel();
+    this.getMtFuncs().registerSelectDiagramInstance(false, this);
+    this.getMtFuncs().unregisterDiagram(this);
+  }
+
+  protected override afterViewRender(
+    previous?: Readonly<CompositeViewProps<DiagramBlock>>,
+    previousState?: Readonly<DiagramViewState>,
+  ): void {
+    const isWhole = this.isSelectModeOnly();
+    if (Boolean(previous?.selected?.controlled) !== isWhole) {
+      this.getMtFuncs().registerSelectDiagramInstance(isWhole, this);
+    }
+    this.hotkeys.notifyDiagramChanged();
+    const { data, selected } = this.props;
+    const isAsBefore =
+      previous?.data === data &&
+      previous.selected === selected &&
+      previousState?.hidesGuides === this.state.hidesGuides;
+    if (this.isInFullView() && !isAsBefore) this.renderFullViewControls();
     this.chartLayer.current?.processPlotly();
   }
+
+  /** The diagram is all that its editor shows. */
+  private isInFullView = (): boolean => this.getMtFuncs().getOneMode() === "diagram";
+
+  /** A newer diagram came during a drag, from another person or an undo. */
+  protected override afterViewRenderWhenDataChanged(
+    previous?: Readonly<CompositeViewProps<DiagramBlock>>,
+  ): void {
+    const { data } = this.state;
+    if (!previous || !data) return;
+    this.setState({ data: diagramStateRebase.merge(this.props.data, previous.data, data) });
+  }
+
+  // What the editor asks of a selected diagram
+
+  /** As it is shown. A cell that is typed into moves those beside it. */
+  override getModel = (): DiagramBlock =>
+    diagramNeighbours.normalizeDiagram(this.state.data ?? this.props.data);
+  refreshSelectedOnZoomChange = (): void => this.forceUpdate();
+
+  showHotkey = (): void => this.hotkeys.show();
+  hideHotkey = (): void => this.hotkeys.hide();
+  selectHotKey = (keyCode: number): "handled" | undefined => this.hotkeys.handle(keyCode);
+
+  /** On the screen. */
+  getSelectionCenter(): Point | undefined {
+    const { data } = this.props;
+    const carrier = this.createCarrier(data);
+    const canvas = this.canvas.current?.getBoundingClientRect();
+    if (!canvas || carrier.selectedIdSet().size === 0) return undefined;
+    const box = getGroupBoxRect(frameSelection(data, carrier, this.getLabelRefMap()));
+    const { x, y } = geometry.getCenterPoint(box);
+    const { zoomRatio } = this.getDzContainer();
+    return { x: canvas.left + x * zoomRatio, y: canvas.top + y * zoomRatio };
+  }
+
+  remoteSelect(selections: readonly RemoteDiagramSelection[]): void {
+    this.remoteSelections = [...selections];
+    this.forceUpdate();
+  }
+
+  unsetRemote(): void {
+    if (this.remoteSelections.length > 0) this.remoteSelect([]);
+  }
+
+  allowRequestAction(action: "rotate-flip" | "arrange"): boolean {
+    const { data } = this.props;
+    return this.getMtFuncs().allowEdit() && isActionAllowed(action, this.createCarrier(data));
+  }
+
+  rotateAroundPointReady = (): boolean =>
+    this.createCarrier(this.props.data).getSubSelection()?.type === "rotation-around";
+
+  handleMenuRequest = (menu: DiagramMenuGroup, value: string): void =>
+    handleMenuRequest(this, menu, value);
+
+  /** Absent while there are no shapes for pictures; the editor then says that none can come in. */
+  get uploadImages(): SelectedDiagram["uploadImages"] {
+    return compositeShapeRegistry.hasType("image") ? this.insertion.insertImages : undefined;
+  }
+
+  getShapeCreationInfo(): ShapeCreationInfo {
+    const connector = this.getMtFuncs().requestDgExternalConnector?.() as
+      | { getMathViewPort?(): { readonly viewPort: ShapeCreationInfo["viewRect"] } }
+      | undefined;
+    return {
+      dzc: this.getDzContainer(),
+      diagramRect: (this.canvas.current as HTMLElement).getBoundingClientRect(),
+      viewRect: connector?.getMathViewPort?.().viewPort ?? {
+        left: 0,
+        top: 0,
+        right: window.innerWidth,
+        bottom: window.innerHeight,
+      },
+    };
+  }
+
+  // Changes
+
+  raiseDataChanged(block: DiagramBlock, selectedIds?: readonly string[], info?: ChangeInfo): void {
+    batchedUpdates.in(() => {
+      this.setState({ data: undefined, snapPoints: undefined });
+      this.props.onDataChanged(block, { ...info, isOwnStep: true });
+      if (selectedIds) this.selectedOf.selectGroup(selectedIds);
+    });
+  }
+
+  commitShown(): void {
+    if (this.state.data) this.raiseDataChanged(this.state.data);
+    else if (this.state.snapPoints) this.setState({ snapPoints: undefined });
+  }
+
+  readonly changeDiagram = (block: DiagramBlock, selected?: Partial<CursorRoute>): void => {
+    batchedUpdates.in(() => {
+      this.raiseDataChanged(block);
+      if (selected) this.props.onSelectedChanged(selected);
+    });
+  };
+
+  readonly onEntityChanged = (entity: DiagramEntity): void =>
+    this.raiseDataChanged(entityUpdater.changeEntityInData(this.props.data, entity));
+
+  private readonly openXyMatrixDialog = (xyMatrixDialogShapeId: string | undefined): void =>
+    this.setState({ xyMatrixDialogShapeId });
+
+  private readonly settingsHost = createSettingsHost(this);
+
+  private readonly toggleDrawing = (): void => {
+    const color = this.context.fixedContextHandler.getDefaultBorderColor();
+    const info = { thickness: 2, strokeColor: color, defaultStrokeColor: color };
+    // Selected as a whole, the diagram would go with Delete.
+    this.selectedOf.selectGroup([]);
+    this.setState(({ freeDrawingInfo }) => ({
+      freeDrawingInfo: freeDrawingInfo ? undefined : info,
+    }));
+  };
+
+  private readonly stopDrawing = (): void => this.setState({ freeDrawingInfo: undefined });
+
+  private readonly addGuide = (axis: GuideAxis): void => {
+    const { offsetHeight, offsetWidth } = this.canvas.current as HTMLElement;
+    const size = axis === "vertical" ? offsetWidth : offsetHeight;
+    this.setState({ hidesGuides: false });
+    this.raiseDataChanged(addGuide(this.props.data, axis, size));
+  };
+
+  /** The mounted labels. */
+  getLabelRefMap = (): LabelRefMap => {
+    const { elements } = this.getModel();
+    return Object.fromEntries(
+      [...this.refMap]
+        .filter(([id]) => idGenerator.isDiagramEditorId(id))
+        .map(([id, { editor }]) => [
+          id,
+          { editor, getData: () => elements[id] as LabelEditorModel },
+        ]),
+    );
+  };
+
+  createCarrier = (diagram: DiagramBlock): SelectionCarrier =>
+    this.selectedOf.createCarrier(this.remoteSelections, diagram);
+
+  // Drawing
 
   private readonly notifyPlotly = (action: PlotlyLayerAction): void =>
     this.chartLayer.current?.notifyPlotly(action);
   private readonly shapeContext = { notifyPlotly: this.notifyPlotly };
 
-  protected override editChart(plotly: CompositeShapeEntity): void {
+  private readonly editChart = (plotly: CompositeShapeEntity): void =>
     this.notifyPlotly({ type: "edit", plotly });
-  }
 
-  // Presses
-
-  private readonly doubleTap = new DoubleTap();
-  private lastPress = { left: 0, top: 0 };
-
-  /** The editor leaves its caret where it is, but gets the keys. */
-  private readonly claimPress = (event: MouseEvent | TouchEvent): void => {
-    this.lastPress = pointerEvents.getLeftTopFromEvent(event);
-    const info = CursorEventInfoBuilder.getBuilder(pointerEvents.getCustomEventInfo(event));
-    pointerEvents.setCustomInfo(event, info.withHandledCursorSelected().build());
-    const { isMathTypeFocused, requestMathTypeFocus } = this.getMtFuncs();
-    if (!isMathTypeFocused()) requestMathTypeFocus();
+  private readonly itemActions: DiagramItemActions = {
+    onRequestFreeDrawing: this.toggleDrawing,
+    onRequestImage: this.uploadImages && this.insertion.requestImage,
+    onInsertLabel: this.insertion.insertLabel,
+    onInsert: this.insertion.insert,
+    figureInsertion: this.insertion.figureInsertion,
   };
-
-  private readonly pressCanvas = (event: MouseEvent | TouchEvent): void => {
-    const isHandled = pointerEvents.getCustomEventInfo(event)?.handledCursorSelected;
-    if (isHandled || isInEditedLabel(event.target)) return;
-    this.claimPress(event);
-    if (pointerEvents.isLeftButtonOrTouch(event)) {
-      this.selectedOf.selectDiagram();
-      this.selectionLayer.current?.setMouseDown(event);
-    } else if (this.createCarrier(this.getModel()).selectedIdSet().size === 0) {
-      // Its menu is that of the diagram.
-      this.selectedOf.selectDiagram();
-    }
-  };
-
-  private readonly pressEntity = (event: MouseEvent | TouchEvent, entity: DiagramEntity): void => {
-    this.claimPress(event);
-    const isLeft = pointerEvents.isLeftButtonOrTouch(event);
-    // The drag that may follow moves what is selected then.
-    batchedUpdates.in(() =>
-      this.selectedOf.select(entity.id, { shiftKey: isLeft && event.shiftKey }),
-    );
-    if (isLeft) this.startMoving(event);
-  };
-
-  private readonly pressSelection = (event: MouseEvent | TouchEvent): void => {
-    this.claimPress(event);
-    if (pointerEvents.isLeftButtonOrTouch(event)) this.startMoving(event);
-  };
-
-  private readonly startConnection = (
-    label: LabelEditorModel,
-    event: MouseEvent | TouchEvent,
-  ): void => {
-    const finder = this.connectionFinder.current;
-    if (!finder || !this.canvas.current) return;
-    this.claimPress(event);
-    finder.setInfo(this.canvas.current);
-    finder.startAt(label, event);
-  };
-
-  /** A click on a handle means the label that it lies on, unless that is selected. */
-  private readonly selectLabelBelow = (): boolean => {
-    const cover = findLabelCover(this.canvas.current, this.lastPress);
-    const id = cover?.parentElement?.dataset.editorId;
-    const data = this.getModel();
-    if (!id || this.createCarrier(data).isAnySelected(findSelectableId(data, id))) return false;
-    pointerEvents.triggerMouseEvent(cover, "mousedown");
-    pointerEvents.triggerMouseEvent(cover, "mouseup");
-    return true;
-  };
-
-  private readonly keepFromEditor = (event: MouseEvent): void => {
-    if (!isInEditedLabel(event.target)) event.stopPropagation();
-  };
-
-  private readonly splitLine = (event: MouseEvent, entity: ArrowEntity | PolygonEntity): void => {
-    const { canvas } = this;
-    if (!canvas.current || !this.getMtFuncs().allowEdit()) return;
-    const position = zoomRectGeometry.getPosFromAbsToElement(
-      pointerEvents.getLeftTopFromEvent(event),
-      canvas.current,
-      this.getDzContainer(),
-    );
-    const split = splitLineAt(entity, zoomRectGeometry.toPoint(position));
-    if (split !== entity) this.onEntityChanged(split);
-  };
-
-  private readonly selectInRectangle = (box: Box): void => {
-    const ids = diagramPlacement.getShapeIdsIntersectWithRect(
-      box,
-      this.props.data,
-      this.getLabelRefMap(),
-      this.canvas.current as Element,
-      this.getDzContainer(),
-    );
-    // Also when it caught nothing: Delete must not take the diagram then.
-    this.selectedOf.selectGroup(ids);
-  };
-  // Drawing
-
   private readonly getCanvas = (): Element | null => this.canvas.current;
-  private readonly getZoom = () => this.getDzContainer();
-  private readonly getRefs = () => this.getLabelRefMap();
-  private readonly getFuncs = () => this.getMtFuncs();
   private readonly requestEdit = (id: string): void => {
     batchedUpdates.in(() => this.selectElement(id));
-  };
-
-  /** What every handle needs. */
-  private readonly pressContext = {
-    claimPress: this.claimPress,
-    getDzContainer: this.getZoom,
-    getRootElement: this.getCanvas,
   };
 
   private getStyleContext = (): StyleIdContext => (this.isInFullView() ? "dg-full-view" : "normal");
@@ -222,10 +348,7 @@ export class DiagramView extends DiagramWithBars {
             aria-hidden="true"
             className={appEnvironment.isMobileOrTablet() ? "mobile-tablet" : undefined}
             style={this.getDiagramStyle(data)}
-            {...this.doubleTap.handlers}
-            onMouseDown={this.pressCanvas}
-            onTouchStart={this.pressCanvas}
-            onDoubleClick={this.keepFromEditor}
+            {...this.gestures.canvasHandlers}
           >
             <GridLayer
               data={data}
@@ -245,8 +368,8 @@ export class DiagramView extends DiagramWithBars {
                 {...look}
                 shapes={data.shapes ?? noShapes}
                 carrier={carrier}
-                onSelect={this.pressEntity}
-                onSplit={this.splitLine}
+                onSelect={this.gestures.pressEntity}
+                onSplit={this.gestures.splitLine}
                 onShapeChanged={this.onEntityChanged}
                 getBaseElement={this.getCanvas}
                 diagramFixedCtxHandler={this.shapeContext}
@@ -257,7 +380,7 @@ export class DiagramView extends DiagramWithBars {
                   intersections={data.intersections}
                   shapes={data.shapes ?? noShapes}
                   isSelected={carrier.isAnySelected(data.intersections.id)}
-                  onSelect={this.pressEntity}
+                  onSelect={this.gestures.pressEntity}
                 />
               )}
               <DelayedControls
@@ -269,14 +392,14 @@ export class DiagramView extends DiagramWithBars {
                       <ConnectionsLayer
                         {...measured}
                         carrier={carrier}
-                        onSelect={this.pressEntity}
+                        onSelect={this.gestures.pressEntity}
                       />
                       <EditorFramesLayer {...measured} />
                       <XyMatrixLayer
                         {...measured}
                         carrier={carrier}
                         color={fixedContextHandler.getDefaultBorderColor()}
-                        onSelect={this.pressEntity}
+                        onSelect={this.gestures.pressEntity}
                       />
                     </>
                   );
@@ -291,42 +414,42 @@ export class DiagramView extends DiagramWithBars {
               zoomRatio={this.getDzContainer().zoomRatio}
               renderEditArea={this.renderLabelArea}
               onRequestEdit={this.requestEdit}
-              onSelectItem={this.pressEntity}
+              onSelectItem={this.gestures.pressEntity}
               getBaseElement={this.getCanvas}
-              getMtFuncs={this.getFuncs}
+              getMtFuncs={this.getMtFuncs}
               requestCycle={this.delayUpdaterManager.requestCycle}
             >
               <FigureLabels
                 diagram={data}
                 canvas={this.canvas}
-                onPress={this.pressEntity}
+                onPress={this.gestures.pressEntity}
                 isDarkMode={fixedContextHandler.isDarkMode()}
                 zoomRatio={this.getDzContainer().zoomRatio}
                 getBaseElement={this.getCanvas}
-                getMtFuncs={this.getFuncs}
+                getMtFuncs={this.getMtFuncs}
                 requestCycle={this.delayUpdaterManager.requestCycle}
               />
             </LabelEditorsLayer>
             {freeDrawingInfo && this.isSelectModeOnly() && (
               <FreeDrawingOverlay
                 freeDrawingInfo={freeDrawingInfo}
-                context={this.pressContext}
+                context={this.gestures.pressContext}
                 requestStopDrawing={this.stopDrawing}
-                onCreateEntity={this.addShape}
+                onCreateEntity={this.insertion.addShape}
               />
             )}
             <RectangleSelectionLayer
-              ref={this.selectionLayer}
-              getDzContainer={this.getZoom}
+              ref={this.gestures.selectionLayer}
+              getDzContainer={this.getDzContainer}
               getBaseElement={this.getCanvas}
-              onRectangleSelect={this.selectInRectangle}
+              onRectangleSelect={this.gestures.selectInRectangle}
             />
             {selected && hasAnyGuide && !this.state.hidesGuides && !isFullViewOpen && (
               <GuidesLayer
                 model={this.props.data}
-                context={this.pressContext}
-                getRefMap={this.getRefs}
-                onSnapPointChanged={this.onSnapPoint}
+                context={this.gestures.pressContext}
+                getRefMap={this.getLabelRefMap}
+                onSnapPointChanged={this.gestures.onSnapPoint}
                 onModelChanged={this.changeDiagram}
               />
             )}
@@ -336,25 +459,33 @@ export class DiagramView extends DiagramWithBars {
                 draw={() => this.renderControls(carrier)}
               />
               <ConnectionFinder
-                ref={this.connectionFinder}
+                ref={this.gestures.connectionFinder}
                 diagramModel={data}
                 refMap={this.getLabelRefMap()}
-                getDocZoomContainer={this.getZoom}
-                addConnection={this.addConnection}
-                onClick={this.selectLabelBelow}
+                getDocZoomContainer={this.getDzContainer}
+                addConnection={this.gestures.addConnection}
+                onClick={this.gestures.selectLabelBelow}
               />
               <SnapPointMarkers
                 points={this.state.snapPoints ?? noPoints}
                 zoomRatio={this.getDzContainer().zoomRatio}
               />
             </svg>
-            {this.renderPlotSettings(carrier)}
-            {hasSizeHandles && this.renderSettingsButton(carrier)}
-            {this.renderXyMatrixDialog()}
+            <ShapeDialogs
+              diagram={this.props.data}
+              carrier={carrier}
+              xyMatrixId={this.state.xyMatrixDialogShapeId}
+              hasSizeHandles={Boolean(hasSizeHandles)}
+              fixedContextHandler={fixedContextHandler}
+              settingsHost={this.settingsHost}
+              selectedOf={this.selectedOf}
+              onEditChart={this.editChart}
+              onXyMatrixChange={this.openXyMatrixDialog}
+            />
             {hasSizeHandles && (
               <DiagramSizeExpander
                 data={this.props.data}
-                context={this.pressContext}
+                context={this.gestures.pressContext}
                 onDiagramChange={this.changeDiagram}
               />
             )}
@@ -372,20 +503,20 @@ export class DiagramView extends DiagramWithBars {
           {isFullViewOpen && this.renderFullView()}
         </div>
         {data.capPos !== "above" && caption}
+        {this.isSelectModeOnly() && !isFullViewOpen && (
+          <DiagramBars
+            diagram={this.props.data}
+            selected={selected}
+            freeDrawingInfo={freeDrawingInfo}
+            isFullView={this.isInFullView()}
+            fixedContextHandler={fixedContextHandler}
+            hotkeys={this.hotkeys}
+            itemActions={this.itemActions}
+            settingsHost={this.settingsHost}
+          />
+        )}
       </>
     );
-  }
-
-  /** Of a single chart or commutative diagram. */
-  private renderSettingsButton(carrier: SelectionCarrier): ReactNode {
-    const [entity, ...others] = carrier.getSelectedEntities();
-    if (!entity || others.length > 0 || !entityClassifier.isCompositeShape(entity)) return null;
-    if (entity.type === "xymatrix") {
-      const { p1 } = geometry.normalizePointTupple(entity.data);
-      return <ShapeSettingsButton corner={p1} onPress={() => this.openXyMatrixDialog(entity.id)} />;
-    }
-    if (entity.type !== "plotly") return null;
-    return <ShapeSettingsButton corner={entity.data.p1} onPress={() => this.editChart(entity)} />;
   }
 
   private renderCaption(data: DiagramBlock): ReactNode {
@@ -443,13 +574,7 @@ export class DiagramView extends DiagramWithBars {
       diagramModel: this.props.data,
       refMap: this.getLabelRefMap(),
       subSelection: carrier.getSubSelection(),
-      ...this.pressContext,
-      selectLabelBelow: this.selectLabelBelow,
-      onEntityMoving: this.onEntityMoving,
-      onEntitiesChanging: this.onEntitiesChanging,
-      onEntityMoved: this.onEntityMoved,
-      onSnapPoint: this.onSnapPoint,
-      onSubSelectionChanged: (subSelection) => this.selectedOf.setSubSelection(subSelection),
+      ...this.gestures.selectionHandles,
     };
     return (
       <>
@@ -458,67 +583,77 @@ export class DiagramView extends DiagramWithBars {
           <ConnectionPoints
             model={label}
             frameBox={getFrameBox(frame)}
-            getDZContainer={this.getZoom}
-            onConnectionPointMouseDown={this.startConnection}
+            getDZContainer={this.getDzContainer}
+            onConnectionPointMouseDown={this.gestures.startConnection}
           />
         )}
         <DiagramControls
           entities={entities}
           allEditors={elements}
           context={context}
-          onMovePress={this.pressSelection}
+          onMovePress={this.gestures.pressSelection}
         />
       </>
     );
   }
 
-  /** The dialog of a selected function plot, or the button that opens it. */
-  private renderPlotSettings(carrier: SelectionCarrier): ReactNode {
-    const [plot, ...others] = carrier.getSelectedEntities();
-    const isPlot = plot && entityClassifier.isCompositeShape(plot) && plot.type === "plot";
-    if (!isPlot || others.length > 0 || !this.getMtFuncs().allowEdit()) return null;
-    const open = () => this.selectedOf.setSubSelection({ type: "plot" });
-    if (carrier.getSubSelection()?.type !== "plot") {
-      return <ShapeSettingsButton corner={plot.data.p1} onPress={open} />;
-    }
-    const apply = (changed: FunctionPlotShape) =>
-      this.settingsHost.edit((diagram) => entityUpdater.changeEntityInData(diagram, changed), {
-        keepFocus: true,
-      });
+  private getGuidesMenu(): GuidesMenuProps {
+    const { horizontalGuides, verticalGuides } = this.getModel();
+    return {
+      hasAnyGuide: Boolean(verticalGuides?.length || horizontalGuides?.length),
+      showGuide: !this.state.hidesGuides,
+      onAddGuide: this.addGuide,
+      onGuideShow: (isShown) => this.setState({ hidesGuides: !isShown }),
+    };
+  }
+
+  private readonly openFullView = (): void => {
+    this.getMtFuncs().raiseMtColEvent({ type: "limit-undo-current" });
+    this.selectedOf.selectDiagram();
+    this.setState({ isFullViewOpen: true });
+  };
+
+  private readonly closeFullView = (): void => {
+    const editor = this.getMtFuncs();
+    editor.raiseMtColEvent({ type: "release-limit-undo-current" });
+    this.setState({ isFullViewOpen: false }, editor.refreshDelayRenderView);
+  };
+
+  private renderFullView(): ReactNode {
+    const editor = this.getMtFuncs();
     return (
-      <FunctionPlotSettingsDialog
-        key={plot.id}
-        plot={plot as FunctionPlotShape}
-        MathTypeClss={this.getMtFuncs().getMathTypeClss()}
-        fixedContextHandler={this.context.fixedContextHandler}
-        onApply={apply}
-        onClose={(changed) =>
-          batchedUpdates.in(() => {
-            if (changed) apply(changed);
-            this.selectedOf.selectGroup([plot.id]);
-          })
-        }
+      <FullViewDialog
+        model={this.props.data}
+        pageSettings={editor.getPageSettings()}
+        mtSettings={editor.getMtSettings()}
+        MathTypeClss={editor.getMathTypeClss()}
+        mtWidth={this.canvas.current?.offsetWidth ?? 0}
+        inColMode={editor.inColMode()}
+        DocumentInfo={editor.requestDocumentInfoCompClss?.()}
+        requestDocSave={editor.requestSave}
+        onUserSettingsChange={editor.onUserSettingsChange}
+        onMtColEvent={editor.raiseMtColEvent}
+        onStore={(block) => this.raiseDataChanged(block, undefined, { focusAcquired: true })}
+        onClose={this.closeFullView}
       />
     );
   }
 
-  private renderXyMatrixDialog(): ReactNode {
-    const { xyMatrixDialogShapeId: id } = this.state;
-    const shape = id && xyMatrixService.getShape(this.props.data, id);
-    return (
-      shape && (
-        <XyMatrixDialog
-          diagram={this.props.data}
-          shape={shape}
-          MathTypeClss={this.getMtFuncs().getMathTypeClss()}
-          onApply={(edited) =>
-            this.settingsHost.edit((diagram) => xyMatrixService.putBack(diagram, edited, id), {
-              selectedIds: [id],
-            })
-          }
-          onClose={() => this.openXyMatrixDialog(undefined)}
-        />
-      )
+  /** What stands below the diagram there. */
+  private renderFullViewControls(): void {
+    const { data } = this.props;
+    const carrier = this.createCarrier(data);
+    this.getMtFuncs().requestRenderDiagramExtraControls?.(
+      <FullViewControls
+        {...this.getGuidesMenu()}
+        place={getSelectionPlace(data, carrier, this.getLabelRefMap())}
+        onPlaceChange={(to, from) =>
+          this.settingsHost.edit(
+            (diagram) => placeSelection(diagram, this.createCarrier(diagram), from, to),
+            { keepFocus: true },
+          )
+        }
+      />,
     );
   }
 

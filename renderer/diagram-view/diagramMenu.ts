@@ -12,10 +12,13 @@ import {
 } from "../diagram/entities/selectionTransforms.ts";
 import { zOrderArranger } from "../diagram/entities/zOrderArranger.ts";
 import type { AlignmentName } from "../diagram/snapping/calculateDeltaFromAlignment.ts";
-import type { DiagramBlock, LabelRefMap } from "../diagram/types.ts";
+import type { BooleanOperation, DiagramBlock, LabelRefMap } from "../diagram/types.ts";
 import type { DiagramMenuGroup } from "../editor-view/editor/MathEditor.tsx";
+import { logService } from "../model/environment/logService.ts";
 import { geometry } from "../model/geometry/geometry.ts";
 import type { Point } from "../model/records/types.ts";
+import { CombineUnsupportedError, combineShapes } from "./booleanOperations.ts";
+import type { DiagramHost } from "./diagramHost.ts";
 
 type MenuResult =
   | {
@@ -41,8 +44,45 @@ export const isActionAllowed = (
         (action === "rotate-flip" && entityClassifier.isDiagramEditor(entity)),
     );
 
+/** Carries out an entry of the context menu, such as ("align", "top"). */
+export function handleMenuRequest(view: DiagramHost, menu: DiagramMenuGroup, value: string): void {
+  const { data } = view.props;
+  if (menu === "combine") {
+    combine(view, value as BooleanOperation);
+    return;
+  }
+  const result = runMenuRequest(menu, value, data, view.createCarrier(data), view.getLabelRefMap());
+  if (result && "pivot" in result) {
+    view.selectedOf.setSubSelection({ type: "rotation-around", point: result.pivot });
+  } else if (result) {
+    if (result.diagram !== data) view.raiseDataChanged(result.diagram, result.selectedIds);
+    if (result.warning) view.getMtFuncs().showMessage(result.warning, "warning");
+  }
+}
+
+async function combine(view: DiagramHost, operation: BooleanOperation): Promise<void> {
+  const { showMessage } = view.getMtFuncs();
+  const name = operation.charAt(0).toUpperCase() + operation.slice(1);
+  const { data } = view.props;
+  try {
+    const ids = view.createCarrier(data).selectedIdSet();
+    const result = await combineShapes(data, ids, operation);
+    // The path engine loads on first use; what changed meanwhile stays.
+    if (view.props.data !== data || view.willComponentUnmount) return;
+    if (result) view.raiseDataChanged(result.diagram, result.selectedIds);
+    else showMessage(`${name} Operation yields no result`, "warning");
+  } catch (error) {
+    if (error instanceof CombineUnsupportedError) {
+      showMessage("Plots, Lines, Arrows, Text,... do not support Combination operation", "warning");
+      return;
+    }
+    logService.warn(error);
+    showMessage(`There was an error when perform ${name} Operation`, "error");
+  }
+}
+
 /** What an entry of the context menu makes of the diagram. */
-export function runMenuRequest(
+function runMenuRequest(
   menu: Exclude<DiagramMenuGroup, "combine">,
   value: string,
   diagram: DiagramBlock,

@@ -1,5 +1,6 @@
 import { beforeAll, expect, test } from "vitest";
 import { spreadConnections } from "./arrows/connectionSpread.ts";
+import { diagramClipboard } from "./diagramClipboard.ts";
 import {
   at,
   box,
@@ -10,11 +11,12 @@ import {
   registerBoxShapes,
   renderedAs,
 } from "./diagramFixture.ts";
-import { diagramOperations } from "./diagramOperations.ts";
+import { getAllSelectableEntityIds } from "./diagramSelection.ts";
 import { alignEntities } from "./entities/entityArranging.ts";
 import { entityBounds } from "./entities/entityBounds.ts";
 import { emptyMovingInfo, moveEntities, moveEntitiesByIds } from "./entities/entityMoving.ts";
-import { removeEntities } from "./entities/entityRemoval.ts";
+import { changePropertyEntities } from "./entities/entityProperties.ts";
+import { removeEntities, removeEntitiesAndRelating } from "./entities/entityRemoval.ts";
 import type { DiagramBlock, DiagramEntity, GroupEntity } from "./types.ts";
 
 beforeAll(registerBoxShapes);
@@ -64,17 +66,17 @@ test("connections between the same labels lie side by side, whichever way they g
 
 test("a group goes with its labels only when asked", () => {
   const ids = new Set(["dg1"]);
-  expect(contents(diagramOperations.removeEntitiesAndRelating(grouped, ids))).toEqual(["de3"]);
+  expect(contents(removeEntitiesAndRelating(grouped, ids))).toEqual(["de3"]);
   expect(contents(removeEntities(grouped, ids))).toEqual(["de1", "de2", "de3", "dc1"]);
-  expect(diagramOperations.getAllSelectableEntityIds(grouped)).toEqual(["de3", "dg1"]);
-  const copy = diagramOperations.extractSelectedEntities(grouped, ids);
+  expect(getAllSelectableEntityIds(grouped)).toEqual(["de3", "dg1"]);
+  const copy = diagramClipboard.extractSelectedEntities(grouped, ids);
   expect(contents(copy)).toEqual(["dg1", "de1", "de2", "dc1"]);
 
   // What is tied to it from outside stays.
   const connections = [...(grouped.connections ?? []), connection("dc2", "de2", "de3")];
   const tied = { ...grouped, connections };
-  expect(contents(diagramOperations.removeEntitiesAndRelating(tied, ids))).toEqual(["de3"]);
-  expect(contents(diagramOperations.extractSelectedEntities(tied, ids))).toEqual(contents(copy));
+  expect(contents(removeEntitiesAndRelating(tied, ids))).toEqual(["de3"]);
+  expect(contents(diagramClipboard.extractSelectedEntities(tied, ids))).toEqual(contents(copy));
 });
 
 test("a moved group takes its linked labels along, each once", () => {
@@ -147,14 +149,7 @@ test("a label stays in place when its anchor or its rotation changes", () => {
   const corner = label("de1", at(100, 100), { anchor: "left-top" });
   const refs = renderedAs(40, 20, corner);
   const change = (group: "data" | null, key: string, value: unknown) =>
-    diagramOperations.changePropertyEntities(
-      diagramOf({}, corner),
-      [corner],
-      group,
-      key,
-      value,
-      refs,
-    );
+    changePropertyEntities(diagramOf({}, corner), [corner], group, key, value, refs);
   const getBox = ([entity]: readonly DiagramEntity[]) =>
     entityBounds.get(entity, { editorRef: refs });
   expect(change(null, "anchor", "right-bottom")).toMatchObject([
@@ -177,7 +172,7 @@ test.each([
   ],
 ])("a pasted shape comes %s", (_, shape, fields, expected) => {
   const target = diagramOf({ shapes: [boxAt("dp1", 0)], ...fields });
-  const { block, selected } = diagramOperations.mergeLines(
+  const { block, selected } = diagramClipboard.mergeLines(
     [{ id: "n1", blocks: [diagramOf({ shapes: [shape] })] }],
     target,
     { lineIndex: 0, charIndex: 0, controlled: true },

@@ -11,14 +11,11 @@ import { linePointEditing } from "./paths/linePointEditing.ts";
 import { clampPointIndex } from "./paths/linePoints.ts";
 import type { ArrowEntity, DiagramBlock, DiagramEntity, PolygonEntity } from "./types.ts";
 
-/** Everything that changes a diagram. Each operation gives a new block and leaves the old one. */
+/** For the settings. Each change gives a new block or new entities and leaves the old ones. */
 export const diagramOperations = {
-  ...diagramClipboard,
   getEntities,
-  getAllSelectableEntityIds,
   removeEntitiesAndRelating,
   moveEntitiesIgnoreSnap,
-  moveMainControlPoint: linePointEditing.moveMainControlPoint,
   changePropertyEntities,
   getDataValue,
 };

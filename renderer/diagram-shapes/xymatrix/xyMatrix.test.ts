@@ -1,7 +1,7 @@
 import { beforeAll, describe, expect, test } from "vitest";
 import { at } from "../../diagram/diagramFixture.ts";
-import { diagramOperations } from "../../diagram/diagramOperations.ts";
 import { moveEntitiesByIds } from "../../diagram/entities/entityMoving.ts";
+import { removeEntitiesAndRelating } from "../../diagram/entities/entityRemoval.ts";
 import type { DiagramBlock, LabelEditorModel } from "../../diagram/types.ts";
 import { mathCompositeDefinitions } from "../../math-composites/mathCompositeDefinitions.ts";
 import { geometry } from "../../model/geometry/geometry.ts";
@@ -208,7 +208,7 @@ describe("as a part of a drawing", () => {
       Object.values(elements).map((label) => (label as LabelEditorModel).shape.data.p);
     const moved = moveEntitiesByIds(diagram, ids, at(30, 7)).diagram;
     expect(places(moved)).toEqual(places(diagram).map((p) => geometry.addPoint(p, at(30, 7))));
-    expect(diagramOperations.removeEntitiesAndRelating(moved, ids)).toMatchObject({
+    expect(removeEntitiesAndRelating(moved, ids)).toMatchObject({
       shapes: [],
       elements: {},
     });

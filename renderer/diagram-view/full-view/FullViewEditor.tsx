@@ -15,7 +15,7 @@ import { idGenerator } from "../../model/records/idGenerator.ts";
 import type { EditorModel, PageSettings, Point } from "../../model/records/types.ts";
 import { Button } from "../../ui/controls/Button.tsx";
 import { pressOrKey } from "../../ui/controls/pressOrKey.ts";
-import type { DiagramViewBase } from "../DiagramViewBase.tsx";
+import type { DiagramView } from "../DiagramView.tsx";
 import "./fullView.css";
 import { holdScrollPosition, roomFactor, type Size, zoomSteps } from "./fullViewZoom.ts";
 
@@ -131,7 +131,7 @@ export class FullViewEditor extends Component<FullViewEditorProps, FullViewEdito
   /** What is selected stays where it is; without a selection it is the middle. */
   private findSelectedPlace(): Point {
     const scroll = this.scroll.current;
-    const view = this.editor.current?.getSelectedDiagramInstance() as DiagramViewBase | undefined;
+    const view = this.editor.current?.getSelectedDiagramInstance() as DiagramView | undefined;
     const center = view?.getSelectionCenter();
     if (!scroll || !center) return middle;
     const clamp = (fraction: number) => Math.max(0, Math.min(1, fraction));

@@ -1,0 +1,225 @@
+import { createRef, type MouseEvent, type TouchEvent } from "react";
+import type { ConnectionFinder } from "../diagram/arrows/ConnectionFinder.tsx";
+import { spreadConnections } from "../diagram/arrows/connectionSpread.ts";
+import { diagramPlacement } from "../diagram/diagramPlacement.ts";
+import { findSelectableId } from "../diagram/diagramSelection.ts";
+import { entityUpdater } from "../diagram/entities/entityUpdater.ts";
+import { findLabelCover } from "../diagram/entities/labelCovers.ts";
+import { putBack, type TransformedEntities } from "../diagram/entities/selectionTransforms.ts";
+import type {
+  ArrowEntity,
+  ConnectionEntity,
+  DiagramEntity,
+  LabelEditorModel,
+  PolygonEntity,
+  SubSelection,
+} from "../diagram/types.ts";
+import { ZoomAwareDragTracker } from "../editor-view/ZoomAwareDragTracker.ts";
+import { zoomRectGeometry } from "../editor-view/zoomRectGeometry.ts";
+import type { Box, Point } from "../model/records/types.ts";
+import { batchedUpdates } from "../ui/dom/batchedUpdates.ts";
+import { CursorEventInfoBuilder } from "../ui/dom/cursorEventInfo.ts";
+import { pointerEvents } from "../ui/dom/pointerEvents.ts";
+import { DoubleTap } from "./DoubleTap.ts";
+import type { DiagramHost } from "./diagramHost.ts";
+import { type EntityMove, moveStep, prepareMove } from "./entityMove.ts";
+import { isInEditedLabel } from "./LabelEditor.tsx";
+import { splitLineAt } from "./lineSplitting.ts";
+import type { RectangleSelectionLayer } from "./RectangleSelectionLayer.tsx";
+
+/**
+ * What a press on a diagram does, and the drag that may follow it. A drag computes the diagram anew
+ * from the committed one at each step; its end hands the last one to the document.
+ */
+export class DiagramGestures {
+  readonly selectionLayer = createRef<RectangleSelectionLayer>();
+  readonly connectionFinder = createRef<ConnectionFinder>();
+  private readonly view: DiagramHost;
+  private readonly moving = new ZoomAwareDragTracker<{ move?: EntityMove }>(undefined, () =>
+    this.view.getDzContainer(),
+  );
+  private lastPress = { left: 0, top: 0 };
+
+  constructor(view: DiagramHost) {
+    this.view = view;
+    this.moving.onMovingStarted = (event, _point, { customData }) => {
+      customData.move = this.initDataForMoving((event as globalThis.MouseEvent).altKey);
+    };
+    this.moving.onMoving = (delta, _point, { customData }, event) =>
+      this.processShapeMoving(
+        zoomRectGeometry.toPoint(delta),
+        customData.move,
+        (event as globalThis.MouseEvent).ctrlKey,
+      );
+    this.moving.onMoved = () => this.view.commitShown();
+  }
+
+  /** The editor leaves its caret where it is, but gets the keys. */
+  private readonly claimPress = (event: MouseEvent | TouchEvent): void => {
+    this.lastPress = pointerEvents.getLeftTopFromEvent(event);
+    const info = CursorEventInfoBuilder.getBuilder(pointerEvents.getCustomEventInfo(event));
+    pointerEvents.setCustomInfo(event, info.withHandledCursorSelected().build());
+    const { isMathTypeFocused, requestMathTypeFocus } = this.view.getMtFuncs();
+    if (!isMathTypeFocused()) requestMathTypeFocus();
+  };
+
+  private readonly pressCanvas = (event: MouseEvent | TouchEvent): void => {
+    const isHandled = pointerEvents.getCustomEventInfo(event)?.handledCursorSelected;
+    if (isHandled || isInEditedLabel(event.target)) return;
+    this.claimPress(event);
+    if (pointerEvents.isLeftButtonOrTouch(event)) {
+      this.view.selectedOf.selectDiagram();
+      this.selectionLayer.current?.setMouseDown(event);
+    } else if (this.view.createCarrier(this.view.getModel()).selectedIdSet().size === 0) {
+      // Its menu is that of the diagram.
+      this.view.selectedOf.selectDiagram();
+    }
+  };
+
+  private readonly keepFromEditor = (event: MouseEvent): void => {
+    if (!isInEditedLabel(event.target)) event.stopPropagation();
+  };
+
+  readonly canvasHandlers = {
+    ...new DoubleTap().handlers,
+    onMouseDown: this.pressCanvas,
+    onTouchStart: this.pressCanvas,
+    onDoubleClick: this.keepFromEditor,
+  };
+
+  readonly pressEntity = (event: MouseEvent | TouchEvent, entity: DiagramEntity): void => {
+    this.claimPress(event);
+    const isLeft = pointerEvents.isLeftButtonOrTouch(event);
+    // The drag that may follow moves what is selected then.
+    batchedUpdates.in(() =>
+      this.view.selectedOf.select(entity.id, { shiftKey: isLeft && event.shiftKey }),
+    );
+    if (isLeft) this.startMoving(event);
+  };
+
+  readonly pressSelection = (event: MouseEvent | TouchEvent): void => {
+    this.claimPress(event);
+    if (pointerEvents.isLeftButtonOrTouch(event)) this.startMoving(event);
+  };
+
+  readonly startConnection = (label: LabelEditorModel, event: MouseEvent | TouchEvent): void => {
+    const finder = this.connectionFinder.current;
+    if (!finder || !this.view.canvas.current) return;
+    this.claimPress(event);
+    finder.setInfo(this.view.canvas.current);
+    finder.startAt(label, event);
+  };
+
+  /** A click on a handle means the label that it lies on, unless that is selected. */
+  readonly selectLabelBelow = (): boolean => {
+    const cover = findLabelCover(this.view.canvas.current, this.lastPress);
+    const id = cover?.parentElement?.dataset.editorId;
+    const data = this.view.getModel();
+    if (!id || this.view.createCarrier(data).isAnySelected(findSelectableId(data, id)))
+      return false;
+    pointerEvents.triggerMouseEvent(cover, "mousedown");
+    pointerEvents.triggerMouseEvent(cover, "mouseup");
+    return true;
+  };
+
+  readonly splitLine = (event: MouseEvent, entity: ArrowEntity | PolygonEntity): void => {
+    const { canvas } = this.view;
+    if (!canvas.current || !this.view.getMtFuncs().allowEdit()) return;
+    const position = zoomRectGeometry.getPosFromAbsToElement(
+      pointerEvents.getLeftTopFromEvent(event),
+      canvas.current,
+      this.view.getDzContainer(),
+    );
+    const split = splitLineAt(entity, zoomRectGeometry.toPoint(position));
+    if (split !== entity) this.view.onEntityChanged(split);
+  };
+
+  readonly selectInRectangle = (box: Box): void => {
+    const ids = diagramPlacement.getShapeIdsIntersectWithRect(
+      box,
+      this.view.props.data,
+      this.view.getLabelRefMap(),
+      this.view.canvas.current as Element,
+      this.view.getDzContainer(),
+    );
+    // Also when it caught nothing: Delete must not take the diagram then.
+    this.view.selectedOf.selectGroup(ids);
+  };
+
+  // Moving what is selected
+
+  cancel(): void {
+    this.moving.cancel();
+  }
+
+  private startMoving(event: MouseEvent | TouchEvent): void {
+    if (!this.view.canvas.current || !this.view.getMtFuncs().allowEdit()) return;
+    this.moving.setBaseElement(this.view.canvas.current);
+    this.moving.mouseDown(event, {});
+  }
+
+  private initDataForMoving(duplicate: boolean): EntityMove | undefined {
+    const move = prepareMove(
+      this.view.props.data,
+      this.view.createCarrier(this.view.props.data),
+      this.view.getLabelRefMap(),
+      duplicate,
+    );
+    if (move && duplicate) this.view.selectedOf.selectGroup(move.entities.map(({ id }) => id));
+    return move;
+  }
+
+  private processShapeMoving(delta: Point, move: EntityMove | undefined, isCtrl: boolean): void {
+    if (!move) return;
+    const { diagram, snapPoints } = moveStep(this.view.props.data, move, delta, {
+      isCtrl,
+      ignoresGuides: Boolean(this.view.state.hidesGuides),
+      refMap: this.view.getLabelRefMap(),
+      zoom: this.view.getDzContainer(),
+    });
+    this.view.setState({ data: diagram, snapPoints });
+  }
+
+  // Handles
+
+  private readonly onEntityMoving = (entity: DiagramEntity): void =>
+    this.view.setState({ data: entityUpdater.changeEntityInData(this.view.props.data, entity) });
+
+  private readonly onEntityMoved = (entity?: DiagramEntity): void => {
+    if (entity) this.view.onEntityChanged(entity);
+    else this.view.commitShown();
+  };
+
+  private readonly onEntitiesChanging = (changed: TransformedEntities): void => {
+    const { data } = this.view.props;
+    this.view.setState({ data: putBack(data, this.view.createCarrier(data), changed) });
+  };
+
+  readonly addConnection = (connection: ConnectionEntity): void => {
+    const { data } = this.view.props;
+    const connections = spreadConnections([...(data.connections ?? []), connection], connection);
+    this.view.raiseDataChanged({ ...data, connections }, [connection.id]);
+  };
+
+  readonly onSnapPoint = (point: Point | undefined): void =>
+    this.view.setState({ snapPoints: point && [point] });
+
+  /** What every handle needs. */
+  readonly pressContext = {
+    claimPress: this.claimPress,
+    getDzContainer: () => this.view.getDzContainer(),
+    getRootElement: () => this.view.canvas.current,
+  };
+
+  /** What those of the selection need besides. */
+  readonly selectionHandles = {
+    ...this.pressContext,
+    selectLabelBelow: this.selectLabelBelow,
+    onEntityMoving: this.onEntityMoving,
+    onEntitiesChanging: this.onEntitiesChanging,
+    onEntityMoved: this.onEntityMoved,
+    onSnapPoint: this.onSnapPoint,
+    onSubSelectionChanged: (subSelection: SubSelection | undefined) =>
+      this.view.selectedOf.setSubSelection(subSelection),
+  };
+}
