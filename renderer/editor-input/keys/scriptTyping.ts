@@ -70,6 +70,7 @@ export class ScriptTyping {
   ): EditResult | undefined {
     const { cursorSelected: caret } = cm;
     if (!caret || cm.isInSelection()) return insertAt(cm);
+    if (scriptContent.isPrimeOfIndex(input, cm)) return insertBeforeLast(cm, caret, insertAt);
     const closed = isScriptOrLimit(caret) && scriptContent.findClosedBracket(input, cm);
     if (closed === "{") return leaveBraces(cm, caret, this.takeHeldLevels());
 
@@ -193,6 +194,20 @@ function stepOut(edit: EditResult, levels: number): EditResult {
     editorSelected = stepOutMover.changeSelected(editorSelected);
   }
   return { ...edit, editorSelected, customData: { ...edit.customData, stopComposition: true } };
+}
+
+/** In front of the index that the caret is behind, which then stands under the prime. */
+function insertBeforeLast(
+  cm: ContainerModel,
+  caret: CursorRoute,
+  insertAt: (place: ContainerModel) => EditResult | undefined,
+): EditResult | undefined {
+  const moveBy = (route: CursorRoute, count: number) => {
+    const { charIndex } = modelQueries.findLeafSelected(route);
+    return modelQueries.changeLeafSelected(route, { charIndex: charIndex + count });
+  };
+  const edit = insertAt(moveCaret(cm, moveBy(caret, -1)));
+  return edit && { ...edit, editorSelected: moveBy(edit.editorSelected, 1) };
 }
 
 function leaveBraces(

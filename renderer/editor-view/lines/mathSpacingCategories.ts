@@ -55,8 +55,8 @@ export const mathSpacingCategories = {
           ? resolveDotCategory(previousCluster, graphemes.charAt(index + 1))
           : getAbstractCategory(symbolRegistry.categoryByUnicodeChar(cluster));
       if (category === "Vary") {
-        const isRepeated = lastCategory && cluster === previousCluster;
-        category = isRepeated ? lastCategory : resolveVaryCategory(lastCategory, previous);
+        const repeated = cluster === previousCluster ? lastCategory : undefined;
+        category = repeated ?? resolveVaryCategory(lastCategory, previous);
       }
       if (renderContext === "z-spec" && cluster === "|") category = "Binary";
 
