@@ -19,7 +19,11 @@ export class SummationLike extends IntegralLike {
   protected override getLimitMargins(family: MathFontFamilyRecord): LimitMargins {
     const { from } = this.props.data.elements;
     const isUpperSimple = !from || modelQueries.isEmptyOrOneTextEditor(from);
-    return getBigOperatorLimits(family, this.getLimitPlace(), isUpperSimple);
+    const place = this.getLimitPlace();
+    const margins = getBigOperatorLimits(family, place, isUpperSimple);
+    // The sign in a line of text ends higher than its line box, and the limit begins beside it.
+    const isBesideLetter = place.placement === "side" && place.mode === "inline";
+    return isBesideLetter ? { ...margins, lower: margins.lower - 0.2 } : margins;
   }
 
   /** A script behind the operator stands against the middle of the sign, not against its limits. */
