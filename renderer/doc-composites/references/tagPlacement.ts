@@ -4,14 +4,21 @@ const gap = 8;
 /** Of the element that holds the number. Rules with ":has" would cost every line of a document. */
 const below = "data-tag-below";
 
-/** The number of an equation stands beside it, and below it where both don't fit. */
+/**
+ * The number of an equation stands beside it, on its baseline, and below it where both don't fit.
+ * The style sheet has it in the middle, where it stays beside several lines.
+ */
 export const tagPlacement = {
   fit(tag: HTMLElement): void {
     const place = tag.parentElement;
-    const line = place?.localName === "line" ? place : findLastLine(place);
-    const last = line?.lastElementChild;
+    const lines = findLines(place);
+    const last = lines.at(-1)?.lastElementChild;
     if (!last || last === tag) return;
-    const isCovering = last.getBoundingClientRect().right + gap > tag.getBoundingClientRect().left;
+    const end = last.getBoundingClientRect();
+    const isCovering = end.right + gap > tag.getBoundingClientRect().left;
+    const baseline = isCovering ? undefined : findBaseline(lines, end);
+    // Nothing is laid out anew for a translation, however many numbers a document has.
+    tag.style.translate = baseline === undefined ? "" : `0 ${getShift(tag, baseline)}px`;
     place?.toggleAttribute(below, isCovering);
   },
 
@@ -19,5 +26,27 @@ export const tagPlacement = {
   clear: (place: Element): void => place.removeAttribute(below),
 };
 
-const findLastLine = (place: Element | null): Element | undefined =>
-  [...(place?.querySelectorAll("line") ?? [])].at(-1);
+function findLines(place: Element | null): readonly Element[] {
+  if (place?.localName === "line") return [place];
+  return [...(place?.querySelectorAll(":scope > :is(area-container, editarea) > line") ?? [])];
+}
+
+/** Nothing for an equation of several lines. */
+function findBaseline(lines: readonly Element[], end: DOMRect): number | undefined {
+  const [line, ...others] = lines;
+  const baseline = line?.querySelector("baselineblock")?.getBoundingClientRect().top;
+  const isOneLine = others.length === 0 && baseline !== undefined && end.top < baseline;
+  return isOneLine ? baseline : undefined;
+}
+
+/** From the middle of what the number is placed in, in pixels of the document. */
+function getShift(tag: HTMLElement, baseline: number): number {
+  const frame = tag.offsetParent as HTMLElement | null;
+  if (!frame?.offsetHeight) return 0;
+  const { height, top } = frame.getBoundingClientRect();
+  const scale = height / frame.offsetHeight;
+  return Math.round((baseline - top - height / 2) / scale + middleOfLetters * tag.offsetHeight);
+}
+
+/** Below the baseline, as a share of the number's height. */
+const middleOfLetters = -0.29;
