@@ -319,6 +319,18 @@ export class MathReader {
       case "\\abs":
         if (!source.sees(/\s*\{/y)) return this.readSymbol(command);
         return this.surround("|", this.readArgument() ?? []);
+      case "\\braket":
+      case "\\Braket": {
+        const content = this.readArgument() ?? [];
+        if (source.sees(/\s*\{/y)) {
+          return this.build("\\bra\\ket", null, content, this.readArgument() ?? []);
+        }
+        // A single argument has its bars in it.
+        const [left, right] = ["\\left\\angle", "\\right\\angle"].map((sign) =>
+          modelFactory.createSingleBlock(sign),
+        ) as [Block, Block];
+        return [left, ...this.toRun(content), right];
+      }
       case "\\xymatrix":
         return [source.nested(() => this.readDrawing())];
       case "\\multicolumn":
