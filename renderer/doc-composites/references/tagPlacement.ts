@@ -44,9 +44,12 @@ function getShift(tag: HTMLElement, baseline: number): number {
   const frame = tag.offsetParent as HTMLElement | null;
   if (!frame?.offsetHeight) return 0;
   const { height, top } = frame.getBoundingClientRect();
-  const scale = height / frame.offsetHeight;
-  return Math.round((baseline - top - height / 2) / scale + middleOfLetters * tag.offsetHeight);
+  const middle = (baseline - top - height / 2) / (height / frame.offsetHeight);
+  return Math.round(middle + belowMark - riseOfMiddle * tag.offsetHeight);
 }
 
-/** Below the baseline, as a share of the number's height. */
-const middleOfLetters = -0.29;
+/** The letters of a line stand on whole pixels, one below the mark of its baseline. */
+const belowMark = 1;
+
+/** From the baseline of the number to its middle, as a share of its height. */
+const riseOfMiddle = 0.29;
