@@ -21,9 +21,9 @@ export class SummationLike extends IntegralLike {
     const isUpperSimple = !from || modelQueries.isEmptyOrOneTextEditor(from);
     const place = this.getLimitPlace();
     const margins = getBigOperatorLimits(family, place, isUpperSimple);
-    // The sign in a line of text ends higher than its line box, and the limit begins beside it.
-    const isBesideLetter = place.placement === "side" && place.mode === "inline";
-    return isBesideLetter ? { ...margins, lower: margins.lower - 0.2 } : margins;
+    // In a line of text the lower limit is an index of the sign, and doesn't hang below its foot.
+    const isLikeIndex = place.placement === "side" && place.mode === "inline";
+    return isLikeIndex ? { ...margins, lower: margins.lower - 0.2 } : margins;
   }
 
   /** A script behind the operator stands against the middle of the sign, not against its limits. */
