@@ -102,8 +102,6 @@ describe("in mathematics", () => {
     ["Backspace takes the last digit", "x^12{Backspace}34y", "x\\power{134}y"],
     ["and the script with the only one", "x^1{Backspace}y", "xy"],
     ["a digit typed later isn't part of it", "x^1{ArrowLeft}{ArrowRight}0", "x\\power{1}0"],
-    ["a prime goes over the index before it", "x_1'+y", "x'\\index{1}+y"],
-    ["Backspace takes the prime first", "x_1''{Backspace}{Backspace}y", "x\\index{1}y"],
     ["brackets become delimiters", "(a)", "(a)"],
     ["a bracket goes around what is selected", "ab{Shift>}{ArrowLeft}{/Shift}(c", "a(b)c"],
   ])("%s", async (_name, keys, expected) => {

@@ -26,7 +26,7 @@ afterEach(unmountEditor);
 const auto: TagInfo = { type: "auto" };
 let lastTag = 0;
 
-function equation(text: string | Block, tagInfo: TagInfo | undefined = auto): LineModel {
+function equation(text: string, tagInfo: TagInfo | undefined = auto): LineModel {
   lastTag += 1;
   const tagged = { ...line(text), tagInfo: { tagId: `tid0.${lastTag}`, ...tagInfo } };
   const mathValue = modelFactory.createEditorWith([tagged]);
@@ -160,17 +160,6 @@ test("the number goes below an equation that a narrower page leaves no room besi
   expect(isBelow()).toBe(false);
   (editor.getMathTypeHtmlElement() as HTMLElement).style.width = "120px";
   await vi.waitFor(() => expect(isBelow()).toBe(true));
-});
-
-test("the number stands on the baseline of its equation, whatever hangs below that", async () => {
-  const sum = composite("\\underbrace", { value: "a", sub1: "n" });
-  await mountLines([equation(sum), equation("b")], { style: { width: 600 } });
-  const heightOver = (tag: Element) =>
-    (tag.parentElement?.querySelector("baselineblock")?.getBoundingClientRect().top ?? 0) -
-    tag.getBoundingClientRect().top;
-  const heights = () => Array.from(document.querySelectorAll("ref-tag.line-tag"), heightOver);
-  await vi.waitFor(() => expect(heights()[0]).toBeCloseTo(heights()[1] as number, -0.5));
-  expect(heights()[0]).toBeGreaterThan(8);
 });
 
 test("a number is switched on with one press, and typing numbers nothing", async () => {

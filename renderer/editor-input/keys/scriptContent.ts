@@ -32,14 +32,11 @@ export const scriptContent = {
   isSameScript: (input: Input, key: string): boolean =>
     isScript(input) && key === (blockUtils.isPower(input) ? "powerValue" : "indexValue"),
 
-  isPrimeOfIndex(input: Input, cm: ContainerModel): boolean {
-    const before = findBlockBefore(cm);
-    return input === "'" && !cm.isTextModeSelected() && !!before && blockUtils.isIndex(before);
-  },
-
   /** "max" and its like have their limit as an index. */
   isIndexOfWord(input: Input, cm: ContainerModel): boolean {
-    const before = findBlockBefore(cm);
+    const line = cm.getSelectedLine();
+    const index = (cm.leafCursorSelected?.charIndex ?? 0) - 1;
+    const before = line && index >= 0 ? modelQueries.blockFromIndex(line, index)?.block : undefined;
     const isWord = before?.type === "composite" && /^\\(?:inf|max|min)$/.test(before.text);
     return isWord && typeof input !== "string" && blockUtils.isIndex(input);
   },
@@ -76,12 +73,6 @@ const isFree = (limit: EditorModel | undefined) => !limit || modelQueries.isEdit
 
 const isScript = (input: Input): input is Block =>
   typeof input !== "string" && blockUtils.isPowerIndex(input);
-
-function findBlockBefore(cm: ContainerModel): Block | undefined {
-  const line = cm.getSelectedLine();
-  const index = (cm.leafCursorSelected?.charIndex ?? 0) - 1;
-  return line && index >= 0 ? modelQueries.blockFromIndex(line, index)?.block : undefined;
-}
 
 /** Nothing where the caret isn't at the end of its line. */
 function textBefore(cm: ContainerModel): string | undefined {

@@ -41,8 +41,6 @@ export class ScriptTyping {
   private isNextLimit = false;
   /** The caret in a limit behind a blank. */
   private behindBlank: CursorRoute | undefined;
-  /** Those that were typed last, over the index that the caret is behind. */
-  private primes: { readonly behind: CursorRoute; readonly count: number } | undefined;
 
   /** @param caret where "^" or "_" has taken it */
   begin(caret: CursorRoute): void {
@@ -72,10 +70,6 @@ export class ScriptTyping {
   ): EditResult | undefined {
     const { cursorSelected: caret } = cm;
     if (!caret || cm.isInSelection()) return insertAt(cm);
-    if (scriptContent.isPrimeOfIndex(input, cm)) {
-      const count = this.primes?.behind === caret ? this.primes.count : 0;
-      return this.editPrimes(cm, caret, insertAt, count + 1);
-    }
     const closed = isScriptOrLimit(caret) && scriptContent.findClosedBracket(input, cm);
     if (closed === "{") return leaveBraces(cm, caret, this.takeHeldLevels());
 
@@ -101,27 +95,13 @@ export class ScriptTyping {
   hasTypedLimits = (cm: ContainerModel): boolean =>
     this.isInLimit(cm.cursorSelected) && scriptContent.hasBothLimits(cm);
 
-  /** Backspace right behind a typed number takes its last digit, and behind a prime that. */
-  removeTyped(cm: ContainerModel): EditResult | undefined {
-    const { left, primes } = this;
-    if (primes && primes.count > 0 && primes.behind === cm.cursorSelected) {
-      return this.editPrimes(cm, primes.behind, removeBefore, primes.count - 1);
-    }
+  /** Backspace right behind a typed number takes its last digit, not the script. */
+  removeDigit(cm: ContainerModel): EditResult | undefined {
+    const { left } = this;
     if (!left || left.behind !== cm.cursorSelected || left.hasPoint) return undefined;
     const place = moveCaret(cm, left.inside);
     const edit = scriptContent.endsWithDigits(place, 2) ? removeBefore(place) : undefined;
     return edit && this.leave(edit, left.levels);
-  }
-
-  private editPrimes(
-    cm: ContainerModel,
-    caret: CursorRoute,
-    change: (place: ContainerModel) => EditResult | undefined,
-    count: number,
-  ): EditResult | undefined {
-    const edit = editBeforeIndex(cm, caret, change);
-    this.primes = edit && { behind: edit.editorSelected, count };
-    return edit;
   }
 
   private isInLimit(caret: CursorRoute | undefined): boolean {
@@ -206,33 +186,13 @@ function moveCaret(cm: ContainerModel, caret: CursorRoute, model = cm.model): Co
   return new ContainerModel({ ...target, mainModel: model, mainSelected: caret, cursorPos });
 }
 
+/** What an input method has composed ends where the caret leaves it. */
 function stepOut(edit: EditResult, levels: number): EditResult {
   let { editorSelected } = edit;
   for (let level = 0; level < levels; level++) {
     editorSelected = stepOutMover.changeSelected(editorSelected);
   }
-  return leaveTo(edit, editorSelected);
-}
-
-/** What an input method has composed ends where the caret leaves it. */
-const leaveTo = (edit: EditResult, editorSelected: CursorRoute): EditResult => ({
-  ...edit,
-  editorSelected,
-  customData: { ...edit.customData, stopComposition: true },
-});
-
-/** In front of the index that the caret is behind: it stands under the primes there. */
-function editBeforeIndex(
-  cm: ContainerModel,
-  caret: CursorRoute,
-  change: (place: ContainerModel) => EditResult | undefined,
-): EditResult | undefined {
-  const moveBy = (route: CursorRoute, count: number) => {
-    const { charIndex } = modelQueries.findLeafSelected(route);
-    return modelQueries.changeLeafSelected(route, { charIndex: charIndex + count });
-  };
-  const edit = change(moveCaret(cm, moveBy(caret, -1)));
-  return edit && leaveTo(edit, moveBy(edit.editorSelected, 1));
+  return { ...edit, editorSelected, customData: { ...edit.customData, stopComposition: true } };
 }
 
 function leaveBraces(

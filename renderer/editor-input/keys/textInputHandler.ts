@@ -45,7 +45,7 @@ export class TextInputHandler {
     this.scriptTyping.end();
   }
 
-  removeTyped = (cm: ContainerModel) => this.scriptTyping.removeTyped(cm);
+  removeDigitOfScript = (cm: ContainerModel) => this.scriptTyping.removeDigit(cm);
   hasTypedLimits = (cm: ContainerModel): boolean => this.scriptTyping.hasTypedLimits(cm);
 
   handleTextInput(typed: string, cm: ContainerModel): HandledResults {

@@ -27,8 +27,6 @@ describe("a text of mathematics is cut by the kind of its signs", () => {
     ["-x", "- Unary, x Normal"],
     ["x-y", "x Normal, - Binary, y Normal"],
     ["--", "-- Unary"],
-    ["a--", "a Normal, -- Binary"],
-    ["a+-b", "a Normal, + Binary, - Unary, b Normal"],
     ["-", "- Unary", arrow],
     ["-", "- Binary", fraction],
     ["-", "- Binary", closing],
@@ -52,10 +50,9 @@ test("an operator's name and an integral give up space beside their like", () =>
   expect(buildClassForOperatorName(undefined, text("x"))).toBe("close-left");
   expect(buildClassForOperatorName(undefined, single("\\left("))).toBe("close-left close-right");
   expect(buildClassForOperatorName({ block: text("x") }, text("y"))).toBe("");
-  expect(buildClassForOperatorName({ block: text("x=") }, text("="))).toBe(
+  expect(buildClassForOperatorName({ block: text("x=") }, text("+"))).toBe(
     "close-left close-right",
   );
-  expect(buildClassForOperatorName({ block: text("x=") }, text("-"))).toBe("close-left");
   const name = { block: composite("\\sin"), isOperatorName: true };
   expect(buildClassForScript(name, text("x"))).toBe("behind-name");
   expect(buildClassForScript(name, single("("))).toBeUndefined();

@@ -54,10 +54,7 @@ export const mathSpacingCategories = {
         cluster === "."
           ? resolveDotCategory(previousCluster, graphemes.charAt(index + 1))
           : getAbstractCategory(symbolRegistry.categoryByUnicodeChar(cluster));
-      if (category === "Vary") {
-        const repeated = cluster === previousCluster ? lastCategory : undefined;
-        category = repeated ?? resolveVaryCategory(lastCategory, previous);
-      }
+      if (category === "Vary") category = resolveVaryCategory(lastCategory, previous);
       if (renderContext === "z-spec" && cluster === "|") category = "Binary";
 
       const run = runs.at(-1);
@@ -117,6 +114,7 @@ function resolveVaryCategory(
   last: SpacingCategory | undefined,
   previous: Partial<PreviousBlockInfo> | undefined,
 ): SpacingCategory {
+  if (last === "Unary" || last === "Binary") return last;
   if (last === "Normal" || last === "Closing") return "Binary";
   if (last) return "Unary";
   const block = previous?.block;
@@ -151,10 +149,7 @@ function isTextCloseToOperatorName(block: Block | undefined, end: "first" | "las
   if (!block || !blockKinds.isTextBlockModel(block)) return false;
   const text = graphemeText.getGraphemeString(block);
   const cluster = text.charAt(end === "first" ? 0 : text.length - 1);
-  const category = symbolRegistry.categoryByUnicodeChar(cluster);
-  // Behind a name a minus is a sign, which brings no space: sin −x
-  if (category === "Vary" && end === "first") return false;
-  return closeToOperatorName.has(category);
+  return closeToOperatorName.has(symbolRegistry.categoryByUnicodeChar(cluster));
 }
 
 function isBehindPlainIntegral(previous: Partial<PreviousBlockInfo> | undefined): boolean {

@@ -35,16 +35,13 @@ export class LimLike extends IntegralLike {
       mathFontTables.mathFontFamilyFromKey("raw", this.context.baseMathModeFontFamily),
     );
     return {
-      upper: ((namedLimit?.sideUpperEm ?? -0.6) - scriptShift) * smallRatio,
-      lower: ((namedLimit?.sideLowerEm ?? -0.63) - scriptShift) * smallRatio,
+      upper: (namedLimit?.sideUpperEm ?? -0.6) * smallRatio,
+      lower: (namedLimit?.sideLowerEm ?? -0.63) * smallRatio,
       upperLeft: left,
       lowerLeft: left,
     };
   }
 }
-
-/** Beside the word a limit stands as high as the script of a letter. */
-const scriptShift = 0.4;
 
 let canvas: CanvasRenderingContext2D | null | undefined;
 

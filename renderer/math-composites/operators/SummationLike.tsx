@@ -19,11 +19,7 @@ export class SummationLike extends IntegralLike {
   protected override getLimitMargins(family: MathFontFamilyRecord): LimitMargins {
     const { from } = this.props.data.elements;
     const isUpperSimple = !from || modelQueries.isEmptyOrOneTextEditor(from);
-    const place = this.getLimitPlace();
-    const margins = getBigOperatorLimits(family, place, isUpperSimple);
-    // In a line of text the lower limit is an index of the sign, and doesn't hang below its foot.
-    const isLikeIndex = place.placement === "side" && place.mode === "inline";
-    return isLikeIndex ? { ...margins, lower: margins.lower - 0.2 } : margins;
+    return getBigOperatorLimits(family, this.getLimitPlace(), isUpperSimple);
   }
 
   /** A script behind the operator stands against the middle of the sign, not against its limits. */
