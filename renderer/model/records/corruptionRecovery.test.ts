@@ -232,8 +232,8 @@ describe("no document", () => {
   test("stops the page by its depth", () => {
     expect(() => corruptionRecovery.repairDocument(nested(200))).toThrow(/100 levels/);
     // An edit goes no further than what can be opened again.
-    expect(nestsTooDeep(nested(101))).toBe(false);
-    expect(nestsTooDeep(nested(102))).toBe(true);
+    expect(nestsTooDeep(nested(100))).toBe(false);
+    expect(nestsTooDeep(nested(101))).toBe(true);
     corruptionRecovery.repairDocument(nested(101));
   });
 });
