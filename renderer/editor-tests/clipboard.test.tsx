@@ -310,6 +310,7 @@ describe("an HTML table", () => {
 test.each([
   ["x<sup>2</sup> + 10<sup>5</sup>", "ax\\super-script{2} + 10\\super-script{5}"],
   ["<p>H<sub>2</sub>O</p><p>b</p>", "aH\\sub-script{2}O\nb"],
+  ["e<sup>x<sup>2</sup>+1</sup>", "ae\\super-script{x\\super-script{2}+1}"],
   ['m<span style="vertical-align: super">3</span>', "am\\super-script{3}"],
   ["<table><tr><td>m<sup>2</sup></td><td>1</td></tr></table>", "a\n\\table{m\\super-script{2}}{1}"],
 ])("raised and lowered text stays so: %s", async (html, expected) => {
@@ -317,6 +318,15 @@ test.each([
   await paste(editor, { "text/html": html, "text/plain": "plain" });
   expect(textOf(editor)).toBe(expected);
   expect(editor.getModel().lines.some(({ style }) => style?.textDirection)).toBe(false);
+});
+
+test("raised text is typed as x^2 in code", async () => {
+  const code = composite("\\code-section", { rawCode: "" });
+  const selected = { ...at(0), key: "rawCode", selected: at(0) };
+  const editor = await mount([line(code)], { selected });
+  const html = "x<sup>2</sup> + 10<sup>-3<sub>a</sub></sup>";
+  await paste(editor, { "text/html": html, "text/plain": "x2 + 10-3a" });
+  expect(textOf(editor)).toBe("\\code-section{x^2 + 10^{-3_a}}");
 });
 
 test("raised and lowered text is a power or an index in a formula", async () => {

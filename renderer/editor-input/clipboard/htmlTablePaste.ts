@@ -18,8 +18,10 @@ export const htmlTablePaste = {
   /** True when it was pasted; whatever fails leaves the content to the other ways. */
   tryHandle(editor: MathEditor, html: string): boolean {
     const cm = editor.getContainerModel();
-    const isMath = placeRules.placeKind(cm) === "math";
-    if (!html || !(isMath || blockPlaces.accepts(cm, "\\super-script"))) return false;
+    const kind = placeRules.placeKind(cm);
+    const isMath = kind === "math";
+    const takesScripts = isMath || kind === "plain" || blockPlaces.accepts(cm, "\\super-script");
+    if (!html || !takesScripts) return false;
     try {
       // A document of its own: nothing in it loads or runs.
       const { body } = new DOMParser().parseFromString(html, "text/html");
@@ -62,18 +64,22 @@ function toTextLines(text: string): readonly LineModel[] {
 
 /** The text with its marked parts as raised and lowered blocks. */
 function toScripts(block: Block): readonly Block[] {
-  if (!script.test(block.text)) return [block];
-  return block.text.split(script).flatMap((text, index, parts): readonly Block[] => {
-    // Each script is two parts, its mark and its text.
-    if (index % 3 === 1 || !text) return [];
-    if (index % 3 === 0) return [modelFactory.createTextBlock(text)];
-    const [command, key] =
-      parts[index - 1] === raised
-        ? ["\\super-script", "tsuperValue"]
-        : ["\\sub-script", "tsubValue"];
-    const elements = { [key]: modelFactory.createOneTextEditor(text) };
-    return [{ ...modelFactory.createComposite(command), elements }];
-  });
+  return script.test(block.text) ? readScripts(block.text.split(script)) : [block];
+}
+
+/** Takes texts and marks up to the end of a script; within one, others may stand. */
+function readScripts(parts: string[]): readonly Block[] {
+  const blocks: Block[] = [];
+  for (let part = parts.shift(); part !== undefined && part !== scriptEnd; part = parts.shift()) {
+    if (part === raised || part === lowered) {
+      const [command, key] =
+        part === raised ? ["\\super-script", "tsuperValue"] : ["\\sub-script", "tsubValue"];
+      const content = modelFactory.createLineFromBlocks(readScripts(parts));
+      const elements = { [key]: modelFactory.createEditorWith([content]) };
+      blocks.push({ ...modelFactory.createComposite(command), elements });
+    } else if (part) blocks.push(modelFactory.createTextBlock(part));
+  }
+  return blocks;
 }
 
 // Text as the page shows it: runs of blanks and line breaks in its source are one blank
@@ -85,7 +91,7 @@ const hidden = /^(NOSCRIPT|SCRIPT|STYLE|TEMPLATE|TITLE)$/;
 const [edge, tableMark, firmBlank] = ["\u2029", "\ufffc", "\u2028"];
 /** Signs around raised and lowered text. Those of right-to-left scripts would turn the line. */
 const [raised, lowered, scriptEnd] = ["\ufff9", "\ufffa", "\ufffb"];
-const script = /([\ufff9\ufffa])([^\ufff9-\ufffb]*)\ufffb/;
+const script = /([\ufff9-\ufffb])/;
 
 /** The texts and tables of a fragment in turn. A single cell is text, as a number that was copied
  * from a spreadsheet, and so is a table inside another one. */
@@ -114,8 +120,8 @@ function toRawText(node: Node, tables?: HTMLTableElement[]): string {
   if (node instanceof HTMLTableCellElement) return `${text} `;
   if (block.test(node.tagName)) return edge + text + edge;
   const mark = getScriptMark(node);
-  // A script is a part of one line, and holds no other.
-  if (!mark || !text.trim() || /[\n\u2029\ufffc\ufff9-\ufffb]/.test(text)) return text;
+  // A script is a part of one line.
+  if (!mark || !text.trim() || /[\n\u2029\ufffc]/.test(text)) return text;
   return mark + text + scriptEnd;
 }
 
