@@ -19,6 +19,7 @@ import { SearchableSymbolList } from "./SearchableSymbolList.tsx";
 import { SymbolCategories } from "./SymbolCategories.tsx";
 import { SymbolGroups } from "./SymbolGroups.tsx";
 import { type PreferPosition, suggestionBoxPositioner } from "./suggestionBoxPositioner.ts";
+import { createLatexEntry } from "./suggestionEntries.tsx";
 import {
   getSuggestions,
   hasOwnLists,
@@ -178,7 +179,10 @@ export class AutoCompleteContent extends Component<
   }: KeyboardEvent) => {
     const typed = this.getSearchField()?.value.replace(/^\\/, "") ?? "";
     const { data } = this.state;
-    const info = data.find(({ names }) => names.includes(`\\${typed.trimEnd()}`));
+    const isComplete = typed.endsWith("}") && key !== "{";
+    const info =
+      data.find(({ names }) => names.includes(`\\${typed.trimEnd()}`)) ??
+      (isComplete ? this.readLatex(typed) : undefined);
     // A bracket would hold an optional argument, which no command here has.
     const isSign = key.length === 1 && !/[\s[]/.test(key) && !(altKey || ctrlKey || metaKey);
     const isNext = isSign && !/\p{L}{2}$/u.test(typed.slice(-1) + key);
@@ -189,6 +193,13 @@ export class AutoCompleteContent extends Component<
     this.commit(info, false);
     const press = new KeyboardEvent("keydown", { key, keyCode, bubbles: true, cancelable: true });
     return document.activeElement?.dispatchEvent(press) === false;
+  };
+
+  private readonly readLatex = (text: string): SymbolInfo | undefined => {
+    const { cursorInsertionState, rootSymbolSupports } = this.props;
+    const { insidePlotFunction, placeKind } = cursorInsertionState;
+    if (insidePlotFunction || rootSymbolSupports) return undefined;
+    return createLatexEntry(text, placeKind === "math");
   };
 
   // Drawing
@@ -218,6 +229,7 @@ export class AutoCompleteContent extends Component<
     const listProps = {
       baseMathModeFontFamily,
       onItemCommit: this.commit,
+      readText: this.readLatex,
       ...(selectedTab !== "textMode" && { onKeyDown: this.commitBeforeNext }),
       ...(selectedTab === "textMode" && data.some(isFormula) && { emptyHint: formulaHint }),
       ...(hasTabs && {
