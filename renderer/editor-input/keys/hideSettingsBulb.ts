@@ -12,7 +12,7 @@ export function hideSettingsBulb(element: Element | null | undefined): () => voi
 }
 
 /** The buttons of formulas lie over the line above. They go while somebody types, until the pointer
- * moves; the style of the button reads the mark. */
+ * moves; their styles read the mark. */
 export function hideBulbsWhileTyping(editor: HTMLElement | null): void {
   if (!editor || editor.dataset.typing !== undefined) return;
   editor.dataset.typing = "";
