@@ -351,6 +351,24 @@ test.each([
   expect(messages()).toHaveLength(command === "\\table" ? 0 : 1);
 });
 
+test("cells that are pasted over those of a LaTeX table keep what these can hold", async () => {
+  const cells = { row: 1, column: 2 };
+  const source = composite("\\table", { "0_0": table(), "0_1": "x" }, cells);
+  const target = composite("\\latex-table", { "0_0": "", "0_1": "" }, cells);
+  const editor = await mount([line(source), line(target)]);
+  const inCell = (lineIndex: number, key: string) => ({
+    ...at(0, lineIndex),
+    key,
+    selected: at(0),
+  });
+  await select(editor, inCell(0, "0_0"), inCell(0, "0_1"));
+  await press(editor, "{Control>}c{/Control}");
+  await select(editor, inCell(1, "0_0"));
+  await press(editor, "{Control>}v{/Control}");
+  expect(textOf(editor)).toContain("\\latex-table{aa bb\ncc dd}{x}");
+  expect(messages()).toHaveLength(1);
+});
+
 test.each([
   ["a picture", "\\image-container"],
   ["a drawing", "\\diagram"],
