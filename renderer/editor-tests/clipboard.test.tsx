@@ -277,6 +277,15 @@ describe("an HTML table", () => {
     });
   });
 
+  test.each(["\\table", "\\latex-table"])("fills the cells of a %s", async (command) => {
+    const target = composite(command, { "0_0": "a", "0_1": "b" }, { row: 1, column: 2 });
+    const selected = { ...at(0), key: "0_1", selected: at(1) };
+    const editor = await mount([line(target)], { selected });
+    const content = "<table><tr><td>1</td><td>2</td></tr><tr><td>3</td></tr></table>";
+    await paste(editor, { "text/html": content, "text/plain": "1\t2\n3" });
+    expect(textOf(editor)).toBe(`${command}{a}{1}{2}{}{3}{}`);
+  });
+
   test("of one cell is its text, though the spreadsheet copies a picture along", async () => {
     const editor = await mount([line("x")], { selected: at(1) });
     const content = { "text/html": "<table><tr><td>12</td></tr></table>", "text/plain": "12" };

@@ -13,7 +13,8 @@ const maxRows = 301;
 const maxColumns = 50;
 
 /** The tables and the raised and lowered text that a web page, a word processor or a spreadsheet has
- * put on the clipboard, with the text around them. Other text comes as plain text. */
+ * put on the clipboard, with the text around them. Other text comes as plain text. A table by itself
+ * fills the cells of the one that it is pasted into. */
 export const htmlTablePaste = {
   /** True when it was pasted; whatever fails leaves the content to the other ways. */
   tryHandle(editor: MathEditor, html: string): boolean {
@@ -25,7 +26,10 @@ export const htmlTablePaste = {
     try {
       // A document of its own: nothing in it loads or runs.
       const { body } = new DOMParser().parseFromString(html, "text/html");
-      const content = readContent(body, blockPlaces.accepts(cm, "\\table"));
+      const isAtCell = !isMath && (cm.isAtTabularCell() || cm.isTabularCellsSelected());
+      const cells = isAtCell ? readContent(body, true) : [];
+      const areCells = cells.length === 1 && cells[0] instanceof HTMLTableElement;
+      const content = areCells ? cells : readContent(body, blockPlaces.accepts(cm, "\\table"));
       const tables = content.filter((part) => part instanceof HTMLTableElement);
       const hasScripts = content.some((part) => typeof part === "string" && script.test(part));
       if (tables.length === 0 && !hasScripts) return false;
@@ -33,6 +37,7 @@ export const htmlTablePaste = {
       const result = getController(editor).insertLines(
         isMath ? narrowPlaces.fitMath(lines).lines : lines,
         cm,
+        areCells,
       );
       if (!result?.editorChangeInfo) return false;
       const message = `Only the first ${maxRows} rows and ${maxColumns} columns are pasted.`;
