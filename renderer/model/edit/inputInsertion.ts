@@ -1,6 +1,7 @@
 import { blockKinds } from "../records/blockKinds.ts";
 import { blockUtils } from "../records/blockUtils.ts";
 import { idGenerator } from "../records/idGenerator.ts";
+import { immutableUpdate } from "../records/immutableUpdate.ts";
 import { modelFactory } from "../records/modelFactory.ts";
 import { modelNeighbours } from "../records/modelNeighbours.ts";
 import { modelQueries } from "../records/modelQueries.ts";
@@ -17,6 +18,7 @@ import type {
   VisitContext,
 } from "../records/types.ts";
 import { blockStyles } from "../styles/blockStyles.ts";
+import { listBullets } from "../styles/listBullets.ts";
 import type { InsertOptions } from "./blockInsertion.ts";
 import { editorVisitor } from "./editorVisitor.ts";
 import { selectBehindCaret } from "./lineInsertion.ts";
@@ -106,22 +108,23 @@ function insertPairsTo(
 }
 
 function insertInputToLine(
-  context: VisitContext,
+  given: VisitContext,
   input: Input,
   state: EditingContext,
   info: InsertInfo | undefined,
 ): EditResult {
-  const { lineIndex, charIndex } = context.editorSelected;
-  const line = context.editorModel.lines[lineIndex] as LineModel;
   const isTextMode = state.isTextModeSelected();
   const block =
     typeof input === "string"
-      ? modelFactory.createTextBlock(input, isTextMode ? findPlaceholderStyle(context) : undefined)
-      : assignRemovedLine(input, context.removedLines, state);
-  if (needsLineOfItsOwn(block, context, info)) {
-    return insertToNextSingleBlockLine(context, block, info);
+      ? modelFactory.createTextBlock(input, isTextMode ? findPlaceholderStyle(given) : undefined)
+      : assignRemovedLine(input, given.removedLines, state);
+  if (needsLineOfItsOwn(block, given, info)) {
+    return insertToNextSingleBlockLine(given, block, info);
   }
 
+  const context = isTextMode ? leaveLineOfBlock(given) : given;
+  const { lineIndex, charIndex } = context.editorSelected;
+  const line = context.editorModel.lines[lineIndex] as LineModel;
   const options = getInsertOptions(state);
   const inserted = lineOps.insertModelAt(line, charIndex, block, options);
   const selected = info?.selectControlled
@@ -139,6 +142,38 @@ function insertInputToLine(
     extendedCharCount ? { extendedCharCount } : undefined,
   );
 }
+
+/**
+ * What is typed above or below a table gets a line of its own: whoever makes a heading of it doesn't
+ * mean the table. An item of a list holds both.
+ */
+function leaveLineOfBlock(context: VisitContext): VisitContext {
+  const { editorModel, editorSelected } = context;
+  const { charIndex, lineIndex } = editorSelected;
+  const line = editorModel.lines[lineIndex] as LineModel;
+  const [head, tail] = splitBlocksAt(line, charIndex);
+  const isBehind = tail.length === 0 && blockKinds.isSingeLineBlock(head.at(-1));
+  const isBefore = head.length === 0 && blockKinds.isSingeLineBlock(tail[0]);
+  const isItem = listBullets.isBulletListType(line.style?.listType);
+  if (isItem || !(isBehind || isBefore)) return context;
+  const lines = lineOps.splitLineAt(line, charIndex).map(withoutEmptyHeading);
+  return {
+    ...context,
+    editorModel: {
+      ...editorModel,
+      lines: immutableUpdate.spliceInsArr(editorModel.lines, lineIndex, 1, lines),
+    },
+    editorSelected: { lineIndex: isBehind ? lineIndex + 1 : lineIndex, charIndex: 0 },
+  };
+}
+
+const isHeading = ({ style }: LineModel): boolean => style?.listType === "section";
+
+/** It would have a number. */
+const withoutEmptyHeading = (line: LineModel): LineModel =>
+  isHeading(line) && line.blocks.length === 0
+    ? blockStyles.setListType(line, undefined, true)
+    : line;
 
 function findCaretBehind(block: Block, context: VisitContext, line: LineModel): CursorRoute {
   const { lineIndex, charIndex } = context.editorSelected;
@@ -222,8 +257,6 @@ function needsLineOfItsOwn(
   );
 }
 
-const isHeading = ({ style }: LineModel): boolean => style?.listType === "section";
-
 function insertToNextSingleBlockLine(
   context: VisitContext,
   block: Block,
@@ -232,14 +265,12 @@ function insertToNextSingleBlockLine(
   const { lineIndex, charIndex } = context.editorSelected;
   const line = context.editorModel.lines[lineIndex] as LineModel;
   const [before, rest] = lineOps.splitLineAt(line, charIndex);
-  const leavesHeading = isHeading(line) && rest.blocks.length === 0;
-  const after = leavesHeading ? blockStyles.setListType(rest, undefined, true) : rest;
+  const after = withoutEmptyHeading(rest);
   // Blocks that follow each other, such as images dropped together, leave no empty lines behind.
   const isBetweenLines =
     after.blocks.length === 0 &&
     modelQueries.isSingeLineBlockInLine(before) &&
     lineIndex + 1 < context.editorModel.lines.length;
-  // No empty heading, which would have a number.
   const above = isHeading(line) && before.blocks.length === 0 ? [] : [before];
   const inserted = [...above, modelFactory.createLineFromBlock(block)];
   const blockLine = lineIndex + above.length;

@@ -169,6 +169,20 @@ describe("typing", () => {
       "[\\table 0_0:]⏎abc @ 0/0/0_0/0/0",
     ],
     [
+      "text above a table has its own line",
+      editorOf(composite("\\table", { "0_0": "" })),
+      "0/0",
+      type("x"),
+      "x⏎[\\table 0_0:] @ 0/1",
+    ],
+    [
+      "and below",
+      editorOf(composite("\\table", { "0_0": "" }), "y"),
+      "0/1",
+      type("x"),
+      "[\\table 0_0:]⏎x⏎y @ 1/1",
+    ],
+    [
       "a formula below a heading starts no other one",
       editorOf(heading("abc")),
       "0/3",
@@ -453,6 +467,20 @@ describe("inserting lines", () => {
       "0/0",
       paste(rule()),
       "[\\horizontal-line] @ 0/1",
+    ],
+    [
+      "text below a line that ends with such a block stays below it",
+      editorOf(heading("ad")),
+      "0/0",
+      paste(lineOf("b"), lineOf("c", composite("\\horizontal-line"))),
+      "b⏎c·[\\horizontal-line]⏎ad @ 2/0",
+    ],
+    [
+      "behind such a line at its end",
+      editorOf("a"),
+      "0/1",
+      paste(lineOf("c", composite("\\horizontal-line"))),
+      "ac·[\\horizontal-line] @ 0/3",
     ],
     [
       "as one line at a script in text",
