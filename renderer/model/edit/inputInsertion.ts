@@ -122,7 +122,7 @@ function insertInputToLine(
     return insertToNextSingleBlockLine(given, block, info);
   }
 
-  const context = isTextMode ? leaveLineOfBlock(given) : given;
+  const context = isTextMode ? separateFromText(given, block) : given;
   const { lineIndex, charIndex } = context.editorSelected;
   const line = context.editorModel.lines[lineIndex] as LineModel;
   const options = getInsertOptions(state);
@@ -144,26 +144,30 @@ function insertInputToLine(
 }
 
 /**
- * What is typed above or below a table gets a line of its own: whoever makes a heading of it doesn't
- * mean the table. An item of a list holds both.
+ * A table or the like has a line of its own, and so has what is typed above or below it: whoever
+ * makes a heading of the text doesn't mean the table. An item of a list holds both.
  */
-function leaveLineOfBlock(context: VisitContext): VisitContext {
+function separateFromText(context: VisitContext, block: Block): VisitContext {
   const { editorModel, editorSelected } = context;
   const { charIndex, lineIndex } = editorSelected;
   const line = editorModel.lines[lineIndex] as LineModel;
+  const fillsLine = blockKinds.isSingeLineBlock;
   const [head, tail] = splitBlocksAt(line, charIndex);
-  const isBehind = tail.length === 0 && blockKinds.isSingeLineBlock(head.at(-1));
-  const isBefore = head.length === 0 && blockKinds.isSingeLineBlock(tail[0]);
+  const isBeside =
+    (tail.length === 0 && fillsLine(head.at(-1))) || (head.length === 0 && fillsLine(tail[0]));
   const isItem = listBullets.isBulletListType(line.style?.listType);
-  if (isItem || !(isBehind || isBefore)) return context;
-  const lines = lineOps.splitLineAt(line, charIndex).map(withoutEmptyHeading);
+  if (isItem || !(isBeside || fillsLine(block))) return context;
+  const [above, below] = lineOps.splitLineAt(line, charIndex);
+  const [, own] = lineOps.splitLineAt(line, modelQueries.getTotalChar(line.blocks));
+  const around = (part: LineModel) => (part.blocks.length > 0 ? [part] : []);
+  const lines = [...around(above), withoutEmptyHeading(own), ...around(below)];
   return {
     ...context,
     editorModel: {
       ...editorModel,
       lines: immutableUpdate.spliceInsArr(editorModel.lines, lineIndex, 1, lines),
     },
-    editorSelected: { lineIndex: isBehind ? lineIndex + 1 : lineIndex, charIndex: 0 },
+    editorSelected: { lineIndex: lineIndex + around(above).length, charIndex: 0 },
   };
 }
 
@@ -250,8 +254,6 @@ function needsLineOfItsOwn(
   if (blockKinds.isTheorem(block)) {
     return editorSelected.charIndex > 0 || line.blocks.length > 0;
   }
-  // Part of a heading, a table would stand in every list of contents.
-  if (isHeading(line) && blockKinds.isSingeLineBlock(block)) return true;
   return (
     blockKinds.isSingleBlock(block) || blockKinds.isMultiline(block) || !!info?.singleBlockLine
   );

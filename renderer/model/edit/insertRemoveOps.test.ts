@@ -169,6 +169,20 @@ describe("typing", () => {
       "[\\table 0_0:]⏎abc @ 0/0/0_0/0/0",
     ],
     [
+      "a table parts the text",
+      editorOf("abc"),
+      "0/1",
+      type(composite("\\table", { "0_0": "" })),
+      "a⏎[\\table 0_0:]⏎bc @ 1/0/0_0/0/0",
+    ],
+    [
+      "but belongs to its item of a list",
+      editorOf({ ...lineOf("abc"), style: { listType: "order" } }),
+      "0/3",
+      type(composite("\\table", { "0_0": "" })),
+      "abc·[\\table 0_0:] @ 0/3/0_0/0/0",
+    ],
+    [
       "text above a table has its own line",
       editorOf(composite("\\table", { "0_0": "" })),
       "0/0",
