@@ -152,11 +152,12 @@ function separateFromText(context: VisitContext, block: Block): VisitContext {
   const { charIndex, lineIndex } = editorSelected;
   const line = editorModel.lines[lineIndex] as LineModel;
   const fillsLine = blockKinds.isSingeLineBlock;
+  const isItem = listBullets.isBulletListType(line.style?.listType);
+  if (isItem || !(fillsLine(block) || line.blocks.some(fillsLine))) return context;
   const [head, tail] = splitBlocksAt(line, charIndex);
   const isBeside =
     (tail.length === 0 && fillsLine(head.at(-1))) || (head.length === 0 && fillsLine(tail[0]));
-  const isItem = listBullets.isBulletListType(line.style?.listType);
-  if (isItem || !(isBeside || fillsLine(block))) return context;
+  if (!(fillsLine(block) || isBeside)) return context;
   const [above, below] = lineOps.splitLineAt(line, charIndex);
   const [, own] = lineOps.splitLineAt(line, modelQueries.getTotalChar(line.blocks));
   const around = (part: LineModel) => (part.blocks.length > 0 ? [part] : []);

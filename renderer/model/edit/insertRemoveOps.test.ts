@@ -405,6 +405,20 @@ describe("Backspace and Delete", () => {
     `remove ${JSON.stringify({ lineIndex: 0, charIndex: 0, ...fields })}`;
   test.each<Case>([
     [
+      "Backspace below a table goes to it first",
+      editorOf(composite("\\table", { "0_0": "a" }), "b"),
+      "1/0",
+      backspace,
+      "[\\table 0_0:a]⏎b @ 0/1",
+    ],
+    [
+      "and so does Delete above it",
+      editorOf("b", composite("\\table", { "0_0": "a" })),
+      "0/1",
+      del,
+      "b⏎[\\table 0_0:a] @ 1/0",
+    ],
+    [
       "remove a whole composite",
       editorOf(lineOf("a", frac("x"), "b")),
       "0/2",
