@@ -251,8 +251,8 @@ function needsLineOfItsOwn(
   { editorModel, editorSelected }: VisitContext,
   info: InsertInfo | undefined,
 ): boolean {
-  const line = editorModel.lines[editorSelected.lineIndex] as LineModel;
   if (blockKinds.isTheorem(block)) {
+    const line = editorModel.lines[editorSelected.lineIndex] as LineModel;
     return editorSelected.charIndex > 0 || line.blocks.length > 0;
   }
   return (

@@ -5,7 +5,7 @@ import { blockKinds } from "./blockKinds.ts";
 export const mostLevels = 100;
 
 /**
- * Whether a change has put more levels into one another than a document is opened with: a "(" that
+ * Whether a change has put more levels into one another than a document is opened with: a "_" that
  * is held down does so within seconds. Reads only what the change has touched.
  */
 export function nestsTooDeep(after: HeldEditor, before?: HeldEditor, level = 0): boolean {
