@@ -532,11 +532,7 @@ function handleEnter(cm: ContainerModel, keyInfo: KeyInfo): KeyHandledResult {
   if (isEmptyItem && cm.isSelectedLineListType()) {
     return lineStyleHandler.outdentOrRemoveListType(cm);
   }
-  if (cm.quickRowColumnInsertionSupport()) {
-    return (
-      tabularController.enterEmptyRowBelow(cm) ?? keyHandledResults.insertRowColumnIndication()
-    );
-  }
+  if (cm.quickRowColumnInsertionSupport()) return keyHandledResults.insertRowColumnIndication();
   if (cm.isAtLongDivision()) {
     return toKeyHandledResult(longDivisionEnter.handleEnter(cm), keyInfo);
   }

@@ -1,5 +1,5 @@
 import { afterEach, expect, test } from "vitest";
-import { page, userEvent } from "vitest/browser";
+import { userEvent } from "vitest/browser";
 import type { MathEditor } from "../editor-view/editor/MathEditor.tsx";
 import type { ViewElement } from "../editor-view/types.ts";
 import type { TabularComposite } from "../math-composites/grids/TabularComposite.ts";
@@ -150,14 +150,6 @@ test.each([
   );
   await press(editor, keys);
   expect(contentOf(editor)).toBe(`\\aligned{${left}}{${right}}`);
-});
-
-test("Enter leads to a row that is still empty, and makes one below the last", async () => {
-  const empty = { "0_0": "", "0_1": "", "1_0": "", "1_1": "" };
-  const editor = await mountGrid(composite("\\matrix", empty), inCell("0_0"));
-  await press(editor, "1{Tab}2{Enter}3{Tab}4{Enter}");
-  expect(contentOf(editor)).toBe("\\matrix{1}{2}{3}{4}");
-  await expect.element(page.getByText("Row Below")).toBeVisible();
 });
 
 test.each(["\\aligned", "\\align"])("%s lines up the relation signs", async (command) => {

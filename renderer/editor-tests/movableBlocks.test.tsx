@@ -12,7 +12,7 @@ afterEach(unmountEditor);
 
 const [backspace, enter, right] = [8, 13, 39];
 
-test("a table keeps its elements while Enter takes it from line to line", async () => {
+test("a table keeps its elements while Enter and Backspace take it from line to line", async () => {
   const tables = [composite("\\table", { "0_0": "a" }), composite("\\table", { "0_0": "b" })];
   const editor = await mountLines([line("x", ...tables, "y")], {
     selected: { lineIndex: 0, charIndex: 1 },
@@ -27,10 +27,15 @@ test("a table keeps its elements while Enter takes it from line to line", async 
 
   await pressKey(editor, enter);
   expect(readLines()).toEqual([["x"], ["a", "b", "y"]]);
-  editor.setSelected({ lineIndex: 1, charIndex: 1 });
+  await pressKey(editor, backspace);
+  expect(readLines()).toEqual([["x", "a", "b", "y"]]);
+  editor.setSelected({ lineIndex: 0, charIndex: 2 });
   await editor.rootBatchUpdater.waitFree();
   await pressKey(editor, enter);
-  expect(readLines()).toEqual([["x"], ["a"], ["b", "y"]]);
+  expect(readLines()).toEqual([
+    ["x", "a"],
+    ["b", "y"],
+  ]);
   expect(drawn()).toEqual([first, second]);
   expect(drawn()[0]).toBe(first);
   expect(drawn()[1]).toBe(second);
@@ -44,10 +49,10 @@ test("a table keeps its elements while Enter takes it from line to line", async 
   await editor.rootBatchUpdater.waitFree();
   editor.insertText("new ");
   await editor.rootBatchUpdater.waitFree();
-  expect(readText(editor.getModel())).toBe("x\n\\table{a}{}\n\\table{new b}{}y");
+  expect(readText(editor.getModel())).toBe("x\\table{a}{}\n\\table{new b}{}y");
   expect(second?.textContent).toContain("new b");
 
-  editor.setSelection({ lineIndex: 0, charIndex: 0 }, { lineIndex: 2, charIndex: 1 });
+  editor.setSelection({ lineIndex: 0, charIndex: 0 }, { lineIndex: 1, charIndex: 1 });
   await editor.rootBatchUpdater.waitFree();
   await pressKey(editor, backspace);
   await pressKey(editor, right);

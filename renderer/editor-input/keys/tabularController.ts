@@ -19,21 +19,6 @@ export const tabularController = {
   handleNextCell: (cm: ContainerModel) => goToCell(cm, tabularKeys.nextCell),
   handlePreviousCell: (cm: ContainerModel) => goToCell(cm, tabularKeys.previousCell),
 
-  /** A new grid comes with empty rows, and Enter leads on to them as in a list. */
-  enterEmptyRowBelow(cm: ContainerModel): KeyHandledResult | undefined {
-    const { table, key } = findCell(cm);
-    if (!table || key === undefined || cm.isInSelection()) return undefined;
-    const row = tabularKeys.getTabularCellIndexFromKey(key).row + 1;
-    if (row >= table.row) return undefined;
-    const keys = Array.from({ length: table.column }, (_, column) =>
-      tabularKeys.getKeyFromRowCol(row, column),
-    );
-    const isEmpty = keys.every((cell) =>
-      table.elements[cell]?.lines.every(({ blocks }) => blocks.length === 0),
-    );
-    return isEmpty ? enterElement(cm.cursorSelected, keys[0]) : undefined;
-  },
-
   mergeTableCells: (cm: ContainerModel): KeyHandledResult =>
     toKeyHandledResult(
       changeTable(cm, ({ block, keys, selected }) => {
@@ -95,24 +80,19 @@ export const tabularController = {
   },
 };
 
-/** The table whose cell the caret is directly in. */
-function findCell({ model, cursorSelected: route }: ContainerModel) {
-  const table = route && (modelQueries.findTabularBlock(model, route) as TabularBlock | undefined);
-  return { table, key: route && modelQueries.findLeafParentSelected(route)?.key };
-}
-
 function goToCell(
   cm: ContainerModel,
-  step: (key: string, rowCount: number, columnCount: number) => string,
+  findCell: (key: string, rowCount: number, columnCount: number) => string,
 ): KeyHandledResult {
-  const { cursorSelected: route } = cm;
-  const { table, key } = findCell(cm);
-  if (!route || !table || key === undefined) return keyHandledResults.emptyResult();
+  const { model, cursorSelected: route } = cm;
+  const table = route && (modelQueries.findTabularBlock(model, route) as TabularBlock | undefined);
+  const key = route && modelQueries.findLeafParentSelected(route)?.key;
+  if (!table || key === undefined) return keyHandledResults.emptyResult();
   const visible = (cell: string) => !table.elements[cell]?.hidden;
-  let cell = step(key, table.row, table.column);
+  let cell = findCell(key, table.row, table.column);
   // What a merged cell covers is no place for the caret.
   while (!visible(cell)) {
-    const next = step(cell, table.row, table.column);
+    const next = findCell(cell, table.row, table.column);
     if (next === cell) return enterElement(route, key);
     cell = next;
   }

@@ -93,22 +93,12 @@ function removeChar(context: VisitContext, index: number): EditResult {
  * text moves when an empty line above it goes. The caret stands at the seam.
  */
 function joinWithNext(context: VisitContext, upperIndex: number): EditResult {
-  const { editorModel, editorSelected } = context;
-  const { lines } = editorModel;
+  const { lines } = context.editorModel;
   const [upper, lower] = lines.slice(upperIndex, upperIndex + 2) as [LineModel, LineModel];
-  if (isPartedByBlock(upper, lower)) {
-    const isFromAbove = editorSelected.lineIndex === upperIndex;
-    return {
-      editorModel,
-      editorSelected: isFromAbove
-        ? { lineIndex: upperIndex + 1, charIndex: 0 }
-        : { lineIndex: upperIndex, charIndex: modelQueries.getTotalChar(upper.blocks) },
-    };
-  }
   const joined = joinLines(upper, lower);
   return {
     editorModel: {
-      ...editorModel,
+      ...context.editorModel,
       lines: immutableUpdate.spliceInsArr(lines, upperIndex, 2, [joined]),
     },
     editorSelected: {
@@ -118,13 +108,6 @@ function joinWithNext(context: VisitContext, upperIndex: number): EditResult {
     customData: { isOneLineChanged: !!context.compositeParent },
   };
 }
-
-/** Beside a table no line is joined: the caret goes to it and shows what the next key removes. */
-const isPartedByBlock = (upper: LineModel, lower: LineModel): boolean =>
-  upper.blocks.length > 0 &&
-  lower.blocks.length > 0 &&
-  (blockKinds.isSingeLineBlock(upper.blocks.at(-1)) ||
-    blockKinds.isSingeLineBlock(lower.blocks[0]));
 
 function joinLines(upper: LineModel, lower: LineModel): LineModel {
   if (lower.blocks.length === 0) return upper;

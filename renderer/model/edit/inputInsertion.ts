@@ -1,7 +1,6 @@
 import { blockKinds } from "../records/blockKinds.ts";
 import { blockUtils } from "../records/blockUtils.ts";
 import { idGenerator } from "../records/idGenerator.ts";
-import { immutableUpdate } from "../records/immutableUpdate.ts";
 import { modelFactory } from "../records/modelFactory.ts";
 import { modelNeighbours } from "../records/modelNeighbours.ts";
 import { modelQueries } from "../records/modelQueries.ts";
@@ -18,7 +17,6 @@ import type {
   VisitContext,
 } from "../records/types.ts";
 import { blockStyles } from "../styles/blockStyles.ts";
-import { listBullets } from "../styles/listBullets.ts";
 import type { InsertOptions } from "./blockInsertion.ts";
 import { editorVisitor } from "./editorVisitor.ts";
 import { selectBehindCaret } from "./lineInsertion.ts";
@@ -108,23 +106,22 @@ function insertPairsTo(
 }
 
 function insertInputToLine(
-  given: VisitContext,
+  context: VisitContext,
   input: Input,
   state: EditingContext,
   info: InsertInfo | undefined,
 ): EditResult {
+  const { lineIndex, charIndex } = context.editorSelected;
+  const line = context.editorModel.lines[lineIndex] as LineModel;
   const isTextMode = state.isTextModeSelected();
   const block =
     typeof input === "string"
-      ? modelFactory.createTextBlock(input, isTextMode ? findPlaceholderStyle(given) : undefined)
-      : assignRemovedLine(input, given.removedLines, state);
-  if (needsLineOfItsOwn(block, given, info)) {
-    return insertToNextSingleBlockLine(given, block, info);
+      ? modelFactory.createTextBlock(input, isTextMode ? findPlaceholderStyle(context) : undefined)
+      : assignRemovedLine(input, context.removedLines, state);
+  if (needsLineOfItsOwn(block, context, info)) {
+    return insertToNextSingleBlockLine(context, block, info);
   }
 
-  const context = isTextMode ? separateFromText(given, block) : given;
-  const { lineIndex, charIndex } = context.editorSelected;
-  const line = context.editorModel.lines[lineIndex] as LineModel;
   const options = getInsertOptions(state);
   const inserted = lineOps.insertModelAt(line, charIndex, block, options);
   const selected = info?.selectControlled
@@ -142,43 +139,6 @@ function insertInputToLine(
     extendedCharCount ? { extendedCharCount } : undefined,
   );
 }
-
-/**
- * A table or the like has a line of its own, and so has what is typed above or below it: whoever
- * makes a heading of the text doesn't mean the table. An item of a list holds both.
- */
-function separateFromText(context: VisitContext, block: Block): VisitContext {
-  const { editorModel, editorSelected } = context;
-  const { charIndex, lineIndex } = editorSelected;
-  const line = editorModel.lines[lineIndex] as LineModel;
-  const fillsLine = blockKinds.isSingeLineBlock;
-  const isItem = listBullets.isBulletListType(line.style?.listType);
-  if (isItem || !(fillsLine(block) || line.blocks.some(fillsLine))) return context;
-  const [head, tail] = splitBlocksAt(line, charIndex);
-  const isBeside =
-    (tail.length === 0 && fillsLine(head.at(-1))) || (head.length === 0 && fillsLine(tail[0]));
-  if (!(fillsLine(block) || isBeside)) return context;
-  const [above, below] = lineOps.splitLineAt(line, charIndex);
-  const [, own] = lineOps.splitLineAt(line, modelQueries.getTotalChar(line.blocks));
-  const around = (part: LineModel) => (part.blocks.length > 0 ? [part] : []);
-  const lines = [...around(above), withoutEmptyHeading(own), ...around(below)];
-  return {
-    ...context,
-    editorModel: {
-      ...editorModel,
-      lines: immutableUpdate.spliceInsArr(editorModel.lines, lineIndex, 1, lines),
-    },
-    editorSelected: { lineIndex: lineIndex + around(above).length, charIndex: 0 },
-  };
-}
-
-const isHeading = ({ style }: LineModel): boolean => style?.listType === "section";
-
-/** It would have a number. */
-const withoutEmptyHeading = (line: LineModel): LineModel =>
-  isHeading(line) && line.blocks.length === 0
-    ? blockStyles.setListType(line, undefined, true)
-    : line;
 
 function findCaretBehind(block: Block, context: VisitContext, line: LineModel): CursorRoute {
   const { lineIndex, charIndex } = context.editorSelected;
@@ -251,14 +211,16 @@ function needsLineOfItsOwn(
   { editorModel, editorSelected }: VisitContext,
   info: InsertInfo | undefined,
 ): boolean {
-  if (blockKinds.isTheorem(block)) {
-    const line = editorModel.lines[editorSelected.lineIndex] as LineModel;
-    return editorSelected.charIndex > 0 || line.blocks.length > 0;
-  }
+  const line = editorModel.lines[editorSelected.lineIndex] as LineModel;
+  if (blockKinds.isTheorem(block)) return editorSelected.charIndex > 0 || line.blocks.length > 0;
+  // Part of a heading, a table would stand in every list of contents.
+  if (isHeading(line) && blockKinds.isSingeLineBlock(block)) return true;
   return (
     blockKinds.isSingleBlock(block) || blockKinds.isMultiline(block) || !!info?.singleBlockLine
   );
 }
+
+const isHeading = ({ style }: LineModel): boolean => style?.listType === "section";
 
 function insertToNextSingleBlockLine(
   context: VisitContext,
@@ -268,12 +230,14 @@ function insertToNextSingleBlockLine(
   const { lineIndex, charIndex } = context.editorSelected;
   const line = context.editorModel.lines[lineIndex] as LineModel;
   const [before, rest] = lineOps.splitLineAt(line, charIndex);
-  const after = withoutEmptyHeading(rest);
+  const leavesHeading = isHeading(line) && rest.blocks.length === 0;
+  const after = leavesHeading ? blockStyles.setListType(rest, undefined, true) : rest;
   // Blocks that follow each other, such as images dropped together, leave no empty lines behind.
   const isBetweenLines =
     after.blocks.length === 0 &&
     modelQueries.isSingeLineBlockInLine(before) &&
     lineIndex + 1 < context.editorModel.lines.length;
+  // No empty heading, which would have a number.
   const above = isHeading(line) && before.blocks.length === 0 ? [] : [before];
   const inserted = [...above, modelFactory.createLineFromBlock(block)];
   const blockLine = lineIndex + above.length;

@@ -169,34 +169,6 @@ describe("typing", () => {
       "[\\table 0_0:]⏎abc @ 0/0/0_0/0/0",
     ],
     [
-      "a table parts the text",
-      editorOf("abc"),
-      "0/1",
-      type(composite("\\table", { "0_0": "" })),
-      "a⏎[\\table 0_0:]⏎bc @ 1/0/0_0/0/0",
-    ],
-    [
-      "but belongs to its item of a list",
-      editorOf({ ...lineOf("abc"), style: { listType: "order" } }),
-      "0/3",
-      type(composite("\\table", { "0_0": "" })),
-      "abc·[\\table 0_0:] @ 0/3/0_0/0/0",
-    ],
-    [
-      "text above a table has its own line",
-      editorOf(composite("\\table", { "0_0": "" })),
-      "0/0",
-      type("x"),
-      "x⏎[\\table 0_0:] @ 0/1",
-    ],
-    [
-      "and below",
-      editorOf(composite("\\table", { "0_0": "" }), "y"),
-      "0/1",
-      type("x"),
-      "[\\table 0_0:]⏎x⏎y @ 1/1",
-    ],
-    [
       "a formula below a heading starts no other one",
       editorOf(heading("abc")),
       "0/3",
@@ -405,20 +377,6 @@ describe("Backspace and Delete", () => {
     `remove ${JSON.stringify({ lineIndex: 0, charIndex: 0, ...fields })}`;
   test.each<Case>([
     [
-      "Backspace below a table goes to it first",
-      editorOf(composite("\\table", { "0_0": "a" }), "b"),
-      "1/0",
-      backspace,
-      "[\\table 0_0:a]⏎b @ 0/1",
-    ],
-    [
-      "and so does Delete above it",
-      editorOf("b", composite("\\table", { "0_0": "a" })),
-      "0/1",
-      del,
-      "b⏎[\\table 0_0:a] @ 1/0",
-    ],
-    [
       "remove a whole composite",
       editorOf(lineOf("a", frac("x"), "b")),
       "0/2",
@@ -495,20 +453,6 @@ describe("inserting lines", () => {
       "0/0",
       paste(rule()),
       "[\\horizontal-line] @ 0/1",
-    ],
-    [
-      "text below a line that ends with such a block stays below it",
-      editorOf(heading("ad")),
-      "0/0",
-      paste(lineOf("b"), lineOf("c", composite("\\horizontal-line"))),
-      "b⏎c·[\\horizontal-line]⏎ad @ 2/0",
-    ],
-    [
-      "behind such a line at its end",
-      editorOf("a"),
-      "0/1",
-      paste(lineOf("c", composite("\\horizontal-line"))),
-      "ac·[\\horizontal-line] @ 0/3",
     ],
     [
       "as one line at a script in text",

@@ -180,7 +180,7 @@ function findEnd({ editorModel, editorSelected }: VisitContext, lines: Lines, in
   const result = inserted.at(-1) as LineModel;
   const endLine = lineIndex + inserted.length - 1;
   const isLastAlone = modelQueries.isLastLineWithSingleBlockLine(lines);
-  if (isLastAlone && inserted.length > 1 && result.id !== last.id) {
+  if (isLastAlone && !modelQueries.isSingeLineBlockInLine(result)) {
     return { lineIndex: endLine, charIndex: 0 };
   }
   const before =

@@ -112,15 +112,14 @@ function insertLinesAt(
   if (!first || !last) return [line];
   const [head, tail] = splitBlocksAt(line, index);
   const startsAlone = modelQueries.isFirstLineWithSingleBlockLine(lines);
-  const endsAlone = modelQueries.isLastLineWithSingleBlockLine(lines) && tail.length > 0;
+  const endsAlone = modelQueries.isLastLineWithSingleBlockLine(lines);
 
-  if ((inserted.length > 1 || endsAlone) && head.length === 0 && !startsAlone) {
+  if (inserted.length > 1 && head.length === 0 && !startsAlone && !endsAlone) {
     // Whole lines stay what they are, and so does the line that they are put in front of.
-    if (endsAlone) return [...inserted, line];
     const rest = last.blocks.length === 0 || tail.length > 0 ? line : last;
     return [...inserted.slice(0, -1), { ...rest, blocks: joinBlockLists(last.blocks, tail) }];
   }
-  if (inserted.length === 1 && !startsAlone && !endsAlone) {
+  if (inserted.length === 1 && !startsAlone) {
     const blocks = joinBlockLists(joinBlockLists(head, first.blocks), tail);
     return [takeStyleOfFirst({ ...line, blocks }, first, tail)];
   }

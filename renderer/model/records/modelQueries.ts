@@ -67,9 +67,8 @@ export const modelQueries = {
     editor.lines.length === 1 && modelQueries.getTotalChar(editor.lines[0]?.blocks ?? []) === 1,
   isFirstLineWithSingleBlockLine: (lines: readonly LineModel[]): boolean =>
     isSingeLineBlockInLine(lines[0]),
-  /** Whether text behind the lines would stand below a table or the like. */
   isLastLineWithSingleBlockLine: (lines: readonly LineModel[]): boolean =>
-    blockKinds.isSingeLineBlock(lines.at(-1)?.blocks.at(-1)),
+    isSingeLineBlockInLine(lines.at(-1)),
   isSingeLineBlockInLine,
   isLineWithSingleTheorem: (line: LineModel): boolean =>
     line.blocks.length === 1 && blockKinds.isTheorem(line.blocks[0]),
