@@ -1,6 +1,7 @@
 import { existsSync, statSync } from "node:fs";
 import { open } from "node:fs/promises";
 import { extname } from "node:path";
+import { toFileName } from "../renderer/model/environment/toFileName.ts";
 import { detectTypeForImage, imageStartLength } from "../renderer/model/records/imageType.ts";
 import { appConfig } from "./appConfig.ts";
 import { lookUpCitation } from "./citationLookUp.ts";
@@ -111,7 +112,7 @@ export function createHostCommands(options: HostCommandsOptions): ReadonlyMap<st
   async function saveAsPdf(request: SchemeRequest) {
     const { defaultFileName } = await readRecord(request);
     const data = await window.printToPdf();
-    const name = typeof defaultFileName === "string" && defaultFileName;
+    const name = typeof defaultFileName === "string" && toFileName(defaultFileName);
     const path = await chooseTarget("Save as PDF file", name || "math-document.pdf", [pdfFilter]);
     if (path) writeFileSafely(path, data, exportMode);
     else log.verbose("Dialog PDF cancelled");

@@ -61,6 +61,9 @@ const flags = [
   // it again after a crash.
   "--disable-features=Translate",
   "--hide-crash-restore-bubble",
+  // No password is kept, so nobody has to unlock the desktop's keyring for it.
+  "--password-store=basic",
+  "--use-mock-keychain",
   "--window-size=1024,768",
 ];
 
