@@ -50,6 +50,7 @@ export const narrowPlaces = {
         if (grid) return [lineOf(grid)];
         const script = toMathScript(block);
         if (script) return [lineOf(script)];
+        if (placeRules.mayStand(block.text, "math")) return [lineOf(block)];
         if (spacing.has(block.text)) return [];
         return toInlineFormula(block)?.elements.mathValue?.lines;
       },
