@@ -60,13 +60,12 @@ def _diffReal(expr, *variables):
 
 def _integrate(expr, *limits):
     variables = {limit[0] if isinstance(limit, (tuple, Tuple)) else limit for limit in limits}
-    facts = lambda letter: _real(letter) if letter in variables else _positive(letter)
+    signed = set().union(*[part.free_symbols for part in expr.atoms(Abs, sign)])
+    facts = lambda letter: _real(letter) if letter in variables | signed else _positive(letter)
     limits = [Tuple(*limit) if isinstance(limit, tuple) else limit for limit in limits]
-    try:
-        value = _knowing(integrate, facts, expr, *limits)
-    except (NotImplementedError, ValueError, TypeError):
-        value = integrate(expr, *limits)
-    if value.has(S.NaN, S.ComplexInfinity):
+    value = ___tvIntegrate(lambda way, *args: _knowing(way, facts, *args), expr, *limits)
+    isEndless = value.has(oo, -oo)
+    if value.has(S.NaN, S.ComplexInfinity, AccumBounds) or (isEndless and value.has(I)):
         raise ValueError("The integral has no value")
     return value
 
@@ -97,11 +96,15 @@ def _solve(expr, *variables):
         raise ValueError(_everyValue)
     if expr == False:
         return []
+    if isinstance(expr, (And, Relational)) and _repeats(expr, variables):
+        _requirePeriod(expr, variables)
     parts = list(expr.args) if isinstance(expr, And) else expr
     try:
         solution = solve(parts, *variables)
     except NotImplementedError:
         solution = _knowing(solve, _real, parts, *variables)
+    if isinstance(solution, list) and len(variables) == 1 and isinstance(variables[0], Symbol):
+        solution = [value for value in solution if _canHold(expr, variables[0], value)]
     if isinstance(solution, (Relational, BooleanFunction)) or solution in (True, False):
         solution = _withoutInfinity(solution)
         return [solution, _more] if solution != [] and _repeats(expr, variables) else solution
@@ -110,6 +113,24 @@ def _solve(expr, *variables):
     solution = _exchangeRoots(solution)
     hasMore = isinstance(solution, list) and solution and _repeats(expr, variables)
     return [*solution, _more] if hasMore else solution
+
+
+def _requirePeriod(expr, variables):
+    """SymPy solves an inequality for one period, whether there is one or not."""
+    unknowns = set(flatten(variables)) or expr.free_symbols
+    for part in expr.atoms(Relational) - expr.atoms(Equality, Unequality):
+        if any(periodicity(part.lhs - part.rhs, unknown) is None for unknown in unknowns):
+            raise NotImplementedError("No algorithms are implemented to solve this inequality")
+
+
+def _canHold(expr, variable, value):
+    """Squaring an equation with a root adds solutions, which SymPy only finds out for numbers."""
+    if not isinstance(expr, (Equality, Expr)) or not isinstance(value, Expr) or not value.free_symbols:
+        return True
+    difference = expr.lhs - expr.rhs if isinstance(expr, Equality) else expr
+    rest = difference.subs(variable, value)
+    rests = [_compute(_withNumbers(rest, scale=scale)) for scale in (1, -1, 0.1, -0.1, 10)]
+    return any(number is None or not number.is_finite or abs(number) < 1e-9 for number in rests)
 
 
 def _withoutInfinity(solution):
@@ -131,6 +152,10 @@ def _exchangeRoots(solution):
         return type(solution)(_exchangeRoots(item) for item in solution)
     if isinstance(solution, dict):
         return {key: _exchangeRoots(item) for key, item in solution.items()}
+    # "NaN" stands for the letters that allow no solution.
+    cases = [case for case in getattr(solution, "args", ()) if not case.has(S.NaN)]
+    if isinstance(solution, Piecewise) and len(cases) == 1:
+        solution = cases[0].expr
     return solution.xreplace({root: root.n(10) for root in solution.atoms(CRootOf)})
 
 
