@@ -172,6 +172,17 @@ const cases: readonly (readonly [request: CasRequest, result: string])[] = [
     },
     "0.8414709848",
   ],
+  [
+    {
+      type: "simplify",
+      expr: math(
+        composite("\\int", { to: "-1", from: "8" }),
+        composite("\\sqrt", { value: "x", sub1: "3" }),
+        "dx",
+      ),
+    },
+    "45/4",
+  ],
   [{ type: "simplify", expr: math(frac("n!", "k!(n-k)!")) }, "binomial(n, k)"],
   [{ type: "expand_log", expr: math("ln(ab)") }, "log(a) + log(b)"],
   [{ type: "expand_power_base", expr: math("(xy)", power("n")) }, "x**n*y**n"],

@@ -67,7 +67,7 @@ def _integrate(expr, *limits):
     isEndless = value.has(oo, -oo)
     if value.has(S.NaN, S.ComplexInfinity, AccumBounds) or (isEndless and value.has(I)):
         raise ValueError("The integral has no value")
-    return value
+    return __realRoots(value)
 
 
 def _simplify(expr):
