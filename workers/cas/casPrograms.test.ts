@@ -190,6 +190,10 @@ const cases: readonly (readonly [request: CasRequest, result: string])[] = [
   [{ type: "solve", expr: math("1<2x+1<5"), variable: x }, "(0 < x) & (x < 2)"],
   [{ type: "solve", expr: math("|x-a|=b"), variable: x }, "[a - b, a + b]"],
   [
+    { type: "solve", expr: math("x", power("3"), "-3x+1"), variable: x },
+    "[0.3472963553, 1.532088886, -1.879385242]",
+  ],
+  [
     { type: "solve", expr: math(composite("\\sqrt", { value: "x" }), "=b-x"), variable: x },
     "b - sqrt(4*b + 1)/2 + 1/2",
   ],

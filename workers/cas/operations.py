@@ -147,7 +147,7 @@ def _withoutInfinity(solution):
 
 
 def _exchangeRoots(solution):
-    """The roots that have no formula are given as numbers."""
+    """The roots that have no formula to read are given as numbers."""
     if isinstance(solution, (list, tuple)):
         return type(solution)(_exchangeRoots(item) for item in solution)
     if isinstance(solution, dict):
@@ -156,6 +156,10 @@ def _exchangeRoots(solution):
     cases = [case for case in getattr(solution, "args", ()) if not case.has(S.NaN)]
     if isinstance(solution, Piecewise) and len(cases) == 1:
         solution = cases[0].expr
+    if solution.has(I) and solution.is_number:
+        # Three real roots of a cubic equation have no formula without imaginary numbers.
+        number = solution.n(10, chop=True)
+        return number if number.is_real else solution
     return solution.xreplace({root: root.n(10) for root in solution.atoms(CRootOf)})
 
 
