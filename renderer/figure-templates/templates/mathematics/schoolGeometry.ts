@@ -107,7 +107,11 @@ const annotatedGeometry = defineTemplate(
       labelNode("c", pointC, [0, -15]),
       textNode("width", [160, 184]),
       auxiliaryPolylineNode(pointC, pointOfShape("apexX", 0)),
-      textNode("height", pointOfShape("apexX", "height / 2"), "", [14, 0]),
+      // Low down, where a slender triangle is broadest
+      textNode("height", pointOfShape("apexX", "(kind ? 0.22 : 0.5) * height"), "", [
+        "apexX > 0.6 * width ? -11 : 11",
+        4.55,
+      ]),
       onlyInWorkedExample(
         textNode(
           "round(rightSide, 2)",
