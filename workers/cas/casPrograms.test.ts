@@ -168,6 +168,21 @@ const cases: readonly (readonly [request: CasRequest, result: string])[] = [
   [
     {
       type: "simplify",
+      expr: math(composite("\\int", { to: "0", from: "b" }), "ax", power("2"), "dx"),
+    },
+    "a*b**3/3",
+  ],
+  [
+    {
+      type: "simplify",
+      expr: math(composite("\\int", { to: "0", from: "π" }), "sin(nx)dx"),
+      assumptions: [math("integer(n)"), math("positive(n)")],
+    },
+    "(1 - (-1)**n)/n",
+  ],
+  [
+    {
+      type: "simplify",
       expr: math(composite("\\int", { to: "-1", from: "0" }), "|cosx|dx"),
     },
     "0.8414709848",

@@ -17,13 +17,20 @@ _longest = 25
 def ___tvIntegrate(know, expr, *limits):
     """`know` runs an operation with letters that know something of themselves."""
     variable, *ends = limits[0] if isinstance(limits[0], (tuple, Tuple)) else limits
-    isComparable = isinstance(expr, Expr) and len(limits) == 1 and len(ends) != 1
-    area = _measureArea(expr, variable, *ends) if isComparable and ends else None
+    letters = Tuple(expr, *ends).free_symbols - {variable}
+    # Somebody may have said that a letter is a whole number.
+    isPlain = all(letter == Symbol(letter.name) for letter in letters)
+    isComparable = isPlain and isinstance(expr, Expr) and len(limits) == 1 and len(ends) != 1
+    numbers = ___tvGetNumbers(letters)
+    curve, *places = [part.subs(numbers) for part in (expr, *ends)]
+    area = _measureArea(curve, variable, *places) if isComparable and ends else None
 
     def holds(value):
         if not isComparable:
             return True
-        return _isArea(value, area) if ends else _isAntiderivative(value, expr, variable)
+        if ends:
+            return _isArea(value.subs(numbers), area)
+        return _isAntiderivative(value.subs(numbers), curve, variable)
 
     found = []
     unsolved = None
@@ -38,7 +45,8 @@ def ___tvIntegrate(know, expr, *limits):
         if value.has(Integral):
             unsolved = unsolved or value
             continue
-        options = _getOptions(value if ends else _turnLogarithms(value, variable), expr)
+        turned = value if ends else _turnLogarithms(value, variable, numbers)
+        options = _getOptions(turned, expr)
         # What is right for positive numbers only is often right with |x| for all of them.
         mirrored = [] if ends else [options[0].subs(variable, Abs(variable))]
         found += [option for option in [*options, *mirrored] if holds(option)][:1]
@@ -50,7 +58,7 @@ def ___tvIntegrate(know, expr, *limits):
         return simple if _getLength(simple) < _getLength(shortest) and holds(simple) else shortest
     if unsolved:
         return unsolved
-    if area is not None and not expr.free_symbols - {variable}:
+    if area is not None and not letters:
         return area.n(10)
     raise ValueError("No formula was found for this integral")
 
@@ -63,13 +71,12 @@ def _getOptions(value, expr):
     return [*real, value] if len(real) == 1 < len(cases) else [value]
 
 
-def _turnLogarithms(value, variable):
+def _turnLogarithms(value, variable, numbers):
     """That of cos x - 1 is never real; with the other sign it only differs by a constant."""
 
     def turn(inner):
-        signed = _withNumbers(inner, {variable})
-        numbers = [_compute(signed.subs(variable, place)) for place in _places]
-        return log(-inner if all(number and number.is_negative for number in numbers) else inner)
+        signs = [_compute(inner.subs({**numbers, variable: place})) for place in _places]
+        return log(-inner if all(number and number.is_negative for number in signs) else inner)
 
     return value.replace(log, turn)
 
@@ -81,7 +88,6 @@ def _getLength(value):
 
 def _isAntiderivative(value, expr, variable):
     """Whether the slope is the expression wherever that is a real number."""
-    value, expr = [_withNumbers(part, {variable}) for part in (value, expr)]
     for place in _places:
         expected = _compute(expr.subs(variable, place))
         if expected is None or not expected.is_finite or abs(im(expected)) > 1e-12:
@@ -93,13 +99,12 @@ def _isAntiderivative(value, expr, variable):
 
 
 def _isArea(value, area):
-    number = None if area is None else _compute(_withNumbers(value))
+    number = None if area is None else _compute(value)
     return number is None or _isClose(number, area, 1e-2)
 
 
 def _measureArea(expr, variable, start, end):
     """Nothing unless two ways of measuring agree."""
-    expr, start, end = [_withNumbers(part, {variable}) for part in (expr, start, end)]
     try:
         curve = lambdify(variable, expr, "mpmath")
         ends = [mpmath.mpmathify(N(place)) for place in (start, end)]
@@ -116,9 +121,12 @@ def _between(start, end, share):
     return end - share if mpmath.isinf(start) else start + share * (end - start)
 
 
-def _withNumbers(value, kept=frozenset(), scale=1):
-    letters = sorted(value.free_symbols - kept, key=str)
-    return value.subs({letter: scale * number for letter, number in zip(letters, cycle(_values))})
+def ___tvGetNumbers(letters, scale=1):
+    """To try a formula with."""
+    return {
+        letter: scale * number
+        for letter, number in zip(sorted(letters, key=str), cycle(_values))
+    }
 
 
 def _compute(value):

@@ -129,7 +129,8 @@ def _canHold(expr, variable, value):
         return True
     difference = expr.lhs - expr.rhs if isinstance(expr, Equality) else expr
     rest = difference.subs(variable, value)
-    rests = [_compute(_withNumbers(rest, scale=scale)) for scale in (1, -1, 0.1, -0.1, 10)]
+    numbers = [___tvGetNumbers(rest.free_symbols, scale) for scale in (1, -1, 0.1, -0.1, 10)]
+    rests = [_compute(rest.subs(values)) for values in numbers]
     return any(number is None or not number.is_finite or abs(number) < 1e-9 for number in rests)
 
 
