@@ -15,10 +15,9 @@ const longest = 65;
 export function toResultLines(blocks: CasBlocks): readonly CasBlocks[] {
   const lines: CasBlocks[] = [];
   for (const item of splitList(blocks)) {
-    const last = lines.at(-1);
-    if (last && getLength(last) + getLength(item) <= longest)
-      lines[lines.length - 1] = [...last, ...item];
-    else lines.push(item);
+    const last = lines.pop() ?? [];
+    const hasRoom = last.length === 0 || getLength(last) + getLength(item) <= longest;
+    lines.push(...(hasRoom ? [[...last, ...item]] : [last, item]));
   }
   return lines;
 }
