@@ -77,7 +77,7 @@ const explanations: readonly (readonly [RegExp, string])[] = [
   [/^Exceeds the limit \((\d+) digits\).*$/, "The result has more than $1 digits."],
   [/^mismatched dimensions$/, "A cell of the matrix is empty."],
   [
-    /^(No algorithms are implemented to solve.*|solve_univariate_inequality\.)$/,
+    /^(No algorithms are implemented to solve.*|solve_univariate_inequality\.|Unable to find critical.*)$/,
     "No exact solution can be found.",
   ],
   [/^First variable cannot be a number: (.*)$/, "“$1” is no variable."],

@@ -199,10 +199,12 @@ const cases: readonly (readonly [request: CasRequest, result: string])[] = [
     "45/4",
   ],
   [{ type: "simplify", expr: math(frac("n!", "k!(n-k)!")) }, "binomial(n, k)"],
+  [{ type: "apart", expr: math(frac("a", ["x", power("2"), "-ax"])) }, "1/(-a + x) - 1/x"],
   [{ type: "expand_log", expr: math("ln(ab)") }, "log(a) + log(b)"],
   [{ type: "expand_power_base", expr: math("(xy)", power("n")) }, "x**n*y**n"],
   [{ type: "solve", expr: math("|x|+|x-2|=4"), variable: x }, "[-1, 3]"],
   [{ type: "solve", expr: math("1<2x+1<5"), variable: x }, "(0 < x) & (x < 2)"],
+  [{ type: "solve", expr: math("2x+1<5") }, "x < 2"],
   [{ type: "solve", expr: math("|x-a|=b"), variable: x }, "[a - b, a + b]"],
   [
     { type: "solve", expr: math("x", power("3"), "-3x+1"), variable: x },
@@ -280,6 +282,8 @@ test("failures are Python's own words, without its traceback", async () => {
     ["2(x+1)=2x+2", "Every value is a solution"],
     ["xx≥0", "Every value is a solution"],
     ["(x+3)sin(x)>0", "No algorithms are implemented to solve this inequality"],
+    ["ax>b", "No algorithms are implemented to solve this inequality"],
+    ["sin(x)=2", "No solution found"],
   ] as const) {
     const solving = run({ type: "solve", expr: math(equation), variable: x });
     await expect(solving, equation).rejects.toThrow(new Error(message));

@@ -79,6 +79,13 @@ def _simplify(expr):
     return _knowing(lambda known: simplify(combsimp(known)), facts, expr)
 
 
+def _apart(expr):
+    """The card has no field for a variable, and SymPy refuses to choose one of several letters."""
+    letters = {str(letter): letter for letter in expr.free_symbols}
+    usual = [letters[name] for name in "xtszy" if name in letters]
+    return apart(expr, usual[0]) if len(letters) > 1 and usual else apart(expr)
+
+
 def _limit(expr, variable, target, side="+-"):
     """SymPy alone would look from the right only, and find that 1/x becomes infinite at 0."""
     value = limit(expr, variable, target, side)
@@ -107,10 +114,17 @@ def _solve(expr, *variables):
         solution = [value for value in solution if _canHold(expr, variables[0], value)]
     if isinstance(solution, (Relational, BooleanFunction)) or solution in (True, False):
         solution = _withoutInfinity(solution)
+        unknowns = set(flatten(variables))
+        isOpen = isinstance(solution, Relational) and not unknowns & set(solution.args)
+        if unknowns and isOpen:
+            # It depends on the sign of a letter, and SymPy gives back what it got.
+            raise NotImplementedError("No algorithms are implemented to solve this inequality")
         return [solution, _more] if solution != [] and _repeats(expr, variables) else solution
     if isinstance(expr, Equality) and not solution and simplify(expr.lhs - expr.rhs) == 0:
         raise ValueError(_everyValue)
     solution = _exchangeRoots(solution)
+    if isinstance(solution, list):
+        solution = [value for value in solution if not _isHiddenImaginary(value)]
     hasMore = isinstance(solution, list) and solution and _repeats(expr, variables)
     return [*solution, _more] if hasMore else solution
 
@@ -164,6 +178,14 @@ def _exchangeRoots(solution):
     return solution.xreplace({root: root.n(10) for root in solution.atoms(CRootOf)})
 
 
+def _isHiddenImaginary(value):
+    """As asin(2), which nobody takes for a solution."""
+    if not isinstance(value, Expr) or not value.is_number or value.has(I):
+        return False
+    number = _compute(value)
+    return number is not None and abs(im(number)) > 1e-12
+
+
 def _repeats(expr, variables):
     """A sine has its value again and again, of which SymPy gives the first places."""
     unknowns = set(flatten(variables)) or expr.free_symbols
@@ -174,6 +196,7 @@ ___tvOperations = {
     "diff": _diff,
     "integrate": _integrate,
     "simplify": _simplify,
+    "apart": _apart,
     "limit": _limit,
     "solve": _solve,
     **{
