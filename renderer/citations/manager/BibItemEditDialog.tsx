@@ -73,6 +73,7 @@ export class BibItemEditDialog extends Component<BibItemEditDialogProps, BibItem
           isOkDisabled={isReadOnly}
           message={parsedError}
           isProgressing={processing}
+          disableEscapeToClose={text !== toInput(item).text}
           onOk={this.save}
           onCancel={onClose}
         >
