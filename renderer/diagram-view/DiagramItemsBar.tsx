@@ -169,7 +169,6 @@ const BarItem = ({ children, className, hotkey, onPress, title }: BarItemProps):
     data-hotkey={hotkey}
     title={title}
     aria-label={title}
-    tabIndex={-1}
     {...pressOrKey(false, onPress)}
   >
     {children}

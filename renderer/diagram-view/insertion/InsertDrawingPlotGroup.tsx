@@ -1,4 +1,5 @@
 import { Component, createRef, type FocusEvent, type ReactNode } from "react";
+import { walkPalette } from "../../ui/controls/optionKeys.ts";
 import { pressOrKey } from "../../ui/controls/pressOrKey.ts";
 import { classNames } from "../../ui/dom/classNames.ts";
 import { type KeyInfo, keydownStack } from "../../ui/dom/keydownStack.ts";
@@ -83,7 +84,12 @@ export class InsertDrawingPlotGroup extends Component<
       ...getPlotKinds().map(({ kind, label }) => [kind, label] as const),
     ]);
     return (
-      <div className="insert-drawing-plot-palette" role="menu">
+      <div
+        className="insert-drawing-plot-palette"
+        role="menu"
+        aria-label="Insert Diagram"
+        onKeyDown={walkPalette}
+      >
         {rows.map((row) => (
           <div key={row[0]}>
             {row
@@ -93,6 +99,7 @@ export class InsertDrawingPlotGroup extends Component<
                   key={kind}
                   type="button"
                   role="menuitem"
+                  tabIndex={kind === "drawing" ? 0 : -1}
                   {...pressOrKey(false, () => {
                     this.setState({ isOpen: false, lastKind: kind });
                     this.props.onItemSelect(kind);
