@@ -73,7 +73,7 @@ test("another data folder asks for a restart, which waits for the documents", as
   const saveAllDocuments = vi.fn(async () => true).mockResolvedValueOnce(false);
   const onClose = await open(saveAllDocuments);
   const change = async (location: string, exists: boolean) => {
-    await userEvent.click(button("Change").first());
+    await userEvent.click(button("Change Data Location:"));
     await transport
       .find("request-change-data-location")
       .answer({ location, exists, lastChanged: 0, isOlder: true });
