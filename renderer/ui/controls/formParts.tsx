@@ -32,6 +32,7 @@ export function FormLayout({ asForm, onSubmit, children }: FormLayoutProps) {
 
 interface ControlProps {
   id?: string;
+  "aria-label"?: string;
   "aria-labelledby"?: string;
   "aria-describedby"?: string;
   "aria-invalid"?: boolean | "true" | "false" | "grammar" | "spelling";
@@ -77,7 +78,7 @@ export class FormField extends Component<FormFieldProps> {
           {cloneElement(control, {
             id,
             // A label can't name every kind of control by itself.
-            "aria-labelledby": `${id}-label`,
+            "aria-labelledby": control.props["aria-label"] ? undefined : `${id}-label`,
             "aria-describedby": classNames(control.props["aria-describedby"], helpId),
             "aria-invalid": error ? true : control.props["aria-invalid"],
           })}
