@@ -79,8 +79,7 @@ export class IgnoredWordsDialog extends Component<
           >
             <TextArea
               spellCheck={false}
-              // The words are why the dialog opens.
-              autoFocus
+              inputRef={goToEnd}
               value={globalText ?? text}
               onChange={({ target: { value } }) => {
                 if (isGlobal) this.setState({ globalText: value });
@@ -93,4 +92,10 @@ export class IgnoredWordsDialog extends Component<
       </DialogFrame>
     );
   }
+}
+
+/** The next word goes below the others. */
+function goToEnd(field: HTMLTextAreaElement | null): void {
+  field?.focus();
+  field?.setSelectionRange(field.value.length, field.value.length);
 }
