@@ -89,6 +89,7 @@ export class BibManagerDialog extends Component<BibManagerDialogProps, BibManage
           message={errorMessage}
           messageStyle={messageStyle}
           isProgressing={isProgressing}
+          disableEscapeToClose
           onOk={this.save}
           onCancel={onClose}
         >

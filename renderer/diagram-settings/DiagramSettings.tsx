@@ -29,6 +29,7 @@ import { ConnectionTypeSettings } from "./ConnectionTypeSettings.tsx";
 import { DiagramPanel } from "./DiagramPanel.tsx";
 import "../ui/menus/hotkeyBadges.css";
 import "./diagramSettings.css";
+import { CoveredSettings } from "../fields/CoveredSettings.tsx";
 import { NumberField } from "../fields/NumberField.tsx";
 import { FrameStrokeTypePicker, SimpleShaftTypePicker } from "../fields/ShaftTypePickers.tsx";
 import { FillPicker } from "./fill/FillPicker.tsx";
@@ -61,19 +62,20 @@ export function DiagramSettings(props: DiagramSettingsProps): ReactNode {
   const { getOneMode } = fixedContextHandler.getMtFuncs();
   return (
     <div ref={barRef} className="diagram-settings" role="group" aria-label="Diagram settings">
-      {freeDrawingInfo ? (
-        <PenSettings {...props} pen={freeDrawingInfo} />
-      ) : entities.length > 0 ? (
-        <EntitySettings {...props} />
-      ) : (
-        <DiagramPanel
-          diagram={diagram}
-          fixedContextHandler={fixedContextHandler}
-          host={host}
-          showMoreOptions={getOneMode() !== "diagram"}
-        />
-      )}
-      {isDisabled && <disabled-layer />}
+      <CoveredSettings isCovered={isDisabled}>
+        {freeDrawingInfo ? (
+          <PenSettings {...props} pen={freeDrawingInfo} />
+        ) : entities.length > 0 ? (
+          <EntitySettings {...props} />
+        ) : (
+          <DiagramPanel
+            diagram={diagram}
+            fixedContextHandler={fixedContextHandler}
+            host={host}
+            showMoreOptions={getOneMode() !== "diagram"}
+          />
+        )}
+      </CoveredSettings>
     </div>
   );
 }

@@ -1,5 +1,6 @@
 import { type ReactNode, type RefObject, useState } from "react";
 import { compositeShapeRegistry } from "../diagram/entities/compositeShapeRegistry.ts";
+import { CoveredSettings } from "../fields/CoveredSettings.tsx";
 import { CollapsibleView } from "../ui/controls/CollapsibleView.tsx";
 import { pressOrKey } from "../ui/controls/pressOrKey.ts";
 import { classNames } from "../ui/dom/classNames.ts";
@@ -41,32 +42,33 @@ export function DiagramItemsBar(props: DiagramItemsBarProps): ReactNode {
         aria-label="Draw"
         className={classNames(isFullView && "full-view")}
       >
-        {isFullView ? (
-          <>
-            <Section title="General">
-              <LabelItems {...props} />
-              <FiguresItem {...props} />
-            </Section>
-            {palettes.map((palette) => (
-              <Section key={palette.title} title={palette.title}>
-                <ShapePalette palette={palette} onChoose={onInsert} />
+        <CoveredSettings isCovered={isDisabled}>
+          {isFullView ? (
+            <>
+              <Section title="General">
+                <LabelItems {...props} />
+                <FiguresItem {...props} />
               </Section>
-            ))}
-            <Section title="Image, Free Drawing">
+              {palettes.map((palette) => (
+                <Section key={palette.title} title={palette.title}>
+                  <ShapePalette palette={palette} onChoose={onInsert} />
+                </Section>
+              ))}
+              <Section title="Image, Free Drawing">
+                <PictureItems {...props} />
+              </Section>
+            </>
+          ) : (
+            <>
+              <LabelItems {...props} />
+              {palettes.map((palette) => (
+                <ShapePaletteItem key={palette.title} palette={palette} onChoose={onInsert} />
+              ))}
               <PictureItems {...props} />
-            </Section>
-          </>
-        ) : (
-          <>
-            <LabelItems {...props} />
-            {palettes.map((palette) => (
-              <ShapePaletteItem key={palette.title} palette={palette} onChoose={onInsert} />
-            ))}
-            <PictureItems {...props} />
-            <FiguresItem {...props} />
-          </>
-        )}
-        {isDisabled && <disabled-layer />}
+              <FiguresItem {...props} />
+            </>
+          )}
+        </CoveredSettings>
       </diagram-bar>
     </diagram-bar-region>
   );
@@ -167,7 +169,6 @@ const BarItem = ({ children, className, hotkey, onPress, title }: BarItemProps):
     data-hotkey={hotkey}
     title={title}
     aria-label={title}
-    tabIndex={-1}
     {...pressOrKey(false, onPress)}
   >
     {children}

@@ -53,7 +53,6 @@ export function ScientificFiguresButton({
         aria-haspopup="dialog"
         aria-expanded={figure !== undefined}
         disabled={isDisabled}
-        tabIndex={-1}
         onClick={() => drawingTemplateRegistry.load().then(() => setFigure(insertion.create()))}
       >
         <svg className="bar-icon" viewBox="0 0 24 24" width="22" height="22" aria-hidden="true">

@@ -1,5 +1,6 @@
 import type { ReactNode } from "react";
 import { compositeShapeRegistry } from "../diagram/entities/compositeShapeRegistry.ts";
+import { walkPalette } from "../ui/controls/optionKeys.ts";
 import { pressOrKey } from "../ui/controls/pressOrKey.ts";
 import { classNames } from "../ui/dom/classNames.ts";
 import type { LineKind } from "./newEntities.ts";
@@ -16,7 +17,12 @@ export const ShapePalette = ({ onChoose, palette }: ShapePaletteProps): ReactNod
   const rows = palette.rows.map((row) => row.filter(isKnown));
   const shapes = rows.flat();
   return (
-    <div className={classNames("shape-palette", hasCaptions && "with-captions")}>
+    <div
+      className={classNames("shape-palette", hasCaptions && "with-captions")}
+      role="menu"
+      aria-label={palette.title}
+      onKeyDown={walkPalette}
+    >
       {rows.map((row, index) => (
         <div
           key={row[0]?.label}
@@ -32,7 +38,7 @@ export const ShapePalette = ({ onChoose, palette }: ShapePaletteProps): ReactNod
               data-hotkey={toHotkey((numbersRows ? row : shapes).indexOf(entry))}
               title={entry.label}
               aria-label={entry.label}
-              tabIndex={-1}
+              tabIndex={entry === shapes[0] ? 0 : -1}
               {...pressOrKey(false, () => onChoose(entry))}
             >
               {getPaletteIcon(entry)}

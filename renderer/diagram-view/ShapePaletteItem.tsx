@@ -1,4 +1,4 @@
-import { Component, createRef, type ReactNode } from "react";
+import { Component, createRef, type FocusEvent, type ReactNode } from "react";
 import { pressOrKey } from "../ui/controls/pressOrKey.ts";
 import { classNames } from "../ui/dom/classNames.ts";
 import { type KeyInfo, keydownStack } from "../ui/dom/keydownStack.ts";
@@ -48,6 +48,9 @@ export class ShapePaletteItem extends Component<ShapePaletteItemProps, ShapePale
   }
 
   private readonly close = (): void => this.setState({ isOpen: false });
+  private readonly closeWhenLeft = ({ relatedTarget }: FocusEvent): void => {
+    if (!this.root.current?.contains(relatedTarget)) this.close();
+  };
   private readonly toggle = (): void => this.setState(({ isOpen }) => ({ isOpen: !isOpen }));
 
   private readonly choose = (chosen: PaletteEntry): void => {
@@ -59,7 +62,7 @@ export class ShapePaletteItem extends Component<ShapePaletteItemProps, ShapePale
     const { palette } = this.props;
     const { chosen = palette.icon ?? palette.rows[0]?.[0], isOpen } = this.state;
     return (
-      <div ref={this.root} className="shape-palette-item">
+      <div ref={this.root} className="shape-palette-item" onBlur={this.closeWhenLeft}>
         <button
           type="button"
           className={classNames("items-bar-item hotkey-numbering-item", isOpen && "selected")}
@@ -67,7 +70,6 @@ export class ShapePaletteItem extends Component<ShapePaletteItemProps, ShapePale
           title={palette.title}
           aria-label={palette.title}
           aria-expanded={isOpen}
-          tabIndex={-1}
           {...pressOrKey(false, this.toggle)}
         >
           {chosen && getPaletteIcon(chosen)}

@@ -15,7 +15,6 @@ declare module "react" {
       "zoom-control": PlainElement;
       "diagram-bar-region": PlainElement;
       "diagram-bar": PlainElement;
-      "disabled-layer": PlainElement;
     }
   }
 }

@@ -139,6 +139,7 @@ class UnderlineSection extends CompositeBlockView<UnderlineSectionBlock> {
           onChange={(line) => this.change({ line })}
         />
         <ColorSelect
+          title="Line color"
           value={color}
           requestPickerSettings={this.getMtFuncs().requestColorPickerSettings}
           onItemSelect={(chosen, keepsFocus) =>

@@ -1,5 +1,5 @@
 import { afterEach, expect, test } from "vitest";
-import { userEvent } from "vitest/browser";
+import { page, userEvent } from "vitest/browser";
 import type { MathEditor } from "../editor-view/editor/MathEditor.tsx";
 import type { ViewElement } from "../editor-view/types.ts";
 import type { TabularComposite } from "../math-composites/grids/TabularComposite.ts";
@@ -119,7 +119,7 @@ test("the settings change size and brackets; the caret leaves a row that goes", 
   await userEvent.fill(rows as HTMLInputElement, "3");
   expect(contentOf(editor)).toBe("\\matrix{a}{b}{c}{d}{}{}");
 
-  await userEvent.click(find('.grid-settings [aria-label="[]"]'));
+  await userEvent.click(page.getByRole("button", { name: "[]", exact: true }));
   const container = editor.getModel().lines[0]?.blocks[0] as CompositeBlock;
   expect(container.elements.mathValue?.lines[0]?.blocks[0]).toMatchObject({ bracket: "[" });
 

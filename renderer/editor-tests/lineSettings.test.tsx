@@ -292,7 +292,7 @@ test("paragraph spacing is edited for each kind of line and never dropped", asyn
   expect(closed).toEqual([{ rootLevel: none, nestedLevel: none, listItem }]);
 });
 
-test("where no line can be set, the settings stay in place and take no press", async () => {
+test("where no line can be set, the settings stay in place and take neither press nor focus", async () => {
   const formula = composite("\\inline-math", { mathValue: "x" });
   const editor = await mount(modelFactory.createEditorWith(formula), {
     selected: enter(["mathValue"]),
@@ -302,6 +302,9 @@ test("where no line can be set, the settings stay in place and take no press", a
     .getBoundingClientRect();
   expect(document.elementFromPoint(left + 5, top + 5)?.localName).toBe("disabled-layer");
   await userEvent.click(document.querySelector("disabled-layer") as Element);
+  const alignButton = button(/^Align Middle/).element() as HTMLElement;
+  alignButton.focus();
+  expect(document.activeElement).not.toBe(alignButton);
   await userEvent.keyboard("{ArrowRight}{ArrowRight}");
   await button(/^Align Middle/).click();
   await expect.poll(() => stylesOf(editor)).toEqual([{ align: "center" }]);

@@ -62,7 +62,8 @@ function FigureDialogContent({
   room = Number.POSITIVE_INFINITY,
   shape,
 }: ScientificFigureDialogProps): ReactNode {
-  const [data, setData] = useState(() => startFigureData(shape ?? insertionShape));
+  const [start] = useState(() => startFigureData(shape ?? insertionShape));
+  const [data, setData] = useState(start);
   const [typed, setTyped] = useState(nothingTyped);
   const [sections, setSections] = useState<readonly Section[]>(["parameters", "labels"]);
   const [hovered, setHovered] = useState<string>();
@@ -86,6 +87,9 @@ function FigureDialogContent({
     geometry.labels.filter((label) => label.key === key).map(toTarget);
   const calculated = getTargets(undefined);
   const highlighted = focused ?? hovered ?? placed;
+  const hasNewLabels = (["labels", "labelModels", "labelPlacements"] as const).some(
+    (key) => data[key] !== start[key],
+  );
   const isInvalid = template.parameters.some((parameter) => {
     const text = typed[parameter.key];
     return text !== undefined && getParameterError(parameter, text) !== undefined;
@@ -130,6 +134,7 @@ function FigureDialogContent({
       className="scientific-figure-dialog"
       okLabel={shape ? "Apply" : "Insert"}
       isOkDisabled={isInvalid}
+      disableEscapeToClose={hasNewLabels}
       onOk={() => onConfirm(data, drawn.current)}
       onCancel={onCancel}
     >

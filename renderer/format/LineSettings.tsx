@@ -18,6 +18,7 @@ import { LineMenu } from "./LineMenu.tsx";
 import { ListButton } from "./ListButton.tsx";
 import type { LineContextKind, LineInfo } from "./lineContext.ts";
 import "../fields/elements.ts";
+import { CoveredSettings } from "../fields/CoveredSettings.tsx";
 import "./LineSettings.css";
 import { ToolbarButton } from "../fields/ToolbarButton.tsx";
 import type { ListKind } from "./listKinds.ts";
@@ -106,8 +107,7 @@ export class LineSettings extends Component<LineSettingsProps, LineSettingsState
     if (!isDisabled || !this.lastRenderSettings) this.lastRenderSettings = this.renderSettings();
     return (
       <line-setting role="group" aria-label="Line settings">
-        {this.lastRenderSettings}
-        {isDisabled && <disabled-layer />}
+        <CoveredSettings isCovered={isDisabled}>{this.lastRenderSettings}</CoveredSettings>
         <this.SectionDialog show={showSectionAdvancedSettings}>
           {showSectionAdvancedSettings && (
             <SectionSettingsDialog

@@ -138,6 +138,7 @@ export class SectionSettingsDialog extends Component<SectionSettingsDialogProps,
           />
           <span>Color</span>
           <ColorSelect
+            title="Color"
             useFixedPosition
             disableNoColor
             value={style.color}

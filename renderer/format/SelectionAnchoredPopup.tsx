@@ -4,6 +4,7 @@ import { zoomRectGeometry } from "../editor-view/zoomRectGeometry.ts";
 import { scheduler } from "../model/environment/scheduler.ts";
 import type { CursorRoute } from "../model/records/types.ts";
 import { pointerEvents } from "../ui/dom/pointerEvents.ts";
+import { popupPlacement } from "../ui/dom/popupPlacement.ts";
 
 interface SelectionAnchoredPopupProps {
   readonly editor: MathEditor;
@@ -23,9 +24,10 @@ interface Place {
 }
 
 const distance = 5;
+const scrollBar = 10;
 
-/** Stands below the caret or the beginning of the selection, inside the page and in its own size at
- * every zoom. */
+/** Stands below the caret or the beginning of the selection, inside page and window, and in its own
+ * size at every zoom. */
 export class SelectionAnchoredPopup extends Component<
   SelectionAnchoredPopupProps,
   { readonly place: Place | undefined }
@@ -66,9 +68,11 @@ export class SelectionAnchoredPopup extends Component<
     const rect = zoomRectGeometry.getBCRect(anchor, zc);
     const scale = 1 / zc.zoomRatio;
     const width = this.element.offsetWidth * scale;
-    const pageWidth = zoomRectGeometry.getBCWidth(page, zc);
+    // A page may be wider than the window.
+    const seenWidth = popupPlacement.findRightEdge(page) - page.getBoundingClientRect().left;
+    const right = Math.min(zoomRectGeometry.getBCWidth(page, zc), (seenWidth - scrollBar) * scale);
     const centred = (rect.left + rect.right - width) / 2;
-    const left = Math.max(distance, Math.min(pageWidth - width - distance, centred));
+    const left = Math.max(distance, Math.min(right - width - distance, centred));
     return { left, top: rect.bottom + distance * scale, scale };
   }
 

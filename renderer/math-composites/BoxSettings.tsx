@@ -53,6 +53,7 @@ export function BoxSettings(props: BoxSettingsProps): ReactElement {
           onChange={(lineType) => change({ lineType })}
         />
         <ColorSelect
+          title="Line color"
           value={settings.lineColor ?? defaultBorderColor}
           requestPickerSettings={requestColorPickerSettings}
           onItemSelect={(color, keepsFocus) =>
@@ -65,6 +66,7 @@ export function BoxSettings(props: BoxSettingsProps): ReactElement {
         />
         <span>Background: </span>
         <ColorSelect
+          title="Background"
           value={settings.bgColor ?? "#FFF"}
           requestPickerSettings={requestColorPickerSettings}
           onItemSelect={(color, keepsFocus) => {

@@ -59,6 +59,7 @@ class Checkbox extends CompositeBlockView<CheckboxBlock> {
       <span
         className="regular-checkbox"
         role="checkbox"
+        aria-label="Checkbox"
         tabIndex={-1}
         aria-checked={isChecked}
         onMouseDown={this.toggle}

@@ -65,6 +65,8 @@ export class HeaderFooterEditor extends Component<
     return (
       <div
         className="header-footer-editor"
+        role="group"
+        aria-label={titles[type]}
         onFocus={() => scheduler.waitALitteWhile(() => this.setState({ isUsed: true }))}
       >
         <div className="header-footer-tools role-toolbar-wrapper">

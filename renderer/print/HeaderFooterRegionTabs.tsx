@@ -19,7 +19,7 @@ const mostRegions = 12;
 export function HeaderFooterRegionTabs(props: HeaderFooterRegionTabsProps) {
   const { regions, selectedKey, onSelectKey, onSettingsClick, onAddRegion } = props;
   return (
-    <div className="region-tabs" role="tablist" aria-orientation="vertical">
+    <div className="region-tabs" role="tablist" aria-label="Pages" aria-orientation="vertical">
       {regions.map(({ pageStart, pageEnd }, index) => {
         const key = index === 0 ? "main" : index - 1;
         const isSelected = key === selectedKey;

@@ -2,12 +2,12 @@ import { scheduler } from "../model/environment/scheduler.ts";
 import type { CollapsedToggle } from "../model/records/storeTypes.ts";
 import { documentTreeService } from "./documentTreeService.ts";
 
-/** Gathers what changes often in the sidebar and sends it at most every two seconds. */
+/** Gathers what changes often in the sidebar. Not for long: the window may be closed next. */
 class TreeSettingsSubmitter {
   private collapsedToggleActions: CollapsedToggle[] = [];
   private lastSideBarWidth: number | undefined;
   private isLoggedIn = false;
-  private readonly submission = scheduler.createLaterRunObject("first-request", 2000);
+  private readonly submission = scheduler.createLaterRunObject("first-request", 100);
 
   setIsLoggedIn(isLoggedIn: boolean) {
     this.isLoggedIn = isLoggedIn;

@@ -80,7 +80,7 @@ export class GlobalKeyHandler extends Component<GlobalKeyHandlerProps> {
       this.props.onCloseFindAndReplace();
     } else if (!isMac && ctrlKey && keyCode === keys.h) {
       this.props.onShowFindAndReplace(true);
-    } else if (keyCode === keys.f10) {
+    } else if (keyCode === keys.f10 && !shiftKey) {
       // The way from the text to everything around it: Tab leads on from the menu.
       consume(() => document.querySelector<HTMLElement>(".header-menu button")?.focus());
     } else if (altKey && shiftKey && !ctrlKey && !metaKey && keyCode === keys.e) {

@@ -1,9 +1,10 @@
-import { Component, type MouseEvent, type ReactElement, type ReactNode } from "react";
+import { Component, type ReactElement, type ReactNode } from "react";
 import { InsertDrawingPlotGroup } from "../diagram-view/insertion/InsertDrawingPlotGroup.tsx";
 import type { DrawingKind } from "../diagram-view/insertion/types.ts";
 import { appEnvironment } from "../model/environment/appEnvironment.ts";
 import { scheduler } from "../model/environment/scheduler.ts";
 import { symbolRegistry } from "../symbols/symbolRegistry.ts";
+import { pressOrKey } from "../ui/controls/pressOrKey.ts";
 import { classNames } from "../ui/dom/classNames.ts";
 import { Icon } from "../ui/icons/icons.tsx";
 import "./elements.ts";
@@ -155,8 +156,7 @@ export class ItemsBar extends Component<ItemsBarProps, ItemsBarState> {
             type="button"
             className="items-bar-close"
             title="Hide this bar; the menu shows it again"
-            tabIndex={-1}
-            onMouseDown={(event) => press(event, onHide)}
+            {...pressOrKey(false, onHide)}
           >
             <Icon name="close" />
           </button>
@@ -184,19 +184,11 @@ function BarItem({ title, icon, isEnabled, isPressable = isEnabled, onPress }: B
       title={title}
       aria-label={title}
       aria-disabled={!isPressable}
-      tabIndex={-1}
-      onMouseDown={(event) => press(event, isPressable ? onPress : undefined)}
+      {...pressOrKey(!isPressable, onPress)}
     >
       {icon}
     </button>
   );
-}
-
-/** Acts before the browser would take the focus from the editor. */
-function press(event: MouseEvent, action: (() => void) | undefined): void {
-  event.preventDefault();
-  event.stopPropagation();
-  if (event.button === 0) action?.();
 }
 
 const draw = (path: string): ReactNode => (

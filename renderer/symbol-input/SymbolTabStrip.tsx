@@ -24,7 +24,7 @@ export function SymbolTabStrip({
   onSelect,
 }: SymbolTabStripProps): ReactElement {
   return (
-    <div className="symbol-tabs" role="tablist">
+    <div className="symbol-tabs" role="tablist" aria-label="Lists of symbols">
       {items.map(({ key, value }) => (
         <button
           key={key}

@@ -8,6 +8,7 @@ import type { ColorPickerSettings } from "../ui/pickers/PresetColorPicker.tsx";
 import { CopyFormatButton } from "./CopyFormatButton.tsx";
 import { CopyLatexButton } from "./CopyLatexButton.tsx";
 import "../fields/elements.ts";
+import { CoveredSettings } from "../fields/CoveredSettings.tsx";
 import { MathFontSelect } from "../format/MathFontSelect.tsx";
 import "../ui/menus/hotkeyBadges.css";
 import "./SelectionSettings.css";
@@ -62,17 +63,18 @@ export function SelectionSettings({ ref, info, actions }: SelectionSettingsProps
   const { requestAddNote } = actions;
   return (
     <selection-settings ref={ref} data-kind={info.kind}>
-      {info.kind === "math" ? (
-        <MathSettings info={info} actions={actions} />
-      ) : (
-        <TextSettings info={info} actions={actions} />
-      )}
-      {requestAddNote && (
-        <ToolbarButton title="Add note" disabled={info.isDisabled} onPress={requestAddNote}>
-          <Icon name="note" />
-        </ToolbarButton>
-      )}
-      {info.isDisabled && <disabled-layer />}
+      <CoveredSettings isCovered={info.isDisabled}>
+        {info.kind === "math" ? (
+          <MathSettings info={info} actions={actions} />
+        ) : (
+          <TextSettings info={info} actions={actions} />
+        )}
+        {requestAddNote && (
+          <ToolbarButton title="Add note" disabled={info.isDisabled} onPress={requestAddNote}>
+            <Icon name="note" />
+          </ToolbarButton>
+        )}
+      </CoveredSettings>
     </selection-settings>
   );
 }

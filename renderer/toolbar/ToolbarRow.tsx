@@ -3,6 +3,9 @@ import { Icon } from "../ui/icons/icons.tsx";
 import "../fields/elements.ts";
 import { ToolbarButton } from "../fields/ToolbarButton.tsx";
 
+/** Of the button for the rest, with the gap before it. */
+const restWidth = 22;
+
 interface ToolbarRowProps {
   readonly children: ReactNode;
 }
@@ -33,7 +36,9 @@ export class ToolbarRow extends Component<ToolbarRowProps, ToolbarRowState> {
     if (!this.row) return;
     const { clientWidth, scrollLeft, scrollWidth } = this.row;
     const isAtEnd = scrollLeft + clientWidth >= scrollWidth - 1;
-    const hidden = scrollWidth <= clientWidth + 1 ? undefined : isAtEnd ? "left" : "right";
+    // The button goes as soon as the row fits into its place, too.
+    const width = clientWidth + (this.state.hidden ? restWidth : 1);
+    const hidden = scrollWidth <= width ? undefined : isAtEnd ? "left" : "right";
     if (hidden !== this.state.hidden) this.setState({ hidden });
   };
 

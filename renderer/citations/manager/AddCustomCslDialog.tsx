@@ -67,6 +67,7 @@ export class AddCustomCslDialog extends Component<
           okLabel="Ok"
           cancelLabel={shownStyle ? "Close" : "Cancel"}
           message={errorMessage}
+          disableEscapeToClose={!shownStyle && xml !== ""}
           onOk={this.save}
           onCancel={onClose}
         >

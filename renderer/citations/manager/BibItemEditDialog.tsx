@@ -27,8 +27,9 @@ const DialogLayer = modalService.getModalDialog();
 
 /** Enters items as text in one of many formats, or by their identifiers. */
 export class BibItemEditDialog extends Component<BibItemEditDialogProps, BibItemEditDialogState> {
+  private readonly given = toInput(this.props.item);
   override state: BibItemEditDialogState = {
-    ...toInput(this.props.item),
+    ...this.given,
     processing: false,
     parsedError: "",
   };
@@ -73,6 +74,7 @@ export class BibItemEditDialog extends Component<BibItemEditDialogProps, BibItem
           isOkDisabled={isReadOnly}
           message={parsedError}
           isProgressing={processing}
+          disableEscapeToClose={text !== this.given.text}
           onOk={this.save}
           onCancel={onClose}
         >

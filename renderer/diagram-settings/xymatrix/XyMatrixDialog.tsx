@@ -39,9 +39,10 @@ export function XyMatrixDialog(props: XyMatrixDialogProps): ReactNode {
 function DialogContent(props: XyMatrixDialogProps): ReactNode {
   const { MathTypeClss, onApply, onClose } = props;
   const { id } = props.shape;
-  const [diagram, setDiagram] = useState(() =>
+  const [applied, setApplied] = useState(() =>
     xyMatrixService.extract(props.diagram, props.shape, { x: previewMargin, y: previewMargin }),
   );
+  const [diagram, setDiagram] = useState(applied);
   const [hovered, setHovered] = useState<HoveredPart>();
   const shape = xyMatrixService.getShape(diagram, id);
   if (!shape) return null;
@@ -65,7 +66,11 @@ function DialogContent(props: XyMatrixDialogProps): ReactNode {
       scroll="body"
       className="xymatrix-dialog"
       style={modalService.getCenterStyle()}
-      onApply={() => onApply(diagram)}
+      disableEscapeToClose={diagram !== applied}
+      onApply={() => {
+        onApply(diagram);
+        setApplied(diagram);
+      }}
       onOk={() => {
         onApply(diagram);
         onClose();

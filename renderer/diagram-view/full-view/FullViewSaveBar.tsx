@@ -7,6 +7,8 @@ import { DialogActions } from "../../ui/dialogs/DialogActions.tsx";
 import { DialogStatus } from "../../ui/dialogs/DialogStatus.tsx";
 import { modalService } from "../../ui/dialogs/modalService.tsx";
 import { type KeyInfo, keydownStack } from "../../ui/dom/keydownStack.ts";
+import { pageKeys } from "../../ui/menus/commandKeys.ts";
+import { toolbarTooltips } from "../../ui/menus/toolbarTooltips.ts";
 
 interface FullViewSaveBarProps {
   /** Every change is everybody's at once. */
@@ -61,7 +63,7 @@ export class FullViewSaveBar extends Component<
   private readonly handleKey = (info: KeyInfo): void => {
     const { altKey, ctrlKey, keyCode, metaKey, shiftKey } = info.event;
     const isHeld = appEnvironment.isMac() ? metaKey && !ctrlKey : ctrlKey;
-    if (keyCode !== 83 || !isHeld || altKey || shiftKey) return;
+    if (keyCode !== pageKeys.save.keyCode || !isHeld || altKey || shiftKey) return;
     info.stopOther = true;
     this.save();
   };
@@ -92,9 +94,7 @@ export class FullViewSaveBar extends Component<
             {this.getLabel()}
           </Button>
           {isDirty && (
-            <small className="dg-save-hint">
-              {appEnvironment.isMac() ? "(Cmd+S)" : "(Ctrl+S)"}
-            </small>
+            <small className="dg-save-hint">({toolbarTooltips.getToolTipByKey("save")})</small>
           )}
         </DialogActions>
         {saveStatus === "error" && (

@@ -1,4 +1,6 @@
-import { Component, createRef, type MouseEvent, type ReactNode } from "react";
+import { Component, createRef, type FocusEvent, type ReactNode } from "react";
+import { walkPalette } from "../../ui/controls/optionKeys.ts";
+import { pressOrKey } from "../../ui/controls/pressOrKey.ts";
 import { classNames } from "../../ui/dom/classNames.ts";
 import { type KeyInfo, keydownStack } from "../../ui/dom/keydownStack.ts";
 import { onPressOutside } from "../../ui/dom/onPressOutside.ts";
@@ -44,24 +46,22 @@ export class InsertDrawingPlotGroup extends Component<
 
   private readonly close = (): void => this.setState({ isOpen: false });
 
-  /** The focus is still in the text, which gets every key but Escape. */
+  /** After a press the focus is still in the text, which gets every key but Escape. */
   private readonly closeOnKey = (info: KeyInfo): void => {
-    info.stopOther = info.event.key === "Escape";
-    this.close();
+    const isEscape = info.event.key === "Escape";
+    info.stopOther = isEscape;
+    if (isEscape || !this.root.current?.contains(document.activeElement)) this.close();
   };
 
-  /** Acts before the browser would take the focus from the editor. */
-  private press(event: MouseEvent, action: () => void): void {
-    event.preventDefault();
-    event.stopPropagation();
-    if (event.button === 0) action();
-  }
+  private readonly closeWhenLeft = ({ relatedTarget }: FocusEvent): void => {
+    if (!this.root.current?.contains(relatedTarget)) this.close();
+  };
 
   override render(): ReactNode {
     const { disabled } = this.props;
     const isOpen = this.state.isOpen && !disabled;
     return (
-      <div ref={this.root} className="insert-drawing-plot">
+      <div ref={this.root} className="insert-drawing-plot" onBlur={this.closeWhenLeft}>
         <button
           type="button"
           className={classNames("items-bar-item", disabled && "disabled", isOpen && "selected")}
@@ -69,10 +69,7 @@ export class InsertDrawingPlotGroup extends Component<
           aria-label="Insert Diagram"
           aria-disabled={disabled}
           aria-expanded={isOpen}
-          tabIndex={-1}
-          onMouseDown={(event) =>
-            this.press(event, () => !disabled && this.setState({ isOpen: !isOpen }))
-          }
+          {...pressOrKey(disabled, () => this.setState({ isOpen: !isOpen }))}
         >
           {disabled ? shapesIcon : renderIcon(this.state.lastKind)}
         </button>
@@ -87,7 +84,12 @@ export class InsertDrawingPlotGroup extends Component<
       ...getPlotKinds().map(({ kind, label }) => [kind, label] as const),
     ]);
     return (
-      <div className="insert-drawing-plot-palette" role="menu">
+      <div
+        className="insert-drawing-plot-palette"
+        role="menu"
+        aria-label="Insert Diagram"
+        onKeyDown={walkPalette}
+      >
         {rows.map((row) => (
           <div key={row[0]}>
             {row
@@ -97,13 +99,11 @@ export class InsertDrawingPlotGroup extends Component<
                   key={kind}
                   type="button"
                   role="menuitem"
-                  tabIndex={-1}
-                  onMouseDown={(event) =>
-                    this.press(event, () => {
-                      this.setState({ isOpen: false, lastKind: kind });
-                      this.props.onItemSelect(kind);
-                    })
-                  }
+                  tabIndex={kind === "drawing" ? 0 : -1}
+                  {...pressOrKey(false, () => {
+                    this.setState({ isOpen: false, lastKind: kind });
+                    this.props.onItemSelect(kind);
+                  })}
                 >
                   {renderIcon(kind)}
                   {labels.get(kind)}

@@ -85,6 +85,7 @@ export function CodeSectionSettings(props: CodeSectionSettingsProps): ReactNode 
         />
         <span>Background: </span>
         <ColorSelect
+          title="Background"
           value={codeBlockStyle?.bgColor ?? themeBackgrounds[theme]}
           requestPickerSettings={props.requestPickerSettings}
           stopPropagation

@@ -165,6 +165,7 @@ export class ImageSettingsPanel extends Component<
           }
         />
         <ColorSelect
+          title="Border color"
           value={border.color ?? "#000"}
           requestPickerSettings={editor.requestColorPickerSettings}
           onItemSelect={(color) => color && changeBorder({ color })}

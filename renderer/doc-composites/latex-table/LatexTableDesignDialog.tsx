@@ -75,7 +75,7 @@ export class LatexTableDesignDialog extends Component<LatexTableDesignDialogProp
                 readOnly
                 model={this.initialModel}
                 settings={mtSettings}
-                style={{ paddingTop: 40, border: 0, marginTop: 0, width: "100%" }}
+                style={{ paddingTop: 48, border: 0, marginTop: 0, width: "100%" }}
                 rootEditorStyle={rootStyle}
               />
             </div>

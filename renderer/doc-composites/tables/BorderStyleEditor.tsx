@@ -37,6 +37,7 @@ export function BorderStyleEditor(props: BorderStyleEditorProps): ReactNode {
         onChange={(type) => change({ borderType: type })}
       />
       <ColorSelect
+        title={`Line color: ${label}`}
         useFixedPosition
         disableNoColor
         preventCloseOnSelect

@@ -31,6 +31,7 @@ export function CellSettingsMenu(props: CellSettingsMenuProps) {
     <context-menu-container
       ref={menuRef}
       role="menu"
+      aria-label="Table"
       style={{ width: 170, ...style }}
       onMouseDown={keepFocus}
     >

@@ -83,6 +83,7 @@ export class TableSettingsDialog extends Component<
             <div className="table-settings-row">
               <span>Background: </span>
               <ColorSelect
+                title="Background"
                 useFixedPosition
                 value={specificValue(backgroundColor, "#FFF")}
                 showEmpty={isMixedValue(backgroundColor)}

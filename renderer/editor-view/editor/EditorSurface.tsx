@@ -123,7 +123,7 @@ export class EditorSurface extends Component<EditorSurfaceProps> {
             {...keyEvents}
           />
         </hidden-input-wrapper>
-        <hidden-input-wrapper aria-hidden>
+        <hidden-input-wrapper aria-hidden="true">
           <input
             ref={focusHandler.getHiddenFocusRef}
             className="focus-element"

@@ -147,7 +147,9 @@ export class EditArea<
         className={this.getClassName(isOneLine)}
         style={this.getStyle()}
       >
-        {!isPlain && props.data.lines.length > 1 && <area-baseline aria-hidden>a</area-baseline>}
+        {!isPlain && props.data.lines.length > 1 && (
+          <area-baseline aria-hidden="true">a</area-baseline>
+        )}
         {isPlain ? lines : <area-container>{lines}</area-container>}
         {this.movableBlocks && <this.movableBlocks.Layer />}
         {this.renderTag()}

@@ -11,14 +11,14 @@ interface IgnoredWordsDialogProps {
   readonly globalSpellCheckIgnore: string;
   /** Gets the document's words. */
   readonly onClose: (words: string) => void;
-  /** Neither list changes, or the words for all documents are stored. */
-  readonly onCancel: () => void;
+  /** Stores the words for all documents. */
   readonly onGlobalIgnoreSaved: (words: string) => unknown;
 }
 
 interface IgnoredWordsDialogState {
   readonly text: string;
-  readonly isGlobal: boolean;
+  /** Set while the words for all documents are shown. */
+  readonly globalText?: string;
   readonly isSaving: boolean;
   readonly message?: string;
 }
@@ -30,29 +30,30 @@ export class IgnoredWordsDialog extends Component<
 > {
   override state: IgnoredWordsDialogState = {
     text: this.props.spellcheckIgnore,
-    isGlobal: false,
     isSaving: false,
   };
 
-  private readonly closeDocument = () => this.props.onClose(this.state.text);
+  /** What was entered for the document holds in any case. */
+  private readonly close = () => this.props.onClose(this.state.text);
 
   private readonly showGlobal = () =>
-    this.setState({ isGlobal: true, text: this.props.globalSpellCheckIgnore });
+    this.setState({ globalText: this.props.globalSpellCheckIgnore });
 
   private readonly saveGlobal = async () => {
     this.setState({ isSaving: true, message: undefined });
     try {
-      await this.props.onGlobalIgnoreSaved(this.state.text);
+      await this.props.onGlobalIgnoreSaved(this.state.globalText ?? "");
     } catch (error) {
       console.error(error);
       this.setState({ isSaving: false, message: "The words could not be saved." });
       return;
     }
-    this.props.onCancel();
+    this.close();
   };
 
   override render(): ReactNode {
-    const { text, isGlobal, isSaving, message } = this.state;
+    const { text, globalText, isSaving, message } = this.state;
+    const isGlobal = globalText !== undefined;
     return (
       <DialogFrame
         show
@@ -63,8 +64,9 @@ export class IgnoredWordsDialog extends Component<
         showCancel={isGlobal}
         isOkDisabled={isSaving}
         message={message}
-        onOk={isGlobal ? this.saveGlobal : this.closeDocument}
-        onCancel={isGlobal ? this.props.onCancel : this.closeDocument}
+        disableEscapeToClose={isGlobal && globalText !== this.props.globalSpellCheckIgnore}
+        onOk={isGlobal ? this.saveGlobal : this.close}
+        onCancel={this.close}
       >
         <div className="ignored-words">
           <FormField
@@ -77,8 +79,12 @@ export class IgnoredWordsDialog extends Component<
           >
             <TextArea
               spellCheck={false}
-              value={text}
-              onChange={(event) => this.setState({ text: event.target.value })}
+              inputRef={goToEnd}
+              value={globalText ?? text}
+              onChange={({ target: { value } }) => {
+                if (isGlobal) this.setState({ globalText: value });
+                else this.setState({ text: value });
+              }}
             />
           </FormField>
           {!isGlobal && <Button onClick={this.showGlobal}>Configure Ignore Globally</Button>}
@@ -86,4 +92,10 @@ export class IgnoredWordsDialog extends Component<
       </DialogFrame>
     );
   }
+}
+
+/** The next word goes below the others. */
+function goToEnd(field: HTMLTextAreaElement | null): void {
+  field?.focus();
+  field?.setSelectionRange(field.value.length, field.value.length);
 }

@@ -104,7 +104,6 @@ export class SpellCheckLanguageSelect extends Component<
             spellcheckIgnore={this.props.ignoreWords}
             globalSpellCheckIgnore={spellCheckInfo?.ignoreWords ?? ""}
             onClose={this.closeWords}
-            onCancel={() => this.setState({ showWords: false })}
             onGlobalIgnoreSaved={this.props.onGlobalIgnoreSaved}
           />
         </WordsLayer>

@@ -21,6 +21,8 @@ interface ChartSettingsDialogState {
   readonly okDisabled: boolean;
   /** The cover over the frame is fading out. */
   readonly isHiding: boolean;
+  /** The user was in the editor. */
+  readonly isUsed: boolean;
   readonly errorMsg?: string;
 }
 
@@ -31,7 +33,7 @@ export class ChartSettingsDialog extends Component<
   ChartSettingsDialogProps,
   ChartSettingsDialogState
 > {
-  override state: ChartSettingsDialogState = { okDisabled: true, isHiding: false };
+  override state: ChartSettingsDialogState = { okDisabled: true, isHiding: false, isUsed: false };
   private readonly frame = createRef<HTMLIFrameElement>();
   private unmounted = false;
 
@@ -69,7 +71,8 @@ export class ChartSettingsDialog extends Component<
         this.setState({ errorMsg: loadError });
         return;
       case "plotly_left":
-        // Closing would lose the work: from here Escape does that, and Tab leads to the buttons.
+        // Closing would lose the work in the frame. From here Tab leads to the buttons.
+        this.setState({ isUsed: true });
         this.frame.current?.closest<HTMLElement>("[role=dialog]")?.focus();
         return;
       case "plotly_data_received": {
@@ -104,6 +107,7 @@ export class ChartSettingsDialog extends Component<
           className="chart-settings-dialog"
           style={{ ...modalService.getCenterStyle(), width, maxWidth: width, height }}
           isOkDisabled={this.state.okDisabled}
+          disableEscapeToClose={this.state.isUsed}
           onOk={this.handleOk}
           onCancel={this.props.onClose}
         >

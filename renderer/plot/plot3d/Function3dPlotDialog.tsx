@@ -91,7 +91,8 @@ export class Function3dPlotDialog extends Component<
   };
 
   override render(): ReactNode {
-    const { onClose } = this.props;
+    const { onClose, plot } = this.props;
+    const { expressions } = this.state.plot.plotlyData;
     const isDisabled = appEnvironment.graphingDisabled();
     const width = Math.min(1200, window.innerWidth - 100);
     const height = Math.min(800, window.innerHeight - 100);
@@ -105,6 +106,7 @@ export class Function3dPlotDialog extends Component<
           className="plot3d-dialog"
           style={{ ...modalService.getCenterStyle(), width, height }}
           showOk={!isDisabled}
+          disableEscapeToClose={expressions !== plot.plotlyData.expressions}
           onOk={() => onClose(this.state.plot)}
           onCancel={() => onClose()}
         >

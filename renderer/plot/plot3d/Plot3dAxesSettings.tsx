@@ -68,6 +68,7 @@ function AxisSettings(props: AxisSettingsProps): ReactNode {
         <>
           <StyleLine label="Background:">
             <ColorSelect
+              title="Background"
               useFixedPosition
               noColorValue={null}
               value={backgroundcolor ?? [255, 255, 255]}

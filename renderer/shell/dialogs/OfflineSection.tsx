@@ -137,10 +137,15 @@ export class OfflineSection extends Component<OfflineSectionProps, OfflineSectio
             labelWidth={150}
             action={
               <>
-                <Button disabled={!offlineInfo[row.key]} onClick={() => this.open(row.key)}>
+                <Button
+                  aria-label={`Open ${row.label}`}
+                  disabled={!offlineInfo[row.key]}
+                  onClick={() => this.open(row.key)}
+                >
                   Open
                 </Button>
                 <Button
+                  aria-label={`Change ${row.label}`}
                   style={{ visibility: row.changeCommand ? undefined : "hidden" }}
                   onClick={() => this.change(row)}
                 >

@@ -29,6 +29,7 @@ async function open(saveAllDocuments = async () => true) {
     <UserSettingsDialog
       settings={settings}
       saveAllDocuments={saveAllDocuments}
+      requestShortcutConfigure={() => {}}
       onClose={onClose}
     />,
   );
@@ -54,6 +55,9 @@ test("a modifier is no hotkey; what is saved goes into the newest settings", asy
   await expect.element(hotkey).toHaveValue("Ctrl+M");
   await userEvent.click(page.getByText("Insert Diagram Math with \\displaystyle"));
   keep({ complexObject: { presetColors: ["#abcdef"] } });
+  // The shortcuts have a dialog of their own, above this one.
+  await userEvent.click(button("Editor Input Shortcut"));
+  expect(onClose).not.toHaveBeenCalled();
 
   await userEvent.click(button("OK"));
   expect(readStored()).toMatchObject({
@@ -73,7 +77,7 @@ test("another data folder asks for a restart, which waits for the documents", as
   const saveAllDocuments = vi.fn(async () => true).mockResolvedValueOnce(false);
   const onClose = await open(saveAllDocuments);
   const change = async (location: string, exists: boolean) => {
-    await userEvent.click(button("Change").first());
+    await userEvent.click(button("Change Data Location:"));
     await transport
       .find("request-change-data-location")
       .answer({ location, exists, lastChanged: 0, isOlder: true });

@@ -49,11 +49,6 @@ export class UserSettingsDialog extends Component<
     if (!this.state.saving) this.props.onClose();
   };
 
-  private readonly configureShortcuts = () => {
-    this.close();
-    this.props.requestShortcutConfigure?.();
-  };
-
   private readonly save = async () => {
     const { changes, locations, saving, isHotkeyValid } = this.state;
     if (saving || !isHotkeyValid) return;
@@ -108,7 +103,7 @@ export class UserSettingsDialog extends Component<
             onChange={this.change}
             onHotkeyValid={(isValid) => this.setState({ isHotkeyValid: isValid })}
             onLocationsChanged={(changed) => this.setState({ locations: changed })}
-            requestShortcutConfigure={requestShortcutConfigure && this.configureShortcuts}
+            requestShortcutConfigure={requestShortcutConfigure}
           />
         </DialogFrame>
       </ModalDialog>

@@ -35,8 +35,7 @@ export class DocumentSearchBox extends Component<DocumentSearchBoxProps> {
           onKeyDown={(event) => {
             if (event.key === "ArrowDown") {
               event.preventDefault();
-              // The list of what was found.
-              document.querySelector<HTMLElement>(".document-tree")?.focus();
+              goToFirstFind();
             }
             if (event.key !== "Escape") return;
             event.stopPropagation();
@@ -53,4 +52,10 @@ export class DocumentSearchBox extends Component<DocumentSearchBoxProps> {
       </label>
     );
   }
+}
+
+function goToFirstFind() {
+  const tree = document.querySelector<HTMLElement>(".document-tree");
+  tree?.focus();
+  tree?.dispatchEvent(new KeyboardEvent("keydown", { key: "Home", bubbles: true }));
 }

@@ -229,7 +229,9 @@ test("all finds of a search are chosen without what is around them, and stay in 
   await page.getByRole("option", { name: "Collapse All" }).click();
   await page.getByLabelText("Search documents").fill("a");
   await expect.poll(shownRows).toBe("PaQA");
-  await userEvent.keyboard("{ArrowDown}{ControlOrMeta>}a{/ControlOrMeta}");
+  await userEvent.keyboard("{ArrowDown}");
+  await expect.poll(selectedRows).toBe("P");
+  await userEvent.keyboard("{ControlOrMeta>}a{/ControlOrMeta}");
   await expect.poll(selectedRows).toBe("aA");
   await row("a").click();
   await row("A").click({ modifiers: ["Shift"] });

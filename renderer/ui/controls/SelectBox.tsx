@@ -41,6 +41,8 @@ export interface SelectBoxProps<Key extends SelectBoxKey> {
   disabled?: boolean;
   title?: string;
   ariaLabel?: string;
+  /** Of a label beside it, where it has no name of its own. */
+  "aria-labelledby"?: string;
   id?: string;
   onRenderItem?: (item: SelectBoxItem<Key>) => ReactNode;
   onRenderValue?: (item: SelectBoxItem<Key>) => ReactNode;
@@ -375,13 +377,21 @@ export class SelectBox<Key extends SelectBoxKey = SelectBoxKey> extends Componen
     );
   }
 
+  private getName() {
+    const { ariaLabel, title, "aria-labelledby": labelId } = this.props;
+    const name = ariaLabel ?? title;
+    return labelId && !name
+      ? { "aria-labelledby": labelId }
+      : { "aria-label": name ?? "Select an option" };
+  }
+
   private getComboboxProps(isExpanded: boolean) {
-    const { id, ariaLabel, title, disabled } = this.props;
+    const { id, disabled } = this.props;
     return {
       id,
       role: "combobox",
       tabIndex: disabled ? -1 : 0,
-      "aria-label": ariaLabel ?? title ?? "Select an option",
+      ...this.getName(),
       "aria-disabled": disabled || undefined,
       "aria-expanded": isExpanded,
       "aria-haspopup": "listbox" as const,
@@ -391,7 +401,7 @@ export class SelectBox<Key extends SelectBoxKey = SelectBoxKey> extends Componen
   }
 
   private renderSearchInput() {
-    const { id, ariaLabel, title, searchPlaceholder = "Search", inputStyle } = this.props;
+    const { id, searchPlaceholder = "Search", inputStyle } = this.props;
     const current = this.getCurrentItem();
     return (
       <input
@@ -402,7 +412,7 @@ export class SelectBox<Key extends SelectBoxKey = SelectBoxKey> extends Componen
         type="text"
         role="combobox"
         autoComplete="off"
-        aria-label={ariaLabel ?? title ?? "Select an option"}
+        {...this.getName()}
         aria-expanded="true"
         aria-controls={this.listId}
         aria-autocomplete="list"

@@ -129,7 +129,7 @@ export class ToggleButtonGroup<K extends Key = Key> extends Component<
               disabled={isDisabled}
               aria-pressed={isSelected}
               title={item.label}
-              aria-label={item.label ?? titleOf(item.element) ?? String(item.key)}
+              aria-label={item.label ?? nameOf(item)}
               tabIndex={item === tabStop ? 0 : -1}
               className={classNames(
                 "ui-toggle-item",
@@ -173,6 +173,9 @@ function sameKeys(a: readonly Key[] = [], b: readonly Key[] = []): boolean {
   return a.length === b.length && a.every((key, index) => key === b[index]);
 }
 
-function titleOf(element: ReactNode): string | undefined {
-  return isValidElement<{ title?: string }>(element) ? element.props.title : undefined;
+/** Text names its button by itself. */
+function nameOf({ element, key }: ToggleItem): string | undefined {
+  if (typeof element === "string") return undefined;
+  const title = isValidElement<{ title?: string }>(element) ? element.props.title : undefined;
+  return title ?? String(key);
 }

@@ -32,6 +32,8 @@ export function FormLayout({ asForm, onSubmit, children }: FormLayoutProps) {
 
 interface ControlProps {
   id?: string;
+  "aria-label"?: string;
+  "aria-labelledby"?: string;
   "aria-describedby"?: string;
   "aria-invalid"?: boolean | "true" | "false" | "grammar" | "spelling";
 }
@@ -65,6 +67,7 @@ export class FormField extends Component<FormFieldProps> {
     return (
       <div className={`ui-form-field ui-form-field-${layout}`}>
         <label
+          id={`${id}-label`}
           htmlFor={id}
           className={classNames("ui-form-label", labelHidden && "ui-only-spoken")}
           style={layout === "row" ? { width: labelWidth } : undefined}
@@ -74,6 +77,8 @@ export class FormField extends Component<FormFieldProps> {
         <div className="ui-form-control">
           {cloneElement(control, {
             id,
+            // A label can't name every kind of control by itself.
+            "aria-labelledby": control.props["aria-label"] ? undefined : `${id}-label`,
             "aria-describedby": classNames(control.props["aria-describedby"], helpId),
             "aria-invalid": error ? true : control.props["aria-invalid"],
           })}

@@ -1,11 +1,16 @@
+import type { KeyboardEvent } from "react";
 import { getElementRect } from "../dom/elementGeometry.ts";
 
 /**
  * Moves the focus among the choices of a popup: along their order with Left and Right, to the next
  * row with Up and Down. From elsewhere it enters at the selected one. False when there is no way.
  */
-export function focusOptionByKey(popup: Element | null, key: string): boolean {
-  const options = [...(popup?.querySelectorAll<HTMLElement>("item-option") ?? [])];
+export function focusOptionByKey(
+  popup: Element | null,
+  key: string,
+  selector = "item-option",
+): boolean {
+  const options = [...(popup?.querySelectorAll<HTMLElement>(selector) ?? [])];
   const current = options.find((option) => option === document.activeElement);
   const target = current
     ? findNeighbour(options, current, key)
@@ -14,6 +19,14 @@ export function focusOptionByKey(popup: Element | null, key: string): boolean {
   target.tabIndex = -1;
   target.focus();
   return true;
+}
+
+/** For a menu of pictures, of which Tab reaches the first: arrows lead to the others. */
+export function walkPalette(event: KeyboardEvent<HTMLElement>): void {
+  if (!event.key.startsWith("Arrow")) return;
+  event.preventDefault();
+  event.stopPropagation();
+  focusOptionByKey(event.currentTarget, event.key, "[role=menuitem]");
 }
 
 function findNeighbour(options: HTMLElement[], current: HTMLElement, key: string) {

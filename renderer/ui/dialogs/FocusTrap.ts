@@ -84,7 +84,8 @@ export class FocusTrap {
     if (isInside && !isLeaving && !event.ctrlKey) return;
     event.preventDefault();
     event.stopPropagation();
-    focus(controls[(index + 1) % controls.length]);
+    // Scrolled into sight, as where the browser leads.
+    controls[(index + 1) % controls.length]?.focus();
   };
 
   private handleFocusIn = (event: FocusEvent) => {
