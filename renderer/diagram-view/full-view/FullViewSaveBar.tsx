@@ -7,6 +7,7 @@ import { DialogActions } from "../../ui/dialogs/DialogActions.tsx";
 import { DialogStatus } from "../../ui/dialogs/DialogStatus.tsx";
 import { modalService } from "../../ui/dialogs/modalService.tsx";
 import { type KeyInfo, keydownStack } from "../../ui/dom/keydownStack.ts";
+import { commandKeyName, pageKeys } from "../../ui/menus/commandKeys.ts";
 
 interface FullViewSaveBarProps {
   /** Every change is everybody's at once. */
@@ -61,7 +62,7 @@ export class FullViewSaveBar extends Component<
   private readonly handleKey = (info: KeyInfo): void => {
     const { altKey, ctrlKey, keyCode, metaKey, shiftKey } = info.event;
     const isHeld = appEnvironment.isMac() ? metaKey && !ctrlKey : ctrlKey;
-    if (keyCode !== 83 || !isHeld || altKey || shiftKey) return;
+    if (keyCode !== pageKeys.save.keyCode || !isHeld || altKey || shiftKey) return;
     info.stopOther = true;
     this.save();
   };
@@ -91,11 +92,7 @@ export class FullViewSaveBar extends Component<
           >
             {this.getLabel()}
           </Button>
-          {isDirty && (
-            <small className="dg-save-hint">
-              {appEnvironment.isMac() ? "(Cmd+S)" : "(Ctrl+S)"}
-            </small>
-          )}
+          {isDirty && <small className="dg-save-hint">({commandKeyName}+S)</small>}
         </DialogActions>
         {saveStatus === "error" && (
           <DialogStatus

@@ -1,4 +1,5 @@
 // Where a caret line stands among a line's visual lines, and what it takes its height from.
+import { clamp } from "../../model/geometry/clamp.ts";
 import { editAreaDom } from "../editAreaDom.ts";
 import type { DocZoomContainer, ZoomPos, ZoomRect } from "../types.ts";
 import { zoomRectGeometry } from "../zoomRectGeometry.ts";
@@ -178,10 +179,6 @@ function findRowAt(visualLines: readonly VisualLine[], top: number): VisualLine 
 
 function spans(rect: ZoomRect, pos: ZoomPos): boolean {
   return rect.left <= pos.left && pos.left <= rect.right;
-}
-
-function clamp(value: number, min: number, max: number): number {
-  return Math.max(min, Math.min(max, value));
 }
 
 function withGap(
