@@ -12,7 +12,11 @@ import "./autoComplete.css";
 import { buildCursorInsertionState, insertionModeDetector } from "./insertionModeDetector.ts";
 import type { AutoCompleteInfo } from "./types.ts";
 
-/** A key as it was pressed, for who acts on it later. */
+declare module "../editor-view/editor/editorProps.ts" {
+  interface MathEditorState {
+    readonly autoCompleteInfo?: AutoCompleteInfo | null | undefined;
+  }
+}
 
 /** From the caret to the corner of the box, in pixels of the screen. */
 const offset = { left: 5, top: 20 };
