@@ -69,8 +69,8 @@ export class CaptionNumberingHandler extends EditorHandler {
     this.captionStates.notifySectionChange();
   }
 
-  processAllCaptions(force: boolean): void {
-    this.captionStates.processCaptionNumbering(force);
+  processAllCaptions(): void {
+    this.captionStates.processCaptionNumbering();
   }
 
   // Dialogs

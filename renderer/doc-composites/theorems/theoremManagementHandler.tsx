@@ -41,11 +41,11 @@ export class TheoremManagementHandler extends EditorHandler {
     }
   }
 
-  processTheoremNumbering(force: boolean, forceRefresh: boolean): void {
+  processTheoremNumbering(): void {
     const { pageSettings, theoremInfo } = this.target.getModel();
     // Whichever way they changed: by the dialog, undo, or another person.
     const hasNewKinds = theoremInfo !== this.drawnWith;
-    const isNumbering = this.needTheoremNumbering || force || hasNewKinds;
+    const isNumbering = this.needTheoremNumbering || hasNewKinds;
     if (!isNumbering && !this.needTheoremRefNumbering) return;
     const root = this.target.getEditorHtmlElement();
     if (!root) return;
@@ -56,7 +56,7 @@ export class TheoremManagementHandler extends EditorHandler {
         root,
         theoremInfo,
         pageSettings?.pageSection,
-        forceRefresh || hasNewKinds,
+        hasNewKinds,
       );
     }
     this.needTheoremRefNumbering = false;

@@ -46,7 +46,7 @@ export class EditorCursorHandler extends EditorHandler {
     if (!this.deactivated) this.blink.startBlink();
   }
 
-  cleanUp(): void {
+  override cleanUp(): void {
     this.blink.clear();
   }
 

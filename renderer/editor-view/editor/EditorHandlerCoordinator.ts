@@ -124,8 +124,8 @@ export class EditorHandlerCoordinator implements UpdateSteps<RenderedChange> {
 
   processNotifiedHandlers(): void {
     const { handlers } = this.editor;
-    handlers.theoremManagementHandler?.processTheoremNumbering(false, false);
-    handlers.captionNumberingHandler?.processAllCaptions(false);
+    handlers.theoremManagementHandler?.processTheoremNumbering();
+    handlers.captionNumberingHandler?.processAllCaptions();
     handlers.footnoteHandler?.processFootnote();
     handlers.exerciseHandler?.processExercises();
     handlers.anchorTagHandler?.processRefAnchor();
