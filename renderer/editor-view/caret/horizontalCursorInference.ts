@@ -100,7 +100,8 @@ export const horizontalCursorInference = {
     return last;
   },
 
-  clampPosWithWLine(visualLine: VisualLine, pos: ZoomPos, margin = 1): ZoomPos {
+  clampPosWithWLine(visualLine: VisualLine, pos: ZoomPos): ZoomPos {
+    const margin = 1;
     const { rect } = visualLine;
     const block =
       horizontalCursorInference.findSelectedRectByPos(visualLine.rbs, pos)?.rect ?? rect;

@@ -275,18 +275,15 @@ export class EditorHandlerCoordinator implements UpdateSteps<RenderedChange> {
   ): ContainerModel {
     const { changeSessionHandler: session, handlers } = this.editor;
     const snapshot = this.newContainerModel();
-    handlers.editorCursorHandler?.calculateCursorPosition(
-      {
-        insideDiagram: snapshot.isInsideDiagram(),
-        isTextModeSelected: snapshot.isTextModeSelected(),
-        isCursorControlled: Boolean(snapshot.isCursorControlled),
-        insideCodeSection: snapshot.insideCodeSection(),
-        insideCodeSectionDarkTheme: snapshot.insideCodeSectionDarkTheme(),
-        cursorContext,
-        domElementRectCache: session.getSessionValue("domElementRectCache"),
-      },
-      true,
-    );
+    handlers.editorCursorHandler?.calculateCursorPosition({
+      insideDiagram: snapshot.isInsideDiagram(),
+      isTextModeSelected: snapshot.isTextModeSelected(),
+      isCursorControlled: Boolean(snapshot.isCursorControlled),
+      insideCodeSection: snapshot.insideCodeSection(),
+      insideCodeSectionDarkTheme: snapshot.insideCodeSectionDarkTheme(),
+      cursorContext,
+      domElementRectCache: session.getSessionValue("domElementRectCache"),
+    });
     snapshot.cursorPos = handlers.editorCursorHandler?.getCursorPosition();
     session.setContainerModel(snapshot);
     return snapshot;

@@ -46,10 +46,8 @@ export class BlockEditArea extends Component<BlockEditAreaProps> {
   getModel = (): EditorModel => this.props.model;
   getKeyName = (): string | undefined => this.props.keyName;
   getFontSizeRatio = (): number => this.props.fontSizeRatio ?? 1;
-  getMathFontSizePixel = (scale = 1): number =>
-    this.context.mathFontSizeBase * this.getFontSizeRatio() * scale;
-  getRoundEm = (em: number, scale = 1): number =>
-    editAreaDom.getEmRound(em, this.getMathFontSizePixel(scale));
+  getMathFontSizePixel = (): number => this.context.mathFontSizeBase * this.getFontSizeRatio();
+  getRoundEm = (em: number): number => editAreaDom.getEmRound(em, this.getMathFontSizePixel());
   isEditorEmpty = (): boolean =>
     this.props.model.lines.length === 1 && this.props.model.lines[0]?.blocks.length === 0;
 
