@@ -3,6 +3,15 @@
 import type { LineModel } from "../model/records/types.ts";
 import type { TikzArchiveAsset, TikzExportSummary, TikzNodeSettings } from "../tikz/types.ts";
 
+/**
+ * What can be made of a document, as menus and dialogs ask for it:
+ * - "latex-latex": a LaTeX document
+ * - "latex": plain text, with its formulas as LaTeX
+ * - "bbcode": text for forums
+ * - "text-only": the words alone
+ *
+ * What its converter tells the blocks is their `TextType`.
+ */
 export type ConverterType = "latex-latex" | "latex" | "bbcode" | "text-only";
 
 /** A text that somebody wants shown in the export dialog. */

@@ -246,8 +246,6 @@ export interface CoreFuncs {
   getDocZoomContainer(): DocZoomContainer;
   getBatchUpdater(): BatchUpdater;
   isReadOnly(): boolean;
-  isSelectOnly(): boolean;
-  isNotEditable(): boolean;
   allowEdit(): boolean;
   isMathTypeFocused(): boolean;
   requestMathTypeFocus(): void;
@@ -279,7 +277,6 @@ export interface CoreFuncs {
   registerDiagram(diagram: unknown): void;
   unregisterDiagram(diagram: unknown): void;
   registerSelectDiagramInstance(selected: boolean, diagram: SelectedDiagram): void;
-  getSelectedDiagramInstance(): SelectedDiagram | undefined;
   requestDgExternalConnector?: (() => unknown) | undefined;
   requestRenderDiagramExtraControls?: ((element: ReactNode) => void) | undefined;
   getCodeSectionEventConnector(): CodeSectionConnector | undefined;
@@ -291,7 +288,6 @@ export interface CoreFuncs {
   drawForPaper(isForPaper: boolean): void;
 
   // Lazy rendering
-  deplayRenderEnabled(): boolean;
   shouldUseOpmEditArea(): boolean;
   getExcludeLazyStore(): LazyDisableMap;
 }

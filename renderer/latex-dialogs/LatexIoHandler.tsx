@@ -100,7 +100,7 @@ export class LatexIoHandler extends EditorHandler {
     requestExportDialog: (request) => this.requestExportDialog(request),
   };
 
-  /** As "latex" (text stays plain) or "latex-latex"; nothing without a selection. */
+  /** Nothing without a selection. */
   getSelectedLatex(type: ConverterType, ignoreSpace: boolean): string | undefined {
     const { latex, omissions = [] } = this.convertSelection(type, ignoreSpace) ?? {};
     if (omissions.length > 0) this.target.showMessage(omissions.join(" "), "warning");
