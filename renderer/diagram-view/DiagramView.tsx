@@ -57,12 +57,10 @@ import { handleMenuRequest, isActionAllowed } from "./diagramMenu.ts";
 import { EditorFramesLayer, measureFrame } from "./EditorFramesLayer.tsx";
 import { FigureLabels } from "./FigureLabels.tsx";
 import { FreeDrawingOverlay } from "./FreeDrawingOverlay.tsx";
-import { FullViewControls } from "./full-view/FullViewControls.tsx";
-import { FullViewDialog } from "./full-view/FullViewDialog.tsx";
-import { getSelectionPlace, placeSelection } from "./full-view/selectionPlace.ts";
+import { DiagramFullView } from "./full-view/DiagramFullView.tsx";
 import { GridLayer } from "./GridLayer.tsx";
-import { addGuide, type GuideAxis, GuidesLayer } from "./GuidesLayer.tsx";
-import type { GuidesMenuProps } from "./GuidesMenu.tsx";
+import { GuidesLayer } from "./GuidesLayer.tsx";
+import { guidesMenuOf } from "./guidesMenuOf.ts";
 import { IntersectionMarkers } from "./IntersectionMarkers.tsx";
 import { LabelArea } from "./LabelArea.tsx";
 import { LabelEditorsLayer } from "./LabelEditorsLayer.tsx";
@@ -159,7 +157,7 @@ export class DiagramView
       previous?.data === data &&
       previous.selected === selected &&
       previousState?.hidesGuides === this.state.hidesGuides;
-    if (this.isInFullView() && !isAsBefore) this.renderFullViewControls();
+    if (this.isInFullView() && !isAsBefore) this.fullView.showControls();
     this.chartLayer.current?.processPlotly();
   }
 
@@ -268,6 +266,7 @@ export class DiagramView
     this.setState({ xyMatrixDialogShapeId });
 
   private readonly settingsHost = createSettingsHost(this);
+  private readonly fullView = new DiagramFullView(this, this.settingsHost);
 
   private readonly toggleDrawing = (): void => {
     const color = this.context.fixedContextHandler.getDefaultBorderColor();
@@ -280,13 +279,6 @@ export class DiagramView
   };
 
   private readonly stopDrawing = (): void => this.setState({ freeDrawingInfo: undefined });
-
-  private readonly addGuide = (axis: GuideAxis): void => {
-    const { offsetHeight, offsetWidth } = this.canvas.current as HTMLElement;
-    const size = axis === "vertical" ? offsetWidth : offsetHeight;
-    this.setState({ hidesGuides: false });
-    this.raiseDataChanged(addGuide(this.props.data, axis, size));
-  };
 
   /** The mounted labels. */
   getLabelRefMap = (): LabelRefMap => {
@@ -495,12 +487,12 @@ export class DiagramView
             !freeDrawingInfo &&
             !this.isInFullView() && (
               <DiagramToolsBar
-                {...this.getGuidesMenu()}
+                {...guidesMenuOf(this)}
                 dzContainer={this.getDzContainer()}
-                onFullViewRequest={this.openFullView}
+                onFullViewRequest={this.fullView.open}
               />
             )}
-          {isFullViewOpen && this.renderFullView()}
+          {this.fullView.render()}
         </div>
         {data.capPos !== "above" && caption}
         {this.isSelectModeOnly() && !isFullViewOpen && (
@@ -594,66 +586,6 @@ export class DiagramView
           onMovePress={this.gestures.pressSelection}
         />
       </>
-    );
-  }
-
-  private getGuidesMenu(): GuidesMenuProps {
-    const { horizontalGuides, verticalGuides } = this.getModel();
-    return {
-      hasAnyGuide: Boolean(verticalGuides?.length || horizontalGuides?.length),
-      showGuide: !this.state.hidesGuides,
-      onAddGuide: this.addGuide,
-      onGuideShow: (isShown) => this.setState({ hidesGuides: !isShown }),
-    };
-  }
-
-  private readonly openFullView = (): void => {
-    this.getMtFuncs().raiseMtColEvent({ type: "limit-undo-current" });
-    this.selectedOf.selectDiagram();
-    this.setState({ isFullViewOpen: true });
-  };
-
-  private readonly closeFullView = (): void => {
-    const editor = this.getMtFuncs();
-    editor.raiseMtColEvent({ type: "release-limit-undo-current" });
-    this.setState({ isFullViewOpen: false }, editor.refreshDelayRenderView);
-  };
-
-  private renderFullView(): ReactNode {
-    const editor = this.getMtFuncs();
-    return (
-      <FullViewDialog
-        model={this.props.data}
-        pageSettings={editor.getPageSettings()}
-        mtSettings={editor.getMtSettings()}
-        MathTypeClss={editor.getMathTypeClss()}
-        mtWidth={this.canvas.current?.offsetWidth ?? 0}
-        inColMode={editor.inColMode()}
-        DocumentInfo={editor.requestDocumentInfoCompClss?.()}
-        requestDocSave={editor.requestSave}
-        onUserSettingsChange={editor.onUserSettingsChange}
-        onMtColEvent={editor.raiseMtColEvent}
-        onStore={(block) => this.raiseDataChanged(block, undefined, { focusAcquired: true })}
-        onClose={this.closeFullView}
-      />
-    );
-  }
-
-  /** What stands below the diagram there. */
-  private renderFullViewControls(): void {
-    const { data } = this.props;
-    const carrier = this.createCarrier(data);
-    this.getMtFuncs().requestRenderDiagramExtraControls?.(
-      <FullViewControls
-        {...this.getGuidesMenu()}
-        place={getSelectionPlace(data, carrier, this.getLabelRefMap())}
-        onPlaceChange={(to, from) =>
-          this.settingsHost.edit(
-            (diagram) => placeSelection(diagram, this.createCarrier(diagram), from, to),
-            { keepFocus: true },
-          )
-        }
-      />,
     );
   }
 
