@@ -69,6 +69,12 @@ import { ShapeDialogs } from "./ShapeDialogs.tsx";
 import { ShapesRegion } from "./ShapesRegion.tsx";
 import { SnapPointMarkers } from "./SnapPointMarkers.tsx";
 
+/** The diagram as a drag has made it so far, and what of it is selected. */
+interface ShownDiagram {
+  readonly data: DiagramBlock;
+  readonly carrier: SelectionCarrier;
+}
+
 const noPoints: readonly Point[] = [];
 const captionStyle = { width: "100%" };
 
@@ -322,192 +328,220 @@ export class DiagramView
   protected override renderComponent(): ReactNode {
     const data = this.getModel();
     const { selected } = this.props;
-    const carrier = this.createCarrier(data);
-    const { fixedContextHandler } = this.context;
-    const look = { fixedContextHandler, styleContext: this.getStyleContext() };
-    const { isFullViewOpen } = this.state;
-    const hasSizeHandles = selected && !isFullViewOpen && this.getMtFuncs().allowEdit();
+    const { freeDrawingInfo, isFullViewOpen } = this.state;
+    const isWhole = this.isSelectModeOnly();
+    const hasSizeHandles = this.hasSizeHandles();
     const caption = !this.isInFullView() && this.renderCaption(data);
-    const { freeDrawingInfo } = this.state;
-    const hasAnyGuide = Boolean(data.verticalGuides?.length || data.horizontalGuides?.length);
     return (
       <>
         {data.capPos === "above" && caption}
         <div className="diagram-area">
-          <math-diagram
-            ref={this.canvas}
-            data-amt="diagram"
-            aria-hidden="true"
-            className={appEnvironment.isMobileOrTablet() ? "mobile-tablet" : undefined}
-            style={this.getDiagramStyle(data)}
-            {...this.gestures.canvasHandlers}
-          >
-            <GridLayer
-              data={data}
-              selected={this.isSelected()}
-              isDarkMode={fixedContextHandler.isDarkMode()}
+          {this.renderCanvas({ data, carrier: this.createCarrier(data) })}
+          {hasSizeHandles && isWhole && !freeDrawingInfo && !this.isInFullView() && (
+            <DiagramToolsBar
+              {...guidesMenuOf(this)}
+              dzContainer={this.getDzContainer()}
+              onFullViewRequest={this.fullView.open}
             />
-            {/* Before the shapes, which report their charts to it. */}
-            <PlotlyLayer
-              ref={this.chartLayer}
-              isDark={fixedContextHandler.isDarkMode()}
-              requestPickerSettings={this.getMtFuncs().requestColorPickerSettings}
-              requestMathTypeClss={this.getMtFuncs().getMathTypeClss}
-              onPlotlyChange={this.onEntityChanged}
-            />
-            <svg className="diagram-drawing" aria-hidden="true">
-              <ShapesRegion
-                {...look}
-                shapes={data.shapes ?? noShapes}
-                carrier={carrier}
-                onSelect={this.gestures.pressEntity}
-                onSplit={this.gestures.splitLine}
-                onShapeChanged={this.onEntityChanged}
-                getBaseElement={this.getCanvas}
-                diagramFixedCtxHandler={this.shapeContext}
-              />
-              {data.intersections && (
-                <IntersectionMarkers
-                  {...look}
-                  intersections={data.intersections}
-                  shapes={data.shapes ?? noShapes}
-                  isSelected={carrier.isAnySelected(data.intersections.id)}
-                  onSelect={this.gestures.pressEntity}
-                />
-              )}
-              <DelayedControls
-                manager={this.delayUpdaterManager}
-                draw={() => {
-                  const measured = { ...look, data, refMap: this.getLabelRefMap() };
-                  return (
-                    <>
-                      <ConnectionsLayer
-                        {...measured}
-                        carrier={carrier}
-                        onSelect={this.gestures.pressEntity}
-                      />
-                      <EditorFramesLayer {...measured} />
-                      <XyMatrixLayer
-                        {...measured}
-                        carrier={carrier}
-                        color={fixedContextHandler.getDefaultBorderColor()}
-                        onSelect={this.gestures.pressEntity}
-                      />
-                    </>
-                  );
-                }}
-              />
-            </svg>
-            <LabelEditorsLayer
-              data={data}
-              selected={selected}
-              carrier={carrier}
-              isDarkMode={fixedContextHandler.isDarkMode()}
-              zoomRatio={this.getDzContainer().zoomRatio}
-              renderEditArea={this.renderLabelArea}
-              onRequestEdit={this.requestEdit}
-              onSelectItem={this.gestures.pressEntity}
-              getBaseElement={this.getCanvas}
-              getMtFuncs={this.getMtFuncs}
-              requestCycle={this.delayUpdaterManager.requestCycle}
-            >
-              <FigureLabels
-                diagram={data}
-                canvas={this.canvas}
-                onPress={this.gestures.pressEntity}
-                isDarkMode={fixedContextHandler.isDarkMode()}
-                zoomRatio={this.getDzContainer().zoomRatio}
-                getBaseElement={this.getCanvas}
-                getMtFuncs={this.getMtFuncs}
-                requestCycle={this.delayUpdaterManager.requestCycle}
-              />
-            </LabelEditorsLayer>
-            {freeDrawingInfo && this.isSelectModeOnly() && (
-              <FreeDrawingOverlay
-                freeDrawingInfo={freeDrawingInfo}
-                context={this.gestures.pressContext}
-                requestStopDrawing={this.stopDrawing}
-                onCreateEntity={this.insertion.addShape}
-              />
-            )}
-            <RectangleSelectionLayer
-              ref={this.gestures.selectionLayer}
-              getDzContainer={this.getDzContainer}
-              getBaseElement={this.getCanvas}
-              onRectangleSelect={this.gestures.selectInRectangle}
-            />
-            {selected && hasAnyGuide && !this.state.hidesGuides && !isFullViewOpen && (
-              <GuidesLayer
-                model={this.props.data}
-                context={this.gestures.pressContext}
-                getRefMap={this.getLabelRefMap}
-                onSnapPointChanged={this.gestures.onSnapPoint}
-                onModelChanged={this.changeDiagram}
-              />
-            )}
-            <svg className="diagram-overlay no-print" aria-hidden="true">
-              <DelayedControls
-                manager={this.delayUpdaterManager}
-                draw={() => this.renderControls(carrier)}
-              />
-              <ConnectionFinder
-                ref={this.gestures.connectionFinder}
-                diagramModel={data}
-                refMap={this.getLabelRefMap()}
-                getDocZoomContainer={this.getDzContainer}
-                addConnection={this.gestures.addConnection}
-                onClick={this.gestures.selectLabelBelow}
-              />
-              <SnapPointMarkers
-                points={this.state.snapPoints ?? noPoints}
-                zoomRatio={this.getDzContainer().zoomRatio}
-              />
-            </svg>
-            <ShapeDialogs
-              diagram={this.props.data}
-              carrier={carrier}
-              xyMatrixId={this.state.xyMatrixDialogShapeId}
-              hasSizeHandles={Boolean(hasSizeHandles)}
-              fixedContextHandler={fixedContextHandler}
-              settingsHost={this.settingsHost}
-              selectedOf={this.selectedOf}
-              onEditChart={this.editChart}
-              onXyMatrixChange={this.openXyMatrixDialog}
-            />
-            {hasSizeHandles && (
-              <DiagramSizeExpander
-                data={this.props.data}
-                context={this.gestures.pressContext}
-                onDiagramChange={this.changeDiagram}
-              />
-            )}
-          </math-diagram>
-          {hasSizeHandles &&
-            this.isSelectModeOnly() &&
-            !freeDrawingInfo &&
-            !this.isInFullView() && (
-              <DiagramToolsBar
-                {...guidesMenuOf(this)}
-                dzContainer={this.getDzContainer()}
-                onFullViewRequest={this.fullView.open}
-              />
-            )}
+          )}
           {this.fullView.render()}
         </div>
         {data.capPos !== "above" && caption}
-        {this.isSelectModeOnly() && !isFullViewOpen && (
+        {isWhole && !isFullViewOpen && (
           <DiagramBars
             diagram={this.props.data}
             selected={selected}
             freeDrawingInfo={freeDrawingInfo}
             isFullView={this.isInFullView()}
-            fixedContextHandler={fixedContextHandler}
+            fixedContextHandler={this.context.fixedContextHandler}
             hotkeys={this.hotkeys}
             itemActions={this.itemActions}
             settingsHost={this.settingsHost}
           />
         )}
       </>
+    );
+  }
+
+  private hasSizeHandles = (): boolean =>
+    Boolean(this.props.selected) && !this.state.isFullViewOpen && this.getMtFuncs().allowEdit();
+
+  /** All layers, from the lowest to the topmost. */
+  private renderCanvas(shown: ShownDiagram): ReactNode {
+    const { carrier, data } = shown;
+    const { selected } = this.props;
+    const { freeDrawingInfo, hidesGuides, isFullViewOpen } = this.state;
+    const { fixedContextHandler } = this.context;
+    const hasAnyGuide = Boolean(data.verticalGuides?.length || data.horizontalGuides?.length);
+    const hasSizeHandles = this.hasSizeHandles();
+    return (
+      <math-diagram
+        ref={this.canvas}
+        data-amt="diagram"
+        aria-hidden="true"
+        className={appEnvironment.isMobileOrTablet() ? "mobile-tablet" : undefined}
+        style={this.getDiagramStyle(data)}
+        {...this.gestures.canvasHandlers}
+      >
+        <GridLayer
+          data={data}
+          selected={this.isSelected()}
+          isDarkMode={fixedContextHandler.isDarkMode()}
+        />
+        {/* Before the shapes, which report their charts to it. */}
+        <PlotlyLayer
+          ref={this.chartLayer}
+          isDark={fixedContextHandler.isDarkMode()}
+          requestPickerSettings={this.getMtFuncs().requestColorPickerSettings}
+          requestMathTypeClss={this.getMtFuncs().getMathTypeClss}
+          onPlotlyChange={this.onEntityChanged}
+        />
+        {this.renderShapes(shown)}
+        {this.renderLabels(shown)}
+        {freeDrawingInfo && this.isSelectModeOnly() && (
+          <FreeDrawingOverlay
+            freeDrawingInfo={freeDrawingInfo}
+            context={this.gestures.pressContext}
+            requestStopDrawing={this.stopDrawing}
+            onCreateEntity={this.insertion.addShape}
+          />
+        )}
+        <RectangleSelectionLayer
+          ref={this.gestures.selectionLayer}
+          getDzContainer={this.getDzContainer}
+          getBaseElement={this.getCanvas}
+          onRectangleSelect={this.gestures.selectInRectangle}
+        />
+        {selected && hasAnyGuide && !hidesGuides && !isFullViewOpen && (
+          <GuidesLayer
+            model={this.props.data}
+            context={this.gestures.pressContext}
+            getRefMap={this.getLabelRefMap}
+            onSnapPointChanged={this.gestures.onSnapPoint}
+            onModelChanged={this.changeDiagram}
+          />
+        )}
+        {this.renderHandles(shown)}
+        <ShapeDialogs
+          diagram={this.props.data}
+          carrier={carrier}
+          xyMatrixId={this.state.xyMatrixDialogShapeId}
+          hasSizeHandles={hasSizeHandles}
+          fixedContextHandler={fixedContextHandler}
+          settingsHost={this.settingsHost}
+          selectedOf={this.selectedOf}
+          onEditChart={this.editChart}
+          onXyMatrixChange={this.openXyMatrixDialog}
+        />
+        {hasSizeHandles && (
+          <DiagramSizeExpander
+            data={this.props.data}
+            context={this.gestures.pressContext}
+            onDiagramChange={this.changeDiagram}
+          />
+        )}
+      </math-diagram>
+    );
+  }
+
+  private renderShapes({ carrier, data }: ShownDiagram): ReactNode {
+    const { fixedContextHandler } = this.context;
+    const look = { fixedContextHandler, styleContext: this.getStyleContext() };
+    return (
+      <svg className="diagram-drawing" aria-hidden="true">
+        <ShapesRegion
+          {...look}
+          shapes={data.shapes ?? noShapes}
+          carrier={carrier}
+          onSelect={this.gestures.pressEntity}
+          onSplit={this.gestures.splitLine}
+          onShapeChanged={this.onEntityChanged}
+          getBaseElement={this.getCanvas}
+          diagramFixedCtxHandler={this.shapeContext}
+        />
+        {data.intersections && (
+          <IntersectionMarkers
+            {...look}
+            intersections={data.intersections}
+            shapes={data.shapes ?? noShapes}
+            isSelected={carrier.isAnySelected(data.intersections.id)}
+            onSelect={this.gestures.pressEntity}
+          />
+        )}
+        <DelayedControls
+          manager={this.delayUpdaterManager}
+          draw={() => {
+            const measured = { ...look, data, refMap: this.getLabelRefMap() };
+            return (
+              <>
+                <ConnectionsLayer
+                  {...measured}
+                  carrier={carrier}
+                  onSelect={this.gestures.pressEntity}
+                />
+                <EditorFramesLayer {...measured} />
+                <XyMatrixLayer
+                  {...measured}
+                  carrier={carrier}
+                  color={fixedContextHandler.getDefaultBorderColor()}
+                  onSelect={this.gestures.pressEntity}
+                />
+              </>
+            );
+          }}
+        />
+      </svg>
+    );
+  }
+
+  private renderLabels({ carrier, data }: ShownDiagram): ReactNode {
+    const shared = {
+      isDarkMode: this.context.fixedContextHandler.isDarkMode(),
+      zoomRatio: this.getDzContainer().zoomRatio,
+      getBaseElement: this.getCanvas,
+      getMtFuncs: this.getMtFuncs,
+      requestCycle: this.delayUpdaterManager.requestCycle,
+    };
+    return (
+      <LabelEditorsLayer
+        {...shared}
+        data={data}
+        selected={this.props.selected}
+        carrier={carrier}
+        renderEditArea={this.renderLabelArea}
+        onRequestEdit={this.requestEdit}
+        onSelectItem={this.gestures.pressEntity}
+      >
+        <FigureLabels
+          {...shared}
+          diagram={data}
+          canvas={this.canvas}
+          onPress={this.gestures.pressEntity}
+        />
+      </LabelEditorsLayer>
+    );
+  }
+
+  private renderHandles({ carrier, data }: ShownDiagram): ReactNode {
+    return (
+      <svg className="diagram-overlay no-print" aria-hidden="true">
+        <DelayedControls
+          manager={this.delayUpdaterManager}
+          draw={() => this.renderControls(carrier)}
+        />
+        <ConnectionFinder
+          ref={this.gestures.connectionFinder}
+          diagramModel={data}
+          refMap={this.getLabelRefMap()}
+          getDocZoomContainer={this.getDzContainer}
+          addConnection={this.gestures.addConnection}
+          onClick={this.gestures.selectLabelBelow}
+        />
+        <SnapPointMarkers
+          points={this.state.snapPoints ?? noPoints}
+          zoomRatio={this.getDzContainer().zoomRatio}
+        />
+      </svg>
     );
   }
 
