@@ -120,7 +120,7 @@ export abstract class CompositeBlockView<
   protected abstract renderComponent(): ReactNode;
 
   override render(): ReactNode {
-    const { data, id } = this.props;
+    const { data } = this.props;
     const isMarked =
       (this.showSelectedEvenNotDescendant && this.isSelected()) ||
       (this.showSelectedAnyLevel && this.isChildSelected()) ||
@@ -128,7 +128,6 @@ export abstract class CompositeBlockView<
     return (
       <compositeblock
         ref={this.getCompositeInstance}
-        id={id}
         className={classNames(
           this.getClassName(),
           isMarked && "selected",

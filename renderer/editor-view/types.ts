@@ -551,7 +551,6 @@ export interface CompositeViewProps<B extends Block = CompositeBlock> extends In
   /** Spacing classes that the line computed for the block. */
   readonly customDataStr?: string | undefined;
   readonly previousBlockInfo?: PreviousBlockInfo | undefined;
-  readonly id?: string | undefined;
 }
 
 export interface PreviousBlockInfo {

@@ -33,8 +33,6 @@ export interface DocumentSidebarProps {
   /** The workspace is in its full-screen view. The sidebar keeps its state. */
   hidden?: boolean;
   onMaintainInfo?: (info: MaintainInfo) => void;
-  /** The start-up data is in the state. */
-  onInitCompleted?: () => void;
   /** The document that was asked for is there, or why it isn't. */
   onDocumentOpened?: () => void;
   /** Saves a node of the tree, with all below it, as a .tolvane archive. */
@@ -98,7 +96,6 @@ export class DocumentSidebar extends Component<DocumentSidebarProps, SidebarStat
       this.selectOpenedDocument();
       if (answer.isFirstLoginAndNoDocument) void this.openFirstDocument(answer.tree);
       if (answer.maintainInfo) this.props.onMaintainInfo?.({ ...answer.maintainInfo });
-      this.props.onInitCompleted?.();
     } catch (error) {
       this.setState({ treeLoadError: (error as Error).message });
     } finally {
