@@ -237,7 +237,7 @@ export class LatexConverter implements LatexWriter {
     };
     for (const [blockIndex, wrap] of wrapBlocks.entries()) {
       const { block } = wrap;
-      add(isMath ? this.openMathStyles(wrap) : this.openTextStyles(wrap));
+      add(isMath ? this.openMathStyles(wrap) : this.openTextStyles(wrap, options));
       if (block.type === "composite" || block.type === "single") {
         // LaTeX refuses a second superscript behind a prime sign
         if (blockUtils.isPowerIndex(block) && endsWithPrime.test(pieces.at(-1) ?? "")) add("{}");
@@ -265,7 +265,7 @@ export class LatexConverter implements LatexWriter {
     return styles.map(openStyle).join("");
   }
 
-  protected openTextStyles({ styles }: BlockWrap): string {
+  protected openTextStyles({ styles }: BlockWrap, _options: ConvertOptions): string {
     return styles.map(openStyle).join("");
   }
 
