@@ -1,11 +1,11 @@
 // The records and services that an editor shares with its blocks and its handlers.
 import type { ComponentClass, ComponentType, CSSProperties, ReactElement, ReactNode } from "react";
+import type { CslStyleRef } from "../model/records/citationRecords.ts";
 import type {
   CodeSectionConnector,
   CustomLanguageProvider,
   CustomLanguageSettings,
-} from "../doc-composites/types.ts";
-import type { CslStyleRef } from "../model/records/citationRecords.ts";
+} from "../model/records/codeLanguageRecords.ts";
 import type {
   Block,
   BlockStyle,

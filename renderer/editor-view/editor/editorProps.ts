@@ -1,5 +1,8 @@
 import type { CSSProperties, ReactElement, ReactNode } from "react";
-import type { CodeSectionConnector, CustomLanguageProvider } from "../../doc-composites/types.ts";
+import type {
+  CodeSectionConnector,
+  CustomLanguageProvider,
+} from "../../model/records/codeLanguageRecords.ts";
 import type { GeneralSettings } from "../../model/records/storeTypes.ts";
 import type {
   BlockStyle,
