@@ -2,6 +2,7 @@
 import { readFileSync } from "node:fs";
 import { homedir } from "node:os";
 import { join } from "node:path";
+import { isRecord } from "../renderer/model/records/isRecord.ts";
 import { writeFileSafely } from "./fileWriting.ts";
 import { log, openLogFile } from "./log.ts";
 
@@ -167,9 +168,7 @@ function readSettings(path: string): Settings {
 function parseRecord(text: string): Record<string, unknown> | undefined {
   try {
     const value: unknown = JSON.parse(text);
-    if (typeof value === "object" && value && !Array.isArray(value)) {
-      return value as Record<string, unknown>;
-    }
+    if (isRecord(value)) return value;
   } catch {
     // Told by the caller, who knows the file.
   }

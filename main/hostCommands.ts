@@ -3,6 +3,7 @@ import { open } from "node:fs/promises";
 import { extname } from "node:path";
 import { toFileName } from "../renderer/model/environment/toFileName.ts";
 import { detectTypeForImage, imageStartLength } from "../renderer/model/records/imageType.ts";
+import { isRecord } from "../renderer/model/records/isRecord.ts";
 import { appConfig } from "./appConfig.ts";
 import { lookUpCitation } from "./citationLookUp.ts";
 import { writeFileSafely } from "./fileWriting.ts";
@@ -302,9 +303,7 @@ async function readRecord(request: SchemeRequest): Promise<Readonly<Record<strin
   const text = await request.readText();
   try {
     const value: unknown = JSON.parse(text || "{}");
-    if (typeof value === "object" && value && !Array.isArray(value)) {
-      return value as Record<string, unknown>;
-    }
+    if (isRecord(value)) return value;
   } catch {
     // Answered like every other body that is no record.
   }

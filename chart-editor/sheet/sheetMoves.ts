@@ -1,3 +1,4 @@
+import { clamp } from "../../renderer/model/geometry/clamp.ts";
 import type { CellPosition, Cells } from "./cells.ts";
 
 const page = 12;
@@ -35,9 +36,7 @@ export const sheetMoves = {
   },
 
   limit: (sheet: Cells, { column, row }: CellPosition): CellPosition => ({
-    row: clamp(row, sheet.length - 1),
-    column: clamp(column, (sheet[0]?.length ?? 1) - 1),
+    row: clamp(row, 0, sheet.length - 1),
+    column: clamp(column, 0, (sheet[0]?.length ?? 1) - 1),
   }),
 };
-
-const clamp = (value: number, last: number): number => Math.max(0, Math.min(value, last));

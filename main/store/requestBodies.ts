@@ -1,4 +1,5 @@
 // Bodies of requests are unknown until one of these has looked at them.
+import { isRecord } from "../../renderer/model/records/isRecord.ts";
 import type {
   CollapsedToggle,
   StoredGeneralSettings,
@@ -14,7 +15,7 @@ export function readText(body: unknown): string {
 
 export function readFields(body: unknown): Fields {
   const value = typeof body === "string" ? parse(body) : body;
-  if (!isFields(value)) throw invalid("its body");
+  if (!isRecord(value)) throw invalid("its body");
   return value;
 }
 
@@ -33,7 +34,7 @@ export function readDirectoryId({ directoryId }: Fields): string | null {
 export function readNodes(nodes: unknown): TreeNodeRef[] {
   if (!Array.isArray(nodes)) throw invalid("nodes");
   return nodes.map((node: unknown) => {
-    if (!isFields(node) || typeof node.id !== "string") throw invalid("nodes");
+    if (!isRecord(node) || typeof node.id !== "string") throw invalid("nodes");
     if (node.type !== "document" && node.type !== "directory") throw invalid("nodes");
     return { id: node.id, type: node.type };
   });
@@ -42,7 +43,7 @@ export function readNodes(nodes: unknown): TreeNodeRef[] {
 export function readCollapsedToggles({ collapsedToggles }: Fields): CollapsedToggle[] {
   if (!Array.isArray(collapsedToggles)) throw invalid("collapsedToggles");
   return collapsedToggles.map((toggle: unknown) => {
-    if (!isFields(toggle) || typeof toggle.id !== "string") throw invalid("collapsedToggles");
+    if (!isRecord(toggle) || typeof toggle.id !== "string") throw invalid("collapsedToggles");
     return { id: toggle.id, collapsed: toggle.collapsed === true };
   });
 }
@@ -53,10 +54,6 @@ export function readGeneralSettings(body: unknown): StoredGeneralSettings {
   // The page reads it at every start: a text that it can't parse would lock the user out.
   if (complexObject !== undefined) readFields(readText(complexObject));
   return settings;
-}
-
-function isFields(value: unknown): value is Fields {
-  return typeof value === "object" && value !== null && !Array.isArray(value);
 }
 
 function parse(text: string): unknown {

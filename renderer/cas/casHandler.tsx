@@ -93,6 +93,11 @@ export const casHandlers = {
   casHandler: (editor) => new CasHandler(editor),
 } satisfies FloorHandlers;
 
+declare module "../editor-view/editor/editorProps.ts" {
+  interface MathEditorState {
+    readonly showCasDialog?: boolean | undefined;
+  }
+}
 declare module "../editor-view/editor/handlers.ts" {
   interface AllEditorHandlers extends HandlersOf<typeof casHandlers> {}
 }

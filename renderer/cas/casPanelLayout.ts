@@ -1,3 +1,4 @@
+import { clamp } from "../model/geometry/clamp.ts";
 import type { EditorModel } from "../model/records/types.ts";
 import type { CasPanelLayout, StoredCasDialogSnapshot } from "./casDialogSnapshotStore.ts";
 import { casFieldModels } from "./casFieldModels.ts";
@@ -30,11 +31,10 @@ export const casPanelLayout = {
   ): Pick<CasPanelLayout, "pos" | "size"> {
     const room = { x: innerWidth, y: innerHeight - headerBarsHeight };
     const shown = { x: Math.min(size.x, room.x), y: Math.min(size.y, room.y) };
-    const keep = (value: number, from: number, to: number) => Math.max(from, Math.min(value, to));
     return {
       pos: {
-        x: keep(pos.x, 0, room.x - shown.x),
-        y: keep(pos.y, headerBarsHeight, headerBarsHeight + room.y - shown.y),
+        x: clamp(pos.x, 0, room.x - shown.x),
+        y: clamp(pos.y, headerBarsHeight, headerBarsHeight + room.y - shown.y),
       },
       size: shown,
     };

@@ -1,4 +1,4 @@
-import { extraFuncNames } from "../../workers/cas/extraFuncNames.ts";
+import { extraFuncNames } from "../../workers/typed-math/extraFuncNames.ts";
 import type { SymbolRegistry } from "../symbols/symbolRegistry.ts";
 import type { CasContext } from "./types.ts";
 

@@ -1,5 +1,5 @@
-import { toEditorLetters } from "../../workers/cas/editorLetters.ts";
-import { functionNames } from "../../workers/cas/functionNames.ts";
+import { toEditorLetters } from "../../workers/typed-math/editorLetters.ts";
+import { functionNames } from "../../workers/typed-math/functionNames.ts";
 import { type CasFieldModels, casFieldModels } from "./casFieldModels.ts";
 import { casOperations } from "./casOperations.ts";
 import { listExpressionBlocks } from "./expressionBlocks.ts";

@@ -1,3 +1,4 @@
+import { isRecord } from "../model/records/isRecord.ts";
 import type { CrdtMessage, MessageId, Party } from "./types.ts";
 
 /** What the server may say, once `readServerCommand` has looked at it. */
@@ -58,8 +59,6 @@ type Check = (value: unknown) => boolean;
 const isNumber: Check = (value) => Number.isSafeInteger(value);
 const isText: Check = (value) => typeof value === "string";
 const isBoolean: Check = (value) => typeof value === "boolean";
-const isRecord = (value: unknown): value is Record<string, unknown> =>
-  typeof value === "object" && value !== null && !Array.isArray(value);
 const isListOf =
   (check: Check): Check =>
   (value) =>

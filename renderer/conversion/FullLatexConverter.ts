@@ -2,7 +2,7 @@ import { rounding } from "../model/geometry/rounding.ts";
 import type { ColorValue, FontSizeValue } from "../model/records/types.ts";
 import { colorUtils } from "../model/styles/colorUtils.ts";
 import { fontSizeResolver } from "../model/styles/fontSizeResolver.ts";
-import type { BlockWrap, ConvertOptions, StylePair } from "../symbols/types.ts";
+import type { BlockWrap, StylePair } from "../symbols/types.ts";
 import { LatexConverter } from "./LatexConverter.ts";
 
 /** Text fonts that every LaTeX has; typewriter letters stand for all others. */
@@ -14,15 +14,15 @@ class FullLatexConverter extends LatexConverter {
     return "latex-latex" as const;
   }
 
-  protected override openTextStyles({ styles }: BlockWrap, options: ConvertOptions): string {
-    return styles.map((style) => openStyle(style, options)).join("");
+  protected override openTextStyles({ styles }: BlockWrap): string {
+    return styles.map(openStyle).join("");
   }
 }
 
 export const fullLatexConverter = new FullLatexConverter();
 
 /** Every style opens a group, also one without a command: each is closed by a brace. */
-function openStyle({ key, value }: StylePair, { pageSettings }: ConvertOptions): string {
+function openStyle({ key, value }: StylePair): string {
   switch (key) {
     case "isBold":
       return value ? "\\textbf{" : "{";
@@ -36,13 +36,8 @@ function openStyle({ key, value }: StylePair, { pageSettings }: ConvertOptions):
       const font = latexFonts.find((name) => name === value) ?? "pcr";
       return `{\\fontfamily{${font}}\\selectfont `;
     }
-    case "fontSize": {
-      const size = fontSizeResolver.getFontSizeLatex(
-        value as FontSizeValue,
-        pageSettings?.fontSize ?? 0,
-      );
-      return `{${size} `;
-    }
+    case "fontSize":
+      return `{${fontSizeResolver.getFontSizeLatex(value as FontSizeValue)} `;
     case "color": {
       const [red, green, blue] = colorUtils.colorToArr(value as ColorValue, colorUtils.blackArr);
       const channels = [red, green, blue].map((channel) => rounding.round2(channel / 255));

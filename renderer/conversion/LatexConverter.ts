@@ -20,6 +20,7 @@ import type {
   LatexOutput,
   LatexWriter,
   StylePair,
+  TextType,
   WrapInfo,
 } from "../symbols/types.ts";
 import { ConvertedInfoCollector } from "./ConvertedInfoCollector.ts";
@@ -52,7 +53,7 @@ const sectionCommands = ["\\section", "\\subsection", "\\subsubsection"];
  * steps, inside composites too.
  */
 export class LatexConverter implements LatexWriter {
-  getTextType(): NonNullable<ConvertOptions["textType"]> {
+  getTextType(): TextType {
     return "plain";
   }
 

@@ -2,7 +2,7 @@ import type {
   CustomLanguage,
   CustomLanguageProvider,
   CustomLanguageSettings,
-} from "../doc-composites/types.ts";
+} from "../model/records/codeLanguageRecords.ts";
 import type { ColorValue, CompositeBlock } from "../model/records/types.ts";
 import type { SelectBoxItem } from "../ui/controls/SelectBox.tsx";
 

@@ -1,8 +1,17 @@
 // What the parts of an editor and its dialogs for LaTeX hand to each other.
 
-import type { CursorRoute, LineModel } from "../model/records/types.ts";
+import type { LineModel } from "../model/records/types.ts";
 import type { TikzArchiveAsset, TikzExportSummary, TikzNodeSettings } from "../tikz/types.ts";
 
+/**
+ * What can be made of a document, as menus and dialogs ask for it:
+ * - "latex-latex": a LaTeX document
+ * - "latex": plain text, with its formulas as LaTeX
+ * - "bbcode": text for forums
+ * - "text-only": the words alone
+ *
+ * What its converter tells the blocks is their `TextType`.
+ */
 export type ConverterType = "latex-latex" | "latex" | "bbcode" | "text-only";
 
 /** A text that somebody wants shown in the export dialog. */
@@ -26,15 +35,6 @@ interface ExportReloadHandler {
   onReloadDiagramLatex?(settings: TikzNodeSettings): void;
   /** Writes the text anew, with blanks as they are or as commands, and asks for the dialog again. */
   onReloadLatex?(ignoreSpace: boolean): void;
-}
-
-/** A pasted or dropped image that may show an equation, and where it was to go. */
-export interface EquationImageOffer {
-  readonly file: File;
-  readonly asImage: () => void;
-  readonly modelId: string;
-  readonly selection: CursorRoute | undefined;
-  readonly extendedSelection: CursorRoute | undefined;
 }
 
 /** The dialog that asks what to do with such an image. A text that a callback returns is an error

@@ -47,7 +47,7 @@ export class GenericShapeManagement extends PathManagement {
     if (known) return known;
     const { h, paper, w } = getSymbol(subType);
     const design = { p1: { x: 0, y: 0 }, p2: { x: w, y: h } };
-    const path = paperPathOperations.absolutePathToBox(paper, design, true);
+    const path = paperPathOperations.absolutePathToBox(paper, design);
     boxedPaths.set(subType, path);
     return path;
   }

@@ -18,14 +18,14 @@ export const pathDataShapeConversions = {
       id: idGenerator.nextDiagramCompositeShapeId(),
       type: "path-data-shape",
       data: box,
-      path: { paperData: paperPathOperations.absolutePathToBox(path, box, true) },
+      path: { paperData: paperPathOperations.absolutePathToBox(path, box) },
       style,
     };
   },
 
   /** As it stands in the diagram, for the path engine. */
   getPaperPathForImporting: ({ data, path }: Pick<PathDataShape, "data" | "path">): PathJson =>
-    paperPathOperations.pathInBoxedToAbsolute(path.paperData, data, true),
+    paperPathOperations.pathInBoxedToAbsolute(path.paperData, data),
 
   flattenToLines: (shape: Pick<PathDataShape, "data" | "path">): readonly PathSegment[] =>
     genericPaths.pathToLines(pathDataShapeConversions.getPaperPathForImporting(shape)),

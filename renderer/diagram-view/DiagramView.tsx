@@ -57,12 +57,10 @@ import { handleMenuRequest, isActionAllowed } from "./diagramMenu.ts";
 import { EditorFramesLayer, measureFrame } from "./EditorFramesLayer.tsx";
 import { FigureLabels } from "./FigureLabels.tsx";
 import { FreeDrawingOverlay } from "./FreeDrawingOverlay.tsx";
-import { FullViewControls } from "./full-view/FullViewControls.tsx";
-import { FullViewDialog } from "./full-view/FullViewDialog.tsx";
-import { getSelectionPlace, placeSelection } from "./full-view/selectionPlace.ts";
+import { DiagramFullView } from "./full-view/DiagramFullView.tsx";
 import { GridLayer } from "./GridLayer.tsx";
-import { addGuide, type GuideAxis, GuidesLayer } from "./GuidesLayer.tsx";
-import type { GuidesMenuProps } from "./GuidesMenu.tsx";
+import { GuidesLayer } from "./GuidesLayer.tsx";
+import { guidesMenuOf } from "./guidesMenuOf.ts";
 import { IntersectionMarkers } from "./IntersectionMarkers.tsx";
 import { LabelArea } from "./LabelArea.tsx";
 import { LabelEditorsLayer } from "./LabelEditorsLayer.tsx";
@@ -70,6 +68,12 @@ import { RectangleSelectionLayer } from "./RectangleSelectionLayer.tsx";
 import { ShapeDialogs } from "./ShapeDialogs.tsx";
 import { ShapesRegion } from "./ShapesRegion.tsx";
 import { SnapPointMarkers } from "./SnapPointMarkers.tsx";
+
+/** The diagram as a drag has made it so far, and what of it is selected. */
+interface ShownDiagram {
+  readonly data: DiagramBlock;
+  readonly carrier: SelectionCarrier;
+}
 
 const noPoints: readonly Point[] = [];
 const captionStyle = { width: "100%" };
@@ -159,7 +163,7 @@ export class DiagramView
       previous?.data === data &&
       previous.selected === selected &&
       previousState?.hidesGuides === this.state.hidesGuides;
-    if (this.isInFullView() && !isAsBefore) this.renderFullViewControls();
+    if (this.isInFullView() && !isAsBefore) this.fullView.showControls();
     this.chartLayer.current?.processPlotly();
   }
 
@@ -268,6 +272,7 @@ export class DiagramView
     this.setState({ xyMatrixDialogShapeId });
 
   private readonly settingsHost = createSettingsHost(this);
+  private readonly fullView = new DiagramFullView(this, this.settingsHost);
 
   private readonly toggleDrawing = (): void => {
     const color = this.context.fixedContextHandler.getDefaultBorderColor();
@@ -283,13 +288,6 @@ export class DiagramView
   private readonly selectForDrawing = (): void => this.selectedOf.selectGroup([]);
 
   private readonly stopDrawing = (): void => this.setState({ freeDrawingInfo: undefined });
-
-  private readonly addGuide = (axis: GuideAxis): void => {
-    const { offsetHeight, offsetWidth } = this.canvas.current as HTMLElement;
-    const size = axis === "vertical" ? offsetWidth : offsetHeight;
-    this.setState({ hidesGuides: false });
-    this.raiseDataChanged(addGuide(this.props.data, axis, size));
-  };
 
   /** The mounted labels. */
   getLabelRefMap = (): LabelRefMap => {
@@ -333,193 +331,221 @@ export class DiagramView
   protected override renderComponent(): ReactNode {
     const data = this.getModel();
     const { selected } = this.props;
-    const carrier = this.createCarrier(data);
-    const { fixedContextHandler } = this.context;
-    const look = { fixedContextHandler, styleContext: this.getStyleContext() };
-    const { isFullViewOpen } = this.state;
-    const hasSizeHandles = selected && !isFullViewOpen && this.getMtFuncs().allowEdit();
+    const { freeDrawingInfo, isFullViewOpen } = this.state;
+    const isWhole = this.isSelectModeOnly();
+    const hasSizeHandles = this.hasSizeHandles();
     const caption = !this.isInFullView() && this.renderCaption(data);
-    const { freeDrawingInfo } = this.state;
-    const hasAnyGuide = Boolean(data.verticalGuides?.length || data.horizontalGuides?.length);
     return (
       <>
         {data.capPos === "above" && caption}
         <div className="diagram-area">
-          <math-diagram
-            ref={this.canvas}
-            data-amt="diagram"
-            aria-hidden="true"
-            className={appEnvironment.isMobileOrTablet() ? "mobile-tablet" : undefined}
-            style={this.getDiagramStyle(data)}
-            {...this.gestures.canvasHandlers}
-          >
-            <GridLayer
-              data={data}
-              selected={this.isSelected()}
-              isDarkMode={fixedContextHandler.isDarkMode()}
+          {this.renderCanvas({ data, carrier: this.createCarrier(data) })}
+          {hasSizeHandles && isWhole && !freeDrawingInfo && !this.isInFullView() && (
+            <DiagramToolsBar
+              {...guidesMenuOf(this)}
+              dzContainer={this.getDzContainer()}
+              onFullViewRequest={this.fullView.open}
             />
-            {/* Before the shapes, which report their charts to it. */}
-            <PlotlyLayer
-              ref={this.chartLayer}
-              isDark={fixedContextHandler.isDarkMode()}
-              requestPickerSettings={this.getMtFuncs().requestColorPickerSettings}
-              requestMathTypeClss={this.getMtFuncs().getMathTypeClss}
-              onPlotlyChange={this.onEntityChanged}
-            />
-            <svg className="diagram-drawing" aria-hidden="true">
-              <ShapesRegion
-                {...look}
-                shapes={data.shapes ?? noShapes}
-                carrier={carrier}
-                onSelect={this.gestures.pressEntity}
-                onSplit={this.gestures.splitLine}
-                onShapeChanged={this.onEntityChanged}
-                getBaseElement={this.getCanvas}
-                diagramFixedCtxHandler={this.shapeContext}
-              />
-              {data.intersections && (
-                <IntersectionMarkers
-                  {...look}
-                  intersections={data.intersections}
-                  shapes={data.shapes ?? noShapes}
-                  isSelected={carrier.isAnySelected(data.intersections.id)}
-                  onSelect={this.gestures.pressEntity}
-                />
-              )}
-              <DelayedControls
-                manager={this.delayUpdaterManager}
-                draw={() => {
-                  const measured = { ...look, data, refMap: this.getLabelRefMap() };
-                  return (
-                    <>
-                      <ConnectionsLayer
-                        {...measured}
-                        carrier={carrier}
-                        onSelect={this.gestures.pressEntity}
-                      />
-                      <EditorFramesLayer {...measured} />
-                      <XyMatrixLayer
-                        {...measured}
-                        carrier={carrier}
-                        color={fixedContextHandler.getDefaultBorderColor()}
-                        onSelect={this.gestures.pressEntity}
-                      />
-                    </>
-                  );
-                }}
-              />
-            </svg>
-            <LabelEditorsLayer
-              data={data}
-              selected={selected}
-              carrier={carrier}
-              isDarkMode={fixedContextHandler.isDarkMode()}
-              zoomRatio={this.getDzContainer().zoomRatio}
-              renderEditArea={this.renderLabelArea}
-              onRequestEdit={this.requestEdit}
-              onSelectItem={this.gestures.pressEntity}
-              getBaseElement={this.getCanvas}
-              getMtFuncs={this.getMtFuncs}
-              requestCycle={this.delayUpdaterManager.requestCycle}
-            >
-              <FigureLabels
-                diagram={data}
-                canvas={this.canvas}
-                onPress={this.gestures.pressEntity}
-                isDarkMode={fixedContextHandler.isDarkMode()}
-                zoomRatio={this.getDzContainer().zoomRatio}
-                getBaseElement={this.getCanvas}
-                getMtFuncs={this.getMtFuncs}
-                requestCycle={this.delayUpdaterManager.requestCycle}
-              />
-            </LabelEditorsLayer>
-            {freeDrawingInfo && (this.isSelectModeOnly() || !selected) && !isFullViewOpen && (
-              <FreeDrawingOverlay
-                freeDrawingInfo={freeDrawingInfo}
-                context={this.gestures.pressContext}
-                requestSelect={selected ? undefined : this.selectForDrawing}
-                requestStopDrawing={this.stopDrawing}
-                onCreateEntity={this.insertion.addShape}
-              />
-            )}
-            <RectangleSelectionLayer
-              ref={this.gestures.selectionLayer}
-              getDzContainer={this.getDzContainer}
-              getBaseElement={this.getCanvas}
-              onRectangleSelect={this.gestures.selectInRectangle}
-            />
-            {selected && hasAnyGuide && !this.state.hidesGuides && !isFullViewOpen && (
-              <GuidesLayer
-                model={this.props.data}
-                context={this.gestures.pressContext}
-                getRefMap={this.getLabelRefMap}
-                onSnapPointChanged={this.gestures.onSnapPoint}
-                onModelChanged={this.changeDiagram}
-              />
-            )}
-            <svg className="diagram-overlay no-print" aria-hidden="true">
-              <DelayedControls
-                manager={this.delayUpdaterManager}
-                draw={() => this.renderControls(carrier)}
-              />
-              <ConnectionFinder
-                ref={this.gestures.connectionFinder}
-                diagramModel={data}
-                refMap={this.getLabelRefMap()}
-                getDocZoomContainer={this.getDzContainer}
-                addConnection={this.gestures.addConnection}
-                onClick={this.gestures.selectLabelBelow}
-              />
-              <SnapPointMarkers
-                points={this.state.snapPoints ?? noPoints}
-                zoomRatio={this.getDzContainer().zoomRatio}
-              />
-            </svg>
-            <ShapeDialogs
-              diagram={this.props.data}
-              carrier={carrier}
-              xyMatrixId={this.state.xyMatrixDialogShapeId}
-              hasSizeHandles={Boolean(hasSizeHandles)}
-              fixedContextHandler={fixedContextHandler}
-              settingsHost={this.settingsHost}
-              selectedOf={this.selectedOf}
-              onEditChart={this.editChart}
-              onXyMatrixChange={this.openXyMatrixDialog}
-            />
-            {hasSizeHandles && (
-              <DiagramSizeExpander
-                data={this.props.data}
-                context={this.gestures.pressContext}
-                onDiagramChange={this.changeDiagram}
-              />
-            )}
-          </math-diagram>
-          {hasSizeHandles &&
-            this.isSelectModeOnly() &&
-            !freeDrawingInfo &&
-            !this.isInFullView() && (
-              <DiagramToolsBar
-                {...this.getGuidesMenu()}
-                dzContainer={this.getDzContainer()}
-                onFullViewRequest={this.openFullView}
-              />
-            )}
-          {isFullViewOpen && this.renderFullView()}
+          )}
+          {this.fullView.render()}
         </div>
         {data.capPos !== "above" && caption}
-        {this.isSelectModeOnly() && !isFullViewOpen && (
+        {isWhole && !isFullViewOpen && (
           <DiagramBars
             diagram={this.props.data}
             selected={selected}
             freeDrawingInfo={freeDrawingInfo}
             isFullView={this.isInFullView()}
-            fixedContextHandler={fixedContextHandler}
+            fixedContextHandler={this.context.fixedContextHandler}
             hotkeys={this.hotkeys}
             itemActions={this.itemActions}
             settingsHost={this.settingsHost}
           />
         )}
       </>
+    );
+  }
+
+  private hasSizeHandles = (): boolean =>
+    Boolean(this.props.selected) && !this.state.isFullViewOpen && this.getMtFuncs().allowEdit();
+
+  /** All layers, from the lowest to the topmost. */
+  private renderCanvas(shown: ShownDiagram): ReactNode {
+    const { carrier, data } = shown;
+    const { selected } = this.props;
+    const { freeDrawingInfo, hidesGuides, isFullViewOpen } = this.state;
+    const { fixedContextHandler } = this.context;
+    const hasAnyGuide = Boolean(data.verticalGuides?.length || data.horizontalGuides?.length);
+    const hasSizeHandles = this.hasSizeHandles();
+    return (
+      <math-diagram
+        ref={this.canvas}
+        data-amt="diagram"
+        aria-hidden="true"
+        className={appEnvironment.isMobileOrTablet() ? "mobile-tablet" : undefined}
+        style={this.getDiagramStyle(data)}
+        {...this.gestures.canvasHandlers}
+      >
+        <GridLayer
+          data={data}
+          selected={this.isSelected()}
+          isDarkMode={fixedContextHandler.isDarkMode()}
+        />
+        {/* Before the shapes, which report their charts to it. */}
+        <PlotlyLayer
+          ref={this.chartLayer}
+          isDark={fixedContextHandler.isDarkMode()}
+          requestPickerSettings={this.getMtFuncs().requestColorPickerSettings}
+          requestMathTypeClss={this.getMtFuncs().getMathTypeClss}
+          onPlotlyChange={this.onEntityChanged}
+        />
+        {this.renderShapes(shown)}
+        {this.renderLabels(shown)}
+        {freeDrawingInfo && (this.isSelectModeOnly() || !selected) && !isFullViewOpen && (
+          <FreeDrawingOverlay
+            freeDrawingInfo={freeDrawingInfo}
+            context={this.gestures.pressContext}
+            requestSelect={selected ? undefined : this.selectForDrawing}
+            requestStopDrawing={this.stopDrawing}
+            onCreateEntity={this.insertion.addShape}
+          />
+        )}
+        <RectangleSelectionLayer
+          ref={this.gestures.selectionLayer}
+          getDzContainer={this.getDzContainer}
+          getBaseElement={this.getCanvas}
+          onRectangleSelect={this.gestures.selectInRectangle}
+        />
+        {selected && hasAnyGuide && !hidesGuides && !isFullViewOpen && (
+          <GuidesLayer
+            model={this.props.data}
+            context={this.gestures.pressContext}
+            getRefMap={this.getLabelRefMap}
+            onSnapPointChanged={this.gestures.onSnapPoint}
+            onModelChanged={this.changeDiagram}
+          />
+        )}
+        {this.renderHandles(shown)}
+        <ShapeDialogs
+          diagram={this.props.data}
+          carrier={carrier}
+          xyMatrixId={this.state.xyMatrixDialogShapeId}
+          hasSizeHandles={hasSizeHandles}
+          fixedContextHandler={fixedContextHandler}
+          settingsHost={this.settingsHost}
+          selectedOf={this.selectedOf}
+          onEditChart={this.editChart}
+          onXyMatrixChange={this.openXyMatrixDialog}
+        />
+        {hasSizeHandles && (
+          <DiagramSizeExpander
+            data={this.props.data}
+            context={this.gestures.pressContext}
+            onDiagramChange={this.changeDiagram}
+          />
+        )}
+      </math-diagram>
+    );
+  }
+
+  private renderShapes({ carrier, data }: ShownDiagram): ReactNode {
+    const { fixedContextHandler } = this.context;
+    const look = { fixedContextHandler, styleContext: this.getStyleContext() };
+    return (
+      <svg className="diagram-drawing" aria-hidden="true">
+        <ShapesRegion
+          {...look}
+          shapes={data.shapes ?? noShapes}
+          carrier={carrier}
+          onSelect={this.gestures.pressEntity}
+          onSplit={this.gestures.splitLine}
+          onShapeChanged={this.onEntityChanged}
+          getBaseElement={this.getCanvas}
+          diagramFixedCtxHandler={this.shapeContext}
+        />
+        {data.intersections && (
+          <IntersectionMarkers
+            {...look}
+            intersections={data.intersections}
+            shapes={data.shapes ?? noShapes}
+            isSelected={carrier.isAnySelected(data.intersections.id)}
+            onSelect={this.gestures.pressEntity}
+          />
+        )}
+        <DelayedControls
+          manager={this.delayUpdaterManager}
+          draw={() => {
+            const measured = { ...look, data, refMap: this.getLabelRefMap() };
+            return (
+              <>
+                <ConnectionsLayer
+                  {...measured}
+                  carrier={carrier}
+                  onSelect={this.gestures.pressEntity}
+                />
+                <EditorFramesLayer {...measured} />
+                <XyMatrixLayer
+                  {...measured}
+                  carrier={carrier}
+                  color={fixedContextHandler.getDefaultBorderColor()}
+                  onSelect={this.gestures.pressEntity}
+                />
+              </>
+            );
+          }}
+        />
+      </svg>
+    );
+  }
+
+  private renderLabels({ carrier, data }: ShownDiagram): ReactNode {
+    const shared = {
+      isDarkMode: this.context.fixedContextHandler.isDarkMode(),
+      zoomRatio: this.getDzContainer().zoomRatio,
+      getBaseElement: this.getCanvas,
+      getMtFuncs: this.getMtFuncs,
+      requestCycle: this.delayUpdaterManager.requestCycle,
+    };
+    return (
+      <LabelEditorsLayer
+        {...shared}
+        data={data}
+        selected={this.props.selected}
+        carrier={carrier}
+        renderEditArea={this.renderLabelArea}
+        onRequestEdit={this.requestEdit}
+        onSelectItem={this.gestures.pressEntity}
+      >
+        <FigureLabels
+          {...shared}
+          diagram={data}
+          canvas={this.canvas}
+          onPress={this.gestures.pressEntity}
+        />
+      </LabelEditorsLayer>
+    );
+  }
+
+  private renderHandles({ carrier, data }: ShownDiagram): ReactNode {
+    return (
+      <svg className="diagram-overlay no-print" aria-hidden="true">
+        <DelayedControls
+          manager={this.delayUpdaterManager}
+          draw={() => this.renderControls(carrier)}
+        />
+        <ConnectionFinder
+          ref={this.gestures.connectionFinder}
+          diagramModel={data}
+          refMap={this.getLabelRefMap()}
+          getDocZoomContainer={this.getDzContainer}
+          addConnection={this.gestures.addConnection}
+          onClick={this.gestures.selectLabelBelow}
+        />
+        <SnapPointMarkers
+          points={this.state.snapPoints ?? noPoints}
+          zoomRatio={this.getDzContainer().zoomRatio}
+        />
+      </svg>
     );
   }
 
@@ -598,66 +624,6 @@ export class DiagramView
           onMovePress={this.gestures.pressSelection}
         />
       </>
-    );
-  }
-
-  private getGuidesMenu(): GuidesMenuProps {
-    const { horizontalGuides, verticalGuides } = this.getModel();
-    return {
-      hasAnyGuide: Boolean(verticalGuides?.length || horizontalGuides?.length),
-      showGuide: !this.state.hidesGuides,
-      onAddGuide: this.addGuide,
-      onGuideShow: (isShown) => this.setState({ hidesGuides: !isShown }),
-    };
-  }
-
-  private readonly openFullView = (): void => {
-    this.getMtFuncs().raiseMtColEvent({ type: "limit-undo-current" });
-    this.selectedOf.selectDiagram();
-    this.setState({ isFullViewOpen: true });
-  };
-
-  private readonly closeFullView = (): void => {
-    const editor = this.getMtFuncs();
-    editor.raiseMtColEvent({ type: "release-limit-undo-current" });
-    this.setState({ isFullViewOpen: false }, editor.refreshDelayRenderView);
-  };
-
-  private renderFullView(): ReactNode {
-    const editor = this.getMtFuncs();
-    return (
-      <FullViewDialog
-        model={this.props.data}
-        pageSettings={editor.getPageSettings()}
-        mtSettings={editor.getMtSettings()}
-        MathTypeClss={editor.getMathTypeClss()}
-        mtWidth={this.canvas.current?.offsetWidth ?? 0}
-        inColMode={editor.inColMode()}
-        DocumentInfo={editor.requestDocumentInfoCompClss?.()}
-        requestDocSave={editor.requestSave}
-        onUserSettingsChange={editor.onUserSettingsChange}
-        onMtColEvent={editor.raiseMtColEvent}
-        onStore={(block) => this.raiseDataChanged(block, undefined, { focusAcquired: true })}
-        onClose={this.closeFullView}
-      />
-    );
-  }
-
-  /** What stands below the diagram there. */
-  private renderFullViewControls(): void {
-    const { data } = this.props;
-    const carrier = this.createCarrier(data);
-    this.getMtFuncs().requestRenderDiagramExtraControls?.(
-      <FullViewControls
-        {...this.getGuidesMenu()}
-        place={getSelectionPlace(data, carrier, this.getLabelRefMap())}
-        onPlaceChange={(to, from) =>
-          this.settingsHost.edit(
-            (diagram) => placeSelection(diagram, this.createCarrier(diagram), from, to),
-            { keepFocus: true },
-          )
-        }
-      />,
     );
   }
 

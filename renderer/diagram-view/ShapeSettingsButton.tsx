@@ -1,5 +1,6 @@
-import type { MouseEvent, ReactNode } from "react";
+import type { ReactNode } from "react";
 import type { Point } from "../model/records/types.ts";
+import { pressOrKey } from "../ui/controls/pressOrKey.ts";
 
 interface ShapeSettingsButtonProps {
   /** Of the shape, where the button stands above it. */
@@ -9,12 +10,6 @@ interface ShapeSettingsButtonProps {
 
 /** Opens the dialog of a shape whose content has settings of its own, such as a chart. */
 export function ShapeSettingsButton({ corner, onPress }: ShapeSettingsButtonProps): ReactNode {
-  const press = (event: MouseEvent) => {
-    // The shape stays selected, and the editor keeps the focus.
-    event.preventDefault();
-    event.stopPropagation();
-    if (event.button === 0) onPress();
-  };
   return (
     <button
       type="button"
@@ -23,7 +18,7 @@ export function ShapeSettingsButton({ corner, onPress }: ShapeSettingsButtonProp
       title="Settings"
       aria-label="Settings"
       tabIndex={-1}
-      onMouseDown={press}
+      {...pressOrKey(false, onPress)}
     >
       <svg viewBox="0 0 16 16" width="13" height="13" aria-hidden="true">
         <path d={cog} fillRule="evenodd" />

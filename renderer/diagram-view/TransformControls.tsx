@@ -33,7 +33,6 @@ interface TransformControlsProps {
   /** Of a group. */
   readonly rotation?: number | undefined;
   readonly skewX?: number | undefined;
-  readonly color?: string | undefined;
   /** With a handle in the middle that moves everything. */
   readonly onMovePress?: HandlePress | undefined;
   readonly isResizable?: boolean | undefined;
@@ -41,6 +40,7 @@ interface TransformControlsProps {
   readonly hasOutline?: boolean | undefined;
 }
 
+const color = "green";
 const handleCorners: readonly (readonly [ResizeHandle, string, number, number])[] = [
   ["left-top", "nwse-resize", 0, 0],
   ["top", "ns-resize", 0, 1],
@@ -99,7 +99,6 @@ export class TransformControls extends Component<
   }
 
   private getZoomRatio = (): number => this.props.context.getDzContainer().zoomRatio;
-  private getColor = (): string => this.props.color ?? "green";
 
   private renderOutline(corners: readonly Point[]): ReactNode {
     const zoom = this.getZoomRatio();
@@ -108,7 +107,7 @@ export class TransformControls extends Component<
         className="group-outline"
         points={corners.map(({ x, y }) => `${x},${y}`).join(" ")}
         fill="none"
-        stroke={this.getColor()}
+        stroke={color}
         strokeWidth={1 / zoom}
         strokeDasharray={5 / zoom}
       />
@@ -131,11 +130,11 @@ export class TransformControls extends Component<
           openLabelAt(context.getRootElement(), pointerEvents.getLeftTopFromEvent(event))
         }
       >
-        <rect x={-10} y={-10} width={20} height={20} fill="#ffffff96" stroke={this.getColor()} />
+        <rect x={-10} y={-10} width={20} height={20} fill="#ffffff96" stroke={color} />
         <path
           d="M0-6.5V6.5M-6.5 0H6.5M-2-4.5L0-6.5L2-4.5M-2 4.5L0 6.5L2 4.5M-4.5-2L-6.5 0L-4.5 2M4.5-2L6.5 0L4.5 2"
           fill="none"
-          stroke={this.getColor()}
+          stroke={color}
         />
       </g>
     );
@@ -172,7 +171,7 @@ export class TransformControls extends Component<
               width={size}
               height={size}
               transform={`rotate(${rotation} ${x} ${y})`}
-              style={{ fill: this.getColor(), stroke: "white", strokeWidth: 1 / zoom, cursor }}
+              style={{ fill: color, stroke: "white", strokeWidth: 1 / zoom, cursor }}
               onMouseDown={press}
               onTouchStart={press}
             />

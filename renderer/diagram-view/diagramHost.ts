@@ -46,7 +46,7 @@ export interface DiagramHost {
   getMtFuncs(): MathTypeFuncs;
   selectElement(id: string): void;
   /** Shows what a gesture has made of the diagram so far. */
-  setState(state: DiagramViewState): void;
+  setState(state: DiagramViewState, whenDrawn?: () => void): void;
   /** Hands what is shown to the document. */
   commitShown(): void;
   /** One step to undo. */

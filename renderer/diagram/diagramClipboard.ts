@@ -206,14 +206,5 @@ function getBoundaryOfEntities(
   );
   const [first, ...rest] = around ? [around, ...rects] : rects;
   if (!first) return undefined;
-  const all = rest.reduce(
-    (a, b) => ({
-      left: Math.min(a.left, b.left),
-      top: Math.min(a.top, b.top),
-      right: Math.max(a.right, b.right),
-      bottom: Math.max(a.bottom, b.bottom),
-    }),
-    first,
-  );
-  return geometry.extendRectBounding(all, margin);
+  return geometry.extendRectBounding(rest.reduce(geometry.uniteRectBoundings, first), margin);
 }

@@ -1,9 +1,7 @@
 import { appEnvironment } from "../model/environment/appEnvironment.ts";
+import { clamp } from "../model/geometry/clamp.ts";
 import { idGenerator } from "../model/records/idGenerator.ts";
 import type { CompositeShapeEntity, PlacementBoundary, ShapeCreationInfo } from "./types.ts";
-
-const clamp = (value: number, low: number, high: number): number =>
-  Math.max(low, Math.min(value, high));
 
 /** Puts new shapes where the user sees them. */
 export const shapePlacement = {

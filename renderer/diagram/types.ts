@@ -477,14 +477,6 @@ export interface ShapeManagement<
   handleResize?: ((shape: Shape, width: number, height: number) => Shape) | undefined;
   /** Of types that stay square: what they become when scaled unevenly. */
   getTransformedShapeTypeWhenConstrainBroken?: (() => string) | undefined;
-  insertionPointDown?:
-    | ((
-        firstPoint: Point,
-        shape: Shape,
-        point: Point,
-      ) => { readonly continue: boolean; readonly shape: Shape })
-    | undefined;
-  insertionPointMove?: ((firstPoint: Point, shape: Shape, point: Point) => Shape) | undefined;
 }
 
 export interface MinMax {

@@ -1,4 +1,5 @@
 import type { CSSProperties, ReactNode } from "react";
+import { pressOrKey } from "../ui/controls/pressOrKey.ts";
 import { Icon, type IconName } from "../ui/icons/icons.tsx";
 import "./BlockActions.css";
 
@@ -26,11 +27,7 @@ export function BlockActions({ actions, style }: BlockActionsProps): ReactNode {
           className="setting-select"
           title={title}
           aria-label={title}
-          onMouseDown={(event) => {
-            event.preventDefault();
-            event.stopPropagation();
-            if (event.button === 0) onPress();
-          }}
+          {...pressOrKey(false, onPress)}
         >
           <Icon name={icon} size={12} />
         </button>

@@ -1,9 +1,9 @@
 import { afterEach, expect, test, vi } from "vitest";
 import { userEvent } from "vitest/browser";
 import type { CodeSectionBlock } from "../conversion/codeLanguages.ts";
-import type { CustomLanguageProvider } from "../doc-composites/types.ts";
 import type { MathEditorProps } from "../editor-view/editor/editorProps.ts";
 import type { MathEditor } from "../editor-view/editor/MathEditor.tsx";
+import type { CustomLanguageProvider } from "../model/records/codeLanguageRecords.ts";
 import { modelFactory } from "../model/records/modelFactory.ts";
 import { composite, line, mountLines, readText, unmountEditor } from "./mountedEditor.tsx";
 

@@ -54,8 +54,8 @@ test.each([
   ["\\overrightarrow", "arrow-symbol path"],
   ["\\overline", "line-border path"],
   ["\\underarc", ".under-arc-symbol > symbol path"],
-  ["\\underbrace", "horizontal-brace > span > *"],
-  ["\\overbrace", "horizontal-brace > span > *"],
+  ["\\underbrace", "horizontal-brace > *"],
+  ["\\overbrace", "horizontal-brace > *"],
 ])("what stands over or under a value grows with it: %s", async (command, drawing) => {
   const editor = await formula(composite(command, { value: "mm" }));
   const before = rect(drawing).width;

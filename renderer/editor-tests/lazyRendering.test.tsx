@@ -150,9 +150,9 @@ test("the lines nearest to the middle of the window are drawn first", async () =
   });
   observer.observe(findArea(), { childList: true, subtree: true });
   window.scrollTo(0, middle);
+  await vi.waitUntil(() => order.length > 10);
   await settle(editor);
   observer.disconnect();
-  expect(order.length).toBeGreaterThan(10);
   expect(order[0]).toBeLessThan(40);
   expect(order[0]).toBeLessThan(order.at(-1) ?? 0);
 });

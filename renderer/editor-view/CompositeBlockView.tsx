@@ -120,7 +120,7 @@ export abstract class CompositeBlockView<
   protected abstract renderComponent(): ReactNode;
 
   override render(): ReactNode {
-    const { data, id } = this.props;
+    const { data } = this.props;
     const isMarked =
       (this.showSelectedEvenNotDescendant && this.isSelected()) ||
       (this.showSelectedAnyLevel && this.isChildSelected()) ||
@@ -128,7 +128,6 @@ export abstract class CompositeBlockView<
     return (
       <compositeblock
         ref={this.getCompositeInstance}
-        id={id}
         className={classNames(
           this.getClassName(),
           isMarked && "selected",
@@ -278,7 +277,7 @@ export abstract class CompositeBlockView<
   /** An em length that is whole pixels, so that strokes and letters stay sharp. */
   getRoundEm = (em: number, scale = 1): number =>
     editAreaDom.getEmRound(em, this.getMathFontSizePixel(scale));
-  getRoundEmStr = (em: number, scale = 1): string => `${this.getRoundEm(em, scale)}em`;
+  getRoundEmStr = (em: number): string => `${this.getRoundEm(em)}em`;
   /** Of fraction bars and the like, in pixels. */
   getLineThickness = (): number => Math.max(1, Math.round(this.getMathFontSizePixel() * 0.05));
 

@@ -32,7 +32,6 @@ export const reverseZoomStyles = {
 
   /** On a touch screen the unzoomed control is drawn larger. */
   applyReverseZoomStyleConsiderMobileScale(
-    style: CSSProperties | undefined,
     zoom: Zoom,
     origin?: string,
     options?: ReverseZoomOptions,
@@ -40,6 +39,6 @@ export const reverseZoomStyles = {
     if (zoom.zoomRatio === 1 && appEnvironment.isMobileOrTablet()) {
       return { transform: mobileTabletScale.getSettingScaleTransform() };
     }
-    return reverseZoomStyles.applyReverseZoomStyle(style, zoom, origin, options);
+    return reverseZoomStyles.applyReverseZoomStyle(undefined, zoom, origin, options);
   },
 };

@@ -1,11 +1,11 @@
 // The records and services that an editor shares with its blocks and its handlers.
 import type { ComponentClass, ComponentType, CSSProperties, ReactElement, ReactNode } from "react";
+import type { CslStyleRef } from "../model/records/citationRecords.ts";
 import type {
   CodeSectionConnector,
   CustomLanguageProvider,
   CustomLanguageSettings,
-} from "../doc-composites/types.ts";
-import type { CslStyleRef } from "../model/records/citationRecords.ts";
+} from "../model/records/codeLanguageRecords.ts";
 import type {
   Block,
   BlockStyle,
@@ -246,8 +246,6 @@ export interface CoreFuncs {
   getDocZoomContainer(): DocZoomContainer;
   getBatchUpdater(): BatchUpdater;
   isReadOnly(): boolean;
-  isSelectOnly(): boolean;
-  isNotEditable(): boolean;
   allowEdit(): boolean;
   isMathTypeFocused(): boolean;
   requestMathTypeFocus(): void;
@@ -279,7 +277,6 @@ export interface CoreFuncs {
   registerDiagram(diagram: unknown): void;
   unregisterDiagram(diagram: unknown): void;
   registerSelectDiagramInstance(selected: boolean, diagram: SelectedDiagram): void;
-  getSelectedDiagramInstance(): SelectedDiagram | undefined;
   requestDgExternalConnector?: (() => unknown) | undefined;
   requestRenderDiagramExtraControls?: ((element: ReactNode) => void) | undefined;
   getCodeSectionEventConnector(): CodeSectionConnector | undefined;
@@ -291,7 +288,6 @@ export interface CoreFuncs {
   drawForPaper(isForPaper: boolean): void;
 
   // Lazy rendering
-  deplayRenderEnabled(): boolean;
   shouldUseOpmEditArea(): boolean;
   getExcludeLazyStore(): LazyDisableMap;
 }
@@ -555,7 +551,6 @@ export interface CompositeViewProps<B extends Block = CompositeBlock> extends In
   /** Spacing classes that the line computed for the block. */
   readonly customDataStr?: string | undefined;
   readonly previousBlockInfo?: PreviousBlockInfo | undefined;
-  readonly id?: string | undefined;
 }
 
 export interface PreviousBlockInfo {

@@ -1,4 +1,5 @@
 // The crop as a parallelogram on the image, in the image's own pixels, and what a drag makes of it.
+import { clamp } from "../model/geometry/clamp.ts";
 import type { Point } from "../model/records/types.ts";
 import type { CropEdits } from "./types.ts";
 
@@ -54,8 +55,6 @@ const smallestPart = 0.01;
 const greatestSkew = 60;
 const toRadians = (degrees: number): number => (degrees / 180) * Math.PI;
 const toDegrees = (radians: number): number => (radians / Math.PI) * 180;
-const limit = (value: number, min: number, max: number): number =>
-  Math.max(min, Math.min(value, max));
 
 /** Moving a crop there and back leaves a rounding error. */
 export function isCropEdited({ crop, rotation, skew = 0 }: CropEdits): boolean {
@@ -91,15 +90,15 @@ export function normalizeCropEdits(edits: CropEdits, size: Size): CropEdits {
     throw new Error("Invalid crop.");
   }
   const rotation = ((edits.rotation % 360) + 360) % 360;
-  const skew = limit(givenSkew, -greatestSkew, greatestSkew);
+  const skew = clamp(givenSkew, -greatestSkew, greatestSkew);
   const width = Math.max(smallestPart, crop.width);
   const height = Math.max(smallestPart, crop.height);
   const { center, u, v } = cropGeometry({ rotation, skew, crop: { ...crop, width, height } }, size);
   const [boxWidth, boxHeight] = [Math.abs(u.x) + Math.abs(v.x), Math.abs(u.y) + Math.abs(v.y)];
   const scale = Math.min(1, size.width / boxWidth, size.height / boxHeight);
   const [halfWidth, halfHeight] = [(boxWidth * scale) / 2, (boxHeight * scale) / 2];
-  const x = limit(center.x, halfWidth, size.width - halfWidth) / size.width;
-  const y = limit(center.y, halfHeight, size.height - halfHeight) / size.height;
+  const x = clamp(center.x, halfWidth, size.width - halfWidth) / size.width;
+  const y = clamp(center.y, halfHeight, size.height - halfHeight) / size.height;
   return {
     rotation,
     skew,

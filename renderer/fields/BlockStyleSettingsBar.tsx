@@ -1,4 +1,4 @@
-import type { BlockStyle, ColorValue } from "../model/records/types.ts";
+import type { BlockStyle } from "../model/records/types.ts";
 import { blockStyles } from "../model/styles/blockStyles.ts";
 import { TextStyleSettingsBar, type TextStyleSettingsBarProps } from "./TextStyleSettingsBar.tsx";
 
@@ -20,13 +20,11 @@ type PassedOn = Pick<
 interface BlockStyleSettingsBarProps extends PassedOn {
   readonly blockStyle: BlockStyle | undefined;
   readonly onBlockStyleChange: (style: BlockStyle) => void;
-  /** Shown while the style has no colour of its own. */
-  readonly dfColor?: ColorValue | undefined;
 }
 
 /** Edits one style that stands in the settings of captions, numbers, tags or labels. */
 export function BlockStyleSettingsBar(props: BlockStyleSettingsBarProps) {
-  const { blockStyle: style = {}, onBlockStyleChange, dfColor, ...passedOn } = props;
+  const { blockStyle: style = {}, onBlockStyleChange, ...passedOn } = props;
   const change = (changed: BlockStyle) =>
     onBlockStyleChange(blockStyles.normalizeStyle({ ...style, ...changed }) ?? {});
   const toggleDecoration = (wanted: "underline" | "line-through") =>
@@ -40,7 +38,7 @@ export function BlockStyleSettingsBar(props: BlockStyleSettingsBarProps) {
       isItalic={style.isItalic}
       isUnderline={style.textDecoration === "underline"}
       isLineThrough={style.textDecoration === "line-through"}
-      fontColor={style.color ?? dfColor}
+      fontColor={style.color}
       fontBgColor={style.bgColor}
       onFontNameChange={(fontName) => change({ fontName })}
       onFontSizeChange={(fontSize) => change({ fontSize })}

@@ -15,7 +15,6 @@ interface FontSizeSelectProps {
   /** How much larger than the base the text around the selection is. */
   readonly requestFontSizeRatio: () => number;
   readonly width?: number;
-  readonly variant?: "compact";
   readonly id?: string;
   readonly ariaLabel?: string;
 }
@@ -26,7 +25,7 @@ const largestSize = 500;
 
 /** The LaTeX sizes, and any size in pixels. */
 export function FontSizeSelect(props: FontSizeSelectProps) {
-  const { value, onChange, width = 100, variant = "compact" } = props;
+  const { value, onChange, width = 100 } = props;
   const base = r2(props.fontBaseSize * props.requestFontSizeRatio());
   const shown = value ?? "\\normalsize";
   const isCustom = typeof shown === "object";
@@ -43,7 +42,7 @@ export function FontSizeSelect(props: FontSizeSelectProps) {
       id={props.id}
       ariaLabel={props.ariaLabel}
       title={toolbarTooltips.getToolTipByKey("font-size")}
-      variant={variant}
+      variant="compact"
       width={width}
       expansionWidth={165}
       usePositionFixedOnExpand

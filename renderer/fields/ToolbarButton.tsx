@@ -1,4 +1,5 @@
-import type { MouseEvent, ReactNode } from "react";
+import type { ReactNode } from "react";
+import { pressOrKey } from "../ui/controls/pressOrKey.ts";
 import { classNames } from "../ui/dom/classNames.ts";
 
 export interface ToolbarButtonProps {
@@ -18,15 +19,6 @@ export interface ToolbarButtonProps {
  * keeps its focus and its caret. */
 export function ToolbarButton(props: ToolbarButtonProps) {
   const { title, children, onPress, selected, disabled, className, hotkey } = props;
-  const press = (event: MouseEvent) => {
-    event.preventDefault();
-    event.stopPropagation();
-    if (!disabled && event.button === 0) onPress();
-  };
-  // Without a pointer, by a key or a screen reader, there is only a click.
-  const click = (event: MouseEvent) => {
-    if (event.detail === 0 && !disabled) onPress();
-  };
   return (
     <button
       type="button"
@@ -36,8 +28,7 @@ export function ToolbarButton(props: ToolbarButtonProps) {
       aria-pressed={selected}
       aria-disabled={disabled || undefined}
       data-hotkey={hotkey}
-      onMouseDown={press}
-      onClick={click}
+      {...pressOrKey(disabled, onPress)}
     >
       {children}
     </button>

@@ -11,6 +11,12 @@ import { HyperlinkInputBox } from "./HyperlinkInputBox.tsx";
 import "./hyperlink.css";
 import { SelectionAnchoredPopup } from "./SelectionAnchoredPopup.tsx";
 
+declare module "../editor-view/editor/editorProps.ts" {
+  interface MathEditorState {
+    readonly linkInputState?: "info" | "input" | null | undefined;
+  }
+}
+
 const infoDelay = 200;
 
 /** Tells where the link at the caret leads, and takes a new or changed one. */

@@ -22,6 +22,7 @@ import { textOnlyConverter } from "../model/records/textOnlyConverter.ts";
 import type {
   Block,
   CompositeBlock,
+  CursorRoute,
   LineModel,
   PageSettings,
   TheoremInfo,
@@ -31,9 +32,29 @@ import { batchedUpdates } from "../ui/dom/batchedUpdates.ts";
 import { ExportLatexDialog } from "./ExportLatexDialog.tsx";
 import { ImportLatexDialog } from "./ImportLatexDialog.tsx";
 
+/** A pasted or dropped image that may show an equation, and where it was to go. */
+interface EquationImageOffer {
+  readonly file: File;
+  readonly asImage: () => void;
+  readonly modelId: string;
+  readonly selection: CursorRoute | undefined;
+  readonly extendedSelection: CursorRoute | undefined;
+}
+
 declare module "../editor-view/types.ts" {
   interface MathTypeFuncs {
     requestExportDialog?(request: ExportDialogRequest): void;
+  }
+}
+declare module "../editor-view/editor/editorProps.ts" {
+  interface MathEditorState {
+    /** The export dialog shows it. */
+    readonly exportInfo?: ExportDialogRequest | undefined;
+    readonly isExportAll?: boolean | undefined;
+    readonly hideExportOutputOptions?: boolean | undefined;
+    readonly importLatexBoxShow?: boolean | undefined;
+    readonly forMathMode?: boolean | undefined;
+    readonly equationImage?: EquationImageOffer | undefined;
   }
 }
 
@@ -79,7 +100,7 @@ export class LatexIoHandler extends EditorHandler {
     requestExportDialog: (request) => this.requestExportDialog(request),
   };
 
-  /** As "latex" (text stays plain) or "latex-latex"; nothing without a selection. */
+  /** Nothing without a selection. */
   getSelectedLatex(type: ConverterType, ignoreSpace: boolean): string | undefined {
     const { latex, omissions = [] } = this.convertSelection(type, ignoreSpace) ?? {};
     if (omissions.length > 0) this.target.showMessage(omissions.join(" "), "warning");

@@ -38,7 +38,7 @@ function getControlProps({ onPress, title, zoom }: ControlProps) {
     role: "button",
     "aria-label": title,
     title,
-    style: reverseZoomStyles.applyReverseZoomStyleConsiderMobileScale(undefined, zoom, "center", {
+    style: reverseZoomStyles.applyReverseZoomStyleConsiderMobileScale(zoom, "center", {
       zoomIgnoreRange: [1, 1.25],
       zoomInDelta: -0.25,
     }),

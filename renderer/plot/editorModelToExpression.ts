@@ -1,8 +1,13 @@
-import { MathTokenizer } from "../../workers/cas/m2t.ts";
-import { isRelation, type Nodes, signLevels, splitAtSigns } from "../../workers/cas/signLevels.ts";
-import { TreeBuilder } from "../../workers/cas/t2a.ts";
-import type { CasNode, CasTokens, CasTree, FuncNode } from "../../workers/cas/types.ts";
 import { supportedMathNames } from "../../workers/plot/formula/supportedMathNames.ts";
+import { MathTokenizer } from "../../workers/typed-math/m2t.ts";
+import {
+  isRelation,
+  type Nodes,
+  signLevels,
+  splitAtSigns,
+} from "../../workers/typed-math/signLevels.ts";
+import { TreeBuilder } from "../../workers/typed-math/t2a.ts";
+import type { CasNode, CasTokens, CasTree, FuncNode } from "../../workers/typed-math/types.ts";
 import { describeCasFailure } from "../cas/casFailure.ts";
 import type { EditorModel } from "../model/records/types.ts";
 

@@ -1,3 +1,4 @@
+import { clamp } from "../model/geometry/clamp.ts";
 import type { Point } from "../model/records/types.ts";
 import type { MathPlotSettings, PlotRegion } from "./worker/types.ts";
 
@@ -53,8 +54,6 @@ export const plotDomainMapper = {
     return pathOf(regions, draw, ", ", closed);
   },
 };
-
-const clamp = (value: number, low: number, high: number) => Math.min(Math.max(value, low), high);
 
 function pathOf(
   regions: readonly PlotRegion[],

@@ -26,16 +26,14 @@ export type PrintCssParams =
     }
   | { readonly type: "absolute"; readonly widthPixel: number; readonly heightPixel: number };
 
-/** As the settings describe the page, or turned when they say so. */
-type PageKind = "original" | "orientation-applied";
-
 /** One print request's settings in pixels. */
 export class PrintContext {
   readonly printInfo: PrintedPageSize;
   private readonly presetSize: string;
   private readonly orientation: PageOrientation;
   private readonly margin: PageMargin;
-  private readonly sizes: Readonly<Record<PageKind, PageSizes>>;
+  /** Turned when the settings say so. */
+  private readonly sizes: PageSizes;
 
   /** @param documentHeight as the document is drawn, for a single page that holds all of it */
   constructor(printInfo: PrintedPageSize, documentSize: PageSize, documentHeight: number) {
@@ -47,15 +45,11 @@ export class PrintContext {
     this.orientation = (!isWhole && printInfo.orientation) || "portrait";
     this.margin = pageSizePresets.getMaringOrDefaultInPixel(size.margin);
     const { width, height } = getPageSize(size);
-    const original = this.measure({
-      width,
-      height: isWhole ? documentHeight + this.margin.top + this.margin.bottom + 2 : height,
-    });
     const isTurned = this.presetSize !== "custom" && this.orientation === "landscape";
-    this.sizes = {
-      original,
-      "orientation-applied": isTurned ? this.measure({ width: height, height: width }) : original,
-    };
+    const whole = documentHeight + this.margin.top + this.margin.bottom + 2;
+    this.sizes = this.measure(
+      isTurned ? { width: height, height: width } : { width, height: isWhole ? whole : height },
+    );
   }
 
   private measure({ width, height }: Size): PageSizes {
@@ -69,8 +63,8 @@ export class PrintContext {
 
   getPageCountShift = (): number => this.printInfo.pageCountingShift ?? 0;
   marginPixel = (): PageMargin => this.margin;
-  pageSizePixel = (kind: PageKind = "orientation-applied"): Size => this.sizes[kind].page;
-  contentSizePixel = (kind: PageKind = "orientation-applied"): Size => this.sizes[kind].content;
+  pageSizePixel = (): Size => this.sizes.page;
+  contentSizePixel = (): Size => this.sizes.content;
 
   /** The region of a page, which counts from 0 whatever number it shows. Later ones go first. */
   findExpectedKey(pageIndex: number): RegionKey | "none" {
@@ -89,7 +83,7 @@ export class PrintContext {
   toCssPrintParams(): PrintCssParams {
     const { orientation, presetSize } = this;
     if (presetSize !== "custom") return { type: "preset", orientation, presetSize };
-    const { width, height } = this.sizes.original.page;
+    const { width, height } = this.sizes.page;
     return { type: "absolute", widthPixel: width, heightPixel: height };
   }
 }

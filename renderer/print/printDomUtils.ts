@@ -1,4 +1,5 @@
 import { editAreaDom } from "../editor-view/editAreaDom.ts";
+import { uniteRectBoundings } from "../model/geometry/boxGeometry.ts";
 import type { ContentLine } from "./types.ts";
 
 export interface EdgeRect {
@@ -31,15 +32,7 @@ export const printDomUtils = {
     return (right - left) / element.currentCSSZoom;
   },
 
-  union: (a: EdgeRect | undefined, b: EdgeRect): EdgeRect =>
-    a
-      ? {
-          left: Math.min(a.left, b.left),
-          top: Math.min(a.top, b.top),
-          right: Math.max(a.right, b.right),
-          bottom: Math.max(a.bottom, b.bottom),
-        }
-      : b,
+  union: (a: EdgeRect | undefined, b: EdgeRect): EdgeRect => (a ? uniteRectBoundings(a, b) : b),
 
   unionAll: (elements: readonly Element[]): EdgeRect =>
     elements.map(printDomUtils.getRectBounding).reduce(printDomUtils.union),

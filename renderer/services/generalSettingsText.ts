@@ -1,4 +1,5 @@
 import { logService } from "../model/environment/logService.ts";
+import { isRecord } from "../model/records/isRecord.ts";
 import { parseForeignJson, stringifyWithoutNotes } from "../model/records/savedDocument.ts";
 import type {
   ComplexUserSettings,
@@ -23,7 +24,7 @@ export const generalSettingsText = {
 function readComplexObject(text: string | null | undefined): ComplexUserSettings {
   try {
     const value = text ? parseForeignJson(text) : undefined;
-    if (typeof value === "object" && value && !Array.isArray(value)) return value;
+    if (isRecord(value)) return value;
   } catch (error) {
     logService.error(error);
   }

@@ -1,4 +1,5 @@
-import { createRef, type KeyboardEvent, type ReactNode } from "react";
+import { createRef, type ReactNode } from "react";
+import type { KeyPress } from "../editor-input/keys/keyCommandMapper.ts";
 import { EditorHandler } from "../editor-view/editor/EditorHandler.ts";
 import { appEnvironment } from "../model/environment/appEnvironment.ts";
 import { placeRules } from "../model/records/placeRules.ts";
@@ -11,8 +12,11 @@ import "./autoComplete.css";
 import { buildCursorInsertionState, insertionModeDetector } from "./insertionModeDetector.ts";
 import type { AutoCompleteInfo } from "./types.ts";
 
-/** A key as it was pressed, for who acts on it later. */
-type KeyPress = Pick<KeyboardEvent, "key" | "keyCode" | "shiftKey">;
+declare module "../editor-view/editor/editorProps.ts" {
+  interface MathEditorState {
+    readonly autoCompleteInfo?: AutoCompleteInfo | null | undefined;
+  }
+}
 
 /** From the caret to the corner of the box, in pixels of the screen. */
 const offset = { left: 5, top: 20 };

@@ -109,8 +109,16 @@ export interface SymbolInfo {
 
 // LaTeX
 
+/**
+ * What the text around formulas becomes, so that composites know what to write:
+ * - "plain": it stays as it is
+ * - "latex-latex": a LaTeX document
+ * - "bbcode": the markup of forums
+ */
+export type TextType = "plain" | "latex-latex" | "bbcode";
+
 export interface ConvertOptions {
-  readonly textType?: "plain" | "latex-latex" | "bbcode" | undefined;
+  readonly textType?: TextType | undefined;
   readonly mathType?: "mathjax" | undefined;
   readonly convertedInfo?: ConvertedInfo | undefined;
   /** Preamble definitions by command name, in the order in which they were asked for. */

@@ -54,21 +54,10 @@ const special = [
   `(${anyOf(Object.keys(symbols))})`,
 ].join("|");
 const specialSigns = new RegExp(special, "gu");
-const signsOutsideFormulas = new RegExp(`${special}|[^A-Za-z0-9+\\-=(),.]`, "gu");
 
-/**
- * Text with its Greek letters, small digits and the like as LaTeX without a Unicode font reads them.
- * As a formula it keeps its blanks and its other signs, too.
- */
-export function unicodeToTex(text: string, asFormula = false): string {
-  if (!asFormula) {
-    return text.replace(specialSigns, (...found) => `\\ensuremath{${writeSpecial(found)}}`);
-  }
-  return text.replace(signsOutsideFormulas, (...found) => {
-    const [sign] = found;
-    return writeSpecial(found) ?? (sign === " " ? "\\ " : `\\text{${tikzEscapeText(sign)}}`);
-  });
-}
+/** Text with its Greek letters, small digits and the like as LaTeX without a Unicode font reads them. */
+export const unicodeToTex = (text: string): string =>
+  text.replace(specialSigns, (...found) => `\\ensuremath{${writeSpecial(found)}}`);
 
 /** What a match of `special` stands for. */
 function writeSpecial([sign, dotted, subscript, superscript, symbol]: readonly string[]) {

@@ -1,5 +1,6 @@
 import type { ReactNode } from "react";
 import { appEnvironment } from "../model/environment/appEnvironment.ts";
+import { commandKeyName } from "../ui/menus/commandKeys.ts";
 import { MenuButton } from "../ui/menus/MenuButton.tsx";
 
 interface CopyLatexButtonProps {
@@ -10,12 +11,11 @@ interface CopyLatexButtonProps {
 /** Shows the LaTeX of what is around the caret, or copies it at once. */
 export function CopyLatexButton(props: CopyLatexButtonProps): ReactNode {
   const canCopy = appEnvironment.supportCopyMathImageToClipboard();
-  const keys = `${appEnvironment.isMac() ? "Cmd" : "Ctrl"}+Shift+J`;
   const copy = {
     value: "latex-to-clipboard",
     display: (
       <span className="menu-item-with-keys">
-        Copy Latex to Clipboard <small>({keys})</small>
+        Copy Latex to Clipboard <small>({commandKeyName}+Shift+J)</small>
       </span>
     ),
   };

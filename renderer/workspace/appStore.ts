@@ -54,7 +54,6 @@ export function createAppState(): AppState {
     sidebar: {
       show: !appEnvironment.isMobileOrTablet() && !envSettings.isDisableSideBar(),
       width: 220,
-      shareSection: { height: 135, show: true },
     },
     docking: dockingLayouts.initial,
     user: { isAnonymous: true, settings: {}, loading: true },

@@ -68,7 +68,6 @@ export interface SidebarState {
   readonly show: boolean;
   /** Pixels. */
   readonly width: number;
-  readonly shareSection: { readonly height: number; readonly show: boolean };
 }
 
 export interface UserState extends Partial<Omit<InitUser<GeneralSettings>, "isAnonymous">> {

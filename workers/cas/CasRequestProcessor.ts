@@ -1,8 +1,8 @@
 import type { CasBlocks, CasRawResult, CasRequest } from "../../renderer/cas/types.ts";
 import { modelFactory } from "../../renderer/model/records/modelFactory.ts";
 import type { Block } from "../../renderer/model/records/types.ts";
+import { toEditorLetters } from "../typed-math/editorLetters.ts";
 import type { CasConverter } from "./casConverter.ts";
-import { toEditorLetters } from "./editorLetters.ts";
 import type { PythonRunner } from "./PythonRunner.ts";
 import type { DumpNode, PartialConversionOps } from "./results/types.ts";
 

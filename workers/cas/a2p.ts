@@ -1,9 +1,15 @@
+import {
+  isRelation,
+  type Nodes,
+  type Sign,
+  signLevels,
+  splitAtSigns,
+} from "../typed-math/signLevels.ts";
+import { symbolUtils } from "../typed-math/symbolUtils.ts";
+import { sympyConstantNames, sympyFunctionPaths } from "../typed-math/sympyNames.ts";
+import { isMatrixNode } from "../typed-math/treeNodes.ts";
+import type { CasNode, CasTree, FuncNode, VariableNode } from "../typed-math/types.ts";
 import { pythonText } from "./pythonText.ts";
-import { isRelation, type Nodes, type Sign, signLevels, splitAtSigns } from "./signLevels.ts";
-import { symbolUtils } from "./symbolUtils.ts";
-import { sympyConstantNames, sympyFunctionPaths } from "./sympyNames.ts";
-import { isMatrixNode } from "./treeNodes.ts";
-import type { CasNode, CasTree, FuncNode, VariableNode } from "./types.ts";
 
 /** Writes an expression tree as one Python expression. */
 export class PythonWriter {

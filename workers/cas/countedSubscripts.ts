@@ -1,4 +1,4 @@
-import type { CasNode, CasTree, VariableNode } from "./types.ts";
+import type { CasNode, CasTree, VariableNode } from "../typed-math/types.ts";
 
 const countingSigns = /^(__|limit$)/;
 

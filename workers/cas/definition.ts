@@ -1,4 +1,4 @@
-import type { CasToken, CasTokens } from "./types.ts";
+import type { CasToken, CasTokens } from "../typed-math/types.ts";
 
 /** What "f(x) = x²" or "A = …" says: a name, and what it stands for. */
 export interface Definition {

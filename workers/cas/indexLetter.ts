@@ -1,7 +1,7 @@
 import type { CasBlocks, CasRequest } from "../../renderer/cas/types.ts";
 import { blockContents } from "../../renderer/model/records/blockContents.ts";
 import type { Block, CompositeBlock } from "../../renderer/model/records/types.ts";
-import { toEditorLetters } from "./editorLetters.ts";
+import { toEditorLetters } from "../typed-math/editorLetters.ts";
 
 const bigOperatorTexts: readonly string[] = [
   ...["\\sum", "\\prod", "\\coprod", "\\bigcup", "\\bigcap", "\\bigvee", "\\bigwedge"],

@@ -1,14 +1,14 @@
 import type { CasBlocks, CasRequest, PlainCasOperation } from "../../renderer/cas/types.ts";
+import { splitLimitTarget } from "../typed-math/astContainer.ts";
+import { MathTokenizer } from "../typed-math/m2t.ts";
+import { symbolUtils } from "../typed-math/symbolUtils.ts";
+import { TreeBuilder } from "../typed-math/t2a.ts";
+import type { CasToken, CasTokens, CasTree, SymbolMap } from "../typed-math/types.ts";
 import { PythonWriter } from "./a2p.ts";
-import { splitLimitTarget } from "./astContainer.ts";
 import { readCountedSubscripts } from "./countedSubscripts.ts";
 import { dropOpenEnd, readDefinition } from "./definition.ts";
 import { lettersOf, resolveSymbolOverrides } from "./indexLetter.ts";
-import { MathTokenizer } from "./m2t.ts";
 import { pGen } from "./pGen.ts";
-import { symbolUtils } from "./symbolUtils.ts";
-import { TreeBuilder } from "./t2a.ts";
-import type { CasToken, CasTokens, CasTree, SymbolMap } from "./types.ts";
 
 interface ConvertedField {
   readonly pythonCode: string;

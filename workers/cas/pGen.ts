@@ -1,5 +1,5 @@
+import type { SymbolMap } from "../typed-math/types.ts";
 import { pythonText } from "./pythonText.ts";
-import type { SymbolMap } from "./types.ts";
 
 export interface ProgramInput {
   /** As a Python expression; the program calls it "oriExpr". */

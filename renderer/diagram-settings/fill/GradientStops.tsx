@@ -1,5 +1,6 @@
 import { Component, createRef, type MouseEvent, type ReactNode } from "react";
 import type { FillGradient } from "../../diagram/types.ts";
+import { clamp } from "../../model/geometry/clamp.ts";
 import { colorUtils } from "../../model/styles/colorUtils.ts";
 import { classNames } from "../../ui/dom/classNames.ts";
 import { ElementMovingHandler } from "../../ui/dom/ElementMovingHandler.ts";
@@ -25,8 +26,6 @@ const width = 280;
 /** A stop this far above or below its bar goes away when it is let go. */
 const removalDistance = 30;
 
-const clamp = (pos: number): number => Math.max(0, Math.min(1, pos));
-
 /** The bar under a gradient: a press adds a stop, a drag moves one or pulls it out. */
 export class GradientStops extends Component<GradientStopsProps, { readonly isRemoving: boolean }> {
   override state = { isRemoving: false };
@@ -40,7 +39,7 @@ export class GradientStops extends Component<GradientStopsProps, { readonly isRe
   private createDrag(): ElementMovingHandler<DraggedStop> {
     const drag = new ElementMovingHandler<DraggedStop>({ cacheBaseRect: true });
     const moveBy = ({ index, pos }: DraggedStop, x: number, changing: boolean) =>
-      this.props.onMove(index, clamp(pos + x / width), changing);
+      this.props.onMove(index, clamp(pos + x / width, 0, 1), changing);
     drag.onMovingStarted = () => this.props.onDragging(true);
     drag.onMoving = (delta, { y }, { customData }) => {
       const isRemoving = Math.abs(y) > removalDistance;
@@ -61,7 +60,7 @@ export class GradientStops extends Component<GradientStopsProps, { readonly isRe
     const { current: bar } = this.bar;
     if (event.button !== 0 || !bar) return;
     event.preventDefault();
-    this.props.onAdd(clamp((event.clientX - bar.getBoundingClientRect().left) / width));
+    this.props.onAdd(clamp((event.clientX - bar.getBoundingClientRect().left) / width, 0, 1));
   };
 
   private press(event: MouseEvent, index: number): void {

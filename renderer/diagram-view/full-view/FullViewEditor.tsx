@@ -11,6 +11,7 @@ import type { DiagramBlock } from "../../diagram/types.ts";
 import type { MathEditorProps } from "../../editor-view/editor/editorProps.ts";
 import type { MathEditor } from "../../editor-view/editor/MathEditor.tsx";
 import { scheduler } from "../../model/environment/scheduler.ts";
+import { clamp } from "../../model/geometry/clamp.ts";
 import { idGenerator } from "../../model/records/idGenerator.ts";
 import type { EditorModel, PageSettings, Point } from "../../model/records/types.ts";
 import { Button } from "../../ui/controls/Button.tsx";
@@ -134,11 +135,10 @@ export class FullViewEditor extends Component<FullViewEditorProps, FullViewEdito
     const view = this.editor.current?.getSelectedDiagramInstance() as DiagramView | undefined;
     const center = view?.getSelectionCenter();
     if (!scroll || !center) return middle;
-    const clamp = (fraction: number) => Math.max(0, Math.min(1, fraction));
     const { left, top } = scroll.getBoundingClientRect();
     return {
-      x: clamp((center.x - left) / scroll.clientWidth),
-      y: clamp((center.y - top) / scroll.clientHeight),
+      x: clamp((center.x - left) / scroll.clientWidth, 0, 1),
+      y: clamp((center.y - top) / scroll.clientHeight, 0, 1),
     };
   }
 

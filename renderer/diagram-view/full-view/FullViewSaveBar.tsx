@@ -7,8 +7,7 @@ import { DialogActions } from "../../ui/dialogs/DialogActions.tsx";
 import { DialogStatus } from "../../ui/dialogs/DialogStatus.tsx";
 import { modalService } from "../../ui/dialogs/modalService.tsx";
 import { type KeyInfo, keydownStack } from "../../ui/dom/keydownStack.ts";
-import { pageKeys } from "../../ui/menus/commandKeys.ts";
-import { toolbarTooltips } from "../../ui/menus/toolbarTooltips.ts";
+import { commandKeyName, pageKeys } from "../../ui/menus/commandKeys.ts";
 
 interface FullViewSaveBarProps {
   /** Every change is everybody's at once. */
@@ -93,9 +92,7 @@ export class FullViewSaveBar extends Component<
           >
             {this.getLabel()}
           </Button>
-          {isDirty && (
-            <small className="dg-save-hint">({toolbarTooltips.getToolTipByKey("save")})</small>
-          )}
+          {isDirty && <small className="dg-save-hint">({commandKeyName}+S)</small>}
         </DialogActions>
         {saveStatus === "error" && (
           <DialogStatus

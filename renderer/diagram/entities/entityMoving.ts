@@ -3,6 +3,7 @@ import { shapeTransforms } from "../../model/geometry/shapeTransforms.ts";
 import type { Box, Point } from "../../model/records/types.ts";
 import { diagramNeighbours, isXyMatrix } from "../diagramNeighbours.ts";
 import { getEntities } from "../diagramSelection.ts";
+import { moveLine } from "../paths/linePoints.ts";
 import { editorFrameSnapShapes } from "../snapping/editorFrameSnapShapes.ts";
 import { gridSnapper } from "../snapping/gridSnapper.ts";
 import { guideDetector } from "../snapping/guideDetector.ts";
@@ -11,12 +12,14 @@ import type {
   DiagramBlock,
   DiagramEntity,
   GridSnapOptions,
+  GroupMember,
   LabelEditorModel,
   LabelRefMap,
+  MoveOptions,
   ShapeEntity,
   ZoomInfo,
 } from "../types.ts";
-import { entityAlignment } from "./entityAlignment.ts";
+import { compositeShapeRegistry } from "./compositeShapeRegistry.ts";
 import { entityClassifier } from "./entityClassifier.ts";
 import { labelEditorOps } from "./labelEditorOps.ts";
 import { linkedEntities } from "./linkedEntities.ts";
@@ -98,16 +101,49 @@ export function moveEntitiesIgnoreSnap(
   delta: Point,
   grid?: GridSnapOptions,
 ): DiagramBlock {
-  const shapes = entityAlignment.moveShapes(entities, delta, grid);
+  const shapes = moveShapes(entities, delta, grid);
   const labels = new Set([
     ...entities.filter(entityClassifier.isDiagramEditor),
     ...linkedEntities.findAllOriginalEditors(entities, diagram.elements),
   ]);
   const moved = labelEditorOps.setEditorsInData(
-    entityAlignment.setShapesInData(diagram, shapes),
+    setShapesInData(diagram, shapes),
     labelEditorOps.moveEditors([...labels], delta),
   );
   return shapes.some(isXyMatrix) ? diagramNeighbours.normalizeDiagram(moved) : moved;
+}
+
+const moveShapes = (
+  entities: Entities,
+  delta: Point,
+  snapGridOptions: GridSnapOptions | undefined,
+): readonly ShapeEntity[] =>
+  entities.flatMap(
+    (entity) => (moveEntity(entity, delta, { snapGridOptions }) as ShapeEntity | undefined) ?? [],
+  );
+
+/** Nothing for what doesn't move by itself, such as a connection. */
+function moveEntity(
+  entity: DiagramEntity,
+  delta: Point,
+  options: MoveOptions = {},
+): DiagramEntity | undefined {
+  if (entityClassifier.isGroupedEntity(entity)) {
+    const move = (member: GroupMember) => moveEntity(member, delta, options) as GroupMember;
+    return { ...entity, entities: entity.entities.map((member) => move(member) ?? member) };
+  }
+  if (entityClassifier.isLinkedEntity(entity)) return entity;
+  if (!entityClassifier.isGeneralShape(entity)) return undefined;
+  return entityClassifier.isCompositeShape(entity)
+    ? compositeShapeRegistry.getShapeManagement(entity).move(entity, delta, options)
+    : moveLine(entity, delta);
+}
+
+function setShapesInData(diagram: DiagramBlock, moved: readonly ShapeEntity[]): DiagramBlock {
+  if (moved.length === 0 || !diagram.shapes) return diagram;
+  const byId = new Map(moved.map((shape) => [shape.id, shape]));
+  const shapes = diagram.shapes.map((shape) => byId.get(shape.id) ?? shape);
+  return { ...diagram, shapes };
 }
 
 interface Snap {
@@ -126,9 +162,7 @@ function findSnap(
   const { vGuidesToSnap, hGuidesToSnap, shapesToSnap, editorGuideSnapInfo } = info;
   const isLabel = entityClassifier.isDiagramEditor(entity);
   if (isLabel && !editorGuideSnapInfo) return undefined;
-  const moved = isLabel
-    ? labelEditorOps.moveEditor(entity, delta)
-    : entityAlignment.moveEntity(entity, delta);
+  const moved = isLabel ? labelEditorOps.moveEditor(entity, delta) : moveEntity(entity, delta);
   if (!moved) return undefined;
 
   const points = isLabel

@@ -10,19 +10,19 @@ import { pathVisitor } from "./pathVisitor.ts";
 /** Edits vector paths point by point, and fits them into the boxes of shapes. */
 export const paperPathOperations = {
   /** In fractions of the box; its handles become places of their own. */
-  absolutePathToBox(path: PathJson, box: Box, handlesRelative: boolean): PathJson {
+  absolutePathToBox(path: PathJson, box: Box): PathJson {
     const { x, y } = box.p1;
     // A path without width lies on the left edge of its box.
     const [width, height] = [geometry.rectWidth(box) || 1, geometry.rectHeight(box) || 1];
     const toBox = (pair: PathPoint): PathPoint => [(pair[0] - x) / width, (pair[1] - y) / height];
     return mapPlaces(path, toBox, (handle, point) => {
       if (!handle || paperPathTransforms.isZeroSegmentPoint(handle)) return undefined;
-      return toBox(handlesRelative ? pathSegments.segPointAdd(point, handle) : handle);
+      return toBox(pathSegments.segPointAdd(point, handle));
     });
   },
 
   /** The way back, to where the shape is drawn. */
-  pathInBoxedToAbsolute(path: PathJson, rect: ShapeRect, handlesRelative: boolean): PathJson {
+  pathInBoxedToAbsolute(path: PathJson, rect: ShapeRect): PathJson {
     const { p1, rotation, skewX, flipX } = rect;
     const [width, height] = [geometry.rectWidth(rect), geometry.rectHeight(rect)];
     const center = geometry.getCenterPoint(rect);
@@ -31,12 +31,11 @@ export const paperPathOperations = {
         p1.x + x * width,
         p1.y + y * height,
       ]);
-    return mapPlaces(path, draw, (handle, point) => {
-      if (!handle) return undefined;
-      return handlesRelative
-        ? pathSegments.segPointSubstract(draw(handle), draw(point))
-        : draw(handle);
-    });
+    return mapPlaces(
+      path,
+      draw,
+      (handle, point) => handle && pathSegments.segPointSubstract(draw(handle), draw(point)),
+    );
   },
 
   /** A new point on the outline where it is nearest to the given place; handles are relative. */
@@ -67,12 +66,7 @@ export const paperPathOperations = {
       const [first, ...rest] = paperPathOperations.shiftToIndex(attributes.segments, index);
       const start = pathSegments.setHandleIn(first as PathSegment, undefined);
       const copy = pathSegments.setHandleOut(first as PathSegment, undefined);
-      const end = pathSegments.segmentAddDelta(
-        pathSegments.setHandleIn(copy, undefined),
-        10,
-        10,
-        true,
-      );
+      const end = pathSegments.segmentAddDelta(pathSegments.setHandleIn(copy, undefined), 10, 10);
       return [kind, { ...attributes, segments: [start, ...rest, end], closed: false }];
     }),
 

@@ -32,15 +32,12 @@ export const pathSegments = {
       handle,
     ),
 
-  /** Handles that are places of their own move too; those from the point are kept. */
-  segmentAddDelta(segment: PathSegment, dx: number, dy: number, keepHandles = false): PathSegment {
-    const move = ([x, y]: PathPoint): PathPoint => [x + dx, y + dy];
-    const moveHandle = (handle: PathPoint | undefined) =>
-      handle && !keepHandles ? move(handle) : handle;
+  /** Handles count from the point, so they go along. */
+  segmentAddDelta(segment: PathSegment, dx: number, dy: number): PathSegment {
     return pathSegments.create(
-      move(pathSegments.getSegmentPoint(segment)),
-      moveHandle(pathSegments.getHandleIn(segment)),
-      moveHandle(pathSegments.getHandleOut(segment)),
+      pathSegments.segPointAdd(pathSegments.getSegmentPoint(segment), [dx, dy]),
+      pathSegments.getHandleIn(segment),
+      pathSegments.getHandleOut(segment),
     );
   },
 

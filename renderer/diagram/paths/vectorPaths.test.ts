@@ -62,23 +62,15 @@ test("an opened path ends beside the point where it begins", () => {
 });
 
 test("a path fits into a box and comes out where the shape is drawn", () => {
-  const boxed = paperPathOperations.absolutePathToBox(
-    circle,
-    { p1: at(0, 0), p2: at(20, 20) },
-    true,
-  );
+  const boxed = paperPathOperations.absolutePathToBox(circle, { p1: at(0, 0), p2: at(20, 20) });
   expect(segmentsOf(boxed)[0]).toMatchObject([[0, 0.5], undefined, expect.anything()]);
-  const drawn = paperPathOperations.pathInBoxedToAbsolute(
-    boxed,
-    { p1: at(100, 0), p2: at(120, 20), rotation: 90 },
-    true,
-  );
+  const drawn = paperPathOperations.pathInBoxedToAbsolute(boxed, {
+    p1: at(100, 0),
+    p2: at(120, 20),
+    rotation: 90,
+  });
   const { x, y } = geometry.roundPoint(genericPaths.pathToLines(drawn)[0]?.p1 ?? at(0, 0));
   expect([x, y]).toEqual([110, 0]);
-  const flat = paperPathOperations.absolutePathToBox(
-    triangle,
-    { p1: at(0, 0), p2: at(0, 10) },
-    true,
-  );
+  const flat = paperPathOperations.absolutePathToBox(triangle, { p1: at(0, 0), p2: at(0, 10) });
   expect(JSON.stringify(flat)).not.toContain("null");
 });

@@ -70,12 +70,10 @@ export const anchorGeometry = {
     next: LabelPlacement,
     anchor: LabelAnchor | undefined,
     { offsetWidth, offsetHeight }: LabelBox,
-    scale = 1,
   ): LabelPlacement {
     if (!anchor || anchor === "center") return next;
-    const [width, height] = [offsetWidth * scale, offsetHeight * scale];
     const centerOf = (data: LabelPlacement) =>
-      anchorGeometry.calculateCenterPointWithWh(data.p, anchor, width, height, data);
+      anchorGeometry.calculateCenterPointWithWh(data.p, anchor, offsetWidth, offsetHeight, data);
     const shift = geometry.substractPoint(centerOf(previous), centerOf(next));
     return { ...next, p: geometry.addPoint(next.p, shift) };
   },

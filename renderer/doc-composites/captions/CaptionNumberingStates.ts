@@ -43,11 +43,11 @@ export class CaptionNumberingStates {
     }
   }
 
-  processCaptionNumbering(force: boolean): void {
+  processCaptionNumbering(): void {
     const states = this.getInternalStates();
-    if (!force && !this.anyCaptionNotified) return;
+    if (!this.anyCaptionNotified) return;
     this.anyCaptionNotified = false;
-    for (const state of states) state.processCaptionNumbering(force);
+    for (const state of states) state.processCaptionNumbering();
   }
 
   getInternalStates(
@@ -95,10 +95,10 @@ export class CaptionNumberingState {
     if (this.rTypes.includes(kind)) this.needCaptionRef = true;
   }
 
-  processCaptionNumbering(force: boolean): void {
+  processCaptionNumbering(): void {
     const root = this.requests.getRootElement();
     if (!root) return;
-    if (this.needCaption || force) {
+    if (this.needCaption) {
       this.needCaption = false;
       this.lastResolvedMap = captionPrefixBuilder.buildPrefix(
         root,
@@ -107,7 +107,7 @@ export class CaptionNumberingState {
         this.requests.getPageSettings(),
       );
     }
-    if (this.needCaptionRef || force) {
+    if (this.needCaptionRef) {
       this.needCaptionRef = false;
       for (const kind of this.rTypes) {
         captionPrefixBuilder.buildRef(root, kind, this.lastResolvedMap);

@@ -2,14 +2,13 @@ import type { ReactNode } from "react";
 import { EditorHandler } from "../../editor-view/editor/EditorHandler.ts";
 import type { MathEditor } from "../../editor-view/editor/MathEditor.tsx";
 import type { CaptionKind } from "../../editor-view/types.ts";
-import { scheduler } from "../../model/environment/scheduler.ts";
 import { captionModels } from "../../model/records/captionModels.ts";
 import type { CaptionKindSettings, PageSettings } from "../../model/records/types.ts";
 import {
   type MergedPageSettings,
   pageSettingsDefaults,
 } from "../../model/styles/pageSettingsDefaults.ts";
-import { symbolRegistry } from "../../symbols/symbolRegistry.ts";
+import { insertReference } from "../references/insertReference.ts";
 import { ReferenceSelectDialog } from "../references/ReferenceSelectDialog.tsx";
 import { CaptionNumberingStates } from "./CaptionNumberingStates.ts";
 import { captionRefListBuilder } from "./captionRefListBuilder.ts";
@@ -69,8 +68,8 @@ export class CaptionNumberingHandler extends EditorHandler {
     this.captionStates.notifySectionChange();
   }
 
-  processAllCaptions(force: boolean): void {
-    this.captionStates.processCaptionNumbering(force);
+  processAllCaptions(): void {
+    this.captionStates.processCaptionNumbering();
   }
 
   // Dialogs
@@ -98,12 +97,8 @@ export class CaptionNumberingHandler extends EditorHandler {
     this.close();
   };
 
-  private readonly insertReference = (tagId: string): void => {
-    const info = symbolRegistry.getByName(`\\${this.captionRefType}-caption-ref`);
-    this.close();
-    // The dialog gives the focus back first.
-    if (info) scheduler.next(() => this.target.insertBySymbolInfo({ ...info, tagId }));
-  };
+  private readonly insertReference = (tagId: string): void =>
+    insertReference(this.target, this, `\\${this.captionRefType}-caption-ref`, tagId);
 
   render(): ReactNode {
     if (this.curRenderMode === "reference") {

@@ -4,13 +4,13 @@ import { LineElement } from "../../editor-view/elements.ts";
 import { EditArea } from "../../editor-view/lines/EditArea.tsx";
 import type { EditAreaProps } from "../../editor-view/types.ts";
 import { logService } from "../../model/environment/logService.ts";
-import { classNames } from "../../ui/dom/classNames.ts";
 import type {
   CodeGrammar,
   CodeSectionConnector,
   CustomLanguage,
   CustomLanguageProvider,
-} from "../types.ts";
+} from "../../model/records/codeLanguageRecords.ts";
+import { classNames } from "../../ui/dom/classNames.ts";
 import { type CodeHighlighter, codeHighlighterLoader } from "./codeHighlighterLoader.ts";
 import { type CodeLine, codeTokensToLines } from "./codeTokensToLines.ts";
 import { customLanguageGrammar } from "./customLanguageGrammar.ts";

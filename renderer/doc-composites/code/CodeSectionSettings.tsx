@@ -8,12 +8,12 @@ import {
   type CodeTheme,
   codeLanguages,
 } from "../../conversion/codeLanguages.ts";
+import type { CustomLanguageProvider } from "../../model/records/codeLanguageRecords.ts";
 import { Button } from "../../ui/controls/Button.tsx";
 import { CheckBox } from "../../ui/controls/CheckBox.tsx";
 import { SelectBox } from "../../ui/controls/SelectBox.tsx";
 import { ColorSelect } from "../../ui/pickers/ColorSelect.tsx";
 import type { ColorPickerSettings } from "../../ui/pickers/PresetColorPicker.tsx";
-import type { CustomLanguageProvider } from "../types.ts";
 
 interface CodeSectionSettingsProps {
   readonly block: CodeSectionBlock;

@@ -6,7 +6,11 @@ import { Button } from "../../ui/controls/Button.tsx";
 import { TextInput } from "../../ui/controls/formParts.tsx";
 import { CustomLanguageList } from "./CustomLanguageList.tsx";
 import "./customLanguages.css";
-import type { CodeSectionConnector, CustomLanguage, CustomLanguageSettings } from "../types.ts";
+import type {
+  CodeSectionConnector,
+  CustomLanguage,
+  CustomLanguageSettings,
+} from "../../model/records/codeLanguageRecords.ts";
 import { customLanguageGrammar } from "./customLanguageGrammar.ts";
 import { KeywordListEditor, LabeledSection } from "./KeywordListEditor.tsx";
 import { NumberRuleEditor } from "./NumberRuleEditor.tsx";

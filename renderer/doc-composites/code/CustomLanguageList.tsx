@@ -1,6 +1,6 @@
 import type { ReactNode } from "react";
+import type { CustomLanguage } from "../../model/records/codeLanguageRecords.ts";
 import { classNames } from "../../ui/dom/classNames.ts";
-import type { CustomLanguage } from "../types.ts";
 
 interface CustomLanguageListProps {
   readonly items: readonly CustomLanguage[];

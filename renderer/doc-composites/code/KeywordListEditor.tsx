@@ -1,15 +1,14 @@
-import type { CSSProperties, ReactNode } from "react";
+import type { ReactNode } from "react";
 import { classNames } from "../../ui/dom/classNames.ts";
 
 interface LabeledSectionProps {
   readonly label: ReactNode;
-  readonly containerStyle?: CSSProperties | undefined;
   readonly children?: ReactNode;
 }
 
-export function LabeledSection({ children, containerStyle, label }: LabeledSectionProps) {
+export function LabeledSection({ children, label }: LabeledSectionProps) {
   return (
-    <div className="labeled-section" style={containerStyle}>
+    <div className="labeled-section">
       <div className="labeled-section-label">{label}</div>
       {children}
     </div>

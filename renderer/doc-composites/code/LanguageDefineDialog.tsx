@@ -1,10 +1,10 @@
 import { Component, type ComponentClass, createRef, type ReactNode } from "react";
 import type { MathEditorProps } from "../../editor-view/editor/editorProps.ts";
 import { logService } from "../../model/environment/logService.ts";
+import type { CustomLanguageProvider } from "../../model/records/codeLanguageRecords.ts";
 import { ConfirmDialog } from "../../ui/dialogs/ConfirmDialog.tsx";
 import { DialogFrame } from "../../ui/dialogs/DialogFrame.tsx";
 import { modalService } from "../../ui/dialogs/modalService.tsx";
-import type { CustomLanguageProvider } from "../types.ts";
 import { CustomLanguageEditor } from "./CustomLanguageEditor.tsx";
 
 interface LanguageDefineDialogProps {

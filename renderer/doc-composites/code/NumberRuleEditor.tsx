@@ -1,7 +1,7 @@
 import type { ReactNode } from "react";
+import type { NumberRule } from "../../model/records/codeLanguageRecords.ts";
 import { CheckBox } from "../../ui/controls/CheckBox.tsx";
 import { SelectBox } from "../../ui/controls/SelectBox.tsx";
-import type { NumberRule } from "../types.ts";
 import { LabeledSection } from "./KeywordListEditor.tsx";
 
 interface NumberRuleEditorProps {

@@ -1,4 +1,4 @@
-import type { CodeGrammar } from "../types.ts";
+import type { CodeGrammar } from "../../model/records/codeLanguageRecords.ts";
 import type { CodeTokenStream } from "./codeTokensToLines.ts";
 
 export interface CodeHighlighter {

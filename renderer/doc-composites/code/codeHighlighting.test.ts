@@ -1,6 +1,6 @@
 import { beforeAll, expect, test } from "vitest";
+import type { CodeGrammar, CustomLanguage } from "../../model/records/codeLanguageRecords.ts";
 import { modelFactory } from "../../model/records/modelFactory.ts";
-import type { CodeGrammar, CustomLanguage } from "../types.ts";
 import { codeHighlighterLoader } from "./codeHighlighterLoader.ts";
 import { codeTokensToLines } from "./codeTokensToLines.ts";
 import { customLanguageGrammar } from "./customLanguageGrammar.ts";

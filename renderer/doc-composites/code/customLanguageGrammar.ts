@@ -4,7 +4,7 @@ import type {
   CustomLanguage,
   KeywordList,
   NumberRule,
-} from "../types.ts";
+} from "../../model/records/codeLanguageRecords.ts";
 
 /** Makes the highlighter's rules of a language that the user has described with lists of words. */
 export const customLanguageGrammar = {

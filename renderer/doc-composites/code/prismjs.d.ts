@@ -1,5 +1,5 @@
 declare module "prismjs/components/prism-core" {
-  import type { CodeGrammar } from "../types.ts";
+  import type { CodeGrammar } from "../../model/records/codeLanguageRecords.ts";
   import type { CodeTokenStream } from "./codeTokensToLines.ts";
 
   const prism: {

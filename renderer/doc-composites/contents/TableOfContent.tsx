@@ -4,6 +4,7 @@ import { EditArea } from "../../editor-view/lines/EditArea.tsx";
 import type { ChangeInfo } from "../../editor-view/types.ts";
 import type { Block, EditorModel, LineModel } from "../../model/records/types.ts";
 import { blockStyles } from "../../model/styles/blockStyles.ts";
+import { pressOrKey } from "../../ui/controls/pressOrKey.ts";
 import { CursorEventInfoBuilder } from "../../ui/dom/cursorEventInfo.ts";
 import { pointerEvents } from "../../ui/dom/pointerEvents.ts";
 import { Icon, type IconName } from "../../ui/icons/icons.tsx";
@@ -83,11 +84,6 @@ export class TableOfContent extends CompositeBlockView<TableOfContentBlock, Tabl
     title: string,
     onPress: () => void,
   ): ReactNode {
-    const press = (event: MouseEvent) => {
-      event.preventDefault();
-      event.stopPropagation();
-      if (event.button === 0) onPress();
-    };
     return (
       <button
         type="button"
@@ -95,7 +91,7 @@ export class TableOfContent extends CompositeBlockView<TableOfContentBlock, Tabl
         className={className}
         title={title}
         aria-label={title}
-        onMouseDown={press}
+        {...pressOrKey(false, onPress)}
       >
         <Icon name={icon} size={14} />
       </button>

@@ -1,6 +1,7 @@
 import { Component, type CSSProperties, type ReactNode } from "react";
 import type { DocZoomContainer } from "../../editor-view/types.ts";
 import { zoomRectGeometry } from "../../editor-view/zoomRectGeometry.ts";
+import { uniteRectBoundings } from "../../model/geometry/boxGeometry.ts";
 import type { TableRuleLine } from "../../model/records/types.ts";
 import { latexTableBehavior } from "../../model/tables/latexTableBehavior.ts";
 import { tabularLineToggles } from "../../model/tables/tabularLineToggles.ts";
@@ -134,7 +135,7 @@ export class LatexTableBorderSelection extends Component<
     const columns = new Map<number, SectionRect>();
     for (const { rect, sectionIndex } of this.state.hBorders.borders) {
       const known = columns.get(sectionIndex);
-      columns.set(sectionIndex, known ? tableSectionGeometry.extendRect(known, rect) : rect);
+      columns.set(sectionIndex, known ? uniteRectBoundings(known, rect) : rect);
     }
     return [...columns].map(([column, rect]) => (
       <button

@@ -5,16 +5,11 @@ import { matrixFromLatexRows } from "../../math-composites/grids/matrixConversio
 import type { TabularBlock } from "../../model/records/types.ts";
 import { CustomSymbolComponent } from "../../symbols/CustomSymbolComponent.ts";
 import type { ConvertOptions, LatexRow, LatexWriter, SymbolInfo } from "../../symbols/types.ts";
+import { tableIcon } from "../tables/TableSc.tsx";
 import { LatexTable } from "./LatexTable.tsx";
 import { LatexTableDesigned } from "./LatexTableDesigned.tsx";
 import { createLatexTable, type LatexTableBlock } from "./latexTableBlock.ts";
 import { latexTableTabularInput } from "./latexTableTabularInput.ts";
-
-const icon = (
-  <svg width="19" height="15" viewBox="0 0 19 15" fill="none" stroke="currentColor" aria-hidden>
-    <path d="M3.5 1.5h12v12h-12zM3.5 5.5h12M3.5 9.5h12M7.5 1.5v12M11.5 1.5v12" />
-  </svg>
-);
 
 /** A table of text with the rules of a LaTeX `tabular`. */
 export class LatexTableSc extends CustomSymbolComponent {
@@ -27,7 +22,7 @@ export class LatexTableSc extends CustomSymbolComponent {
       names: ["\\latex-table"],
       height: 30,
       insertInTextModeOnly: true,
-      renderSymbol: () => icon,
+      renderSymbol: () => tableIcon,
     };
   }
 

@@ -72,13 +72,6 @@ export const tableSectionGeometry = {
       (line, along) => ({ left: line.from, right: line.to, top: along.from, bottom: along.to }),
     );
   },
-
-  extendRect: (a: SectionRect, b: SectionRect): SectionRect => ({
-    left: Math.min(a.left, b.left),
-    top: Math.min(a.top, b.top),
-    right: Math.max(a.right, b.right),
-    bottom: Math.max(a.bottom, b.bottom),
-  }),
 };
 
 function calculateSections(

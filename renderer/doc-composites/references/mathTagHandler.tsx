@@ -1,9 +1,8 @@
 import type { ReactNode } from "react";
 import { EditorHandler } from "../../editor-view/editor/EditorHandler.ts";
 import type { MathTypeFuncs } from "../../editor-view/types.ts";
-import { scheduler } from "../../model/environment/scheduler.ts";
 import type { PageSettings } from "../../model/records/types.ts";
-import { symbolRegistry } from "../../symbols/symbolRegistry.ts";
+import { insertReference } from "./insertReference.ts";
 import { LineTag } from "./LineTag.tsx";
 import { lineTagNumbering, type TagTexts } from "./lineTagNumbering.ts";
 import { TagSelectDialog } from "./TagSelectDialog.tsx";
@@ -84,12 +83,8 @@ export class MathTagHandler extends EditorHandler {
 
   private readonly close = (): void => this.target.closeRender(this);
 
-  private readonly insertReference = (tagId: string): void => {
-    const info = symbolRegistry.getByName("\\tag-ref");
-    this.close();
-    // The dialog gives the focus back first.
-    if (info) scheduler.next(() => this.target.insertBySymbolInfo({ ...info, tagId }));
-  };
+  private readonly insertReference = (tagId: string): void =>
+    insertReference(this.target, this, "\\tag-ref", tagId);
 
   render(): ReactNode {
     return (

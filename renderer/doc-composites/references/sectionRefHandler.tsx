@@ -2,9 +2,8 @@ import type { ReactNode } from "react";
 import { EditorHandler } from "../../editor-view/editor/EditorHandler.ts";
 import { sectionLineSelector } from "../../editor-view/lines/sectionLineSelector.ts";
 import type { MathTypeFuncs, SectionRefAction, SectionReference } from "../../editor-view/types.ts";
-import { scheduler } from "../../model/environment/scheduler.ts";
 import type { SectionRefBlock } from "../../model/records/sectionRefRecords.ts";
-import { symbolRegistry } from "../../symbols/symbolRegistry.ts";
+import { insertReference } from "./insertReference.ts";
 import { ReferenceSelectDialog } from "./ReferenceSelectDialog.tsx";
 import { sectionRefDisplay } from "./sectionRefDisplay.ts";
 
@@ -62,12 +61,8 @@ export class SectionRefHandler extends EditorHandler {
 
   private readonly close = (): void => this.target.closeRender(this);
 
-  private readonly insertReference = (tagId: string): void => {
-    const info = symbolRegistry.getByName("\\section-ref");
-    this.close();
-    // The dialog gives the focus back first.
-    if (info) scheduler.next(() => this.target.insertBySymbolInfo({ ...info, tagId }));
-  };
+  private readonly insertReference = (tagId: string): void =>
+    insertReference(this.target, this, "\\section-ref", tagId);
 
   render(): ReactNode {
     const root = this.target.getEditorHtmlElement();

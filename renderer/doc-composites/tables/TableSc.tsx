@@ -8,6 +8,12 @@ import type { ConvertOptions, LatexRow, LatexWriter, SymbolInfo } from "../../sy
 import { Table } from "./Table.tsx";
 import { getColumnShares } from "./tableColumnShares.ts";
 
+export const tableIcon = (
+  <svg width="19" height="15" viewBox="0 0 19 15" fill="none" stroke="currentColor" aria-hidden>
+    <path d="M3.5 1.5h12v12h-12zM3.5 5.5h12M3.5 9.5h12M7.5 1.5v12M11.5 1.5v12" />
+  </svg>
+);
+
 /** A table of text. */
 export class TableSc extends CustomSymbolComponent {
   readonly isHeavy = true;
@@ -20,11 +26,7 @@ export class TableSc extends CustomSymbolComponent {
     searchText: "\\table",
     height: 30,
     insertInTextModeOnly: true,
-    renderSymbol: () => (
-      <svg width="19" height="15" viewBox="0 0 19 15" fill="none" stroke="currentColor" aria-hidden>
-        <path d="M3.5 1.5h12v12h-12zM3.5 5.5h12M3.5 9.5h12M7.5 1.5v12M11.5 1.5v12" />
-      </svg>
-    ),
+    renderSymbol: () => tableIcon,
   });
 
   override getModel(info?: SymbolInfo): TableBlock {

@@ -1,6 +1,7 @@
 // One dialog shows and changes what many cells have in common. Where they differ, their common
 // record holds a marker, which the fields show as empty and which changes nothing when the record
 // is put back into each of them.
+import { isRecord } from "../../model/records/isRecord.ts";
 
 const mixedValue: unique symbol = Symbol("mixed");
 
@@ -12,8 +13,6 @@ export type Mixable<T> =
         ? T
         : { readonly [Key in keyof T]: Mixable<T[Key]> }
       : T);
-
-type AnyRecord = Readonly<Record<string, unknown>>;
 
 export const mixedValues = {
   isMixedValue: (value: unknown): value is typeof mixedValue => value === mixedValue,
@@ -35,11 +34,6 @@ export const mixedValues = {
     if (isRecord(value)) Object.values(value).forEach(mixedValues.verifyObjectClean);
   },
 };
-
-/** Colours are lists or texts, and count as one value. */
-function isRecord(value: unknown): value is AnyRecord {
-  return typeof value === "object" && value !== null && !Array.isArray(value);
-}
 
 function mix(a: unknown, b: unknown): unknown {
   if (a === b || (a == null && b == null)) return a;

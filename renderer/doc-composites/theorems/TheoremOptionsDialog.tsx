@@ -78,7 +78,6 @@ export class TheoremOptionsDialog extends Component<
               loading={isSaving}
               isError={isError}
               errorMessage="Error on Saving, please try again"
-              buttonDefaultName="OK"
               onSave={(action) => void this.save(action)}
               onCancel={onClose}
             />

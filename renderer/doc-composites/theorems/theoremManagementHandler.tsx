@@ -1,9 +1,8 @@
 import type { ReactNode } from "react";
 import { EditorHandler } from "../../editor-view/editor/EditorHandler.ts";
-import { scheduler } from "../../model/environment/scheduler.ts";
 import { theoremRules } from "../../model/records/theoremRules.ts";
 import type { TheoremDefinition, TheoremInfo } from "../../model/records/types.ts";
-import { symbolRegistry } from "../../symbols/symbolRegistry.ts";
+import { insertReference } from "../references/insertReference.ts";
 import { ReferenceSelectDialog } from "../references/ReferenceSelectDialog.tsx";
 import { TheoremOptionsDialog } from "./TheoremOptionsDialog.tsx";
 import { type TheoremNumbers, theoremNumbering } from "./theoremNumbering.ts";
@@ -41,11 +40,11 @@ export class TheoremManagementHandler extends EditorHandler {
     }
   }
 
-  processTheoremNumbering(force: boolean, forceRefresh: boolean): void {
+  processTheoremNumbering(): void {
     const { pageSettings, theoremInfo } = this.target.getModel();
     // Whichever way they changed: by the dialog, undo, or another person.
     const hasNewKinds = theoremInfo !== this.drawnWith;
-    const isNumbering = this.needTheoremNumbering || force || hasNewKinds;
+    const isNumbering = this.needTheoremNumbering || hasNewKinds;
     if (!isNumbering && !this.needTheoremRefNumbering) return;
     const root = this.target.getEditorHtmlElement();
     if (!root) return;
@@ -56,7 +55,7 @@ export class TheoremManagementHandler extends EditorHandler {
         root,
         theoremInfo,
         pageSettings?.pageSection,
-        forceRefresh || hasNewKinds,
+        hasNewKinds,
       );
     }
     this.needTheoremRefNumbering = false;
@@ -75,12 +74,8 @@ export class TheoremManagementHandler extends EditorHandler {
 
   private readonly close = (): void => this.target.closeRender(this);
 
-  private readonly insertReference = (tagId: string): void => {
-    const info = symbolRegistry.getByName("\\theorem-ref");
-    this.close();
-    // The dialog gives the focus back first.
-    if (info) scheduler.next(() => this.target.insertBySymbolInfo({ ...info, tagId }));
-  };
+  private readonly insertReference = (tagId: string): void =>
+    insertReference(this.target, this, "\\theorem-ref", tagId);
 
   /** A failure leaves the document as it is; the dialog tells of it. */
   private readonly save = async (

@@ -382,10 +382,9 @@ export class KeyboardInputHandler extends EditorHandler {
     this.temporaryPreventInput();
   }
 
-  temporaryPreventInput(keepUntilCleared = false): void {
+  temporaryPreventInput(): void {
     if (!appEnvironment.isSafari() && !appEnvironment.isIos()) return;
     this.temporarySupressInputFromLastCompositionEnd = true;
-    if (keepUntilCleared) return;
     setTimeout(() => {
       this.temporarySupressInputFromLastCompositionEnd = false;
     }, 20);

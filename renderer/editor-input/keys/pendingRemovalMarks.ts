@@ -22,7 +22,7 @@ export function findRemovalMarks(
   if (!found) return [];
   const [editor, leaf] = found;
   const line = editAreaDom.findLineByIndex(editor, leaf.lineIndex);
-  const block = line && domCharIndex.findSelectedBlock(line, leaf.charIndex, true)?.element;
+  const block = line && domCharIndex.findSelectedBlock(line, leaf.charIndex);
   if (!block) return [];
   if (leaf.key !== undefined && tabularKeys.isKeyInTabularFormat(leaf.key)) {
     return findCellMarks(block, leaf.key, Boolean(leaf.columnDeleteSelected), rowOnly);

@@ -71,7 +71,7 @@ export class SetStyleHandler {
   getShownStyle(cm: ContainerModel): BlockStyle {
     return cm.isListBulletSelected()
       ? getIntersectStyleForBullets(cm)
-      : this.getIntersectStyleInner(cm, false);
+      : this.getIntersectStyleInner(cm);
   }
 
   /** Off when all that is selected has the value, otherwise on. */
@@ -90,12 +90,12 @@ export class SetStyleHandler {
     return blockStyles.getUnsetValue(inherited ? "inherit" : undefined) as BlockStyle[K];
   }
 
-  getIntersectStyleInner(cm: ContainerModel, atCursorOnly: boolean): BlockStyle {
+  getIntersectStyleInner(cm: ContainerModel): BlockStyle {
     const { cursorSelected: main, extendedCursorSelected: extended } = cm;
     if (!main) return {};
     return withAncestors(
       cm,
-      extended && !atCursorOnly
+      extended
         ? getStyleOfSelection(cm)
         : { ...getStyleAtCaret(cm), ...this.capture.getStyleObj() },
     );

@@ -4,6 +4,7 @@ import type { ZoomRect } from "../../editor-view/types.ts";
 import { zoomRectGeometry } from "../../editor-view/zoomRectGeometry.ts";
 import { scheduler } from "../../model/environment/scheduler.ts";
 import { mathFontTables } from "../../model/fonts/mathFontTables.ts";
+import { clamp } from "../../model/geometry/clamp.ts";
 import { Button } from "../../ui/controls/Button.tsx";
 import { domQuery } from "../../ui/dom/domQuery.ts";
 
@@ -52,9 +53,11 @@ export class SelectionActionButtons extends Component<
     if (!first || !container || !editor.getContainerModel().isMathModeSelected()) return undefined;
     const page = container.getBoundingClientRect();
     const onScreen = rects.map(zoomRectGeometry.toAbsoluteRect);
+    const keepInside = (value: number, start: number, end: number) =>
+      clamp(value, start + pageMargin, end - pageMargin);
     const anchor = {
-      left: clamp(zoomRectGeometry.toAbsoluteRect(first).right, page.left, page.right),
-      top: clamp(Math.min(...onScreen.map(({ top }) => top)), page.top, page.bottom),
+      left: keepInside(zoomRectGeometry.toAbsoluteRect(first).right, page.left, page.right),
+      top: keepInside(Math.min(...onScreen.map(({ top }) => top)), page.top, page.bottom),
     };
     const { left, top } = zoomRectGeometry.toLeftTopRelative(anchor, first.zc);
     return { left: left - 20, top: top - 25 };
@@ -72,8 +75,4 @@ export class SelectionActionButtons extends Component<
       </div>
     );
   }
-}
-
-function clamp(value: number, from: number, to: number): number {
-  return Math.max(from + pageMargin, Math.min(to - pageMargin, value));
 }

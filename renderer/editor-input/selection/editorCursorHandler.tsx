@@ -46,7 +46,7 @@ export class EditorCursorHandler extends EditorHandler {
     if (!this.deactivated) this.blink.startBlink();
   }
 
-  cleanUp(): void {
+  override cleanUp(): void {
     this.blink.clear();
   }
 
@@ -79,9 +79,8 @@ export class EditorCursorHandler extends EditorHandler {
 
   // The caret's place
 
-  /** When the page doesn't show the route, the caret stays where it was; without tolerance that is
-   * an error. */
-  calculateCursorPosition(flags: CaretFlags, tolerant: boolean): void {
+  /** When the page doesn't show the route, the caret stays where it was. */
+  calculateCursorPosition(flags: CaretFlags): void {
     const { target } = this;
     const { mainSelected } = target.getEditState();
     const rootEditor = target.getEditorHtmlElement();
@@ -101,9 +100,7 @@ export class EditorCursorHandler extends EditorHandler {
       },
     );
     if (info === "not-matched") {
-      const message = "selected is not matched with its content";
-      if (!tolerant) throw new Error(message);
-      console.warn(message);
+      console.warn("selected is not matched with its content");
       return;
     }
     this.cursorPosition = info;

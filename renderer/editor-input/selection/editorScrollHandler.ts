@@ -106,7 +106,7 @@ export class EditorScrollHandler extends EditorHandler {
     target.handleSelectFromPosition(element, new MouseEvent("mousemove", point), extend);
   }
 
-  cleanUp(): void {
+  override cleanUp(): void {
     domQuery.stopAnimation(this.scrollElement);
   }
 

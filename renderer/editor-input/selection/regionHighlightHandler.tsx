@@ -43,8 +43,8 @@ export class RegionHighlightHandler extends EditorHandler {
     });
   };
 
-  override deactivateHandler(): void {
-    super.deactivateHandler();
+  override cleanUp(): void {
+    this.deactivateHandler();
     domQuery.stopAnimation(this.target.getScrollSelector());
   }
 }

@@ -69,7 +69,7 @@ export const renderedEditorFinder = {
 };
 
 function findBlock(line: HTMLElement, charIndex: number, mode: FindMode): HTMLElement | undefined {
-  const found = domCharIndex.findSelectedBlock(line, charIndex, true)?.element;
+  const found = domCharIndex.findSelectedBlock(line, charIndex);
   return found ?? (mode === "closest" ? editAreaDom.findBlocks(line).at(-1) : undefined);
 }
 

@@ -101,7 +101,7 @@ function findComposite(
 }
 
 function findCompositeInLine(line: HTMLElement, charIndex: number): HTMLElement | undefined {
-  const block = domCharIndex.findSelectedBlock(line, charIndex, true)?.element;
+  const block = domCharIndex.findSelectedBlock(line, charIndex);
   return editAreaDom.isComposite(block) ? block : undefined;
 }
 

@@ -47,7 +47,7 @@ export class MobileSupportHandler extends EditorHandler {
     this.stopTouchHold = onTouchHold(element, this.openMenu);
   }
 
-  unregisterEvents(): void {
+  override cleanUp(): void {
     this.stopTouchHold();
     this.endArrowMoveHold();
     this.statusRun.cancel();

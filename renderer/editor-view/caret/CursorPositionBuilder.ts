@@ -1,21 +1,14 @@
 import { editAreaDom } from "../editAreaDom.ts";
 import type { CursorPosition, LazyPosition, PreviousCaret, ZoomPos } from "../types.ts";
 
-type MoveMetadata = Pick<CursorPosition, "direction" | "maxRelativeXAxisPosition">;
-
 /** Fills in what a caret position needs and its maker doesn't know from the rendered tree. */
 export class CursorPositionBuilder {
   line: HTMLElement | undefined;
   editor: HTMLElement | undefined;
   charIndex = 0;
   lineIndex: number | undefined;
-  copiedCurPosition: MoveMetadata | undefined;
   requestGeoPos: ZoomPos | undefined;
   prevCursorPos: PreviousCaret | undefined;
-
-  constructor(copied?: MoveMetadata) {
-    this.copiedCurPosition = copied;
-  }
 
   withLine(line: HTMLElement): this {
     this.line = line;
@@ -44,7 +37,7 @@ export class CursorPositionBuilder {
 
   build(): CursorPosition {
     const editor = this.#findEditor();
-    const position: CursorPosition = {
+    return {
       type: "cursor-position",
       line: this.line as HTMLElement,
       lineIndex: this.#findLineIndex(editor),
@@ -53,9 +46,6 @@ export class CursorPositionBuilder {
       requestGeoPos: this.requestGeoPos,
       prevPos: this.prevCursorPos,
     };
-    return this.copiedCurPosition
-      ? CursorPositionBuilder.copyMetadata(this.copiedCurPosition, position)
-      : position;
   }
 
   #findEditor(): HTMLElement {
@@ -72,9 +62,8 @@ export class CursorPositionBuilder {
     return this.lineIndex;
   }
 
-  static emptyLine(line: HTMLElement, editor?: HTMLElement): CursorPosition {
-    const builder = new CursorPositionBuilder().withLine(line);
-    return (editor ? builder.withEditor(editor) : builder).build();
+  static emptyLine(line: HTMLElement): CursorPosition {
+    return new CursorPositionBuilder().withLine(line).build();
   }
 
   static fromCharIndex(charIndex: number, line: HTMLElement, editor: HTMLElement): CursorPosition {
@@ -83,12 +72,6 @@ export class CursorPositionBuilder {
       .withLine(line)
       .withEditor(editor)
       .build();
-  }
-
-  /** Lets a run of vertical moves keep its column. A missing target is handed back. */
-  static copyMetadata<P extends CursorPosition | null | undefined>(from: MoveMetadata, to: P): P {
-    const { direction, maxRelativeXAxisPosition } = from;
-    return to && { ...to, direction, maxRelativeXAxisPosition };
   }
 
   static readonly lazyLine: LazyPosition = { type: "lazy" };

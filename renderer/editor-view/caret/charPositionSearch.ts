@@ -34,7 +34,6 @@ export type CharTuple =
       readonly type: "end-line";
       readonly iRange: IRange;
       readonly beginLineIRange: IRange;
-      readonly totalChar: number;
     })
   | MiddleTuple;
 
@@ -130,7 +129,7 @@ export class LineChars {
     }
     if (charIndex === total) {
       const [iRange, beginLineIRange] = [this.rangeAt(total - 1), this.rangeAt(0)];
-      return { type: "end-line", iRange, beginLineIRange, totalChar: total, lineDir, charIndex };
+      return { type: "end-line", iRange, beginLineIRange, lineDir, charIndex };
     }
     const [firstIRange, secondIRange] = [this.rangeAt(charIndex - 1), this.rangeAt(charIndex)];
     const isOverlapped = editAreaDom.isLeftOverlapped(secondIRange.block);

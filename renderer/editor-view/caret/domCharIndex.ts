@@ -3,13 +3,6 @@
 import { graphemeText } from "../../model/records/graphemeText.ts";
 import { editAreaDom } from "../editAreaDom.ts";
 
-export interface LocatedBlock {
-  readonly element: HTMLElement;
-  readonly localIndex: number;
-  /** The block that begins where the found one ends. */
-  readonly sub?: { readonly element: HTMLElement; readonly localIndex: 0 } | undefined;
-}
-
 export const domCharIndex = {
   getNumberOfCharsInBlock(block: HTMLElement): number {
     return editAreaDom.isNonChar(block) ? 1 : graphemeText.lengthByCache(block);
@@ -19,21 +12,13 @@ export const domCharIndex = {
     return countChars(editAreaDom.findBlocks(line));
   },
 
-  /** Between two blocks the left one is found, with the other as `sub`; when strict, the right. */
-  findSelectedBlock(line: HTMLElement, position: number, strict = false): LocatedBlock | undefined {
-    const blocks = editAreaDom.findBlocks(line);
-    let start = 0;
-    for (const [index, element] of blocks.entries()) {
-      const localIndex = position - start;
-      const count = domCharIndex.getNumberOfCharsInBlock(element);
-      if (localIndex >= 0 && localIndex < count) return { element, localIndex };
-      if (!strict && localIndex === count) {
-        const next = blocks[index + 1];
-        return { element, localIndex, sub: next && { element: next, localIndex: 0 } };
-      }
-      start += count;
-    }
-    return undefined;
+  /** The block with the character behind the position. */
+  findSelectedBlock(line: HTMLElement, position: number): HTMLElement | undefined {
+    let end = 0;
+    return editAreaDom.findBlocks(line).find((block) => {
+      end += domCharIndex.getNumberOfCharsInBlock(block);
+      return position < end;
+    });
   },
 
   findStartCharIndexOfBlock(line: HTMLElement, block: Element): number {

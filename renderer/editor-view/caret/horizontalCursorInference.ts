@@ -1,4 +1,5 @@
 // Where a caret line stands among a line's visual lines, and what it takes its height from.
+import { clamp } from "../../model/geometry/clamp.ts";
 import { editAreaDom } from "../editAreaDom.ts";
 import type { DocZoomContainer, ZoomPos, ZoomRect } from "../types.ts";
 import { zoomRectGeometry } from "../zoomRectGeometry.ts";
@@ -99,7 +100,8 @@ export const horizontalCursorInference = {
     return last;
   },
 
-  clampPosWithWLine(visualLine: VisualLine, pos: ZoomPos, margin = 1): ZoomPos {
+  clampPosWithWLine(visualLine: VisualLine, pos: ZoomPos): ZoomPos {
+    const margin = 1;
     const { rect } = visualLine;
     const block =
       horizontalCursorInference.findSelectedRectByPos(visualLine.rbs, pos)?.rect ?? rect;
@@ -178,10 +180,6 @@ function findRowAt(visualLines: readonly VisualLine[], top: number): VisualLine 
 
 function spans(rect: ZoomRect, pos: ZoomPos): boolean {
   return rect.left <= pos.left && pos.left <= rect.right;
-}
-
-function clamp(value: number, min: number, max: number): number {
-  return Math.max(min, Math.min(max, value));
 }
 
 function withGap(

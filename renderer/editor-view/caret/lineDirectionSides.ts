@@ -21,7 +21,7 @@ export const lineDirectionSides = {
   isSideMatchLineDir: (side: Side, dir: TextDirection): boolean =>
     side === lineDirectionSides.lineDirToSide(dir),
   positionOposite: (side: Side): Side => (side === "left" ? "right" : "left"),
-  almostMatch: (a: number, b: number, tolerance = 1): boolean => Math.abs(a - b) <= tolerance,
+  almostMatch: (a: number, b: number): boolean => Math.abs(a - b) <= 1,
   horizontalCompare: (a: { left: number }, b: { left: number }): Side =>
     a.left < b.left ? "left" : "right",
 

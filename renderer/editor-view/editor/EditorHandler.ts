@@ -29,4 +29,7 @@ export abstract class EditorHandler {
   deactivateHandler(): void {
     this.deactivated = true;
   }
+
+  /** The editor leaves the page: what runs by itself ends. */
+  cleanUp(): void {}
 }

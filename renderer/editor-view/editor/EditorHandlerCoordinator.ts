@@ -124,8 +124,8 @@ export class EditorHandlerCoordinator implements UpdateSteps<RenderedChange> {
 
   processNotifiedHandlers(): void {
     const { handlers } = this.editor;
-    handlers.theoremManagementHandler?.processTheoremNumbering(false, false);
-    handlers.captionNumberingHandler?.processAllCaptions(false);
+    handlers.theoremManagementHandler?.processTheoremNumbering();
+    handlers.captionNumberingHandler?.processAllCaptions();
     handlers.footnoteHandler?.processFootnote();
     handlers.exerciseHandler?.processExercises();
     handlers.anchorTagHandler?.processRefAnchor();
@@ -275,18 +275,15 @@ export class EditorHandlerCoordinator implements UpdateSteps<RenderedChange> {
   ): ContainerModel {
     const { changeSessionHandler: session, handlers } = this.editor;
     const snapshot = this.newContainerModel();
-    handlers.editorCursorHandler?.calculateCursorPosition(
-      {
-        insideDiagram: snapshot.isInsideDiagram(),
-        isTextModeSelected: snapshot.isTextModeSelected(),
-        isCursorControlled: Boolean(snapshot.isCursorControlled),
-        insideCodeSection: snapshot.insideCodeSection(),
-        insideCodeSectionDarkTheme: snapshot.insideCodeSectionDarkTheme(),
-        cursorContext,
-        domElementRectCache: session.getSessionValue("domElementRectCache"),
-      },
-      true,
-    );
+    handlers.editorCursorHandler?.calculateCursorPosition({
+      insideDiagram: snapshot.isInsideDiagram(),
+      isTextModeSelected: snapshot.isTextModeSelected(),
+      isCursorControlled: Boolean(snapshot.isCursorControlled),
+      insideCodeSection: snapshot.insideCodeSection(),
+      insideCodeSectionDarkTheme: snapshot.insideCodeSectionDarkTheme(),
+      cursorContext,
+      domElementRectCache: session.getSessionValue("domElementRectCache"),
+    });
     snapshot.cursorPos = handlers.editorCursorHandler?.getCursorPosition();
     session.setContainerModel(snapshot);
     return snapshot;

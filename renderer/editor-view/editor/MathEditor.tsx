@@ -198,15 +198,10 @@ export class MathEditor extends Component<MathEditorProps, MathEditorState> {
   }
 
   override componentWillUnmount(): void {
-    const { handlers } = this;
     this.unMounted = true;
     this.changeSessionHandler.notifyUnmount();
     this.layoutWatcher.stop();
-    handlers.delayRenderHandler?.deactivateHandler();
-    handlers.mobileSupportHandler?.unregisterEvents();
-    handlers.editorCursorHandler?.cleanUp();
-    handlers.editorScrollHandler?.cleanUp();
-    handlers.regionHighlightHandler?.deactivateHandler();
+    for (const feature of listFeatures(this.handlers)) feature.cleanUp();
   }
 
   private deactivateOnReadonly(): void {

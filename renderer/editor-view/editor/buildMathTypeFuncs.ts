@@ -40,8 +40,6 @@ function coreFuncs(editor: MathEditor): CoreFuncs {
     getDocZoomContainer: editor.getDocZoomContainer,
     getBatchUpdater: () => editor.rootBatchUpdater,
     isReadOnly: editor.isReadOnly,
-    isSelectOnly: editor.isSelectOnly,
-    isNotEditable: editor.isNotEditable,
     allowEdit: () => !editor.isNotEditable(),
     isMathTypeFocused: () => Boolean(handlers.editorCursorHandler?.isDocFocus()),
     requestMathTypeFocus: editor.requestFocusWithoutScroll,
@@ -89,7 +87,6 @@ function coreFuncs(editor: MathEditor): CoreFuncs {
     registerDiagram: (diagram) => editor.diagrams.add(diagram),
     unregisterDiagram: (diagram) => editor.diagrams.delete(diagram),
     registerSelectDiagramInstance: editor.registerSelectDiagramInstance,
-    getSelectedDiagramInstance: editor.getSelectedDiagramInstance,
     getCodeSectionEventConnector: () => editor.props.codeSectionConnector,
     getCustomLanguageProvider: () => editor.props.customLanguageProvider,
     refreshCodeSectionLanguages: () => refreshCodeSectionLanguages(editor.getMathTypeHtmlElement()),
@@ -99,7 +96,6 @@ function coreFuncs(editor: MathEditor): CoreFuncs {
       editor.getEditorHtmlElement()?.parentElement?.offsetHeight ?? 0,
 
     // Lazy rendering
-    deplayRenderEnabled: editor.deplayRenderEnabled,
     shouldUseOpmEditArea: editor.deplayRenderEnabled,
     getExcludeLazyStore: () => editor.lazyDisableMap,
 

@@ -1,6 +1,8 @@
 import type { CSSProperties, ReactElement, ReactNode } from "react";
-import type { EquationImageOffer, ExportDialogRequest } from "../../conversion/types.ts";
-import type { CodeSectionConnector, CustomLanguageProvider } from "../../doc-composites/types.ts";
+import type {
+  CodeSectionConnector,
+  CustomLanguageProvider,
+} from "../../model/records/codeLanguageRecords.ts";
 import type { GeneralSettings } from "../../model/records/storeTypes.ts";
 import type {
   BlockStyle,
@@ -10,7 +12,6 @@ import type {
   SpellCheckLanguage,
 } from "../../model/records/types.ts";
 import type { MathTemplateProvider } from "../../services/MathTemplateProvider.ts";
-import type { AutoCompleteInfo } from "../../symbol-input/types.ts";
 import type { DialogHandler } from "../lazy/handlerRenderSelect.ts";
 import type {
   AbsZoomPos,
@@ -140,6 +141,7 @@ export interface ContextMenuShowInfo {
   readonly touchRelease?: boolean | undefined;
 }
 
+/** A handler adds what it shows, in its own file. */
 export interface MathEditorState {
   readonly mainModel: EditorModel;
   readonly mainSelected?: CursorRoute | undefined;
@@ -151,16 +153,4 @@ export interface MathEditorState {
   /** The style that the next typed text takes. */
   readonly temporarySelectedBlockStyle?: BlockStyle | undefined;
   readonly requestRenderer?: DialogHandler | null | undefined;
-
-  // What the handlers show
-  readonly showCasDialog?: boolean | undefined;
-  readonly autoCompleteInfo?: AutoCompleteInfo | null | undefined;
-  readonly linkInputState?: "info" | "input" | null | undefined;
-  readonly importLatexBoxShow?: boolean | undefined;
-  readonly forMathMode?: boolean | undefined;
-  /** The export dialog shows it. */
-  readonly exportInfo?: ExportDialogRequest | undefined;
-  readonly isExportAll?: boolean | undefined;
-  readonly hideExportOutputOptions?: boolean | undefined;
-  readonly equationImage?: EquationImageOffer | undefined;
 }

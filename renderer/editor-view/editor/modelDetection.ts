@@ -3,7 +3,6 @@ import { idGenerator } from "../../model/records/idGenerator.ts";
 import { modelQueries } from "../../model/records/modelQueries.ts";
 import { placeRules } from "../../model/records/placeRules.ts";
 import type {
-  Block,
   CompositeBlock,
   CursorRoute,
   EditorModel,
@@ -20,7 +19,6 @@ export interface DetectionResult {
   insideTextSymbol?: boolean;
   insideTheorem?: boolean;
   insideZSpec?: boolean;
-  insideSubSuperScript?: boolean;
   // Of the innermost composite
   isTextMode?: boolean;
   isRestrictedTextMode?: boolean;
@@ -47,7 +45,6 @@ export interface DetectionResult {
   // The leaf
   isRootLineSelected?: boolean;
   selectedLine?: LineModel;
-  isAtBibliography?: boolean;
 }
 
 export interface DetectionInput {
@@ -99,14 +96,12 @@ function traverseDown(
     detectInnermost(entered, route, result);
   }
   if (inner && element) traverseDown(element, inner, input, result);
-  else if (!inner && isCommand(block, "\\bibliography")) result.isAtBibliography = true;
 }
 
 function detectByKey(key: string, result: DetectionResult): void {
   if (key === "theorem") result.insideTheorem = true;
   else if (key === "textValue") result.insideTextSymbol = true;
   else if (key === "rawLatexValue") result.insideRawLatex = true;
-  else if (key === "tsuperValue" || key === "tsubValue") result.insideSubSuperScript = true;
   else if (idGenerator.isStrictDiagramEditorId(key)) result.insideDiagram = true;
 }
 
@@ -164,8 +159,4 @@ function detectInnermost(
     result.insideCodeSectionDarkTheme =
       (block as CompositeBlock & { theme?: string }).theme === "tomorrow-night";
   }
-}
-
-function isCommand(block: Block, command: string): boolean {
-  return block.type === "composite" && block.text === command;
 }

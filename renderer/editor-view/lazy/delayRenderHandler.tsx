@@ -62,8 +62,8 @@ export class DelayRenderHandler extends EditorHandler {
   private readonly overlay = createRef<ProcessingOverlay>();
   private viewObserver: ResizeObserver | undefined;
 
-  override deactivateHandler(): void {
-    super.deactivateHandler();
+  override cleanUp(): void {
+    this.deactivateHandler();
     this.delayRun.cancel();
     this.refresher.cancel();
     this.viewObserver?.disconnect();

@@ -17,17 +17,12 @@ export interface BlockEditAreaProps {
   readonly model: EditorModel;
   readonly keyName?: string | undefined;
   readonly className?: string | undefined;
-  readonly style?: CSSProperties | undefined;
   readonly selected?: CursorRoute | undefined;
   readonly showBorder?: boolean | undefined;
-  readonly showBorderOnSelected?: boolean | undefined;
-  readonly borderIfEmpty?: boolean | undefined;
   readonly fontSizeRatio?: number | undefined;
-  readonly fontScale?: number | undefined;
   readonly mgTopEm?: number | undefined;
   readonly mgBottomEm?: number | undefined;
   readonly stripInfo?: StripInfo | undefined;
-  readonly takeHeightIntoAccount?: boolean | undefined;
   readonly onSelectedChanged?: ((route: CursorRoute, info?: SelectionInfo) => void) | undefined;
 }
 
@@ -46,12 +41,8 @@ export class BlockEditArea extends Component<BlockEditAreaProps> {
   getModel = (): EditorModel => this.props.model;
   getKeyName = (): string | undefined => this.props.keyName;
   getFontSizeRatio = (): number => this.props.fontSizeRatio ?? 1;
-  getMathFontSizePixel = (scale = 1): number =>
-    this.context.mathFontSizeBase * this.getFontSizeRatio() * scale;
-  getRoundEm = (em: number, scale = 1): number =>
-    editAreaDom.getEmRound(em, this.getMathFontSizePixel(scale));
-  isEditorEmpty = (): boolean =>
-    this.props.model.lines.length === 1 && this.props.model.lines[0]?.blocks.length === 0;
+  getMathFontSizePixel = (): number => this.context.mathFontSizeBase * this.getFontSizeRatio();
+  getRoundEm = (em: number): number => editAreaDom.getEmRound(em, this.getMathFontSizePixel());
 
   select(position: CursorPosition, extend: boolean): void {
     selectInlineArea(this.editor, position, extend, this.props.onSelectedChanged);
@@ -99,13 +90,9 @@ export class BlockEditArea extends Component<BlockEditAreaProps> {
     const style: CSSProperties = {
       ...(textStyle as CSSProperties),
       ...baseLineStyleCache.getCacheBaseStyle(lineHeight),
-      ...props.style,
     };
-    const showsBorder =
-      props.showBorder ||
-      (props.borderIfEmpty && this.isEditorEmpty()) ||
-      (props.selected && props.showBorderOnSelected !== false);
-    if (showsBorder) style.outline = fixedContextHandler.getOutlineSelected();
+    if (props.showBorder || props.selected)
+      style.outline = fixedContextHandler.getOutlineSelected();
     this.strip(style, block);
     addMarginEm(style, "marginTop", props.mgTopEm);
     addMarginEm(style, "marginBottom", props.mgBottomEm);
@@ -114,17 +101,17 @@ export class BlockEditArea extends Component<BlockEditAreaProps> {
 
   /** Takes away the space above or below letters that don't reach into it. */
   private strip(style: CSSProperties, block: TextBlock | undefined): void {
-    const { fontScale = 1, stripInfo, takeHeightIntoAccount } = this.props;
+    const { stripInfo } = this.props;
     if (!stripInfo) return;
     const metrics = lineMetricInfo.initMetricInfo();
     if (block) lineMetricInfo.fillMetricsForTextBlock(block.text, metrics);
     const { lowerSmallMarginBottomEm, upperSmallMarginTopEm } = layoutConstants;
     if (stripInfo.stripUp && !metrics.haveUpperChar) {
-      const own = getMarginEm(style, "marginTop") / (takeHeightIntoAccount ? 1 : fontScale);
+      const own = getMarginEm(style, "marginTop");
       style.marginTop = `${own + this.getRoundEm(stripInfo.stripUpEm ?? upperSmallMarginTopEm)}em`;
     }
     if (stripInfo.stripDown && !metrics.haveLowerChar) {
-      const own = getMarginEm(style, "marginBottom") / fontScale;
+      const own = getMarginEm(style, "marginBottom");
       style.marginBottom = `${own + this.getRoundEm(lowerSmallMarginBottomEm)}em`;
     }
   }
@@ -142,12 +129,8 @@ const redrawProps = [
   "model",
   "className",
   "showBorder",
-  "showBorderOnSelected",
-  "borderIfEmpty",
-  "style",
   "selected",
   "fontSizeRatio",
-  "fontScale",
   "mgTopEm",
   "mgBottomEm",
 ] as const;

@@ -81,10 +81,9 @@ export abstract class EditLineBase<P extends LineViewProps> extends Component<P,
   abstract getLineData(props?: P): LineModel;
   abstract getLineInfo(props?: P): LineInfo;
 
-  getMathFontSizePixel = (scale = 1): number =>
-    this.context.mathFontSizeBase * (this.props.fontSizeRatio ?? 1) * scale;
-  getRoundEm = (em: number, scale = 1): number =>
-    editAreaDom.getEmRound(em, this.getMathFontSizePixel(scale));
+  getMathFontSizePixel = (): number =>
+    this.context.mathFontSizeBase * (this.props.fontSizeRatio ?? 1);
+  getRoundEm = (em: number): number => editAreaDom.getEmRound(em, this.getMathFontSizePixel());
 
   // Lifecycle
 

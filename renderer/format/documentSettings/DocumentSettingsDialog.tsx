@@ -98,7 +98,6 @@ export class DocumentSettingsDialog extends Component<
             isError={errorMessage !== undefined}
             errorMessage={errorMessage}
             loadingMessage={loadingMessage}
-            buttonDefaultName="OK"
             onSave={this.save}
             onCancel={onClose}
           />

@@ -1,10 +1,4 @@
-import {
-  Component,
-  type CSSProperties,
-  type KeyboardEvent,
-  type ReactElement,
-  type ReactNode,
-} from "react";
+import { Component, type KeyboardEvent, type ReactElement, type ReactNode } from "react";
 import { keepInside } from "../../editor-view/lines/keepInside.ts";
 import { SettingsBulb } from "../../editor-view/SettingsBulb.tsx";
 import type { DocZoomContainer } from "../../editor-view/types.ts";
@@ -42,7 +36,6 @@ export function GridBulb(props: GridBulbProps): ReactElement {
 }
 
 interface GridPanelProps extends GridBulbProps {
-  readonly style?: CSSProperties | undefined;
   readonly onClose?: (() => void) | undefined;
 }
 

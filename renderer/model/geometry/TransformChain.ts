@@ -12,13 +12,9 @@ export interface AffineMatrix {
 }
 
 type TransformStep =
-  | {
-      readonly type: "rotation";
-      readonly value: number;
-      readonly unit: string;
-    }
+  | { readonly type: "rotation"; readonly value: number }
   | { readonly type: "scale"; readonly x: number; readonly y?: number | undefined }
-  | { readonly type: "skew"; readonly x: number; readonly y: number; readonly unit: string }
+  | { readonly type: "skew"; readonly x: number; readonly y: number }
   | { readonly type: "translate"; readonly x: number; readonly y: number };
 
 /**
@@ -34,12 +30,12 @@ export class TransformChain {
     this.transforms = transforms;
   }
 
-  rotate(value = 0, unit = "deg"): TransformChain {
-    return value ? this.with({ type: "rotation", value, unit }) : this;
+  rotate(value = 0): TransformChain {
+    return value ? this.with({ type: "rotation", value }) : this;
   }
 
-  skew(x = 0, y = 0, unit = "deg"): TransformChain {
-    return x || y ? this.with({ type: "skew", x, y, unit }) : this;
+  skew(x = 0, y = 0): TransformChain {
+    return x || y ? this.with({ type: "skew", x, y }) : this;
   }
 
   translate(x = 0, y = 0): TransformChain {

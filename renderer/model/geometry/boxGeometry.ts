@@ -60,6 +60,14 @@ export const extendRectBounding = (rect: RectBounding, margin: number): RectBoun
   bottom: rect.bottom + margin,
 });
 
+/** The smallest one around both. */
+export const uniteRectBoundings = (a: RectBounding, b: RectBounding): RectBounding => ({
+  left: Math.min(a.left, b.left),
+  top: Math.min(a.top, b.top),
+  right: Math.max(a.right, b.right),
+  bottom: Math.max(a.bottom, b.bottom),
+});
+
 export const moveRectBounding = (rect: RectBounding, { x, y }: Point): RectBounding => ({
   left: rect.left + x,
   top: rect.top + y,

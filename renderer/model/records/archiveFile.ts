@@ -8,7 +8,7 @@ import {
   Uint8ArrayWriter,
   ZipReader,
 } from "@zip.js/zip.js";
-import { isRecord } from "./idRenewal.ts";
+import { isRecord } from "./isRecord.ts";
 import { parseForeignJson } from "./savedDocument.ts";
 import type { TreeStructure } from "./storeTypes.ts";
 

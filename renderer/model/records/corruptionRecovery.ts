@@ -4,7 +4,7 @@ import { blockKinds } from "./blockKinds.ts";
 import { foreignSizes } from "./foreignSizes.ts";
 import { foreignValues } from "./foreignValues.ts";
 import { idGenerator } from "./idGenerator.ts";
-import { isRecord } from "./idRenewal.ts";
+import { isRecord } from "./isRecord.ts";
 import { modelFactory } from "./modelFactory.ts";
 import { mostLevels } from "./nesting.ts";
 import type { Block, CompositeBlock, EditorModel, LineModel, Mutable, Point } from "./types.ts";

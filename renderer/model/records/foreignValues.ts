@@ -1,6 +1,6 @@
 // What single values of a document may be. Whoever wrote it may want the page to load something, and
 // the page's own host also runs the commands of the program.
-import { isRecord } from "./idRenewal.ts";
+import { isRecord } from "./isRecord.ts";
 
 /** Fields that end up in styles; everything inside their records does, too. */
 const styleField = /colou?rs?$|style$|^(background|borders?|boxShadow|fill|stroke)$/i;

@@ -3,6 +3,8 @@ import { collectGraphemes, countGraphemes } from "unicode-segmenter/grapheme";
 // Positions in a line count grapheme clusters, what a reader takes for one character: "é" written
 // with a combining accent, a flag and a family emoji are one each. Most texts hold nothing that
 // joins, so that every UTF-16 unit is a cluster; they are told by one pattern and never segmented.
+// `Intl.Segmenter` takes forty times as long, and its rules change with the browser, while positions
+// are stored and shared.
 
 /** A text block of the model, or the rendered element of one. */
 export interface GraphemeNode {

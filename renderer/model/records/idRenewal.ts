@@ -2,6 +2,7 @@
 // it was copied from. What refers to an id inside the content follows it.
 import { blockKinds } from "./blockKinds.ts";
 import { idGenerator } from "./idGenerator.ts";
+import { isRecord } from "./isRecord.ts";
 import type { Block } from "./types.ts";
 
 type JsonRecord = Record<string, unknown>;
@@ -132,8 +133,4 @@ function addNewId(newIds: Map<string, string>, id: string): void {
 
 function isEditor({ lines }: JsonRecord): boolean {
   return Array.isArray(lines) && isRecord(lines[0]) && Array.isArray(lines[0].blocks);
-}
-
-export function isRecord(value: unknown): value is JsonRecord {
-  return typeof value === "object" && value !== null && !Array.isArray(value);
 }

@@ -40,8 +40,6 @@ describe("written", () => {
   test("with its opacity apart", () => {
     const opaque = colorUtils.getHtmlColorWithOpacity("#00000080");
     expect(opaque).toEqual({ color: "rgb(0,0,0)", opacity: 0.5 });
-    const asWritten = colorUtils.getHtmlColorWithOpacity("#00000080", false);
-    expect(asWritten).toEqual({ color: "#00000080", opacity: 1 });
   });
 });
 

@@ -15,14 +15,12 @@ export const colorUtils = {
   getHtmlColor,
 
   /** The opaque colour and its opacity, for SVG attributes and controls that keep them apart. */
-  getHtmlColorWithOpacity(
-    color: ColorValue | null | undefined,
-    parseTexts = true,
-  ): { color: string | undefined; opacity: number } {
+  getHtmlColorWithOpacity(color: ColorValue | null | undefined): {
+    color: string | undefined;
+    opacity: number;
+  } {
     if (color == null) return { color: undefined, opacity: 1 };
-    if (color === "none" || (typeof color === "string" && !parseTexts)) {
-      return { color, opacity: 1 };
-    }
+    if (color === "none") return { color, opacity: 1 };
     const [red, green, blue, alpha = 1] = colorToArr(color, black);
     return { color: getHtmlColor([red, green, blue]), opacity: alpha };
   },

@@ -45,12 +45,11 @@ export const fontSizeResolver = {
     return size.fType === "absolute" ? r2(size.value / base) : size.value;
   },
 
-  /** The command that sets the size; relative sizes stay in em unless `toAbsolute` is set. */
-  getFontSizeLatex(size: Size, base: number, toAbsolute?: boolean): string | undefined {
+  /** The command that sets the size; relative sizes stay in em. */
+  getFontSizeLatex(size: Size): string | undefined {
     if (!size) return undefined;
     if (typeof size === "string") return size;
     if (size.fType === "absolute") return selectFont(pointsPerPixel * size.value);
-    if (toAbsolute) return selectFont(r2(size.value * base * pointsPerPixel));
     return `\\fontsize{${r2(size.value)}em}{${r2(baselineSkip * size.value)}em}\\selectfont`;
   },
 

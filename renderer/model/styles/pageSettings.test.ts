@@ -132,7 +132,7 @@ test.each<
   expect(fontSizeResolver.getCssFontSizeStyle(size)).toBe(css);
   expect(fontSizeResolver.getAbsoluteFontSize(size, 15)).toBe(pixels);
   expect(fontSizeResolver.getFontSizeRatio(size, 15)).toBe(ratio);
-  expect(fontSizeResolver.getFontSizeLatex(size, 15)).toBe(latex);
+  expect(fontSizeResolver.getFontSizeLatex(size)).toBe(latex);
 });
 
 describe("page size", () => {

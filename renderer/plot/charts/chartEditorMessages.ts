@@ -1,6 +1,7 @@
 // The chart editor is a page of its own in a frame, on a host of its own. Each side takes messages
 // only from the other one's window and host, and only such as it knows.
 
+import { isRecord } from "../../model/records/isRecord.ts";
 import { chartRecords } from "./chartRecords.ts";
 import type { ChartEditorMessage } from "./types.ts";
 
@@ -37,7 +38,7 @@ export function readMessage<Message extends ChartEditorMessage>(
 function parseRecord(text: unknown): Record<string, unknown> | undefined {
   try {
     const value: unknown = JSON.parse(String(text));
-    return chartRecords.isRecord(value) ? value : undefined;
+    return isRecord(value) ? value : undefined;
   } catch {
     return undefined;
   }

@@ -1,15 +1,11 @@
+import { isRecord } from "../../model/records/isRecord.ts";
 import type { EditedChart, Function3dPlot } from "./types.ts";
 
 type Unchecked<Checked> = { readonly [Key in keyof Checked]?: unknown };
 
-const isRecord = (value: unknown): value is Record<string, unknown> =>
-  typeof value === "object" && value !== null && !Array.isArray(value);
-
 /** Charts come from documents and from another page; one that is damaged must not take the document
  * around it along. */
 export const chartRecords = {
-  isRecord,
-
   isDataChart(value: unknown): value is EditedChart {
     if (!isRecord(value)) return false;
     const { jexcelSource, layout, traces }: Unchecked<EditedChart> = value;

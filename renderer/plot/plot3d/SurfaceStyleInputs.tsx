@@ -47,13 +47,11 @@ export function SurfaceStyleInputs<Item extends ShadedItem>(
           />
         </StyleLine>
       )}
-      <StyleLine label="Color Scale:">
-        <ColorScalePicker
-          colorScale={colorScale}
-          requestPickerSettings={requestPickerSettings}
-          onColorScaleChange={(scale) => change({ colorScale: scale })}
-        />
-      </StyleLine>
+      <ColorScalePicker
+        colorScale={colorScale}
+        requestPickerSettings={requestPickerSettings}
+        onColorScaleChange={(scale) => change({ colorScale: scale })}
+      />
       <StyleLine label="Opacity:">
         <NumericInput
           ariaLabel="Opacity"

@@ -121,13 +121,11 @@ function ParametricCurveItemRow(props: PlotRowProps<ParametricCurveItem>): React
               onValueChanged={(value) => change({ width: value })}
             />
           </StyleLine>
-          <StyleLine label="Color Scale:">
-            <ColorScalePicker
-              colorScale={colorScale}
-              requestPickerSettings={requestPickerSettings}
-              onColorScaleChange={(scale) => change({ colorScale: scale })}
-            />
-          </StyleLine>
+          <ColorScalePicker
+            colorScale={colorScale}
+            requestPickerSettings={requestPickerSettings}
+            onColorScaleChange={(scale) => change({ colorScale: scale })}
+          />
         </div>
       )}
     />
@@ -243,13 +241,11 @@ function VectorFieldItemRow(props: PlotRowProps<VectorFieldItem>): ReactNode {
       renderSettings={() => <RangeLines {...props} names={["x", "y", "z"]} maxStep={30} />}
       renderStylesInput={() => (
         <div className="plot-item-style">
-          <StyleLine label="Color Scale:">
-            <ColorScalePicker
-              colorScale={expression.colorScale ?? "RdBu"}
-              requestPickerSettings={requestPickerSettings}
-              onColorScaleChange={(colorScale) => onExpressionChange({ ...expression, colorScale })}
-            />
-          </StyleLine>
+          <ColorScalePicker
+            colorScale={expression.colorScale ?? "RdBu"}
+            requestPickerSettings={requestPickerSettings}
+            onColorScaleChange={(colorScale) => onExpressionChange({ ...expression, colorScale })}
+          />
           <StyleLine label="Size Ratio:">
             <PlotNumberField
               label="Size Ratio"

@@ -1,11 +1,4 @@
-import {
-  Component,
-  type CSSProperties,
-  createRef,
-  type MouseEvent,
-  type ReactNode,
-  type TouchEvent,
-} from "react";
+import { Component, createRef, type MouseEvent, type ReactNode, type TouchEvent } from "react";
 import { ElementMovingHandler } from "../../ui/dom/ElementMovingHandler.ts";
 import "./plotItems.css";
 
@@ -44,7 +37,6 @@ interface ReorderableExpressionListProps<Item> {
   /** One element, whose key is the id of the item's model. */
   readonly renderExp: (row: ListedRow<Item>) => ReactNode;
   readonly onExpressionsChange: (expressions: readonly Item[]) => void;
-  readonly style?: CSSProperties | undefined;
 }
 
 interface ReorderableExpressionListState<Item> {
@@ -124,11 +116,11 @@ export class ReorderableExpressionList<
   }
 
   override render() {
-    const { expressions, renderExp, style } = this.props;
+    const { expressions, renderExp } = this.props;
     const { flyInfo } = this.state;
     const render = (item: Item) => renderExp(this.describeRow(item));
     return (
-      <div ref={this.container} className="plot-item-list" style={style}>
+      <div ref={this.container} className="plot-item-list">
         {flyInfo ? this.renderExpMoving(flyInfo, render) : expressions.map(render)}
       </div>
     );

@@ -1,4 +1,4 @@
-import { type CSSProperties, type KeyboardEvent, type ReactNode, useState } from "react";
+import { type KeyboardEvent, type ReactNode, useState } from "react";
 
 interface SteppingNumberInputProps {
   readonly value: number;
@@ -7,13 +7,12 @@ interface SteppingNumberInputProps {
   readonly max?: number;
   readonly isInteger?: boolean;
   readonly width?: number;
-  readonly style?: CSSProperties;
   readonly onChange: (value: number) => void;
 }
 
 /** A number whose arrow keys change the last decimal that was typed. */
 export function SteppingNumberInput(props: SteppingNumberInputProps): ReactNode {
-  const { isInteger, label, onChange, style, value, width = 50 } = props;
+  const { isInteger, label, onChange, value, width = 50 } = props;
   const { max = Number.POSITIVE_INFINITY, min = Number.NEGATIVE_INFINITY } = props;
   const [text, setText] = useState<string>();
   const bound = (number: number) =>
@@ -42,7 +41,7 @@ export function SteppingNumberInput(props: SteppingNumberInputProps): ReactNode 
       spellCheck={false}
       aria-label={label}
       value={text ?? String(value)}
-      style={{ width, ...style }}
+      style={{ width }}
       onFocus={(event) => {
         setText(String(value));
         event.target.select();

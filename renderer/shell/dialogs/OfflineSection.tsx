@@ -1,10 +1,10 @@
 import { Component, type ReactNode } from "react";
-import { appEnvironment } from "../../model/environment/appEnvironment.ts";
 import { logService } from "../../model/environment/logService.ts";
 import { httpClient } from "../../services/httpClient.ts";
 import { Button } from "../../ui/controls/Button.tsx";
 import { FormField, TextInput } from "../../ui/controls/formParts.tsx";
 import { Icon } from "../../ui/icons/icons.tsx";
+import { commandKeyName } from "../../ui/menus/commandKeys.ts";
 
 /** Where the host keeps its files, and how much the window is enlarged. */
 export interface OfflineInfo {
@@ -119,7 +119,6 @@ export class OfflineSection extends Component<OfflineSectionProps, OfflineSectio
   override render(): ReactNode {
     const { offlineInfo, otherStore, message } = this.state;
     const { zoomLevel } = offlineInfo;
-    const key = appEnvironment.isMac() ? "Cmd" : "Ctrl";
     return (
       <>
         <div className="zoom-level">
@@ -127,7 +126,8 @@ export class OfflineSection extends Component<OfflineSectionProps, OfflineSectio
           <output>{zoomLevel === undefined ? "" : Math.round(zoomLevel * 100) / 100}</output>
           <Icon name="info" size={14} />
           <small>
-            Press {key} = to increase, {key} - (Minus) to decrease, {key} 0 to reset Zoom Level
+            Press {commandKeyName} = to increase, {commandKeyName} - (Minus) to decrease,{" "}
+            {commandKeyName} 0 to reset Zoom Level
           </small>
         </div>
         {rows.map((row) => (

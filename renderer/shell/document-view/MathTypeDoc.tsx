@@ -1,7 +1,6 @@
 import { Component, createRef, type ReactNode } from "react";
 import type { ColEvent } from "../../collaboration/sessionTypes.ts";
 import { readCustomLanguages } from "../../conversion/codeLanguages.ts";
-import type { CustomLanguageProvider } from "../../doc-composites/types.ts";
 import type { DocPersistableDataProvider } from "../../editor-view/editor/EditorContextHandler.ts";
 import type { ModelChangeReason } from "../../editor-view/editor/editorProps.ts";
 import { MathEditor } from "../../editor-view/editor/MathEditor.tsx";
@@ -9,6 +8,7 @@ import type { MessageType, UserSettingsChange } from "../../editor-view/types.ts
 import { appEnvironment } from "../../model/environment/appEnvironment.ts";
 import { logService } from "../../model/environment/logService.ts";
 import { scheduler } from "../../model/environment/scheduler.ts";
+import type { CustomLanguageProvider } from "../../model/records/codeLanguageRecords.ts";
 import type { GeneralSettings, LoadedDocument } from "../../model/records/storeTypes.ts";
 import type { EditorModel, SpellCheckLanguage } from "../../model/records/types.ts";
 import { pageSizePresets } from "../../model/styles/pageSizePresets.ts";

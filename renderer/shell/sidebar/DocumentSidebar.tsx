@@ -1,27 +1,19 @@
 import { Component, createRef } from "react";
 import { appEnvironment } from "../../model/environment/appEnvironment.ts";
-import { logService } from "../../model/environment/logService.ts";
 import type {
   DocumentTreeNodes,
-  InitResponse,
   MaintainInfo,
   TreeNodeRef,
 } from "../../model/records/storeTypes.ts";
 import { documentTreeService } from "../../services/documentTreeService.ts";
-import { httpClient } from "../../services/httpClient.ts";
 import { treeSettingsSubmitter } from "../../services/treeSettingsSubmitter.ts";
-import { activeDocumentFetcher } from "../../workspace/activeDocumentFetcher.ts";
 import { appStore } from "../../workspace/appStore.ts";
 import { dockingLayouts, historyPanelKey } from "../../workspace/dockingLayouts.ts";
 import { noTab } from "../../workspace/docTabsState.ts";
 import { requestEditingDocument } from "../../workspace/documentOpener.ts";
 import { StateView } from "../../workspace/StateView.tsx";
-import {
-  customDocuments,
-  customUser,
-  setActiveDocument,
-  setTree,
-} from "../../workspace/stateChanges.ts";
+import { loadFirstDocument, loadStartUpData, showWorkspaceError } from "../../workspace/startUp.ts";
+import { customDocuments, setTree } from "../../workspace/stateChanges.ts";
 import { moveNodes } from "../../workspace/treeActions.ts";
 import { treeNodeOps } from "../../workspace/treeNodeOps.ts";
 import type { AppState } from "../../workspace/types.ts";
@@ -41,8 +33,6 @@ export interface DocumentSidebarProps {
   /** The workspace is in its full-screen view. The sidebar keeps its state. */
   hidden?: boolean;
   onMaintainInfo?: (info: MaintainInfo) => void;
-  /** The start-up data is in the state. */
-  onInitCompleted?: () => void;
   /** The document that was asked for is there, or why it isn't. */
   onDocumentOpened?: () => void;
   /** Saves a node of the tree, with all below it, as a .tolvane archive. */
@@ -82,7 +72,7 @@ type SidebarInputs = ReturnType<typeof selectInputs>;
 
 const readDocuments = () => appStore.getState().documents;
 
-/** Loads the start-up data and the first document, and arranges the user's documents. */
+/** Arranges the user's documents, and has them brought at the start. */
 export class DocumentSidebar extends Component<DocumentSidebarProps, SidebarState> {
   override state: SidebarState = {
     selectedNodes: [],
@@ -102,31 +92,15 @@ export class DocumentSidebar extends Component<DocumentSidebarProps, SidebarStat
 
   private async fetchInit() {
     try {
-      const answer = await documentTreeService.fetchInit();
-      const { tree, sharedTree, user, maintainInfo } = answer;
-      if (answer.isFirstLoginAndNoDocument) void this.openFirstDocument(tree);
-      appStore.dispatch(setTree(tree, sharedTree));
+      const answer = await appStore.dispatch(loadStartUpData());
       this.selectOpenedDocument();
-      const width = user.settings.sidebarWidth;
-      if (width) appStore.dispatch({ type: "sidebar_setWidth", width });
-      if (maintainInfo) this.props.onMaintainInfo?.({ ...maintainInfo });
-      this.initComplete(answer);
+      if (answer.isFirstLoginAndNoDocument) void this.openFirstDocument(answer.tree);
+      if (answer.maintainInfo) this.props.onMaintainInfo?.({ ...answer.maintainInfo });
     } catch (error) {
-      logService.error(error);
-      // The host knows better when it is there and has no store.
-      const isTold = httpClient.isManagedError(error) && !error.isConnectionError;
-      const told = isTold ? error.message : undefined;
-      reportWorkspaceError(told ?? "Connection error, could not load document");
-      this.setState({ treeLoadError: told ?? "Connection error, could not load documents" });
+      this.setState({ treeLoadError: (error as Error).message });
     } finally {
       this.setState({ isTreeLoading: false });
     }
-  }
-
-  private initComplete({ user }: InitResponse) {
-    appStore.dispatch(customUser((old) => ({ ...old, ...user, loading: false })));
-    appStore.dispatch({ type: "setInitialized" });
-    this.props.onInitCompleted?.();
   }
 
   /** What was written before signing in is the user's first document. */
@@ -135,26 +109,12 @@ export class DocumentSidebar extends Component<DocumentSidebarProps, SidebarStat
       const id = await documentTreeService.handleFirstUserLogin(tree);
       if (id) this.openDocument(id, false);
     } catch (error) {
-      reportWorkspaceError((error as Error).message);
+      appStore.dispatch(showWorkspaceError((error as Error).message));
     }
   }
 
   private async fetchActiveDocument() {
-    try {
-      const { status, documentResponse } = await activeDocumentFetcher.fetch();
-      appStore.dispatch({ type: "documents_stopLoading", id: noTab });
-      if (documentResponse) {
-        appStore.dispatch(setActiveDocument(documentResponse));
-        this.selectOpenedDocument();
-      } else if (status !== "not-found") {
-        reportWorkspaceError(failuresToOpen[status] ?? "Could not load document");
-      }
-    } catch (error) {
-      logService.info(error);
-      appStore.dispatch({ type: "documents_stopLoading", id: noTab });
-      const isManaged = httpClient.isManagedError(error);
-      reportWorkspaceError(isManaged ? error.message : "Error while loading First Document");
-    }
+    if (await appStore.dispatch(loadFirstDocument())) this.selectOpenedDocument();
   }
 
   /** The tree and the document come in any order. Without a document the tree's first is selected. */
@@ -423,15 +383,6 @@ export class DocumentSidebar extends Component<DocumentSidebarProps, SidebarStat
       </ResizableContainer>
     );
   }
-}
-
-const failuresToOpen: Readonly<Record<string, string>> = {
-  "shared-not-available": "Shared link is not available",
-  "not-found-in-shared-dir": "There is no document in this shared Directory",
-};
-
-function reportWorkspaceError(message: string) {
-  appStore.dispatch({ type: "documents_setActiveDocumentError", id: noTab, message });
 }
 
 /** The ids of the directories around a node, the outermost first. */

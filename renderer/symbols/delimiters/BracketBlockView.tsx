@@ -109,14 +109,13 @@ export class BracketBlockView extends Component<CompositeViewProps> {
     if (element) element.componentInstance = this;
   };
   override render(): ReactNode {
-    const { data, id } = this.props;
+    const { data } = this.props;
     const { isOpening, kind } = this.delimiter;
     const isNormal = this.isNormalBracket();
     const Element = isOpening ? "opensymbolblock" : "closesymbolblock";
     return (
       <Element
         ref={this.setElement}
-        id={id}
         className={classNames("bracket-symbol", isNormal && "normal", this.isNarrow() && "sm-2")}
         type={kind}
         style={this.getStyle()}

@@ -1,4 +1,4 @@
-import { Component, type CSSProperties, createRef, type ReactElement } from "react";
+import { type CSSProperties, PureComponent, type ReactElement } from "react";
 import { getMathFontFamily } from "../../model/fonts/mathFontFamilies.ts";
 import { mathFontTables } from "../../model/fonts/mathFontTables.ts";
 import { bracketSizes } from "./bracketSizes.ts";
@@ -15,8 +15,6 @@ export interface HorizontalBraceProps {
   /** The brace under a formula, its point downward. */
   readonly isReverse?: boolean | undefined;
   readonly mathFontFamily: string;
-  /** Told the drawn height after each update. */
-  readonly setParentHeight?: ((height: number) => void) | undefined;
 }
 
 const defaultFontSize = 17;
@@ -26,38 +24,14 @@ const pieces = {
 };
 
 /** The brace over or under a formula: from the font, or a row of pieces of text. */
-export class HorizontalBrace extends Component<HorizontalBraceProps> {
-  readonly #root = createRef<HTMLElement>();
-
-  override shouldComponentUpdate(next: Readonly<HorizontalBraceProps>): boolean {
-    const names = new Set([...Object.keys(this.props), ...Object.keys(next)]);
-    return [...names].some((name) => {
-      const key = name as keyof HorizontalBraceProps;
-      return this.props[key] !== next[key];
-    });
-  }
-
-  override componentDidMount(): void {
-    this.#reportHeight();
-  }
-
-  override componentDidUpdate(): void {
-    this.#reportHeight();
-  }
-
+export class HorizontalBrace extends PureComponent<HorizontalBraceProps> {
   override render(): ReactElement {
     const { width, fontSize = defaultFontSize, isReverse = false, mathFontFamily } = this.props;
-    const drawn = horizontalBraceConstruction(
-      getMathFontFamily(mathFontFamily),
-      width ?? fontSize,
-      fontSize,
-      isReverse,
-    );
-    // Without a box of its own the wrapper only serves to find the brace
+    const family = getMathFontFamily(mathFontFamily);
+    const length = width ?? fontSize;
     return (
-      <span ref={this.#root} style={{ display: "contents" }}>
-        {drawn ?? this.#renderPieces(width ?? fontSize, fontSize)}
-      </span>
+      horizontalBraceConstruction(family, length, fontSize, isReverse) ??
+      this.#renderPieces(length, fontSize)
     );
   }
 
@@ -103,10 +77,5 @@ export class HorizontalBrace extends Component<HorizontalBraceProps> {
         <last>{last}</last>
       </brace-top-wrapper>
     );
-  }
-
-  #reportHeight(): void {
-    const brace = this.#root.current?.firstElementChild;
-    if (brace) this.props.setParentHeight?.(Number.parseFloat(getComputedStyle(brace).height));
   }
 }

@@ -25,7 +25,6 @@ export interface StretchyDelimiterProps {
   readonly zIndex?: number | undefined;
   readonly stretchToParent?: boolean | undefined;
   /** Angles keep a larger margin at their tip. */
-  readonly angleMoreSpace?: boolean | undefined;
   /** Follows its parent only when family, font size, shape or `notifyData` change. */
   readonly updateOnlyOnNotifyDataChanged?: boolean | undefined;
 }
@@ -138,14 +137,9 @@ function drawBar(_options: OutlineOptions, width: number, height: number, fontSi
 }
 
 /** A box lower than twice the font size gets a narrower angle, centred. */
-function drawAngle(
-  { isOpening, angleMoreSpace }: OutlineOptions,
-  width: number,
-  height: number,
-  fontSize: number,
-) {
+function drawAngle({ isOpening }: OutlineOptions, width: number, height: number, fontSize: number) {
   const inset = (width - Math.min(1, height / (2 * fontSize)) * width) / 2;
-  const tip = Math.max(fontSize / (angleMoreSpace ? 9 : 18), inset);
+  const tip = Math.max(fontSize / 18, inset);
   const margin = fontSize / 9;
   const [end, point] = isOpening ? [width - inset, tip] : [inset, width - tip];
   return drawLine(fontSize, [

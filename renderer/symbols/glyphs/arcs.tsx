@@ -124,21 +124,17 @@ export function arcChangeKey(family: MathFontFamilyRecord): string {
   return family.id;
 }
 
+const box: CSSProperties = { position: "absolute", left: 0, top: 0, width: "100%", height: "100%" };
+const overflowingBox: CSSProperties = { ...box, overflow: "visible" };
+
 /** The style of the box in which an arc or an arrow is drawn. */
 export function constructionBoxStyle(
   family: MathFontFamilyRecord,
   kind: "arc" | "arrow",
-  defaultStyle: CSSProperties = {
-    position: "absolute",
-    left: 0,
-    top: 0,
-    width: "100%",
-    height: "100%",
-  },
 ): CSSProperties {
   const isDrawn = family[kind === "arc" ? "arcs" : "arrows"].renderer !== undefined;
   // A construction may be wider than its box, where the family keeps it from getting too small
-  return isDrawn ? { ...defaultStyle, overflow: "visible" } : defaultStyle;
+  return isDrawn ? overflowingBox : box;
 }
 
 function arcCharacter(under: boolean): string {

@@ -16,7 +16,7 @@ export interface DisplayOperatorGlyph {
   readonly glyphScale: number;
 }
 
-const operatorCharacters: ReadonlyMap<string, string> = new Map([
+export const operatorCharacters: ReadonlyMap<string, string> = new Map([
   ["\\int", "∫"],
   ["\\iint", "∬"],
   ["\\iiint", "∭"],

@@ -1,4 +1,4 @@
-import type { CSSProperties, KeyboardEvent, MouseEvent, ReactNode, SyntheticEvent } from "react";
+import type { KeyboardEvent, MouseEvent, ReactNode, SyntheticEvent } from "react";
 import "./CheckBox.css";
 import { classNames } from "../dom/classNames.ts";
 import "../dom/elements.ts";
@@ -12,13 +12,11 @@ interface CheckBoxProps {
   name?: ReactNode;
   ariaLabel?: string;
   bigger?: boolean;
-  style?: CSSProperties;
-  textStyle?: CSSProperties;
   onValueChanged?: (checked: boolean) => void;
 }
 
 export function CheckBox(props: CheckBoxProps) {
-  const { checked = false, disabled = false, name, ariaLabel, bigger, style, textStyle } = props;
+  const { checked = false, disabled = false, name, ariaLabel, bigger } = props;
   const toggle = (event: SyntheticEvent) => {
     event.stopPropagation();
     // The focus stays where it was.
@@ -41,16 +39,11 @@ export function CheckBox(props: CheckBoxProps) {
       className={mobileTabletScale.addMobileTabletClssIfRequired(
         classNames(checked ? "checked" : "unchecked", disabled && "disabled"),
       )}
-      style={style}
       onMouseDown={handlePress}
       onKeyDown={handleKey}
     >
       <CheckMark checked={checked} disabled={disabled} />
-      {name && (
-        <span className={classNames("check-box-name", bigger && "bigger")} style={textStyle}>
-          {name}
-        </span>
-      )}
+      {name && <span className={classNames("check-box-name", bigger && "bigger")}>{name}</span>}
     </check-box-wrapper>
   );
 }

@@ -1,4 +1,4 @@
-import { Component, type CSSProperties, type ReactNode } from "react";
+import { Component, type ReactNode } from "react";
 import { Button } from "./Button.tsx";
 import "./CollapsibleView.css";
 import { Icon } from "../icons/icons.tsx";
@@ -8,8 +8,6 @@ interface CollapsibleViewProps {
   expanded: boolean;
   onExpandedChange?: (expanded: boolean) => void;
   content: ReactNode;
-  headerStyle?: CSSProperties;
-  contentStyle?: CSSProperties;
 }
 
 let lastId = 0;
@@ -18,7 +16,7 @@ export class CollapsibleView extends Component<CollapsibleViewProps> {
   private readonly contentId = `collapsible-view-${++lastId}`;
 
   override render() {
-    const { title, expanded, onExpandedChange, content, headerStyle, contentStyle } = this.props;
+    const { title, expanded, onExpandedChange, content } = this.props;
     return (
       <div className="collapsible-view">
         <Button
@@ -26,14 +24,13 @@ export class CollapsibleView extends Component<CollapsibleViewProps> {
           className="collapsible-view-title"
           aria-expanded={expanded}
           aria-controls={expanded ? this.contentId : undefined}
-          style={headerStyle}
           onClick={() => onExpandedChange?.(!expanded)}
         >
           {title}
           <Icon name={expanded ? "caret-down" : "caret-right"} />
         </Button>
         {expanded && (
-          <div id={this.contentId} className="collapsible-view-content" style={contentStyle}>
+          <div id={this.contentId} className="collapsible-view-content">
             {content}
           </div>
         )}

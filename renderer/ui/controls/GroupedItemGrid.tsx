@@ -30,9 +30,7 @@ interface GroupedItemGridProps<Item> {
   readonly renderGroupName?: (group: ItemGroup<Item>) => ReactNode;
   readonly numberOfItemsPerLine: number;
   readonly scrollToSelectedOnOpen?: boolean;
-  readonly mainStyle?: CSSProperties;
   readonly itemContainerStyle?: CSSProperties;
-  readonly itemContainerStyleSelected?: CSSProperties;
   readonly ariaLabel?: string;
 }
 
@@ -74,7 +72,7 @@ export class GroupedItemGrid<Item> extends Component<GroupedItemGridProps<Item>>
   }
 
   override render(): ReactNode {
-    const { ariaLabel, groups, mainStyle, renderGroupName } = this.props;
+    const { ariaLabel, groups, renderGroupName } = this.props;
     return (
       <div
         ref={this.root}
@@ -82,7 +80,6 @@ export class GroupedItemGrid<Item> extends Component<GroupedItemGridProps<Item>>
         role="listbox"
         aria-label={ariaLabel}
         tabIndex={0}
-        style={mainStyle}
         onKeyDown={this.handleKey}
       >
         {groups.map((group) => (
@@ -101,7 +98,7 @@ export class GroupedItemGrid<Item> extends Component<GroupedItemGridProps<Item>>
   }
 
   private renderItem(group: ItemGroup<Item>, item: Item, index: number): ReactNode {
-    const { itemContainerStyle, itemContainerStyleSelected, onCommit, renderItem } = this.props;
+    const { itemContainerStyle, onCommit, renderItem } = this.props;
     const isSelected = this.props.selected?.item === item;
     return (
       // biome-ignore lint/a11y/useKeyWithClickEvents: the grid itself hears the keys
@@ -114,9 +111,7 @@ export class GroupedItemGrid<Item> extends Component<GroupedItemGridProps<Item>>
         tabIndex={-1}
         aria-selected={isSelected}
         className={classNames("item-container", isSelected && "selected")}
-        style={
-          isSelected ? { ...itemContainerStyle, ...itemContainerStyleSelected } : itemContainerStyle
-        }
+        style={itemContainerStyle}
         onClick={() => onCommit({ group, item })}
       >
         {renderItem(item, group)}

@@ -6,15 +6,13 @@ interface InfoIconTooltipProps {
   msg: ReactNode;
   label?: string;
   className?: string;
-  style?: CSSProperties;
   popupStyle?: CSSProperties;
-  iconStyle?: CSSProperties;
 }
 
-export function InfoIconTooltip({ msg, iconStyle, ...rest }: InfoIconTooltipProps) {
+export function InfoIconTooltip({ msg, ...rest }: InfoIconTooltipProps) {
   return (
     <Tooltip content={msg} label="More information" {...rest}>
-      <span className="ui-info-icon" style={iconStyle}>
+      <span className="ui-info-icon">
         <Icon name="info" size={14} />
       </span>
     </Tooltip>

@@ -1,4 +1,4 @@
-import type { ChangeEvent, CSSProperties, ReactNode } from "react";
+import type { ChangeEvent, ReactNode } from "react";
 import "./RadioButton.css";
 
 interface RadioButtonProps {
@@ -7,13 +7,12 @@ interface RadioButtonProps {
   checked: boolean;
   disabled?: boolean;
   label?: ReactNode;
-  style?: CSSProperties;
   onSelect?: (event: ChangeEvent<HTMLInputElement>) => void;
 }
 
-export function RadioButton({ label, style, onSelect, ...input }: RadioButtonProps) {
+export function RadioButton({ label, onSelect, ...input }: RadioButtonProps) {
   return (
-    <label className="ui-radio" style={style}>
+    <label className="ui-radio">
       <input type="radio" {...input} onChange={(event) => onSelect?.(event)} />
       {label}
     </label>

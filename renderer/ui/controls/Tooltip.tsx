@@ -12,7 +12,6 @@ export interface TooltipProps {
   /** The trigger's accessible name. */
   label?: string;
   className?: string;
-  style?: CSSProperties;
   popupStyle?: CSSProperties;
   /** What the trigger shows, as a rule an icon. */
   children?: ReactNode;
@@ -113,7 +112,7 @@ export class Tooltip extends Component<TooltipProps, TooltipState> {
   };
 
   override render() {
-    const { content, label = "More information", className, style, popupStyle } = this.props;
+    const { content, label = "More information", className, popupStyle } = this.props;
     const { visible, position } = this.state;
     return (
       <span
@@ -121,7 +120,6 @@ export class Tooltip extends Component<TooltipProps, TooltipState> {
           this.root = element;
         }}
         className={classNames("ui-tooltip-root", className)}
-        style={style}
         onPointerEnter={() => this.hover(true)}
         onPointerLeave={() => this.hover(false)}
         onFocus={() => this.focus(true)}

@@ -10,7 +10,6 @@ interface AccessibilityInfo {
 
 interface AccessibilityInfoDialogProps {
   info?: AccessibilityInfo;
-  hideTitle?: boolean;
   onOk: (info: AccessibilityInfo) => void;
   onClose: () => void;
 }
@@ -42,15 +41,13 @@ export class AccessibilityInfoDialog extends Component<
           onCancel={this.props.onClose}
         >
           <div>
-            {!this.props.hideTitle && (
-              <FormField label="Title" labelWidth={80}>
-                <TextInput
-                  style={{ width: 300 }}
-                  value={info.title ?? ""}
-                  onChange={(event) => this.change({ title: event.target.value })}
-                />
-              </FormField>
-            )}
+            <FormField label="Title" labelWidth={80}>
+              <TextInput
+                style={{ width: 300 }}
+                value={info.title ?? ""}
+                onChange={(event) => this.change({ title: event.target.value })}
+              />
+            </FormField>
             <FormField label="Description" labelWidth={80}>
               <TextArea
                 style={{ width: 300, height: 60, resize: "vertical" }}

@@ -1,4 +1,4 @@
-import type { CSSProperties, ReactNode } from "react";
+import type { ReactNode } from "react";
 import { classNames } from "../dom/classNames.ts";
 import "./DialogActions.css";
 
@@ -6,22 +6,18 @@ interface DialogActionsProps {
   align?: "end" | "center";
   /** A line above the buttons; a dialog's footer has its own. */
   separator?: boolean;
-  className?: string;
-  style?: CSSProperties;
   children?: ReactNode;
 }
 
 export function DialogActions(props: DialogActionsProps) {
-  const { align, separator = true, className, style, children } = props;
+  const { align, separator = true, children } = props;
   return (
     <div
       className={classNames(
         "ui-dialog-actions",
         separator && "ui-dialog-actions-separated",
         align === "end" && "ui-dialog-actions-end",
-        className,
       )}
-      style={style}
     >
       {children}
     </div>

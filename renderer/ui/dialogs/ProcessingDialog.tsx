@@ -8,7 +8,6 @@ interface ProcessingDialogProps {
   errorMessage?: ReactNode;
   warningMessage?: ReactNode;
   onClose: () => void;
-  children?: ReactNode;
 }
 
 /** Shows that the owner's work is running, and then how it ended, until the user closes it. */
@@ -35,7 +34,6 @@ export class ProcessingDialog extends Component<ProcessingDialogProps> {
         >
           <div className="ui-processing">
             {!outcome && <div role="status">{processingMessage}</div>}
-            {this.props.children}
           </div>
         </DialogFrame>
       </this.FakeModalDialog>

@@ -13,7 +13,6 @@ interface SettingsDialogFooterProps {
   readonly isError: boolean;
   readonly errorMessage?: string | undefined;
   readonly loadingMessage?: string | undefined;
-  readonly buttonDefaultName: string;
   readonly onSave: (action: SettingsSaveAction) => void;
   readonly onCancel?: () => void;
 }
@@ -43,7 +42,7 @@ export function SettingsDialogFooter(props: SettingsDialogFooterProps) {
           title="More ways to save"
           ariaLabel="More ways to save"
           useFixedPosition
-          label={props.buttonDefaultName}
+          label="OK"
           buttonWithMoreOptionsStyleClass="settings-save"
           disabled={loading}
           items={items}

@@ -3,7 +3,6 @@ import { nonPassiveListeners } from "./nonPassiveListeners.ts";
 
 interface TouchOrMouseDownListenerProps {
   onTouchOrMouseDown: (event: Event) => void;
-  touchOnly?: boolean;
   /** An element of the page, drawn unchanged. */
   children: ReactElement<{ ref?: Ref<Element> }>;
 }
@@ -26,9 +25,7 @@ export class TouchOrMouseDownListener extends Component<TouchOrMouseDownListener
     };
   };
 
-  private handlePress = (event: Event) => {
-    if (event.type === "touchstart" || !this.props.touchOnly) this.props.onTouchOrMouseDown(event);
-  };
+  private handlePress = (event: Event) => this.props.onTouchOrMouseDown(event);
 
   override render() {
     return cloneElement(this.props.children, { ref: this.attach });

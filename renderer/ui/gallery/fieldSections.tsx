@@ -86,7 +86,7 @@ export const fieldSections: GallerySection[] = [
               />
             )}
           </Try>
-          <ColorSelect shape="circle" value={[126, 211, 33, 0.5]} noHoverBorder />
+          <ColorSelect shape="circle" value={[126, 211, 33, 0.5]} />
           <ColorSelect showEmpty />
           <Try<ColorValue | null> initial="#D0021B">
             {(value, change) => <TextColorSelect value={value} onItemSelect={change} />}

@@ -17,9 +17,6 @@ export const messageSections: GallerySection[] = [
           The last edit is not on disk yet.
         </UiNote>
         <UiNote tone="error">The file could not be read.</UiNote>
-        <UiNote compact>
-          One line that is cut where the room ends, with its whole text as a tooltip.
-        </UiNote>
       </div>
     ),
   },

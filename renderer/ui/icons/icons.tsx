@@ -1,4 +1,3 @@
-import type { CSSProperties } from "react";
 import { classNames } from "../dom/classNames.ts";
 
 // Drawn on a grid of 16 with one stroke width, in the colour of the text around them.
@@ -129,11 +128,10 @@ interface IconProps {
   /** In pixels or as a CSS length. */
   size?: number | string;
   className?: string;
-  style?: CSSProperties;
 }
 
 /** A picture only: the control around it carries the name. */
-export function Icon({ name, size = 16, className, style }: IconProps) {
+export function Icon({ name, size = 16, className }: IconProps) {
   return (
     <svg
       className={classNames("ui-icon", className)}
@@ -146,7 +144,6 @@ export function Icon({ name, size = 16, className, style }: IconProps) {
       strokeLinecap="round"
       strokeLinejoin="round"
       aria-hidden="true"
-      style={style}
     >
       {shapes[name]}
     </svg>

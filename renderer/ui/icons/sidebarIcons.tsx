@@ -68,16 +68,15 @@ const shapes = {
 interface SidebarIconProps {
   name: keyof typeof shapes;
   width?: number;
-  height?: number;
 }
 
 /** A picture only: the control around it carries the name. */
-export function SidebarIcon({ name, width = 14, height = width }: SidebarIconProps) {
+export function SidebarIcon({ name, width = 14 }: SidebarIconProps) {
   return (
     <svg
       className="sidebar-icon"
       width={width}
-      height={height}
+      height={width}
       viewBox="0 0 16 16"
       fill="none"
       stroke="currentColor"

@@ -22,10 +22,8 @@ interface ContextSubMenuItemProps<Value> {
   text: ReactNode;
   items: readonly SubMenuEntry<Value>[];
   onItemSelect: (value: Value) => void;
-  itemStyle?: CSSProperties;
   /** In pixels, or a text such as "auto". */
   containerWidth?: number | string;
-  ignoreTransparentExpandDiv?: boolean;
 }
 
 const entryHeight = 29;
@@ -90,7 +88,7 @@ export class ContextSubMenuItem<Value = string> extends Component<
   };
 
   override render() {
-    const { icon, text, containerWidth, ignoreTransparentExpandDiv } = this.props;
+    const { icon, text, containerWidth } = this.props;
     const { showSub } = this.state;
     return (
       <ct-item
@@ -110,7 +108,7 @@ export class ContextSubMenuItem<Value = string> extends Component<
         <ct-more>
           <Icon name="caret-right" />
         </ct-more>
-        {showSub && !ignoreTransparentExpandDiv && <div className="ct-pointer-bridge" />}
+        {showSub && <div className="ct-pointer-bridge" />}
         {showSub && (
           <context-menu-container
             role="menu"
@@ -136,7 +134,6 @@ export class ContextSubMenuItem<Value = string> extends Component<
         aria-disabled={disabled ? "true" : undefined}
         tabIndex={-1}
         className={classNames("ct-sub-item", disabled && "disabled")}
-        style={this.props.itemStyle}
         onClick={choose}
         onKeyDown={(event) => {
           if (event.key === "Enter" || event.key === " ") choose?.();

@@ -18,9 +18,6 @@ interface MenuButtonProps<Value> extends ExpandableProps<Value> {
   /** False hides the arrow. */
   caret?: boolean;
   className?: string;
-  labelStyle?: CSSProperties;
-  labelSelectStyle?: CSSProperties;
-  checkboxTextStyle?: CSSProperties;
   containerStyle?: CSSProperties;
   /** The button has an action of its own, and a small one beside it opens the list. */
   buttonWithMoreOptionsStyle?: boolean;
@@ -92,21 +89,13 @@ export class MenuButton<Value = unknown> extends ExpandableComponent<MenuButtonP
       ),
     };
     if (!props.buttonWithMoreOptionsStyle) {
-      return (
-        <MenuTrigger
-          {...shared}
-          variant={props.variant ?? "toolbar"}
-          style={props.labelStyle}
-          caret={props.caret}
-        />
-      );
+      return <MenuTrigger {...shared} variant={props.variant ?? "toolbar"} caret={props.caret} />;
     }
     const isNormal = actionClassName?.split(" ").includes("btn-normal");
     return (
       <SplitMenuButton
         {...shared}
         variant={props.variant ?? (isNormal ? "normal" : "primary")}
-        style={props.labelStyle}
         actionClassName={actionClassName}
         actionTitle={props.buttonWithMoreOptionsTitle}
         hasMenu={items.length > 0}
@@ -116,7 +105,7 @@ export class MenuButton<Value = unknown> extends ExpandableComponent<MenuButtonP
   }
 
   override renderExpandComponent(): ReactNode {
-    const { items = [], labelSelectStyle, checkboxTextStyle, containerStyle } = this.props;
+    const { items = [], containerStyle } = this.props;
     return (
       <label-item-container
         ref={this.registerExpandContainer}
@@ -125,8 +114,6 @@ export class MenuButton<Value = unknown> extends ExpandableComponent<MenuButtonP
         <MenuList
           id={this.menuId}
           items={items as readonly MenuItem[]}
-          itemStyle={labelSelectStyle}
-          checkboxTextStyle={checkboxTextStyle}
           focusOnMount={this.keyboardOpen}
           onSelect={(value) => this.onItemSelect(value)}
         />

@@ -1,10 +1,4 @@
-import {
-  Component,
-  type CSSProperties,
-  createRef,
-  type KeyboardEvent,
-  type ReactNode,
-} from "react";
+import { Component, createRef, type KeyboardEvent, type ReactNode } from "react";
 import { CheckMark } from "../controls/CheckBox.tsx";
 import "./MenuButton.css";
 
@@ -24,8 +18,6 @@ export interface MenuItem<Value = unknown> {
 interface MenuListProps {
   id: string;
   items: readonly MenuItem[];
-  itemStyle?: CSSProperties;
-  checkboxTextStyle?: CSSProperties;
   /** Opened by the keyboard: the first entry takes the focus. */
   focusOnMount?: boolean;
   onSelect: (value: unknown) => void;
@@ -99,13 +91,12 @@ export class MenuList extends Component<MenuListProps> {
   }
 
   private renderItem(item: MenuItem, index: number): ReactNode {
-    const { itemStyle, checkboxTextStyle } = this.props;
     const { value, display, icon, isCheckBox, checked } = item;
     const label = typeof display === "function" ? display(item) : display;
     if (item.isSeperator) return <div key={index} role="separator" className="ui-menu-separator" />;
     if (item.noSelect) {
       return (
-        <div key={index} role="presentation" className="ui-menu-note" style={itemStyle}>
+        <div key={index} role="presentation" className="ui-menu-note">
           {label}
         </div>
       );
@@ -128,7 +119,6 @@ export class MenuList extends Component<MenuListProps> {
         disabled={isDisabled}
         tabIndex={-1}
         className="ui-menu-item"
-        style={itemStyle}
         onFocus={() => {
           this.active = value;
         }}
@@ -145,7 +135,7 @@ export class MenuList extends Component<MenuListProps> {
       >
         {isCheckBox && <CheckMark checked={checked} disabled={isDisabled} />}
         {icon}
-        {isCheckBox ? <span style={checkboxTextStyle}>{label}</span> : label}
+        {isCheckBox ? <span>{label}</span> : label}
       </button>
     );
   }

@@ -1,4 +1,4 @@
-import type { CSSProperties, KeyboardEvent, ReactNode } from "react";
+import type { KeyboardEvent, ReactNode } from "react";
 import { Button, type ButtonProps } from "../controls/Button.tsx";
 import { classNames } from "../dom/classNames.ts";
 import { Icon } from "../icons/icons.tsx";
@@ -8,7 +8,6 @@ import { pressOrKey } from "../controls/pressOrKey.ts";
 export interface MenuTriggerProps {
   variant?: ButtonProps["variant"];
   className?: string | undefined;
-  style?: CSSProperties | undefined;
   disabled?: boolean | undefined;
   title?: string | undefined;
   ariaLabel?: string | undefined;
@@ -25,7 +24,7 @@ export interface MenuTriggerProps {
 
 /** The button that opens a menu: on the press of a pointer, and by Enter, Space, Up and Down. */
 export function MenuTrigger(props: MenuTriggerProps) {
-  const { variant, className, style, disabled, title, ariaLabel, expanded, menuId } = props;
+  const { variant, className, disabled, title, ariaLabel, expanded, menuId } = props;
   const { caret = true, onToggle, onOpenKeyboard = onToggle, children } = props;
   const handleKey = (event: KeyboardEvent) => {
     if (disabled || (event.key !== "ArrowDown" && event.key !== "ArrowUp")) return;
@@ -38,7 +37,6 @@ export function MenuTrigger(props: MenuTriggerProps) {
       {...pressOrKey(disabled, onToggle, expanded ? onToggle : onOpenKeyboard)}
       variant={variant}
       className={classNames("ui-menu-trigger", className)}
-      style={style}
       disabled={disabled}
       title={title}
       aria-label={ariaLabel}
@@ -68,12 +66,11 @@ export function SplitMenuButton({
   onAction,
   hasMenu = true,
   children,
-  style,
   ...trigger
 }: SplitMenuButtonProps) {
   const { variant = "primary", disabled, className, ariaLabel = "More options" } = trigger;
   return (
-    <span className="ui-split-button" style={style}>
+    <span className="ui-split-button">
       <Button
         {...pressOrKey(disabled, onAction)}
         variant={variant}

@@ -1,5 +1,9 @@
 // The keys that do something while Ctrl is held, or Cmd on macOS, each with its command and with what
 // toolbars and menus say of it. `editor-input` and `shell` carry the commands out.
+import { appEnvironment } from "../../model/environment/appEnvironment.ts";
+
+/** The key that is held, as a text calls it. The labels below are those of controls. */
+export const commandKeyName = appEnvironment.isMac() ? "Cmd" : "Ctrl";
 
 interface CommandKey {
   /** Names the key, whatever the keyboard's language puts on it. */

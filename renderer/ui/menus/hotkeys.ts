@@ -1,4 +1,5 @@
 import { appEnvironment } from "../../model/environment/appEnvironment.ts";
+import { isRecord } from "../../model/records/isRecord.ts";
 import type { HotkeyEvent, HotkeyInfo } from "../../model/records/types.ts";
 
 /** Backslash opens the suggestion box unless the user has chosen another key. */
@@ -30,8 +31,7 @@ export const hotkeys = {
     if (!text) return defaultHotkey;
     try {
       const stored: unknown = JSON.parse(text);
-      const isRecord = typeof stored === "object" && stored !== null && !Array.isArray(stored);
-      return isRecord ? stored : defaultHotkey;
+      return isRecord(stored) ? stored : defaultHotkey;
     } catch {
       return defaultHotkey;
     }

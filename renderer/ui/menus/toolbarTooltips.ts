@@ -1,5 +1,5 @@
 import { appEnvironment } from "../../model/environment/appEnvironment.ts";
-import { editorKeys, pageKeys } from "./commandKeys.ts";
+import { commandKeyName, editorKeys, pageKeys } from "./commandKeys.ts";
 
 const isMac = appEnvironment.isMac();
 
@@ -16,7 +16,7 @@ const texts: Readonly<Record<string, string>> = {
   "math-font": "Math Font",
   displayStyle: "\\displaystyle mode",
   textStyle: "\\textstyle mode",
-  "hyper-link": isMac ? "Hyper Link (Cmd+K)" : "Hyper Link (Ctrl+K)",
+  "hyper-link": `Hyper Link (${commandKeyName}+K)`,
 
   mathnormal: "Font \\mathnormal",
   mathrm: "Font \\mathrm",

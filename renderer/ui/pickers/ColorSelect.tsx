@@ -1,11 +1,9 @@
 import type { CSSProperties } from "react";
 import { colorUtils } from "../../model/styles/colorUtils.ts";
-import { classNames } from "../dom/classNames.ts";
 import { ColorPicker, type ColorPickerProps } from "./ColorPicker.tsx";
 
 interface ColorSelectProps extends ColorPickerProps {
   shape?: "rect" | "circle";
-  noHoverBorder?: boolean;
   itemStyle?: CSSProperties;
 }
 
@@ -14,16 +12,13 @@ export class ColorSelect extends ColorPicker<ColorSelectProps> {
   override title = "Color Select";
 
   override renderComponent() {
-    const { shape, noHoverBorder, itemStyle, showEmpty, value } = this.props;
+    const { shape, itemStyle, showEmpty, value } = this.props;
     const swatch = {
       fill: showEmpty ? "none" : colorUtils.getHtmlColor(value ?? "#FFF"),
       stroke: "var(--ui-border-strong)",
     };
     return (
-      <item
-        className={classNames("setting", noHoverBorder && "no-hover-border")}
-        style={{ width: 29, ...itemStyle }}
-      >
+      <item className="setting" style={{ width: 29, ...itemStyle }}>
         <svg width="29" height="24" viewBox="0 2 29 24" aria-hidden="true">
           {shape === "circle" ? (
             <circle cx="14.5" cy="14" r="7" {...swatch} />

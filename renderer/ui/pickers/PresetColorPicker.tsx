@@ -1,4 +1,4 @@
-import { type ChangeEvent, Component, type CSSProperties } from "react";
+import { type ChangeEvent, Component } from "react";
 import { RgbaColorPicker } from "react-colorful";
 import type { ColorValue } from "../../model/records/types.ts";
 import { colorUtils } from "../../model/styles/colorUtils.ts";
@@ -35,7 +35,6 @@ type ColorArray = Exclude<ColorValue, string>;
 
 interface PresetColorPickerProps {
   color?: ColorValue | undefined;
-  style?: CSSProperties;
   onChange: (color: ColorArray) => void;
   requestPickerSettings?: (() => ColorPickerSettings) | undefined;
 }
@@ -70,13 +69,13 @@ export class PresetColorPicker extends Component<PresetColorPickerProps, PresetC
   };
 
   override render() {
-    const { style, requestPickerSettings } = this.props;
+    const { requestPickerSettings } = this.props;
     const { curColor, typedCode } = this.state;
     const [r, g, b, a = 1] = curColor;
     const code = colorUtils.colorArrToHex(curColor);
     const presets = requestPickerSettings?.().presetColors ?? defaultPresetColors;
     return (
-      <div className="preset-color-picker" style={style}>
+      <div className="preset-color-picker">
         <RgbaColorPicker
           color={{ r, g, b, a }}
           onChange={(color) => this.pick([color.r, color.g, color.b, color.a])}

@@ -13,7 +13,7 @@ import type {
   TextBlock,
 } from "../../../renderer/model/records/types.ts";
 import { tabularKeys } from "../../../renderer/model/tables/tabularKeys.ts";
-import { extraFuncNames } from "../extraFuncNames.ts";
+import { extraFuncNames } from "../../typed-math/extraFuncNames.ts";
 import type { Blocks, BracketKind, PrVar, ResultVocabulary, WrittenNode } from "./types.ts";
 
 /** A text stands for one text block of it. */

@@ -1,6 +1,6 @@
 import type { ColorValue } from "../../../model/records/types.ts";
 import { colorUtils } from "../../../model/styles/colorUtils.ts";
-import type { Plot3dColorScale, Plot3dScaleName } from "../types.ts";
+import type { Plot3dColorScale } from "../types.ts";
 
 const green: ColorValue = [0, 255, 0];
 
@@ -9,8 +9,8 @@ export const traceColors = {
   getColor: (color: ColorValue | undefined): string => colorUtils.getHtmlColor(color ?? green),
 
   /** A single colour is the scale from it to itself. */
-  resolveColorScale(scale: Plot3dColorScale | undefined, fallback: Plot3dScaleName = "RdBu") {
-    if (!traceColors.isSingleColor(scale)) return scale ?? fallback;
+  resolveColorScale(scale: Plot3dColorScale | undefined) {
+    if (!traceColors.isSingleColor(scale)) return scale ?? "RdBu";
     const color = colorUtils.getHtmlColor(scale.value);
     return [
       [0, color],

@@ -8,7 +8,7 @@ import { accentConstruction, accentDrawing } from "../accents.tsx";
 import { arcPathBuilder } from "../arcPathBuilder.ts";
 import { arcDrawing } from "../arcs.tsx";
 import type { DelimiterName } from "../delimiterName.ts";
-import { displayOperatorElement } from "../displayOperator.tsx";
+import { displayOperatorElement, operatorCharacters } from "../displayOperator.tsx";
 import type { Drawing } from "../drawingRefFactory.ts";
 import { HorizontalBrace } from "../HorizontalBrace.tsx";
 import { HorizontalComposedSymbol } from "../HorizontalComposedSymbol.tsx";
@@ -38,21 +38,6 @@ const shapes = [
   "Uparrow",
   "Downarrow",
   "Updownarrow",
-] as const;
-const operators = [
-  ["\\int", "∫"],
-  ["\\iint", "∬"],
-  ["\\iiint", "∭"],
-  ["\\oint", "∮"],
-  ["\\oiint", "∯"],
-  ["\\oiiint", "∰"],
-  ["\\sum", "∑"],
-  ["\\prod", "∏"],
-  ["\\coprod", "∐"],
-  ["\\bigcup", "⋃"],
-  ["\\bigcap", "⋂"],
-  ["\\bigvee", "⋁"],
-  ["\\bigwedge", "⋀"],
 ] as const;
 
 /** Families without glyph data show the combining character as text. */
@@ -174,7 +159,7 @@ export function GlyphSheet({ family }: { readonly family: MathFontFamilyRecord }
       <Group title="Operators">
         <div className="glyph-line">
           x
-          {operators.map(([command, char]) => (
+          {[...operatorCharacters].map(([command, char]) => (
             <span key={command}>
               {displayOperatorElement(family, command, fontSize, false) ?? (
                 <span style={{ fontSize: "1.5em" }}>{char}</span>

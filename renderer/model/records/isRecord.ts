@@ -1,0 +1,4 @@
+/** What parsed JSON may hold under names. Its fields are still unchecked. */
+export function isRecord(value: unknown): value is Record<string, unknown> {
+  return typeof value === "object" && value !== null && !Array.isArray(value);
+}
