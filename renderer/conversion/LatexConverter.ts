@@ -24,6 +24,7 @@ import type {
 } from "../symbols/types.ts";
 import { ConvertedInfoCollector } from "./ConvertedInfoCollector.ts";
 import { findStretchedDelimiters } from "./delimiterPairs.ts";
+import { writeKept } from "./keptDefinitions.ts";
 import { addNewLineStrAtEnd, surroundByLine } from "./latexLines.ts";
 import { latexReferences } from "./latexReferences.ts";
 import { findDefinitions } from "./latexSignDefinitions.ts";
@@ -70,6 +71,7 @@ export class LatexConverter implements LatexWriter {
     const body = this.writeLines(lines, options);
     if (options.textType === "latex-latex") {
       for (const [command, definition] of findDefinitions(body)) headers.set(command, definition);
+      for (const definition of convertedInfo.kept.write(body)) options.definitions?.add(definition);
       if (/\\(?:sub)*section[[{]/.test(body) && latexReferences.hasPlainSections(options)) {
         headers.set("secnumdepth", "\\setcounter{secnumdepth}{0}");
       }
@@ -248,8 +250,11 @@ export class LatexConverter implements LatexWriter {
         }
         if (typeof output === "string") add(output);
         else if (output?.arrStr) pieces = [...output.arrStr];
-      } else if (block.type === "unknown-command") add(block.text.replace(/[a-z]$/i, "$& "));
-      else if (isMath) add(this.processTextForMathMode(pieces, block, options));
+      } else if (block.type === "unknown-command") {
+        const isFull = options.textType === "latex-latex";
+        add(isFull ? writeKept(block.text, isMath) : block.text.replace(/[a-z]$/i, "$& "));
+        options.convertedInfo?.addKept(block.text, false);
+      } else if (isMath) add(this.processTextForMathMode(pieces, block, options));
       else add(this.processTextForTextMode(pieces, block.text));
       add(isMath ? "}".repeat(wrap.closeBraceTotal) : this.closeTextStyles(wrap));
     }
@@ -300,6 +305,9 @@ export class LatexConverter implements LatexWriter {
       return definition.toLatex?.(middle as CompositeBlock, options, this, position);
     }
     const output = definition.toLatex?.(block, options, this, position);
+    if (block.text === "\\raw-latex" && typeof output === "string") {
+      options.convertedInfo?.addKept(output, true);
+    }
     if (!definition.isBracket || isStretched) return output;
     return typeof output === "string" ? toNaturalSize(output) : undefined;
   }

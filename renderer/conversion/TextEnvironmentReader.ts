@@ -6,7 +6,15 @@ import { createUnknown } from "./keptLatex.ts";
 import type { LatexSource } from "./LatexSource.ts";
 import type { LineBuilder } from "./LineBuilder.ts";
 import { mathEnvironments, zEnvironments } from "./latexNames.ts";
-import { aligns, codes, drawings, frames, lists, quotes } from "./latexTextCommands.ts";
+import {
+  aligns,
+  codes,
+  drawings,
+  frames,
+  lists,
+  quotes,
+  sizedFrames,
+} from "./latexTextCommands.ts";
 import type { TextReader } from "./TextReader.ts";
 import { addCaption, readTabular, tabularEnvironments } from "./tabularReader.ts";
 
@@ -126,7 +134,7 @@ export class TextEnvironmentReader {
     const isQuote = quotes.has(name);
     const isKnown = isAlign || isList || isQuote || isFrame;
     if (isFrame) source.take(/\s*\[[^\]]{0,500}\]/y);
-    if (name === "minipage") source.skipArguments(1);
+    if (sizedFrames.has(name)) source.skipArguments(1);
     if (isKnown) output.endLine();
     else this.text.addUnknown(`\\begin{${name}${star}}`, style);
     this.isInKept ||= !isKnown;

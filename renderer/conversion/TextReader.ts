@@ -16,6 +16,7 @@ import {
   argumentsInText,
   declarations,
   layoutCommands,
+  plainLayoutCommands,
   sections,
   signs,
   textCommands,
@@ -55,6 +56,7 @@ export interface TextContext {
   readonly isGerman: boolean;
 }
 
+const longText = 300;
 const boldMath = "\\boldsymbol";
 
 /** Reads paragraphs with their styles, lists and sections; mathematics goes to its own reader. */
@@ -132,6 +134,13 @@ export class TextReader {
    * stands in them is text, unless it has signs that text can't have. */
   addUnknown(beginning: string, style: BlockStyle): void {
     const { source } = this;
+    // Plain TeX has the name of a file without braces
+    const file = beginning === "\\input" && source.take(/\s*([^\s{}\\]+)/y)?.[1];
+    if (file) {
+      source.report(beginning);
+      this.output.addBlocks([createUnknown(`\\input{${file}}`)]);
+      return;
+    }
     if (hasKeys.test(beginning)) {
       this.output.addBlocks([
         this.references.find(beginning) ??
@@ -142,7 +151,9 @@ export class TextReader {
     }
     source.report(beginning);
     let written =
-      beginning + (source.take(/\{\}|(?:\[[^[\]]{0,500}\]|<[^<>{}]*>)+(?=\{)/y)?.[0] ?? "");
+      beginning +
+      (source.take(/\{\}|(?:\[[^[\]]{0,500}\]|<[^<>{}]*>)+(?=\{)/y)?.[0] ?? "") +
+      this.takeKeys();
     while (source.sees(/\{/y)) {
       const group = source.attempt(() => {
         const found = source.takeGroup();
@@ -155,6 +166,18 @@ export class TextReader {
       written = group === undefined ? "}" : written + group;
     }
     this.output.addBlocks([createUnknown(written)]);
+  }
+
+  /** The groups up to the last one that no text is made of. Long text between them stays text. */
+  private takeKeys(): string {
+    const { source } = this;
+    const groups: string[] = [];
+    source.attempt(() => {
+      while (source.sees(/\{/y)) groups.push(source.takeGroup());
+      return undefined;
+    });
+    const keys = groups.slice(0, groups.findLastIndex((group) => !isText(group)) + 1).join("");
+    return keys.length < longText && source.takeText(keys) ? keys : "";
   }
 
   // Content
@@ -334,6 +357,15 @@ export class TextReader {
       case "\\mintinline":
         source.skipGroup();
         return this.readNamed("\\lstinline", style);
+      case "\\foreignlanguage":
+        source.skipGroup();
+        this.readGroup(style);
+        return style;
+      case "\\string": {
+        const name = source.take(/\\[a-zA-Z]+|\\[\s\S]|[^\s]/uy)?.[0] ?? "";
+        this.output.addExactText(name, style);
+        return style;
+      }
       case "\\texorpdfstring":
         // The second one is for the list of contents that viewers show
         this.readGroup(style);
@@ -383,8 +415,33 @@ export class TextReader {
         source.take(glue);
         return style;
       case "\\raisebox":
-        source.expect(/\s*\{[^{}]*\}(?:\s*\[[^\]]{0,500}\]){0,2}/y);
+      case "\\parbox":
+      case "\\scalebox":
+      case "\\rotatebox":
+        source.expect(/(?:\s*\[[^\]]{0,500}\]){0,3}\s*\{[^{}]*\}(?:\s*\[[^\]]{0,500}\]){0,2}/y);
         this.readGroup(style);
+        return style;
+      case "\\makebox":
+        source.take(/(?:\s*\[[^\]]{0,500}\]){1,2}/y);
+        this.readGroup(style);
+        return style;
+      case "\\vbox":
+      case "\\vtop":
+        source.take(/\s*(?:to|spread)[^{}]{1,50}(?=\{)/y);
+        this.readGroup(style);
+        return style;
+      case "\\centerline":
+        this.output.endLine();
+        this.output.addLines(
+          this.output
+            .collect(() => this.readGroup(style))
+            .map((line) => ({ ...line, style: { align: "center" } })),
+        );
+        return style;
+      case "\\begingroup":
+      case "\\bgroup":
+        this.readUntil(/\\(?:endgroup|egroup|end)(?![a-zA-Z])|\}/y, style);
+        source.take(/\\(?:endgroup|egroup)(?![a-zA-Z])[ \t]*/y);
         return style;
       case "\\paragraph":
       case "\\subparagraph":
@@ -395,7 +452,9 @@ export class TextReader {
         return style;
       default:
         if (layoutCommands.has(command)) source.skipArguments(layoutCommands.get(command) ?? 0);
-        else if (level < 0) this.readSymbol(command, style);
+        else if (plainLayoutCommands.has(command)) {
+          source.take(plainLayoutCommands.get(command) as RegExp);
+        } else if (level < 0) this.readSymbol(command, style);
         else this.readSection(level, style);
         return style;
     }
@@ -441,7 +500,7 @@ export class TextReader {
 
   /** Below 0 for other commands. Chapters push the sections down. */
   private getLevel(command: string): number {
-    if (command === "\\chapter") return 0;
+    if (command === "\\chapter" || command === "\\part") return 0;
     const level = sections.indexOf(command.slice(1));
     return level >= 0 && this.context.hasChapters ? Math.min(level + 1, 2) : level;
   }

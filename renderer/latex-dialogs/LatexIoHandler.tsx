@@ -38,7 +38,7 @@ declare module "../editor-view/types.ts" {
 }
 
 type Lines = readonly LineModel[];
-type ConvertedText = Pick<ExportDialogRequest, "latex" | "assets" | "omissions">;
+type ConvertedText = Pick<ExportDialogRequest, "latex" | "assets" | "definitions" | "omissions">;
 
 export interface EquationImageSupport {
   readonly Dialog: ComponentType<EquationImageDialogProps>;
@@ -96,10 +96,12 @@ export class LatexIoHandler extends EditorHandler {
   private convert(type: ConverterType, lines: Lines, options: ConvertOptions): ConvertedText {
     const { target } = this;
     const { complexObject } = target.getMathTypeSettings();
-    const [files, omissions] = [new Map<string, string | undefined>(), new Set<string>()];
+    const files = new Map<string, string | undefined>();
+    const [definitions, omissions] = [new Set<string>(), new Set<string>()];
     const latex = converters[type].toLatex(lines, {
       ...options,
       files,
+      definitions,
       omissions,
       theoremInfo: target.getTheoremInfo(),
       mathTypeHtml: target.getMathTypeHtmlElement() ?? undefined,
@@ -107,7 +109,7 @@ export class LatexIoHandler extends EditorHandler {
       usingStandardMathWrapper: Boolean(complexObject?.usingStandardMathWrapper),
     });
     const assets = Array.from(files, ([filename, url]) => ({ filename, url }));
-    return { latex, assets, omissions: [...omissions] };
+    return { latex, assets, definitions: [...definitions], omissions: [...omissions] };
   }
 
   requestExportSelection(type?: ConverterType): void {
