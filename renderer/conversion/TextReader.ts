@@ -27,12 +27,15 @@ import { MathReader } from "./MathReader.ts";
 import { ReferenceReader } from "./ReferenceReader.ts";
 import { TextEnvironmentReader } from "./TextEnvironmentReader.ts";
 
+// LaTeX lets either sign end what the other has begun.
+const inlineEnd = /\$|\\\)/y;
+const displayEnd = /\$\$|\\\]/y;
 const mathOpenings: Readonly<Record<string, { readonly end: RegExp; readonly isInline: boolean }>> =
   {
-    $$: { end: /\$\$/y, isInline: false },
-    "\\[": { end: /\\\]/y, isInline: false },
-    $: { end: /\$/y, isInline: true },
-    "\\(": { end: /\\\)/y, isInline: true },
+    $$: { end: displayEnd, isInline: false },
+    "\\[": { end: displayEnd, isInline: false },
+    $: { end: inlineEnd, isInline: true },
+    "\\(": { end: inlineEnd, isInline: true },
   };
 const mathOpening = /\$\$|\$|\\[[(]/y;
 /** What begins a line of its own. */
@@ -245,8 +248,10 @@ export class TextReader {
   }
 
   private readMath(end: RegExp, isInline: boolean, textStyle: BlockStyle): void {
-    const isDisplayStyle = isInline && this.source.take(/\s*\\displaystyle(?![a-zA-Z])/y);
-    const found = this.math.readLines(end);
+    const isDisplayStyle = isInline && this.source.take(/\s*\\displaystyle(?![a-zA-Z])/y) !== null;
+    const found = this.math.readDisplayed(!isInline || isDisplayStyle, () =>
+      this.math.readLines(end),
+    );
     this.source.expect(end);
     const { color, mathType } = textStyle;
     const lines = mathType ? found.map((line) => withMathType(line, mathType)) : found;

@@ -47,15 +47,20 @@ export function writeKept(text: string, isMath: boolean): string {
   return isText ? `\\texttt{\\textbackslash ${name}}` : text.replace(/[a-z]$/i, "$& ");
 }
 
+const namedColor = /\\[a-z]*color(?:box)?\{([a-zA-Z]+)\}(?:\{([a-zA-Z]+)\}(?=\{))?/g;
 const nameStart = /\\(?:(begin|end)\s*\{([^{}\\]*)\}|([a-zA-Z]+))/g;
 
 /** The commands and environments of one conversion that LaTeX may lack. */
 export class KeptDefinitions {
   private readonly commands = new Map<string, Kept>();
   private readonly environments = new Map<string, Kept>();
+  private readonly colors = new Set<string>();
 
   /** @param isWhole the source stands for itself, and no text belongs to it */
   add(source: string, isWhole: boolean): void {
+    for (const [, first = "", second = ""] of source.matchAll(namedColor)) {
+      for (const color of [first, second]) if (color) this.colors.add(color);
+    }
     for (const { 0: beginning, 1: side, 2: environment, 3: command, index } of source.matchAll(
       nameStart,
     )) {
@@ -74,6 +79,7 @@ export class KeptDefinitions {
   write(body: string): readonly string[] {
     const lists = findLists(body);
     return [
+      ...Array.from(this.colors, (color) => `\\providecolor{${color}}{gray}{0.7}`),
       ...Array.from(
         this.commands,
         ([name, { types }]) =>

@@ -144,7 +144,7 @@ export const layoutCommands = new Map<string, number>([
     .split(/\s+/)
     .map((name): [string, number] => [name, 1]),
   ...String.raw`\setlength \addtolength \setcounter \addtocounter \rule \settowidth \markboth
-    \addtocontents`
+    \addtocontents \pdfbookmark`
     .split(/\s+/)
     .map((name): [string, number] => [name, 2]),
   ...["\\addcontentsline", "\\definecolor"].map((name): [string, number] => [name, 3]),
