@@ -15,6 +15,7 @@ import { hasKeys, isForText, readColor, textStyles } from "./latexNames.ts";
 import {
   argumentsInText,
   declarations,
+  keyCounts,
   layoutCommands,
   plainLayoutCommands,
   sections,
@@ -156,7 +157,7 @@ export class TextReader {
     let written =
       beginning +
       (source.take(/\{\}|(?:\[[^[\]]{0,500}\]|<[^<>{}]*>)+(?=\{)/y)?.[0] ?? "") +
-      this.takeKeys();
+      this.takeKeys(keyCounts.get(beginning) ?? 0);
     while (source.sees(/\{/y)) {
       const group = source.attempt(() => {
         const found = source.takeGroup();
@@ -172,14 +173,15 @@ export class TextReader {
   }
 
   /** The groups up to the last one that no text is made of. Long text between them stays text. */
-  private takeKeys(): string {
+  private takeKeys(least: number): string {
     const { source } = this;
     const groups: string[] = [];
     source.attempt(() => {
       while (source.sees(/\{/y)) groups.push(source.takeGroup());
       return undefined;
     });
-    const keys = groups.slice(0, groups.findLastIndex((group) => !isText(group)) + 1).join("");
+    const last = groups.findLastIndex((group) => !isText(group));
+    const keys = groups.slice(0, Math.max(last + 1, least)).join("");
     return keys.length < longText && source.takeText(keys) ? keys : "";
   }
 
@@ -446,7 +448,7 @@ export class TextReader {
       case "\\begingroup":
       case "\\bgroup":
         this.readUntil(/\\(?:endgroup|egroup|end)(?![a-zA-Z])|\}/y, style);
-        source.take(/\\(?:endgroup|egroup)(?![a-zA-Z])[ \t]*/y);
+        source.take(/\\(?:endgroup|egroup)(?![a-zA-Z])(?:\{\}|[ \t]*)/y);
         return style;
       case "\\paragraph":
       case "\\subparagraph":

@@ -88,7 +88,7 @@ export class LatexMacros {
     const ending = text.slice(start, this.findEnd(text, start) ?? start);
     if ([body, ending].some((half) => computed.test(half) || halfOpen.test(half))) return;
     const isAlone = /^\s*(?:\\begin(?![a-zA-Z])|$)/.test(body);
-    const [open, close] = isAlone ? ["", ""] : ["\\begingroup ", "\\endgroup "];
+    const [open, close] = isAlone ? ["", ""] : ["\\begingroup ", "\\endgroup{}"];
     this.macros.set(`begin{${name}}`, {
       meaning: open + body,
       argumentCount: Number(count ?? 0),

@@ -115,7 +115,7 @@ export const textStyles: Readonly<Record<string, BlockStyle>> = {
 
 /** Commands that only tell TeX how to space or break their argument. */
 export const transparentCommands = new Set(
-  "mathop mathord mathbin mathopen mathclose mathpunct mathinner mathnormal ensuremath"
+  "mathop mathord mathbin mathopen mathclose mathpunct mathinner mathnormal ensuremath vcenter"
     .split(" ")
     .map((name) => `\\${name}`),
 );

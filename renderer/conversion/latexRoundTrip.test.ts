@@ -235,6 +235,7 @@ describe("reads what other people write", () => {
     ],
     ["E % energy\n = m \\tag{a_1}", "E=m \\tag{a\\_1}"],
     ["\\operatorname{arccosh} x", "\\operatorname{arccosh} x"],
+    ["\\operatorname*{argmax}\\limits_x y", "\\operatorname*{argmax}\\limits_{x} y"],
     ["{\\rm d}x {\\color{red} y z}", "\\mathrm{d} x\\textcolor[rgb]{1,0,0}{yz}"],
     ["\\sum_{\\substack{i\\\\j}}a", "\\sum _{ \\begin{array}{l}\ni\\\\\nj\n\\end{array}} a"],
     [
@@ -282,6 +283,11 @@ describe("reads what other people write", () => {
     ['\\usepackage[german]{babel}\\begin{document}"`"Ubung"\'', "„Übung“"],
     ["\\begin{equation}a\\end{equation}", "\n\\begin{equation}\na\n\\end{equation}\n"],
     ["so \\frac{a}{b}", "so $\\frac{a}{b}$"],
+    ["$$\\operatorname*{A}_x\\] $b\\)", "\n$$\\operatorname*{A}\\limits_{x}$$\n$b$"],
+    [
+      "\\parindent=0pt a\\hrule height 1pt\\begingroup\\bf b\\endgroup\\raise.5ex\\vbox{c}",
+      "a\\textbf{b}c",
+    ],
     [
       "10\\,km\\vspace{1cm} by \\LaTeX{}\\@ see~\\ref{part}",
       "10\\,km by LaTeX see\u00a0\\ref{part}",
@@ -339,7 +345,24 @@ describe("reads what other people write", () => {
     ],
     ["\\let\\old\\vec \\renewcommand{\\vec}[1]{\\old{#1}}", "$\\vec a$", "$\\vec{a}$"],
     ["\\def\\a{\\a\\a}", "\\iffalse $ { \\fi b", "b"],
-  ])("a text's own command: %s", (definition, text, latex) => {
+    ["\\let\\norm=\\vec \\newcommand{\\x}[1]{#1}", "\\x{a}", "a"],
+    [
+      "\\newenvironment{n}[1][Note]{\\begin{center}#1: }{!\\end{center}}",
+      "\\begin{n}a\\end{n}\\begin{n}[B]c\\end{n}",
+      "\\begin{center}\nNote: a!\n\nB: c!\n\\end{center}\n",
+    ],
+    ["\\newenvironment{n}{\\bfseries}{}", "\\begin{n}a\\end{n} b", "\\textbf{a} b"],
+    [
+      "\\lstnewenvironment{code}{}{}",
+      "\\begin{code}\n}%\n\\end{code}",
+      "\n\\begin{verbatim}\n}%\n\\end{verbatim}",
+    ],
+    [
+      "\\MakeShortVerb{\\|}",
+      "|{| a\\DeleteShortVerb{\\|} |b|",
+      "{\\fontfamily{pcr}\\selectfont \\{} a |b|",
+    ],
+  ])("what a text defines for itself: %s", (definition, text, latex) => {
     expect(write(`${definition}\\begin{document}${text}\\end{document}`, false)).toBe(latex);
   });
 

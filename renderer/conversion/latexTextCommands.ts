@@ -150,6 +150,15 @@ export const layoutCommands = new Map<string, number>([
   ...["\\addcontentsline", "\\definecolor"].map((name): [string, number] => [name, 3]),
 ]);
 
+/** Of commands that begin with the names of colours, places or sizes, and end with text. */
+export const keyCounts = new Map([
+  ["\\colorbox", 1],
+  ["\\fcolorbox", 2],
+  ["\\hyperlink", 1],
+  ["\\hypertarget", 1],
+  ["\\resizebox", 2],
+]);
+
 const amount =
   /\s*=?\s*[-+]*\s*(?:[\d.,]*\s*(?:\\[a-zA-Z]+|(?:true\s*)?(?:pt|pc|in|bp|cm|mm|dd|cc|sp|em|ex|mu)(?![a-zA-Z]))|\d+)/;
 const amounts = `${amount.source}(?:\\s*(?:plus|minus)${amount.source}l*)*`;
