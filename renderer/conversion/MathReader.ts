@@ -66,6 +66,12 @@ const synonyms: Readonly<Record<string, string>> = {
   "\\empty": "\\emptyset",
   "\\dbinom": "\\binom",
   "\\tbinom": "\\binom",
+  // Doubled ones had to be told apart once.
+  ...Object.fromEntries(
+    "Acute Bar Breve Check Ddot Dot Grave Hat Tilde Vec"
+      .split(" ")
+      .map((name) => [`\\${name}`, `\\${name.toLowerCase()}`]),
+  ),
 };
 const barDelimiters: Readonly<Record<string, string>> = {
   "\\lVert": "\\left\\Vert",

@@ -31,14 +31,18 @@ const unsettable = new Set(
   circle vector oval frame arabic roman alph Alph Roman fnsymbol usecounter and usepackage
   RequirePackage makeindex AtBeginDocument AtEndDocument tikzstyle pgfkeys pgfsetlayers usefont
   setkeys linespread linethickness bookmarksetup pagecolor colorlet shipout aftergroup ignorespaces
-  errorcontextlines detokenize string jobname left right year month day nolinkurl`.split(/\s+/),
+  itemize enumerate description trivlist tabskip everymath everydisplay errorcontextlines
+  detokenize string jobname left right year month day nolinkurl`.split(/\s+/),
 );
 
 /** These stop LaTeX in text alone. */
 const mathematical =
   /^\\(?:math[a-z]+|(?:display|text|script|scriptscript)style|tag|notag|nonumber|left|right|[a-zA-Z]*frac|limits)$/;
 
-const isUnsettable = (name: string): boolean => unsettable.has(name) || /^if/.test(name);
+/** Conditions, lengths, and the halves of environments stop it, too. */
+const isUnsettable = (name: string): boolean =>
+  unsettable.has(name) ||
+  /^(?:if|end|pdf)[a-z]|(?:width|height|skip|sep|indent|margin)$/i.test(name);
 
 /** A kept command; what LaTeX could never set in this place stands there as text. */
 export function writeKept(text: string, isMath: boolean): string {
@@ -47,7 +51,7 @@ export function writeKept(text: string, isMath: boolean): string {
   return isText ? `\\texttt{\\textbackslash ${name}}` : text.replace(/[a-z]$/i, "$& ");
 }
 
-const namedColor = /\\[a-z]*color(?:box)?\{([a-zA-Z]+)\}(?:\{([a-zA-Z]+)\}(?=\{))?/g;
+const namedColor = /\\[a-z]*color(?:box)?\{(\w+)\}(?:\{(\w+)\}(?=\{|$))?/g;
 const nameStart = /\\(?:(begin|end)\s*\{([^{}\\]*)\}|([a-zA-Z]+))/g;
 
 /** The commands and environments of one conversion that LaTeX may lack. */

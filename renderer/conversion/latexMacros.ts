@@ -47,7 +47,8 @@ export class LatexMacros {
       const { alias, count, old, operator, parameters = "", plain, standard, star = "" } = groups;
       const start = index + found.length;
       if (alias && old) {
-        this.macros.set(alias, { meaning: old, argumentCount: 0, isAlias: true });
+        const own = this.macros.get(old.slice(1));
+        this.macros.set(alias, own ?? { meaning: old, argumentCount: 0, isAlias: true });
         continue;
       }
       const end = this.findEnd(text, start) ?? start;

@@ -345,7 +345,7 @@ describe("reads what other people write", () => {
     ],
     ["\\let\\old\\vec \\renewcommand{\\vec}[1]{\\old{#1}}", "$\\vec a$", "$\\vec{a}$"],
     ["\\def\\a{\\a\\a}", "\\iffalse $ { \\fi b", "b"],
-    ["\\let\\norm=\\vec \\newcommand{\\x}[1]{#1}", "\\x{a}", "a"],
+    ["\\newcommand{\\x}[1]{(#1)}\\let\\y=\\x", "\\x{a}\\y{b}", "(a)(b)"],
     [
       "\\newenvironment{n}[1][Note]{\\begin{center}#1: }{!\\end{center}}",
       "\\begin{n}a\\end{n}\\begin{n}[B]c\\end{n}",
