@@ -24,7 +24,7 @@ import type {
 } from "../symbols/types.ts";
 import { ConvertedInfoCollector } from "./ConvertedInfoCollector.ts";
 import { findStretchedDelimiters } from "./delimiterPairs.ts";
-import { writeKept } from "./keptDefinitions.ts";
+import { canBeSet, writeSource } from "./keptDefinitions.ts";
 import { addNewLineStrAtEnd, surroundByLine } from "./latexLines.ts";
 import { latexReferences } from "./latexReferences.ts";
 import { findDefinitions } from "./latexSignDefinitions.ts";
@@ -238,7 +238,9 @@ export class LatexConverter implements LatexWriter {
     };
     for (const [blockIndex, wrap] of wrapBlocks.entries()) {
       const { block } = wrap;
-      add(isMath ? this.openMathStyles(wrap) : this.openTextStyles(wrap, options));
+      const opening = isMath ? this.openMathStyles(wrap) : this.openTextStyles(wrap, options);
+      const before = wrapBlocks[blockIndex - 1]?.block;
+      add(endArguments(before, opening));
       if (block.type === "composite" || block.type === "single") {
         // LaTeX refuses a second superscript behind a prime sign
         if (blockUtils.isPowerIndex(block) && endsWithPrime.test(pieces.at(-1) ?? "")) add("{}");
@@ -251,8 +253,9 @@ export class LatexConverter implements LatexWriter {
         if (typeof output === "string") add(output);
         else if (output?.arrStr) pieces = [...output.arrStr];
       } else if (block.type === "unknown-command") {
-        const isFull = options.textType === "latex-latex";
-        add(isFull ? writeKept(block.text, isMath) : block.text.replace(/[a-z]$/i, "$& "));
+        const isPlain = options.textType !== "latex-latex" || canBeSet(block.text, isMath);
+        if (isPlain) add(block.text.replace(/[a-z]$/i, "$& "));
+        else add(endArguments(before, writeSource(block.text, isMath)));
         options.convertedInfo?.addKept(block.text, false);
       } else if (isMath) add(this.processTextForMathMode(pieces, block, options));
       else add(this.processTextForTextMode(pieces, block.text));
@@ -333,6 +336,12 @@ const withoutOwnStyle = (block: Block): Block =>
   block.text === "\\footnote" || block.text === "\\line-break"
     ? { ...block, style: undefined }
     : block;
+
+/** Behind a command that nobody knows, the braces of a styled text would be its argument. */
+const endArguments = (before: Block | undefined, styled: string): string =>
+  before?.type === "unknown-command" && before.text !== "{" && styled.startsWith("{")
+    ? `\\relax ${styled}`
+    : styled;
 
 const endsWithPrime = /\^\{(\\(back)?prime)+\} $/;
 

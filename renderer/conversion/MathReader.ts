@@ -66,6 +66,10 @@ const synonyms: Readonly<Record<string, string>> = {
   "\\empty": "\\emptyset",
   "\\dbinom": "\\binom",
   "\\tbinom": "\\binom",
+  // A package has other operators under the usual names.
+  "\\divisionsymbol": "\\div",
+  "\\real": "\\Re",
+  "\\imaginary": "\\Im",
   // Doubled ones had to be told apart once.
   ...Object.fromEntries(
     "Acute Bar Breve Check Ddot Dot Grave Hat Tilde Vec"

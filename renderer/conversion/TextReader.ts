@@ -60,6 +60,7 @@ export interface TextContext {
   readonly isGerman: boolean;
 }
 
+/** Text as long as this stays text, whatever stands beside it. */
 const longText = 300;
 const boldMath = "\\boldsymbol";
 

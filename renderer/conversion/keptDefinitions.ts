@@ -44,11 +44,14 @@ const isUnsettable = (name: string): boolean =>
   unsettable.has(name) ||
   /^(?:if|end|pdf)[a-z]|(?:width|height|skip|sep|indent|margin)$/i.test(name);
 
-/** A kept command; what LaTeX could never set in this place stands there as text. */
-export function writeKept(text: string, isMath: boolean): string {
-  const [, name = ""] = /^\\([a-zA-Z]+)$/.exec(text) ?? [];
-  const isText = isUnsettable(name) || (!isMath && mathematical.test(text));
-  return isText ? `\\texttt{\\textbackslash ${name}}` : text.replace(/[a-z]$/i, "$& ");
+/** Whether LaTeX can go on behind a kept command that stands alone. */
+export const canBeSet = (text: string, isMath: boolean): boolean =>
+  !isUnsettable(/^\\([a-zA-Z]+)$/.exec(text)?.[1] ?? "") && (isMath || !mathematical.test(text));
+
+/** The name of a command as text. */
+export function writeSource(command: string, isMath: boolean): string {
+  const written = `{\\fontfamily{pcr}\\selectfont \\textbackslash ${command.slice(1)}}`;
+  return isMath ? `\\text{${written}}` : written;
 }
 
 const namedColor = /\\[a-z]*color(?:box)?\{(\w+)\}(?:\{(\w+)\}(?=\{|$))?/g;

@@ -38,8 +38,9 @@ export class LatexMacros {
   private readonly codes: Set<string>;
   private room = mostText;
 
-  /** @param text without comments */
-  constructor(text: string) {
+  /** @param given without comments */
+  constructor(given: string) {
+    const text = withoutBookmarks(given);
     this.codes = new Set(
       Array.from(text.matchAll(codeDeclaration), ([, name = ""]) => name.trim()),
     );
@@ -185,6 +186,14 @@ export class LatexMacros {
     this.room -= end === undefined ? longestGroup : end - start;
     return end;
   }
+}
+
+/** The bookmarks of viewers have meanings of their own for some commands. */
+function withoutBookmarks(text: string): string {
+  const beginning = /\\pdfstringdefDisableCommands\s*\{/.exec(text);
+  if (!beginning) return text;
+  const end = findGroupEnd(text, beginning.index + beginning[0].length);
+  return end === undefined ? text : text.slice(0, beginning.index) + text.slice(end + 1);
 }
 
 /** A letter behind the name of a command would become part of it. */

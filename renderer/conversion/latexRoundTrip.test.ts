@@ -2,6 +2,7 @@ import { isDeepStrictEqual } from "node:util";
 import { beforeAll, describe, expect, test, vi } from "vitest";
 import { bibliographyDefinitions } from "../citations/bibliographyDefinitions.tsx";
 import { docCompositeDefinitions } from "../doc-composites/docCompositeDefinitions.ts";
+import { wrapDocument } from "../latex-dialogs/tikzDocument.ts";
 import { layoutNames } from "../math-composites/long-division/longDivisionNames.ts";
 import { mathCompositeDefinitions } from "../math-composites/mathCompositeDefinitions.ts";
 import { modelFactory } from "../model/records/modelFactory.ts";
@@ -427,6 +428,14 @@ By Theorem~\ref{t} of Section~\ref{s} and \ref{lost}`) as readonly [
     expect(parser.parse(latexSamples.document)).toHaveLength(9);
     expect(latexSamples.document).not.toMatch(/unknown/);
   });
+});
+
+test("what the preamble of the export defines changes nothing on the way back", () => {
+  const source = String.raw`\fbox{a}\uline{b}\own \textbf{c} ε $x\div \Re y$ \include{one}`;
+  const write = (latex: string) => fullLatexConverter.toLatex(parser.parse(latex), {});
+  const once = write(source);
+  expect(write(wrapDocument(once))).toBe(once);
+  expect(once).toContain("\\div ");
 });
 
 test("a delimiter stretches only together with its partner", () => {

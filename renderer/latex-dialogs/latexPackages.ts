@@ -47,7 +47,7 @@ const missingFiles = String.raw`\NewDocumentCommand{\iffile}{mmm}{\IfFileExists{
 \RenewDocumentCommand{\includegraphics}{sO{}m}{\iffile{#3}{\includefile[#2]{#3}}{\missingfile{#3}}}`;
 const missingTexts = String.raw`\AddToHook{begindocument/end}{\let\inputfile\input
   \RenewDocumentCommand{\input}{m}{\iffile{#1}{\inputfile{#1}}{\missingfile{#1}}}
-  \let\include\input}`;
+  \RenewDocumentCommand{\include}{m}{\input{#1}}}`;
 
 /** In a figure that was torn apart, or one of a package that isn't here. */
 const looseCaptions = "\\makeatletter\\providecommand{\\@captype}{figure}\\makeatother";
