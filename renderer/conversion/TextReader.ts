@@ -170,7 +170,9 @@ export class TextReader {
       }
       written = group === undefined ? "}" : written + group;
     }
-    this.output.addBlocks([createUnknown(written)]);
+    // On the page, too, a word behind it is no part of the name
+    const isBeforeWord = /[a-z]$/i.test(written) && source.sees(/[a-z]/iy);
+    this.output.addBlocks([createUnknown(isBeforeWord ? `${written} ` : written)]);
   }
 
   /** The groups up to the last one that no text is made of. Long text between them stays text. */

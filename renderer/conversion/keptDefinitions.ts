@@ -46,11 +46,11 @@ const isUnsettable = (name: string): boolean =>
 
 /** Whether LaTeX can go on behind a kept command that stands alone. */
 export const canBeSet = (text: string, isMath: boolean): boolean =>
-  !isUnsettable(/^\\([a-zA-Z]+)$/.exec(text)?.[1] ?? "") && (isMath || !mathematical.test(text));
+  !isUnsettable(/^\\([a-zA-Z]+) ?$/.exec(text)?.[1] ?? "") && (isMath || !mathematical.test(text));
 
 /** The name of a command as text. */
 export function writeSource(command: string, isMath: boolean): string {
-  const written = `{\\fontfamily{pcr}\\selectfont \\textbackslash ${command.slice(1)}}`;
+  const written = `{\\fontfamily{pcr}\\selectfont \\textbackslash ${command.slice(1).trim()}}`;
   return isMath ? `\\text{${written}}` : written;
 }
 
