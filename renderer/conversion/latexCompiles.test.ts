@@ -146,7 +146,12 @@ test.runIf(hasTex).each<[string, () => readonly LineModel[]]>([
     () =>
       [
         String.raw`\begin{tikzcd} A \arrow[r] & B \end{tikzcd}`,
-        String.raw`see \citet[p.~3]{li} and \citep{li}`,
+        String.raw`see \citet[p.~3]{li} and \citep{li}, \ce{H2O} \ding{51} \cref{li}`,
+        String.raw`\begin{algorithm}\begin{algorithmic}\State a\end{algorithmic}\end{algorithm}`,
+        String.raw`\begin{tikzpicture}\begin{axis}\addplot {x};\end{axis}\end{tikzpicture}`,
+        String.raw`\begin{prooftree}\AxiomC{a}\UnaryInfC{b}\end{prooftree}`,
+        String.raw`\begin{figure}\begin{subfigure}{3cm}a\caption{b}\end{subfigure}\end{figure}`,
+        String.raw`\begin{circuitikz}\draw (0,0) to[R] (2,0);\end{circuitikz}`,
       ].map((source) => line([createRawLatex(source)])),
   ],
   [
