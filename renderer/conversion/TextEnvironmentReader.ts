@@ -98,14 +98,17 @@ export class TextEnvironmentReader {
     }
     if (tabularEnvironments.has(name)) {
       const readLines = (end: RegExp) => this.output.collect(() => this.text.readUntil(end, {}));
-      const table = source.nested(() => readTabular(source, name, star !== "", readLines));
+      const read = () => source.nested(() => readTabular(source, name, star !== "", readLines));
+      if (name === "longtable") {
+        // It has its caption and its label itself
+        const [table, id] = this.readLabelled(read);
+        this.output.pushCentered(id ? { ...table, id } : table);
+      } else this.output.addBlocks([read()]);
       this.expectEnvironmentEnd(name);
-      if (name === "longtable") this.output.pushCentered(table);
-      else this.output.addBlocks([table]);
       return;
     }
-    if (name === "table") {
-      this.readFloat(style);
+    if (name === "table" || name === "sidewaystable") {
+      this.readFloat(name, style);
       return;
     }
     if (codes.has(name)) {
@@ -211,20 +214,30 @@ export class TextEnvironmentReader {
     if (this.source.readEnvironmentName().name !== name) this.source.fail();
   }
 
-  private readFloat(style: BlockStyle): void {
-    this.source.take(/\s*\[[^\]]{0,500}\]/y);
-    this.output.endLine();
+  /** With the id that a label in it stands for. */
+  private readLabelled<T>(read: () => T): readonly [T, string | undefined] {
     const { references } = this.text;
     const { targetId } = references;
     references.targetId = undefined;
+    try {
+      return [read(), references.targetId];
+    } finally {
+      references.targetId = targetId;
+    }
+  }
+
+  private readFloat(name: string, style: BlockStyle): void {
+    this.source.take(/\s*\[[^\]]{0,500}\]/y);
+    this.output.endLine();
     this.isInFloat = true;
     this.caption = undefined;
     try {
-      const lines = this.output.collect(() => this.text.readUntil(environmentEnd, style));
-      this.expectEnvironmentEnd("table");
-      this.output.addLines(joinCaption(lines, this.caption, references.targetId));
+      const [lines, id] = this.readLabelled(() =>
+        this.output.collect(() => this.text.readUntil(environmentEnd, style)),
+      );
+      this.expectEnvironmentEnd(name);
+      this.output.addLines(joinCaption(lines, this.caption, id));
     } finally {
-      references.targetId = targetId;
       this.isInFloat = false;
     }
   }

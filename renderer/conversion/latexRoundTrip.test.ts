@@ -413,6 +413,16 @@ By Theorem~\ref{t} of Section~\ref{s} and \ref{lost}`) as readonly [
     ]);
   });
 
+  test.each([
+    "\\begin{table*}\\begin{tabular}{c}x\\end{tabular}\\caption{A}\\label{a}\\end{table*}",
+    "\\begin{sidewaystable}\\caption{A}\\label{a}\\begin{tabular}{c}x\\end{tabular}\\end{sidewaystable}",
+    "\\begin{longtable}{c}\\caption{A}\\label{a}\\\\ x\\end{longtable}",
+  ])("a reference to %s", (latex) => {
+    const [text, table] = parser.parse(`\\ref{a}\n\n${latex}`) as readonly [LineModel, LineModel];
+    const refTagId = table.blocks[0]?.id;
+    expect(text.blocks).toMatchObject([{ text: "\\table-caption-ref", refTagId }]);
+  });
+
   test("what stays LaTeX and what breaks off is named with its line", () => {
     const report = (latex: string) => parser.parseWithReport(latex, "Expression");
     const text = "\\title{A}\n\\begin{document}\n\\maketitle % b\n% c\n$\\R$ \\own\n$\\R$";
