@@ -15,6 +15,7 @@ const signs = new RegExp(
     /\\(?:verb[ \t]*|lstinline)\*?(?<mark>[^a-zA-Z*\s{[])[^\n]{0,1000}?\k<mark>/,
     /\\(?:lstinline|url|href|path|mintinline\s*\{[^{}\n]*\})\s*\{[^{}\n]*\}/,
     /\\(?:lst)?(?<change>Make|Define|Delete|Undefine)Short(?:Verb|Inline)\*?\s*(?:\[[^\]]{0,500}\]\s*)?\{?\\?(?<sign>[^\w\s{}\\])\}?/,
+    /\\string\s*\\[a-zA-Z]+/,
     // What is defined there isn't used
     /\\(?:def|DeclareMathOperator\*?|(?:new|renew|provide)command\*?)\s*\{?\s*\\[a-zA-Z]+/,
     /\\let\s*\\[a-zA-Z]+\s*=?\s*(?:\\[a-zA-Z]+)?/,
@@ -67,8 +68,12 @@ export class PrintedLatex {
     };
     for (let found = pattern.exec(given); found; found = pattern.exec(given)) {
       const { 0: sign, groups = {}, index } = found;
-      const { change, code, command = "", short, side } = groups;
-      const end = index + sign.length;
+      const { change, short, side } = groups;
+      // A text may have an environment of that name for what it prints
+      const isOwn = groups.code === "comment" && macros.environments.has("comment");
+      const code = isOwn ? undefined : groups.code;
+      const command = isOwn ? "begin" : (groups.command ?? "");
+      const end = index + (isOwn ? "\\begin" : sign).length;
       if (short) {
         if (shortMarks.has(short)) {
           drop(index, end);

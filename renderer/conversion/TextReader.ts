@@ -372,7 +372,7 @@ export class TextReader {
         this.readGroup(style);
         return style;
       case "\\string": {
-        const name = source.take(/\\[a-zA-Z]+|\\[\s\S]|[^\s]/uy)?.[0] ?? "";
+        const name = source.take(/\\[a-zA-Z]+|\\[\s\S]|[^\s{}]/uy)?.[0] ?? "";
         this.output.addExactText(name, style);
         return style;
       }

@@ -36,11 +36,13 @@ export class LatexMacros {
   private readonly macros = new Map<string, Macro>();
   /** Environments of the text that hold program code. */
   private readonly codes: Set<string>;
+  /** All that the text declares, also those that stay LaTeX. */
+  readonly environments = new Set<string>();
   private room = mostText;
 
   /** @param given without comments */
   constructor(given: string) {
-    const text = withoutBookmarks(given);
+    const text = withoutCode(withoutBookmarks(given));
     this.codes = new Set(
       Array.from(text.matchAll(codeDeclaration), ([, name = ""]) => name.trim()),
     );
@@ -56,6 +58,7 @@ export class LatexMacros {
       const body = text.slice(start, end);
       const environment = groups.environment?.trim();
       if (environment !== undefined) {
+        this.environments.add(environment);
         if (codeStart.test(body)) this.codes.add(environment);
         else this.addEnvironment(environment, { body, count, standard }, text, end + 1);
       } else if (operator) {
@@ -186,6 +189,20 @@ export class LatexMacros {
     this.room -= end === undefined ? longestGroup : end - start;
     return end;
   }
+}
+
+/** What program code defines is only shown. */
+function withoutCode(text: string): string {
+  const beginning = /\\begin\s*\{(verbatim|Verbatim|lstlisting|minted)\*?\}/g;
+  let [output, next] = ["", 0];
+  for (let found = beginning.exec(text); found; found = beginning.exec(text)) {
+    const end = text.indexOf(`\\end{${found[1]}`, beginning.lastIndex);
+    if (end < 0) break;
+    output += text.slice(next, found.index);
+    next = end;
+    beginning.lastIndex = end;
+  }
+  return output + text.slice(next);
 }
 
 /** The bookmarks of viewers have meanings of their own for some commands. */

@@ -363,6 +363,8 @@ describe("reads what other people write", () => {
       "|{| a\\DeleteShortVerb{\\|} |b|",
       "{\\fontfamily{pcr}\\selectfont \\{} a |b|",
     ],
+    ["\\newenvironment{comment}{a}{b}", "\\begin{comment}c\\end{comment}", "acb"],
+    ["\\begin{verbatim}\\def\\x{}\\end{verbatim}", "\\string\\x{} \\x", "\\textbackslash x \\x "],
   ])("what a text defines for itself: %s", (definition, text, latex) => {
     expect(write(`${definition}\\begin{document}${text}\\end{document}`, false)).toBe(latex);
   });
