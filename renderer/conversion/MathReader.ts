@@ -204,16 +204,34 @@ export class MathReader {
 
   private readScripts(): Blocks {
     const { source } = this;
-    // LaTeX has one superscript for a prime and what stands behind it.
-    const primes = source.take(/\^\s*\{\s*((?:\\prime(?![a-z])\s*)+)/iy);
+    const primes = this.readPrimes();
     if (primes) {
-      const signs = createText("'".repeat(primes[0].split("\\prime").length - 1));
-      const lines = this.readLines(groupEnd);
-      source.expect(groupEnd);
-      return lines.length > 0 ? [...signs, this.readSecondScript("^", lines)] : signs;
+      const { power, signs } = primes;
+      return power ? [...signs, this.readSecondScript("^", power)] : signs;
     }
     const operator = source.expect(/[\^_]/y)[0] as "^" | "_";
-    return [this.readSecondScript(operator, this.readArgument() ?? [])];
+    const argument = this.readArgument() ?? [];
+    // An index stands under the prime, whichever is written first: x_1' is x'_1.
+    const over = operator === "_" ? this.readPrimes() : undefined;
+    if (!over) return [this.readSecondScript(operator, argument)];
+    const power = over.power && { operator: "^" as const, argument: over.power };
+    return [...over.signs, scriptsFromLatex({ operator, argument }, power)];
+  }
+
+  /** LaTeX has one superscript for primes and what stands behind them. */
+  private readPrimes(): { readonly signs: Blocks; readonly power?: Lines } | undefined {
+    const { source } = this;
+    const written = source.take(/\s*('+)/y)?.[1];
+    if (written) {
+      const power = source.take(/\s*\^/y) && this.readArgument();
+      return { signs: createText(written), ...(power && { power }) };
+    }
+    const named = source.take(/\s*\^\s*\{\s*((?:\\prime(?![a-z])\s*)+)/iy);
+    if (!named) return undefined;
+    const power = this.readLines(groupEnd);
+    source.expect(groupEnd);
+    const signs = createText("'".repeat(named[0].split("\\prime").length - 1));
+    return { signs, ...(power.length > 0 && { power }) };
   }
 
   private readSecondScript(operator: "^" | "_", argument: Lines): CompositeBlock {
@@ -323,6 +341,18 @@ export class MathReader {
       case "\\abs":
         if (!source.sees(/\s*\{/y)) return this.readSymbol(command);
         return this.surround("|", this.readArgument() ?? []);
+      case "\\braket":
+      case "\\Braket": {
+        const content = this.readArgument() ?? [];
+        if (source.sees(/\s*\{/y)) {
+          return this.build("\\bra\\ket", null, content, this.readArgument() ?? []);
+        }
+        // A single argument has its bars in it.
+        const [left, right] = ["\\left\\angle", "\\right\\angle"].map((sign) =>
+          modelFactory.createSingleBlock(sign),
+        ) as [Block, Block];
+        return [left, ...this.toRun(content), right];
+      }
       case "\\xymatrix":
         return [source.nested(() => this.readDrawing())];
       case "\\multicolumn":

@@ -224,6 +224,9 @@ describe("reads what other people write", () => {
     ["\\displaystyle\\sum\\nolimits_i^n i", "{\\displaystyle \\sum\\nolimits _{i}^{n} i}"],
     ["\\hphantom{a} \\index{b}c \\R", "\\hphantom {a} c\\R "],
     ["f^{\\prime 2}", "f^{\\prime 2}"],
+    ["x_1''+y_{2}'^3+z_3^{\\prime}", "x''_{1} +y^{\\prime 3}_{2} +z'_{3}"],
+    ["\\braket{x|y}", "\\left< x\\vert y\\right> "],
+    ["\\braket{x}{y}", "\\bra{x}\\ket{y}"],
     ["\\text{if $x$} y", "\\text{if } xy"],
     ["a \\\\ {}[b", " \\begin{array}{l}\na\\\\\n{}[ b\n\\end{array}"],
     [

@@ -137,8 +137,8 @@ export function escapeMath(text: string, options: ConvertOptions, alphabet = "")
 
 /** For what an alphabet of LaTeX lacks, though the page has it. */
 function findOtherAlphabet(alphabet: string, cluster: string): string | undefined {
-  const isGreek = /^\p{Script=Greek}/u.test(cluster.normalize("NFKC"));
-  if (alphabet === "\\mathbf" && isGreek) return "\\boldsymbol";
+  // `\mathbf` knows Latin letters and digits only
+  if (alphabet === "\\mathbf" && /^[^\0-\x7f\s]/.test(cluster)) return "\\boldsymbol";
   if (!/^[a-z\d]$/.test(cluster)) return undefined;
   if (alphabet === "\\mathbb") return "\\mathbbm";
   if (alphabet !== "\\mathcal" && alphabet !== "\\mathscr") return undefined;

@@ -123,6 +123,7 @@ describe("in mathematics", () => {
     ["a power below a word", "\\lim", "_x→0^+f", "\\lim{x→0\\power{+}}f"],
     ["a number in that", "\\lim", "_n→2^10f", "\\lim{n→2\\power{10}}f"],
     ["what a word's index holds", "\\max", "_(x,y)∈A f", "\\max\\index{(x,y)∈A}f"],
+    ["what replaces a deleted one", "\\lim", "_2{Backspace}{Backspace}{Backspace}_5", "\\lim{}{5}"],
     ["nothing behind a Tab", "\\sum", "_k=1^n{Tab}2", "\\sum{n}{k=1}2"],
     ["nothing once the caret has left", "\\sum", "_k{ArrowRight}=1", "\\sum{}{k}=1"],
   ])("a limit takes %s", async (_name, command, keys, expected) => {

@@ -131,7 +131,9 @@ export class PrintSettingsDialog extends Component<
   private readonly addRegion = (): void => {
     const pageStart = (this.getRegions().at(-1)?.pageStart || 1) + 1;
     const region = { ...printInfoDefaults.newRegion(), pageStart };
-    this.change({ moreHdFtRegions: [...(this.state.size.moreHdFtRegions ?? []), region] });
+    const { moreHdFtRegions = [] } = this.state.size;
+    this.change({ moreHdFtRegions: [...moreHdFtRegions, region] });
+    this.setState({ selectedKey: moreHdFtRegions.length });
   };
 
   private readonly deleteRegion = (): void => {

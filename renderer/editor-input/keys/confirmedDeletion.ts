@@ -78,11 +78,13 @@ function removeTarget(
     };
   }
   const { key } = rest;
-  const place = { lineIndex, charIndex };
   return {
     editor: lineOps.replaceBlockInEditor(editor, rest.block, lineIndex, blockIndex),
+    // A sign without its limits is left behind it, where a typed "_" brings them back.
     selected:
-      key === undefined ? place : { ...place, key, selected: { lineIndex: 0, charIndex: 0 } },
+      key === undefined
+        ? { lineIndex, charIndex: charIndex + 1 }
+        : { lineIndex, charIndex, key, selected: { lineIndex: 0, charIndex: 0 } },
   };
 }
 

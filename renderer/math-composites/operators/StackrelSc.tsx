@@ -26,6 +26,8 @@ class StackrelSc extends ArgumentsSc {
   override getModelMeta = (): ModelMeta => ({
     text: this.command,
     keyInsertOnSelection: "value",
+    // As Tab and LaTeX have them: what is on top comes first
+    keyInsertCursor: this.command === "\\underset" ? "value" : "sub1",
     elements: { value: { onRemove: "all" }, sub1: { onRemove: "all" } },
   });
   getSymbolInfo = (): SymbolInfo =>
@@ -96,6 +98,7 @@ class OverUnderSetSc extends ArgumentsSc {
   getViewComponent = () => OverUnderSet;
   override getModelMeta = (): ModelMeta => ({
     text: "\\overunderset",
+    keyInsertCursor: "sub1",
     elements: {
       value: { onRemove: "all" },
       sub1: { onRemove: "all" },

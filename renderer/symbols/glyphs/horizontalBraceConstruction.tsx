@@ -39,11 +39,18 @@ export function horizontalBraceConstruction(
   }
   const scale = unit * construction.fit;
   const height = inkHeight(construction.bounds) * scale;
+  // The box ends with the ink, and a label follows at the point.
+  const labelGap = 0.12 * fontSize;
   return (
     <brace-top-wrapper
       className={`${family.svg?.classPrefix}-horizontal-brace`}
       data-math-source-bounds={isDesignSized ? "true" : undefined}
-      style={{ width: boxWidth, height, flexShrink: 0 }}
+      style={{
+        width: boxWidth,
+        height,
+        flexShrink: 0,
+        [under ? "marginBottom" : "marginTop"]: labelGap,
+      }}
     >
       <svg
         aria-hidden="true"
