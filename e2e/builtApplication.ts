@@ -10,7 +10,7 @@ export const builtFile = new URL("../dist/main/index.js", import.meta.url);
 
 /** A user's folder of its own, which this process and its children take for everything. */
 export function createUserFolder() {
-  const folder = mkdtempSync(join(tmpdir(), "tolvane-"));
+  const folder = mkdtempSync(join(tmpdir(), "tolvane Jürgen "));
   process.env.XDG_CONFIG_HOME = folder;
   return {
     path: join(folder, "Tolvane Notebook"),

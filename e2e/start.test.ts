@@ -3,7 +3,7 @@ import { execFile } from "node:child_process";
 import { mkdirSync, rmSync, writeFileSync } from "node:fs";
 import { delimiter, join } from "node:path";
 import { fileURLToPath } from "node:url";
-import { afterEach, beforeEach, expect, test } from "vitest";
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import {
   type DocumentNode,
   type InitAnswer,
@@ -48,6 +48,19 @@ test("a new store holds the welcome document, and everything is there after a re
   });
   await waitUntil(again, "document.documentElement.dataset.uiTheme === 'dark'");
   await again.stop();
+});
+
+test("the page keeps its data in any folder, whatever the locale", async () => {
+  vi.stubEnv("LC_ALL", "C");
+  const { shell, stop } = await startBuilt();
+  vi.unstubAllEnvs();
+  const opening = `new Promise((resolve) => {
+    const request = indexedDB.open("trial");
+    request.onsuccess = () => resolve("open");
+    request.onerror = () => resolve(request.error.message);
+  })`;
+  expect(await shell.window.evaluate(opening)).toBe("open");
+  await stop();
 });
 
 test("a lost store is told, and no empty one takes its place", async () => {

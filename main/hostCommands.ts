@@ -1,9 +1,11 @@
 import { existsSync, statSync } from "node:fs";
-import { open, writeFile } from "node:fs/promises";
+import { open } from "node:fs/promises";
 import { extname } from "node:path";
+import { toFileName } from "../renderer/model/environment/toFileName.ts";
 import { detectTypeForImage, imageStartLength } from "../renderer/model/records/imageType.ts";
 import { appConfig } from "./appConfig.ts";
 import { lookUpCitation } from "./citationLookUp.ts";
+import { writeFileSafely } from "./fileWriting.ts";
 import type { HunspellDicStore } from "./hunspellDicStore.ts";
 import { log } from "./log.ts";
 import { createOkCbResult, RequestError } from "./protocolResponse.ts";
@@ -28,6 +30,9 @@ const resourceLinkStart = "data-resources/";
 const archiveFilter = { name: "Tolvane File", extensions: ["tolvane"] };
 const anyFilter = { name: "All Files", extensions: ["*"] };
 const pdfFilter = { name: "Adobe PDF", extensions: ["pdf"] };
+
+/** What is exported may be read by whoever the folder is open to. */
+const exportMode = 0o666;
 
 /** How long the page has to read the answer before the window closes for a restart. */
 const relaunchDelay = 700;
@@ -107,9 +112,9 @@ export function createHostCommands(options: HostCommandsOptions): ReadonlyMap<st
   async function saveAsPdf(request: SchemeRequest) {
     const { defaultFileName } = await readRecord(request);
     const data = await window.printToPdf();
-    const name = typeof defaultFileName === "string" && defaultFileName;
+    const name = typeof defaultFileName === "string" && toFileName(defaultFileName);
     const path = await chooseTarget("Save as PDF file", name || "math-document.pdf", [pdfFilter]);
-    if (path) await writeFile(path, data);
+    if (path) writeFileSafely(path, data, exportMode);
     else log.verbose("Dialog PDF cancelled");
     return { path };
   }
@@ -224,7 +229,7 @@ export function createHostCommands(options: HostCommandsOptions): ReadonlyMap<st
     const path = await chooseTarget("Save as Image file", `save-image.${extension}`, [
       { name: "Image", extensions: [extension] },
     ]);
-    if (path) await writeFile(path, data);
+    if (path) writeFileSafely(path, data, exportMode);
     else log.verbose("Dialog Save as Image file Canceled");
   }
 

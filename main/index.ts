@@ -30,7 +30,8 @@ async function run(): Promise<number> {
       process.once(signal, () => saveAndStop(application));
     }
     if ((await application.finished) === "relaunch") {
-      spawn(process.execPath, process.argv.slice(1), { detached: true, stdio: "ignore" }).unref();
+      const options = { detached: true, stdio: "ignore", windowsHide: true } as const;
+      spawn(process.execPath, process.argv.slice(1), options).unref();
     }
     return 0;
   } catch (error) {

@@ -13,6 +13,8 @@ export function createUnprocessEntityCbResult(
   return { statusCode: 422, headers: json, data: JSON.stringify({ message, errorCode }) };
 }
 
+export const diskFullMessage = "The disk is full. Please make some space on it and try again";
+
 /** A failure with a text for the user; the page gets it with status 422. */
 export class RequestError extends Error {
   readonly errorCode: number | undefined;

@@ -7,6 +7,7 @@ import { log } from "./log.ts";
 import {
   createOkCbResult,
   createUnprocessEntityCbResult,
+  diskFullMessage,
   RequestError,
 } from "./protocolResponse.ts";
 import { fetchRecognitionFile } from "./recognitionFiles.ts";
@@ -142,5 +143,5 @@ function answerFailure(request: SchemeRequest, error: unknown): ProtocolResponse
   log.error("Request failed: ", request.method, request.path.split("?")[0], error);
   const { name, message, isCritical } = error as Error & { isCritical?: boolean };
   if (isCritical) return { ...createOkCbResult({ name, isCritical, message }), statusCode: 422 };
-  return createUnprocessEntityCbResult(message);
+  return createUnprocessEntityCbResult(message.includes("ENOSPC") ? diskFullMessage : message);
 }

@@ -1,5 +1,6 @@
 // Builds `resources/python/`: the Python runtime of computer algebra, with SymPy and what it needs.
-// No npm package has SymPy, so it comes from Python's index or from Debian.
+// No npm package has SymPy, so it comes from Python's index, from where the runtime has its packages,
+// or from Debian.
 import { spawnSync } from "node:child_process";
 import { createHash } from "node:crypto";
 import {
@@ -41,10 +42,14 @@ export async function buildPythonPackages() {
   const download = mkdtempSync(join(tmpdir(), "tolvane-python-"));
   try {
     console.log("Fetching SymPy for computer algebra (7 MB) …");
-    if (!fetchWheels(download) && !fetchDebianPackages(download)) {
+    const isFetched =
+      fetchWheels(download) ||
+      (await fetchRuntimePackages(download)) ||
+      fetchDebianPackages(download);
+    if (!isFetched) {
       console.log(
-        "SymPy can't be had on this machine, so computer algebra won't run. It needs Python's pip " +
-          "with a network; the next start tries again.",
+        "SymPy can't be had now, so computer algebra won't run. It needs a network; the next start " +
+          "tries again.",
       );
       return false;
     }
@@ -95,6 +100,23 @@ function fetchWheels(folder) {
   );
 }
 
+/** Needs no Python. The runtime's loader trusts what it gets, so the files are compared with its list.
+ * @param {string} folder */
+async function fetchRuntimePackages(folder) {
+  const { loadPyodide } = await import("pyodide");
+  const runtime = await loadPyodide({ packageCacheDir: folder });
+  const silently = { messageCallback() {}, errorCallback() {} };
+  await runtime.loadPackage("sympy", silently).catch(() => {});
+  const { packages } = readRuntimeList();
+  const files = ["sympy", "mpmath"].map((name) => packages[name]);
+  const isWhole = files.every(({ file_name, sha256 }) => {
+    const path = join(folder, file_name);
+    return existsSync(path) && hashOf(readFileSync(path)) === sha256;
+  });
+  if (!isWhole) for (const { file_name } of files) rmSync(join(folder, file_name), { force: true });
+  return isWhole;
+}
+
 /** @param {string} folder */
 function fetchDebianPackages(folder) {
   if (!isDebian()) return false;
@@ -135,12 +157,12 @@ async function packPackages(download) {
 /** What the runtime's package loader knows: this one package.
  * @param {string} file @param {Uint8Array} archive */
 function lockFileFor(file, archive) {
-  const { info } = JSON.parse(readFileSync(join(runtimeFolder, "pyodide-lock.json"), "utf8"));
+  const { info } = readRuntimeList();
   const sympy = {
     name: "sympy",
     version: "1",
     file_name: file,
-    sha256: createHash("sha256").update(archive).digest("hex"),
+    sha256: hashOf(archive),
     install_dir: "site",
     package_type: "package",
     imports: ["sympy", "mpmath"],
@@ -148,3 +170,10 @@ function lockFileFor(file, archive) {
   };
   return { info, packages: { sympy } };
 }
+
+function readRuntimeList() {
+  return JSON.parse(readFileSync(join(runtimeFolder, "pyodide-lock.json"), "utf8"));
+}
+
+/** @param {Uint8Array} data */
+const hashOf = (data) => createHash("sha256").update(data).digest("hex");

@@ -43,9 +43,17 @@ export function run(command, args, stdio = "inherit") {
     cwd: projectFolder,
     stdio,
     shell: process.platform === "win32" && command === "npm" && !npm,
-    env: { DEBIAN_FRONTEND: "noninteractive", ...process.env },
+    env: { DEBIAN_FRONTEND: "noninteractive", ...nodeHeaders(), ...process.env },
   });
   if (result.status !== 0) throw new StepError([command, ...args].join(" "), result.status || 1);
+}
+
+/** Most installations of Node bring the headers that the store's driver is compiled with. Its own
+ * tool would fetch them from a server that not every network lets through. */
+function nodeHeaders() {
+  const folder = dirname(dirname(process.execPath));
+  const hasHeaders = existsSync(join(folder, "include/node/node.h"));
+  return hasHeaders ? { npm_config_nodedir: folder } : {};
 }
 
 /** The same with its output in the log, which a failure names.

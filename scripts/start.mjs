@@ -24,15 +24,12 @@ await orExit(prepare());
 
 // Node asks the internet past a proxy unless it is told.
 const hasProxy = Object.keys(process.env).some((name) => /^(https?|all)_proxy$/i.test(name));
-const application = spawn(process.execPath, ["dist/main/index.js"], {
-  cwd: projectFolder,
-  stdio: "inherit",
-  env: { ...(hasProxy && { NODE_USE_ENV_PROXY: "1" }), ...process.env },
-});
-const rest = spawn(process.execPath, ["scripts/setup.mjs"], {
-  cwd: projectFolder,
-  stdio: "inherit",
-});
+const env = { ...(hasProxy && { NODE_USE_ENV_PROXY: "1" }), ...process.env };
+/** @param {string} file */
+const runBeside = (file) =>
+  spawn(process.execPath, [file], { cwd: projectFolder, stdio: "inherit", env });
+const application = runBeside("dist/main/index.js");
+const rest = runBeside("scripts/setup.mjs");
 // What isn't fetched by then comes with the next start.
 application.on("exit", (exitCode) => {
   rest.kill();

@@ -1,4 +1,4 @@
-import { type ChildProcess, spawn } from "node:child_process";
+import { type ChildProcess, spawn, spawnSync } from "node:child_process";
 import { existsSync, readlinkSync, rmSync } from "node:fs";
 import { hostname } from "node:os";
 import { join } from "node:path";
@@ -61,6 +61,9 @@ const flags = [
   // it again after a crash.
   "--disable-features=Translate",
   "--hide-crash-restore-bubble",
+  // No password is kept, so nobody has to unlock the desktop's keyring for it.
+  "--password-store=basic",
+  "--use-mock-keychain",
   "--window-size=1024,768",
 ];
 
@@ -134,7 +137,10 @@ async function launch(
       `--proxy-bypass-list=${["<-loopback>", ...directHosts].join(";")}`,
       `--app=${pageAddress}`,
     ],
-    { stdio: ["ignore", "ignore", "ignore", "pipe", "pipe"] },
+    {
+      stdio: ["ignore", "ignore", "ignore", "pipe", "pipe"],
+      env: { ...process.env, ...localeFor(folder) },
+    },
   );
   const exited = whenExited(child);
   const pipe = new DevtoolsPipe(child.stdio[3] as Writable, child.stdio[4] as Readable);
@@ -167,6 +173,17 @@ async function launch(
   await pipe.call("Browser.close").catch(() => {});
   await exited;
   return launch(program, folder, options, isLast);
+}
+
+/** The browser keeps nothing of the page in a folder with an "ü" when it runs in no UTF-8 locale: none
+ * is set, or the one that is set isn't installed. */
+function localeFor(folder: string): NodeJS.ProcessEnv {
+  if (process.platform !== "linux" || /^[ -~]*$/.test(folder)) return {};
+  const { stdout } = spawnSync("locale", ["charmap"], { encoding: "utf8" });
+  if (stdout?.trim() === "UTF-8") return {};
+  const { LANG, LANGUAGE, LC_ALL, LC_MESSAGES } = process.env;
+  // The language of its texts stays.
+  return { LC_ALL: "C.UTF-8", LANGUAGE: LANGUAGE || LC_ALL || LC_MESSAGES || LANG };
 }
 
 async function attachToPage(pipe: DevtoolsPipe) {

@@ -138,7 +138,7 @@ export class BrowserWindow implements ShellWindow {
   private async findFontFamilies(): Promise<readonly string[]> {
     // The browser's first list takes up to five seconds on Linux, this one a few milliseconds.
     const listed = await runProgram("fc-list", ["--format=%{family}\n"]);
-    if (listed?.exitCode === 0) return listed.output.split(/[,\n]/).filter(Boolean);
+    if (listed?.exitCode === 0) return listed.output.split(/[,\r\n]/).filter(Boolean);
     const families = await this.evaluate(
       "queryLocalFonts().then((faces) => faces.map((face) => face.family))",
     );

@@ -150,10 +150,10 @@ const windowsScripts = {
 const windowsErrorScript =
   "[void][System.Windows.Forms.MessageBox]::Show($owner, $env:TEXT, $env:TITLE, 'OK', 'Error')";
 
+// Without an owner in front the dialog would open behind our window.
 function runPowerShell(script: string, environment: Readonly<Record<string, string>>) {
   const prelude = `[Console]::OutputEncoding = [Text.Encoding]::UTF8
   Add-Type -AssemblyName System.Windows.Forms
-  # Without an owner in front the dialog would open behind our window.
   $owner = New-Object System.Windows.Forms.Form -Property @{ TopMost = $true }`;
   const args = ["-NoProfile", "-STA", "-Command", `${prelude}\n${script}`];
   return runProgram("powershell.exe", args, environment);

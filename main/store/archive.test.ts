@@ -216,6 +216,11 @@ describe("reading a file from elsewhere", () => {
     await expect(importFile(path)).rejects.toThrow("is damaged");
   });
 
+  it("says when the file is gone", async () => {
+    const path = join(makeFolder(), "a.tolvane");
+    await expect(openArchiveStore().importFile(path)).rejects.toThrow("moved or deleted");
+  });
+
   it.each<[string, Record<string, string> | undefined, string]>([
     ["no archive", undefined, "File is not .tolvane file"],
     ["a missing text", { ...files, "ver.txt": "2" }, '"docs/d" is missing'],

@@ -2,6 +2,7 @@ import { randomUUID } from "node:crypto";
 import { openAsBlob } from "node:fs";
 import { ArchiveFile } from "../../renderer/model/records/archiveFile.ts";
 import type { TreeStructure } from "../../renderer/model/records/storeTypes.ts";
+import { RequestError } from "../protocolResponse.ts";
 import { checkDocumentText, createEmptyDocumentText, replaceImageIds } from "./documentText.ts";
 import { isSafeResourceId, type LocalDb } from "./localDb.ts";
 import { type EditableTree, treeStructureUtils } from "./treeStructureUtils.ts";
@@ -11,14 +12,24 @@ import { type EditableTree, treeStructureUtils } from "./treeStructureUtils.ts";
  * get new ids, so that a file can be read twice; they come in all together or not at all.
  */
 export async function importArchive(db: LocalDb, filePath: string) {
-  const file = await openAsBlob(filePath).catch((cause: unknown) => {
-    throw new Error("The file can't be opened. Was it moved or deleted meanwhile?", { cause });
-  });
-  const archive = await ArchiveFile.open(file);
-  const texts = await readDocumentTexts(archive);
+  const archive = await ArchiveFile.open(await openFile(filePath)).catch(refuseFile);
+  const texts = await readDocumentTexts(archive).catch(refuseFile);
   const newImageIds = await importImages(db, archive);
   for (const [id, text] of texts) texts.set(id, replaceImageIds(text, newImageIds));
   storeTree(db, archive, texts);
+}
+
+async function openFile(filePath: string): Promise<Blob> {
+  try {
+    return await openAsBlob(filePath);
+  } catch {
+    throw new RequestError("The file can't be opened. Was it moved or deleted meanwhile?");
+  }
+}
+
+/** Only a fault of the file itself: a full disk, for one, has a message of its own. */
+function refuseFile(error: Error): never {
+  throw new RequestError(`File is invalid, could not import to Application.\n${error.message}`);
 }
 
 async function readDocumentTexts(archive: ArchiveFile) {
@@ -38,7 +49,7 @@ async function readDocumentTexts(archive: ArchiveFile) {
 async function importImages(db: LocalDb, archive: ArchiveFile) {
   const newIds = new Map<string, string>();
   for (const { id, originalLink } of archive.getImages()) {
-    const data = await archive.readImage(id);
+    const data = await archive.readImage(id).catch(refuseFile);
     if (!data) continue;
     const stored = db.getStoredResource(id);
     if (stored && Buffer.compare(stored, data) === 0) continue;

@@ -350,22 +350,32 @@ export class LocalDb {
       const unfinished = join(dirname(path), "unfinished-copy.sqlite");
       await mkdir(dirname(path), { recursive: true });
       removeDatabaseFile(unfinished);
-      // Nobody else may read it while it grows.
-      writeFileSync(unfinished, "", { mode: 0o600 });
-      await this.database.backup(unfinished, {
-        progress: () => {
-          if (this.isClosing) throw new Error("The application was closed during the copy");
-          return backupPagesPerStep;
-        },
-      });
-      checkDatabaseFile(unfinished);
-      if (existsSync(path)) throw new Error(`There is a file already at ${path}`);
-      renameSync(unfinished, path);
+      try {
+        await this.copyTo(unfinished);
+        if (existsSync(path)) throw new Error(`There is a file already at ${path}`);
+        renameSync(unfinished, path);
+      } catch (error) {
+        // On a full disk it would hold the space that the next save needs.
+        removeDatabaseFile(unfinished);
+        throw error;
+      }
     });
     this.backups = run.catch(() => {});
     return run.catch((error) => {
       throw toStoreError(error);
     });
+  }
+
+  private async copyTo(path: string) {
+    // Nobody else may read it while it grows.
+    writeFileSync(path, "", { mode: 0o600 });
+    await this.database.backup(path, {
+      progress: () => {
+        if (this.isClosing) throw new Error("The application was closed during the copy");
+        return backupPagesPerStep;
+      },
+    });
+    checkDatabaseFile(path);
   }
 
   /** Doesn't wait for a copy to end: the next start makes another one. */

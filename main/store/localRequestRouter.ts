@@ -1,6 +1,6 @@
 import { stat } from "node:fs/promises";
 import { log } from "../log.ts";
-import { RequestError } from "../protocolResponse.ts";
+import { diskFullMessage, RequestError } from "../protocolResponse.ts";
 import type { LocalServiceRequest } from "../types.ts";
 import type { LocalDb } from "./localDb.ts";
 import { readText } from "./requestBodies.ts";
@@ -33,7 +33,7 @@ const storeFailures: readonly (readonly [code: RegExp, message: string])[] = [
       "Please fix this problem and try again",
     ].join(`\n${" ".repeat(28)}`),
   ],
-  [/SQLITE_FULL/, "The disk is full. Please make some space on it and try again"],
+  [/SQLITE_FULL|ENOSPC/, diskFullMessage],
   [
     /SQLITE_(BUSY|LOCKED)/,
     "Another program is using your documents. Please close it and try again",

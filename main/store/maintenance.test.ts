@@ -1,4 +1,4 @@
-import { existsSync, readFileSync, writeFileSync } from "node:fs";
+import { existsSync, readdirSync, readFileSync, writeFileSync } from "node:fs";
 import { join } from "node:path";
 import { afterEach, describe, expect, it, vi } from "vitest";
 import { BackupService } from "./backupService.ts";
@@ -109,6 +109,8 @@ describe("backups", () => {
       failure: expect.stringContaining("SQLITE_CORRUPT"),
     });
     expect(options.setBackupTimeNow).not.toHaveBeenCalled();
+    // Half a copy would only take space, which a full disk lacks.
+    expect(readdirSync(backupFolder)).toEqual([]);
     await db.close();
   });
 

@@ -1,4 +1,4 @@
-import type { Block, EditorModel } from "../model/records/types.ts";
+import { listExpressionBlocks } from "./expressionBlocks.ts";
 import type { CasBlocks, CasOperationType } from "./types.ts";
 
 type Trait =
@@ -17,8 +17,7 @@ type Trait =
 /** What people do with an expression of this look, the likeliest first. It reads signs, not their
  * meaning: fast enough for every move of the caret, and Python isn't asked. */
 export function findSuitableOperations(blocks: CasBlocks): readonly CasOperationType[] {
-  const traits = new Set<Trait>();
-  collect(blocks, traits);
+  const traits = findTraits(blocks);
   const has = (trait: Trait) => traits.has(trait);
   const found = new Set<CasOperationType>();
   const offer = (isFit: boolean, ...types: readonly CasOperationType[]) => {
@@ -57,16 +56,14 @@ const matrixOperations = [
   "matrix-eigenvectors",
 ] as const;
 
-function collect(blocks: readonly Block[], traits: Set<Trait>): void {
-  for (const block of blocks) {
-    for (const [trait, pattern] of signs) if (pattern.test(block.text)) traits.add(trait);
+function findTraits(blocks: CasBlocks): ReadonlySet<Trait> {
+  const traits = new Set<Trait>();
+  for (const { text, type } of listExpressionBlocks(blocks)) {
+    for (const [trait, pattern] of signs) if (pattern.test(text)) traits.add(trait);
     // A command's own name has letters, too.
-    if (!block.type && /\p{L}/u.test(block.text.replace(functionNames, ""))) traits.add("letter");
-    if (block.type !== "composite") continue;
-    for (const editor of Object.values<EditorModel | undefined>(block.elements)) {
-      for (const line of editor?.lines ?? []) collect(line.blocks, traits);
-    }
+    if (!type && /\p{L}/u.test(text.replace(functionNames, ""))) traits.add("letter");
   }
+  return traits;
 }
 
 const functionNames = /sin|cos|tan|cot|sec|csc|log|ln|exp|lim|π|e/g;

@@ -1,8 +1,8 @@
 import { toEditorLetters } from "../../workers/cas/editorLetters.ts";
 import { functionNames } from "../../workers/cas/functionNames.ts";
-import type { Block, EditorModel } from "../model/records/types.ts";
 import { type CasFieldModels, casFieldModels } from "./casFieldModels.ts";
 import { casOperations } from "./casOperations.ts";
+import { listExpressionBlocks } from "./expressionBlocks.ts";
 import { findDefinedName, findSuitableOperations } from "./findSuitableOperations.ts";
 import type { CasBlocks, CasOperationType } from "./types.ts";
 
@@ -56,21 +56,12 @@ const descriptions: Partial<Record<CasOperationType, Describe>> = {
 /** The names of unknowns, the usual ones first. */
 function findLetters(blocks: CasBlocks): readonly string[] {
   const found = new Set<string>();
-  const collect = (inner: readonly Block[]) => {
-    for (const block of inner) {
-      if (!block.type) {
-        const words =
-          block.text.match(/\p{L}+/gu)?.filter((word) => !functionNames.has(word)) ?? [];
-        const text = words.join("").replace(wordsAndConstants, "");
-        for (const letter of text.match(/\p{L}/gu) ?? []) found.add(letter);
-      } else if (block.type === "composite" && block.text !== "\\index") {
-        for (const editor of Object.values<EditorModel | undefined>(block.elements)) {
-          for (const line of editor?.lines ?? []) collect(line.blocks);
-        }
-      }
-    }
-  };
-  collect(blocks);
+  for (const { text, type } of listExpressionBlocks(blocks, (block) => block.text === "\\index")) {
+    if (type) continue;
+    const words = text.match(/\p{L}+/gu)?.filter((word) => !functionNames.has(word)) ?? [];
+    const names = words.join("").replace(wordsAndConstants, "");
+    for (const letter of names.match(/\p{L}/gu) ?? []) found.add(letter);
+  }
   const rank = (letter: string) => (usualUnknowns.indexOf(toEditorLetters(letter)) + 27) % 27;
   return [...found].sort((a, b) => rank(a) - rank(b));
 }

@@ -8,6 +8,7 @@ import { TransformChain } from "../model/geometry/TransformChain.ts";
 import type { ShapeRect } from "../model/records/types.ts";
 import { imageUploader } from "../services/imageUploader.ts";
 import { imageUrlResolver } from "../services/imageUrlResolver.ts";
+import { uploadService } from "../services/uploadService.ts";
 import { SvgSpinner } from "../ui/controls/SvgSpinner.tsx";
 import { getSides, RectShapeManagement } from "./RectShapeManagement.ts";
 import { HitOutline, ShapeGroup } from "./ShapeView.tsx";
@@ -124,7 +125,7 @@ class ImageView extends Component<ShapeViewProps<ImageShape>, ImageViewState> {
       if (asyncUtils.isAbortError(error)) return;
       console.warn("The image was not stored", error);
       const context = this.props.fixedContextHandler as FixedContextHandler | undefined;
-      context?.getMtFuncs().showMessage("Upload Image Failed!", "error");
+      context?.getMtFuncs().showMessage(uploadService.describeFailure(error), "error");
     }
     if (!this.uploading.cancelled) this.setState({ uploaded: undefined });
   }

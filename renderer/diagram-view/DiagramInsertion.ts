@@ -6,6 +6,7 @@ import type { CompositeShapeEntity, DiagramBlock, ShapeEntity } from "../diagram
 import type { FigureShape } from "../figures/types.ts";
 import { logService } from "../model/environment/logService.ts";
 import type { Box } from "../model/records/types.ts";
+import { uploadService } from "../services/uploadService.ts";
 import { batchedUpdates } from "../ui/dom/batchedUpdates.ts";
 import type { DiagramHost } from "./diagramHost.ts";
 import { findCenterForLabel, moveToFreePlace, type NewEntity } from "./freePlace.ts";
@@ -119,7 +120,7 @@ export class DiagramInsertion {
         },
         (error) => {
           logService.warn(error);
-          this.view.getMtFuncs().showMessage("Upload Image Failed!", "error");
+          this.view.getMtFuncs().showMessage(uploadService.describeFailure(error), "error");
         },
       );
     }

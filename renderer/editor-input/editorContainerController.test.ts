@@ -183,11 +183,22 @@ describe("list lines", () => {
     ],
     ["then leave the list", { listType: "order", listTypeSkip: true }, "backspace", undefined],
     ["a heading becomes text", { listType: "section" }, "backspace", undefined],
-    ["go deeper with Tab", { listType: "order" }, "indent", { listType: "order", indentIndex: 1 }],
     ["toggle off", { listType: "order" }, "order-list", undefined],
     ["change their kind", { listType: "order" }, "unorder-list", { listType: "unorder" }],
   ])("%s", (_name, style, command, expected) => {
     expect(stylesOf(press(snapshot([line("a", style)]), command))).toEqual([expected]);
+  });
+
+  test("go one level below the item above with Tab, and back", () => {
+    const list = [0, 2, 0].map((indentIndex) => line("a", { listType: "order", indentIndex }));
+    const selection = { extendedMainSelected: { lineIndex: 2, charIndex: 1 } };
+    const move = (lines: EditorModel["lines"], command: KeyCommand) =>
+      (press(snapshot(lines, start, selection), command).data as EditorModel).lines;
+    const levelsOf = (lines: EditorModel["lines"]) =>
+      lines.map(({ style }) => style?.indentIndex ?? 0);
+    const deeper = move(list, "indent");
+    expect(levelsOf(deeper)).toEqual([0, 1, 1]);
+    expect(levelsOf(move(deeper, "outdent"))).toEqual([0, 0, 0]);
   });
 
   test("take markers for each level as a whole list, the user's default one by one", () => {

@@ -416,10 +416,20 @@ export class EditorContainerController {
   insertText = (text: string, cm: ContainerModel): HandledResults => this.handleTextInput(text, cm);
   insertBlock = (block: Block, cm: ContainerModel): KeyHandledResult =>
     toKeyHandledResult(this.insertInput(block, cm), {});
-  /** For content that was made for the caret's place. No result when it has none there. */
-  insertLines(lines: readonly LineModel[], cm: ContainerModel): KeyHandledResult | undefined {
-    const { lines: fitting, message } = pasteAdapter.fit(lines, cm);
-    const edit = blockPlaces.insertLines(fitting, cm);
+  /** For content that was made for the caret's place. No result when it has none there.
+   * @param areCells a table whose cells go over those at the caret */
+  insertLines(
+    lines: readonly LineModel[],
+    cm: ContainerModel,
+    areCells = false,
+  ): KeyHandledResult | undefined {
+    const cells = areCells
+      ? { lines, isTextMode: true, isPureText: false, isTabularCellsSelected: true }
+      : undefined;
+    const { lines: fitting, message } = cells
+      ? pasteAdapter.process(cells, cm)
+      : pasteAdapter.fit(lines, cm);
+    const edit = blockPlaces.insertLines(fitting, cm, cells);
     return edit && { ...toKeyHandledResult(edit, {}), message };
   }
   /** For an image that waits in the upload slot, or has its address already. */

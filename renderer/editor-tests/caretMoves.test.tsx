@@ -160,8 +160,12 @@ test("Up and Down lead out of a block that is all of the document", async () => 
     routesOf(await walk(editor, direction)).map(({ charIndex, key }) => key ?? charIndex);
   expect(await keysOf("down")).toEqual(["0_0", "1_0", 1]);
   expect(await keysOf("up")).toEqual([1, "1_1", "0_1", 0]);
-  // What is typed there stands above, and the caret with it.
+  // The caret stands above the table, as what is typed there does, so Right leads to its first cell.
   const { top } = stop(editor);
+  await press(editor, "right");
+  expect(stop(editor).route.key).toBe("0_0");
+  await press(editor, "left");
   await userEvent.keyboard("x");
-  await expect.poll(() => stop(editor).top).toBeLessThan(top - 20);
+  await expect.poll(() => stop(editor).route.charIndex).toBe(1);
+  expect(Math.abs(stop(editor).top - top)).toBeLessThan(15);
 });

@@ -277,6 +277,15 @@ describe("an HTML table", () => {
     });
   });
 
+  test.each(["\\table", "\\latex-table"])("fills the cells of a %s", async (command) => {
+    const target = composite(command, { "0_0": "a", "0_1": "b" }, { row: 1, column: 2 });
+    const selected = { ...at(0), key: "0_1", selected: at(1) };
+    const editor = await mount([line(target)], { selected });
+    const content = "<table><tr><td>1</td><td>2</td></tr><tr><td>3</td></tr></table>";
+    await paste(editor, { "text/html": content, "text/plain": "1\t2\n3" });
+    expect(textOf(editor)).toBe(`${command}{a}{1}{2}{}{3}{}`);
+  });
+
   test("of one cell is its text, though the spreadsheet copies a picture along", async () => {
     const editor = await mount([line("x")], { selected: at(1) });
     const content = { "text/html": "<table><tr><td>12</td></tr></table>", "text/plain": "12" };
@@ -310,6 +319,7 @@ describe("an HTML table", () => {
 test.each([
   ["x<sup>2</sup> + 10<sup>5</sup>", "ax\\super-script{2} + 10\\super-script{5}"],
   ["<p>H<sub>2</sub>O</p><p>b</p>", "aH\\sub-script{2}O\nb"],
+  ["e<sup>x<sup>2</sup>+1</sup>", "ae\\super-script{x\\super-script{2}+1}"],
   ['m<span style="vertical-align: super">3</span>', "am\\super-script{3}"],
   ["<table><tr><td>m<sup>2</sup></td><td>1</td></tr></table>", "a\n\\table{m\\super-script{2}}{1}"],
 ])("raised and lowered text stays so: %s", async (html, expected) => {
@@ -317,6 +327,15 @@ test.each([
   await paste(editor, { "text/html": html, "text/plain": "plain" });
   expect(textOf(editor)).toBe(expected);
   expect(editor.getModel().lines.some(({ style }) => style?.textDirection)).toBe(false);
+});
+
+test("raised text is typed as x^2 in code", async () => {
+  const code = composite("\\code-section", { rawCode: "" });
+  const selected = { ...at(0), key: "rawCode", selected: at(0) };
+  const editor = await mount([line(code)], { selected });
+  const html = "x<sup>2</sup> + 10<sup>-3<sub>a</sub></sup>";
+  await paste(editor, { "text/html": html, "text/plain": "x2 + 10-3a" });
+  expect(textOf(editor)).toBe("\\code-section{x^2 + 10^{-3_a}}");
 });
 
 test("raised and lowered text is a power or an index in a formula", async () => {
@@ -339,6 +358,24 @@ test.each([
   await press(editor, "{Control>}v{/Control}");
   expect(readText({ lines: editor.getModel().lines.slice(2) })).toContain(expected);
   expect(messages()).toHaveLength(command === "\\table" ? 0 : 1);
+});
+
+test("cells that are pasted over those of a LaTeX table keep what these can hold", async () => {
+  const cells = { row: 1, column: 2 };
+  const source = composite("\\table", { "0_0": table(), "0_1": "x" }, cells);
+  const target = composite("\\latex-table", { "0_0": "", "0_1": "" }, cells);
+  const editor = await mount([line(source), line(target)]);
+  const inCell = (lineIndex: number, key: string) => ({
+    ...at(0, lineIndex),
+    key,
+    selected: at(0),
+  });
+  await select(editor, inCell(0, "0_0"), inCell(0, "0_1"));
+  await press(editor, "{Control>}c{/Control}");
+  await select(editor, inCell(1, "0_0"));
+  await press(editor, "{Control>}v{/Control}");
+  expect(textOf(editor)).toContain("\\latex-table{aa bb\ncc dd}{x}");
+  expect(messages()).toHaveLength(1);
 });
 
 test.each([

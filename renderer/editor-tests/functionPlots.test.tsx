@@ -82,6 +82,10 @@ test("the next letter goes into the expression that was just added", async () =>
     await userEvent.keyboard("9");
     await vi.waitFor(() => expect(readFormulas(editor)?.[at + 1]).toBe("9"));
   }
+  // What is written on stands below the plot.
+  await page.getByRole("button", { name: "Done" }).click();
+  await userEvent.keyboard("on");
+  await vi.waitFor(() => expect(readText(editor.getModel())).toBe("\n\\diagram\non\ntext"));
 });
 
 const kinds: readonly PlotExpressionKind[] = [

@@ -79,11 +79,17 @@ test.each([
 
 test("a picture that can't be stored is reported", async () => {
   vi.spyOn(console, "warn").mockImplementation(() => {});
-  vi.spyOn(uploadService, "requestFileUploadFromService").mockRejectedValue(new Error("full"));
+  vi.spyOn(uploadService, "requestFileUploadFromService").mockRejectedValue({
+    isManaged: true,
+    status: 422,
+    message: "The disk is full.",
+  });
   const onRequestMsgBox = vi.fn();
   const editor = await mountLines([line("x")], { onRequestMsgBox });
   pasteImage(editor);
-  await expect.poll(() => onRequestMsgBox.mock.calls[0]?.[1]).toBe("Upload Image Failed!");
+  await expect
+    .poll(() => onRequestMsgBox.mock.calls[0]?.[1])
+    .toBe("Upload Image Failed! The disk is full.");
 });
 
 test("a caption is written under a picture, stays when it moves into the text, and goes", async () => {

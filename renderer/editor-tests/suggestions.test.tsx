@@ -29,7 +29,7 @@ const rowOf = (name: string) =>
 async function typeWithoutPause(text: string): Promise<void> {
   const keyCodes: Readonly<Record<string, number>> = {
     ...{ $: 52, "\\": 220, Backspace: 8, Tab: 9, Enter: 13, Escape: 27 },
-    ...{ ArrowLeft: 37, ArrowDown: 40 },
+    ...{ ArrowLeft: 37, ArrowRight: 39, ArrowDown: 40 },
   };
   const keys = text.match(/\{\w+\}|./g) ?? [];
   await Promise.all(
@@ -58,6 +58,11 @@ describe("typing faster than the page draws, every key reaches its place", () =>
       "\\inline-math{\\frac{x\\power{2}+\\sqrt{{a+b}+y}}{z-1}{}",
     ],
     ["$\\sin{x+1}", "\\inline-math{\\sin{x+1}}"],
+    ["$\\infty {ArrowRight}, $\\beta{ArrowRight}b", "\\inline-math{∞}, \\inline-math{𝛽}b"],
+    // More than names: LaTeX, also where mathematics has to begin.
+    ["$\\sqrt[3]{x+1}-\\mathrm{d+}{Enter}y", "\\inline-math{\\sqrt{3}{x+1}-d+y}"],
+    ["a\\sqrt{Enter}x{ArrowRight}{ArrowRight}b", "a\\math-container{\\sqrt{x}}b"],
+    ["a\\notasign{Enter}{Escape}b", "ab"],
     ["$\\partial f\\not equal{Enter}", "\\inline-math{∂f≠}"],
     ["a\\inline-math{Enter}\\alpha{Enter}b", "a\\inline-math{𝛼b}"],
   ])("%s", async (keys, expected) => {

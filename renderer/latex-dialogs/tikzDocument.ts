@@ -1,3 +1,4 @@
+import { toFileName } from "../model/environment/toFileName.ts";
 import { buildPackageIncludes } from "./latexPackages.ts";
 
 /** A TikZ picture as a document that compiles by itself, cut to the drawing. */
@@ -10,13 +11,7 @@ export const wrapDocument = (latex: string, definitions?: readonly string[]): st
   `\\documentclass{article}\n${buildPackageIncludes(latex, false, definitions)}` +
   `\\begin{document}\n${latex.trim()}\n\\end{document}\n`;
 
-/** A title as a name that every system takes. */
 export function buildTexFileName(title: string, complete: boolean): string {
-  const name = title
-    // biome-ignore lint/suspicious/noControlCharactersInRegex: names can't hold them
-    .replace(/[\\/:*?"<>|\u0000-\u001f]/g, "-")
-    .replace(/\.tex$/i, "")
-    .replace(/[. ]+$/, "")
-    .trim();
+  const name = toFileName(title.replace(/\.tex$/i, ""));
   return `${name || "drawing"}${complete ? "-standalone" : ""}.tex`;
 }

@@ -44,6 +44,10 @@ export const uploadService = {
     return link;
   },
 
+  /** For the user: why the image wasn't stored, where that is known. */
+  describeFailure: (error: unknown): string =>
+    `Upload Image Failed!${httpClient.isManagedError(error) ? ` ${error.message}` : ""}`,
+
   /** Whether the host has put the image itself on the system clipboard. */
   async copyImageToClipboardRequest(url: string): Promise<boolean> {
     if (!appEnvironment.isDesktopEnv()) return false;

@@ -170,9 +170,7 @@ export class EditorContainer extends Component<EditorContainerProps, EditorConta
       this.sidebar.current?.showAdded(before);
     } catch (error) {
       if (isCancelled(error)) return;
-      this.setState({
-        tolvaneImportErrorMessage: "File is invalid, could not import to Application",
-      });
+      this.setState({ tolvaneImportErrorMessage: (error as Error).message });
     }
   }
 

@@ -19,6 +19,7 @@ import { SearchableSymbolList } from "./SearchableSymbolList.tsx";
 import { SymbolCategories } from "./SymbolCategories.tsx";
 import { SymbolGroups } from "./SymbolGroups.tsx";
 import { type PreferPosition, suggestionBoxPositioner } from "./suggestionBoxPositioner.ts";
+import { createLatexEntry } from "./suggestionEntries.tsx";
 import {
   getSuggestions,
   hasOwnLists,
@@ -167,7 +168,8 @@ export class AutoCompleteContent extends Component<
 
   /**
    * As in LaTeX, what can't belong to a command's name ends it: "\alpha+" and "\alpha x", but not
-   * "\not equal", which describes one. The editor has the focus by then and gets the key.
+   * "\not equal", which describes one. So does Right behind a sign, as it leads out of the formula.
+   * The editor has the focus by then and gets the key.
    */
   private readonly commitBeforeNext = ({
     altKey,
@@ -176,19 +178,31 @@ export class AutoCompleteContent extends Component<
     keyCode,
     metaKey,
   }: KeyboardEvent) => {
-    const typed = this.getSearchField()?.value.replace(/^\\/, "") ?? "";
+    const field = this.getSearchField();
+    const typed = field?.value.replace(/^\\/, "") ?? "";
     const { data } = this.state;
-    const info = data.find(({ names }) => names.includes(`\\${typed.trimEnd()}`));
-    // A bracket would hold an optional argument, which no command here has.
+    const isComplete = typed.endsWith("}") && key !== "{";
+    const info =
+      data.find(({ names }) => names.includes(`\\${typed.trimEnd()}`)) ??
+      (isComplete ? this.readLatex(typed) : undefined);
+    // A bracket begins an optional argument, and the whole is LaTeX.
     const isSign = key.length === 1 && !/[\s[]/.test(key) && !(altKey || ctrlKey || metaKey);
     const isNext = isSign && !/\p{L}{2}$/u.test(typed.slice(-1) + key);
-    if (!info || !isNext) return false;
+    const isLeaving = key === "ArrowRight" && field?.selectionStart === field?.value.length;
+    if (!info || !(isNext || (isLeaving && info.type !== "composite"))) return false;
     // "\hat{H}" is a letter, too, but here it means the accent over what follows.
     const isArgument = key === "{" && info.type === "composite";
-    if (!isArgument && data.some((entry) => begins(entry, typed + key))) return false;
+    if (isNext && !isArgument && data.some((entry) => begins(entry, typed + key))) return false;
     this.commit(info, false);
     const press = new KeyboardEvent("keydown", { key, keyCode, bubbles: true, cancelable: true });
     return document.activeElement?.dispatchEvent(press) === false;
+  };
+
+  private readonly readLatex = (text: string): SymbolInfo | undefined => {
+    const { cursorInsertionState, rootSymbolSupports } = this.props;
+    const { insidePlotFunction, placeKind } = cursorInsertionState;
+    if (insidePlotFunction || rootSymbolSupports) return undefined;
+    return createLatexEntry(text, placeKind === "math");
   };
 
   // Drawing
@@ -218,6 +232,7 @@ export class AutoCompleteContent extends Component<
     const listProps = {
       baseMathModeFontFamily,
       onItemCommit: this.commit,
+      readText: this.readLatex,
       ...(selectedTab !== "textMode" && { onKeyDown: this.commitBeforeNext }),
       ...(selectedTab === "textMode" && data.some(isFormula) && { emptyHint: formulaHint }),
       ...(hasTabs && {

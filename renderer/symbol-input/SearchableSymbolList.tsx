@@ -3,7 +3,10 @@ import type { SymbolInfo } from "../symbols/types.ts";
 import { SymbolList, type SymbolListProps } from "./SymbolList.tsx";
 import { symbolSearchFilter } from "./symbolSearchFilter.ts";
 
-type SearchableSymbolListProps = Omit<SymbolListProps, "renderFilter">;
+interface SearchableSymbolListProps extends Omit<SymbolListProps, "renderFilter"> {
+  /** An entry for a text that is more than the name of a symbol. */
+  readonly readText?: ((text: string) => SymbolInfo | undefined) | undefined;
+}
 
 interface SearchableSymbolListState {
   readonly data: readonly SymbolInfo[];
@@ -34,7 +37,12 @@ export class SearchableSymbolList extends Component<
 
   private handleChange = ({ target }: ChangeEvent<HTMLInputElement>): void => {
     const input = target.value;
-    this.setState(({ data }) => ({ input, filteredData: symbolSearchFilter.filter(data, input) }));
+    this.setState(({ data }, { readText }) => {
+      const found = symbolSearchFilter.filter(data, input);
+      const isMoreThanName = found.length === 0 || /^\s\S|\w.*[{}]/.test(input);
+      const read = isMoreThanName ? readText?.(input) : undefined;
+      return { input, filteredData: read ? [read, ...found] : found };
+    });
   };
 
   private renderFilter = (): ReactNode => (

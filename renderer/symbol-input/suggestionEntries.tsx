@@ -1,7 +1,10 @@
 // Entries of the suggestion box that are no symbols: commands, math alphabets, the user's templates.
+import { LatexParser } from "../conversion/LatexParser.ts";
 import { mathFontTables } from "../model/fonts/mathFontTables.ts";
+import { blockContents, type HeldEditor } from "../model/records/blockContents.ts";
+import { modelFactory } from "../model/records/modelFactory.ts";
 import { theoremRules } from "../model/records/theoremRules.ts";
-import type { TheoremInfo } from "../model/records/types.ts";
+import type { LineModel, TheoremInfo } from "../model/records/types.ts";
 import type { MathTemplate } from "../services/MathTemplateProvider.ts";
 import { symbolRegistry } from "../symbols/symbolRegistry.ts";
 import type { SymbolInfo } from "../symbols/types.ts";
@@ -103,6 +106,44 @@ export const templatesToInfo = (templates: readonly MathTemplate[]): readonly Sy
     insertedLines: lines,
     templateDynamic: true,
   }));
+
+const latexParser = new LatexParser();
+
+/** What was typed behind the backslash as LaTeX that is more than a name, such as \sqrt[3]{x}. No
+ * entry for what isn't understood as a whole. */
+export function createLatexEntry(typed: string, isMath: boolean): SymbolInfo | undefined {
+  const latex = typed.startsWith("\\") ? typed : `\\${typed}`;
+  const rule = isMath ? "MathExpression" : "Expression";
+  const { kept, lines } = latexParser.parseWithReport(latex, rule);
+  const isRead = kept.length === 0 && lines.some(({ blocks }) => blocks.length > 0);
+  if (!isRead) return undefined;
+  return {
+    type: "template",
+    names: [latex],
+    description: "Insert as LaTeX",
+    templateDynamic: true,
+    insertedLines: markFirstGap(lines),
+  };
+}
+
+/** The caret goes to the first part that is still empty. */
+function markFirstGap(lines: readonly LineModel[]): readonly LineModel[] {
+  let isMarked = false;
+  const mark = <E extends HeldEditor>(editor: E): E => {
+    if (isMarked) return editor;
+    isMarked = editor.lines.every(({ blocks }) => blocks.length === 0);
+    const marker = modelFactory.createComposite("\\cursor-placement");
+    return isMarked
+      ? { ...editor, lines: [modelFactory.createLineFromBlock(marker)] }
+      : { ...editor, lines: markIn(editor.lines) };
+  };
+  const markIn = (inner: readonly LineModel[]) =>
+    inner.map((line) => ({
+      ...line,
+      blocks: line.blocks.map((block) => blockContents.map(block, mark)),
+    }));
+  return markIn(lines);
+}
 
 /** One entry for each kind of theorem that the document defines. */
 export function createTheoremEntries(info: TheoremInfo | undefined): readonly SymbolInfo[] {

@@ -78,5 +78,5 @@ function copyPackagedFonts({ name, size, files }, cache) {
  * @param {string} command @param {string[]} args */
 function linesOf(command, args) {
   const { stdout } = spawnSync(command, args, { encoding: "utf8", maxBuffer: 1 << 26 });
-  return (stdout ?? "").split("\n").filter(Boolean);
+  return (stdout ?? "").split(/\r?\n/).filter(Boolean);
 }

@@ -1,4 +1,5 @@
 import type { CasBlocks, CasRequest } from "../../renderer/cas/types.ts";
+import { blockContents } from "../../renderer/model/records/blockContents.ts";
 import type { Block, CompositeBlock } from "../../renderer/model/records/types.ts";
 import { toEditorLetters } from "./editorLetters.ts";
 
@@ -45,8 +46,7 @@ function isBigOperatorWithIBound({ text, elements }: CompositeBlock): boolean {
   return bigOperatorTexts.includes(text) && bounds.some((block) => /\bi\s*=/.test(block.text));
 }
 
-function innerBlocks({ elements }: CompositeBlock): readonly Block[] {
-  return Object.values(elements).flatMap(
-    (editor) => editor?.lines.flatMap(({ blocks }) => blocks) ?? [],
-  );
-}
+const innerBlocks = (block: Block): readonly Block[] =>
+  blockContents
+    .listWritten(block)
+    .flatMap(({ editor }) => editor.lines.flatMap(({ blocks }) => blocks));

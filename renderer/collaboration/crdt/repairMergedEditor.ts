@@ -1,10 +1,15 @@
+import {
+  blockContents,
+  type ContentPlace,
+  type HeldEditor,
+} from "../../model/records/blockContents.ts";
+import { immutableUpdate } from "../../model/records/immutableUpdate.ts";
 import { modelFactory } from "../../model/records/modelFactory.ts";
 import { modelQueries } from "../../model/records/modelQueries.ts";
 import type {
   Block,
   CompositeBlock,
   EditorModel,
-  ElementMap,
   LineModel,
   TabularBlock,
 } from "../../model/records/types.ts";
@@ -18,9 +23,8 @@ import { identityOf } from "./entityItems.ts";
 import { fieldOf, findElement, type Node, nodeOf } from "./placedEditor.ts";
 import type { Entity, NodeOf, SiteOperation } from "./types.ts";
 
-/** What blocks have of editors and lists. */
+/** What blocks have of lists. */
 interface SharedBlock extends CompositeBlock {
-  readonly ___tempElements?: ElementMap | undefined;
   readonly shapes?: readonly Shape[] | undefined;
   readonly connections?: readonly Entity[] | undefined;
 }
@@ -49,7 +53,7 @@ function repair<T>(record: T, node: Node, change: (node: NonNullable<Node>) => T
   return repaired;
 }
 
-function repairEditor(editor: EditorModel, node: Node): EditorModel {
+function repairEditor<E extends HeldEditor>(editor: E, node: Node): E {
   return repair(editor, node, () => {
     const entries = nodeOf("enl", fieldOf(node, "lines"))?.[1];
     if (!entries) return editor;
@@ -83,35 +87,25 @@ function repairBlock(block: Block, node: Node): Block {
     const table = known[0] === "tab" ? repairTable(block as TabularBlock, known) : block;
     // The cells have other places now; they are looked at after the next merge.
     if (table !== block) return table;
-    const { elements, ___tempElements, hiddenData, shapes, connections } = block as SharedBlock;
-    const change = (map: ElementMap) => repairElements(map, block, known);
-    const fields: Partial<SharedBlock> = {
-      elements: change(elements),
-      ...(___tempElements && { ___tempElements: change(___tempElements) }),
-      ...(hiddenData && { hiddenData: repairEditor(hiddenData, findHidden(block, known)) }),
-      ...(shapes && { shapes: repairItems(shapes, fieldOf(known, "shapes")) }),
-      ...(connections && { connections: repairItems(connections, fieldOf(known, "connections")) }),
-    };
-    const isWhole = Object.entries(fields).every(
-      ([key, value]) => value === (block as SharedBlock)[key as keyof SharedBlock],
+    const { shapes, connections } = block as SharedBlock;
+    const repaired: SharedBlock = blockContents.map(block, (editor, place) =>
+      repairEditor(editor, findEditorNode(block, known, place)),
     );
-    return isWhole ? block : { ...block, ...fields };
+    return immutableUpdate.merge(repaired, {
+      shapes: shapes && repairItems(shapes, fieldOf(known, "shapes")),
+      connections: connections && repairItems(connections, fieldOf(known, "connections")),
+    });
   });
 }
 
-function repairElements(
-  elements: ElementMap,
+function findEditorNode(
   block: CompositeBlock,
   node: NonNullable<Node>,
-): ElementMap {
-  const changed = Object.entries(elements).flatMap(([key, editor]) => {
-    const repaired = editor && repairEditor(editor, findEditorNode(block, node, key));
-    return repaired === editor ? [] : [[key, repaired] as const];
-  });
-  return changed.length > 0 ? { ...elements, ...Object.fromEntries(changed) } : elements;
-}
-
-function findEditorNode(block: CompositeBlock, node: NonNullable<Node>, key: string): Node {
+  { key, kind }: ContentPlace,
+): Node {
+  if (kind === "hidden") return findHidden(block, node);
+  // Footnotes, lists of contents and labels of figures are shared as a whole.
+  if (kind !== "element" && kind !== "set-aside") return undefined;
   if (node[0] !== "tab" || !tabularKeys.isKeyInTabularFormat(key)) {
     return findElement(block, node, defaultSiteOperation, key).node;
   }
@@ -120,7 +114,7 @@ function findEditorNode(block: CompositeBlock, node: NonNullable<Node>, key: str
 }
 
 /** The editor that a folded group keeps out of sight. */
-function findHidden(block: SharedBlock, node: NonNullable<Node>): Node {
+function findHidden(block: CompositeBlock, node: NonNullable<Node>): Node {
   const isFolded = (block as { collapsed?: boolean }).collapsed;
   return node[0] === "togem"
     ? fieldOf(node[1].elements, isFolded ? "primary" : "secondary")

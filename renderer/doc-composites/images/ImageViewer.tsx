@@ -95,7 +95,7 @@ export class ImageViewer extends Component<ImageViewerProps, ImageViewerState> {
     } catch (error) {
       if (asyncUtils.isAbortError(error)) return;
       console.warn("The image was not stored", error);
-      this.props.editor.showMessage("Upload Image Failed!", "error");
+      this.props.editor.showMessage(uploadService.describeFailure(error), "error");
       if (this.isMounted) this.setState({ isLoading: false });
     }
   }

@@ -68,7 +68,11 @@ function insertLines(
 function besideBlock(cm: ContainerModel): ContainerModel {
   const { cursorSelected: route, leafCursorSelected: leaf } = cm;
   if (!route || !leaf) return cm;
-  const beside = { charIndex: leaf.charIndex + 1, controlled: undefined };
+  const beside = {
+    charIndex: leaf.charIndex + 1,
+    controlled: undefined,
+    controlSelectedInfo: undefined,
+  };
   return moveCaret(cm, modelQueries.changeLeafSelected(route, beside));
 }
 

@@ -13,17 +13,23 @@ const maxRows = 301;
 const maxColumns = 50;
 
 /** The tables and the raised and lowered text that a web page, a word processor or a spreadsheet has
- * put on the clipboard, with the text around them. Other text comes as plain text. */
+ * put on the clipboard, with the text around them. Other text comes as plain text. A table by itself
+ * fills the cells of the one that it is pasted into. */
 export const htmlTablePaste = {
   /** True when it was pasted; whatever fails leaves the content to the other ways. */
   tryHandle(editor: MathEditor, html: string): boolean {
     const cm = editor.getContainerModel();
-    const isMath = placeRules.placeKind(cm) === "math";
-    if (!html || !(isMath || blockPlaces.accepts(cm, "\\super-script"))) return false;
+    const kind = placeRules.placeKind(cm);
+    const isMath = kind === "math";
+    const takesScripts = isMath || kind === "plain" || blockPlaces.accepts(cm, "\\super-script");
+    if (!html || !takesScripts) return false;
     try {
       // A document of its own: nothing in it loads or runs.
       const { body } = new DOMParser().parseFromString(html, "text/html");
-      const content = readContent(body, blockPlaces.accepts(cm, "\\table"));
+      const isAtCell = !isMath && (cm.isAtTabularCell() || cm.isTabularCellsSelected());
+      const cells = isAtCell ? readContent(body, true) : [];
+      const areCells = cells.length === 1 && cells[0] instanceof HTMLTableElement;
+      const content = areCells ? cells : readContent(body, blockPlaces.accepts(cm, "\\table"));
       const tables = content.filter((part) => part instanceof HTMLTableElement);
       const hasScripts = content.some((part) => typeof part === "string" && script.test(part));
       if (tables.length === 0 && !hasScripts) return false;
@@ -31,6 +37,7 @@ export const htmlTablePaste = {
       const result = getController(editor).insertLines(
         isMath ? narrowPlaces.fitMath(lines).lines : lines,
         cm,
+        areCells,
       );
       if (!result?.editorChangeInfo) return false;
       const message = `Only the first ${maxRows} rows and ${maxColumns} columns are pasted.`;
@@ -62,18 +69,22 @@ function toTextLines(text: string): readonly LineModel[] {
 
 /** The text with its marked parts as raised and lowered blocks. */
 function toScripts(block: Block): readonly Block[] {
-  if (!script.test(block.text)) return [block];
-  return block.text.split(script).flatMap((text, index, parts): readonly Block[] => {
-    // Each script is two parts, its mark and its text.
-    if (index % 3 === 1 || !text) return [];
-    if (index % 3 === 0) return [modelFactory.createTextBlock(text)];
-    const [command, key] =
-      parts[index - 1] === raised
-        ? ["\\super-script", "tsuperValue"]
-        : ["\\sub-script", "tsubValue"];
-    const elements = { [key]: modelFactory.createOneTextEditor(text) };
-    return [{ ...modelFactory.createComposite(command), elements }];
-  });
+  return script.test(block.text) ? readScripts(block.text.split(script)) : [block];
+}
+
+/** Takes texts and marks up to the end of a script; within one, others may stand. */
+function readScripts(parts: string[]): readonly Block[] {
+  const blocks: Block[] = [];
+  for (let part = parts.shift(); part !== undefined && part !== scriptEnd; part = parts.shift()) {
+    if (part === raised || part === lowered) {
+      const [command, key] =
+        part === raised ? ["\\super-script", "tsuperValue"] : ["\\sub-script", "tsubValue"];
+      const content = modelFactory.createLineFromBlocks(readScripts(parts));
+      const elements = { [key]: modelFactory.createEditorWith([content]) };
+      blocks.push({ ...modelFactory.createComposite(command), elements });
+    } else if (part) blocks.push(modelFactory.createTextBlock(part));
+  }
+  return blocks;
 }
 
 // Text as the page shows it: runs of blanks and line breaks in its source are one blank
@@ -85,7 +96,7 @@ const hidden = /^(NOSCRIPT|SCRIPT|STYLE|TEMPLATE|TITLE)$/;
 const [edge, tableMark, firmBlank] = ["\u2029", "\ufffc", "\u2028"];
 /** Signs around raised and lowered text. Those of right-to-left scripts would turn the line. */
 const [raised, lowered, scriptEnd] = ["\ufff9", "\ufffa", "\ufffb"];
-const script = /([\ufff9\ufffa])([^\ufff9-\ufffb]*)\ufffb/;
+const script = /([\ufff9-\ufffb])/;
 
 /** The texts and tables of a fragment in turn. A single cell is text, as a number that was copied
  * from a spreadsheet, and so is a table inside another one. */
@@ -114,8 +125,8 @@ function toRawText(node: Node, tables?: HTMLTableElement[]): string {
   if (node instanceof HTMLTableCellElement) return `${text} `;
   if (block.test(node.tagName)) return edge + text + edge;
   const mark = getScriptMark(node);
-  // A script is a part of one line, and holds no other.
-  if (!mark || !text.trim() || /[\n\u2029\ufffc\ufff9-\ufffb]/.test(text)) return text;
+  // A script is a part of one line.
+  if (!mark || !text.trim() || /[\n\u2029\ufffc]/.test(text)) return text;
   return mark + text + scriptEnd;
 }
 

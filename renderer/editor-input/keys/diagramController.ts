@@ -92,6 +92,8 @@ export const diagramController = {
     if (command === "enter")
       return enterLabel(cm, diagram, info) ?? keyHandledResults.emptyResult();
 
+    if (command === null && isLetter(event) && isOnlyPlot(diagram, first)) return undefined;
+
     const direction = command ? arrows[command] : undefined;
     const step = event?.shiftKey ? 10 : 1;
     const delta = direction && { x: direction.x * step, y: direction.y * step };
@@ -120,6 +122,15 @@ export const diagramController = {
     );
   },
 };
+
+const isLetter = (event: KeyPress | undefined): boolean =>
+  event?.key.length === 1 && !event.ctrlKey && !event.metaKey && !event.altKey;
+
+/** A plot that is all of its drawing is selected when its dialog closes, and its user writes on. */
+function isOnlyPlot(diagram: CompositeBlock, id: string): boolean {
+  const { shapes } = diagram as { readonly shapes?: readonly unknown[] };
+  return shapes?.length === 1 && idGenerator.isDiagramCompositeShapeId(id);
+}
 
 const getEndOfEditor = ({ lines }: EditorModel): CursorRoute => ({
   lineIndex: lines.length - 1,

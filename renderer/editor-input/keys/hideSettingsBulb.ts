@@ -10,3 +10,11 @@ export function hideSettingsBulb(element: Element | null | undefined): () => voi
     for (const { style } of bulbs) style.visibility = "";
   };
 }
+
+/** The buttons of formulas lie over the line above. They go while somebody types, until the pointer
+ * moves; their styles read the mark. */
+export function hideBulbsWhileTyping(editor: HTMLElement | null): void {
+  if (!editor || editor.dataset.typing !== undefined) return;
+  editor.dataset.typing = "";
+  window.addEventListener("pointermove", () => delete editor.dataset.typing, { once: true });
+}

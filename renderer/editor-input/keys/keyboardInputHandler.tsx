@@ -14,6 +14,7 @@ import type { HotkeyInfo } from "../../model/records/types.ts";
 import { hotkeys } from "../../ui/menus/hotkeys.ts";
 import { type EditorContainerController, getController } from "../editorContainerController.ts";
 import type { DrawnCaret } from "../selection/caretPainter.ts";
+import { hideBulbsWhileTyping } from "./hideSettingsBulb.ts";
 import { inferInputActionFromInput } from "./inferInputActionFromInput.ts";
 import { type KeyCommand, keyCommandMapper } from "./keyCommandMapper.ts";
 import { keyHandledResults } from "./keyHandledResults.ts";
@@ -349,6 +350,7 @@ export class KeyboardInputHandler extends EditorHandler {
   }
 
   private insertText(text: string): void {
+    hideBulbsWhileTyping(this.target.getEditorHtmlElement());
     const cm = this.target.getContainerModel();
     this.target.handleResult(this.controller.handleTextInput(text, cm));
   }

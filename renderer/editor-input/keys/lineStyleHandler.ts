@@ -18,7 +18,8 @@ import { stepOutMover } from "../arrows/stepOutMover.ts";
 import { keyHandledResults } from "./keyHandledResults.ts";
 import { relatedListLines } from "./relatedListLines.ts";
 
-type LineChange = (line: LineModel) => LineModel;
+/** `above` are the lines before it, as they have become. */
+type LineChange = (line: LineModel, above: readonly LineModel[]) => LineModel;
 
 interface LineRange {
   readonly from: number;
@@ -169,7 +170,8 @@ function callSetStyleForSelectedBullets(
         );
       const selected = new Set(selectedLines);
       const scope = { from: scopeLineFrom, to: scopeLineTo };
-      const changeSelected: LineChange = (line) => (selected.has(line) ? change(line) : line);
+      const changeSelected: LineChange = (line, above) =>
+        selected.has(line) ? change(line, above) : line;
       return {
         editorModel: setStyleForLinesForEditor(editorModel, scope, changeSelected),
         editorSelected,
@@ -186,7 +188,7 @@ function changeLinesOfCells(cm: ContainerModel, change: LineChange): KeyHandledR
     ({ keys, editor, selected, block, blockIndex }) => {
       const table = tableOps.modifyEditors(block, keys, (cell) => ({
         ...cell,
-        lines: cell.lines.map(change),
+        lines: changeLines(cell.lines, change),
       }));
       return {
         editorModel: lineOps.replaceBlockInEditor(editor, table, selected.lineIndex, blockIndex),
@@ -204,10 +206,16 @@ function setStyleForLinesForEditor(
   { from, to }: LineRange,
   change: LineChange,
 ): EditorModel {
-  const lines = editor.lines.map((line, index) =>
-    index >= from && index <= to ? change(line) : line,
+  const lines = changeLines(editor.lines, (line, above) =>
+    above.length >= from && above.length <= to ? change(line, above) : line,
   );
   return lines.every((line, index) => line === editor.lines[index]) ? editor : { ...editor, lines };
+}
+
+function changeLines(lines: readonly LineModel[], change: LineChange): readonly LineModel[] {
+  const changed: LineModel[] = [];
+  for (const line of lines) changed.push(change(line, changed));
+  return changed;
 }
 
 function toResult(
@@ -221,22 +229,36 @@ function toResult(
 }
 
 function moveIndent(cm: ContainerModel, by: number): KeyHandledResult {
-  const change: LineChange = (line) => {
-    const deepest = blockStyles.getMaxIndentLevelByListType(line.style?.listType);
-    const indent = Math.min(deepest, Math.max(0, getIndent(line) + by));
-    return indent === getIndent(line) ? line : setIndent(line, indent);
+  const change: LineChange = (line, above) => {
+    const indent = Math.min(getDeepestIndent(line, above), Math.max(0, getIndent(line) + by));
+    return indent === (line.style?.indentIndex ?? 0) ? line : setIndent(line, indent);
   };
   return cm.isListBulletSelected()
     ? callSetStyleForSelectedBullets(cm, change)
     : callSetStyleForLines(cm, change);
 }
 
+/** Items and headings show at most one level below the one before them. */
+function getDeepestIndent({ style }: LineModel, above: readonly LineModel[]): number {
+  const listType = style?.listType;
+  const deepest = blockStyles.getMaxIndentLevelByListType(listType);
+  const isItem = listBullets.isBulletListType(listType);
+  if (!isItem && listType !== "section") return deepest;
+  const before = isItem
+    ? above.at(-1)
+    : above.findLast((line) => line.style?.listType === "section");
+  const isFirst = !before || (isItem && !listBullets.isBulletListType(before.style?.listType));
+  return isFirst ? 0 : Math.min(deepest, getIndent(before) + 1);
+}
+
 function getIndent(line: LineModel): number {
   return blockStyles.getLineTempOrStoreIndent(line, 0);
 }
 
+/** What showed in place of a level that was too deep is over. */
 function setIndent(line: LineModel, indent: number): LineModel {
-  return blockStyles.setLineStyle(line, "indentIndex", indent || undefined);
+  const { ___tempIndentIndex: _shown, ...stored } = line;
+  return blockStyles.setLineStyle(stored, "indentIndex", indent || undefined);
 }
 
 function getMarkers(line: LineModel): readonly string[] {

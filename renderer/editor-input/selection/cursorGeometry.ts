@@ -19,6 +19,7 @@ import type {
   ZoomRect,
 } from "../../editor-view/types.ts";
 import { zoomRectGeometry } from "../../editor-view/zoomRectGeometry.ts";
+import { blockKinds } from "../../model/records/blockKinds.ts";
 
 /** One drawn caret place. */
 export interface CaretAnchor {
@@ -56,6 +57,9 @@ export const cursorGeometry = {
 
     const main = anchorAt(closestVLineResolver.resolveMainPlace(ivline, wanted, rows));
     const second = findSecondPlace(ivline, wanted, rows);
+    if (tuple.type === "begin-line" && fillsItsLine(main.attachElement)) {
+      return { cursor: atHead(main, zc) };
+    }
     return {
       cursor: ivline.type === "left-overlaped" ? raiseByHalf(main) : main,
       subCursor: second && anchorAt(second),
@@ -112,6 +116,15 @@ function anchor(
 function raiseByHalf(caret: CaretAnchor): CaretAnchor {
   const half = editAreaDom.getComputedFontSize(caret.attachElement) / 2;
   return { ...caret, pos: { ...caret.pos, top: caret.pos.top - half } };
+}
+
+const fillsItsLine = (element: HTMLElement): boolean =>
+  blockKinds.isSingeLineBlock(editAreaDom.viewOf(element)?.getModel?.());
+
+/** In front of a table is above it: what is typed there stands there, and the first row is next. */
+function atHead(caret: CaretAnchor, zc: DocZoomContainer): CaretAnchor {
+  const { top } = zoomRectGeometry.getBCRect(caret.attachElement, zc);
+  return { ...caret, pos: { ...caret.pos, top }, positionType: "top" };
 }
 
 function readAnchor(anchored: CursorHPosition): { top: number; positionType: string } {

@@ -8,6 +8,7 @@ import {
 import { appEnvironment } from "../../model/environment/appEnvironment.ts";
 import { mathFontTables } from "../../model/fonts/mathFontTables.ts";
 import { modelFactory } from "../../model/records/modelFactory.ts";
+import { mostLevels, nestsTooDeep } from "../../model/records/nesting.ts";
 import type {
   Block,
   BlockStyle,
@@ -253,6 +254,10 @@ export class MathEditor extends Component<MathEditorProps, MathEditorState> {
     if (this.isSelectOnly() && !force) return false;
     if (this.isOneLineOnly() && model.lines.length > 1) return false;
     if (this.props.oneMode === "diagram" && !keepsOnlyBlock(model, this.getModel())) return false;
+    if (nestsTooDeep(model, this.getModel())) {
+      this.showMessage(`More than ${mostLevels} levels can't stand in one another.`, "info");
+      return false;
+    }
     this.changeSessionHandler.setSessionValue("ignoreAddingToHistory", ignoreHistory);
     this.setMainModel(model, {
       contextMenuShowInfo: null,

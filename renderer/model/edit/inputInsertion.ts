@@ -16,6 +16,7 @@ import type {
   ShortcutMatcher,
   VisitContext,
 } from "../records/types.ts";
+import { blockStyles } from "../styles/blockStyles.ts";
 import type { InsertOptions } from "./blockInsertion.ts";
 import { editorVisitor } from "./editorVisitor.ts";
 import { selectBehindCaret } from "./lineInsertion.ts";
@@ -210,14 +211,16 @@ function needsLineOfItsOwn(
   { editorModel, editorSelected }: VisitContext,
   info: InsertInfo | undefined,
 ): boolean {
-  if (blockKinds.isTheorem(block)) {
-    const line = editorModel.lines[editorSelected.lineIndex] as LineModel;
-    return editorSelected.charIndex > 0 || line.blocks.length > 0;
-  }
+  const line = editorModel.lines[editorSelected.lineIndex] as LineModel;
+  if (blockKinds.isTheorem(block)) return editorSelected.charIndex > 0 || line.blocks.length > 0;
+  // Part of a heading, a table would stand in every list of contents.
+  if (isHeading(line) && blockKinds.isSingeLineBlock(block)) return true;
   return (
     blockKinds.isSingleBlock(block) || blockKinds.isMultiline(block) || !!info?.singleBlockLine
   );
 }
+
+const isHeading = ({ style }: LineModel): boolean => style?.listType === "section";
 
 function insertToNextSingleBlockLine(
   context: VisitContext,
@@ -226,19 +229,24 @@ function insertToNextSingleBlockLine(
 ): EditResult {
   const { lineIndex, charIndex } = context.editorSelected;
   const line = context.editorModel.lines[lineIndex] as LineModel;
-  const [before, after] = lineOps.splitLineAt(line, charIndex);
+  const [before, rest] = lineOps.splitLineAt(line, charIndex);
+  const leavesHeading = isHeading(line) && rest.blocks.length === 0;
+  const after = leavesHeading ? blockStyles.setListType(rest, undefined, true) : rest;
   // Blocks that follow each other, such as images dropped together, leave no empty lines behind.
   const isBetweenLines =
     after.blocks.length === 0 &&
     modelQueries.isSingeLineBlockInLine(before) &&
     lineIndex + 1 < context.editorModel.lines.length;
-  const inserted = [before, modelFactory.createLineFromBlock(block)];
+  // No empty heading, which would have a number.
+  const above = isHeading(line) && before.blocks.length === 0 ? [] : [before];
+  const inserted = [...above, modelFactory.createLineFromBlock(block)];
+  const blockLine = lineIndex + above.length;
   return editorVisitor.updateLinesToVisitResult(
     context,
     isBetweenLines ? inserted : [...inserted, after],
     info?.selectControlled
-      ? { lineIndex: lineIndex + 1, charIndex: 0, controlled: true }
-      : enterBlockOfLine(block, lineIndex + 1),
+      ? { lineIndex: blockLine, charIndex: 0, controlled: true }
+      : enterBlockOfLine(block, blockLine),
   );
 }
 

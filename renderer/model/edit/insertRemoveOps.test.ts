@@ -73,6 +73,10 @@ const del: Edit = (state) => insertRemoveOps.removeCurrentForDelete(state);
 const inMath = (...blocks: readonly (string | Block)[]) =>
   editorOf(composite("\\inline-math", { mathValue: editorOf(lineOf(...blocks)) }));
 const frac = (value = "", sub1 = "") => composite("\\frac", { value, sub1 });
+const heading = (content: string) => ({
+  ...lineOf(content),
+  style: { listType: "section" } as const,
+});
 const display = () => composite("\\math-container", { mathValue: "" }, { displayMode: true });
 const matrix = () => composite("\\matrix", { "0_0": "a", "0_1": "b" }, { row: 1, column: 2 });
 
@@ -156,6 +160,28 @@ describe("typing", () => {
       "0/0",
       type(display()),
       "⏎[\\math-container mathValue:]⏎abc @ 1/0/mathValue/0/0",
+    ],
+    [
+      "a table above a heading stays out of it",
+      editorOf(heading("abc")),
+      "0/0",
+      type(composite("\\table", { "0_0": "" })),
+      "[\\table 0_0:]⏎abc @ 0/0/0_0/0/0",
+    ],
+    [
+      "a formula below a heading starts no other one",
+      editorOf(heading("abc")),
+      "0/3",
+      (state) => {
+        const result = type(display())(state) as EditResult;
+        expect(result.editorModel.lines.map(({ style }) => style?.listType)).toEqual([
+          "section",
+          undefined,
+          undefined,
+        ]);
+        return result;
+      },
+      "abc⏎[\\math-container mathValue:]⏎ @ 1/0/mathValue/0/0",
     ],
     [
       "a bracket goes around the selection",

@@ -45,6 +45,14 @@ test.each<Case>([
     "info",
   ],
   [
+    "a formula takes footnotes, as it offers them",
+    [lineOf("a", composite("\\footnote"))],
+    { isTextMode: true },
+    inMath,
+    "a·[\\footnote]",
+    "ok",
+  ],
+  [
     "signs become blocks",
     [lineOf("a→b")],
     { isTextMode: true },

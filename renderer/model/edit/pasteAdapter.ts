@@ -1,3 +1,4 @@
+import { blockContents } from "../records/blockContents.ts";
 import { blockKinds } from "../records/blockKinds.ts";
 import { modelFactory } from "../records/modelFactory.ts";
 import { modelNeighbours } from "../records/modelNeighbours.ts";
@@ -52,16 +53,16 @@ export const pasteAdapter = {
     context: EditingContext,
     { rootSymbolSupports }: Pick<PasteTarget, "rootSymbolSupports"> = {},
   ): PasteResult {
-    if (takesCells(context, envelope)) return unchanged(envelope.lines);
     const { insideInlineMath, inlineMathDisplayStyle } = envelope;
-    return processLinesTo(
-      {
-        ...envelope,
-        isInsideInlineMath: !!insideInlineMath,
-        inlineMathDisplayStyle: !!inlineMathDisplayStyle,
-      },
-      { ...describeTarget(context), rootSymbolSupports },
-    );
+    const source = {
+      ...envelope,
+      isInsideInlineMath: !!insideInlineMath,
+      inlineMathDisplayStyle: !!inlineMathDisplayStyle,
+    };
+    const target = { ...describeTarget(context), rootSymbolSupports };
+    return takesCells(context, envelope)
+      ? fitCells(envelope.lines, (lines) => processLinesTo({ ...source, lines }, target))
+      : processLinesTo(source, target);
   },
   /** The same for lines of the mode that the place has, such as imported LaTeX. */
   fit(lines: Lines, context: EditingContext): PasteResult {
@@ -77,6 +78,20 @@ export const pasteAdapter = {
   },
   processLinesTo,
 };
+
+/** Cells of another kind of table may hold what these can't. */
+function fitCells(lines: Lines, process: (lines: Lines) => PasteResult): PasteResult {
+  let result: PasteResult = unchanged(lines);
+  const fitBlock = (block: Block) =>
+    blockContents.map(block, (cell, { kind }) => {
+      if (kind !== "element") return cell;
+      const fitted = process(cell.lines);
+      if (fitted.status === "info") result = fitted;
+      return { ...cell, lines: fitted.lines };
+    });
+  const fittedLines = lines.map((line) => ({ ...line, blocks: line.blocks.map(fitBlock) }));
+  return { ...result, lines: fittedLines };
+}
 
 const describeTarget = (context: EditingContext): PasteTarget => ({
   kind: placeRules.placeKind(context),

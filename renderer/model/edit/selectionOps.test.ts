@@ -48,6 +48,9 @@ test("only a whole line is copied with its list type", () => {
 test("the line that keeps content keeps its format", () => {
   const [rest] = selectionOps.removeSelection(document, select([0, 0], [2, 1]));
   expect(rest).toMatchObject({ id: document[2]?.id, style: { textDirection: "rtl" } });
+  // Where none is left, it is no new heading or item.
+  const [empty] = selectionOps.removeSelection(document, select([0, 0], [2, 4]));
+  expect(empty?.style).toEqual({ textDirection: "rtl" });
 });
 
 describe("styles", () => {

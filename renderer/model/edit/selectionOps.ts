@@ -95,8 +95,9 @@ function removeSelection(lines: Lines, range: SelectionRange): Lines {
   const last = lines[toLineIndex] as LineModel;
   const [head] = splitBlocksAt(first, fromCharIndex);
   const [, tail] = splitBlocksAt(last, toCharIndex);
-  // Of two lines the one that keeps content stays, with its list type and alignment.
-  const rest = head.length === 0 && tail.length > 0 ? last : first;
+  // Of two lines the one that keeps content stays, with its list type and alignment. Of a whole
+  // section no empty heading is left.
+  const rest = head.length === 0 ? last : first;
   // Of several whole lines an empty one is left: it is new, as the ids went with the others.
   const isNew = fromLineIndex < toLineIndex && head.length === 0 && tail.length === 0;
   return immutableUpdate.splice(lines, fromLineIndex, toLineIndex - fromLineIndex + 1, {

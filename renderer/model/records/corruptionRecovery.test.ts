@@ -2,6 +2,7 @@ import { afterEach, beforeEach, describe, expect, test, vi } from "vitest";
 import { show } from "../edit/editorFixture.ts";
 import { logService } from "../environment/logService.ts";
 import { corruptionRecovery } from "./corruptionRecovery.ts";
+import { nestsTooDeep } from "./nesting.ts";
 import type { CompositeBlock, EditorModel } from "./types.ts";
 
 beforeEach(() => {
@@ -219,13 +220,21 @@ describe("no document", () => {
     });
   });
 
-  test("stops the page by its depth", () => {
-    let block: object = { id: "n0.2", text: "a" };
-    for (let level = 0; level < 200; level++) {
+  function nested(levels: number): EditorModel {
+    let block: object = { id: "n0.2", text: "a", style: { color: "red" } };
+    for (let level = 0; level < levels; level++) {
       const value = { id: "n0.3", lines: [{ id: "n0.4", blocks: [block] }] };
       block = { id: "n0.2", type: "composite", text: "\\frac", elements: { value } };
     }
-    expect(() => corruptionRecovery.repairDocument(documentWith(block))).toThrow(/100 levels/);
+    return documentWith(block);
+  }
+
+  test("stops the page by its depth", () => {
+    expect(() => corruptionRecovery.repairDocument(nested(200))).toThrow(/100 levels/);
+    // An edit goes no further than what can be opened again.
+    expect(nestsTooDeep(nested(100))).toBe(false);
+    expect(nestsTooDeep(nested(101))).toBe(true);
+    corruptionRecovery.repairDocument(nested(101));
   });
 });
 

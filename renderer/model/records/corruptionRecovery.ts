@@ -6,6 +6,7 @@ import { foreignValues } from "./foreignValues.ts";
 import { idGenerator } from "./idGenerator.ts";
 import { isRecord } from "./idRenewal.ts";
 import { modelFactory } from "./modelFactory.ts";
+import { mostLevels } from "./nesting.ts";
 import type { Block, CompositeBlock, EditorModel, LineModel, Mutable, Point } from "./types.ts";
 
 // Documents come back exactly as they were stored, also damaged ones, and some come from strangers.
@@ -25,9 +26,11 @@ export const corruptionRecovery = {
   makeSureEditorModel,
 };
 
-/** Each block in a block is six records further down, and the page can draw some 250 of them. */
-const mostLevels = 100;
-const deepestRecord = 6 * (mostLevels + 2);
+/**
+ * Each block in a block is six records further down. Some levels more than can be typed: a footnote
+ * or a label is edited by itself, and doesn't know how deep it stands.
+ */
+const deepestRecord = 6 * (mostLevels + 20);
 
 /**
  * The one look at what comes in: a stored document or an old version of one, what is pasted or

@@ -6,6 +6,7 @@ import { blockKinds } from "./blockKinds.ts";
 import { blockUtils } from "./blockUtils.ts";
 import { modelFactory } from "./modelFactory.ts";
 import { modelNeighbours } from "./modelNeighbours.ts";
+import { modelQueries } from "./modelQueries.ts";
 import { placeRules } from "./placeRules.ts";
 import type { Block, CompositeBlock, LineModel } from "./types.ts";
 
@@ -25,8 +26,11 @@ export const narrowPlaces = {
     return fitLines(lines, {
       keep(block) {
         if (blockUtils.isTextBlock(block)) return [lineOf(block)];
+        const takesFormulas = mayStand("\\inline-math");
         const formula = toInlineFormula(block);
-        if (formula) return mayStand("\\inline-math") ? [lineOf(formula)] : undefined;
+        if (formula) return takesFormulas ? [lineOf(formula)] : undefined;
+        const script = takesFormulas ? undefined : toTypedScript(block);
+        if (script) return narrowPlaces.fitText([script], mayStand).lines;
         return !fillsLine(block) && mayStand(block.text) ? [lineOf(block)] : undefined;
       },
       write(block) {
@@ -46,6 +50,7 @@ export const narrowPlaces = {
         if (grid) return [lineOf(grid)];
         const script = toMathScript(block);
         if (script) return [lineOf(script)];
+        if (placeRules.mayStand(block.text, "math")) return [lineOf(block)];
         if (spacing.has(block.text)) return [];
         return toInlineFormula(block)?.elements.mathValue?.lines;
       },
@@ -58,6 +63,17 @@ export const narrowPlaces = {
       write: () => [],
     }).lines,
 };
+
+/** Raised and lowered text as it is typed where it can't be raised: x^2, 10^{-3}. */
+function toTypedScript(block: Block): LineModel | undefined {
+  const { tsuperValue, tsubValue } = blockKinds.isComposite(block) ? block.elements : {};
+  const content = (tsuperValue ?? tsubValue)?.lines.flatMap(({ blocks }) => blocks);
+  if (!content) return undefined;
+  const sign = modelFactory.createTextBlock(tsuperValue ? "^" : "_");
+  if (modelQueries.getTotalChar(content) === 1) return lineOf(sign, ...content);
+  const [open, close] = ["{", "}"].map((brace) => modelFactory.createTextBlock(brace));
+  return lineOf(sign, open as Block, ...content, close as Block);
+}
 
 /** Raised and lowered text is a power or an index in a formula. */
 function toMathScript(block: Block): Block | undefined {

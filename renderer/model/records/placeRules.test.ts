@@ -37,7 +37,7 @@ test.each<[string, Block | string, path: string, PlaceKind]>([
 test.each<[string, readonly PlaceKind[]]>([
   ["\\table", ["text"]],
   ["\\image-container", ["text"]],
-  ["\\footnote", ["inline-only", "text"]],
+  ["\\footnote", ["inline-only", "text", "math"]],
   ["\\cite", ["inline-only", "text"]],
   ["\\inline-math", ["raw-latex", "inline-only", "text"]],
 ])("%s may stand in %s only", (command, expected) => {

@@ -39,11 +39,13 @@ const areas: ReadonlyMap<string, PlaceKind> = new Map([
 
 const commands = (list: string): ReadonlySet<string> => new Set(list.trim().split(/\s+/));
 
-/** What places offer beside text. The document offers all, mathematics has lists of its own. */
+/** What places offer of a text's blocks. The document offers all; mathematics has lists of its own, and
+ * these in common with text. */
 const offered: Partial<Readonly<Record<PlaceKind, ReadonlySet<string>>>> = {
   "raw-latex": commands(String.raw`\inline-math \$ \backslash \tolvane`),
   "inline-only": commands(String.raw`\inline-math \$ \text-mode-group-inline \backslash \anchor-tag
     \anchor-tag-ref \tolvane \footnote \sub-script \super-script \checkbox`),
+  math: commands(String.raw`\footnote \anchor-tag \anchor-tag-ref \qed`),
 };
 
 /** Parts of a sentence that it keeps when it is pasted to where they aren't offered. */

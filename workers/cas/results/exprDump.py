@@ -118,7 +118,7 @@ class _TvExprDump:
     def hdl_Mul(self, expr):
         first, *rest = expr.args
         # Numbers are gathered in front unless somebody wants to see them where they are.
-        if first == 1 or any(isinstance(factor, Number) for factor in rest):
+        if (first.is_Integer and first == 1) or any(isinstance(factor, Number) for factor in rest):
             return self.node("Mul", expr.args, unevaluated=True)
         # A decimal one says nothing.
         factors = [factor for factor in expr.as_ordered_factors() if factor != 1.0]
