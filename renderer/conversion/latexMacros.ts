@@ -59,8 +59,9 @@ export class LatexMacros {
       const environment = groups.environment?.trim();
       if (environment !== undefined) {
         this.environments.add(environment);
+        const beginning = { meaning: body, argumentCount: Number(count ?? 0), standard };
         if (codeStart.test(body)) this.codes.add(environment);
-        else this.addEnvironment(environment, { body, count, standard }, text, end + 1);
+        else this.addEnvironment(environment, beginning, text, end + 1);
       } else if (operator) {
         const meaning = `\\operatorname${star}{${body}}`;
         this.macros.set(operator, { meaning, argumentCount: 0 });
@@ -76,29 +77,17 @@ export class LatexMacros {
   }
 
   /** Both halves stand for something, or none. What is set in the first ends with the second. */
-  private addEnvironment(
-    name: string,
-    {
-      body,
-      count,
-      standard,
-    }: { body: string; count?: string | undefined; standard?: string | undefined },
-    text: string,
-    behind: number,
-  ): void {
+  private addEnvironment(name: string, beginning: Macro, text: string, behind: number): void {
     const opening = /\s*\{/y;
     opening.lastIndex = behind;
     if (!opening.test(text)) return;
     const start = opening.lastIndex;
     const ending = text.slice(start, this.findEnd(text, start) ?? start);
-    if ([body, ending].some((half) => computed.test(half) || halfOpen.test(half))) return;
-    const isAlone = /^\s*(?:\\begin(?![a-zA-Z])|$)/.test(body);
+    const { meaning } = beginning;
+    if ([meaning, ending].some((half) => computed.test(half) || halfOpen.test(half))) return;
+    const isAlone = /^\s*(?:\\begin(?![a-zA-Z])|$)/.test(meaning);
     const [open, close] = isAlone ? ["", ""] : ["\\begingroup ", "\\endgroup{}"];
-    this.macros.set(`begin{${name}}`, {
-      meaning: open + body,
-      argumentCount: Number(count ?? 0),
-      standard,
-    });
+    this.macros.set(`begin{${name}}`, { ...beginning, meaning: open + meaning });
     this.macros.set(`end{${name}}`, { meaning: ending + close, argumentCount: 0 });
   }
 
